@@ -1,0 +1,99 @@
+#pragma once
+
+#include <concepts>
+#include <memory>
+#include <utility>
+#include <vector>
+
+// Counted objects whose memory lives on until the frame ends: a handler may remove its own screen and go on working.
+namespace engine {
+
+class Object {
+public:
+    Object() : anchor(std::make_shared<Object*>(this)) {}
+    Object(const Object&) = delete;
+    Object& operator=(const Object&) = delete;
+    virtual ~Object() { *anchor = nullptr; }
+
+    // Whether somebody still holds the object. What nobody holds is gone for everyone who only remembers it.
+    virtual bool exists() const { return references > 0; }
+
+    // Frees what has not been held since the last call. The loop calls it once a frame.
+    static void freeReleased();
+
+protected:
+    int references = 0;
+
+private:
+    template <class>
+    friend class Ref;
+    template <class>
+    friend class Weak;
+    void retain() { ++references; }
+    void release() {
+        if (--references == 0) queueForFreeing();
+    }
+    void queueForFreeing();
+
+    bool queued = false;
+    std::shared_ptr<Object*> anchor;  // outlives the object, for those who remember it
+};
+
+// Holds an object.
+template <class T>
+class Ref {
+public:
+    Ref() = default;
+    Ref(std::nullptr_t) {}
+    Ref(T* object) : pointer(object) {
+        if (pointer) base(pointer)->retain();
+    }
+    Ref(const Ref& other) : Ref(other.pointer) {}
+    Ref(Ref&& other) noexcept : pointer(std::exchange(other.pointer, nullptr)) {}
+    template <std::derived_from<T> U>
+    Ref(const Ref<U>& other) : Ref(other.get()) {}
+    ~Ref() {
+        if (pointer) base(pointer)->release();
+    }
+    Ref& operator=(Ref other) noexcept {
+        std::swap(pointer, other.pointer);
+        return *this;
+    }
+
+    T* get() const { return pointer; }
+    T* operator->() const { return pointer; }
+    T& operator*() const { return *pointer; }
+    explicit operator bool() const { return pointer; }
+    template <class U>
+    friend bool operator==(const Ref& a, const Ref<U>& b) { return a.get() == b.get(); }
+    friend bool operator==(const Ref& a, const T* b) { return a.pointer == b; }
+
+private:
+    static Object* base(T* object) { return object; }
+    T* pointer = nullptr;
+};
+
+template <class T, class... Arguments>
+Ref<T> make(Arguments&&... arguments) {
+    return Ref<T>(new T(std::forward<Arguments>(arguments)...));
+}
+
+// Remembers an object without holding it.
+template <class T>
+class Weak {
+public:
+    Weak() = default;
+    Weak(T* object) : pointer(object), anchor(object ? static_cast<Object*>(object)->anchor : nullptr) {}
+    Weak(const Ref<T>& object) : Weak(object.get()) {}
+
+    T* get() const { return anchor && *anchor && (*anchor)->exists() ? pointer : nullptr; }
+    T* operator->() const { return get(); }
+    T& operator*() const { return *get(); }
+    explicit operator bool() const { return get(); }
+
+private:
+    T* pointer = nullptr;
+    std::shared_ptr<Object*> anchor;
+};
+
+}  // namespace engine
