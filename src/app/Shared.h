@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cassert>
+#include <memory>
+
+// Holds the one live object of a shared module (ServerTime, ConfigData, RoleData ...) under its global name.
+// Loading again, after an update or a restart, destroys the old object and builds a new one, so a module never has to
+// clear itself. The old object is gone before the new one is built: two never live side by side.
+template <class T>
+class Shared {
+public:
+    void load() {
+        unload();
+        module = std::make_unique<T>();
+    }
+
+    void unload() { module.reset(); }
+
+    explicit operator bool() const { return module != nullptr; }
+
+    T* operator->() const {
+        assert(module && "the module is used before it is loaded");
+        return module.get();
+    }
+
+    T& operator*() const { return *operator->(); }
+
+private:
+    std::unique_ptr<T> module;
+};
