@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 #include <httplib.h>
+#include <openssl/x509.h>
 
 #include <future>
 #include <thread>
@@ -108,6 +109,32 @@ TEST_F(HttpTest, WhatGivesNoWholeAnswerEndsWithStatus0) {
     EXPECT_EQ(log.lines.size(), 6u);
     EXPECT_THAT(log.lines[0], Not(HasSubstr("token")));
     end.set_value();
+}
+
+TEST_F(HttpTest, AServerThatOnlyClaimsItsNameIsNotAsked) {
+    const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key(EVP_EC_gen("P-256"), EVP_PKEY_free);
+    const std::unique_ptr<X509, decltype(&X509_free)> certificate(X509_new(), X509_free);
+    X509_gmtime_adj(X509_getm_notBefore(certificate.get()), -60);
+    X509_gmtime_adj(X509_getm_notAfter(certificate.get()), 3600);
+    X509_set_pubkey(certificate.get(), key.get());
+    X509_NAME_add_entry_by_txt(X509_get_subject_name(certificate.get()), "CN", MBSTRING_ASC,
+                               reinterpret_cast<const unsigned char*>("localhost"), -1, -1, 0);
+    X509_set_issuer_name(certificate.get(), X509_get_subject_name(certificate.get()));
+    ASSERT_TRUE(X509_sign(certificate.get(), key.get(), EVP_sha256()));
+
+    httplib::SSLServer secure(certificate.get(), key.get());
+    bool asked = false;
+    secure.Get("/", [&](const httplib::Request&, httplib::Response&) { asked = true; });
+    const int port = secure.bind_to_any_port("127.0.0.1");
+    std::thread listening([&] { secure.listen_after_bind(); });
+    Http http;
+    const HttpReply reply = get(http, "https://localhost:" + std::to_string(port));
+    EXPECT_EQ(reply.status, 0);
+    EXPECT_THAT(reply.statusText, HasSubstr("certificate"));
+    EXPECT_FALSE(asked);
+    while (!secure.is_running()) std::this_thread::yield();
+    secure.stop();
+    listening.join();
 }
 
 TEST_F(HttpTest, CancelledRequestsStaySilent) {
