@@ -12,9 +12,9 @@
 namespace engine {
 
 // What lies around the game: the build's settings, the device, and the phone's own side of the program.
-class Shell {
+class Platform {
 public:
-    Shell();
+    Platform();
 
     // Settings and records of the build under their global names (`QV_COUNTRY`, `origin_info` ...). A name that nobody
     // set answers an absent value.
@@ -30,7 +30,7 @@ public:
     std::optional<Value> call(std::string_view name, const Value& argument = {});
 
     // "android", "ios", "mac", or "windows", the name under which the game knows every other desktop.
-    std::string platform;
+    std::string name;
 
     // Opens a web page outside the game. Other kinds of addresses are refused: some systems would run what they name.
     bool openBrowser(const std::string& url);
@@ -51,8 +51,8 @@ private:
     std::map<std::string, Function, std::less<>> functions;
 };
 
-// The shell of the running game. A test may put a fresh one in its place.
-inline Shell shell;
+// The platform of the running game. A test may put a fresh one in its place.
+inline Platform platform;
 
 // Stands in for the phone's side while it lives: notes the calls, and answers those it was given answers for.
 class RecordedBridge {
@@ -61,7 +61,7 @@ public:
     RecordedBridge(const RecordedBridge&) = delete;
     ~RecordedBridge();
 
-    std::vector<Shell::StaticCall> calls;
+    std::vector<Platform::StaticCall> calls;
     std::map<std::string, Value> answers;  // by method; any other call succeeds without a result
 };
 

@@ -1,4 +1,4 @@
-#include "engine/Shell.h"
+#include "engine/Platform.h"
 
 #include <SDL_misc.h>
 #ifdef __APPLE__
@@ -9,28 +9,28 @@
 
 namespace engine {
 
-Shell::Shell() {
+Platform::Platform() {
 #if defined(__ANDROID__)
-    platform = "android";
+    name = "android";
 #elif defined(__APPLE__)
-    platform = TARGET_OS_IPHONE ? "ios" : "mac";
+    name = TARGET_OS_IPHONE ? "ios" : "mac";
 #else
-    platform = "windows";
+    name = "windows";
 #endif
 }
 
-void Shell::withdraw(std::string_view name) {
+void Platform::withdraw(std::string_view name) {
     if (const auto found = functions.find(name); found != functions.end()) functions.erase(found);
 }
 
-std::optional<Value> Shell::call(std::string_view name, const Value& argument) {
+std::optional<Value> Platform::call(std::string_view name, const Value& argument) {
     const auto found = functions.find(name);
     if (found == functions.end()) return std::nullopt;
     const Function function = found->second;  // it may replace itself
     return function(argument);
 }
 
-bool Shell::openBrowser(const std::string& url) {
+bool Platform::openBrowser(const std::string& url) {
     if (!url.starts_with("https://") && !url.starts_with("http://")) {
         log("not a web page: {}", url);
         return false;
@@ -39,13 +39,13 @@ bool Shell::openBrowser(const std::string& url) {
 }
 
 RecordedBridge::RecordedBridge() {
-    shell.bridge = [this](const Shell::StaticCall& call) -> std::optional<Value> {
+    platform.bridge = [this](const Platform::StaticCall& call) -> std::optional<Value> {
         calls.push_back(call);
         const auto answer = answers.find(call.method);
         return answer == answers.end() ? Value() : answer->second;
     };
 }
 
-RecordedBridge::~RecordedBridge() { shell.bridge = nullptr; }
+RecordedBridge::~RecordedBridge() { platform.bridge = nullptr; }
 
 }  // namespace engine
