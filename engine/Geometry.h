@@ -66,7 +66,8 @@ struct Affine {
     }
     // The upright rectangle around a transformed one.
     constexpr Rect apply(const Rect& r) const {
-        const Vec2 p[] = {apply({r.x, r.y}), apply({r.right(), r.y}), apply({r.x, r.top()}), apply({r.right(), r.top()})};
+        const Vec2 p[] = {apply(Vec2{r.x, r.y}), apply(Vec2{r.right(), r.y}), apply(Vec2{r.x, r.top()}),
+                          apply(Vec2{r.right(), r.top()})};
         const auto [x0, x1] = std::minmax({p[0].x, p[1].x, p[2].x, p[3].x});
         const auto [y0, y1] = std::minmax({p[0].y, p[1].y, p[2].y, p[3].y});
         return {x0, y0, x1 - x0, y1 - y0};

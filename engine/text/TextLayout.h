@@ -1,0 +1,69 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/Geometry.h"
+
+namespace engine {
+
+struct TextStyle {
+    enum class Horizontal { Left, Center, Right };
+    enum class Vertical { Top, Center, Bottom };
+
+    std::string font;  // a file name; unknown names and "" mean the default font
+    double size = 20;
+    Color color;
+    Color outlineColor{0, 0, 0, 255};
+    double outline = 0;  // width around each letter; 0 = none
+    double spacing = 0;  // added after each letter
+    double lineSpacing = 0;
+    Horizontal horizontal = Horizontal::Left;
+    Vertical vertical = Vertical::Top;
+    // Free: follows the text. With a width only, lines wrap and the height follows. With both, a fixed area.
+    Size area{};
+    bool breakAnywhere = false;  // else at spaces and between Han and Kana; inside a word only if it fills a line
+
+    friend bool operator==(const TextStyle&, const TextStyle&) = default;
+};
+
+// A text set in lines: its size is known at once, without any window. Its own space has the origin at the lower left.
+class TextLayout {
+public:
+    TextLayout() = default;
+    TextLayout(std::string text, const TextStyle& style);
+
+    const std::string& text() const { return string; }
+    const TextStyle& style() const { return how; }
+    Size size() const { return extent; }  // spacing, outline and leading blanks included
+    std::size_t lines() const { return rows.size(); }
+    // Where the caret stands behind the first `bytes` of the text: the foot of the line.
+    Vec2 caret(std::size_t bytes) const;
+    // Colours need no new layout.
+    void recolor(Color color, Color outlineColor);
+
+    // How many bytes of `text` fit into `width`, breaking between any two characters. Not beyond a line feed.
+    static std::size_t fitting(std::string_view text, const TextStyle& style, double width);
+
+private:
+    friend class Renderer;
+    struct Letter {
+        std::uint32_t glyph;  // which glyph of which font
+        std::uint32_t byte;   // where it stands in the text
+        float x;
+    };
+    struct Row {
+        std::uint32_t first, last;  // letters
+        float x, baseline, width;
+    };
+
+    std::string string;
+    TextStyle how;
+    Size extent;
+    std::vector<Letter> letters;
+    std::vector<Row> rows;
+};
+
+}  // namespace engine
