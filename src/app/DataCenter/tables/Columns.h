@@ -16,18 +16,19 @@
 #define NUMBERS(...) TABLE_COLUMNS(int, __VA_ARGS__)
 #define TEXTS(...) TABLE_COLUMNS(std::string, __VA_ARGS__)
 
-#define TABLE_COLUMNS(type, ...)                                     \
-    FOR_EACH_COLUMN(DECLARE_COLUMN, type, __VA_ARGS__)               \
+#define TABLE_COLUMNS(type, ...)                                           \
+    FOR_EACH_COLUMN(DECLARE_COLUMN, type, __VA_ARGS__)                     \
     static void columns(tables::Line<__LINE__>, auto& row, auto&& visit) { \
-        FOR_EACH_COLUMN(VISIT_COLUMN, type, __VA_ARGS__)             \
-    }                                                                \
+        FOR_EACH_COLUMN(VISIT_COLUMN, type, __VA_ARGS__)                   \
+    }                                                                      \
     static_assert(true)
 #define DECLARE_COLUMN(type, name) type name{};
 #define VISIT_COLUMN(type, name) visit(#name, row.name);
 
 // Applies a macro to each name of a list, up to 85 of them.
 #define FOR_EACH_COLUMN(apply, type, ...) __VA_OPT__(EXPAND(NEXT_COLUMN(apply, type, __VA_ARGS__)))
-#define NEXT_COLUMN(apply, type, name, ...) apply(type, name) __VA_OPT__(NEXT_COLUMN_AGAIN PARENTHESES(apply, type, __VA_ARGS__))
+#define NEXT_COLUMN(apply, type, name, ...) \
+    apply(type, name) __VA_OPT__(NEXT_COLUMN_AGAIN PARENTHESES(apply, type, __VA_ARGS__))
 #define NEXT_COLUMN_AGAIN() NEXT_COLUMN
 #define PARENTHESES ()
 #define EXPAND(...) EXPAND1(EXPAND1(EXPAND1(EXPAND1(__VA_ARGS__))))

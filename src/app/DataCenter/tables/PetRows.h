@@ -86,10 +86,8 @@ struct SummonRow {
 // The chances as they are published, in percent.
 struct SummonRateRow {
     COLUMNS;
-    NUMBERS(summon_id, quality);
-    TEXTS(quality_rate);
-    NUMBERS(pet_id);
-    TEXTS(rate);
+    NUMBERS(summon_id, quality, quality_rate, pet_id);
+    TEXTS(rate);  // may be a fraction
 };
 
 // A talent that a pet learns for gold and items.

@@ -21,7 +21,7 @@ struct MissionRow {
     NUMBERS(mission_type);  // a Mission_Type
     NUMBERS(limit_time, res_level, player_level, pre_id);
     NUMBERS(type_id, param1, param2);  // the condition
-    NUMBERS(goto_);                    // the screen its jump button opens, 0 for no button
+    NUMBERS(goto_);                    // "goto": the screen its jump button opens, 0 for no button
     NUMBERS(reward_id);
     TEXTS(mission_desc);
     NUMBERS(visiable1);
