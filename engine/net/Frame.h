@@ -1,0 +1,117 @@
+#pragma once
+// How messages travel over a connection, for both of its ends. A frame is
+//
+//   4 bytes  length of the body      (big endian, like all numbers here)
+//   2 bytes  number of the message
+//   4 bytes  sequence
+//   n bytes  body
+//
+// The sequence keeps a session whole when its connection drops. Each end numbers the messages it sends within the
+// session 1, 2, 3 ... and keeps them until the other end has them. On a new connection both say what arrived last, the
+// rest is sent again, and what comes a second time is dropped. Messages outside of a session have the sequence 0.
+#include <cstddef>
+#include <cstdint>
+#include <deque>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+
+namespace net {
+
+struct Frame {
+    std::uint16_t number = 0;
+    std::uint32_t sequence = 0;
+    std::string body;
+};
+
+inline constexpr std::size_t FRAME_HEAD = 10;
+inline constexpr std::size_t MAX_BODY = 4 << 20;
+
+inline std::string encode(const Frame& frame) {
+    std::string bytes;
+    bytes.reserve(FRAME_HEAD + frame.body.size());
+    const auto put = [&bytes](std::uint32_t value, int size) {
+        while (size-- > 0) bytes.push_back(static_cast<char>(value >> (8 * size)));
+    };
+    put(static_cast<std::uint32_t>(frame.body.size()), 4);
+    put(frame.number, 2);
+    put(frame.sequence, 4);
+    return bytes += frame.body;
+}
+
+// Cuts the bytes as they arrive into frames. A length over the limit is known from the head alone, before a byte of the
+// body is stored; after it the stream can't be read on and the connection has to end.
+class FrameReader {
+public:
+    explicit FrameReader(std::size_t max_body = MAX_BODY) : max_body(max_body) {}
+
+    void add(std::string_view bytes) {
+        if (!broken()) buffer.append(bytes);
+    }
+
+    std::optional<Frame> next() {
+        if (broken() || buffer.size() - start < FRAME_HEAD) return compact();
+        const std::size_t length = get(0, 4);
+        if (length > max_body) {
+            too_long = true;
+            buffer = {};
+            start = 0;
+            return {};
+        }
+        if (buffer.size() - start < FRAME_HEAD + length) return compact();
+        Frame frame{static_cast<std::uint16_t>(get(4, 2)), get(6, 4), buffer.substr(start + FRAME_HEAD, length)};
+        start += FRAME_HEAD + length;
+        return frame;
+    }
+
+    bool broken() const { return too_long; }
+
+private:
+    std::uint32_t get(std::size_t at, int size) const {
+        std::uint32_t value = 0;
+        for (int i = 0; i < size; ++i) value = value << 8 | static_cast<unsigned char>(buffer[start + at + i]);
+        return value;
+    }
+
+    std::optional<Frame> compact() {
+        buffer.erase(0, start);
+        start = 0;
+        return {};
+    }
+
+    std::string buffer;
+    std::size_t start = 0;
+    std::size_t max_body;
+    bool too_long = false;
+};
+
+// What one end sent within a session and the other may not have yet.
+class Outbox {
+public:
+    // Numbers the frame and keeps a copy.
+    const Frame& add(std::uint16_t number, std::string body) {
+        return frames.emplace_back(Frame{number, ++last, std::move(body)});
+    }
+
+    // The other end has everything up to this sequence.
+    void acknowledge(std::uint32_t received) {
+        while (!frames.empty() && frames.front().sequence <= received) frames.pop_front();
+    }
+
+    // False when something after it was given up already: then the session can't be taken up again.
+    bool covers(std::uint32_t received) const { return received <= last && received + frames.size() >= last; }
+
+    // Keeps no more than the newest ones, so that a silent other end costs little.
+    void limit(std::size_t count) {
+        while (frames.size() > count) frames.pop_front();
+    }
+
+    const std::deque<Frame>& unacknowledged() const { return frames; }
+
+private:
+    std::deque<Frame> frames;
+    std::uint32_t last = 0;
+};
+
+}  // namespace net
