@@ -21,7 +21,7 @@ public:
     Value globals{Value::Map{}};
     const Value& global(std::string_view name) const { return globals[name]; }
 
-    // Functions under global names, by which the phone's side calls into the game and the game finds what a shell
+    // Functions under global names, by which the phone's side calls into the game and the game finds what it
     // offers. A new one replaces the old. Calling an absent one does nothing and answers nothing.
     using Function = std::function<Value(const Value&)>;
     void offer(std::string_view name, Function function) { functions[std::string(name)] = std::move(function); }

@@ -63,7 +63,10 @@ std::shared_ptr<const Samples> Audio::load(std::string_view name, bool keep) {
     if (const auto known = effects.find(name); known != effects.end()) return known->second;
     const std::string path = find(name);
     if (path.empty() || !open()) return nullptr;
-    Mix_Chunk* chunk = Mix_LoadWAV(path.c_str());
+    // Left to close a file by itself, the mixer forgets those that it cannot read.
+    SDL_RWops* file = SDL_RWFromFile(path.c_str(), "rb");
+    Mix_Chunk* chunk = file ? Mix_LoadWAV_RW(file, 0) : nullptr;
+    if (file) SDL_RWclose(file);
     if (!chunk) {
         if (missing.emplace(name).second) log("cannot play {}: {}", path, Mix_GetError());
         return nullptr;

@@ -29,9 +29,11 @@ struct ArchiveTest : testing::Test {
         files.remove(path);
         zip_t* archive = zip_open(path.c_str(), ZIP_CREATE, nullptr);
         for (const Entry& entry : entries) {
-            zip_source_t* source = zip_source_buffer(archive, entry.content.data(), entry.content.size(), 0);
+            const auto content = [&] {
+                return zip_source_buffer(archive, entry.content.data(), entry.content.size(), 0);
+            };
             const auto index = entry.name.back() == '/' ? zip_dir_add(archive, entry.name.c_str(), 0)
-                                                        : zip_file_add(archive, entry.name.c_str(), source, 0);
+                                                        : zip_file_add(archive, entry.name.c_str(), content(), 0);
             zip_file_set_external_attributes(archive, static_cast<zip_uint64_t>(index), 0, ZIP_OPSYS_UNIX,
                                              (entry.kind | 0644) << 16);
         }

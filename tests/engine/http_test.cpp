@@ -19,24 +19,28 @@ using testing::Not;
 
 namespace {
 
+// Runs a server during its life. It comes after all that the server's routes use.
+struct Serving {
+    explicit Serving(httplib::Server& server)
+        : server(server),
+          port(server.bind_to_any_port("127.0.0.1")),
+          thread([&server] { server.listen_after_bind(); }) {}
+    ~Serving() {
+        while (!server.is_running()) std::this_thread::yield();  // only then can it be stopped
+        server.stop();
+        thread.join();
+    }
+    std::string address() const { return "http://127.0.0.1:" + std::to_string(port); }
+
+    httplib::Server& server;
+    int port;
+    std::thread thread;
+};
+
 struct HttpTest : testing::Test {
     httplib::Server server;
-    std::string address;
-    std::thread thread;
     TemporaryFolder folder;
     LogCapture log;
-
-    // Routes are added first.
-    void serve() {
-        address = "http://127.0.0.1:" + std::to_string(server.bind_to_any_port("127.0.0.1"));
-        thread = std::thread([this] { server.listen_after_bind(); });
-    }
-    ~HttpTest() override {
-        // A server stops only once it runs.
-        while (thread.joinable() && !server.is_running()) std::this_thread::yield();
-        server.stop();
-        if (thread.joinable()) thread.join();
-    }
 
     static HttpReply answer(Http& http, const std::function<void(Http::Done)>& start) {
         std::optional<HttpReply> reply;
@@ -58,7 +62,8 @@ TEST_F(HttpTest, SeveralRequestsAreAnsweredOnceEach) {
         response.set_content(request.get_header_value("Content-Type") + "|" + request.body, "text/plain");
     });
     server.Get("/moved", [](const httplib::Request&, httplib::Response& response) { response.set_redirect("/bytes"); });
-    serve();
+    const Serving serving(server);
+    const std::string address = serving.address();
 
     Http http;
     std::map<std::string, HttpReply> replies;
@@ -95,7 +100,8 @@ TEST_F(HttpTest, WhatGivesNoWholeAnswerEndsWithStatus0) {
     server.Get("/file", [&](const httplib::Request&, httplib::Response& response) {
         response.set_redirect("file://" + folder.path + "secret");
     });
-    serve();
+    const Serving serving(server);
+    const std::string address = serving.address();
     files.write(folder.path + "secret", "x");
 
     Http http({.whole = 100ms, .body = 4000});
@@ -125,22 +131,19 @@ TEST_F(HttpTest, AServerThatOnlyClaimsItsNameIsNotAsked) {
     httplib::SSLServer secure(certificate.get(), key.get());
     bool asked = false;
     secure.Get("/", [&](const httplib::Request&, httplib::Response&) { asked = true; });
-    const int port = secure.bind_to_any_port("127.0.0.1");
-    std::thread listening([&] { secure.listen_after_bind(); });
+    const Serving serving(secure);
     Http http;
-    const HttpReply reply = get(http, "https://localhost:" + std::to_string(port));
+    const HttpReply reply = get(http, "https://localhost:" + std::to_string(serving.port));
     EXPECT_EQ(reply.status, 0);
     EXPECT_THAT(reply.statusText, HasSubstr("certificate"));
     EXPECT_FALSE(asked);
-    while (!secure.is_running()) std::this_thread::yield();
-    secure.stop();
-    listening.join();
 }
 
 TEST_F(HttpTest, CancelledRequestsStaySilent) {
     server.Get("/",
                [](const httplib::Request&, httplib::Response& response) { response.set_content("x", "text/plain"); });
-    serve();
+    const Serving serving(server);
+    const std::string address = serving.address();
     Http http;
     int answers = 0;
     const auto cancelling = [&](const HttpReply&) {
@@ -173,7 +176,8 @@ TEST_F(HttpTest, DownloadsGoOnWhereTheyBroke) {
                                           return sink.write(content.data() + from, breaks ? 200000 : size);
                                       });
     });
-    serve();
+    const Serving serving(server);
+    const std::string address = serving.address();
 
     const std::string path = folder.path + "new/package.temp";
     Http http;
