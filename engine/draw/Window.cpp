@@ -18,8 +18,8 @@ constexpr double designWidth = 1200, widest = 1560, lowest = 720, highest = 900;
 // Started once for the whole run, whatever windows come and go: loading the graphics driver takes a good part of a
 // second, and it does not clean up after itself when it is unloaded.
 void startVideo(Window::Kind kind) {
-    if (SDL_WasInit(SDL_INIT_VIDEO)) return;
-    if (kind == Window::Kind::OffScreen) {
+    const bool started = !SDL_WasInit(SDL_INIT_VIDEO);
+    if (started && kind == Window::Kind::OffScreen) {
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
             SDL_ResetHint(SDL_HINT_VIDEODRIVER);  // not in this build of SDL: a hidden window does as well
@@ -30,7 +30,7 @@ void startVideo(Window::Kind kind) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-    SDL_GL_LoadLibrary(nullptr);
+    if (started) SDL_GL_LoadLibrary(nullptr);
 }
 
 }  // namespace
