@@ -72,6 +72,7 @@ struct Affine {
         const auto [y0, y1] = std::minmax({p[0].y, p[1].y, p[2].y, p[3].y});
         return {x0, y0, x1 - x0, y1 - y0};
     }
+    friend constexpr bool operator==(const Affine&, const Affine&) = default;
     static constexpr Affine translation(Vec2 by) { return {1, 0, 0, 1, by.x, by.y}; }
     static constexpr Affine scaling(double x, double y) { return {x, 0, 0, y, 0, 0}; }
 };

@@ -65,7 +65,9 @@ public:
     T& operator*() const { return *pointer; }
     explicit operator bool() const { return pointer; }
     template <class U>
-    friend bool operator==(const Ref& a, const Ref<U>& b) { return a.get() == b.get(); }
+    friend bool operator==(const Ref& a, const Ref<U>& b) {
+        return a.get() == b.get();
+    }
     friend bool operator==(const Ref& a, const T* b) { return a.pointer == b; }
 
 private:

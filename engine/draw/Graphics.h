@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// The window and everything that draws into it. One lives at a time; graphics() is how nodes reach it.
+// The window and everything that draws into it. The newest is the one that graphics() gives to nodes.
 class Graphics {
 public:
     explicit Graphics(const Window::Options& options);
@@ -15,9 +15,12 @@ public:
     Window window;
     Textures textures;
     Renderer renderer;
+
+private:
+    Graphics* before;
 };
 
-// The one that lives. Before the first is made, and in tests that make none, it is one without a window.
+// Before one is made, and in tests that make none, this is one without a window.
 Graphics& graphics();
 
 }  // namespace engine

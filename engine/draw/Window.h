@@ -33,6 +33,7 @@ struct Picture {
     std::vector<std::uint8_t> pixels;
 
     Color at(int x, int y) const;  // y down from the top
+    void turnOver();               // the top row becomes the lowest
     bool savePng(const std::string& path) const;
 };
 

@@ -49,6 +49,8 @@ public:
 
 private:
     friend class Renderer;
+    void place();
+
     struct Letter {
         std::uint32_t glyph;  // which glyph of which font
         std::uint32_t byte;   // where it stands in the text
@@ -64,6 +66,7 @@ private:
     Size extent;
     std::vector<Letter> letters;
     std::vector<Row> rows;
+    mutable Affine lastWorld{0, 0, 0, 0, 0, 0};  // a text that rests is drawn on whole pixels
 };
 
 }  // namespace engine

@@ -1,0 +1,58 @@
+#include "engine/Calendar.h"
+
+#include <chrono>
+#include <ctime>
+
+namespace engine {
+
+namespace {
+
+Date fromParts(const std::tm& parts) {
+    return {parts.tm_year + 1900, parts.tm_mon + 1, parts.tm_mday, parts.tm_hour,
+            parts.tm_min,         parts.tm_sec,     parts.tm_wday, parts.tm_yday + 1};
+}
+
+std::tm toParts(const Date& date) {
+    std::tm parts{};
+    parts.tm_year = date.year - 1900;
+    parts.tm_mon = date.month - 1;
+    parts.tm_mday = date.day;
+    parts.tm_hour = date.hour;
+    parts.tm_min = date.min;
+    parts.tm_sec = date.sec;
+    parts.tm_isdst = -1;  // whether summer time holds on that day is for the calendar to say
+    return parts;
+}
+
+}  // namespace
+
+std::int64_t now() {
+    return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch())
+        .count();
+}
+
+Date localDate(std::int64_t time) {
+    const std::time_t seconds = time;
+    std::tm parts{};
+    localtime_r(&seconds, &parts);
+    return fromParts(parts);
+}
+
+std::int64_t localTime(const Date& date) {
+    std::tm parts = toParts(date);
+    return std::mktime(&parts);
+}
+
+Date utcDate(std::int64_t time) {
+    const std::time_t seconds = time;
+    std::tm parts{};
+    gmtime_r(&seconds, &parts);
+    return fromParts(parts);
+}
+
+std::int64_t utcTime(const Date& date) {
+    std::tm parts = toParts(date);
+    return timegm(&parts);
+}
+
+}  // namespace engine

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "engine/draw/Gl.h"
+
+namespace engine {
+
+// One texture of the graphics driver, shared by many pictures or taken by a single one.
+class TexturePage {
+public:
+    struct Area {
+        int x, y, width, height;
+    };
+
+    TexturePage(int width, int height, const void* pixels);
+    ~TexturePage();
+    TexturePage(const TexturePage&) = delete;
+    TexturePage& operator=(const TexturePage&) = delete;
+
+    std::optional<Area> take(int width, int height);
+    void giveBack(Area area);
+    void fill(Area area, const void* pixels);
+
+    const int width, height;
+    const int context;
+    GLuint texture = 0;
+
+private:
+    std::vector<Area> empty;
+    int taken = 0;
+};
+
+// Where a picture lies: the room is given back with the last frame that shows it.
+struct TexturePlace {
+    TexturePlace(std::shared_ptr<TexturePage> page, TexturePage::Area area) : page(std::move(page)), area(area) {}
+    ~TexturePlace() { page->giveBack(area); }
+    TexturePlace(const TexturePlace&) = delete;
+    TexturePlace& operator=(const TexturePlace&) = delete;
+
+    const std::shared_ptr<TexturePage> page;
+    const TexturePage::Area area;
+};
+
+}  // namespace engine

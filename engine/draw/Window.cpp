@@ -1,0 +1,147 @@
+#include "engine/draw/Window.h"
+
+#include <SDL.h>
+#include <SDL_image.h>
+
+#include <cmath>
+#include <cstring>
+#include <stdexcept>
+
+#include "engine/Log.h"
+#include "engine/draw/Gl.h"
+
+namespace engine {
+namespace {
+
+constexpr double designWidth = 1200, widest = 1560, lowest = 720, highest = 900;
+
+[[noreturn]] void fail(const char* what) { throw std::runtime_error(formatted("{}: {}", what, SDL_GetError())); }
+
+void startVideo(Window::Kind kind) {
+    if (kind == Window::Kind::OffScreen && !SDL_WasInit(SDL_INIT_VIDEO)) {
+        SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) return;
+        SDL_ResetHint(SDL_HINT_VIDEODRIVER);  // not in this build of SDL: a hidden window does as well
+    }
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail("No display");
+}
+
+}  // namespace
+
+Vec2 Screen::toDesign(Vec2 pixel) const {
+    return {(pixel.x - viewport.x) * visible.width / viewport.width,
+            (windowHeight - pixel.y - viewport.y) * visible.height / viewport.height};
+}
+
+Screen screenFor(int width, int height) {
+    const double ratio = double(std::max(width, 1)) / std::max(height, 1);
+    const Size visible = ratio > designWidth / lowest
+                             ? Size{std::min(std::round(lowest * ratio), widest), lowest}
+                             : Size{designWidth, std::min(std::round(designWidth / ratio), highest)};
+    return fitted(visible, width, height);
+}
+
+Screen fitted(Size visible, int width, int height) {
+    width = std::max(width, 1);
+    height = std::max(height, 1);
+    const double scale = std::min(width / visible.width, height / visible.height);
+    // Whole pixels, so that texts can stand on them. Half a pixel missing to an edge is no bar.
+    const auto along = [scale](double units, int pixels) {
+        const double length = std::round(units * scale);
+        return pixels - length < 2 ? pixels : std::max(length, 1.0);
+    };
+    const double w = along(visible.width, width), h = along(visible.height, height);
+    return {visible, {std::floor((width - w) / 2), std::floor((height - h) / 2), w, h}, height};
+}
+
+Color Picture::at(int x, int y) const {
+    const std::uint8_t* p = &pixels.at((std::size_t(y) * width + x) * 4);
+    return {p[0], p[1], p[2], p[3]};
+}
+
+void Picture::turnOver() {
+    const std::size_t row = std::size_t(width) * 4;
+    for (std::size_t low = 0, high = height; low + 1 < high; ++low) {
+        --high;
+        std::swap_ranges(&pixels[low * row], &pixels[low * row] + row, &pixels[high * row]);
+    }
+}
+
+bool Picture::savePng(const std::string& path) const {
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint8_t*>(pixels.data()), width, height,
+                                                              32, width * 4, SDL_PIXELFORMAT_RGBA32);
+    const bool saved = surface && IMG_SavePNG(surface, path.c_str()) == 0;
+    if (!saved) log("Picture not written: {} ({})", path, SDL_GetError());
+    SDL_FreeSurface(surface);
+    return saved;
+}
+
+Window::Window(const Options& options) : width(options.width), height(options.height) {
+    if (options.kind != Kind::Null) {
+        startVideo(options.kind);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+        SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+        Uint32 flags = SDL_WINDOW_OPENGL;
+        if (options.kind == Kind::OffScreen)
+            flags |= SDL_WINDOW_HIDDEN;
+        else
+            flags |= SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+                     (options.fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+        window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                                  flags);
+        context = window ? SDL_GL_CreateContext(window) : nullptr;
+        if (!context) {
+            const std::string reason = SDL_GetError();
+            if (window) SDL_DestroyWindow(window);
+            SDL_QuitSubSystem(SDL_INIT_VIDEO);
+            throw std::runtime_error("No OpenGL ES 2: " + reason);
+        }
+        SDL_GL_SetSwapInterval(options.kind == Kind::Shown ? 1 : 0);
+        gl.connect();
+        SDL_GL_GetDrawableSize(window, &width, &height);
+    }
+    shown = options.visible == Size{} ? screenFor(width, height) : fitted(options.visible, width, height);
+}
+
+Window::~Window() {
+    if (!window) return;
+    gl.disconnect();
+    SDL_GL_DeleteContext(context);
+    SDL_DestroyWindow(window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+Size Window::windowPoints() const {
+    if (!window) return {double(width), double(height)};
+    int w = 0, h = 0;
+    SDL_GetWindowSize(window, &w, &h);
+    return {double(std::max(w, 1)), double(std::max(h, 1))};
+}
+
+Vec2 Window::toDesign(Vec2 point) const {
+    const Size points = windowPoints();
+    return shown.toDesign({point.x * width / points.width, point.y * height / points.height});
+}
+
+void Window::resized() {
+    if (!window) return;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    shown = fitted(shown.visible, width, height);
+}
+
+void Window::present() {
+    if (window) SDL_GL_SwapWindow(window);
+}
+
+Picture Window::read() const {
+    Picture picture{width, height, std::vector<std::uint8_t>(std::size_t(width) * height * 4)};
+    gl.PixelStorei(GL_PACK_ALIGNMENT, 1);
+    gl.ReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+    picture.turnOver();
+    for (std::size_t i = 3; i < picture.pixels.size(); i += 4) picture.pixels[i] = 255;
+    return picture;
+}
+
+}  // namespace engine

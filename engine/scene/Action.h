@@ -1,0 +1,132 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <limits>
+#include <memory>
+#include <vector>
+
+#include "engine/Geometry.h"
+
+namespace engine {
+
+class Node;
+
+// What a node does over time: moves, fades, waits, calls.
+//
+//     node.run(sequence(eased(backOut, scaleTo(0.3, 1)), call([this] { opened(); })));
+class Step {
+public:
+    static constexpr double unfinished = -1;
+
+    virtual ~Step() = default;
+    // Goes on by `dt` seconds. Answers the time left over when it ended, else `unfinished`.
+    virtual double advance(Node& node, double dt, const bool& stopped) = 0;
+    // Ready for another round.
+    virtual void rewind() = 0;
+};
+using Action = std::unique_ptr<Step>;
+
+// A change that goes from 0 to 1 within its duration, along a curve.
+class Change : public Step {
+public:
+    explicit Change(double duration) : duration(duration) {}
+    double advance(Node& node, double dt, const bool& stopped) override;
+    void rewind() override { elapsed = 0, begun = false; }
+
+    double (*curve)(double) = nullptr;
+
+protected:
+    virtual void begin(Node&) {}
+    virtual void update(Node& node, double progress) = 0;
+
+private:
+    double duration;
+    double elapsed = 0;
+    bool begun = false;
+};
+using TimedAction = std::unique_ptr<Change>;
+
+TimedAction moveTo(double seconds, Vec2 position);
+TimedAction moveBy(double seconds, Vec2 way);
+TimedAction scaleTo(double seconds, double scale);
+TimedAction scaleTo(double seconds, double x, double y);
+TimedAction rotateBy(double seconds, double degrees);
+TimedAction fadeTo(double seconds, double opacity);
+TimedAction blink(double seconds, int times);
+TimedAction delay(double seconds);
+Action place(Vec2 position);
+Action show();
+Action hide();
+Action remove();
+Action call(std::function<void()> callback);
+
+Action sequence(std::vector<Action> steps);
+Action together(std::vector<Action> steps);
+Action times(int count, Action step);
+Action forever(Action step);
+
+template <class... Steps>
+std::vector<Action> listOf(Steps&&... steps) {
+    std::vector<Action> list;
+    list.reserve(sizeof...(steps));
+    (list.push_back(std::forward<Steps>(steps)), ...);
+    return list;
+}
+template <class... Steps>
+requires(sizeof...(Steps) > 1) Action sequence(Steps&&... steps) {
+    return sequence(listOf(std::forward<Steps>(steps)...));
+}
+template <class... Steps>
+requires(sizeof...(Steps) > 1) Action together(Steps&&... steps) {
+    return together(listOf(std::forward<Steps>(steps)...));
+}
+
+TimedAction eased(double (*curve)(double), TimedAction action);
+double backOut(double t);  // overshoots a little and settles
+double backIn(double t);   // pulls back a little first
+double easeOut(double t);
+double easeIn(double t);
+double easeInOut(double t);
+
+// Steps the actions of all nodes, once a frame.
+class ActionRunner {
+public:
+    using Handle = std::uint64_t;
+    static constexpr Handle none = 0;
+
+    Handle run(Node& node, Action action, std::function<void()> whenCutShort);
+    void stop(Node& node, Handle handle);
+    void stopAll(Node& node);
+    bool runs(const Node& node, Handle handle) const;
+
+    void step(double dt);
+    void nodeEntered(Node& node);
+    void forget(Node& node);
+
+    struct Run {
+        Handle handle;
+        Action action;
+        std::function<void()> whenCutShort;
+        enum { fresh, untimed, timed } state = fresh;
+        std::uint64_t begunIn = 0;  // the action phase it began in, if in one: it waits for the next
+        bool stopped = false;
+    };
+    // The actions of one node, held by it.
+    struct Runs {
+        std::vector<std::shared_ptr<Run>> list;
+        bool listed = false;  // the runner knows the node
+    };
+
+private:
+    void step(Node& node, double dt);
+    void waitForNextPhase(Run& run) const;
+    void finish(Node& node, Run& run, bool cutShort);
+
+    std::vector<Node*> active;
+    bool stepping = false;
+    std::uint64_t phase = 0;
+    Handle last = none;
+};
+
+}  // namespace engine

@@ -1,0 +1,134 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "engine/Geometry.h"
+
+namespace engine {
+
+class Node;
+
+// One finger on the screen, in screen units. A touch in the bars beside the picture lies outside the screen's size.
+struct Touch {
+    int finger = 0;
+    Vec2 position, previous, start;
+};
+
+// Something that takes single touches. Without a claim a target hears no more of the finger.
+class TouchTarget {
+public:
+    virtual ~TouchTarget() = default;
+    virtual bool touchBegan(const Touch& touch) = 0;  // claims the touch
+    virtual void touchMoved(const Touch& touch) = 0;
+    virtual void touchEnded(const Touch& touch) = 0;
+    virtual void touchCancelled(const Touch& touch) = 0;
+    // Asked after each handler has run: a swallowed touch goes no further.
+    virtual bool swallowsTouches() const = 0;
+};
+
+struct TouchListener : TouchTarget {
+    std::function<bool(const Touch&)> began;
+    std::function<void(const Touch&)> moved, ended, cancelled;
+    bool swallows = false;
+    bool enabled = true;
+
+    bool touchBegan(const Touch& touch) override { return began && began(touch); }
+    void touchMoved(const Touch& touch) override { call(moved, touch); }
+    void touchEnded(const Touch& touch) override { call(ended, touch); }
+    void touchCancelled(const Touch& touch) override { call(cancelled ? cancelled : ended, touch); }
+    bool swallowsTouches() const override { return swallows; }
+
+private:
+    // A copy: the handler may be replaced while it runs.
+    static void call(std::function<void(const Touch&)> handler, const Touch& touch) {
+        if (handler) handler(touch);
+    }
+};
+
+// Hears of several fingers at once. `moved` lists every finger that is still down.
+struct MultiTouchListener {
+    using Handler = std::function<void(const std::vector<Touch>&)>;
+    Handler began, moved, ended, cancelled;
+    bool enabled = true;
+};
+
+// Hands touches out, in this order for every phase:
+// 1. listeners with a fixed number, lowest first;
+// 2. widgets and listeners bound to a node, front to back as drawn;
+// 3. multi-touch listeners. A finger whose first touch was swallowed stays unknown to everything behind until it is
+//    lifted, so what lies under a popup never pans.
+class Dispatcher {
+public:
+    using ListenerRef = std::shared_ptr<TouchListener>;
+    using MultiRef = std::shared_ptr<MultiTouchListener>;
+
+    ListenerRef listen(int number, TouchListener listener);
+    ListenerRef listen(Node& node, TouchListener listener);  // goes with the node
+    MultiRef listen(MultiTouchListener listener);
+    void remove(const ListenerRef& listener);
+    void remove(const MultiRef& listener);
+    void removeAll();
+
+    // Off: no touch reaches any node. On again, whoever waits for a finger that was lifted meanwhile gets "cancelled".
+    void setEnabled(bool on);
+    bool isEnabled() const { return enabled; }
+
+    // What the window reports, or a test.
+    void fingerDown(int finger, Vec2 position);
+    void fingerMoved(int finger, Vec2 position);
+    void fingerUp(int finger);
+    void fingerCancelled(int finger);
+    void cancelAll();
+    // The wheel scrolls the view below it; where no widget swallows, it pinches.
+    void wheel(Vec2 position, double steps);
+    void endFrame(double dt);
+
+    // `view` takes the finger from every widget inside it.
+    void handOver(int finger, Node& view);
+    void nodeLeft(Node& node);
+    void forget(Node& node);
+
+private:
+    struct Claim {
+        TouchTarget* target;
+        Node* node;            // absent for listeners with a number
+        ListenerRef listener;  // absent for widgets
+    };
+    struct Finger {
+        Touch touch;
+        std::vector<Claim> claims;
+        std::vector<MultiRef> followers;
+        Vec2 reported;    // to the followers
+        double held = 0;  // seconds since it came down
+        bool strayed = false;
+        bool liftedWhileOff = false;
+    };
+    struct Numbered {
+        int number;
+        ListenerRef listener;
+    };
+    enum class Phase { moved, ended, cancelled };
+
+    bool offer(Finger& finger, const Claim& claim);
+    std::vector<Claim> targetsAt(Vec2 point) const;
+    void collect(Node& node, Vec2 point, bool cutOff, std::vector<Claim>& targets) const;
+    // Answers whether one of the claimants swallowed it.
+    bool pass(int finger, Phase phase);
+    void finish(int finger, Phase phase);
+    bool handsOverDrag(Finger& finger);
+    void reportMoves();
+    static void tell(const MultiRef& listener, MultiTouchListener::Handler MultiTouchListener::*which,
+                     const std::vector<Touch>& touches);
+
+    std::vector<Numbered> numbered;
+    std::multimap<Node*, ListenerRef> bound;
+    std::vector<MultiRef> multi;
+    std::map<int, Finger> fingers;
+    bool enabled = true;
+    bool unreportedMoves = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <utility>
+
+namespace engine {
+
+enum class Key { enter, erase, deleteForward, left, right, home, end, paste };
+
+// Whatever takes typed text while the keyboard is attached to it.
+class TextReceiver {
+public:
+    virtual ~TextReceiver() = default;
+    virtual void typed(const std::string& utf8) = 0;
+    // Text that an input method is still putting together; it replaces what was given last.
+    virtual void composing(const std::string& utf8) = 0;
+    virtual void pressed(Key key) = 0;
+    virtual void detached() = 0;
+};
+
+// The one keyboard, on screen or real, and who it types for.
+class Keyboard {
+public:
+    void attach(TextReceiver& receiver) {
+        if (target == &receiver) return;
+        detach();
+        target = &receiver;
+        if (whenOpened) whenOpened(true);
+    }
+    void detach() {
+        if (TextReceiver* old = std::exchange(target, nullptr)) {
+            if (whenOpened) whenOpened(false);
+            old->detached();
+        }
+    }
+    void forget(TextReceiver& receiver) {
+        if (target != &receiver) return;
+        target = nullptr;
+        if (whenOpened) whenOpened(false);
+    }
+    TextReceiver* receiver() const { return target; }
+
+    std::function<void(bool open)> whenOpened;  // the window's: shows or hides the keyboard of a phone
+    std::function<void()> back;                 // the back key of a phone, Esc on the desktop
+
+private:
+    TextReceiver* target = nullptr;
+};
+
+}  // namespace engine

@@ -1,0 +1,290 @@
+#include "engine/scene/Node.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/scene/Guard.h"
+#include "engine/scene/Loop.h"
+
+namespace engine {
+
+Node::~Node() {
+    for (const Ref<Node>& child : below) {
+        child->above = nullptr;
+        child->attached = false;
+    }
+    if (Loop* loop = Loop::current()) loop->forget(*this);
+}
+
+// ---- values ----
+
+void Node::setPosition(Vec2 position) {
+    moved |= !(place == position);
+    place = position;
+}
+
+void Node::setScale(double x, double y) {
+    scaling = {x, y};
+    moved = true;
+}
+
+void Node::setRotation(double degrees) {
+    turn = degrees;
+    moved = true;
+}
+
+void Node::setSkew(Vec2 degrees) {
+    skewing = degrees;
+    moved = true;
+}
+
+void Node::setAnchor(Vec2 share) {
+    anchoring = share;
+    moved = true;
+}
+
+void Node::setSize(Size size) {
+    extent = size;
+    moved = true;
+}
+
+void Node::setZ(std::int64_t z) {
+    if (std::exchange(depth, z) != z && above) above->unsorted = true;
+}
+
+// ---- the tree ----
+
+void Node::addChild(const Ref<Node>& child) { content().addOwnChild(child); }
+
+void Node::addChild(const Ref<Node>& child, std::int64_t z) {
+    child->setZ(z);
+    addChild(child);
+}
+
+void Node::addOwnChild(const Ref<Node>& child) {
+    if (!child || child == this) return;
+    if (child->attached) return child->changeParent(*this);
+    unsorted |= !drawingOrder.empty() && drawingOrder.back()->depth > child->depth;
+    below.push_back(child);
+    drawingOrder.push_back(child.get());
+    child->above = this;
+    child->attached = true;
+    if (!running) return;
+    child->enter();
+    if (child->running && !Loop::current()->inTransition()) child->transitionFinished();
+}
+
+const std::vector<Ref<Node>>& Node::children() const { return content().below; }
+
+Node* Node::child(std::string_view name) const {
+    const auto& list = children();
+    const auto found = std::find_if(list.begin(), list.end(), [&](const auto& node) { return node->nodeName == name; });
+    return found == list.end() ? nullptr : found->get();
+}
+
+Node* Node::child(int tag) const {
+    const auto& list = children();
+    const auto found = std::find_if(list.begin(), list.end(), [&](const auto& node) { return node->nodeTag == tag; });
+    return found == list.end() ? nullptr : found->get();
+}
+
+Node* Node::descendant(std::string_view name) const {
+    std::vector<const Node*> level{this}, next;
+    while (!level.empty()) {
+        for (const Node* node : level) {
+            if (Node* found = node->child(name)) return found;
+        }
+        next.clear();
+        for (const Node* node : level) {
+            for (const auto& child : node->children()) next.push_back(child.get());
+        }
+        level.swap(next);
+    }
+    return nullptr;
+}
+
+void Node::removeAllChildren() {
+    for (Node* child : content().childList()) child->removeFromParent();
+}
+
+void Node::detach() {
+    Node* parent = above;
+    attached = false;
+    std::erase(parent->drawingOrder, this);
+    // Last, as this may have been the only one to hold the node. Its memory lives to the end of the frame.
+    const auto self = std::find(parent->below.begin(), parent->below.end(), this);
+    if (self != parent->below.end()) parent->below.erase(self);
+}
+
+void Node::removeFromParent() {
+    if (!attached) return;
+    detach();
+    leave();               // the parent can still be asked for in the notices
+    if (attached) return;  // one of them has put the node elsewhere
+    endAll();
+    above = nullptr;
+}
+
+void Node::removeSelf() {
+    if (attached) return removeFromParent();
+    removeOnEnter = true;
+}
+
+void Node::changeParent(Node& parent) {
+    const Ref<Node> held(this);
+    if (attached) {
+        detach();
+        leave();
+        if (attached) return;  // a notice has put it elsewhere
+        above = nullptr;
+    }
+    parent.addChild(held);
+}
+
+bool Node::exists() const {
+    const int others = references - (attached ? 1 : 0);
+    return others > 0 || (attached && above->exists());
+}
+
+bool Node::isShown() const {
+    if (!running) return false;
+    for (const Node* node = this; node; node = node->above) {
+        if (!node->visible) return false;
+    }
+    return true;
+}
+
+std::vector<Node*> Node::childList() const {
+    std::vector<Node*> list;
+    list.reserve(below.size());
+    for (const auto& child : below) list.push_back(child.get());
+    return list;
+}
+
+// ---- notices ----
+
+Node::Notices& Node::notices() {
+    if (!told) told = std::make_unique<Notices>();
+    return *told;
+}
+
+void Node::tell(const std::vector<std::function<void()>> Notices::*which, const Node& node) {
+    if (!node.told) return;
+    const auto callbacks = node.told.get()->*which;
+    for (const auto& callback : callbacks) guarded("a notice", callback);
+}
+
+void Node::enter() {
+    if (running) return;
+    running = true;
+    if (!runs.list.empty()) Loop::current()->actions.nodeEntered(*this);
+    if (ownsTimers) Loop::current()->scheduler.ownerEntered(*this);
+    guarded("an enter handler", [this] { onEnter(); });
+    tell(&Notices::entered, *this);
+    if (std::exchange(removeOnEnter, false)) removeFromParent();
+    for (Node* child : childList()) {
+        if (running && child->above == this) child->enter();
+    }
+}
+
+void Node::transitionFinished() {
+    tell(&Notices::transitionDone, *this);
+    for (Node* child : childList()) {
+        if (running && child->above == this && child->running) child->transitionFinished();
+    }
+}
+
+void Node::leave() {
+    if (!running) return;
+    running = false;
+    Loop::current()->dispatcher.nodeLeft(*this);
+    guarded("a leave handler", [this] { onLeave(); });
+    tell(&Notices::left, *this);
+    for (Node* child : childList()) {
+        if (child->above == this) child->leave();
+    }
+}
+
+void Node::endAll() {
+    Loop* loop = Loop::current();
+    if (!runs.list.empty()) loop->actions.stopAll(*this);
+    if (ownsTimers) loop->scheduler.cancelAllOf(*this);
+    for (Node* child : childList()) child->endAll();
+}
+
+void Node::silence() {
+    running = false;
+    runs.list.clear();
+    told.reset();
+    for (const auto& child : below) child->silence();
+}
+
+// ---- time ----
+
+Node::ActionHandle Node::run(Action action, std::function<void()> whenCutShort) {
+    return Loop::current()->actions.run(*this, std::move(action), std::move(whenCutShort));
+}
+void Node::stop(ActionHandle handle) { Loop::current()->actions.stop(*this, handle); }
+void Node::stopAllActions() {
+    if (!runs.list.empty()) Loop::current()->actions.stopAll(*this);
+}
+Scheduler::Handle Node::every(double period, std::function<void()> callback) {
+    return Loop::current()->scheduler.every(*this, period, std::move(callback));
+}
+Scheduler::Handle Node::after(double delay, std::function<void()> callback) {
+    return Loop::current()->scheduler.after(*this, delay, std::move(callback));
+}
+Scheduler::Handle Node::eachFrame(std::function<void(double)> callback) {
+    return Loop::current()->scheduler.eachFrame(*this, std::move(callback));
+}
+void Node::stopAllTimers() { Loop::current()->scheduler.cancelAllOf(*this); }
+
+// ---- spaces ----
+
+const Affine& Node::toParent() const {
+    if (!moved) return local;
+    moved = false;
+    const double across = radians(turn + skewing.y), up = radians(turn + skewing.x);
+    local = {std::cos(across) * scaling.x,
+             -std::sin(across) * scaling.x,
+             std::sin(up) * scaling.y,
+             std::cos(up) * scaling.y,
+             place.x,
+             place.y};
+    const Vec2 pivot{anchoring.x * extent.width, anchoring.y * extent.height};
+    local.tx -= local.a * pivot.x + local.c * pivot.y;
+    local.ty -= local.b * pivot.x + local.d * pivot.y;
+    return local;
+}
+
+Affine Node::toWorld() const { return above ? above->toWorld() * toParent() : toParent(); }
+
+// ---- drawing ----
+
+void Node::sortChildren() {
+    unsorted = false;
+    for (std::size_t i = 0; i < below.size(); ++i) drawingOrder[i] = below[i].get();
+    std::stable_sort(drawingOrder.begin(), drawingOrder.end(), [](Node* a, Node* b) { return a->depth < b->depth; });
+}
+
+const std::vector<Node*>& Node::inDrawingOrder() {
+    if (unsorted) sortChildren();
+    return drawingOrder;
+}
+
+void Node::visit(Renderer& renderer, const Affine& parent, double opacity) {
+    if (!visible || opaque == 0) return;
+    const Affine world = parent * toParent();
+    opacity *= opaque / 255;
+    visitChildren(renderer, world, opacity, true);
+    draw(renderer, world, opacity);
+    visitChildren(renderer, world, opacity, false);
+}
+
+void Node::visitChildren(Renderer& renderer, const Affine& world, double opacity, bool behind) {
+    for (Node* child : inDrawingOrder()) {
+        if ((child->depth < 0) == behind) child->visit(renderer, world, opacity);
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,181 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/Geometry.h"
+#include "engine/Object.h"
+#include "engine/scene/Action.h"
+#include "engine/scene/Fields.h"
+#include "engine/scene/Scheduler.h"
+
+namespace engine {
+
+class Renderer;
+class TouchTarget;
+
+// A thing with a place in the picture, and what hangs below it.
+//
+// A child's position counts from its parent's lower-left corner. Removal takes effect at once, but the memory lives to
+// the end of the frame: a handler may remove its own screen and go on.
+class Node : public Object {
+public:
+    Node() = default;
+    ~Node() override;
+
+    // ---- values ----
+    const std::string& name() const { return nodeName; }
+    void setName(std::string name) { nodeName = std::move(name); }
+    int tag() const { return nodeTag; }
+    void setTag(int tag) { nodeTag = tag; }
+
+    Vec2 position() const { return place; }
+    void setPosition(Vec2 position);
+    void setPosition(double x, double y) { setPosition(Vec2{x, y}); }
+    Vec2 scale() const { return scaling; }
+    void setScale(double scale) { setScale(scale, scale); }
+    void setScale(double x, double y);
+    double rotation() const { return turn; }
+    void setRotation(double degrees);
+    Vec2 skew() const { return skewing; }
+    void setSkew(Vec2 degrees);  // 180° of y mirrors
+    Vec2 anchor() const { return anchoring; }
+    void setAnchor(Vec2 share);
+    Size size() const { return extent; }
+    virtual void setSize(Size size);
+
+    bool isVisible() const { return visible; }  // the node's own flag, whatever its parents show
+    virtual void setVisible(bool visible) { this->visible = visible; }
+    double opacity() const { return opaque; }  // 0 to 255; multiplies down to the children
+    void setOpacity(double opacity) { opaque = std::clamp(opacity, 0.0, 255.0); }
+    Color tint() const { return coloring; }  // colours the node's own picture only
+    virtual void setTint(Color color) { coloring = color; }
+
+    std::int64_t z() const { return depth; }
+    void setZ(std::int64_t z);
+
+    Fields fields;
+
+    // ---- the tree ----
+    // A view's children stand in an inner area that is no level of its own: these answer for it.
+    void addChild(const Ref<Node>& child);
+    void addChild(const Ref<Node>& child, std::int64_t z);
+    const std::vector<Ref<Node>>& children() const;  // in the order of adding
+    Node* child(std::string_view name) const;        // the first direct child of the name
+    Node* child(int tag) const;
+    Node* descendant(std::string_view name) const;  // level by level: the one nearest to this node
+    void removeAllChildren();
+
+    Node* parent() const { return above; }
+    void removeFromParent();
+    // Like removal, but a node that has no parent yet goes right after it has entered: screens may close themselves
+    // while they are being built.
+    void removeSelf();
+    // Moves below another parent; actions, timers and animations run on.
+    void changeParent(Node& parent);
+
+    bool exists() const override;
+    bool isRunning() const { return running; }
+    bool isShown() const;  // visible, with all parents, in the running scene
+
+    // ---- notices ----
+    void whenEntered(std::function<void()> callback) { notices().entered.push_back(std::move(callback)); }
+    void whenShown(std::function<void()> callback) { notices().transitionDone.push_back(std::move(callback)); }
+    void whenLeft(std::function<void()> callback) { notices().left.push_back(std::move(callback)); }
+
+    // ---- time ----
+    using ActionHandle = ActionRunner::Handle;
+    ActionHandle run(Action action, std::function<void()> whenCutShort = nullptr);
+    void stop(ActionHandle handle);
+    void stopAllActions();  // this node's own; its children's go on
+    Scheduler::Handle every(double period, std::function<void()> callback);
+    Scheduler::Handle after(double delay, std::function<void()> callback);
+    Scheduler::Handle eachFrame(std::function<void(double dt)> callback);
+    void stopAllTimers();
+    void pause() { paused = true; }  // actions, timers and touch listeners of this node
+    void resume() { paused = false; }
+    bool isPaused() const { return paused; }
+
+    // ---- spaces ----
+    const Affine& toParent() const;
+    Affine toWorld() const;
+    Vec2 toWorld(Vec2 point) const { return toWorld().apply(point); }
+    Vec2 fromWorld(Vec2 point) const { return toWorld().inverse().apply(point); }
+    Rect boundingBox() const { return toParent().apply(Rect{0, 0, extent.width, extent.height}); }
+    // The node's place on the screen.
+    Vec2 worldPosition() const { return above ? above->toWorld(place) : place; }
+
+    // ---- drawing ----
+    virtual void visit(Renderer& renderer, const Affine& parent, double opacity);
+    const std::vector<Node*>& inDrawingOrder();  // by z, then in the order of adding
+
+    // ---- touch: see Dispatcher ----
+    virtual TouchTarget* touchTarget() { return nullptr; }
+    // Whether a drag that goes this way belongs to the node rather than to the widget below the finger.
+    virtual bool takesDrag(Vec2 /*way*/) const { return false; }
+    virtual void scrollBy(Vec2 /*way*/) {}
+    // Whether a touch here would end at this node.
+    virtual bool swallowsAt(Vec2 /*point*/) const { return false; }
+    // Whether the node hides its children at this point of the screen.
+    virtual bool cutsOff(Vec2 /*point*/) const { return false; }
+
+    // Called each frame once the loop has been told to startAnimating(node).
+    virtual void animate(double /*dt*/) {}
+
+    // The runner's and the scheduler's own.
+    ActionRunner::Runs& actionRuns() { return runs; }
+    bool ownsTimers = false;
+
+protected:
+    virtual void draw(Renderer&, const Affine& /*world*/, double /*opacity, 0 to 1*/) {}
+    // Children below 0 draw behind their parent's own picture.
+    void visitChildren(Renderer& renderer, const Affine& world, double opacity, bool behind);
+    virtual void onEnter() {}
+    virtual void onLeave() {}
+    // Where children go and lookups begin.
+    virtual Node& content() { return *this; }
+    const Node& content() const { return const_cast<Node*>(this)->content(); }
+    void addOwnChild(const Ref<Node>& child);
+    const std::vector<Ref<Node>>& ownChildren() const { return below; }
+
+private:
+    friend class Loop;
+    struct Notices {
+        std::vector<std::function<void()>> entered, transitionDone, left;
+    };
+    Notices& notices();
+    static void tell(const std::vector<std::function<void()>> Notices::*which, const Node& node);
+
+    void enter();
+    void transitionFinished();
+    void leave();
+    void silence();  // leaves without a word
+    void endAll();   // actions, timers and touches, of the whole branch
+    void detach();
+    std::vector<Node*> childList() const;  // a copy, for walks that may change the tree
+    void sortChildren();
+
+    std::string nodeName;
+    int nodeTag = -1;
+    Vec2 place, scaling{1, 1}, skewing, anchoring;
+    Size extent;
+    double turn = 0, opaque = 255;
+    Color coloring;
+    std::int64_t depth = 0;
+    bool visible = true, running = false, paused = false, removeOnEnter = false;
+    bool attached = false;  // the parent holds the node
+    bool unsorted = false;
+
+    Node* above = nullptr;
+    std::vector<Ref<Node>> below;     // in the order of adding
+    std::vector<Node*> drawingOrder;  // by z, then in the order of adding
+
+    mutable Affine local;
+    mutable bool moved = true;
+    std::unique_ptr<Notices> told;
+    ActionRunner::Runs runs;
+};
+
+}  // namespace engine

@@ -1,0 +1,91 @@
+#include "engine/scene/Scheduler.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/scene/Guard.h"
+#include "engine/scene/Node.h"
+
+namespace engine {
+
+namespace {
+constexpr double tolerance = 1e-6;
+// From this length on, a one-shot timer waits for a moment on the clock: time asleep counts.
+constexpr double clockTimer = 60;
+constexpr double everyFrame = -1;
+}  // namespace
+
+Scheduler::Handle Scheduler::add(Node* owner, double period, bool repeats, std::function<void(double)> callback) {
+    timers.push_back(std::make_shared<Timer>(Timer{++last, owner, period, repeats, std::move(callback), frame}));
+    if (owner) owner->ownsTimers = true;
+    return last;
+}
+
+Scheduler::Handle Scheduler::add(Node* owner, double period, bool repeats, Callback callback) {
+    return add(owner, std::max(period, 0.0), repeats, [callback = std::move(callback)](double) { callback(); });
+}
+
+Scheduler::Handle Scheduler::eachFrame(std::function<void(double)> callback) {
+    return add(nullptr, everyFrame, true, std::move(callback));
+}
+
+Scheduler::Handle Scheduler::eachFrame(Node& owner, std::function<void(double)> callback) {
+    return add(&owner, everyFrame, true, std::move(callback));
+}
+
+Scheduler::Timer* Scheduler::find(Handle handle) const {
+    // Handles grow with the order of the list.
+    const auto found = std::lower_bound(timers.begin(), timers.end(), handle,
+                                        [](const auto& timer, Handle wanted) { return timer->handle < wanted; });
+    return found != timers.end() && (*found)->handle == handle && !(*found)->cancelled ? found->get() : nullptr;
+}
+
+void Scheduler::cancel(Handle handle) {
+    if (Timer* timer = find(handle)) timer->cancelled = true;
+}
+
+void Scheduler::cancelAllOf(const Node& owner) {
+    for (const auto& timer : timers) {
+        if (timer->owner == &owner) timer->cancelled = true;
+    }
+}
+
+void Scheduler::cancelAll() {
+    for (const auto& timer : timers) timer->cancelled = true;
+}
+
+void Scheduler::setPaused(Handle handle, bool paused) {
+    if (Timer* timer = find(handle)) timer->paused = paused;
+}
+
+bool Scheduler::runs(Handle handle) const { return find(handle); }
+
+void Scheduler::ownerEntered(const Node& owner) {
+    for (const auto& timer : timers) {
+        if (timer->owner == &owner && timer->waited == 0) timer->begunIn = frame;
+    }
+}
+
+bool Scheduler::isDue(Timer& timer, double dt, double real) const {
+    if (timer.period == everyFrame) return true;
+    timer.waited += !timer.repeats && timer.period >= clockTimer ? real : dt;
+    if (timer.waited < timer.period - tolerance) return false;
+    // What is left below one period is kept, missed periods are dropped: no drift, and no burst after a long frame.
+    timer.waited = timer.period > 0 ? std::max(0.0, std::fmod(timer.waited + tolerance, timer.period) - tolerance) : 0;
+    return true;
+}
+
+void Scheduler::step(double dt, double real) {
+    // Timers begun by a timer's call are appended and wait for a later frame.
+    for (std::size_t i = 0, count = timers.size(); i < count; ++i) {
+        const std::shared_ptr<Timer> timer = timers[i];
+        if (timer->cancelled || timer->paused || timer->begunIn == frame) continue;
+        if (timer->owner && (!timer->owner->isRunning() || timer->owner->isPaused())) continue;
+        if (!isDue(*timer, dt, real)) continue;
+        if (!timer->repeats) timer->cancelled = true;
+        guarded("a timer", [&] { timer->callback(dt); });
+    }
+    std::erase_if(timers, [](const auto& timer) { return timer->cancelled; });
+}
+
+}  // namespace engine

@@ -1,0 +1,189 @@
+#include "engine/text/Fonts.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_GLYPH_H
+#include FT_OUTLINE_H
+#include FT_STROKER_H
+
+#include <algorithm>
+#include <cmath>
+#include <filesystem>
+#include <map>
+#include <string_view>
+#include <unordered_map>
+#include <utility>
+
+#include "engine/Log.h"
+#include "engine/files/Files.h"
+
+namespace engine {
+namespace {
+
+struct FontFile {
+    std::string name;
+    std::string_view style;  // of a collection's members
+    // So that borrowed characters look as tall as their neighbours, and stand in the middle of the same line.
+    double scale = 1, lift = 0;
+
+    friend bool operator==(const FontFile&, const FontFile&) = default;
+};
+
+// Rounded captions in Jua; what it lacks comes from the bold Noto, which matches its weight.
+const FontFile jua{"BMJUA_ttf.ttf", ""};
+const FontFile notoBold{"NotoSansCJK-Bold.ttc", "KR", 0.92, -0.055};
+const FontFile noto{"NotoSansCJK-Regular.ttc", "KR", 1, -0.085};
+const FontFile lastResort{"DejaVuSans.ttf", "", 0.9, -0.085};
+
+constexpr const char* systemFolders[] = {"/usr/share/fonts", "/usr/local/share/fonts", "/system/fonts",
+                                         "/Library/Fonts", "C:/Windows/Fonts"};
+
+std::string systemFont(const std::string& name) {
+    namespace fs = std::filesystem;
+    std::error_code error;
+    for (const char* folder : systemFolders)
+        for (fs::recursive_directory_iterator it(folder, fs::directory_options::skip_permission_denied, error), end;
+             !error && it != end; it.increment(error))
+            if (it->path().filename() == name) return it->path().string();
+    return "";
+}
+
+bool blank(char32_t c) {
+    return c == ' ' || c == 0xA0 || (c >= 0x2000 && c <= 0x200F) || c == 0x202F || c == 0x3000 || c == 0x3164;
+}
+
+}  // namespace
+
+struct Fonts::Impl {
+    struct Face {
+        FontFile file;
+        FT_Face face = nullptr;  // none: cannot be had
+    };
+    struct Member {
+        std::vector<FontFile> files;  // in the order in which a character is looked for
+        std::unordered_map<char32_t, Metrics> known;
+        Metrics ascii[128];
+        bool asciiKnown[128] = {};
+    };
+
+    FT_Library library = nullptr;
+    FT_Stroker stroker = nullptr;
+    std::vector<Face> faces;
+    std::vector<std::unique_ptr<Member>> families;
+    std::map<std::string, Family> familyByName;
+
+    Impl() {
+        if (FT_Init_FreeType(&library) != 0 || FT_Stroker_New(library, &stroker) != 0) log("FreeType does not start");
+    }
+    ~Impl() {
+        for (const Face& face : faces) FT_Done_Face(face.face);
+        FT_Stroker_Done(stroker);
+        FT_Done_FreeType(library);
+    }
+
+    // A font is opened when the first character asks for it: the large ones cost some time.
+    std::size_t open(const FontFile& file) {
+        const auto known = std::ranges::find(faces, file, &Face::file);
+        if (known != faces.end()) return std::size_t(known - faces.begin());
+        faces.push_back({file, load(file)});
+        return faces.size() - 1;
+    }
+
+    // Shipped files win over those of the system: players need not have any installed.
+    FT_Face load(const FontFile& file) {
+        std::string path = files.fullPath("fonts/" + file.name);
+        if (path.empty()) path = systemFont(file.name);
+        FT_Face face = nullptr;
+        if (path.empty() || FT_New_Face(library, path.c_str(), 0, &face) != 0) return nullptr;
+        const auto fits = [&] { return std::string_view(face->family_name).ends_with(file.style); };
+        for (FT_Long i = 1, count = face->num_faces; !fits() && i < count; ++i) {
+            FT_Face next = nullptr;
+            if (FT_New_Face(library, path.c_str(), i, &next) != 0) break;
+            FT_Done_Face(std::exchange(face, next));
+        }
+        return face;
+    }
+
+    // Some fonts claim characters that they only hold an empty drawing for.
+    Metrics look(const FontFile& file, char32_t character, bool unknown = false) {
+        const std::size_t number = open(file);
+        FT_Face face = faces[number].face;
+        const FT_UInt index = face && !unknown ? FT_Get_Char_Index(face, character) : 0;
+        if (!face || (index == 0 && !unknown) || FT_Load_Glyph(face, index, FT_LOAD_NO_SCALE) != 0) return {};
+        const FT_Glyph_Metrics& metrics = face->glyph->metrics;
+        if (metrics.width == 0 && !blank(character)) return {};
+        return {std::uint32_t(number + 1) << 24 | index,
+                float(double(metrics.horiAdvance) / face->units_per_EM * file.scale)};
+    }
+
+    Metrics look(const Member& member, char32_t character) {
+        const bool unseen = character < 32 || character == 0x200B || character == 0x200D || character == 0xFEFF ||
+                            (character >= 0xFE00 && character <= 0xFE0F);
+        if (unseen) return {};
+        for (const FontFile& file : member.files)
+            if (const Metrics metrics = look(file, character); metrics.glyph != 0) return metrics;
+        for (const FontFile& file : member.files)  // the box that stands for "unknown"
+            if (const Metrics metrics = look(file, character, true); metrics.glyph != 0) return metrics;
+        log("No font holds the character {}", std::uint32_t(character));
+        return {};
+    }
+};
+
+Fonts::Fonts() = default;
+Fonts::~Fonts() = default;
+
+Fonts::Family Fonts::family(const std::string& name) {
+    if (!impl) impl = std::make_unique<Impl>();
+    if (const auto known = impl->familyByName.find(name); known != impl->familyByName.end()) return known->second;
+
+    std::vector<FontFile> wanted;
+    if (!name.empty() && files.exists("fonts/" + name)) wanted.push_back({name, ""});
+    if (!name.starts_with("NotoSans")) wanted.insert(wanted.end(), {jua, notoBold});
+    wanted.insert(wanted.end(), {noto, lastResort});
+
+    auto& families = impl->families;
+    auto same = std::ranges::find_if(families, [&](const auto& family) { return family->files == wanted; });
+    if (same == families.end()) {
+        same = families.insert(families.end(), std::make_unique<Impl::Member>());
+        (*same)->files = wanted;
+    }
+    return impl->familyByName[name] = Family(same - families.begin());
+}
+
+Fonts::Metrics Fonts::find(Family family, char32_t character) {
+    Impl::Member& member = *impl->families.at(family);
+    if (character < 128) {
+        if (!std::exchange(member.asciiKnown[character], true)) member.ascii[character] = impl->look(member, character);
+        return member.ascii[character];
+    }
+    const auto [entry, isNew] = member.known.try_emplace(character);
+    if (isNew) entry->second = impl->look(member, character);
+    return entry->second;
+}
+
+Fonts::Image Fonts::draw(Glyph glyph, double pixelSize, double outline) {
+    Image image;
+    if (glyph == 0) return image;
+    const auto& [file, face] = impl->faces.at((glyph >> 24) - 1);
+    FT_Set_Char_Size(face, 0, FT_F26Dot6(std::lround(pixelSize * file.scale * 64)), 72, 72);
+    if (FT_Load_Glyph(face, glyph & 0xFFFFFF, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return image;
+    FT_Glyph shape = nullptr;
+    if (FT_Get_Glyph(face->glyph, &shape) != 0) return image;
+    if (outline > 0) {
+        FT_Stroker_Set(impl->stroker, FT_Fixed(outline * 64), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+        FT_Glyph_StrokeBorder(&shape, impl->stroker, false, true);
+    }
+    FT_Vector place{0, FT_Pos(std::lround(pixelSize * file.lift * 64))};
+    if (FT_Glyph_To_Bitmap(&shape, FT_RENDER_MODE_NORMAL, &place, true) == 0) {
+        const auto* drawn = reinterpret_cast<FT_BitmapGlyph>(shape);
+        const FT_Bitmap& bitmap = drawn->bitmap;
+        image = {int(bitmap.width), int(bitmap.rows), drawn->left, drawn->top, {}};
+        image.coverage.resize(std::size_t(image.width) * image.height);
+        for (int y = 0; y < image.height; ++y)
+            std::copy_n(bitmap.buffer + y * bitmap.pitch, image.width, &image.coverage[std::size_t(y) * image.width]);
+    }
+    FT_Done_Glyph(shape);
+    return image;
+}
+
+}  // namespace engine

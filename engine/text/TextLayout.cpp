@@ -1,0 +1,180 @@
+#include "engine/text/TextLayout.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/text/Fonts.h"
+
+namespace engine {
+namespace {
+
+// Of the size: the height of a line, and how far above the baseline the middle of a letter lies.
+constexpr double lineHeight = 1.15, middle = 0.29;
+constexpr double tolerance = 0.01;  // a text must fit into an area of its own measured width
+
+// Takes one character off a UTF-8 text. A broken byte stands for itself, so that nothing is lost.
+char32_t take(std::string_view text, std::size_t& at) {
+    const auto byte = [&](std::size_t i) { return i < text.size() ? std::uint8_t(text[i]) : 0u; };
+    const unsigned first = byte(at);
+    const int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : first >= 0xC0 ? 1 : 0;
+    char32_t character = more == 0 ? first : first & (0x3F >> more);
+    for (int i = 1; i <= more; ++i) {
+        if ((byte(at + i) & 0xC0) != 0x80) return ++at, first;
+        character = character << 6 | (byte(at + i) & 0x3F);
+    }
+    at += 1 + more;
+    return character;
+}
+
+bool isSpace(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000; }
+
+bool isHanOrKana(char32_t c) {
+    return (c >= 0x2E80 && c <= 0x312F) || (c >= 0x31A0 && c <= 0x9FFF) || (c >= 0xF900 && c <= 0xFAFF) ||
+           (c >= 0xFF00 && c <= 0xFFEF) || (c >= 0x20000 && c <= 0x3FFFF);
+}
+
+// Signs that must not begin a line, and those that must not end one.
+bool closes(char32_t c) {
+    return std::u32string_view(
+               U",.!?:;)]}%…’”、。〉》」』】〕！）％，．：；？］｝～ーぁぃぅぇぉっゃゅょァィゥェォッャュョ")
+               .find(c) != std::u32string_view::npos;
+}
+bool opens(char32_t c) { return std::u32string_view(U"([{‘“〈《「『【〔（［｛").find(c) != std::u32string_view::npos; }
+
+bool mayBreak(char32_t before, char32_t after) {
+    if (isSpace(after)) return false;
+    if (isSpace(before)) return true;
+    return (isHanOrKana(before) || isHanOrKana(after)) && !closes(after) && !opens(before);
+}
+
+struct Setter {
+    explicit Setter(const TextStyle& style) : style(style), family(fonts.family(style.font)) {}
+
+    Fonts::Metrics operator()(char32_t character) const {
+        const bool tab = character == '\t';
+        Fonts::Metrics metrics = fonts.find(family, tab ? U' ' : character);
+        metrics.advance *= float(tab ? 4 * style.size : style.size);
+        return metrics;
+    }
+
+    const TextStyle& style;
+    Fonts::Family family;
+};
+
+}  // namespace
+
+TextLayout::TextLayout(std::string text, const TextStyle& style) : string(std::move(text)), how(style) {
+    const Setter set(how);
+    const double limit = how.area.width > 0 ? how.area.width + tolerance : 1e30;
+    const float spacing = float(how.spacing);
+
+    letters.reserve(string.size());
+    float x = 0;      // the pen
+    float inked = 0;  // the right edge of the line so far, spaces at a forced break left out
+    char32_t before = 0;
+    std::size_t lineStart = 0, breakAt = 0;
+    float inkedAtBreak = 0;
+
+    const auto endRow = [&](std::size_t last, float width) {
+        rows.push_back({std::uint32_t(lineStart), std::uint32_t(last), 0, 0, width});
+        lineStart = breakAt = last;
+    };
+    for (std::size_t at = 0; at < string.size();) {
+        const std::uint32_t byte = std::uint32_t(at);
+        const char32_t character = take(string, at);
+        if (character == '\r') continue;
+        if (character == '\n') {
+            endRow(letters.size(), std::max(x - spacing, 0.0f));
+            x = inked = 0;
+            before = 0;
+            continue;
+        }
+        const Fonts::Metrics metrics = set(character);
+        if (lineStart < letters.size() && (how.breakAnywhere ? !isSpace(character) : mayBreak(before, character))) {
+            breakAt = letters.size();
+            inkedAtBreak = inked;
+        }
+        while (x + metrics.advance > limit && !isSpace(character) && lineStart < letters.size()) {
+            const bool insideWord = breakAt == lineStart;
+            if (insideWord) breakAt = letters.size();
+            const std::size_t next = breakAt;
+            endRow(next, insideWord ? inked : inkedAtBreak);
+            // What follows the break moves to the start of the new line.
+            const float back = next < letters.size() ? letters[next].x : x;
+            for (std::size_t i = next; i < letters.size(); ++i) letters[i].x -= back;
+            x -= back;
+            inked = std::max(x - spacing, 0.0f);
+        }
+        letters.push_back({metrics.glyph, byte, x});
+        x += metrics.advance + spacing;
+        if (!isSpace(character)) inked = x - spacing;
+        before = character;
+    }
+    endRow(letters.size(), std::max(x - spacing, 0.0f));
+    place();
+}
+
+void TextLayout::place() {
+    const double height = how.size * lineHeight, step = height + how.lineSpacing;
+    const bool fixedWidth = how.area.width > 0, fixedHeight = how.area.height > 0;
+
+    // In a fixed area, lines that would lie outside by more than half are left out: they would cover the neighbours.
+    if (fixedHeight && step > 0) {
+        const double fitting = std::max(1.0, (how.area.height + height / 2 + how.lineSpacing) / step);
+        if (double(rows.size()) > fitting) rows.resize(std::size_t(fitting));
+    }
+    float widest = 0;
+    for (const Row& row : rows) widest = std::max(widest, row.width);
+    const double block = double(rows.size()) * step - how.lineSpacing;
+    extent = {fixedWidth ? how.area.width : widest + 2 * how.outline,
+              fixedHeight ? how.area.height : block + 2 * how.outline};
+
+    using enum TextStyle::Horizontal;
+    const double left = fixedWidth ? 0 : how.outline;
+    const double room = extent.width - 2 * left;
+    double top = extent.height - (fixedHeight ? 0 : how.outline);
+    if (fixedHeight && how.vertical != TextStyle::Vertical::Top)
+        top -= (extent.height - block) / (how.vertical == TextStyle::Vertical::Center ? 2 : 1);
+    for (Row& row : rows) {
+        const double over = room - row.width;
+        row.x = float(left + (how.horizontal == Left ? 0 : how.horizontal == Center ? over / 2 : over));
+        row.baseline = float(top - height / 2 - middle * how.size);
+        top -= step;
+    }
+}
+
+Vec2 TextLayout::caret(std::size_t bytes) const {
+    if (rows.empty()) return {};
+    const Row* row = &rows.front();
+    for (const Row& next : rows)
+        if (next.first < letters.size() && letters[next.first].byte <= bytes) row = &next;
+    if (bytes >= string.size()) row = &rows.back();
+    const double foot = row->baseline + middle * how.size - how.size * lineHeight / 2;
+    for (std::uint32_t i = row->first; i < row->last; ++i)
+        if (letters[i].byte >= bytes) return {double(row->x) + letters[i].x, foot};
+    if (row->first == row->last) return {row->x, foot};
+    const Letter& last = letters[row->last - 1];
+    std::size_t at = last.byte;
+    return {double(row->x) + last.x + Setter(how)(take(string, at)).advance, foot};
+}
+
+void TextLayout::recolor(Color color, Color outlineColor) {
+    how.color = color;
+    how.outlineColor = outlineColor;
+}
+
+std::size_t TextLayout::fitting(std::string_view text, const TextStyle& style, double width) {
+    const Setter set(style);
+    double x = 0;
+    for (std::size_t at = 0; at < text.size();) {
+        const std::size_t start = at;
+        const char32_t character = take(text, at);
+        if (character == '\n') return start;
+        x += set(character).advance;
+        if (x > width + tolerance) return start;
+        x += style.spacing;
+    }
+    return text.size();
+}
+
+}  // namespace engine

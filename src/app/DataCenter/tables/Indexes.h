@@ -1,0 +1,133 @@
+#pragma once
+
+#include <algorithm>
+#include <cassert>
+#include <span>
+#include <string>
+#include <string_view>
+#include <tuple>
+#include <vector>
+
+// How the rows of a static table are found. Rows never change once the tables are loaded, so they lie in one piece,
+// sorted by their key columns, and readers look at them in place.
+namespace tables {
+
+// Rows sorted by one or more key columns. Rows with equal keys keep the order of the file.
+template <class Row, auto... keys>
+class SortedRows {
+public:
+    SortedRows() = default;
+    explicit SortedRows(std::vector<Row> sorted) : rows(std::move(sorted)) {}
+
+    auto begin() const { return rows.begin(); }
+    auto end() const { return rows.end(); }
+    std::size_t size() const { return rows.size(); }
+    bool empty() const { return rows.empty(); }
+    // The row with the highest key.
+    const Row& back() const { return rows.back(); }
+
+protected:
+    // All rows whose first key columns have these values.
+    template <class... Values>
+    std::span<const Row> below(const Values&... values) const {
+        static_assert(sizeof...(Values) <= sizeof...(keys), "more values than the table has keys");
+        const auto wanted = std::tuple<const Values&...>(values...);
+        const auto before = [&](const Row& row, const auto& value) { return leading<sizeof...(Values)>(row) < value; };
+        const auto after = [&](const auto& value, const Row& row) { return value < leading<sizeof...(Values)>(row); };
+        const auto first = std::lower_bound(rows.begin(), rows.end(), wanted, before);
+        return {first, std::upper_bound(first, rows.end(), wanted, after)};
+    }
+
+    std::vector<Row> rows;
+
+private:
+    template <std::size_t count>
+    static auto leading(const Row& row) {
+        return [&]<std::size_t... i>(std::index_sequence<i...>) {
+            constexpr auto columns = std::tuple(keys...);
+            return std::tie(row.*std::get<i>(columns)...);
+        }
+        (std::make_index_sequence<count>());
+    }
+};
+
+// One row for each key, or for each chain of keys.
+template <class Row, auto... keys>
+class RowsByKey : public SortedRows<Row, keys...> {
+public:
+    using SortedRows<Row, keys...>::SortedRows;
+
+    // The row, or nothing.
+    template <class... Values>
+    requires(sizeof...(Values) == sizeof...(keys)) const Row* find(const Values&... values) const {
+        const auto found = this->below(values...);
+        return found.empty() ? nullptr : &found.front();
+    }
+
+    // With fewer keys: all rows that share them, by the remaining keys.
+    template <class... Values>
+    requires(sizeof...(Values) < sizeof...(keys)) std::span<const Row> find(const Values&... values)
+    const { return this->below(values...); }
+
+    // How far the keys run from 1 without a gap: the top level of a table of levels.
+    int countFromOne() const requires(sizeof...(keys) == 1) {
+        int count = 0;
+        while (find(count + 1)) ++count;
+        return count;
+    }
+};
+
+// A list of rows for each key, or for each chain of keys; in the order of the file.
+template <class Row, auto... keys>
+class RowLists : public SortedRows<Row, keys...> {
+public:
+    using SortedRows<Row, keys...>::SortedRows;
+
+    // Empty when there are none. With fewer keys: all rows that share them.
+    template <class... Values>
+    std::span<const Row> find(const Values&... values) const {
+        return this->below(values...);
+    }
+};
+
+// The lists themselves, to walk them or to draw one.
+template <class Row, auto key>
+class ListOfRowLists {
+public:
+    ListOfRowLists() = default;
+    explicit ListOfRowLists(const RowLists<Row, key>& all) {
+        for (auto row = all.begin(); row != all.end(); row += lists.back().size())
+            lists.push_back(all.find((*row).*key));
+    }
+
+    auto begin() const { return lists.begin(); }
+    auto end() const { return lists.end(); }
+    std::size_t size() const { return lists.size(); }
+    std::span<const Row> operator[](std::size_t index) const { return lists[index]; }
+
+private:
+    std::vector<std::span<const Row>> lists;
+};
+
+// The rows as they stand in the file, found by their position, which counts from 1.
+template <class Row>
+class RowArray {
+public:
+    RowArray() = default;
+    explicit RowArray(std::vector<Row> all) : rows(std::move(all)) {}
+
+    const Row* find(int position) const {
+        return position >= 1 && position <= static_cast<int>(rows.size()) ? &rows[position - 1] : nullptr;
+    }
+    auto begin() const { return rows.begin(); }
+    auto end() const { return rows.end(); }
+    std::size_t size() const { return rows.size(); }
+    bool empty() const { return rows.empty(); }
+    const Row& front() const { return rows.front(); }
+    const Row& back() const { return rows.back(); }
+
+private:
+    std::vector<Row> rows;
+};
+
+}  // namespace tables

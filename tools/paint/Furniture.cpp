@@ -1,0 +1,121 @@
+#include "Furniture.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "Strokes.h"
+
+namespace {
+
+constexpr double halfTileWidth = 40, halfTileHeight = 20;
+
+template <class... Numbers>
+std::string print(const char* format, Numbers... numbers) {
+    char text[600];
+    std::snprintf(text, sizeof text, format, numbers...);
+    return text;
+}
+
+}  // namespace
+
+void Furniture::place(double x, double y, double wide, double long_, int direction) {
+    centreX_ = x;
+    centreY_ = y;
+    wide_ = wide;
+    this->long_ = long_;
+    direction_ = direction;
+}
+
+Furniture::Spot Furniture::turn(double m, double n) const {
+    m -= wide_ / 2;
+    n -= long_ / 2;
+    switch (direction_) {
+        case 2:
+            return {n, m};  // the mirror image
+        case 3:
+            return {-m, -n};  // seen from behind
+        case 4:
+            return {-n, -m};
+        default:
+            return {m, n};
+    }
+}
+
+double Furniture::x(double m, double n) const {
+    const Spot spot = turn(m, n);
+    return centreX_ + (spot.m - spot.n) * halfTileWidth;
+}
+
+double Furniture::y(double m, double n, double z) const {
+    const Spot spot = turn(m, n);
+    return centreY_ + (spot.m + spot.n) * halfTileHeight - z;
+}
+
+void Furniture::add(double m, double n, double a, double b, double z, double height, std::string svg) {
+    const Spot p = turn(m, n), q = turn(m + a, n + b);
+    pieces_.push_back({std::min(p.m, q.m), std::min(p.n, q.n), z, std::max(p.m, q.m), std::max(p.n, q.n), z + height,
+                       std::move(svg)});
+}
+
+void Furniture::box(double m, double n, double a, double b, double z, double height, const std::string& colour) {
+    const Spot p = turn(m, n), q = turn(m + a, n + b);
+    const double m0 = std::min(p.m, q.m), n0 = std::min(p.n, q.n), m1 = std::max(p.m, q.m), n1 = std::max(p.n, q.n);
+    const auto corner = [&](double cm, double cn, double cz) {
+        return print("%.1f,%.1f ", centreX_ + (cm - cn) * halfTileWidth, centreY_ + (cm + cn) * halfTileHeight - cz);
+    };
+    const double top = z + height;
+    const std::string edge = shade(colour, -.45);
+    const auto face = [&](const std::string& points, double light) {
+        return "<polygon points=\"" + points + "\" fill=\"" + shade(colour, light) + "\" stroke=\"" + edge +
+               "\" stroke-width=\"1.6\" stroke-linejoin=\"round\"/>";
+    };
+    std::string svg;
+    if (height > 0) {
+        svg += face(corner(m0, n1, z) + corner(m1, n1, z) + corner(m1, n1, top) + corner(m0, n1, top), -.06);
+        svg += face(corner(m1, n0, z) + corner(m1, n1, z) + corner(m1, n1, top) + corner(m1, n0, top), -.24);
+    }
+    svg += face(corner(m0, n0, top) + corner(m1, n0, top) + corner(m1, n1, top) + corner(m0, n1, top), .22);
+    add(m, n, a, b, z, height, std::move(svg));
+}
+
+void Furniture::drum(double m, double n, double radius, double z, double height, const std::string& colour) {
+    const double cx = x(m, n), foot = y(m, n, z), head = foot - height;
+    const double rx = radius * 56, ry = radius * 28;
+    const std::string edge = shade(colour, -.45), side = shade(colour, -.16), top = shade(colour, .2);
+    std::string svg = print("<path d=\"M%.1f %.1f V%.1f A%.1f %.1f 0 0 0 %.1f %.1f V%.1f z\" ", cx - rx, head, foot, rx,
+                            ry, cx + rx, foot, head) +
+                      "fill=\"" + side + "\" stroke=\"" + edge + "\" stroke-width=\"1.6\"/>" +
+                      print("<ellipse cx=\"%.1f\" cy=\"%.1f\" rx=\"%.1f\" ry=\"%.1f\" ", cx, head, rx, ry) + "fill=\"" +
+                      top + "\" stroke=\"" + edge + "\" stroke-width=\"1.6\"/>";
+    add(m - radius, n - radius, 2 * radius, 2 * radius, z, height, std::move(svg));
+}
+
+void Furniture::stand(double m, double n, double z, double size, std::string svg) {
+    const std::string place = print("<g transform=\"translate(%.1f %.1f)\">", x(m, n), y(m, n, z));
+    add(m - .05, n - .05, .1, .1, z, size, place + svg + "</g>");
+}
+
+std::string Furniture::finish() {
+    // One piece hides another when it lies wholly in front of it along one axis.
+    const auto behind = [](const Piece& a, const Piece& b) {
+        constexpr double touch = .001;
+        return a.m1 <= b.m0 + touch || a.n1 <= b.n0 + touch || a.z1 <= b.z0 + touch;
+    };
+    std::string out;
+    std::vector<bool> done(pieces_.size());
+    for (std::size_t drawn = 0; drawn < pieces_.size(); ++drawn) {
+        std::size_t next = pieces_.size();
+        for (std::size_t i = 0; i < pieces_.size() && next == pieces_.size(); ++i) {
+            if (done[i]) continue;
+            bool free = true;
+            for (std::size_t k = 0; k < pieces_.size() && free; ++k)
+                free = k == i || done[k] || !behind(pieces_[k], pieces_[i]) || behind(pieces_[i], pieces_[k]);
+            if (free) next = i;
+        }
+        if (next == pieces_.size()) next = std::ranges::find(done, false) - done.begin();
+        done[next] = true;
+        out += pieces_[next].svg;
+    }
+    pieces_.clear();
+    return out;
+}

@@ -1,0 +1,226 @@
+#include "Painter.h"
+
+#include <cairo.h>
+#include <librsvg/rsvg.h>
+
+#include <algorithm>
+#include <atomic>
+#include <fstream>
+#include <memory>
+#include <optional>
+#include <sstream>
+#include <thread>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// Raise it when pictures come out differently though nothing in art/ changed.
+constexpr std::string_view painterVersion = "1";
+constexpr const char* recordName = ".painted";
+
+template <auto Free>
+struct Freed {
+    template <class T>
+    void operator()(T* thing) const {
+        Free(thing);
+    }
+};
+using Surface = std::unique_ptr<cairo_surface_t, Freed<cairo_surface_destroy>>;
+using Pen = std::unique_ptr<cairo_t, Freed<cairo_destroy>>;
+
+// A picture that is off turns grey and pale, one that is lit gains light: the same for every look.
+void applyState(cairo_surface_t* surface, const Drawing& drawing) {
+    if (!drawing.off && !drawing.lit) return;
+    cairo_surface_flush(surface);
+    unsigned char* rows = cairo_image_surface_get_data(surface);
+    const int stride = cairo_image_surface_get_stride(surface);
+    for (int y = 0; y < drawing.height; ++y) {
+        unsigned char* pixel = rows + y * stride;
+        for (int x = 0; x < drawing.width; ++x, pixel += 4) {
+            const int alpha = pixel[3];
+            const int grey = (pixel[0] * 28 + pixel[1] * 151 + pixel[2] * 77) >> 8;
+            for (int i = 0; i < 3; ++i) {
+                if (drawing.off) pixel[i] = static_cast<unsigned char>((pixel[i] + grey * 5) / 6 * 7 / 8 + alpha / 10);
+                if (drawing.lit) pixel[i] = static_cast<unsigned char>(pixel[i] + (alpha - pixel[i]) * 14 / 100);
+            }
+        }
+    }
+    cairo_surface_mark_dirty(surface);
+}
+
+void save(cairo_surface_t* surface, const fs::path& file) {
+    fs::create_directories(file.parent_path());
+    const fs::path unfinished = file.string() + ".part";
+    // A name that ends in .jpg gets a PNG too: readers go by the content.
+    if (const auto status = cairo_surface_write_to_png(surface, unfinished.c_str()); status != CAIRO_STATUS_SUCCESS) {
+        throw PaintError("can't write " + file.string() + ": " + cairo_status_to_string(status));
+    }
+    fs::rename(unfinished, file);
+}
+
+void render(const std::string& svg, const Drawing& drawing, const fs::path& file) {
+    GError* error = nullptr;
+    const auto check = [&](bool good) {
+        if (good) return;
+        const std::string reason = error ? error->message : "unknown error";
+        g_clear_error(&error);
+        throw PaintError("the look gives no good SVG: " + reason);
+    };
+    GInputStream* stream = g_memory_input_stream_new_from_data(svg.data(), static_cast<gssize>(svg.size()), nullptr);
+    const std::unique_ptr<RsvgHandle, Freed<g_object_unref>> handle(
+        rsvg_handle_new_from_stream_sync(stream, nullptr, RSVG_HANDLE_FLAG_UNLIMITED, nullptr, &error));
+    g_object_unref(stream);
+    check(handle != nullptr);
+    const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, drawing.width, drawing.height));
+    const Pen pen(cairo_create(surface.get()));
+    const RsvgRectangle whole{0, 0, double(drawing.width), double(drawing.height)};
+    check(rsvg_handle_render_document(handle.get(), pen.get(), &whole, &error));
+    applyState(surface.get(), drawing);
+    save(surface.get(), file);
+}
+
+using Record = std::map<std::string, std::string>;  // the digest of each painted picture
+
+Record readRecord(const fs::path& file) {
+    Record record;
+    std::ifstream in(file);
+    for (std::string digest, path; in >> digest && in.get() && std::getline(in, path);) record[path] = digest;
+    return record;
+}
+
+void writeRecord(const fs::path& file, const Record& record) {
+    fs::create_directories(file.parent_path());
+    std::ofstream out(file);
+    for (const auto& [path, digest] : record) out << digest << ' ' << path << '\n';
+}
+
+std::vector<fs::path> allBooks(const fs::path& art) {
+    std::vector<fs::path> books;
+    for (const auto& file : fs::recursive_directory_iterator(art))
+        if (file.path().extension() == ".art") books.push_back(file.path());
+    std::ranges::sort(books);
+    return books;
+}
+
+template <class Work>
+void onAllCores(std::size_t count, Work work) {
+    std::atomic<std::size_t> next = 0;
+    std::vector<std::jthread> threads;
+    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
+        threads.emplace_back([&] {
+            for (std::size_t mine; (mine = next++) < count;) work(mine);
+        });
+}
+
+}  // namespace
+
+PaintResult paint(const PaintJob& job) {
+    PaintResult result;
+    std::vector<Order> orders;
+    std::map<fs::path, const Order*> painters;
+    for (const fs::path& book : job.books.empty() ? allBooks(job.art) : job.books) {
+        const fs::path folder = fs::relative(book, job.art).replace_extension();
+        if (folder.empty() || *folder.begin() == "..")
+            throw PaintError(book.string() + " is not below " + job.art.string());
+        std::ranges::move(readBook(readFile(book), book, folder, result.errors), std::back_inserter(orders));
+    }
+
+    Studio studio(job.art, job.moreIcons);
+    const Record before = readRecord(job.out / recordName);
+    enum class Outcome { Failed, Kept, Painted, Shipped };
+    struct Finished {
+        Outcome outcome = Outcome::Failed;
+        std::string digest, reason;
+    };
+    std::vector<Finished> finished(orders.size());
+    onAllCores(orders.size(), [&](std::size_t i) {
+        const Order& order = orders[i];
+        Finished& mine = finished[i];
+        try {
+            if (fs::exists(job.shipped / order.path)) {
+                mine.outcome = Outcome::Shipped;
+                return;
+            }
+            const Drawing drawing = studio.draw(order);
+            const fs::path file = job.out / order.path;
+            mine.digest = std::string(painterVersion) + drawing.digest;
+            const auto known = before.find(order.path.string());
+            mine.outcome = known != before.end() && known->second == mine.digest && fs::exists(file) ? Outcome::Kept
+                                                                                                     : Outcome::Painted;
+            if (mine.outcome == Outcome::Painted) render(studio.withIcons(drawing.svg), drawing, file);
+        } catch (const std::exception& error) {
+            mine = {Outcome::Failed, "", error.what()};
+        }
+    });
+
+    // With all books read, a picture that none of them names any more goes.
+    Record after = job.books.empty() ? Record() : before;
+    for (std::size_t i = 0; i < orders.size(); ++i) {
+        const Order& order = orders[i];
+        const Finished& one = finished[i];
+        if (one.outcome == Outcome::Failed) result.errors.push_back({order.book, order.line, one.reason});
+        if (one.outcome == Outcome::Failed || one.outcome == Outcome::Shipped) {
+            after.erase(order.path.string());
+            continue;
+        }
+        ++(one.outcome == Outcome::Painted ? result.painted : result.kept);
+        after[order.path.string()] = one.digest;
+        result.pictures.push_back(order.path);
+    }
+    for (const auto& [path, digest] : before)
+        if (!after.contains(path)) fs::remove(job.out / path);
+    if (after != before) writeRecord(job.out / recordName, after);
+    return result;
+}
+
+void paintSheet(const fs::path& sheet, const fs::path& folder, const std::vector<fs::path>& pictures) {
+    constexpr double width = 1560, gap = 12, label = 14, widest = 760;
+    struct Placed {
+        Surface picture;
+        std::string name;
+        double x, y, scale, height, room;
+    };
+    std::vector<Placed> placed;
+    double x = gap, y = gap, rowHeight = 0;
+    for (const fs::path& path : pictures) {
+        Surface picture(cairo_image_surface_create_from_png((folder / path).c_str()));
+        if (cairo_surface_status(picture.get()) != CAIRO_STATUS_SUCCESS)
+            throw PaintError("can't read " + (folder / path).string());
+        std::string name = path.filename().string();
+        const double natural = cairo_image_surface_get_width(picture.get()), scale = std::min(1., widest / natural);
+        const double height = cairo_image_surface_get_height(picture.get()) * scale;
+        const double room = std::max(natural * scale, std::min(150., 7. * double(name.size())));
+        if (x + room + gap > width) {
+            x = gap;
+            y += rowHeight + gap;
+            rowHeight = 0;
+        }
+        placed.push_back({std::move(picture), std::move(name), x, y, scale, height, room});
+        x += room + gap;
+        rowHeight = std::max(rowHeight, height + label);
+    }
+    const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_RGB24, int(width), int(y + rowHeight + gap)));
+    const Pen pen(cairo_create(surface.get()));
+    cairo_set_source_rgb(pen.get(), .56, .66, .52);
+    cairo_paint(pen.get());
+    cairo_select_font_face(pen.get(), "Noto Sans CJK KR", CAIRO_FONT_SLANT_NORMAL, CAIRO_FONT_WEIGHT_NORMAL);
+    cairo_set_font_size(pen.get(), 11);
+    for (const Placed& one : placed) {
+        cairo_save(pen.get());
+        cairo_translate(pen.get(), one.x, one.y);
+        cairo_scale(pen.get(), one.scale, one.scale);
+        cairo_set_source_surface(pen.get(), one.picture.get(), 0, 0);
+        cairo_paint(pen.get());
+        cairo_restore(pen.get());
+        cairo_save(pen.get());
+        cairo_rectangle(pen.get(), one.x, one.y + one.height, one.room + gap / 2, label);
+        cairo_clip(pen.get());
+        cairo_set_source_rgb(pen.get(), .1, .12, .08);
+        cairo_move_to(pen.get(), one.x, one.y + one.height + 11);
+        cairo_show_text(pen.get(), one.name.c_str());
+        cairo_restore(pen.get());
+    }
+    if (cairo_surface_write_to_png(surface.get(), sheet.c_str()) != CAIRO_STATUS_SUCCESS)
+        throw PaintError("can't write " + sheet.string());
+}

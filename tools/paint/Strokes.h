@@ -1,0 +1,36 @@
+// The functions that looks call: colours, gradients, captions, icons and furniture.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "Furniture.h"
+#include "Template.h"
+
+// What one picture collects while its look is written.
+class Strokes {
+public:
+    Strokes(Values& values, std::function<bool(const std::string&)> hasIcon)
+        : values_(values), hasIcon_(std::move(hasIcon)) {}
+
+    Value call(std::string_view function, std::span<const Value> arguments);
+    // Gradients and filters that the picture uses.
+    const std::string& definitions() const { return definitions_; }
+
+private:
+    std::string gradient(std::string_view kind, std::span<const Value> colours);
+    std::string icon(const std::string& name, double x, double y, double size);
+    std::string lineIcon(double x, double y, double size);
+    std::string caption(std::span<const Value> arguments);
+
+    Values& values_;
+    std::function<bool(const std::string&)> hasIcon_;
+    std::string definitions_;
+    Furniture furniture_;
+};
+
+// Lighter for amounts above 0 (1 is white), darker below (-1 is black).
+std::string shade(std::string_view colour, double amount);
+// The width of a caption in the game's display font.
+double textWidth(std::string_view text, double size);

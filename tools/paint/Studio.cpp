@@ -1,0 +1,184 @@
+#include "Studio.h"
+
+#include <openssl/evp.h>
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <fstream>
+#include <sstream>
+
+#include "Strokes.h"
+
+namespace fs = std::filesystem;
+
+std::string readFile(const fs::path& path) {
+    std::ifstream in(path, std::ios::binary);
+    if (!in) throw PaintError(path.string() + " can't be read");
+    std::ostringstream text;
+    text << in.rdbuf();
+    return std::move(text).str();
+}
+
+std::string digestOf(std::string_view text) {
+    unsigned char bytes[EVP_MAX_MD_SIZE];
+    unsigned length = 0;
+    EVP_Digest(text.data(), text.size(), bytes, &length, EVP_sha1(), nullptr);
+    std::string digits;
+    for (unsigned i = 0; i < 10; ++i) {
+        static constexpr char alphabet[] = "0123456789abcdef";
+        digits += {alphabet[bytes[i] >> 4], alphabet[bytes[i] & 15]};
+    }
+    return digits;
+}
+
+Studio::Studio(const fs::path& art, IconSource moreIcons) : art_(art), moreIcons_(std::move(moreIcons)) {
+    std::istringstream palette(readFile(art / "palette"));
+    for (std::string line; std::getline(palette, line);) {
+        std::istringstream words(line);
+        std::string name, colour;
+        if (words >> name >> colour && name[0] != '#') palette_.insert_or_assign(name, colour);
+    }
+    for (const auto& file : fs::directory_iterator(art / "looks")) {
+        if (file.path().extension() != ".svg") continue;
+        const std::string name = file.path().stem();
+        try {
+            looks_.emplace(name, Template(readFile(file.path())));
+        } catch (const PaintError& error) {
+            brokenLooks_.emplace(name, error.what());
+        }
+    }
+}
+
+const Template& Studio::look(std::string_view name) const {
+    if (const auto found = looks_.find(name); found != looks_.end()) return found->second;
+    if (const auto broken = brokenLooks_.find(name); broken != brokenLooks_.end())
+        throw PaintError("look " + broken->first + ": " + broken->second);
+    throw PaintError("there is no look \"" + std::string(name) + "\"");
+}
+
+const Studio::Icon* Studio::icon(const std::string& name) {
+    const std::lock_guard guard(iconLock_);
+    if (const auto known = icons_.find(name); known != icons_.end())
+        return known->second.body.empty() ? nullptr : &known->second;
+    Icon& icon = icons_[name];
+    const fs::path file = art_ / "icons" / (name + ".svg");
+    if (name.find('/') != name.npos) return nullptr;
+    if (!fs::exists(file) && !(moreIcons_ && moreIcons_(name, file))) return nullptr;
+    icon.body = readFile(file);
+    icon.digest = digestOf(icon.body);
+    return &icon;
+}
+
+namespace {
+
+Value plainValue(const std::string& text) {
+    double number = 0;
+    const auto read = std::from_chars(text.data(), text.data() + text.size(), number);
+    return read.ec == std::errc{} && read.ptr == text.data() + text.size() ? Value(number) : Value(text);
+}
+
+}  // namespace
+
+Values Studio::readWords(const Order& order, const Template& look) {
+    Values values;
+    for (const char* state : {"lit", "off", "on"}) values.emplace(state, 0.0);
+    for (const char* common : {"turn", "flip", "hue", "tint"}) values.emplace(common, 0.0);
+    values.emplace("zoom", 1.0);
+    values.emplace("count", 1.0);
+    values.emplace("edge", palette_.at("ink"));
+    values.emplace("text", std::string());
+    values.emplace("icon", std::string());
+    values.emplace("icon2", std::string());
+    // Looks that size themselves ask w0 and h0, which are 0 where the book gives nothing.
+    values.emplace("w0", order.width);
+    values.emplace("h0", order.height);
+    if (order.width > 0) values.insert_or_assign("w", order.width);
+    if (order.height > 0) values.insert_or_assign("h", order.height);
+
+    const auto colour = [&](const std::string& word) -> const Value* {
+        const auto found = palette_.find(word);
+        return found == palette_.end() ? nullptr : &found->second;
+    };
+    for (const auto* words : {&order.shared, &order.own}) {
+        int colours = 0, icons = 0;
+        bool iconNext = false;
+        for (const std::string& word : *words) {
+            const std::size_t equals = word.find('=');
+            if (word[0] == '"') {
+                values.insert_or_assign("text", word.substr(1, word.size() - 2));
+            } else if (equals != word.npos) {
+                const std::string key = word.substr(0, equals);
+                std::string text = word.substr(equals + 1);
+                if (!values.contains(key) && !look.hasOption(key))
+                    throw PaintError("look " + order.look + " has no option \"" + key + "\"");
+                if (text.size() > 1 && text[0] == '"') text = text.substr(1, text.size() - 2);
+                const Value* named = colour(text);
+                values.insert_or_assign(key, named ? *named : plainValue(text));
+            } else if (word == "icon" && !iconNext) {
+                iconNext = true;
+            } else if (!iconNext && word != "icon" && word != "text" &&
+                       (values.contains(word) || look.hasOption(word))) {
+                values.insert_or_assign(word, 1.0);
+            } else if (const Value* named = colour(word); !iconNext && (named || word[0] == '#')) {
+                const std::string key = colours++ ? "colour" + std::to_string(colours) : "colour";
+                values.insert_or_assign(key, named ? *named : Value(word));
+            } else if (icon(word)) {
+                values.insert_or_assign(icons++ ? "icon" + std::to_string(icons) : "icon", word);
+                iconNext = false;
+            } else {
+                throw PaintError("\"" + word + "\" is no colour, no icon and no option of look " + order.look);
+            }
+        }
+    }
+    return values;
+}
+
+Drawing Studio::draw(const Order& order) {
+    const Template& wanted = look(order.look);
+    Values values = readWords(order, wanted);
+    std::string icons;
+    Strokes strokes(values, [&](const std::string& name) {
+        const Icon* found = icon(name);
+        if (found) icons += found->digest;
+        return found != nullptr;
+    });
+    const Surroundings around{
+        [&](std::string_view function, std::span<const Value> arguments) { return strokes.call(function, arguments); },
+        [&](std::string_view name) -> const Value* {
+            const auto found = palette_.find(name);
+            return found == palette_.end() ? nullptr : &found->second;
+        },
+        [&](std::string_view name) -> const Template& { return look(name); }};
+    std::string marks;
+    wanted.write(marks, values, around);
+
+    Drawing drawing;
+    if (!values.contains("w") || !values.contains("h")) throw PaintError("look " + order.look + " needs a size");
+    drawing.width = static_cast<int>(std::ceil(values.at("w").number() - .01));
+    drawing.height = static_cast<int>(std::ceil(values.at("h").number() - .01));
+    if (drawing.width < 1 || drawing.height < 1 || drawing.width > 4096 || drawing.height > 4096)
+        throw PaintError("the picture would be " + std::to_string(drawing.width) + " x " +
+                         std::to_string(drawing.height));
+    drawing.off = static_cast<bool>(values.at("off"));
+    drawing.lit = static_cast<bool>(values.at("lit"));
+    const std::string size =
+        "width=\"" + std::to_string(drawing.width) + "\" height=\"" + std::to_string(drawing.height) + "\"";
+    drawing.svg = "<svg xmlns=\"http://www.w3.org/2000/svg\" xmlns:xlink=\"http://www.w3.org/1999/xlink\" " + size +
+                  "><defs>" + strokes.definitions() + "</defs>" + marks + "</svg>";
+    drawing.digest = digestOf(drawing.svg + icons + (drawing.off ? "off" : "") + (drawing.lit ? "lit" : ""));
+    return drawing;
+}
+
+std::string Studio::withIcons(const std::string& svg) {
+    std::string out;
+    std::size_t from = 0;
+    for (std::size_t mark; (mark = svg.find('\x01', from)) != svg.npos;) {
+        const std::size_t end = svg.find('\x02', mark);
+        out.append(svg, from, mark - from);
+        out += icon(svg.substr(mark + 1, end - mark - 1))->body;
+        from = end + 1;
+    }
+    out.append(svg, from);
+    return out;
+}
