@@ -7,8 +7,8 @@
 
 namespace {
 
-constexpr int KEEP_SESSION = 600;      // seconds without a connection
-constexpr int KEEP_MESSAGES = 2000;    // for a client that has not said yet what it received
+constexpr int KEEP_SESSION = 600;    // seconds without a connection
+constexpr int KEEP_MESSAGES = 2000;  // for a client that has not said yet what it received
 constexpr int SECONDS_A_DAY = 86400;
 
 // Sequences belong to the messages of a session, not to those that open it or keep its connection alive.

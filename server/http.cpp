@@ -88,9 +88,8 @@ HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<
     };
     server.Get("/update/project.manifest", manifest);
     server.Get("/update/version.manifest", manifest);
-    server.Get("/update/server_list.json", [list = serverList(settings.game_port)](const Request&, Response& response) {
-        answer(response, list);
-    });
+    server.Get("/update/server_list.json",
+               [list = serverList(settings.game_port)](const Request&, Response& response) { answer(response, list); });
     server.Post("/log", httplib::Server::Handler(printReport));
     server.Get("/install_log", [](const Request&, Response&) {});
     server.Get("/device_check", [](const Request&, Response& response) { answer(response, {{"ret", 0}}); });

@@ -4,7 +4,8 @@
 #include <filesystem>
 #include <memory>
 
-// What the client asks for over HTTP: updates, the list of servers, the files of activities, and places for its reports.
+// What the client asks for over HTTP: updates, the list of servers, the files of activities, and places for its
+// reports.
 //
 //   /update/    project.manifest, version.manifest, server_list.json and update packages
 //   /activity/  ClientActivity<id>.json

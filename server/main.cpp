@@ -1,4 +1,5 @@
 // The local game server. See README.md for its options.
+#include <google/protobuf/stubs/logging.h>
 #include <sys/stat.h>
 
 #include <charconv>
@@ -48,19 +49,27 @@ int main(int count, char** arguments) try {
             return 2;
         }
         const std::string_view value = arguments[++i];
-        if (option == "--data") settings.data = value;
-        else if (option == "--root") settings.root = value;
-        else if (option == "--update") settings.update = value;
-        else if (option == "--port") settings.port = number(option, value, 0, 65535);
-        else if (option == "--http-port") settings.http_port = number(option, value, 0, 65535);
-        else if (option == "--clock-offset") settings.clock_offset = number(option, value, -MAX, MAX);
-        else if (option == "--parent") settings.parent = number(option, value, 1, MAX);
+        if (option == "--data")
+            settings.data = value;
+        else if (option == "--root")
+            settings.root = value;
+        else if (option == "--update")
+            settings.update = value;
+        else if (option == "--port")
+            settings.port = number(option, value, 0, 65535);
+        else if (option == "--http-port")
+            settings.http_port = number(option, value, 0, 65535);
+        else if (option == "--clock-offset")
+            settings.clock_offset = number(option, value, -MAX, MAX);
+        else if (option == "--parent")
+            settings.parent = number(option, value, 1, MAX);
         else {
             std::cerr << USAGE;
             return 2;
         }
     }
-    umask(077);  // accounts are nobody else's business
+    google::protobuf::SetLogHandler(nullptr);  // the game says itself what is wrong with a message
+    umask(077);                                // accounts are nobody else's business
     Server server(settings);
     if (print_port) std::cout << server.port() << ' ' << server.httpPort() << std::endl;
     server.run();

@@ -18,9 +18,9 @@ Players::Players(Database& database) : database(database) {
 
 std::optional<int> Players::find(Account& account) const {
     if (account.user_id.empty() && !account.machine_info.empty()) {
-        const auto guests = database.run(
-            "SELECT user_id FROM accounts WHERE server_id = ? AND platform = ? AND machine_info = ?",
-            {account.server_id, account.platform, account.machine_info});
+        const auto guests =
+            database.run("SELECT user_id FROM accounts WHERE server_id = ? AND platform = ? AND machine_info = ?",
+                         {account.server_id, account.platform, account.machine_info});
         if (!guests.empty()) account.user_id = std::get<std::string>(guests[0][0]);
     }
     const auto found =
@@ -48,9 +48,10 @@ int Players::create(const Account& account, const save::Player& player) {
 
 bool Players::bind(int player_id, int platform, const std::string& user_id) {
     return !database
-                .run("INSERT INTO accounts SELECT server_id, ?, ?, '', player_id FROM accounts WHERE player_id = ? "
-                     "LIMIT 1 ON CONFLICT DO NOTHING RETURNING player_id",
-                     {platform, user_id, player_id})
+                .run(
+                    "INSERT INTO accounts SELECT server_id, ?, ?, '', player_id FROM accounts WHERE player_id = ? "
+                    "LIMIT 1 ON CONFLICT DO NOTHING RETURNING player_id",
+                    {platform, user_id, player_id})
                 .empty();
 }
 

@@ -14,14 +14,22 @@ constexpr std::int64_t MAX_CURRENCY = 999'999'999;
 const google::protobuf::FieldDescriptor* currencyField(int prop_id) {
     const auto field = [](const char* name) { return wire::PlayerInfo::descriptor()->FindFieldByName(name); };
     switch (prop_id) {
-        case GOLD: return field("gold");
-        case PINK_DIAMOND: return field("pink_diamond");
-        case BLUE_DIAMOND: return field("blue_diamond");
-        case BADGE: return field("zelk_coin");
-        case ADORN_COIN: return field("adorn_coin");
-        case FRIEND_POINT: return field("friend_point");
-        case AD_COIN: return field("ad_coin");
-        default: return nullptr;
+        case GOLD:
+            return field("gold");
+        case PINK_DIAMOND:
+            return field("pink_diamond");
+        case BLUE_DIAMOND:
+            return field("blue_diamond");
+        case BADGE:
+            return field("zelk_coin");
+        case ADORN_COIN:
+            return field("adorn_coin");
+        case FRIEND_POINT:
+            return field("friend_point");
+        case AD_COIN:
+            return field("ad_coin");
+        default:
+            return nullptr;
     }
 }
 
@@ -37,7 +45,8 @@ void set(Visit& visit, int prop_id, std::int64_t count) {
         info.GetReflection()->SetInt64(&info, field, count);
     } else {
         auto& props = *visit.player.mutable_props();
-        auto item = std::find_if(props.begin(), props.end(), [=](const auto& prop) { return prop.prop_id() == prop_id; });
+        auto item =
+            std::find_if(props.begin(), props.end(), [=](const auto& prop) { return prop.prop_id() == prop_id; });
         if (item == props.end()) {
             props.Add()->set_prop_id(prop_id);
             item = props.end() - 1;
@@ -75,10 +84,10 @@ void give(Visit& visit, int prop_id, std::int64_t count) {
 void pay(Visit& visit, int prop_id, std::int64_t price) {
     const auto left = owned(visit, prop_id) - price;
     if (left < 0) {
-        throw Refused{prop_id == GOLD                                         ? wire::GOLD_NOT_ENOUGH
+        throw Refused{prop_id == GOLD                                      ? wire::GOLD_NOT_ENOUGH
                       : prop_id == PINK_DIAMOND || prop_id == BLUE_DIAMOND ? wire::DIAMOND_NOT_ENOUGH
-                      : currencyField(prop_id)                                ? wire::CURRENCY_NOT_ENOUGH
-                                                                              : wire::PROP_NOT_ENOUGH};
+                      : currencyField(prop_id)                             ? wire::CURRENCY_NOT_ENOUGH
+                                                                           : wire::PROP_NOT_ENOUGH};
     }
     set(visit, prop_id, left);
 }

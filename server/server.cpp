@@ -25,10 +25,11 @@ public:
     ~Connection() override { game.lost(*this); }
 
     void read() {
-        socket.async_read_some(asio::buffer(chunk), [self = shared_from_this()](std::error_code error, std::size_t size) {
-            if (error) return self->end();
-            self->receive({self->chunk.data(), size});
-        });
+        socket.async_read_some(asio::buffer(chunk),
+                               [self = shared_from_this()](std::error_code error, std::size_t size) {
+                                   if (error) return self->end();
+                                   self->receive({self->chunk.data(), size});
+                               });
     }
 
     void send(const net::Frame& frame) override {
@@ -69,10 +70,11 @@ private:
             return;
         }
         std::swap(sending, unsent);
-        asio::async_write(socket, asio::buffer(sending), [self = shared_from_this()](std::error_code error, std::size_t) {
-            self->sending.clear();
-            error ? self->end() : self->write();
-        });
+        asio::async_write(socket, asio::buffer(sending),
+                          [self = shared_from_this()](std::error_code error, std::size_t) {
+                              self->sending.clear();
+                              error ? self->end() : self->write();
+                          });
     }
 
     void end() {

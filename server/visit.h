@@ -6,8 +6,8 @@
 #include <unordered_map>
 #include <vector>
 
-#include "proto/Messages.h"
 #include "error_message.pb.h"
+#include "proto/Messages.h"
 #include "server/save.pb.h"
 
 class Game;
