@@ -1,20 +1,28 @@
 #include "app/DataCenter/PropData.h"
 
-#include "app/DataCenter/Define.h"
 #include "app/DataCenter/RoleData.h"
+#include "app/Define.h"
 #include "reward.pb.h"
 
 std::int64_t* PropDataModule::currency(int prop_id) {
     auto& player = RoleData->player_info;
     switch (prop_id) {
-        case PROP_GOLD_ID: return &player.gold;
-        case PROP_PINK_DIAMOND_ID: return &player.pink_diamond;
-        case PROP_BLUE_DIAMOND_ID: return &player.blue_diamond;
-        case PROP_ZELK_COIN_ID: return &player.zelk_coin;
-        case PROP_ADORN_COIN_ID: return &player.adorn_coin;
-        case PROP_FRIEND_POINT: return &player.friend_point;
-        case PROP_AD_COIN: return &player.ad_coin;
-        default: return nullptr;
+        case PROP_GOLD_ID:
+            return &player.gold;
+        case PROP_PINK_DIAMOND_ID:
+            return &player.pink_diamond;
+        case PROP_BLUE_DIAMOND_ID:
+            return &player.blue_diamond;
+        case PROP_ZELK_COIN_ID:
+            return &player.zelk_coin;
+        case PROP_ADORN_COIN_ID:
+            return &player.adorn_coin;
+        case PROP_FRIEND_POINT:
+            return &player.friend_point;
+        case PROP_AD_COIN:
+            return &player.ad_coin;
+        default:
+            return nullptr;
     }
 }
 

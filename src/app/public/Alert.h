@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "app/NotThereYet.h"
 #include "app/Shared.h"
 
 // Dialogs: a message with one button to confirm it, or a question with two.
@@ -21,9 +22,8 @@ public:
     }
 
     // Puts the dialog on the screen.
-    std::function<void(Dialog)> present = notThereYet;
-
-private:
-    static void notThereYet(const Dialog& dialog);
+    std::function<void(Dialog)> present = [](const Dialog& dialog) {
+        notThereYet("a dialog with \"" + dialog.msg + '"');
+    };
 };
 inline Shared<AlertModule> Alert;

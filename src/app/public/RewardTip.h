@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 
+#include "app/NotThereYet.h"
 #include "app/Shared.h"
 
 // Shows what the player has got, one after another.
@@ -18,9 +19,6 @@ public:
     void addToShow(int kind, int item_id, std::int64_t number) { present({kind, item_id, number}); }
 
     // Puts the reward on the screen.
-    std::function<void(const Reward&)> present = notThereYet;
-
-private:
-    static void notThereYet(const Reward& reward);
+    std::function<void(const Reward&)> present = [](const auto&) { notThereYet("messages about rewards"); };
 };
 inline Shared<RewardTipModule> RewardTip;
