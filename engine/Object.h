@@ -10,10 +10,12 @@ namespace engine {
 
 class Object {
 public:
-    Object() : anchor(std::make_shared<Object*>(this)) {}
+    Object() = default;
     Object(const Object&) = delete;
     Object& operator=(const Object&) = delete;
-    virtual ~Object() { *anchor = nullptr; }
+    virtual ~Object() {
+        if (anchor) *anchor = nullptr;
+    }
 
     // Whether somebody still holds the object. What nobody holds is gone for everyone who only remembers it.
     virtual bool exists() const { return references > 0; }
@@ -34,6 +36,11 @@ private:
         if (--references == 0) queueForFreeing();
     }
     void queueForFreeing();
+
+    const std::shared_ptr<Object*>& remembered() {
+        if (!anchor) anchor = std::make_shared<Object*>(this);
+        return anchor;
+    }
 
     bool queued = false;
     std::shared_ptr<Object*> anchor;  // outlives the object, for those who remember it
@@ -85,7 +92,7 @@ template <class T>
 class Weak {
 public:
     Weak() = default;
-    Weak(T* object) : pointer(object), anchor(object ? static_cast<Object*>(object)->anchor : nullptr) {}
+    Weak(T* object) : pointer(object), anchor(object ? static_cast<Object*>(object)->remembered() : nullptr) {}
     Weak(const Ref<T>& object) : Weak(object.get()) {}
 
     T* get() const { return anchor && *anchor && (*anchor)->exists() ? pointer : nullptr; }

@@ -101,6 +101,7 @@ bool Dispatcher::offer(Finger& finger, const Claim& claim) {
     guarded("a touch handler", [&] { claimed = claim.target->touchBegan(finger.touch); });
     if (!claimed) return false;
     if (!claim.node || claim.node->isRunning()) finger.claims.push_back(claim);
+    for (Node* node = claim.node; node; node = node->parent()) node->touchedInside();
     return claim.target->swallowsTouches();
 }
 

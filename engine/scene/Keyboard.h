@@ -6,7 +6,7 @@
 
 namespace engine {
 
-enum class Key { enter, erase, deleteForward, left, right, home, end, paste };
+enum class Key { enter, erase, deleteForward, left, right, home, end };
 
 // Whatever takes typed text while the keyboard is attached to it.
 class TextReceiver {

@@ -43,6 +43,11 @@ void Node::setAnchor(Vec2 share) {
     moved = true;
 }
 
+void Node::setMirror(bool x, bool y) {
+    mirror = {x ? -1.0 : 1.0, y ? -1.0 : 1.0};
+    moved = true;
+}
+
 void Node::setSize(Size size) {
     extent = size;
     moved = true;
@@ -245,12 +250,8 @@ const Affine& Node::toParent() const {
     if (!moved) return local;
     moved = false;
     const double across = radians(turn + skewing.y), up = radians(turn + skewing.x);
-    local = {std::cos(across) * scaling.x,
-             -std::sin(across) * scaling.x,
-             std::sin(up) * scaling.y,
-             std::cos(up) * scaling.y,
-             place.x,
-             place.y};
+    const double x = scaling.x * mirror.x, y = scaling.y * mirror.y;
+    local = {std::cos(across) * x, -std::sin(across) * x, std::sin(up) * y, std::cos(up) * y, place.x, place.y};
     const Vec2 pivot{anchoring.x * extent.width, anchoring.y * extent.height};
     local.tx -= local.a * pivot.x + local.c * pivot.y;
     local.ty -= local.b * pivot.x + local.d * pivot.y;

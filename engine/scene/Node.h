@@ -10,6 +10,7 @@
 #include "engine/scene/Action.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Scheduler.h"
+#include "engine/ui/Pin.h"
 
 namespace engine {
 
@@ -45,6 +46,7 @@ public:
     void setAnchor(Vec2 share);
     Size size() const { return extent; }
     virtual void setSize(Size size);
+    Rect area() const { return {0, 0, extent.width, extent.height}; }  // in its own space
 
     bool isVisible() const { return visible; }  // the node's own flag, whatever its parents show
     virtual void setVisible(bool visible) { this->visible = visible; }
@@ -57,6 +59,7 @@ public:
     void setZ(std::int64_t z);
 
     Fields fields;
+    std::unique_ptr<const Pin> pin;  // set by layouts: how it keeps its place when its parent gets another size
 
     // ---- the tree ----
     // A view's children stand in an inner area that is no level of its own: these answer for it.
@@ -103,7 +106,7 @@ public:
     Affine toWorld() const;
     Vec2 toWorld(Vec2 point) const { return toWorld().apply(point); }
     Vec2 fromWorld(Vec2 point) const { return toWorld().inverse().apply(point); }
-    Rect boundingBox() const { return toParent().apply(Rect{0, 0, extent.width, extent.height}); }
+    Rect boundingBox() const { return toParent().apply(area()); }
     // The node's place on the screen.
     Vec2 worldPosition() const { return above ? above->toWorld(place) : place; }
 
@@ -115,6 +118,8 @@ public:
     virtual TouchTarget* touchTarget() { return nullptr; }
     // Whether a drag that goes this way belongs to the node rather than to the widget below the finger.
     virtual bool takesDrag(Vec2 /*way*/) const { return false; }
+    // A finger came down on something inside the node.
+    virtual void touchedInside() {}
     virtual void scrollBy(Vec2 /*way*/) {}
     // Whether a touch here would end at this node.
     virtual bool swallowsAt(Vec2 /*point*/) const { return false; }
@@ -138,6 +143,8 @@ protected:
     virtual Node& content() { return *this; }
     const Node& content() const { return const_cast<Node*>(this)->content(); }
     void addOwnChild(const Ref<Node>& child);
+    // Mirrors the node with its children, on top of its scale.
+    void setMirror(bool x, bool y);
     const std::vector<Ref<Node>>& ownChildren() const { return below; }
 
 private:
@@ -159,7 +166,7 @@ private:
 
     std::string nodeName;
     int nodeTag = -1;
-    Vec2 place, scaling{1, 1}, skewing, anchoring;
+    Vec2 place, scaling{1, 1}, skewing, anchoring, mirror{1, 1};
     Size extent;
     double turn = 0, opaque = 255;
     Color coloring;

@@ -87,8 +87,13 @@ std::optional<List> findList(std::string_view word) {
     return List{open, close + 1, listValues(word.substr(open + 1, close - open - 1))};
 }
 
-// `item_{1..3}.png {carrot,fish,egg} level=$1` stands for three lines: a list in the file name counts, the lists of
-// the same length after it keep step, and $1 is the value of the first list in the name.
+void replaceAll(std::string& text, std::string_view from, std::string_view to) {
+    for (std::size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size())
+        text.replace(at, from.size(), to);
+}
+
+// `item_{1..3}.png {carrot,fish,egg} stage=$1` stands for three lines: a list in the file name counts, the lists of
+// the same length after it keep step, and $1 is the value of the first list in the name, $2 of the second.
 std::vector<Words> expand(Words words, int depth = 1) {
     const auto counted = findList(words.front());
     if (!counted) return {std::move(words)};
@@ -97,12 +102,11 @@ std::vector<Words> expand(Words words, int depth = 1) {
     for (std::size_t i = 0; i < counted->values.size(); ++i) {
         Words line = words;
         line.front().replace(counted->begin, counted->end - counted->begin, counted->values[i]);
-        for (std::size_t k = 1; k < line.size(); ++k) {
-            const auto list = findList(line[k]);
+        for (std::string& word : line) {
+            const auto list = &word == &line.front() ? std::nullopt : findList(word);
             if (list && list->values.size() == counted->values.size())
-                line[k].replace(list->begin, list->end - list->begin, list->values[i]);
-            for (std::size_t at; (at = line[k].find(place)) != std::string::npos;)
-                line[k].replace(at, place.size(), counted->values[i]);
+                word.replace(list->begin, list->end - list->begin, list->values[i]);
+            replaceAll(word, place, counted->values[i]);
         }
         for (Words& done : expand(std::move(line), depth + 1)) lines.push_back(std::move(done));
     }

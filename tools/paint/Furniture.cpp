@@ -82,11 +82,13 @@ void Furniture::drum(double m, double n, double radius, double z, double height,
     const double cx = x(m, n), foot = y(m, n, z), head = foot - height;
     const double rx = radius * 56, ry = radius * 28;
     const std::string edge = shade(colour, -.45), side = shade(colour, -.16), top = shade(colour, .2);
-    std::string svg = print("<path d=\"M%.1f %.1f V%.1f A%.1f %.1f 0 0 0 %.1f %.1f V%.1f z\" ", cx - rx, head, foot, rx,
-                            ry, cx + rx, foot, head) +
-                      "fill=\"" + side + "\" stroke=\"" + edge + "\" stroke-width=\"1.6\"/>" +
-                      print("<ellipse cx=\"%.1f\" cy=\"%.1f\" rx=\"%.1f\" ry=\"%.1f\" ", cx, head, rx, ry) + "fill=\"" +
-                      top + "\" stroke=\"" + edge + "\" stroke-width=\"1.6\"/>";
+    std::string svg;
+    if (height > 0)
+        svg = print("<path d=\"M%.1f %.1f V%.1f A%.1f %.1f 0 0 0 %.1f %.1f V%.1f z\" ", cx - rx, head, foot, rx, ry,
+                    cx + rx, foot, head) +
+              "fill=\"" + side + "\" stroke=\"" + edge + "\" stroke-width=\"1.6\"/>";
+    svg += print("<ellipse cx=\"%.1f\" cy=\"%.1f\" rx=\"%.1f\" ry=\"%.1f\" ", cx, head, rx, ry) + "fill=\"" + top +
+           "\" stroke=\"" + edge + "\" stroke-width=\"1.6\"/>";
     add(m - radius, n - radius, 2 * radius, 2 * radius, z, height, std::move(svg));
 }
 

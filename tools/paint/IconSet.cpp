@@ -10,7 +10,7 @@ namespace {
 // Icons stand side by side in one picture, but share names for their gradients: each gets its own.
 std::string withOwnNames(const std::string& body, const std::string& icon) {
     static const std::regex names(R"re((id="|url\(#|href="#))re");
-    return std::regex_replace(body, names, "$1" + icon + "-");
+    return std::regex_replace(body, names, "$01" + icon + "-");
 }
 
 }  // namespace

@@ -1,8 +1,5 @@
 #include "Painter.h"
 
-#include <cairo.h>
-#include <librsvg/rsvg.h>
-
 #include <algorithm>
 #include <atomic>
 #include <fstream>
@@ -11,6 +8,8 @@
 #include <sstream>
 #include <thread>
 
+#include "Render.h"
+
 namespace fs = std::filesystem;
 
 namespace {
@@ -18,16 +17,6 @@ namespace {
 // Raise it when pictures come out differently though nothing in art/ changed.
 constexpr std::string_view painterVersion = "1";
 constexpr const char* recordName = ".painted";
-
-template <auto Free>
-struct Freed {
-    template <class T>
-    void operator()(T* thing) const {
-        Free(thing);
-    }
-};
-using Surface = std::unique_ptr<cairo_surface_t, Freed<cairo_surface_destroy>>;
-using Pen = std::unique_ptr<cairo_t, Freed<cairo_destroy>>;
 
 // A picture that is off turns grey and pale, one that is lit gains light: the same for every look.
 void applyState(cairo_surface_t* surface, const Drawing& drawing) {
@@ -57,27 +46,6 @@ void save(cairo_surface_t* surface, const fs::path& file) {
         throw PaintError("can't write " + file.string() + ": " + cairo_status_to_string(status));
     }
     fs::rename(unfinished, file);
-}
-
-void render(const std::string& svg, const Drawing& drawing, const fs::path& file) {
-    GError* error = nullptr;
-    const auto check = [&](bool good) {
-        if (good) return;
-        const std::string reason = error ? error->message : "unknown error";
-        g_clear_error(&error);
-        throw PaintError("the look gives no good SVG: " + reason);
-    };
-    GInputStream* stream = g_memory_input_stream_new_from_data(svg.data(), static_cast<gssize>(svg.size()), nullptr);
-    const std::unique_ptr<RsvgHandle, Freed<g_object_unref>> handle(
-        rsvg_handle_new_from_stream_sync(stream, nullptr, RSVG_HANDLE_FLAG_UNLIMITED, nullptr, &error));
-    g_object_unref(stream);
-    check(handle != nullptr);
-    const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, drawing.width, drawing.height));
-    const Pen pen(cairo_create(surface.get()));
-    const RsvgRectangle whole{0, 0, double(drawing.width), double(drawing.height)};
-    check(rsvg_handle_render_document(handle.get(), pen.get(), &whole, &error));
-    applyState(surface.get(), drawing);
-    save(surface.get(), file);
 }
 
 using Record = std::map<std::string, std::string>;  // the digest of each painted picture
@@ -148,7 +116,10 @@ PaintResult paint(const PaintJob& job) {
             const auto known = before.find(order.path.string());
             mine.outcome = known != before.end() && known->second == mine.digest && fs::exists(file) ? Outcome::Kept
                                                                                                      : Outcome::Painted;
-            if (mine.outcome == Outcome::Painted) render(studio.withIcons(drawing.svg), drawing, file);
+            if (mine.outcome == Outcome::Kept) return;
+            const Surface surface = render(studio.withIcons(drawing.svg), drawing.width, drawing.height);
+            applyState(surface.get(), drawing);
+            save(surface.get(), file);
         } catch (const std::exception& error) {
             mine = {Outcome::Failed, "", error.what()};
         }

@@ -121,11 +121,11 @@ std::string Strokes::gradient(std::string_view kind, std::span<const Value> colo
     return "url(#" + id + ")";
 }
 
-// Studio puts the icon itself in the place of its name when the picture is painted.
+// Studio puts the icon itself in the place of its name and size when the picture is painted.
 std::string Strokes::icon(const std::string& name, double x, double y, double size) {
     if (!hasIcon_(name)) throw PaintError("there is no icon \"" + name + "\" in art/icons (see paint --icons)");
-    return "<svg x=\"" + number(x - size / 2) + "\" y=\"" + number(y - size / 2) + "\" width=\"" + number(size) +
-           "\" height=\"" + number(size) + "\" viewBox=\"0 0 32 32\">\x01" + name + "\x02</svg>";
+    return "<image x=\"" + number(x - size / 2) + "\" y=\"" + number(y - size / 2) + "\" width=\"" + number(size) +
+           "\" height=\"" + number(size) + "\" href=\"\x01" + name + " " + number(size) + "\x02\"/>";
 }
 
 // The icon that the book line names, as the line wants it: tinted, turned, with a second icon at its corner.
@@ -142,9 +142,6 @@ std::string Strokes::lineIcon(double x, double y, double size) {
     }
     if (const Value tint = option("tint")) {
         const auto rgb = channels(tint.text());
-        std::string matrix;
-        for (const int channel : rgb)
-            for (const double part : {.42, .62, .20}) matrix += number(part * (.15 + .85 * channel / 255)) + " ";
         // rows r g b of a grey that takes the colour, then alpha
         const auto row = [&](int i) {
             const double scale = .12 + .95 * rgb[i] / 255;

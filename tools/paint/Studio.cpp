@@ -8,6 +8,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "Render.h"
 #include "Strokes.h"
 
 namespace fs = std::filesystem;
@@ -57,7 +58,7 @@ const Template& Studio::look(std::string_view name) const {
     throw PaintError("there is no look \"" + std::string(name) + "\"");
 }
 
-const Studio::Icon* Studio::icon(const std::string& name) {
+Studio::Icon* Studio::icon(const std::string& name) {
     const std::lock_guard guard(iconLock_);
     if (const auto known = icons_.find(name); known != icons_.end())
         return known->second.body.empty() ? nullptr : &known->second;
@@ -113,7 +114,7 @@ Values Studio::readWords(const Order& order, const Template& look) {
                 if (!values.contains(key) && !look.hasOption(key))
                     throw PaintError("look " + order.look + " has no option \"" + key + "\"");
                 if (text.size() > 1 && text[0] == '"') text = text.substr(1, text.size() - 2);
-                const Value* named = colour(text);
+                const Value* named = key == "tint" || key == "edge" ? colour(text) : nullptr;
                 values.insert_or_assign(key, named ? *named : plainValue(text));
             } else if (word == "icon" && !iconNext) {
                 iconNext = true;
@@ -170,13 +171,44 @@ Drawing Studio::draw(const Order& order) {
     return drawing;
 }
 
+// Icons are full of filters, which cost by the size of the picture they stand in: each is drawn once on its own, at
+// twice its size so that it stays crisp at any place.
+std::string Studio::iconImage(std::string_view nameAndSize) {
+    const std::size_t blank = nameAndSize.find(' ');
+    Icon& wanted = *icon(std::string(nameAndSize.substr(0, blank)));
+    const double size = Value(std::string(nameAndSize.substr(blank + 1))).number();
+    const int pixels = std::clamp(static_cast<int>(std::ceil(size * 2 / 64)) * 64, 64, 768);
+    {
+        const std::lock_guard guard(iconLock_);
+        if (const auto known = wanted.images.find(pixels); known != wanted.images.end()) return known->second;
+    }
+    const Surface surface = render(
+        "<svg xmlns=\"http://www.w3.org/2000/svg\" xmlns:xlink=\"http://www.w3.org/1999/xlink\" "
+        "viewBox=\"0 0 32 32\">" +
+            wanted.body + "</svg>",
+        pixels, pixels);
+    std::string png;
+    cairo_surface_write_to_png_stream(
+        surface.get(),
+        [](void* out, const unsigned char* data, unsigned length) {
+            static_cast<std::string*>(out)->append(reinterpret_cast<const char*>(data), length);
+            return CAIRO_STATUS_SUCCESS;
+        },
+        &png);
+    std::string code(4 * ((png.size() + 2) / 3) + 1, '\0');
+    code.resize(EVP_EncodeBlock(reinterpret_cast<unsigned char*>(code.data()),
+                                reinterpret_cast<const unsigned char*>(png.data()), static_cast<int>(png.size())));
+    const std::lock_guard guard(iconLock_);
+    return wanted.images.emplace(pixels, "data:image/png;base64," + code).first->second;
+}
+
 std::string Studio::withIcons(const std::string& svg) {
     std::string out;
     std::size_t from = 0;
     for (std::size_t mark; (mark = svg.find('\x01', from)) != svg.npos;) {
         const std::size_t end = svg.find('\x02', mark);
         out.append(svg, from, mark - from);
-        out += icon(svg.substr(mark + 1, end - mark - 1))->body;
+        out += iconImage(std::string_view(svg).substr(mark + 1, end - mark - 1));
         from = end + 1;
     }
     out.append(svg, from);

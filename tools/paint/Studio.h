@@ -31,10 +31,12 @@ public:
 private:
     struct Icon {
         std::string body, digest;
+        std::map<int, std::string> images;  // data addresses by size in pixels
     };
 
     const Template& look(std::string_view name) const;
-    const Icon* icon(const std::string& name);
+    Icon* icon(const std::string& name);
+    std::string iconImage(std::string_view nameAndSize);
     Values readWords(const Order& order, const Template& look);
 
     std::filesystem::path art_;

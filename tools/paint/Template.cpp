@@ -313,8 +313,12 @@ bool Template::hasOption(std::string_view name) const {
 }
 
 void Template::write(std::string& out, Values& values, const Surroundings& around) const {
-    for (const Statement& option : options_)
-        if (!values.contains(option.word))
-            values.emplace(option.word, option.expressions.front().evaluate(values, around));
+    for (const Statement& option : options_) {
+        const Value initial = option.expressions.front().evaluate(values, around);
+        const auto [place, missing] = values.emplace(option.word, initial);
+        // An option that is a colour by default takes the palette's names.
+        if (missing || !place->second.isText() || !initial.text().starts_with('#')) continue;
+        if (const Value* named = around.constant(place->second.text())) place->second = *named;
+    }
     run(body_, out, values, around);
 }

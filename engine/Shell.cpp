@@ -1,0 +1,141 @@
+#include "engine/Shell.h"
+
+#include <SDL.h>
+#include <time.h>
+
+#include <algorithm>
+
+#include "engine/draw/Graphics.h"
+#include "engine/scene/Guard.h"
+#include "engine/scene/Loop.h"
+
+namespace engine {
+
+namespace {
+
+constexpr double longestFrame = 1;
+constexpr double shortestFrame = 1.0 / 240;
+constexpr int mouse = 0;         // the mouse is one finger
+constexpr int firstFinger = 10;  // real ones are numbered from here
+
+// Goes on while the device sleeps, unlike the usual steady clock.
+double now() {
+#ifdef CLOCK_BOOTTIME
+    timespec time{};
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return static_cast<double>(time.tv_sec) + time.tv_nsec * 1e-9;
+#else
+    return SDL_GetTicks64() / 1000.0;
+#endif
+}
+
+}  // namespace
+
+struct Shell::Events {
+    Graphics& graphics;
+    Loop& loop;
+    Shell& shell;
+
+    void handle(const SDL_Event& event) {
+        Dispatcher& touch = loop.dispatcher;
+        switch (event.type) {
+            case SDL_QUIT: loop.end(); break;
+            case SDL_MOUSEBUTTONDOWN:
+                if (event.button.button == SDL_BUTTON_LEFT) touch.fingerDown(mouse, at(event.button.x, event.button.y));
+                break;
+            case SDL_MOUSEMOTION: touch.fingerMoved(mouse, at(event.motion.x, event.motion.y)); break;
+            case SDL_MOUSEBUTTONUP:
+                if (event.button.button == SDL_BUTTON_LEFT) touch.fingerUp(mouse);
+                break;
+            case SDL_MOUSEWHEEL: {
+                int x = 0, y = 0;
+                SDL_GetMouseState(&x, &y);
+                touch.wheel(at(x, y), event.wheel.preciseY);
+                break;
+            }
+            case SDL_FINGERDOWN: touch.fingerDown(finger(event.tfinger), at(event.tfinger)); break;
+            case SDL_FINGERMOTION: touch.fingerMoved(finger(event.tfinger), at(event.tfinger)); break;
+            case SDL_FINGERUP: touch.fingerUp(finger(event.tfinger)); break;
+            case SDL_KEYDOWN: key(event.key.keysym); break;
+            case SDL_TEXTINPUT:
+                if (auto* receiver = loop.keyboard.receiver()) receiver->typed(event.text.text);
+                break;
+            case SDL_TEXTEDITING:
+                if (auto* receiver = loop.keyboard.receiver()) receiver->composing(event.edit.text);
+                break;
+            case SDL_WINDOWEVENT: window(event.window.event); break;
+            case SDL_APP_WILLENTERBACKGROUND: background(true); break;
+            case SDL_APP_DIDENTERFOREGROUND: background(false); break;
+        }
+    }
+
+    Vec2 at(double x, double y) const { return graphics.window.toDesign({x, y}); }
+    Vec2 at(const SDL_TouchFingerEvent& event) const {
+        const Size points = graphics.window.windowPoints();
+        return at(event.x * points.width, event.y * points.height);
+    }
+    static int finger(const SDL_TouchFingerEvent& event) { return firstFinger + static_cast<int>(event.fingerId % 1000); }
+
+    void window(int event) {
+        if (event == SDL_WINDOWEVENT_SIZE_CHANGED) graphics.window.resized();
+        if (event == SDL_WINDOWEVENT_MINIMIZED) background(true);
+        if (event == SDL_WINDOWEVENT_RESTORED) background(false);
+    }
+
+    void background(bool entered) {
+        if (entered) loop.dispatcher.cancelAll();
+        const auto callback = entered ? shell.whenInBackground : shell.whenInForeground;
+        if (callback) guarded("a background handler", callback);
+    }
+
+    void key(const SDL_Keysym& pressed) {
+        if (pressed.sym == SDLK_ESCAPE || pressed.sym == SDLK_AC_BACK) {
+            if (loop.keyboard.back) guarded("the back key", loop.keyboard.back);
+            return;
+        }
+        TextReceiver* receiver = loop.keyboard.receiver();
+        if (!receiver) return;
+        if (pressed.sym == SDLK_v && (pressed.mod & (KMOD_CTRL | KMOD_GUI))) {
+            char* text = SDL_GetClipboardText();
+            receiver->typed(text);
+            SDL_free(text);
+            return;
+        }
+        constexpr std::pair<int, Key> keys[] = {
+            {SDLK_RETURN, Key::enter}, {SDLK_KP_ENTER, Key::enter},      {SDLK_BACKSPACE, Key::erase},
+            {SDLK_LEFT, Key::left},    {SDLK_DELETE, Key::deleteForward}, {SDLK_RIGHT, Key::right},
+            {SDLK_HOME, Key::home},    {SDLK_END, Key::end}};
+        for (const auto& [code, meaning] : keys) {
+            if (pressed.sym == code) return receiver->pressed(meaning);
+        }
+    }
+};
+
+Shell::Shell(Graphics& graphics, Loop& loop)
+    : events(new Events{graphics, loop, *this}), graphics(graphics), loop(loop) {
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_StopTextInput();
+    loop.keyboard.whenOpened = [](bool open) { open ? SDL_StartTextInput() : SDL_StopTextInput(); };
+}
+
+Shell::~Shell() { loop.keyboard.whenOpened = nullptr; }
+
+void Shell::run() {
+    double last = now();
+    while (!loop.hasEnded()) {
+        // Where the picture does not wait for the display, it still need not be drawn a thousand times a second.
+        if (const double early = last + shortestFrame - now(); early > 0) SDL_Delay(static_cast<Uint32>(early * 1000) + 1);
+        const double time = now(), real = time - last;
+        last = time;
+        loop.step(std::min(real, longestFrame), real, [&] {
+            SDL_Event event;
+            while (SDL_PollEvent(&event)) events->handle(event);
+        });
+        graphics.renderer.begin(graphics.window.screen());
+        loop.draw(graphics.renderer);
+        graphics.renderer.end();
+        graphics.window.present();
+    }
+}
+
+}  // namespace engine

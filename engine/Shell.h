@@ -1,0 +1,30 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+namespace engine {
+
+class Graphics;
+class Loop;
+
+// Runs the loop in a window: hands it what mouse, fingers and keyboard do, and shows a picture a frame.
+class Shell {
+public:
+    Shell(Graphics& graphics, Loop& loop);
+    ~Shell();
+
+    // Until the loop has ended or the window is closed.
+    void run();
+
+    // A minimised window is in the background; one without the focus is not. The system may report a change twice.
+    std::function<void()> whenInBackground, whenInForeground;
+
+private:
+    struct Events;
+    std::unique_ptr<Events> events;
+    Graphics& graphics;
+    Loop& loop;
+};
+
+}  // namespace engine

@@ -1,0 +1,108 @@
+#include "engine/ui/Button.h"
+
+#include "engine/scene/Guard.h"
+
+namespace engine {
+
+// ---- Button ----
+
+Button::Button(const std::string& normal, const std::string& pressed, const std::string& disabled) : Button() {
+    load(normal, pressed, disabled);
+}
+
+void Button::load(const std::string& normal, const std::string& pressed, const std::string& disabled) {
+    loadNormal(normal);
+    loadPressed(pressed);
+    loadDisabled(disabled);
+}
+
+void Button::loadNormal(const std::string& path) {
+    normal.load(path);
+    fitToPicture();
+}
+
+Label& Button::titleLabel() {
+    if (!label) label = make<Label>();
+    return *label;
+}
+
+void Button::released(const Touch&, bool, const std::function<void()>& tell) {
+    down = false;
+    tell();
+}
+
+void Button::onLeave() {
+    PictureWidget::onLeave();
+    down = false;
+}
+
+void Button::draw(Renderer& renderer, const Affine& world, double opacity) {
+    SpriteStyle look = style;
+    const Art* art = &normal;
+    if (!isBright()) {
+        if (disabled.frame)
+            art = &disabled;
+        else
+            look.grey = true;
+    } else if (down && pressed.frame) {
+        art = &pressed;
+    }
+    art->draw(renderer, world, area(), middle, tint(), opacity, look);
+    if (!label) return;
+    label->setPosition(size().width / 2, size().height / 2);
+    label->visit(renderer, world, opacity);
+}
+
+// ---- CheckBox ----
+
+void CheckBox::load(const Pictures& pictures) {
+    loadBackground(pictures.background);
+    loadHeld(pictures.held);
+    loadMark(pictures.mark);
+    disabledBackground.load(pictures.disabledBackground);
+    disabledMark.load(pictures.disabledMark);
+}
+
+void CheckBox::loadBackground(const std::string& path) {
+    background.load(path);
+    fitToPicture();
+}
+
+const Frame& CheckBox::shownFrame() const { return selected && mark.frame ? mark.frame : background.frame; }
+
+void CheckBox::setSelected(bool on) {
+    selected = on;
+    ++changes;
+}
+
+void CheckBox::released(const Touch&, bool on, const std::function<void()>& tell) {
+    down = false;
+    const int before = changes;
+    tell();
+    // A handler that has chosen the state itself has the last word.
+    if (!on || changes != before) return;
+    setSelected(!selected);
+    const auto callback = whenSelected;
+    if (callback) guarded("a select handler", [&] { callback(selected); });
+}
+
+void CheckBox::onLeave() {
+    PictureWidget::onLeave();
+    down = false;
+}
+
+void CheckBox::draw(Renderer& renderer, const Affine& world, double opacity) {
+    const auto show = [&](const Art& art, bool grey) {
+        SpriteStyle look = style;
+        look.grey |= grey;
+        art.draw(renderer, world, area(), middle, tint(), opacity, look);
+    };
+    const bool dim = !isBright();
+    if (dim)
+        show(disabledBackground.frame ? disabledBackground : background, !disabledBackground.frame);
+    else
+        show(down && heldBackground.frame ? heldBackground : background, false);
+    if (selected) show(dim && disabledMark.frame ? disabledMark : mark, dim && !disabledMark.frame);
+}
+
+}  // namespace engine

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/draw/Renderer.h"
+#include "engine/ui/Widget.h"
+
+namespace engine {
+
+// A picture with a place to stand: what images, buttons and bars are drawn from.
+struct Art {
+    std::string path;
+    Frame frame;
+
+    void load(const std::string& path);
+    void load(Frame frame) { path.clear(), this->frame = std::move(frame); }
+    // `middle` is the part that stretches, in pixels of the art, y down from the top; else the whole picture does.
+    void draw(Renderer& renderer, const Affine& world, const Rect& rect, const std::optional<Rect>& middle, Color tint,
+              double opacity, const SpriteStyle& style = {}) const;
+};
+
+// A widget that shows pictures has its own size from its picture, or a fixed one that the picture is stretched to.
+class PictureWidget : public Widget {
+public:
+    PictureWidget() { setAnchor({0.5, 0.5}); }
+
+    // On: takes the picture's size now and at every load. Widgets made in code start with it; a layout that gives a
+    // size turns it off.
+    void setOwnSize(bool on);
+    bool hasOwnSize() const { return ownSize; }
+    void setMiddle(std::optional<Rect> middle) { this->middle = middle; }
+    void setGrey(bool on) { style.grey = on; }
+    // Draws with a program of our own; its program decides about tint and opacity. Empty: the plain way.
+    void setEffect(std::optional<Effect> effect);
+
+protected:
+    virtual const Frame& mainFrame() const = 0;
+    void fitToPicture();
+
+    std::optional<Rect> middle;
+    SpriteStyle style;
+    std::optional<Effect> effect;
+
+private:
+    bool ownSize = true;
+};
+
+// A picture, loaded by path at run time. The empty path clears it; size, children and touch stay.
+class Image : public PictureWidget {
+public:
+    Image() = default;
+    explicit Image(const std::string& path) { load(path); }
+
+    void load(const std::string& path);
+    void load(Frame frame);
+    const std::string& path() const { return art.path; }
+    const Frame& frame() const { return art.frame; }
+    // Mirrors picture and children; stays for later pictures.
+    void setFlip(bool x, bool y = false) { setMirror(x, y); }
+    void setAdditive(bool on) { style.additive = on; }
+
+protected:
+    const Frame& mainFrame() const override { return art.frame; }
+    void draw(Renderer& renderer, const Affine& world, double opacity) override;
+
+private:
+    Art art;
+};
+
+}  // namespace engine

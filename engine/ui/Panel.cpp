@@ -1,0 +1,37 @@
+#include "engine/ui/Panel.h"
+
+namespace engine {
+
+void Panel::setBackground(Color color, double opacity) {
+    fill = color;
+    fillOpacity = opacity;
+}
+
+void Panel::setBackgroundPicture(const std::string& path, std::optional<Rect> middle) {
+    picture.load(path);
+    pictureMiddle = middle;
+}
+
+void Panel::visit(Renderer& renderer, const Affine& parent, double opacity) {
+    if (!clipping) return Widget::visit(renderer, parent, opacity);
+    if (!isVisible()) return;
+    renderer.pushClip(parent * toParent(), area());
+    Widget::visit(renderer, parent, opacity);
+    renderer.popClip();
+}
+
+void Panel::draw(Renderer& renderer, const Affine& world, double opacity) {
+    if (fillOpacity > 0) renderer.rectangle(world, area(), fill, opacity * fillOpacity / 255);
+    picture.draw(renderer, world, area(), pictureMiddle, tint(), opacity);
+}
+
+void StencilNode::visit(Renderer& renderer, const Affine& parent, double opacity) {
+    if (!stencil) return Node::visit(renderer, parent, opacity);
+    if (!isVisible()) return;
+    const Affine world = parent * toParent();
+    renderer.pushStencil(inverted, [&] { stencil->visit(renderer, world, 1); });
+    Node::visit(renderer, parent, opacity);
+    renderer.popStencil();
+}
+
+}  // namespace engine

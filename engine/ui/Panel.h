@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+
+namespace engine {
+
+// An area with a solid or pictured background that can clip what it holds.
+class Panel : public Widget {
+public:
+    // Its opacity counts on top of the node's own: 255 shows it whole.
+    void setBackground(Color color, double opacity = 255);
+    void setBackgroundOpacity(double opacity) { fillOpacity = opacity; }
+    double backgroundOpacity() const { return fillOpacity; }
+    Color backgroundColor() const { return fill; }
+    void setBackgroundPicture(const std::string& path, std::optional<Rect> middle = {});
+    void setClipping(bool on) { clipping = on; }
+    bool isClipping() const { return clipping; }
+
+    void visit(Renderer& renderer, const Affine& parent, double opacity) override;
+    bool cutsOff(Vec2 point) const override { return clipping && !hits(point); }
+
+protected:
+    void draw(Renderer& renderer, const Affine& world, double opacity) override;
+
+private:
+    Color fill{0, 0, 0};
+    double fillOpacity = 0;
+    Art picture;
+    std::optional<Rect> pictureMiddle;
+    bool clipping = false;
+};
+
+// Shows its content only where the stencil draws something, or only where it does not. The stencil is never drawn.
+class StencilNode : public Node {
+public:
+    void setStencil(const Ref<Node>& stencil) { this->stencil = stencil; }
+    void setInverted(bool on) { inverted = on; }
+    void visit(Renderer& renderer, const Affine& parent, double opacity) override;
+
+private:
+    Ref<Node> stencil;
+    bool inverted = false;
+};
+
+}  // namespace engine

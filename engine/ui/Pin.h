@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/Geometry.h"
+
+namespace engine {
+
+// How a node keeps its place when its parent gets another size: by its distance to an edge, to both (it stretches), or
+// by shares of the parent. Each axis by itself.
+struct Pin {
+    enum class Place { none, near, far, both, share };
+    Place x = Place::none, y = Place::none;
+    bool shareWidth = false, shareHeight = false;
+    Vec2 position;  // as designed
+    Size size, parent;
+};
+
+}  // namespace engine

@@ -1,0 +1,108 @@
+#pragma once
+
+#include "engine/ui/Panel.h"
+
+namespace engine {
+
+enum class ScrollEvent { scrolling, bouncing, top, bottom, left, right };
+
+// A window onto a larger inner area. Children stand in the inner area, y up from its lower left corner; it is no level
+// of its own for lookups.
+class ScrollView : public Panel {
+public:
+    enum class Direction { vertical, horizontal, both };
+
+    ScrollView();
+
+    void setDirection(Direction direction) { this->direction = direction; }
+    Direction getDirection() const { return direction; }
+    void setBounce(bool on) { bounce = on; }
+    bool hasBounce() const { return bounce; }
+
+    void setSize(Size size) override;
+    // Never smaller than the view. The top left corner of the content stays where it stands, within the limits.
+    void setInnerSize(Size size);
+    Size innerSize() const { return inner->size(); }
+    // Kept as given, also beyond the ends.
+    void setInnerPosition(Vec2 position);
+    Vec2 innerPosition() const { return inner->position(); }
+
+    enum class End { top, bottom, left, right };
+    void jumpTo(End end);
+    // Without easing; aims at the end as it lies when rows are added meanwhile.
+    void scrollTo(End end, double seconds);
+    // How far along: 0 at the top or left, 100 at the other end.
+    void jumpToPercent(double percent);
+
+    // One handler for all events; those of a jump come before the jump returns.
+    void onScroll(std::function<void(ScrollEvent)> callback) { whenScrolled = std::move(callback); }
+
+    bool takesDrag(Vec2 way) const override;
+    void scrollBy(Vec2 steps) override;
+    void touchedInside() override { stopGliding(); }
+    void animate(double dt) override;
+
+protected:
+    Node& content() override { return *inner; }
+    void held(const Touch& touch) override;
+    void dragged(const Touch& touch) override;
+    void released(const Touch& touch, bool on, const std::function<void()>& tell) override;
+    // Where the view comes to rest when it is let go of.
+    virtual void letGo(Vec2 speed);
+    virtual void arrived() {}
+    void glideTo(Vec2 target, double seconds);
+    void stopGliding();
+    // The place nearest to `position` at which the view shows nothing beyond its content.
+    Vec2 limited(Vec2 position) const;
+
+    Vec2 speed;
+
+private:
+    Vec2 at(End end) const;
+    Vec2 along(Vec2 way) const;
+    void moveTo(Vec2 position);
+    void report(ScrollEvent event);
+    void reportEdges(Vec2 before);
+    bool fits() const;
+
+    Ref<Node> inner = make<Node>();
+    std::function<void(ScrollEvent)> whenScrolled;
+    Direction direction = Direction::vertical;
+    bool bounce = true, dragging = false;
+    Vec2 grip;  // where the inner area would stand without the pull of the edges
+
+    enum class Motion { none, gliding, travelling } motion = Motion::none;
+    Vec2 from, target;
+    End end = End::top;
+    bool toEnd = false;
+    double travelled = 0, duration = 0;
+};
+
+// Pages side by side, one shown at a time.
+class PageView : public ScrollView {
+public:
+    PageView();
+    void addPage(const Ref<Widget>& page);
+    void removeAllPages();
+    std::size_t pageCount() const { return children().size(); }
+    // Names the target right after turnTo().
+    int currentPage() const { return current; }
+    void turnTo(int page);    // a page outside the range, or the one at rest, changes nothing
+    void showPage(int page);  // at once, without an event
+    void onTurned(std::function<void()> callback) { whenTurned = std::move(callback); }
+    void setSize(Size size) override;
+
+protected:
+    void letGo(Vec2 speed) override;
+    void arrived() override;
+
+private:
+    void arrange();
+    Vec2 placeOf(int page) const { return {-page * size().width, 0}; }
+
+    std::function<void()> whenTurned;
+    int current = 0;
+    bool turning = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/scene/Keyboard.h"
+#include "engine/ui/Text.h"
+
+namespace engine {
+
+// A line or an area to type in. A tap opens the keyboard; Enter (in one line) or a tap elsewhere closes it.
+// Text set by code sends no event, also inside the field's own handler.
+class TextField : public Widget, public TextReceiver {
+public:
+    enum class Event { attached, detached, inserted, deleted };
+
+    TextField();
+    ~TextField() override;
+
+    void setText(std::string text);
+    // What is typed so far, text still being composed included.
+    std::string text() const;
+    void setPlaceholder(std::string text);
+    const std::string& placeholder() const { return hint; }
+    void setPlaceholderColor(Color color);
+    void setStyle(const TextStyle& style);  // its area is the field's own
+    const TextStyle& style() const { return how; }
+    void setSize(Size size) override;
+    void setPassword(bool on);
+    void setLines(bool several);  // an area whose lines break anywhere
+    // The limit counts characters. It is kept apart from its switch, which is off by default.
+    void setLimit(int characters) { limit = characters, refresh(); }
+    void setLimited(bool on) { limited = on, setText(text()); }
+
+    void onEdit(std::function<void(Event)> callback) { whenEdited = std::move(callback); }
+    void openKeyboard();
+    void closeKeyboard();
+    bool isTyping() const;
+
+    void typed(const std::string& utf8) override;
+    void composing(const std::string& utf8) override;
+    void pressed(Key key) override;
+    void detached() override;
+
+protected:
+    void released(const Touch& touch, bool on, const std::function<void()>& tell) override;
+    void onLeave() override;
+    void draw(Renderer& renderer, const Affine& world, double opacity) override;
+
+private:
+    std::string shown(std::string_view text) const;
+    std::string cut(std::string text) const;
+    void insert(const std::string& text);
+    void erase(bool forward);
+    void refresh();
+    void report(Event event);
+
+    TextStyle how;
+    TextLayout lines, hintLines;
+    std::string string, hint, composed;
+    Color hintColor{150, 130, 112};
+    std::size_t caret = 0;  // bytes before it
+    std::function<void(Event)> whenEdited;
+    Dispatcher::ListenerRef elsewhere;
+    int limit = 0;
+    bool limited = false, password = false, several = false;
+};
+
+}  // namespace engine

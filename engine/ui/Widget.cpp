@@ -1,0 +1,63 @@
+#include "engine/ui/Widget.h"
+
+#include "engine/scene/Guard.h"
+
+namespace engine {
+
+namespace {
+constexpr double strayDistance = 5;  // a resting finger trembles
+}
+
+void Widget::onTouch(Handler handler) {
+    // A handler that is replaced while it runs lives until its call has returned.
+    this->handler = handler ? std::make_shared<const Handler>(std::move(handler)) : nullptr;
+}
+
+void Widget::onTap(std::function<void()> callback) {
+    touchable = true;
+    onTouch([callback = std::move(callback)](const TouchEvent& event) {
+        if (event.name == TouchEvent::ended) callback();
+    });
+}
+
+void Widget::setEnabled(bool on) {
+    enabled = on;
+    setBright(on);
+}
+
+bool Widget::hits(Vec2 point) const { return area().contains(fromWorld(point)); }
+
+void Widget::report(TouchEvent::Name name, const Touch& touch) {
+    const auto running = handler;
+    if (running) guarded("a touch handler", [&] { (*running)({name, touch, *this}); });
+}
+
+bool Widget::touchBegan(const Touch& touch) {
+    if (!touchable || !enabled || !hits(touch.position)) return false;
+    if (isHeld()) return true;  // a second finger is taken, but not told of
+    finger = touch.finger;
+    strayed = false;
+    held(touch);
+    report(TouchEvent::began, touch);
+    return true;
+}
+
+void Widget::touchMoved(const Touch& touch) {
+    if (touch.finger != finger) return;
+    strayed |= (touch.position - touch.start).length() >= strayDistance;
+    if (!strayed) return;
+    dragged(touch);
+    report(TouchEvent::moved, touch);
+}
+
+void Widget::release(const Touch& touch, bool on) {
+    if (touch.finger != finger) return;
+    finger = nobody;
+    released(touch, on, [&] { report(on ? TouchEvent::ended : TouchEvent::cancelled, touch); });
+}
+
+void Widget::touchEnded(const Touch& touch) { release(touch, hits(touch.position)); }
+
+void Widget::touchCancelled(const Touch& touch) { release(touch, false); }
+
+}  // namespace engine

@@ -1,0 +1,151 @@
+#!/usr/bin/env python3
+"""Writes st_reward.json: what every mission, rank, pack and activity hands out.
+
+Screens show the first entries of a group (two of a rating grade, three of a mission, five of a league rank), so the best
+ones stand first."""
+
+from tables import write
+
+DAY = 86400
+
+
+def pet(pet_id): return 1, pet_id, 1
+def recipe(menu_id): return 2, menu_id, 1
+def decoration(furniture_id, count=1): return 4, furniture_id, count
+def item(prop_id, count): return 5, prop_id, count
+def icon(head_id, days=0): return 6, head_id, days * DAY or -1
+def material(material_id, days=0): return 8, material_id, days * DAY or -1
+def skin(skin_id): return 9, skin_id, 1
+
+
+def gold(count): return item(1, count)
+def pink(count): return item(2, count)
+def blue(count): return item(3, count)
+def badges(count): return item(4, count)
+def coins(count): return item(7, count)
+def clovers(count): return item(8, count)
+def ad_coins(count): return item(9, count)
+def chips(menu_id, count): return item(59000 + menu_id - 20000, count)
+
+
+TICKET, SPECIAL_TICKET, BOOK, FINE_BOOK, BASKET = 50001, 50026, 50002, 50003, 50018
+PENCIL, DOG_TOY, CAT_TOY, WALK, NAP, CAN, SCROLL = 50008, 50011, 50016, 50021, 50022, 50023, 50024
+
+groups = {
+    1: [chips(20002, 50)],
+    2: [gold(10000)],
+    6: [pet(6002)],
+    14: [blue(500)],
+    16: [item(BOOK, 1)],
+    17: [item(SPECIAL_TICKET, 1)],
+    18: [gold(10000)],
+
+    # The main road. It hands out the recipes that the league asks for before the league opens.
+    201: [pet(6009), item(TICKET, 1), gold(5000)],
+    205: [chips(20005, 20), item(DOG_TOY, 3), gold(5000)],
+    206: [item(BOOK, 1), blue(20), gold(10000)],
+    342: [gold(10000), coins(50), blue(10)],
+    301: [recipe(20006), coins(100), gold(20000)],
+    302: [material(800032), chips(20002, 20), gold(10000)],
+    303: [recipe(20003), decoration(1010203), gold(30000)],
+    304: [decoration(1020601), coins(200), gold(20000)],
+    305: [recipe(20007), item(TICKET, 2), gold(40000)],
+    306: [item(DOG_TOY, 5), item(CAT_TOY, 5), gold(20000)],
+    307: [recipe(20009), coins(300), gold(60000)],
+    308: [item(BOOK, 2), material(850023), gold(30000)],
+    309: [recipe(20010), item(TICKET, 3), gold(80000)],
+    310: [pet(6012), item(WALK, 3), item(NAP, 3)],
+    311: [recipe(20004), coins(500), gold(100000)],
+    312: [icon(20002), item(FINE_BOOK, 1), blue(50)],
+    313: [decoration(1020702), item(SPECIAL_TICKET, 2), gold(150000)],
+    314: [ad_coins(100), clovers(50), gold(50000)],
+    315: [skin(600104), item(SPECIAL_TICKET, 3), gold(200000)],
+    316: [recipe(20016), item(SCROLL, 50), blue(100)],
+
+    # Side missions: small, and gone soon.
+    317: [gold(5000), coins(20), item(DOG_TOY, 1)],
+    318: [gold(8000), coins(20), item(CAT_TOY, 1)],
+    319: [chips(20005, 5), blue(5), gold(5000)],
+    320: [gold(10000), coins(30), blue(5)],
+    321: [chips(20002, 10), gold(10000), clovers(5)],
+    322: [clovers(20), item(DOG_TOY, 2), item(CAT_TOY, 2)],
+    323: [item(TICKET, 1), badges(2), gold(5000)],
+    324: [item(WALK, 1), item(NAP, 1), gold(5000)],
+
+    # Every day.
+    325: [gold(5000), coins(10), blue(5)],
+    326: [gold(8000), coins(20)],
+    327: [gold(8000), item(PENCIL, 1)],
+    328: [chips(20002, 3), chips(20005, 3)],
+    329: [gold(5000), item(CAN, 1)],
+    330: [clovers(10), item(DOG_TOY, 1), item(CAT_TOY, 1)],
+    331: [ad_coins(20), gold(3000)],
+    332: [item(WALK, 1), item(NAP, 1)],
+
+    # Every week.
+    333: [item(TICKET, 1), coins(100), gold(50000)],
+    334: [item(BOOK, 1), coins(100), gold(50000)],
+    335: [item(BASKET, 1), blue(30), gold(30000)],
+    336: [item(SPECIAL_TICKET, 1), badges(10), gold(30000)],
+    337: [clovers(100), item(CAN, 3)],
+    338: [material(850013, 7), item(PENCIL, 5), blue(20)],
+
+    # The first seven days.
+    339: [gold(20000), item(TICKET, 1), coins(50)],
+    340: [item(BOOK, 1), blue(20), gold(10000)],
+    341: [item(SPECIAL_TICKET, 1), badges(10)],
+    343: [decoration(1020701), coins(100), gold(30000)],
+
+    # The festival.
+    364: [item(58100, 10), gold(20000), coins(50)],
+    365: [item(58100, 20), gold(30000), coins(50)],
+    366: [item(58100, 20), chips(20002, 20), blue(20)],
+    367: [item(58100, 10), item(BASKET, 1), gold(10000)],
+    368: [skin(600102), item(58100, 30), item(TICKET, 1)],
+
+    489: [clovers(2), gold(1000)],
+    629: [item(SPECIAL_TICKET, 5), blue(500)],
+    630: [item(SPECIAL_TICKET, 5), blue(500)],
+    635: [item(SPECIAL_TICKET, 3), blue(300), gold(300000)],
+    10000: [pet(6014), item(SPECIAL_TICKET, 5), icon(30001), coins(500), gold(200000)],
+    99999: [item(TICKET, 10), blue(100), icon(6001)],
+
+    # Packs for money: a chef, a waiter, an opening, a star, better dishes.
+    100002: [pet(6013), item(SCROLL, 300), item(CAT_TOY, 30), item(NAP, 10), pink(1000)],
+    100003: [pet(6012), item(SCROLL, 300), item(DOG_TOY, 30), item(WALK, 10), pink(1000)],
+    100004: [item(TICKET, 10), coins(500), gold(300000)],
+    100005: [item(SPECIAL_TICKET, 10), badges(100), item(CAN, 20)],
+    100006: [item(FINE_BOOK, 5), item(BASKET, 10), material(850015), material(850025), blue(500)],
+}
+
+# Achievements: four ladders of five steps. Their last step is something to show around.
+CROWNS = (decoration(1010712), icon(20020), decoration(1020705), pet(6016))
+for ladder, crown in enumerate(CROWNS):
+    for step in range(1, 6):
+        rewards = [badges(5 * step), blue(20 * step), gold(10000 * step * step)]
+        groups[344 + 5 * ladder + step - 1] = [crown, *rewards[1:]] if step == 5 else rewards
+
+# League ranks from the winner down, then stars from few to many.
+for place, share in enumerate((100, 80, 60, 45, 30, 20, 10, 5)):
+    groups[475 + place] = [blue(5 * share), item(SPECIAL_TICKET, -(-share // 20)), item(FINE_BOOK if share >= 45 else BOOK, 1),
+                           coins(5 * share), gold(2000 * share)]
+for stars in range(1, 7):
+    groups[482 + stars] = [blue(10 * stars), item(BOOK, -(-stars // 2)), item(BASKET, 1), coins(30 * stars),
+                           gold(10000 * stars)]
+
+for grade in range(1, 17):
+    groups[612 + grade] = [blue(20 * grade), gold(10000 * grade)]
+
+# The new server's tiers, by what was paid in all.
+for tier, scale in enumerate((1, 3, 8, 15, 25, 45)):
+    best = (item(BOOK, 2), recipe(20011), skin(600103), pet(6006), recipe(20017), pet(6016))[tier]
+    groups[10001 + tier] = [best, item(SPECIAL_TICKET, scale), item(SCROLL, 20 * scale), gold(50000 * scale)]
+
+# The business contest: the golden ladle is worn until the next one.
+for place, share in enumerate((100, 80, 60, 40, 20, 10, 5)):
+    prize = icon(30002, 7) if place < 3 else item(CAN, 2)
+    groups[10007 + place] = [prize, blue(5 * share), item(SPECIAL_TICKET, -(-share // 20)), coins(5 * share),
+                             gold(3000 * share)]
+
+write("reward", ({"reward_id": group, "reward_type": kind, "item_id": item_id, "number": number, "range": 0, "rate": 10000}
+                 for group, entries in sorted(groups.items()) for kind, item_id, number in entries))

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "engine/ui/Layout.h"
+
+namespace engine {
+class Button;
+class CheckBox;
+class DigitLabel;
+class Image;
+class Label;
+class LoadingBar;
+class Panel;
+class ScrollView;
+class Slider;
+class TextField;
+class Widget;
+}  // namespace engine
+
+// A built layout: its root, and every named widget of it. Of several widgets with one name, the one nearest the root
+// answers.
+class LayoutMap {
+public:
+    LayoutMap() = default;
+    explicit LayoutMap(engine::Layouts::Built built) : root(built.root), animation(built.animation) {}
+    explicit LayoutMap(const engine::Ref<engine::Node>& root) : root(root) {}
+
+    engine::Ref<engine::Node> root;
+    engine::Ref<engine::Timeline> animation;
+
+    explicit operator bool() const { return static_cast<bool>(root); }
+
+    // Nothing when the layout has no such widget.
+    engine::Node* find(std::string_view name) const;
+    // For widgets that the layout must have: a missing one, or one of another kind, is an error that names it.
+    engine::Node& operator[](std::string_view name) const;
+    template <class Kind>
+    Kind& get(std::string_view name) const {
+        if (auto* widget = dynamic_cast<Kind*>(&(*this)[name])) return *widget;
+        wrongKind(name);
+    }
+    engine::Widget& widget(std::string_view name) const;
+    engine::Label& text(std::string_view name) const;
+    engine::Image& image(std::string_view name) const;
+    engine::Button& button(std::string_view name) const;
+    engine::ScrollView& scroll(std::string_view name) const;
+
+    // From now on the name means this node.
+    void bind(std::string name, engine::Node& node) { bound.insert_or_assign(std::move(name), &node); }
+
+private:
+    [[noreturn]] void wrongKind(std::string_view name) const;
+
+    std::map<std::string, engine::Weak<engine::Node>, std::less<>> bound;
+};

@@ -1,0 +1,111 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "app/Define.h"
+#include "app/LayoutMap.h"
+#include "app/Shared.h"
+#include "engine/ui/Panel.h"
+
+// What every screen is made with: layouts, layers, the popup effect, buttons that behave alike.
+class QVutilModule {
+public:
+    QVutilModule();
+
+    // ---- layouts ----
+    // A full screen or popup: takes the screen's size, and its `Node_center` stands in the middle.
+    LayoutMap createSceneNode(std::string_view layout) const;
+    // A cell or small panel, in its own size. Its root is a widget.
+    LayoutMap createCellNode(std::string_view layout) const;
+    // Without the outlines that names ask for.
+    LayoutMap createNoneOutLineNode(std::string_view layout) const;
+    // The widgets inside an embedded layout, or inside a node made by code.
+    LayoutMap createMap(engine::Node& node) const { return LayoutMap(engine::Ref<engine::Node>(&node)); }
+    engine::Ref<engine::Node> createCCNode() const { return engine::make<engine::Node>(); }
+
+    // Fonts by edition, outline and kerning by the ending of the name: "_N" black outline, "_M" kerning only.
+    void setAllTextOutLine(engine::Node& node, bool skipOutline = false) const;
+    std::string getFontString() const { return std::string(DEFAULT_FONT); }
+    void changeRootNodeToWidget(LayoutMap& map) const;
+    engine::Ref<engine::Widget> changeNodeToWidget(engine::Node& node) const;
+    void changeParent(engine::Node& node, engine::Node& parent) const { node.changeParent(parent); }
+
+    struct Margins {
+        std::optional<double> top, bottom, left, right;  // top wins over bottom, left over right
+    };
+    void setUIMargin(engine::Node& node, const Margins& margins) const;
+    // On screens higher than the design, moves the node up (1) or down (-1) by what is more.
+    void displayAdaptation(engine::Node& node, int direction = 1) const;
+    // Images take their picture's own size, except below a node whose field `notIgnoreSize` is true.
+    void ignoreContentSizeImg(engine::Node& node) const;
+
+    // ---- layers and effects ----
+    // Covers the screen and keeps touches from what lies below.
+    engine::Ref<engine::Panel> createUILayer() const;
+    engine::Ref<engine::Panel> createUILayerClearColorBackGround() const;
+    // Pops up from nothing; input waits until it stands.
+    void windowShowEff(engine::Node& node);
+    void windowEffCloseToRemove(engine::Node& node, engine::Node* toRemove = nullptr, std::function<void()> done = {});
+
+    // Locks add up: input returns with the last one given back.
+    void disableTouch();
+    void enableTouch();
+    // A lock that is given back once, at the latest when nobody holds it any more.
+    using TouchLock = std::shared_ptr<void>;
+    TouchLock lockTouch();
+
+    void clearCache() const;
+
+    bool checkAABB(engine::Vec2 point, const engine::Rect& rect) const { return rect.contains(point); }
+    bool checkBtnHit(const engine::Touch& touch, const engine::Node& node) const {
+        return checkWidgetHit(touch.position, node);
+    }
+    bool checkWidgetHit(engine::Vec2 point, const engine::Node& node) const;
+    bool checkMoveRangeAABB(engine::Vec2 begin, engine::Vec2 end, double range = 15) const;
+    void pauseAll(engine::Node& node) const;
+    void resumeAll(engine::Node& node) const;
+
+    // ---- buttons ----
+    using TouchHandler = std::function<void(const engine::TouchEvent&)>;
+    void onButtonTouch(engine::Widget& button, engine::Node& cover, std::function<void()> tapped) const;
+    // `all`: the handler hears of every touch event, else of taps only.
+    void onButtonTwoImagTouch(engine::Widget& button, engine::Node& normal, engine::Node& pressed, TouchHandler handler,
+                              bool all = false) const;
+    void onButtonTwoImagTouchNormal(engine::Widget& button, TouchHandler handler, bool all = false,
+                                    std::string_view normal = "Image_word1",
+                                    std::string_view pressed = "Image_word2") const;
+    struct TwoTextures {
+        std::function<void()> normalCallBack, chooseCallBack;
+    };
+    void onTwoTextureClick(engine::Widget& normal, engine::Widget& chosen, bool state = false,
+                           TwoTextures callbacks = {}) const;
+
+    struct LongPress {
+        std::function<void(int count)> longPressCallback;  // on every tick once the press has become long
+        std::function<void()> callback;                    // a press that stayed short
+        std::function<void(const engine::TouchEvent&, bool isLong)> eventback;
+        double interval = 0.1;   // of the ticks, in seconds
+        double threshold = 0.5;  // a press is long when it has lasted longer
+        bool accelerates = false;
+        int topCount = 10;
+        bool moveEnds = false;
+    };
+    void onTouchLongPressAdd(engine::Widget& target, LongPress press) const;
+
+    engine::Ref<engine::Image> createCheckBoxGraySprite(const engine::CheckBox& box) const;
+    void setImageState(engine::Widget& widget, scale9sprite_state state, bool tints = false) const;
+
+private:
+    struct Locks {
+        int count = 0;
+        void take();
+        void giveBack();
+    };
+    std::shared_ptr<Locks> locks = std::make_shared<Locks>();
+    engine::Size screen;
+    mutable std::optional<double> designHeight;
+};
+inline Shared<QVutilModule> QVutil;

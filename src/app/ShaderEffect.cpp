@@ -1,0 +1,88 @@
+#include "app/ShaderEffect.h"
+
+#include "engine/Log.h"
+#include "engine/draw/Graphics.h"
+
+using namespace engine;
+
+namespace ShaderEffect {
+
+namespace {
+
+constexpr const char* vertexSource = R"(
+attribute vec4 position;
+attribute vec2 texCoord;
+attribute vec4 color;
+uniform mat4 projection;
+varying vec2 place;
+void main() {
+    gl_Position = projection * position;
+    place = texCoord;
+}
+)";
+
+constexpr const char* greySource = R"(
+precision mediump float;
+uniform sampler2D picture;
+varying vec2 place;
+void main() {
+    vec4 c = texture2D(picture, place);
+    gl_FragColor = vec4(vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), c.a);
+}
+)";
+
+// Nine readings along a line, the middle ones counting most.
+constexpr const char* blurSource = R"(
+precision mediump float;
+uniform sampler2D picture;
+uniform vec2 pix_size;
+varying vec2 place;
+void main() {
+    vec2 way = 1.0 / pix_size;
+    gl_FragColor = 0.05 * (texture2D(picture, place - 4.0 * way) + texture2D(picture, place + 4.0 * way)) +
+                   0.09 * (texture2D(picture, place - 3.0 * way) + texture2D(picture, place + 3.0 * way)) +
+                   0.12 * (texture2D(picture, place - 2.0 * way) + texture2D(picture, place + 2.0 * way)) +
+                   0.15 * (texture2D(picture, place - way) + texture2D(picture, place + way)) +
+                   0.16 * texture2D(picture, place);
+}
+)";
+
+Effect effect(const char* name, const char* fragment) {
+    auto& renderer = graphics().renderer;
+    auto program = renderer.program(name);
+    if (!program) program = renderer.program(name, vertexSource, fragment);
+    return {program, {}};
+}
+
+}  // namespace
+
+void addGrayNode(PictureWidget& node) { node.setEffect(effect("pGrayProgram", greySource)); }
+
+void removeGrayNode(PictureWidget& node) { node.setEffect({}); }
+
+void addGrayButton(Button* button) {
+    if (!button) return logLine("param can't be nil");
+    setGrayAndChild(button, true);
+    addGrayNode(*button);
+}
+
+void removeGrayButton(Button* button) {
+    if (!button) return logLine("param can't be nil");
+    removeGrayNode(*button);
+}
+
+void setGrayAndChild(Node* node, bool onlyChildren) {
+    if (!node) return;
+    for (const auto& child : node->children()) {
+        if (auto* picture = dynamic_cast<PictureWidget*>(child.get())) addGrayNode(*picture);
+        if (!onlyChildren) setGrayAndChild(child.get());
+    }
+}
+
+void AddBlur(PictureWidget& node, double width, double height) {
+    Effect blur = effect("pBlurProgram", blurSource);
+    blur.uniforms["pix_size"] = {static_cast<float>(width), static_cast<float>(height)};
+    node.setEffect(std::move(blur));
+}
+
+}  // namespace ShaderEffect

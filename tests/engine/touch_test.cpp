@@ -1,0 +1,300 @@
+#include <gtest/gtest.h>
+
+#include "engine/scene/Loop.h"
+#include "engine/ui/Bars.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/TextField.h"
+
+namespace engine {
+namespace {
+
+constexpr double frame = 1.0 / 60;
+
+struct TouchTest : testing::Test {
+    TouchTest() { loop.enterScene(scene); }
+
+    template <class Kind = Widget>
+    Ref<Kind> place(Rect rect, const Ref<Node>& parent = nullptr, const char* letter = nullptr) {
+        auto widget = make<Kind>();
+        widget->setAnchor({0, 0});
+        widget->setPosition(rect.x, rect.y);
+        widget->setSize({rect.width, rect.height});
+        widget->setTouchEnabled(true);
+        if (letter) {
+            widget->onTouch([this, letter](const TouchEvent& event) {
+                constexpr const char* names[] = {"+", "~", "-", "x"};
+                log += std::string(letter) + names[event.name];
+            });
+        }
+        (parent ? parent : scene)->addChild(widget);
+        return widget;
+    }
+    void down(Vec2 at, int finger = 0) { touch.fingerDown(finger, at); }
+    void move(Vec2 to, int finger = 0) { touch.fingerMoved(finger, to); }
+    void up(int finger = 0) { touch.fingerUp(finger); }
+    void tap(Vec2 at) { down(at), up(); }
+    std::string taken() { return std::exchange(log, ""); }
+
+    Loop loop;
+    Dispatcher& touch = loop.dispatcher;
+    Ref<Node> scene = make<Node>();
+    std::string log;
+};
+
+TEST_F(TouchTest, ThreeGroupsHearInTheirOrderAndSwallowedFingersStayHiddenBehind) {
+    TouchListener effect, drag;
+    effect.began = [&](const Touch&) { return log += "1", false; };
+    drag.began = [&](const Touch&) { return log += "2", true; };
+    drag.ended = [&](const Touch&) { log += "e"; };
+    touch.listen(-3, drag);
+    touch.listen(-9999, effect);
+    MultiTouchListener camera;
+    camera.began = [&](const auto& touches) { log += "C" + std::to_string(touches.size()); };
+    camera.moved = [&](const auto& touches) { log += "M" + std::to_string(touches.size()); };
+    camera.ended = [&](const auto&) { log += "E"; };
+    touch.listen(camera);
+    auto button = place({0, 0, 100, 100}, nullptr, "b");
+
+    tap({50, 50});
+    EXPECT_EQ(taken(), "12b+eb-");
+    button->setSwallow(false);
+    tap({50, 50});
+    EXPECT_EQ(taken(), "12b+C1eb-E");
+
+    // A finger on a swallowing widget is no part of a pinch; the moves of a frame come as one.
+    button->setSwallow(true);
+    down({50, 50}, 0), down({300, 300}, 1), down({400, 300}, 2);
+    taken();
+    move({50, 90}, 0), move({290, 300}, 1), move({410, 300}, 2);
+    EXPECT_EQ(taken(), "b~");
+    loop.step(frame);
+    EXPECT_EQ(taken(), "M2");
+}
+
+TEST_F(TouchTest, TheFrontWidgetTakesTheTouchUnlessItCannot) {
+    auto back = place({0, 0, 100, 100}, nullptr, "a");
+    auto front = place({0, 0, 100, 100}, nullptr, "b");
+    auto parent = front;
+    tap({50, 50});
+    EXPECT_EQ(taken(), "b+b-");
+    front->setOpacity(0);  // still there for the finger
+    tap({50, 50});
+    EXPECT_EQ(taken(), "b+b-");
+    back->setZ(1);
+    tap({50, 50});
+    EXPECT_EQ(taken(), "a+a-");
+    back->setEnabled(false);
+    tap({50, 50});
+    EXPECT_EQ(taken(), "b+b-");
+    front->setVisible(false);
+    tap({50, 50});
+    EXPECT_EQ(taken(), "");
+
+    auto window = place<Panel>({200, 0, 50, 50});
+    window->setTouchEnabled(false);
+    window->setClipping(true);
+    place({0, 0, 100, 100}, window, "c");
+    tap({225, 25}), tap({275, 25});  // the second lies in the part that is cut off
+    EXPECT_EQ(taken(), "c+c-");
+}
+
+TEST_F(TouchTest, AHeldWidgetKeepsItsFingerUntilItLeaves) {
+    auto ring = place({0, 0, 100, 100}, nullptr, "r");
+    down({50, 50});
+    move({52, 50});  // a resting finger trembles
+    ring->setVisible(false);
+    ring->setEnabled(false);
+    ring->setPosition(500, 0);
+    move({80, 50});
+    down({520, 50}, 1);
+    up();
+    EXPECT_EQ(taken(), "r+r~rx");
+
+    ring->setVisible(true), ring->setEnabled(true);
+    down({550, 50}, 2);
+    ring->removeFromParent();
+    up(2);
+    EXPECT_EQ(taken(), "r+");
+}
+
+TEST_F(TouchTest, FingersLiftedWhileInputIsOffAreSettledWhenItReturns) {
+    place({0, 0, 100, 100}, nullptr, "a");
+    place({200, 0, 100, 100}, nullptr, "b");
+    down({50, 50}, 0);
+    touch.setEnabled(false);
+    up(0);
+    down({250, 50}, 1);
+    EXPECT_EQ(taken(), "a+");
+    touch.setEnabled(true);
+    EXPECT_EQ(taken(), "ax");
+    up(1);
+    tap({250, 50});
+    EXPECT_EQ(taken(), "b+b-");
+}
+
+TEST_F(TouchTest, AReplacedHandlerEndsWithItsRunningCall) {
+    auto cell = place({0, 0, 100, 100});
+    const auto timer = std::make_shared<int>(1);
+    std::weak_ptr<int> held = timer;
+    cell->onTouch([this, &cell, held = std::shared_ptr<int>(new int(7))](const TouchEvent&) {
+        cell->onTouch(nullptr);
+        log += std::to_string(*held);
+    });
+    tap({50, 50});
+    EXPECT_EQ(taken(), "7");
+}
+
+// ---- scroll views ----
+
+struct ScrollTest : TouchTest {
+    ScrollTest() {
+        list = place<ScrollView>({0, 0, 200, 400});
+        list->setInnerSize({200, 1000});
+        list->onScroll([&](ScrollEvent event) { events.push_back(event); });
+        list->jumpTo(ScrollView::End::top);
+    }
+    // A drag in steps of ten, as a finger makes it.
+    void drag(Vec2 from, Vec2 to) {
+        down(from);
+        const Vec2 way = to - from;
+        const int steps = static_cast<int>(way.length() / 10);
+        for (int i = 1; i <= steps; ++i) {
+            move(from + way * (double(i) / steps));
+            loop.step(frame);
+        }
+    }
+    Ref<ScrollView> list;
+    std::vector<ScrollEvent> events;
+};
+
+TEST_F(ScrollTest, DragsOnCardsScrollTheListAndHoldsDoNot) {
+    auto card = place({0, 700, 200, 100}, list, "c");
+    drag({100, 150}, {100, 250});
+    EXPECT_EQ(taken(), "c+cx");
+    EXPECT_NEAR(list->innerPosition().y, -600 + 90, 11);
+    up();
+    loop.advance(3);
+
+    list->jumpTo(ScrollView::End::top);
+    down({100, 150});
+    loop.advance(0.6);
+    move({100, 180}), move({100, 190});
+    up();
+    EXPECT_EQ(taken(), "c+c~c~c-");
+    EXPECT_EQ(list->innerPosition().y, -600);
+
+    drag({100, 150}, {190, 150});  // across: the list does not go that way
+    EXPECT_EQ(taken().substr(0, 4), "c+c~");
+}
+
+TEST_F(ScrollTest, ContentPulledBeyondAnEdgeComesBack) {
+    drag({100, 300}, {100, 100});
+    EXPECT_LT(list->innerPosition().y, -650);
+    up();
+    loop.advance(2);
+    EXPECT_EQ(list->innerPosition().y, -600);
+
+    list->setBounce(false);
+    drag({100, 300}, {100, 100});
+    EXPECT_EQ(list->innerPosition().y, -600);
+}
+
+TEST_F(ScrollTest, ResizingKeepsTheTopAndSendsNothing) {
+    events.clear();
+    list->setInnerSize({200, 1500});
+    EXPECT_EQ(list->innerPosition().y, -1100);
+    list->setInnerPosition({0, -700});  // 400 down
+    events.clear();
+    list->setInnerSize({200, 2000});
+    EXPECT_EQ(list->innerPosition().y, -1200);
+    list->setInnerSize({100, 100});
+    EXPECT_EQ(list->innerSize(), (Size{200, 400}));
+    EXPECT_TRUE(events.empty());
+
+    // Its inner area is no level of its own.
+    auto row = place({0, 0, 10, 10}, list);
+    row->setName("row");
+    EXPECT_EQ(scene->descendant("row"), row.get());
+    EXPECT_EQ(list->children().size(), 1u);
+    list->removeAllChildren();
+    EXPECT_EQ(list->innerSize(), (Size{200, 400}));
+}
+
+TEST_F(ScrollTest, EventsOfAJumpComeBeforeItReturnsAndTravelAimsAtTheEndAsItLies) {
+    events.clear();
+    list->jumpTo(ScrollView::End::bottom);
+    EXPECT_EQ(events, (std::vector{ScrollEvent::scrolling, ScrollEvent::bottom}));
+    list->jumpTo(ScrollView::End::top);
+    list->scrollTo(ScrollView::End::bottom, 0.1);
+    loop.step(frame);
+    list->setInnerSize({200, 1200});
+    loop.advance(0.2);
+    EXPECT_EQ(list->innerPosition().y, 0);
+}
+
+TEST_F(ScrollTest, PagesTurnWithAFlingAndReportOnce) {
+    auto book = place<PageView>({300, 0, 200, 400});
+    for (int i = 0; i < 3; ++i) book->addPage(make<Widget>());
+    int turned = 0;
+    book->onTurned([&] {
+        ++turned;
+        book->turnTo(book->currentPage());  // the page at rest: nothing happens
+    });
+    drag({480, 100}, {340, 100});
+    up();
+    EXPECT_EQ(book->currentPage(), 1);
+    loop.advance(1);
+    EXPECT_EQ(turned, 1);
+    EXPECT_EQ(book->innerPosition().x, -200);
+    book->turnTo(7);
+    loop.advance(1);
+    EXPECT_EQ(book->currentPage(), 1);
+    EXPECT_EQ(turned, 1);
+}
+
+// ---- controls ----
+
+TEST_F(TouchTest, ACheckBoxTogglesAfterItsHandlerUnlessThatHasChosen) {
+    auto box = place<CheckBox>({0, 0, 50, 50});
+    std::vector<bool> told;
+    box->onSelect([&](bool on) { told.push_back(on); });
+    tap({25, 25}), tap({25, 25});
+    EXPECT_EQ(told, (std::vector{true, false}));
+    box->onTouch([&](const TouchEvent& event) {
+        if (event.name == TouchEvent::ended) box->setSelected(true);
+    });
+    tap({25, 25});
+    EXPECT_TRUE(box->isSelected());
+    EXPECT_EQ(told.size(), 2u);
+}
+
+TEST_F(TouchTest, AFieldTakesTextByCharacters) {
+    auto field = place<TextField>({0, 0, 300, 50});
+    using Event = TextField::Event;
+    std::vector<Event> told;
+    field->onEdit([&](Event event) {
+        told.push_back(event);
+        if (event == Event::inserted && field->text() == "가나다") field->setText("가나");  // no event
+    });
+    tap({25, 25});
+    loop.keyboard.receiver()->typed("가나다");
+    loop.keyboard.receiver()->pressed(Key::erase);
+    EXPECT_EQ(field->text(), "가");
+    field->setLimit(3);
+    loop.keyboard.receiver()->typed("bcde");  // a limit alone limits nothing
+    EXPECT_EQ(field->text(), "가bcde");
+    field->setLimited(true);
+    EXPECT_EQ(field->text(), "가bc");
+    loop.keyboard.receiver()->pressed(Key::erase);
+    loop.keyboard.receiver()->composing("하");
+    EXPECT_EQ(field->text(), "가b하");  // counts while it is still being composed
+    tap({600, 600});
+    EXPECT_FALSE(field->isTyping());
+    EXPECT_EQ(field->text(), "가b하");
+    EXPECT_EQ(told.front(), Event::attached);
+    EXPECT_EQ(told.back(), Event::detached);
+}
+
+}  // namespace
+}  // namespace engine
