@@ -13,17 +13,31 @@
 #include "app/public/RewardTip.h"
 #include "app/public/ServerTime.h"
 
+namespace {
+
+template <class Action>
+void forEachModule(Action action) {
+    action(SDKCenter);
+    action(Define);
+    action(QvEventCenter);
+    action(ConfigData);
+    action(ServerTime);
+    action(ModelsManager);
+    action(DyDataManager);
+    action(Alert);
+    action(ErrMessage);
+    action(MoveMessage);
+    action(RewardTip);
+    action(CTSearchCenter);
+}
+
+}  // namespace
+
 void QvInit() {
-    SDKCenter.load();
-    Define.load();
-    QvEventCenter.load();
-    ConfigData.load();
-    ServerTime.load();
-    ModelsManager.load();
-    DyDataManager.load();
-    Alert.load();
-    ErrMessage.load();
-    MoveMessage.load();
-    RewardTip.load();
-    CTSearchCenter.load();
+    QvUnload();
+    forEachModule([](auto& module) { module.load(); });
+}
+
+void QvUnload() {
+    forEachModule([](auto& module) { module.unload(); });
 }

@@ -42,6 +42,12 @@ protected:
         RewardTip->present = [this](const auto& reward) { rewards.push_back(reward); };
         ModelsManager->init();
     }
+    ~ClientTest() override {
+        loop.clear();
+        QvUnload();
+        MyApp.unload();
+        NetEngine.unload();
+    }
 
     // One frame. `real` is the time that really went by, when the device slept.
     void step(double dt = 1.0 / 60, double real = 0) {

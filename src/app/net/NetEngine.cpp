@@ -187,7 +187,10 @@ void NetEngineModule::startHeartBeat() {
 
 void NetEngineModule::tickHeartBeat(double dt) {
     sinceBeat += dt;
-    if (sinceBeat < BEAT) return;
+    if (sinceBeat >= BEAT) beat();
+}
+
+void NetEngineModule::beat() {
     sinceBeat = 0;
     wire::CHeartBeat beat;
     beat.set_received(received);
@@ -231,14 +234,15 @@ void NetEngineModule::checkMsgPool() {
     for (const net::Frame& frame : outbox.unacknowledged()) link->send(frame);
 }
 
+// Frames may stop from here on: the server learns at least what has arrived.
 void NetEngineModule::onEnterBackground() {
-    if (heartBeat && link) sinceBeat = BEAT;
+    if (heartBeat && link) beat();
 }
 
 // The device may have closed the connection meanwhile without a word: ask at once, and wait less than usual.
 void NetEngineModule::onBackToForeground() {
-    if (!heartBeat) return;
-    sinceBeat = BEAT;
+    if (!heartBeat || !link) return;
+    beat();
     silence = SILENCE - SILENCE_AFTER_BACKGROUND;
 }
 

@@ -89,6 +89,7 @@ private:
     void deliver(int number, const google::protobuf::Message& message);
     void answered(int number);
     void tickHeartBeat(double dt);
+    void beat();
     void tickReconnecting(double dt);
     void lost(const std::string& why);
     void giveUp();
