@@ -15,15 +15,22 @@ namespace {
 
 constexpr double designWidth = 1200, widest = 1560, lowest = 720, highest = 900;
 
-[[noreturn]] void fail(const char* what) { throw std::runtime_error(formatted("{}: {}", what, SDL_GetError())); }
-
+// Started once for the whole run, whatever windows come and go: loading the graphics driver takes a good part of a
+// second, and it does not clean up after itself when it is unloaded.
 void startVideo(Window::Kind kind) {
-    if (kind == Window::Kind::OffScreen && !SDL_WasInit(SDL_INIT_VIDEO)) {
+    const bool started = !SDL_WasInit(SDL_INIT_VIDEO);
+    if (started && kind == Window::Kind::OffScreen) {
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
-        if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) return;
-        SDL_ResetHint(SDL_HINT_VIDEODRIVER);  // not in this build of SDL: a hidden window does as well
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+            SDL_ResetHint(SDL_HINT_VIDEODRIVER);  // not in this build of SDL: a hidden window does as well
     }
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail("No display");
+    if (!SDL_WasInit(SDL_INIT_VIDEO) && SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+        throw std::runtime_error(formatted("No display: {}", SDL_GetError()));
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+    if (started) SDL_GL_LoadLibrary(nullptr);
 }
 
 }  // namespace
@@ -79,10 +86,6 @@ bool Picture::savePng(const std::string& path) const {
 Window::Window(const Options& options) : width(options.width), height(options.height) {
     if (options.kind != Kind::Null) {
         startVideo(options.kind);
-        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
-        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
-        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-        SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
         Uint32 flags = SDL_WINDOW_OPENGL;
         if (options.kind == Kind::OffScreen)
             flags |= SDL_WINDOW_HIDDEN;
@@ -95,7 +98,6 @@ Window::Window(const Options& options) : width(options.width), height(options.he
         if (!context) {
             const std::string reason = SDL_GetError();
             if (window) SDL_DestroyWindow(window);
-            SDL_QuitSubSystem(SDL_INIT_VIDEO);
             throw std::runtime_error("No OpenGL ES 2: " + reason);
         }
         SDL_GL_SetSwapInterval(options.kind == Kind::Shown ? 1 : 0);
@@ -110,7 +112,6 @@ Window::~Window() {
     gl.disconnect();
     SDL_GL_DeleteContext(context);
     SDL_DestroyWindow(window);
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 Size Window::windowPoints() const {

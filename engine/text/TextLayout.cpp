@@ -143,6 +143,14 @@ void TextLayout::place() {
     }
 }
 
+std::string_view TextLayout::line(std::size_t number) const {
+    const Row& row = rows.at(number);
+    if (row.first == row.last) return {};
+    std::size_t end = letters[row.last - 1].byte;
+    take(string, end);
+    return std::string_view(string).substr(letters[row.first].byte, end - letters[row.first].byte);
+}
+
 Vec2 TextLayout::caret(std::size_t bytes) const {
     if (rows.empty()) return {};
     const Row* row = &rows.front();

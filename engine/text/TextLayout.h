@@ -13,9 +13,9 @@ struct TextStyle {
     enum class Horizontal { Left, Center, Right };
     enum class Vertical { Top, Center, Bottom };
 
-    std::string font;  // a file name; unknown names and "" mean the default font
+    std::string font{};  // a file name; unknown names and "" mean the default font
     double size = 20;
-    Color color;
+    Color color{};
     Color outlineColor{0, 0, 0, 255};
     double outline = 0;  // width around each letter; 0 = none
     double spacing = 0;  // added after each letter
@@ -39,6 +39,7 @@ public:
     const TextStyle& style() const { return how; }
     Size size() const { return extent; }  // spacing, outline and leading blanks included
     std::size_t lines() const { return rows.size(); }
+    std::string_view line(std::size_t number) const;
     // Where the caret stands behind the first `bytes` of the text: the foot of the line.
     Vec2 caret(std::size_t bytes) const;
     // Colours need no new layout.

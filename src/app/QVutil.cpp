@@ -305,7 +305,8 @@ private:
 
 void QVutilModule::onTouchLongPressAdd(Widget& target, LongPress press) const {
     target.setTouchEnabled(true);
-    target.onTouch([press = std::make_shared<Press>(std::move(press))](const TouchEvent& event) { press->handle(event); });
+    target.onTouch(
+        [press = std::make_shared<Press>(std::move(press))](const TouchEvent& event) { press->handle(event); });
 }
 
 Ref<Image> QVutilModule::createCheckBoxGraySprite(const CheckBox& box) const {

@@ -108,6 +108,7 @@ std::vector<Words> expand(Words words, int depth = 1) {
                 word.replace(list->begin, list->end - list->begin, list->values[i]);
             replaceAll(word, place, counted->values[i]);
         }
+        std::erase(line, "");  // `{,lit}` gives the first line no word
         for (Words& done : expand(std::move(line), depth + 1)) lines.push_back(std::move(done));
     }
     return lines;

@@ -15,7 +15,7 @@ namespace fs = std::filesystem;
 namespace {
 
 // Raise it when pictures come out differently though nothing in art/ changed.
-constexpr std::string_view painterVersion = "1";
+constexpr std::string_view painterVersion = "2";
 constexpr const char* recordName = ".painted";
 
 // A picture that is off turns grey and pale, one that is lit gains light: the same for every look.
@@ -31,7 +31,8 @@ void applyState(cairo_surface_t* surface, const Drawing& drawing) {
             const int grey = (pixel[0] * 28 + pixel[1] * 151 + pixel[2] * 77) >> 8;
             for (int i = 0; i < 3; ++i) {
                 if (drawing.off) pixel[i] = static_cast<unsigned char>((pixel[i] + grey * 5) / 6 * 7 / 8 + alpha / 10);
-                if (drawing.lit) pixel[i] = static_cast<unsigned char>(pixel[i] + (alpha - pixel[i]) * 14 / 100);
+                if (drawing.lit)
+                    pixel[i] = static_cast<unsigned char>(std::min(alpha, pixel[i] * 110 / 100 + alpha / 40));
             }
         }
     }
@@ -146,7 +147,7 @@ PaintResult paint(const PaintJob& job) {
 }
 
 void paintSheet(const fs::path& sheet, const fs::path& folder, const std::vector<fs::path>& pictures) {
-    constexpr double width = 1560, gap = 12, label = 14, widest = 760;
+    constexpr double width = 1560, gap = 12, label = 14, widest = 380;
     struct Placed {
         Surface picture;
         std::string name;

@@ -190,7 +190,7 @@ std::string Strokes::caption(std::span<const Value> arguments) {
     const std::string fill = given(4, std::string("#ffffff")).text(), anchor = given(6, std::string("middle")).text();
     const double outline = given(5, 0).number();
     const auto lines = linesOf(text);
-    double y = arguments[2].number() + size * .345 - size * .56 * double(lines.size() - 1);
+    double y = arguments[2].number() + size * .295 - size * .56 * double(lines.size() - 1);
     std::string out;
     for (const std::string_view line : lines) {
         const std::string common = "<text x=\"" + number(x) + "\" y=\"" + number(y) + "\" font-family=\"" +

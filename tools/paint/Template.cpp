@@ -35,6 +35,7 @@ struct Statement {
     std::string word;  // text, or the name that is set, counted or drawn
     std::vector<Expression> expressions;
     std::vector<Statement> body, otherwise;
+    bool alone = false;
 };
 
 namespace {
@@ -212,7 +213,11 @@ private:
             for (Statement& option : readOptions(reader)) options_.push_back(std::move(option));
             return {};
         }
-        if (keyword == "draw") return {Statement::Draw, std::string(reader.word()), {}, {}, {}};
+        if (keyword == "draw") {
+            Statement draw{Statement::Draw, std::string(reader.word()), {}, {}, {}};
+            draw.alone = reader.take("alone");
+            return draw;
+        }
         if (keyword == "let") {
             Statement let{Statement::Let, std::string(reader.word()), {}, {}, {}};
             reader.expect("=");
@@ -259,9 +264,12 @@ void run(const std::vector<Statement>& body, std::string& out, Values& values, c
             case Statement::If:
                 run(value(0) ? statement.body : statement.otherwise, out, values, around);
                 break;
-            case Statement::Draw:
+            case Statement::Draw: {
+                Values before = statement.alone ? values : Values();
                 around.look(statement.word).write(out, values, around);
+                if (statement.alone) values = std::move(before);
                 break;
+            }
             case Statement::For: {
                 const double last = value(1).number();
                 for (double i = value(0).number(); i <= last; ++i) {

@@ -5,6 +5,7 @@
 //   <?if lit?> … <?else?> … <?end?>
 //   <?for i = 1..5?> … <?end?>
 //   <?draw panel?>                      the marks of another look, with the values as they stand
+//   <?draw panel alone?>                the same, but what it changes is forgotten
 #pragma once
 
 #include <functional>

@@ -3,10 +3,8 @@
 
 A recipe is one line below; its grades and prices follow from its quality, its attributes and the units it takes."""
 
-import json
-from pathlib import Path
+from tables import write
 
-DATA = Path(__file__).parent.parent
 GRADES = ("c", "b", "a", "s", "ss", "sss", "add7", "add8", "add9", "add10", "add11")
 LABELS = ("C급", "B급", "A급", "S급", "특급")
 CUISINES = ("한식", "분식", "양식", "해산물", "디저트", "캠핑", "명절")
@@ -137,11 +135,6 @@ def material(first_id, icon, group, kind, name, cost, attributes=(0,) * 5, taste
                "name": f"{name}·{label}", "color": color, "smell": smell, "taste": taste, "size": size, "model": model}
         row |= zip(("sour", "sweet", "bitter", "spicy", "sault", "fresh"), tastes)
         yield row | {"cost": cost * (better + 1)}
-
-
-def write(name, rows):
-    lines = ",\n".join(json.dumps(row, ensure_ascii=False) for row in rows)
-    (DATA / f"st_{name}.json").write_text(f"[\n{lines}\n]\n", encoding="utf-8")
 
 
 write("menu", [recipe(menu_id, *line) for menu_id, line in enumerate(RECIPES, 20001)])

@@ -1,18 +1,24 @@
 #!/usr/bin/env python3
-"""Writes st_reward_pool.json, from which the server draws: recipes for the recipe books, pets for recruitment."""
+"""Writes st_reward_pool.json, from which the server draws: what books and boxes hold, and pets for recruitment."""
 
 from tables import read, write
 
 FIRST_PET_POOL = 1001  # of quality 1; the next qualities follow
+PRESENT, BASKET = 3, 4  # use_value1 of the boxes in st_prop
+THREE_DAYS = 3 * 86400
 
-pools = []
+# pool, kind of reward, item, number
+pools = [(PRESENT, 5, item, number) for item, number in ((1, 20000), (3, 20), (8, 10), (50001, 1), (50011, 2), (50016, 2))]
+for material in read("menu_material"):
+    if material["type"] == 1 and material["quality"] == 2:
+        pools.append((BASKET, 8, material["config_id"], THREE_DAYS))
 for menu in read("menu"):
-    pools.append((1 if menu["menu_quality"] <= 2 else 2, 2, menu["menu_id"]))
+    pools.append((1 if menu["menu_quality"] <= 2 else 2, 2, menu["menu_id"], 1))
 for pet in read("pet"):
-    pools.append((FIRST_PET_POOL + pet["quality"] - 1, 1, pet["pet_id"]))
+    pools.append((FIRST_PET_POOL + pet["quality"] - 1, 1, pet["pet_id"], 1))
 for skin in read("pet_skin"):
     if skin["way"] == 4:
-        pools.append((1003, 9, skin["skin_id"]))
+        pools.append((1003, 9, skin["skin_id"], 1))
 
-write("reward_pool", ({"pool_id": pool, "reward_type": kind, "item_id": item, "number": 1, "range": 0, "weight": 1,
-                       "res_level": 1, "player_level": 1} for pool, kind, item in sorted(pools)))
+write("reward_pool", ({"pool_id": pool, "reward_type": kind, "item_id": item, "number": number, "range": 0, "weight": 1,
+                       "res_level": 1, "player_level": 1} for pool, kind, item, number in sorted(pools)))

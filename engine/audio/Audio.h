@@ -1,0 +1,83 @@
+#pragma once
+
+#include <atomic>
+#include <deque>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+#include <string_view>
+
+#include "engine/audio/Voices.h"
+
+struct _Mix_Music;
+
+namespace engine {
+
+// Music and sounds, by file name along the search paths. Volumes go from 0 to 1 and act at once on what plays.
+// A missing file costs one line in the log and nothing else. Without a sound device everything runs on in silence.
+class Audio {
+public:
+    Audio() = default;
+    Audio(const Audio&) = delete;
+    Audio& operator=(const Audio&) = delete;
+    ~Audio() { close(); }
+
+    // One track at a time, streamed from its file: there is nothing to read beforehand.
+    void playMusic(std::string_view name, bool loop = true);
+    void stopMusic();
+    void setMusicVolume(double volume);
+
+    // Effects follow the one volume of all effects. They stay decoded until they are unloaded.
+    SoundId playEffect(std::string_view name, bool loop = false);
+    void setEffectsVolume(double volume) { voices.setVolume(SoundKind::effect, volume); }
+    void stopAllEffects() { voices.stopAll(SoundKind::effect); }
+    void preloadEffect(std::string_view name);
+    void unloadEffect(std::string_view name);  // what plays of it plays on
+
+    // Lines have a volume of their own. `finished` is called when one has played to its end, not when it is stopped.
+    using Finished = std::function<void()>;
+    SoundId playLine(std::string_view name, bool loop = false, double volume = 1, Finished finished = nullptr);
+    void onFinished(SoundId sound, Finished finished);
+    void stopAllLines();
+
+    // For both. A sound that no longer plays, and `noSound`, are ignored.
+    void stop(SoundId sound);
+    void pause(SoundId sound) { voices.pause(sound, true); }
+    void resume(SoundId sound) { voices.pause(sound, false); }
+    void setVolume(SoundId sound, double volume) { voices.setVolume(sound, volume); }
+    void seek(SoundId sound, double seconds) { voices.seek(sound, seconds); }
+    std::optional<double> position(SoundId sound) const { return voices.position(sound); }
+    std::optional<double> duration(SoundId sound) const { return voices.duration(sound); }
+
+    // Holds everything while the game is in the background.
+    void setSuspended(bool suspended);
+    // Ends all that plays and forgets what was decoded, for a restart of the game.
+    void reset();
+    void close();
+
+    // Once a frame.
+    void poll();
+
+private:
+    bool open();
+    std::shared_ptr<const Samples> load(std::string_view name, bool keep);
+    std::string find(std::string_view name);
+
+    enum class Device { closed, open, none } device = Device::closed;
+    _Mix_Music* music = nullptr;
+    double musicVolume = 1;
+    Voices voices;
+    std::map<SoundId, Finished> finishedCalls;
+    std::map<std::string, std::shared_ptr<const Samples>, std::less<>> effects;
+    std::deque<std::string> preloads;
+    std::set<std::string, std::less<>> missing;  // told once each
+    std::atomic<bool> suspended = false;
+};
+
+// The sound of the running game.
+inline Audio audio;
+
+}  // namespace engine

@@ -1,0 +1,107 @@
+#include "engine/audio/Voices.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+
+namespace {
+constexpr float gainPerFrame = 1.0f / 256;
+
+float asVolume(double volume) { return static_cast<float>(std::clamp(volume, 0.0, 1.0)); }
+}  // namespace
+
+SoundId Voices::play(std::shared_ptr<const Samples> samples, SoundKind kind, bool loop, double volume) {
+    const std::lock_guard lock(mutex);
+    const float own = asVolume(volume);
+    voices.push_back({++last, std::move(samples), kind, loop, own, own * volumes[static_cast<int>(kind)]});
+    return last;
+}
+
+Voices::Voice* Voices::find(SoundId sound) {
+    const auto found = std::find_if(voices.begin(), voices.end(),
+                                    [&](const Voice& voice) { return voice.id == sound && !voice.stopped; });
+    return found == voices.end() ? nullptr : &*found;
+}
+
+void Voices::stop(SoundId sound) {
+    const std::lock_guard lock(mutex);
+    if (Voice* voice = find(sound)) voice->stopped = true;
+}
+
+void Voices::stopAll(SoundKind kind) {
+    const std::lock_guard lock(mutex);
+    for (Voice& voice : voices)
+        if (voice.kind == kind) voice.stopped = true;
+}
+
+void Voices::pause(SoundId sound, bool paused) {
+    const std::lock_guard lock(mutex);
+    if (Voice* voice = find(sound)) voice->paused = paused;
+}
+
+void Voices::setVolume(SoundId sound, double volume) {
+    const std::lock_guard lock(mutex);
+    if (Voice* voice = find(sound)) voice->volume = asVolume(volume);
+}
+
+void Voices::setVolume(SoundKind kind, double volume) {
+    const std::lock_guard lock(mutex);
+    volumes[static_cast<int>(kind)] = asVolume(volume);
+}
+
+void Voices::seek(SoundId sound, double seconds) {
+    const std::lock_guard lock(mutex);
+    Voice* voice = find(sound);
+    if (!voice || !std::isfinite(seconds)) return;
+    voice->at =
+        static_cast<std::size_t>(std::clamp(seconds * framesPerSecond, 0.0, static_cast<double>(voice->length())));
+}
+
+std::optional<double> Voices::position(SoundId sound) const {
+    const std::lock_guard lock(mutex);
+    const Voice* voice = const_cast<Voices*>(this)->find(sound);
+    return voice ? std::optional(static_cast<double>(voice->at) / framesPerSecond) : std::nullopt;
+}
+
+std::optional<double> Voices::duration(SoundId sound) const {
+    const std::lock_guard lock(mutex);
+    const Voice* voice = const_cast<Voices*>(this)->find(sound);
+    return voice ? std::optional(static_cast<double>(voice->length()) / framesPerSecond) : std::nullopt;
+}
+
+void Voices::mix(std::int16_t* frames, std::size_t count) {
+    const std::lock_guard lock(mutex);
+    for (Voice& voice : voices) {
+        const bool silent = voice.paused || voice.stopped;
+        const float target = silent ? 0 : voice.volume * volumes[static_cast<int>(voice.kind)];
+        for (std::size_t i = 0; i < count && !voice.finished; ++i) {
+            voice.gain += std::clamp(target - voice.gain, -gainPerFrame, gainPerFrame);
+            if (silent && voice.gain == 0) break;
+            if (voice.at == voice.length()) {
+                voice.finished = !voice.loop || voice.length() == 0;
+                voice.at = voice.finished ? voice.at : 0;
+                if (voice.finished) break;
+            }
+            for (std::size_t side = 0; side < 2; ++side) {
+                const auto sample =
+                    static_cast<int>(voice.gain * static_cast<float>((*voice.samples)[voice.at * 2 + side]));
+                std::int16_t& mixed = frames[i * 2 + side];
+                mixed = static_cast<std::int16_t>(std::clamp(mixed + sample, -32768, 32767));
+            }
+            ++voice.at;
+        }
+    }
+}
+
+std::vector<SoundId> Voices::takeFinished() {
+    const std::lock_guard lock(mutex);
+    std::vector<SoundId> finished;
+    std::erase_if(voices, [&](const Voice& voice) {
+        if (voice.finished && !voice.stopped) finished.push_back(voice.id);
+        return voice.finished || (voice.stopped && voice.gain == 0);
+    });
+    return finished;
+}
+
+}  // namespace engine

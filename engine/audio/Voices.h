@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <vector>
+
+namespace engine {
+
+// Decoded sound: 44,100 frames a second, each a left and a right value.
+using Samples = std::vector<std::int16_t>;
+constexpr int framesPerSecond = 44100;
+
+using SoundId = std::uint64_t;
+constexpr SoundId noSound = 0;
+
+enum class SoundKind { effect, line };
+
+// Mixes the sounds that play. The device's thread calls mix(); everything else is called by the game. Ids are never
+// used again, and what no longer plays is harmless to name.
+class Voices {
+public:
+    SoundId play(std::shared_ptr<const Samples> samples, SoundKind kind, bool loop, double volume);
+    void stop(SoundId sound);
+    void stopAll(SoundKind kind);
+    void pause(SoundId sound, bool paused);
+    void setVolume(SoundId sound, double volume);
+    void setVolume(SoundKind kind, double volume);  // of all of a kind, on top of their own
+
+    // In seconds; nothing for a sound that no longer plays.
+    void seek(SoundId sound, double seconds);
+    std::optional<double> position(SoundId sound) const;
+    std::optional<double> duration(SoundId sound) const;
+
+    // Adds the next frames of every sound to what is there.
+    void mix(std::int16_t* frames, std::size_t count);
+    // Those that have played to their end since the last call; stopped ones are none of them.
+    std::vector<SoundId> takeFinished();
+
+private:
+    struct Voice {
+        SoundId id;
+        std::shared_ptr<const Samples> samples;
+        SoundKind kind;
+        bool loop;
+        float volume;
+        float gain;          // follows the volume within milliseconds: a jump would click
+        std::size_t at = 0;  // frame
+        bool paused = false, stopped = false, finished = false;
+
+        std::size_t length() const { return samples->size() / 2; }
+    };
+    Voice* find(SoundId sound);
+
+    mutable std::mutex mutex;
+    std::vector<Voice> voices;
+    float volumes[2] = {1, 1};
+    SoundId last = noSound;
+};
+
+}  // namespace engine

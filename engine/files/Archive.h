@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+struct zip;
+
+namespace engine {
+
+// Unpacks a downloaded package into the folder that holds it, one file a step, so that a screen can show how far it is.
+// The whole package is refused, before anything is written, when an entry would land outside the folder, is a link, or
+// when the content is larger than any package of ours.
+class Unpacking {
+public:
+    explicit Unpacking(std::string_view archive);
+    Unpacking(const Unpacking&) = delete;
+    ~Unpacking();
+
+    enum class State { going, done, failed };
+    State state() const { return now; }
+    // Unpacks the next file, over one that is there.
+    State step();
+
+    int unpacked() const { return next; }
+    int total() const { return count; }
+
+private:
+    std::string_view fault();  // empty when the package may be unpacked
+    void fail(std::string_view why);
+    bool isSafe(int entry, std::uint64_t& size);
+
+    std::string path, folder;
+    zip* archive = nullptr;
+    int next = 0, count = 0;
+    State now = State::going;
+};
+
+// All of it at once; 1 when it was unpacked whole.
+int QvDecompress(std::string_view archive);
+
+}  // namespace engine

@@ -1,0 +1,136 @@
+#include "engine/text/TextLayout.h"
+
+#include "engine/DrawTest.h"
+#include "engine/text/Fonts.h"
+
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+std::vector<std::string> linesOf(const TextLayout& layout) {
+    std::vector<std::string> lines;
+    for (std::size_t i = 0; i < layout.lines(); ++i) lines.emplace_back(layout.line(i));
+    return lines;
+}
+
+double widthOf(const std::string& text, TextStyle style = {}) { return TextLayout(text, style).size().width; }
+
+TEST(TextLayout, BreaksLinesWhereReadersOfEachScriptExpectIt) {
+    struct Case {
+        const char* text;
+        const char* longestLine;  // the width given is that of this text
+        bool anywhere;
+        std::vector<std::string> lines;
+    };
+    const Case cases[] = {
+        {"새 요리를 완성할까요?", "새 요리를 완성", false, {"새 요리를 ", "완성할까요?"}},
+        {"새 요리를 완성할까요?", "새 요리를 완성", true, {"새 요리를 완성", "할까요?"}},
+        {"新しい料理。完成", "新しい料理", false, {"新しい料", "理。完成"}},  // no full stop at the start of a line
+        {"a extraordinary", "extraor", false, {"a ", "extraor", "dinary"}},
+        {"one\n\ntwo\n", "one two", false, {"one", "", "two", ""}},
+        {"  lead", "  lead", false, {"  lead"}},
+        {"", "x", false, {""}},
+        {"W", "i", false, {"W"}},  // narrower than any letter
+    };
+    for (const Case& c : cases) {
+        TextStyle style;
+        style.area.width = widthOf(c.longestLine);
+        style.breakAnywhere = c.anywhere;
+        EXPECT_EQ(linesOf(TextLayout(c.text, style)), c.lines) << c.text;
+    }
+}
+
+TEST(TextLayout, SizeIsKnownAtOnce) {
+    EXPECT_NEAR(widthOf("가나다", {.spacing = -2}), widthOf("가나다") - 4, 0.01);
+    EXPECT_NEAR(widthOf("가", {.outline = 2}), widthOf("가") + 4, 0.01);
+    EXPECT_GT(widthOf("  가"), widthOf("가") + 5) << "leading blanks count";
+    EXPECT_GT(widthOf("가  "), widthOf("가") + 5);
+    EXPECT_NEAR(widthOf("한글 ABC", {.size = 40}), 2 * widthOf("한글 ABC", {.size = 20}), 0.01);
+    const double line = TextLayout("가", {}).size().height;
+    EXPECT_NEAR(TextLayout("가\n나\n다", {}).size().height, 3 * line, 0.01);
+    EXPECT_EQ(TextLayout("가 나 다 라", {.area = {30, 50}}).size(), (Size{30, 50}));
+    EXPECT_EQ(TextLayout("가\n나\n다\n라", {.area = {100, 2 * line}}).lines(), 2) << "no more than the area holds";
+
+    const TextStyle style;
+    const std::string text = "아이디 abc";
+    EXPECT_EQ(TextLayout::fitting(text, style, widthOf("아이")), std::string("아이").size());
+    EXPECT_EQ(TextLayout::fitting(text, style, 1), 0);
+    EXPECT_EQ(TextLayout::fitting("a\nb", style, 1000), 1);
+    const TextLayout layout(text, style);
+    EXPECT_NEAR(layout.caret(0).x, 0, 0.01);
+    EXPECT_NEAR(layout.caret(std::string("아이").size()).x, widthOf("아이"), 0.01);
+    EXPECT_NEAR(layout.caret(text.size()).x, layout.size().width, 0.01);
+    EXPECT_LT(TextLayout("가\n", style).caret(4).y, TextLayout("가\n", style).caret(0).y) << "on the new line";
+}
+
+TEST(Fonts, EveryScriptShowsInEveryFont) {
+    for (const char* name : {"", "SIMHEI.TTF", "youyuan.ttf", "NotoSansCJK-Regular.ttc"}) {
+        const Fonts::Family family = fonts.family(name);
+        const Fonts::Glyph unknown = fonts.find(family, 0xE123).glyph;
+        for (const char32_t character : U"가뷁Ag9漢中あカ₩！，：") {
+            if (character == 0) continue;
+            const auto [glyph, advance] = fonts.find(family, character);
+            EXPECT_NE(glyph, unknown) << name << " lacks " << std::uint32_t(character);
+            EXPECT_GT(advance, 0.1);
+            EXPECT_FALSE(fonts.draw(glyph, 20, 0).coverage.empty())
+                << name << " draws nothing for " << std::uint32_t(character);
+        }
+    }
+}
+
+using TextDrawTest = DrawTest;
+
+// The rectangle around all pixels that a colour is seen in.
+Rect inked(const Picture& picture, Color color) {
+    int x0 = picture.width, x1 = 0, y0 = picture.height, y1 = 0;
+    for (int y = 0; y < picture.height; ++y)
+        for (int x = 0; x < picture.width; ++x)
+            if (picture.at(x, y) == color) {
+                x0 = std::min(x0, x);
+                x1 = std::max(x1, x + 1);
+                y0 = std::min(y0, y);
+                y1 = std::max(y1, y + 1);
+            }
+    return {double(x0), double(picture.height - y1), double(x1 - x0), double(y1 - y0)};
+}
+
+TEST_F(TextDrawTest, StandsAlignedInItsAreaWithAnOutlineAround) {
+    using enum TextStyle::Horizontal;
+    const auto ink = [&](const TextStyle& style, Color color) {
+        const TextLayout layout("한글", style);
+        return inked(drawn([&] { renderer.text(layout, Affine::translation({10, 10})); }), color);
+    };
+    TextStyle style{.size = 40, .color = red, .outlineColor = blue, .outline = 4, .area = {180, 80}};
+    style.horizontal = Center;
+    style.vertical = TextStyle::Vertical::Center;
+    const Rect fill = ink(style, red), outline = ink(style, blue);
+    EXPECT_NEAR(fill.x + fill.width / 2, 100, 2);
+    EXPECT_NEAR(fill.y + fill.height / 2, 50, 2);
+    EXPECT_NEAR(outline.width - fill.width, 8, 2.5);
+    EXPECT_NEAR(outline.height - fill.height, 8, 2.5);
+
+    style.outline = 0;
+    style.vertical = TextStyle::Vertical::Top;
+    EXPECT_GT(ink(style, red).y, fill.y + 10);
+    style.horizontal = Right;
+    EXPECT_NEAR(ink(style, red).right(), 190, 4);
+    style.horizontal = Left;
+    EXPECT_NEAR(ink(style, red).x, 10, 4);
+
+    const TextLayout plain("한글", {.size = 40});
+    const Picture tinted = drawn([&] { renderer.text(plain, {}, green, 0.5); });
+    EXPECT_GT(inked(tinted, Color{0, 128, 0}).width, 60);
+}
+
+TEST_F(TextDrawTest, LabelsTallerThanATextureAreDrawnWhereTheyShow) {
+    std::string text;
+    for (int i = 0; i < 1000; ++i) text += "line\n";
+    const TextLayout layout(text + "END", {.size = 30});
+    ASSERT_GT(layout.size().height, 30000);
+    const Rect end = inked(drawn([&] { renderer.text(layout, {}); }), white);
+    EXPECT_GT(end.width, 40) << "the last line stands at the foot";
+    EXPECT_GT(end.height, 50) << "with others above";
+}
+
+}  // namespace
