@@ -1,16 +1,28 @@
 #include "Strokes.h"
 
-#include <cairo.h>
-
 #include <algorithm>
 #include <array>
 #include <charconv>
 #include <cmath>
-#include <mutex>
+
+#include "Render.h"
 
 namespace {
 
-constexpr const char* displayFont = "BM JUA";
+struct Font {
+    const char* family;
+    bool bold;
+};
+constexpr Font displayFont = {"BM JUA", false}, otherFont = {"Noto Sans CJK JP", true};
+
+// The display font has blanks where Kana (three bytes from E3 81 on) and Han (from E4 to E9) belong.
+const Font& fontFor(std::string_view text) {
+    for (std::size_t i = 0; i + 1 < text.size(); ++i) {
+        const auto lead = static_cast<unsigned char>(text[i]), next = static_cast<unsigned char>(text[i + 1]);
+        if ((lead == 0xE3 && next >= 0x81 && next <= 0x83) || (lead >= 0xE4 && lead <= 0xE9)) return otherFont;
+    }
+    return displayFont;
+}
 
 std::array<int, 3> channels(std::string_view colour) {
     std::array<int, 3> rgb{};
@@ -82,22 +94,16 @@ std::string shade(std::string_view colour, double amount) {
 }
 
 double textWidth(std::string_view text, double size) {
-    static std::mutex lock;
-    static cairo_scaled_font_t* const font = [] {
-        cairo_font_face_t* face =
-            cairo_toy_font_face_create(displayFont, CAIRO_FONT_SLANT_NORMAL, CAIRO_FONT_WEIGHT_NORMAL);
-        cairo_matrix_t scale, identity;
-        cairo_matrix_init_scale(&scale, 100, 100);
-        cairo_matrix_init_identity(&identity);
-        cairo_font_options_t* options = cairo_font_options_create();
-        cairo_font_options_set_hint_metrics(options, CAIRO_HINT_METRICS_OFF);
-        return cairo_scaled_font_create(face, &scale, &identity, options);
-    }();
-    const std::lock_guard guard(lock);
+    const Font& font = fontFor(text);
+    const Surface paper(cairo_image_surface_create(CAIRO_FORMAT_A8, 1, 1));
+    const Pen pen(cairo_create(paper.get()));
+    cairo_select_font_face(pen.get(), font.family, CAIRO_FONT_SLANT_NORMAL,
+                           font.bold ? CAIRO_FONT_WEIGHT_BOLD : CAIRO_FONT_WEIGHT_NORMAL);
+    cairo_set_font_size(pen.get(), 100);
     double widest = 0;
     for (const std::string_view line : linesOf(text)) {
         cairo_text_extents_t extents;
-        cairo_scaled_font_text_extents(font, std::string(line).c_str(), &extents);
+        cairo_text_extents(pen.get(), std::string(line).c_str(), &extents);
         widest = std::max(widest, extents.x_advance * size / 100);
     }
     return widest;
@@ -190,12 +196,13 @@ std::string Strokes::caption(std::span<const Value> arguments) {
     const std::string fill = given(4, std::string("#ffffff")).text(), anchor = given(6, std::string("middle")).text();
     const double outline = given(5, 0).number();
     const auto lines = linesOf(text);
+    const Font& font = fontFor(text);
     double y = arguments[2].number() + size * .295 - size * .56 * double(lines.size() - 1);
     std::string out;
     for (const std::string_view line : lines) {
         const std::string common = "<text x=\"" + number(x) + "\" y=\"" + number(y) + "\" font-family=\"" +
-                                   displayFont + "\" font-size=\"" + number(size) + "\" text-anchor=\"" + anchor +
-                                   "\" ";
+                                   font.family + (font.bold ? "\" font-weight=\"bold" : "") + "\" font-size=\"" +
+                                   number(size) + "\" text-anchor=\"" + anchor + "\" ";
         const std::string marks = ">" + escaped(line) + "</text>";
         if (outline > 0)
             out += common + "fill=\"none\" stroke=\"" + values_.at("edge").text() +
