@@ -83,7 +83,7 @@ const std::vector<Ref<Node>>& Node::children() const { return content().below; }
 
 Node* Node::child(std::string_view name) const {
     const auto& list = children();
-    const auto found = std::find_if(list.begin(), list.end(), [&](const auto& node) { return node->nodeName == name; });
+    const auto found = std::find_if(list.begin(), list.end(), [&](const auto& node) { return node->answersTo(name); });
     return found == list.end() ? nullptr : found->get();
 }
 

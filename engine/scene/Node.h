@@ -29,6 +29,8 @@ public:
     // ---- values ----
     const std::string& name() const { return nodeName; }
     void setName(std::string name) { nodeName = std::move(name); }
+    // Whether a search for the name finds the node.
+    virtual bool answersTo(std::string_view name) const { return nodeName == name; }
     int tag() const { return nodeTag; }
     void setTag(int tag) { nodeTag = tag; }
 
@@ -106,7 +108,7 @@ public:
     Affine toWorld() const;
     Vec2 toWorld(Vec2 point) const { return toWorld().apply(point); }
     Vec2 fromWorld(Vec2 point) const { return toWorld().inverse().apply(point); }
-    Rect boundingBox() const { return toParent().apply(area()); }
+    virtual Rect boundingBox() const { return toParent().apply(area()); }
     // The node's place on the screen.
     Vec2 worldPosition() const { return above ? above->toWorld(place) : place; }
 

@@ -10,6 +10,8 @@
 #include <vector>
 
 #include "engine/Log.h"
+#include "engine/animation/Armature.h"
+#include "engine/animation/Skeleton.h"
 #include "engine/files/Files.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Button.h"
@@ -378,12 +380,49 @@ struct LayoutParser {
         } else if (tag == "Stencil") {
             kind<StencilNode>();
             value<StencilNode>("inverted", truth, [](StencilNode& s, bool v) { s.setInverted(v); });
+        } else if (tag == "Armature") {
+            armature();
+        } else if (tag == "Skeleton") {
+            skeleton();
         } else if (tag == "Layout") {
             element.embeds = text("src");
             if (element.embeds.empty()) throw Mistake("src is missing");
         } else {
             throw Mistake("there is no such element");
         }
+    }
+
+    // Code asks for these by name and waits for their reports: a missing file leaves an empty one in its place.
+    void armature() {
+        const std::string file = text("src"), movement = text("play");
+        if (file.empty()) throw Mistake("src is missing");
+        const std::string name = file.substr(file.rfind('/') + 1, file.rfind('.') - file.rfind('/') - 1);
+        element.make = [file, name]() -> Ref<Node> {
+            armatures.addFile(file);
+            if (const auto made = armatures.create(name)) return made;
+            return engine::make<Armature>(name, nullptr);
+        };
+        enum Run { Loop, Once, Still } run = Loop;
+        with("run", [&](const auto& t) { run = choice<Run>(t, {{"loop", Loop}, {"once", Once}, {"still", Still}}); });
+        set<Armature>([movement, run](Armature& a) {
+            const auto how = run == Loop ? Armature::Run::Looping : Armature::Run::Once;
+            movement.empty() ? a.play(0, how) : a.play(movement, how);
+            if (run == Still) a.stop();
+        });
+    }
+    void skeleton() {
+        const std::string file = text("src");
+        if (file.empty()) throw Mistake("src is missing");
+        double size = 1;
+        with("filescale", [&](const auto& t) { size = number(t); });
+        element.make = [file, size]() -> Ref<Node> {
+            if (const auto made = Skeleton::load(file, file.substr(0, file.rfind('.')) + ".atlas", size)) return made;
+            return engine::make<Skeleton>(file, nullptr, size);
+        };
+        const std::string animation = text("play");
+        bool loop = true;
+        with("run", [&](const auto& t) { loop = choice<bool>(t, {{"loop", true}, {"once", false}}); });
+        if (!animation.empty()) set<Skeleton>([animation, loop](Skeleton& s) { s.set(animation, loop); });
     }
 
     void panel() {

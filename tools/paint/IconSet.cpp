@@ -3,14 +3,15 @@
 #include <fstream>
 #include <memory>
 #include <nlohmann/json.hpp>
-#include <regex>
 
 namespace {
 
 // Icons stand side by side in one picture, but share names for their gradients: each gets its own.
-std::string withOwnNames(const std::string& body, const std::string& icon) {
-    static const std::regex names(R"re((id="|url\(#|href="#))re");
-    return std::regex_replace(body, names, "$01" + icon + "-");
+std::string withOwnNames(std::string body, const std::string& icon) {
+    for (const std::string_view before : {"id=\"", "url(#", "href=\"#"})
+        for (std::size_t at = 0; (at = body.find(before, at)) != body.npos; at += icon.size())
+            body.insert(at += before.size(), icon + "-");
+    return body;
 }
 
 }  // namespace

@@ -3,8 +3,7 @@
 
 Each chapter has five types, each a little more demanding than the one before."""
 
-import json
-from pathlib import Path
+from tables import write
 
 CHAPTERS = 13
 COMFORT = (34, 37, 40, 44, 47)
@@ -29,6 +28,4 @@ def row(chapter, step):
     return cells
 
 
-rows = [row(chapter, step) for chapter in range(1, CHAPTERS + 1) for step in range(5)]
-lines = ",\n".join(json.dumps(r, ensure_ascii=False) for r in rows)
-(Path(__file__).parent.parent / "st_customer.json").write_text(f"[\n{lines}\n]\n", encoding="utf-8")
+write("customer", (row(chapter, step) for chapter in range(1, CHAPTERS + 1) for step in range(5)))

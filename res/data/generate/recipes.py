@@ -126,11 +126,11 @@ def recipe(menu_id, cuisine, name, quality, attributes, tastes, materials, text)
 
 
 def material(first_id, icon, group, kind, name, cost, attributes=(0,) * 5, tastes=(0,) * 6):
-    """The five qualities of one material. Better seasonings smell and taste stronger."""
+    """The five qualities of one material. Better seasonings look, smell and taste stronger."""
     for better, label in enumerate(LABELS):
         color, smell, taste, size, model = attributes
         if kind == 2:
-            smell, taste = smell + better, taste + better
+            color, smell, taste = color + better, smell + better, taste + better
         row = {"config_id": first_id + better, "icon_id": icon, "group_id": group, "type": kind, "quality": better + 1,
                "name": f"{name}·{label}", "color": color, "smell": smell, "taste": taste, "size": size, "model": model}
         row |= zip(("sour", "sweet", "bitter", "spicy", "sault", "fresh"), tastes)

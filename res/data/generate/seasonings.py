@@ -10,6 +10,8 @@ SUGAR, MIDDLE_DOT = 5001, "·"
 SUGAR_MATCH = (5, 8, 0, -3, -2, -5, 8, 2, 1, -2, 2, 0, 6, 4, 5, 7, -5, 6, 0, 6, 10, 3)
 SUGAR_THRESHOLD = {20001: 1, 20002: 1, 20004: 3, 20005: 1, 20006: 3, 20008: 1, 20017: 3}
 LESSON = {(5002, 20002): 5, (5004, 20002): 5, (5007, 20002): 4}
+# Sweets: a pinch of salt lifts them, a little acid wakes the fruit, and mint is always welcome.
+SWEETS = {5002: 7, 5003: 7, 5008: 9}
 
 
 def match(seasoning, menu):
@@ -19,16 +21,19 @@ def match(seasoning, menu):
         return LESSON[pair]
     if pair[0] == SUGAR and pair[1] - 20001 < len(SUGAR_MATCH):
         return SUGAR_MATCH[pair[1] - 20001]
+    finer = {4: 1, 5: 4}.get(menu["menu_quality"], 0)  # the finest dishes repay good seasoning most
+    if menu["sweet"] >= 4 and menu["fresh"] <= 3 and not menu["spicy"] and pair[0] in SWEETS:
+        return min(10, SWEETS[pair[0]] + finer)
     given = {taste: seasoning[taste] for taste in TASTES if seasoning[taste]}
     harmony = sum(menu[taste] * amount for taste, amount in given.items()) / sum(given.values())
-    return max(-5, min(10, round(2.2 * harmony) - 3))
+    return max(-5, min(10, round(2.2 * harmony) - 3 + finer))
 
 
 def threshold(seasoning, menu, suits):
     if seasoning["group_id"] == SUGAR and menu["menu_id"] in SUGAR_THRESHOLD:
         return SUGAR_THRESHOLD[menu["menu_id"]]
-    # A pinch is enough of what suits best; dishes of many ingredients bear more.
-    return 1 if suits >= 7 or (suits > 0 and menu["menu_quality"] <= 2) else 3
+    # Big dishes bear more; for small ones a pinch is enough of what suits best.
+    return 3 if menu["menu_quality"] >= 3 or suits <= 4 else 1
 
 
 def rows():

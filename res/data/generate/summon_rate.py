@@ -3,23 +3,16 @@
 
 Reward pools 1001 to 1005 hold the pets of quality 1 to 5; the pets of a quality share its chance evenly."""
 
-import json
-from pathlib import Path
-
-DATA = Path(__file__).parent.parent
-
-
-def load(name):
-    return json.loads((DATA / f"st_{name}.json").read_text(encoding="utf-8"))
+from tables import read, write
 
 
 def cell(percent):
     return f"{percent:.2f}".rstrip("0").rstrip(".")
 
 
-pets = load("pet")
+pets = read("pet")
 rows = []
-for entry in load("summon"):
+for entry in read("summon"):
     if entry["weight"] == 0:
         continue
     quality = entry["rewardpool_id"] - 1000
@@ -33,5 +26,4 @@ for entry in load("summon"):
             "rate": cell(entry["weight"] / len(drawn)),
         })
 
-lines = ",\n".join(json.dumps(r, ensure_ascii=False) for r in rows)
-(DATA / "st_summon_rate.json").write_text(f"[\n{lines}\n]\n", encoding="utf-8")
+write("summon_rate", rows)

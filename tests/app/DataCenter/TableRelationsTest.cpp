@@ -165,6 +165,32 @@ TEST_F(TableRelations, MaterialsComeInFiveQualitiesAndSuitRecipes) {
     }
 }
 
+// The best a player can do at last: the top level, the finest materials, and four seasonings in the amount that suits.
+TEST_F(TableRelations, EveryRecipeCanReachItsBestGrade) {
+    constexpr int best_grade = 9;  // the two above have no dishes
+    for (const auto& menu : ConfigData->st_menu) {
+        std::vector<recipes::Material> materials;
+        for (const auto& [id, number] : recipes::mainMaterials(menu))
+            materials.push_back({ConfigData->st_menu_material.find(id + 4), number});
+        const auto cook = [&](std::span<const recipes::Seasoning> seasonings) {
+            return recipes::develop(menu, 100, materials, seasonings, -5);
+        };
+        std::multimap<int, recipes::Seasoning, std::greater<>> byScore;
+        for (const auto& row : ConfigData->st_menu_material)
+            if (row.type == 2 && row.quality == 5)
+                if (const auto* suits = ConfigData->st_menu_material_group.find(row.group_id, menu.menu_id)) {
+                    const recipes::Seasoning seasoning = {&row, suits->threshold, suits};
+                    byScore.emplace(cook({&seasoning, 1}).score, seasoning);
+                }
+        std::vector<recipes::Seasoning> best;
+        for (auto seasoning = byScore.begin(); best.size() < 4; ++seasoning) best.push_back(seasoning->second);
+        const auto dish = cook(best);
+        check(dish.grade == best_grade, "st_menu", menu.menu_id, "add9_score", menu.add9_score, "out of reach");
+        check(cook({}).grade < best_grade, "st_menu", menu.menu_id, "add9_score", menu.add9_score,
+              "needs no seasoning");
+    }
+}
+
 TEST_F(TableRelations, DecorationsCanBePlacedUpgradedAndBought) {
     using Size = std::pair<int, int>;
     const std::map<int, std::set<Size>> sizes = {

@@ -1,0 +1,105 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/Geometry.h"
+
+namespace engine {
+
+class Value;
+
+// Where a bone stands on its parent, or how far a movement takes it from there.
+struct Pose {
+    enum Channel { x, y, turn, scaleX, scaleY, alpha, channels };
+    float values[channels] = {0, 0, 0, 1, 1, 1};
+};
+
+// One value over the time of a movement, as a chain of curves.
+class Track {
+public:
+    // A number, `[1, 4, 1]` spread evenly over the time, or `[[0, 1], [0.2, 4, "back"]]` with times of their own.
+    // Values are joined smoothly: a curve rests at its highest and lowest, and passes through what lies between.
+    Track(const Value& keys, double duration, bool loops);
+
+    float at(double time) const;
+
+    int bone = 0;
+    Pose::Channel channel = Pose::x;
+    double delay = 0;  // copies of a bone follow one after another
+
+    struct Key;
+
+private:
+    struct Curve {
+        float start, perSecond;  // the time runs from 0 to 1 along a curve
+        float a, b, c, d;
+    };
+    void join(const std::vector<Key>& keys, bool round);
+
+    std::vector<Curve> curves;
+    float first = 0, last = 0;
+    double duration;
+    bool loops;
+};
+
+// Bones, what hangs on them, and how they move. Many figures share one. Files are JSON:
+//
+//     {
+//       "bones": {"body": {"at": [0, 20]}, "head": {"in": "body", "at": [0, 30]}},
+//       "views": {"front": ["body", "head", "hat@head #ffcc00"]},
+//       "movements": {"nod": {"time": 0.5, "loop": true, "head.turn": [0, 8, 0]}}
+//     }
+//
+// art/README.md tells the rest.
+class Rig {
+public:
+    struct Bone {
+        std::string name;
+        int parent = -1;  // stands before its children in the list
+        Pose rest;
+    };
+    // A picture on a bone. Its place on the bone comes with the picture.
+    struct Part {
+        int picture = 0, bone = 0;
+        Color tint;
+        bool light = false;  // brightens what lies behind
+    };
+    using View = std::vector<Part>;  // back to front
+    struct Movement {
+        std::string name;
+        double duration = 1;
+        bool loop = false;
+        const View* view = nullptr;
+        std::vector<Track> tracks;
+    };
+
+    // Throws std::runtime_error with what is wrong.
+    explicit Rig(const Value& file);
+    Rig(const Rig&) = delete;
+    Rig& operator=(const Rig&) = delete;
+
+    const Movement* movement(std::string_view name) const;
+    int bone(std::string_view name) const;  // -1: none
+
+    std::vector<Bone> bones;
+    std::vector<std::string> pictures;
+    std::map<std::string, View, std::less<>> views;
+    std::vector<Movement> movements;  // the one to fall back on stands first
+    double blend = 0;                 // seconds in which one movement passes into the next
+
+private:
+    void addBones(const Value& list);
+    void addViews(const Value& list);
+    void addMovement(const std::string& name, const Value& all);
+
+    struct Copy {
+        int bone;
+        double delay;
+    };
+    std::map<std::string, std::vector<Copy>, std::less<>> copies;  // what a name in a file stands for
+};
+
+}  // namespace engine

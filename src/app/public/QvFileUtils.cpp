@@ -1,0 +1,113 @@
+#include "app/public/QvFileUtils.h"
+
+#include <stdexcept>
+
+#include "engine/Log.h"
+#include "engine/Platform.h"
+#include "engine/Strings.h"
+#include "engine/files/Files.h"
+
+using engine::files;
+
+namespace {
+
+constexpr const char* versionMarker = "qvversion";
+constexpr const char* manifest = "project.manifest";
+
+std::int64_t nativeVersion() { return engine::platform.global("info")["cpp_version"].integer(); }
+
+std::string versionIn(std::string_view manifestText) {
+    const auto decoded = engine::fromJson(manifestText);
+    return decoded ? (*decoded)["version"].text() : "";
+}
+
+double nextPart(std::string_view& rest) {
+    const auto end = std::min(rest.find('.'), rest.size());
+    const auto part = engine::parseNumber(rest.substr(0, end));
+    rest.remove_prefix(std::min(end + 1, rest.size()));
+    return part.value_or(0);
+}
+
+}  // namespace
+
+bool isNewerVersion(std::string_view version, std::string_view than) {
+    while (!than.empty()) {
+        const double ours = nextPart(version), theirs = nextPart(than);
+        if (ours != theirs) return ours > theirs;
+    }
+    return false;
+}
+
+std::string QvFileUtilsModule::getDownloadPath() const { return files.writablePath() + "CTdownloaded"; }
+std::string QvFileUtilsModule::getDownloadTempPath() const { return files.writablePath() + "CTdownloaded_Temp"; }
+std::string QvFileUtilsModule::getCachePath() const { return files.writablePath() + "QVcache"; }
+std::string QvFileUtilsModule::getActivityPath() const { return getDownloadPath() + "/activity"; }
+std::string QvFileUtilsModule::getServerListPath() const {
+    return getDownloadPath() + "/" + std::string(server_list_filename);
+}
+
+void QvFileUtilsModule::writeCache(const engine::Value& dataMap, std::string_view fileName) const {
+    writeFile(fileName, getCachePath(), engine::toPropertyList(dataMap));
+}
+
+engine::Value QvFileUtilsModule::readCache(std::string_view fileName) const {
+    const auto read = engine::fromPropertyList(readFile(getCachePath() + "/" + std::string(fileName)));
+    return read && read->isMap() ? *read : engine::Value(engine::Value::Map{});
+}
+
+void QvFileUtilsModule::writeFile(std::string_view fileName, std::string_view path, std::string_view buf) const {
+    const std::string full = std::string(path) + "/" + std::string(fileName);
+    if (!files.write(full, buf)) throw std::runtime_error("打开文件错误，路径：" + full);
+}
+
+std::string QvFileUtilsModule::readFile(std::string_view fileFullName) const { return files.read(fileFullName); }
+bool QvFileUtilsModule::isExist(std::string_view filefullname) const { return files.exists(filefullname); }
+bool QvFileUtilsModule::deleteDir(std::string_view path) const {
+    return files.folderExists(path) && files.removeFolder(path);
+}
+
+void QvFileUtilsModule::writeVersionMarker() const {
+    writeFile(versionMarker, getDownloadPath(), std::to_string(nativeVersion()));
+}
+
+void QvFileUtilsModule::deleteDirAndWriteQvFile() const {
+    deleteDir(getDownloadPath());
+    writeVersionMarker();
+}
+
+// A marker or a manifest that says nothing sensible counts as stale.
+bool QvFileUtilsModule::isStale() const {
+    const auto fetchedFor = engine::parseNumber(readFile(getDownloadPath() + "/" + versionMarker));
+    if (!fetchedFor || nativeVersion() > *fetchedFor) return true;
+    const std::string downloaded = getDownloadPath() + "/" + manifest;
+    if (!isExist(downloaded)) return false;
+    const std::string version = versionIn(readFile(downloaded));
+    return version.empty() || isNewerVersion(versionIn(readFile(std::string("res/") + manifest)), version);
+}
+
+void QvFileUtilsModule::deleteOldFiles() const {
+    if (!isExist(getDownloadPath() + "/" + versionMarker)) return writeVersionMarker();
+    if (isStale()) deleteDirAndWriteQvFile();
+}
+
+bool QvFileUtilsModule::checkTempForDowDownload() const {
+    for (const auto& entry : files.list(getDownloadTempPath())) {
+        if (!entry.folder && (entry.name.ends_with(".temp") || entry.name.ends_with(".zip"))) return true;
+    }
+    return false;
+}
+
+void QvFileUtilsModule::removeDownloadTemp() const { deleteDir(getDownloadTempPath()); }
+
+void QvFileUtilsModule::renameTempFiles(const std::string& path, const std::string& pathTemp) {
+    for (const auto& entry : files.list(pathTemp)) {
+        const std::string target = path + "/" + entry.name, source = pathTemp + "/" + entry.name;
+        if (entry.folder) {
+            directory_Array.insert(directory_Array.begin(), target);
+            renameTempFiles(target, source);
+        } else {
+            deleteFile_Array.insert(deleteFile_Array.begin(), target);
+            renameFile_Array.insert(renameFile_Array.begin(), {source, target});
+        }
+    }
+}

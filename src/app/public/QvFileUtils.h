@@ -1,0 +1,52 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "app/Shared.h"
+#include "engine/files/Value.h"
+
+// The folders and files that the client keeps on the device.
+class QvFileUtilsModule {
+public:
+    std::string getDownloadPath() const;      // what hot updates brought
+    std::string getDownloadTempPath() const;  // a download under way
+    std::string getCachePath() const;
+    std::string getActivityPath() const;
+    std::string getServerListPath() const;
+    std::string getOriginInfoPath() const { return "origin_info"; }  // the name of the build record with the addresses
+
+    // Value maps that the client remembers between starts. One that is missing or unreadable is empty.
+    void writeCache(const engine::Value& dataMap, std::string_view fileName) const;
+    engine::Value readCache(std::string_view fileName) const;
+
+    void writeFile(std::string_view fileName, std::string_view path, std::string_view buf) const;
+    std::string readFile(std::string_view fileFullName) const;
+    bool isExist(std::string_view filefullname) const;
+    bool deleteDir(std::string_view path) const;
+
+    // Throws downloaded files away once they no longer fit the installed build. Runs before the update check.
+    void deleteOldFiles() const;
+    void deleteDirAndWriteQvFile() const;
+
+    bool checkTempForDowDownload() const;  // a download was interrupted
+    void removeDownloadTemp() const;
+    // Collects what would have to move from the temporary folder to its place.
+    void renameTempFiles() { renameTempFiles(getDownloadPath(), getDownloadTempPath()); }
+    void renameTempFiles(const std::string& path, const std::string& pathTemp);
+
+    static constexpr std::string_view server_list_filename = "server_list.json";
+
+    std::vector<std::string> directory_Array, deleteFile_Array;
+    std::vector<std::pair<std::string, std::string>> renameFile_Array;  // from, to
+
+private:
+    bool isStale() const;
+    void writeVersionMarker() const;
+};
+inline Shared<QvFileUtilsModule> QvFileUtils;
+
+// Whether the first version is newer, part by part as numbers. Only as many parts as the second has are compared.
+bool isNewerVersion(std::string_view version, std::string_view than);

@@ -1,0 +1,100 @@
+// The painter: what books may say, what is painted again, and what never is.
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+#include "Painter.h"
+#include "Render.h"
+#include "engine/TemporaryFolder.h"
+
+namespace fs = std::filesystem;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+// fontconfig keeps what it read of the fonts until the program ends.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
+
+namespace {
+
+class PaintTest : public testing::Test {
+protected:
+    PaintTest() {
+        write("art/palette", "ink #5a3722\nred #ff0000\nblue #0000ff\n");
+        write("art/looks/flat.svg",
+              "<?with w=10 h=10 colour=red?><rect width=\"${w}\" height=\"${h}\" fill=\"${colour}\"/>");
+        write("art/looks/word.svg", "<?let w = measure(text, 20)?><?let h = 20?>${caption(text, w / 2, 10, 20)}");
+    }
+    void write(const fs::path& file, const std::string& text) const {
+        fs::create_directories((root / file).parent_path());
+        std::ofstream(root / file) << text;
+    }
+    PaintResult run(const std::string& book) const {
+        write("art/UI/Shop.art", book);
+        return paint({root / "art", root / "res", root / "out", {}, {}});
+    }
+    std::pair<int, int> size(const std::string& file) const {
+        const Surface picture(cairo_image_surface_create_from_png((root / "out/UI/Shop" / file).c_str()));
+        return {cairo_image_surface_get_width(picture.get()), cairo_image_surface_get_height(picture.get())};
+    }
+
+private:
+    TemporaryFolder folder;
+
+protected:
+    const fs::path root = folder.path;
+};
+
+}  // namespace
+
+TEST_F(PaintTest, OneBadLineIsNamedAndStopsNoOther) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"a.gif 8x8 flat", "must end in"},
+        {"../../a.png 8x8 flat", "leaves the book's folder"},
+        {"a.png 9999x8 flat", "1 to 4096"},
+        {"a.png 8x8", "look is missing"},
+        {"a.png 8x8 marble", "no look \"marble\""},
+        {"a.png 8x8 flat purple", "\"purple\" is no colour"},
+        {"a.png 8x8 flat shine=2", "no option \"shine\""},
+        {"a.png 8x8 flat \"open", "not closed"},
+        {"good.png 8x8 flat", "in line 2 already"},
+    };
+    for (const auto& [line, reason] : cases) {
+        const PaintResult result = run(std::string("# shop\ngood.png 8x8 flat\n") + line + "\nlast.png 8x8 flat");
+        ASSERT_EQ(result.errors.size(), 1u) << line;
+        EXPECT_EQ(result.errors[0].line, 3) << line;
+        EXPECT_THAT(result.errors[0].reason, HasSubstr(reason));
+        EXPECT_THAT(result.pictures, ElementsAre("UI/Shop/good.png", "UI/Shop/last.png"));
+    }
+}
+
+TEST_F(PaintTest, HeadingsAndListsStandForManyLines) {
+    const PaintResult result =
+        run("30x20 flat blue:\n"
+            "  deep/{01..02}.png\n"
+            "  {a,b}$1.png 5x6 {red,blue} {,lit}\n"
+            "x.png word \"wide wide\"\n"
+            "y.png word \"w\"\n");
+    EXPECT_TRUE(result.errors.empty());
+    EXPECT_THAT(result.pictures, ElementsAre("UI/Shop/deep/01.png", "UI/Shop/deep/02.png", "UI/Shop/aa.png",
+                                             "UI/Shop/bb.png", "UI/Shop/x.png", "UI/Shop/y.png"));
+    EXPECT_EQ(size("deep/01.png"), std::pair(30, 20));
+    EXPECT_EQ(size("aa.png"), std::pair(5, 6));
+    EXPECT_GT(size("x.png").first, 3 * size("y.png").first);
+}
+
+TEST_F(PaintTest, OnlyWhatChangedIsPaintedAgain) {
+    const std::string book = "one.png 8x8 flat red\ntwo.png 8x8 flat blue\n";
+    EXPECT_EQ(run(book).painted, 2);
+    EXPECT_EQ(run("# a remark\n" + book).painted, 0);
+
+    write("art/palette", "ink #5a3722\nred #ee0000\nblue #0000ff\n");
+    EXPECT_EQ(run(book).painted, 1);
+    fs::remove(root / "out/UI/Shop/two.png");
+    EXPECT_EQ(run(book).painted, 1);
+
+    run("one.png 8x8 flat red\n");
+    EXPECT_FALSE(fs::exists(root / "out/UI/Shop/two.png")) << "no book names it any more";
+    write("res/UI/Shop/one.png", "drawn by hand");
+    run("one.png 8x8 flat red\n");
+    EXPECT_FALSE(fs::exists(root / "out/UI/Shop/one.png")) << "the artist's picture wins";
+}
