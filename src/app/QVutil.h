@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>
@@ -58,6 +59,9 @@ public:
     TouchLock lockTouch();
 
     void clearCache() const;
+
+    // 1234567 as "1,234,567".
+    std::string getNumString(std::int64_t number, std::string_view separator = ",") const;
 
     bool checkAABB(engine::Vec2 point, const engine::Rect& rect) const { return rect.contains(point); }
     bool checkBtnHit(const engine::Touch& touch, const engine::Node& node) const {

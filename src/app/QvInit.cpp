@@ -12,6 +12,7 @@
 #include "app/Friend/FDSearchCenter.h"
 #include "app/Friend/FDSearchPath.h"
 #include "app/GlobalHelper.h"
+#include "app/Language.h"
 #include "app/MapTile/A_star.h"
 #include "app/MapTile/CTAdornCenter.h"
 #include "app/MapTile/MainMapListener.h"
@@ -25,6 +26,7 @@
 #include "app/models/ModelsManager.h"
 #include "app/public/Alert.h"
 #include "app/public/ErrMessage.h"
+#include "app/public/FastSkipHelper.h"
 #include "app/public/GlobalSchedulerHelper.h"
 #include "app/public/ImageCheckBox.h"
 #include "app/public/MoveMessage.h"
@@ -33,6 +35,7 @@
 #include "app/public/RewardTip.h"
 #include "app/public/ServerTime.h"
 #include "app/public/StoryNode.h"
+#include "app/public/TopCurrencyNode.h"
 
 namespace {
 
@@ -46,6 +49,7 @@ void forEachModule(Action action) {
     action(Define);
     action(QvEventCenter);
     action(ConfigData);
+    action(Language);
     action(QVutil);
     action(ServerTime);
     action(ModelsManager);
@@ -55,6 +59,8 @@ void forEachModule(Action action) {
     action(MoveMessage);
     action(QvSound);
     action(RewardTip);
+    action(TopCurrencyNode);
+    action(FastSkipHelper);
     action(QvFileUtils);
     action(PayUIlayer);
     action(ImageCheckBox);

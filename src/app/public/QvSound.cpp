@@ -70,8 +70,8 @@ void play(SoundId& last, const char* folder, std::string_view name) {
 }  // namespace
 
 void QvSoundModule::init() {
-    constexpr auto paths = std::bit_cast<std::array<Path, sizeof(Sounds) / sizeof(Path)>>(sounds);
-    for (const Path path : paths) {
+    using Paths = std::array<std::string_view, sizeof(SoundFiles) / sizeof(std::string_view)>;
+    for (const auto path : std::bit_cast<Paths>(sounds)) {
         if (files.exists(path)) audio.preloadEffect(path);
     }
     setSoundWork(getSoundWork());
@@ -131,14 +131,14 @@ void QvSoundModule::applyVolumes() const {
 
 // ---- music ----
 
-void QvSoundModule::ChangeMusic(Path path) {
+void QvSoundModule::ChangeMusic(std::string_view path) {
     if (path == current_music) return;
     clearTimer();
     current_music = path;
     if (getMusicWork()) audio.playMusic(path);
 }
 
-void QvSoundModule::delayChangeMusic(Path path, double delay) {
+void QvSoundModule::delayChangeMusic(std::string_view path, double delay) {
     if (path == current_music) return;
     clearTimer();
     current_music = path;

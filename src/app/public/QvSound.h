@@ -9,6 +9,50 @@
 #include "engine/audio/Voices.h"
 #include "engine/scene/Scheduler.h"
 
+// Effects, by the moment at which they play.
+struct SoundFiles {
+    std::string_view touch_name = "sound/UI/UI_dianji.mp3";
+    std::string_view typewriter = "sound/UI/sound_typing.wav";
+    std::string_view sure_menu_cook = "sound/UI/sound_menu_cook.mp3";
+    std::string_view menu_cook_b = "sound/UI/sound_menu_cook_b.mp3";  // a dish turned out well
+    std::string_view menu_cook_c = "sound/UI/sound_menu_cook_c.mp3";  // or not
+    std::string_view sound_menu_cook_tf = "sound/UI/sound_menu_cook_tf.mp3";
+    std::string_view pet_favour_level = "sound/UI/sound_pet_lvup.mp3";
+    std::string_view sound_summon = "sound/UI/sound_summon.mp3";
+    std::string_view sound_account1 = "sound/UI/sound_account1.mp3";  // a guest pays, with 1 to 5 likes
+    std::string_view sound_account2 = "sound/UI/sound_account2.mp3";  // 6 to 9
+    std::string_view sound_account3 = "sound/UI/sound_account3.mp3";  // 10 and more
+    std::string_view sound_getmenu = "sound/UI/sound_getmenu.mp3";
+    std::string_view sound_level_up = "sound/UI/sound_res_lvup.mp3";
+    std::string_view sound_delete_adorn = "sound/UI/sound_delete.mp3";
+    std::string_view sound_putdown = "sound/UI/sound_putdown.mp3";
+    std::string_view sound_turn = "sound/UI/sound_turn.mp3";
+    std::string_view sound_copy = "sound/UI/sound_copy.mp3";
+    std::string_view sound_full = "sound/UI/sound_full.mp3";  // a whole floor or wall laid in one go
+    std::string_view sound_choose = "sound/UI/sound_choose.mp3";
+    std::string_view sound_crowd = "sound/UI/sound_crowd.mp3";
+    std::string_view sound_baseup = "sound/UI/sound_baseup.mp3";
+    std::string_view soud_WeiMu_Up = "sound/UI/sound_fight.mp3";
+    std::string_view sound_guide = "sound/UI/sound_guide.mp3";
+    std::string_view sound_guide2 = "sound/UI/sound_guide2.mp3";
+    std::string_view sound_guide_jp = "sound/Pet_japan/sound_guide_jp.mp3";
+    std::string_view sound_leaveGame = "sound/leaveGame.mp3";
+};
+
+struct MusicFiles {
+    std::string_view main_name = "sound/UI/bgm_main.mp3";
+    std::string_view login_name = "sound/UI/bgm_login.mp3";
+    std::string_view battle_name = "sound/UI/UI_battle.mp3";
+    std::string_view bgm_cook = "sound/UI/bgm_cook.mp3";
+    std::string_view bgm_pet = "sound/UI/bgm_pet.mp3";
+    std::string_view bgm_summon = "sound/UI/bgm_summon.mp3";
+    std::string_view bgm_furniture = "sound/UI/bgm_furniture.mp3";
+    std::string_view bgm_guide = "sound/UI/bgm_guide.mp3";
+    std::string_view theme_name_1 = "sound/ThemeUI/bgm_1.mp3";
+    std::string_view theme_name_9 = "sound/ThemeUI/bgm_9.mp3";
+    std::string_view bgm_theme_league = "sound/UI/bgm_theme_league.mp3";
+};
+
 // The moments at which a pet of the Japanese edition has something to say.
 enum class PetVoice {
     login,
@@ -44,52 +88,8 @@ enum class PetVoice {
 // a screen may ask for its own without starting it anew.
 class QvSoundModule {
 public:
-    using Path = std::string_view;
-
-    struct Sounds {
-        Path touch_name = "sound/UI/UI_dianji.mp3";
-        Path typewriter = "sound/UI/sound_typing.wav";
-        Path sure_menu_cook = "sound/UI/sound_menu_cook.mp3";
-        Path menu_cook_b = "sound/UI/sound_menu_cook_b.mp3";  // a dish turned out well
-        Path menu_cook_c = "sound/UI/sound_menu_cook_c.mp3";  // or not
-        Path sound_menu_cook_tf = "sound/UI/sound_menu_cook_tf.mp3";
-        Path pet_favour_level = "sound/UI/sound_pet_lvup.mp3";
-        Path sound_summon = "sound/UI/sound_summon.mp3";
-        Path sound_account1 = "sound/UI/sound_account1.mp3";  // a guest pays, with 1 to 5 likes
-        Path sound_account2 = "sound/UI/sound_account2.mp3";  // 6 to 9
-        Path sound_account3 = "sound/UI/sound_account3.mp3";  // 10 and more
-        Path sound_getmenu = "sound/UI/sound_getmenu.mp3";
-        Path sound_level_up = "sound/UI/sound_res_lvup.mp3";
-        Path sound_delete_adorn = "sound/UI/sound_delete.mp3";
-        Path sound_putdown = "sound/UI/sound_putdown.mp3";
-        Path sound_turn = "sound/UI/sound_turn.mp3";
-        Path sound_copy = "sound/UI/sound_copy.mp3";
-        Path sound_full = "sound/UI/sound_full.mp3";  // a whole floor or wall laid in one go
-        Path sound_choose = "sound/UI/sound_choose.mp3";
-        Path sound_crowd = "sound/UI/sound_crowd.mp3";
-        Path sound_baseup = "sound/UI/sound_baseup.mp3";
-        Path soud_WeiMu_Up = "sound/UI/sound_fight.mp3";
-        Path sound_guide = "sound/UI/sound_guide.mp3";
-        Path sound_guide2 = "sound/UI/sound_guide2.mp3";
-        Path sound_guide_jp = "sound/Pet_japan/sound_guide_jp.mp3";
-        Path sound_leaveGame = "sound/leaveGame.mp3";
-    };
-    static constexpr Sounds sounds{};
-
-    struct Music {
-        Path main_name = "sound/UI/bgm_main.mp3";
-        Path login_name = "sound/UI/bgm_login.mp3";
-        Path battle_name = "sound/UI/UI_battle.mp3";
-        Path bgm_cook = "sound/UI/bgm_cook.mp3";
-        Path bgm_pet = "sound/UI/bgm_pet.mp3";
-        Path bgm_summon = "sound/UI/bgm_summon.mp3";
-        Path bgm_furniture = "sound/UI/bgm_furniture.mp3";
-        Path bgm_guide = "sound/UI/bgm_guide.mp3";
-        Path theme_name_1 = "sound/ThemeUI/bgm_1.mp3";
-        Path theme_name_9 = "sound/ThemeUI/bgm_9.mp3";
-        Path bgm_theme_league = "sound/UI/bgm_theme_league.mp3";
-    };
-    static constexpr Music music{};
+    static constexpr SoundFiles sounds{};
+    static constexpr MusicFiles music{};
 
     ~QvSoundModule() { clearTimer(); }
     // With the player's settings, and the login's music. After every other module is there.
@@ -109,10 +109,10 @@ public:
     double getMusicVolume() const;
 
     // ---- music ----
-    void ChangeMusic(Path path);
+    void ChangeMusic(std::string_view path);
     void PlayBgmForMain() { ChangeMusic(music.main_name); }
     // The music fades within so many seconds; then the new one starts.
-    void delayChangeMusic(Path path, double delay);
+    void delayChangeMusic(std::string_view path, double delay);
     void clearTimer();
 
     // ---- the voice line: a new one cuts off the one before ----

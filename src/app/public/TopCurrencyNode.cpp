@@ -76,10 +76,10 @@ void showLimitWhileHeld(const LayoutMap& bar) {
     bar["Image_goldmax"].setVisible(false);
     Widget& box = bar.widget("Image_gold");
     box.setTouchEnabled(true);
-    box.onTouch([bar = bar](const TouchEvent& event) {
+    box.onTouch([&tip = bar["Image_goldmax"], &limit = bar.text("Text_goldmax_M")](const TouchEvent& event) {
         if (event.name == TouchEvent::moved) return;
-        if (event.name == TouchEvent::began) showCount(bar, "Text_goldmax_M", goldLimit());
-        bar["Image_goldmax"].setVisible(event.name == TouchEvent::began);
+        limit.setText(QVutil->getNumString(goldLimit()));
+        tip.setVisible(event.name == TouchEvent::began);
     });
 }
 
@@ -103,23 +103,22 @@ LayoutMap TopCurrencyNodeModule::initCurrencyNode(Node* node, Type top_type) con
     onAdd(bar, "Image_blue", "Button_blueadd",
           [&root] { FastSkipHelper->skipView(FastSkipHelperModule::UI_ID_LiBao_KJ, slotOf(root).shopTab); });
 
-    const auto roll = addRoll(bar);
-    const auto lastGold = std::make_shared<std::int64_t>(0);
     // What changed while the bar was away is old news.
-    const auto begin = [bar, lastGold] {
-        showMoney(bar);
+    const auto lastGold = std::make_shared<std::int64_t>(0);
+    const auto begin = [&root, lastGold] {
+        showMoney(QVutil->createMap(root));
         *lastGold = RoleData->player_info.gold;
     };
     if (root.isRunning()) begin();
     root.whenEntered(begin);
-    listenTo(root, QvEvent::GCEchange, [this, bar, lastGold, roll] {
-        showMoney(bar);
+    listenTo(root, QvEvent::GCEchange, [this, &root, lastGold, &box = bar["Image_gold"], roll = addRoll(bar)] {
+        showMoney(QVutil->createMap(root));
         const std::int64_t gold = RoleData->player_info.gold, gain = gold - std::exchange(*lastGold, gold);
         if (roll) {
             roll->setVisible(true);
             roll->play(rollName);
         }
-        if (gain > 0) createFreeText(GOLD, gain, bar["Image_gold"], gainPlace);
+        if (gain > 0) createFreeText(GOLD, gain, box, gainPlace);
     });
     return bar;
 }
