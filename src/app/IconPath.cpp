@@ -12,8 +12,6 @@
 #include "engine/Log.h"
 #include "engine/Random.h"
 #include "engine/Strings.h"
-#include "engine/animation/Armature.h"
-#include "engine/animation/Skeleton.h"
 #include "engine/files/Files.h"
 #include "engine/ui/Image.h"
 

@@ -5,13 +5,12 @@
 #include <string_view>
 
 #include "app/Shared.h"
-#include "engine/Object.h"
+#include "engine/animation/Armature.h"
+#include "engine/animation/Skeleton.h"
 
 namespace engine {
-class Armature;
 class Image;
-class Skeleton;
-}  // namespace engine
+}
 
 // From ids of the game to its pictures and figures. A picture is answered by its path, one that is missing by the empty
 // path, which shows nothing.
