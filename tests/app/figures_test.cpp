@@ -22,7 +22,8 @@ engine::Rig rigFrom(const std::filesystem::path& file) {
 
 TEST(Figures, RigsAreWhole) {
     for (const auto& file : std::filesystem::recursive_directory_iterator(PROJECT_ROOT "/res")) {
-        if (file.path().extension() == ".rig") EXPECT_NO_THROW(rigFrom(file)) << file.path();
+        if (file.path().extension() != ".rig") continue;
+        EXPECT_NO_THROW(rigFrom(file)) << file.path();
     }
 }
 
