@@ -17,7 +17,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double kerning = -1;
+constexpr double kerning = -1;  // outlines of neighbours join
 constexpr double outlineWidth = 2;
 constexpr double effectTime = 0.3;
 constexpr double layerShade = 178;  // 0.7 of 255
@@ -183,13 +183,6 @@ void QVutilModule::clearCache() const {
     if (QvFixEngineBug) QvFixEngineBug->clearArmatureCache();
     graphics().textures.dropUnused();
     files.forgetFoundPaths();
-}
-
-std::string QVutilModule::getNumString(std::int64_t number, std::string_view separator) const {
-    std::string text = std::to_string(number);
-    const std::ptrdiff_t first = number < 0 ? 1 : 0;
-    for (auto place = std::ssize(text) - 3; place > first; place -= 3) text.insert(std::size_t(place), separator);
-    return text;
 }
 
 bool QVutilModule::checkWidgetHit(Vec2 point, const Node& node) const {

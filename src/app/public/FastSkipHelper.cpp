@@ -20,9 +20,12 @@ constexpr int menuTab = 2;  // of the management window
 using Opening = void (HostScene::*)();
 Opening openingOf(int view_id) {
     switch (view_id) {
-        case FastSkipHelperModule::UI_ID_CHAPTER: return &HostScene::TouchOpenAdorn;
-        case FastSkipHelperModule::UI_ID_MANAG: return &HostScene::TouchOpenChapter;
-        case FastSkipHelperModule::UI_ID_Decorate: return &HostScene::TouchOpenDecorate;
+        case FastSkipHelperModule::UI_ID_CHAPTER:
+            return &HostScene::TouchOpenAdorn;
+        case FastSkipHelperModule::UI_ID_MANAG:
+            return &HostScene::TouchOpenChapter;
+        case FastSkipHelperModule::UI_ID_Decorate:
+            return &HostScene::TouchOpenDecorate;
     }
     return nullptr;
 }
@@ -54,7 +57,7 @@ void FastSkipHelperModule::skipView(int view_id, int target_id) {
     if (const auto opening = openingOf(view_id)) {
         if (view_id != UI_ID_MANAG && RoleData->player_info.guide < guideFinished)
             return MoveMessage->show(Language->wait_guke_find);
-        auto* host = dynamic_cast<HostScene*>(MyApp->getCurrentView());
+        HostScene* host = HostScene::of(MyApp->getCurrentView());
         if (!host) return;
         if (current_layer) std::exchange(current_layer, {})->removeFromParent();
         return (host->*opening)();

@@ -24,31 +24,56 @@ constexpr const char* musicsVolume = "musics_volume";
 // The files below a pet's folder. The first place takes the pet; a second one, which of several takes it is.
 const char* patternOf(PetVoice voice) {
     switch (voice) {
-        case PetVoice::login: return "sound_login_%d.mp3";
-        case PetVoice::leave: return "sound_offincome_%d.mp3";
-        case PetVoice::libao: return "sound_present_%d.mp3";
-        case PetVoice::market: return "sound_market_%d.mp3";
-        case PetVoice::ad: return "sound_ad_%d.mp3";
-        case PetVoice::uplevel: return "sound_resup_%d.mp3";
-        case PetVoice::rank: return "sound_rank_%d.mp3";
-        case PetVoice::mission: return "sound_mission_start_%d.mp3";
-        case PetVoice::missionReward: return "sound_mission_end_%d.mp3";
-        case PetVoice::load: return "sound_furniture_%d.mp3";
-        case PetVoice::cook: return "sound_cook_s_%d.mp3";
-        case PetVoice::pet: return "sound_appear_%d.wav";
-        case PetVoice::favor: return "sound_favorup_%d_%d.wav";
-        case PetVoice::favorUp: return "sound_favorlvup_%d.wav";
-        case PetVoice::skin: return "sound_clothes_%d_%d.mp3";
-        case PetVoice::setpet: return "sound_pro_%d.mp3";
-        case PetVoice::activity: return "sound_activity_%d.mp3";
-        case PetVoice::welcome: return "sound_welcome_%d.mp3";
-        case PetVoice::farewall: return "sound_farewall_%d.mp3";
-        case PetVoice::order: return "sound_order_%d.mp3";
-        case PetVoice::bonappetite: return "sound_bonappetite_%d.mp3";
-        case PetVoice::bonappetite_1: return "sound_bonappetite_%d_1.mp3";
-        case PetVoice::touch: return "sound_dialogue_%d.mp3";
-        case PetVoice::event: return "sound_event_%d.mp3";
-        case PetVoice::get_new_skin: return "sound_skin_appear_%d.mp3";
+        case PetVoice::login:
+            return "sound_login_%d.mp3";
+        case PetVoice::leave:
+            return "sound_offincome_%d.mp3";
+        case PetVoice::libao:
+            return "sound_present_%d.mp3";
+        case PetVoice::market:
+            return "sound_market_%d.mp3";
+        case PetVoice::ad:
+            return "sound_ad_%d.mp3";
+        case PetVoice::uplevel:
+            return "sound_resup_%d.mp3";
+        case PetVoice::rank:
+            return "sound_rank_%d.mp3";
+        case PetVoice::mission:
+            return "sound_mission_start_%d.mp3";
+        case PetVoice::missionReward:
+            return "sound_mission_end_%d.mp3";
+        case PetVoice::load:
+            return "sound_furniture_%d.mp3";
+        case PetVoice::cook:
+            return "sound_cook_s_%d.mp3";
+        case PetVoice::pet:
+            return "sound_appear_%d.wav";
+        case PetVoice::favor:
+            return "sound_favorup_%d_%d.wav";
+        case PetVoice::favorUp:
+            return "sound_favorlvup_%d.wav";
+        case PetVoice::skin:
+            return "sound_clothes_%d_%d.mp3";
+        case PetVoice::setpet:
+            return "sound_pro_%d.mp3";
+        case PetVoice::activity:
+            return "sound_activity_%d.mp3";
+        case PetVoice::welcome:
+            return "sound_welcome_%d.mp3";
+        case PetVoice::farewall:
+            return "sound_farewall_%d.mp3";
+        case PetVoice::order:
+            return "sound_order_%d.mp3";
+        case PetVoice::bonappetite:
+            return "sound_bonappetite_%d.mp3";
+        case PetVoice::bonappetite_1:
+            return "sound_bonappetite_%d_1.mp3";
+        case PetVoice::touch:
+            return "sound_dialogue_%d.mp3";
+        case PetVoice::event:
+            return "sound_event_%d.mp3";
+        case PetVoice::get_new_skin:
+            return "sound_skin_appear_%d.mp3";
     }
     return "";
 }
@@ -203,9 +228,7 @@ std::optional<double> QvSoundModule::MissionVoiceSecond(int number) {
 
 // ---- other sounds ----
 
-void QvSoundModule::playUISound(std::string_view name) const {
-    audio.playEffect(formatText("sound/UI/%s.mp3", name));
-}
+void QvSoundModule::playUISound(std::string_view name) const { audio.playEffect(formatText("sound/UI/%s.mp3", name)); }
 
 void QvSoundModule::playStorySound(std::string_view name) { play(last_story, "TC", name); }
 void QvSoundModule::clearLastStory() { stop(last_story); }

@@ -65,12 +65,12 @@ enum class PetVoice {
     mission,
     missionReward,
     load,
-    cook,      // detail: the file's stem, by the dish's score
-    pet,       // joins the restaurant
-    favor,     // was fed
-    favorUp,   // was fed, and likes the player more than before
+    cook,     // detail: the file's stem, by the dish's score
+    pet,      // joins the restaurant
+    favor,    // was fed
+    favorUp,  // was fed, and likes the player more than before
     skin,
-    setpet,    // got a job
+    setpet,  // got a job
     activity,
     welcome,
     farewall,

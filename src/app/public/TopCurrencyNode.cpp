@@ -7,6 +7,7 @@
 #include "app/DataCenter/PropData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
+#include "app/IconPath.h"
 #include "app/PayUI/PayUIlayer.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
@@ -34,10 +35,14 @@ struct Slot {
 };
 Slot slotOf(const Node& bar) {
     switch (bar.fields.get("top_type", Type::NONE)) {
-        case Type::ADROND: return {PROP_ADORN_COIN_ID, LB_CORGI};
-        case Type::ADCOIN: return {PROP_AD_COIN, LB_PINK};
-        case Type::FRIEND: return {PROP_FRIEND_POINT, LB_FRIEND};
-        case Type::NONE: break;
+        case Type::ADROND:
+            return {PROP_ADORN_COIN_ID, LB_CORGI};
+        case Type::ADCOIN:
+            return {PROP_AD_COIN, LB_PINK};
+        case Type::FRIEND:
+            return {PROP_FRIEND_POINT, LB_FRIEND};
+        case Type::NONE:
+            break;
     }
     return {PROP_BLUE_DIAMOND_ID, LB_CORGI};
 }
@@ -62,8 +67,7 @@ void showMoney(const LayoutMap& bar) {
 
 // Coins that roll over the gold box; nothing while they have no figure.
 Ref<Armature> addRoll(const LayoutMap& bar) {
-    armatures.addFile(formatText("TX/%s/%s.ExportJson", rollName, rollName));
-    auto roll = armatures.create(rollName);
+    auto roll = IconPath->otherArmatureModle(rollName);
     if (!roll) return nullptr;
     roll->setPosition(bar["Image_gold"].position());
     roll->setVisible(false);
@@ -127,7 +131,7 @@ void TopCurrencyNodeModule::changeTopType(const LayoutMap& bar, Type top_type) c
     if (!bar) return;
     bar.root->fields.set("top_type", top_type);
     const propType currency = slotOf(*bar.root).currency;
-    LayoutMap(Ref<Node>(&bar["Image_blue"])).image("Image_icon").load(formatText("UI/Icon/prop/%d.png", currency));
+    LayoutMap(Ref<Node>(&bar["Image_blue"])).image("Image_icon").load(IconPath->getPropIcon(currency));
     showCount(bar, "Text_bluednum", PropData->getPropNums(currency));
 }
 
