@@ -4,12 +4,18 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyDataManager.h"
 #include "app/Define.h"
+#include "app/QVutil.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
+#include "app/TalkData/TalkDataHelp.h"
 #include "app/models/ModelsManager.h"
 #include "app/public/Alert.h"
 #include "app/public/ErrMessage.h"
+#include "app/public/GlobalSchedulerHelper.h"
+#include "app/public/ImageCheckBox.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/QvFileUtils.h"
+#include "app/public/QvSound.h"
 #include "app/public/RewardTip.h"
 #include "app/public/ServerTime.h"
 
@@ -17,17 +23,23 @@ namespace {
 
 template <class Action>
 void forEachModule(Action action) {
+    action(GlobalSchedulerHelper);
+    action(TalkDataHelp);
     action(SDKCenter);
     action(Define);
     action(QvEventCenter);
     action(ConfigData);
+    action(QVutil);
     action(ServerTime);
     action(ModelsManager);
     action(DyDataManager);
     action(Alert);
     action(ErrMessage);
     action(MoveMessage);
+    action(QvSound);
     action(RewardTip);
+    action(QvFileUtils);
+    action(ImageCheckBox);
     action(CTSearchCenter);
 }
 

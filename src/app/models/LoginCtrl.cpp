@@ -9,12 +9,16 @@
 #include "app/MyApp.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
+#include "app/TalkData/TalkDataHelp.h"
 #include "app/models/ModelsManager.h"
 #include "app/net/ErrorText.h"
 #include "app/public/Alert.h"
 #include "app/public/ErrMessage.h"
 #include "app/public/ServerTime.h"
+#include "engine/Platform.h"
+#include "engine/files/Codecs.h"
 #include "engine/files/Settings.h"
+#include "engine/net/Http.h"
 #include "error_message.pb.h"
 #include "login.pb.h"
 #include "player.pb.h"
@@ -25,6 +29,18 @@ constexpr auto LOGIN_FAILED = "서버에 연결하지 못했어요. 잠시 후 �
 constexpr int GUIDE_FINISHED = 10000;
 
 void restart(bool) { MyApp->restart(); }
+
+// Tells the publisher of a player's start. Nothing in the game waits for it.
+void JapanLoginHttp(bool isNew) {
+    const std::string address = engine::platform.global("origin_info")["install_log"].text();
+    if (address.empty()) return;
+    const auto query = engine::queryText({{"user_id", std::to_string(RoleData->player_info.player_id)},
+                                          {"segment_id", engine::platform.name == "ios" ? "11" : "21"},
+                                          {"type", isNew ? "1" : "2"}});
+    engine::http.get(address + '?' + query, [](const engine::HttpReply& reply) {
+        if (reply.status != 200) engine::log("the install log did not answer: {}", reply.statusText);
+    });
+}
 }  // namespace
 
 void LoginCtrl::init() {
@@ -97,14 +113,23 @@ void LoginCtrl::enter(const wire::SLogin& msg) {
 
 void LoginCtrl::report(const wire::PlayerInfo& player) {
     const std::string level = std::to_string(player.level());
-    if (std::exchange(new_player, false)) {
+    const bool isNew = std::exchange(new_player, false);
+    if (isNew) {
         SDKCenter->setUserInfo(player.name(), level, 1);
         SDKCenter->onSDKEvent({{"username", player.name()}, {"userid", RoleData->user_id}}, 1);
     } else {
         SDKCenter->setUserInfo(player.name(), level, 2);
         SDKCenter->setEventInfo({{"username", player.name()}}, 102);
     }
-    if (QV_COUNTRY == Country::Japan) engine::settings.set("player_id", player.player_id());
+
+    TalkDataHelp->setAccount(RoleData->user_id);
+    TalkDataHelp->setAccountName(player.name());
+    TalkDataHelp->setLevel(player.level());
+    TalkDataHelp->setGameServer(std::to_string(RoleData->server_id));
+
+    if (QV_COUNTRY != Country::Japan) return;
+    engine::settings.set("player_id", player.player_id());
+    JapanLoginHttp(isNew);
 }
 
 void LoginCtrl::createPlayer(const wire::SLogin& msg) {

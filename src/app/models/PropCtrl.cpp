@@ -9,6 +9,7 @@
 #include "app/public/ErrMessage.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/RewardTip.h"
+#include "engine/Platform.h"
 #include "error_message.pb.h"
 #include "reward.pb.h"
 
@@ -36,7 +37,7 @@ void reportSpending(int prop_id, std::int64_t used, std::int64_t left) {
     for (const Spending& spending : SPENDINGS) {
         if (spending.prop_id != prop_id) continue;
         SDKCenter->setEventInfo({{"userid", RoleData->user_id},
-                                 {"platform", SDKCenter->devicePlatform},
+                                 {"platform", engine::platform.name},
                                  {"itemid", std::to_string(prop_id)},
                                  {spending.used, std::to_string(used)},
                                  {spending.left, std::to_string(left)},
