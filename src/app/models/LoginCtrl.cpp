@@ -6,6 +6,7 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
 #include "app/Edition.h"
+#include "app/Language.h"
 #include "app/MyApp.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
@@ -24,8 +25,6 @@
 #include "player.pb.h"
 
 namespace {
-constexpr auto KICKED_OFF = "서버와 연결이 끊어졌어요. 게임을 다시 시작할게요.";
-constexpr auto LOGIN_FAILED = "서버에 연결하지 못했어요. 잠시 후 다시 시도해 주세요.";
 constexpr int GUIDE_FINISHED = 10000;
 
 void restart(bool) { MyApp->restart(); }
@@ -150,7 +149,7 @@ void LoginCtrl::createPlayer(const wire::SLogin& msg) {
 void LoginCtrl::onKickOff(const wire::SKickOff& msg) {
     if (RoleData->player_info.business) CTSearchCenter->CloseSearchPath(true);
     const auto reason = msg.has_reason() ? error_message_string(msg.reason()) : std::nullopt;
-    Alert->show(reason.value_or(KICKED_OFF), AlertModule::TYPE_OK,
+    Alert->show(reason.value_or(Language->msg_kick_off), AlertModule::TYPE_OK,
                 [elsewhere = msg.reason() == wire::LOGGED_IN_ELSEWHERE](bool) {
                     if (elsewhere) return SDKCenter->onSDKLoginOut();
                     MyApp->restart();
@@ -160,6 +159,6 @@ void LoginCtrl::onKickOff(const wire::SKickOff& msg) {
 void LoginCtrl::onLoginFailed() {
     Define->login_OK = true;
     // The screen that creates a player can't go on without the connection; the list of servers can.
-    if (new_player) return Alert->show(LOGIN_FAILED, AlertModule::TYPE_OK, restart);
-    Alert->show(LOGIN_FAILED);
+    if (new_player) return Alert->show(Language->loginui.login_server_connect_err, AlertModule::TYPE_OK, restart);
+    Alert->show(Language->loginui.login_server_connect_err);
 }
