@@ -12,6 +12,8 @@
 #include "app/Friend/FDSearchCenter.h"
 #include "app/Friend/FDSearchPath.h"
 #include "app/GlobalHelper.h"
+#include "app/IconPath.h"
+#include "app/Language.h"
 #include "app/MapTile/A_star.h"
 #include "app/MapTile/CTAdornCenter.h"
 #include "app/MapTile/MainMapListener.h"
@@ -28,6 +30,7 @@
 #include "app/public/GlobalSchedulerHelper.h"
 #include "app/public/ImageCheckBox.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/MsgParser.h"
 #include "app/public/QvFileUtils.h"
 #include "app/public/QvSound.h"
 #include "app/public/RewardTip.h"
@@ -43,9 +46,11 @@ void forEachModule(Action action) {
     action(GlobalSchedulerHelper);
     action(TalkDataHelp);
     action(SDKCenter);
+    action(Language);
     action(Define);
     action(QvEventCenter);
     action(ConfigData);
+    action(IconPath);
     action(QVutil);
     action(ServerTime);
     action(ModelsManager);
@@ -71,6 +76,7 @@ void forEachModule(Action action) {
     action(CTChangeCircle);
     action(CTGuideManage);
     action(StoryNode);
+    action(MsgParser);
 }
 
 }  // namespace
