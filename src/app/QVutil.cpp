@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/Edition.h"
+#include "app/QvFixEngineBug.h"
 #include "app/ShaderEffect.h"
 #include "engine/Log.h"
 #include "engine/draw/Graphics.h"
@@ -179,6 +180,7 @@ QVutilModule::TouchLock QVutilModule::lockTouch() {
 }
 
 void QVutilModule::clearCache() const {
+    if (QvFixEngineBug) QvFixEngineBug->clearArmatureCache();
     graphics().textures.dropUnused();
     files.forgetFoundPaths();
 }

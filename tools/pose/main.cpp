@@ -19,13 +19,13 @@ namespace {
 
 constexpr const char* usage =
     "pose [--from FOLDER]... [--out poses.png] [--size 1.5] [--cell 110x130] [--moments 6] [--only MOVEMENT]\n"
-    "     [--back #9fc48a] [--wide 1560] FILE...\n"
+    "     [--foot 24] [--back #9fc48a] [--wide 1560] FILE...\n"
     "  FILE is a model as the game names it, e.g. battle/pet/PET_6001/PET_6001.ExportJson\n";
 
 struct Job {
     std::vector<std::string> folders, files;
     std::string out = "poses.png", only, back = "#9fc48a";
-    double size = 1, width = 110, height = 130, wide = 1560;
+    double size = 1, width = 110, height = 130, wide = 1560, foot = 24;
     int moments = 6;
 };
 
@@ -48,6 +48,8 @@ bool read(int count, char** words, Job& job) {
             job.back = value;
         else if (word == "--size")
             job.size = std::atof(value.c_str());
+        else if (word == "--foot")
+            job.foot = std::atof(value.c_str());
         else if (word == "--wide")
             job.wide = std::atof(value.c_str());
         else if (word == "--moments")
@@ -105,7 +107,7 @@ int main(int count, char** words) {
                      foot = size.height - job.height * (double(int(i) / across) + 1);
         for (int moment = 0; moment < job.moments; ++moment) {
             const auto figure = make<Armature>(rows[i].movement, rows[i].model);
-            figure->setPosition(left + job.width * (moment + 0.5), foot + 24);
+            figure->setPosition(left + job.width * (moment + 0.5), foot + job.foot);
             figure->setScale(job.size);
             scene->addChild(figure);
             figure->play(rows[i].movement, Armature::Run::Looping);
