@@ -1,0 +1,16 @@
+#pragma once
+
+#include <cstdint>
+
+#include "app/NotThereYet.h"
+#include "app/Shared.h"
+
+// Activities. Not there yet.
+class DyActivityModule {
+public:
+    void init() { notThereYet("activities"); }
+
+    // When the pack for new players ends; 0 = to be computed.
+    std::int64_t residentPaySevenTime = 0;
+};
+inline Shared<DyActivityModule> DyActivity;

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstdint>
+#include <unordered_map>
+#include <vector>
+
+#include "app/SDKCenter/PlatformLogin.h"
+#include "app/Shared.h"
+
+struct HeadRow;
+namespace wire {
+class HeadData;
+}
+
+enum HeadType {
+    HEADTYPE_PET = 1,
+    HEADTYPE_MENU = 2,
+    HEADTYPE_ACTIVITY = 3,
+    HEADTYPE_GROUP = 4,
+    HEADTYPE_SKIN = 5,
+};
+
+enum ACCOUNT_BIND_TYPE { UN_BIND_TYPE = 0, GOOGLE_TYPE = 1, FACEBOOK_TYPE = 2 };
+
+// Which head icons there are, and which the player owns for how long.
+class DyHeadIconModule {
+public:
+    void addHead(const wire::HeadData& head);
+    void removeHead(int icon_id) { ownHeadIconData.erase(icon_id); }
+    bool isOwnHead(int icon_id) const { return ownHeadIconData.contains(icon_id); }
+    // Seconds left; -1 = for ever.
+    std::int64_t getUseTime(int icon_id) const;
+
+    // By their id; 0 = of every type.
+    std::vector<const HeadRow*> getHeadIconData(int type = 0) const;
+
+    // The platform login before the latest one, to go back to when binding an account fails.
+    PlatformLogin SDKCenterData;
+    void SetSDKCententData(const PlatformLogin& data) { SDKCenterData = data; }
+    // What the account is bound to; screens treat UN_BIND_TYPE as a guest.
+    ACCOUNT_BIND_TYPE isTourists() const;
+
+private:
+    std::unordered_map<int, std::int64_t> ownHeadIconData;  // end time by icon
+};
+inline Shared<DyHeadIconModule> DyHeadIcon;

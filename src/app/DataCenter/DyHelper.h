@@ -1,0 +1,38 @@
+#pragma once
+
+#include "app/Shared.h"
+
+// The help screens, by their ids.
+enum HELP_TYPE {
+    PET_FAVOUR_HELP = 1,
+    PET_SUMMON_HELP = 2,
+    MAIN_HOME_HELP = 3,
+    MENU_HELP = 4,
+    FURNITURE_HELP = 5,
+    SETTING_HELP = 6,
+    PAY_HELP = 7,
+    FRIEND_HELP = 8,
+    RANK_HELP = 9,
+    MANAGE_HELP = 10,
+    RUN_HELP = 11,
+    MARKET_HELP = 12,
+    HELP_TYPE_LEN = 12,
+};
+
+// Which help screens have paid their one reward. On the wire a screen is named by its bit of the mask.
+class DyHelperModule {
+public:
+    void setHelpReward(int mask) { helpReward = mask; }
+    void setHelpRewardOfId(int help_id) { helpReward |= help_id; }
+    bool isClickOnIt(int screen) const { return helpReward & getHelpIdOfType(screen); }
+    static constexpr int getHelpIdOfType(int screen) { return 1 << (screen - 1); }
+
+    // The pages of a screen; %s = the number of the page.
+    static constexpr const char* imgName[HELP_TYPE_LEN + 1] = {
+        "",           "pet_%s.png",  "summon_%s.png", "main_%s.png",       "menu_%s.png",    "furnitureshop_%s.png", "furnitureset_%s.png",
+        "pay_%s.png", "friend_%s.png", "rank_%s.png",   "management_%s.png", "chapter_%s.png", "market_%s.png"};
+
+private:
+    int helpReward = 0;
+};
+inline Shared<DyHelperModule> DyHelper;

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "app/NotThereYet.h"
+#include "app/Shared.h"
+
+// The staff slots. Not there yet.
+class PetManagerDataModule {
+public:
+    void init() { notThereYet("staff slots"); }
+
+    // The open tab of the management window: 1 staff, 2 menu, 3 customers, 4 finance; 0 = closed.
+    int UpdataTip = 0;
+
+    void setPropForFidelity(int /*pet_id*/, int /*own_id*/, int /*fidelity*/) { notThereYet("loyalty of the staff"); }
+};
+inline Shared<PetManagerDataModule> PetManagerData;

@@ -1,0 +1,18 @@
+#include "app/DataCenter/RoleData.h"
+
+#include "app/public/ServerTime.h"
+#include "engine/files/Settings.h"
+
+bool RoleDataModule::hasCanGetVipReward() const {
+    const int all = (1 << vip_info.vip_level) - 1;
+    return vip_info.vip_level > 0 && vip_info.vip_rewarded != all;
+}
+
+// Stored as the weekday on which it is hidden.
+bool RoleDataModule::CheckPosterDef() const {
+    return engine::settings.getInteger("posterKey") != ServerTime->dayOfToday();
+}
+
+void RoleDataModule::setPosterDef(bool hide_today) {
+    engine::settings.set("posterKey", hide_today ? ServerTime->dayOfToday() : 0);
+}

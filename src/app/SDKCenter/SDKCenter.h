@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "app/SDKCenter/PlatformLogin.h"
+#include "app/Shared.h"
+
+// The one way to the services of the phone's platform: accounts, payment, reports.
+// So far there are the reports and the way back to the login; on a desktop no service takes them.
+class SDKCenterModule {
+public:
+    // Kinds of accounts, and channels of a build.
+    enum platform_enum { korea_google = 89, korea_facebook = 92, japan_edition = 600 };
+
+    using Fields = std::map<std::string, std::string, std::less<>>;
+
+    std::string devicePlatform = "windows";  // the name under which a desktop goes
+    PlatformLogin login;
+    int platform() const;
+
+    // What the player does, for the services of one edition each: nothing happens in the others.
+    void setEventInfo(Fields fields, int type);  // Japan
+    void onSDKEvent(Fields fields, int type);    // Korea
+    void setUserInfo(std::string_view name, std::string_view level, int type);
+
+    // Back to the login, with another account if the player likes.
+    void onSDKLoginOut();
+
+    // The native side, where there is one: takes an operation by its name.
+    std::function<void(std::string_view operation, const Fields& fields)> bridge;
+
+private:
+    void report(std::string_view operation, Fields fields, int type) const;
+};
+inline Shared<SDKCenterModule> SDKCenter;

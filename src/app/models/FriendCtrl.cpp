@@ -1,0 +1,5 @@
+#include "app/models/FriendCtrl.h"
+
+#include "app/NotThereYet.h"
+
+void FriendCtrl::init() { notThereYet("friends"); }

@@ -1,0 +1,5 @@
+#include "app/models/LeagueCtrl.h"
+
+#include "app/NotThereYet.h"
+
+void LeagueCtrl::init() { notThereYet("the league"); }

@@ -1,0 +1,140 @@
+#include "app/models/LoginCtrl.h"
+
+#include "app/CTXunLu/CTSearchCenter.h"
+#include "app/DataCenter/DyHelper.h"
+#include "app/DataCenter/DyPersent.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/Define.h"
+#include "app/Edition.h"
+#include "app/MyApp.h"
+#include "app/QvEventCenter/QvEventCenter.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/models/ModelsManager.h"
+#include "app/net/ErrorText.h"
+#include "app/public/Alert.h"
+#include "app/public/ErrMessage.h"
+#include "app/public/ServerTime.h"
+#include "engine/files/Settings.h"
+#include "error_message.pb.h"
+#include "login.pb.h"
+#include "player.pb.h"
+
+namespace {
+constexpr auto KICKED_OFF = "서버와 연결이 끊어졌어요. 게임을 다시 시작할게요.";
+constexpr auto LOGIN_FAILED = "서버에 연결하지 못했어요. 잠시 후 다시 시도해 주세요.";
+constexpr int GUIDE_FINISHED = 10000;
+
+void restart(bool) { MyApp->restart(); }
+}  // namespace
+
+void LoginCtrl::init() {
+    on<wire::SLogin>([this](const auto& msg) { onLogin(msg); });
+    on<wire::SFirstPack>([](const auto&) { NetEngine->startHeartBeat(); });
+    on<wire::SKickOff>([this](const auto& msg) { onKickOff(msg); });
+    on<wire::SOfflineReward>([](const wire::SOfflineReward& msg) {
+        if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
+        const bool earned = msg.gold() > 0 || msg.scene_exp() > 0 || msg.player_exp() > 0;
+        if (earned && RoleData->player_info.guide >= GUIDE_FINISHED)
+            notThereYet("the popup that welcomes the player back");
+    });
+    on<wire::SGetInheritCode>([](const wire::SGetInheritCode& msg) {
+        if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
+        Alert->show("引継ぎコード：" + msg.inherit_code());
+    });
+    NetEngine->onLoginFailed = [this] { onLoginFailed(); };
+}
+
+void LoginCtrl::onLogin(const wire::SLogin& msg) {
+    Define->login_OK = true;
+    switch (msg.ret()) {
+        case wire::SUCCESS:
+            return enter(msg);
+        case wire::CREATE_PLAYER:
+            return createPlayer(msg);
+        default:
+            return ErrMessage->show(msg.ret());
+    }
+}
+
+void LoginCtrl::enter(const wire::SLogin& msg) {
+    RoleData->sdata_md5 = msg.table_md5();
+    RoleData->sfight_md5 = msg.fight_md5();
+    RoleData->has_login = true;
+    RoleData->server_time = msg.server_time();
+    ServerTime->setTime(msg.server_time());
+    ServerTime->reset();
+    NetEngine->sendMessage(wire::CFirstPack());
+
+    const wire::PlayerInfo& from = msg.player_info();
+    auto& player = RoleData->player_info;
+    player.player_id = from.player_id();
+    player.name = from.name();
+    player.level = from.level();
+    player.icon_id = from.icon_id();
+    player.exp = from.exp();
+    player.gold = from.gold();
+    player.zelk_coin = from.zelk_coin();
+    player.adorn_coin = from.adorn_coin();
+    player.pink_diamond = from.pink_diamond();
+    player.blue_diamond = from.blue_diamond();
+    player.charge = from.charge();
+    player.guide = from.guide();
+    player.business = from.business();
+    player.ad_coin = from.ad_coin();
+    player.friend_point = from.friend_point();
+    if (from.has_help_reward()) DyHelper->setHelpReward(from.help_reward());
+    DyPersent->month_card = from.month_card();
+    DyPersent->week_card = from.week_card();
+    RoleData->vip_info = {msg.vip_info().vip_level(), msg.vip_info().is_get_daily_reward(),
+                          msg.vip_info().vip_rewarded()};
+    RoleData->create_time = from.create_time();
+
+    report(from);
+    if (RoleData->data_md5 != RoleData->sdata_md5 || RoleData->fight_md5 != RoleData->sfight_md5)
+        engine::log("the server expects other tables or other code than these");
+    ModelsManager->requestInit();
+}
+
+void LoginCtrl::report(const wire::PlayerInfo& player) {
+    const std::string level = std::to_string(player.level());
+    if (std::exchange(new_player, false)) {
+        SDKCenter->setUserInfo(player.name(), level, 1);
+        SDKCenter->onSDKEvent({{"username", player.name()}, {"userid", RoleData->user_id}}, 1);
+    } else {
+        SDKCenter->setUserInfo(player.name(), level, 2);
+        SDKCenter->setEventInfo({{"username", player.name()}}, 102);
+    }
+    if (QV_COUNTRY == Country::Japan) engine::settings.set("player_id", player.player_id());
+}
+
+void LoginCtrl::createPlayer(const wire::SLogin& msg) {
+    // Only a guest's account is kept on the device: nothing else leads back to it.
+    const bool guest = QV_COUNTRY == Country::Japan ||
+                       (QV_COUNTRY == Country::Korea && SDKCenter->platform() == SDKCenterModule::japan_edition);
+    if (guest && !msg.user_id().empty()) {
+        engine::settings.set("user_id", msg.user_id());
+        RoleData->user_id = msg.user_id();
+    }
+    new_player = true;
+    SDKCenter->setEventInfo({{"userid", RoleData->user_id}}, 101);
+    engine::settings.set("UpLevelKey", true);
+    engine::settings.set("Push_Message", true);
+    QvEventCenter->DispichEvent(QvEvent::CreatePlayer);
+}
+
+void LoginCtrl::onKickOff(const wire::SKickOff& msg) {
+    if (RoleData->player_info.business) CTSearchCenter->CloseSearchPath(true);
+    const auto reason = msg.has_reason() ? error_message_string(msg.reason()) : std::nullopt;
+    Alert->show(reason.value_or(KICKED_OFF), AlertModule::TYPE_OK,
+                [elsewhere = msg.reason() == wire::LOGGED_IN_ELSEWHERE](bool) {
+                    if (elsewhere) return SDKCenter->onSDKLoginOut();
+                    MyApp->restart();
+                });
+}
+
+void LoginCtrl::onLoginFailed() {
+    Define->login_OK = true;
+    // The screen that creates a player can't go on without the connection; the list of servers can.
+    if (new_player) return Alert->show(LOGIN_FAILED, AlertModule::TYPE_OK, restart);
+    Alert->show(LOGIN_FAILED);
+}

@@ -1,0 +1,5 @@
+#include "app/models/MenuCtrl.h"
+
+#include "app/NotThereYet.h"
+
+void MenuCtrl::init() { notThereYet("recipes"); }

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "app/net/NetEngine.h"
+
+// The handlers of one domain's messages: they write what the server says into the state tables and tell the screens by
+// events.
+class MessageHandlers {
+public:
+    MessageHandlers() = default;
+    MessageHandlers(const MessageHandlers&) = delete;
+    MessageHandlers& operator=(const MessageHandlers&) = delete;
+    virtual ~MessageHandlers() { clean(); }
+
+    virtual void init() = 0;
+    // Takes back what init has registered.
+    void clean() {
+        if (NetEngine) NetEngine->unregisterCallbacks(this);
+    }
+
+protected:
+    template <class Message, class Handler>
+    void on(Handler handler) {
+        NetEngine->registerCallback<Message>(std::move(handler), this);
+    }
+};

@@ -1,0 +1,5 @@
+#include "app/models/MissionCtrl.h"
+
+#include "app/NotThereYet.h"
+
+void MissionCtrl::init() { notThereYet("missions"); }

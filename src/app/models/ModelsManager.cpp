@@ -1,0 +1,135 @@
+#include "app/models/ModelsManager.h"
+
+#include "activity.pb.h"
+#include "adorn.pb.h"
+#include "advert.pb.h"
+#include "app/Define.h"
+#include "app/QvEventCenter/QvEventCenter.h"
+#include "app/models/ActivityCtrl.h"
+#include "app/models/AdCtrl.h"
+#include "app/models/AdornCtrl.h"
+#include "app/models/ChatCtrl.h"
+#include "app/models/FriendCtrl.h"
+#include "app/models/HeadCtrl.h"
+#include "app/models/HelperCtrl.h"
+#include "app/models/LeagueCtrl.h"
+#include "app/models/LoginCtrl.h"
+#include "app/models/MailCtrl.h"
+#include "app/models/MainSceneInfoCtrl.h"
+#include "app/models/MenuCtrl.h"
+#include "app/models/MissionCtrl.h"
+#include "app/models/PayCtrl.h"
+#include "app/models/PersentCtrl.h"
+#include "app/models/PetCtrl.h"
+#include "app/models/PlayerCtrl.h"
+#include "app/models/PropCtrl.h"
+#include "app/models/RankCtrl.h"
+#include "app/models/StoryCtrl.h"
+#include "app/public/ServerTime.h"
+#include "chat.pb.h"
+#include "friend.pb.h"
+#include "league.pb.h"
+#include "mail.pb.h"
+#include "menu.pb.h"
+#include "mission.pb.h"
+#include "pet.pb.h"
+#include "player.pb.h"
+#include "reward.pb.h"
+#include "scene.pb.h"
+#include "shop.pb.h"
+#include "sign.pb.h"
+
+namespace {
+
+constexpr bool IN_BACKGROUND = false;
+
+template <class Request>
+void send(bool waiting = true) {
+    NetEngine->sendMessage(Request(), waiting);
+}
+
+void requestMissions(int mission_class) {
+    wire::CGetMission request;
+    request.set_mission_class(mission_class);
+    NetEngine->sendMessage(request);
+}
+
+void requestShop(int shop_id) {
+    wire::CGetShopData request;
+    request.set_shop_id(shop_id);
+    NetEngine->sendMessage(request);
+}
+
+template <class... Models>
+std::vector<std::unique_ptr<MessageHandlers>> make() {
+    std::vector<std::unique_ptr<MessageHandlers>> models;
+    (models.push_back(std::make_unique<Models>()), ...);
+    return models;
+}
+
+}  // namespace
+
+ModelsManagerModule::ModelsManagerModule()
+    : models(make<LoginCtrl, MainSceneInfoCtrl, PlayerCtrl, AdornCtrl, MenuCtrl, PropCtrl, PetCtrl, MissionCtrl,
+                  MailCtrl, ChatCtrl, StoryCtrl, PersentCtrl, PayCtrl, LeagueCtrl, FriendCtrl, ActivityCtrl, AdCtrl,
+                  HeadCtrl, RankCtrl, HelperCtrl>()) {}
+
+ModelsManagerModule::~ModelsManagerModule() = default;
+
+void ModelsManagerModule::init() {
+    for (const auto& model : models) model->init();
+}
+
+void ModelsManagerModule::clean() {
+    for (const auto& model : models) model->clean();
+}
+
+void ModelsManagerModule::requestInit() {
+    send<wire::CGetLoginWorldMessage>(IN_BACKGROUND);
+    send<wire::CGetLoginGuildMessage>(IN_BACKGROUND);
+    send<wire::CGetAllFriendMessage>(IN_BACKGROUND);
+    send<wire::CChatData>();
+    send<wire::CPayData>();
+    send<wire::CMailList>();
+    send<wire::CActiveList>();
+    send<wire::CGetShopOddsInfo>();
+    send<wire::CGetDealerItemInfo>();
+    send<wire::CGetSiginInfo>();
+    send<wire::CGetSignInfo2>();
+    send<wire::CGetMallInfo>();
+    send<wire::CGetADInfo>();
+    send<wire::CGetAllHeads>();
+    send<wire::CGetFriendInfo>();
+    send<wire::CGetRecommendFriends>();
+    send<wire::CGetThemeLeagueInfo>();
+    send<wire::CGetResidentPayInfo>();
+    send<wire::CGetUUIDPayInfo>();
+    for (int mission_class = MISSION_TYPE_MAIN; mission_class <= MISSION_TYPE_LIMIT; ++mission_class)
+        requestMissions(mission_class);
+    for (int shop = Adorn_Type; shop <= Relish_Type; ++shop) requestShop(shop);
+    send<wire::CGetAllAdorn>(IN_BACKGROUND);
+    send<wire::CGetAllMenu>();
+    send<wire::CGetAllProp>();
+    send<wire::CGetAllPets>();
+    send<wire::CGetTeam>();  // after the pets, whose skills it needs
+    send<wire::CGetAllMainMenu>();
+    send<wire::CSetBusiness>();       // the restaurant begins closed
+    send<wire::CGetMainSceneInfo>();  // its answer opens the main scene
+    send<wire::CGetSelfDan>();
+}
+
+void ModelsManagerModule::requestUpdateDay(bool monday) {
+    send<wire::CGetSiginInfo>();
+    send<wire::CGetMallInfo>();
+    send<wire::CGetSignInfo2>();
+    requestMissions(MISSION_TYPE_EVERY);
+    if (monday) requestMissions(MISSION_TYPE_WEEK);
+    QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, PRESENT_REDPOINT);
+}
+
+void ModelsManagerModule::requestUpdateDaySetTime(int reset_time) {
+    if (reset_time != ServerTime->resetFour) return;
+    requestShop(Material_Type);
+    requestShop(Relish_Type);
+    QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, MARKET_REDPOINT);
+}

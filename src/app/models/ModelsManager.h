@@ -1,0 +1,28 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "app/Shared.h"
+
+class MessageHandlers;
+
+// Every message handler of the client, and the requests that a login and a new day bring.
+class ModelsManagerModule {
+public:
+    ModelsManagerModule();
+    ~ModelsManagerModule();
+
+    // Before the connection opens.
+    void init();
+    void clean();
+
+    // Asks for everything that the game needs. The server answers in the same order.
+    void requestInit();
+    void requestUpdateDay(bool monday);
+    void requestUpdateDaySetTime(int reset_time);
+
+private:
+    std::vector<std::unique_ptr<MessageHandlers>> models;
+};
+inline Shared<ModelsManagerModule> ModelsManager;

@@ -1,0 +1,5 @@
+#include "app/models/PayCtrl.h"
+
+#include "app/NotThereYet.h"
+
+void PayCtrl::init() { notThereYet("payment"); }

@@ -1,0 +1,5 @@
+#include "app/models/PersentCtrl.h"
+
+#include "app/NotThereYet.h"
+
+void PersentCtrl::init() { notThereYet("sign-in and gift packs"); }

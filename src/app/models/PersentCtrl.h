@@ -1,0 +1,9 @@
+#pragma once
+
+#include "app/models/MessageHandlers.h"
+
+// Sign-in and gift packs.
+class PersentCtrl : public MessageHandlers {
+public:
+    void init() override;
+};

@@ -1,0 +1,5 @@
+#include "app/models/PetCtrl.h"
+
+#include "app/NotThereYet.h"
+
+void PetCtrl::init() { notThereYet("pets and staff"); }

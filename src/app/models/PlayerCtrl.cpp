@@ -1,0 +1,70 @@
+#include "app/models/PlayerCtrl.h"
+
+#include "app/DataCenter/RoleData.h"
+#include "app/MyApp.h"
+#include "app/QvEventCenter/QvEventCenter.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/public/Alert.h"
+#include "error_message.pb.h"
+#include "login.pb.h"
+#include "player.pb.h"
+
+namespace {
+
+constexpr auto RECONNECT_FAILED = "연결을 되살리지 못했어요. 게임을 다시 시작할게요.";
+
+// Levels that the platform wants to know of, and the number of the report.
+constexpr int LEVEL_100 = 7, LEVEL_500 = 8;
+
+void onReconnect(const wire::SReconnect& msg) {
+    if (msg.ret() != wire::SUCCESS)
+        return Alert->show(RECONNECT_FAILED, AlertModule::TYPE_OK, [](bool) { MyApp->restart(); });
+    NetEngine->is_reconnecting = false;
+    NetEngine->checkMsgPool();
+
+    auto& player = RoleData->player_info;
+    if (msg.has_server_time()) RoleData->server_time = msg.server_time();
+    if (msg.has_pink_diamond()) player.pink_diamond = msg.pink_diamond();
+    if (msg.has_blue_diamond()) player.blue_diamond = msg.blue_diamond();
+    if (msg.has_exp()) player.exp = msg.exp();
+    if (msg.has_gold()) player.gold = msg.gold();
+    if (msg.has_zelk_coin()) player.zelk_coin = msg.zelk_coin();
+    if (msg.has_adorn_coin()) player.adorn_coin = msg.adorn_coin();
+    if (msg.has_charge()) player.charge = msg.charge();
+    if (msg.has_level()) player.level = msg.level();
+    if (msg.has_ad_coin()) player.ad_coin = msg.ad_coin();
+    if (msg.has_vip_level()) RoleData->vip_info.vip_level = msg.vip_level();
+
+    QvEventCenter->DispichEvent(QvEvent::GCEchange);
+    QvEventCenter->DispichEvent(QvEvent::ReconnectSuccess);
+    QvEventCenter->DispichEvent(QvEvent::updatePlayer);
+    NetEngine->startHeartBeat();
+}
+
+void gainExp(std::int64_t exp) {
+    const std::int64_t before = std::exchange(RoleData->player_info.exp, exp);
+    QvEventCenter->DispichEvent(QvEvent::updataExpTx, {.add_player_exp = exp - before});
+}
+
+void onChangeLevel(const wire::SChangeLevel& msg) {
+    auto& player = RoleData->player_info;
+    player.level = msg.cur_level();
+    gainExp(msg.cur_exp());
+    QvEventCenter->DispichEvent(QvEvent::GCEchange);  // a higher level holds more gold
+    QvEventCenter->DispichEvent(QvEvent::updatePlayer);
+
+    SDKCenter->setEventInfo(
+        {{"restrantLevel", std::to_string(player.ct_level)}, {"playerLevel", std::to_string(player.level)}}, 104);
+    if (player.level != 100 && player.level != 500) return;
+    SDKCenter->onSDKEvent({{"username", player.name}, {"userid", RoleData->user_id}},
+                          player.level == 100 ? LEVEL_100 : LEVEL_500);
+}
+
+}  // namespace
+
+void PlayerCtrl::init() {
+    on<wire::SReconnect>(onReconnect);
+    on<wire::SSetGuide>([](const auto&) {});
+    on<wire::SChangeLevel>(onChangeLevel);
+    on<wire::SChangeExp>([](const auto& msg) { gainExp(msg.cur_exp()); });
+}

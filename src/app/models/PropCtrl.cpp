@@ -1,0 +1,104 @@
+#include "app/models/PropCtrl.h"
+
+#include "app/DataCenter/PetManagerData.h"
+#include "app/DataCenter/PropData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/Define.h"
+#include "app/QvEventCenter/QvEventCenter.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/public/ErrMessage.h"
+#include "app/public/MoveMessage.h"
+#include "app/public/RewardTip.h"
+#include "error_message.pb.h"
+#include "reward.pb.h"
+
+namespace {
+
+constexpr auto MANY_REWARDS = "보상을 한가득 받았어요! 창고에서 확인해 보세요.";
+
+constexpr int STAFF_TAB = 1;
+
+// How the platform wants to hear of currency that was spent.
+struct Spending {
+    int prop_id;
+    int event;
+    const char* used;
+    const char* left;
+};
+constexpr Spending SPENDINGS[] = {
+    {PROP_GOLD_ID, 143, "usegold", "leftgold"},
+    {PROP_PINK_DIAMOND_ID, 141, "usepinkdiamond", "leftpinkdiamond"},
+    {PROP_ZELK_COIN_ID, 142, "usecoind", "leftcoin"},
+    {PROP_FRIEND_POINT, 144, "used_friendpoint", "left_friendpoint"},
+};
+
+void reportSpending(int prop_id, std::int64_t used, std::int64_t left) {
+    for (const Spending& spending : SPENDINGS) {
+        if (spending.prop_id != prop_id) continue;
+        SDKCenter->setEventInfo({{"userid", RoleData->user_id},
+                                 {"platform", SDKCenter->devicePlatform},
+                                 {"itemid", std::to_string(prop_id)},
+                                 {spending.used, std::to_string(used)},
+                                 {spending.left, std::to_string(left)},
+                                 {"datetime", "0"}},
+                                spending.event);
+    }
+}
+
+bool isLoyaltyItem(int prop_id) { return prop_id == ITEM_DOG_LOYALTY || prop_id == ITEM_CAT_LOYALTY; }
+
+void onPropChange(const wire::SPropChange& msg) {
+    const wire::PropItemData& prop = msg.prop_data();
+    const int id = prop.prop_id();
+    if (std::int64_t* count = PropDataModule::currency(id)) {
+        const std::int64_t before = std::exchange(*count, prop.num());
+        if (prop.num() < before) reportSpending(id, before - prop.num(), prop.num());
+    } else {
+        PropData->addProp(prop);
+    }
+
+    QvEventCenter->DispichEvent(QvEvent::GCEchange);
+    if (id == ITEM_SUMMON_TICKET || id == ITEM_SUMMON_TICKET2) QvEventCenter->DispichEvent(QvEvent::UpdataZhaoPinView);
+    if (id == ITEM_SKILL_CAN) QvEventCenter->DispichEvent(QvEvent::petUpdateSkillResetProp);
+    if (id == ITEM_UNIQUE_SKILL) QvEventCenter->DispichEvent(QvEvent::updateAloneSkill);
+    QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, MENU_REDPOINT);
+    QvEventCenter->DispichEvent(QvEvent::updateWareHouse);
+    QvEventCenter->DispichEvent(QvEvent::updatePropExchangeCurrency, id);
+    if (isLoyaltyItem(id))
+        SDKCenter->setEventInfo({{"itemid", std::to_string(id)}, {"num", std::to_string(prop.num())}}, 120);
+}
+
+void showRewards(const wire::SUseProp& msg) {
+    if (msg.reward_datas().empty()) return;
+    if (msg.reward_datas_size() > MaxPropReward) return MoveMessage->show(MANY_REWARDS);
+    // The warehouse shows them itself while it is open.
+    if (!QvEventCenter->DispichEvent(QvEvent::usePropGetRewardData, msg)) return;
+    for (const auto& reward : msg.reward_datas())
+        RewardTip->addToShow(reward.type(), reward.reward_id(), reward.reward_num());
+}
+
+void onUseProp(const wire::SUseProp& msg) {
+    if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
+    QvEventCenter->DispichEvent(QvEvent::petUpdateExp);
+    showRewards(msg);
+    if (!isLoyaltyItem(msg.prop_id())) return;
+
+    const int pet_id = msg.param1(), fidelity = msg.param2();
+    PetManagerData->setPropForFidelity(pet_id, RoleData->player_info.player_id, fidelity);
+    QvEventCenter->DispichEvent(QvEvent::UpdatZClayerUI);
+    if (PetManagerData->UpdataTip == STAFF_TAB) QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
+    SDKCenter->setEventInfo({{"staffid", std::to_string(pet_id)},
+                             {"itemid", std::to_string(msg.prop_id())},
+                             {"staffhp", std::to_string(fidelity)}},
+                            121);
+}
+
+}  // namespace
+
+void PropCtrl::init() {
+    on<wire::SGetAllProp>([](const auto& msg) {
+        for (const auto& prop : msg.prop_datas()) PropData->addProp(prop);
+    });
+    on<wire::SPropChange>(onPropChange);
+    on<wire::SUseProp>(onUseProp);
+}

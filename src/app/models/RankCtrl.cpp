@@ -1,0 +1,5 @@
+#include "app/models/RankCtrl.h"
+
+#include "app/NotThereYet.h"
+
+void RankCtrl::init() { notThereYet("boards"); }

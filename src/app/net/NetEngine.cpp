@@ -1,0 +1,253 @@
+#include "app/net/NetEngine.h"
+
+#include <algorithm>
+
+#include "app/DataCenter/RoleData.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "engine/Log.h"
+#include "engine/scene/Guard.h"
+#include "error_message.pb.h"
+#include "login.pb.h"
+
+using engine::log;
+using google::protobuf::Message;
+
+namespace {
+
+constexpr double BEAT = 10;     // seconds between two heartbeats
+constexpr double SILENCE = 25;  // a connection on which nothing came for so long is dead
+constexpr double SILENCE_AFTER_BACKGROUND = 5;
+constexpr double LONGEST_PAUSE = 8;  // between two tries to reconnect
+// How long to try: while the player waits for an answer, and while the restaurant just goes on. After that the server
+// has forgotten the session.
+constexpr double PATIENCE = 30, SESSION_LIFE = 600;
+
+// The number of the message that answers a request; 0 when none does.
+int answerTo(const Message& request) {
+    const std::string& name = request.GetDescriptor()->name();
+    if (name == "CCreatePlayer") return wire::game_cmd::SLogin;
+    wire::game_cmd::Id number = wire::game_cmd::NONE;
+    wire::game_cmd::Id_Parse("S" + name.substr(1), &number);
+    return number;
+}
+
+}  // namespace
+
+NetEngineModule::NetEngineModule()
+    : open([this](const std::string& host, int port) { return std::make_unique<net::Connection>(host, port, options); }) {}
+
+void NetEngineModule::connect(const std::string& ip, int port) {
+    reset();
+    host = ip;
+    this->port = port;
+    openLink();
+}
+
+void NetEngineModule::openLink() {
+    link = open(host, port);
+    greeted = false;
+    silence = 0;
+}
+
+void NetEngineModule::reset() {
+    link.reset();
+    player_id = 0;
+    session.clear();
+    outbox = {};
+    received = 0;
+    awaited.clear();
+    heartBeat = false;
+    is_reconnecting = false;
+    show(Wait::none);
+}
+
+void NetEngineModule::sendMessage(const Message& request, bool waiting) {
+    const int number = wire::numberOf(*request.GetDescriptor());
+    if (!link && !is_reconnecting) return log("not connected: {} is not sent", request.GetDescriptor()->name());
+    if (player_id) {
+        const net::Frame& frame = outbox.add(static_cast<std::uint16_t>(number), request.SerializeAsString());
+        if (!is_reconnecting) link->send(frame);
+    } else {
+        sendNow(request);
+    }
+    if (const int answer = waiting ? answerTo(request) : 0) {
+        awaited.push_back(answer);
+        show(Wait::reply);
+    }
+}
+
+// Outside of the session.
+void NetEngineModule::sendNow(const Message& message) {
+    const auto number = static_cast<std::uint16_t>(wire::numberOf(*message.GetDescriptor()));
+    link->send({number, 0, message.SerializeAsString()});
+}
+
+void NetEngineModule::tick(double dt) {
+    if (is_reconnecting) tickReconnecting(dt);
+    // A handler may end this connection, or start another one.
+    const std::shared_ptr<net::Link> current = link;
+    if (!current) return;
+    current->poll(dt);
+    if (current->state() == net::Link::State::open && !greeted) greet();
+    silence += dt;
+    while (current == link) {
+        const auto frame = current->receive();
+        if (!frame) break;
+        silence = 0;
+        receive(*frame);
+    }
+    if (current != link) return;
+    if (current->state() == net::Link::State::closed) return lost(current->reason());
+    if (heartBeat) tickHeartBeat(dt);
+    if (silence > SILENCE && (heartBeat || is_reconnecting || !awaited.empty())) lost("no answer");
+}
+
+void NetEngineModule::greet() {
+    greeted = true;
+    if (player_id) {
+        wire::CReconnect request;
+        request.set_player_id(player_id);
+        request.set_session(session);
+        request.set_received(received);
+        return sendNow(request);
+    }
+    wire::CLogin request;
+    request.set_user_id(RoleData->user_id);
+    request.set_platform(RoleData->platform);
+    request.set_token(SDKCenter->login.accessToken);
+    request.set_server_id(RoleData->server_id);
+    request.set_machine_info(RoleData->machine_info);
+    request.set_table_md5(RoleData->data_md5);
+    request.set_fight_md5(RoleData->fight_md5);
+    sendMessage(request);
+}
+
+void NetEngineModule::receive(const net::Frame& frame) {
+    if (frame.sequence) {
+        if (frame.sequence <= received) return;  // came before the connection dropped
+        if (frame.sequence != received + 1) return lost("a message is missing");
+    }
+    const auto message = wire::newMessage(frame.number);
+    if (!message)
+        log("message {} is unknown: the server is newer", frame.number);
+    else if (!message->ParseFromString(frame.body))
+        return lost("broken " + message->GetDescriptor()->name());
+    else
+        follow(*message);
+    if (frame.sequence) {
+        received = frame.sequence;
+        reconnecting = pause = 0;
+    }
+    if (!message) return;
+    answered(frame.number);
+    deliver(frame.number, *message);
+}
+
+// What the engine itself learns from a message, before its handler sees it.
+void NetEngineModule::follow(const Message& message) {
+    if (const auto* login = dynamic_cast<const wire::SLogin*>(&message)) {
+        if (login->ret() != wire::SUCCESS) return;
+        player_id = login->player_info().player_id();
+        session = login->session();
+        outbox = {};
+        received = 0;
+    } else if (const auto* back = dynamic_cast<const wire::SReconnect*>(&message)) {
+        if (back->ret() != wire::SUCCESS) return reset();
+        outbox.acknowledge(back->received());
+    } else if (const auto* beat = dynamic_cast<const wire::SHeartBeat*>(&message)) {
+        outbox.acknowledge(beat->received());
+        reconnecting = pause = 0;
+    } else if (dynamic_cast<const wire::SKickOff*>(&message)) {
+        reset();
+    }
+}
+
+void NetEngineModule::deliver(int number, const Message& message) {
+    const auto callback = callbacks.find(number);
+    if (callback == callbacks.end()) return;
+    const auto receive = callback->second.receive;  // the handler may take itself back
+    engine::guarded("a message handler", [&] { (*receive)(message); });
+}
+
+void NetEngineModule::answered(int number) {
+    const auto waiting = std::ranges::find(awaited, number);
+    if (waiting == awaited.end()) return;
+    awaited.erase(waiting);
+    if (awaited.empty()) show(Wait::none);
+}
+
+void NetEngineModule::unregisterCallbacks(const void* owner) {
+    std::erase_if(callbacks, [&](const auto& callback) { return callback.second.owner == owner; });
+}
+
+void NetEngineModule::startHeartBeat() {
+    heartBeat = true;
+    sinceBeat = 0;
+}
+
+void NetEngineModule::tickHeartBeat(double dt) {
+    sinceBeat += dt;
+    if (sinceBeat >= BEAT) beat();
+}
+
+void NetEngineModule::beat() {
+    sinceBeat = 0;
+    wire::CHeartBeat beat;
+    beat.set_received(received);
+    sendNow(beat);
+}
+
+void NetEngineModule::lost(const std::string& why) {
+    log("connection lost: {}", why);
+    link.reset();
+    heartBeat = false;
+    if (!player_id) {
+        reset();
+        if (onLoginFailed) onLoginFailed();
+        return;
+    }
+    is_reconnecting = true;
+    nextTry = pause;
+}
+
+void NetEngineModule::tickReconnecting(double dt) {
+    reconnecting += dt;
+    if (reconnecting > (awaited.empty() ? SESSION_LIFE : PATIENCE)) return giveUp();
+    if (link) return;
+    nextTry -= dt;
+    if (nextTry > 0) return;
+    openLink();
+    pause = std::clamp(2 * pause, 1.0, LONGEST_PAUSE);
+}
+
+void NetEngineModule::giveUp() {
+    reset();
+    show(Wait::lost);
+}
+
+void NetEngineModule::reconnect() {
+    if (link && player_id) lost("given up by the player");
+}
+
+void NetEngineModule::checkMsgPool() {
+    if (!link) return;
+    for (const net::Frame& frame : outbox.unacknowledged()) link->send(frame);
+}
+
+// Frames may stop from here on: the server learns at least what has arrived.
+void NetEngineModule::onEnterBackground() {
+    if (heartBeat && link) beat();
+}
+
+// The device may have closed the connection meanwhile without a word: ask at once, and wait less than usual.
+void NetEngineModule::onBackToForeground() {
+    if (!heartBeat || !link) return;
+    beat();
+    silence = SILENCE - SILENCE_AFTER_BACKGROUND;
+}
+
+void NetEngineModule::show(Wait wait) {
+    if (wait == shown && wait != Wait::reply) return;
+    shown = wait;
+    if (onWait) onWait(wait);
+}

@@ -1,0 +1,118 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <type_traits>
+#include <unordered_map>
+#include <vector>
+
+#include "app/Shared.h"
+#include "engine/net/Connection.h"
+#include "proto/Messages.h"
+
+// The client's one connection to the game server.
+//
+// A session begins with the login and outlives its connections: when one drops, the engine takes the session up again
+// over a new one. Requests made meanwhile are held back, what got lost on the way is sent again by either end, and
+// nothing is handled twice. Only when that fails does the player have to log in again.
+class NetEngineModule {
+public:
+    // How a connection is made, and its settings. Tests put in their own.
+    std::function<std::unique_ptr<net::Link>(const std::string& host, int port)> open;
+    net::Connection::Options options;
+
+    // What the player has to see: nothing, that an answer is awaited, or that only a new login helps.
+    // `reply` comes anew with every request that is awaited.
+    enum class Wait { none, reply, lost };
+    std::function<void(Wait)> onWait;
+    // No session came about: the server did not answer, or the connection closed before the login was through.
+    std::function<void()> onLoginFailed;
+
+    NetEngineModule();
+
+    // Connects and logs in with the account of RoleData; the answer arrives as SLogin.
+    void connect(const std::string& ip, int port);
+    bool isNetConnected() const { return link && link->state() == net::Link::State::open && !is_reconnecting; }
+
+    // Called once a frame: everything below happens here, message handlers included.
+    void tick(double dt);
+
+    // Requests leave in the order of the calls. Without `waiting` the player goes on without waiting for the answer.
+    void sendMessage(const google::protobuf::Message& request, bool waiting = true);
+
+    // A message has one handler; a later one takes its place. The owner is whoever takes back its handlers in the end.
+    template <class Message, class Handler>
+    void registerCallback(Handler handler, const void* owner = nullptr) {
+        callbacks[wire::numberOf<Message>()] = {
+            owner, std::make_shared<Receive>([handler = std::move(handler)](const google::protobuf::Message& message) mutable {
+                handler(static_cast<const Message&>(message));
+            })};
+    }
+    template <class Message>
+    void unregisterCallback() {
+        callbacks.erase(wire::numberOf<Message>());
+    }
+    void unregisterCallbacks(const void* owner);
+
+    void startHeartBeat();
+
+    // True from the loss of a connection until the handler of SReconnect has cleared it.
+    bool is_reconnecting = false;
+    // Sends what was held back meanwhile.
+    void checkMsgPool();
+    // Gives up the present connection for a new one, for a player who is tired of waiting.
+    void reconnect();
+
+    // True when no answer is awaited.
+    bool checkWaitingCount() const { return awaited.empty(); }
+
+    void onEnterBackground();
+    void onBackToForeground();
+
+    // Drops the connection, the session and all that was to be sent.
+    void reset();
+
+private:
+    using Receive = std::function<void(const google::protobuf::Message&)>;
+    struct Callback {
+        const void* owner;
+        std::shared_ptr<Receive> receive;
+    };
+
+    void openLink();
+    void greet();
+    void sendNow(const google::protobuf::Message& message);
+    void receive(const net::Frame& frame);
+    void follow(const google::protobuf::Message& message);
+    void deliver(int number, const google::protobuf::Message& message);
+    void answered(int number);
+    void tickHeartBeat(double dt);
+    void beat();
+    void tickReconnecting(double dt);
+    void lost(const std::string& why);
+    void giveUp();
+    void show(Wait wait);
+
+    std::string host;
+    int port = 0;
+    std::shared_ptr<net::Link> link;
+    bool greeted = false;  // the first message of this connection is out
+
+    int player_id = 0;  // of the session, 0 = none
+    std::string session;
+    net::Outbox outbox;
+    std::uint32_t received = 0;  // sequence of the session's last message
+
+    std::unordered_map<int, Callback> callbacks;
+    std::vector<int> awaited;  // numbers of the answers that the player waits for
+    Wait shown = Wait::none;
+
+    bool heartBeat = false;
+    double sinceBeat = 0;
+    double silence = 0;  // since anything arrived
+    // Seconds without a session that works, until the next try, and between two tries.
+    double reconnecting = 0, nextTry = 0, pause = 0;
+};
+inline Shared<NetEngineModule> NetEngine;

@@ -1,0 +1,103 @@
+#include "app/public/ServerTime.h"
+
+#include <algorithm>
+
+#include "app/DataCenter/DyActivity.h"
+#include "app/DataCenter/DyDataManager.h"
+#include "app/Edition.h"
+#include "app/models/ModelsManager.h"
+#include "engine/Strings.h"
+#include "engine/scene/Loop.h"
+
+using engine::formatText;
+using engine::utcDate;
+using engine::utcTime;
+
+namespace {
+constexpr ServerTimeModule::Seconds HOUR = 3600, DAY = 24 * HOUR;
+constexpr int MIDNIGHT = 0, MARKET_HOUR = 4;
+}  // namespace
+
+ServerTimeModule::ServerTimeModule() : zone((QV_COUNTRY == Country::China ? 8 : 9) * HOUR) {}
+
+ServerTimeModule::~ServerTimeModule() {
+    if (auto* loop = engine::Loop::current()) {
+        for (const auto& [hour, timer] : timers) loop->scheduler.cancel(timer);
+    }
+}
+
+int ServerTimeModule::dayOfTimes(std::optional<Seconds> shifted, bool isSeven) const {
+    const int day = utcDate(shifted.value_or(shiftedNow())).weekday;
+    return day == 0 && isSeven ? 7 : day;
+}
+
+int ServerTimeModule::dayAmountOfTimes(std::optional<Seconds> shifted) const {
+    const auto date = utcDate(shifted.value_or(shiftedNow()));
+    return utcDate(utcTime({.year = date.year, .month = date.month + 1, .day = 0})).day;
+}
+
+engine::Date ServerTimeModule::findWeekDayTimes(int week) const {
+    auto date = getDate();
+    if (week == dayOfToday()) return date;
+    return utcDate(utcTime({.year = date.year, .month = date.month, .day = date.day + week - dayOfToday(), .hour = 12}));
+}
+
+ServerTimeModule::Seconds ServerTimeModule::nextWeekDayTimes(int week) const {
+    const auto date = getDate();
+    return utcTime({.year = date.year, .month = date.month, .day = date.day + 7 + week - dayOfToday()}) - shiftedNow();
+}
+
+std::string ServerTimeModule::hourOrMinute(std::optional<Seconds> shifted) const {
+    const auto date = utcDate(shifted.value_or(shiftedNow()));
+    return formatText("%d:%02d", date.hour, date.min);
+}
+
+ServerTimeModule::Clock ServerTimeModule::hourOrMinuteSec(std::optional<Seconds> shifted) const {
+    const auto date = utcDate(shifted.value_or(shiftedNow()));
+    return {formatText("%02d", date.hour), formatText("%02d", date.min), formatText("%02d", date.sec)};
+}
+
+std::string ServerTimeModule::secondToHHMMSS(Seconds second) {
+    return formatText("%02d:%02d:%02d", second / HOUR, second % HOUR / 60, second % 60);
+}
+
+std::string ServerTimeModule::formatDateTo_YYYY_MM_DD_HH_MM(const engine::Date& date) {
+    return formatText("%04d.%02d.%02d-%02d:%02d", date.year, date.month, date.day, date.hour, date.min);
+}
+
+void ServerTimeModule::doAtTime(Seconds server_t, std::function<void()> fun) {
+    engine::Loop::current()->scheduler.after(static_cast<double>(server_t - getTime()), std::move(fun));
+}
+
+ServerTimeModule::Seconds ServerTimeModule::nextHour(int hour, Seconds t) const {
+    const Seconds since = (t + zone - hour * HOUR) % DAY;
+    return t - since + DAY;
+}
+
+void ServerTimeModule::reset() {
+    resetFour = MARKET_HOUR;
+    daily(MIDNIGHT, nextHour(MIDNIGHT, getTime()), [this] { updateDay(); });
+    daily(MARKET_HOUR, nextHour(MARKET_HOUR, getTime()), [this] { updateDaySetTime(MARKET_HOUR); });
+}
+
+// Each run measures its delay anew, so that neither a long pause nor a slow frame moves the days after it.
+void ServerTimeModule::daily(int hour, Seconds at, std::function<void()> work) {
+    auto& scheduler = engine::Loop::current()->scheduler;
+    scheduler.cancel(timers[hour]);
+    timers[hour] = scheduler.after(static_cast<double>(at - getTime()), [this, hour, at, work = std::move(work)] {
+        const bool early = getTime() < at;
+        daily(hour, early ? at : nextHour(hour, getTime()), work);
+        if (!early) work();
+    });
+}
+
+void ServerTimeModule::updateDay() {
+    DyActivity->residentPaySevenTime = 0;
+    DyDataManager->updateDay();
+    ModelsManager->requestUpdateDay(dayOfToday() == 1);
+}
+
+void ServerTimeModule::updateDaySetTime(int reset_time) {
+    DyDataManager->updateDaySetTime(reset_time);
+    ModelsManager->requestUpdateDaySetTime(reset_time);
+}

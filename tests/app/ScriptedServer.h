@@ -1,0 +1,137 @@
+#pragma once
+
+#include <algorithm>
+#include <deque>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/net/Connection.h"
+#include "error_message.pb.h"
+#include "login.pb.h"
+#include "proto/Messages.h"
+
+// The other end of the client's connection, without a network: logs the player in, keeps the session over lost
+// connections, and answers each request with an empty success.
+class ScriptedServer {
+public:
+    using Message = google::protobuf::Message;
+
+    // What the next connections are made of.
+    std::unique_ptr<net::Link> accept() {
+        auto connection = std::make_shared<Line>();
+        line = connection;
+        ++connections;
+        return std::make_unique<End>(*this, connection);
+    }
+
+    void push(const Message& message) {
+        const auto number = static_cast<std::uint16_t>(wire::numberOf(*message.GetDescriptor()));
+        line->toClient.push_back(outbox.add(number, message.SerializeAsString()));
+    }
+    // As it is, outside of the session.
+    void pushRaw(net::Frame frame) { line->toClient.push_back(std::move(frame)); }
+    void cut() { line->cut = true; }
+
+    template <class Request>
+    std::vector<Request> requests() const {
+        std::vector<Request> found;
+        for (const net::Frame& frame : handled) {
+            if (frame.number == wire::numberOf<Request>()) found.emplace_back().ParseFromString(frame.body);
+        }
+        return found;
+    }
+
+    std::vector<net::Frame> handled;  // each request once, as a server must handle it
+    std::function<void(const net::Frame&)> beforeHandling, afterHandling;
+    wire::SLogin login = defaultLogin();
+    bool reachable = true, silent = false, forgetful = false;
+    int connections = 0;
+
+private:
+    struct Line {
+        std::deque<net::Frame> toClient;
+        bool cut = false;
+    };
+
+    class End : public net::Link {
+    public:
+        End(ScriptedServer& server, std::shared_ptr<Line> line) : server(server), line(std::move(line)) {}
+        void poll(double) override {
+            if (!server.reachable) line->cut = true;
+        }
+        State state() const override { return line->cut ? State::closed : State::open; }
+        std::string reason() const override { return "cut"; }
+        void send(const net::Frame& frame) override {
+            if (!line->cut) server.receive(frame);
+        }
+        std::optional<net::Frame> receive() override {
+            if (line->cut || line->toClient.empty()) return {};
+            auto frame = std::move(line->toClient.front());
+            line->toClient.pop_front();
+            return frame;
+        }
+
+    private:
+        ScriptedServer& server;
+        std::shared_ptr<Line> line;
+    };
+
+    static wire::SLogin defaultLogin() {
+        wire::SLogin login;
+        login.set_server_time(1'700'000'000);
+        login.set_session("secret");
+        login.mutable_player_info()->set_player_id(7);
+        return login;
+    }
+
+    void sendOutside(const Message& message) {
+        line->toClient.push_back(
+            {static_cast<std::uint16_t>(wire::numberOf(*message.GetDescriptor())), 0, message.SerializeAsString()});
+    }
+
+    void receive(const net::Frame& frame) {
+        if (silent) return;
+        if (beforeHandling) beforeHandling(frame);
+        if (line->cut) return;
+        if (frame.sequence == 0) return receiveOutside(frame);
+        if (frame.sequence <= received) return;
+        received = frame.sequence;
+        handled.push_back(frame);
+        answer(frame);
+        if (afterHandling) afterHandling(frame);
+    }
+
+    void receiveOutside(const net::Frame& frame) {
+        if (frame.number == wire::game_cmd::CReconnect) {
+            wire::CReconnect request;
+            request.ParseFromString(frame.body);
+            wire::SReconnect reply;
+            if (forgetful || request.session() != login.session()) reply.set_ret(wire::SESSION_EXPIRED);
+            reply.set_received(received);
+            sendOutside(reply);
+            outbox.acknowledge(request.received());
+            for (const net::Frame& missed : outbox.unacknowledged()) line->toClient.push_back(missed);
+        } else if (frame.number == wire::game_cmd::CHeartBeat) {
+            wire::SHeartBeat beat;
+            beat.set_received(received);
+            sendOutside(beat);
+        } else {  // a login, or what comes before it
+            handled.push_back(frame);
+            if (frame.number == wire::game_cmd::CLogin || frame.number == wire::game_cmd::CCreatePlayer)
+                sendOutside(login);
+            if (afterHandling) afterHandling(frame);
+        }
+    }
+
+    void answer(const net::Frame& frame) {
+        const std::string name = wire::newMessage(frame.number)->GetDescriptor()->name();
+        wire::game_cmd::Id number = wire::game_cmd::NONE;
+        if (wire::game_cmd::Id_Parse("S" + name.substr(1), &number)) push(*wire::newMessage(number));
+    }
+
+    std::shared_ptr<Line> line;
+    net::Outbox outbox;
+    std::uint32_t received = 0;
+};

@@ -1,0 +1,188 @@
+#include "engine/net/Connection.h"
+
+#include <gtest/gtest.h>
+#include <openssl/evp.h>
+#include <openssl/pem.h>
+#include <openssl/x509v3.h>
+
+#include <asio.hpp>
+#include <asio/ssl.hpp>
+#include <fstream>
+
+#include "TemporaryFolder.h"
+
+using asio::ip::tcp;
+using net::Connection;
+using net::Frame;
+
+namespace {
+
+// A certificate that vouches for itself.
+void writeCertificate(const std::string& name, const std::string& certificate, const std::string& key) {
+    EVP_PKEY* pair = EVP_EC_gen("P-256");
+    X509* x509 = X509_new();
+    X509_set_version(x509, 2);
+    ASN1_INTEGER_set(X509_get_serialNumber(x509), 1);
+    X509_gmtime_adj(X509_getm_notBefore(x509), -60);
+    X509_gmtime_adj(X509_getm_notAfter(x509), 3600);
+    X509_set_pubkey(x509, pair);
+    X509_NAME* subject = X509_get_subject_name(x509);
+    X509_NAME_add_entry_by_txt(subject, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>(name.c_str()), -1,
+                               -1, 0);
+    X509_set_issuer_name(x509, subject);
+    X509_EXTENSION* names = X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, ("DNS:" + name).c_str());
+    X509_add_ext(x509, names, -1);
+    X509_EXTENSION_free(names);
+    X509_sign(x509, pair, EVP_sha256());
+    const auto write = [](const std::string& path, auto put) {
+        FILE* file = std::fopen(path.c_str(), "w");
+        put(file);
+        std::fclose(file);
+    };
+    write(certificate, [&](FILE* file) { PEM_write_X509(file, x509); });
+    write(key, [&](FILE* file) { PEM_write_PrivateKey(file, pair, nullptr, nullptr, 0, nullptr, nullptr); });
+    X509_free(x509);
+    EVP_PKEY_free(pair);
+}
+
+struct ConnectionTest : testing::Test {
+    ConnectionTest() {
+        acceptor.async_accept(peer, [](std::error_code) {});
+    }
+
+    Connection connect(const Connection::Options& options = {}, const std::string& host = "127.0.0.1") {
+        return Connection(host, acceptor.local_endpoint().port(), options);
+    }
+
+    // Lets both ends work until it has happened; false when it never does.
+    template <class Happened>
+    bool until(Connection& connection, Happened happened) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (std::chrono::steady_clock::now() < end) {
+            connection.poll(0);
+            io.restart();
+            io.poll();
+            if (happened()) return true;
+        }
+        return false;
+    }
+    bool reaches(Connection& connection, Connection::State state) {
+        return until(connection, [&] { return connection.state() == state; });
+    }
+
+    asio::io_context io;
+    tcp::acceptor acceptor{io, {asio::ip::address_v4::loopback(), 0}};
+    tcp::socket peer{io};
+};
+
+TEST_F(ConnectionTest, CarriesFramesOfAnySizeBothWays) {
+    Connection connection = connect({}, "localhost");
+    ASSERT_TRUE(reaches(connection, Connection::State::open)) << connection.reason();
+    const std::string large(3'000'000, 'x');
+    connection.send({1, 2, "small"});
+    connection.send({3, 4, large});
+
+    // The peer sends back all it gets.
+    std::vector<char> chunk(100'000);
+    std::string back;
+    std::function<void()> echo = [&] {
+        peer.async_read_some(asio::buffer(chunk), [&](std::error_code error, std::size_t size) {
+            if (error) return;
+            asio::write(peer, asio::buffer(chunk, size));
+            echo();
+        });
+    };
+    echo();
+    std::vector<Frame> frames;
+    ASSERT_TRUE(until(connection, [&] {
+        while (auto frame = connection.receive()) frames.push_back(*frame);
+        return frames.size() == 2;
+    }));
+    EXPECT_EQ(frames[0].body, "small");
+    EXPECT_EQ(frames[1].number, 3);
+    EXPECT_EQ(frames[1].sequence, 4u);
+    EXPECT_EQ(frames[1].body, large);
+}
+
+TEST_F(ConnectionTest, EndsWithAReasonWhateverTheServerDoes) {
+    const std::string whole = net::encode({1, 1, "body"});
+    const struct {
+        const char* what;
+        std::string bytes;
+        bool hangUp;
+        int frames;
+    } cases[] = {
+        {"hangs up", "", true, 0},
+        {"hangs up after a frame and a half", whole + whole.substr(0, 12), true, 1},
+        {"announces a gigabyte", std::string("\x40\0\0\0\0\1\0\0\0\1", 10), false, 0},
+    };
+    for (const auto& [what, bytes, hangUp, frames] : cases) {
+        SCOPED_TRACE(what);
+        Connection connection = connect();
+        ASSERT_TRUE(until(connection, [&] { return peer.is_open() && connection.state() == Connection::State::open; }));
+        asio::write(peer, asio::buffer(bytes));
+        if (hangUp) peer.close();
+        int received = 0;
+        EXPECT_TRUE(until(connection, [&] {
+            while (connection.receive()) ++received;
+            return connection.state() == Connection::State::closed;
+        }));
+        EXPECT_EQ(received, frames);
+        EXPECT_FALSE(connection.reason().empty());
+        peer = tcp::socket(io);
+        acceptor.async_accept(peer, [](std::error_code) {});
+    }
+
+    acceptor.close();
+    Connection refused("127.0.0.1", 1, {});
+    EXPECT_TRUE(reaches(refused, Connection::State::closed));
+}
+
+// Every address but this machine's own gets a checked certificate; here the loopback is treated like the others.
+TEST_F(ConnectionTest, TrustsOnlyACertificateThatItCanCheck) {
+    const TemporaryFolder folder;
+    const std::string certificate = folder.path + "/certificate.pem", key = folder.path + "/key.pem";
+    const struct {
+        const char *name, *host;
+        bool trusted, opens;
+    } cases[] = {
+        {"localhost", "localhost", true, true},
+        {"localhost", "localhost", false, false},
+        {"elsewhere.example", "localhost", true, false},
+    };
+    for (const auto& [name, host, trusted, opens] : cases) {
+        SCOPED_TRACE(std::string(name) + (trusted ? ", trusted" : ", unknown"));
+        writeCertificate(name, certificate, key);
+        asio::ssl::context tls(asio::ssl::context::tls_server);
+        tls.use_certificate_file(certificate, asio::ssl::context::pem);
+        tls.use_private_key_file(key, asio::ssl::context::pem);
+
+        Connection connection = connect({.authorities = trusted ? certificate : "", .tlsOnLoopback = true}, host);
+        ASSERT_TRUE(until(connection, [&] { return peer.is_open(); }));
+        asio::ssl::stream<tcp::socket> secure(std::move(peer), tls);
+        secure.async_handshake(asio::ssl::stream_base::server, [](std::error_code) {});
+        ASSERT_TRUE(until(connection, [&] { return connection.state() != Connection::State::connecting; }));
+        EXPECT_EQ(connection.state() == Connection::State::open, opens) << connection.reason();
+        if (opens) {
+            connection.send({1, 1, "hidden"});
+            std::string head(net::FRAME_HEAD + 6, ' ');
+            bool read = false;
+            asio::async_read(secure, asio::buffer(head), [&](std::error_code error, std::size_t) { read = !error; });
+            EXPECT_TRUE(until(connection, [&] { return read; }));
+            EXPECT_EQ(head, net::encode({1, 1, "hidden"}));
+        }
+        peer = tcp::socket(io);
+        acceptor.async_accept(peer, [](std::error_code) {});
+    }
+}
+
+TEST_F(ConnectionTest, GivesUpAServerThatDoesNotAnswer) {
+    Connection connection = connect({.connectTime = 10, .tlsOnLoopback = true});
+    ASSERT_TRUE(until(connection, [&] { return peer.is_open(); }));
+    connection.poll(9);
+    EXPECT_EQ(connection.state(), Connection::State::connecting);
+    connection.poll(2);
+    EXPECT_EQ(connection.state(), Connection::State::closed);
+}
+
+}  // namespace
