@@ -11,6 +11,9 @@ public:
     // the end of the frame.
     void restart();
 
+    // False while something stands that the back key must not take away.
+    bool isFinshClose = true;
+
     // Set by the start code: drops and rebuilds the whole game.
     std::function<void()> fix_restart_runtime;
 };

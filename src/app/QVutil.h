@@ -59,6 +59,9 @@ public:
 
     void clearCache() const;
 
+    // 1234567 as "1,234,567".
+    std::string getNumString(std::int64_t number, std::string_view separator = ",") const;
+
     bool checkAABB(engine::Vec2 point, const engine::Rect& rect) const { return rect.contains(point); }
     bool checkBtnHit(const engine::Touch& touch, const engine::Node& node) const {
         return checkWidgetHit(touch.position, node);

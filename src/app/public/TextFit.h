@@ -1,0 +1,8 @@
+#pragma once
+
+namespace engine {
+class Label;
+}
+
+// Makes a text that wraps in a fixed area smaller, until all its lines fit.
+void fitText(engine::Label& label, double smallest = 12);
