@@ -23,6 +23,7 @@ Armature::Armature(std::string name, std::shared_ptr<const Model> model)
 bool Armature::play(std::string_view name, Run run) {
     if (const Rig::Movement* found = movement(name)) {
         start(*found, run);
+        asked = name;
         return true;
     }
     if (model) {
@@ -36,18 +37,18 @@ bool Armature::play(std::string_view name, Run run) {
 
 bool Armature::play(int index, Run run) {
     if (!model) return play(ownName, run);
-    const auto& all = model->rig->movements;
-    if (index < 0 || std::size_t(index) >= all.size()) {
+    const Rig::Movement* found = index < 0 ? nullptr : model->movement(std::size_t(index));
+    if (!found) {
         log("{} has no movement {}", ownName, index);
         return false;
     }
-    start(all[std::size_t(index)], run);
+    start(*found, run);
+    asked = model->names.empty() ? found->name : model->names[std::size_t(index)].first;
     return true;
 }
 
 void Armature::start(const Rig::Movement& next, Run run) {
     ++plays;
-    asked = next.name;
     looping = run == Run::AsTheFileSays ? next.loop : run == Run::Looping;
     running = fresh = true;
     begin(next, model->rig->blend);

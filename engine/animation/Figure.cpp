@@ -67,16 +67,19 @@ void Figure::draw(Renderer& renderer, const Affine& world, double opacity) {
     if (!model) return;
     pose();
     const Affine own = world * shape;
-    const Color all = tint();
-    const auto mixed = [](int a, int b) { return std::uint8_t(a * b / 255); };
+    const auto mixed = [](Color a, Color b) {
+        const auto both = [](int x, int y) { return std::uint8_t(x * y / 255); };
+        return Color{both(a.r, b.r), both(a.g, b.g), both(a.b, b.b), both(a.a, b.a)};
+    };
+    const Color all = mixed(tint(), model->tint);
     SpriteStyle style;
-    for (const Rig::Part& part : current ? *current->view : *model->rig->movements.front().view) {
+    for (const Rig::Part& part : current ? *current->view : *model->movement(0)->view) {
         const float alpha = alphas[std::size_t(part.bone)];
         const Model::Piece& piece = model->pieces[std::size_t(part.picture)];
         if (alpha <= 0 || !piece.frame) continue;
         style.additive = part.light;
-        const Color tint{mixed(part.tint.r, all.r), mixed(part.tint.g, all.g), mixed(part.tint.b, all.b), all.a};
-        renderer.sprite(piece.frame, own * places[std::size_t(part.bone)], piece.rect, tint, opacity * alpha, style);
+        renderer.sprite(piece.frame, own * places[std::size_t(part.bone)], piece.rect, mixed(part.tint, all),
+                        opacity * alpha, style);
     }
 }
 

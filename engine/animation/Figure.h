@@ -18,7 +18,7 @@ public:
 protected:
     Figure(std::shared_ptr<const Model> model, double scale);
 
-    const Rig::Movement* movement(std::string_view name) const { return model ? model->rig->movement(name) : nullptr; }
+    const Rig::Movement* movement(std::string_view name) const { return model ? model->movement(name) : nullptr; }
     // From its beginning.
     void begin(const Rig::Movement& next, double blend);
     void setTime(double time) { now = time, posed = false; }

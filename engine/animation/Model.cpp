@@ -55,27 +55,13 @@ Sheet readSheet(const std::string& file) {
     return pieces;
 }
 
-// The build of one figure: what it says itself in place of what its rig says.
-void adjust(Pose& rest, const Value& own) {
-    const auto set = [&](Pose::Channel channel, const Value& value) {
-        if (!value.isAbsent()) rest.values[channel] = float(value.number());
-    };
-    set(Pose::x, own["at"][std::size_t(0)]);
-    set(Pose::y, own["at"][1]);
-    set(Pose::turn, own["turn"]);
-    set(Pose::alpha, own["alpha"]);
-    const Value& scale = own["scale"];
-    set(Pose::scaleX, scale.isList() ? scale[std::size_t(0)] : scale);
-    set(Pose::scaleY, scale.isList() ? scale[1] : scale);
-}
-
 Rect boxOf(const Model& model) {
     std::vector<Affine> places;
     std::vector<float> alphas;
     Model::place(*model.rig, model.rest, places, alphas);
     double left = 0, right = 0, bottom = 0, top = 0;
     bool any = false;
-    for (const Rig::Part& part : *model.rig->movements.front().view) {
+    for (const Rig::Part& part : *model.movement(0)->view) {
         const Model::Piece& piece = model.pieces[std::size_t(part.picture)];
         if (piece.rect.width <= 0 || alphas[std::size_t(part.bone)] <= 0) continue;
         const Rect box = places[std::size_t(part.bone)].apply(piece.rect);
@@ -89,6 +75,18 @@ Rect boxOf(const Model& model) {
 }
 
 }  // namespace
+
+const Rig::Movement* Model::movement(std::string_view name) const {
+    for (const auto& [own, movement] : names) {
+        if (own == name) return movement;
+    }
+    return rig->movement(name);
+}
+
+const Rig::Movement* Model::movement(std::size_t index) const {
+    if (!names.empty()) return index < names.size() ? names[index].second : nullptr;
+    return index < rig->movements.size() ? &rig->movements[index] : nullptr;
+}
 
 void Model::place(const Rig& rig, const std::vector<Pose>& poses, std::vector<Affine>& places,
                   std::vector<float>& alphas) {
@@ -126,12 +124,22 @@ std::shared_ptr<const Model> Models::load(const std::string& file, std::string a
     model->rig = shared.empty() ? std::make_shared<const Rig>(own) : rig(shared);
     for (const Rig::Bone& bone : model->rig->bones) {
         model->rest.push_back(bone.rest);
-        if (!shared.empty() && !bone.name.empty()) adjust(model->rest.back(), own["bones"][bone.name]);
+        // The build of one figure: what it says itself in place of what its rig says.
+        for (const Value& mine : own["bones"].list()) {
+            if (!shared.empty() && mine["name"].text() == bone.name) model->rest.back().read(mine);
+        }
     }
+    for (const auto& [name, movement] : own["names"].map()) {
+        const Rig::Movement* found = model->rig->movement(movement.text());
+        if (!found) throw std::runtime_error("there is no movement " + movement.text());
+        model->names.emplace_back(name, found);
+    }
+    if (const std::string tint = own["tint"].text(); !tint.empty()) model->tint = Rig::color(tint);
 
     if (const std::string named = own["atlas"].text(); atlas.empty() && !named.empty()) atlas = named;
     if (atlas.empty()) atlas = file.substr(0, file.rfind('.')) + ".atlas";
-    const Sheet sheet = readSheet(atlas);
+    Sheet sheet = readSheet(atlas);
+    if (!model->rig->props.empty()) sheet.merge(readSheet(model->rig->props));
     for (const std::string& picture : model->rig->pictures) {
         const auto found = sheet.find(picture);
         model->pieces.push_back(found == sheet.end() ? Model::Piece{} : found->second);

@@ -20,7 +20,13 @@ struct Model {
     std::shared_ptr<const Rig> rig;
     std::vector<Pose> rest;     // of each bone
     std::vector<Piece> pieces;  // for each picture of the rig; a figure may do without some
-    Rect box;                   // around the first pose
+    Color tint;
+    Rect box;  // around the first pose
+
+    // Movements go by the figure's own names or, where it has none, by those of the rig.
+    const Rig::Movement* movement(std::string_view name) const;
+    const Rig::Movement* movement(std::size_t index) const;  // 0 is the one to fall back on
+    std::vector<std::pair<std::string, const Rig::Movement*>> names;
 
     // Where each bone stands in the figure's own space.
     static void place(const Rig& rig, const std::vector<Pose>& poses, std::vector<Affine>& places,
@@ -29,7 +35,8 @@ struct Model {
 
 // Reads figures. A model file holds a rig itself, or names one that it shares with others and tells what is its own:
 //
-//     {"rig": "battle/figure.rig", "bones": {"head": {"scale": 1.1}}}
+//     {"rig": "battle/figure.rig", "bones": [{"name": "head", "scale": 1.1}]}
+//     {"rig": "TX/halo.rig", "atlas": "TX/shapes.atlas", "tint": "#ffd04f", "names": {"shine": "turn"}}
 //
 // The atlas says where its pictures lie on a sheet, and which point of each lies on the bone:
 //

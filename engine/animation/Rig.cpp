@@ -31,14 +31,6 @@ Pose::Channel channelNamed(const std::string& name) {
     return Pose::Channel(found - std::begin(names));
 }
 
-Color colorOf(const std::string& text) {
-    unsigned value = 0;
-    const auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), value, 16);
-    if (text.size() != 7 || error != std::errc() || end != text.data() + text.size())
-        mistake("\"" + text + "\" is no colour like #ffcc00");
-    return {std::uint8_t(value >> 16), std::uint8_t(value >> 8), std::uint8_t(value)};
-}
-
 std::vector<Key> keysOf(const Value& value, double duration) {
     std::vector<Key> keys;
     const Value::List& list = value.list();
@@ -55,6 +47,20 @@ std::vector<Key> keysOf(const Value& value, double duration) {
 }
 
 }  // namespace
+
+void Pose::read(const Value& bone) {
+    const auto set = [&](Channel channel, const Value& value) {
+        if (!value.isAbsent()) values[channel] = float(value.number());
+    };
+    set(x, bone["x"]);
+    set(y, bone["y"]);
+    set(turn, bone["turn"]);
+    set(scaleX, bone["scale"]);
+    set(scaleY, bone["scale"]);
+    set(scaleX, bone["scalex"]);
+    set(scaleY, bone["scaley"]);
+    set(alpha, bone["alpha"]);
+}
 
 // ---- tracks ----
 
@@ -123,7 +129,7 @@ float Track::at(double time) const {
 
 // ---- rigs ----
 
-Rig::Rig(const Value& file) : blend(file["blend"].number()) {
+Rig::Rig(const Value& file) : props(file["props"].text()), blend(file["blend"].number()) {
     addBones(file["bones"]);
     addViews(file["views"]);
     const Value& all = file["movements"];
@@ -136,12 +142,15 @@ Rig::Rig(const Value& file) : blend(file["blend"].number()) {
 }
 
 void Rig::addBones(const Value& list) {
-    // A bone's parent may stand anywhere in the file: files are sorted by people, or by name.
+    // A bone's parent may stand anywhere in the file.
     std::vector<std::string> open;
     const auto add = [&](const auto& self, const std::string& name) -> const std::vector<Copy>& {
         if (const auto known = copies.find(name); known != copies.end()) return known->second;
-        const Value& bone = list[name];
-        if (bone.isAbsent()) mistake("there is no bone " + name);
+        const auto& all = list.list();
+        const auto found =
+            std::find_if(all.begin(), all.end(), [&](const Value& v) { return v["name"].text() == name; });
+        if (found == all.end()) mistake("there is no bone " + name);
+        const Value& bone = *found;
         if (std::find(open.begin(), open.end(), name) != open.end()) mistake("the bone " + name + " hangs on itself");
         open.push_back(name);
         const std::string above = bone["in"].text();
@@ -149,14 +158,7 @@ void Rig::addBones(const Value& list) {
         open.pop_back();
 
         Pose rest;
-        rest.values[Pose::x] = float(bone["at"][std::size_t(0)].number());
-        rest.values[Pose::y] = float(bone["at"][1].number());
-        rest.values[Pose::turn] = float(bone["turn"].number());
-        const Value& scale = bone["scale"];
-        rest.values[Pose::scaleX] = float(scale.isList() ? scale[std::size_t(0)].number(1) : scale.number(1));
-        rest.values[Pose::scaleY] = float(scale.isList() ? scale[1].number(1) : scale.number(1));
-        rest.values[Pose::alpha] = float(bone["alpha"].number(1));
-
+        rest.read(bone);
         // Copies stand around the parent, each a little later than the one before.
         const Value& around = bone["copies"];
         const int count = std::clamp(int(around["count"].integer(1)), 1, mostCopies);
@@ -176,7 +178,7 @@ void Rig::addBones(const Value& list) {
         }
         return copies[name] = std::move(made);
     };
-    for (const auto& [name, bone] : list.map()) add(add, name);
+    for (const Value& bone : list.list()) add(add, bone["name"].text());
     if (bones.empty()) mistake("there are no bones");
 }
 
@@ -199,7 +201,7 @@ void Rig::addViews(const Value& list) {
                 if (word == "light")
                     part.light = true;
                 else
-                    part.tint = colorOf(word);
+                    part.tint = color(word);
             }
             for (const Copy& copy : bone->second) {
                 part.bone = copy.bone;
@@ -208,6 +210,14 @@ void Rig::addViews(const Value& list) {
         }
     }
     if (views.empty()) mistake("there are no views");
+}
+
+Color Rig::color(const std::string& text) {
+    unsigned value = 0;
+    const auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), value, 16);
+    if (text.size() != 7 || error != std::errc() || end != text.data() + text.size())
+        mistake("\"" + text + "\" is no colour like #ffcc00");
+    return {std::uint8_t(value >> 16), std::uint8_t(value >> 8), std::uint8_t(value)};
 }
 
 void Rig::addMovement(const std::string& name, const Value& all) {
@@ -265,11 +275,6 @@ const Rig::Movement* Rig::movement(std::string_view name) const {
     const auto found =
         std::find_if(movements.begin(), movements.end(), [&](const auto& one) { return one.name == name; });
     return found == movements.end() ? nullptr : &*found;
-}
-
-int Rig::bone(std::string_view name) const {
-    const auto found = copies.find(name);
-    return found == copies.end() ? -1 : found->second.front().bone;
 }
 
 }  // namespace engine

@@ -15,6 +15,8 @@ class Value;
 struct Pose {
     enum Channel { x, y, turn, scaleX, scaleY, alpha, channels };
     float values[channels] = {0, 0, 0, 1, 1, 1};
+
+    void read(const Value& bone);  // what it does not say stays
 };
 
 // One value over the time of a movement, as a chain of curves.
@@ -48,7 +50,7 @@ private:
 // Bones, what hangs on them, and how they move. Many figures share one. Files are JSON:
 //
 //     {
-//       "bones": {"body": {"at": [0, 20]}, "head": {"in": "body", "at": [0, 30]}},
+//       "bones": [{"name": "body", "y": 20}, {"name": "head", "in": "body", "y": 30}],
 //       "views": {"front": ["body", "head", "hat@head #ffcc00"]},
 //       "movements": {"nod": {"time": 0.5, "loop": true, "head.turn": [0, 8, 0]}}
 //     }
@@ -82,10 +84,11 @@ public:
     Rig& operator=(const Rig&) = delete;
 
     const Movement* movement(std::string_view name) const;
-    int bone(std::string_view name) const;  // -1: none
+    static Color color(const std::string& text);  // "#ffcc00"
 
     std::vector<Bone> bones;
     std::vector<std::string> pictures;
+    std::string props;  // an atlas with the pictures that all its figures share
     std::map<std::string, View, std::less<>> views;
     std::vector<Movement> movements;  // the one to fall back on stands first
     double blend = 0;                 // seconds in which one movement passes into the next

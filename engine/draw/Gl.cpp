@@ -25,6 +25,7 @@ void Gl::connect() {
     ENGINE_GL_FUNCTIONS(ENGINE_GL_CONNECT)
 #undef ENGINE_GL_CONNECT
     ++context;
+    connected = true;
 }
 
 void Gl::disconnect() {
@@ -32,6 +33,7 @@ void Gl::disconnect() {
     ENGINE_GL_FUNCTIONS(ENGINE_GL_DISCONNECT)
 #undef ENGINE_GL_DISCONNECT
     ++context;
+    connected = false;
 }
 
 }  // namespace engine

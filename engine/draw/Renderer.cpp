@@ -500,7 +500,8 @@ void Renderer::text(const TextLayout& layout, const Affine& world, Color tint, d
 
     // At rest, letters are painted at their size on the screen and stand on whole pixels. In motion, those of the
     // unscaled text are stretched along: painting each step anew would cost time, and whole steps would tremble.
-    const bool same = world == layout.lastWorld;
+    const bool isNew = layout.lastWorld.determinant() == 0;
+    const bool same = world == layout.lastWorld || (isNew && world.a == 1 && world.d == 1);
     layout.lastWorld = world;
     const double scale = std::hypot(world.c, world.d);
     const bool resting = same && world.b == 0 && world.c == 0 && world.a == world.d && world.a > 0;

@@ -14,6 +14,7 @@ namespace engine {
 namespace {
 
 constexpr int pageSize = 2048;
+constexpr double largestSide = 16384;
 constexpr int largestShared = pageSize * pageSize / 6;  // in pixels: a backdrop would waste most of a page
 
 void premultiply(std::uint8_t* pixel, std::size_t count) {
@@ -37,6 +38,18 @@ Surface decode(const std::string& bytes) {
     if (surface && surface->format->format != SDL_PIXELFORMAT_RGBA32)
         surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
     return surface;
+}
+
+// The size alone, from the file's head: all that counts while there is no window to draw in.
+Size pngSize(std::string_view bytes) {
+    if (bytes.size() < 45 || !bytes.starts_with("\x89PNG\r\n\x1a\n") || bytes.substr(12, 4) != "IHDR") return {};
+    const auto number = [&](std::size_t at) {
+        double value = 0;
+        for (std::size_t i = at; i < at + 4; ++i) value = value * 256 + std::uint8_t(bytes[i]);
+        return value;
+    };
+    const Size size{number(16), number(20)};
+    return std::max(size.width, size.height) <= largestSide ? size : Size{};
 }
 
 }  // namespace
@@ -104,9 +117,20 @@ void TexturePage::giveBack(Area area) {
     empty.push_back(area);
 }
 
-void TexturePage::fill(Area area, const void* pixels) {
+// The edges are repeated around the picture, so that smoothing never mixes in a neighbour.
+void TexturePage::fill(Area area, const std::uint8_t* pixels) {
+    const int w = area.width, h = area.height;
+    const std::size_t row = std::size_t(w - 2) * 4;
+    padded.resize(std::size_t(w) * h * 4);
+    for (int y = 0; y < h; ++y) {
+        const std::uint8_t* from = pixels + std::clamp(y - 1, 0, h - 3) * row;
+        std::uint8_t* to = &padded[std::size_t(y) * w * 4];
+        std::memcpy(to, from, 4);
+        std::memcpy(to + 4, from, row);
+        std::memcpy(to + 4 + row, from + row - 4, 4);
+    }
     gl.BindTexture(GL_TEXTURE_2D, texture);
-    gl.TexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, area.width, area.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    gl.TexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, w, h, GL_RGBA, GL_UNSIGNED_BYTE, padded.data());
 }
 
 Frame Frame::cut(const Rect& part) const {
@@ -136,6 +160,8 @@ Frame Textures::frame(const std::string& path) {
     if (const auto known = byPath.find(path); known != byPath.end()) return known->second;
     // A miss is not remembered: the file may be downloaded later. Only its log line comes once.
     const std::string bytes = read(path);
+    if (const Size size = pngSize(bytes); !gl.connected && size != Size{})
+        return byPath[path] = store(int(size.width), int(size.height), nullptr);
     const Surface surface = bytes.empty() ? nullptr : decode(bytes);
     if (!surface) {
         if (missing.insert(path).second) log(bytes.empty() ? "Picture missing: {}" : "Picture broken: {}", path);
@@ -181,17 +207,7 @@ Frame Textures::store(int width, int height, const std::uint8_t* pixels) {
         page = pages.emplace_back(std::make_shared<TexturePage>(pageSize, pageSize, nullptr));
         area = page->take(w, h);
     }
-    // The edges are repeated around the picture, so that smoothing never mixes in a neighbour.
-    padded.resize(std::size_t(w) * h * 4);
-    const std::size_t row = std::size_t(width) * 4;
-    for (int y = 0; y < h; ++y) {
-        const std::uint8_t* from = pixels + std::clamp(y - 1, 0, height - 1) * row;
-        std::uint8_t* to = &padded[std::size_t(y) * w * 4];
-        std::memcpy(to, from, 4);
-        std::memcpy(to + 4, from, row);
-        std::memcpy(to + 4 + row, from + row - 4, 4);
-    }
-    page->fill(*area, padded.data());
+    if (pixels) page->fill(*area, pixels);
     frame.place = std::make_shared<TexturePlace>(page, *area);
     frame.left = float(area->x + 1) / pageSize;
     frame.top = float(area->y + 1) / pageSize;

@@ -66,7 +66,6 @@ private:
     std::unordered_map<std::string, Frame> byPath;
     std::unordered_set<std::string> missing;
     std::vector<std::shared_ptr<TexturePage>> pages;
-    std::vector<std::uint8_t> padded;
 };
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -22,7 +23,8 @@ public:
 
     std::optional<Area> take(int width, int height);
     void giveBack(Area area);
-    void fill(Area area, const void* pixels);
+    // The area is one pixel larger than the picture on every side.
+    void fill(Area area, const std::uint8_t* pixels);
 
     const int width, height;
     const int context;
@@ -31,6 +33,7 @@ public:
 private:
     std::vector<Area> empty;
     int taken = 0;
+    std::vector<std::uint8_t> padded;
 };
 
 // Where a picture lies: the room is given back with the last frame that shows it.

@@ -15,7 +15,7 @@ constexpr double frame = 1.0 / 60;
 
 // One bone that climbs 60 units a second, so that its height tells the time.
 constexpr const char* rig = R"({
-    "bones": {"body": {"at": [10, 0]}, "hand": {"in": "body", "copies": {"count": 3, "delay": 0.1}}},
+    "bones": [{"name": "hand", "in": "body", "copies": {"count": 3, "delay": 0.1}}, {"name": "body", "x": 10}],
     "views": {"front": ["body", "hand"]},
     "first": "normal",
     "movements": {
@@ -189,11 +189,11 @@ TEST_F(AnimationTest, LayoutsHoldArmatures) {
 TEST_F(AnimationTest, BrokenRigsSayWhatIsWrong) {
     const std::pair<const char*, const char*> cases[] = {
         {"{", "is no JSON"},
-        {R"({"bones": {"a": {"in": "b"}, "b": {"in": "a"}}})", "hangs on itself"},
-        {R"({"bones": {"a": {}}, "views": {"v": ["p@b"]}})", "hangs on no bone"},
-        {R"({"bones": {"a": {}}, "views": {"v": ["a"]}, "movements": {"m": {"like": "m"}}})", "is like itself"},
-        {R"({"bones": {"a": {}}, "views": {"v": ["a"]}, "movements": {"m": {"b.x": 1}}})", "no such bone"},
-        {R"({"bones": {"a": {}}, "views": {"v": ["a"]}, "movements": {"m": {"a.size": 1}}})", "\"size\""},
+        {R"({"bones": [{"name": "a", "in": "b"}, {"name": "b", "in": "a"}]})", "hangs on itself"},
+        {R"({"bones": [{"name": "a"}], "views": {"v": ["p@b"]}})", "hangs on no bone"},
+        {R"({"bones": [{"name": "a"}], "views": {"v": ["a"]}, "movements": {"m": {"like": "m"}}})", "is like itself"},
+        {R"({"bones": [{"name": "a"}], "views": {"v": ["a"]}, "movements": {"m": {"b.x": 1}}})", "no such bone"},
+        {R"({"bones": [{"name": "a"}], "views": {"v": ["a"]}, "movements": {"m": {"a.size": 1}}})", "\"size\""},
     };
     for (const auto& [text, reason] : cases) {
         files.write("bad.json", text);

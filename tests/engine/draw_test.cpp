@@ -255,6 +255,14 @@ TEST(Graphics, CountsTheSameFewCallsWithoutAnyWindow) {
     renderer.end();
     EXPECT_LE(renderer.drawCalls(), 2);
     EXPECT_TRUE(renderer.capture({10, 10}, 1, [] {}));
+
+    const TemporaryFolder folder;
+    const std::string file = folder.path + "a.png", broken = folder.path + "b.png";
+    Picture{30, 20, std::vector<std::uint8_t>(30 * 20 * 4)}.savePng(file);
+    std::ofstream(broken) << "no picture";
+    LogCapture log;
+    EXPECT_EQ(windowless.textures.frame(file).size(), (Size{30, 20}));
+    EXPECT_FALSE(windowless.textures.frame(broken));
 }
 
 }  // namespace

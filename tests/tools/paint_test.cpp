@@ -98,3 +98,17 @@ TEST_F(PaintTest, OnlyWhatChangedIsPaintedAgain) {
     run("one.png 8x8 flat red\n");
     EXPECT_FALSE(fs::exists(root / "out/UI/Shop/one.png")) << "the artist's picture wins";
 }
+
+TEST_F(PaintTest, AFigureBringsItsSheetAtlasAndModel) {
+    write("art/looks/doll.svg",
+          "<?with w=40 h=w part=''?><?if !part?><desc>2 body hat\n{\"rig\": \"doll.rig\"}</desc><?end?>"
+          "<?if part == 'body'?><rect x=\"15\" y=\"20\" width=\"10\" height=\"8\" fill=\"${red}\"/><?end?>");
+    EXPECT_TRUE(run("dolls/Ann.ExportJson doll\n").errors.empty());
+    EXPECT_EQ(readFile(root / "out/UI/Shop/dolls/Ann.ExportJson"), "{\"rig\": \"doll.rig\"}");
+    // Cut out with a clear border; the bone's point is the middle of what was drawn. The empty hat is left out.
+    EXPECT_EQ(readFile(root / "out/UI/Shop/dolls/Ann.atlas"), "sheet Ann.png 2\nbody 0 0 12 10 6 1\n");
+    EXPECT_EQ(size("dolls/Ann.png"), std::pair(12, 10));
+    EXPECT_EQ(run("dolls/Ann.ExportJson doll\n").kept, 1);
+    run("");
+    EXPECT_TRUE(fs::is_empty(root / "out/UI/Shop/dolls"));
+}

@@ -4,6 +4,7 @@
 #include <map>
 #include <optional>
 
+#include "Figures.h"
 #include "Template.h"
 
 namespace {
@@ -138,8 +139,8 @@ Heading readHeading(Words words) {
 Order readLine(Words words, const Heading& heading, const std::filesystem::path& folder) {
     Order order;
     const std::filesystem::path file = takeFirst(words);
-    if (file.extension() != ".png" && file.extension() != ".jpg")
-        throw PaintError("\"" + file.string() + "\" must end in .png or .jpg");
+    if (file.extension() != ".png" && file.extension() != ".jpg" && !isFigure(file))
+        throw PaintError("\"" + file.string() + "\" must end in .png or .jpg, a figure in .json or .ExportJson");
     order.path = (folder / file).lexically_normal();
     if (file.is_absolute() || *file.lexically_normal().begin() == "..")
         throw PaintError("\"" + file.string() + "\" leaves the book's folder");

@@ -18,17 +18,17 @@ std::string print(const char* format, Numbers... numbers) {
 
 }  // namespace
 
-void Furniture::place(double x, double y, double wide, double long_, int direction) {
+void Furniture::place(double x, double y, double wide, double deep, int direction) {
     centreX_ = x;
     centreY_ = y;
     wide_ = wide;
-    this->long_ = long_;
+    deep_ = deep;
     direction_ = direction;
 }
 
 Furniture::Spot Furniture::turn(double m, double n) const {
     m -= wide_ / 2;
-    n -= long_ / 2;
+    n -= deep_ / 2;
     switch (direction_) {
         case 2:
             return {n, m};  // the mirror image
@@ -51,50 +51,48 @@ double Furniture::y(double m, double n, double z) const {
     return centreY_ + (spot.m + spot.n) * halfTileHeight - z;
 }
 
-void Furniture::add(double m, double n, double a, double b, double z, double height, std::string svg) {
+Furniture::Piece Furniture::cover(double m, double n, double a, double b, double z, double height) const {
     const Spot p = turn(m, n), q = turn(m + a, n + b);
-    pieces_.push_back({std::min(p.m, q.m), std::min(p.n, q.n), z, std::max(p.m, q.m), std::max(p.n, q.n), z + height,
-                       std::move(svg)});
+    return {std::min(p.m, q.m), std::min(p.n, q.n), z, std::max(p.m, q.m), std::max(p.n, q.n), z + height, ""};
 }
 
 void Furniture::box(double m, double n, double a, double b, double z, double height, const std::string& colour) {
-    const Spot p = turn(m, n), q = turn(m + a, n + b);
-    const double m0 = std::min(p.m, q.m), n0 = std::min(p.n, q.n), m1 = std::max(p.m, q.m), n1 = std::max(p.n, q.n);
+    Piece piece = cover(m, n, a, b, z, height);
+    const double m0 = piece.m0, n0 = piece.n0, m1 = piece.m1, n1 = piece.n1, top = piece.z1;
     const auto corner = [&](double cm, double cn, double cz) {
         return print("%.1f,%.1f ", centreX_ + (cm - cn) * halfTileWidth, centreY_ + (cm + cn) * halfTileHeight - cz);
     };
-    const double top = z + height;
     const std::string edge = shade(colour, -.45);
     const auto face = [&](const std::string& points, double light) {
-        return "<polygon points=\"" + points + "\" fill=\"" + shade(colour, light) + "\" stroke=\"" + edge +
-               "\" stroke-width=\"1.6\" stroke-linejoin=\"round\"/>";
+        return "<polygon points='" + points + "' fill='" + shade(colour, light) + "' stroke='" + edge +
+               "' stroke-width='1.6' stroke-linejoin='round'/>";
     };
-    std::string svg;
     if (height > 0) {
-        svg += face(corner(m0, n1, z) + corner(m1, n1, z) + corner(m1, n1, top) + corner(m0, n1, top), -.06);
-        svg += face(corner(m1, n0, z) + corner(m1, n1, z) + corner(m1, n1, top) + corner(m1, n0, top), -.24);
+        piece.svg += face(corner(m0, n1, z) + corner(m1, n1, z) + corner(m1, n1, top) + corner(m0, n1, top), -.06);
+        piece.svg += face(corner(m1, n0, z) + corner(m1, n1, z) + corner(m1, n1, top) + corner(m1, n0, top), -.24);
     }
-    svg += face(corner(m0, n0, top) + corner(m1, n0, top) + corner(m1, n1, top) + corner(m0, n1, top), .22);
-    add(m, n, a, b, z, height, std::move(svg));
+    piece.svg += face(corner(m0, n0, top) + corner(m1, n0, top) + corner(m1, n1, top) + corner(m0, n1, top), .22);
+    pieces_.push_back(std::move(piece));
 }
 
 void Furniture::drum(double m, double n, double radius, double z, double height, const std::string& colour) {
     const double cx = x(m, n), foot = y(m, n, z), head = foot - height;
     const double rx = radius * 56, ry = radius * 28;
     const std::string edge = shade(colour, -.45), side = shade(colour, -.16), top = shade(colour, .2);
-    std::string svg;
+    Piece piece = cover(m - radius, n - radius, 2 * radius, 2 * radius, z, height);
     if (height > 0)
-        svg = print("<path d=\"M%.1f %.1f V%.1f A%.1f %.1f 0 0 0 %.1f %.1f V%.1f z\" ", cx - rx, head, foot, rx, ry,
-                    cx + rx, foot, head) +
-              "fill=\"" + side + "\" stroke=\"" + edge + "\" stroke-width=\"1.6\"/>";
-    svg += print("<ellipse cx=\"%.1f\" cy=\"%.1f\" rx=\"%.1f\" ry=\"%.1f\" ", cx, head, rx, ry) + "fill=\"" + top +
-           "\" stroke=\"" + edge + "\" stroke-width=\"1.6\"/>";
-    add(m - radius, n - radius, 2 * radius, 2 * radius, z, height, std::move(svg));
+        piece.svg = print("<path d='M%.1f %.1f V%.1f A%.1f %.1f 0 0 0 %.1f %.1f V%.1f z' ", cx - rx, head, foot, rx, ry,
+                          cx + rx, foot, head) +
+                    "fill='" + side + "' stroke='" + edge + "' stroke-width='1.6'/>";
+    piece.svg += print("<ellipse cx='%.1f' cy='%.1f' rx='%.1f' ry='%.1f' ", cx, head, rx, ry) + "fill='" + top +
+                 "' stroke='" + edge + "' stroke-width='1.6'/>";
+    pieces_.push_back(std::move(piece));
 }
 
-void Furniture::stand(double m, double n, double z, double size, std::string svg) {
-    const std::string place = print("<g transform=\"translate(%.1f %.1f)\">", x(m, n), y(m, n, z));
-    add(m - .05, n - .05, .1, .1, z, size, place + svg + "</g>");
+void Furniture::stand(double m, double n, double z, double size, const std::string& svg) {
+    Piece piece = cover(m - .05, n - .05, .1, .1, z, size);
+    piece.svg = print("<g transform='translate(%.1f %.1f)'>", x(m, n), y(m, n, z)) + svg + "</g>";
+    pieces_.push_back(std::move(piece));
 }
 
 std::string Furniture::finish() {

@@ -7,13 +7,13 @@
 
 class Furniture {
 public:
-    // The block covers `wide` x `long_` cells; (x, y) is where the centre of its footprint lies in the picture.
-    void place(double x, double y, double wide, double long_, int direction);
+    // The block covers `wide` x `deep` cells; (x, y) is where the centre of its footprint lies in the picture.
+    void place(double x, double y, double wide, double deep, int direction);
 
     void box(double m, double n, double a, double b, double z, double height, const std::string& colour);
     void drum(double m, double n, double radius, double z, double height, const std::string& colour);
     // Anything flat that always faces the player, such as an icon: its foot stands at (m, n, z).
-    void stand(double m, double n, double z, double size, std::string svg);
+    void stand(double m, double n, double z, double size, const std::string& svg);
 
     // Draws and forgets what was built; svg of standing things is moved to its place.
     std::string finish();
@@ -30,9 +30,10 @@ private:
         double m, n;
     };
     Spot turn(double m, double n) const;
-    void add(double m, double n, double a, double b, double z, double height, std::string svg);
+    // Where a piece lies once the block is turned.
+    Piece cover(double m, double n, double a, double b, double z, double height) const;
 
-    double centreX_ = 0, centreY_ = 0, wide_ = 1, long_ = 1;
+    double centreX_ = 0, centreY_ = 0, wide_ = 1, deep_ = 1;
     int direction_ = 1;
     std::vector<Piece> pieces_;
 };

@@ -8,6 +8,7 @@
 #include <sstream>
 #include <thread>
 
+#include "Figures.h"
 #include "Render.h"
 
 namespace fs = std::filesystem;
@@ -111,13 +112,16 @@ PaintResult paint(const PaintJob& job) {
                 mine.outcome = Outcome::Shipped;
                 return;
             }
-            const Drawing drawing = studio.draw(order);
             const fs::path file = job.out / order.path;
-            mine.digest = std::string(painterVersion) + drawing.digest;
+            const bool figure = isFigure(order.path);
+            const FigureDrawing parts = figure ? drawFigure(studio, order) : FigureDrawing();
+            const Drawing drawing = figure ? Drawing() : studio.draw(order);
+            mine.digest = std::string(painterVersion) + (figure ? parts.digest : drawing.digest);
             const auto known = before.find(order.path.string());
             mine.outcome = known != before.end() && known->second == mine.digest && fs::exists(file) ? Outcome::Kept
                                                                                                      : Outcome::Painted;
             if (mine.outcome == Outcome::Kept) return;
+            if (figure) return saveFigure(studio, parts, file);
             const Surface surface = render(studio.withIcons(drawing.svg), drawing.width, drawing.height);
             applyState(surface.get(), drawing);
             save(surface.get(), file);
@@ -138,10 +142,17 @@ PaintResult paint(const PaintJob& job) {
         }
         ++(one.outcome == Outcome::Painted ? result.painted : result.kept);
         after[order.path.string()] = one.digest;
-        result.pictures.push_back(order.path);
+        fs::path picture = order.path;
+        if (isFigure(picture)) picture.replace_extension(".png");
+        if (fs::exists(job.out / picture)) result.pictures.push_back(picture);
     }
     for (const auto& [path, digest] : before)
-        if (!after.contains(path)) fs::remove(job.out / path);
+        if (!after.contains(path)) {
+            fs::remove(job.out / path);
+            if (!isFigure(path)) continue;
+            for (const char* beside : {".png", ".atlas"})
+                fs::remove(fs::path(job.out / path).replace_extension(beside));
+        }
     if (after != before) writeRecord(job.out / recordName, after);
     return result;
 }

@@ -109,162 +109,189 @@ double textWidth(std::string_view text, double size) {
     return widest;
 }
 
-std::string Strokes::gradient(std::string_view kind, std::span<const Value> colours) {
-    std::string id = "g", stops;
+void Strokes::define(const std::string& id, std::string_view element, const std::string& rest) {
+    const std::string start = "<" + std::string(element) + " id='" + id + "' ";
+    if (definitions_.find(start) == definitions_.npos) definitions_ += start + rest + "</" + std::string(element) + ">";
+}
+
+// "none" among the colours is its neighbour, wholly transparent.
+std::string Strokes::gradient(std::string_view direction, std::span<const Value> colours) {
+    std::string id(direction), stops;
     for (std::size_t i = 0; i < colours.size(); ++i) {
-        const std::string colour = colours[i].text();
-        const std::string plain = colour == "none" ? "#ffffff" : colour;
-        id += kind[0] + (colour == "none" ? "0" + colours[i ? i - 1 : 1].text().substr(1) : colour.substr(1));
-        stops += "<stop offset=\"" + number(double(i) / double(colours.size() - 1)) + "\" stop-color=\"" +
-                 (colour == "none" ? colours[i ? i - 1 : 1].text() : plain) + "\"" +
-                 (colour == "none" ? " stop-opacity=\"0\"" : "") + "/>";
+        const bool clear = colours[i].text() == "none";
+        const std::string colour = colours[clear ? (i ? i - 1 : 1) : i].text();
+        id += (clear ? "0" : "-") + colour.substr(1);
+        stops += "<stop offset='" + number(double(i) / double(colours.size() - 1)) + "' stop-color='" + colour +
+                 (clear ? "' stop-opacity='0" : "") + "'/>";
     }
-    if (definitions_.find("id=\"" + id + "\"") == std::string::npos)
-        definitions_ += kind == "radial"
-                            ? "<radialGradient id=\"" + id + "\">" + stops + "</radialGradient>"
-                            : "<linearGradient id=\"" + id + "\" x2=\"" + (kind == "across" ? "1" : "0") + "\" y2=\"" +
-                                  (kind == "across" ? "0" : "1") + "\">" + stops + "</linearGradient>";
+    if (direction == "radial") define(id, "radialGradient", ">" + stops);
+    if (direction == "across") define(id, "linearGradient", ">" + stops);
+    if (direction == "down") define(id, "linearGradient", "x2='0' y2='1'>" + stops);
     return "url(#" + id + ")";
 }
 
 // Studio puts the icon itself in the place of its name and size when the picture is painted.
 std::string Strokes::icon(const std::string& name, double x, double y, double size) {
     if (!hasIcon_(name)) throw PaintError("there is no icon \"" + name + "\" in art/icons (see paint --icons)");
-    return "<image x=\"" + number(x - size / 2) + "\" y=\"" + number(y - size / 2) + "\" width=\"" + number(size) +
-           "\" height=\"" + number(size) + "\" href=\"\x01" + name + " " + number(size) + "\x02\"/>";
+    return "<image x='" + number(x - size / 2) + "' y='" + number(y - size / 2) + "' width='" + number(size) +
+           "' height='" + number(size) + "' href='\x01" + name + " " + number(size) + "\x02'/>";
 }
 
-// The icon that the book line names, as the line wants it: tinted, turned, with a second icon at its corner.
-std::string Strokes::lineIcon(double x, double y, double size) {
-    const std::string name = values_.at("icon").text();
-    if (name.empty()) return "";
+// Attributes that turn, mirror, enlarge and tint the line's icon about its centre.
+std::string Strokes::iconChanges(double x, double y) {
     const auto option = [&](const char* key) { return values_.at(key); };
-    std::string wrap;
+    const std::string matrix = " color-interpolation-filters='sRGB'><feColorMatrix ";
+    std::string changes;
     if (option("turn") || option("flip") || option("zoom").number() != 1) {
         const double zoom = option("zoom").number();
-        wrap = " transform=\"translate(" + number(x) + " " + number(y) + ") rotate(" + option("turn").text() +
-               ") scale(" + number(option("flip") ? -zoom : zoom) + " " + number(zoom) + ") translate(" + number(-x) +
-               " " + number(-y) + ")\"";
+        changes = " transform='translate(" + number(x) + " " + number(y) + ") rotate(" + option("turn").text() +
+                  ") scale(" + number(option("flip") ? -zoom : zoom) + " " + number(zoom) + ") translate(" +
+                  number(-x) + " " + number(-y) + ")'";
     }
     if (const Value tint = option("tint")) {
-        const auto rgb = channels(tint.text());
-        // rows r g b of a grey that takes the colour, then alpha
-        const auto row = [&](int i) {
-            const double scale = .12 + .95 * rgb[i] / 255;
-            return number(.40 * scale) + " " + number(.56 * scale) + " " + number(.18 * scale) + " 0 0.02 ";
-        };
-        const std::string id = "t" + tint.text().substr(1);
-        if (definitions_.find("id=\"" + id + "\"") == std::string::npos)
-            definitions_ += "<filter id=\"" + id + "\" color-interpolation-filters=\"sRGB\"><feColorMatrix values=\"" +
-                            row(0) + row(1) + row(2) + "0 0 0 1 0\"/></filter>";
-        wrap += " filter=\"url(#" + id + ")\"";
-    } else if (const Value hue = option("hue")) {
-        const std::string id = "h" + hue.text();
-        if (definitions_.find("id=\"" + id + "\"") == std::string::npos)
-            definitions_ += "<filter id=\"" + id +
-                            "\" color-interpolation-filters=\"sRGB\"><feColorMatrix type=\"hueRotate\" values=\"" +
-                            hue.text() + "\"/></filter>";
-        wrap += " filter=\"url(#" + id + ")\"";
-    }
-    std::string out = "<g" + wrap + ">";
-    const int count = static_cast<int>(option("count").number());
-    if (count <= 1) {
-        out += icon(name, x, y, size);
-    } else {
-        const double each = size * (count == 2 ? .68 : .6);
-        for (int i = 0; i < std::min(count, 3); ++i) {
-            static constexpr double places[2][3][2] = {{{-.17, -.12}, {.17, .13}, {}},
-                                                       {{0, -.2}, {-.2, .17}, {.2, .18}}};
-            const auto& at = places[count == 2 ? 0 : 1][i];
-            out += icon(name, x + at[0] * size, y + at[1] * size, each);
+        std::string rows;  // of a grey that takes the colour
+        for (const int channel : channels(tint.text())) {
+            const double strength = .12 + .95 * channel / 255;
+            for (const double part : {.40, .56, .18}) rows += number(part * strength) + " ";
+            rows += "0 0.02 ";
         }
+        const std::string id = "tint" + tint.text().substr(1);
+        define(id, "filter", matrix + "values='" + rows + "0 0 0 1 0'/>");
+        changes += " filter='url(#" + id + ")'";
+    } else if (const Value hue = option("hue")) {
+        const std::string id = "hue" + hue.text();
+        define(id, "filter", matrix + "type='hueRotate' values='" + hue.text() + "'/>");
+        changes += " filter='url(#" + id + ")'";
     }
+    return changes;
+}
+
+// The icon that the book line names, as the line wants it; a second one stands small at its corner.
+std::string Strokes::lineIcon(double x, double y, double size) {
+    const std::string name = values_.at("icon").text(), second = values_.at("icon2").text();
+    if (name.empty()) return "";
+    struct Place {
+        double x, y, size;
+    };
+    static constexpr Place one[] = {{0, 0, 1}}, two[] = {{-.17, -.12, .68}, {.17, .13, .68}},
+                           three[] = {{0, -.2, .6}, {-.2, .17, .6}, {.2, .18, .6}};
+    const double count = values_.at("count").number();
+    const std::span<const Place> places = count < 2   ? std::span<const Place>(one)
+                                          : count < 3 ? std::span<const Place>(two)
+                                                      : three;
+    std::string out = "<g" + iconChanges(x, y) + ">";
+    for (const Place& place : places) out += icon(name, x + place.x * size, y + place.y * size, place.size * size);
     out += "</g>";
-    if (const std::string second = values_.at("icon2").text(); !second.empty())
-        out += icon(second, x + size * .29, y + size * .28, size * .5);
+    if (!second.empty()) out += icon(second, x + size * .29, y + size * .28, size * .5);
     return out;
 }
 
-// caption(text, x, y, size, fill, outline, anchor, room): centred at (x, y); | starts a new line; shrinks to the room.
 std::string Strokes::caption(std::span<const Value> arguments) {
-    const auto given = [&](std::size_t i, Value otherwise) { return i < arguments.size() ? arguments[i] : otherwise; };
+    const auto given = [&](std::size_t i, const Value& otherwise) {
+        return i < arguments.size() ? arguments[i] : otherwise;
+    };
     const std::string text = arguments[0].text();
     if (text.empty()) return "";
-    const double x = arguments[1].number(), room = given(7, 0).number(), width = textWidth(text, 1);
+    const double x = arguments[1].number(), outline = given(5, 0.).number(), room = given(7, 0.).number();
+    const double width = textWidth(text, 1);
     double size = arguments[3].number();
     if (room > 0 && width * size > room) size = room / width;
-    const std::string fill = given(4, std::string("#ffffff")).text(), anchor = given(6, std::string("middle")).text();
-    const double outline = given(5, 0).number();
-    const auto lines = linesOf(text);
+
     const Font& font = fontFor(text);
+    const auto lines = linesOf(text);
     double y = arguments[2].number() + size * .295 - size * .56 * double(lines.size() - 1);
     std::string out;
     for (const std::string_view line : lines) {
-        const std::string common = "<text x=\"" + number(x) + "\" y=\"" + number(y) + "\" font-family=\"" +
-                                   font.family + (font.bold ? "\" font-weight=\"bold" : "") + "\" font-size=\"" +
-                                   number(size) + "\" text-anchor=\"" + anchor + "\" ";
-        const std::string marks = ">" + escaped(line) + "</text>";
+        const std::string start = "<text x='" + number(x) + "' y='" + number(y) + "' font-family='" + font.family +
+                                  (font.bold ? "' font-weight='bold" : "") + "' font-size='" + number(size) +
+                                  "' text-anchor='" + given(6, std::string("middle")).text() + "' fill='";
+        const std::string end = "'>" + escaped(line) + "</text>";
         if (outline > 0)
-            out += common + "fill=\"none\" stroke=\"" + values_.at("edge").text() +
-                   "\" stroke-linejoin=\"round\" stroke-width=\"" + number(outline) + "\"" + marks;
-        out += common + "fill=\"" + fill + "\"" + marks;
+            out += start + "none' stroke='" + values_.at("edge").text() + "' stroke-linejoin='round' stroke-width='" +
+                   number(outline) + end;
+        out += start + given(4, std::string("#ffffff")).text() + end;
         y += size * 1.12;
     }
     return out;
 }
 
-Value Strokes::call(std::string_view function, std::span<const Value> arguments) {
-    const auto need = [&](std::size_t least, std::size_t most) {
-        if (arguments.size() < least || arguments.size() > most)
-            throw PaintError(std::string(function) + "() takes " + std::to_string(least) + " to " +
-                             std::to_string(most) + " values");
-    };
-    const auto at = [&](std::size_t i) { return arguments[i].number(); };
-    const auto word = [&](std::size_t i) { return arguments[i].text(); };
+// What looks can call. Positions are centres; sizes of icons are those of their square.
+struct Strokes::Function {
+    std::string_view name;
+    std::size_t least, most;  // arguments
+    Value (*run)(Strokes&, const Arguments&);
+};
 
-    if (function == "shade") return need(2, 2), shade(word(0), at(1));
-    if (function == "mix") return need(3, 3), mix(word(0), word(1), at(2));
-    if (function == "down" || function == "across" || function == "radial")
-        return need(2, 5), gradient(function, arguments);
-    if (function == "gloss") {  // light from above on one colour
-        need(1, 1);
-        const Value pair[] = {shade(word(0), .14), shade(word(0), -.05)};
-        return gradient("down", pair);
-    }
-    if (function == "caption") return need(4, 8), caption(arguments);
-    if (function == "measure") return need(2, 2), textWidth(word(0), at(1));
-    if (function == "lines") return need(1, 1), double(linesOf(word(0)).size());
-    if (function == "letter") return need(2, 2), character(word(0), static_cast<int>(at(1)));
-    if (function == "icon") return need(4, 4), icon(word(0), at(1), at(2), at(3));
-    if (function == "art") return need(3, 3), lineIcon(at(0), at(1), at(2));
+const Strokes::Function Strokes::functions[] = {
+    // colours: shade(colour, -1 to 1), mix(one, other, 0 to 1); fills that run from colour to colour
+    {"shade", 2, 2, [](Strokes&, const Arguments& a) -> Value { return shade(a.text(0), a[1]); }},
+    {"mix", 3, 3, [](Strokes&, const Arguments& a) -> Value { return mix(a.text(0), a.text(1), a[2]); }},
+    {"down", 2, 5, [](Strokes& s, const Arguments& a) -> Value { return s.gradient("down", a.values); }},
+    {"across", 2, 5, [](Strokes& s, const Arguments& a) -> Value { return s.gradient("across", a.values); }},
+    {"radial", 2, 5, [](Strokes& s, const Arguments& a) -> Value { return s.gradient("radial", a.values); }},
+    {"gloss", 1, 1,  // light from above on one colour
+     [](Strokes& s, const Arguments& a) -> Value {
+         const Value pair[] = {shade(a.text(0), .14), shade(a.text(0), -.05)};
+         return s.gradient("down", pair);
+     }},
 
-    if (function == "min") return need(2, 2), std::min(at(0), at(1));
-    if (function == "max") return need(2, 2), std::max(at(0), at(1));
-    if (function == "abs") return need(1, 1), std::abs(at(0));
-    if (function == "floor") return need(1, 1), std::floor(at(0));
-    if (function == "sqrt") return need(1, 1), std::sqrt(at(0));
-    if (function == "sin") return need(1, 1), std::sin(at(0) * M_PI / 180);
-    if (function == "cos") return need(1, 1), std::cos(at(0) * M_PI / 180);
-    if (function == "chance") {  // 0 to 1, always the same for the same number: for scattered things
-        need(1, 1);
-        const double wave = std::sin(at(0) * 12.9898 + 4.1414) * 43758.5453;
-        return wave - std::floor(wave);
-    }
+    // texts: caption(text, x, y, size, fill, outline, anchor, room) shrinks to its room; | starts a new line
+    {"caption", 4, 8, [](Strokes& s, const Arguments& a) -> Value { return s.caption(a.values); }},
+    {"measure", 2, 2, [](Strokes&, const Arguments& a) -> Value { return textWidth(a.text(0), a[1]); }},
+    {"lines", 1, 1, [](Strokes&, const Arguments& a) -> Value { return double(linesOf(a.text(0)).size()); }},
+    {"letter", 2, 2, [](Strokes&, const Arguments& a) -> Value { return character(a.text(0), int(a[1])); }},
 
-    if (function == "place")
-        return need(5, 5), furniture_.place(at(0), at(1), at(2), at(3), static_cast<int>(at(4))), std::string();
-    if (function == "box")
-        return need(7, 7), furniture_.box(at(0), at(1), at(2), at(3), at(4), at(5), word(6)), std::string();
-    if (function == "drum")
-        return need(6, 6), furniture_.drum(at(0), at(1), at(2), at(3), at(4), word(5)), std::string();
-    if (function == "stand") {  // stand(icon, m, n, z, size)
-        need(5, 5);
-        const std::string marks =
-            word(0) == "art" ? lineIcon(0, -at(4) * .42, at(4)) : icon(word(0), 0, -at(4) * .42, at(4));
-        return furniture_.stand(at(1), at(2), at(3), at(4), marks), std::string();
-    }
-    if (function == "px") return need(2, 2), furniture_.x(at(0), at(1));
-    if (function == "py") return need(3, 3), furniture_.y(at(0), at(1), at(2));
-    if (function == "finish") return furniture_.finish();
-    throw PaintError("there is no function " + std::string(function) + "()");
+    // icons: a named one, or the one of the book line
+    {"icon", 4, 4, [](Strokes& s, const Arguments& a) -> Value { return s.icon(a.text(0), a[1], a[2], a[3]); }},
+    {"art", 3, 3, [](Strokes& s, const Arguments& a) -> Value { return s.lineIcon(a[0], a[1], a[2]); }},
+
+    // numbers; angles in degrees; chance(n) is 0 to 1 and always the same for the same n
+    {"min", 2, 2, [](Strokes&, const Arguments& a) -> Value { return std::min(a[0], a[1]); }},
+    {"max", 2, 2, [](Strokes&, const Arguments& a) -> Value { return std::max(a[0], a[1]); }},
+    {"abs", 1, 1, [](Strokes&, const Arguments& a) -> Value { return std::abs(a[0]); }},
+    {"floor", 1, 1, [](Strokes&, const Arguments& a) -> Value { return std::floor(a[0]); }},
+    {"sqrt", 1, 1, [](Strokes&, const Arguments& a) -> Value { return std::sqrt(a[0]); }},
+    {"sin", 1, 1, [](Strokes&, const Arguments& a) -> Value { return std::sin(a[0] * M_PI / 180); }},
+    {"cos", 1, 1, [](Strokes&, const Arguments& a) -> Value { return std::cos(a[0] * M_PI / 180); }},
+    {"chance", 1, 1,
+     [](Strokes&, const Arguments& a) -> Value {
+         const double wave = std::sin(a[0] * 12.9898 + 4.1414) * 43758.5453;
+         return wave - std::floor(wave);
+     }},
+
+    // furniture: place(x, y, wide, long, direction), then pieces by cell (m, n) and height z, then finish()
+    {"place", 5, 5,
+     [](Strokes& s, const Arguments& a) -> Value {
+         s.furniture_.place(a[0], a[1], a[2], a[3], int(a[4]));
+         return std::string();
+     }},
+    {"box", 7, 7,  // m, n, sides a and b, z, height, colour
+     [](Strokes& s, const Arguments& a) -> Value {
+         s.furniture_.box(a[0], a[1], a[2], a[3], a[4], a[5], a.text(6));
+         return std::string();
+     }},
+    {"drum", 6, 6,  // m, n, radius, z, height, colour
+     [](Strokes& s, const Arguments& a) -> Value {
+         s.furniture_.drum(a[0], a[1], a[2], a[3], a[4], a.text(5));
+         return std::string();
+     }},
+    {"stand", 5, 5,  // icon or 'art', m, n, z, size
+     [](Strokes& s, const Arguments& a) -> Value {
+         const double size = a[4], middle = -size * .42;
+         s.furniture_.stand(a[1], a[2], a[3], size,
+                            a.text(0) == "art" ? s.lineIcon(0, middle, size) : s.icon(a.text(0), 0, middle, size));
+         return std::string();
+     }},
+    {"px", 2, 2, [](Strokes& s, const Arguments& a) -> Value { return s.furniture_.x(a[0], a[1]); }},
+    {"py", 3, 3, [](Strokes& s, const Arguments& a) -> Value { return s.furniture_.y(a[0], a[1], a[2]); }},
+    {"finish", 0, 0, [](Strokes& s, const Arguments&) -> Value { return s.furniture_.finish(); }},
+};
+
+Value Strokes::call(std::string_view name, std::span<const Value> arguments) {
+    const auto function = std::ranges::find(functions, name, &Function::name);
+    if (function == std::end(functions)) throw PaintError("there is no function " + std::string(name) + "()");
+    if (arguments.size() < function->least || arguments.size() > function->most)
+        throw PaintError(std::string(name) + "() takes " + std::to_string(function->least) + " to " +
+                         std::to_string(function->most) + " values");
+    return function->run(*this, {arguments});
 }

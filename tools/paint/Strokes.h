@@ -19,8 +19,18 @@ public:
     const std::string& definitions() const { return definitions_; }
 
 private:
-    std::string gradient(std::string_view kind, std::span<const Value> colours);
+    struct Arguments {
+        std::span<const Value> values;
+        double operator[](std::size_t i) const { return values[i].number(); }
+        std::string text(std::size_t i) const { return values[i].text(); }
+    };
+    struct Function;
+    static const Function functions[];
+
+    void define(const std::string& id, std::string_view element, const std::string& rest);
+    std::string gradient(std::string_view direction, std::span<const Value> colours);
     std::string icon(const std::string& name, double x, double y, double size);
+    std::string iconChanges(double x, double y);
     std::string lineIcon(double x, double y, double size);
     std::string caption(std::span<const Value> arguments);
 

@@ -12,6 +12,13 @@
 #include "Strokes.h"
 
 namespace fs = std::filesystem;
+using namespace std::string_literals;
+
+namespace {
+
+const std::string svgStart = "<svg xmlns='http://www.w3.org/2000/svg' xmlns:xlink='http://www.w3.org/1999/xlink'";
+
+}  // namespace
 
 std::string readFile(const fs::path& path) {
     std::ifstream in(path, std::ios::binary);
@@ -73,59 +80,72 @@ Studio::Icon* Studio::icon(const std::string& name) {
 
 namespace {
 
-Value plainValue(const std::string& text) {
-    double number = 0;
-    const auto read = std::from_chars(text.data(), text.data() + text.size(), number);
-    return read.ec == std::errc{} && read.ptr == text.data() + text.size() ? Value(number) : Value(text);
+std::string unquoted(const std::string& word) {
+    return word.size() > 1 && word[0] == '"' ? word.substr(1, word.size() - 2) : word;
 }
+
+Value numberOrText(const std::string& word) {
+    double number = 0;
+    const auto read = std::from_chars(word.data(), word.data() + word.size(), number);
+    return read.ec == std::errc{} && read.ptr == word.data() + word.size() ? Value(number) : Value(word);
+}
+
+// The first colour of a line is called colour, the second colour2.
+std::string numbered(const char* name, int& count) { return ++count == 1 ? name : name + std::to_string(count); }
 
 }  // namespace
 
-Values Studio::readWords(const Order& order, const Template& look) {
-    Values values;
-    for (const char* state : {"lit", "off", "on"}) values.emplace(state, 0.0);
-    for (const char* common : {"turn", "flip", "hue", "tint"}) values.emplace(common, 0.0);
-    values.emplace("zoom", 1.0);
-    values.emplace("count", 1.0);
-    values.emplace("edge", palette_.at("ink"));
-    values.emplace("text", std::string());
-    values.emplace("icon", std::string());
-    values.emplace("icon2", std::string());
-    // Looks that size themselves ask w0 and h0, which are 0 where the book gives nothing.
-    values.emplace("w0", order.width);
-    values.emplace("h0", order.height);
-    if (order.width > 0) values.insert_or_assign("w", order.width);
-    if (order.height > 0) values.insert_or_assign("h", order.height);
+const Value* Studio::colour(std::string_view name) const {
+    const auto found = palette_.find(name);
+    return found == palette_.end() ? nullptr : &found->second;
+}
 
-    const auto colour = [&](const std::string& word) -> const Value* {
-        const auto found = palette_.find(word);
-        return found == palette_.end() ? nullptr : &found->second;
-    };
+// What every look knows, before the words of the line are read. Looks that size themselves ask w0 and h0, which are 0
+// where the book gives nothing.
+Values Studio::usualValues(const Order& order) const {
+    Values values{{"lit", 0.},
+                  {"off", 0.},
+                  {"on", 0.},
+                  {"turn", 0.},
+                  {"flip", 0.},
+                  {"hue", 0.},
+                  {"tint", 0.},
+                  {"zoom", 1.},
+                  {"count", 1.},
+                  {"text", ""s},
+                  {"icon", ""s},
+                  {"icon2", ""s},
+                  {"edge", palette_.at("ink")},
+                  {"w0", order.width},
+                  {"h0", order.height}};
+    if (order.width > 0) values.emplace("w", order.width);
+    if (order.height > 0) values.emplace("h", order.height);
+    return values;
+}
+
+Values Studio::readWords(const Order& order, const Template& look) {
+    Values values = usualValues(order);
+    const auto isOption = [&](const std::string& word) { return values.contains(word) || look.hasOption(word); };
     for (const auto* words : {&order.shared, &order.own}) {
         int colours = 0, icons = 0;
         bool iconNext = false;
         for (const std::string& word : *words) {
             const std::size_t equals = word.find('=');
             if (word[0] == '"') {
-                values.insert_or_assign("text", word.substr(1, word.size() - 2));
+                values.insert_or_assign("text", unquoted(word));
             } else if (equals != word.npos) {
-                const std::string key = word.substr(0, equals);
-                std::string text = word.substr(equals + 1);
-                if (!values.contains(key) && !look.hasOption(key))
-                    throw PaintError("look " + order.look + " has no option \"" + key + "\"");
-                if (text.size() > 1 && text[0] == '"') text = text.substr(1, text.size() - 2);
-                const Value* named = key == "tint" || key == "edge" ? colour(text) : nullptr;
-                values.insert_or_assign(key, named ? *named : plainValue(text));
-            } else if (word == "icon" && !iconNext) {
+                const std::string name = word.substr(0, equals), value = unquoted(word.substr(equals + 1));
+                if (!isOption(name)) throw PaintError("look " + order.look + " has no option \"" + name + "\"");
+                const Value* named = name == "tint" || name == "edge" ? colour(value) : nullptr;
+                values.insert_or_assign(name, named ? *named : numberOrText(value));
+            } else if (word == "icon") {
                 iconNext = true;
-            } else if (!iconNext && word != "icon" && word != "text" &&
-                       (values.contains(word) || look.hasOption(word))) {
-                values.insert_or_assign(word, 1.0);
+            } else if (!iconNext && isOption(word)) {
+                values.insert_or_assign(word, 1.);
             } else if (const Value* named = colour(word); !iconNext && (named || word[0] == '#')) {
-                const std::string key = colours++ ? "colour" + std::to_string(colours) : "colour";
-                values.insert_or_assign(key, named ? *named : Value(word));
+                values.insert_or_assign(numbered("colour", colours), named ? *named : Value(word));
             } else if (icon(word)) {
-                values.insert_or_assign(icons++ ? "icon" + std::to_string(icons) : "icon", word);
+                values.insert_or_assign(numbered("icon", icons), word);
                 iconNext = false;
             } else {
                 throw PaintError("\"" + word + "\" is no colour, no icon and no option of look " + order.look);
@@ -146,27 +166,21 @@ Drawing Studio::draw(const Order& order) {
     });
     const Surroundings around{
         [&](std::string_view function, std::span<const Value> arguments) { return strokes.call(function, arguments); },
-        [&](std::string_view name) -> const Value* {
-            const auto found = palette_.find(name);
-            return found == palette_.end() ? nullptr : &found->second;
-        },
+        [&](std::string_view name) { return colour(name); },
         [&](std::string_view name) -> const Template& { return look(name); }};
     std::string marks;
     wanted.write(marks, values, around);
 
-    Drawing drawing;
-    if (!values.contains("w") || !values.contains("h")) throw PaintError("look " + order.look + " needs a size");
-    drawing.width = static_cast<int>(std::ceil(values.at("w").number() - .01));
-    drawing.height = static_cast<int>(std::ceil(values.at("h").number() - .01));
-    if (drawing.width < 1 || drawing.height < 1 || drawing.width > 4096 || drawing.height > 4096)
-        throw PaintError("the picture would be " + std::to_string(drawing.width) + " x " +
-                         std::to_string(drawing.height));
-    drawing.off = static_cast<bool>(values.at("off"));
-    drawing.lit = static_cast<bool>(values.at("lit"));
-    const std::string size =
-        "width=\"" + std::to_string(drawing.width) + "\" height=\"" + std::to_string(drawing.height) + "\"";
-    drawing.svg = "<svg xmlns=\"http://www.w3.org/2000/svg\" xmlns:xlink=\"http://www.w3.org/1999/xlink\" " + size +
-                  "><defs>" + strokes.definitions() + "</defs>" + marks + "</svg>";
+    const auto side = [&](const char* name) {
+        if (!values.contains(name)) throw PaintError("look " + order.look + " needs a size");
+        const int pixels = static_cast<int>(std::ceil(values.at(name).number() - .01));
+        if (pixels < 1 || pixels > 4096) throw PaintError("a side would be " + std::to_string(pixels) + " long");
+        return pixels;
+    };
+    Drawing drawing{
+        .width = side("w"), .height = side("h"), .off = bool(values.at("off")), .lit = bool(values.at("lit"))};
+    drawing.svg = svgStart + " width='" + std::to_string(drawing.width) + "' height='" +
+                  std::to_string(drawing.height) + "'><defs>" + strokes.definitions() + "</defs>" + marks + "</svg>";
     drawing.digest = digestOf(drawing.svg + icons + (drawing.off ? "off" : "") + (drawing.lit ? "lit" : ""));
     return drawing;
 }
@@ -182,11 +196,7 @@ std::string Studio::iconImage(std::string_view nameAndSize) {
         const std::lock_guard guard(iconLock_);
         if (const auto known = wanted.images.find(pixels); known != wanted.images.end()) return known->second;
     }
-    const Surface surface = render(
-        "<svg xmlns=\"http://www.w3.org/2000/svg\" xmlns:xlink=\"http://www.w3.org/1999/xlink\" "
-        "viewBox=\"0 0 32 32\">" +
-            wanted.body + "</svg>",
-        pixels, pixels);
+    const Surface surface = render(svgStart + " viewBox='0 0 32 32'>" + wanted.body + "</svg>", pixels, pixels);
     std::string png;
     cairo_surface_write_to_png_stream(
         surface.get(),

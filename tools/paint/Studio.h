@@ -10,10 +10,10 @@
 #include "Template.h"
 
 struct Drawing {
-    std::string svg;     // icons stand in it by name only, see Studio::withIcons
-    std::string digest;  // changes with everything that the picture shows
     int width = 0, height = 0;
     bool off = false, lit = false;
+    std::string svg;     // icons stand in it by name only, see Studio::withIcons
+    std::string digest;  // changes with everything that the picture shows
 };
 
 // Puts an icon that art/icons lacks there; false where it has none of that name.
@@ -37,6 +37,8 @@ private:
     const Template& look(std::string_view name) const;
     Icon* icon(const std::string& name);
     std::string iconImage(std::string_view nameAndSize);
+    const Value* colour(std::string_view name) const;
+    Values usualValues(const Order& order) const;
     Values readWords(const Order& order, const Template& look);
 
     std::filesystem::path art_;

@@ -1,0 +1,52 @@
+// Chat lines go to everyone who is in the game, the speaker too. Nothing is kept.
+#include "chat.pb.h"
+
+#include "server/game.h"
+
+namespace {
+
+constexpr int PLAYER_LINE = 1;
+
+// The line as others see it. Who speaks is known here; only the text is the client's.
+template <class Line, class Request>
+Line spoken(const Visit& visit, const Request& request) {
+    const auto& info = visit.player.info();
+    Line line;
+    auto& message = *line.mutable_chat_message();
+    message.set_player_id(info.player_id());
+    message.set_player_name(info.name());
+    message.set_level(info.level());
+    message.set_icon(info.icon_id());
+    message.set_vip_level(visit.player.vip().vip_level());
+    message.set_type(PLAYER_LINE);
+    message.set_talk(request.chat_message().talk());
+    return line;
+}
+
+wire::SChatData chatData(Visit&, const wire::CChatData&) { return {}; }
+
+void sendToWorld(Visit& visit, const wire::CSendToWorld& request) {
+    visit.game.pushToAll(spoken<wire::SSendToWorld>(visit, request));
+}
+
+wire::SSendToGuild sendToGuild(Visit& visit, const wire::CSendToGuild& request) {
+    return spoken<wire::SSendToGuild>(visit, request);
+}
+
+wire::SSendToPlayer sendToPlayer(Visit& visit, const wire::CSendToPlayer& request) {
+    auto line = spoken<wire::SSendToPlayer>(visit, request);
+    line.mutable_chat_message()->set_recive_player_id(request.chat_player_id());
+    line.mutable_chat_message()->set_time(visit.game.now());
+    Session* friend_session = visit.game.session(request.chat_player_id());
+    if (friend_session && friend_session != visit.session) visit.game.push(*friend_session, line);
+    return line;
+}
+
+}  // namespace
+
+void answerChat(Answers& answers) {
+    answers.add(chatData);
+    answers.add(sendToWorld);
+    answers.add(sendToGuild);
+    answers.add(sendToPlayer);
+}

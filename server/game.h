@@ -1,0 +1,94 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <random>
+#include <stdexcept>
+#include <string>
+#include <unordered_map>
+
+#include "engine/net/Frame.h"
+#include "server/database.h"
+#include "server/players.h"
+#include "server/tables.h"
+#include "server/visit.h"
+
+// A connection as the game sees it.
+class Peer {
+public:
+    virtual ~Peer() = default;
+    virtual void send(const net::Frame& frame) = 0;
+    // Ends the connection once everything is sent.
+    virtual void close() = 0;
+
+    wire::CLogin login;  // what the client said about itself
+    Account account;
+    int player_id = 0;  // 0 = not in the game yet
+};
+
+// A player's stay in the game. It outlives a short loss of the connection, but not the server.
+struct Session {
+    int player_id = 0;
+    std::string key;  // with which the client takes it up again
+    Peer* peer = nullptr;
+    std::int64_t lost_at = 0;    // while there is no peer
+    net::Outbox outbox{};        // what the client may not have yet
+    std::uint32_t received = 0;  // sequence of its last request
+    bool business = false;
+};
+
+// The other end sent what no client of ours sends: its connection ends.
+struct BadMessage : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+// The game without its network: answers requests, keeps the players and their sessions.
+class Game {
+public:
+    struct Settings {
+        std::filesystem::path data;    // file of the players
+        std::filesystem::path tables;  // folder of the static tables
+        int clock_offset = 0;          // seconds
+        int zone = 9;                  // hours that the players' clock is ahead of UTC
+    };
+    explicit Game(const Settings& settings);
+
+    // Answers one request. Throws BadMessage when the connection has to end.
+    void receive(Peer& peer, const net::Frame& frame);
+    void lost(Peer& peer);
+    // What happens without a request; called once a second.
+    void tick();
+
+    // Starts the player's session on this connection. One on another connection ends.
+    Session& enter(int player_id, Peer& peer);
+    // Goes on with a session on another connection.
+    void resume(Session& session, Peer& peer);
+    Session* session(int player_id);
+    // Sends what no request of this player causes.
+    void push(Session& session, const google::protobuf::Message& message);
+    void pushToAll(const google::protobuf::Message& message);
+
+    std::int64_t now() const;
+    // Days since 1970 on the players' clock, for what changes at this hour. It changes two seconds early, since the
+    // client asks for the new day on the stroke.
+    int today(int hour = 0) const;
+    int random(int from, int to) { return std::uniform_int_distribution(from, to)(dice); }
+
+    const Settings settings;
+    const Tables tables;
+    Database database;
+    Players players;
+
+private:
+    void run(const Answers::Answer& answer, Visit& visit, const google::protobuf::Message& request);
+    static void refuse(Visit& visit, const Answers::Answer& answer, wire::error_message code);
+    void send(Session& session, int number, std::string body);
+    static void leave(Session& session);
+
+    Answers answers;
+    std::unordered_map<int, Session> sessions;  // by player
+    std::mt19937 dice{std::random_device{}()};
+};
+
+// A text that nobody can guess.
+std::string newSecret();

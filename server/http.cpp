@@ -1,0 +1,116 @@
+#include "server/http.h"
+
+#include <httplib.h>
+
+#include <fstream>
+#include <iostream>
+#include <map>
+#include <mutex>
+#include <nlohmann/json.hpp>
+#include <sstream>
+#include <thread>
+
+using httplib::Request;
+using httplib::Response;
+using nlohmann::json;
+
+namespace {
+
+constexpr std::size_t MAX_REQUEST = 1 << 20;
+constexpr std::size_t MAX_LOG_LINE = 2000;
+
+void answer(Response& response, const json& value) { response.set_content(value.dump(), "application/json"); }
+
+// One server runs, under several names, so that the list shows every state a server can have.
+json serverList(int port) {
+    const auto server = [port](const char* name, int state, int recommended) {
+        return json{{"name", name}, {"ip", "127.0.0.1"}, {"port", port}, {"state", state}, {"tj", recommended}};
+    };
+    return {{"server",
+             {{"1", server("꼬리마을", 1, 1)},
+              {"2", server("긴꼬리마을", 2, 0)},
+              {"3", server("솜꼬리마을", 3, 0)},
+              {"4", server("겨울꼬리마을", 4, 0)}}},
+            {"notice", "어서 오세요, 사장님! 오늘도 직원들이 앞치마를 두르고 기다리고 있어요."}};
+}
+
+// The manifest the client ships with: the same version, so there is nothing to update.
+std::string shippedManifest(const std::filesystem::path& root) {
+    std::ifstream file(root / "res" / "project.manifest");
+    if (!file) return R"({"version":"1.0.0","assets":{}})";
+    std::ostringstream text;
+    text << file.rdbuf();
+    return text.str();
+}
+
+// A report of the client's, as one line of plain text.
+void printReport(const Request& request, Response&) {
+    std::string line = "client: " + request.body.substr(0, MAX_LOG_LINE);
+    for (char& byte : line) {
+        if (static_cast<unsigned char>(byte) < ' ') byte = ' ';
+    }
+    std::cerr << line + "\n";
+}
+
+}  // namespace
+
+struct HttpServices::Running {
+    httplib::Server server;
+    int port = 0;
+    std::thread thread;
+
+    std::mutex mutex;
+    std::map<std::string, std::string> push_allowed;  // by user, while the server runs
+
+    void push(const Request& request, Response& response) {
+        const std::lock_guard lock(mutex);
+        auto& allowed = push_allowed.try_emplace(request.get_param_value("RegUserID"), "true").first->second;
+        if (request.get_param_value("method") == "PUT") allowed = request.get_param_value("PushAllowed");
+        answer(response, {{"PushAllowed", allowed}, {"PushKey", "local"}, {"Country", "KR"}, {"Language", "ko"}});
+    }
+};
+
+HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<Running>()) {
+    auto& server = running->server;
+    server.set_payload_max_length(MAX_REQUEST);
+    server.set_tcp_nodelay(true);
+    server.new_task_queue = [] { return new httplib::ThreadPool(4); };
+    server.set_keep_alive_timeout(1);
+
+    // Files go before the answers below.
+    if (!settings.update.empty() && !server.set_mount_point("/update", settings.update)) {
+        throw std::runtime_error("no folder " + settings.update.string());
+    }
+    server.set_mount_point("/activity", settings.root / "server" / "activity");
+
+    const auto manifest = [text = shippedManifest(settings.root)](const Request&, Response& response) {
+        response.set_content(text, "application/json");
+    };
+    server.Get("/update/project.manifest", manifest);
+    server.Get("/update/version.manifest", manifest);
+    server.Get("/update/server_list.json",
+               [list = serverList(settings.game_port)](const Request&, Response& response) { answer(response, list); });
+    server.Post("/log", httplib::Server::Handler(printReport));
+    server.Get("/install_log", [](const Request&, Response&) {});
+    server.Get("/device_check", [](const Request&, Response& response) { answer(response, {{"ret", 0}}); });
+    server.Get("/push", [this](const Request& request, Response& response) { running->push(request, response); });
+    for (const char* page : {"/FAQ/List", "/support", "/terms", "/notice"}) {
+        server.Get(page, [](const Request&, Response& response) {
+            response.set_content("<!doctype html><meta charset=utf-8><title>꼬리마을</title><p>준비 중이에요.",
+                                 "text/html; charset=utf-8");
+        });
+    }
+
+    running->port = settings.port ? settings.port : server.bind_to_any_port("127.0.0.1");
+    if (running->port <= 0 || (settings.port && !server.bind_to_port("127.0.0.1", settings.port))) {
+        throw std::runtime_error("HTTP port " + std::to_string(settings.port) + " is taken");
+    }
+    running->thread = std::thread([&server] { server.listen_after_bind(); });
+}
+
+HttpServices::~HttpServices() {
+    running->server.stop();
+    running->thread.join();
+}
+
+int HttpServices::port() const { return running->port; }

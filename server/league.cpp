@@ -1,0 +1,34 @@
+// Contests, boards and the restaurant's grade. There is nobody to compete with yet.
+#include "league.pb.h"
+#include "server/visit.h"
+
+namespace {
+
+constexpr int FIRST_GRADE = 1;
+
+wire::SGetSelfDan getSelfDan(Visit&, const wire::CGetSelfDan&) {
+    wire::SGetSelfDan reply;
+    reply.set_dan(FIRST_GRADE);
+    return reply;
+}
+
+wire::SGetSelfRank getSelfRank(Visit&, const wire::CGetSelfRank& request) {
+    wire::SGetSelfRank reply;
+    reply.set_rank_type(request.rank_type());
+    reply.set_dan(FIRST_GRADE);
+    return reply;
+}
+
+wire::SGetRankList getRankList(Visit&, const wire::CGetRankList& request) {
+    wire::SGetRankList reply;
+    reply.set_type(request.type());
+    return reply;
+}
+
+}  // namespace
+
+void answerLeague(Answers& answers) {
+    answers.add(getSelfDan);
+    answers.add(getSelfRank);
+    answers.add(getRankList);
+}

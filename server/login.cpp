@@ -1,0 +1,125 @@
+#include <algorithm>
+
+#include "server/game.h"
+#include "server/newplayer.h"
+
+namespace {
+
+constexpr int MAX_NAME = 8;               // characters
+constexpr int KEEP_INHERIT_CODE = 86400;  // seconds
+constexpr int SECONDS_A_DAY = 86400;
+
+void requireFreeName(const Game& game, const std::string& name) {
+    const auto length = std::count_if(name.begin(), name.end(), [](char byte) { return (byte & 0xc0) != 0x80; });
+    const bool blank = std::all_of(name.begin(), name.end(), [](unsigned char byte) { return byte <= ' '; });
+    const bool control = std::any_of(name.begin(), name.end(), [](unsigned char byte) { return byte < ' '; });
+    if (blank || control) throw Refused{wire::NAME_REFUSED};
+    if (length > MAX_NAME) throw Refused{wire::NAME_TOO_LONG};
+    if (game.players.nameIsTaken(name)) throw Refused{wire::NAME_TAKEN};
+}
+
+int daysLeft(std::int64_t end, std::int64_t now) {
+    return end <= now ? 0 : int((end - now + SECONDS_A_DAY - 1) / SECONDS_A_DAY);
+}
+
+wire::SLogin enterGame(Visit& visit, int player_id) {
+    const auto player = visit.game.players.load(player_id);
+    const auto now = visit.game.now();
+    wire::SLogin reply;
+    reply.set_server_time(now);
+    reply.set_table_md5(visit.peer.login.table_md5());
+    reply.set_fight_md5(visit.peer.login.fight_md5());
+    *reply.mutable_player_info() = player.info();
+    reply.mutable_player_info()->set_month_card(daysLeft(player.month_card_end(), now));
+    reply.mutable_player_info()->set_week_card(daysLeft(player.week_card_end(), now));
+    *reply.mutable_vip_info() = player.vip();
+    reply.set_session(visit.game.enter(player_id, visit.peer).key);
+    return reply;
+}
+
+wire::SLogin login(Visit& visit, const wire::CLogin& request) {
+    if (visit.session) throw BadMessage("second login on one connection");
+    visit.peer.login = request;
+    Account& account = visit.peer.account;
+    account = {request.server_id(), request.platform(), request.user_id(), {}};
+    const bool guest = request.user_id().empty() || request.user_id().starts_with("guest-");
+    if (guest) account.machine_info = request.machine_info();
+
+    if (const auto player_id = visit.game.players.find(account)) return enterGame(visit, *player_id);
+
+    wire::SLogin reply;
+    reply.set_ret(wire::CREATE_PLAYER);
+    if (account.user_id.empty()) account.user_id = "guest-" + newSecret();
+    if (guest) reply.set_user_id(account.user_id);
+    return reply;
+}
+
+wire::SCheckName checkName(Visit& visit, const wire::CCheckName& request) {
+    requireFreeName(visit.game, request.name());
+    return {};
+}
+
+wire::SLogin createPlayer(Visit& visit, const wire::CCreatePlayer& request) {
+    Account& account = visit.peer.account;
+    if (account.user_id.empty()) throw BadMessage("player creation before the login");
+    if (visit.game.players.find(account)) throw Refused{wire::PLAYER_EXISTS};
+    requireFreeName(visit.game, request.name());
+    return enterGame(visit, visit.game.players.create(account, newPlayer(visit.game, request.name())));
+}
+
+wire::SFirstPack firstPack(Visit&, const wire::CFirstPack&) { return {}; }
+
+wire::SHeartBeat heartBeat(Visit& visit, const wire::CHeartBeat& request) {
+    visit.session->outbox.acknowledge(request.received());
+    wire::SHeartBeat reply;
+    reply.set_received(visit.session->received);
+    return reply;
+}
+
+// The session goes on where it was: what the client missed is sent again after this reply, values and all.
+wire::SReconnect reconnect(Visit& visit, const wire::CReconnect& request) {
+    if (visit.session) throw BadMessage("reconnection on a live connection");
+    Session* session = visit.game.session(request.player_id());
+    if (!session || session->key != request.session() || !session->outbox.covers(request.received())) {
+        throw Refused{wire::SESSION_EXPIRED};
+    }
+    visit.game.resume(*session, visit.peer);
+    session->outbox.acknowledge(request.received());
+    wire::SReconnect reply;
+    reply.set_server_time(visit.game.now());
+    reply.set_received(session->received);
+    return reply;
+}
+
+wire::SGuestBind guestBind(Visit& visit, const wire::CGuestBind& request) {
+    if (request.user_id().empty()) throw Refused{wire::BAD_REQUEST};
+    if (!visit.game.players.bind(visit.session->player_id, request.platform(), request.user_id())) {
+        throw Refused{wire::PLAYER_EXISTS};
+    }
+    return {};
+}
+
+wire::SGetInheritCode getInheritCode(Visit& visit, const wire::CGetInheritCode&) {
+    save::Player& player = visit.player;
+    if (player.inherit_code_end() <= visit.game.now()) {
+        player.set_inherit_code(newSecret().substr(0, 12));
+        player.set_inherit_code_end(visit.game.now() + KEEP_INHERIT_CODE);
+    }
+    wire::SGetInheritCode reply;
+    reply.set_inherit_code(player.inherit_code());
+    reply.set_end_time(int(player.inherit_code_end()));
+    return reply;
+}
+
+}  // namespace
+
+void answerLogin(Answers& answers) {
+    answers.addBeforeLogin(login);
+    answers.addBeforeLogin(checkName);
+    answers.addBeforeLogin(createPlayer);
+    answers.addBeforeLogin(reconnect);
+    answers.add(firstPack);
+    answers.add(heartBeat);
+    answers.add(guestBind);
+    answers.add(getInheritCode);
+}

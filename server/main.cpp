@@ -1,0 +1,79 @@
+// The local game server. See README.md for its options.
+#include <google/protobuf/stubs/logging.h>
+#include <sys/stat.h>
+
+#include <charconv>
+#include <cstring>
+#include <exception>
+#include <iostream>
+#include <string_view>
+
+#include "server/server.h"
+
+namespace {
+
+constexpr const char* USAGE = R"(game_server [options]
+  --data DIR          where the players are kept (data)
+  --root DIR          the project's folder, with the static tables (.)
+  --update DIR        hot-update files to serve
+  --port N            port of the game (any free one)
+  --http-port N       port of the HTTP services (any free one)
+  --clock-offset S    seconds to add to the server's clock
+  --parent PID        end together with this parent process
+  --print-port        print "PORT HTTP-PORT" on the standard output as soon as both are open
+)";
+
+int number(std::string_view option, std::string_view text, int smallest, int largest) {
+    int value = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error != std::errc() || end != text.data() + text.size() || value < smallest || value > largest) {
+        throw std::runtime_error(std::string(option) + ": " + std::string(text) + " is no number for it");
+    }
+    return value;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+    constexpr int MAX = std::numeric_limits<int>::max();
+    Server::Settings settings;
+    bool print_port = false;
+    for (int i = 1; i < count; ++i) {
+        const std::string_view option = arguments[i];
+        if (option == "--print-port") {
+            print_port = true;
+            continue;
+        }
+        if (i + 1 == count) {
+            std::cerr << USAGE;
+            return 2;
+        }
+        const std::string_view value = arguments[++i];
+        if (option == "--data")
+            settings.data = value;
+        else if (option == "--root")
+            settings.root = value;
+        else if (option == "--update")
+            settings.update = value;
+        else if (option == "--port")
+            settings.port = number(option, value, 0, 65535);
+        else if (option == "--http-port")
+            settings.http_port = number(option, value, 0, 65535);
+        else if (option == "--clock-offset")
+            settings.clock_offset = number(option, value, -MAX, MAX);
+        else if (option == "--parent")
+            settings.parent = number(option, value, 1, MAX);
+        else {
+            std::cerr << USAGE;
+            return 2;
+        }
+    }
+    google::protobuf::SetLogHandler(nullptr);  // the game says itself what is wrong with a message
+    umask(077);                                // accounts are nobody else's business
+    Server server(settings);
+    if (print_port) std::cout << server.port() << ' ' << server.httpPort() << std::endl;
+    server.run();
+} catch (const std::exception& error) {
+    std::cerr << "game_server: " << error.what() << std::endl;
+    return 1;
+}

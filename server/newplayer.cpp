@@ -1,0 +1,89 @@
+#include "server/newplayer.h"
+
+#include "server/game.h"
+#include "server/menus.h"
+#include "server/missions.h"
+#include "server/pets.h"
+
+namespace {
+
+constexpr int ROOM = 6;  // cells a side, without the walls
+
+struct Place {
+    int config_id, m, n, direction;
+};
+constexpr Place FURNITURE[] = {
+    {1010801, ROOM + 1, ROOM - 3, 4},  // door
+    {1010301, 1, 1, 2},                // checkout
+    {1010401, 1, 4, 1},                // stove
+    {1010201, 4, 1, 2},                // tables for one
+    {1010201, 4, 3, 1},
+    {1010201, 6, 5, 1},
+    {1010201, 3, 6, 2},
+    {1010703, 6, 1, 1},  // ornament
+};
+constexpr int FLOOR = 1010101;
+constexpr int WALLPAPER = 1010501;
+
+void put(save::Player& player, const Place& place) {
+    auto& adorn = *player.add_adorns();
+    player.set_last_adorn_id(player.last_adorn_id() + 1);
+    adorn.set_id(player.last_adorn_id());
+    adorn.set_config_id(place.config_id);
+    adorn.set_level(1);
+    adorn.set_state(1);
+    adorn.set_m(place.m);
+    adorn.set_n(place.n);
+    adorn.set_direction(place.direction);
+}
+
+}  // namespace
+
+save::Player newPlayer(const Game& game, const std::string& name) {
+    save::Player player;
+    auto& info = *player.mutable_info();
+    info.set_name(name);
+    info.set_level(1);
+    info.set_icon_id(6001);
+    info.set_gold(288888);
+    info.set_blue_diamond(188);
+    info.set_help_reward(0);
+    info.set_create_time(game.now());
+    auto& head = *player.add_heads();
+    head.set_icon_id(info.icon_id());
+    head.set_end_time(-1);
+
+    auto& restaurant = *player.mutable_restaurant();
+    restaurant.set_theme_id(1);
+    restaurant.set_chapter_id(1);
+    restaurant.set_level(1);
+    restaurant.set_width(ROOM + 2);
+    restaurant.set_height(ROOM + 2);
+    for (const Place& place : FURNITURE) put(player, place);
+    for (int m = 1; m <= ROOM; ++m) {
+        for (int n = 1; n <= ROOM; ++n) put(player, {FLOOR, m, n, 1});
+    }
+    for (int cell = 1; cell <= ROOM; ++cell) {
+        put(player, {WALLPAPER, 0, cell, 1});
+        put(player, {WALLPAPER, cell, 0, 2});
+    }
+
+    for (const int pet_id : {6001, 6005, 6007}) *player.add_pets() = newPet(game.tables, pet_id);
+    for (const int job : {1, 2, 3}) {
+        auto& slot = *player.add_staff();
+        slot.set_gird_id(job);
+        slot.set_job(job);
+    }
+
+    for (const int menu_id : {20002, 20005}) *player.add_recipes() = newRecipe(game.tables, menu_id);
+    for (const auto& row : game.tables.st_menu_material) {
+        if (row.number("quality") != 1) continue;
+        auto& material = *player.add_materials();
+        material.set_material_id(int(row.number("config_id")));
+        material.set_num(-1);
+        material.set_time(game.now());
+    }
+
+    renewMissions(game, player);
+    return player;
+}

@@ -1,0 +1,47 @@
+// The player's own record: head icons, progress in the guide, help screens.
+#include <bit>
+
+#include "server/game.h"
+#include "server/props.h"
+
+namespace {
+
+constexpr int FURNITURE_LESSON = 1000;  // the guide's value when it begins to furnish the room
+constexpr int FURNITURE_GOLD = 188888;
+constexpr int HELP_SCREENS = 12;
+constexpr int HELP_REWARD = 10;  // blue diamonds
+
+wire::SGetAllHeads getAllHeads(Visit& visit, const wire::CGetAllHeads&) {
+    wire::SGetAllHeads reply;
+    *reply.mutable_head_datas() = visit.player.heads();
+    return reply;
+}
+
+// The guide may report a step late, but it never goes back.
+wire::SSetGuide setGuide(Visit& visit, const wire::CSetGuide& request) {
+    auto& info = *visit.player.mutable_info();
+    if (request.guide() <= info.guide()) return {};
+    info.set_guide(request.guide());
+    if (request.guide() == FURNITURE_LESSON) give(visit, GOLD, FURNITURE_GOLD);
+    return {};
+}
+
+wire::SGetHelpReward getHelpReward(Visit& visit, const wire::CGetHelpReward& request) {
+    const auto screen = unsigned(request.help_id());
+    auto& info = *visit.player.mutable_info();
+    if (!std::has_single_bit(screen) || screen >= 1u << HELP_SCREENS) throw Refused{wire::NOT_FOUND};
+    if (info.help_reward() & screen) throw Refused{wire::ALREADY_DONE};
+    info.set_help_reward(info.help_reward() | screen);
+    give(visit, BLUE_DIAMOND, HELP_REWARD);
+    wire::SGetHelpReward reply;
+    reply.set_help_id(request.help_id());
+    return reply;
+}
+
+}  // namespace
+
+void answerPlayer(Answers& answers) {
+    answers.add(getAllHeads);
+    answers.add(setGuide);
+    answers.add(getHelpReward);
+}

@@ -1,0 +1,95 @@
+// Items and currencies.
+#include "server/props.h"
+
+#include <algorithm>
+
+#include "server/game.h"
+
+namespace {
+
+constexpr std::int64_t MAX_ITEMS = 9999;
+constexpr std::int64_t MAX_CURRENCY = 999'999'999;
+
+// The field of the player's record that counts the currency; nothing for an item.
+const google::protobuf::FieldDescriptor* currencyField(int prop_id) {
+    const auto field = [](const char* name) { return wire::PlayerInfo::descriptor()->FindFieldByName(name); };
+    switch (prop_id) {
+        case GOLD:
+            return field("gold");
+        case PINK_DIAMOND:
+            return field("pink_diamond");
+        case BLUE_DIAMOND:
+            return field("blue_diamond");
+        case BADGE:
+            return field("zelk_coin");
+        case ADORN_COIN:
+            return field("adorn_coin");
+        case FRIEND_POINT:
+            return field("friend_point");
+        case AD_COIN:
+            return field("ad_coin");
+        default:
+            return nullptr;
+    }
+}
+
+std::int64_t limit(const Visit& visit, int prop_id) {
+    if (!currencyField(prop_id)) return MAX_ITEMS;
+    const auto* level = visit.game.tables.st_player_lv.find(visit.player.info().level());
+    return prop_id == GOLD && level ? level->number("gold_limit") : MAX_CURRENCY;
+}
+
+void set(Visit& visit, int prop_id, std::int64_t count) {
+    if (const auto* field = currencyField(prop_id)) {
+        auto& info = *visit.player.mutable_info();
+        info.GetReflection()->SetInt64(&info, field, count);
+    } else {
+        auto& props = *visit.player.mutable_props();
+        auto item =
+            std::find_if(props.begin(), props.end(), [=](const auto& prop) { return prop.prop_id() == prop_id; });
+        if (item == props.end()) {
+            props.Add()->set_prop_id(prop_id);
+            item = props.end() - 1;
+        }
+        item->set_num(count);
+    }
+    wire::SPropChange change;
+    change.mutable_prop_data()->set_prop_id(prop_id);
+    change.mutable_prop_data()->set_num(count);
+    visit.push(change);
+}
+
+wire::SGetAllProp getAllProp(Visit& visit, const wire::CGetAllProp&) {
+    wire::SGetAllProp reply;
+    *reply.mutable_prop_datas() = visit.player.props();
+    return reply;
+}
+
+}  // namespace
+
+std::int64_t owned(const Visit& visit, int prop_id) {
+    const auto& info = visit.player.info();
+    if (const auto* field = currencyField(prop_id)) return info.GetReflection()->GetInt64(info, field);
+    for (const auto& prop : visit.player.props()) {
+        if (prop.prop_id() == prop_id) return prop.num();
+    }
+    return 0;
+}
+
+void give(Visit& visit, int prop_id, std::int64_t count) {
+    const auto before = owned(visit, prop_id);
+    set(visit, prop_id, std::max(before, std::min(before + count, limit(visit, prop_id))));
+}
+
+void pay(Visit& visit, int prop_id, std::int64_t price) {
+    const auto left = owned(visit, prop_id) - price;
+    if (left < 0) {
+        throw Refused{prop_id == GOLD                                      ? wire::GOLD_NOT_ENOUGH
+                      : prop_id == PINK_DIAMOND || prop_id == BLUE_DIAMOND ? wire::DIAMOND_NOT_ENOUGH
+                      : currencyField(prop_id)                             ? wire::CURRENCY_NOT_ENOUGH
+                                                                           : wire::PROP_NOT_ENOUGH};
+    }
+    set(visit, prop_id, left);
+}
+
+void answerProps(Answers& answers) { answers.add(getAllProp); }

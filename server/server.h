@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+
+// The game server: the game on one port of this machine, its HTTP services on another.
+class Server {
+public:
+    struct Settings {
+        std::filesystem::path data = "data";  // folder of the players
+        std::filesystem::path root = ".";     // of the project, with the static tables
+        std::filesystem::path update;         // hot-update files; may be empty
+        std::uint16_t port = 0;               // 0 = any free one
+        std::uint16_t http_port = 0;
+        int clock_offset = 0;  // seconds added to the server's clock
+        int parent = 0;        // the process that the server ends with; 0 = none
+    };
+    explicit Server(const Settings& settings);
+    ~Server();
+
+    int port() const;
+    int httpPort() const;
+    // Serves until stop, a signal to end, or the end of the parent.
+    void run();
+    void stop();  // from any thread
+
+private:
+    struct Network;
+    std::unique_ptr<Network> network;
+};

@@ -1,0 +1,61 @@
+#include "server/tables.h"
+
+#include <algorithm>
+#include <fstream>
+#include <nlohmann/json.hpp>
+#include <stdexcept>
+
+Table::Table(const std::filesystem::path& folder, std::string name) : table_name(std::move(name)) {
+    const auto file = folder / (table_name + ".json");
+    std::ifstream stream(file);
+    if (!stream) return;
+    try {
+        for (const auto& record : nlohmann::ordered_json::parse(stream)) {
+            if (columns.empty()) {
+                for (const auto& [column, value] : record.items()) columns.push_back(column);
+            }
+            Row row;
+            row.table = this;
+            for (const auto& column : columns) {
+                const auto& value = record.at(column);
+                Row::Cell& cell = row.cells.emplace_back();
+                if (value.is_string()) {
+                    value.get_to(cell.text);
+                } else {
+                    value.get_to(cell.number);
+                }
+            }
+            rows_by_key[row.cells.front().number] = rows.size();
+            rows.push_back(std::move(row));
+        }
+    } catch (const nlohmann::json::exception& error) {
+        throw std::runtime_error(file.string() + ", row " + std::to_string(rows.size() + 1) + ": " + error.what());
+    }
+}
+
+const Table::Row::Cell& Table::Row::cell(std::string_view column) const {
+    const auto found = std::find(table->columns.begin(), table->columns.end(), column);
+    if (found == table->columns.end()) {
+        throw std::runtime_error(table->table_name + " has no column " + std::string(column));
+    }
+    return cells[found - table->columns.begin()];
+}
+
+const Table::Row* Table::find(std::int64_t key) const {
+    const auto found = rows_by_key.find(key);
+    return found == rows_by_key.end() ? nullptr : &rows[found->second];
+}
+
+const Table::Row& Table::at(std::int64_t key) const {
+    if (const Row* row = find(key)) return *row;
+    throw std::runtime_error(table_name + " has no row " + std::to_string(key));
+}
+
+std::string Tables::missing() const {
+    std::string names;
+    for (const Table* table : {&st_chapter, &st_menu, &st_menu_material, &st_mission, &st_pet, &st_player_lv,
+                               &st_res_furniture, &st_res_lv, &st_shop}) {
+        if (table->empty()) names += " " + table->name();
+    }
+    return names;
+}

@@ -1,0 +1,92 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <type_traits>
+#include <unordered_map>
+#include <vector>
+
+#include "error_message.pb.h"
+#include "proto/Messages.h"
+#include "server/save.pb.h"
+
+class Game;
+class Peer;
+struct Session;
+
+// One request, and all that its answer may work with. What it changes and sends takes effect only when it succeeds.
+struct Visit {
+    using Message = google::protobuf::Message;
+
+    Game& game;
+    Peer& peer;
+    Session* session = nullptr;  // absent before the login
+    save::Player player{};       // the same; stored after the request when it changed
+    std::vector<std::pair<int, std::string>> before_reply{};
+    std::vector<std::pair<int, std::string>> after_reply{};
+
+    void push(const Message& message) { before_reply.push_back(pack(message)); }
+    void pushAfterReply(const Message& message) { after_reply.push_back(pack(message)); }
+
+    static std::pair<int, std::string> pack(const Message& message) {
+        return {wire::numberOf(*message.GetDescriptor()), message.SerializeAsString()};
+    }
+};
+
+// Thrown when a request is not granted: the client gets the reply with this code and nothing else.
+struct Refused {
+    wire::error_message code;
+};
+
+// Which function answers which request.
+class Answers {
+public:
+    struct Answer {
+        std::function<void(Visit&, const Visit::Message&)> run;  // absent for what is not open yet
+        int reply = 0;                                           // its number; 0 when nothing answers
+        bool before_login = false;
+    };
+
+    // The function returns the reply, or void when the request has none.
+    template <class Reply, class Request>
+    void add(Reply (*function)(Visit&, const Request&)) {
+        Answer& answer = answers[wire::numberOf<Request>()];
+        if constexpr (!std::is_void_v<Reply>) answer.reply = wire::numberOf<Reply>();
+        answer.run = [function](Visit& visit, const Visit::Message& message) {
+            const auto& request = static_cast<const Request&>(message);
+            if constexpr (std::is_void_v<Reply>) {
+                function(visit, request);
+            } else {
+                visit.push(function(visit, request));
+            }
+        };
+    }
+
+    // The same for requests that need no player. They store by themselves.
+    template <class Reply, class Request>
+    void addBeforeLogin(Reply (*function)(Visit&, const Request&)) {
+        add(function);
+        answers[wire::numberOf<Request>()].before_login = true;
+    }
+
+    // The answer to the request with this number. One that no domain knows yet is refused, or gets an empty reply if
+    // the reply has no code. Nothing for a number that is no request.
+    const Answer* find(int number);
+
+private:
+    std::unordered_map<int, Answer> answers;
+};
+
+// One per domain.
+void answerLogin(Answers& answers);
+void answerPlayer(Answers& answers);
+void answerProps(Answers& answers);
+void answerRestaurant(Answers& answers);
+void answerAdorns(Answers& answers);
+void answerMenus(Answers& answers);
+void answerPets(Answers& answers);
+void answerMissions(Answers& answers);
+void answerShops(Answers& answers);
+void answerSign(Answers& answers);
+void answerChat(Answers& answers);
+void answerLeague(Answers& answers);

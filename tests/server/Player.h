@@ -1,0 +1,52 @@
+#pragma once
+
+#include <google/protobuf/message.h>
+
+#include <string>
+
+#include "engine/net/Frame.h"
+#include "login.pb.h"
+#include "proto/Messages.h"
+
+// A client of the game server that does and says only what a test tells it.
+class Player {
+public:
+    explicit Player(int port);
+    ~Player();
+    Player(const Player&) = delete;
+
+    void send(const google::protobuf::Message& request);
+    void sendBytes(const std::string& bytes);
+    // Waits for the next message; throws when none comes.
+    net::Frame receive();
+    // True once the server has hung up, whatever it said before.
+    bool isDisconnected();
+    // Says nothing more, and waits until the server has dealt with everything.
+    void finish();
+
+    // Skips what comes before the next message of this type.
+    template <class Message>
+    Message next() {
+        for (;;) {
+            const net::Frame frame = receive();
+            if (frame.number != wire::numberOf<Message>()) continue;
+            Message message;
+            message.ParseFromString(frame.body);
+            return message;
+        }
+    }
+    template <class Reply>
+    Reply ask(const google::protobuf::Message& request) {
+        send(request);
+        return next<Reply>();
+    }
+
+    // Logs in as this user, and makes the player if there is none.
+    wire::SLogin login(const std::string& user_id, const std::string& name = "");
+
+private:
+    int socket;
+    net::FrameReader frames;
+    std::uint32_t sequence = 0;  // of the last request of the session, 0 = no session yet
+    bool in_session = false;
+};

@@ -1,0 +1,48 @@
+#include <gmock/gmock.h>
+#include <httplib.h>
+
+#include <fstream>
+#include <nlohmann/json.hpp>
+
+#include "server/LocalServer.h"
+
+using namespace testing;
+using nlohmann::json;
+
+namespace {
+
+TEST(HttpTest, LeadsAClientToTheGame) {
+    LocalServer server;
+    httplib::Client client("127.0.0.1", server.http_port);
+    const auto get = [&client](const std::string& path) {
+        const auto reply = client.Get(path.c_str());
+        return reply && reply->status == 200 ? json::parse(reply->body) : json();
+    };
+    const auto list = get("/update/server_list.json");
+    EXPECT_EQ(list["server"]["1"]["port"], server.port);
+    EXPECT_TRUE(list["notice"].is_string());
+    EXPECT_TRUE(get("/update/project.manifest")["assets"].empty());
+    EXPECT_EQ(get("/device_check?user_id=1&machine_info=2")["ret"], 0);
+
+    EXPECT_EQ(get("/push?Platform=1&RegUserID=7&method=GET")["PushAllowed"], "true");
+    get("/push?Platform=1&RegUserID=7&method=PUT&PushAllowed=false");
+    EXPECT_EQ(get("/push?Platform=1&RegUserID=7&method=GET")["PushAllowed"], "false");
+
+    // Values come as they are, not encoded.
+    EXPECT_EQ(client.Post("/log", "server_id=1&log=a%zz&=\n&", "application/x-www-form-urlencoded")->status, 200);
+    EXPECT_EQ(server.stop(), 0);
+}
+
+TEST(HttpTest, ServesUpdatesAndNothingElse) {
+    LocalServer server({"--update", PROJECT_ROOT "/res/data"});
+    httplib::Client client("127.0.0.1", server.http_port);
+    const auto part = client.Get("/update/st_menu.json", {httplib::make_range_header({{0, 0}})});
+    EXPECT_EQ(part->status, 206);
+    EXPECT_EQ(part->body, "[");
+    for (const char* path : {"/update/../../CMakeLists.txt", "/update/%2e%2e/%2e%2e/CMakeLists.txt", "/players.db"}) {
+        EXPECT_EQ(client.Get(path)->status, 404) << path;
+    }
+    EXPECT_EQ(json::parse(client.Get("/update/server_list.json")->body)["server"]["1"]["port"], server.port);
+}
+
+}  // namespace

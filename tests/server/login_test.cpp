@@ -1,0 +1,276 @@
+// Logging in, what the server tells a player then, and what it keeps.
+#include <gmock/gmock.h>
+
+#include <bit>
+
+#include "error_message.pb.h"
+#include "menu.pb.h"
+#include "mission.pb.h"
+#include "pet.pb.h"
+#include "player.pb.h"
+#include "scene.pb.h"
+#include "server/LocalServer.h"
+#include "server/Player.h"
+
+using namespace testing;
+
+namespace {
+
+using Messages = std::vector<std::unique_ptr<google::protobuf::Message>>;
+
+std::vector<std::string> names(const Messages& messages) {
+    std::vector<std::string> names;
+    for (const auto& message : messages) names.push_back(message->GetDescriptor()->name());
+    return names;
+}
+
+template <class Message>
+const Message& only(const Messages& messages) {
+    for (const auto& message : messages) {
+        if (const auto* found = dynamic_cast<const Message*>(message.get())) return *found;
+    }
+    throw std::runtime_error("no " + Message::descriptor()->name());
+}
+
+// Everything that a client asks for right after its login, all at once; the result is what comes back.
+Messages ask(Player& player) {
+    const auto send = [&player](const char* name, const char* field = nullptr, int value = 0) {
+        wire::game_cmd::Id number{};
+        wire::game_cmd::Id_Parse(name, &number);
+        const auto request = wire::newMessage(number);
+        if (field) {
+            request->GetReflection()->SetInt32(request.get(), request->GetDescriptor()->FindFieldByName(field), value);
+        }
+        player.send(*request);
+    };
+    for (const char* name : {"CFirstPack",
+                             "CGetLoginWorldMessage",
+                             "CGetLoginGuildMessage",
+                             "CGetAllFriendMessage",
+                             "CChatData",
+                             "CPayData",
+                             "CMailList",
+                             "CActiveList",
+                             "CGetShopOddsInfo",
+                             "CGetDealerItemInfo",
+                             "CGetSiginInfo",
+                             "CGetSignInfo2",
+                             "CGetMallInfo",
+                             "CGetADInfo",
+                             "CGetAllHeads",
+                             "CGetFriendInfo",
+                             "CGetRecommendFriends",
+                             "CGetThemeLeagueInfo",
+                             "CGetResidentPayInfo",
+                             "CGetUUIDPayInfo"}) {
+        send(name);
+    }
+    for (int mission_class = 1; mission_class <= 7; ++mission_class)
+        send("CGetMission", "mission_class", mission_class);
+    for (int shop_id = 1; shop_id <= 5; ++shop_id) send("CGetShopData", "shop_id", shop_id);
+    for (const char* name : {"CGetAllAdorn", "CGetAllMenu", "CGetAllProp", "CGetAllPets", "CGetTeam", "CGetAllMainMenu",
+                             "CSetBusiness", "CGetMainSceneInfo", "CGetSelfDan"}) {
+        send(name);
+    }
+
+    Messages replies;
+    do {
+        const auto frame = player.receive();
+        replies.push_back(wire::newMessage(frame.number));
+        replies.back()->ParseFromString(frame.body);
+    } while (replies.back()->GetDescriptor()->name() != "SGetSelfDan");
+    return replies;
+}
+
+class LoginTest : public Test {
+protected:
+    LocalServer server;
+};
+
+TEST_F(LoginTest, ANewPlayerBeginsWithARestaurantThatCanOpen) {
+    Player player(server.port);
+    const auto login = player.login("user", "멍멍이");
+    ASSERT_EQ(login.ret(), wire::SUCCESS);
+    EXPECT_EQ(login.table_md5(), "tables");
+    EXPECT_EQ(login.player_info().name(), "멍멍이");
+    EXPECT_EQ(login.player_info().gold(), 288888);
+    EXPECT_EQ(login.player_info().blue_diamond(), 188);
+
+    const auto replies = ask(player);
+    EXPECT_THAT(names(replies),
+                ElementsAre("SFirstPack", "SChatData", "SPayData", "SMailList", "SActiveList", "SGetShopOddsInfo",
+                            "SGetDealerItemInfo", "SGetSiginInfo", "SGetSignInfo2", "SGetMallInfo", "SGetADInfo",
+                            "SGetAllHeads", "SGetFriendInfo", "SGetRecommendFriends", "SGetThemeLeagueInfo",
+                            "SGetResidentPayInfo", "SGetUUIDPayInfo", "SGetMission", "SGetMission", "SGetMission",
+                            "SGetMission", "SGetMission", "SGetMission", "SGetMission", "SGetShopData", "SGetShopData",
+                            "SGetShopData", "SGetShopData", "SGetShopData", "SGetAllAdorn", "SGetAllMenu",
+                            "SGetAllProp", "SGetAllPets", "SGetTeam", "SGetAllMainMenu", "SSetBusiness",
+                            "SGetMainSceneInfo", "SChnageCustome", "SGetSelfDan"));
+
+    // The first row of the main missions is what the guide claims.
+    const auto& missions = only<wire::SGetMission>(replies);
+    ASSERT_EQ(missions.mission_datas_size(), 1);
+    EXPECT_EQ(missions.mission_datas(0).mission_id(), 10001);
+    EXPECT_TRUE(missions.mission_datas(0).is_finsh() && !missions.mission_datas(0).is_get());
+
+    const auto& recipes = only<wire::SGetAllMenu>(replies);
+    ASSERT_EQ(recipes.menu_datas_size(), 2);
+    EXPECT_EQ(recipes.menu_datas(0).menu_id(), 20002);
+    EXPECT_EQ(recipes.menu_datas(0).food_datas(0).score(), 552);
+    std::set<int> materials;
+    for (const auto& material : recipes.material_datas()) materials.insert(material.material_id());
+    EXPECT_THAT(materials, IsSupersetOf({800031, 800201, 850011, 850021, 850041, 850071}));
+
+    const auto& team = only<wire::SGetTeam>(replies);
+    ASSERT_EQ(team.pet_jobs_size(), 10);
+    for (int slot = 0; slot < 10; ++slot) {
+        EXPECT_EQ(team.pet_jobs(slot).job(), slot < 3 ? slot + 1 : 0);
+        EXPECT_EQ(team.pet_jobs(slot).has_job(), slot < 3);
+    }
+    for (const auto& pet : only<wire::SGetAllPets>(replies).pet_datas()) {
+        EXPECT_EQ(pet.own_id(), login.player_info().player_id());
+    }
+
+    const auto& scene = only<wire::SGetMainSceneInfo>(replies);
+    EXPECT_EQ(scene.width(), 8);
+    std::map<int, int> pieces;
+    for (const auto& piece : scene.cell_datas()) {
+        ++pieces[piece.config_id()];
+        EXPECT_TRUE(piece.has_m() && piece.has_n() && piece.state() == 1);
+    }
+    EXPECT_THAT(pieces, ElementsAre(Pair(1010101, 36), Pair(1010201, 4), Pair(1010301, 1), Pair(1010401, 1),
+                                    Pair(1010501, 12), Pair(1010703, 1), Pair(1010801, 1)));
+}
+
+TEST_F(LoginTest, APlayerFindsEverythingAgain) {
+    int player_id = 0;
+    {
+        Player player(server.port);
+        player_id = player.login("user", "냥이").player_info().player_id();
+        wire::CSetGuide guide;
+        guide.set_guide(1000);
+        player.send(guide);
+        EXPECT_EQ(player.next<wire::SPropChange>().prop_data().num(), 288888 + 188888);
+        player.next<wire::SSetGuide>();
+        guide.set_guide(7);  // late news
+        player.ask<wire::SSetGuide>(guide);
+    }
+    EXPECT_EQ(server.stop(), 0);
+    server.start();
+
+    Player player(server.port);
+    const auto login = player.login("user");
+    EXPECT_EQ(login.player_info().player_id(), player_id);
+    EXPECT_EQ(login.player_info().guide(), 1000);
+    EXPECT_EQ(login.player_info().gold(), 477776);
+    EXPECT_EQ(only<wire::SGetMainSceneInfo>(ask(player)).cell_datas_size(), 56);
+
+    // Another platform's user of the same name is somebody else.
+    wire::CLogin other;
+    other.set_user_id("user");
+    other.set_server_id(1);
+    other.set_platform(89);
+    EXPECT_EQ(Player(server.port).ask<wire::SLogin>(other).ret(), wire::CREATE_PLAYER);
+}
+
+TEST_F(LoginTest, AGuestIsKnownByItsDevice) {
+    wire::CLogin guest;
+    guest.set_machine_info("phone");
+    wire::CCreatePlayer creation;
+    creation.set_name("손님");
+    int player_id = 0;
+    {
+        Player player(server.port);
+        EXPECT_THAT(player.ask<wire::SLogin>(guest).user_id(), SizeIs(Gt(20u)));
+        player_id = player.ask<wire::SLogin>(creation).player_info().player_id();
+        EXPECT_EQ(player.ask<wire::SLogin>(creation).ret(), wire::PLAYER_EXISTS);
+    }
+    EXPECT_EQ(Player(server.port).ask<wire::SLogin>(guest).player_info().player_id(), player_id);
+    guest.set_machine_info("tablet");
+    EXPECT_EQ(Player(server.port).ask<wire::SLogin>(guest).ret(), wire::CREATE_PLAYER);
+}
+
+TEST_F(LoginTest, NamesAreCheckedBeforeAndAtTheCreation) {
+    Player owner(server.port);
+    owner.login("owner", "단골집");
+    Player player(server.port);
+    player.login("user");
+    const std::pair<const char*, int> cases[] = {
+        {"", wire::NAME_REFUSED},     {"  ", wire::NAME_REFUSED},
+        {"a\nb", wire::NAME_REFUSED}, {"아홉글자짜리이름이", wire::NAME_TOO_LONG},
+        {"단골집", wire::NAME_TAKEN}, {"여덟글자짜리이름", wire::SUCCESS}};
+    for (const auto& [name, code] : cases) {
+        wire::CCheckName check;
+        check.set_name(name);
+        EXPECT_EQ(player.ask<wire::SCheckName>(check).ret(), code) << name;
+        wire::CCreatePlayer creation;
+        creation.set_name(name);
+        EXPECT_EQ(player.ask<wire::SLogin>(creation).ret(), code) << name;
+    }
+}
+
+TEST_F(LoginTest, ASecondLoginEndsTheFirst) {
+    Player first(server.port), second(server.port);
+    first.login("user", "멍멍이");
+    EXPECT_EQ(second.login("user").ret(), wire::SUCCESS);
+    EXPECT_EQ(first.next<wire::SKickOff>().reason(), 14);
+    EXPECT_TRUE(first.isDisconnected());
+    EXPECT_EQ(names(ask(second)).back(), "SGetSelfDan");
+}
+
+// The client asks again for what it got no answer to. Nothing may happen twice, and no answer may be lost.
+TEST_F(LoginTest, ASessionGoesOnAfterALostConnection) {
+    wire::CGetHelpReward help;
+    help.set_help_id(4);
+    const auto request =
+        net::encode({std::uint16_t(wire::numberOf(*help.GetDescriptor())), 1, help.SerializeAsString()});
+    wire::CReconnect back;
+    {
+        Player player(server.port);
+        const auto login = player.login("user", "멍멍이");
+        back.set_player_id(login.player_info().player_id());
+        back.set_session(login.session());
+        player.sendBytes(request);
+        player.receive();  // the new total, sequence 1; the reply after it gets lost
+    }
+    back.set_received(1);
+    Player player(server.port);
+    EXPECT_EQ(player.ask<wire::SReconnect>(back).received(), 1u);
+    player.sendBytes(request);
+    const auto missed = player.receive();
+    EXPECT_EQ(missed.number, wire::game_cmd::SGetHelpReward);
+    EXPECT_EQ(missed.sequence, 2u);
+    player.sendBytes(net::encode({wire::game_cmd::CFirstPack, 2, ""}));
+    EXPECT_EQ(player.receive().number, wire::game_cmd::SFirstPack);  // nothing came of the repeated request
+
+    back.set_session("guessed");
+    EXPECT_EQ(Player(server.port).ask<wire::SReconnect>(back).ret(), wire::SESSION_EXPIRED);
+}
+
+// Each help screen pays ten diamonds once. The server dies in the middle of it, again and again.
+TEST_F(LoginTest, NothingIsHalfStoredWhenTheServerDies) {
+    for (int round = 1; round <= 6; ++round) {
+        const std::string user = "user" + std::to_string(round);
+        unsigned answered = 0;
+        {
+            Player player(server.port);
+            player.login(user, user);
+            wire::CGetHelpReward request;
+            for (int screen = 0; screen < 12; ++screen) {
+                request.set_help_id(1 << screen);
+                player.send(request);
+            }
+            for (int reply = 0; reply < 2 * round - 1; ++reply) {
+                answered |= unsigned(player.next<wire::SGetHelpReward>().help_id());
+            }
+            server.kill();
+        }
+        server.start();
+        const auto info = Player(server.port).login(user).player_info();
+        const auto rewarded = unsigned(info.help_reward());
+        EXPECT_EQ(info.blue_diamond(), 188 + 10 * std::popcount(rewarded));
+        EXPECT_EQ(rewarded & answered, answered);
+    }
+}
+
+}  // namespace
