@@ -15,6 +15,7 @@
 #include "app/public/QvSound.h"
 #include "app/public/RewardTip.h"
 #include "app/public/ServerTime.h"
+#include "app/public/WaitingLayer.h"
 
 namespace {
 
@@ -34,6 +35,7 @@ void forEachModule(Action action) {
     action(ErrMessage);
     action(MoveMessage);
     action(RewardTip);
+    action(WaitingLayer);
     action(CTSearchCenter);
 }
 
@@ -42,6 +44,7 @@ void forEachModule(Action action) {
 void QvInit() {
     QvUnload();
     forEachModule([](auto& module) { module.load(); });
+    WaitingLayer->followConnection();
 }
 
 void QvUnload() {

@@ -95,8 +95,9 @@ public:
     Complaints() {
         setLogSink([this](std::string_view line) {
             std::fprintf(stderr, "%.*s\n", int(line.size()), line.data());
-            for (const char* sign : {"Picture missing", "Picture broken", "there is no layout", ".xml:", "No figure from",
-                                     "No armature", "has no movement", "has no animation", "error in"}) {
+            for (const char* sign :
+                 {"Picture missing", "Picture broken", "there is no layout", ".xml:", "No figure from", "No armature",
+                  "has no movement", "has no animation", "error in"}) {
                 if (line.find(sign) != line.npos) return void(++count);
             }
         });

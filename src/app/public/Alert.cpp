@@ -60,7 +60,7 @@ void AlertModule::open(Dialog dialog) {
     }
     const std::int64_t depth = dialog.force ? forcedZ : z;
     const auto layer = make<AlertUI>(std::move(dialog));
-    standing = layer;
+    standing = layer.get();
     MyApp->isFinshClose = false;
     scene->addChild(layer, depth);
 }

@@ -36,7 +36,7 @@ void MoveMessageModule::fly(const std::string& msg) {
     map.root->run(sequence(moveTo(flight, {x, screen.height / 2}), delay(rest),
                            moveTo(flight, {x, screen.height + half}), remove()));
     std::erase_if(flying, [](const auto& toast) { return !toast; });
-    flying.emplace_back(map.root);
+    flying.emplace_back(map.root.get());
     loop.scene()->addChild(map.root);
     QvSound->playUISound("UI_tishiying");
 }

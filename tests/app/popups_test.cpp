@@ -1,0 +1,199 @@
+#include <filesystem>
+
+#include "ClientTest.h"
+#include "app/Define.h"
+#include "app/public/ErrMessage.h"
+#include "app/public/WaitingLayer.h"
+#include "engine/Random.h"
+#include "engine/files/Files.h"
+#include "engine/ui/Button.h"
+#include "error_message.pb.h"
+#include "mail.pb.h"
+
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+// The popups themselves, on an empty scene, under a finger.
+struct PopupTest : ClientTest {
+    PopupTest() {
+        files = Files(PROJECT_ROOT, std::filesystem::temp_directory_path().string());
+        Alert.load();
+        MoveMessage.load();
+        RewardTip.load();
+        enterScene();
+    }
+    ~PopupTest() override { files = Files(); }
+
+    void enterScene() { loop.enterScene(make<Node>()); }
+
+    // The texts that stand in the picture under this name.
+    std::vector<std::string> texts(std::string_view name) const {
+        std::vector<std::string> found;
+        collect(*loop.scene(), name, found);
+        return found;
+    }
+    bool shows(std::string_view name) const {
+        const Node* node = loop.scene()->descendant(name);
+        return node && node->isShown();
+    }
+    // As long as a dialog takes to open or to close.
+    void settle() {
+        for (int frame = 0; frame < 30; ++frame) step();
+    }
+    void tap(std::string_view name) {
+        Node* button = loop.scene()->descendant(name);
+        ASSERT_TRUE(button && button->isShown()) << name;
+        loop.dispatcher.fingerDown(0, button->toWorld({button->size().width / 2, button->size().height / 2}));
+        step();
+        loop.dispatcher.fingerUp(0);
+        settle();
+    }
+
+private:
+    static void collect(const Node& node, std::string_view name, std::vector<std::string>& found) {
+        const auto* label = dynamic_cast<const Label*>(&node);
+        if (label && node.name() == name && node.isShown()) found.push_back(label->text());
+        for (const auto& child : node.children()) collect(*child, name, found);
+    }
+};
+
+// ---- dialogs ----
+
+TEST_F(PopupTest, OneDialogStandsAtATime) {
+    std::vector<std::string> answers;
+    const auto note = [&](const char* name) {
+        return [&, name](bool yes) { answers.push_back(name + std::string(yes ? " yes" : " no")); };
+    };
+    Alert->show("first", AlertModule::TYPE_YES_NO, [&](bool yes) {
+        note("first")(yes);
+        Alert->show("follows", AlertModule::TYPE_OK, note("follows"));
+    });
+    Alert->show("dropped", AlertModule::TYPE_OK, note("dropped"));
+    settle();
+    EXPECT_THAT(texts("Text_msg"), ElementsAre("first"));
+    EXPECT_FALSE(shows("Button_OK"));
+    EXPECT_FALSE(MyApp->isFinshClose);
+    tap("Button_NO");
+    EXPECT_THAT(texts("Text_msg"), ElementsAre("follows"));
+    tap("Button_OK");
+    EXPECT_THAT(texts("Text_msg"), ElementsAre());
+    EXPECT_TRUE(MyApp->isFinshClose);
+    EXPECT_THAT(answers, ElementsAre("first no", "follows yes"));
+}
+
+TEST_F(PopupTest, ADialogThatRestartsTheGameIsNeverLost) {
+    Alert->show("first");
+    settle();
+    ErrMessage->show(wire::NOT_SYNCHRONOUS);
+    EXPECT_EQ(texts("Text_msg").size(), 1u);
+    tap("Button_OK");
+    EXPECT_EQ(texts("Text_msg").size(), 1u);  // its turn
+    enterScene();
+    settle();
+    EXPECT_EQ(texts("Text_msg").size(), 1u);  // it was not answered
+    EXPECT_EQ(restarts, 0);
+    tap("Button_OK");
+    EXPECT_EQ(restarts, 1);
+
+    ErrMessage->show(wire::GUILD_NOT_EXIST);
+    EXPECT_THAT(texts("Text_msg"), ElementsAre());
+    ErrMessage->show(99999);
+    EXPECT_THAT(texts("Text_msg"), ElementsAre("99999"));
+}
+
+// ---- toasts ----
+
+TEST_F(PopupTest, ToastsFlyThroughAndHoldTheirText) {
+    MoveMessage->show("short");
+    MoveMessage->show(std::string(200, 'w'));
+    loop.advance(0.4);
+    const double middle = loop.screenSize().height / 2;
+    for (const auto& toast : loop.scene()->children()) {
+        EXPECT_EQ(toast->position().y, middle);
+        const Size strip = toast->child("Image_baseMap_01")->size(), text = toast->child("Text_tip_M")->size();
+        EXPECT_GT(strip.width, text.width);
+        EXPECT_GT(strip.height, text.height);
+    }
+    EXPECT_THAT(texts("Text_tip_M"), testing::SizeIs(2));
+    loop.advance(1.3);
+    EXPECT_THAT(texts("Text_tip_M"), ElementsAre());
+
+    MoveMessage->show("cleaned");
+    MoveMessage->clean();
+    EXPECT_THAT(texts("Text_tip_M"), ElementsAre());
+}
+
+// ---- waiting for the server ----
+
+struct WaitingTest : PopupTest {
+    WaitingTest() {
+        seedRandom(1);
+        logIn();
+    }
+    void ask() { NetEngine->sendMessage(wire::CReadMail()); }
+    bool touchesAreKept() const {
+        const Node* sign = loop.scene()->descendant("ArmatureNode_connect");
+        return sign && sign->parent()->parent()->isShown();
+    }
+};
+
+TEST_F(WaitingTest, AServerThatStallsIsLeftByReconnecting) {
+    server.silent = true;
+    ask();
+    pass(1.5);
+    EXPECT_TRUE(touchesAreKept());
+    EXPECT_FALSE(shows("ArmatureNode_connect"));  // short waits show nothing
+    pass(1);
+    EXPECT_TRUE(shows("ArmatureNode_connect"));
+    EXPECT_FALSE(shows("Button_relogin"));
+    EXPECT_TRUE(WaitingLayer->getVisible());
+    pass(12);
+    EXPECT_TRUE(shows("Button_relogin"));
+    EXPECT_TRUE(shows("Button_reconnect"));
+    EXPECT_FALSE(WaitingLayer->getVisible());  // other popups stay away
+
+    server.silent = false;
+    tap("Button_relogin");
+    pass(2);
+    EXPECT_EQ(server.connections, 2);
+    EXPECT_THAT(server.requests<wire::CReadMail>(), testing::SizeIs(1));
+    EXPECT_FALSE(touchesAreKept());
+    EXPECT_EQ(restarts, 0);
+}
+
+TEST_F(WaitingTest, AnAnsweredWaitLeavesNothingBehind) {
+    WaitingLayer->show(WaitingLayerModule::TYPE_CONNECT_ING);
+    pass(0.5);
+    WaitingLayer->hide();
+    pass(20);
+    EXPECT_FALSE(touchesAreKept());
+    EXPECT_TRUE(WaitingLayer->getVisible());
+}
+
+TEST_F(WaitingTest, OnlyANewLoginEndsALostSession) {
+    RoleData->player_info.business = true;
+    server.reachable = false;
+    ask();
+    pass(60);
+    EXPECT_TRUE(shows("Button_relogin_01"));
+    EXPECT_FALSE(shows("Button_relogin"));
+    EXPECT_FALSE(RoleData->player_info.business);
+    WaitingLayer->show(WaitingLayerModule::TYPE_CONNECT_ING);
+    EXPECT_TRUE(shows("Button_relogin_01"));
+    tap("Button_relogin_01");
+    EXPECT_EQ(restarts, 1);
+}
+
+TEST_F(WaitingTest, AScreenThatWaitsUsesTheSharedOverlay) {
+    WaitingLayer->initLayer();
+    WaitingLayerModule own;
+    own.show(WaitingLayerModule::TYPE_CONNECT_ING);
+    EXPECT_TRUE(touchesAreKept());
+    EXPECT_EQ(loop.scene()->children().size(), 1u);
+    own.hide();
+    EXPECT_FALSE(touchesAreKept());
+}
+
+}  // namespace
