@@ -11,8 +11,7 @@ Figure::Figure(std::shared_ptr<const Model> model, double scale)
 void Figure::onEnter() { Loop::current()->startAnimating(*this); }
 
 void Figure::begin(const Rig::Movement& next, double blend) {
-    // Seen from the other side, there is nothing to pass through.
-    blendTime = current && current->view == next.view ? blend : 0;
+    blendTime = current ? blend : 0;
     blended = 0;
     if (blendTime > 0) {
         pose();

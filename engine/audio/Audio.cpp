@@ -59,38 +59,78 @@ std::string Audio::find(std::string_view name) {
     return path;
 }
 
-std::shared_ptr<const Samples> Audio::load(std::string_view name, bool keep) {
+std::shared_ptr<Sound> Audio::load(std::string_view name, bool keep) {
     if (const auto known = effects.find(name); known != effects.end()) return known->second;
     const std::string path = find(name);
     if (path.empty() || !open()) return nullptr;
-    // Left to close a file by itself, the mixer forgets those that it cannot read.
-    SDL_RWops* file = SDL_RWFromFile(path.c_str(), "rb");
-    Mix_Chunk* chunk = file ? Mix_LoadWAV_RW(file, 0) : nullptr;
-    if (file) SDL_RWclose(file);
-    if (!chunk) {
-        if (missing.emplace(name).second) log("cannot play {}: {}", path, Mix_GetError());
-        return nullptr;
-    }
-    Samples samples(chunk->alen / 4 * 2);
-    std::memcpy(samples.data(), chunk->abuf, samples.size() * sizeof(samples[0]));
-    Mix_FreeChunk(chunk);
-    auto loaded = std::make_shared<const Samples>(std::move(samples));
-    if (keep) effects.emplace(name, loaded);
-    return loaded;
+    auto sound = std::make_shared<Sound>();
+    worker.add(sound.get(), [sound, path] {
+        // Left to close a file by itself, the mixer forgets those that it cannot read.
+        SDL_RWops* file = SDL_RWFromFile(path.c_str(), "rb");
+        Mix_Chunk* chunk = file ? Mix_LoadWAV_RW(file, 0) : nullptr;
+        if (chunk) {
+            sound->samples.resize(chunk->alen / 4 * 2);
+            std::memcpy(sound->samples.data(), chunk->abuf, sound->samples.size() * sizeof(std::int16_t));
+            Mix_FreeChunk(chunk);
+        } else {
+            sound->error = Mix_GetError();
+        }
+        if (file) SDL_RWclose(file);
+        sound->ready = true;
+    });
+    loading.insert_or_assign(path, sound);
+    if (keep) effects.emplace(name, sound);
+    return sound;
 }
+
+// For a sound that is to be heard: it does not wait for those that are only preloaded.
+std::shared_ptr<Sound> Audio::loadFirst(std::string_view name, bool keep) {
+    auto sound = load(name, keep);
+    if (sound && !sound->ready) worker.hurry(sound.get());
+    return sound;
+}
+
+// The music that plays, or will as soon as its file is open.
+struct Audio::Track {
+    Track(std::string path, bool loop) : path(std::move(path)), loop(loop) {}
+    Track(const Track&) = delete;
+    ~Track() {
+        if (music) Mix_FreeMusic(music);
+        if (file) SDL_RWclose(file);
+    }
+
+    std::string path;
+    bool loop;
+    SDL_RWops* file = nullptr;
+    Mix_Music* music = nullptr;
+    std::string error;
+    std::atomic<bool> ready = false;
+    bool started = false;
+};
 
 void Audio::playMusic(std::string_view name, bool loop) {
     stopMusic();
     const std::string path = find(name);
     if (path.empty() || !open()) return;
-    music = Mix_LoadMUS(path.c_str());
-    if (!music || Mix_PlayMusic(music, loop ? -1 : 0) != 0) log("cannot play {}: {}", path, Mix_GetError());
+    music = std::make_shared<Track>(path, loop);
+    worker.add(music.get(), [track = music] {
+        track->file = SDL_RWFromFile(track->path.c_str(), "rb");
+        if (track->file) track->music = Mix_LoadMUS_RW(track->file, 0);
+        if (!track->music) track->error = Mix_GetError();
+        track->ready = true;
+    });
+    worker.hurry(music.get());
 }
 
-void Audio::stopMusic() {
-    if (music) Mix_FreeMusic(music);
-    music = nullptr;
+void Audio::startMusic() {
+    if (!music || music->started || !music->ready) return;
+    music->started = true;
+    if (!music->music || Mix_PlayMusic(music->music, music->loop ? -1 : 0) != 0)
+        log("cannot play {}: {}", music->path, music->music ? Mix_GetError() : music->error);
+    if (suspended) Mix_PauseMusic();
 }
+
+void Audio::stopMusic() { music = nullptr; }
 
 void Audio::setMusicVolume(double volume) {
     musicVolume = std::clamp(volume, 0.0, 1.0);
@@ -98,21 +138,20 @@ void Audio::setMusicVolume(double volume) {
 }
 
 SoundId Audio::playEffect(std::string_view name, bool loop) {
-    const auto samples = load(name, true);
-    return samples ? voices.play(samples, SoundKind::effect, loop, 1) : noSound;
+    const auto sound = loadFirst(name, true);
+    return sound ? voices.play(sound, SoundKind::effect, loop, 1) : noSound;
 }
 
-void Audio::preloadEffect(std::string_view name) { preloads.emplace_back(name); }
+void Audio::preloadEffect(std::string_view name) { load(name, true); }
 
 void Audio::unloadEffect(std::string_view name) {
-    std::erase(preloads, name);
     if (const auto known = effects.find(name); known != effects.end()) effects.erase(known);
 }
 
 SoundId Audio::playLine(std::string_view name, bool loop, double volume, Finished finished) {
-    const auto samples = load(name, false);
-    if (!samples) return noSound;
-    const SoundId sound = voices.play(samples, SoundKind::line, loop, volume);
+    const auto decoded = loadFirst(name, false);
+    if (!decoded) return noSound;
+    const SoundId sound = voices.play(decoded, SoundKind::line, loop, volume);
     onFinished(sound, std::move(finished));
     return sound;
 }
@@ -148,21 +187,23 @@ void Audio::reset() {
     stopAllEffects();
     stopAllLines();
     effects.clear();
-    preloads.clear();
+    loading.clear();
+    worker.stop();
     missing.clear();
 }
 
 void Audio::poll() {
-    // One a frame, so that a long list delays no picture.
-    if (!preloads.empty()) {
-        const std::string name = std::move(preloads.front());
-        preloads.pop_front();
-        load(name, true);
-    }
+    startMusic();
     for (const SoundId sound : voices.takeFinished()) {
         const auto call = finishedCalls.extract(sound);
         if (call) guarded("a sound's end", call.mapped());
     }
+    std::erase_if(loading, [this](const auto& entry) {
+        const auto& [path, sound] = entry;
+        if (!sound->ready) return false;
+        if (!sound->error.empty() && missing.insert(path).second) log("cannot play {}: {}", path, sound->error);
+        return true;
+    });
 }
 
 }  // namespace engine

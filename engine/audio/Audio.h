@@ -1,7 +1,6 @@
 #pragma once
 
 #include <atomic>
-#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
@@ -11,12 +10,12 @@
 #include <string_view>
 
 #include "engine/audio/Voices.h"
-
-struct _Mix_Music;
+#include "engine/audio/Worker.h"
 
 namespace engine {
 
 // Music and sounds, by file name along the search paths. Volumes go from 0 to 1 and act at once on what plays.
+// Files are opened and decoded beside the game: what is new is heard a moment later, and no picture waits for it.
 // A missing file costs one line in the log and nothing else. Without a sound device everything runs on in silence.
 class Audio {
 public:
@@ -63,18 +62,22 @@ public:
 
 private:
     bool open();
-    std::shared_ptr<const Samples> load(std::string_view name, bool keep);
     std::string find(std::string_view name);
+    std::shared_ptr<Sound> load(std::string_view name, bool keep);
+    std::shared_ptr<Sound> loadFirst(std::string_view name, bool keep);
+    void startMusic();
 
     enum class Device { closed, open, none } device = Device::closed;
-    _Mix_Music* music = nullptr;
+    struct Track;
+    std::shared_ptr<Track> music;
     double musicVolume = 1;
     Voices voices;
     std::map<SoundId, Finished> finishedCalls;
-    std::map<std::string, std::shared_ptr<const Samples>, std::less<>> effects;
-    std::deque<std::string> preloads;
-    std::set<std::string, std::less<>> missing;  // told once each
+    std::map<std::string, std::shared_ptr<Sound>, std::less<>> effects;
+    std::map<std::string, std::shared_ptr<Sound>> loading;  // by path
+    std::set<std::string, std::less<>> missing;             // told once each
     std::atomic<bool> suspended = false;
+    Worker worker;
 };
 
 // The sound of the running game.

@@ -11,10 +11,10 @@ constexpr float gainPerFrame = 1.0f / 256;
 float asVolume(double volume) { return static_cast<float>(std::clamp(volume, 0.0, 1.0)); }
 }  // namespace
 
-SoundId Voices::play(std::shared_ptr<const Samples> samples, SoundKind kind, bool loop, double volume) {
+SoundId Voices::play(std::shared_ptr<const Sound> sound, SoundKind kind, bool loop, double volume) {
     const std::lock_guard lock(mutex);
     const float own = asVolume(volume);
-    voices.push_back({++last, std::move(samples), kind, loop, own, own * volumes[static_cast<int>(kind)]});
+    voices.push_back({++last, std::move(sound), kind, loop, own, own * volumes[static_cast<int>(kind)]});
     return last;
 }
 
@@ -54,8 +54,7 @@ void Voices::seek(SoundId sound, double seconds) {
     const std::lock_guard lock(mutex);
     Voice* voice = find(sound);
     if (!voice || !std::isfinite(seconds)) return;
-    voice->at =
-        static_cast<std::size_t>(std::clamp(seconds * framesPerSecond, 0.0, static_cast<double>(voice->length())));
+    voice->at = static_cast<std::size_t>(std::clamp(seconds * framesPerSecond, 0.0, 1e12));
 }
 
 std::optional<double> Voices::position(SoundId sound) const {
@@ -67,25 +66,28 @@ std::optional<double> Voices::position(SoundId sound) const {
 std::optional<double> Voices::duration(SoundId sound) const {
     const std::lock_guard lock(mutex);
     const Voice* voice = const_cast<Voices*>(this)->find(sound);
-    return voice ? std::optional(static_cast<double>(voice->length()) / framesPerSecond) : std::nullopt;
+    if (!voice || !voice->sound->ready) return std::nullopt;
+    return static_cast<double>(voice->sound->frames()) / framesPerSecond;
 }
 
 void Voices::mix(std::int16_t* frames, std::size_t count) {
     const std::lock_guard lock(mutex);
     for (Voice& voice : voices) {
+        if (!voice.sound->ready) continue;
+        const std::size_t length = voice.sound->frames();
+        const std::int16_t* samples = voice.sound->samples.data();
         const bool silent = voice.paused || voice.stopped;
         const float target = silent ? 0 : voice.volume * volumes[static_cast<int>(voice.kind)];
         for (std::size_t i = 0; i < count && !voice.finished; ++i) {
             voice.gain += std::clamp(target - voice.gain, -gainPerFrame, gainPerFrame);
             if (silent && voice.gain == 0) break;
-            if (voice.at == voice.length()) {
-                voice.finished = !voice.loop || voice.length() == 0;
-                voice.at = voice.finished ? voice.at : 0;
+            if (voice.at >= length) {
+                voice.at = 0;
+                voice.finished = !voice.loop || length == 0;
                 if (voice.finished) break;
             }
             for (std::size_t side = 0; side < 2; ++side) {
-                const auto sample =
-                    static_cast<int>(voice.gain * static_cast<float>((*voice.samples)[voice.at * 2 + side]));
+                const auto sample = static_cast<int>(voice.gain * static_cast<float>(samples[voice.at * 2 + side]));
                 std::int16_t& mixed = frames[i * 2 + side];
                 mixed = static_cast<std::int16_t>(std::clamp(mixed + sample, -32768, 32767));
             }
@@ -99,7 +101,7 @@ std::vector<SoundId> Voices::takeFinished() {
     std::vector<SoundId> finished;
     std::erase_if(voices, [&](const Voice& voice) {
         if (voice.finished && !voice.stopped) finished.push_back(voice.id);
-        return voice.finished || (voice.stopped && voice.gain == 0);
+        return voice.finished || (voice.stopped && (voice.gain == 0 || !voice.sound->ready));
     });
     return finished;
 }

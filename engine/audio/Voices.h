@@ -1,16 +1,25 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <memory>
 #include <mutex>
 #include <optional>
+#include <string>
 #include <vector>
 
 namespace engine {
 
-// Decoded sound: 44,100 frames a second, each a left and a right value.
-using Samples = std::vector<std::int16_t>;
 constexpr int framesPerSecond = 44100;
+
+// A decoded sound. It may be played before it is ready: then it starts as soon as it is.
+struct Sound {
+    std::vector<std::int16_t> samples;  // a left and a right one for each frame
+    std::string error;                  // why there are none
+    std::atomic<bool> ready = false;    // nothing changes any more
+
+    std::size_t frames() const { return ready ? samples.size() / 2 : 0; }
+};
 
 using SoundId = std::uint64_t;
 constexpr SoundId noSound = 0;
@@ -21,14 +30,14 @@ enum class SoundKind { effect, line };
 // used again, and what no longer plays is harmless to name.
 class Voices {
 public:
-    SoundId play(std::shared_ptr<const Samples> samples, SoundKind kind, bool loop, double volume);
+    SoundId play(std::shared_ptr<const Sound> sound, SoundKind kind, bool loop, double volume);
     void stop(SoundId sound);
     void stopAll(SoundKind kind);
     void pause(SoundId sound, bool paused);
     void setVolume(SoundId sound, double volume);
     void setVolume(SoundKind kind, double volume);  // of all of a kind, on top of their own
 
-    // In seconds; nothing for a sound that no longer plays.
+    // In seconds; nothing for a sound that no longer plays, and no duration before it is ready.
     void seek(SoundId sound, double seconds);
     std::optional<double> position(SoundId sound) const;
     std::optional<double> duration(SoundId sound) const;
@@ -41,15 +50,13 @@ public:
 private:
     struct Voice {
         SoundId id;
-        std::shared_ptr<const Samples> samples;
+        std::shared_ptr<const Sound> sound;
         SoundKind kind;
         bool loop;
         float volume;
         float gain;          // follows the volume within milliseconds: a jump would click
         std::size_t at = 0;  // frame
         bool paused = false, stopped = false, finished = false;
-
-        std::size_t length() const { return samples->size() / 2; }
     };
     Voice* find(SoundId sound);
 

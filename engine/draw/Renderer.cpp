@@ -245,6 +245,19 @@ struct Renderer::Impl {
         polygon.swap(cutPolygon);
     }
 
+    // Pictures of odd size that stand centred begin in the middle of a pixel, which would blur all of them. Only things
+    // at rest are found there time after time, so that motion stays smooth.
+    Affine settled(const Affine& world, const Rect& rect) const {
+        const bool unscaled = std::abs(world.a) == 1 && world.b == 0 && world.c == 0 && std::abs(world.d) == 1 &&
+                              screen.viewport.width == screen.visible.width;
+        if (!unscaled) return world;
+        const auto step = [](double edge) { return std::abs(edge - std::floor(edge) - 0.5) < 0.01 ? 0.5 : 0; };
+        Affine moved = world;
+        moved.tx += step(world.a * rect.x + world.tx);
+        moved.ty += step(world.d * rect.y + world.ty);
+        return moved;
+    }
+
     void quad(const Frame& frame, const Affine& world, const Rect& rect, float left, float top, float right,
               float bottom, const Paint& paint) {
         const Corner corners[] = {
@@ -411,7 +424,7 @@ void Renderer::sprite(const Frame& frame, const Affine& world, const Rect& rect,
     float left = frame.left, right = frame.right, top = frame.top, bottom = frame.bottom;
     if (style.flipX) std::swap(left, right);
     if (style.flipY) std::swap(top, bottom);
-    impl->quad(frame, world, rect, left, top, right, bottom, *paint);
+    impl->quad(frame, impl->settled(world, rect), rect, left, top, right, bottom, *paint);
 }
 
 void Renderer::nineSlice(const Frame& frame, const Rect& middle, const Affine& world, const Rect& rect, Color tint,
@@ -442,6 +455,7 @@ void Renderer::nineSlice(const Frame& frame, const Rect& middle, const Affine& w
         e.place[3] = start + length;
         return e;
     };
+    const Affine placed = impl->settled(world, rect);
     const Size art = frame.size();
     const Ends x =
         ends(rect.x, rect.width, middle.x, art.width - middle.right(), art.width, frame.left, frame.right, style.flipX);
@@ -452,8 +466,8 @@ void Renderer::nineSlice(const Frame& frame, const Rect& middle, const Affine& w
             const Rect part{x.place[column], y.place[row], x.place[column + 1] - x.place[column],
                             y.place[row + 1] - y.place[row]};
             if (part.width <= 0 || part.height <= 0) continue;
-            impl->quad(frame, world, part, x.texture[column], y.texture[row + 1], x.texture[column + 1], y.texture[row],
-                       *paint);
+            impl->quad(frame, placed, part, x.texture[column], y.texture[row + 1], x.texture[column + 1],
+                       y.texture[row], *paint);
         }
 }
 

@@ -41,7 +41,7 @@ void Loop::enterScene(const Ref<Node>& scene) {
 void Loop::step(double dt, double real, const std::function<void()>& input) {
     clock += dt;
     scheduler.beginFrame();
-    for (std::size_t i = 0; i < polls.size(); ++i) guarded("a poll", polls[i]);
+    for (std::size_t i = 0; i < polls.size(); ++i) guarded("a poll", [&] { polls[i](dt); });
     if (input) input();
     dispatcher.endFrame(dt);
     scheduler.step(dt, real);

@@ -34,7 +34,7 @@ public:
     bool inTransition() const { return false; }
 
     // Called at the start of every frame: connections, HTTP and sound ask for news here.
-    void eachFrameFirst(std::function<void()> poll) { polls.push_back(std::move(poll)); }
+    void eachFrameFirst(std::function<void(double dt)> poll) { polls.push_back(std::move(poll)); }
     // Called once, at the end of this frame: restarts and reloads drop what the caller stands in.
     void atFrameEnd(std::function<void()> task) { tasks.push_back(std::move(task)); }
     // Called at the end of every frame, e.g. to write what changed.
@@ -74,7 +74,8 @@ private:
     Size screen;
     Ref<Node> running;
     std::vector<Animated> animated;
-    std::vector<std::function<void()>> polls, tasks, flushes;
+    std::vector<std::function<void(double)>> polls;
+    std::vector<std::function<void()>> tasks, flushes;
     double clock = 0;
     bool ended = false;
 };

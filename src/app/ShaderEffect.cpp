@@ -21,16 +21,6 @@ void main() {
 }
 )";
 
-constexpr const char* greySource = R"(
-precision mediump float;
-uniform sampler2D picture;
-varying vec2 place;
-void main() {
-    vec4 c = texture2D(picture, place);
-    gl_FragColor = vec4(vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), c.a);
-}
-)";
-
 // Nine readings along a line, the middle ones counting most.
 constexpr const char* blurSource = R"(
 precision mediump float;
@@ -47,16 +37,9 @@ void main() {
 }
 )";
 
-Effect effect(const char* name, const char* fragment) {
-    auto& renderer = graphics().renderer;
-    auto program = renderer.program(name);
-    if (!program) program = renderer.program(name, vertexSource, fragment);
-    return {program, {}};
-}
-
 }  // namespace
 
-void addGrayNode(PictureWidget& node) { node.setEffect(effect("pGrayProgram", greySource)); }
+void addGrayNode(PictureWidget& node) { node.setEffect(Effect{graphics().renderer.program("pGrayProgram"), {}}); }
 
 void removeGrayNode(PictureWidget& node) { node.setEffect({}); }
 
@@ -80,7 +63,7 @@ void setGrayAndChild(Node* node, bool onlyChildren) {
 }
 
 void AddBlur(PictureWidget& node, double width, double height) {
-    Effect blur = effect("pBlurProgram", blurSource);
+    Effect blur{graphics().renderer.program("pBlurProgram", vertexSource, blurSource), {}};
     blur.uniforms["pix_size"] = {static_cast<float>(width), static_cast<float>(height)};
     node.setEffect(std::move(blur));
 }

@@ -1,8 +1,12 @@
 #include <filesystem>
 
 #include "ClientTest.h"
+#include "app/DataCenter/ConfigData.h"
 #include "app/Define.h"
+#include "app/Language.h"
+#include "app/public/CellHelper.h"
 #include "app/public/ErrMessage.h"
+#include "app/public/TipNodeHelper.h"
 #include "app/public/WaitingLayer.h"
 #include "engine/Random.h"
 #include "engine/files/Files.h"
@@ -40,7 +44,7 @@ struct PopupTest : ClientTest {
     }
     // As long as a dialog takes to open or to close.
     void settle() {
-        for (int frame = 0; frame < 30; ++frame) step();
+        for (int frame = 0; frame < 45; ++frame) step();
     }
     void tap(std::string_view name) {
         Node* button = loop.scene()->descendant(name);
@@ -123,6 +127,90 @@ TEST_F(PopupTest, ToastsFlyThroughAndHoldTheirText) {
     MoveMessage->show("cleaned");
     MoveMessage->clean();
     EXPECT_THAT(texts("Text_tip_M"), ElementsAre());
+}
+
+// ---- rewards ----
+
+struct RewardTest : PopupTest {
+    RewardTest() { ConfigData->init(); }
+
+    void reward(std::int64_t number, Node* from = nullptr) {
+        RewardTip->addToShow(RW_PROP, PROP_GOLD_ID, number, from);
+    }
+    std::vector<std::string> counts() const { return texts("Text_num"); }
+};
+
+TEST_F(RewardTest, RewardsComeOneAfterAnother) {
+    int runs = 0;
+    RewardTip->whenAllShown = [&] { ++runs; };
+    RewardTip->reveal = [](const auto& reward) { return reward.kind == RW_MENU ? make<Node>() : Ref<Node>(); };
+    reward(1);
+    reward(2);
+    RewardTip->addToShow(RW_MENU, 20019);
+    reward(3);
+    RewardTip->addToShow(0, 0);
+    EXPECT_THAT(counts(), ElementsAre("+1"));
+    loop.advance(1.15);
+    EXPECT_THAT(counts(), ElementsAre("+2"));
+    loop.advance(1.15);
+    EXPECT_THAT(counts(), ElementsAre());  // the new recipe stays until the player closes it
+    loop.advance(5);
+    loop.scene()->removeAllChildren();
+    EXPECT_THAT(counts(), ElementsAre("+3"));
+    enterScene();  // cuts it short, and nothing stays blocked
+    EXPECT_EQ(runs, 1);
+    reward(4);
+    EXPECT_THAT(counts(), ElementsAre("+4"));
+}
+
+TEST_F(RewardTest, InKoreaRewardsGoWithTheirScreen) {
+    const auto screen = make<Node>(), other = make<Node>();
+    loop.scene()->addChild(screen);
+    loop.scene()->addChild(other);
+    reward(1, screen.get());
+    reward(2, screen.get());
+    screen->removeFromParent();
+    EXPECT_THAT(counts(), ElementsAre());
+    reward(3, other.get());
+    loop.advance(2);
+    reward(4);  // of somebody else
+    other->removeFromParent();
+    EXPECT_THAT(counts(), ElementsAre("+4"));
+}
+
+TEST_F(RewardTest, CountsReadAsTheEditionWrites) {
+    const auto always = Language->informationui.useing_always;
+    EXPECT_EQ(CellHelper::getItemNumber(RW_MATERIALS, -1), always);
+    EXPECT_EQ(CellHelper::getItemNumber(RW_ICON, 2 * 86400), Language->marketui.lime_day(2));
+    EXPECT_EQ(CellHelper::getItemNumber(RW_PROP, 1234567), "1234567");
+    QV_COUNTRY = Country::Japan;
+    EXPECT_EQ(CellHelper::getItemNumber(RW_PROP, 1234567), "1,234,567");
+    EXPECT_EQ(CellHelper::getItemNumber(RW_PROP, 999), "999");
+    reward(1234567);
+    EXPECT_THAT(counts(), ElementsAre("+1,234,567"));
+}
+
+TEST_F(RewardTest, ATipShowsWhileItsItemIsHeld) {
+    const auto cell = CellHelper::createOneCell();
+    cell.root->setPosition(900, 700);
+    loop.scene()->addChild(cell.root);
+    Widget& icon = cell.widget("Image_itemIcon");
+    for (int refill = 0; refill < 3; ++refill)
+        TipNodeHelper->registItemTip(icon, {.tipType = RW_MATERIALS, .item_id = 800141, .nums = -1});
+    EXPECT_EQ(icon.children().size(), 1u);
+
+    loop.dispatcher.fingerDown(0, {900, 700});
+    const std::string name = ConfigData->st_menu_material.find(800141)->name;
+    EXPECT_THAT(texts("Text_name"), ElementsAre(name + "x" + Language->informationui.useing_always));
+    const Node& tip = *loop.scene()->descendant("Image_bg")->parent();
+    EXPECT_LT(tip.position().x, 900);  // towards the middle
+    EXPECT_LT(tip.position().y, 700);
+    loop.dispatcher.fingerUp(0);
+    EXPECT_THAT(texts("Text_name"), ElementsAre());
+
+    loop.dispatcher.fingerDown(0, {900, 700});
+    cell.root->removeFromParent();
+    EXPECT_THAT(texts("Text_name"), ElementsAre());
 }
 
 // ---- waiting for the server ----

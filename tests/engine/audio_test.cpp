@@ -1,5 +1,6 @@
 #include "engine/audio/Audio.h"
 
+#include <SDL_mixer.h>
 #include <gmock/gmock.h>
 
 #include <thread>
@@ -14,10 +15,11 @@ using testing::HasSubstr;
 
 namespace {
 
-std::shared_ptr<const Samples> ramp(int frames) {
-    auto samples = std::make_shared<Samples>();
-    for (int i = 1; i <= frames; ++i) samples->insert(samples->end(), {std::int16_t(i), std::int16_t(-i)});
-    return samples;
+std::shared_ptr<Sound> ramp(int frames) {
+    auto sound = std::make_shared<Sound>();
+    for (int i = 1; i <= frames; ++i) sound->samples.insert(sound->samples.end(), {std::int16_t(i), std::int16_t(-i)});
+    sound->ready = true;
+    return sound;
 }
 
 // What comes out on the left.
@@ -38,7 +40,7 @@ TEST(Voices, PlayToTheirEndOrRoundAndRound) {
     EXPECT_THAT(voices.takeFinished(), ElementsAre(once));
     EXPECT_FALSE(voices.position(once));
     EXPECT_THAT(played(voices, 3), ElementsAre(1, 2, 1));
-    voices.play(std::make_shared<Samples>(), SoundKind::line, true, 1);
+    voices.play(ramp(0), SoundKind::line, true, 1);
     played(voices, 1);
     EXPECT_EQ(voices.takeFinished().size(), 1u) << "an empty sound cannot go round";
 
@@ -80,6 +82,13 @@ struct AudioTest : testing::Test {
 
     AudioTest() { setenv("SDL_AUDIODRIVER", "dummy", 1); }
 
+    void until(const std::function<bool()>& done) {
+        while (!done()) {
+            audio.poll();
+            std::this_thread::yield();
+        }
+    }
+
     // A tenth of a second of 8 bits at 8,000 a second.
     std::string wave() {
         const auto number = [](std::uint32_t n, int bytes) {
@@ -87,7 +96,7 @@ struct AudioTest : testing::Test {
             for (; bytes > 0; --bytes, n >>= 8) text += static_cast<char>(n);
             return text;
         };
-        const std::string path = folder.path + "a.wav";
+        const std::string path = folder.path + "wave.mp3";  // what a file holds counts, not its name
         files.write(path, "RIFF" + number(836, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) +
                               number(8000, 4) + number(8000, 4) + number(1, 2) + number(8, 2) + "data" +
                               number(800, 4) + std::string(800, '\x90'));
@@ -106,21 +115,25 @@ struct AudioTest : testing::Test {
 TEST_F(AudioTest, BothFormatsPlayAndTheEndIsReportedOnce) {
     int ends = 0;
     const SoundId line = audio.playLine(wave(), false, 1, [&] { ++ends; });
-    ASSERT_NEAR(audio.duration(line).value_or(0), 0.1, 0.01);
+    audio.pause(line);
     const SoundId stopped = audio.playLine(wave(), false, 1, [&] { ends += 100; });
     audio.stop(stopped);
     const SoundId effect = audio.playEffect(mp3(), true);
-    EXPECT_NEAR(audio.duration(effect).value_or(0), 40 * 1152 / 44100.0, 0.06);
-    audio.playMusic(mp3());
-    audio.setMusicVolume(0.5);
     audio.unloadEffect(mp3());
-    while (ends == 0) {
-        audio.poll();
-        std::this_thread::yield();
-    }
+    until([&] { return audio.duration(line) && audio.duration(effect); });
+    EXPECT_NEAR(*audio.duration(line), 0.1, 0.01);
+    EXPECT_NEAR(*audio.duration(effect), 40 * 1152 / 44100.0, 0.06);
+    audio.resume(line);
+    until([&] { return ends > 0; });
     EXPECT_EQ(ends, 1);
     EXPECT_TRUE(audio.position(effect)) << "an unloaded effect plays on";
+
+    for (const std::string& music : {wave(), mp3()}) {
+        audio.playMusic(music);
+        until([] { return Mix_PlayingMusic(); });
+    }
     audio.reset();
+    EXPECT_FALSE(Mix_PlayingMusic());
     EXPECT_FALSE(audio.position(effect));
     EXPECT_THAT(log.lines, ElementsAre());
 }
@@ -128,11 +141,8 @@ TEST_F(AudioTest, BothFormatsPlayAndTheEndIsReportedOnce) {
 TEST_F(AudioTest, WithoutADeviceSoundsStillEnd) {
     setenv("SDL_AUDIODRIVER", "none of these", 1);
     bool ended = false;
-    ASSERT_NE(audio.playLine(wave(), false, 1, [&] { ended = true; }), noSound);
-    while (!ended) {
-        audio.poll();
-        std::this_thread::yield();
-    }
+    audio.playLine(wave(), false, 1, [&] { ended = true; });
+    until([&] { return ended; });
     EXPECT_THAT(log.lines, ElementsAre(HasSubstr("silence")));
 }
 
@@ -140,10 +150,11 @@ TEST_F(AudioTest, MissingAndBrokenFilesCostOneLineEach) {
     files.write(folder.path + "broken.mp3", "no sound");
     for (int i = 0; i < 2; ++i) {
         audio.preloadEffect("none.mp3");
-        audio.poll();
         audio.playMusic("none.mp3");
         EXPECT_EQ(audio.playEffect("none.mp3"), noSound);
-        EXPECT_EQ(audio.playLine(folder.path + "broken.mp3"), noSound);
+        bool ended = false;
+        audio.playLine(folder.path + "broken.mp3", true, 1, [&] { ended = true; });
+        until([&] { return ended; });
     }
     audio.stop(noSound);
     audio.seek(77, 1);

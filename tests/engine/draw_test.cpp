@@ -81,6 +81,17 @@ TEST_F(DrawTest, NineSliceKeepsItsCornersAndStretchesTheRest) {
     EXPECT_THAT(picture.at(117, 45), Looks(green));
 }
 
+TEST_F(DrawTest, CentredPicturesOfOddSizeStaySharp) {
+    const Frame checks =
+        graphics->textures.frame(painted(5, 5, [](int x, int y) { return (x + y) % 2 ? white : red; }));
+    const Picture picture = drawn([&] {
+        renderer.sprite(checks, Affine::translation({20, 20}), {-2.5, -2.5, 5, 5});
+        renderer.nineSlice(checks, {2, 2, 1, 1}, {-1, 0, 0, 1, 50, 20}, {-2.5, -2.5, 5, 5});
+    });
+    for (const int x : {18, 48})
+        for (int i = 0; i < 5; ++i) EXPECT_THAT(picture.at(x + i, 79), Looks(i % 2 ? white : red)) << x + i;
+}
+
 TEST_F(DrawTest, ClipsNestUnderScaleAndTurn) {
     const double diagonal = std::sqrt(0.5);
     const Affine turned{diagonal, diagonal, -diagonal, diagonal, 150, 20};  // a square standing on its corner

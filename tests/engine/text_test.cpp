@@ -1,6 +1,11 @@
 #include "engine/text/TextLayout.h"
 
+#include <filesystem>
+#include <utility>
+
 #include "engine/DrawTest.h"
+#include "engine/TemporaryFolder.h"
+#include "engine/files/Files.h"
 #include "engine/text/Fonts.h"
 
 using namespace engine;
@@ -77,6 +82,19 @@ TEST(Fonts, EveryScriptShowsInEveryFont) {
                 << name << " draws nothing for " << std::uint32_t(character);
         }
     }
+}
+
+TEST(Fonts, ShippedFilesWinOverThoseOfTheSystem) {
+    const TemporaryFolder folder;
+    std::filesystem::create_directory(folder.path + "fonts");
+    std::filesystem::create_symlink("/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc",
+                                    folder.path + "fonts/BMJUA_ttf.ttf");
+    Fonts system, shipped;
+    const float usual = system.find(system.family("SIMHEI.TTF"), U'한').advance;
+    const Files before = std::exchange(files, Files());
+    files.addSearchPathInFront(folder.path);
+    EXPECT_GT(shipped.find(shipped.family("SIMHEI.TTF"), U'한').advance, usual + 0.03);
+    files = before;
 }
 
 using TextDrawTest = DrawTest;

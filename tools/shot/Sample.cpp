@@ -1,16 +1,12 @@
 #include "Sample.h"
 
 #include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyDataManager.h"
 #include "app/DataCenter/RoleData.h"
-#include "app/MyApp.h"
-#include "app/QvInit.h"
-#include "app/net/NetEngine.h"
 
-void loadSampleClient() {
-    NetEngine.load();
-    MyApp.load();
-    QvInit();
+void loadSamplePlayer() {
     ConfigData->init();
+    DyDataManager->init();
     auto& player = RoleData->player_info;
     player.player_id = 1001;
     player.name = "곰돌이식당주인";

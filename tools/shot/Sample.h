@@ -1,4 +1,4 @@
 #pragma once
 
-// Loads the client and gives it a player who has finished the tutorial and owns some of everything.
-void loadSampleClient();
+// Logs in, without a server, a player who has finished the tutorial and owns some of everything.
+void loadSamplePlayer();

@@ -13,9 +13,11 @@
 
 #include "Sample.h"
 #include "Screens.h"
-#include "app/Edition.h"
+#include "app/Game.h"
+#include "app/MyApp.h"
 #include "app/QVutil.h"
 #include "engine/Log.h"
+#include "engine/Random.h"
 #include "engine/draw/Graphics.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Loop.h"
@@ -28,7 +30,7 @@ namespace {
 constexpr const char* usage =
     "shot OUT.png WHAT [--edition Korea|Japan|China] [--size 1560x720] [--after SECONDS] [--tap X,Y@SECONDS ...]\n"
     "\n"
-    "WHAT is a screen (see below), or a layout such as GonggongUI/Node_popup.\n"
+    "WHAT is a screen (see below), a scene such as MainScene, or a layout such as GonggongUI/Node_popup.\n"
     "Taps are given in pixels of the picture, from its upper left corner. --hold instead of --tap keeps the finger "
     "down.\nScreens:\n";
 
@@ -63,11 +65,8 @@ Wish wishFrom(const std::vector<std::string>& words) {
         char rest = 0;
         bool understood = false;
         if (word == "--edition") {
-            const std::map<std::string, Country> editions{
-                {"Korea", Country::Korea}, {"Japan", Country::Japan}, {"China", Country::China}};
-            const auto found = editions.find(value);
-            understood = found != editions.end();
-            if (understood) QV_COUNTRY = found->second;
+            understood = value == "Korea" || value == "Japan" || value == "China";
+            ::setenv("QV_COUNTRY", value.c_str(), 1);
         } else if (word == "--size") {
             understood = std::sscanf(value.c_str(), "%dx%d%c", &wish.width, &wish.height, &rest) == 2 &&
                          std::min(wish.width, wish.height) > 0 && std::max(wish.width, wish.height) <= 4096;
@@ -96,8 +95,8 @@ public:
         setLogSink([this](std::string_view line) {
             std::fprintf(stderr, "%.*s\n", int(line.size()), line.data());
             for (const char* sign :
-                 {"Picture missing", "Picture broken", "there is no layout", ".xml:", "No figure from", "No armature",
-                  "has no movement", "has no animation", "error in"}) {
+                 {"Picture missing", "Picture broken", "there is no layout", "there is no scene",
+                  ".xml:", "No figure from", "No armature", "has no movement", "has no animation", "error in"}) {
                 if (line.find(sign) != line.npos) return void(++count);
             }
         });
@@ -139,6 +138,7 @@ bool showLayout(const std::string& name, Node& scene) {
 
 void show(const std::string& what, Node& scene) {
     if (const auto screen = Screens::all().find(what); screen != Screens::all().end()) return screen->second();
+    if (what.ends_with("Scene")) return void(MyApp->enterScene(what));
     if (files.exists(what + ".xml") && showLayout(what, scene)) return;
     throw Mistake("there is neither a screen nor a layout " + what);
 }
@@ -147,14 +147,12 @@ void take(const Wish& wish) {
     Complaints complaints;
     const auto writable = std::filesystem::temp_directory_path() / ("shot" + std::to_string(::getpid()));
     std::filesystem::create_directories(writable);
-    files = Files(PROJECT_ROOT, writable.string());
-    auto paths = files.searchPaths();
-    paths.emplace_back(PICTURES);
-    files.setSearchPaths(paths);
-
     Graphics graphics({.kind = Window::Kind::OffScreen, .width = wish.width, .height = wish.height});
     Loop loop(graphics.window.size());
-    loadSampleClient();
+    Game game(loop, {.package = PROJECT_ROOT, .pictures = PICTURES, .writable = writable.string()});
+    game.loadModules();
+    seedRandom(1);  // the same picture each time
+    loadSamplePlayer();
 
     auto scene = make<Panel>();
     scene->setSize(loop.screenSize());
@@ -173,7 +171,6 @@ void take(const Wish& wish) {
     loop.draw(graphics.renderer);
     graphics.renderer.end();
     const bool saved = graphics.window.read().savePng(wish.out);
-    loop.clear();
     std::filesystem::remove_all(writable);
     if (!saved) throw Mistake("cannot write " + wish.out);
     if (complaints.count) throw Mistake("the picture was taken, but see the lines above: something is missing");

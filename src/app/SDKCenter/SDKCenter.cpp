@@ -3,6 +3,7 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/Edition.h"
 #include "app/MyApp.h"
+#include "app/QvExitTip.h"
 #include "engine/Strings.h"
 
 int SDKCenterModule::platform() const { return static_cast<int>(engine::parseNumber(login.platform).value_or(0)); }
@@ -29,6 +30,8 @@ void SDKCenterModule::setUserInfo(std::string_view name, std::string_view level,
             {"create_time", std::to_string(RoleData->create_time)}},
            type);
 }
+
+void SDKCenterModule::onSDKExit() { QvExitTip::onExit(); }
 
 void SDKCenterModule::onSDKLoginOut() { MyApp->restart(); }
 

@@ -27,6 +27,12 @@ public:
     void onSDKEvent(Fields fields, int type);    // Korea
     void setUserInfo(std::string_view name, std::string_view level, int type);
 
+    // The exit step of the back key, and what the platform is told when the game closes.
+    void onSDKExit();
+    void onCloseGame() {}
+    // Forgets the account, before the game starts over.
+    void dataReset() { login = {}; }
+
     // Back to the login, with another account if the player likes.
     void onSDKLoginOut();
 

@@ -38,11 +38,11 @@ bool isNewerVersion(std::string_view version, std::string_view than) {
     return false;
 }
 
-std::string QvFileUtilsModule::getDownloadPath() const { return files.writablePath() + "CTdownloaded"; }
-std::string QvFileUtilsModule::getDownloadTempPath() const { return files.writablePath() + "CTdownloaded_Temp"; }
-std::string QvFileUtilsModule::getCachePath() const { return files.writablePath() + "QVcache"; }
-std::string QvFileUtilsModule::getActivityPath() const { return getDownloadPath() + "/activity"; }
-std::string QvFileUtilsModule::getServerListPath() const {
+std::string QvFileUtilsModule::getDownloadPath() { return files.writablePath() + "CTdownloaded"; }
+std::string QvFileUtilsModule::getDownloadTempPath() { return files.writablePath() + "CTdownloaded_Temp"; }
+std::string QvFileUtilsModule::getCachePath() { return files.writablePath() + "QVcache"; }
+std::string QvFileUtilsModule::getActivityPath() { return getDownloadPath() + "/activity"; }
+std::string QvFileUtilsModule::getServerListPath() {
     return getDownloadPath() + "/" + std::string(server_list_filename);
 }
 

@@ -11,12 +11,12 @@
 // The folders and files that the client keeps on the device.
 class QvFileUtilsModule {
 public:
-    std::string getDownloadPath() const;      // what hot updates brought
-    std::string getDownloadTempPath() const;  // a download under way
-    std::string getCachePath() const;
-    std::string getActivityPath() const;
-    std::string getServerListPath() const;
-    std::string getOriginInfoPath() const { return "origin_info"; }  // the name of the build record with the addresses
+    static std::string getDownloadPath();      // what hot updates brought
+    static std::string getDownloadTempPath();  // a download under way
+    static std::string getCachePath();
+    static std::string getActivityPath();
+    static std::string getServerListPath();
+    static std::string getOriginInfoPath() { return "origin_info"; }  // the name of the build record with the addresses
 
     // Value maps that the client remembers between starts. One that is missing or unreadable is empty.
     void writeCache(const engine::Value& dataMap, std::string_view fileName) const;

@@ -39,7 +39,8 @@ int ServerTimeModule::dayAmountOfTimes(std::optional<Seconds> shifted) const {
 engine::Date ServerTimeModule::findWeekDayTimes(int week) const {
     auto date = getDate();
     if (week == dayOfToday()) return date;
-    return utcDate(utcTime({.year = date.year, .month = date.month, .day = date.day + week - dayOfToday(), .hour = 12}));
+    return utcDate(
+        utcTime({.year = date.year, .month = date.month, .day = date.day + week - dayOfToday(), .hour = 12}));
 }
 
 ServerTimeModule::Seconds ServerTimeModule::nextWeekDayTimes(int week) const {

@@ -51,7 +51,7 @@ public:
     Clock hourOrMinuteSec(std::optional<Seconds> shifted = {}) const;
     std::string getHour(Seconds shifted) const { return hourOrMinuteSec(shifted).hour; }
     int getHour() const { return hourOfNow(); }
-    static std::string secondToHHMMSS(Seconds second);                          // "100:00:00"
+    static std::string secondToHHMMSS(Seconds second);                           // "100:00:00"
     static std::string formatDateTo_YYYY_MM_DD_HH_MM(const engine::Date& date);  // "2024.02.29-09:05"
 
     void doAtTime(Seconds server_t, std::function<void()> fun);

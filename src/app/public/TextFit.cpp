@@ -1,5 +1,7 @@
 #include "app/public/TextFit.h"
 
+#include <algorithm>
+
 #include "engine/ui/Text.h"
 
 using namespace engine;
@@ -11,4 +13,9 @@ void fitText(Label& label, double smallest) {
     while (style.size > smallest && TextLayout(label.text(), style).size().height > area.height) --style.size;
     style.area = area;
     label.setStyle(style);
+}
+
+void fitWidth(Label& label, double widest) {
+    const double width = label.size().width;
+    label.setScale(width > 0 ? std::min(1.0, widest / width) : 1);
 }

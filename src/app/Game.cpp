@@ -1,0 +1,113 @@
+#include "app/Game.h"
+
+#include <cstdlib>
+#include <ctime>
+
+#include "app/Edition.h"
+#include "app/MyApp.h"
+#include "app/QvInit.h"
+#include "app/net/NetEngine.h"
+#include "engine/Log.h"
+#include "engine/Platform.h"
+#include "engine/Random.h"
+#include "engine/audio/Audio.h"
+#include "engine/files/Files.h"
+#include "engine/files/Settings.h"
+#include "engine/net/Http.h"
+#include "engine/ui/Layout.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* localServices = "http://127.0.0.1:8480";
+
+std::string environment(const char* name, const char* fallback) {
+    const char* value = std::getenv(name);
+    return value && *value ? value : fallback;
+}
+
+Country countryNamed(const std::string& name) {
+    if (name == "China") return Country::China;
+    if (name == "Japan") return Country::Japan;
+    if (name != "Korea") log("QV_COUNTRY: there is no edition {}; taking Korea", name);
+    return Country::Korea;
+}
+
+// Addresses in the build's records begin with the place of the services they belong to.
+void fillIn(Value& value, const std::string& services) {
+    constexpr std::string_view mark = "{services}";
+    if (value.isMap()) {
+        for (auto& [key, inner] : value.map()) fillIn(inner, services);
+    } else if (value.isText() && value.text().starts_with(mark)) {
+        value = services + value.text().substr(mark.size());
+    }
+}
+
+}  // namespace
+
+Game::Game(Loop& loop, const Folders& folders) : loop(loop) {
+    files = Files(folders.package, folders.writable);
+    if (!folders.pictures.empty()) {
+        auto paths = files.searchPaths();
+        paths.push_back(folders.pictures);
+        files.setSearchPaths(paths);
+    }
+    settings.open(files.writablePath() + "settings.json");
+
+    loop.eachFrameFirst([](double dt) {
+        if (NetEngine) NetEngine->tick(dt);
+        http.poll();
+        audio.poll();
+    });
+    loop.eachFrameLast([] { settings.flush(); });
+    loop.keyboard.back = [] { platform.call("android_back"); };
+}
+
+Game::~Game() {
+    http.cancelAll();
+    loop.clear();
+    MyApp.unload();
+    QvUnload();
+    NetEngine.unload();
+    settings.flush();
+    audio.close();
+}
+
+void Game::readSettings() {
+    QV_COUNTRY = countryNamed(environment("QV_COUNTRY", "Korea"));
+    platform.globals["QV_COUNTRY"] = environment("QV_COUNTRY", "Korea");
+    platform.globals["DEBUG"] = std::atoi(environment("DEBUG", "0").c_str());
+    platform.globals["REMOTE_LOG"] = std::atoi(environment("REMOTE_LOG", "1").c_str());
+
+    auto build = fromJson(files.read("build.json"));
+    if (!build) return log("build.json is missing or broken: no service has an address");
+    fillIn(*build, environment("GAME_SERVICES", localServices));
+    for (const auto& [name, record] : build->map()) platform.globals[name] = record;
+}
+
+void Game::loadModules() {
+    readSettings();
+    seedRandom(static_cast<std::uint64_t>(std::time(nullptr)));
+    NetEngine.load();
+    QvInit();
+    MyApp.load();
+    MyApp->fix_restart_runtime = [this] { restart(); };
+}
+
+void Game::start() {
+    loadModules();
+    MyApp->enterScene("LaunchScene");
+}
+
+void Game::restart() {
+    http.cancelAll();
+    audio.reset();
+    loop.clear();
+    MyApp.unload();
+    QvUnload();
+    NetEngine.unload();
+    layouts.forget();
+    files.forgetFoundPaths();
+    start();
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "engine/scene/Loop.h"
+
+// The client from its start to its end: reads the build's settings, connects the engine's services to the loop, loads
+// the shared modules and enters the launch scene. A restart does all of it again, with nothing of the account left.
+class Game {
+public:
+    struct Folders {
+        std::string package;   // what ships
+        std::string pictures;  // the painted ones
+        std::string writable;  // what the player's device keeps
+    };
+
+    Game(engine::Loop& loop, const Folders& folders);
+    ~Game();
+    Game(const Game&) = delete;
+    Game& operator=(const Game&) = delete;
+
+    void start();
+    // Loads the shared modules without entering a scene, for tools and tests.
+    void loadModules();
+
+private:
+    void readSettings();
+    void restart();
+
+    engine::Loop& loop;
+};

@@ -1,0 +1,35 @@
+#include "app/GlobalHelper.h"
+
+#include "app/DataCenter/RoleData.h"
+#include "app/MyApp.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/net/NetEngine.h"
+#include "engine/Platform.h"
+
+namespace {
+
+constexpr int tutorialFinished = 10000;
+
+engine::Value android_back(const engine::Value&) {
+    if (RoleData && RoleData->player_info.guide == tutorialFinished && MyApp && MyApp->isTopClosLayer() &&
+        NetEngine->checkWaitingCount())
+        MyApp->popTopCloseLayer();
+    else
+        SDKCenter->onSDKExit();
+    return 1;
+}
+
+}  // namespace
+
+void loadGlobalHelper() {
+    using engine::platform;
+    platform.offer("android_back", android_back);
+    platform.offer("EnterBackground", [](const engine::Value&) {
+        if (MyApp) MyApp->onEnterBackground();
+        return engine::Value();
+    });
+    platform.offer("BackToForeground", [](const engine::Value&) {
+        if (MyApp) MyApp->onBackToForeground();
+        return engine::Value();
+    });
+}

@@ -1,0 +1,75 @@
+#include "app/Language.h"
+
+#include "engine/Log.h"
+#include "engine/files/Files.h"
+#include "engine/files/Value.h"
+
+namespace {
+
+using engine::Value;
+
+// How many values a text takes.
+int placesIn(std::string_view pattern) {
+    int places = 0;
+    for (std::size_t at = 0; (at = pattern.find('%', at)) != pattern.npos; ++at) {
+        if (pattern.substr(at, 2) == "%%")
+            ++at;
+        else
+            ++places;
+    }
+    return places;
+}
+
+class Reader {
+public:
+    void read(std::string& text, const Value& from, const std::string& path) {
+        if (!from.isText()) fault(path, "there is no text");
+        text = from.isText() ? from.text() : path;
+    }
+
+    template <int places>
+    void read(texts::Format<places>& format, const Value& from, const std::string& path) {
+        read(format.pattern, from, path);
+        if (from.isText() && placesIn(format.pattern) != places)
+            fault(path, engine::formatted("there should be {} places for values", places));
+    }
+
+    template <class Entry>
+    void read(texts::Numbered<Entry>& list, const Value& from, const std::string& path) {
+        if (!from.isList()) fault(path, "there is no list");
+        list.entries.resize(from.list().size());
+        for (std::size_t i = 0; i < list.entries.size(); ++i)
+            read(list.entries[i], from[i], path + "." + std::to_string(i + 1));
+    }
+
+    template <class Group>
+    requires requires { Group::first_column_line; }
+    void read(Group& group, const Value& from, const std::string& path) {
+        const bool wasQuiet = quiet;
+        if (!from.isMap()) {
+            fault(path, "there is no group");
+            quiet = true;  // that says it all
+        }
+        std::size_t known = 0;
+        tables::eachColumn(group, [&](std::string_view name, auto& member) {
+            if (name.ends_with('_')) name.remove_suffix(1);  // a key named like a word of the language
+            if (!from[name].isAbsent()) ++known;
+            read(member, from[name], path.empty() ? std::string(name) : path + "." + std::string(name));
+        });
+        if (known < from.map().size()) fault(path, "there are keys that nobody reads");
+        quiet = wasQuiet;
+    }
+
+private:
+    void fault(const std::string& path, std::string_view what) const {
+        if (!quiet) engine::log("language.json{}: {}", path.empty() ? "" : ", " + path, what);
+    }
+
+    bool quiet = false;
+};
+
+}  // namespace
+
+LanguageModule::LanguageModule() {
+    Reader().read(*this, engine::fromJson(engine::files.read("res/data/language.json")).value_or(Value()), "");
+}

@@ -1,0 +1,21 @@
+#include "app/View.h"
+
+#include <functional>
+#include <map>
+
+#include "engine/Log.h"
+#include "engine/scene/Loop.h"
+
+using namespace engine;
+
+View::View(std::string name) {
+    setName(std::move(name));
+    setSize(Loop::current()->screenSize());
+}
+
+Ref<View> createView(std::string_view sceneName) {
+    static const std::map<std::string_view, std::function<Ref<View>()>> views = {};
+    if (const auto found = views.find(sceneName); found != views.end()) return found->second();
+    log("there is no scene {}", sceneName);
+    return make<View>(std::string(sceneName));
+}

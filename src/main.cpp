@@ -1,0 +1,25 @@
+
+#include <exception>
+#include <iostream>
+
+#include "app/Game.h"
+#include "app/GameFolders.h"
+#include "engine/Platform.h"
+#include "engine/Shell.h"
+#include "engine/draw/Graphics.h"
+
+int main(int, char**) try {
+    engine::Graphics graphics(
+        {.kind = engine::Window::Kind::Shown, .title = "꼬리마을 식당", .width = 1300, .height = 600});
+    engine::Loop loop(graphics.window.size());
+    Game game(loop, gameFolders());
+    game.start();
+
+    engine::Shell shell(graphics, loop);
+    shell.whenInBackground = [] { engine::platform.call("EnterBackground"); };
+    shell.whenInForeground = [] { engine::platform.call("BackToForeground"); };
+    shell.run();
+} catch (const std::exception& error) {
+    std::cerr << error.what() << std::endl;
+    return 1;
+}
