@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int STORED = 2;
+enum State { PLACED = 1, STORED };
 
 wire::SGetAllAdorn getAllAdorn(Visit& visit, const wire::CGetAllAdorn&) {
     std::map<std::pair<int, int>, wire::PackAdornData> packs;  // by item and level
@@ -21,6 +21,33 @@ wire::SGetAllAdorn getAllAdorn(Visit& visit, const wire::CGetAllAdorn&) {
     return reply;
 }
 
+// The client has checked the layout. What counts here is that the pieces are the player's own and stand in the room.
+wire::SSetAdorns setAdorns(Visit& visit, const wire::CSetAdorns& request) {
+    const auto& room = visit.player.restaurant();
+    std::map<int, wire::AdornData*> owned;
+    for (auto& adorn : *visit.player.mutable_adorns()) owned[adorn.id()] = &adorn;
+
+    wire::SSetAdorns reply;
+    for (const auto& moved : request.cell_adorn_datas()) {
+        const auto adorn = owned.find(moved.id());
+        if (adorn == owned.end()) throw Refused{wire::NOT_OWNED};
+        const bool placed = moved.state() == PLACED;
+        const bool inside = moved.m() >= 0 && moved.n() >= 0 && moved.m() < room.width() && moved.n() < room.height();
+        if ((!placed && moved.state() != STORED) || !inside || moved.direction() < 1 || moved.direction() > 4) {
+            throw Refused{wire::BAD_REQUEST};
+        }
+        adorn->second->set_state(moved.state());
+        adorn->second->set_m(placed ? moved.m() : 0);
+        adorn->second->set_n(placed ? moved.n() : 0);
+        adorn->second->set_direction(moved.direction());
+        *reply.add_cell_adorn_datas() = *adorn->second;
+    }
+    return reply;
+}
+
 }  // namespace
 
-void answerAdorns(Answers& answers) { answers.add(getAllAdorn); }
+void answerAdorns(Answers& answers) {
+    answers.add(getAllAdorn);
+    answers.add(setAdorns);
+}

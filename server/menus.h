@@ -5,3 +5,6 @@
 
 // A recipe as it is learned: one open slot, and in it the plain dish.
 wire::UnlockMenuData newRecipe(const Tables& tables, int menu_id);
+
+// What the materials of a dish cost.
+int materialCost(const Tables& tables, const save::Player& player, int menu_id, int gird_id);

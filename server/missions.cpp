@@ -3,22 +3,66 @@
 #include <algorithm>
 
 #include "server/game.h"
+#include "server/rewards.h"
 
 namespace {
 
 enum MissionClass { MAIN = 1, SIDE, DAILY, WEEKLY, SEVEN_DAY, ACHIEVEMENT, LIMITED };
-constexpr int DONE_AT_ONCE = 1;  // the condition of the welcome mission
 
-wire::MissionStateData newMission(const Game& game, const Table::Row& row) {
-    const bool done = row.number("type_id") == DONE_AT_ONCE;
+// How far a mission is when it begins.
+std::int64_t reached(const save::Player& player, const Table::Row& row) {
+    switch (row.number("type_id")) {
+        case DONE_AT_ONCE:
+            return row.number("param2");
+        case REACH_RESTAURANT_LEVEL:
+            return player.restaurant().level();
+        case REACH_PLAYER_LEVEL:
+            return player.info().level();
+        case OWN_PETS:
+            return player.pets_size();
+        case OWN_RECIPES:
+            return player.recipes_size();
+        case OWN_DECORATIONS:
+            return player.adorns_size();
+        default:
+            return 0;
+    }
+}
+
+void setPlan(wire::MissionStateData& mission, const Table::Row& row, std::int64_t plan) {
+    mission.set_cur_plan(std::min(plan, row.number("param2")));
+    mission.set_is_finsh(mission.cur_plan() == row.number("param2"));
+}
+
+wire::MissionStateData newMission(const Game& game, const save::Player& player, const Table::Row& row) {
     wire::MissionStateData mission;
     mission.set_mission_class(int(row.number("mission_type")));
     mission.set_mission_id(int(row.number("mission_id")));
-    mission.set_is_finsh(done);
     mission.set_is_get(0);
-    mission.set_cur_plan(done ? row.number("param2") : 0);
     mission.set_begin_time(game.now());
+    setPlan(mission, row, reached(player, row));
     return mission;
+}
+
+// Moves on every open mission with this condition. `step` makes the new progress of the old one.
+template <class Step>
+void advance(Visit& visit, Condition condition, int parameter, Step step) {
+    wire::SMissionChange changes;
+    for (auto& mission : *visit.player.mutable_missions()) {
+        const auto* row = mission.is_finsh() ? nullptr : visit.game.tables.st_mission.find(mission.mission_id());
+        if (!row || row->number("type_id") != condition || row->number("param1") != parameter) continue;
+        const auto before = mission.cur_plan();
+        setPlan(mission, *row, step(before));
+        if (mission.cur_plan() != before) *changes.add_mission_data() = mission;
+    }
+    if (!changes.mission_data_size()) return;
+    visit.push(changes);
+    for (const auto& mission : changes.mission_data()) {
+        if (!mission.is_finsh()) continue;
+        wire::SFinshMission finished;
+        *finished.mutable_mission_data() = mission;
+        visit.push(finished);
+    }
 }
 
 wire::SGetMission getMission(Visit& visit, const wire::CGetMission& request) {
@@ -32,6 +76,36 @@ wire::SGetMission getMission(Visit& visit, const wire::CGetMission& request) {
         taken += mission.is_get();
     }
     if (request.mission_class() == SIDE) reply.set_other_mission_num(taken);
+    return reply;
+}
+
+wire::SGiveMission giveMission(Visit& visit, const wire::CGiveMission& request) {
+    auto& missions = *visit.player.mutable_missions();
+    const auto mission = std::ranges::find(missions, request.mission_id(), &wire::MissionStateData::mission_id);
+    if (mission == missions.end()) throw Refused{wire::NOT_FOUND};
+    if (!mission->is_finsh()) throw Refused{wire::NOT_FINISHED};
+    if (mission->is_get()) throw Refused{wire::ALREADY_DONE};
+    mission->set_is_get(1);
+
+    wire::SGiveMission reply;
+    reply.set_mission_id(request.mission_id());
+    const auto reward_id = visit.game.tables.st_mission.at(request.mission_id()).number("reward_id");
+    for (const auto& row : visit.game.tables.st_reward) {
+        if (row.number("reward_id") != reward_id) continue;
+        auto& reward = *reply.add_reward_datas();
+        reward.set_item_type(int(row.number("reward_type")));
+        reward.set_item_id(int(row.number("item_id")));
+        reward.set_item_num(int(row.number("number")));
+        grant(visit, reward.item_type(), reward.item_id(), reward.item_num());
+    }
+
+    visit.reply_first = true;
+    for (const auto& row : visit.game.tables.st_mission) {
+        if (row.number("pre_id") != request.mission_id()) continue;
+        wire::SAddNewMission next;
+        *next.mutable_mission_data() = *visit.player.add_missions() = newMission(visit.game, visit.player, row);
+        visit.push(next);
+    }
     return reply;
 }
 
@@ -56,9 +130,20 @@ void renewMissions(const Game& game, save::Player& player) {
                    missions.end());
     for (const auto& row : game.tables.st_mission) {
         if (row.number("pre_id") == 0 && renewed(row.number("mission_type"))) {
-            *player.add_missions() = newMission(game, row);
+            *player.add_missions() = newMission(game, player, row);
         }
     }
 }
 
-void answerMissions(Answers& answers) { answers.add(getMission); }
+void countMission(Visit& visit, Condition condition, std::int64_t times, int parameter) {
+    advance(visit, condition, parameter, [times](std::int64_t before) { return before + times; });
+}
+
+void reachMission(Visit& visit, Condition condition, std::int64_t height) {
+    advance(visit, condition, 0, [height](std::int64_t before) { return std::max(before, height); });
+}
+
+void answerMissions(Answers& answers) {
+    answers.add(getMission);
+    answers.add(giveMission);
+}

@@ -68,7 +68,7 @@ save::Player newPlayer(const Game& game, const std::string& name) {
         put(player, {WALLPAPER, cell, 0, 2});
     }
 
-    for (const int pet_id : {6001, 6005, 6007}) *player.add_pets() = newPet(game.tables, pet_id);
+    for (const int pet_id : {6001, 6005, 6007}) *player.add_pets() = newPet(game.tables, player, pet_id);
     for (const int job : {1, 2, 3}) {
         auto& slot = *player.add_staff();
         slot.set_gird_id(job);

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "server/game.h"
+#include "server/levels.h"
 
 namespace {
 
@@ -31,12 +32,6 @@ const google::protobuf::FieldDescriptor* currencyField(int prop_id) {
         default:
             return nullptr;
     }
-}
-
-std::int64_t limit(const Visit& visit, int prop_id) {
-    if (!currencyField(prop_id)) return MAX_ITEMS;
-    const auto* level = visit.game.tables.st_player_lv.find(visit.player.info().level());
-    return prop_id == GOLD && level ? level->number("gold_limit") : MAX_CURRENCY;
 }
 
 void set(Visit& visit, int prop_id, std::int64_t count) {
@@ -67,6 +62,11 @@ wire::SGetAllProp getAllProp(Visit& visit, const wire::CGetAllProp&) {
 
 }  // namespace
 
+std::int64_t limit(const Tables& tables, const save::Player& player, int prop_id) {
+    if (!currencyField(prop_id)) return MAX_ITEMS;
+    return prop_id == GOLD ? tables.st_player_lv.at(player.info().level()).number("gold_limit") : MAX_CURRENCY;
+}
+
 std::int64_t owned(const Visit& visit, int prop_id) {
     const auto& info = visit.player.info();
     if (const auto* field = currencyField(prop_id)) return info.GetReflection()->GetInt64(info, field);
@@ -77,8 +77,11 @@ std::int64_t owned(const Visit& visit, int prop_id) {
 }
 
 void give(Visit& visit, int prop_id, std::int64_t count) {
+    if (prop_id == SCENE_EXP) return gainSceneExp(visit, count);
+    if (prop_id == PLAYER_EXP) return gainExp(visit, count);
     const auto before = owned(visit, prop_id);
-    set(visit, prop_id, std::max(before, std::min(before + count, limit(visit, prop_id))));
+    const auto most = std::max(before, limit(visit.game.tables, visit.player, prop_id));
+    set(visit, prop_id, std::clamp<std::int64_t>(before + count, 0, most));
 }
 
 void pay(Visit& visit, int prop_id, std::int64_t price) {

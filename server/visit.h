@@ -14,20 +14,22 @@ class Game;
 class Peer;
 struct Session;
 
-// One request, and all that its answer may work with. What it changes and sends takes effect only when it succeeds.
+// One request, or something else that happens to a player, and all it may work with. What it changes and sends takes
+// effect only when it succeeds.
 struct Visit {
     using Message = google::protobuf::Message;
 
     Game& game;
-    Peer& peer;
+    Peer* peer = nullptr;        // absent while the connection is lost
     Session* session = nullptr;  // absent before the login
-    save::Player player{};       // the same; stored after the request when it changed
-    std::vector<std::pair<int, std::string>> before_reply{};
+    save::Player player{};       // the same; stored afterwards when it changed
+    bool reply_first = false;    // set by a request whose reply has to arrive before what it pushes
+
+    void push(const Message& message) { (reply_first ? after_reply : messages).push_back(pack(message)); }
+    void reply(const Message& message) { messages.push_back(pack(message)); }
+
+    std::vector<std::pair<int, std::string>> messages{};
     std::vector<std::pair<int, std::string>> after_reply{};
-
-    void push(const Message& message) { before_reply.push_back(pack(message)); }
-    void pushAfterReply(const Message& message) { after_reply.push_back(pack(message)); }
-
     static std::pair<int, std::string> pack(const Message& message) {
         return {wire::numberOf(*message.GetDescriptor()), message.SerializeAsString()};
     }
@@ -57,7 +59,7 @@ public:
             if constexpr (std::is_void_v<Reply>) {
                 function(visit, request);
             } else {
-                visit.push(function(visit, request));
+                visit.reply(function(visit, request));
             }
         };
     }
@@ -82,6 +84,7 @@ void answerLogin(Answers& answers);
 void answerPlayer(Answers& answers);
 void answerProps(Answers& answers);
 void answerRestaurant(Answers& answers);
+void answerGuests(Answers& answers);
 void answerAdorns(Answers& answers);
 void answerMenus(Answers& answers);
 void answerPets(Answers& answers);

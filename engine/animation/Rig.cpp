@@ -159,10 +159,11 @@ void Rig::addBones(const Value& list) {
 
         Pose rest;
         rest.read(bone);
-        // Copies stand around the parent, each a little later than the one before.
+        // Copies stand around the parent or in a row, each a little later than another.
         const Value& around = bone["copies"];
         const int count = std::clamp(int(around["count"].integer(1)), 1, mostCopies);
         const double step = around["turn"].number(360.0 / count), delay = around["delay"].number();
+        const double apart = around["x"].number();
         std::vector<Copy> made;
         for (const Copy& parent : parents) {
             for (int i = 0; i < count; ++i) {
@@ -170,9 +171,12 @@ void Rig::addBones(const Value& list) {
                 if (count > 1) {
                     hub = int(bones.size());
                     bones.push_back({"", parent.bone, {}});
-                    bones.back().rest.values[Pose::turn] = float(around["from"].number() + step * i);
+                    Pose& place = bones.back().rest;
+                    place.values[Pose::turn] = float(apart != 0 ? 0 : around["from"].number() + step * i);
+                    place.values[Pose::x] = float(apart * (i - (count - 1) / 2.0));
                 }
-                made.push_back({int(bones.size()), parent.delay + delay * i});
+                const int order = apart != 0 ? i * 3 % count : i;  // in a row neighbours don't follow each other
+                made.push_back({int(bones.size()), parent.delay + delay * order});
                 bones.push_back({name, hub, rest});
             }
         }

@@ -55,7 +55,7 @@ private:
 //       "movements": {"nod": {"time": 0.5, "loop": true, "head.turn": [0, 8, 0]}}
 //     }
 //
-// art/README.md tells the rest.
+// art/README.md explains it all.
 class Rig {
 public:
     struct Bone {

@@ -50,7 +50,8 @@ Game::Game(Loop& loop, const Folders& folders) : loop(loop) {
     files = Files(folders.package, folders.writable);
     if (!folders.pictures.empty()) {
         auto paths = files.searchPaths();
-        paths.push_back(folders.pictures);
+        // Laid out like the package: some names begin with "res/", most don't.
+        paths.insert(paths.end(), {folders.pictures + "/res", folders.pictures});
         files.setSearchPaths(paths);
     }
     settings.open(files.writablePath() + "settings.json");

@@ -1,23 +1,121 @@
 #pragma once
 
+#include <set>
 #include <string>
+#include <string_view>
 
-// Where the pictures of the game's things lie. Empty when there is none, except where something else stands in.
-namespace IconPath {
+#include "app/Shared.h"
+#include "engine/animation/Armature.h"
+#include "engine/animation/Skeleton.h"
 
-bool checkFile(const std::string& path);
+namespace engine {
+class Image;
+}
 
-std::string PetHeadIcon(int icon_id);  // of a pet, a skin or a head icon
-std::string headIcon(int head_type, int head_id);
-std::string getPropIcon(int pic_id);  // of items, currencies and materials
-std::string getSmallMenuIcon(int menu_id);
-std::string getDecorationItem(int pic_id);
-std::string skillIcon(int skill_id);
-std::string skillCircle(int career_limit);
+// From ids of the game to its pictures and figures. A picture is answered by its path, one that is missing by the empty
+// path, which shows nothing.
+class IconPathModule {
+public:
+    bool checkFile(const std::string& filepath) const;
+    // Plays a movement, or the figure's first one if it has none of that name.
+    void checkAction(engine::Armature& armature, std::string_view act_name, std::string_view tx_name) const;
+    // The image takes the size of the picture.
+    void checkPathContent(engine::Image& image, const std::string& path) const;
+    // Lets a portrait leave its present state, act the new one, and return to its idle loop unless that is to last.
+    void changeAction(engine::Skeleton& modle, const std::string& play_animation = "normal",
+                      bool is_loop = false) const;
 
-// Frames by quality. Everything above the best one has its frame.
-std::string getPropQuality(int quality);
-std::string getMenuQualityImage(int quality);
-std::string getQualityImage(int quality);  // of decorations
+    // ---- figures: never nothing; a missing one is shown as the default model ----
+    engine::Ref<engine::Armature> loadPetModle(int pet_id) const;
+    engine::Ref<engine::Armature> PetInfoSamll(int icon_id) const { return loadPetModle(icon_id); }
+    engine::Ref<engine::Armature> loadCsrModle(int Csr_id) const;
+    engine::Ref<engine::Armature> CsrInfoSamll(int icon_id) const { return loadCsrModle(icon_id); }
+    engine::Ref<engine::Skeleton> loadPetBigModle(int pet_big_id) const;
+    engine::Ref<engine::Skeleton> PetIconBig(int icon_id) const { return loadPetBigModle(icon_id); }
 
-}  // namespace IconPath
+    // ---- other animations: nothing when the file is missing. The folder is named as the file, unless said ----
+    engine::Ref<engine::Skeleton> otherSpineModle(std::string_view modleName, std::string_view folderName = "") const;
+    engine::Ref<engine::Armature> otherArmatureModle(std::string_view modleName,
+                                                     std::string_view folderName = "") const;
+
+    // An effect and the movement that it is there for; the caller plays it.
+    struct Effect {
+        engine::Ref<engine::Armature> armature;
+        std::string movement;
+        explicit operator bool() const { return static_cast<bool>(armature); }
+    };
+    enum ShowEffect {
+        TX_headBadge = 1,
+        TX_cornerHalo,
+        TX_yellowNew,
+        TX_blueNew,
+        TX_risingLines,
+        TX_summonHalo,
+    };
+    Effect loadShowLayerTx(int type_id) const;
+    // A summoned pet by its quality; `choose` picks one of two looks of the better ones.
+    Effect loadPinZhiShowTx(int pinzhi, int choose) const;
+    Effect loadSkinTX() const;
+
+    // ---- recruitment and help ----
+    std::string getHalfPinZhiImage(int pinzi) const;
+    std::string getHalfPiFuPinZhiImage(int pinzi) const;
+    std::string getHalfLihuiImage(int petId) const;
+    std::string getSumnmonBg(int id) const;
+    std::string getHelpPageImg(int help_type, int page_idx) const;  // pages count from 1; empty after the last
+
+    // ---- icons ----
+    std::string PetHeadIcon(int icon_id) const;  // of a pet, a skin or a head icon
+    std::string headIcon(int head_type, int head_id) const;
+    std::string getPropIcon(int prop_id) const;  // also of currencies and materials
+    std::string getCurrency(int currency_type) const { return getPropIcon(currency_type); }
+    std::string getDecorationItem(int item_id) const;
+    std::string getMenuIcon(int menu_id) const;
+    std::string getSmallMenuIcon(int menu_id) const;
+    std::string skillIcon(int skill_id) const;
+    std::string skillCircle(int career_limit) const;
+    std::string presentIcon(int icon_id) const;
+    std::string payIcon(int icon_id) const;
+    std::string RankIcon(int level) const;
+    std::string PlayerCTRankLevel(int ct_rank_level) const;  // 0 = without a grade
+    std::string petLiHui(int icon_id) const;
+    std::string getFurnitureSX(int sxType) const;
+    std::string getFurnitureZan(int zan_type) const;
+    std::string getJobIcon(int Job) const;
+    std::string getRedPintIcon() const;
+    std::string signDayImg(int sign_day) const;
+    std::string leagueHobby(int hobby_index) const;
+    std::string LoadingBg() const;  // one of several
+    std::string activityBgImg(int bg_id) const;
+    std::string activityAssignChapterBgImg(std::string_view bg_id) const;
+
+    // ---- qualities and grades ----
+    std::string getPropQuality(int quality) const;
+    std::string getQualityImage(int quality) const;
+    std::string getPetQualityImage(int quality) const;
+    std::string getPetQualityBigImage(int quality) const;
+    std::string getPetTypeImage(int pet_type, bool type_key = false) const;
+    std::string getPetQualityIcon(int pet_type) const { return getPetTypeImage(pet_type); }
+    std::string marketPorpQuality(int quality) const;
+    std::string skinBigQuality(int quality) const;
+    std::string skinSmallQuality(int quality) const;
+    std::string getMenuQualityImage(int quality) const;
+    std::string getMenuSetUIQuality(int quality) const;
+    std::string getMenuTypeImageKE(int menu_quality) const;
+    std::string getMateralBubbleQuality(int quality_type) const;
+    std::string getMenuScoreImage(int score_type) const;
+    std::string getMenuSetScoreImage(int score_type) const;
+    std::string menuSetScore(int score_type) const;
+    std::string Menu_Panzi(int level) const;
+
+private:
+    template <class... Values>
+    std::string picture(std::string_view pattern, const Values&... values) const;
+    engine::Ref<engine::Armature> armature(const std::string& folder, const std::string& name) const;
+    engine::Ref<engine::Armature> modelOrDefault(const std::string& folder, const char* kind, int id) const;
+    Effect effect(const std::string& name, const std::string& movement) const;
+    bool isNew(const std::string& fault) const { return told.insert(fault).second; }
+
+    mutable std::set<std::string> told;  // what is missing is said once, however often it is asked for
+};
+inline Shared<IconPathModule> IconPath;

@@ -186,13 +186,6 @@ void QVutilModule::clearCache() const {
     files.forgetFoundPaths();
 }
 
-std::string QVutilModule::getNumString(std::int64_t number, std::string_view separator) const {
-    std::string text = std::to_string(number);
-    const std::ptrdiff_t first = number < 0 ? 1 : 0;
-    for (auto place = std::ssize(text) - 3; place > first; place -= 3) text.insert(std::size_t(place), separator);
-    return text;
-}
-
 bool QVutilModule::checkWidgetHit(Vec2 point, const Node& node) const {
     return node.boundingBox().contains(node.parent() ? node.parent()->fromWorld(point) : point);
 }

@@ -1,14 +1,48 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
+#include <source_location>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "app/Define.h"
 #include "app/LayoutMap.h"
 #include "app/Shared.h"
 #include "engine/ui/Panel.h"
+
+namespace engine {
+class RichText;
+}
+
+// A piece of a text in one colour.
+struct ColorTextRun {
+    std::string s;
+    engine::Color color;
+    double scaleSz = 1;    // of the font
+    bool newLine = false;  // a line break follows
+};
+
+struct ColorTextStyle {
+    std::vector<engine::Color> colors{{0, 0, 255}, {255, 0, 0}, {0, 255, 0}};
+    std::string delimiters = "#*$";  // each begins a piece in the colour of the same place
+    double fontSize = 24;
+    double width = 0;  // of the lines; 0 = as wide as the text
+    std::string font{DEFAULT_FONT};
+    std::function<std::vector<ColorTextRun>(std::string_view)> split{};  // for texts with a markup of their own
+};
+
+// One key by which records are sorted: a member or a function of the record.
+template <class Record>
+struct SortKey {
+    std::function<std::int64_t(const Record&)> value;
+    bool descending = false;
+};
+
+// What a remote log tells of.
+enum class LogType { Error = 1, Battle = 2, MissingResource = 3 };
 
 // What every screen is made with: layouts, layers, the popup effect, buttons that behave alike.
 class QVutilModule {
@@ -59,9 +93,6 @@ public:
 
     void clearCache() const;
 
-    // 1234567 as "1,234,567".
-    std::string getNumString(std::int64_t number, std::string_view separator = ",") const;
-
     bool checkAABB(engine::Vec2 point, const engine::Rect& rect) const { return rect.contains(point); }
     bool checkBtnHit(const engine::Touch& touch, const engine::Node& node) const {
         return checkWidgetHit(touch.position, node);
@@ -100,6 +131,35 @@ public:
 
     engine::Ref<engine::Image> createCheckBoxGraySprite(const engine::CheckBox& box) const;
     void setImageState(engine::Widget& widget, scale9sprite_state state, bool tints = false) const;
+
+    // ---- texts and numbers ----
+    // "plain*emphasised#plain again" as lines of coloured text; nothing for a text without a letter to show.
+    engine::Ref<engine::RichText> getColorTxt(std::string_view text, const ColorTextStyle& style = {}) const;
+    // 1234567 as "1,234,567".
+    std::string getNumString(std::int64_t number, std::string_view separator = ",") const;
+    // For std::sort: by the first key in which two records differ. `observer` hears of every pair that is compared.
+    template <class Record>
+    auto getComp(std::vector<SortKey<Record>> keys,
+                 std::function<void(const Record&, const Record&)> observer = {}) const {
+        return [keys = std::move(keys), observer = std::move(observer)](const Record& a, const Record& b) {
+            if (observer) observer(a, b);
+            for (const auto& key : keys) {
+                const auto first = key.value(a), second = key.value(b);
+                if (first != second) return key.descending ? first > second : first < second;
+            }
+            return false;
+        };
+    }
+    std::string printHex(std::string_view bytes) const;  // upper case, two digits a byte
+    std::string HexToString(std::string_view digits) const;
+    static bool isJapan();
+
+    // ---- what goes wrong ----
+    // Who called whom, one line a function; 1 is this one, 2 its caller. Also goes to the log.
+    std::string printCallStack(int first = 3, int last = 10) const;
+    // Reports to the makers' server. The message must not hold tokens, passwords or account data.
+    void send_log(std::string_view message, LogType type = LogType::Error,
+                  const std::source_location& where = std::source_location::current()) const;
 
 private:
     struct Locks {

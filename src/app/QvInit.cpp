@@ -12,6 +12,7 @@
 #include "app/Friend/FDSearchCenter.h"
 #include "app/Friend/FDSearchPath.h"
 #include "app/GlobalHelper.h"
+#include "app/IconPath.h"
 #include "app/Language.h"
 #include "app/MapTile/A_star.h"
 #include "app/MapTile/CTAdornCenter.h"
@@ -29,6 +30,7 @@
 #include "app/public/GlobalSchedulerHelper.h"
 #include "app/public/ImageCheckBox.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/MsgParser.h"
 #include "app/public/QvFileUtils.h"
 #include "app/public/QvSound.h"
 #include "app/public/RewardTip.h"
@@ -47,10 +49,11 @@ void forEachModule(Action action) {
     action(GlobalSchedulerHelper);
     action(TalkDataHelp);
     action(SDKCenter);
+    action(Language);
     action(Define);
     action(QvEventCenter);
     action(ConfigData);
-    action(Language);
+    action(IconPath);
     action(QVutil);
     action(ServerTime);
     action(ModelsManager);
@@ -79,6 +82,7 @@ void forEachModule(Action action) {
     action(CTChangeCircle);
     action(CTGuideManage);
     action(StoryNode);
+    action(MsgParser);
 }
 
 }  // namespace

@@ -1,10 +1,21 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <httplib.h>
+
+#include <algorithm>
+#include <thread>
 
 #include "app/Language.h"
+#include "app/QVutil.h"
+#include "app/public/MsgParser.h"
+#include "app/public/RichTextHelper.h"
+#include "app/public/UTF8String.h"
 #include "engine/Log.h"
+#include "engine/Platform.h"
 #include "engine/files/Files.h"
 #include "engine/files/Value.h"
+#include "engine/net/Http.h"
+#include "engine/scene/Loop.h"
 #include "tests/engine/TemporaryFolder.h"
 
 using namespace engine;
@@ -17,14 +28,17 @@ struct TextsTest : testing::Test {
     TextsTest() {
         files = Files(PROJECT_ROOT, folder.path);
         Language.load();
+        QVutil.load();
     }
     ~TextsTest() override {
+        QVutil.unload();
         Language.unload();
         files = Files();
     }
 
     TemporaryFolder folder;
     LogCapture log;
+    Loop loop;
 };
 
 TEST_F(TextsTest, TheTextsAreWhole) {
@@ -50,6 +64,136 @@ TEST_F(TextsTest, ASlipInADownloadedTableCostsAWordAndNotTheGame) {
     EXPECT_EQ(Language->menuui.ct_level_open(8), "now");
     EXPECT_EQ(Language->menuui.not_front, "첫 번째 레시피예요.");
     EXPECT_EQ(log.lines.size(), 4u) << testing::PrintToString(log.lines);
+}
+
+TEST_F(TextsTest, NumbersAreGroupedFromTheRight) {
+    EXPECT_EQ(QVutil->getNumString(1234567), "1,234,567");
+    EXPECT_EQ(QVutil->getNumString(999), "999");
+    EXPECT_EQ(QVutil->getNumString(1000, "/"), "1/000");
+    EXPECT_EQ(QVutil->getNumString(0), "0");
+    EXPECT_EQ(QVutil->getNumString(-100200), "-100,200");
+    EXPECT_EQ(QVutil->printHex("\x0A\xFF"), "0AFF");
+    EXPECT_EQ(QVutil->HexToString("0AFF"), "\x0A\xFF");
+}
+
+TEST_F(TextsTest, RecordsAreSortedByTheFirstKeyThatDiffers) {
+    struct Mission {
+        int id;
+        bool taken, done;
+    };
+    std::vector<Mission> missions{{1, true, false}, {4, false, false}, {3, false, true}, {2, false, true}};
+    std::sort(missions.begin(), missions.end(),
+              QVutil->getComp<Mission>({{&Mission::taken}, {&Mission::done, true}, {&Mission::id}}));
+    std::vector<int> order;
+    for (const auto& mission : missions) order.push_back(mission.id);
+    EXPECT_THAT(order, ElementsAre(2, 3, 4, 1));
+}
+
+TEST_F(TextsTest, DelimitersColourWhatFollowsThem) {
+    const auto runs = [](std::string_view text) {
+        const auto made = QVutil->getColorTxt(text);
+        std::string seen;
+        for (std::size_t i = 0; made && i < made->children().size(); ++i) {
+            const auto& label = static_cast<const Label&>(*made->children()[i]);
+            seen += (label.style().color == Color{255, 0, 0} ? "*" : "#") + label.text();
+        }
+        return made ? std::to_string(made->count()) + seen : "nothing";
+    };
+    EXPECT_EQ(runs("abc*def#ghi"), "3#abc*def#ghi");
+    EXPECT_EQ(runs("#abc"), "1#abc");
+    EXPECT_EQ(runs("abc#"), "1#abc");
+    EXPECT_EQ(runs("a##b"), "3#a#b");
+    EXPECT_EQ(runs("*"), "nothing");
+    EXPECT_EQ(runs(""), "nothing");
+}
+
+TEST_F(TextsTest, MarkupColoursItsPart) {
+    using RichTextHelper::getFormatTexts, RichTextHelper::Piece;
+    const Piece newLine{"\n"};
+    const Color green{0, 255, 0}, red{255, 0, 7};
+    EXPECT_THAT(getFormatTexts("plain"), ElementsAre(newLine, Piece{"plain"}));
+    EXPECT_THAT(getFormatTexts("<c=0，255，0>OK</c>"), ElementsAre(Piece{"OK", green}, newLine));
+    EXPECT_THAT(getFormatTexts("a<c=999，0，7>b<c=</c>c"),
+                ElementsAre(Piece{"a"}, Piece{"b<c=", red}, newLine, Piece{"c"}));
+    for (const char* broken : {"<c=0,255,0>OK</c>", "<c=0，255，0>OK", "<c=0，255", "<c=", "a > b </c>"})
+        EXPECT_THAT(getFormatTexts(broken), ElementsAre(newLine, Piece{broken}));
+}
+
+TEST_F(TextsTest, LongTalkWrapsInsideItsBubble) {
+    const auto line = RichTextHelper::createRichTextElementCustomTalk("멍", 20, 300).size.height;
+    const auto talk =
+        RichTextHelper::createRichTextElementCustomTalk("<c=255，0，0>멍멍</c>" + std::string(90, 'w'), 20, 300);
+    std::string all;
+    RichText bubble;
+    bubble.setArea({300, 0});
+    for (const auto& element : talk.elements) {
+        element.addTo(bubble);
+        all += static_cast<const Label&>(*element.node).text();
+    }
+    bubble.lay();
+    EXPECT_EQ(all, "멍멍" + std::string(90, 'w'));
+    EXPECT_GT(talk.size.height, 3 * line);
+    EXPECT_EQ(bubble.size(), talk.size);
+    EXPECT_EQ(RichTextHelper::createRichTextElementCustomTalk("멍멍멍", 20, 5).elements.size(), 3u);
+
+    EXPECT_EQ(RichTextHelper::createRichTextEnums("", 20).height, 100);
+    EXPECT_EQ(RichTextHelper::createRichTextEnums("a\n\nb\nc\n", 20).elements.size(), 9u);
+    EXPECT_GT(RichTextHelper::createRichTextEnums(std::string(200, 'w'), 20, 200).height, 100 + 5 * line);
+}
+
+TEST_F(TextsTest, CharactersAreCountedWhole) {
+    EXPECT_EQ(UTF8String::len("1你好"), 3);
+    EXPECT_EQ(UTF8String::sub("1你好", 2, 1), "你");
+    EXPECT_EQ(UTF8String::sub("1你好", 9, 1), "");
+    EXPECT_EQ(UTF8String::sub("1你好", 1, 0), "");
+}
+
+TEST_F(TextsTest, NamesAreMadeOfHangulOnly) {
+    const MsgParserModule names;
+    for (const char* good : {"", "보리네", "힣가ㅋ"}) EXPECT_TRUE(names.checkFoutlib(good)) << good;
+    for (const char* bad : {"보리a", "보 리", "1보리", "***", "보*리", "犬", "보\xEB\xB3"})
+        EXPECT_FALSE(names.checkFoutlib(bad)) << bad;
+    EXPECT_EQ(names.getString("보리a"), "******a");
+}
+
+TEST_F(TextsTest, DevelopmentBuildsStopAtAMissingResource) {
+    platform.globals["DEBUG"] = 2;
+    EXPECT_DEATH(QVutil->send_log("no hat", LogType::MissingResource), "");
+    QVutil->send_log("no luck");
+    platform.globals["DEBUG"] = {};
+    QVutil->send_log("no hat", LogType::MissingResource);
+    EXPECT_THAT(log.lines, ElementsAre("no luck", "no hat"));
+}
+
+TEST_F(TextsTest, FaultsReachTheLogServerWhole) {
+    httplib::Server server;
+    server.set_keep_alive_max_count(1);
+    httplib::Params form;
+    server.Post("/log", [&](const httplib::Request& request, httplib::Response& reply) {
+        form = request.params;
+        reply.set_content("thanks", "text/plain");
+    });
+    const int port = server.bind_to_any_port("127.0.0.1");
+    std::thread thread([&] { server.listen_after_bind(); });
+    platform.globals["origin_info"]["log_server"] = "http://127.0.0.1:" + std::to_string(port) + "/log";
+
+    platform.globals["REMOTE_LOG"] = 0;
+    QVutil->send_log("kept");
+    EXPECT_THAT(QVutil->printCallStack(2, 2),
+                testing::MatchesRegex("\n\\[string \"client_tests\"\\]:[0-9]+: function: .*\n"));
+    platform.globals["REMOTE_LOG"] = {};
+    QVutil->send_log("a=1&b=100%+\n한", LogType::Battle);
+    while (std::find(log.lines.begin(), log.lines.end(), "thanks") == log.lines.end())
+        http.poll(std::chrono::seconds(1));
+    server.stop();
+    thread.join();
+    platform.globals["origin_info"] = {};
+
+    const auto value = [&](const char* name) { return form.find(name)->second; };
+    EXPECT_EQ(form.size(), 7u);
+    EXPECT_EQ(value("log"), "a=1&b=100%+\n한");
+    EXPECT_EQ(value("code_file"), "a.txt");
+    EXPECT_EQ(value("type"), "2");
 }
 
 }  // namespace

@@ -29,7 +29,7 @@ TEST(Strings, NumbersReadAsPlayersWriteThem) {
     EXPECT_EQ(numberText(0.1 + 0.2), "0.3");
     EXPECT_EQ(numberText(0.00005), "5e-05");
     EXPECT_EQ(numberText(-0.0), "0");
-    EXPECT_EQ(numberText(123456789012345678), "1.2345678901235e+17");
+    EXPECT_EQ(numberText(123456789012345678.0), "1.2345678901235e+17");
 }
 
 TEST(Strings, CharactersAreCountedAndCutWhole) {

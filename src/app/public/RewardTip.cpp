@@ -9,7 +9,6 @@
 #include "app/IconPath.h"
 #include "app/Language.h"
 #include "app/QVutil.h"
-#include "engine/Log.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -65,40 +64,41 @@ RewardConfigData RewardTipModule::getRewardConfigData(int kind, int item_id, boo
     };
     if (kind == RW_HERO) {
         if (const auto* row = ConfigData->st_pet.find(item_id))
-            found(row->pet_name, row->hobby, IconPath::PetHeadIcon(item_id), row->quality);
+            found(row->pet_name, row->hobby, IconPath->PetHeadIcon(item_id), row->quality);
     } else if (kind == RW_MENU) {
         if (const auto* row = ConfigData->st_menu.find(item_id))
-            found(row->menu_name, row->menu_desc, IconPath::getSmallMenuIcon(item_id), row->menu_quality);
-        data.qualityImg = IconPath::getMenuQualityImage(quality);
+            found(row->menu_name, row->menu_desc, IconPath->getSmallMenuIcon(item_id), row->menu_quality);
+        data.qualityImg = IconPath->getMenuQualityImage(quality);
     } else if (kind == RW_ADORN) {
         if (const auto* row = ConfigData->st_res_furniture.find(item_id)) {
             const auto* level = ConfigData->st_res_furniture_level.find(item_id, row->start_level);
-            found(row->furniture_name, row->furniture_desc, level ? IconPath::getDecorationItem(level->pic_id) : "",
+            found(row->furniture_name, row->furniture_desc, level ? IconPath->getDecorationItem(level->pic_id) : "",
                   row->furniture_quality);
         }
-        data.qualityImg = IconPath::getQualityImage(quality);
+        data.qualityImg = IconPath->getQualityImage(quality);
     } else if (kind == RW_PROP) {
         if (const auto* row = ConfigData->st_prop.find(item_id))
-            found(row->name, row->desc, IconPath::getPropIcon(row->pic_id), row->quality);
+            found(row->name, row->desc, IconPath->getPropIcon(row->pic_id), row->quality);
     } else if (kind == RW_ICON) {
         if (const auto* row = ConfigData->st_head.find(item_id))
             found(row->name, row->skill_desc.empty() ? row->desc : row->skill_desc,
-                  IconPath::headIcon(row->type, item_id), row->quality);
+                  IconPath->headIcon(row->type, item_id), row->quality);
     } else if (kind == RW_MATERIALS) {
         if (const auto* row = ConfigData->st_menu_material.find(item_id))
-            found(row->name, "", IconPath::getPropIcon(row->icon_id), row->quality);
+            found(row->name, "", IconPath->getPropIcon(row->icon_id), row->quality);
     } else if (kind == RW_ICON_RIM) {
         if (const auto* row = ConfigData->st_pet_skin.find(pets::petOfSkin(item_id), item_id))
-            found(row->skin_name, "", IconPath::PetHeadIcon(item_id), row->quality);
+            found(row->skin_name, "", IconPath->PetHeadIcon(item_id), row->quality);
     } else {
-        return {"", "", "", is_reward_icon ? IconPath::getPropQuality(quality) : ""};
+        return {"", "", "", is_reward_icon ? IconPath->getPropQuality(quality) : ""};
     }
-    if (is_reward_icon || data.qualityImg.empty()) data.qualityImg = IconPath::getPropQuality(quality);
+    if (is_reward_icon || data.qualityImg.empty()) data.qualityImg = IconPath->getPropQuality(quality);
     return data;
 }
 
 void RewardTipModule::addToShow(int kind, int item_id, std::optional<std::int64_t> number, Node* parent_node) {
-    if (kind <= 0 || item_id <= 0) return log("there is no reward of kind {} with id {}", kind, item_id);
+    if (kind <= 0 || item_id <= 0)
+        return QVutil->send_log("a reward without a kind or an id, from" + QVutil->printCallStack());
     present({kind, item_id, number}, parent_node);
 }
 

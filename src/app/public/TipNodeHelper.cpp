@@ -81,8 +81,8 @@ LayoutMap TipNodeHelperModule::createSkilltip(int skill_id, int, int) {
     const SkillRow* skill = ConfigData->st_skill.find(skill_id);
     if (!skill) return tip;
     const int job = skill->career_limit >= 1 && skill->career_limit <= 3 ? skill->career_limit : 4;
-    tip.image("Image_skill").load(IconPath::skillIcon(skill_id));
-    tip.image("Image_kuang").load(IconPath::skillCircle(skill->career_limit));
+    tip.image("Image_skill").load(IconPath->skillIcon(skill_id));
+    tip.image("Image_kuang").load(IconPath->skillCircle(skill->career_limit));
     tip.text("Text_skill_name_M").setText(skill->skill_name);
     tip.text("Text_desc")
         .setText(effects::describe(skill->skill_desc, skill->skill_type, skill->skill_value) + "，" +
