@@ -2,8 +2,9 @@
 
 #include <openssl/rand.h>
 
-#include <ctime>
 #include <iostream>
+
+#include "server/missions.h"
 
 namespace {
 
@@ -32,8 +33,9 @@ const Answers::Answer* Answers::find(int number) {
 
 Game::Game(const Settings& settings)
     : settings(settings), tables(settings.tables), database(settings.data), players(database) {
-    for (const auto add : {answerLogin, answerPlayer, answerProps, answerRestaurant, answerAdorns, answerMenus,
-                           answerPets, answerMissions, answerShops, answerSign, answerChat, answerLeague}) {
+    for (const auto add :
+         {answerLogin, answerPlayer, answerProps, answerRestaurant, answerGuests, answerAdorns, answerMenus, answerPets,
+          answerMissions, answerShops, answerSign, answerChat, answerLeague}) {
         add(answers);
     }
     if (const auto missing = tables.missing(); !missing.empty()) {
@@ -57,9 +59,14 @@ void Game::receive(Peer& peer, const net::Frame& frame) {
     const auto request = wire::newMessage(frame.number);
     if (!request->ParseFromString(frame.body)) throw BadMessage("broken " + name);
 
-    Visit visit{*this, peer, current};
+    Visit visit{*this, &peer, current};
     try {
-        run(*answer, visit, *request);
+        if (!answer->run) throw Refused{wire::NOT_OPEN};
+        if (current) {
+            change(visit, [&] { answer->run(visit, *request); });
+        } else {
+            answer->run(visit, *request);
+        }
     } catch (const BadMessage&) {
         throw;
     } catch (const Refused& refused) {
@@ -68,40 +75,54 @@ void Game::receive(Peer& peer, const net::Frame& frame) {
         std::cerr << name << ": " << error.what() << std::endl;
         refuse(visit, *answer, wire::SERVER_ERROR);
     }
-
-    for (auto* messages : {&visit.before_reply, &visit.after_reply}) {
-        for (auto& [number, body] : *messages) {
-            if (current && hasSequence(number)) {
-                send(*current, number, std::move(body));
-            } else {
-                peer.send({std::uint16_t(number), 0, std::move(body)});
-            }
-        }
-    }
+    send(visit);
     if (current || !peer.player_id) return;
     for (const auto& missed : session(peer.player_id)->outbox.unacknowledged()) peer.send(missed);
 }
 
-void Game::run(const Answers::Answer& answer, Visit& visit, const google::protobuf::Message& request) {
-    if (!answer.run) throw Refused{wire::NOT_OPEN};
-    if (!visit.session) return answer.run(visit, request);
+void Game::happen(Session& session, const std::function<void(Visit&)>& event) {
+    Visit visit{*this, session.peer, &session};
+    try {
+        change(visit, [&] { event(visit); });
+        send(visit);
+    } catch (const std::exception& error) {
+        std::cerr << error.what() << std::endl;
+    }
+}
+
+void Game::change(Visit& visit, const std::function<void()>& work) {
     database.transaction([&] {
         visit.player = players.load(visit.session->player_id);
         const std::string before = visit.player.SerializeAsString();
-        answer.run(visit, request);
-        if (visit.player.SerializeAsString() != before) players.store(visit.player);
+        work();
+        if (visit.player.SerializeAsString() == before) return;
+        checkMissions(visit);
+        visit.player.set_seen_at(now());
+        players.store(visit.player);
     });
 }
 
 void Game::refuse(Visit& visit, const Answers::Answer& answer, wire::error_message code) {
-    visit.before_reply.clear();
+    visit.messages.clear();
     visit.after_reply.clear();
     const auto reply = wire::newMessage(answer.reply);
     if (!reply) return;
     if (const auto* ret = reply->GetDescriptor()->FindFieldByName("ret")) {
         reply->GetReflection()->SetInt32(reply.get(), ret, code);
     }
-    visit.push(*reply);
+    visit.reply(*reply);
+}
+
+void Game::send(Visit& visit) {
+    for (auto* messages : {&visit.messages, &visit.after_reply}) {
+        for (auto& [number, body] : *messages) {
+            if (visit.session && hasSequence(number)) {
+                send(*visit.session, number, std::move(body));
+            } else {
+                visit.peer->send({std::uint16_t(number), 0, std::move(body)});
+            }
+        }
+    }
 }
 
 void Game::lost(Peer& peer) {
@@ -115,6 +136,9 @@ void Game::tick() {
     std::erase_if(sessions, [this](const auto& entry) {
         return !entry.second.peer && entry.second.lost_at + KEEP_SESSION < now();
     });
+    for (auto& [player_id, session] : sessions) {
+        if (session.business && session.guests.isDue(now())) happen(session, runRestaurant);
+    }
 }
 
 Session& Game::enter(int player_id, Peer& peer) {
@@ -159,8 +183,6 @@ void Game::send(Session& session, int number, std::string body) {
     if (session.peer) session.peer->send(frame);
     session.outbox.limit(KEEP_MESSAGES);
 }
-
-std::int64_t Game::now() const { return std::time(nullptr) + settings.clock_offset; }
 
 int Game::today(int hour) const { return int((now() + 2 + (settings.zone - hour) * 3600) / SECONDS_A_DAY); }
 

@@ -9,6 +9,7 @@
 
 #include "engine/net/Frame.h"
 #include "server/database.h"
+#include "server/guests.h"
 #include "server/players.h"
 #include "server/tables.h"
 #include "server/visit.h"
@@ -35,6 +36,8 @@ struct Session {
     net::Outbox outbox{};        // what the client may not have yet
     std::uint32_t received = 0;  // sequence of its last request
     bool business = false;
+    Guests guests{};
+    wire::SOfflineReward offline{};  // shown when the restaurant opens for the first time
 };
 
 // The other end sent what no client of ours sends: its connection ends.
@@ -46,10 +49,11 @@ struct BadMessage : std::runtime_error {
 class Game {
 public:
     struct Settings {
-        std::filesystem::path data;    // file of the players
-        std::filesystem::path tables;  // folder of the static tables
-        int clock_offset = 0;          // seconds
-        int zone = 9;                  // hours that the players' clock is ahead of UTC
+        std::filesystem::path data;           // file of the players
+        std::filesystem::path tables;         // folder of the static tables
+        std::function<std::int64_t()> clock;  // Unix seconds
+        int pace = 1;                         // how many times as often as usual guests come
+        int zone = 9;                         // hours that the players' clock is ahead of UTC
     };
     explicit Game(const Settings& settings);
 
@@ -64,11 +68,13 @@ public:
     // Goes on with a session on another connection.
     void resume(Session& session, Peer& peer);
     Session* session(int player_id);
+    // Lets something happen to a player in the game that no request causes.
+    void happen(Session& session, const std::function<void(Visit&)>& event);
     // Sends what no request of this player causes.
     void push(Session& session, const google::protobuf::Message& message);
     void pushToAll(const google::protobuf::Message& message);
 
-    std::int64_t now() const;
+    std::int64_t now() const { return settings.clock(); }
     // Days since 1970 on the players' clock, for what changes at this hour. It changes two seconds early, since the
     // client asks for the new day on the stroke.
     int today(int hour = 0) const;
@@ -80,8 +86,9 @@ public:
     Players players;
 
 private:
-    void run(const Answers::Answer& answer, Visit& visit, const google::protobuf::Message& request);
+    void change(Visit& visit, const std::function<void()>& work);
     static void refuse(Visit& visit, const Answers::Answer& answer, wire::error_message code);
+    void send(Visit& visit);
     void send(Session& session, int number, std::string body);
     static void leave(Session& session);
 

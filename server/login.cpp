@@ -2,12 +2,17 @@
 
 #include "server/game.h"
 #include "server/newplayer.h"
+#include "server/props.h"
 
 namespace {
 
 constexpr int MAX_NAME = 8;               // characters
 constexpr int KEEP_INHERIT_CODE = 86400;  // seconds
 constexpr int SECONDS_A_DAY = 86400;
+constexpr int GUIDE_DONE = 10000;
+constexpr int SHORTEST_ABSENCE = 600;  // seconds, for an income while away
+constexpr int LONGEST_ABSENCE = 8 * 3600;
+constexpr int GOLD_A_MINUTE = 10;  // times the restaurant's level
 
 void requireFreeName(const Game& game, const std::string& name) {
     const auto length = std::count_if(name.begin(), name.end(), [](char byte) { return (byte & 0xc0) != 0x80; });
@@ -22,25 +27,42 @@ int daysLeft(std::int64_t end, std::int64_t now) {
     return end <= now ? 0 : int((end - now + SECONDS_A_DAY - 1) / SECONDS_A_DAY);
 }
 
+// While the owner is away, the restaurant earns a little. The client shows it when the restaurant opens.
+wire::SOfflineReward earnOffline(Game& game, save::Player& player) {
+    wire::SOfflineReward reward;
+    const auto away = std::min<std::int64_t>(game.now() - player.seen_at(), LONGEST_ABSENCE);
+    if (player.info().guide() < GUIDE_DONE || away < SHORTEST_ABSENCE) return reward;
+    reward.set_gold(away / 60 * GOLD_A_MINUTE * player.restaurant().level());
+    auto& info = *player.mutable_info();
+    reward.set_gold(std::min(reward.gold(), std::max<std::int64_t>(0, limit(game.tables, player, GOLD) - info.gold())));
+    info.set_gold(info.gold() + reward.gold());
+    player.set_seen_at(game.now());
+    game.players.store(player);
+    return reward;
+}
+
 wire::SLogin enterGame(Visit& visit, int player_id) {
-    const auto player = visit.game.players.load(player_id);
+    auto player = visit.game.players.load(player_id);
+    const auto offline = earnOffline(visit.game, player);
     const auto now = visit.game.now();
     wire::SLogin reply;
     reply.set_server_time(now);
-    reply.set_table_md5(visit.peer.login.table_md5());
-    reply.set_fight_md5(visit.peer.login.fight_md5());
+    reply.set_table_md5(visit.peer->login.table_md5());
+    reply.set_fight_md5(visit.peer->login.fight_md5());
     *reply.mutable_player_info() = player.info();
     reply.mutable_player_info()->set_month_card(daysLeft(player.month_card_end(), now));
     reply.mutable_player_info()->set_week_card(daysLeft(player.week_card_end(), now));
     *reply.mutable_vip_info() = player.vip();
-    reply.set_session(visit.game.enter(player_id, visit.peer).key);
+    Session& session = visit.game.enter(player_id, *visit.peer);
+    session.offline = offline;
+    reply.set_session(session.key);
     return reply;
 }
 
 wire::SLogin login(Visit& visit, const wire::CLogin& request) {
     if (visit.session) throw BadMessage("second login on one connection");
-    visit.peer.login = request;
-    Account& account = visit.peer.account;
+    visit.peer->login = request;
+    Account& account = visit.peer->account;
     account = {request.server_id(), request.platform(), request.user_id(), {}};
     const bool guest = request.user_id().empty() || request.user_id().starts_with("guest-");
     if (guest) account.machine_info = request.machine_info();
@@ -60,7 +82,7 @@ wire::SCheckName checkName(Visit& visit, const wire::CCheckName& request) {
 }
 
 wire::SLogin createPlayer(Visit& visit, const wire::CCreatePlayer& request) {
-    Account& account = visit.peer.account;
+    Account& account = visit.peer->account;
     if (account.user_id.empty()) throw BadMessage("player creation before the login");
     if (visit.game.players.find(account)) throw Refused{wire::PLAYER_EXISTS};
     requireFreeName(visit.game, request.name());
@@ -83,7 +105,7 @@ wire::SReconnect reconnect(Visit& visit, const wire::CReconnect& request) {
     if (!session || session->key != request.session() || !session->outbox.covers(request.received())) {
         throw Refused{wire::SESSION_EXPIRED};
     }
-    visit.game.resume(*session, visit.peer);
+    visit.game.resume(*session, *visit.peer);
     session->outbox.acknowledge(request.received());
     wire::SReconnect reply;
     reply.set_server_time(visit.game.now());

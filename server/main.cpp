@@ -1,4 +1,4 @@
-// The local game server. See README.md for its options.
+// The local game server.
 #include <google/protobuf/stubs/logging.h>
 #include <sys/stat.h>
 
@@ -18,6 +18,7 @@ constexpr const char* USAGE = R"(game_server [options]
   --update DIR        hot-update files to serve
   --port N            port of the game (any free one)
   --http-port N       port of the HTTP services (any free one)
+  --pace N            let guests come N times as often
   --clock-offset S    seconds to add to the server's clock
   --parent PID        end together with this parent process
   --print-port        print "PORT HTTP-PORT" on the standard output as soon as both are open
@@ -59,6 +60,8 @@ int main(int count, char** arguments) try {
             settings.port = number(option, value, 0, 65535);
         else if (option == "--http-port")
             settings.http_port = number(option, value, 0, 65535);
+        else if (option == "--pace")
+            settings.pace = number(option, value, 1, 1000);
         else if (option == "--clock-offset")
             settings.clock_offset = number(option, value, -MAX, MAX);
         else if (option == "--parent")

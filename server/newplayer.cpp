@@ -1,5 +1,6 @@
 #include "server/newplayer.h"
 
+#include "server/adorns.h"
 #include "server/game.h"
 #include "server/menus.h"
 #include "server/missions.h"
@@ -26,12 +27,8 @@ constexpr int FLOOR = 1010101;
 constexpr int WALLPAPER = 1010501;
 
 void put(save::Player& player, const Place& place) {
-    auto& adorn = *player.add_adorns();
-    player.set_last_adorn_id(player.last_adorn_id() + 1);
-    adorn.set_id(player.last_adorn_id());
-    adorn.set_config_id(place.config_id);
-    adorn.set_level(1);
-    adorn.set_state(1);
+    auto& adorn = newAdorn(player, place.config_id);
+    adorn.set_state(PLACED);
     adorn.set_m(place.m);
     adorn.set_n(place.n);
     adorn.set_direction(place.direction);
@@ -68,7 +65,7 @@ save::Player newPlayer(const Game& game, const std::string& name) {
         put(player, {WALLPAPER, cell, 0, 2});
     }
 
-    for (const int pet_id : {6001, 6005, 6007}) *player.add_pets() = newPet(game.tables, pet_id);
+    for (const int pet_id : {6001, 6005, 6007}) *player.add_pets() = newPet(game.tables, player, pet_id);
     for (const int job : {1, 2, 3}) {
         auto& slot = *player.add_staff();
         slot.set_gird_id(job);

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "server/game.h"
+#include "server/levels.h"
 
 namespace {
 
@@ -31,12 +32,6 @@ const google::protobuf::FieldDescriptor* currencyField(int prop_id) {
         default:
             return nullptr;
     }
-}
-
-std::int64_t limit(const Visit& visit, int prop_id) {
-    if (!currencyField(prop_id)) return MAX_ITEMS;
-    const auto* level = visit.game.tables.st_player_lv.find(visit.player.info().level());
-    return prop_id == GOLD && level ? level->number("gold_limit") : MAX_CURRENCY;
 }
 
 void set(Visit& visit, int prop_id, std::int64_t count) {
@@ -67,6 +62,11 @@ wire::SGetAllProp getAllProp(Visit& visit, const wire::CGetAllProp&) {
 
 }  // namespace
 
+std::int64_t limit(const Tables& tables, const save::Player& player, int prop_id) {
+    if (!currencyField(prop_id)) return MAX_ITEMS;
+    return prop_id == GOLD ? tables.st_player_lv.at(player.info().level()).number("gold_limit") : MAX_CURRENCY;
+}
+
 std::int64_t owned(const Visit& visit, int prop_id) {
     const auto& info = visit.player.info();
     if (const auto* field = currencyField(prop_id)) return info.GetReflection()->GetInt64(info, field);
@@ -77,19 +77,24 @@ std::int64_t owned(const Visit& visit, int prop_id) {
 }
 
 void give(Visit& visit, int prop_id, std::int64_t count) {
+    if (prop_id == SCENE_EXP) return gainSceneExp(visit, count);
+    if (prop_id == PLAYER_EXP) return gainExp(visit, count);
     const auto before = owned(visit, prop_id);
-    set(visit, prop_id, std::max(before, std::min(before + count, limit(visit, prop_id))));
+    const auto most = std::max(before, limit(visit.game.tables, visit.player, prop_id));
+    set(visit, prop_id, std::clamp<std::int64_t>(before + count, 0, most));
 }
 
 void pay(Visit& visit, int prop_id, std::int64_t price) {
     const auto left = owned(visit, prop_id) - price;
-    if (left < 0) {
-        throw Refused{prop_id == GOLD                                      ? wire::GOLD_NOT_ENOUGH
-                      : prop_id == PINK_DIAMOND || prop_id == BLUE_DIAMOND ? wire::DIAMOND_NOT_ENOUGH
-                      : currencyField(prop_id)                             ? wire::CURRENCY_NOT_ENOUGH
-                                                                           : wire::PROP_NOT_ENOUGH};
+    if (left >= 0) return set(visit, prop_id, left);
+    if (prop_id == ADORN_COIN || prop_id == AD_COIN) {
+        pay(visit, PINK_DIAMOND, -left);
+        return set(visit, prop_id, 0);
     }
-    set(visit, prop_id, left);
+    if (!currencyField(prop_id)) throw Refused{wire::PROP_NOT_ENOUGH};
+    if (prop_id == GOLD) throw Refused{wire::GOLD_NOT_ENOUGH};
+    const bool diamonds = prop_id == PINK_DIAMOND || prop_id == BLUE_DIAMOND;
+    throw Refused{diamonds ? wire::DIAMOND_NOT_ENOUGH : wire::CURRENCY_NOT_ENOUGH};
 }
 
 void answerProps(Answers& answers) { answers.add(getAllProp); }

@@ -2,13 +2,19 @@
 
 #include <cstdint>
 
+#include "server/save.pb.h"
+
+struct Tables;
 struct Visit;
 
 // Items and currencies share one list of ids. These have a place of their own in the player's record.
 enum PropId { GOLD = 1, PINK_DIAMOND, BLUE_DIAMOND, BADGE, SCENE_EXP, PLAYER_EXP, ADORN_COIN, FRIEND_POINT, AD_COIN };
 
+// The most that a player may own.
+std::int64_t limit(const Tables& tables, const save::Player& player, int prop_id);
 std::int64_t owned(const Visit& visit, int prop_id);
-// Adds to what the player owns, up to the limit, and tells the client the new total.
+// Adds to what the player owns, up to the limit, and tells the client the new total. A loss stops at nothing.
 void give(Visit& visit, int prop_id, std::int64_t count);
-// Takes the price. Refuses the request when the player has too little.
+// Takes the price. Pink diamonds stand in for missing decoration and advert coins; otherwise the request is refused
+// when the player has too little.
 void pay(Visit& visit, int prop_id, std::int64_t price);

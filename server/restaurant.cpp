@@ -2,23 +2,50 @@
 
 namespace {
 
-// Ends the client's login. The popularity comes with it, since no other message brings it.
+constexpr int PLACED = 1;
+
+// Ends the client's login. The popularity follows, since no other message brings it.
 wire::SGetMainSceneInfo getMainSceneInfo(Visit& visit, const wire::CGetMainSceneInfo&) {
     wire::SGetMainSceneInfo reply = visit.player.restaurant();
     for (const auto& adorn : visit.player.adorns()) {
-        if (adorn.state() == 1) *reply.add_cell_datas() = adorn;
+        if (adorn.state() == PLACED) *reply.add_cell_datas() = adorn;
     }
+    visit.reply_first = true;
     wire::SChnageCustome popularity;
     popularity.set_moods(visit.player.popularity());
-    visit.pushAfterReply(popularity);
+    visit.push(popularity);
     return reply;
 }
 
+// Whoever was in the restaurant is gone when it closes, and nobody is left from before when it opens.
 wire::SSetBusiness setBusiness(Visit& visit, const wire::CSetBusiness& request) {
-    visit.session->business = request.business();
+    Session& session = *visit.session;
+    session.business = request.business();
+    session.guests = {.last_id = session.guests.last_id};
+    if (request.business() && session.offline.gold()) {
+        visit.reply_first = true;
+        visit.push(session.offline);
+        session.offline.Clear();
+    }
     wire::SSetBusiness reply;
     reply.set_business(request.business());
     reply.set_gjs(visit.player.restaurant().gjs());
+    return reply;
+}
+
+wire::SSetChapter setChapter(Visit& visit, const wire::CSetChapter& request) {
+    const auto* chapter = visit.game.tables.st_chapter.find(request.chapter_id());
+    auto& restaurant = *visit.player.mutable_restaurant();
+    if (!chapter) throw Refused{wire::NOT_FOUND};
+    if (chapter->number("act")) throw Refused{wire::NOT_OPEN};  // only during its activity
+    if (restaurant.level() < chapter->number("res_lv_limit") ||
+        visit.player.info().level() < chapter->number("player_lv_limit")) {
+        throw Refused{wire::LEVEL_TOO_LOW};
+    }
+    restaurant.set_chapter_id(request.chapter_id());
+    wire::SSetChapter reply;
+    reply.set_chapter_id(request.chapter_id());
+    reply.set_gjs(restaurant.gjs());
     return reply;
 }
 
@@ -27,4 +54,5 @@ wire::SSetBusiness setBusiness(Visit& visit, const wire::CSetBusiness& request) 
 void answerRestaurant(Answers& answers) {
     answers.add(getMainSceneInfo);
     answers.add(setBusiness);
+    answers.add(setChapter);
 }

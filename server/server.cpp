@@ -4,6 +4,7 @@
 
 #include <asio.hpp>
 #include <csignal>
+#include <ctime>
 #include <iostream>
 
 #include "server/game.h"
@@ -103,7 +104,8 @@ std::filesystem::path playersFile(const std::filesystem::path& folder) {
 struct Server::Network {
     explicit Network(const Settings& settings)
         : settings(settings),
-          game({playersFile(settings.data), settings.root / "res" / "data", settings.clock_offset}),
+          game({playersFile(settings.data), settings.root / "res" / "data",
+                [offset = settings.clock_offset] { return std::time(nullptr) + offset; }, settings.pace}),
           acceptor(io, tcp::endpoint(asio::ip::address_v4::loopback(), settings.port)),
           http({settings.root, settings.update, acceptor.local_endpoint().port(), settings.http_port}) {
         signals.async_wait([this](std::error_code error, int) {

@@ -13,6 +13,7 @@ public:
         std::filesystem::path update;         // hot-update files; may be empty
         std::uint16_t port = 0;               // 0 = any free one
         std::uint16_t http_port = 0;
+        int pace = 1;          // how many times as often as usual guests come
         int clock_offset = 0;  // seconds added to the server's clock
         int parent = 0;        // the process that the server ends with; 0 = none
     };

@@ -54,13 +54,20 @@ struct Tables {
 
     std::filesystem::path folder;
     const Table st_chapter{folder, "st_chapter"};
+    const Table st_customer{folder, "st_customer"};
+    const Table st_head{folder, "st_head"};
     const Table st_menu{folder, "st_menu"};
+    const Table st_menu_lv{folder, "st_menu_lv"};
     const Table st_menu_material{folder, "st_menu_material"};
+    const Table st_menu_material_group{folder, "st_menu_material_group"};
     const Table st_mission{folder, "st_mission"};
     const Table st_pet{folder, "st_pet"};
+    const Table st_pet_break{folder, "st_pet_break"};
     const Table st_player_lv{folder, "st_player_lv"};
     const Table st_res_furniture{folder, "st_res_furniture"};
+    const Table st_res_furniture_level{folder, "st_res_furniture_level"};
     const Table st_res_lv{folder, "st_res_lv"};
+    const Table st_reward{folder, "st_reward"};
     const Table st_shop{folder, "st_shop"};
 
     // The names of the tables without rows, for the one line that the server prints at its start.

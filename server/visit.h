@@ -1,5 +1,6 @@
 #pragma once
 
+#include <exception>
 #include <functional>
 #include <string>
 #include <type_traits>
@@ -14,19 +15,22 @@ class Game;
 class Peer;
 struct Session;
 
-// One request, and all that its answer may work with. What it changes and sends takes effect only when it succeeds.
+// One request, or something else that happens to a player, and all it may work with. What it changes and sends takes
+// effect only when it succeeds.
 struct Visit {
     using Message = google::protobuf::Message;
 
     Game& game;
-    Peer& peer;
+    Peer* peer = nullptr;        // absent while the connection is lost
     Session* session = nullptr;  // absent before the login
-    save::Player player{};       // the same; stored after the request when it changed
-    std::vector<std::pair<int, std::string>> before_reply{};
-    std::vector<std::pair<int, std::string>> after_reply{};
+    save::Player player{};       // the same; stored afterwards when it changed
+    bool reply_first = false;    // set by a request whose reply has to arrive before what it pushes
 
-    void push(const Message& message) { before_reply.push_back(pack(message)); }
-    void pushAfterReply(const Message& message) { after_reply.push_back(pack(message)); }
+    void push(const Message& message) { (reply_first ? after_reply : messages).push_back(pack(message)); }
+    void reply(const Message& message) { messages.push_back(pack(message)); }
+
+    std::vector<std::pair<int, std::string>> messages{};
+    std::vector<std::pair<int, std::string>> after_reply{};
 
     static std::pair<int, std::string> pack(const Message& message) {
         return {wire::numberOf(*message.GetDescriptor()), message.SerializeAsString()};
@@ -34,7 +38,9 @@ struct Visit {
 };
 
 // Thrown when a request is not granted: the client gets the reply with this code and nothing else.
-struct Refused {
+struct Refused : std::exception {
+    explicit Refused(wire::error_message code) : code(code) {}
+    const char* what() const noexcept override { return wire::error_message_Name(code).c_str(); }
     wire::error_message code;
 };
 
@@ -57,7 +63,7 @@ public:
             if constexpr (std::is_void_v<Reply>) {
                 function(visit, request);
             } else {
-                visit.push(function(visit, request));
+                visit.reply(function(visit, request));
             }
         };
     }
@@ -82,6 +88,7 @@ void answerLogin(Answers& answers);
 void answerPlayer(Answers& answers);
 void answerProps(Answers& answers);
 void answerRestaurant(Answers& answers);
+void answerGuests(Answers& answers);
 void answerAdorns(Answers& answers);
 void answerMenus(Answers& answers);
 void answerPets(Answers& answers);

@@ -1,4 +1,5 @@
 // pose: shows the movements of animated figures on a sheet, some moments of each, to judge them at a glance.
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
@@ -18,13 +19,13 @@ using namespace engine;
 namespace {
 
 constexpr const char* usage =
-    "pose [--from FOLDER]... [--out poses.png] [--size 1.5] [--cell 110x130] [--moments 6] [--only MOVEMENT]\n"
+    "pose [--from FOLDER]... [--out poses.png] [--size 1.5] [--cell 110x130] [--moments 6] [--only MOVEMENT]...\n"
     "     [--foot 24] [--back #9fc48a] [--wide 1560] FILE...\n"
     "  FILE is a model as the game names it, e.g. battle/pet/PET_6001/PET_6001.ExportJson\n";
 
 struct Job {
-    std::vector<std::string> folders, files;
-    std::string out = "poses.png", only, back = "#9fc48a";
+    std::vector<std::string> folders, files, only;
+    std::string out = "poses.png", back = "#9fc48a";
     double size = 1, width = 110, height = 130, wide = 1560, foot = 24;
     int moments = 6;
 };
@@ -43,7 +44,7 @@ bool read(int count, char** words, Job& job) {
         else if (word == "--out")
             job.out = value;
         else if (word == "--only")
-            job.only = value;
+            job.only.push_back(value);
         else if (word == "--back")
             job.back = value;
         else if (word == "--size")
@@ -82,7 +83,8 @@ int main(int count, char** words) {
         const auto model = models.load(file);
         if (!model) return 1;
         const auto add = [&](const std::string& name, const Rig::Movement& movement) {
-            if (job.only.empty() || name == job.only) rows.push_back({model, file, name, movement.duration});
+            if (job.only.empty() || std::find(job.only.begin(), job.only.end(), name) != job.only.end())
+                rows.push_back({model, file, name, movement.duration});
         };
         for (const auto& [name, movement] : model->names) add(name, *movement);
         if (model->names.empty()) {
@@ -107,9 +109,15 @@ int main(int count, char** words) {
                      foot = size.height - job.height * (double(int(i) / across) + 1);
         for (int moment = 0; moment < job.moments; ++moment) {
             const auto figure = make<Armature>(rows[i].movement, rows[i].model);
-            figure->setPosition(left + job.width * (moment + 0.5), foot + job.foot);
+            figure->setPosition(job.width / 2, job.foot);
             figure->setScale(job.size);
-            scene->addChild(figure);
+            const auto cell = make<Panel>();
+            cell->setSize({job.width, job.height});
+            cell->setPosition(left + job.width * moment, foot);
+            cell->setBackgroundOpacity(0);
+            cell->setClipping(true);
+            cell->addChild(figure);
+            scene->addChild(cell);
             figure->play(rows[i].movement, Armature::Run::Looping);
             for (double ahead = rows[i].duration * moment / job.moments; ahead > 0; ahead -= 1. / 60)
                 figure->animate(std::min(ahead, 1. / 60));

@@ -1,0 +1,9 @@
+#pragma once
+
+#include <cstdint>
+
+struct Visit;
+
+// Experience of the player and of the restaurant, with the levels it brings.
+void gainExp(Visit& visit, std::int64_t amount);
+void gainSceneExp(Visit& visit, std::int64_t amount);

@@ -1,0 +1,231 @@
+// The first day of a restaurant, as the guide leads a new player through it. The game runs without a network, and time
+// passes when the test says so.
+#include <gmock/gmock.h>
+
+#include <algorithm>
+
+#include "menu.pb.h"
+#include "server/game.h"
+
+using namespace testing;
+
+namespace {
+
+class TestPeer : public Peer {
+public:
+    void send(const net::Frame& frame) override { frames.push_back(frame); }
+    void close() override {}
+    std::vector<net::Frame> frames;
+};
+
+class RestaurantTest : public Test {
+protected:
+    RestaurantTest() {
+        ask<wire::SLogin>(wire::CLogin());
+        wire::CCreatePlayer creation;
+        creation.set_name("멍멍이");
+        EXPECT_EQ(ask<wire::SLogin>(creation).ret(), wire::SUCCESS);
+    }
+
+    // What came since the last call is in `messages`, in its order.
+    template <class Reply>
+    Reply ask(const google::protobuf::Message& request) {
+        peer.frames.clear();
+        game.receive(peer, {std::uint16_t(wire::numberOf(*request.GetDescriptor())), 0, request.SerializeAsString()});
+        return last<Reply>();
+    }
+    template <class Message>
+    Message last() {
+        Message message;
+        for (const auto& frame : peer.frames) {
+            if (frame.number == wire::numberOf<Message>()) message.ParseFromString(frame.body);
+        }
+        return message;
+    }
+    std::vector<std::string> messages() {
+        std::vector<std::string> names;
+        for (const auto& frame : peer.frames)
+            names.push_back(wire::game_cmd::Id_Name(wire::game_cmd::Id(frame.number)));
+        return names;
+    }
+
+    int setPet(int gird_id, int pet_id) {
+        wire::CSetPet request;
+        request.set_gird_id(gird_id);
+        request.set_pet_id(pet_id);
+        return ask<wire::SSetPet>(request).ret();
+    }
+    int sell(int menu_id, int gird_id, int price) {
+        wire::CAddMainMenu request;
+        request.mutable_main_menu()->set_menu_id(menu_id);
+        request.mutable_main_menu()->set_gird_id(gird_id);
+        request.mutable_main_menu()->set_sale_gold(price);
+        return ask<wire::SAddMainMenu>(request).ret();
+    }
+    void open(bool business = true) {
+        wire::CSetBusiness request;
+        request.set_business(business);
+        ask<wire::SSetBusiness>(request);
+    }
+    wire::SNewCustomer nextTeam() {
+        peer.frames.clear();
+        now += 15;
+        game.tick();
+        return last<wire::SNewCustomer>();
+    }
+    wire::SUpdateCustomer report(const wire::CustomerRecord& guest, int state) {
+        wire::CUpdateCustomer request;
+        auto& report = *request.add_customer_datas();
+        report.set_id(guest.id());
+        report.set_group_id(guest.group_id());
+        report.set_state(state);
+        report.set_gjs(8);
+        return ask<wire::SUpdateCustomer>(request);
+    }
+
+    std::int64_t now = 1'700'000'000;
+    TestPeer peer;
+    Game game{{":memory:", PROJECT_ROOT "/res/data", [this] { return now; }}};
+};
+
+TEST_F(RestaurantTest, TheGuideLeadsToALevelTwoRestaurant) {
+    for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, 6007}})
+        EXPECT_EQ(setPet(slot, pet), wire::SUCCESS);
+    EXPECT_EQ(sell(20002, 1, 50), wire::SUCCESS);
+
+    wire::CGiveMission mission;
+    mission.set_mission_class(1);
+    mission.set_mission_id(10001);
+    EXPECT_EQ(ask<wire::SGiveMission>(mission).ret(), wire::SUCCESS);
+    EXPECT_THAT(messages(), ElementsAre("SPropChange", "SGiveMission", "SAddNewMission"));
+    EXPECT_EQ(ask<wire::SGiveMission>(mission).ret(), wire::ALREADY_DONE);
+
+    wire::CUnlockGird slot;
+    slot.set_menu_id(20002);
+    EXPECT_EQ(ask<wire::SUnlockGird>(slot).menu_data().unlock_num(), 2);
+    wire::CDevelopmentMenu development;
+    development.set_menu_id(20002);
+    development.set_gird_id(2);
+    for (const int material : {800031, 800201}) development.add_material_data()->set_material_id(material);
+    const auto plain = ask<wire::SDevelopmentMenu>(development);
+    EXPECT_EQ(plain.food_data().score(), 557);
+    for (const int seasoning : {850011, 850021, 850041, 850071}) {
+        auto& relish = *development.add_relish_data();
+        relish.set_material_id(seasoning);
+        relish.set_num(1);
+    }
+    const auto seasoned = ask<wire::SDevelopmentMenu>(development).food_data();
+    EXPECT_THAT(seasoned.score(), AllOf(Ge(652), Lt(757)));  // the grade that sells at 240
+    EXPECT_EQ(messages().front(), "SPropChange");
+    EXPECT_EQ(messages().back(), "SDevelopmentMenu");
+    EXPECT_EQ(sell(20002, 2, 220), wire::SUCCESS);  // in place of the plain dish
+
+    open();
+    EXPECT_TRUE(last<wire::SSetBusiness>().business());
+    for (int guest = 1; guest <= 3; ++guest) {
+        const auto team = nextTeam();
+        ASSERT_EQ(team.customer_datas_size(), 1);
+        EXPECT_EQ(team.customer_datas(0).gird_id(), 2);
+        const auto paid = report(team.customer_datas(0), 1).customer_datas(0);
+        EXPECT_EQ(paid.ret(), wire::SUCCESS);
+        EXPECT_EQ(paid.add_main_scene_exp(), 1);
+        EXPECT_GT(paid.add_gold(), 100);
+        EXPECT_EQ(messages().front(), "SUpdateCustomer");
+    }
+    // The third one brings the next level: a larger room, and a place for one more pet.
+    EXPECT_THAT(messages(), Contains("SSceneChangeLevel"));
+    EXPECT_EQ(last<wire::SSceneChangeLevel>().width(), 9);
+    EXPECT_EQ(last<wire::SUnlockTeamGird>().pet_jobs(0).gird_id(), 4);
+    EXPECT_EQ(last<wire::SFinshMission>().mission_data().mission_id(), 10002);
+    const auto scene = ask<wire::SGetMainSceneInfo>(wire::CGetMainSceneInfo());
+    const auto door = std::ranges::find(scene.cell_datas(), 1010801, &wire::AdornData::config_id);
+    EXPECT_EQ(std::pair(door->m(), door->n()), std::pair(8, 4));
+
+    // New furniture goes straight to its place; both pieces come in one message, after the money and before the reply.
+    wire::CShopping shopping;
+    for (const auto& [goods, m, n] : {std::tuple(1001, 7, 1), {1003, 4, 7}}) {
+        auto& line = *shopping.add_buy_items();
+        line.set_shop_id(1);
+        line.set_index(goods);
+        line.set_buy_num(1);
+        line.set_m(m);
+        line.set_n(n);
+        line.set_direction(2);
+        line.set_state(1);
+    }
+    EXPECT_EQ(ask<wire::SShopping>(shopping).ret(), wire::SUCCESS);
+    EXPECT_THAT(messages(), ElementsAre("SPropChange", "SNewAdorn", "SShopping"));
+    const auto pieces = last<wire::SNewAdorn>();
+    ASSERT_EQ(pieces.adorn_datas_size(), 2);
+    EXPECT_EQ(pieces.adorn_datas(1).config_id(), 1010202);
+    EXPECT_EQ(pieces.adorn_datas(1).n(), 7);
+
+    wire::CAdornLevelUp levelUp;
+    levelUp.add_id(pieces.adorn_datas(0).id());
+    EXPECT_EQ(ask<wire::SAdornLevelUp>(levelUp).adorn_data(0).level(), 2);
+    EXPECT_EQ(ask<wire::SAdornLevelUp>(levelUp).ret(), wire::LEVEL_TOO_LOW);
+}
+
+TEST_F(RestaurantTest, AGuestPaysOnce) {
+    for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, 6007}}) setPet(slot, pet);
+    sell(20002, 1, 50);
+    open();
+    const auto guest = nextTeam().customer_datas(0);
+    const auto first = report(guest, 1).customer_datas(0);
+    const auto again = report(guest, 1).customer_datas(0);
+    EXPECT_EQ(again.ret(), wire::NPC_STATE_ERROR);
+    EXPECT_EQ(again.add_gold(), first.add_gold());
+    EXPECT_THAT(messages(), ElementsAre("SUpdateCustomer"));
+    EXPECT_EQ(ask<wire::SGetFianace>(wire::CGetFianace()).turnover(), 50);
+
+    wire::CustomerRecord stranger;
+    stranger.set_id(99);
+    EXPECT_EQ(report(stranger, 1).customer_datas(0).ret(), wire::NOT_FIND_NPC_ID);
+    const auto leaving = nextTeam().customer_datas(0);
+    EXPECT_EQ(report(leaving, 2).customer_datas(0).ret(), wire::SUCCESS);
+    EXPECT_EQ(report(leaving, 1).customer_datas(0).ret(), wire::NOT_FIND_NPC_ID);
+}
+
+TEST_F(RestaurantTest, NobodyComesWhereNobodyServes) {
+    sell(20002, 1, 50);
+    setPet(1, 6001);
+    setPet(2, 6005);
+    open();
+    EXPECT_EQ(nextTeam().customer_datas_size(), 0);
+    setPet(3, 6007);
+    EXPECT_EQ(nextTeam().customer_datas_size(), 1);
+    open(false);
+    EXPECT_EQ(nextTeam().customer_datas_size(), 0);
+    setPet(2, 6007);  // changes over, and its old place is empty
+    const auto team = ask<wire::SGetTeam>(wire::CGetTeam());
+    EXPECT_EQ(team.pet_jobs(1).pet_data().pet_id(), 6007);
+    EXPECT_FALSE(team.pet_jobs(2).has_pet_data());
+}
+
+// A refused request leaves everything as it was, also when the fault is in its last piece.
+TEST_F(RestaurantTest, OnlyOwnPiecesAreMoved) {
+    const auto before = ask<wire::SGetMainSceneInfo>(wire::CGetMainSceneInfo());
+    wire::CSetAdorns request;
+    auto& moved = *request.add_cell_adorn_datas() = before.cell_datas(0);
+    moved.set_n(2);
+    auto& other = *request.add_cell_adorn_datas() = before.cell_datas(1);
+    const std::pair<const char*, void (*)(wire::AdornData&)> cases[] = {
+        {"somebody else's", [](wire::AdornData& piece) { piece.set_id(12345); }},
+        {"outside", [](wire::AdornData& piece) { piece.set_m(9); }},
+        {"nowhere", [](wire::AdornData& piece) { piece.set_state(7); }},
+        {"no direction", [](wire::AdornData& piece) { piece.set_direction(0); }},
+    };
+    for (const auto& [what, spoil] : cases) {
+        other = before.cell_datas(1);
+        spoil(other);
+        EXPECT_NE(ask<wire::SSetAdorns>(request).ret(), wire::SUCCESS) << what;
+    }
+    EXPECT_EQ(ask<wire::SGetMainSceneInfo>(wire::CGetMainSceneInfo()).SerializeAsString(), before.SerializeAsString());
+
+    other = before.cell_datas(1);
+    other.set_state(2);
+    EXPECT_EQ(ask<wire::SSetAdorns>(request).ret(), wire::SUCCESS);
+    EXPECT_EQ(ask<wire::SGetAllAdorn>(wire::CGetAllAdorn()).adorn_datas(0).id(0), other.id());
+}
+
+}  // namespace

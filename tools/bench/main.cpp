@@ -1,0 +1,104 @@
+// Reports what our own code costs, with every call to the graphics driver replaced by an empty one.
+#include <benchmark/benchmark.h>
+
+#include <fstream>
+#include <iostream>
+
+#include "app/Game.h"
+#include "app/GameFolders.h"
+#include "app/MyApp.h"
+#include "engine/Random.h"
+#include "engine/draw/Graphics.h"
+#include "engine/files/Files.h"
+#include "engine/scene/Loop.h"
+#include "engine/ui/Image.h"
+#include "engine/text/TextLayout.h"
+#include "engine/ui/Layout.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr double frameTime = 1.0 / 60;
+
+void drawFrame(Loop& loop) {
+    Renderer& renderer = graphics().renderer;
+    loop.step(frameTime);
+    renderer.begin(graphics().window.screen());
+    loop.draw(renderer);
+    renderer.end();
+}
+
+// 2,000 sprites of 200 pictures, all on their way.
+void movingSprites(benchmark::State& state) {
+    Loop loop;
+    auto scene = make<Node>();
+    std::vector<Frame> pictures;
+    for (int i = 0; i < 200; ++i) {
+        Picture picture{64, 64, std::vector<std::uint8_t>(64 * 64 * 4, std::uint8_t(i))};
+        pictures.push_back(graphics().textures.frame(picture));
+    }
+    for (int i = 0; i < 2000; ++i) {
+        auto sprite = make<Image>();
+        sprite->load(pictures[i % pictures.size()]);
+        sprite->setPosition(randomBetween(0, 1200), randomBetween(0, 800));
+        sprite->run(forever(sequence(moveBy(1, {50, 20}), moveBy(1, {-50, -20}))));
+        scene->addChild(sprite);
+    }
+    loop.enterScene(scene);
+    for (auto _ : state) drawFrame(loop);
+    state.counters["draw calls"] = graphics().renderer.drawCalls();
+}
+BENCHMARK(movingSprites)->Unit(benchmark::kMillisecond);
+
+// 1,000 widgets of a layout file, built and dropped again.
+void layoutOfThousand(benchmark::State& state) {
+    Loop loop;
+    std::ofstream out(files.writablePath() + "bench.xml");
+    out << "<Node size='1200 800'>";
+    for (int i = 0; i < 250; ++i) {
+        out << "<Panel name='row' at='0 " << i << "' size='400 60'><Image name='icon' at='30 30' size='50 50'/>"
+            << "<Text name='Text_name_N' at='200 30' text='김치볶음밥 " << i << "' fontsize='22'/>"
+            << "<Button name='Button_buy' at='350 30' size='90 40'/></Panel>";
+    }
+    out << "</Node>";
+    out.close();
+    files.addSearchPathInFront(files.writablePath());
+    layouts.build("bench");
+    for (auto _ : state) {
+        layouts.build("bench");
+        Object::freeReleased();
+    }
+}
+BENCHMARK(layoutOfThousand)->Unit(benchmark::kMillisecond);
+
+// The terms of use, about as long as they get.
+void longText(benchmark::State& state) {
+    std::string text;
+    while (text.size() < 38 * 1024) text += "이 약관은 서비스 이용에 관한 조건과 절차, 권리와 의무를 정합니다. ";
+    TextStyle style;
+    style.area = {700, 0};
+    for (auto _ : state) benchmark::DoNotOptimize(TextLayout(text, style).size());
+}
+BENCHMARK(longText)->Unit(benchmark::kMillisecond);
+
+void reportMemory() {
+    Loop loop;
+    Game game(loop, gameFolders());
+    game.start();
+    loop.advance(1);
+    std::ifstream status("/proc/self/status");
+    for (std::string line; std::getline(status, line);) {
+        if (line.starts_with("VmRSS")) std::cout << "memory after start: " << line.substr(6) << std::endl;
+    }
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    const auto folders = gameFolders();
+    files = Files(folders.package, folders.writable);
+    benchmark::Initialize(&count, arguments);
+    benchmark::RunSpecifiedBenchmarks();
+    reportMemory();
+}
