@@ -37,7 +37,10 @@
 #include "app/public/RewardTip.h"
 #include "app/public/ServerTime.h"
 #include "app/public/StoryNode.h"
+#include "app/public/TipNodeHelper.h"
 #include "app/public/TopCurrencyNode.h"
+#include "app/public/WaitingHttpLayer.h"
+#include "app/public/WaitingLayer.h"
 
 namespace {
 
@@ -63,7 +66,10 @@ void forEachModule(Action action) {
     action(QvSound);
     action(RewardTip);
     action(TopCurrencyNode);
+    action(TipNodeHelper);
     action(FastSkipHelper);
+    action(WaitingLayer);
+    action(WaitingHttpLayer);
     action(QvFileUtils);
     action(PayUIlayer);
     action(ImageCheckBox);
@@ -89,6 +95,7 @@ void QvInit() {
     QvUnload();
     loadGlobalHelper();
     forEachModule([](auto& module) { module.load(); });
+    WaitingLayer->followConnection();
     QvSound->init();
 }
 
