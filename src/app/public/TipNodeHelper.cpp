@@ -32,7 +32,7 @@ void keepOnScreen(Node& tip) {
 }  // namespace
 
 void TipNodeHelperModule::registItemTip(Widget& target, const Param& param, bool not_use_adorn) {
-    // Screens register anew with every refill: the old watcher goes with the old tip.
+    // Screens register anew with every refill, and one watcher is enough.
     constexpr std::string_view watcherName = "item_tip_watcher";
     if (!target.child(watcherName)) {
         const auto watcher = make<Node>();
