@@ -17,7 +17,8 @@ constexpr int LEVEL_100 = 7, LEVEL_500 = 8;
 
 void onReconnect(const wire::SReconnect& msg) {
     if (msg.ret() != wire::SUCCESS)
-        return Alert->show(Language->err.msg_reconnect_failed, AlertModule::TYPE_OK, [](bool) { MyApp->restart(); });
+        return Alert->showInTurn(Language->err.msg_reconnect_failed, AlertModule::TYPE_OK,
+                                 [](bool) { MyApp->restart(); });
     NetEngine->is_reconnecting = false;
     NetEngine->checkMsgPool();
 
