@@ -27,6 +27,7 @@
 #include "app/models/ModelsManager.h"
 #include "app/public/Alert.h"
 #include "app/public/ErrMessage.h"
+#include "app/public/FastSkipHelper.h"
 #include "app/public/GlobalSchedulerHelper.h"
 #include "app/public/ImageCheckBox.h"
 #include "app/public/MoveMessage.h"
@@ -39,6 +40,7 @@
 #include "app/public/TipNodeHelper.h"
 #include "app/public/WaitingHttpLayer.h"
 #include "app/public/WaitingLayer.h"
+#include "app/public/TopCurrencyNode.h"
 
 namespace {
 
@@ -66,6 +68,8 @@ void forEachModule(Action action) {
     action(TipNodeHelper);
     action(WaitingLayer);
     action(WaitingHttpLayer);
+    action(TopCurrencyNode);
+    action(FastSkipHelper);
     action(QvFileUtils);
     action(PayUIlayer);
     action(ImageCheckBox);

@@ -3,6 +3,9 @@
 #include "app/NotThereYet.h"
 #include "app/Shared.h"
 
+// Tabs of the gift shop, by the currency that its goods cost.
+enum GiftShopTab : int { LB_PINK = 1, LB_CORGI = 2, LB_GOLD = 3, LB_FRIEND = 4 };  // pink and blue diamonds, ...
+
 // Gift packs and sign-in. So far only the days left on the player's cards are there.
 class DyPersentModule {
 public:

@@ -7,5 +7,6 @@
 class MenuDataModule {
 public:
     void init() { notThereYet("recipes"); }
+    bool isUnlockMenuPass(int /*menu_id*/) const { return false; }
 };
 inline Shared<MenuDataModule> MenuData;
