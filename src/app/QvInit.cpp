@@ -26,6 +26,7 @@
 #include "app/TalkData/TalkDataHelp.h"
 #include "app/models/ModelsManager.h"
 #include "app/public/Alert.h"
+#include "app/public/CTButtonTalk.h"
 #include "app/public/ErrMessage.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/GlobalSchedulerHelper.h"
@@ -69,6 +70,7 @@ void forEachModule(Action action) {
     action(WaitingLayer);
     action(WaitingHttpLayer);
     action(TopCurrencyNode);
+    action(CTButtonTalk);
     action(FastSkipHelper);
     action(QvFileUtils);
     action(PayUIlayer);
