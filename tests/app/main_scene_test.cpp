@@ -98,6 +98,8 @@ TEST_F(JapaneseMainSceneTest, HasAButtonForNews) {
 }
 
 TEST_F(MainSceneTest, TheCardFollowsThePlayer) {
+    logIn();
+    player.ct_level = 3;
     const auto& bar = map.get<LoadingBar>("LoadingBar_resexp");
     const int needed = static_cast<int>(ConfigData->st_res_lv.find(3)->res_exp);
     wire::SSceneChangeExp exp;
@@ -191,6 +193,9 @@ struct TalkBubbleTest : MainSceneTest {
     void announce(TalkQueues::Kind kind) {
         if (Define->ButtonTalkData.add(kind)) QvEventCenter->DispichEvent(QvEvent::updateButtonTalk);
     }
+    void wait(double seconds) {
+        for (const double end = elapsed + seconds; elapsed < end;) step(0.05);
+    }
     // The kind of the prompt that stands there, or -1.
     int said() const {
         if (!shows("FileNode_qipao")) return -1;
@@ -203,20 +208,20 @@ struct TalkBubbleTest : MainSceneTest {
 TEST_F(TalkBubbleTest, EveryPromptStandsASecondAndTheLastOneFive) {
     EXPECT_EQ(said(), -1);
     announce(TalkQueues::staffChatter);
-    pass(0.5);
+    wait(0.5);
     announce(TalkQueues::loyaltyLow);
     announce(TalkQueues::customerDelighted);
     EXPECT_EQ(said(), TalkQueues::staffChatter);
-    pass(0.75);
+    wait(0.75);
     EXPECT_EQ(said(), TalkQueues::customerDelighted) << "by rank, not by arrival";
-    pass(1);
+    wait(1);
     EXPECT_EQ(said(), TalkQueues::loyaltyLow);
-    pass(2);
+    wait(2);
     announce(TalkQueues::customerUnhappy);
     EXPECT_EQ(said(), TalkQueues::customerUnhappy) << "at once, as the one before has had its second";
-    pass(4.5);
+    wait(4.5);
     EXPECT_EQ(said(), TalkQueues::customerUnhappy);
-    pass(1);
+    wait(1);
     EXPECT_EQ(said(), -1);
 }
 
@@ -226,7 +231,7 @@ TEST_F(TalkBubbleTest, ATapLeadsToThePlaceThatThePromptIsAbout) {
     for (const auto kind : {TalkQueues::staffChatter, TalkQueues::customerDelighted, TalkQueues::customerUnhappy,
                             TalkQueues::loyaltyLow, TalkQueues::upgradePossible}) {
         announce(kind);
-        pass(1.5);
+        wait(1.5);
         tap(QVutil->createMap(map["FileNode_qipao"])["Image_1"]);
         EXPECT_EQ(said(), kind);
     }
