@@ -228,6 +228,14 @@ TEST_F(RewardTest, ATipShowsWhileItsItemIsHeld) {
     loop.dispatcher.fingerDown(0, {900, 700});
     cell.root->removeFromParent();
     EXPECT_THAT(texts("Text_name"), ElementsAre());
+
+    const auto corner = make<Widget>();
+    loop.scene()->addChild(corner);
+    TipNodeHelper->createCell(*corner, {.tipType = Skill_Info, .skill_id = 17});
+    const Rect background = loop.scene()->descendant("Image_bg1")->boundingBox();
+    const Vec2 place = loop.scene()->descendant("Image_bg1")->parent()->position();
+    EXPECT_GE(place.x + background.x, 0);
+    EXPECT_GE(place.y + background.y, 0);
 }
 
 // ---- waiting for the server ----
