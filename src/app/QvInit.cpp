@@ -26,6 +26,7 @@
 #include "app/TalkData/TalkDataHelp.h"
 #include "app/models/ModelsManager.h"
 #include "app/public/Alert.h"
+#include "app/public/CTButtonTalk.h"
 #include "app/public/ErrMessage.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/GlobalSchedulerHelper.h"
@@ -38,9 +39,9 @@
 #include "app/public/ServerTime.h"
 #include "app/public/StoryNode.h"
 #include "app/public/TipNodeHelper.h"
-#include "app/public/TopCurrencyNode.h"
 #include "app/public/WaitingHttpLayer.h"
 #include "app/public/WaitingLayer.h"
+#include "app/public/TopCurrencyNode.h"
 
 namespace {
 
@@ -65,11 +66,12 @@ void forEachModule(Action action) {
     action(MoveMessage);
     action(QvSound);
     action(RewardTip);
-    action(TopCurrencyNode);
     action(TipNodeHelper);
-    action(FastSkipHelper);
     action(WaitingLayer);
     action(WaitingHttpLayer);
+    action(TopCurrencyNode);
+    action(CTButtonTalk);
+    action(FastSkipHelper);
     action(QvFileUtils);
     action(PayUIlayer);
     action(ImageCheckBox);

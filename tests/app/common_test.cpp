@@ -139,7 +139,7 @@ TEST_F(JumpTest, EachNumberOpensItsScreen) {
 }
 
 TEST_F(JumpTest, TheMainScenesOwnScreensWaitForTheTutorial) {
-    MyApp->enterScene("MainScene");
+    MyApp->enterScene("HomeScene");
     Host host(*MyApp->getCurrentView(), asked);
     auto missions = make<Node>();
     loop.scene()->addChild(missions);

@@ -12,6 +12,9 @@ public:
     void init() { notThereYet("gift packs and sign-in"); }
     void updateDay() { init(); }
 
+    bool waiting = false;  // a sign-in, a gift or a first purchase's reward can be taken
+    bool checkRedPoint() const { return waiting; }
+
     int month_card = 0, week_card = 0;
 };
 inline Shared<DyPersentModule> DyPersent;

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "app/NotThereYet.h"
 #include "app/Shared.h"
+#include "app/public/ComingSoon.h"
 
 // The purchase screens. Not there yet.
 class PayUIlayerModule {
 public:
-    void checkToShow() { notThereYet("buying diamonds"); }
+    void checkToShow() { comingSoon("충전"); }
 };
 inline Shared<PayUIlayerModule> PayUIlayer;

@@ -7,8 +7,8 @@
 #include "app/Language.h"
 #include "app/MapTile/HostScene.h"
 #include "app/MyApp.h"
-#include "app/NotThereYet.h"
 #include "app/public/Alert.h"
+#include "app/public/ComingSoon.h"
 #include "app/public/MoveMessage.h"
 
 namespace {
@@ -39,17 +39,17 @@ int usualTarget(int view_id) {
 }  // namespace
 
 FastSkipHelperModule::FastSkipHelperModule() {
-    const auto later = [](const char* what) { return [what](int) { notThereYet(what); }; };
+    const auto later = [](const char* what) { return [what](int) { comingSoon(what); }; };
     layers = {
-        {UI_ID_Menu, later("the recipe book")},
-        {UI_ID_GoldHand, later("recruitment")},
-        {UI_ID_PET_BAG, later("the pet collection")},
-        {UI_ID_MANAGEMENT_Menu, later("the management window")},
-        {UI_ID_LEAGUE, later("the league")},
-        {UI_ID_AD, later("the advert board")},
-        {UI_ID_Menu_Produce, later("recipe development")},
-        {UI_ID_LiBao_KJ, later("the gift shop")},
-        {UI_ID_PET_DETAIL, later("the pet's details")},
+        {UI_ID_Menu, later("메뉴")},
+        {UI_ID_GoldHand, later("모집")},
+        {UI_ID_PET_BAG, later("직원")},
+        {UI_ID_MANAGEMENT_Menu, later("경영")},
+        {UI_ID_LEAGUE, later("리그")},
+        {UI_ID_AD, later("광고")},
+        {UI_ID_Menu_Produce, later("요리 개발")},
+        {UI_ID_LiBao_KJ, later("선물 가게")},
+        {UI_ID_PET_DETAIL, later("직원 정보")},
     };
 }
 
