@@ -2,6 +2,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/MapTile/HostScene.h"
 #include "app/QVutil.h"
+#include "app/QvExitTip.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/TopCurrencyNode.h"
 #include "engine/files/Files.h"
@@ -24,6 +25,21 @@ struct CommonTest : ClientTest {
     RoleDataModule::PlayerInfo& player = RoleData->player_info;
     Ref<Node> scene = make<Node>();
 };
+
+TEST_F(CommonTest, LeavingTakesTwoPressesWithinThreeSeconds) {
+    const auto farewell = [this] { return loop.scene()->descendant("Node_bottom") != nullptr; };
+    QvExitTip::onExit();
+    EXPECT_TRUE(farewell());
+    pass(3.5);
+    EXPECT_FALSE(farewell());
+    QvExitTip::onExit();
+    MyApp->enterScene("LaunchScene");  // the game began anew meanwhile
+    QvExitTip::onExit();
+    EXPECT_TRUE(farewell());
+    EXPECT_FALSE(loop.hasEnded());
+    QvExitTip::onExit();
+    EXPECT_TRUE(loop.hasEnded());
+}
 
 // ---- the currency bar ----
 

@@ -1,5 +1,4 @@
 #include "ClientTest.h"
-#include "app/QvExitTip.h"
 #include "engine/Platform.h"
 
 using namespace engine;
@@ -47,21 +46,6 @@ TEST_F(MyAppTest, GoingAwayIsToldOnce) {
     platform.call("EnterBackground");
     platform.call("BackToForeground");
     EXPECT_THAT(events, testing::ElementsAre("Global.enterBackground", "Global.backToForeground"));
-}
-
-TEST_F(MyAppTest, LeavingTakesTwoPressesWithinThreeSeconds) {
-    const auto farewell = [this] { return loop.scene()->descendant("Node_bottom") != nullptr; };
-    QvExitTip::onExit();
-    EXPECT_TRUE(farewell());
-    pass(3.5);
-    EXPECT_FALSE(farewell());
-    QvExitTip::onExit();
-    MyApp->enterScene("LaunchScene");  // the game began anew meanwhile
-    QvExitTip::onExit();
-    EXPECT_TRUE(farewell());
-    EXPECT_FALSE(loop.hasEnded());
-    QvExitTip::onExit();
-    EXPECT_TRUE(loop.hasEnded());
 }
 
 struct BackKeyTest : MyAppTest {
