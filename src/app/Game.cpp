@@ -4,6 +4,7 @@
 #include <ctime>
 
 #include "app/Edition.h"
+#include "app/HotUpdater/UpdateFolders.h"
 #include "app/MyApp.h"
 #include "app/QvInit.h"
 #include "app/net/NetEngine.h"
@@ -89,6 +90,7 @@ void Game::readSettings() {
 
 void Game::loadModules() {
     readSettings();
+    UpdateFolders::loadSearchPaths();
     seedRandom(static_cast<std::uint64_t>(std::time(nullptr)));
     NetEngine.load();
     QvInit();

@@ -12,6 +12,7 @@
 #include "app/Friend/FDSearchCenter.h"
 #include "app/Friend/FDSearchPath.h"
 #include "app/GlobalHelper.h"
+#include "app/HotUpdater/HotFileCheck.h"
 #include "app/IconPath.h"
 #include "app/Language.h"
 #include "app/MapTile/A_star.h"
@@ -61,6 +62,7 @@ void forEachModule(Action action) {
     action(QvSound);
     action(RewardTip);
     action(QvFileUtils);
+    action(HotFileCheck);
     action(PayUIlayer);
     action(ImageCheckBox);
     action(CTPropPath);
