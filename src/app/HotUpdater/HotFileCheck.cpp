@@ -77,9 +77,10 @@ void HotFileCheckModule::DownloadAssetConfig(Callback callback) {
     http.get(address, [this, callback = std::move(callback)](const HttpReply& reply) {
         log("md5config.json: {} {}", reply.status, reply.statusText);
         if (reply.status == 200) return CheckHotFiles(reply.body, callback);
-        Alert->show(Language->updater.remote_Manifest_fail, AlertModule::TYPE_YES_NO, [this, callback](bool again) {
-            if (again) DownloadAssetConfig(callback);
-        });
+        Alert->showInTurn(Language->updater.remote_Manifest_fail, AlertModule::TYPE_YES_NO,
+                          [this, callback](bool again) {
+                              if (again) DownloadAssetConfig(callback);
+                          });
     });
 }
 

@@ -87,8 +87,8 @@ void HotUpdateNew::onUpdateEvent(const Event& event) {
         case QVupdater::ERROR_UPDATING:
             return showFailure(event.message);
         case QVupdater::ERROR_DECOMPRESS:
-            return Alert->show(texts.msg_unzip_err + ":" + event.assetId, AlertModule::TYPE_OK,
-                               [](bool) { MyApp->restart(); });
+            return Alert->showInTurn(texts.msg_unzip_err + ":" + event.assetId, AlertModule::TYPE_OK,
+                                     [](bool) { MyApp->restart(); });
         default:
             break;
     }

@@ -86,10 +86,11 @@ void HotUpdater::onUpdateEvent(const Event& event) {
     switch (event.code) {
         case QVupdater::ERROR_NO_LOCAL_MANIFEST:
             // The game can do without updates, but not without a way on.
-            return Alert->show(texts.no_loacl_Manifest, AlertModule::TYPE_OK, whileHere([this](bool) { enterGame(); }));
+            return Alert->showInTurn(texts.no_loacl_Manifest, AlertModule::TYPE_OK,
+                                     whileHere([this](bool) { enterGame(); }));
         case QVupdater::ERROR_DOWNLOAD_MANIFEST:
         case QVupdater::ERROR_PARSE_MANIFEST:
-            return Alert->show(texts.remote_Manifest_fail, AlertModule::TYPE_OK, restart);
+            return Alert->showInTurn(texts.remote_Manifest_fail, AlertModule::TYPE_OK, restart);
         case QVupdater::NEW_VERSION_FOUND:
             if (!std::exchange(load_manifest, true)) ame_->QVdownloadManifest();
             return;
@@ -109,7 +110,7 @@ void HotUpdater::onUpdateEvent(const Event& event) {
             return onUpdateError(event);
         case QVupdater::UPDATE_FAILED:
             endUpdate();
-            return Alert->show(event.assetId + texts.msg_download_err, AlertModule::TYPE_OK, restart);
+            return Alert->showInTurn(event.assetId + texts.msg_download_err, AlertModule::TYPE_OK, restart);
         case QVupdater::ERROR_DECOMPRESS:
             endUpdate();
             return onUnzipError(event);
@@ -122,11 +123,11 @@ void HotUpdater::onUpdateEvent(const Event& event) {
 }
 
 void HotUpdater::onUpdateError(const Event&) {
-    Alert->show(Language->updater.title_fail, AlertModule::TYPE_OK, restart);
+    Alert->showInTurn(Language->updater.title_fail, AlertModule::TYPE_OK, restart);
 }
 
 void HotUpdater::onUnzipError(const Event& event) {
-    Alert->show(event.assetId + Language->updater.msg_unzip_err, AlertModule::TYPE_OK, restart);
+    Alert->showInTurn(event.assetId + Language->updater.msg_unzip_err, AlertModule::TYPE_OK, restart);
 }
 
 void HotUpdater::UpdateFinished() { MyApp->restart(); }
@@ -136,8 +137,8 @@ void HotUpdater::UpdateFinished() { MyApp->restart(); }
 void HotUpdater::showAsk() {
     const auto offered = ame_->getRemoteManifest();
     if (!offered) {
-        return Alert->show(Language->updater.msg_download_info_fail, AlertModule::TYPE_YES_NO,
-                           whileHere([this](bool again) { again ? ame_->QVdownloadManifest() : enterGame(); }));
+        return Alert->showInTurn(Language->updater.msg_download_info_fail, AlertModule::TYPE_YES_NO,
+                                 whileHere([this](bool again) { again ? ame_->QVdownloadManifest() : enterGame(); }));
     }
     const auto changed = offered->changedSince(ame_->getLocalManifest());
     if (changed.empty()) return enterGame();
@@ -148,8 +149,8 @@ void HotUpdater::showAsk() {
 }
 
 void HotUpdater::ask(std::uint64_t size) {
-    Alert->show(needText(size), AlertModule::TYPE_YES_NO,
-                whileHere([this](bool yes) { yes ? doUpdate() : showUpdateBtn(true); }));
+    Alert->showInTurn(needText(size), AlertModule::TYPE_YES_NO,
+                      whileHere([this](bool yes) { yes ? doUpdate() : showUpdateBtn(true); }));
 }
 
 // ---- the screen ----

@@ -62,7 +62,8 @@ void HotUpdaterDivide::checkMD5Assets() const {
         newest = folder;
     }
     if (newest.empty() || files.folderExists(newest + "/success")) return;
-    const auto digests = engine::fromJson(files.read("projectMD5.json")).value_or(engine::Value());
-    const std::string fault = faultIn(newest + "/", "", digests["assets"]);
+    const auto digests = engine::fromJson(files.read("projectMD5.json"));
+    if (!digests) return Alert->show("projectMD5.json?");
+    const std::string fault = faultIn(newest + "/", "", (*digests)["assets"]);
     Alert->show(fault.empty() ? "success" : fault);
 }

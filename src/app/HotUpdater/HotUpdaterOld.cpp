@@ -29,11 +29,11 @@ void HotUpdaterOld::onUpdateError(const Event& event) {
         engine::formatText("%s,%s,%s,c version:<%d>", Language->updater.title_fail, event.assetId, event.message,
                            engine::platform.global("info")["cpp_version"].integer());
     QVutil->send_log(text);
-    Alert->show(text, AlertModule::TYPE_OK, [](bool) { MyApp->restart(); });
+    Alert->showInTurn(text, AlertModule::TYPE_OK, [](bool) { MyApp->restart(); });
 }
 
 void HotUpdaterOld::onUnzipError(const Event& event) {
-    Alert->show(event.assetId + Language->updater.msg_unzip_err, AlertModule::TYPE_OK, [](bool) {
+    Alert->showInTurn(event.assetId + Language->updater.msg_unzip_err, AlertModule::TYPE_OK, [](bool) {
         QvFileUtils->deleteDir(QvFileUtilsModule::getDownloadPath());
         QvFileUtils->removeDownloadTemp();
         MyApp->restart();
@@ -41,7 +41,7 @@ void HotUpdaterOld::onUnzipError(const Event& event) {
 }
 
 void HotUpdaterOld::ClearAndReupdate() {
-    Alert->show(Language->updater.title_check_fail, AlertModule::TYPE_OK, [](bool) { MyApp->restart(); });
+    Alert->showInTurn(Language->updater.title_check_fail, AlertModule::TYPE_OK, [](bool) { MyApp->restart(); });
     QvFileUtils->removeDownloadTemp();
     QvFileUtils->deleteDirAndWriteQvFile();
 }

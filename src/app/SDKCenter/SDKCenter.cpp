@@ -67,9 +67,9 @@ Value eventRecord(const SDKCenterModule::Fields& fields, int type) {
 
 }  // namespace
 
-SDKCenterModule::SDKCenterModule() : devicePlatform(engine::platform.name) {
-    if (devicePlatform == "android") bridge = SDKCenterAndroid::call;
-    if (devicePlatform == "ios") bridge = SDKCenterIOS::call;
+SDKCenterModule::SDKCenterModule() {
+    if (engine::platform.name == "android") bridge = SDKCenterAndroid::call;
+    if (engine::platform.name == "ios") bridge = SDKCenterIOS::call;
     offerCallbacks();
 }
 
@@ -97,7 +97,8 @@ void SDKCenterModule::onSDKLogin() {
 void SDKCenterModule::onSDKLoginOut() {
     const int channel = buildChannel();
     int account = platform() == korea_facebook || platform() == korea_google ? platform() : no_channel;
-    if (std::ranges::count(channelsWithLogout, channel) || (channel == iosChannelWithLogout && devicePlatform == "ios"))
+    if (std::ranges::count(channelsWithLogout, channel) ||
+        (channel == iosChannelWithLogout && engine::platform.name == "ios"))
         account = channel;
     // The phone answers with onLoginOut once it is done.
     if (account != no_channel && checkToDo("onSDKLoginOut", Value::Map{{"platform", account}})) return;
@@ -127,7 +128,7 @@ void SDKCenterModule::inviteFriends() {
 
 void SDKCenterModule::onSDKPay(const Purchase& purchase) {
     const std::string server = address("android_pay_server").text();
-    if (devicePlatform == "android" && server.empty()) {
+    if (engine::platform.name == "android" && server.empty()) {
         engine::log("origin_info has no android_pay_server: nobody would hear of a purchase");
         return Alert->show(Language->pay_not_oepn);
     }
@@ -192,7 +193,7 @@ void SDKCenterModule::onSDKExit() {
 // ---- the device ----
 
 std::string SDKCenterModule::getDeviceId() const {
-    return devicePlatform == "windows" ? devicePlatform : textOf("getDeviceId");
+    return engine::platform.name == "windows" ? "windows" : textOf("getDeviceId");
 }
 
 void SDKCenterModule::setPushState(std::string_view type, bool isPush) {
@@ -235,7 +236,7 @@ void SDKCenterModule::offerCallbacks() {
 
 // Android sends records as texts.
 std::optional<Value> SDKCenterModule::parseResult(const Value& result) const {
-    if (devicePlatform != "android") return result.isMap() ? std::optional(result) : std::nullopt;
+    if (engine::platform.name != "android") return result.isMap() ? std::optional(result) : std::nullopt;
     auto record = engine::fromJson(result.text());
     if (record && !record->isMap()) record.reset();
     return record;
@@ -244,7 +245,7 @@ std::optional<Value> SDKCenterModule::parseResult(const Value& result) const {
 void SDKCenterModule::onSDKLoginSuccess(const Value& result) {
     const auto record = parseResult(result);
     if (!record) {
-        return Alert->show(Language->updater.sdk_login_error, AlertModule::TYPE_YES_NO,
+        return Alert->showInTurn(Language->updater.sdk_login_error, AlertModule::TYPE_YES_NO,
                            [](bool again) { again ? MyApp->restart() : MyApp->exit(); });
     }
     if (DyHeadIcon) DyHeadIcon->SetSDKCententData(login);

@@ -41,8 +41,6 @@ public:
     using Fields = std::map<std::string, std::string, std::less<>>;
     using Value = engine::Value;
 
-    std::string devicePlatform;  // "android", "ios", "mac" or "windows", as any other desktop is called
-
     // ---- the account ----
     PlatformLogin login;
     int platform() const;
