@@ -89,6 +89,7 @@ TEST_F(SDKTest, LeavingAndSwitchingTheAccountFollowTheChannel) {
         become(test.device, test.channel);
         SDKCenter->onSDKExit();
         EXPECT_EQ(called(), test.exit);
+        pass(4);  // until the farewell is over
         SDKCenter->login.platform = test.account;
         restarts = 0;
         SDKCenter->onSDKLoginOut();

@@ -95,7 +95,7 @@ std::string packed(const std::vector<Entry>& entries) {
 }
 
 // How one run of the game went, from its start to the login, a restart or its death.
-struct Run {
+struct Played {
     std::string end;   // "login", "restart", "button", "killed"
     std::string seen;  // the version of both files that updates change, as the game would read them
     std::vector<std::string> said;
@@ -130,7 +130,7 @@ struct UpdateTest : testing::Test {
     }
 
     // Each run is a process of its own: a killed one leaves nothing but its files.
-    Run play(int killedBefore = -1) {
+    Played play(int killedBefore = -1) {
         int ends[2];
         EXPECT_EQ(pipe(ends), 0);
         const pid_t game = fork();
@@ -151,7 +151,7 @@ struct UpdateTest : testing::Test {
         waitpid(game, &status, 0);
         const auto result = fromJson(told);
         if (!result) return {.end = WIFEXITED(status) && WEXITSTATUS(status) == killed ? "killed" : "crashed"};
-        Run run{(*result)["end"].text(), (*result)["seen"].text(), {}, (*result)["log"].text()};
+        Played run{(*result)["end"].text(), (*result)["seen"].text(), {}, (*result)["log"].text()};
         for (const auto& text : (*result)["said"].list()) run.said.push_back(text.text());
         return run;
     }
@@ -253,11 +253,13 @@ TEST_F(UpdateTest, BringsNewFilesAtTheNextStart) {
         EXPECT_EQ(play().end, "login") << "nothing is new";
         for (const char* version : {"1.1.0", "1.2.0"}) {
             publish(version);
-            const Run fetched = play();
+            const Played fetched = play();
             EXPECT_EQ(fetched.end, "restart") << fetched.log;
             EXPECT_NE(fetched.seen, version);
-            if (updater != "package") EXPECT_THAT(fetched.said, ElementsAre(HasSubstr("KB")));
-            const Run updated = play();
+            if (updater != "package") {
+                EXPECT_THAT(fetched.said, ElementsAre(HasSubstr("KB")));
+            }
+            const Played updated = play();
             EXPECT_EQ(updated.seen, version) << updated.log;
             EXPECT_EQ(updated.end, "login");
             EXPECT_THAT(updated.said, IsEmpty());
@@ -289,9 +291,11 @@ TEST_F(UpdateTest, CutOffAnywhereItLeavesOneVersion) {
             for (bool wasKilled = true; wasKilled; ++cuts) {
                 SCOPED_TRACE(updater + ", cut before change " + std::to_string(cuts));
                 newDevice();
-                if (whileInstalled) ASSERT_EQ(play().end, "restart");
+                if (whileInstalled) {
+                    ASSERT_EQ(play().end, "restart");
+                }
                 wasKilled = play(cuts).end == "killed";
-                Run last;
+                Played last;
                 int starts = 0;
                 do {
                     last = play();
@@ -332,7 +336,7 @@ TEST_F(UpdateTest, WhatAnEarlierTryLeftIsUsedIfItIsSound) {
         newDevice();
         for (const auto& [name, content] : test.left) files.write(device + "CTdownloaded/CT1/" + name, content);
         files.write(device + "CTdownloaded/qvversion", "1");
-        const Run run = play();
+        const Played run = play();
         EXPECT_EQ(run.end, "restart") << run.log;
         EXPECT_EQ(run.said.size(), test.questions);
         EXPECT_EQ(play().seen, "1.1.0");
@@ -375,7 +379,7 @@ TEST_F(UpdateTest, WhatIsDamagedOrReachesOutIsRefused) {
         offer("1.1.0", {{test.name, test.content}});
         test.spoil();
         yes = test.end == "restart";  // "no" to another try of the same
-        const Run run = play();
+        const Played run = play();
         EXPECT_EQ(run.end, test.end) << run.log;
         EXPECT_THAT(run.said, testing::Not(IsEmpty())) << "the player is told";
         EXPECT_THAT(files.list(folder.path), ElementsAre(Files::Entry{"device", true}, Files::Entry{"package", true}));

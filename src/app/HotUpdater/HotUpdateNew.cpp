@@ -121,17 +121,18 @@ void HotUpdateNew::ask(std::uint64_t size) {
     ScreenLayer::open<WayQuestion>(needText(size), whileHere([this](WayQuestion::Answer way) {
                                        if (way == WayQuestion::Answer::none) return showUpdateBtn(true);
                                        secondWay = way == WayQuestion::Answer::second;
-                                       if (!secondWay) usePhoneDownloads();
                                        doUpdate(true);
                                    }));
 }
 
 // ---- the phone's downloader ----
 
-void HotUpdateNew::usePhoneDownloads() {
+void HotUpdateNew::initHotUpdateManager() {
+    HotUpdaterOld::initHotUpdateManager();
     ame_->fetch = [this, own = ame_->fetch](const std::string& url, const std::string& path, Http::Progress onProgress,
                                             Http::Done onDone) {
-        if (!SDKCenter->downloadOneAsset(path, url)) return own(url, path, std::move(onProgress), std::move(onDone));
+        if (secondWay || !SDKCenter->downloadOneAsset(path, url))
+            return own(url, path, std::move(onProgress), std::move(onDone));
         progress = std::move(onProgress);
         done = std::move(onDone);
     };

@@ -8,6 +8,7 @@ public:
     explicit HotUpdateNew(Scene UIScene);
     ~HotUpdateNew() override;
 
+    void initHotUpdateManager() override;
     void checkUpdate() override;
 
 protected:
@@ -18,7 +19,6 @@ protected:
 private:
     void checkDownloadFiles();
     void showFailure(const std::string& text);
-    void usePhoneDownloads();
     void onDownloadCallback();
     void onDownloadErr();
 

@@ -43,7 +43,7 @@ public:
     HotUpdater(const HotUpdater&) = delete;
     HotUpdater& operator=(const HotUpdater&) = delete;
 
-    void initHotUpdateManager();
+    virtual void initHotUpdateManager();
     // May be called again at any time.
     virtual void checkUpdate();
     // `force`: without the question.

@@ -70,10 +70,10 @@ void QVupdater::report(Event event) const {
     if (listener) listener(event);
 }
 
-void QVupdater::fail(Code code, const std::string& assetId, const std::string& message) {
+void QVupdater::fail(Code code, std::string assetId, const std::string& message) {
     log("update: {}: {}", assetId, message);
     stop();
-    report({.code = code, .assetId = assetId, .message = message});
+    report({.code = code, .assetId = std::move(assetId), .message = message});
 }
 
 // ---- what is new ----
@@ -132,8 +132,7 @@ void QVupdater::go() {
         else
             return;  // a download is under way
     } while (std::chrono::steady_clock::now() < end);
-    if (work && !work->archives.empty())
-        report({.code = DECOMPRESSING, .message = formatted("{}/{}", work->unpacked, work->files)});
+    if (work && !work->archives.empty()) reportUnpacking();
 }
 
 void QVupdater::nextPackage() {
@@ -168,7 +167,7 @@ void QVupdater::download() {
 void QVupdater::downloaded(const HttpReply& reply) {
     request = 0;
     const std::string& name = work->package().name;
-    if (reply.status != 200) return fail(UPDATE_FAILED, std::string(name), faultOf(reply));
+    if (reply.status != 200) return fail(UPDATE_FAILED, name, faultOf(reply));
     files.forgetFoundPaths();
     checkDigest(inFolder(name + ".temp"));
 }
@@ -217,6 +216,10 @@ void QVupdater::beginUnpacking() {
     }
 }
 
+void QVupdater::reportUnpacking() const {
+    report({.code = DECOMPRESSING, .message = formatted("{}/{}", work->unpacked, work->files)});
+}
+
 void QVupdater::unpack() {
     Unpacking& archive = *work->archives[work->at];
     if (archive.state() == Unpacking::State::going) {
@@ -226,7 +229,9 @@ void QVupdater::unpack() {
     if (archive.state() == Unpacking::State::going) return;
     const std::string name = work->package().name;
     if (archive.state() == Unpacking::State::failed) return fail(ERROR_DECOMPRESS, name, "cannot be unpacked");
-    if (++work->at == work->packages.size()) finish();
+    if (++work->at < work->packages.size()) return;
+    reportUnpacking();
+    finish();
 }
 
 // The order matters: cut off anywhere, the folder is either no update yet or a whole one.

@@ -67,7 +67,7 @@ private:
 
     void get(const char* file, const char* id, std::function<void(const std::string& body)> done);
     void report(Event event) const;
-    void fail(Code code, const std::string& assetId, const std::string& message);
+    void fail(Code code, std::string assetId, const std::string& message);
     void go();
     void nextPackage();
     void download();
@@ -76,6 +76,7 @@ private:
     void digestRead();
     void beginUnpacking();
     void unpack();
+    void reportUnpacking() const;
     void finish();
     std::string inFolder(std::string_view name) const { return folder + "/" + std::string(name); }
 

@@ -20,6 +20,8 @@ constexpr const char* manifestFile = "/project.manifest";
 
 std::string numbered(int index) { return QvFileUtilsModule::getDownloadPath() + "/CT" + std::to_string(index); }
 
+bool isDivided() { return UpdateFolders::chosenUpdater() == "divide"; }
+
 std::string versionIn(const std::string& file) {
     const auto decoded = engine::fromJson(files.read(file));
     return decoded ? (*decoded)["version"].text() : "";
@@ -51,24 +53,11 @@ bool moveIn(const std::string& from, const std::string& to) {
     return done;
 }
 
-// The folders of updates, the newest first.
-std::vector<std::string> finishedFolders() {
-    std::vector<std::string> folders;
-    if (UpdateFolders::chosenUpdater() == "divide") {
-        for (int index = UpdateFolders::initDownloadPath().file_index - 1; index >= 1; --index)
-            folders.push_back(numbered(index));
-        return folders;
-    }
-    const std::string made = QvFileUtilsModule::getDownloadTempPath(), place = QvFileUtilsModule::getDownloadPath();
-    if (files.folderExists(made) && UpdateFolders::checkTempFile(made) && !moveIn(made, place)) return {};
-    return {place};
-}
-
 // An update for an older build would hide what the new build ships.
 void dropOutdated() {
     const QvFileUtilsModule utils;
     utils.deleteOldFiles();
-    if (UpdateFolders::chosenUpdater() != "divide") return;
+    if (!isDivided()) return;
     const std::string shipped = versionIn("project.manifest");
     const std::string have = versionIn(UpdateFolders::initDownloadPath().manifest);
     if (isNewerVersion(shipped, have)) utils.deleteDirAndWriteQvFile();
@@ -81,13 +70,23 @@ namespace UpdateFolders {
 std::string chosenUpdater() { return engine::platform.global("info")["updater"].text("divide"); }
 
 void loadSearchPaths() {
+    const std::string place = QvFileUtilsModule::getDownloadPath(), made = QvFileUtilsModule::getDownloadTempPath();
     auto paths = files.searchPaths();
-    std::erase_if(paths, [](const auto& path) { return path.starts_with(QvFileUtilsModule::getDownloadPath()); });
+    std::erase_if(paths, [&](const auto& path) { return path.starts_with(place); });
     files.setSearchPaths(paths);
+
+    const bool waits = !isDivided() && files.folderExists(made) && checkTempFile(made);
+    const bool isWhole = !waits || moveIn(made, place);
     engine::guarded("outdated updates", dropOutdated);
 
+    std::vector<std::string> folders;  // the newest first
+    if (isDivided()) {
+        for (int index = initDownloadPath().file_index - 1; index >= 1; --index) folders.push_back(numbered(index));
+    } else if (isWhole) {
+        folders.push_back(place);
+    }
     std::vector<std::string> order;
-    for (const auto& folder : finishedFolders()) {
+    for (const auto& folder : folders) {
         for (const char* below : {"/", "/res/", "/res/layouts/"}) order.push_back(folder + below);
     }
     order.insert(order.end(), paths.begin(), paths.end());
