@@ -11,12 +11,13 @@ Figure::Figure(std::shared_ptr<const Model> model, double scale)
 void Figure::onEnter() { Loop::current()->startAnimating(*this); }
 
 void Figure::begin(const Rig::Movement& next, double blend) {
-    blendTime = current ? blend : 0;
-    blended = 0;
-    if (blendTime > 0) {
-        pose();
+    const bool blends = current && blend > 0;
+    if (blends) {
+        pose();  // still the way to the movement before
         before = poses;
     }
+    blendTime = blends ? blend : 0;
+    blended = 0;
     current = &next;
     setTime(0);
 }

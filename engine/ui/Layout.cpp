@@ -199,6 +199,8 @@ struct LayoutParser {
     void widget() {
         value<Widget>("touch", truth, [](Widget& w, bool v) { w.setTouchEnabled(v); });
         value<Widget>("swallow", truth, [](Widget& w, bool v) { w.setSwallow(v); });
+        // How far beyond its edges the widget still feels a finger: for small buttons.
+        value<Widget>("reach", number, [](Widget& w, double v) { w.fields.set("reach", v); });
         value<Widget>("enabled", truth, [](Widget& w, bool v) { w.setEnabled(v); });
         value<Widget>("bright", truth, [](Widget& w, bool v) { w.setBright(v); });
     }

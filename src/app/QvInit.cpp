@@ -27,7 +27,9 @@
 #include "app/TalkData/TalkDataHelp.h"
 #include "app/models/ModelsManager.h"
 #include "app/public/Alert.h"
+#include "app/public/CTButtonTalk.h"
 #include "app/public/ErrMessage.h"
+#include "app/public/FastSkipHelper.h"
 #include "app/public/GlobalSchedulerHelper.h"
 #include "app/public/ImageCheckBox.h"
 #include "app/public/MoveMessage.h"
@@ -40,6 +42,7 @@
 #include "app/public/TipNodeHelper.h"
 #include "app/public/WaitingHttpLayer.h"
 #include "app/public/WaitingLayer.h"
+#include "app/public/TopCurrencyNode.h"
 
 namespace {
 
@@ -67,6 +70,9 @@ void forEachModule(Action action) {
     action(TipNodeHelper);
     action(WaitingLayer);
     action(WaitingHttpLayer);
+    action(TopCurrencyNode);
+    action(CTButtonTalk);
+    action(FastSkipHelper);
     action(QvFileUtils);
     action(HotFileCheck);
     action(PayUIlayer);
