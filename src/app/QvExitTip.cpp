@@ -44,7 +44,7 @@ LayoutMap createExitLayer() {
 }
 
 void onExit() {
-    if (farewell) {
+    if (farewell && farewell->isRunning()) {
         SDKCenter->onCloseGame();
         return MyApp->exit();
     }

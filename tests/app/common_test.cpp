@@ -8,6 +8,7 @@
 #include "engine/files/Files.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;
@@ -39,6 +40,18 @@ TEST_F(CommonTest, LeavingTakesTwoPressesWithinThreeSeconds) {
     EXPECT_FALSE(loop.hasEnded());
     QvExitTip::onExit();
     EXPECT_TRUE(loop.hasEnded());
+}
+
+TEST_F(CommonTest, HelpOpensOnItsFirstPage) {
+    const LayoutMap help = QVutil->createSceneNode("HelpUI/Node_popularity");
+    help.root->setPosition(600, 400);
+    scene->addChild(help.root);
+    auto& pages = help.get<PageView>("PageView_1");
+    const auto shows = [&](const char* page) { return pages.boundingBox().x == help[page].worldPosition().x - 600; };
+    EXPECT_TRUE(shows("Panel_1"));
+    pages.turnTo(1);
+    pass(1);
+    EXPECT_TRUE(shows("Panel_2"));
 }
 
 // ---- the currency bar ----
