@@ -1,0 +1,42 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "app/DataCenter/PropData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/Game.h"
+#include "app/MyApp.h"
+#include "engine/files/Files.h"
+#include "engine/files/Settings.h"
+#include "reward.pb.h"
+
+using namespace engine;
+
+TEST(Game, ARestartLeavesNothingOfTheAccount) {
+    const std::string device = testing::TempDir() + "restart";
+    {
+        Loop loop;
+        Game game(loop, {.package = PROJECT_ROOT, .writable = device});
+        game.loadModules();
+        RoleData->player_info.gold = 100;
+        wire::PropItemData ticket;
+        ticket.set_prop_id(50026);
+        ticket.set_num(3);
+        PropData->addProp(ticket);
+        int late = 0;
+        loop.scheduler.after(0.1, [&] { ++late; });
+
+        MyApp->restart();
+        EXPECT_EQ(RoleData->player_info.gold, 100) << "whoever asked for it goes on to the end of the frame";
+        loop.step(0.01);
+        EXPECT_EQ(RoleData->player_info.gold, 0);
+        EXPECT_EQ(PropData->getPropNums(50026), 0);
+        EXPECT_EQ(MyApp->getCurrentView(), nullptr);
+        EXPECT_TRUE(loop.scene());
+        loop.advance(0.2);
+        EXPECT_EQ(late, 0);
+    }
+    std::filesystem::remove_all(device);
+    files = Files();
+    settings = Settings();
+}
