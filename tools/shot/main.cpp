@@ -29,6 +29,7 @@ namespace {
 
 constexpr const char* usage =
     "shot OUT.png WHAT [--edition Korea|Japan|China] [--size 1560x720] [--after SECONDS] [--tap X,Y@SECONDS ...]\n"
+    "     [--drag X,Y,TO_X,TO_Y@SECONDS ...]\n"
     "\n"
     "WHAT is a screen (see below), a scene such as MainScene, or a layout such as GonggongUI/Node_popup.\n"
     "Taps are given in pixels of the picture, from its upper left corner. --hold instead of --tap keeps the finger "
@@ -39,7 +40,7 @@ struct Mistake : std::runtime_error {
 };
 
 struct Tap {
-    Vec2 pixel;
+    Vec2 pixel, to;  // the same, unless it is a drag
     double second = 0;
     bool lifted = true;
 };
@@ -76,6 +77,12 @@ Wish wishFrom(const std::vector<std::string>& words) {
             Tap tap{.lifted = word == "--tap"};
             understood =
                 std::sscanf(value.c_str(), "%lf,%lf@%lf%c", &tap.pixel.x, &tap.pixel.y, &tap.second, &rest) == 3;
+            tap.to = tap.pixel;
+            wish.taps.push_back(tap);
+        } else if (word == "--drag") {
+            Tap tap;
+            understood = std::sscanf(value.c_str(), "%lf,%lf,%lf,%lf@%lf%c", &tap.pixel.x, &tap.pixel.y, &tap.to.x,
+                                     &tap.to.y, &tap.second, &rest) == 5;
             wish.taps.push_back(tap);
         } else {
             throw Mistake("there is no option " + word);
@@ -163,6 +170,10 @@ void take(const Wish& wish) {
     for (const Tap& tap : wish.taps) {
         loop.advance(tap.second - loop.time());
         loop.dispatcher.fingerDown(0, graphics.window.screen().toDesign(tap.pixel));
+        for (double way = 0.1; tap.to != tap.pixel && way < 1.05; way += 0.1) {
+            loop.advance(1.0 / 60);
+            loop.dispatcher.fingerMoved(0, graphics.window.screen().toDesign(tap.pixel + (tap.to - tap.pixel) * way));
+        }
         loop.advance(0.05);
         if (tap.lifted) loop.dispatcher.fingerUp(0);
     }
