@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "app/DataCenter/PropData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Game.h"
@@ -9,14 +7,15 @@
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
 #include "reward.pb.h"
+#include "tests/engine/TemporaryFolder.h"
 
 using namespace engine;
 
 TEST(Game, ARestartLeavesNothingOfTheAccount) {
-    const std::string device = testing::TempDir() + "restart";
+    const TemporaryFolder device;
     {
         Loop loop;
-        Game game(loop, {.package = PROJECT_ROOT, .writable = device});
+        Game game(loop, {.package = PROJECT_ROOT, .writable = device.path});
         game.loadModules();
         RoleData->player_info.gold = 100;
         wire::PropItemData ticket;
@@ -36,7 +35,6 @@ TEST(Game, ARestartLeavesNothingOfTheAccount) {
         loop.advance(0.2);
         EXPECT_EQ(late, 0);
     }
-    std::filesystem::remove_all(device);
     files = Files();
     settings = Settings();
 }
