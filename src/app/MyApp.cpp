@@ -8,9 +8,11 @@
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/models/ModelsManager.h"
 #include "app/net/NetEngine.h"
+#include "app/public/Alert.h"
 #include "app/public/GlobalSchedulerHelper.h"
 #include "app/public/QvFileUtils.h"
 #include "app/public/QvSound.h"
+#include "app/public/RewardTip.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/draw/Graphics.h"
 #include "engine/files/Files.h"
@@ -160,6 +162,8 @@ void MyAppModule::restart() {
     if (DyDataManager) DyDataManager.load();  // every state table as before a login
     if (GlobalSchedulerHelper) GlobalSchedulerHelper->clearAllHandler();
     if (SDKCenter) SDKCenter->dataReset();
+    if (Alert) Alert->clean();
+    if (RewardTip) RewardTip->clean();
     enterScene(launchScene);
 }
 

@@ -17,8 +17,9 @@ using namespace engine;
 
 namespace {
 
-constexpr double kerning = -4;
+constexpr double kerning = -0.5;
 constexpr double outlineWidth = 2;
+constexpr Color outlineColor{58, 33, 20};
 constexpr double effectTime = 0.3;
 constexpr double layerShade = 178;  // 0.7 of 255
 constexpr Color grey{100, 100, 100}, white{255, 255, 255};
@@ -80,7 +81,7 @@ void QVutilModule::setAllTextOutLine(Node& root, bool skipOutline) const {
         if (!label || skipOutline || !(outlined || node.name().ends_with("_M"))) return;
         label->change([&](TextStyle& style) {
             style.spacing = kerning;
-            if (outlined) style.outlineColor = {0, 0, 0}, style.outline = outlineWidth;
+            if (outlined) style.outlineColor = outlineColor, style.outline = outlineWidth;
         });
     });
 }

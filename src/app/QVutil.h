@@ -60,7 +60,7 @@ public:
     LayoutMap createMap(engine::Node& node) const { return LayoutMap(engine::Ref<engine::Node>(&node)); }
     engine::Ref<engine::Node> createCCNode() const { return engine::make<engine::Node>(); }
 
-    // Fonts by edition, outline and kerning by the ending of the name: "_N" black outline, "_M" kerning only.
+    // Fonts by edition, outline and kerning by the ending of the name: "_N" dark outline, "_M" kerning only.
     void setAllTextOutLine(engine::Node& node, bool skipOutline = false) const;
     std::string getFontString() const { return std::string(DEFAULT_FONT); }
     void changeRootNodeToWidget(LayoutMap& map) const;

@@ -36,6 +36,9 @@
 #include "app/public/RewardTip.h"
 #include "app/public/ServerTime.h"
 #include "app/public/StoryNode.h"
+#include "app/public/TipNodeHelper.h"
+#include "app/public/WaitingHttpLayer.h"
+#include "app/public/WaitingLayer.h"
 
 namespace {
 
@@ -60,6 +63,9 @@ void forEachModule(Action action) {
     action(MoveMessage);
     action(QvSound);
     action(RewardTip);
+    action(TipNodeHelper);
+    action(WaitingLayer);
+    action(WaitingHttpLayer);
     action(QvFileUtils);
     action(PayUIlayer);
     action(ImageCheckBox);
@@ -85,6 +91,7 @@ void QvInit() {
     QvUnload();
     loadGlobalHelper();
     forEachModule([](auto& module) { module.load(); });
+    WaitingLayer->followConnection();
     QvSound->init();
 }
 

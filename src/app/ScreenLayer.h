@@ -43,6 +43,9 @@ public:
     }
     static constexpr std::int64_t z = 0;
 
+    using Widget::onTap;
+    static void onTap(engine::Node& widget, std::function<void()> callback) { ::onTap(widget, std::move(callback)); }
+
 protected:
     void load(std::string_view layout);
     template <class Param, class Handler>

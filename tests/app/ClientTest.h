@@ -39,7 +39,7 @@ protected:
         SDKCenter->bridge = [this](std::string_view, const Fields& fields) { reports.push_back(fields); };
         Alert->present = [this](AlertModule::Dialog dialog) { dialogs.push_back(std::move(dialog)); };
         MoveMessage->present = [this](const std::string& msg) { toasts.push_back(msg); };
-        RewardTip->present = [this](const auto& reward) { rewards.push_back(reward); };
+        RewardTip->present = [this](const auto& reward, engine::Node*) { rewards.push_back(reward); };
         ModelsManager->init();
     }
     ~ClientTest() override {

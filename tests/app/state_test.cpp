@@ -54,7 +54,11 @@ TEST_F(StateTest, SpentCurrencyIsReportedAndEarnedIsNot) {
 
 TEST_F(StateTest, RewardsOfAnItemAreShownOnce) {
     wire::SUseProp reply;
-    for (int i = 0; i < MaxPropReward; ++i) reply.add_reward_datas()->set_type(RW_PROP);
+    for (int i = 0; i < MaxPropReward; ++i) {
+        auto& reward = *reply.add_reward_datas();
+        reward.set_type(RW_PROP);
+        reward.set_reward_id(PROP_GOLD_ID);
+    }
     receive(reply);
     EXPECT_EQ(rewards.size(), std::size_t(MaxPropReward));
 

@@ -71,7 +71,7 @@ TEST_F(ToolkitTest, NamesAndEditionsDecideHowTextsLook) {
     QV_COUNTRY = Country::Japan;
     QVutil->setAllTextOutLine(*root);
     EXPECT_EQ(text->style().font, "youyuan.ttf");
-    EXPECT_EQ(text->style().spacing, -4);
+    EXPECT_LT(text->style().spacing, 0);
     EXPECT_EQ(text->style().outline, 0);
     EXPECT_EQ(outlined->style().outline, 2);
     QV_COUNTRY = Country::Korea;

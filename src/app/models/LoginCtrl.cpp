@@ -125,16 +125,16 @@ void LoginCtrl::createPlayer(const wire::SLogin& msg) {
 void LoginCtrl::onKickOff(const wire::SKickOff& msg) {
     if (RoleData->player_info.business) CTSearchCenter->CloseSearchPath(true);
     const auto reason = msg.has_reason() ? error_message_string(msg.reason()) : std::nullopt;
-    Alert->show(reason.value_or(KICKED_OFF), AlertModule::TYPE_OK,
-                [elsewhere = msg.reason() == wire::LOGGED_IN_ELSEWHERE](bool) {
-                    if (elsewhere) return SDKCenter->onSDKLoginOut();
-                    MyApp->restart();
-                });
+    Alert->showInTurn(reason.value_or(KICKED_OFF), AlertModule::TYPE_OK,
+                      [elsewhere = msg.reason() == wire::LOGGED_IN_ELSEWHERE](bool) {
+                          if (elsewhere) return SDKCenter->onSDKLoginOut();
+                          MyApp->restart();
+                      });
 }
 
 void LoginCtrl::onLoginFailed() {
     Define->login_OK = true;
     // The screen that creates a player can't go on without the connection; the list of servers can.
-    if (new_player) return Alert->show(LOGIN_FAILED, AlertModule::TYPE_OK, restart);
+    if (new_player) return Alert->showInTurn(LOGIN_FAILED, AlertModule::TYPE_OK, restart);
     Alert->show(LOGIN_FAILED);
 }

@@ -18,7 +18,7 @@ constexpr int LEVEL_100 = 7, LEVEL_500 = 8;
 
 void onReconnect(const wire::SReconnect& msg) {
     if (msg.ret() != wire::SUCCESS)
-        return Alert->show(RECONNECT_FAILED, AlertModule::TYPE_OK, [](bool) { MyApp->restart(); });
+        return Alert->showInTurn(RECONNECT_FAILED, AlertModule::TYPE_OK, [](bool) { MyApp->restart(); });
     NetEngine->is_reconnecting = false;
     NetEngine->checkMsgPool();
 

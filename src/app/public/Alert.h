@@ -1,29 +1,56 @@
 #pragma once
 
+#include <cstdint>
+#include <deque>
 #include <functional>
 #include <string>
 #include <string_view>
 
-#include "app/NotThereYet.h"
 #include "app/Shared.h"
+#include "engine/Object.h"
 
-// Dialogs: a message with one button to confirm it, or a question with two.
+namespace engine {
+class Node;
+}
+
+// Dialogs: a message with one button to confirm it, or a question with two. One stands at a time, and what is asked
+// meanwhile is dropped.
 class AlertModule {
 public:
     enum Type { TYPE_OK = 1, TYPE_YES_NO = 2 };
     struct Dialog {
         std::string msg;
-        Type type;
-        std::function<void(bool yes)> callback;
+        Type type = TYPE_OK;
+        std::function<void(bool yes)> callback = {};
+        bool inTurn = false, force = false;
     };
 
     void show(std::string_view msg, Type type = TYPE_OK, std::function<void(bool yes)> callback = {}) {
         present({std::string(msg), type, std::move(callback)});
     }
+    // For answers that the game cannot go on without, as they restart it or carry the login on: waits while another
+    // dialog stands, and comes back if its scene ends before it is answered.
+    void showInTurn(std::string_view msg, Type type = TYPE_OK, std::function<void(bool yes)> callback = {}) {
+        present({.msg = std::string(msg), .type = type, .callback = std::move(callback), .inTurn = true});
+    }
+    // Above all else, wait signs included, and without any effect.
+    void showForce(std::string_view msg, Type type = TYPE_OK, std::function<void(bool yes)> callback = {}) {
+        present({.msg = std::string(msg), .type = type, .callback = std::move(callback), .force = true});
+    }
+    // Takes every dialog away unanswered, for a restart.
+    void clean();
 
-    // Puts the dialog on the screen.
-    std::function<void(Dialog)> present = [](const Dialog& dialog) {
-        notThereYet("a dialog with \"" + dialog.msg + '"');
-    };
+    bool isUp() const { return static_cast<bool>(standing); }
+
+    // Puts the dialog on the screen. Tests put in their own.
+    std::function<void(Dialog)> present = [this](Dialog dialog) { open(std::move(dialog)); };
+
+private:
+    friend class AlertUI;
+    void open(Dialog dialog);
+    void left(const Dialog& dialog, bool answered);
+
+    engine::Weak<engine::Node> standing;
+    std::deque<Dialog> waiting;
 };
 inline Shared<AlertModule> Alert;

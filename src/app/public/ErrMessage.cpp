@@ -10,6 +10,7 @@
 void ErrMessageModule::show(int ret) {
     if (ret == wire::GUILD_NOT_EXIST) return;
     const auto text = error_message_string(ret);
-    if (ret == wire::NOT_SYNCHRONOUS) return Alert->show(*text, AlertModule::TYPE_OK, [](bool) { MyApp->restart(); });
+    if (ret == wire::NOT_SYNCHRONOUS)
+        return Alert->showInTurn(*text, AlertModule::TYPE_OK, [](bool) { MyApp->restart(); });
     Alert->show(text.value_or(std::to_string(ret)));
 }

@@ -3,18 +3,28 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
-#include "app/NotThereYet.h"
 #include "app/Shared.h"
+#include "engine/Object.h"
+
+namespace engine {
+class Node;
+}
 
 // Short messages that fly through the picture and ask for nothing.
 class MoveMessageModule {
 public:
     void show(std::string_view msg) { present(std::string(msg)); }
+    // Takes away all that are on their way.
+    void clean();
 
-    // Puts the message on the screen.
-    std::function<void(const std::string& msg)> present = [](const auto& msg) {
-        notThereYet("a toast with \"" + msg + '"');
-    };
+    // Puts the message on the screen. Tests put in their own.
+    std::function<void(const std::string& msg)> present = [this](const std::string& msg) { fly(msg); };
+
+private:
+    void fly(const std::string& msg);
+
+    std::vector<engine::Weak<engine::Node>> flying;
 };
 inline Shared<MoveMessageModule> MoveMessage;

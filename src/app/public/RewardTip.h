@@ -1,10 +1,23 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <functional>
+#include <optional>
+#include <string>
 
-#include "app/NotThereYet.h"
 #include "app/Shared.h"
+#include "engine/Object.h"
+
+namespace engine {
+class Node;
+}
+
+// How a reward looks.
+struct RewardConfigData {
+    std::string name, desc;
+    std::string iconImg, qualityImg;
+};
 
 // Shows what the player has got, one after another.
 class RewardTipModule {
@@ -12,13 +25,37 @@ public:
     struct Reward {
         int kind;  // a Reward_Type
         int item_id;
-        std::int64_t number;
+        std::optional<std::int64_t> number = {};  // of icons and materials: seconds, -1 for ever
         friend bool operator==(const Reward&, const Reward&) = default;
     };
 
-    void addToShow(int kind, int item_id, std::int64_t number) { present({kind, item_id, number}); }
+    // With `is_reward_icon` on the frame of items, as in lists of mixed rewards; else each kind on its own.
+    RewardConfigData getRewardConfigData(int kind, int item_id, bool is_reward_icon = false) const;
 
-    // Puts the reward on the screen.
-    std::function<void(const Reward&)> present = [](const auto&) { notThereYet("messages about rewards"); };
+    // In the Korea edition rewards go with the screen that they are from.
+    void addToShow(int kind, int item_id, std::optional<std::int64_t> number = {}, engine::Node* parent_node = nullptr);
+
+    // Takes away what is on the screen, and forgets what waits.
+    void clean();
+
+    // Full screens for what is new to the player: recipes, pets, skins. Nothing: the reward flies by as all others do.
+    std::function<engine::Ref<engine::Node>(const Reward&)> reveal;
+    // The last reward has gone: what was new is no longer so.
+    std::function<void()> whenAllShown;
+
+    // Puts the reward on the screen. Tests put in their own.
+    std::function<void(const Reward&, engine::Node* parent_node)> present =
+        [this](const Reward& reward, engine::Node* parent_node) { add(reward, parent_node); };
+
+private:
+    void add(const Reward& reward, engine::Node* owner);
+    void show(const Reward& reward);
+    engine::Ref<engine::Node> toast(const Reward& reward) const;
+    void checkArray();
+    void watch(engine::Node& owner);
+
+    std::deque<Reward> rewards_array;
+    bool is_show = false;
+    engine::Weak<engine::Node> reward_node, watcher;
 };
 inline Shared<RewardTipModule> RewardTip;

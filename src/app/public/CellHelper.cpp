@@ -1,0 +1,72 @@
+#include "app/public/CellHelper.h"
+
+#include "app/Define.h"
+#include "app/Edition.h"
+#include "app/Language.h"
+#include "app/QVutil.h"
+#include "app/public/TextFit.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace CellHelper {
+namespace {
+
+constexpr double day = 86400;
+constexpr double widestNumber = 72;
+
+RewardConfigData fill(const LayoutMap& cell, std::string_view picture, int type, int id, std::int64_t number,
+                      bool is_reward_icon = false) {
+    RewardConfigData data = RewardTip->getRewardConfigData(type, id, is_reward_icon);
+    Image& icon = cell.image(picture);
+    icon.setVisible(true);
+    icon.load(data.iconImg);
+    cell.image("Image_quality").load(data.qualityImg);
+    cell.text("Text_num_M").setText(getItemNumber(type, number));
+    fitWidth(cell.text("Text_num_M"), widestNumber);
+    return data;
+}
+
+}  // namespace
+
+LayoutMap createOneCell() {
+    const LayoutMap cell = QVutil->createCellNode("ItemIcon");
+    innerInit(cell);
+    return cell;
+}
+
+LayoutMap initWithNode(Node& node) {
+    const LayoutMap cell = QVutil->createMap(node);
+    innerInit(cell);
+    return cell;
+}
+
+void innerInit(const LayoutMap& cellmap) {
+    Image& icon = cellmap.image("Image_itemIcon");
+    icon.setTouchEnabled(true);
+    icon.setSwallow(true);
+}
+
+RewardConfigData setCell(const LayoutMap& cellmap, int reward_type, int item_id, std::int64_t number,
+                         bool is_reward_icon) {
+    return fill(cellmap, "Image_itemIcon", reward_type, item_id, number, is_reward_icon);
+}
+
+std::string getItemNumber(int item_type, std::int64_t item_number) {
+    if (item_type == RW_MATERIALS || item_type == RW_ICON) {
+        if (item_number == -1) return Language->informationui.useing_always;
+        return Language->marketui.lime_day(static_cast<double>(item_number) / day);
+    }
+    return QV_COUNTRY == Country::Japan ? QVutil->getNumString(item_number) : std::to_string(item_number);
+}
+
+void setMenuItemCellData(const LayoutMap& item_cell, int item_type, int item_id, std::int64_t item_number) {
+    fill(item_cell, "Image_material", item_type, item_id, item_number);
+}
+
+void setPersentItemCellData(const LayoutMap& item_cell, int item_type, int item_id, std::int64_t item_number) {
+    fill(item_cell, "Image_itemIcon", item_type, item_id, item_number);
+}
+
+}  // namespace CellHelper

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "app/LayoutMap.h"
+#include "app/public/RewardTip.h"
+
+// The square that shows an item: its frame, its picture and how many.
+namespace CellHelper {
+
+LayoutMap createOneCell();
+LayoutMap initWithNode(engine::Node& node);  // a cell that stands in another layout
+void innerInit(const LayoutMap& cellmap);
+
+RewardConfigData setCell(const LayoutMap& cellmap, int reward_type, int item_id, std::int64_t number,
+                         bool is_reward_icon = false);
+// Ingredients and head icons are lent: their number is seconds, or -1 for ever.
+std::string getItemNumber(int item_type, std::int64_t item_number);
+
+// Cells of the recipe book and of the gift shop.
+void setMenuItemCellData(const LayoutMap& item_cell, int item_type, int item_id, std::int64_t item_number);
+void setPersentItemCellData(const LayoutMap& item_cell, int item_type, int item_id, std::int64_t item_number);
+
+}  // namespace CellHelper

@@ -1,0 +1,48 @@
+#include "app/public/MoveMessage.h"
+
+#include <algorithm>
+
+#include "app/QVutil.h"
+#include "app/public/QvSound.h"
+#include "engine/scene/Loop.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr double widest = 760;              // of a line
+constexpr Size margin{56, 28};              // around the text, both sides together
+constexpr double flight = 0.3, rest = 1.0;  // seconds
+
+}  // namespace
+
+void MoveMessageModule::fly(const std::string& msg) {
+    Loop& loop = *Loop::current();
+    if (!loop.scene()) return;
+    const LayoutMap map = QVutil->createCellNode("GonggongUI/Node_piaochuang");
+    Label& text = map.text("Text_tip_M");
+    text.setSpacing(0);
+    text.setText(msg);
+    if (text.size().width > widest) text.setArea({widest, 0});
+    Image& strip = map.image("Image_baseMap_01");
+    strip.setSize({std::max(strip.size().width, text.size().width + margin.width),
+                   std::max(strip.size().height, text.size().height + margin.height)});
+
+    const Size screen = loop.screenSize();
+    const double half = strip.size().height / 2, x = screen.width / 2;
+    map.root->setPosition(x, -half);
+    map.root->run(sequence(moveTo(flight, {x, screen.height / 2}), delay(rest),
+                           moveTo(flight, {x, screen.height + half}), remove()));
+    std::erase_if(flying, [](const auto& toast) { return !toast; });
+    flying.emplace_back(map.root.get());
+    loop.scene()->addChild(map.root);
+    QvSound->playUISound("UI_tishiying");
+}
+
+void MoveMessageModule::clean() {
+    for (const auto& toast : std::exchange(flying, {})) {
+        if (toast) toast->removeFromParent();
+    }
+}

@@ -1,0 +1,287 @@
+#include <filesystem>
+
+#include "ClientTest.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/Define.h"
+#include "app/Language.h"
+#include "app/public/CellHelper.h"
+#include "app/public/ErrMessage.h"
+#include "app/public/TipNodeHelper.h"
+#include "app/public/WaitingLayer.h"
+#include "engine/Random.h"
+#include "engine/files/Files.h"
+#include "engine/ui/Button.h"
+#include "error_message.pb.h"
+#include "mail.pb.h"
+
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+// The popups themselves, on an empty scene, under a finger.
+struct PopupTest : ClientTest {
+    PopupTest() {
+        files = Files(PROJECT_ROOT, std::filesystem::temp_directory_path().string());
+        Alert.load();
+        MoveMessage.load();
+        RewardTip.load();
+        enterScene();
+    }
+    ~PopupTest() override { files = Files(); }
+
+    void enterScene() { loop.enterScene(make<Node>()); }
+
+    // The texts that stand in the picture under this name.
+    std::vector<std::string> texts(std::string_view name) const {
+        std::vector<std::string> found;
+        collect(*loop.scene(), name, found);
+        return found;
+    }
+    bool shows(std::string_view name) const {
+        const Node* node = loop.scene()->descendant(name);
+        return node && node->isShown();
+    }
+    // As long as a dialog takes to open or to close.
+    void settle() {
+        for (int frame = 0; frame < 45; ++frame) step();
+    }
+    void tap(std::string_view name) {
+        Node* button = loop.scene()->descendant(name);
+        ASSERT_TRUE(button && button->isShown()) << name;
+        loop.dispatcher.fingerDown(0, button->toWorld({button->size().width / 2, button->size().height / 2}));
+        step();
+        loop.dispatcher.fingerUp(0);
+        settle();
+    }
+
+private:
+    static void collect(const Node& node, std::string_view name, std::vector<std::string>& found) {
+        const auto* label = dynamic_cast<const Label*>(&node);
+        if (label && node.name() == name && node.isShown()) found.push_back(label->text());
+        for (const auto& child : node.children()) collect(*child, name, found);
+    }
+};
+
+// ---- dialogs ----
+
+TEST_F(PopupTest, OneDialogStandsAtATime) {
+    std::vector<std::string> answers;
+    const auto note = [&](const char* name) {
+        return [&, name](bool yes) { answers.push_back(name + std::string(yes ? " yes" : " no")); };
+    };
+    Alert->show("first", AlertModule::TYPE_YES_NO, [&](bool yes) {
+        note("first")(yes);
+        Alert->show("follows", AlertModule::TYPE_OK, note("follows"));
+    });
+    Alert->show("dropped", AlertModule::TYPE_OK, note("dropped"));
+    settle();
+    EXPECT_THAT(texts("Text_msg"), ElementsAre("first"));
+    EXPECT_FALSE(shows("Button_OK"));
+    EXPECT_FALSE(MyApp->isFinshClose);
+    tap("Button_NO");
+    EXPECT_THAT(texts("Text_msg"), ElementsAre("follows"));
+    tap("Button_OK");
+    EXPECT_THAT(texts("Text_msg"), ElementsAre());
+    EXPECT_TRUE(MyApp->isFinshClose);
+    EXPECT_THAT(answers, ElementsAre("first no", "follows yes"));
+}
+
+TEST_F(PopupTest, ADialogThatRestartsTheGameIsNeverLost) {
+    Alert->show("first");
+    settle();
+    ErrMessage->show(wire::NOT_SYNCHRONOUS);
+    EXPECT_EQ(texts("Text_msg").size(), 1u);
+    tap("Button_OK");
+    EXPECT_EQ(texts("Text_msg").size(), 1u);  // its turn
+    enterScene();
+    settle();
+    EXPECT_EQ(texts("Text_msg").size(), 1u);  // it was not answered
+    EXPECT_EQ(restarts, 0);
+    tap("Button_OK");
+    EXPECT_EQ(restarts, 1);
+
+    ErrMessage->show(wire::GUILD_NOT_EXIST);
+    EXPECT_THAT(texts("Text_msg"), ElementsAre());
+    ErrMessage->show(99999);
+    EXPECT_THAT(texts("Text_msg"), ElementsAre("99999"));
+}
+
+// ---- toasts ----
+
+TEST_F(PopupTest, ToastsFlyThroughAndHoldTheirText) {
+    MoveMessage->show("short");
+    MoveMessage->show(std::string(200, 'w'));
+    loop.advance(0.4);
+    const double middle = loop.screenSize().height / 2;
+    for (const auto& toast : loop.scene()->children()) {
+        EXPECT_EQ(toast->position().y, middle);
+        const Size strip = toast->child("Image_baseMap_01")->size(), text = toast->child("Text_tip_M")->size();
+        EXPECT_GT(strip.width, text.width);
+        EXPECT_GT(strip.height, text.height);
+    }
+    EXPECT_THAT(texts("Text_tip_M"), testing::SizeIs(2));
+    loop.advance(1.3);
+    EXPECT_THAT(texts("Text_tip_M"), ElementsAre());
+
+    MoveMessage->show("cleaned");
+    MoveMessage->clean();
+    EXPECT_THAT(texts("Text_tip_M"), ElementsAre());
+}
+
+// ---- rewards ----
+
+struct RewardTest : PopupTest {
+    RewardTest() { ConfigData->init(); }
+
+    void reward(std::int64_t number, Node* from = nullptr) {
+        RewardTip->addToShow(RW_PROP, PROP_GOLD_ID, number, from);
+    }
+    std::vector<std::string> counts() const { return texts("Text_num"); }
+};
+
+TEST_F(RewardTest, RewardsComeOneAfterAnother) {
+    int runs = 0;
+    RewardTip->whenAllShown = [&] { ++runs; };
+    RewardTip->reveal = [](const auto& reward) { return reward.kind == RW_MENU ? make<Node>() : Ref<Node>(); };
+    reward(1);
+    reward(2);
+    RewardTip->addToShow(RW_MENU, 20019);
+    reward(3);
+    RewardTip->addToShow(0, 0);
+    EXPECT_THAT(counts(), ElementsAre("+1"));
+    loop.advance(1.15);
+    EXPECT_THAT(counts(), ElementsAre("+2"));
+    loop.advance(1.15);
+    EXPECT_THAT(counts(), ElementsAre());  // the new recipe stays until the player closes it
+    loop.advance(5);
+    loop.scene()->removeAllChildren();
+    EXPECT_THAT(counts(), ElementsAre("+3"));
+    enterScene();  // cuts it short, and nothing stays blocked
+    EXPECT_EQ(runs, 1);
+    reward(4);
+    EXPECT_THAT(counts(), ElementsAre("+4"));
+}
+
+TEST_F(RewardTest, InKoreaRewardsGoWithTheirScreen) {
+    const auto screen = make<Node>(), other = make<Node>();
+    loop.scene()->addChild(screen);
+    loop.scene()->addChild(other);
+    reward(1, screen.get());
+    reward(2, screen.get());
+    screen->removeFromParent();
+    EXPECT_THAT(counts(), ElementsAre());
+    reward(3, other.get());
+    loop.advance(2);
+    reward(4);  // of somebody else
+    other->removeFromParent();
+    EXPECT_THAT(counts(), ElementsAre("+4"));
+}
+
+TEST_F(RewardTest, CountsReadAsTheEditionWrites) {
+    const auto always = Language->informationui.useing_always;
+    EXPECT_EQ(CellHelper::getItemNumber(RW_MATERIALS, -1), always);
+    EXPECT_EQ(CellHelper::getItemNumber(RW_ICON, 2 * 86400), Language->marketui.lime_day(2));
+    EXPECT_EQ(CellHelper::getItemNumber(RW_PROP, 1234567), "1234567");
+    QV_COUNTRY = Country::Japan;
+    EXPECT_EQ(CellHelper::getItemNumber(RW_PROP, 1234567), "1,234,567");
+    EXPECT_EQ(CellHelper::getItemNumber(RW_PROP, 999), "999");
+    reward(1234567);
+    EXPECT_THAT(counts(), ElementsAre("+1,234,567"));
+}
+
+TEST_F(RewardTest, ATipShowsWhileItsItemIsHeld) {
+    const auto cell = CellHelper::createOneCell();
+    cell.root->setPosition(900, 700);
+    loop.scene()->addChild(cell.root);
+    Widget& icon = cell.widget("Image_itemIcon");
+    for (int refill = 0; refill < 3; ++refill)
+        TipNodeHelper->registItemTip(icon, {.tipType = RW_MATERIALS, .item_id = 800141, .nums = -1});
+    EXPECT_EQ(icon.children().size(), 1u);
+
+    loop.dispatcher.fingerDown(0, {900, 700});
+    const std::string name = ConfigData->st_menu_material.find(800141)->name;
+    EXPECT_THAT(texts("Text_name"), ElementsAre(name + "x" + Language->informationui.useing_always));
+    const Node& tip = *loop.scene()->descendant("Image_bg")->parent();
+    EXPECT_LT(tip.position().x, 900);  // towards the middle
+    EXPECT_LT(tip.position().y, 700);
+    loop.dispatcher.fingerUp(0);
+    EXPECT_THAT(texts("Text_name"), ElementsAre());
+
+    loop.dispatcher.fingerDown(0, {900, 700});
+    cell.root->removeFromParent();
+    EXPECT_THAT(texts("Text_name"), ElementsAre());
+}
+
+// ---- waiting for the server ----
+
+struct WaitingTest : PopupTest {
+    WaitingTest() {
+        seedRandom(1);
+        logIn();
+    }
+    void ask() { NetEngine->sendMessage(wire::CReadMail()); }
+    bool touchesAreKept() const {
+        const Node* sign = loop.scene()->descendant("ArmatureNode_connect");
+        return sign && sign->parent()->parent()->isShown();
+    }
+};
+
+TEST_F(WaitingTest, AServerThatStallsIsLeftByReconnecting) {
+    server.silent = true;
+    ask();
+    pass(1.5);
+    EXPECT_TRUE(touchesAreKept());
+    EXPECT_FALSE(shows("ArmatureNode_connect"));  // short waits show nothing
+    pass(1);
+    EXPECT_TRUE(shows("ArmatureNode_connect"));
+    EXPECT_FALSE(shows("Button_relogin"));
+    EXPECT_TRUE(WaitingLayer->getVisible());
+    pass(12);
+    EXPECT_TRUE(shows("Button_relogin"));
+    EXPECT_TRUE(shows("Button_reconnect"));
+    EXPECT_FALSE(WaitingLayer->getVisible());  // other popups stay away
+
+    server.silent = false;
+    tap("Button_relogin");
+    pass(2);
+    EXPECT_EQ(server.connections, 2);
+    EXPECT_THAT(server.requests<wire::CReadMail>(), testing::SizeIs(1));
+    EXPECT_FALSE(touchesAreKept());
+    EXPECT_EQ(restarts, 0);
+}
+
+TEST_F(WaitingTest, AnAnsweredWaitLeavesNothingBehind) {
+    WaitingLayer->show(WaitingLayerModule::TYPE_CONNECT_ING);
+    pass(0.5);
+    WaitingLayer->hide();
+    pass(20);
+    EXPECT_FALSE(touchesAreKept());
+    EXPECT_TRUE(WaitingLayer->getVisible());
+}
+
+TEST_F(WaitingTest, OnlyANewLoginEndsALostSession) {
+    RoleData->player_info.business = true;
+    server.reachable = false;
+    ask();
+    pass(60);
+    EXPECT_TRUE(shows("Button_relogin_01"));
+    EXPECT_FALSE(shows("Button_relogin"));
+    EXPECT_FALSE(RoleData->player_info.business);
+    WaitingLayer->show(WaitingLayerModule::TYPE_CONNECT_ING);
+    EXPECT_TRUE(shows("Button_relogin_01"));
+    tap("Button_relogin_01");
+    EXPECT_EQ(restarts, 1);
+}
+
+TEST_F(WaitingTest, AScreenThatWaitsUsesTheSharedOverlay) {
+    WaitingLayer->initLayer();
+    WaitingLayerModule own;
+    own.show(WaitingLayerModule::TYPE_CONNECT_ING);
+    EXPECT_TRUE(touchesAreKept());
+    EXPECT_EQ(loop.scene()->children().size(), 1u);
+    own.hide();
+    EXPECT_FALSE(touchesAreKept());
+}
+
+}  // namespace

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <functional>
+#include <initializer_list>
+#include <map>
+#include <string>
+
+// What can be shown by name. Each file in screens/ names the screens of its domain:
+//
+//     const Screens setting{
+//         {"SettingLayer", [] { ScreenLayer::open<SettingLayer>(); }},
+//     };
+class Screens {
+public:
+    using Open = std::function<void()>;
+    Screens(std::initializer_list<std::pair<const std::string, Open>> screens) { all().insert(screens); }
+
+    static std::map<std::string, Open>& all() {
+        static std::map<std::string, Open> screens;
+        return screens;
+    }
+};
