@@ -3,10 +3,19 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/Edition.h"
 #include "app/MyApp.h"
+#include "app/QvEventCenter/QvEventCenter.h"
 #include "app/QvExitTip.h"
 #include "engine/Strings.h"
+#include "engine/files/Settings.h"
 
 int SDKCenterModule::platform() const { return static_cast<int>(engine::parseNumber(login.platform).value_or(0)); }
+
+void SDKCenterModule::onSDKLogin() {
+    login = {.RoleID = engine::settings.getText("user_id"),
+             .platform = QV_COUNTRY == Country::China ? "0" : std::to_string(japan_edition),
+             .ext1 = "0"};
+    QvEventCenter->DispichEvent(QvEvent::SDKLoginSuccess);
+}
 
 void SDKCenterModule::setEventInfo(Fields fields, int type) {
     if (QV_COUNTRY == Country::Japan) report("setEventInfo", std::move(fields), type);

@@ -22,6 +22,12 @@ public:
     PlatformLogin login;
     int platform() const;
 
+    // Asks the platform for the player's account; SDKLoginSuccess follows. A desktop has none to offer: whoever plays
+    // there is the guest that this device remembers.
+    void onSDKLogin();
+    // The phone's number for adverts; a desktop has none.
+    std::string getIDFA() const { return ""; }
+
     // What the player does, for the services of one edition each: nothing happens in the others.
     void setEventInfo(Fields fields, int type);  // Japan
     void onSDKEvent(Fields fields, int type);    // Korea

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <string>
+
+#include "app/ScreenLayer.h"
+
+// The Korea edition's terms of use and privacy policy side by side. It closes when both are agreed to.
+class loginAgreeLayer : public ScreenLayer {
+public:
+    static bool isAgreed();
+
+    explicit loginAgreeLayer(std::function<void()> callback = {});
+
+private:
+    struct Consent {
+        const char *key, *panel, *document;
+        std::string given, withdrawn;  // what a toast says
+        bool value = false;
+    };
+
+    void build(Consent& consent);
+    void change(Consent& consent, bool agreed);
+    void refreshConfirm();
+
+    std::array<Consent, 2> consents;
+};
