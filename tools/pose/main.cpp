@@ -109,9 +109,15 @@ int main(int count, char** words) {
                      foot = size.height - job.height * (double(int(i) / across) + 1);
         for (int moment = 0; moment < job.moments; ++moment) {
             const auto figure = make<Armature>(rows[i].movement, rows[i].model);
-            figure->setPosition(left + job.width * (moment + 0.5), foot + job.foot);
+            figure->setPosition(job.width / 2, job.foot);
             figure->setScale(job.size);
-            scene->addChild(figure);
+            const auto cell = make<Panel>();
+            cell->setSize({job.width, job.height});
+            cell->setPosition(left + job.width * moment, foot);
+            cell->setBackgroundOpacity(0);
+            cell->setClipping(true);
+            cell->addChild(figure);
+            scene->addChild(cell);
             figure->play(rows[i].movement, Armature::Run::Looping);
             for (double ahead = rows[i].duration * moment / job.moments; ahead > 0; ahead -= 1. / 60)
                 figure->animate(std::min(ahead, 1. / 60));

@@ -18,7 +18,6 @@ public:
 
     using Fields = std::map<std::string, std::string, std::less<>>;
 
-    std::string devicePlatform = "windows";  // the name under which a desktop goes
     PlatformLogin login;
     int platform() const;
 

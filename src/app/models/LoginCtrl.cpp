@@ -6,25 +6,40 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
 #include "app/Edition.h"
+#include "app/Language.h"
 #include "app/MyApp.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
+#include "app/TalkData/TalkDataHelp.h"
 #include "app/models/ModelsManager.h"
 #include "app/net/ErrorText.h"
 #include "app/public/Alert.h"
 #include "app/public/ErrMessage.h"
 #include "app/public/ServerTime.h"
+#include "engine/Platform.h"
+#include "engine/files/Codecs.h"
 #include "engine/files/Settings.h"
+#include "engine/net/Http.h"
 #include "error_message.pb.h"
 #include "login.pb.h"
 #include "player.pb.h"
 
 namespace {
-constexpr auto KICKED_OFF = "서버와 연결이 끊어졌어요. 게임을 다시 시작할게요.";
-constexpr auto LOGIN_FAILED = "서버에 연결하지 못했어요. 잠시 후 다시 시도해 주세요.";
 constexpr int GUIDE_FINISHED = 10000;
 
 void restart(bool) { MyApp->restart(); }
+
+// Tells the publisher of a player's start. Nothing in the game waits for it.
+void JapanLoginHttp(bool isNew) {
+    const std::string address = engine::platform.global("origin_info")["install_log"].text();
+    if (address.empty()) return;
+    const auto query = engine::queryText({{"user_id", std::to_string(RoleData->player_info.player_id)},
+                                          {"segment_id", engine::platform.name == "ios" ? "11" : "21"},
+                                          {"type", isNew ? "1" : "2"}});
+    engine::http.get(address + '?' + query, [](const engine::HttpReply& reply) {
+        if (reply.status != 200) engine::log("the install log did not answer: {}", reply.statusText);
+    });
+}
 }  // namespace
 
 void LoginCtrl::init() {
@@ -97,14 +112,23 @@ void LoginCtrl::enter(const wire::SLogin& msg) {
 
 void LoginCtrl::report(const wire::PlayerInfo& player) {
     const std::string level = std::to_string(player.level());
-    if (std::exchange(new_player, false)) {
+    const bool isNew = std::exchange(new_player, false);
+    if (isNew) {
         SDKCenter->setUserInfo(player.name(), level, 1);
         SDKCenter->onSDKEvent({{"username", player.name()}, {"userid", RoleData->user_id}}, 1);
     } else {
         SDKCenter->setUserInfo(player.name(), level, 2);
         SDKCenter->setEventInfo({{"username", player.name()}}, 102);
     }
-    if (QV_COUNTRY == Country::Japan) engine::settings.set("player_id", player.player_id());
+
+    TalkDataHelp->setAccount(RoleData->user_id);
+    TalkDataHelp->setAccountName(player.name());
+    TalkDataHelp->setLevel(player.level());
+    TalkDataHelp->setGameServer(std::to_string(RoleData->server_id));
+
+    if (QV_COUNTRY != Country::Japan) return;
+    engine::settings.set("player_id", player.player_id());
+    JapanLoginHttp(isNew);
 }
 
 void LoginCtrl::createPlayer(const wire::SLogin& msg) {
@@ -125,7 +149,7 @@ void LoginCtrl::createPlayer(const wire::SLogin& msg) {
 void LoginCtrl::onKickOff(const wire::SKickOff& msg) {
     if (RoleData->player_info.business) CTSearchCenter->CloseSearchPath(true);
     const auto reason = msg.has_reason() ? error_message_string(msg.reason()) : std::nullopt;
-    Alert->showInTurn(reason.value_or(KICKED_OFF), AlertModule::TYPE_OK,
+    Alert->showInTurn(reason.value_or(Language->msg_kick_off), AlertModule::TYPE_OK,
                       [elsewhere = msg.reason() == wire::LOGGED_IN_ELSEWHERE](bool) {
                           if (elsewhere) return SDKCenter->onSDKLoginOut();
                           MyApp->restart();
@@ -135,6 +159,6 @@ void LoginCtrl::onKickOff(const wire::SKickOff& msg) {
 void LoginCtrl::onLoginFailed() {
     Define->login_OK = true;
     // The screen that creates a player can't go on without the connection; the list of servers can.
-    if (new_player) return Alert->showInTurn(LOGIN_FAILED, AlertModule::TYPE_OK, restart);
-    Alert->show(LOGIN_FAILED);
+    if (new_player) return Alert->showInTurn(Language->loginui.login_server_connect_err, AlertModule::TYPE_OK, restart);
+    Alert->show(Language->loginui.login_server_connect_err);
 }

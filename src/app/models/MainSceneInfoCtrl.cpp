@@ -5,6 +5,7 @@
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/RoleData.h"
+#include "app/Language.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/public/ErrMessage.h"
@@ -14,7 +15,6 @@
 
 namespace {
 
-constexpr auto CHAPTER_OPENED = "새로운 곳에서 영업을 시작해요!";
 constexpr int WALLS = 2;  // the server counts both wall lines into the size of the room
 constexpr int CUSTOMER_TAB = 3;
 
@@ -45,7 +45,7 @@ void MainSceneInfoCtrl::init() {
     });
     on<wire::SSetChapter>([](const wire::SSetChapter& msg) {
         if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
-        MoveMessage->show(CHAPTER_OPENED);
+        MoveMessage->show(Language->chapter.open_is_ok);
         RoleData->player_info.chapter_id = msg.chapter_id();
         RoleData->player_info.rating = msg.gjs();
         QvEventCenter->DispichEvent(QvEvent::UpdataChapterIcon);

@@ -1,6 +1,7 @@
 #include "app/models/PlayerCtrl.h"
 
 #include "app/DataCenter/RoleData.h"
+#include "app/Language.h"
 #include "app/MyApp.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
@@ -11,14 +12,13 @@
 
 namespace {
 
-constexpr auto RECONNECT_FAILED = "연결을 되살리지 못했어요. 게임을 다시 시작할게요.";
-
 // Levels that the platform wants to know of, and the number of the report.
 constexpr int LEVEL_100 = 7, LEVEL_500 = 8;
 
 void onReconnect(const wire::SReconnect& msg) {
     if (msg.ret() != wire::SUCCESS)
-        return Alert->showInTurn(RECONNECT_FAILED, AlertModule::TYPE_OK, [](bool) { MyApp->restart(); });
+        return Alert->showInTurn(Language->err.msg_reconnect_failed, AlertModule::TYPE_OK,
+                                 [](bool) { MyApp->restart(); });
     NetEngine->is_reconnecting = false;
     NetEngine->checkMsgPool();
 

@@ -4,17 +4,17 @@
 #include "app/DataCenter/PropData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
+#include "app/Language.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/public/ErrMessage.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/RewardTip.h"
+#include "engine/Platform.h"
 #include "error_message.pb.h"
 #include "reward.pb.h"
 
 namespace {
-
-constexpr auto MANY_REWARDS = "보상을 한가득 받았어요! 창고에서 확인해 보세요.";
 
 constexpr int STAFF_TAB = 1;
 
@@ -36,7 +36,7 @@ void reportSpending(int prop_id, std::int64_t used, std::int64_t left) {
     for (const Spending& spending : SPENDINGS) {
         if (spending.prop_id != prop_id) continue;
         SDKCenter->setEventInfo({{"userid", RoleData->user_id},
-                                 {"platform", SDKCenter->devicePlatform},
+                                 {"platform", engine::platform.name},
                                  {"itemid", std::to_string(prop_id)},
                                  {spending.used, std::to_string(used)},
                                  {spending.left, std::to_string(left)},
@@ -70,7 +70,7 @@ void onPropChange(const wire::SPropChange& msg) {
 
 void showRewards(const wire::SUseProp& msg) {
     if (msg.reward_datas().empty()) return;
-    if (msg.reward_datas_size() > MaxPropReward) return MoveMessage->show(MANY_REWARDS);
+    if (msg.reward_datas_size() > MaxPropReward) return MoveMessage->show(Language->persentui.max_reward_title);
     // The warehouse shows them itself while it is open.
     if (!QvEventCenter->DispichEvent(QvEvent::usePropGetRewardData, msg)) return;
     for (const auto& reward : msg.reward_datas())
