@@ -3,12 +3,14 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <optional>
 #include <sstream>
 #include <stdexcept>
 #include <string>
+#include <thread>
 #include <vector>
 
 #include "Sample.h"
@@ -28,11 +30,12 @@ using namespace engine;
 namespace {
 
 constexpr const char* usage =
-    "shot OUT.png WHAT [--edition Korea|Japan|China] [--size 1560x720] [--after SECONDS] [--tap X,Y@SECONDS ...]\n"
+    "shot OUT.png WHAT [--edition Korea|Japan|China] [--size 1560x720] [--after SECONDS] [--tap X,Y@SECONDS ...] "
+    "[--live yes]\n"
     "\n"
     "WHAT is a screen (see below), a scene such as MainScene, or a layout such as GonggongUI/Node_popup.\n"
     "Taps are given in pixels of the picture, from its upper left corner. --hold instead of --tap keeps the finger "
-    "down.\nScreens:\n";
+    "down.\nWith --live the seconds are real ones, for screens that talk to a server (see GAME_SERVICES).\nScreens:\n";
 
 struct Mistake : std::runtime_error {
     using std::runtime_error::runtime_error;
@@ -48,6 +51,7 @@ struct Wish {
     std::string out, what;
     int width = 1200, height = 800;
     double after = 1;
+    bool live = false;
     std::vector<Tap> taps;
 };
 
@@ -72,6 +76,8 @@ Wish wishFrom(const std::vector<std::string>& words) {
                          std::min(wish.width, wish.height) > 0 && std::max(wish.width, wish.height) <= 4096;
         } else if (word == "--after") {
             understood = std::sscanf(value.c_str(), "%lf%c", &wish.after, &rest) == 1;
+        } else if (word == "--live") {
+            understood = wish.live = value == "yes";
         } else if (word == "--tap" || word == "--hold") {
             Tap tap{.lifted = word == "--tap"};
             understood =
@@ -143,6 +149,15 @@ void show(const std::string& what, Node& scene) {
     throw Mistake("there is neither a screen nor a layout " + what);
 }
 
+void pass(Loop& loop, double seconds, bool live) {
+    if (!live) return loop.advance(seconds);
+    constexpr double frame = 1.0 / 60;
+    for (const double end = loop.time() + seconds; loop.time() < end;) {
+        std::this_thread::sleep_for(std::chrono::duration<double>(frame));
+        loop.step(frame);
+    }
+}
+
 void take(const Wish& wish) {
     Complaints complaints;
     const auto writable = std::filesystem::temp_directory_path() / ("shot" + std::to_string(::getpid()));
@@ -161,12 +176,12 @@ void take(const Wish& wish) {
     show(wish.what, *scene);
 
     for (const Tap& tap : wish.taps) {
-        loop.advance(tap.second - loop.time());
+        pass(loop, tap.second - loop.time(), wish.live);
         loop.dispatcher.fingerDown(0, graphics.window.screen().toDesign(tap.pixel));
-        loop.advance(0.05);
+        pass(loop, 0.05, wish.live);
         if (tap.lifted) loop.dispatcher.fingerUp(0);
     }
-    loop.advance(wish.after - loop.time());
+    pass(loop, wish.after - loop.time(), wish.live);
     graphics.renderer.begin(graphics.window.screen());
     loop.draw(graphics.renderer);
     graphics.renderer.end();

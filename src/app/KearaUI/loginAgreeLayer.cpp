@@ -34,7 +34,7 @@ loginAgreeLayer::loginAgreeLayer(std::function<void()> callback) {
         MoveMessage->clean();
         removeFromParent();
     });
-    refreshConfirm();
+    refresh();
 }
 
 void loginAgreeLayer::build(Consent& consent) {
@@ -43,16 +43,22 @@ void loginAgreeLayer::build(Consent& consent) {
     consent.value = settings.getTruth(consent.key);
     auto& box = panel.get<CheckBox>("CheckBox_yes");
     box.setSelected(consent.value);
+    consent.box = QVutil->createMap(box);
     box.onSelect([this, &consent](bool agreed) { change(consent, agreed); });
 }
 
 void loginAgreeLayer::change(Consent& consent, bool agreed) {
     settings.set(consent.key, agreed);
     consent.value = agreed;
-    refreshConfirm();
+    refresh();
     MoveMessage->show(agreed ? consent.given : consent.withdrawn);
 }
 
-void loginAgreeLayer::refreshConfirm() {
+void loginAgreeLayer::refresh() {
+    for (const Consent& consent : consents) {
+        consent.box["Image_gou"].setVisible(consent.value);
+        consent.box["Image_word1"].setVisible(!consent.value);
+        consent.box["Image_word2"].setVisible(consent.value);
+    }
     uimap.button("Button_YES2").setEnabled(std::ranges::all_of(consents, &Consent::value));
 }

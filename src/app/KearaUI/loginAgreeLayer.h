@@ -4,6 +4,7 @@
 #include <functional>
 #include <string>
 
+#include "app/LayoutMap.h"
 #include "app/ScreenLayer.h"
 
 // The Korea edition's terms of use and privacy policy side by side. It closes when both are agreed to.
@@ -18,11 +19,12 @@ private:
         const char *key, *panel, *document;
         std::string given, withdrawn;  // what a toast says
         bool value = false;
+        LayoutMap box;
     };
 
     void build(Consent& consent);
     void change(Consent& consent, bool agreed);
-    void refreshConfirm();
+    void refresh();
 
     std::array<Consent, 2> consents;
 };

@@ -73,10 +73,11 @@ void CreatePlayerLayer::watchKeyboard() {
 
 void CreatePlayerLayer::drawName() {
     const auto& rows = ConfigData->st_player_name;
-    const auto draw = [&]() -> const PlayerNameRow& { return rows[static_cast<int>(randomBetween(1, rows.count()))]; };
-    std::string drawn = draw().name1;
-    drawn += draw().name2;
-    drawn += draw().name3;
+    if (rows.empty()) return;
+    const auto draw = [&] { return rows.find(static_cast<int>(randomBetween(1, std::ssize(rows)))); };
+    std::string drawn = draw()->name1;
+    drawn += draw()->name2;
+    drawn += draw()->name3;
     uimap.get<TextField>("TextField_name").setText(drawn);
 }
 

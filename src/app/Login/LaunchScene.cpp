@@ -16,6 +16,7 @@
 #include "app/public/QvFileUtils.h"
 #include "engine/Platform.h"
 #include "engine/Strings.h"
+#include "engine/files/Files.h"
 #include "engine/files/Settings.h"
 #include "engine/net/Http.h"
 #include "engine/ui/Button.h"
@@ -40,7 +41,6 @@ std::string deviceCode() {
 
 LaunchScene::LaunchScene() : View("LaunchScene"), background(BackgroundLayer::create()) {
     addChild(background.root);
-    background.image("Image_again").load(formatText("UI/LoginUI/word/again_%s.png", editionName()));
 
     on(QvEvent::SDKLoginSuccess, [this] { showServers(); });
     on(QvEvent::CreatePlayer, [this] { createPlayer(); });

@@ -85,7 +85,6 @@ void ServerListLayer::preselect() {
 void ServerListLayer::buildTapLayer() {
     tapLayer = make<ScreenLayer>(clear);
     start = QVutil->createSceneNode("LoginUIall/LoginUIView_start");
-    start.image("Image_word").load(formatText("UI/LoginUI/word/start_%s.png", editionName()));
     start.text("Text_wait_N").setText(Language->loginui.login_waiting);
     tapLayer->addChild(start.root);
     addChild(tapLayer, tapZ);
