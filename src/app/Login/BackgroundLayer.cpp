@@ -31,14 +31,14 @@ void rise(Node& chimney) {
         puff->setOpacity(0);
         chimney.addChild(puff);
         const double sway = i % 2 ? 22 : 8;
-        puff->run(sequence(delay(i * steamTime / steamPuffs), forever(sequence(call([puff = puff.get()] {
-                                                                                    puff->setPosition(0, 0);
-                                                                                    puff->setScale(0.4);
-                                                                                    puff->setOpacity(170);
-                                                                                }),
-                                                                                together(moveBy(steamTime, {sway, steamHeight}),
-                                                                                         scaleTo(steamTime, 1.5),
-                                                                                         fadeTo(steamTime, 0))))));
+        puff->run(sequence(delay(i * steamTime / steamPuffs),
+                           forever(sequence(call([puff = puff.get()] {
+                                                puff->setPosition(0, 0);
+                                                puff->setScale(0.4);
+                                                puff->setOpacity(170);
+                                            }),
+                                            together(moveBy(steamTime, {sway, steamHeight}), scaleTo(steamTime, 1.5),
+                                                     fadeTo(steamTime, 0))))));
     }
 }
 

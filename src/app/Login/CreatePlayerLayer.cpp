@@ -9,6 +9,7 @@
 #include "app/public/ErrMessage.h"
 #include "app/public/MsgParser.h"
 #include "engine/Random.h"
+#include "engine/scene/Loop.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextField.h"
@@ -64,11 +65,21 @@ void CreatePlayerLayer::watchKeyboard() {
     field.setLimit(LONGEST_NAME);
     field.setLimited(true);
     field.onEdit([this](TextField::Event event) {
-        if (event != TextField::Event::attached && event != TextField::Event::detached) return;
-        const double raised = event == TextField::Event::attached ? RAISED : 0;
-        uimap.root->stopAllActions();
-        uimap.root->run(moveTo(MOVE_TIME, {size().width / 2, size().height / 2 + raised}));
+        if (event == TextField::Event::attached) moveTo(RAISED);
+        if (event == TextField::Event::detached) settle();
     });
+}
+
+void CreatePlayerLayer::moveTo(double raised) {
+    uimap.root->stopAllActions();
+    uimap.root->run(engine::moveTo(MOVE_TIME, {size().width / 2, size().height / 2 + raised}));
+}
+
+// The tap that ends the typing may be one on a button, which must not slip away from below the finger.
+void CreatePlayerLayer::settle() {
+    if (uimap.get<TextField>("TextField_name").isTyping()) return;
+    if (!Loop::current()->dispatcher.isTouched()) return moveTo(0);
+    after(MOVE_TIME, [this] { settle(); });
 }
 
 void CreatePlayerLayer::drawName() {

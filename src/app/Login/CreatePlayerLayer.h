@@ -15,6 +15,8 @@ public:
 
 private:
     void watchKeyboard();
+    void moveTo(double raised);
+    void settle();
     void drawName();
     void confirm();
     void nameChecked(const wire::SCheckName& msg);

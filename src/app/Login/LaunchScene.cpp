@@ -66,7 +66,8 @@ void LaunchScene::EnterGame() { fetchServerList(); }
 
 void LaunchScene::fetchServerList() {
     say(Language->loginui.login_waiting);
-    const std::string url = platform.global("origin_info")["manifest"].text() + std::string(QvFileUtils->server_list_filename);
+    const std::string url =
+        platform.global("origin_info")["manifest"].text() + std::string(QvFileUtils->server_list_filename);
     http.get(url, [self = Weak<LaunchScene>(this)](const HttpReply& reply) {
         if (!self || !self->isRunning()) return;
         const auto list = reply.status == 200 ? fromJson(reply.body) : std::nullopt;
@@ -78,9 +79,10 @@ void LaunchScene::fetchServerList() {
 
 void LaunchScene::serverListFailed() {
     offerAgain([this] { fetchServerList(); });
-    Alert->show(Language->updater.msg_server_list_not_get, AlertModule::TYPE_YES_NO, [self = Weak<LaunchScene>(this)](bool yes) {
-        if (yes && self) self->fetchServerList();
-    });
+    Alert->show(Language->updater.msg_server_list_not_get, AlertModule::TYPE_YES_NO,
+                [self = Weak<LaunchScene>(this)](bool yes) {
+                    if (yes && self) self->fetchServerList();
+                });
 }
 
 // ---- account and player ----

@@ -208,8 +208,7 @@ void ServerListLayer::checkDevice() {
     }
     blocker->setVisible(true);
     checking = true;
-    const std::string query =
-        queryText({{"user_id", RoleData->user_id}, {"machine_info", RoleData->machine_info}});
+    const std::string query = queryText({{"user_id", RoleData->user_id}, {"machine_info", RoleData->machine_info}});
     http.get(address + "?" + query, [self = Weak<ServerListLayer>(this)](const HttpReply& reply) {
         if (self && self->isRunning()) self->deviceChecked(reply.status, reply.body);
     });

@@ -6,7 +6,8 @@
 #include "app/LayoutMap.h"
 #include "engine/scene/Node.h"
 
-// Two buttons that show what the law wants to be said where money is spent. Part of the Japan edition's purchase screen.
+// Two buttons that show what the law wants to be said where money is spent. Part of the Japan edition's purchase
+// screen.
 class PayMarketJPLayer : public engine::Node {
 public:
     PayMarketJPLayer();
