@@ -4,6 +4,7 @@
 #include <map>
 
 #include "app/Login/LaunchScene.h"
+#include "app/MainUI/MainScene.h"
 #include "engine/Log.h"
 #include "engine/scene/Loop.h"
 
@@ -17,6 +18,7 @@ View::View(std::string name) {
 Ref<View> createView(std::string_view sceneName) {
     static const std::map<std::string_view, std::function<Ref<View>()>> views = {
         {"LaunchScene", [] { return make<LaunchScene>(); }},
+        {"MainScene", [] { return make<MainScene>(); }},
     };
     if (const auto found = views.find(sceneName); found != views.end()) return found->second();
     log("there is no scene {}", sceneName);

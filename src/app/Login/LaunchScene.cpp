@@ -4,6 +4,7 @@
 
 #include "app/DataCenter/RoleData.h"
 #include "app/Edition.h"
+#include "app/HotUpdater/HotUpdater.h"
 #include "app/KearaUI/loginAgreeLayer.h"
 #include "app/Language.h"
 #include "app/Login/BackgroundLayer.h"
@@ -11,6 +12,7 @@
 #include "app/Login/ServerListLayer.h"
 #include "app/Login/TermsLayer.h"
 #include "app/MyApp.h"
+#include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/public/Alert.h"
 #include "app/public/QvFileUtils.h"
@@ -26,6 +28,8 @@ using namespace engine;
 namespace {
 
 constexpr std::int64_t screensZ = 1, dialogsZ = 20;
+constexpr double updateHeight = 138;  // of its bar, above the button
+constexpr double unseenUpdate = 0.5;
 
 // By which a server finds a guest again who has kept no account: a number that nobody else can guess.
 std::string deviceCode() {
@@ -49,20 +53,41 @@ LaunchScene::LaunchScene() : View("LaunchScene"), background(BackgroundLayer::cr
     whenEntered([this] { after(0, [this] { askForConsent(); }); });
 }
 
+LaunchScene::~LaunchScene() = default;
+
 // ---- consent ----
 
 void LaunchScene::askForConsent() {
     // The Japan edition asks where the player is named.
     if (QV_COUNTRY == Country::Korea && !loginAgreeLayer::isAgreed())
-        return addChild(make<loginAgreeLayer>([this] { EnterGame(); }), dialogsZ);
+        return addChild(make<loginAgreeLayer>([this] { checkUpdate(); }), dialogsZ);
     if (QV_COUNTRY == Country::China && !TermsLayer::isAgreed())
-        return addChild(make<TermsLayer>([this] { EnterGame(); }), dialogsZ);
-    EnterGame();
+        return addChild(make<TermsLayer>([this] { checkUpdate(); }), dialogsZ);
+    checkUpdate();
+}
+
+// ---- update ----
+
+void LaunchScene::checkUpdate() {
+    update = QVutil->createSceneNode("LoginUIall/LoginUIView_update");
+    update.root->setPosition(size().width / 2, updateHeight);
+    addChild(update.root, screensZ);
+    // Most checks find nothing, and are over before anybody could read what they do.
+    update.root->run(sequence(hide(), delay(unseenUpdate), show()));
+    updater = HotUpdater::create({.getUpdateNode = [this]() -> LayoutMap& { return getUpdateNode(); },
+                                  .EnterGame = [this] { EnterGame(); }});
+    updater->initHotUpdateManager();
+    updater->checkUpdate();
+    onTap(update["Button_update"], [this] { updater->checkUpdate(); });
+}
+
+void LaunchScene::EnterGame() {
+    updater.reset();
+    update.root->removeFromParent();
+    fetchServerList();
 }
 
 // ---- servers ----
-
-void LaunchScene::EnterGame() { fetchServerList(); }
 
 void LaunchScene::fetchServerList() {
     say(Language->loginui.login_waiting);

@@ -1,21 +1,27 @@
 #pragma once
 
+#include <memory>
+
 #include "app/LayoutMap.h"
 #include "app/View.h"
 
 class CreatePlayerLayer;
+class HotUpdater;
 class ServerListLayer;
 
 // The first scene of every start, up to the main screen: consent, update, list of servers, account, player.
 class LaunchScene : public View {
 public:
     LaunchScene();
+    ~LaunchScene() override;
 
-    // The way on after the check for updates.
+    // What the updater needs: its screen, and the way on when nothing has to be updated.
+    LayoutMap& getUpdateNode() { return update; }
     void EnterGame();
 
 private:
     void askForConsent();
+    void checkUpdate();
     void fetchServerList();
     void serverListFailed();
     void logIn();
@@ -26,7 +32,8 @@ private:
     void say(std::string_view what);
     void offerAgain(std::function<void()> what);
 
-    LayoutMap background;
+    LayoutMap background, update;
+    std::unique_ptr<HotUpdater> updater;
     engine::Weak<ServerListLayer> servers;
     engine::Weak<CreatePlayerLayer> naming;
 };
