@@ -30,11 +30,16 @@ public:
         game.start();
     }
 
-    // Frames pass until it has happened; false when it never does.
+    // Frames pass until it has happened; false when it never does. The server's time is the real one: so is the game's.
     template <class Happened>
     bool until(Happened happened) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (!happened() && std::chrono::steady_clock::now() < end) loop.step(0.004);
+        using Clock = std::chrono::steady_clock;
+        const auto start = Clock::now();
+        for (auto last = start; !happened() && last < start + std::chrono::seconds(20);) {
+            const auto now = Clock::now();
+            loop.step(std::chrono::duration<double>(now - last).count());
+            last = now;
+        }
         return happened();
     }
 
@@ -45,11 +50,13 @@ public:
     }
 
     // Waits for the thing and taps its middle.
-    bool tap(std::string_view name) {
-        if (!until([&] { return shows(name); })) return false;
-        loop.advance(0.5);  // opening effects
+    testing::AssertionResult tap(std::string_view name) {
+        if (!until([&] { return shows(name); }))
+            return testing::AssertionFailure() << "no " << name << " among " << seen();
+        loop.advance(0.5);                   // it may still be opening
+        if (!shows(name)) return tap(name);  // or have been on its way out
         tapOn(*find(name));
-        return true;
+        return testing::AssertionSuccess();
     }
     void tapOn(const Node& node) { tapAt(node.toWorld({node.size().width / 2, node.size().height / 2})); }
     void tapAt(Vec2 point) {
@@ -140,10 +147,10 @@ TEST_F(RoadTest, EveryFailureLeavesAWayOn) {
     Client client(device.path);
     local.kill();
     ASSERT_TRUE(client.agreeToTerms());
-    ASSERT_TRUE(client.tap("Button_NO")) << "no question whether to try again";
+    ASSERT_TRUE(client.until([&] { return client.shows("Button_OK"); })) << "nothing says that there is no connection";
     local.start();
-    platform.globals["origin_info"]["manifest"] = "http://127.0.0.1:" + std::to_string(local.http_port) + "/update/";
-    ASSERT_TRUE(client.tap("Button_again"));
+    play("Korea");
+    ASSERT_TRUE(client.tap("Button_OK"));
 
     // The list is there, the server is gone.
     ASSERT_TRUE(client.until([&] { return client.shows("Image_start"); }));

@@ -92,7 +92,7 @@ void LaunchScene::EnterGame() {
 void LaunchScene::fetchServerList() {
     say(Language->loginui.login_waiting);
     const std::string url =
-        platform.global("origin_info")["manifest"].text() + std::string(QvFileUtils->server_list_filename);
+        platform.global("origin_info")["manifest_base"].text() + std::string(QvFileUtils->server_list_filename);
     http.get(url, [self = Weak<LaunchScene>(this)](const HttpReply& reply) {
         if (!self || !self->isRunning()) return;
         const auto list = reply.status == 200 ? fromJson(reply.body) : std::nullopt;
