@@ -11,12 +11,12 @@ Figure::Figure(std::shared_ptr<const Model> model, double scale)
 void Figure::onEnter() { Loop::current()->startAnimating(*this); }
 
 void Figure::begin(const Rig::Movement& next, double blend) {
-    blendTime = current ? blend : 0;
-    blended = 0;
-    if (blendTime > 0) {
+    if (current && blend > 0) {
         pose();
         before = poses;
     }
+    blendTime = current ? blend : 0;
+    blended = 0;
     current = &next;
     setTime(0);
 }
