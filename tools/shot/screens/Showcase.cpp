@@ -13,6 +13,7 @@ void openRestaurant() {
 
 const Screens showcase{
     {"ShowRestaurant", openRestaurant},
+    {"ShowPopups", [] { openRestaurant(), ScreenLayer::open<ShowPopups>(); }},
 };
 
 }  // namespace

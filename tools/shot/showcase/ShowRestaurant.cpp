@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "ShowPopups.h"
 #include "app/QVutil.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Button.h"
@@ -28,6 +29,7 @@ struct ShowRestaurant::Seat {
     double aisle;
     int dish;
     Phase phase;
+    double meal = 12;  // seconds
 };
 
 ShowRestaurant::ShowRestaurant(int passersBy) : View("ShowRestaurant") {
@@ -64,17 +66,17 @@ void ShowRestaurant::furnish() {
 
     using enum Seat::Side;
     for (const Seat& one : std::initializer_list<Seat>{
-             {"CSR_5001", {5, 0.5}, back, 4, 20006, eats},
-             {"CSR_5004", {5, 2.5}, front, 4, 20009, eats},
+             {"CSR_5001", {5, 0.5}, back, 4, 20006, eats, 15},
+             {"CSR_5004", {5, 2.5}, front, 4, 20009, eats, 6},
              {"CSR_5003", {1.5, 6.4}, back, 4, 20018, waits},
-             {"CSR_7001", {1.5, 8.4}, front, 4, 20014, eats},
-             {"CSR_5002", {5.5, 4}, back, 4, 20001, eats},
-             {"CSR_7002", {6.5, 4}, back, 8, 20012, eats},
-             {"CSR_5005", {5.5, 7}, front, 4, 20013, eats},
-             {"CSR_7006", {6.5, 7}, front, 8, 20020, eats},
+             {"CSR_7001", {1.5, 8.4}, front, 4, 20014, eats, 21},
+             {"CSR_5002", {5.5, 4}, back, 4, 20001, eats, 18},
+             {"CSR_7002", {6.5, 4}, back, 8, 20012, eats, 9},
+             {"CSR_5005", {5.5, 7}, front, 4, 20013, eats, 24},
+             {"CSR_7006", {6.5, 7}, front, 8, 20020, eats, 13},
              {"CSR_5006", {9, 4.6}, back, 8, 20005, pays},
-             {"CSR_7003", {9, 6.6}, front, 8, 20011, eats},
-             {"CSR_7004", {5, 9}, left, 4, 20003, eats},
+             {"CSR_7003", {9, 6.6}, front, 8, 20011, eats, 17},
+             {"CSR_7004", {5, 9}, left, 4, 20003, eats, 7},
              {"CSR_7005", {7, 9}, right, 8, 20010, comes},
          })
         seat(one);
@@ -105,7 +107,7 @@ void ShowRestaurant::seat(const Seat& seat) {
     const std::vector<Cell> way{{seat.aisle, pavement}, {seat.aisle, seat.cell.n}, seat.cell};
     std::vector<Action> day;
     day.push_back(sequence(call([this, &guest, sit, dish] { sit("sithappy"), think(guest, dish->path()); }), delay(6)));
-    day.push_back(sequence(call([sit, dish] { sit("eat"), dish->setVisible(true); }), delay(9)));
+    day.push_back(sequence(call([sit, dish] { sit("eat"), dish->setVisible(true); }), delay(seat.meal)));
     day.push_back(sequence(call([this, &guest, sit, dish] { sit("sithappy"), dish->setVisible(false), pay(guest); }),
                            delay(3)));
     day.push_back(sequence(walk(guest, {way.rbegin(), way.rend()}), hide(), delay(2)));
@@ -215,6 +217,7 @@ void ShowRestaurant::wireButtons() {
         {"Button_set", "소리와 알림을 고를 수 있어요."},
     };
     for (const auto& [button, answer] : answers) onTap(uimap[button], [this, answer] { say(answer); });
+    onTap(uimap["Button_menu"], [] { ScreenLayer::open<ShowPopups>(); });
     onTap(uimap["Button_manage"], [this] { toggleRow(); });
     onTap(uimap["Button_present"], [this] {
         gold += 300;
