@@ -1,11 +1,12 @@
 // Decorations: what stands in the restaurant and what lies in the warehouse.
+#include "server/adorns.h"
+
 #include <map>
 
-#include "server/visit.h"
+#include "server/game.h"
+#include "server/props.h"
 
 namespace {
-
-enum State { PLACED = 1, STORED };
 
 wire::SGetAllAdorn getAllAdorn(Visit& visit, const wire::CGetAllAdorn&) {
     std::map<std::pair<int, int>, wire::PackAdornData> packs;  // by item and level
@@ -45,9 +46,60 @@ wire::SSetAdorns setAdorns(Visit& visit, const wire::CSetAdorns& request) {
     return reply;
 }
 
+wire::SSaleAdorn saleAdorn(Visit& visit, const wire::CSaleAdorn& request) {
+    auto& adorns = *visit.player.mutable_adorns();
+    std::int64_t price = 0;
+    for (const int id : request.ids()) {
+        const auto sold = std::ranges::find(adorns, id, &wire::AdornData::id);
+        if (sold == adorns.end() || sold->state() != STORED) throw Refused{wire::NOT_OWNED};
+        price += visit.game.tables.st_res_furniture.at(sold->config_id()).number("sell_price");
+        adorns.erase(sold);
+    }
+    give(visit, GOLD, price);
+    return {};
+}
+
+const Table::Row* findLevel(const Tables& tables, const wire::AdornData& adorn, int level) {
+    for (const auto& row : tables.st_res_furniture_level) {
+        if (row.number("furniture_id") == adorn.config_id() && row.number("furniture_lvl") == level) return &row;
+    }
+    return nullptr;
+}
+
+// Each copy one level up, paid in the currency that its next level names.
+wire::SAdornLevelUp adornLevelUp(Visit& visit, const wire::CAdornLevelUp& request) {
+    auto& adorns = *visit.player.mutable_adorns();
+    std::map<int, std::int64_t> prices;  // by currency
+    wire::SAdornLevelUp reply;
+    for (const int id : request.id()) {
+        const auto adorn = std::ranges::find(adorns, id, &wire::AdornData::id);
+        if (adorn == adorns.end()) throw Refused{wire::NOT_OWNED};
+        const auto* next = findLevel(visit.game.tables, *adorn, adorn->level() + 1);
+        if (!next) throw Refused{wire::LIMIT_REACHED};
+        if (next->number("use_lvl") > visit.player.restaurant().level()) throw Refused{wire::LEVEL_TOO_LOW};
+        prices[int(next->number("prop_id"))] += next->number("prop_num");
+        adorn->set_level(adorn->level() + 1);
+        *reply.add_adorn_data() = *adorn;
+    }
+    for (const auto& [currency, price] : prices) pay(visit, currency, price);
+    return reply;
+}
+
 }  // namespace
+
+wire::AdornData& newAdorn(save::Player& player, int config_id) {
+    player.set_last_adorn_id(player.last_adorn_id() + 1);
+    auto& adorn = *player.add_adorns();
+    adorn.set_id(player.last_adorn_id());
+    adorn.set_config_id(config_id);
+    adorn.set_level(1);
+    adorn.set_state(STORED);
+    return adorn;
+}
 
 void answerAdorns(Answers& answers) {
     answers.add(getAllAdorn);
     answers.add(setAdorns);
+    answers.add(saleAdorn);
+    answers.add(adornLevelUp);
 }

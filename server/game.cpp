@@ -4,6 +4,8 @@
 
 #include <iostream>
 
+#include "server/missions.h"
+
 namespace {
 
 constexpr int KEEP_SESSION = 600;    // seconds without a connection
@@ -94,6 +96,7 @@ void Game::change(Visit& visit, const std::function<void()>& work) {
         const std::string before = visit.player.SerializeAsString();
         work();
         if (visit.player.SerializeAsString() == before) return;
+        checkMissions(visit);
         visit.player.set_seen_at(now());
         players.store(visit.player);
     });

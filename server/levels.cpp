@@ -1,7 +1,6 @@
 #include "server/levels.h"
 
 #include "server/game.h"
-#include "server/missions.h"
 
 namespace {
 
@@ -64,7 +63,6 @@ void gainExp(Visit& visit, std::int64_t amount) {
         change.set_cur_level(info.level());
         change.set_cur_exp(info.exp());
         visit.push(change);
-        reachMission(visit, REACH_PLAYER_LEVEL, info.level());
     } else {
         wire::SChangeExp change;
         change.set_cur_exp(info.exp());
@@ -82,7 +80,6 @@ void gainSceneExp(Visit& visit, std::int64_t amount) {
     }
     for (int level = before; level < restaurant.level(); ++level) growRoom(visit.player);
     openStaffSlots(visit);
-    reachMission(visit, REACH_RESTAURANT_LEVEL, restaurant.level());
     wire::SSceneChangeLevel change;
     change.set_level(restaurant.level());
     change.set_exp(restaurant.exp());

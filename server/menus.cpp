@@ -149,7 +149,6 @@ wire::SUnlockMenu unlockMenu(Visit& visit, const wire::CUnlockMenu& request) {
     pay(visit, int(row->number("menu_chip_id")), row->number("menu_chip_num"));
     wire::SUnlockMenu reply;
     *reply.mutable_menu_data() = *visit.player.add_recipes() = newRecipe(visit.game.tables, request.menu_id());
-    countMission(visit, OWN_RECIPES, 1);
     return reply;
 }
 
@@ -296,6 +295,24 @@ wire::UnlockMenuData newRecipe(const Tables& tables, int menu_id) {
     *recipe.add_food_datas() = plainDish(tables.st_menu.at(menu_id));
     recipe.set_max_score(recipe.food_datas(0).score());
     return recipe;
+}
+
+int grade(const Table::Row& recipe, int score) {
+    constexpr const char* GRADES[] = {"c", "b", "a", "s", "ss", "sss", "add7", "add8", "add9", "add10", "add11"};
+    int best = 0;
+    for (int grade = 1; grade <= int(std::size(GRADES)); ++grade) {
+        if (recipe.number(std::string(GRADES[grade - 1]) + "_score") <= score) best = grade;
+    }
+    return best;
+}
+
+int gradeOnMenu(const Tables& tables, const save::Player& player, int menu_id) {
+    for (const auto& entry : player.menu()) {
+        if (entry.menu_id() != menu_id) continue;
+        const Dish* dish = findDish(player, menu_id, entry.gird_id());
+        return dish ? grade(tables.st_menu.at(menu_id), dish->score()) : 0;
+    }
+    return 0;
 }
 
 int materialCost(const Tables& tables, const save::Player& player, int menu_id, int gird_id) {

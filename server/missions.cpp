@@ -1,19 +1,32 @@
 #include "server/missions.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "server/game.h"
+#include "server/menus.h"
 #include "server/rewards.h"
 
 namespace {
 
 enum MissionClass { MAIN = 1, SIDE, DAILY, WEEKLY, SEVEN_DAY, ACHIEVEMENT, LIMITED };
 
-// How far a mission is when it begins.
-std::int64_t reached(const save::Player& player, const Table::Row& row) {
+std::int64_t target(const Table::Row& row) { return row.number("type_id") == DISH_ON_MENU ? 1 : row.number("param2"); }
+
+std::int64_t furnitureOfLevel(const Tables& tables, const save::Player& player, int furniture_type,
+                              std::int64_t level) {
+    return std::ranges::count_if(player.adorns(), [&](const auto& adorn) {
+        return adorn.level() >= level &&
+               tables.st_res_furniture.at(adorn.config_id()).number("furniture_type") == furniture_type;
+    });
+}
+
+// How far a mission is that asks for a state of things; nothing for one that counts what is done.
+std::optional<std::int64_t> reached(const Tables& tables, const save::Player& player, const Table::Row& row) {
+    const auto parameter = row.number("param1");
     switch (row.number("type_id")) {
         case DONE_AT_ONCE:
-            return row.number("param2");
+            return target(row);
         case REACH_RESTAURANT_LEVEL:
             return player.restaurant().level();
         case REACH_PLAYER_LEVEL:
@@ -24,14 +37,22 @@ std::int64_t reached(const save::Player& player, const Table::Row& row) {
             return player.recipes_size();
         case OWN_DECORATIONS:
             return player.adorns_size();
+        case TABLES_OF_LEVEL:
+            return furnitureOfLevel(tables, player, 2, parameter);
+        case CHECKOUTS_OF_LEVEL:
+            return furnitureOfLevel(tables, player, 3, parameter);
+        case STOVES_OF_LEVEL:
+            return furnitureOfLevel(tables, player, 4, parameter);
+        case DISH_ON_MENU:
+            return gradeOnMenu(tables, player, int(row.number("param2"))) >= parameter;
         default:
-            return 0;
+            return {};
     }
 }
 
 void setPlan(wire::MissionStateData& mission, const Table::Row& row, std::int64_t plan) {
-    mission.set_cur_plan(std::min(plan, row.number("param2")));
-    mission.set_is_finsh(mission.cur_plan() == row.number("param2"));
+    mission.set_cur_plan(std::min(plan, target(row)));
+    mission.set_is_finsh(mission.cur_plan() == target(row));
 }
 
 wire::MissionStateData newMission(const Game& game, const save::Player& player, const Table::Row& row) {
@@ -40,19 +61,19 @@ wire::MissionStateData newMission(const Game& game, const save::Player& player, 
     mission.set_mission_id(int(row.number("mission_id")));
     mission.set_is_get(0);
     mission.set_begin_time(game.now());
-    setPlan(mission, row, reached(player, row));
+    setPlan(mission, row, reached(game.tables, player, row).value_or(0));
     return mission;
 }
 
-// Moves on every open mission with this condition. `step` makes the new progress of the old one.
+// Moves on the open missions. `step` says how far one is now, given its row and how far it was.
 template <class Step>
-void advance(Visit& visit, Condition condition, int parameter, Step step) {
+void advance(Visit& visit, Step step) {
     wire::SMissionChange changes;
     for (auto& mission : *visit.player.mutable_missions()) {
         const auto* row = mission.is_finsh() ? nullptr : visit.game.tables.st_mission.find(mission.mission_id());
-        if (!row || row->number("type_id") != condition || row->number("param1") != parameter) continue;
+        if (!row) continue;
         const auto before = mission.cur_plan();
-        setPlan(mission, *row, step(before));
+        setPlan(mission, *row, std::max<std::int64_t>(before, step(*row, before)));
         if (mission.cur_plan() != before) *changes.add_mission_data() = mission;
     }
     if (!changes.mission_data_size()) return;
@@ -136,11 +157,16 @@ void renewMissions(const Game& game, save::Player& player) {
 }
 
 void countMission(Visit& visit, Condition condition, std::int64_t times, int parameter) {
-    advance(visit, condition, parameter, [times](std::int64_t before) { return before + times; });
+    advance(visit, [=](const Table::Row& row, std::int64_t before) {
+        const bool counts = row.number("type_id") == condition && row.number("param1") == parameter;
+        return counts ? before + times : before;
+    });
 }
 
-void reachMission(Visit& visit, Condition condition, std::int64_t height) {
-    advance(visit, condition, 0, [height](std::int64_t before) { return std::max(before, height); });
+void checkMissions(Visit& visit) {
+    advance(visit, [&visit](const Table::Row& row, std::int64_t before) {
+        return reached(visit.game.tables, visit.player, row).value_or(before);
+    });
 }
 
 void answerMissions(Answers& answers) {

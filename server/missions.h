@@ -20,12 +20,16 @@ enum Condition {
     OWN_PETS = 18,
     SELL_RECIPE = 19,  // param1
     OWN_RECIPES = 21,
+    TABLES_OF_LEVEL = 24,  // param1 or more, like the next two
+    CHECKOUTS_OF_LEVEL = 25,
+    STOVES_OF_LEVEL = 26,
     OWN_DECORATIONS = 27,
+    DISH_ON_MENU = 39,  // of grade param1 or better; here param2 is the recipe
 };
 
 // Adds the missions that are new since the player was last seen: all at first, later those of the day and the week.
 void renewMissions(const Game& game, save::Player& player);
-// Something was done once more, or so many times. The parameter is the mission's param1.
+// Something was done so many times. The parameter is the mission's param1.
 void countMission(Visit& visit, Condition condition, std::int64_t times, int parameter = 0);
-// Something has reached a height.
-void reachMission(Visit& visit, Condition condition, std::int64_t height);
+// Moves on the missions that ask for a state of things; the game calls it whenever a player has changed.
+void checkMissions(Visit& visit);

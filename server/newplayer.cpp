@@ -1,5 +1,6 @@
 #include "server/newplayer.h"
 
+#include "server/adorns.h"
 #include "server/game.h"
 #include "server/menus.h"
 #include "server/missions.h"
@@ -26,12 +27,8 @@ constexpr int FLOOR = 1010101;
 constexpr int WALLPAPER = 1010501;
 
 void put(save::Player& player, const Place& place) {
-    auto& adorn = *player.add_adorns();
-    player.set_last_adorn_id(player.last_adorn_id() + 1);
-    adorn.set_id(player.last_adorn_id());
-    adorn.set_config_id(place.config_id);
-    adorn.set_level(1);
-    adorn.set_state(1);
+    auto& adorn = newAdorn(player, place.config_id);
+    adorn.set_state(PLACED);
     adorn.set_m(place.m);
     adorn.set_n(place.n);
     adorn.set_direction(place.direction);

@@ -86,13 +86,15 @@ void give(Visit& visit, int prop_id, std::int64_t count) {
 
 void pay(Visit& visit, int prop_id, std::int64_t price) {
     const auto left = owned(visit, prop_id) - price;
-    if (left < 0) {
-        throw Refused{prop_id == GOLD                                      ? wire::GOLD_NOT_ENOUGH
-                      : prop_id == PINK_DIAMOND || prop_id == BLUE_DIAMOND ? wire::DIAMOND_NOT_ENOUGH
-                      : currencyField(prop_id)                             ? wire::CURRENCY_NOT_ENOUGH
-                                                                           : wire::PROP_NOT_ENOUGH};
+    if (left >= 0) return set(visit, prop_id, left);
+    if (prop_id == ADORN_COIN || prop_id == AD_COIN) {
+        pay(visit, PINK_DIAMOND, -left);
+        return set(visit, prop_id, 0);
     }
-    set(visit, prop_id, left);
+    if (!currencyField(prop_id)) throw Refused{wire::PROP_NOT_ENOUGH};
+    if (prop_id == GOLD) throw Refused{wire::GOLD_NOT_ENOUGH};
+    const bool diamonds = prop_id == PINK_DIAMOND || prop_id == BLUE_DIAMOND;
+    throw Refused{diamonds ? wire::DIAMOND_NOT_ENOUGH : wire::CURRENCY_NOT_ENOUGH};
 }
 
 void answerProps(Answers& answers) { answers.add(getAllProp); }

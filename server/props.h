@@ -15,5 +15,6 @@ std::int64_t limit(const Tables& tables, const save::Player& player, int prop_id
 std::int64_t owned(const Visit& visit, int prop_id);
 // Adds to what the player owns, up to the limit, and tells the client the new total. A loss stops at nothing.
 void give(Visit& visit, int prop_id, std::int64_t count);
-// Takes the price. Refuses the request when the player has too little.
+// Takes the price. Pink diamonds stand in for missing decoration and advert coins; otherwise the request is refused
+// when the player has too little.
 void pay(Visit& visit, int prop_id, std::int64_t price);

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "server/adorns.h"
 #include "server/game.h"
 #include "server/menus.h"
-#include "server/missions.h"
 #include "server/pets.h"
 #include "server/props.h"
 
@@ -13,7 +13,6 @@ namespace {
 enum Kind { PET = 1, RECIPE = 2, DECORATION = 4, ITEM = 5, HEAD_ICON = 6, MATERIAL = 8, SKIN = 9 };
 
 constexpr int MAX_BREAKS = 5;
-constexpr int STORED = 2;
 
 void grantHead(Visit& visit, int icon_id, int seconds) {
     auto& heads = *visit.player.mutable_heads();
@@ -39,7 +38,6 @@ void grantPet(Visit& visit, int pet_id) {
         *arrival.mutable_pet_data() = *pets.Add() = newPet(visit.game.tables, visit.player, pet_id);
         visit.push(arrival);
         if (visit.game.tables.st_head.find(pet_id)) grantHead(visit, pet_id, -1);
-        countMission(visit, OWN_PETS, 1);
     } else if (owned->advance() < MAX_BREAKS) {
         owned->set_advance(owned->advance() + 1);
         wire::SPetAdvance change;
@@ -61,22 +59,12 @@ void grantRecipe(Visit& visit, int menu_id) {
     wire::SChangeMenuLevel arrival;
     *arrival.mutable_menu_datas() = *visit.player.add_recipes() = newRecipe(visit.game.tables, menu_id);
     visit.push(arrival);
-    countMission(visit, OWN_RECIPES, 1);
 }
 
 void grantDecoration(Visit& visit, int config_id, int count) {
     wire::SNewAdorn arrival;
-    for (int i = 0; i < count; ++i) {
-        auto& adorn = *visit.player.add_adorns();
-        visit.player.set_last_adorn_id(visit.player.last_adorn_id() + 1);
-        adorn.set_id(visit.player.last_adorn_id());
-        adorn.set_config_id(config_id);
-        adorn.set_level(1);
-        adorn.set_state(STORED);
-        *arrival.add_adorn_datas() = adorn;
-    }
+    for (int i = 0; i < count; ++i) *arrival.add_adorn_datas() = newAdorn(visit.player, config_id);
     visit.push(arrival);
-    countMission(visit, OWN_DECORATIONS, count);
 }
 
 void grantMaterial(Visit& visit, int material_id, int seconds) {

@@ -1,13 +1,21 @@
 #include <algorithm>
+#include <map>
 #include <vector>
 
+#include "server/adorns.h"
 #include "server/game.h"
+#include "server/props.h"
+#include "server/rewards.h"
 
 namespace {
 
 enum ShopId { DECORATIONS = 1, PET_ITEMS, SKINS, INGREDIENTS, SEASONINGS };
 constexpr int MARKET_HOUR = 4;  // when the market has new goods
 constexpr int MARKET_GOODS = 10;
+constexpr int REFRESH_PRICE = 10;  // blue diamonds
+constexpr int MAX_UNITS = 9999;    // in one line
+constexpr int DECORATION = 4;      // kind of goods
+constexpr int DOOR = 8;            // kind of decoration
 
 bool isMarket(int shop_id) { return shop_id == INGREDIENTS || shop_id == SEASONINGS; }
 
@@ -65,6 +73,97 @@ wire::SGetShopData getShopData(Visit& visit, const wire::CGetShopData& request) 
     return reply;
 }
 
+const Table::Row& goodsRow(const Tables& tables, int shop_id, int goods_id) {
+    for (const auto& row : tables.st_shop) {
+        if (row.number("shop_id") == shop_id && row.number("goods_id") == goods_id) return row;
+    }
+    throw Refused{wire::NOT_FOUND};
+}
+
+// What the player has bought of the goods in this slot.
+wire::ShopGoodsData& slotOf(save::Shop& shop, int index) {
+    for (auto& offer : *shop.mutable_goods()) {
+        if (offer.index() == index) return offer;
+    }
+    if (isMarket(shop.shop_id())) throw Refused{wire::NOT_FOUND};
+    auto& offer = *shop.add_goods();
+    offer.set_goods_id(index);
+    offer.set_index(index);
+    return offer;
+}
+
+// A piece bought for a place in the room stands there at once: that is how the client tells the copies apart.
+void deliverDecoration(Visit& visit, const wire::ShopBuyItem& line, int config_id, wire::SNewAdorn& arrival) {
+    const auto& adorns = visit.player.adorns();
+    const auto& row = visit.game.tables.st_res_furniture.at(config_id);
+    const bool door = row.number("furniture_type") == DOOR;  // one may lie in the warehouse besides the one in use
+    const auto owned = std::ranges::count(adorns, config_id, &wire::AdornData::config_id) - door;
+    if (owned + line.buy_num() > row.number("max_num")) throw Refused{wire::LIMIT_REACHED};
+    for (int i = 0; i < line.buy_num(); ++i) {
+        auto& adorn = newAdorn(visit.player, config_id);
+        if (line.has_m() && line.has_n()) {
+            const auto& room = visit.player.restaurant();
+            const bool inside = line.m() >= 0 && line.n() >= 0 && line.m() < room.width() && line.n() < room.height();
+            if (!inside || line.direction() < 1 || line.direction() > 4) throw Refused{wire::BAD_REQUEST};
+            adorn.set_state(PLACED);
+            adorn.set_m(line.m());
+            adorn.set_n(line.n());
+            adorn.set_direction(line.direction());
+        }
+        *arrival.add_adorn_datas() = adorn;
+    }
+}
+
+// All lines or none. The decorations of all of them come in one message.
+wire::SShopping shopping(Visit& visit, const wire::CShopping& request) {
+    std::map<int, std::int64_t> prices;  // by currency
+    wire::SNewAdorn decorations;
+    wire::SShopping reply;
+    std::vector<std::pair<const Table::Row*, int>> rewards;
+    for (const auto& line : request.buy_items()) {
+        if (line.buy_num() < 1 || line.buy_num() > MAX_UNITS) throw Refused{wire::BAD_REQUEST};
+        auto& slot = slotOf(shopOf(visit.player, line.shop_id()), line.index());
+        const auto& row = goodsRow(visit.game.tables, line.shop_id(), slot.goods_id());
+        if (row.number("res_level") > visit.player.restaurant().level() ||
+            row.number("player_level") > visit.player.info().level()) {
+            throw Refused{wire::LEVEL_TOO_LOW};
+        }
+        slot.set_buy_num(slot.buy_num() + line.buy_num());
+        if (slot.buy_num() > row.number("times")) throw Refused{wire::SOLD_OUT};
+        prices[int(row.number("price_type"))] += row.number("price") * line.buy_num();
+        if (row.number("item_type") == DECORATION) {
+            deliverDecoration(visit, line, int(row.number("item_id")), decorations);
+        } else {
+            rewards.emplace_back(&row, line.buy_num());
+        }
+        auto& bought = *reply.add_buy_items() = line;
+        bought.set_buy_num(slot.buy_num());
+    }
+    for (const auto& [currency, price] : prices) pay(visit, currency, price);
+    for (const auto& [row, units] : rewards) {
+        const auto number = row->number("item_number");
+        grant(visit, int(row->number("item_type")), int(row->number("item_id")),
+              int(number < 0 ? number : number * units));
+    }
+    if (decorations.adorn_datas_size()) visit.push(decorations);
+    return reply;
+}
+
+wire::SRefreshShop refreshShop(Visit& visit, const wire::CRefreshShop& request) {
+    if (!isMarket(request.shop_id())) throw Refused{wire::BAD_REQUEST};
+    pay(visit, BLUE_DIAMOND, REFRESH_PRICE);
+    auto& shop = shopOf(visit.player, request.shop_id());
+    drawMarket(visit.game, shop);
+    wire::SRefreshShop reply;
+    reply.set_shop_id(request.shop_id());
+    *reply.mutable_shop_data() = shop.goods();
+    return reply;
+}
+
 }  // namespace
 
-void answerShops(Answers& answers) { answers.add(getShopData); }
+void answerShops(Answers& answers) {
+    answers.add(getShopData);
+    answers.add(shopping);
+    answers.add(refreshShop);
+}

@@ -53,9 +53,9 @@ const Table::Row& Table::at(std::int64_t key) const {
 
 std::string Tables::missing() const {
     std::string names;
-    for (const Table* table :
-         {&st_chapter, &st_customer, &st_head, &st_menu, &st_menu_lv, &st_menu_material, &st_menu_material_group,
-          &st_mission, &st_pet, &st_pet_break, &st_player_lv, &st_res_furniture, &st_res_lv, &st_reward, &st_shop}) {
+    for (const Table* table : {&st_chapter, &st_customer, &st_head, &st_menu, &st_menu_lv, &st_menu_material,
+                               &st_menu_material_group, &st_mission, &st_pet, &st_pet_break, &st_player_lv,
+                               &st_res_furniture, &st_res_furniture_level, &st_res_lv, &st_reward, &st_shop}) {
         if (table->empty()) names += " " + table->name();
     }
     return names;

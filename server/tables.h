@@ -65,6 +65,7 @@ struct Tables {
     const Table st_pet_break{folder, "st_pet_break"};
     const Table st_player_lv{folder, "st_player_lv"};
     const Table st_res_furniture{folder, "st_res_furniture"};
+    const Table st_res_furniture_level{folder, "st_res_furniture_level"};
     const Table st_res_lv{folder, "st_res_lv"};
     const Table st_reward{folder, "st_reward"};
     const Table st_shop{folder, "st_shop"};

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <exception>
 #include <functional>
 #include <string>
 #include <type_traits>
@@ -30,13 +31,16 @@ struct Visit {
 
     std::vector<std::pair<int, std::string>> messages{};
     std::vector<std::pair<int, std::string>> after_reply{};
+
     static std::pair<int, std::string> pack(const Message& message) {
         return {wire::numberOf(*message.GetDescriptor()), message.SerializeAsString()};
     }
 };
 
 // Thrown when a request is not granted: the client gets the reply with this code and nothing else.
-struct Refused {
+struct Refused : std::exception {
+    explicit Refused(wire::error_message code) : code(code) {}
+    const char* what() const noexcept override { return wire::error_message_Name(code).c_str(); }
     wire::error_message code;
 };
 

@@ -3,7 +3,9 @@
 #include <stdexcept>
 
 #include "engine/Log.h"
+#include "engine/files/Files.h"
 #include "engine/scene/Loop.h"
+#include "engine/scene/TileMap.h"
 
 namespace engine {
 namespace {
@@ -236,6 +238,23 @@ TEST_F(SceneTest, TimersOfMinutesCountTimeAsleepAndShortOnesDoNot) {
     loop.step(frame, 3600);
     EXPECT_EQ(daily, 1);
     EXPECT_EQ(blinked, 0);
+}
+
+// ---- maps ----
+
+TEST_F(SceneTest, EveryCellOfTheFloorHasItsSprite) {
+    const Files before = std::exchange(files, Files(PROJECT_ROOT, testing::TempDir()));
+    LogCapture log;
+    const auto map = TileMap::load("TileMaps/TileMap.tmx");
+    ASSERT_TRUE(map);
+    const TileMap::Layer* floor = map->layer("floorLayer");
+    EXPECT_EQ(floor->children().size(), 25u * 25u);
+    EXPECT_EQ(floor->spriteAt(1, 1)->position(), (Vec2{960, 920}));
+    EXPECT_EQ(floor->spriteAt(2, 1)->position(), (Vec2{1000, 900}));
+    EXPECT_EQ(floor->spriteAt(24, 0)->position(), (Vec2{1920, 480}));
+    EXPECT_EQ(floor->spriteAt(25, 0), nullptr);
+    EXPECT_FALSE(TileMap::load("TileMaps/none.tmx"));
+    files = before;
 }
 
 TEST_F(SceneTest, AnErrorInACallbackDoesNotStopTheLoop) {

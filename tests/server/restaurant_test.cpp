@@ -133,13 +133,37 @@ TEST_F(RestaurantTest, TheGuideLeadsToALevelTwoRestaurant) {
         EXPECT_EQ(messages().front(), "SUpdateCustomer");
     }
     // The third one brings the next level: a larger room, and a place for one more pet.
-    EXPECT_EQ(messages().back(), "SSceneChangeLevel");
+    EXPECT_THAT(messages(), Contains("SSceneChangeLevel"));
     EXPECT_EQ(last<wire::SSceneChangeLevel>().width(), 9);
     EXPECT_EQ(last<wire::SUnlockTeamGird>().pet_jobs(0).gird_id(), 4);
     EXPECT_EQ(last<wire::SFinshMission>().mission_data().mission_id(), 10002);
     const auto scene = ask<wire::SGetMainSceneInfo>(wire::CGetMainSceneInfo());
     const auto door = std::ranges::find(scene.cell_datas(), 1010801, &wire::AdornData::config_id);
     EXPECT_EQ(std::pair(door->m(), door->n()), std::pair(8, 4));
+
+    // New furniture goes straight to its place; both pieces come in one message, after the money and before the reply.
+    wire::CShopping shopping;
+    for (const auto& [goods, m, n] : {std::tuple(1001, 7, 1), {1003, 4, 7}}) {
+        auto& line = *shopping.add_buy_items();
+        line.set_shop_id(1);
+        line.set_index(goods);
+        line.set_buy_num(1);
+        line.set_m(m);
+        line.set_n(n);
+        line.set_direction(2);
+        line.set_state(1);
+    }
+    EXPECT_EQ(ask<wire::SShopping>(shopping).ret(), wire::SUCCESS);
+    EXPECT_THAT(messages(), ElementsAre("SPropChange", "SNewAdorn", "SShopping"));
+    const auto pieces = last<wire::SNewAdorn>();
+    ASSERT_EQ(pieces.adorn_datas_size(), 2);
+    EXPECT_EQ(pieces.adorn_datas(1).config_id(), 1010202);
+    EXPECT_EQ(pieces.adorn_datas(1).n(), 7);
+
+    wire::CAdornLevelUp levelUp;
+    levelUp.add_id(pieces.adorn_datas(0).id());
+    EXPECT_EQ(ask<wire::SAdornLevelUp>(levelUp).adorn_data(0).level(), 2);
+    EXPECT_EQ(ask<wire::SAdornLevelUp>(levelUp).ret(), wire::LEVEL_TOO_LOW);
 }
 
 TEST_F(RestaurantTest, AGuestPaysOnce) {
