@@ -13,8 +13,8 @@
 #include "engine/draw/Graphics.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Loop.h"
-#include "engine/ui/Image.h"
 #include "engine/text/TextLayout.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 
 using namespace engine;

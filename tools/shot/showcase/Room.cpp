@@ -65,8 +65,8 @@ void Room::layGround() {
     for (int m = -1; m < size + 2; ++m) {
         for (int n = -1; n < size + 2; ++n) {
             const bool inside = std::min(m, n) >= 0 && std::max(m, n) < size;
-            lay(inside ? "UI/decoration/floor/1010101/101010101.png" : "UI/MainUI/floor/rendao.png",
-                {m + 0.5, n + 0.5}, middle, ground);
+            lay(inside ? "UI/decoration/floor/1010101/101010101.png" : "UI/MainUI/floor/rendao.png", {m + 0.5, n + 0.5},
+                middle, ground);
         }
     }
 }

@@ -104,9 +104,8 @@ void ShowPopups::makeItems() {
 void ShowPopups::wireControls() {
     onTap(uimap["Button_close"], [this] { close(); });
     onTap(uimap["Button_no"], [this] { QVutil->windowEffCloseToRemove(uimap["Node_offer"]); });
-    onTap(uimap["Button_yes"], [this] {
-        QVutil->windowEffCloseToRemove(uimap["Node_offer"], nullptr, [this] { reward(20); });
-    });
+    onTap(uimap["Button_yes"],
+          [this] { QVutil->windowEffCloseToRemove(uimap["Node_offer"], nullptr, [this] { reward(20); }); });
     onTap(uimap["Button_take"], [this] { reward(300); });
     onTap(uimap["Button_all"], [this] { setDone(100); });
     onTap(uimap["Button_end"], [this] { uimap.scroll("ScrollView_dishes").scrollTo(ScrollView::End::bottom, 0.6); });

@@ -56,9 +56,11 @@ void ShowRestaurant::furnish() {
     room->furnish("checkout/101030102/101030102", {8, 1}, {87.6, 74.9}, 0.3);
     for (const Cell cell : {Cell{9.5, 0.5}, Cell{0.5, 4.7}, Cell{0.5, 9.5}, Cell{9.5, 9.5}, Cell{9.5, 2.6}})
         room->furnish("flooring/101070302/101070302", cell, {40, 84});
-    constexpr double behindTheWalls = -200;
-    for (const Cell cell : {Cell{-3.3, 4}, Cell{-3.3, 11}, Cell{4, -3.3}, Cell{11, -3.3}})
+    constexpr double behindTheWalls = -130;
+    for (const Cell cell : {Cell{-3.3, 4}, Cell{-3, 12.5}, Cell{4, -3.3}, Cell{12.5, -3}})
         room->furnish("flooring/103070701/103070701", cell, {120, 210}, behindTheWalls);
+    for (const Cell cell : {Cell{-5, 8.5}, Cell{8.5, -5}})
+        room->furnish("flooring/102070402/102070402", cell, {120, 210}, behindTheWalls);
 
     for (const Cell cell : {Cell{5, 1.5}, Cell{1.5, 7.4}, Cell{9, 5.6}, Cell{6, 9}})
         room->furnish("table/101020102/101020102", cell, {35.5, 49});
@@ -108,8 +110,8 @@ void ShowRestaurant::seat(const Seat& seat) {
     std::vector<Action> day;
     day.push_back(sequence(call([this, &guest, sit, dish] { sit("sithappy"), think(guest, dish->path()); }), delay(6)));
     day.push_back(sequence(call([sit, dish] { sit("eat"), dish->setVisible(true); }), delay(seat.meal)));
-    day.push_back(sequence(call([this, &guest, sit, dish] { sit("sithappy"), dish->setVisible(false), pay(guest); }),
-                           delay(3)));
+    day.push_back(
+        sequence(call([this, &guest, sit, dish] { sit("sithappy"), dish->setVisible(false), pay(guest); }), delay(3)));
     day.push_back(sequence(walk(guest, {way.rbegin(), way.rend()}), hide(), delay(2)));
     day.push_back(sequence(show(), walk(guest, way)));
     std::rotate(day.begin(), day.begin() + seat.phase, day.end());
@@ -202,18 +204,12 @@ void ShowRestaurant::toggleRow() {
 
 void ShowRestaurant::wireButtons() {
     const std::pair<const char*, const char*> answers[] = {
-        {"Button_run", "오늘도 맛있게 영업 중!"},
-        {"Button_operate", "오늘 매출이 쑥쑥 오르고 있어요."},
-        {"Button_employee", "직원들이 간식을 기다려요."},
-        {"Button_decorate", "새 가구가 들어왔어요!"},
-        {"Button_arrange", "식탁을 옮겨 볼까요?"},
-        {"Button_activity", "이벤트가 세 개 열려 있어요."},
-        {"Button_market", "시장에 싱싱한 재료가 왔어요."},
-        {"Button_rank", "지금 우리 식당은 7위예요."},
-        {"Button_mission", "손님 열 분을 더 맞이해요."},
-        {"Button_call", "새 친구가 일하고 싶대요."},
-        {"Button_mail", "편지가 다섯 통 왔어요."},
-        {"Button_chat", "친구가 말을 걸었어요."},
+        {"Button_run", "오늘도 맛있게 영업 중!"},          {"Button_operate", "오늘 매출이 쑥쑥 오르고 있어요."},
+        {"Button_employee", "직원들이 간식을 기다려요."},  {"Button_decorate", "새 가구가 들어왔어요!"},
+        {"Button_arrange", "식탁을 옮겨 볼까요?"},         {"Button_activity", "이벤트가 세 개 열려 있어요."},
+        {"Button_market", "시장에 싱싱한 재료가 왔어요."}, {"Button_rank", "지금 우리 식당은 7위예요."},
+        {"Button_mission", "손님 열 분을 더 맞이해요."},   {"Button_call", "새 친구가 일하고 싶대요."},
+        {"Button_mail", "편지가 다섯 통 왔어요."},         {"Button_chat", "친구가 말을 걸었어요."},
         {"Button_set", "소리와 알림을 고를 수 있어요."},
     };
     for (const auto& [button, answer] : answers) onTap(uimap[button], [this, answer] { say(answer); });
