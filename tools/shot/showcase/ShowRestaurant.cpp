@@ -57,9 +57,9 @@ void ShowRestaurant::furnish() {
     for (const Cell cell : {Cell{9.5, 0.5}, Cell{0.5, 4.7}, Cell{0.5, 9.5}, Cell{9.5, 9.5}, Cell{9.5, 2.6}})
         room->furnish("flooring/101070302/101070302", cell, {40, 84});
     constexpr double behindTheWalls = -130;
-    for (const Cell cell : {Cell{-3.3, 4}, Cell{-3, 12.5}, Cell{4, -3.3}, Cell{12.5, -3}})
+    for (const Cell cell : {Cell{-3.3, 4}, Cell{4, -3.3}})
         room->furnish("flooring/103070701/103070701", cell, {120, 210}, behindTheWalls);
-    for (const Cell cell : {Cell{-5, 8.5}, Cell{8.5, -5}})
+    for (const Cell cell : {Cell{-4.3, 9}, Cell{9, -4.3}})
         room->furnish("flooring/102070402/102070402", cell, {120, 210}, behindTheWalls);
 
     for (const Cell cell : {Cell{5, 1.5}, Cell{1.5, 7.4}, Cell{9, 5.6}, Cell{6, 9}})
