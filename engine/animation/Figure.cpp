@@ -11,11 +11,12 @@ Figure::Figure(std::shared_ptr<const Model> model, double scale)
 void Figure::onEnter() { Loop::current()->startAnimating(*this); }
 
 void Figure::begin(const Rig::Movement& next, double blend) {
-    if (current && blend > 0) {
-        pose();
+    const bool blends = current && blend > 0;
+    if (blends) {
+        pose();  // still the way to the movement before
         before = poses;
     }
-    blendTime = current ? blend : 0;
+    blendTime = blends ? blend : 0;
     blended = 0;
     current = &next;
     setTime(0);

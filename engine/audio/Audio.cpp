@@ -132,6 +132,8 @@ void Audio::startMusic() {
 
 void Audio::stopMusic() { music = nullptr; }
 
+std::string Audio::playingMusic() const { return music ? music->path : ""; }
+
 void Audio::setMusicVolume(double volume) {
     musicVolume = std::clamp(volume, 0.0, 1.0);
     if (device == Device::open) Mix_VolumeMusic(static_cast<int>(std::lround(musicVolume * MIX_MAX_VOLUME)));

@@ -28,6 +28,8 @@ public:
     void playMusic(std::string_view name, bool loop = true);
     void stopMusic();
     void setMusicVolume(double volume);
+    double getMusicVolume() const { return musicVolume; }
+    std::string playingMusic() const;  // the file, from the moment it is asked for; empty in silence
 
     // Effects follow the one volume of all effects. They stay decoded until they are unloaded.
     SoundId playEffect(std::string_view name, bool loop = false);
@@ -47,6 +49,7 @@ public:
     void pause(SoundId sound) { voices.pause(sound, true); }
     void resume(SoundId sound) { voices.pause(sound, false); }
     void setVolume(SoundId sound, double volume) { voices.setVolume(sound, volume); }
+    std::optional<double> volume(SoundId sound) const { return voices.volume(sound); }
     void seek(SoundId sound, double seconds) { voices.seek(sound, seconds); }
     std::optional<double> position(SoundId sound) const { return voices.position(sound); }
     std::optional<double> duration(SoundId sound) const { return voices.duration(sound); }

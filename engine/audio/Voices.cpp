@@ -57,6 +57,12 @@ void Voices::seek(SoundId sound, double seconds) {
     voice->at = static_cast<std::size_t>(std::clamp(seconds * framesPerSecond, 0.0, 1e12));
 }
 
+std::optional<double> Voices::volume(SoundId sound) const {
+    const std::lock_guard lock(mutex);
+    const Voice* voice = const_cast<Voices*>(this)->find(sound);
+    return voice ? std::optional<double>(voice->volume * volumes[static_cast<int>(voice->kind)]) : std::nullopt;
+}
+
 std::optional<double> Voices::position(SoundId sound) const {
     const std::lock_guard lock(mutex);
     const Voice* voice = const_cast<Voices*>(this)->find(sound);

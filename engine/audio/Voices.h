@@ -37,6 +37,9 @@ public:
     void setVolume(SoundId sound, double volume);
     void setVolume(SoundKind kind, double volume);  // of all of a kind, on top of their own
 
+    // As loud as it is heard; nothing for a sound that no longer plays.
+    std::optional<double> volume(SoundId sound) const;
+
     // In seconds; nothing for a sound that no longer plays, and no duration before it is ready.
     void seek(SoundId sound, double seconds);
     std::optional<double> position(SoundId sound) const;

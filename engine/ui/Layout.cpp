@@ -199,6 +199,8 @@ struct LayoutParser {
     void widget() {
         value<Widget>("touch", truth, [](Widget& w, bool v) { w.setTouchEnabled(v); });
         value<Widget>("swallow", truth, [](Widget& w, bool v) { w.setSwallow(v); });
+        // How far beyond its edges the widget still feels a finger: for small buttons.
+        value<Widget>("reach", number, [](Widget& w, double v) { w.fields.set("reach", v); });
         value<Widget>("enabled", truth, [](Widget& w, bool v) { w.setEnabled(v); });
         value<Widget>("bright", truth, [](Widget& w, bool v) { w.setBright(v); });
     }
@@ -498,6 +500,8 @@ Ref<Node> Layouts::stamp(const Element& element) {
     }
     for (const auto& apply : element.settings) apply(*node);
     for (const Element& child : element.children) node->addChild(stamp(child));
+    if (auto* pages = element.children.empty() ? nullptr : dynamic_cast<PageView*>(node.get()))
+        pages->setSize(pages->size());  // puts them side by side
     return node;
 }
 

@@ -25,7 +25,11 @@ void Widget::setEnabled(bool on) {
     setBright(on);
 }
 
-bool Widget::hits(Vec2 point) const { return area().contains(fromWorld(point)); }
+bool Widget::hits(Vec2 point) const {
+    const double reach = fields.get("reach", 0.0);
+    const Size own = size();
+    return Rect{-reach, -reach, own.width + 2 * reach, own.height + 2 * reach}.contains(fromWorld(point));
+}
 
 void Widget::report(TouchEvent::Name name, const Touch& touch) {
     const auto running = handler;

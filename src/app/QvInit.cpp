@@ -12,6 +12,7 @@
 #include "app/Friend/FDSearchCenter.h"
 #include "app/Friend/FDSearchPath.h"
 #include "app/GlobalHelper.h"
+#include "app/HotUpdater/HotFileCheck.h"
 #include "app/IconPath.h"
 #include "app/Language.h"
 #include "app/MapTile/A_star.h"
@@ -26,7 +27,9 @@
 #include "app/TalkData/TalkDataHelp.h"
 #include "app/models/ModelsManager.h"
 #include "app/public/Alert.h"
+#include "app/public/CTButtonTalk.h"
 #include "app/public/ErrMessage.h"
+#include "app/public/FastSkipHelper.h"
 #include "app/public/GlobalSchedulerHelper.h"
 #include "app/public/ImageCheckBox.h"
 #include "app/public/MoveMessage.h"
@@ -39,6 +42,7 @@
 #include "app/public/TipNodeHelper.h"
 #include "app/public/WaitingHttpLayer.h"
 #include "app/public/WaitingLayer.h"
+#include "app/public/TopCurrencyNode.h"
 
 namespace {
 
@@ -66,7 +70,11 @@ void forEachModule(Action action) {
     action(TipNodeHelper);
     action(WaitingLayer);
     action(WaitingHttpLayer);
+    action(TopCurrencyNode);
+    action(CTButtonTalk);
+    action(FastSkipHelper);
     action(QvFileUtils);
+    action(HotFileCheck);
     action(PayUIlayer);
     action(ImageCheckBox);
     action(CTPropPath);

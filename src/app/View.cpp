@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 
+#include "app/MainUI/MainScene.h"
 #include "engine/Log.h"
 #include "engine/scene/Loop.h"
 
@@ -14,7 +15,9 @@ View::View(std::string name) {
 }
 
 Ref<View> createView(std::string_view sceneName) {
-    static const std::map<std::string_view, std::function<Ref<View>()>> views = {};
+    static const std::map<std::string_view, std::function<Ref<View>()>> views = {
+        {"MainScene", [] { return make<MainScene>(); }},
+    };
     if (const auto found = views.find(sceneName); found != views.end()) return found->second();
     log("there is no scene {}", sceneName);
     return make<View>(std::string(sceneName));

@@ -15,7 +15,7 @@ TEST(Layouts, AllLoadWithAllTheirPictures) {
     const Files before = files;
     files = Files(PROJECT_ROOT, testing::TempDir());
     auto paths = files.searchPaths();
-    paths.push_back(BUILD_ROOT "/pictures");
+    paths.insert(paths.end(), {BUILD_ROOT "/pictures/res", BUILD_ROOT "/pictures"});
     files.setSearchPaths(paths);
     Loop loop;
 

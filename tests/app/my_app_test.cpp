@@ -6,16 +6,16 @@ using namespace engine;
 namespace {
 
 struct MyAppTest : ClientTest {
-    explicit MyAppTest(Country country = Country::Korea) : ClientTest(country) { MyApp->enterScene("MainScene"); }
+    explicit MyAppTest(Country country = Country::Korea) : ClientTest(country) { MyApp->enterScene("HomeScene"); }
 };
 
 TEST_F(MyAppTest, TheWayBackLeadsToTheSceneBefore) {
-    EXPECT_EQ(MyApp->getCurrentView()->name(), "MainScene");
+    EXPECT_EQ(MyApp->getCurrentView()->name(), "HomeScene");
     MyApp->enterScene("VisitScene");
     MyApp->enterScene("LaunchScene");             // no scene of the game itself
     EXPECT_EQ(MyApp->getCurrentView(), nullptr);  // the visit is over
     MyApp->enterFrontScene();
-    EXPECT_EQ(MyApp->getCurrentView()->name(), "MainScene");
+    EXPECT_EQ(MyApp->getCurrentView()->name(), "HomeScene");
 }
 
 TEST_F(MyAppTest, EveryTouchIsMarkedAndReachesOthersUnlessItLiesInTheBars) {

@@ -6,6 +6,7 @@
 #include "app/Language.h"
 #include "app/public/CellHelper.h"
 #include "app/public/ErrMessage.h"
+#include "app/public/ImageAlert.h"
 #include "app/public/TipNodeHelper.h"
 #include "app/public/WaitingLayer.h"
 #include "engine/Random.h"
@@ -107,6 +108,21 @@ TEST_F(PopupTest, ADialogThatRestartsTheGameIsNeverLost) {
     EXPECT_THAT(texts("Text_msg"), ElementsAre("99999"));
 }
 
+TEST_F(PopupTest, QuestionsAboutCurrenciesLieOverEachOther) {
+    std::vector<std::string> answers;
+    const auto ask = [&](ImageAlert::Type type, const char* name) {
+        ImageAlert::show(type,
+                         [&answers, name](bool yes) { answers.push_back(name + std::string(yes ? " yes" : " no")); });
+    };
+    ask(ImageAlert::Type_Gold, "gold");
+    ask(ImageAlert::Type_Diamond, "diamond");
+    settle();
+    tap("Button_N");
+    tap("Button_Y");
+    EXPECT_THAT(answers, ElementsAre("diamond no", "gold yes"));
+    EXPECT_TRUE(loop.scene()->children().empty());
+}
+
 // ---- toasts ----
 
 TEST_F(PopupTest, ToastsFlyThroughAndHoldTheirText) {
@@ -142,13 +158,14 @@ struct RewardTest : PopupTest {
 
 TEST_F(RewardTest, RewardsComeOneAfterAnother) {
     int runs = 0;
-    RewardTip->whenAllShown = [&] { ++runs; };
-    RewardTip->reveal = [](const auto& reward) { return reward.kind == RW_MENU ? make<Node>() : Ref<Node>(); };
+    RewardTip->whenAllShown.push_back([&] { ++runs; });
+    RewardTip->reveals[RW_MENU] = [](const auto&) { return make<Node>(); };
     reward(1);
     reward(2);
     RewardTip->addToShow(RW_MENU, 20019);
     reward(3);
     RewardTip->addToShow(0, 0);
+    RewardTip->addToShow(RW_PROP, 99);  // unknown
     EXPECT_THAT(counts(), ElementsAre("+1"));
     loop.advance(1.15);
     EXPECT_THAT(counts(), ElementsAre("+2"));
@@ -211,6 +228,14 @@ TEST_F(RewardTest, ATipShowsWhileItsItemIsHeld) {
     loop.dispatcher.fingerDown(0, {900, 700});
     cell.root->removeFromParent();
     EXPECT_THAT(texts("Text_name"), ElementsAre());
+
+    const auto corner = make<Widget>();
+    loop.scene()->addChild(corner);
+    TipNodeHelper->createCell(*corner, {.tipType = Skill_Info, .skill_id = 17});
+    const Rect background = loop.scene()->descendant("Image_bg1")->boundingBox();
+    const Vec2 place = loop.scene()->descendant("Image_bg1")->parent()->position();
+    EXPECT_GE(place.x + background.x, 0);
+    EXPECT_GE(place.y + background.y, 0);
 }
 
 // ---- waiting for the server ----

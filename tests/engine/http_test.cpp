@@ -1,12 +1,11 @@
 #include "engine/net/Http.h"
 
 #include <gmock/gmock.h>
-#include <httplib.h>
 #include <openssl/x509.h>
 
 #include <future>
-#include <thread>
 
+#include "Serving.h"
 #include "engine/Log.h"
 #include "engine/TemporaryFolder.h"
 #include "engine/files/Files.h"
@@ -18,24 +17,6 @@ using testing::HasSubstr;
 using testing::Not;
 
 namespace {
-
-// Runs a server during its life. It comes after all that the server's routes use.
-struct Serving {
-    explicit Serving(httplib::Server& server)
-        : server(server),
-          port(server.bind_to_any_port("127.0.0.1")),
-          thread([&server] { server.listen_after_bind(); }) {}
-    ~Serving() {
-        while (!server.is_running()) std::this_thread::yield();  // only then can it be stopped
-        server.stop();
-        thread.join();
-    }
-    std::string address() const { return "http://127.0.0.1:" + std::to_string(port); }
-
-    httplib::Server& server;
-    int port;
-    std::thread thread;
-};
 
 struct HttpTest : testing::Test {
     httplib::Server server;

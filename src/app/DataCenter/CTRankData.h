@@ -2,6 +2,9 @@
 
 #include "app/Shared.h"
 
-// Boards and grades. Not there yet.
-class CTRankDataModule {};
+// Boards and grades. So far only the player's own grade.
+class CTRankDataModule {
+public:
+    int selfDan = 0;  // 0 = none yet
+};
 inline Shared<CTRankDataModule> CTRankData;

@@ -1,7 +1,29 @@
 #pragma once
 
+#include <optional>
+#include <string>
+
 #include "app/Shared.h"
 
-// Friends, requests and the blacklist. Not there yet.
-class FriendDataModule {};
+// Friends, requests and the blacklist. So far only who is being visited.
+class FriendDataModule {
+public:
+    bool waiting = false;  // a request, a friend point or a message
+    bool checkHomeSceneRedPoint() const { return waiting; }
+
+    struct Friend {
+        int player_id = 0;
+        int level = 1;
+        int icon = 0;
+        std::string name;
+        bool is_get_friend_point = false;  // there is one to take
+    };
+    struct Restaurant {
+        int moods = 0;  // popularity
+        int scene_level = 1;
+        int dan_rank = 0;
+    };
+    std::optional<Friend> On_FriendData;
+    std::optional<Restaurant> Home_MsgData;
+};
 inline Shared<FriendDataModule> FriendData;

@@ -2,6 +2,10 @@
 
 #include "app/Shared.h"
 
-// Mail. Not there yet.
-class MailDataModule {};
+// Mail. So far only how much of it is new.
+class MailDataModule {
+public:
+    int unread = 0;
+    int checkRedPointNum() const { return unread; }
+};
 inline Shared<MailDataModule> MailData;

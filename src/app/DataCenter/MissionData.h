@@ -2,6 +2,10 @@
 
 #include "app/Shared.h"
 
-// Missions. Not there yet.
-class MissionDataModule {};
+// Missions. So far only whether one waits to be seen to.
+class MissionDataModule {
+public:
+    bool waiting = false;
+    bool checkRedPoint() const { return waiting; }
+};
 inline Shared<MissionDataModule> MissionData;

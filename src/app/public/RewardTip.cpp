@@ -120,9 +120,11 @@ void RewardTipModule::watch(Node& owner) {
 
 void RewardTipModule::show(const Reward& reward) {
     is_show = true;
-    Ref<Node> screen = reveal ? reveal(reward) : nullptr;
+    const auto reveal = reveals.find(reward.kind);
+    Ref<Node> screen = reveal != reveals.end() ? reveal->second(reward) : nullptr;
     const std::int64_t depth = screen ? 0 : z;
     if (!screen) screen = toast(reward);
+    if (!screen) return checkArray();
     reward_node = screen;
     // Also when its scene ends: the next one follows on the new scene.
     screen->whenLeft([] {
@@ -132,9 +134,10 @@ void RewardTipModule::show(const Reward& reward) {
 }
 
 Ref<Node> RewardTipModule::toast(const Reward& reward) const {
+    const RewardConfigData data = getRewardConfigData(reward.kind, reward.item_id, true);
+    if (data.name.empty()) return nullptr;  // what the tables don't know, and what is drawn later
     const bool inJapan = QV_COUNTRY == Country::Japan;
     const LayoutMap map = QVutil->createCellNode(inJapan ? "JapanUI/Node_item_get_JP" : "GonggongUI/Node_item_get");
-    const RewardConfigData data = getRewardConfigData(reward.kind, reward.item_id, true);
     map.image("Image_kuang").load(data.qualityImg);
     map.image("Image_icon").load(data.iconImg);
     const bool forEver = isLent(reward.kind) && reward.number == -1;
@@ -161,7 +164,7 @@ void RewardTipModule::checkArray() {
     }
     is_show = false;
     if (watcher) watcher->removeFromParent();
-    if (whenAllShown) whenAllShown();
+    for (const auto& tell : whenAllShown) tell();
 }
 
 void RewardTipModule::clean() {

@@ -3,8 +3,10 @@
 #include <cstdint>
 #include <deque>
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "app/Shared.h"
 #include "engine/Object.h"
@@ -38,10 +40,11 @@ public:
     // Takes away what is on the screen, and forgets what waits.
     void clean();
 
-    // Full screens for what is new to the player: recipes, pets, skins. Nothing: the reward flies by as all others do.
-    std::function<engine::Ref<engine::Node>(const Reward&)> reveal;
+    // Full screens for what is new to the player, by Reward_Type: recipes, pets, skins. The next reward waits until the
+    // player closes them. One that answers nothing lets the reward fly by as all others do.
+    std::map<int, std::function<engine::Ref<engine::Node>(const Reward&)>> reveals;
     // The last reward has gone: what was new is no longer so.
-    std::function<void()> whenAllShown;
+    std::vector<std::function<void()>> whenAllShown;
 
     // Puts the reward on the screen. Tests put in their own.
     std::function<void(const Reward&, engine::Node* parent_node)> present =

@@ -21,10 +21,18 @@ namespace {
 // Where the small tips of attributes and skills stand beside the finger.
 constexpr Vec2 besideAttribute{45, 66}, besideSkill{0, 66};
 
+// Near an edge the tip moves inwards. Its background is its first child, around its middle.
+void keepOnScreen(Node& tip) {
+    const Size screen = Loop::current()->screenSize(), size = tip.children().front()->size();
+    const Vec2 place = tip.position();
+    tip.setPosition(std::clamp(place.x, size.width / 2, screen.width - size.width / 2),
+                    std::clamp(place.y, size.height / 2, screen.height - size.height / 2));
+}
+
 }  // namespace
 
 void TipNodeHelperModule::registItemTip(Widget& target, const Param& param, bool not_use_adorn) {
-    // Screens register anew with every refill: the old watcher goes with the old tip.
+    // Screens register anew with every refill, and one watcher is enough.
     constexpr std::string_view watcherName = "item_tip_watcher";
     if (!target.child(watcherName)) {
         const auto watcher = make<Node>();
@@ -45,7 +53,7 @@ void TipNodeHelperModule::registItemTip(Widget& target, const Param& param, bool
 void TipNodeHelperModule::createCell(Node& target, const Param& param, bool not_use_adorn) {
     clearCell();
     if (param.tipType == 0 || !Loop::current()->scene()) return;
-    const bool isAttribute = param.tipType == RW_ADORN && !not_use_adorn;
+    const bool isAttribute = param.tipType == RW_ADORN && !not_use_adorn && !param.desc.empty();
     const bool isSkill = param.tipType == Skill_Info;
     const LayoutMap tip = isAttribute ? createFurnituretip(param.desc)
                           : isSkill   ? createSkilltip(param.skill_id, param.petId, param.gird_id)
@@ -54,6 +62,7 @@ void TipNodeHelperModule::createCell(Node& target, const Param& param, bool not_
     setCellPos(target, *tip.root);
     if (isAttribute) tip.root->setPosition(tip.root->position() + besideAttribute);
     if (isSkill) tip.root->setPosition(tip.root->position() + besideSkill);
+    keepOnScreen(*tip.root);
     Loop::current()->scene()->addChild(tip.root);
 }
 
@@ -71,6 +80,7 @@ void TipNodeHelperModule::setCellPos(const Node& target, Node& tip) const {
 LayoutMap TipNodeHelperModule::createFurnituretip(const std::string& desc) {
     const LayoutMap tip = QVutil->createCellNode("FurnitureUI/Node_furnituretip");
     tip.text("Text_1").setText(desc);
+    fitText(tip.text("Text_1"));
     cellW = cellH = 0;
     return tip;
 }
@@ -87,6 +97,7 @@ LayoutMap TipNodeHelperModule::createSkilltip(int skill_id, int, int) {
     tip.text("Text_desc")
         .setText(effects::describe(skill->skill_desc, skill->skill_type, skill->skill_value) + "，" +
                  Language->petui.skillCircle[job].careerLimitDesc);
+    fitText(tip.text("Text_desc"));
     return tip;
 }
 

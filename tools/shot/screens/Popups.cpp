@@ -29,6 +29,14 @@ void showCells(std::initializer_list<Param> items) {
     TipNodeHelper->createCell(*first, *items.begin());
 }
 
+void showTip(const Param& param) {
+    engine::Node& scene = *engine::Loop::current()->scene();
+    const auto target = engine::make<engine::Widget>();
+    target->setPosition(scene.size().width / 2, scene.size().height / 2);
+    scene.addChild(target);
+    TipNodeHelper->createCell(*target, param);
+}
+
 const Screens popups{
     {"Alert", [] { Alert->show("골드 300개로 식당을 넓힐까요?", AlertModule::TYPE_YES_NO); }},
     {"Alert/OK", [] { Alert->show("재료가 모자라요."); }},
@@ -59,6 +67,8 @@ const Screens popups{
                     {RW_ICON, 6001, -1},
                     {RW_HERO, 6004, 1}});
      }},
+    {"Tip/attribute", [] { showTip({.tipType = RW_ADORN, .desc = "주변 세 칸에 앉은 손님의 만족도가 12% 올라요"}); }},
+    {"Tip/skill", [] { showTip({.tipType = Skill_Info, .skill_id = 17}); }},
     {"WaitingLayer", [] { WaitingLayer->show(WaitingLayerModule::TYPE_CONNECT_ING); }},
     {"WaitingLayer/reconnect", [] { WaitingLayer->show(WaitingLayerModule::TYPE_RECONNECT_RELOGIN); }},
     {"WaitingLayer/relogin", [] { WaitingLayer->show(WaitingLayerModule::TYPE_RELOGIN); }},

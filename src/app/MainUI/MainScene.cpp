@@ -1,0 +1,283 @@
+#include "app/MainUI/MainScene.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/DataCenter/CTRankData.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyActivity.h"
+#include "app/DataCenter/DyPersent.h"
+#include "app/DataCenter/FriendData.h"
+#include "app/DataCenter/MailData.h"
+#include "app/DataCenter/MenuData.h"
+#include "app/DataCenter/MissionData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/DataCenter/ShopData.h"
+#include "app/Define.h"
+#include "app/Language.h"
+#include "app/MainUI/RestaurantCard.h"
+#include "app/MainUI/StreetCorner.h"
+#include "app/PayUI/PayUIlayer.h"
+#include "app/QVutil.h"
+#include "app/ScreenLayer.h"
+#include "app/public/CTButtonTalk.h"
+#include "app/public/ComingSoon.h"
+#include "app/public/FastSkipHelper.h"
+#include "app/public/QvSound.h"
+#include "app/public/TopCurrencyNode.h"
+#include "engine/animation/Armature.h"
+#include "engine/ui/Bars.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr std::string_view homeGroups[] = {"Node_bottom_l", "Node_top_l",         "FileNode_announcement",
+                                           "Node_bottom_r", "Node_bottom_middle", "Node_top_r"};
+
+// The currency bar about its middle, and the room that the card and the buttons beside it take.
+constexpr double barLeft = 333, barWidth = 655, cardWidth = 336, buttonsWidth = 312;
+constexpr double newsSpeed = 90;  // units a second
+constexpr std::int64_t blockerZ = 1000;
+constexpr int staffTab = 1;
+
+struct Dot {
+    std::string_view image;
+    bool (*waits)();
+};
+const Dot* dotOf(int kind) {
+    static constexpr Dot dots[] = {
+        {"Image_mission_tip", [] { return MissionData->checkRedPoint(); }},
+        {"Image_menu_tip", [] { return MenuData->checkRedPoint(); }},
+        {"Image_present_tip", [] { return DyPersent->checkRedPoint(); }},
+        {"Image_activity_tip", [] { return DyActivity->checkRedPoint(); }},
+        {"Image_market_tip", [] { return ShopData->marketRedPoint; }},
+    };
+    return kind >= MISSION_REDPOINT && kind <= MARKET_REDPOINT ? &dots[kind - 1] : nullptr;
+}
+
+// Where its list of friends will slide in.
+void showFriends() { comingSoon("친구"); }
+
+}  // namespace
+
+MainScene::MainScene()
+    : View("MainScene"),
+      HostScene(static_cast<Node&>(*this)),
+      uimap(QVutil->createSceneNode("MainUI/MainScene")),
+      row(uimap),
+      visitHud(
+          uimap, [this] { endVisit(); }, showFriends) {
+    addChild(make<StreetCorner>());
+    placeCurrency();
+    TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
+    CTButtonTalk->initTalkCell(uimap["FileNode_qipao"], *this);
+    uimap["FileNode_announcement"].setVisible(false);  // until there is something to announce
+    addChild(uimap.root);
+
+    for (const char* unused :
+         {"Button_camera", "Button_sign", "Image_guanggao_tip", "Image_note_tip", "Image_hongdian"})
+        uimap[unused].setVisible(false);
+    uimap["Button_gonggao_Jp"].setVisible(QVutil->isJapan());
+    bindControls();
+    showHud(true);
+    row.slide(true);
+    uimap["Node_row"].stopAllActions();
+    refresh();
+    listen();
+    whenEntered([] { QvSound->PlayBgmForMain(); });
+}
+
+// ---- controls ----
+
+void MainScene::bind(std::string_view control, std::function<void()> open) {
+    Widget& button = uimap.widget("Button_" + std::string(control));
+    const LayoutMap inside = QVutil->createMap(button);
+    Node* normal = inside.find("Image_" + std::string(control) + "1");
+    Node* pressed = inside.find("Image_" + std::string(control) + "2");
+    if (!normal || !pressed) return onTap(button, std::move(open));
+    normal->setVisible(true);
+    pressed->setVisible(false);
+    QVutil->onButtonTwoImagTouch(button, *normal, *pressed, [open = std::move(open)](const TouchEvent&) { open(); });
+}
+
+void MainScene::bindControls() {
+    const auto soon = [](const char* name) { return [name] { comingSoon(name); }; };
+    const auto jump = [](int view) { return [view] { FastSkipHelper->skipView(view); }; };
+
+    bind("run", [this] { TouchOpenChapter(); });
+    bind("manadge", [this] { ManageBtnTouchFunc(); });
+    bind("operate", [this] { OpenPetManage(); });
+    bind("employee", [this] { TouchOpenPetScene(); });
+    bind("menu", [this] { TouchOpenMenu(); });
+    bind("decorate", [this] { TouchOpenDecorate(); });
+    bind("arrange", [this] { TouchOpenAdorn(); });
+    bind("jingying", [this] { TouchOpenChapter(); });
+    bind("msls", jump(FastSkipHelperModule::UI_ID_LEAGUE));
+    bind("guanggao", jump(FastSkipHelperModule::UI_ID_AD));
+    bind("note", soon("노트"));
+    bind("share", soon("공유"));
+
+    bind("pay", [] { PayUIlayer->checkToShow(); });
+    bind("activity", soon("이벤트"));
+    bind("present", soon("선물"));
+    bind("market", [this] {
+        ShopData->marketRedPoint = false;  // the new goods have been seen
+        refreshDot(MARKET_REDPOINT);
+        comingSoon("시장");
+    });
+    bind("populartip", soon("인기 도움말"));
+
+    bind("friend", showFriends);
+    bind("mail", soon("우편함"));
+    bind("chat", soon("대화"));
+    bind("set", soon("설정"));
+    bind("rank", soon("랭킹"));
+    bind("mission", [this] { TouchOpenMission(); });
+    bind("call", jump(FastSkipHelperModule::UI_ID_GoldHand));
+    const LayoutMap notice = QVutil->createMap(uimap["Button_gonggao_Jp"]);
+    QVutil->onButtonTwoImagTouch(notice.widget("Button_rank"), notice["Image_rank1"], notice["Image_rank2"],
+                                 [](const TouchEvent&) { comingSoon("공지"); });
+    notice["Image_rank2"].setVisible(false);
+
+    bind("down", [this] { showHud(false); });
+    bind("up", [this] { showHud(true); });
+}
+
+void MainScene::ManageBtnTouchFunc() {
+    row.slide(!row.isOut());
+    showHud(true);
+}
+
+void MainScene::TouchOpenAdorn(int) { comingSoon("배치"); }
+void MainScene::TouchOpenChapter() { comingSoon("영업"); }
+void MainScene::TouchOpenDecorate() { comingSoon("가구"); }
+void MainScene::TouchOpenMenu(int menu_id) { FastSkipHelper->skipView(FastSkipHelperModule::UI_ID_Menu, menu_id); }
+void MainScene::TouchOpenMission() { comingSoon("미션"); }
+void MainScene::TouchOpenPetScene() { FastSkipHelper->skipView(FastSkipHelperModule::UI_ID_PET_BAG); }
+void MainScene::OpenPetManage(int tab) {
+    FastSkipHelper->skipView(FastSkipHelperModule::UI_ID_MANAGEMENT_Menu, tab ? tab : staffTab);
+}
+
+void MainScene::setDisTouchLayer(bool on) {
+    if (!on) {
+        if (blocker) blocker->removeFromParent();
+        blocker = nullptr;
+    } else if (!blocker) {
+        blocker = make<Widget>();
+        blocker->setSize(size());
+        blocker->setTouchEnabled(true);
+        addChild(blocker, blockerZ);
+    }
+}
+
+// ---- what shows ----
+
+void MainScene::placeCurrency() {
+    const double free = size().width - cardWidth - buttonsWidth;
+    const double scale = std::min(1.0, free / barWidth);
+    Node& bar = uimap["FileNode_currency"];
+    bar.setScale(scale);
+    bar.setPosition(cardWidth + (free - barWidth * scale) / 2 + barLeft * scale, bar.position().y);
+}
+
+// Without the row, a line tells how the restaurant does, and all the rest can be put away as well.
+void MainScene::showHud(bool shown) {
+    for (const char* group : {"Node_bottom_l", "Node_top_l", "Node_top_r"}) uimap[group].setVisible(shown);
+    const bool free = !row.isOut();
+    uimap["Button_down"].setVisible(free && shown);
+    uimap["Button_up"].setVisible(free && !shown);
+    Node& strip = uimap["Image_4"];
+    if (free == strip.isVisible()) return;
+    strip.setVisible(free);
+    uimap["Text_2"].stopAllActions();
+    if (free) showNews();
+}
+
+void MainScene::showNews() {
+    const auto& player = RoleData->player_info;
+    const auto* level = ConfigData->st_res_lv.find(player.ct_level);
+    const auto& texts = Language->mainui;
+    const std::string lines[] = {
+        level && player.ct_level < Max_CT_Level
+            ? texts.news_level(player.ct_level,
+                               QVutil->getNumString(std::max<std::int64_t>(0, level->res_exp - player.ct_exp)))
+            : texts.news_top_level,
+        texts.news_popularity(player.Hot_num),
+        texts.news_rating(QVutil->getNumString(player.rating)),
+    };
+    Label& text = uimap.text("Text_2");
+    text.setText(lines[static_cast<std::size_t>(news++) % std::size(lines)]);
+    const double room = uimap["Image_4"].size().width, half = text.size().width / 2, y = text.position().y;
+    text.setPosition(room + half, y);
+    text.run(sequence(moveTo((room + 2 * half) / newsSpeed, {-half, y}), call([this] { showNews(); })));
+}
+
+void MainScene::refresh() {
+    refreshCard();
+    refreshMail();
+    for (int kind = MISSION_REDPOINT; kind <= MARKET_REDPOINT; ++kind) refreshDot(kind);
+    uimap["Image_friend_tip"].setVisible(FriendData->checkHomeSceneRedPoint());
+}
+
+void MainScene::refreshCard() { RestaurantCard::own().show(uimap, RestaurantCard::home); }
+
+void MainScene::refreshMail() {
+    const int unread = MailData->checkRedPointNum();
+    uimap["Image_mail"].setVisible(unread > 0);
+    uimap.text("mail_num").setText(unread > 99 ? "99+" : std::to_string(unread));
+}
+
+void MainScene::refreshDot(int kind) {
+    if (const Dot* dot = dotOf(kind)) uimap[dot->image].setVisible(dot->waits());
+}
+
+void MainScene::showEffect(std::string_view armature) { uimap.get<Armature>(armature).play(0, Armature::Run::Once); }
+
+void MainScene::listen() {
+    on(QvEvent::UpdataHomeButtonState, [this] { refresh(); });
+    on(QvEvent::updatePlayer, [this] {
+        refreshCard();
+        refreshMail();
+    });
+    on(QvEvent::updataExpTx, [this](const ExpGain& gain) {
+        if (gain.add_player_exp) showEffect("ArmatureNode_playExp");
+        if (gain.add_res_exp) showEffect("ArmatureNode_resExp");
+        refreshCard();
+    });
+    on(QvEvent::updatePersonHot, [this] { refreshCard(); });
+    on(QvEvent::UpdateMianSceneRedPoint, [this](int kind) { refreshDot(kind); });
+    on(QvEvent::updateHomeFriendRedPoint,
+       [this] { uimap["Image_friend_tip"].setVisible(FriendData->checkHomeSceneRedPoint()); });
+    on(QvEvent::addChatRedPoint, [this](bool seen) { uimap["Image_hongdian"].setVisible(!seen); });
+    for (const auto& event : {QvEvent::UpdateHomeSelfDan, QvEvent::GetSelfDan}) {
+        on(event, [this](int grade) {
+            CTRankData->selfDan = grade;
+            refreshCard();
+        });
+    }
+    on(QvEvent::setFriendHomeView, [this](bool visiting) { visit(visiting); });
+}
+
+// ---- visits ----
+
+void MainScene::visit(bool visiting) {
+    for (const auto group : homeGroups) uimap[group].setVisible(!visiting);
+    uimap["FileNode_announcement"].setVisible(false);
+    visitHud.show(visiting);
+    if (!visiting) showHud(true);
+}
+
+void MainScene::endVisit() {
+    FriendData->On_FriendData.reset();
+    FriendData->Home_MsgData.reset();
+    QvEventCenter->DispichEvent(QvEvent::InitFurniture);
+    visit(false);
+}
+
+void MainScene::setUpBtnFriend(bool show) {
+    if (show) visitHud.restoreButtons();
+}

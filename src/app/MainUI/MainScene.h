@@ -1,0 +1,64 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string_view>
+
+#include "app/LayoutMap.h"
+#include "app/MainUI/FeatureRow.h"
+#include "app/MainUI/VisitHud.h"
+#include "app/MapTile/HostScene.h"
+#include "app/View.h"
+
+// The main screen: the restaurant, and over it the controls that lead everywhere. At a friend's restaurant others take
+// their place.
+class MainScene : public View, public HostScene {
+public:
+    MainScene();
+
+    // ---- the row of features ----
+    void ManageBtnTouchFunc();
+    std::optional<engine::Vec2> getManageBtnPos() const { return row.position(); }
+
+    // ---- what the controls open; others ask for it too ----
+    void TouchOpenAdorn() override { TouchOpenAdorn(0); }
+    void TouchOpenAdorn(int adorn_id);
+    void TouchOpenChapter() override;
+    void TouchOpenDecorate() override;
+    void TouchOpenMenu() override { TouchOpenMenu(0); }
+    void TouchOpenMenu(int menu_id);
+    void TouchOpenMission();
+    void TouchOpenPetScene() override;
+    void OpenPetManage(int tab = 0) override;
+
+    // Keeps every touch from the screen.
+    void setDisTouchLayer(bool on);
+    // The list of friends has gone: the visit's controls stand free again.
+    void setUpBtnFriend(bool show);
+
+private:
+    void bindControls();
+    void bind(std::string_view control, std::function<void()> open);
+    void listen();
+
+    // Beside the player's card, as large as the screen allows.
+    void placeCurrency();
+    void showHud(bool shown);
+    void showNews();
+
+    void refresh();
+    void refreshCard();
+    void refreshMail();
+    void refreshDot(int kind);
+    void showEffect(std::string_view armature);
+
+    void visit(bool visiting);
+    void endVisit();
+
+    LayoutMap uimap;
+    FeatureRow row;
+    VisitHud visitHud;
+    engine::Ref<engine::Widget> blocker;
+    int news = 0;
+};

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "app/LayoutMap.h"
+
+// The card in the upper left corner: whose restaurant it is, and how it does.
+struct RestaurantCard {
+    std::string name;
+    int icon_id = 0;
+    int grade = 0;  // 0 = none yet
+    int player_level = 1;
+    int restaurant_level = 1;
+    double progress = 0;  // to the next restaurant level, in percent
+    int popularity = 0;
+
+    static RestaurantCard own();
+    static RestaurantCard ofFriend();
+
+    // The widgets of the home screen's card and of a friend's differ by their names' endings.
+    struct Names {
+        std::string_view ending, popularity;
+    };
+    static constexpr Names home{"", "AtlasLabel_popular"}, visit{"fd", "AtlasLabel_popularfriend"};
+    void show(const LayoutMap& map, const Names& names) const;
+};

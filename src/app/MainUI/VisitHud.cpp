@@ -1,0 +1,79 @@
+#include "app/MainUI/VisitHud.h"
+
+#include <string>
+#include <string_view>
+
+#include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/CTWallData.h"
+#include "app/DataCenter/FriendData.h"
+#include "app/IconPath.h"
+#include "app/MainUI/RestaurantCard.h"
+#include "app/QVutil.h"
+#include "app/ScreenLayer.h"
+#include "app/public/ComingSoon.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr std::string_view groups[] = {"Node_top_friendl", "Node_top_friendr", "Node_bottom_friend",
+                                       "Node_right_friend", "Node_bottomleft_friend"};
+
+// The home screen has widgets of the same names, which the whole layout would answer with.
+Node& in(const LayoutMap& map, std::string_view group, std::string_view name) {
+    return QVutil->createMap(map[group])[name];
+}
+
+void showToggle(Node& row, bool shown) {
+    const LayoutMap map = QVutil->createMap(row);
+    for (const char* box : {"CheckBox_word", "CheckBox_show"}) map.get<CheckBox>(box).setSelected(!shown);
+}
+
+}  // namespace
+
+VisitHud::VisitHud(const LayoutMap& map, std::function<void()> goHome, std::function<void()> showFriends) : map(map) {
+    onTap(in(map, "Node_top_friendr", "Button_del"), [] { comingSoon("친구 삭제"); });
+    onTap(in(map, "Node_top_friendr", "Button_chat"), [] { comingSoon("친구와 대화"); });
+    onTap(in(map, "Node_top_friendr", "Button_friendgold"), [] { comingSoon("친구 선물"); });
+    onTap(map["Button_visit"], std::move(goHome));
+    onTap(in(map, "Node_bottom_friend", "Button_up"), std::move(showFriends));
+    onTap(map["sButton_sale"], [] { comingSoon("대신 팔기"); });
+    onTap(map["sButton_give"], [] { comingSoon("재료 선물"); });
+    bindToggles();
+    show(false);
+}
+
+void VisitHud::bindToggles() {
+    const auto bind = [this](std::string_view row, bool& state) {
+        onTap(map[row], [&row = map[row], &state] {
+            state = !state;
+            showToggle(row, state);
+        });
+    };
+    bind("Image_showwall", CTWallData->Down_Wall_See);
+    bind("Image_showenvironment", CTTileData->Hj_Look_Key);
+    bind("Image_showcomfort", CTTileData->Ss_Look_Key);
+}
+
+void VisitHud::show(bool visible) {
+    for (const auto group : groups) map[group].setVisible(visible);
+    if (visible) refresh();
+}
+
+void VisitHud::restoreButtons() { in(map, "Node_bottom_friend", "Button_up").setVisible(true); }
+
+void VisitHud::refresh() {
+    RestaurantCard::ofFriend().show(map, RestaurantCard::visit);
+    if (FriendData->On_FriendData) {
+        const auto head = IconPath->PetHeadIcon(FriendData->On_FriendData->icon);
+        if (!head.empty()) map.image("sImage_saleman").load(head);
+        map.button("Button_friendgold")
+            .loadNormal(FriendData->On_FriendData->is_get_friend_point ? "UI/friendUI/HY_frigoldsendget.png"
+                                                                       : "UI/friendUI/HY_frigoldsend.png");
+    }
+    showToggle(map["Image_showwall"], CTWallData->Down_Wall_See);
+    showToggle(map["Image_showenvironment"], CTTileData->Hj_Look_Key);
+    showToggle(map["Image_showcomfort"], CTTileData->Ss_Look_Key);
+}

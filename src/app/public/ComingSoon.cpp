@@ -1,0 +1,10 @@
+#include "app/public/ComingSoon.h"
+
+#include "app/Language.h"
+#include "app/NotThereYet.h"
+#include "app/public/MoveMessage.h"
+
+void comingSoon(std::string_view name) {
+    notThereYet(name);
+    MoveMessage->show(Language->mainui.coming_soon(name));
+}

@@ -1,0 +1,74 @@
+#include "app/public/FastSkipHelper.h"
+
+#include <utility>
+
+#include "app/DataCenter/MenuData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/Language.h"
+#include "app/MapTile/HostScene.h"
+#include "app/MyApp.h"
+#include "app/public/Alert.h"
+#include "app/public/ComingSoon.h"
+#include "app/public/MoveMessage.h"
+
+namespace {
+
+constexpr int guideFinished = 10000;
+constexpr int menuTab = 2;  // of the management window
+
+// What the main scene opens by itself.
+using Opening = void (HostScene::*)();
+Opening openingOf(int view_id) {
+    switch (view_id) {
+        case FastSkipHelperModule::UI_ID_CHAPTER:
+            return &HostScene::TouchOpenAdorn;
+        case FastSkipHelperModule::UI_ID_MANAG:
+            return &HostScene::TouchOpenChapter;
+        case FastSkipHelperModule::UI_ID_Decorate:
+            return &HostScene::TouchOpenDecorate;
+    }
+    return nullptr;
+}
+
+int usualTarget(int view_id) {
+    if (view_id == FastSkipHelperModule::UI_ID_MANAGEMENT_Menu) return menuTab;
+    if (view_id == FastSkipHelperModule::UI_ID_LiBao_KJ) return LB_PINK;
+    return 0;
+}
+
+}  // namespace
+
+FastSkipHelperModule::FastSkipHelperModule() {
+    const auto later = [](const char* what) { return [what](int) { comingSoon(what); }; };
+    layers = {
+        {UI_ID_Menu, later("메뉴")},
+        {UI_ID_GoldHand, later("모집")},
+        {UI_ID_PET_BAG, later("직원")},
+        {UI_ID_MANAGEMENT_Menu, later("경영")},
+        {UI_ID_LEAGUE, later("리그")},
+        {UI_ID_AD, later("광고")},
+        {UI_ID_Menu_Produce, later("요리 개발")},
+        {UI_ID_LiBao_KJ, later("선물 가게")},
+        {UI_ID_PET_DETAIL, later("직원 정보")},
+    };
+}
+
+void FastSkipHelperModule::skipView(int view_id, int target_id) {
+    if (const auto opening = openingOf(view_id)) {
+        if (view_id != UI_ID_MANAG && RoleData->player_info.guide < guideFinished)
+            return MoveMessage->show(Language->wait_guke_find);
+        HostScene* host = HostScene::of(MyApp->getCurrentView());
+        if (!host) return;
+        if (current_layer) std::exchange(current_layer, {})->removeFromParent();
+        return (host->*opening)();
+    }
+    if (view_id == UI_ID_Menu_Produce && !MenuData->isUnlockMenuPass(target_id)) view_id = UI_ID_Menu;
+    if (const auto layer = layers.find(view_id); layer != layers.end())
+        layer->second(target_id ? target_id : usualTarget(view_id));
+}
+
+void FastSkipHelperModule::skipLB(std::string_view msgStr, int target_check) {
+    Alert->show(msgStr, AlertModule::TYPE_YES_NO, [this, target_check](bool yes) {
+        if (yes) skipView(UI_ID_LiBao_KJ, target_check);
+    });
+}

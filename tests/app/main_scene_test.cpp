@@ -1,0 +1,241 @@
+#include "ClientTest.h"
+#include "app/DataCenter/CTRankData.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyActivity.h"
+#include "app/DataCenter/DyPersent.h"
+#include "app/DataCenter/FriendData.h"
+#include "app/DataCenter/MailData.h"
+#include "app/DataCenter/MenuData.h"
+#include "app/DataCenter/MissionData.h"
+#include "app/DataCenter/ShopData.h"
+#include "app/Language.h"
+#include "app/MainUI/MainScene.h"
+#include "app/QVutil.h"
+#include "app/public/FastSkipHelper.h"
+#include "engine/animation/Armature.h"
+#include "engine/files/Files.h"
+#include "engine/ui/Bars.h"
+#include "engine/ui/Text.h"
+#include "login.pb.h"
+#include "scene.pb.h"
+
+using namespace engine;
+
+namespace {
+
+struct MainSceneTest : ClientTest {
+    explicit MainSceneTest(Country country = Country::Korea) : ClientTest(country) {
+        files = Files(PROJECT_ROOT, "");
+        auto paths = files.searchPaths();
+        paths.insert(paths.end(), {BUILD_ROOT "/pictures/res", BUILD_ROOT "/pictures"});
+        files.setSearchPaths(paths);
+        Language.load();
+        ConfigData->init();
+        player.guide = 10000;
+        player.ct_level = 3;
+        scene = MyApp->enterScene("MainScene");
+        map = QVutil->createMap(*scene);
+        step();
+    }
+    ~MainSceneTest() override {
+        loop.clear();
+        files = Files();
+    }
+
+    MainScene& main() { return dynamic_cast<MainScene&>(*scene); }
+    bool shows(const char* name) const { return map[name].isShown(); }
+    std::string text(const char* name) const { return map.text(name).text(); }
+    void tap(Node& node) {
+        const Vec2 middle{node.size().width / 2, node.size().height / 2};
+        loop.dispatcher.fingerDown(0, node.toWorld(middle));
+        loop.dispatcher.fingerUp(0);
+    }
+    // What the player is told, by the name of the screen that is still to come.
+    std::string told(Node& node) {
+        toasts.clear();
+        tap(node);
+        if (toasts.size() != 1) return std::to_string(toasts.size()) + " toasts";
+        return toasts[0].substr(0, toasts[0].find(':'));
+    }
+    std::string told(const char* name) { return told(map[name]); }
+
+    RoleDataModule::PlayerInfo& player = RoleData->player_info;
+    Ref<View> scene;
+    LayoutMap map;
+};
+
+TEST_F(MainSceneTest, EveryControlLeadsToItsScreen) {
+    const std::pair<const char*, const char*> front[] = {
+        {"Button_run", "영업"},      {"Button_operate", "경영"},
+        {"Button_employee", "직원"}, {"Button_menu", "메뉴"},
+        {"Button_decorate", "가구"}, {"Button_arrange", "배치"},
+        {"Button_pay", "충전"},      {"Button_activity", "이벤트"},
+        {"Button_present", "선물"},  {"Button_market", "시장"},
+        {"Button_friend", "친구"},   {"Button_mail", "우편함"},
+        {"Button_chat", "대화"},     {"Button_set", "설정"},
+        {"Button_rank", "랭킹"},     {"Button_mission", "미션"},
+        {"Button_call", "모집"},     {"Image_pink", "충전"},
+        {"Image_blue", "선물 가게"}, {"Button_populartip", "인기 도움말"}};
+    for (const auto& [button, screen] : front) EXPECT_EQ(told(button), screen) << button;
+
+    tap(map["Button_more"]);
+    pass(1);
+    const std::pair<const char*, const char*> back[] = {{"Button_operate", "경영"},
+                                                        {"Button_msls", "리그"},
+                                                        {"Button_guanggao", "광고"},
+                                                        {"Button_note", "노트"},
+                                                        {"Button_share", "공유"}};
+    for (const auto& [button, screen] : back) EXPECT_EQ(told(button), screen) << button;
+    EXPECT_FALSE(shows("Button_gonggao_Jp"));
+}
+
+struct JapaneseMainSceneTest : MainSceneTest {
+    JapaneseMainSceneTest() : MainSceneTest(Country::Japan) {}
+    ~JapaneseMainSceneTest() override { QV_COUNTRY = Country::Korea; }
+};
+TEST_F(JapaneseMainSceneTest, HasAButtonForNews) {
+    EXPECT_EQ(told(QVutil->createMap(map["Button_gonggao_Jp"])["Button_rank"]), "공지");
+}
+
+TEST_F(MainSceneTest, TheCardFollowsThePlayer) {
+    logIn();
+    player.ct_level = 3;
+    const auto& bar = map.get<LoadingBar>("LoadingBar_resexp");
+    const int needed = static_cast<int>(ConfigData->st_res_lv.find(3)->res_exp);
+    wire::SSceneChangeExp exp;
+    exp.set_exp(needed / 2);
+    receive(exp);
+    EXPECT_EQ(bar.percent(), needed / 2 * 100 / needed);
+    EXPECT_TRUE(map.get<Armature>("ArmatureNode_resExp").isPlaying());
+
+    player.ct_level = 15;
+    player.name = "강아지식당";
+    player.level = 77;
+    MailData->unread = 3;
+    QvEventCenter->DispichEvent(QvEvent::updatePlayer);
+    EXPECT_EQ(bar.percent(), 100) << "the top level";
+    EXPECT_EQ(text("Text_exp_M") + " " + text("Text_playerlvl_M") + " " + text("Text_name"), "15 77 강아지식당");
+    EXPECT_TRUE(shows("Image_mail"));
+    EXPECT_EQ(text("mail_num"), "3");
+
+    wire::SChnageCustome popularity;
+    popularity.set_moods(42);
+    receive(popularity);
+    EXPECT_EQ(map.get<DigitLabel>("AtlasLabel_popular").text(), "42");
+    popularity.clear_moods();
+    receive(popularity);
+    EXPECT_EQ(map.get<DigitLabel>("AtlasLabel_popular").text(), "0");
+}
+
+TEST_F(MainSceneTest, EachRedDotHearsOfItsOwnNews) {
+    const std::pair<const char*, bool*> dots[] = {{"Image_mission_tip", &MissionData->waiting},
+                                                  {"Image_menu_tip", &MenuData->unlockable},
+                                                  {"Image_present_tip", &DyPersent->waiting},
+                                                  {"Image_activity_tip", &DyActivity->waiting},
+                                                  {"Image_market_tip", &ShopData->marketRedPoint}};
+    for (const auto& [dot, waits] : dots) *waits = true;
+    for (int kind = MISSION_REDPOINT; kind <= MARKET_REDPOINT; ++kind) {
+        const auto& [dot, waits] = dots[kind - 1];
+        EXPECT_FALSE(shows(dot));
+        QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, kind);
+        EXPECT_TRUE(shows(dot));
+    }
+    tap(map["Button_market"]);
+    EXPECT_FALSE(shows("Image_market_tip")) << "the new goods have been seen";
+
+    FriendData->waiting = true;
+    QvEventCenter->DispichEvent(QvEvent::updateHomeFriendRedPoint);
+    QvEventCenter->DispichEvent(QvEvent::addChatRedPoint, false);
+    EXPECT_TRUE(shows("Image_friend_tip") && shows("Image_hongdian"));
+    QvEventCenter->DispichEvent(QvEvent::addChatRedPoint, true);
+    EXPECT_FALSE(shows("Image_hongdian"));
+}
+
+TEST_F(MainSceneTest, TheRowSlidesAwayAndTheRestCanFollow) {
+    EXPECT_TRUE(main().getManageBtnPos());
+    EXPECT_FALSE(shows("Button_down"));
+    tap(map["Button_manadge"]);
+    pass(1);
+    EXPECT_FALSE(main().getManageBtnPos() || shows("Button_menu"));
+    EXPECT_TRUE(shows("Button_run") && shows("Image_4"));
+
+    tap(map["Button_down"]);
+    EXPECT_FALSE(shows("Button_run") || shows("Text_name") || shows("Button_set") || shows("Button_down"));
+    tap(map["Button_up"]);
+    EXPECT_TRUE(shows("Button_run") && shows("Button_down"));
+
+    tap(map["Button_manadge"]);
+    pass(1);
+    EXPECT_TRUE(main().getManageBtnPos() && shows("Button_menu"));
+    EXPECT_FALSE(shows("Image_4") || shows("Button_down"));
+}
+
+TEST_F(MainSceneTest, AVisitBringsItsOwnControls) {
+    FriendData->On_FriendData = {.player_id = 2, .level = 9, .name = "옆집"};
+    FriendData->Home_MsgData = {.moods = 5, .scene_level = 4};
+    QvEventCenter->DispichEvent(QvEvent::setFriendHomeView, true);
+    EXPECT_FALSE(shows("Text_name") || shows("Button_chat") || shows("Button_run"));
+    EXPECT_EQ(text("Text_namefd") + text("Text_expfd_M"), "옆집4");
+    EXPECT_EQ(told("sButton_sale"), "대신 팔기");
+    EXPECT_EQ(told(QVutil->createMap(map["Node_top_friendr"])["Button_chat"]), "친구와 대화");
+
+    watch(QvEvent::InitFurniture);
+    tap(map["Button_visit"]);
+    EXPECT_EQ(events.size(), 1u) << "the own restaurant returns";
+    EXPECT_FALSE(FriendData->On_FriendData);
+    EXPECT_TRUE(shows("Text_name") && shows("Button_run"));
+    EXPECT_FALSE(shows("Text_namefd"));
+}
+
+// ---- the speech bubble ----
+
+struct TalkBubbleTest : MainSceneTest {
+    void announce(TalkQueues::Kind kind) {
+        if (Define->ButtonTalkData.add(kind)) QvEventCenter->DispichEvent(QvEvent::updateButtonTalk);
+    }
+    void wait(double seconds) {
+        for (const double end = elapsed + seconds; elapsed < end;) step(0.05);
+    }
+    // The kind of the prompt that stands there, or -1.
+    int said() const {
+        if (!shows("FileNode_qipao")) return -1;
+        int kind = 0;
+        while (Language->ButtonTalk[kind + 1] != text("Text_1_M")) ++kind;
+        return kind;
+    }
+};
+
+TEST_F(TalkBubbleTest, EveryPromptStandsASecondAndTheLastOneFive) {
+    EXPECT_EQ(said(), -1);
+    announce(TalkQueues::staffChatter);
+    wait(0.5);
+    announce(TalkQueues::loyaltyLow);
+    announce(TalkQueues::customerDelighted);
+    EXPECT_EQ(said(), TalkQueues::staffChatter);
+    wait(0.75);
+    EXPECT_EQ(said(), TalkQueues::customerDelighted) << "by rank, not by arrival";
+    wait(1);
+    EXPECT_EQ(said(), TalkQueues::loyaltyLow);
+    wait(2);
+    announce(TalkQueues::customerUnhappy);
+    EXPECT_EQ(said(), TalkQueues::customerUnhappy) << "at once, as the one before has had its second";
+    wait(4.5);
+    EXPECT_EQ(said(), TalkQueues::customerUnhappy);
+    wait(1);
+    EXPECT_EQ(said(), -1);
+}
+
+TEST_F(TalkBubbleTest, ATapLeadsToThePlaceThatThePromptIsAbout) {
+    std::vector<int> tabs;
+    FastSkipHelper->layers[FastSkipHelperModule::UI_ID_MANAGEMENT_Menu] = [&](int tab) { tabs.push_back(tab); };
+    for (const auto kind : {TalkQueues::staffChatter, TalkQueues::customerDelighted, TalkQueues::customerUnhappy,
+                            TalkQueues::loyaltyLow, TalkQueues::upgradePossible}) {
+        announce(kind);
+        wait(1.5);
+        tap(QVutil->createMap(map["FileNode_qipao"])["Image_1"]);
+        EXPECT_EQ(said(), kind);
+    }
+    EXPECT_EQ(tabs, (std::vector<int>{1, 3, 3, 1}));
+}
+
+}  // namespace
