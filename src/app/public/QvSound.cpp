@@ -21,6 +21,8 @@ constexpr const char* musicWork = "music_work";
 constexpr const char* soundsVolume = "sounds_volume";
 constexpr const char* musicsVolume = "musics_volume";
 
+constexpr const char* greeting = "sound/UI_chuchang/sound_appear_%d.wav";
+
 // The files below a pet's folder. The first place takes the pet; a second one, which of several takes it is.
 const char* patternOf(PetVoice voice) {
     switch (voice) {
@@ -207,7 +209,8 @@ std::string QvSoundModule::getJapanPetSound(int pet_id, PetVoice voice, std::str
         const char* pattern = voice == PetVoice::cook ? "%s_%d.mp3" : "%s.mp3";
         return recorded(folder + formatText(pattern, detail, pet_id));
     }
-    return recorded(folder + formatText(patternOf(voice), pet_id, randomBetween(1, 3)));
+    const std::string path = recorded(folder + formatText(patternOf(voice), pet_id, randomBetween(1, 3)));
+    return path.empty() && voice == PetVoice::pet ? recorded(formatText(greeting, pet_id)) : path;
 }
 
 std::string QvSoundModule::getPetMusic(std::string_view stem) const {
@@ -238,7 +241,7 @@ void QvSoundModule::clearLastGuide() { stop(last_guide); }
 void QvSoundModule::playPetSound(int pet_id) {
     if (QV_COUNTRY == Country::Korea) return;
     clearLastPet();
-    last_pet_name = formatText("sound/UI_chuchang/sound_appear_%d.wav", pet_id);
+    last_pet_name = formatText(greeting, pet_id);
     last_pet = audio.playEffect(last_pet_name);
 }
 
