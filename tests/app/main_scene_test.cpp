@@ -112,6 +112,8 @@ TEST_F(JapaneseMainSceneTest, TheFirstHelpOfAScreenIsRewardedOnce) {
     EXPECT_EQ(sent<wire::CGetHelpReward>()[0].help_id(), 1 << (FRIEND_HELP - 1));
     EXPECT_TRUE(loop.scene()->descendant("PageView_1")) << "the pages don't wait for the answer";
 
+    step();
+    rewards.clear();  // the scripted server's own answer names no screen
     wire::SGetHelpReward reward;
     reward.set_help_id(1 << (FRIEND_HELP - 1));
     receive(reward);
