@@ -28,7 +28,8 @@ bool staysInside(std::string_view name) {
 
 }  // namespace
 
-Unpacking::Unpacking(std::string_view file) : path(file), folder(path.substr(0, path.rfind('/') + 1)) {
+Unpacking::Unpacking(std::string_view file, std::string_view into)
+    : path(file), folder(into.empty() ? path.substr(0, path.rfind('/') + 1) : std::string(into) + "/") {
     if (const std::string_view why = fault(); !why.empty()) fail(why);
     if (now == State::going && count == 0) now = State::done;
 }

@@ -8,12 +8,12 @@ struct zip;
 
 namespace engine {
 
-// Unpacks a downloaded package into the folder that holds it, one file a step, so that a screen can show how far it is.
-// The whole package is refused, before anything is written, when an entry would land outside the folder, is a link, or
-// when the content is larger than any package of ours.
+// Unpacks a downloaded package into the folder that holds it, or another one, one file a step, so that a screen can
+// show how far it is. The whole package is refused, before anything is written, when an entry would land outside the
+// folder, is a link, or when the content is larger than any package of ours.
 class Unpacking {
 public:
-    explicit Unpacking(std::string_view archive);
+    explicit Unpacking(std::string_view archive, std::string_view into = {});
     Unpacking(const Unpacking&) = delete;
     ~Unpacking();
 

@@ -11,17 +11,21 @@ namespace engine {
 
 namespace {
 
-std::string digest(const EVP_MD* kind, std::string_view bytes) {
-    unsigned char digest[EVP_MAX_MD_SIZE];
-    unsigned int size = 0;
-    [[maybe_unused]] const int done = EVP_Digest(bytes.data(), bytes.size(), digest, &size, kind, nullptr);
-    assert(done);
+std::string hexadecimal(const unsigned char* digest, unsigned int size) {
     std::string text;
     for (unsigned int i = 0; i < size; ++i) {
         text += "0123456789abcdef"[digest[i] >> 4];
         text += "0123456789abcdef"[digest[i] & 15];
     }
     return text;
+}
+
+std::string digest(const EVP_MD* kind, std::string_view bytes) {
+    unsigned char digest[EVP_MAX_MD_SIZE];
+    unsigned int size = 0;
+    [[maybe_unused]] const int done = EVP_Digest(bytes.data(), bytes.size(), digest, &size, kind, nullptr);
+    assert(done);
+    return hexadecimal(digest, size);
 }
 
 }  // namespace
@@ -42,6 +46,29 @@ std::string sha256(std::string_view bytes) { return digest(EVP_sha256(), bytes);
 std::string md5OfFile(std::string_view name) {
     const auto content = files.readIfThere(name);
     return content ? md5(*content) : "NO_MD5";
+}
+
+FileDigest::FileDigest(std::string_view name)
+    : file(files.fullPath(name), std::ios::binary),
+      state(EVP_MD_CTX_new(), [](void* context) { EVP_MD_CTX_free(static_cast<EVP_MD_CTX*>(context)); }) {
+    EVP_DigestInit_ex(static_cast<EVP_MD_CTX*>(state.get()), EVP_md5(), nullptr);
+}
+
+bool FileDigest::step() {
+    if (!file.is_open()) return false;
+    auto* context = static_cast<EVP_MD_CTX*>(state.get());
+    char piece[64 << 10];
+    file.read(piece, sizeof piece);
+    EVP_DigestUpdate(context, piece, static_cast<std::size_t>(file.gcount()));
+    if (file) return true;
+    if (file.eof()) {
+        unsigned char digest[EVP_MAX_MD_SIZE];
+        unsigned int size = 0;
+        EVP_DigestFinal_ex(context, digest, &size);
+        text = hexadecimal(digest, size);
+    }
+    file.close();
+    return false;
 }
 
 std::string percentEncoded(std::string_view text) {

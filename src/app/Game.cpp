@@ -4,13 +4,16 @@
 #include <ctime>
 
 #include "app/Edition.h"
+#include "app/HotUpdater/UpdateFolders.h"
 #include "app/MyApp.h"
+#include "app/QvFixEngineBug.h"
 #include "app/QvInit.h"
 #include "app/net/NetEngine.h"
 #include "engine/Log.h"
 #include "engine/Platform.h"
 #include "engine/Random.h"
 #include "engine/audio/Audio.h"
+#include "engine/draw/Graphics.h"
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
 #include "engine/net/Http.h"
@@ -89,6 +92,7 @@ void Game::readSettings() {
 
 void Game::loadModules() {
     readSettings();
+    UpdateFolders::loadSearchPaths();
     seedRandom(static_cast<std::uint64_t>(std::time(nullptr)));
     NetEngine.load();
     QvInit();
@@ -105,10 +109,12 @@ void Game::restart() {
     http.cancelAll();
     audio.reset();
     loop.clear();
+    if (QvFixEngineBug) QvFixEngineBug->clearArmatureCache();
     MyApp.unload();
     QvUnload();
     NetEngine.unload();
+    // An update may have changed any file.
     layouts.forget();
-    files.forgetFoundPaths();
+    graphics().textures.dropUnused();
     start();
 }

@@ -12,6 +12,7 @@
 #include "app/Friend/FDSearchCenter.h"
 #include "app/Friend/FDSearchPath.h"
 #include "app/GlobalHelper.h"
+#include "app/HotUpdater/HotFileCheck.h"
 #include "app/IconPath.h"
 #include "app/Language.h"
 #include "app/MapTile/A_star.h"
@@ -73,6 +74,7 @@ void forEachModule(Action action) {
     action(CTButtonTalk);
     action(FastSkipHelper);
     action(QvFileUtils);
+    action(HotFileCheck);
     action(PayUIlayer);
     action(ImageCheckBox);
     action(CTPropPath);

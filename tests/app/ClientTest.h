@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -36,7 +37,12 @@ protected:
         MyApp->fix_restart_runtime = [this] { ++restarts; };
         QvInit();
         ServerTime->deviceTime = [this] { return deviceStart + static_cast<std::int64_t>(elapsed); };
-        SDKCenter->bridge = [this](std::string_view, const Fields& fields) { reports.push_back(fields); };
+        SDKCenter->bridge = [this](std::string_view, const engine::Value& record) -> std::optional<engine::Value> {
+            Fields fields;
+            for (const auto& [name, value] : record.map()) fields[name] = value.text();
+            if (fields.contains("type")) reports.push_back(std::move(fields));
+            return std::nullopt;
+        };
         Alert->present = [this](AlertModule::Dialog dialog) { dialogs.push_back(std::move(dialog)); };
         MoveMessage->present = [this](const std::string& msg) { toasts.push_back(msg); };
         RewardTip->present = [this](const auto& reward, engine::Node*) { rewards.push_back(reward); };

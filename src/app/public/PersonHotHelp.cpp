@@ -14,7 +14,6 @@ PersonHotHelp::PersonHotHelp(HostScene& host) : host(host) {
     load("HelpUI/Node_popularity");
     uimap.root->setPosition(size().width / 2, size().height / 2);
     auto& pages = uimap.get<PageView>("PageView_1");
-    pages.setSize(pages.size());  // lays out the pages that the layout brought
     onTap(uimap["Button_left"], [&pages] { pages.turnTo(pages.currentPage() - 1); });
     onTap(uimap["Button_right"], [&pages] { pages.turnTo(pages.currentPage() + 1); });
     onTap(uimap["Button_guanbi"], [this] { close(); });

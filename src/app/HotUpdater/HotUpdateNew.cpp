@@ -1,0 +1,150 @@
+#include "app/HotUpdater/HotUpdateNew.h"
+
+#include <utility>
+
+#include "app/Language.h"
+#include "app/MyApp.h"
+#include "app/QVutil.h"
+#include "app/QvEventCenter/QvEventCenter.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/ScreenLayer.h"
+#include "app/public/Alert.h"
+#include "engine/files/Files.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr Vec2 closePlace{293, 80};  // the upper right corner, from the dialog's centre
+
+// Which way the packages should come, if at all.
+class WayQuestion : public ScreenLayer {
+public:
+    enum class Answer { first, second, none };
+
+    WayQuestion(const std::string& text, std::function<void(Answer)> answered) : answered(std::move(answered)) {
+        uimap = QVutil->createCellNode("GeneralUIall/GenaralUIView_confirm_DiamondGold");
+        uimap.root->setPosition(size().width / 2, size().height / 2);
+        addChild(uimap.root);
+        uimap["Image_baseMap_03"].setVisible(false);
+        uimap.text("Text_tip_N").setText(text);
+        uimap.text("Text_tip_N").setFontSize(22);
+        uimap.text("Text_Y_N").setText(Language->updater.download_site_1);
+        uimap.text("Text_N_N").setText(Language->updater.download_site_2);
+
+        auto closeButton = make<Button>("UI/GeneralUI/button/general_button_close01.png",
+                                        "UI/GeneralUI/button/general_button_close02.png");
+        closeButton->setPosition(closePlace);
+        uimap.root->addChild(closeButton);
+
+        ::onTap(uimap["Button_Y"], [this] { answer(Answer::first); });
+        ::onTap(uimap["Button_N"], [this] { answer(Answer::second); });
+        ::onTap(*closeButton, [this] { answer(Answer::none); });
+        showEffect();
+    }
+
+private:
+    void answer(Answer way) {
+        close();
+        answered(way);
+    }
+
+    std::function<void(Answer)> answered;
+};
+
+}  // namespace
+
+HotUpdateNew::HotUpdateNew(Scene scene) : HotUpdaterOld(std::move(scene)) {
+    QvEventCenter->RegisterEvent(QvEvent::DownloadUpdate, this, [this] { onDownloadCallback(); });
+    QvEventCenter->RegisterEvent(QvEvent::DownloadErr, this, [this] { onDownloadErr(); });
+}
+
+HotUpdateNew::~HotUpdateNew() {
+    if (QvEventCenter) QvEventCenter->RemoveAllEvents(this);
+}
+
+// ---- what is new ----
+
+void HotUpdateNew::checkUpdate() {
+    if (!beginCheck()) return;
+    if (!ame_->isLoaded()) return ame_->checkUpdate();  // says so
+    ame_->QVdownloadManifest();
+}
+
+void HotUpdateNew::onUpdateEvent(const Event& event) {
+    if (secondWay) return HotUpdaterOld::onUpdateEvent(event);
+    const auto& texts = Language->updater;
+    switch (event.code) {
+        case QVupdater::UPDATE_PROGRESSION:
+            if (event.assetId == QVupdater::MANIFEST_ID) return checkDownloadFiles();
+            break;
+        case QVupdater::ERROR_DOWNLOAD_MANIFEST:
+        case QVupdater::ERROR_PARSE_MANIFEST:
+            return showFailure(texts.msg_download_err + ":project.manifest");
+        case QVupdater::UPDATE_FAILED:
+        case QVupdater::ERROR_UPDATING:
+            return showFailure(event.message);
+        case QVupdater::ERROR_DECOMPRESS:
+            return Alert->showInTurn(texts.msg_unzip_err + ":" + event.assetId, AlertModule::TYPE_OK,
+                                     [](bool) { MyApp->restart(); });
+        default:
+            break;
+    }
+    HotUpdaterOld::onUpdateEvent(event);
+}
+
+void HotUpdateNew::showFailure(const std::string& text) {
+    endUpdate();
+    Alert->show(text);
+    showUpdateBtn(true);
+}
+
+void HotUpdateNew::checkDownloadFiles() {
+    const auto offered = ame_->getRemoteManifest();
+    if (!offered) return showFailure(Language->updater.msg_download_err + ":project.manifest");
+    if (ame_->getLocalManifest().isCurrentFor(offered->version)) return enterGame();
+    ask(neededSize(offered->changedSince(ame_->getLocalManifest())));
+}
+
+// Packages that came whole in an earlier try are kept.
+std::uint64_t HotUpdateNew::neededSize(const std::vector<ManifestPackage>& changed) const {
+    std::uint64_t size = 0;
+    for (const auto& package : changed) {
+        if (!files.exists(HotDownloadPath + "/" + package.name)) size += package.bytes;
+    }
+    return size;
+}
+
+void HotUpdateNew::ask(std::uint64_t size) {
+    ScreenLayer::open<WayQuestion>(needText(size), whileHere([this](WayQuestion::Answer way) {
+                                       if (way == WayQuestion::Answer::none) return showUpdateBtn(true);
+                                       secondWay = way == WayQuestion::Answer::second;
+                                       doUpdate(true);
+                                   }));
+}
+
+// ---- the phone's downloader ----
+
+void HotUpdateNew::initHotUpdateManager() {
+    HotUpdaterOld::initHotUpdateManager();
+    ame_->fetch = [this, own = ame_->fetch](const std::string& url, const std::string& path, Http::Progress onProgress,
+                                            Http::Done onDone) {
+        if (secondWay || !SDKCenter->downloadOneAsset(path, url))
+            return own(url, path, std::move(onProgress), std::move(onDone));
+        progress = std::move(onProgress);
+        done = std::move(onDone);
+    };
+}
+
+void HotUpdateNew::onDownloadCallback() {
+    if (!done) return;
+    const auto& info = SDKCenter->downloadInfo;
+    if (!info.isComp) return progress(info.current, info.total);
+    std::exchange(done, nullptr)({.status = 200});
+}
+
+void HotUpdateNew::onDownloadErr() {
+    if (done) std::exchange(done, nullptr)({.statusText = SDKCenter->downloadeErr});
+}

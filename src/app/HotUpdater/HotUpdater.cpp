@@ -1,0 +1,191 @@
+#include "app/HotUpdater/HotUpdater.h"
+
+#include "app/Edition.h"
+#include "app/HotUpdater/HotUpdateNew.h"
+#include "app/HotUpdater/HotUpdaterDivide.h"
+#include "app/HotUpdater/HotUpdaterOld.h"
+#include "app/HotUpdater/UpdateFolders.h"
+#include "app/Language.h"
+#include "app/MyApp.h"
+#include "app/public/Alert.h"
+#include "app/public/GlobalSchedulerHelper.h"
+#include "app/public/QvFileUtils.h"
+#include "engine/Log.h"
+#include "engine/Platform.h"
+#include "engine/scene/Loop.h"
+#include "engine/ui/Bars.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr double finishTime = 2;  // the full bar can be seen before the game starts anew
+
+void restart(bool = true) { MyApp->restart(); }
+
+}  // namespace
+
+std::pair<double, std::string> getSizeStr(std::uint64_t size) {
+    const auto number = static_cast<double>(size);
+    if (size > 1024 * 1024) return {number / 1024 / 1024, "MB"};
+    if (size > 1024) return {number / 1024, "KB"};
+    return {number, "bytes"};
+}
+
+std::unique_ptr<HotUpdater> HotUpdater::create(Scene UIScene) {
+    const std::string chosen = UpdateFolders::chosenUpdater();
+    if (chosen == "single") return std::make_unique<HotUpdaterOld>(std::move(UIScene));
+    if (chosen == "package") return std::make_unique<HotUpdateNew>(std::move(UIScene));
+    if (chosen != "divide") log("build.json: there is no updater {}; taking divide", chosen);
+    return std::make_unique<HotUpdaterDivide>(std::move(UIScene));
+}
+
+HotUpdater::~HotUpdater() {
+    if (Loop::current()) Loop::current()->scheduler.cancel(finishing);
+}
+
+void HotUpdater::initHotUpdateManager() {
+    Place place = choosePlace();
+    HotDownloadPath = place.folder;
+    ame_ = std::make_unique<QVupdater>(place.manifest, place.folder);
+    ame_->setRemoteManifestUrl(platform.global(QvFileUtilsModule::getOriginInfoPath())["manifest_base"].text());
+    ame_->listener = [this](const Event& event) { onUpdateEvent(event); };
+}
+
+bool HotUpdater::beginCheck() {
+    if (busy) return false;
+    UIScene.getUpdateNode()["Button_ok"].setVisible(false);
+    showUpdateBtn(false);
+    showProgress(0, Language->updater.decompressing);
+    return true;
+}
+
+void HotUpdater::checkUpdate() {
+    if (!beginCheck()) return;
+    if (download_version) return showAsk();
+    ame_->checkUpdate();
+}
+
+void HotUpdater::doUpdate(bool forced) {
+    busy = true;
+    showUpdateBtn(false);
+    ame_->update();
+    force = forced;
+}
+
+void HotUpdater::enterGame() {
+    // Whoever hears of it may drop this, which some function of this may still stand in.
+    Loop::current()->atFrameEnd(whileHere([enter = UIScene.EnterGame] { enter(); }));
+}
+
+// ---- what the manager tells ----
+
+void HotUpdater::onUpdateEvent(const Event& event) {
+    const auto& texts = Language->updater;
+    switch (event.code) {
+        case QVupdater::ERROR_NO_LOCAL_MANIFEST:
+            // The game can do without updates, but not without a way on.
+            return Alert->showInTurn(texts.no_loacl_Manifest, AlertModule::TYPE_OK,
+                                     whileHere([this](bool) { enterGame(); }));
+        case QVupdater::ERROR_DOWNLOAD_MANIFEST:
+        case QVupdater::ERROR_PARSE_MANIFEST:
+            return Alert->showInTurn(texts.remote_Manifest_fail, AlertModule::TYPE_OK, restart);
+        case QVupdater::NEW_VERSION_FOUND:
+            if (!std::exchange(load_manifest, true)) ame_->QVdownloadManifest();
+            return;
+        case QVupdater::ALREADY_UP_TO_DATE:
+            return enterGame();
+        case QVupdater::UPDATE_PROGRESSION:
+            if (event.assetId == QVupdater::VERSION_ID) return log("Version file: {}%", event.percent);
+            if (event.assetId != QVupdater::MANIFEST_ID) return showProgress(event.percent, progressText(event));
+            log("Manifest file: {}%", event.percent);
+            download_version = true;
+            if (!force) showAsk();
+            return;
+        case QVupdater::ASSET_UPDATED:
+            return log("updated: {}", event.assetId);
+        case QVupdater::ERROR_UPDATING:
+            endUpdate();
+            return onUpdateError(event);
+        case QVupdater::UPDATE_FAILED:
+            endUpdate();
+            return Alert->showInTurn(event.assetId + texts.msg_download_err, AlertModule::TYPE_OK, restart);
+        case QVupdater::ERROR_DECOMPRESS:
+            endUpdate();
+            return onUnzipError(event);
+        case QVupdater::DECOMPRESSING:
+            return showUnpacking(event.message);
+        case QVupdater::UPDATE_FINISHED:
+            finishing = Loop::current()->scheduler.after(finishTime, [this] { UpdateFinished(); });
+            return GlobalSchedulerHelper->addOneHandler(finishing);
+    }
+}
+
+void HotUpdater::onUpdateError(const Event&) {
+    Alert->showInTurn(Language->updater.title_fail, AlertModule::TYPE_OK, restart);
+}
+
+void HotUpdater::onUnzipError(const Event& event) {
+    Alert->showInTurn(event.assetId + Language->updater.msg_unzip_err, AlertModule::TYPE_OK, restart);
+}
+
+void HotUpdater::UpdateFinished() { MyApp->restart(); }
+
+// ---- the question ----
+
+void HotUpdater::showAsk() {
+    const auto offered = ame_->getRemoteManifest();
+    if (!offered) {
+        return Alert->showInTurn(Language->updater.msg_download_info_fail, AlertModule::TYPE_YES_NO,
+                                 whileHere([this](bool again) { again ? ame_->QVdownloadManifest() : enterGame(); }));
+    }
+    const auto changed = offered->changedSince(ame_->getLocalManifest());
+    if (changed.empty()) return enterGame();
+    const std::uint64_t size = neededSize(changed);
+    // Everything was fetched before, and only waits to be unpacked.
+    if (size == 0) return doUpdate();
+    ask(size);
+}
+
+void HotUpdater::ask(std::uint64_t size) {
+    Alert->showInTurn(needText(size), AlertModule::TYPE_YES_NO,
+                      whileHere([this](bool yes) { yes ? doUpdate() : showUpdateBtn(true); }));
+}
+
+// ---- the screen ----
+
+void HotUpdater::showUpdateBtn(bool isShow) {
+    LayoutMap& screen = UIScene.getUpdateNode();
+    for (const char* name : {"Button_update", "Button_Clean"}) {
+        if (Node* button = screen.find(name)) button->setVisible(isShow);
+    }
+}
+
+void HotUpdater::showProgress(double percent, const std::string& text) {
+    LayoutMap& screen = UIScene.getUpdateNode();
+    screen.get<LoadingBar>("LoadingBar").setPercent(percent);
+    screen.text("Text_process").setText(text);
+}
+
+void HotUpdater::showUnpacking(const std::string& message) {
+    const std::string& text = Language->updater.decompressing;
+    if (message.empty()) return showProgress(100, text);
+    const double unpacked = Value(message.substr(0, message.find('/'))).number();
+    const double all = Value(message.substr(message.find('/') + 1)).number();
+    showProgress(all > 0 ? 100 * unpacked / all : 100, text + ":" + message);
+}
+
+std::string HotUpdater::needText(std::uint64_t size) const {
+    const auto [number, unit] = getSizeStr(size);
+    return Language->need_update(formatText(size > 1024 ? "%.2f" : "%.0f", number), unit);
+}
+
+std::string HotUpdater::progressText(const Event& event) const {
+    const auto [now, nowUnit] = getSizeStr(event.now);
+    const auto [total, totalUnit] = getSizeStr(event.total);
+    const int percent = static_cast<int>(event.percent);
+    if (QV_COUNTRY == Country::Japan)
+        return formatText("%s%d%%,%.2f%s/%.2f%s", "デ一タ更新中です。", percent, now, nowUnit, total, totalUnit);
+    return formatText("%d%%,size:%.2f%s/%.2f%s", percent, now, nowUnit, total, totalUnit);
+}

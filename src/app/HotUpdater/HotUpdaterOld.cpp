@@ -1,0 +1,47 @@
+#include "app/HotUpdater/HotUpdaterOld.h"
+
+#include "app/Language.h"
+#include "app/MyApp.h"
+#include "app/QVutil.h"
+#include "app/public/Alert.h"
+#include "app/public/QvFileUtils.h"
+#include "engine/Platform.h"
+#include "engine/Strings.h"
+#include "engine/files/Files.h"
+
+HotUpdater::Place HotUpdaterOld::choosePlace() {
+    const std::string making = QvFileUtilsModule::getDownloadTempPath();
+    engine::files.createFolder(making);
+    return {making, "project.manifest"};
+}
+
+std::uint64_t HotUpdaterOld::neededSize(const std::vector<ManifestPackage>& changed) const {
+    std::uint64_t size = 0, there = 0;
+    for (const auto& package : changed) {
+        size += package.bytes;
+        if (engine::files.exists(HotDownloadPath + "/" + package.name)) there += package.bytes;
+    }
+    return there == size ? 0 : size;
+}
+
+void HotUpdaterOld::onUpdateError(const Event& event) {
+    const std::string text =
+        engine::formatText("%s,%s,%s,c version:<%d>", Language->updater.title_fail, event.assetId, event.message,
+                           engine::platform.global("info")["cpp_version"].integer());
+    QVutil->send_log(text);
+    Alert->showInTurn(text, AlertModule::TYPE_OK, [](bool) { MyApp->restart(); });
+}
+
+void HotUpdaterOld::onUnzipError(const Event& event) {
+    Alert->showInTurn(event.assetId + Language->updater.msg_unzip_err, AlertModule::TYPE_OK, [](bool) {
+        QvFileUtils->deleteDir(QvFileUtilsModule::getDownloadPath());
+        QvFileUtils->removeDownloadTemp();
+        MyApp->restart();
+    });
+}
+
+void HotUpdaterOld::ClearAndReupdate() {
+    Alert->showInTurn(Language->updater.title_check_fail, AlertModule::TYPE_OK, [](bool) { MyApp->restart(); });
+    QvFileUtils->removeDownloadTemp();
+    QvFileUtils->deleteDirAndWriteQvFile();
+}

@@ -1,0 +1,256 @@
+#include "app/HotUpdater/QVupdater.h"
+
+#include <chrono>
+#include <utility>
+
+#include "engine/Log.h"
+#include "engine/files/Archive.h"
+#include "engine/files/Codecs.h"
+#include "engine/files/Files.h"
+#include "engine/files/Value.h"
+#include "engine/scene/Loop.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* manifestFile = "project.manifest";
+constexpr const char* fetchedManifest = "project.manifest.temp";
+constexpr const char* versionFile = "version.manifest";
+constexpr const char* staging = "unpacked";  // away from the place where finished content lies
+constexpr const char* contentFolders[] = {"res", "src"};
+constexpr std::chrono::milliseconds workPerFrame{8};
+
+// What went wrong, where the server had something to say and where no answer came.
+std::string faultOf(const HttpReply& reply) {
+    return reply.status == 0 ? reply.statusText : std::to_string(reply.status) + " " + reply.statusText;
+}
+
+double share(std::uint64_t part, std::uint64_t whole) {
+    return whole == 0 ? 0 : 100.0 * static_cast<double>(std::min(part, whole)) / static_cast<double>(whole);
+}
+
+}  // namespace
+
+struct QVupdater::Work {
+    Manifest target;
+    std::vector<ManifestPackage> packages;
+    std::size_t at = 0;
+    std::uint64_t done = 0, total = 0;  // bytes of whole packages, of all
+    bool resumed = false;               // this download goes on with what an earlier one left
+    std::unique_ptr<FileDigest> digest;
+    std::string digested;  // the file that it reads
+    std::vector<std::unique_ptr<Unpacking>> archives;
+    int files = 0, unpacked = 0;
+
+    const ManifestPackage& package() const { return packages[at]; }
+};
+
+QVupdater::QVupdater(std::string_view manifest, std::string folder)
+    : fetch([this](const std::string& url, const std::string& path, Http::Progress progress, Http::Done done) {
+          request = http.download(url, path, std::move(progress), std::move(done));
+      }),
+      folder(std::move(folder)),
+      local(Manifest::parse(files.read(manifest))) {}
+
+QVupdater::~QVupdater() { stop(); }
+
+void QVupdater::stop() {
+    life = std::make_shared<const int>(0);  // answers to what was asked so far are nobody's any more
+    http.cancel(std::exchange(request, 0));
+    if (Loop::current()) Loop::current()->scheduler.cancel(std::exchange(frames, Scheduler::none));
+    work.reset();
+}
+
+std::optional<Manifest> QVupdater::getRemoteManifest() const {
+    return Manifest::parse(files.read(inFolder(fetchedManifest)));
+}
+
+void QVupdater::report(Event event) const {
+    if (listener) listener(event);
+}
+
+void QVupdater::fail(Code code, std::string assetId, const std::string& message) {
+    log("update: {}: {}", assetId, message);
+    stop();
+    report({.code = code, .assetId = std::move(assetId), .message = message});
+}
+
+// ---- what is new ----
+
+void QVupdater::get(const char* file, const char* id, std::function<void(const std::string&)> done) {
+    stop();
+    request = http.get(remote + file, [this, id, done = std::move(done)](const HttpReply& reply) {
+        if (reply.status != 200) return fail(ERROR_DOWNLOAD_MANIFEST, id, faultOf(reply));
+        done(reply.body);
+    });
+}
+
+void QVupdater::checkUpdate() {
+    if (!local) return report({.code = ERROR_NO_LOCAL_MANIFEST});
+    get(versionFile, VERSION_ID, [this](const std::string& body) {
+        const auto decoded = fromJson(body);
+        const std::string version = decoded ? (*decoded)["version"].text() : "";
+        if (version.empty()) return fail(ERROR_PARSE_MANIFEST, VERSION_ID, "no version in it");
+        report({.code = UPDATE_PROGRESSION, .assetId = VERSION_ID, .percent = 100});
+        report({.code = local->isCurrentFor(version) ? ALREADY_UP_TO_DATE : NEW_VERSION_FOUND});
+    });
+}
+
+void QVupdater::QVdownloadManifest() {
+    get(manifestFile, MANIFEST_ID, [this](const std::string& body) {
+        if (!files.write(inFolder(fetchedManifest), body))
+            return fail(ERROR_DOWNLOAD_MANIFEST, MANIFEST_ID, "cannot be written");
+        report({.code = UPDATE_PROGRESSION, .assetId = MANIFEST_ID, .percent = 100});
+    });
+}
+
+// ---- the packages ----
+
+void QVupdater::update() {
+    if (!local) return report({.code = ERROR_NO_LOCAL_MANIFEST});
+    stop();
+    auto target = getRemoteManifest();
+    if (!target) return fail(ERROR_PARSE_MANIFEST, MANIFEST_ID, "missing or broken");
+    work = std::make_unique<Work>();
+    work->packages = target->changedSince(*local);
+    for (const auto& package : work->packages) work->total += package.bytes;
+    work->target = std::move(*target);
+    frames = Loop::current()->scheduler.eachFrame([this](double) { go(); });
+    nextPackage();
+}
+
+// What takes long is done in small steps, as many as a frame has time for.
+void QVupdater::go() {
+    const auto end = std::chrono::steady_clock::now() + workPerFrame;
+    do {
+        if (!work) return;
+        if (work->digest)
+            digestRead();
+        else if (!work->archives.empty())
+            unpack();
+        else
+            return;  // a download is under way
+    } while (std::chrono::steady_clock::now() < end);
+    if (work && !work->archives.empty()) reportUnpacking();
+}
+
+void QVupdater::nextPackage() {
+    if (work->at == work->packages.size()) return beginUnpacking();
+    // One that an earlier try fetched is not fetched again, but looked through like any other.
+    const std::string fetched = inFolder(work->package().name);
+    if (files.exists(fetched)) return checkDigest(fetched);
+    download();
+}
+
+void QVupdater::download() {
+    const ManifestPackage& package = work->package();
+    const std::string path = inFolder(package.name + ".temp");
+    work->resumed = files.size(path) > 0;
+    const auto mine = [here = std::weak_ptr<const int>(life)] { return !here.expired(); };
+    fetch(
+        package.url, path,
+        [this, mine](std::uint64_t bytes, std::uint64_t) {
+            if (!mine()) return;
+            const std::uint64_t now = work->done + std::min(bytes, work->package().bytes);
+            report({.code = UPDATE_PROGRESSION,
+                    .assetId = work->package().name,
+                    .percent = share(now, work->total),
+                    .now = now,
+                    .total = work->total});
+        },
+        [this, mine](const HttpReply& reply) {
+            if (mine()) downloaded(reply);
+        });
+}
+
+void QVupdater::downloaded(const HttpReply& reply) {
+    request = 0;
+    const std::string& name = work->package().name;
+    if (reply.status != 200) return fail(UPDATE_FAILED, name, faultOf(reply));
+    files.forgetFoundPaths();
+    checkDigest(inFolder(name + ".temp"));
+}
+
+void QVupdater::checkDigest(const std::string& file) {
+    work->digested = file;
+    work->digest = std::make_unique<FileDigest>(file);
+}
+
+void QVupdater::digestRead() {
+    if (work->digest->step()) return;
+    const ManifestPackage package = work->package();
+    const std::string file = std::exchange(work->digested, {});
+    const bool whole =
+        files.size(file) == package.bytes && std::exchange(work->digest, nullptr)->result() == package.md5;
+    work->digest.reset();
+    const std::string fetched = inFolder(package.name);
+    if (!whole) {
+        files.remove(file);
+        // The remains of an earlier try may have been the fault: then all of it is fetched once.
+        if (file == fetched || work->resumed) return download();
+        return fail(ERROR_UPDATING, package.name, "is not what the manifest promises");
+    }
+    if (file != fetched && !files.rename(file, fetched)) return fail(ERROR_UPDATING, package.name, "cannot be kept");
+    work->done += package.bytes;
+    ++work->at;
+    report({.code = ASSET_UPDATED, .assetId = package.name});
+    if (work) nextPackage();
+}
+
+// ---- the files in them ----
+
+void QVupdater::beginUnpacking() {
+    files.removeFolder(inFolder(staging));
+    report({.code = DECOMPRESSING});
+    if (!work) return;
+    if (work->packages.empty()) return finish();
+    // All are looked through before the first file is written.
+    work->at = 0;
+    for (const auto& package : work->packages) {
+        auto archive = std::make_unique<Unpacking>(inFolder(package.name), inFolder(staging));
+        if (archive->state() == Unpacking::State::failed)
+            return fail(ERROR_DECOMPRESS, package.name, "cannot be unpacked");
+        work->files += archive->total();
+        work->archives.push_back(std::move(archive));
+    }
+}
+
+void QVupdater::reportUnpacking() const {
+    report({.code = DECOMPRESSING, .message = formatted("{}/{}", work->unpacked, work->files)});
+}
+
+void QVupdater::unpack() {
+    Unpacking& archive = *work->archives[work->at];
+    if (archive.state() == Unpacking::State::going) {
+        archive.step();
+        ++work->unpacked;
+    }
+    if (archive.state() == Unpacking::State::going) return;
+    const std::string name = work->package().name;
+    if (archive.state() == Unpacking::State::failed) return fail(ERROR_DECOMPRESS, name, "cannot be unpacked");
+    if (++work->at < work->packages.size()) return;
+    reportUnpacking();
+    finish();
+}
+
+// The order matters: cut off anywhere, the folder is either no update yet or a whole one.
+void QVupdater::finish() {
+    work->archives.clear();
+    const Manifest target = work->target;
+    bool done = true;
+    for (const char* content : contentFolders) {
+        files.removeFolder(inFolder(content));
+        const std::string unpacked = inFolder(staging) + "/" + content;
+        if (files.folderExists(unpacked)) done = done && files.rename(unpacked, inFolder(content));
+    }
+    files.removeFolder(inFolder(staging));
+    for (const auto& entry : files.list(folder)) {
+        if (!entry.folder && entry.name != fetchedManifest) files.remove(inFolder(entry.name));
+    }
+    done = done && files.write(inFolder(versionFile), toJson(Value::Map{{"version", target.version}})) &&
+           files.rename(inFolder(fetchedManifest), inFolder(manifestFile));
+    if (!done) return fail(ERROR_UPDATING, target.version, "cannot be put in place");
+    stop();
+    report({.code = UPDATE_FINISHED});
+}

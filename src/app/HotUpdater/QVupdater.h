@@ -1,0 +1,89 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "app/HotUpdater/Manifest.h"
+#include "engine/net/Http.h"
+#include "engine/scene/Scheduler.h"
+
+// Makes one update in a folder of its own: asks for the new version, fetches its packages, checks and unpacks them.
+// The folder counts as an update only once `project.manifest` stands in it, which is the very last step. Until then
+// the game's own files are untouched, and what was fetched waits there for the next try.
+class QVupdater {
+public:
+    enum Code {
+        ERROR_NO_LOCAL_MANIFEST,
+        ERROR_DOWNLOAD_MANIFEST,
+        ERROR_PARSE_MANIFEST,
+        NEW_VERSION_FOUND,
+        ALREADY_UP_TO_DATE,
+        UPDATE_PROGRESSION,
+        ASSET_UPDATED,
+        ERROR_UPDATING,
+        UPDATE_FINISHED,
+        UPDATE_FAILED,
+        ERROR_DECOMPRESS,
+        DECOMPRESSING,
+    };
+    struct Event {
+        Code code;
+        std::string assetId = {};  // VERSION_ID, MANIFEST_ID or a package's name
+        double percent = 0;
+        std::uint64_t now = 0, total = 0;  // bytes of the whole update
+        std::string message = {};          // what went wrong; while unpacking "files/all files"
+    };
+    static constexpr const char* VERSION_ID = "@version";
+    static constexpr const char* MANIFEST_ID = "@manifest";
+
+    // `manifest` is the file that tells what the game has now.
+    QVupdater(std::string_view manifest, std::string folder);
+    ~QVupdater();
+    QVupdater(const QVupdater&) = delete;
+
+    void setRemoteManifestUrl(std::string base) { remote = std::move(base); }
+    std::function<void(const Event&)> listener;
+    // How a package comes: by the game's own downloads, unless an updater puts in another way.
+    using Fetch = std::function<void(const std::string& url, const std::string& path, engine::Http::Progress progress,
+                                     engine::Http::Done done)>;
+    Fetch fetch;
+
+    bool isLoaded() const { return local.has_value(); }
+    const Manifest& getLocalManifest() const { return *local; }
+    // As it was fetched; nothing when it is not there or broken.
+    std::optional<Manifest> getRemoteManifest() const;
+
+    void checkUpdate();
+    void QVdownloadManifest();
+    void update();
+    void stop();
+
+private:
+    struct Work;
+
+    void get(const char* file, const char* id, std::function<void(const std::string& body)> done);
+    void report(Event event) const;
+    void fail(Code code, std::string assetId, const std::string& message);
+    void go();
+    void nextPackage();
+    void download();
+    void downloaded(const engine::HttpReply& reply);
+    void checkDigest(const std::string& file);
+    void digestRead();
+    void beginUnpacking();
+    void unpack();
+    void reportUnpacking() const;
+    void finish();
+    std::string inFolder(std::string_view name) const { return folder + "/" + std::string(name); }
+
+    std::string folder, remote;
+    std::optional<Manifest> local;
+    engine::Http::Id request = 0;
+    std::unique_ptr<Work> work;
+    engine::Scheduler::Handle frames = engine::Scheduler::none;
+    std::shared_ptr<const int> life = std::make_shared<const int>(0);
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+// Where updates lie on the device. Either each has a numbered folder of its own in the download folder, and a newer one
+// hides what an older one brought (CTdownloaded/CT1, CT2 ...), or all share the download folder, and a new one is made
+// beside it (CTdownloaded_Temp) and moved in at the next start.
+namespace UpdateFolders {
+
+// Puts what updates have brought in front of what the game ships with. The start code calls it before anything else is
+// read: files change in no other moment.
+void loadSearchPaths();
+
+// The numbered folder for the next update, and the manifest of what the game has now.
+struct Choice {
+    std::string folder, manifest;
+    int file_index = 1;  // of the folder
+};
+Choice initDownloadPath();
+
+// Whether a whole update lies in the folder. If not, what is left of it is cleared away, except for downloads that can
+// be gone on with.
+bool checkTempFile(const std::string& path);
+
+// The build's choice: "divide", "single" or "package".
+std::string chosenUpdater();
+
+}  // namespace UpdateFolders

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "engine/files/Value.h"
+
+// Turns an operation of SDKCenter into a call of the Android side. Its classes depend on the channel of the build.
+namespace SDKCenterAndroid {
+
+// Nothing for an operation that Android does not have.
+std::optional<engine::Value> call(std::string_view operation, const engine::Value& record);
+
+}  // namespace SDKCenterAndroid

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "engine/files/Value.h"
+
+// Turns an operation of SDKCenter into a call of the iOS side.
+namespace SDKCenterIOS {
+
+// Nothing for an operation that iOS does not have.
+std::optional<engine::Value> call(std::string_view operation, const engine::Value& record);
+
+}  // namespace SDKCenterIOS
