@@ -18,7 +18,6 @@
 #include "app/GlobalHelper.h"
 #include "app/HotUpdater/HotFileCheck.h"
 #include "app/IconPath.h"
-#include "app/JapanUI/HelpButtonNode.h"
 #include "app/Language.h"
 #include "app/MapTile/A_star.h"
 #include "app/MapTile/CTAdornCenter.h"
@@ -94,7 +93,6 @@ void forEachModule(Action action) {
     action(FastSkipHelper);
     action(CTButtonTalk);
     action(MsgParser);
-    action(HelpButtonNode);
     action(WaitingHttpLayer);
     action(HotFileCheck);
 }

@@ -1,14 +1,16 @@
-// Takes a picture of any screen, popup or layout, without a display.
+// Takes a picture of any screen, popup or layout, without a display, or opens it in a window.
 
 #include <unistd.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <optional>
 #include <sstream>
 #include <stdexcept>
 #include <string>
+#include <thread>
 #include <vector>
 
 #include "Sample.h"
@@ -18,6 +20,7 @@
 #include "app/QVutil.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
+#include "engine/Shell.h"
 #include "engine/draw/Graphics.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Loop.h"
@@ -28,19 +31,21 @@ using namespace engine;
 namespace {
 
 constexpr const char* usage =
-    "shot OUT.png WHAT [--edition Korea|Japan|China] [--size 1560x720] [--after SECONDS] [--tap X,Y@SECONDS ...]\n"
-    "     [--drag X,Y,TO_X,TO_Y@SECONDS ...]\n"
+    "shot OUT.png WHAT [--edition Korea|Japan|China] [--size 1560x720] [--after SECONDS] [--tap X,Y@SECONDS ...] "
+    "[--live yes]\n"
+    "shot --window WHAT [--edition …] [--size …]\n"
     "\n"
     "WHAT is a screen (see below), a scene such as MainScene, or a layout such as GonggongUI/Node_popup.\n"
     "Taps are given in pixels of the picture, from its upper left corner. --hold instead of --tap keeps the finger "
-    "down.\nScreens:\n";
+    "down; --drag X,Y,X2,Y2@SECONDS draws it over the screen.\n"
+    "With --live the seconds are real ones, for screens that talk to a server (see GAME_SERVICES).\nScreens:\n";
 
 struct Mistake : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
 struct Tap {
-    Vec2 pixel, to;  // the same, unless it is a drag
+    Vec2 pixel, end;
     double second = 0;
     bool lifted = true;
 };
@@ -49,6 +54,7 @@ struct Wish {
     std::string out, what;
     int width = 1200, height = 800;
     double after = 1;
+    bool inWindow = false, live = false;
     std::vector<Tap> taps;
 };
 
@@ -59,6 +65,10 @@ Wish wishFrom(const std::vector<std::string>& words) {
         const std::string& word = words[i];
         if (!word.starts_with("--")) {
             plain.push_back(word);
+            continue;
+        }
+        if (word == "--window") {
+            wish.inWindow = true;
             continue;
         }
         if (++i == words.size()) throw Mistake(word + " needs a value");
@@ -73,24 +83,26 @@ Wish wishFrom(const std::vector<std::string>& words) {
                          std::min(wish.width, wish.height) > 0 && std::max(wish.width, wish.height) <= 4096;
         } else if (word == "--after") {
             understood = std::sscanf(value.c_str(), "%lf%c", &wish.after, &rest) == 1;
+        } else if (word == "--live") {
+            understood = wish.live = value == "yes";
         } else if (word == "--tap" || word == "--hold") {
             Tap tap{.lifted = word == "--tap"};
             understood =
                 std::sscanf(value.c_str(), "%lf,%lf@%lf%c", &tap.pixel.x, &tap.pixel.y, &tap.second, &rest) == 3;
-            tap.to = tap.pixel;
+            tap.end = tap.pixel;
             wish.taps.push_back(tap);
         } else if (word == "--drag") {
             Tap tap;
-            understood = std::sscanf(value.c_str(), "%lf,%lf,%lf,%lf@%lf%c", &tap.pixel.x, &tap.pixel.y, &tap.to.x,
-                                     &tap.to.y, &tap.second, &rest) == 5;
+            understood = std::sscanf(value.c_str(), "%lf,%lf,%lf,%lf@%lf%c", &tap.pixel.x, &tap.pixel.y, &tap.end.x,
+                                     &tap.end.y, &tap.second, &rest) == 5;
             wish.taps.push_back(tap);
         } else {
             throw Mistake("there is no option " + word);
         }
         if (!understood) throw Mistake(word + " does not take " + value);
     }
-    if (plain.size() != 2) throw Mistake("");
-    wish.out = plain[0], wish.what = plain[1];
+    if (plain.size() != (wish.inWindow ? 1 : 2)) throw Mistake("");
+    wish.out = plain.front(), wish.what = plain.back();
     std::ranges::stable_sort(wish.taps, {}, &Tap::second);
     return wish;
 }
@@ -150,11 +162,23 @@ void show(const std::string& what, Node& scene) {
     throw Mistake("there is neither a screen nor a layout " + what);
 }
 
+void pass(Loop& loop, double seconds, bool live) {
+    if (!live) return loop.advance(seconds);
+    constexpr double frame = 1.0 / 60;
+    for (const double end = loop.time() + seconds; loop.time() < end;) {
+        std::this_thread::sleep_for(std::chrono::duration<double>(frame));
+        loop.step(frame);
+    }
+}
+
 void take(const Wish& wish) {
     Complaints complaints;
     const auto writable = std::filesystem::temp_directory_path() / ("shot" + std::to_string(::getpid()));
     std::filesystem::create_directories(writable);
-    Graphics graphics({.kind = Window::Kind::OffScreen, .width = wish.width, .height = wish.height});
+    Graphics graphics({.kind = wish.inWindow ? Window::Kind::Shown : Window::Kind::OffScreen,
+                       .title = wish.what,
+                       .width = wish.width,
+                       .height = wish.height});
     Loop loop(graphics.window.size());
     Game game(loop, {.package = PROJECT_ROOT, .pictures = PICTURES, .writable = writable.string()});
     game.loadModules();
@@ -166,21 +190,30 @@ void take(const Wish& wish) {
     scene->setBackground({122, 158, 126});
     loop.enterScene(scene);
     show(wish.what, *scene);
+    if (wish.inWindow) {
+        Shell(graphics, loop).run();
+        std::filesystem::remove_all(writable);
+        return;
+    }
 
     for (const Tap& tap : wish.taps) {
-        loop.advance(tap.second - loop.time());
-        loop.dispatcher.fingerDown(0, graphics.window.screen().toDesign(tap.pixel));
-        for (double way = 0.1; tap.to != tap.pixel && way < 1.05; way += 0.1) {
-            loop.advance(1.0 / 60);
-            loop.dispatcher.fingerMoved(0, graphics.window.screen().toDesign(tap.pixel + (tap.to - tap.pixel) * way));
+        pass(loop, tap.second - loop.time(), wish.live);
+        const auto at = [&](double share) {
+            return graphics.window.screen().toDesign(tap.pixel + (tap.end - tap.pixel) * share);
+        };
+        loop.dispatcher.fingerDown(0, at(0));
+        pass(loop, 0.05, wish.live);
+        for (double share = 0.1; !(tap.end == tap.pixel) && share <= 1; share += 0.1) {
+            loop.dispatcher.fingerMoved(0, at(share));
+            loop.advance(0.02);
         }
-        loop.advance(0.05);
         if (tap.lifted) loop.dispatcher.fingerUp(0);
     }
-    loop.advance(wish.after - loop.time());
+    pass(loop, wish.after - loop.time(), wish.live);
     graphics.renderer.begin(graphics.window.screen());
     loop.draw(graphics.renderer);
     graphics.renderer.end();
+    log("drawn in {} calls", graphics.renderer.drawCalls());
     const bool saved = graphics.window.read().savePng(wish.out);
     std::filesystem::remove_all(writable);
     if (!saved) throw Mistake("cannot write " + wish.out);
