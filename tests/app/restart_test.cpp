@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+
 #include "app/DataCenter/PropData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Game.h"
 #include "app/MyApp.h"
+#include "engine/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
 #include "reward.pb.h"
@@ -13,6 +16,8 @@ using namespace engine;
 
 TEST(Game, ARestartLeavesNothingOfTheAccount) {
     const TemporaryFolder device;
+    const LogCapture quiet;                              // there are no pictures here
+    ::setenv("GAME_SERVICES", "http://127.0.0.1:9", 1);  // nobody answers there
     {
         Loop loop;
         Game game(loop, {.package = PROJECT_ROOT, .writable = device.path});
@@ -35,6 +40,7 @@ TEST(Game, ARestartLeavesNothingOfTheAccount) {
         loop.advance(0.2);
         EXPECT_EQ(late, 0);
     }
+    ::unsetenv("GAME_SERVICES");
     files = Files();
     settings = Settings();
 }
