@@ -229,10 +229,15 @@ TEST_F(MainSceneTest, AVisitBringsItsOwnControls) {
     EXPECT_EQ(told("sButton_sale"), "대신 팔기");
     EXPECT_EQ(told(QVutil->createMap(map["Node_top_friendr"])["Button_chat"]), "친구와 대화");
 
+    FriendData->On_FriendData.reset();  // another visit was asked for, and refused
+    FriendData->Home_MsgData->moods = 6;
+    QvEventCenter->DispichEvent(QvEvent::setFriendHomeView, true);
+    EXPECT_EQ(text("Text_namefd") + map.get<DigitLabel>("AtlasLabel_popularfriend").text(), "옆집6");
+
     watch(QvEvent::InitFurniture);
     tap(map["Button_visit"]);
     EXPECT_EQ(events.size(), 1u) << "the own restaurant returns";
-    EXPECT_FALSE(FriendData->On_FriendData);
+    EXPECT_FALSE(FriendData->Home_MsgData);
     EXPECT_TRUE(shows("Text_name") && shows("Button_run"));
     EXPECT_FALSE(shows("Text_namefd"));
 }

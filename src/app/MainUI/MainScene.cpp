@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
+#include "app/CTGuide/CTGuideManage.h"
+#include "app/DataCenter/CTJianBaoData.h"
 #include "app/DataCenter/CTRankData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyActivity.h"
@@ -89,6 +92,8 @@ MainScene::MainScene()
     uimap["Node_row"].stopAllActions();
     refresh();
     listen();
+    CTGuideManage->initGuideOnHomeScene(uimap, *this);
+    CTJianBaoData->initToHomeScene(*this);
     whenEntered([] { QvSound->PlayBgmForMain(); });
 }
 
@@ -260,6 +265,10 @@ void MainScene::listen() {
             refreshCard();
         });
     }
+    on(QvEvent::MapEnterFinish, [this] {
+        if (!std::exchange(mapSeen, true)) CTGuideManage->checkGuide(true);
+    });
+    on(QvEvent::CheckGuideOnHome, [] { CTGuideManage->checkGuide(); });
     on(QvEvent::setFriendHomeView, [this](bool visiting) { visit(visiting); });
 }
 
