@@ -198,6 +198,7 @@ void take(const Wish& wish) {
     graphics.renderer.begin(graphics.window.screen());
     loop.draw(graphics.renderer);
     graphics.renderer.end();
+    log("drawn in {} calls", graphics.renderer.drawCalls());
     const bool saved = graphics.window.read().savePng(wish.out);
     std::filesystem::remove_all(writable);
     if (!saved) throw Mistake("cannot write " + wish.out);

@@ -23,6 +23,7 @@
 #include "app/public/CTButtonTalk.h"
 #include "app/public/ComingSoon.h"
 #include "app/public/FastSkipHelper.h"
+#include "app/public/PersonHotHelp.h"
 #include "app/public/QvSound.h"
 #include "app/public/TopCurrencyNode.h"
 #include "engine/animation/Armature.h"
@@ -129,7 +130,7 @@ void MainScene::bindControls() {
         refreshDot(MARKET_REDPOINT);
         comingSoon("시장");
     });
-    bind("populartip", soon("인기 도움말"));
+    bind("populartip", [this] { ScreenLayer::open<PersonHotHelp>(static_cast<HostScene&>(*this)); });
 
     bind("friend", showFriends);
     bind("mail", soon("우편함"));
