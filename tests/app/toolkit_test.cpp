@@ -16,13 +16,13 @@ namespace {
 
 struct ToolkitTest : testing::Test {
     explicit ToolkitTest(Size screen = {1200, 900}) : loop(screen) {
+        QV_COUNTRY = Country::Korea;
         QvEventCenter.load();
         QVutil.load();
         ImageCheckBox.load();
         QvSound.load();
         loop.enterScene(scene);
     }
-    ~ToolkitTest() override { QV_COUNTRY = Country::Korea; }
 
     Ref<Widget> button(Vec2 at = {0, 0}) {
         auto widget = make<Widget>();
