@@ -6,8 +6,8 @@
 #include "app/DataCenter/DyPersent.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/MailData.h"
-#include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/MissionData.h"
+#include "app/DataCenter/PropData.h"
 #include "app/DataCenter/ShopData.h"
 #include "app/JapanUI/HelpButtonNode.h"
 #include "app/JapanUI/HelpLayer.h"
@@ -20,6 +20,7 @@
 #include "engine/ui/Bars.h"
 #include "engine/ui/Text.h"
 #include "player.pb.h"
+#include "reward.pb.h"
 #include "scene.pb.h"
 
 using namespace engine;
@@ -178,14 +179,15 @@ TEST_F(MainSceneTest, TheCardFollowsThePlayer) {
 }
 
 TEST_F(MainSceneTest, EachRedDotHearsOfItsOwnNews) {
-    const std::pair<const char*, bool*> dots[] = {{"Image_mission_tip", &MissionData->waiting},
-                                                  {"Image_menu_tip", &MenuData->unlockable},
-                                                  {"Image_present_tip", &DyPersent->waiting},
-                                                  {"Image_activity_tip", &DyActivity->waiting},
-                                                  {"Image_market_tip", &ShopData->marketRedPoint}};
-    for (const auto& [dot, waits] : dots) *waits = true;
+    const char* dots[] = {"Image_mission_tip", "Image_menu_tip", "Image_present_tip", "Image_activity_tip",
+                          "Image_market_tip"};
+    MissionData->waiting = DyPersent->waiting = DyActivity->waiting = ShopData->marketRedPoint = true;
+    wire::PropItemData chips;  // for a recipe
+    chips.set_prop_id(ConfigData->st_menu.begin()->menu_chip_id);
+    chips.set_num(ConfigData->st_menu.begin()->menu_chip_num);
+    PropData->addProp(chips);
     for (int kind = MISSION_REDPOINT; kind <= MARKET_REDPOINT; ++kind) {
-        const auto& [dot, waits] = dots[kind - 1];
+        const char* dot = dots[kind - 1];
         EXPECT_FALSE(shows(dot));
         QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, kind);
         EXPECT_TRUE(shows(dot));
