@@ -1,10 +1,18 @@
+#include <cmath>
+
 #include "ClientTest.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/PropData.h"
 #include "app/Language.h"
+#include "app/Menu/MenuDetailLayer.h"
+#include "app/Menu/MenuGetLayer.h"
+#include "app/QVutil.h"
+#include "app/public/FastSkipHelper.h"
 #include "engine/files/Files.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
 #include "menu.pb.h"
 #include "reward.pb.h"
 
@@ -228,6 +236,138 @@ TEST_F(RecipesTest, OwnedRecipesComeFirstAndNewOnesCanBeLearned) {
     EXPECT_FALSE(MenuData->checkRedPoint(eggRice) || MenuData->checkRedPoint({}, 2));
     own(recipe(hotpot));
     EXPECT_FALSE(MenuData->checkRedPoint());
+}
+
+// ---- the screens ----
+
+struct RecipeScreens : RecipesTest {
+    RecipeScreens() {
+        auto scene = make<Node>();
+        scene->setSize(loop.screenSize());
+        loop.enterScene(scene);
+    }
+
+    static Vec2 middleOf(Node& node) { return node.toWorld(Vec2{node.size().width / 2, node.size().height / 2}); }
+    void tap(Node& node) {
+        loop.dispatcher.fingerDown(0, middleOf(node));
+        step();
+        loop.dispatcher.fingerUp(0);
+    }
+    void swipe(double way) {
+        const Vec2 from{600, 40};
+        loop.dispatcher.fingerDown(0, from);
+        loop.dispatcher.fingerMoved(0, from + Vec2{way, 0});
+        loop.dispatcher.fingerUp(0);
+        pass(1);
+    }
+    Node* card(const LayoutMap& book, const std::string& name) {
+        for (const auto& card : book["ScrollView_bag"].children()) {
+            if (card->isVisible() && QVutil->createMap(*card).text("Text_name").text() == name) return card.get();
+        }
+        return nullptr;
+    }
+};
+
+TEST_F(RecipeScreens, ARecipeIsLearnedFromTheBook) {
+    own(recipe(eggRice));
+    const MenuRow& row = *ConfigData->st_menu.find(hotpot);
+    hold(row.menu_chip_id, row.menu_chip_num - 1);
+    FastSkipHelper->skipView(FastSkipHelperModule::UI_ID_Menu);
+    const Weak<Node> screen = loop.scene()->children().back().get();
+    const LayoutMap book = QVutil->createMap(*screen);
+    pass(1);
+    EXPECT_EQ(card(book, "간장계란밥"), book["ScrollView_bag"].children().front().get()) << "owned ones come first";
+    const LayoutMap locked = QVutil->createMap(*card(book, row.menu_name));
+    EXPECT_TRUE(locked["Image_unlockbar"].isShown() && !locked["Button_produce"].isShown());
+
+    tap(locked["Button_unlock"]);
+    EXPECT_EQ(toasts, std::vector{Language->menuui.not_enought_chip});
+    hold(row.menu_chip_id, row.menu_chip_num);
+    tap(locked["Button_unlock"]);
+    ASSERT_EQ(dialogs.size(), 1u);
+    dialogs[0].callback(true);
+    step();
+    ASSERT_EQ(sent<wire::CUnlockMenu>().size(), 1u);
+
+    own(recipe(hotpot));
+    EXPECT_TRUE(locked["Button_produce"].isShown() && !locked["Image_unlockbar"].isShown());
+    const Weak<Node> reveal = book.root->children().back().get();
+    ASSERT_TRUE(dynamic_cast<MenuGetLayer*>(reveal.get()));
+    tap(*reveal);
+    EXPECT_TRUE(reveal) << "the flash cannot be tapped away";
+    pass(1);
+    tap(*reveal);
+    step();
+    EXPECT_FALSE(reveal);
+
+    watch(QvEvent::UpdateMianSceneRedPoint);
+    tap(book["Button_guanbi"]);
+    tap(book["Button_guanbi"]);
+    pass(1);
+    EXPECT_EQ(events.size(), 1u);
+    EXPECT_FALSE(screen && screen->isRunning());
+}
+
+TEST_F(RecipeScreens, ChipsRaiseTheLevelWhileTheFingerRests) {
+    RoleData->player_info.ct_level = 8;
+    own(recipe(hotpot, 5));
+    const int chip = ConfigData->st_menu.find(hotpot)->menu_chip_id;
+    hold(chip, 10);
+    const LayoutMap detail = QVutil->createMap(*ScreenLayer::open<MenuDetailLayer>(hotpot, std::vector{hotpot}));
+    pass(1);
+    tap(detail["Button_plus"]);
+    const LayoutMap panel = QVutil->createMap(detail["FileNode_chipexp"]);
+    ASSERT_TRUE(panel["Image_icon"].isShown());
+    const auto rest = [&](double seconds) {
+        loop.dispatcher.fingerDown(0, middleOf(panel["Image_icon"]));
+        for (int i = 0; i < std::lround(seconds / 0.05); ++i) step(0.05);
+    };
+
+    rest(1.05);
+    EXPECT_EQ(detail.text("Text_menulvl_M").text(), "Lv.8");
+    EXPECT_EQ(panel.text("Text_num").text(), "5");
+    loop.dispatcher.fingerUp(0);
+    step();
+    ASSERT_EQ(sent<wire::CUseChipByLevel>().size(), 1u);
+    EXPECT_EQ(sent<wire::CUseChipByLevel>()[0].num(), 5);
+
+    rest(1.05);
+    loop.dispatcher.fingerMoved(0, {20, 20});
+    loop.dispatcher.fingerUp(0);
+    step();
+    EXPECT_EQ(sent<wire::CUseChipByLevel>().size(), 1u) << "the player thought better of it";
+    EXPECT_EQ(detail.text("Text_menulvl_M").text() + " " + panel.text("Text_num").text(), "Lv.5 10");
+}
+
+TEST_F(RecipeScreens, DishesAreChosenBySlotAndRecipesBySwipe) {
+    auto owned = recipe(hotpot, 1, 3);
+    *owned.add_food_datas() = dish(hotpot, 2, 1025);
+    own(owned);
+    own(recipe(eggRice));
+    const LayoutMap detail =
+        QVutil->createMap(*ScreenLayer::open<MenuDetailLayer>(hotpot, std::vector{hotpot, eggRice}));
+    pass(1);
+    EXPECT_EQ(detail.text("Text_price_num").text(), "180");
+    tap(detail["CheckBox_caigezi2"]);
+    EXPECT_EQ(detail.text("Text_price_num").text(), "430");
+    tap(detail["CheckBox_caigezi3"]);
+    EXPECT_EQ(toasts, std::vector{Language->menuui.not_menu_grid});
+    EXPECT_TRUE(detail.get<CheckBox>("CheckBox_caigezi2").isSelected()) << "there is no dish to show yet";
+
+    hold(ConfigData->st_menu.find(hotpot)->menu_chip_id, recipes::chipsForSlot(*ConfigData->st_menu.find(hotpot), 4));
+    tap(*detail["CheckBox_caigezi4"].child("Image_lock"));
+    ASSERT_EQ(dialogs.size(), 1u);
+    tap(*detail["CheckBox_caigezi5"].child("Image_lock"));
+    EXPECT_EQ(toasts.back(), Language->menuui.not_enought_chip);
+
+    const auto shown = [&] { return detail.text("Text_foodname_M").text(); };
+    swipe(-100);
+    EXPECT_EQ(shown(), "버섯전골");
+    swipe(-101);
+    EXPECT_EQ(shown(), "간장계란밥");
+    swipe(-300);
+    EXPECT_EQ(toasts.back(), Language->menuui.not_last);
+    EXPECT_EQ(shown(), "간장계란밥");
 }
 
 }  // namespace

@@ -185,6 +185,14 @@ bool MenuDataModule::isUseLimitMaterialTwelve(int material_id, std::int64_t seco
     return left == forEver || left >= seconds;
 }
 
+const MaterialRow* MenuDataModule::findOverdue(const FoodData& dish) const {
+    for (const auto& material : dish.materials) {
+        const MaterialRow* row = ConfigData->st_menu_material.find(material.id);
+        if (row && getMaterialUseLimitTime(material.id) == 0) return row;
+    }
+    return nullptr;
+}
+
 const MenuDataModule::MaterialRows& MenuDataModule::getMenuDataForGrouId(int group_id) const {
     return entryOf(materialCfgGroupData, group_id);
 }

@@ -108,6 +108,9 @@ public:
     static constexpr std::int64_t twelveHours = 12 * 3600;
     bool isUseLimitMaterialTwelve(int material_id, std::int64_t seconds = twelveHours) const;
 
+    // The first material of the dish that has run out: it cannot be sold then.
+    const MaterialRow* findOverdue(const FoodData& dish) const;
+
     using MaterialRows = std::vector<const MaterialRow*>;
     const MaterialRows& getMenuDataForGrouId(int group_id) const;    // one material, from quality 1 upwards
     const MaterialRows& getMenuMaterialDataForType(int type) const;  // in quality 1, by id
