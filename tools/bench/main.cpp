@@ -4,6 +4,7 @@
 #include <fstream>
 #include <iostream>
 
+#include "app/DataCenter/ConfigData.h"
 #include "app/Game.h"
 #include "app/GameFolders.h"
 #include "app/MyApp.h"
@@ -81,6 +82,12 @@ void longText(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(TextLayout(text, style).size());
 }
 BENCHMARK(longText)->Unit(benchmark::kMillisecond);
+
+// Every static table, read and indexed as at the start.
+void staticTables(benchmark::State& state) {
+    for (auto _ : state) ConfigDataModule().init();
+}
+BENCHMARK(staticTables)->Unit(benchmark::kMillisecond);
 
 void reportMemory() {
     Loop loop;
