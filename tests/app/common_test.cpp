@@ -18,6 +18,9 @@ namespace {
 struct CommonTest : ClientTest {
     CommonTest() {
         files = Files(PROJECT_ROOT, "");
+        auto paths = files.searchPaths();
+        paths.emplace_back(BUILD_ROOT "/pictures/res");
+        files.setSearchPaths(paths);
         ConfigData->init();
         loop.enterScene(scene);
     }
@@ -123,6 +126,21 @@ TEST_F(CurrencyBarTest, TheSecondSlotLeadsToTheShopThatSellsItsCurrency) {
         loop.dispatcher.fingerUp(0);
     }
     EXPECT_EQ(tabs, (std::vector<int>{LB_FRIEND, LB_PINK, LB_CORGI}));
+}
+
+TEST_F(CommonTest, TheMarkerNamesWhatIsMissing) {
+    QV_COUNTRY = Country::Japan;
+    player.gold = 100, player.adorn_coin = 10;
+    const LayoutMap marker = QVutil->createCellNode("GonggongUI/Node_nomoney");
+    const auto shown = [&](std::int64_t gold, std::int64_t coins) -> std::string {
+        TopCurrencyNode->updateMoneyTip(*marker.root, gold, coins);
+        if (!marker.root->isVisible()) return "";
+        return marker.image("Image_1_0").path().substr(marker.image("Image_1_0").path().size() - 5);
+    };
+    EXPECT_EQ(shown(100, 10), "");
+    EXPECT_EQ(shown(101, 10), "1.png");
+    EXPECT_EQ(shown(0, 11), "2.png");
+    EXPECT_EQ(shown(101, 11), "3.png");
 }
 
 // ---- jumps by number ----
