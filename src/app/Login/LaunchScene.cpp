@@ -28,8 +28,9 @@ using namespace engine;
 namespace {
 
 constexpr std::int64_t screensZ = 1, dialogsZ = 20;
-constexpr double updateHeight = 138;  // of its bar, above the button
+constexpr double updateHeight = 154;  // of its bar, above the button
 constexpr double unseenUpdate = 0.5;
+constexpr double adviceHeight = 14, adviceScale = 0.8;
 
 // By which a server finds a guest again who has kept no account: a number that nobody else can guess.
 std::string deviceCode() {
@@ -45,6 +46,12 @@ std::string deviceCode() {
 
 LaunchScene::LaunchScene() : View("LaunchScene"), background(BackgroundLayer::create()) {
     addChild(background.root);
+    if (QV_COUNTRY == Country::China) {  // where every game begins with advice on how to play healthily
+        const LayoutMap advice = QVutil->createSceneNode("LoginUIall/LoginUIView_healthbg");
+        advice.root->setScale(adviceScale);
+        advice.root->setPosition(size().width / 2, adviceHeight);
+        addChild(advice.root);
+    }
 
     on(QvEvent::SDKLoginSuccess, [this] { showServers(); });
     on(QvEvent::CreatePlayer, [this] { createPlayer(); });
@@ -74,8 +81,8 @@ void LaunchScene::checkUpdate() {
     addChild(update.root, screensZ);
     // Most checks find nothing, and are over before anybody could read what they do.
     update.root->run(sequence(hide(), delay(unseenUpdate), show()));
-    updater = HotUpdater::create({.getUpdateNode = [this]() -> LayoutMap& { return getUpdateNode(); },
-                                  .EnterGame = [this] { EnterGame(); }});
+    updater = HotUpdater::create(
+        {.getUpdateNode = [this]() -> LayoutMap& { return getUpdateNode(); }, .EnterGame = [this] { EnterGame(); }});
     updater->initHotUpdateManager();
     updater->checkUpdate();
     onTap(update["Button_update"], [this] { updater->checkUpdate(); });
