@@ -30,7 +30,7 @@ namespace {
 constexpr std::int64_t screensZ = 1, dialogsZ = 20;
 constexpr double updateHeight = 154;  // of its bar, above the button
 constexpr double unseenUpdate = 0.5;
-constexpr double adviceHeight = 14, adviceScale = 0.8;
+constexpr double adviceHeight = 13;
 
 // By which a server finds a guest again who has kept no account: a number that nobody else can guess.
 std::string deviceCode() {
@@ -48,7 +48,6 @@ LaunchScene::LaunchScene() : View("LaunchScene"), background(BackgroundLayer::cr
     addChild(background.root);
     if (QV_COUNTRY == Country::China) {  // where every game begins with advice on how to play healthily
         const LayoutMap advice = QVutil->createSceneNode("LoginUIall/LoginUIView_healthbg");
-        advice.root->setScale(adviceScale);
         advice.root->setPosition(size().width / 2, adviceHeight);
         addChild(advice.root);
     }
