@@ -55,8 +55,8 @@ LaunchScene::LaunchScene() : View("LaunchScene"), background(BackgroundLayer::cr
     on(QvEvent::SDKLoginSuccess, [this] { showServers(); });
     on(QvEvent::CreatePlayer, [this] { createPlayer(); });
     on(QvEvent::LoginSuccess, [] { MyApp->enterScene("MainScene"); });
-    // After the first picture: that one does not wait for anything.
-    whenEntered([this] { after(0, [this] { askForConsent(); }); });
+    // In the second frame: the first picture waits for nothing.
+    whenEntered([this] { after(0, [this] { after(0, [this] { askForConsent(); }); }); });
 }
 
 LaunchScene::~LaunchScene() = default;
@@ -101,9 +101,9 @@ void LaunchScene::fetchServerList() {
         platform.global("origin_info")["manifest_base"].text() + std::string(QvFileUtils->server_list_filename);
     http.get(url, [self = Weak<LaunchScene>(this)](const HttpReply& reply) {
         if (!self || !self->isRunning()) return;
-        const auto list = reply.status == 200 ? fromJson(reply.body) : std::nullopt;
-        if (!list || (*list)["server"].map().empty()) return self->serverListFailed();
-        files.write(QvFileUtils->getServerListPath(), reply.body);
+        self->serverList = reply.status == 200 ? fromJson(reply.body).value_or(Value()) : Value();
+        if (std::as_const(self->serverList)["server"].map().empty()) return self->serverListFailed();
+        files.write(QvFileUtils->getServerListPath(), reply.body);  // where the notice is read from
         self->logIn();
     });
 }
@@ -128,8 +128,7 @@ void LaunchScene::showServers() {
     RoleData->platform = SDKCenter->platform();
     RoleData->machine_info = deviceCode();
     if (servers) servers->removeFromParent();
-    const auto list = fromJson(QvFileUtils->readFile(QvFileUtils->getServerListPath()));
-    const auto layer = make<ServerListLayer>(list.value_or(Value()));
+    const auto layer = make<ServerListLayer>(serverList);
     servers = layer;
     addChild(layer, screensZ);
 }
