@@ -500,6 +500,8 @@ Ref<Node> Layouts::stamp(const Element& element) {
     }
     for (const auto& apply : element.settings) apply(*node);
     for (const Element& child : element.children) node->addChild(stamp(child));
+    if (auto* pages = element.children.empty() ? nullptr : dynamic_cast<PageView*>(node.get()))
+        pages->setSize(pages->size());  // puts them side by side
     return node;
 }
 

@@ -20,8 +20,9 @@ std::string takeText(char* text) {
 Game::Folders gameFolders() {
     const std::string program = takeText(SDL_GetBasePath());
     Game::Folders folders;
-    folders.package = fs::exists(fs::path(program) / "res") ? program : PROJECT_ROOT;
-    folders.pictures = program + "pictures";
+    const bool installed = fs::exists(fs::path(program) / "res");
+    folders.package = installed ? program : PROJECT_ROOT;
+    folders.pictures = installed ? program + "pictures" : PROJECT_ROOT "/build/pictures";
     const char* chosen = std::getenv("GAME_DATA");
     folders.writable = chosen && *chosen ? chosen : takeText(SDL_GetPrefPath("", "kkorimaeul"));
     return folders;

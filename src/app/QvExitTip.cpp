@@ -1,27 +1,61 @@
 #include "app/QvExitTip.h"
 
+#include "app/Edition.h"
+#include "app/IconPath.h"
+#include "app/Language.h"
 #include "app/MyApp.h"
-#include "app/NotThereYet.h"
+#include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
-#include "app/public/GlobalSchedulerHelper.h"
+#include "app/public/QvSound.h"
 #include "engine/scene/Loop.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
 
 namespace QvExitTip {
 
 namespace {
+
 constexpr double tip_show_time = 3;
-bool is_exit = false;  // the farewell is showing
+constexpr int doorkeeper = 6014;
+constexpr double feet = 20;             // they stand behind the text box
+constexpr std::int64_t above = 200000;  // everything else
+
+Weak<Node> farewell;  // while it shows
+
 }  // namespace
 
+LayoutMap createExitLayer() {
+    const LayoutMap dialogue = QVutil->createSceneNode("GonggongUI/Node_dialogue");
+    const Size screen = Loop::current()->screenSize();
+    dialogue.root->setPosition(screen.width / 2, screen.height / 2);
+    // The layer is dark enough without the dialogue's own veil.
+    for (const char* name : {"Image_zhezhao", "Node_center", "Image_model_left", "Image_model_right", "Image_pet_left",
+                             "Image_pet_right", "Image_name_right", "Button_skip"})
+        dialogue[name].setVisible(false);
+    QVutil->createMap(dialogue["Image_name_left"]).text("Text_name_M").setText(Language->EndGameName);
+    dialogue.text("Text_word").setText(Language->EndGameMsg);
+
+    const auto portrait = IconPath->loadPetBigModle(doorkeeper);
+    portrait->set("normal", true);
+    portrait->setPosition(dialogue["Image_pet_left"].position() + Vec2{0, feet});
+    dialogue["Node_bottom"].addChild(portrait, -1);
+    return dialogue;
+}
+
 void onExit() {
-    if (is_exit) {
+    if (farewell && farewell->isRunning()) {
         SDKCenter->onCloseGame();
         return MyApp->exit();
     }
-    is_exit = true;
-    notThereYet("the farewell");
-    GlobalSchedulerHelper->addOneHandler(
-        engine::Loop::current()->scheduler.after(tip_show_time, [] { is_exit = false; }));
+    Node* scene = Loop::current()->scene();
+    if (!scene) return;
+    const auto layer = QVutil->createUILayer();
+    layer->addChild(createExitLayer().root);
+    layer->run(sequence(delay(tip_show_time), remove()));
+    scene->addChild(layer, above);
+    farewell = layer.get();
+    if (QV_COUNTRY != Country::Korea) QvSound->playSoundMusic(QvSound->sounds.sound_leaveGame);
 }
 
 }  // namespace QvExitTip

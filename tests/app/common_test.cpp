@@ -2,11 +2,13 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/MapTile/HostScene.h"
 #include "app/QVutil.h"
+#include "app/QvExitTip.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/TopCurrencyNode.h"
 #include "engine/files/Files.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;
@@ -16,6 +18,9 @@ namespace {
 struct CommonTest : ClientTest {
     CommonTest() {
         files = Files(PROJECT_ROOT, "");
+        auto paths = files.searchPaths();
+        paths.emplace_back(BUILD_ROOT "/pictures/res");
+        files.setSearchPaths(paths);
         ConfigData->init();
         loop.enterScene(scene);
     }
@@ -24,6 +29,33 @@ struct CommonTest : ClientTest {
     RoleDataModule::PlayerInfo& player = RoleData->player_info;
     Ref<Node> scene = make<Node>();
 };
+
+TEST_F(CommonTest, LeavingTakesTwoPressesWithinThreeSeconds) {
+    const auto farewell = [this] { return loop.scene()->descendant("Node_bottom") != nullptr; };
+    QvExitTip::onExit();
+    EXPECT_TRUE(farewell());
+    pass(3.5);
+    EXPECT_FALSE(farewell());
+    QvExitTip::onExit();
+    MyApp->enterScene("LaunchScene");  // the game began anew meanwhile
+    QvExitTip::onExit();
+    EXPECT_TRUE(farewell());
+    EXPECT_FALSE(loop.hasEnded());
+    QvExitTip::onExit();
+    EXPECT_TRUE(loop.hasEnded());
+}
+
+TEST_F(CommonTest, HelpOpensOnItsFirstPage) {
+    const LayoutMap help = QVutil->createSceneNode("HelpUI/Node_popularity");
+    help.root->setPosition(600, 400);
+    scene->addChild(help.root);
+    auto& pages = help.get<PageView>("PageView_1");
+    const auto shows = [&](const char* page) { return pages.boundingBox().x == help[page].worldPosition().x - 600; };
+    EXPECT_TRUE(shows("Panel_1"));
+    pages.turnTo(1);
+    pass(1);
+    EXPECT_TRUE(shows("Panel_2"));
+}
 
 // ---- the currency bar ----
 
@@ -94,6 +126,21 @@ TEST_F(CurrencyBarTest, TheSecondSlotLeadsToTheShopThatSellsItsCurrency) {
         loop.dispatcher.fingerUp(0);
     }
     EXPECT_EQ(tabs, (std::vector<int>{LB_FRIEND, LB_PINK, LB_CORGI}));
+}
+
+TEST_F(CommonTest, TheMarkerNamesWhatIsMissing) {
+    QV_COUNTRY = Country::Japan;
+    player.gold = 100, player.adorn_coin = 10;
+    const LayoutMap marker = QVutil->createCellNode("GonggongUI/Node_nomoney");
+    const auto shown = [&](std::int64_t gold, std::int64_t coins) -> std::string {
+        TopCurrencyNode->updateMoneyTip(*marker.root, gold, coins);
+        if (!marker.root->isVisible()) return "";
+        return marker.image("Image_1_0").path().substr(marker.image("Image_1_0").path().size() - 5);
+    };
+    EXPECT_EQ(shown(100, 10), "");
+    EXPECT_EQ(shown(101, 10), "1.png");
+    EXPECT_EQ(shown(0, 11), "2.png");
+    EXPECT_EQ(shown(101, 11), "3.png");
 }
 
 // ---- jumps by number ----

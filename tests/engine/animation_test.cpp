@@ -141,6 +141,16 @@ TEST_F(AnimationTest, ArmaturesReportEveryPass) {
     EXPECT_EQ(figure->currentMovement(), "bow");
 }
 
+TEST_F(AnimationTest, AMovementPassesIntoTheNextEvenUnseen) {
+    files.write("dog.json", std::string(rig).insert(1, R"("blend": 0.1,)"));
+    const auto figure = cat();
+    for (const char* movement : {"normal", "wave", "bow"}) {
+        EXPECT_TRUE(figure->play(movement));  // before it has ever been drawn
+        loop.step(frame);
+    }
+    EXPECT_EQ(figure->currentMovement(), "bow");
+}
+
 TEST_F(AnimationTest, TheRegistryIsWrappedAndClearedOverRunningArmatures) {
     const auto original = armatures.addFile;
     armatures.addFile = [&](const std::string& file) {

@@ -152,9 +152,9 @@ TEST_F(HttpTest, DownloadsGoOnWhereTheyBroke) {
         }
         response.set_header("Last-Modified", changed);
         response.set_content_provider(content.size(), "x/y",
-                                      [&](std::size_t from, std::size_t size, httplib::DataSink& sink) {
+                                      [&, file = content](std::size_t from, std::size_t size, httplib::DataSink& sink) {
                                           if (breaks && from > 0) return false;
-                                          return sink.write(content.data() + from, breaks ? 200000 : size);
+                                          return sink.write(file.data() + from, breaks ? 200000 : size);
                                       });
     });
     const Serving serving(server);

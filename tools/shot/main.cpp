@@ -1,4 +1,4 @@
-// Takes a picture of any screen, popup or layout, without a display.
+// Takes a picture of any screen, popup or layout, without a display, or opens it in a window.
 
 #include <unistd.h>
 
@@ -18,6 +18,7 @@
 #include "app/QVutil.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
+#include "engine/Shell.h"
 #include "engine/draw/Graphics.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Loop.h"
@@ -29,17 +30,18 @@ namespace {
 
 constexpr const char* usage =
     "shot OUT.png WHAT [--edition Korea|Japan|China] [--size 1560x720] [--after SECONDS] [--tap X,Y@SECONDS ...]\n"
+    "shot --window WHAT [--edition …] [--size …]\n"
     "\n"
     "WHAT is a screen (see below), a scene such as MainScene, or a layout such as GonggongUI/Node_popup.\n"
     "Taps are given in pixels of the picture, from its upper left corner. --hold instead of --tap keeps the finger "
-    "down.\nScreens:\n";
+    "down; --drag X,Y,X2,Y2@SECONDS draws it over the screen.\nScreens:\n";
 
 struct Mistake : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
 struct Tap {
-    Vec2 pixel;
+    Vec2 pixel, end;
     double second = 0;
     bool lifted = true;
 };
@@ -48,6 +50,7 @@ struct Wish {
     std::string out, what;
     int width = 1200, height = 800;
     double after = 1;
+    bool inWindow = false;
     std::vector<Tap> taps;
 };
 
@@ -58,6 +61,10 @@ Wish wishFrom(const std::vector<std::string>& words) {
         const std::string& word = words[i];
         if (!word.starts_with("--")) {
             plain.push_back(word);
+            continue;
+        }
+        if (word == "--window") {
+            wish.inWindow = true;
             continue;
         }
         if (++i == words.size()) throw Mistake(word + " needs a value");
@@ -76,14 +83,20 @@ Wish wishFrom(const std::vector<std::string>& words) {
             Tap tap{.lifted = word == "--tap"};
             understood =
                 std::sscanf(value.c_str(), "%lf,%lf@%lf%c", &tap.pixel.x, &tap.pixel.y, &tap.second, &rest) == 3;
+            tap.end = tap.pixel;
+            wish.taps.push_back(tap);
+        } else if (word == "--drag") {
+            Tap tap;
+            understood = std::sscanf(value.c_str(), "%lf,%lf,%lf,%lf@%lf%c", &tap.pixel.x, &tap.pixel.y, &tap.end.x,
+                                     &tap.end.y, &tap.second, &rest) == 5;
             wish.taps.push_back(tap);
         } else {
             throw Mistake("there is no option " + word);
         }
         if (!understood) throw Mistake(word + " does not take " + value);
     }
-    if (plain.size() != 2) throw Mistake("");
-    wish.out = plain[0], wish.what = plain[1];
+    if (plain.size() != (wish.inWindow ? 1 : 2)) throw Mistake("");
+    wish.out = plain.front(), wish.what = plain.back();
     std::ranges::stable_sort(wish.taps, {}, &Tap::second);
     return wish;
 }
@@ -147,7 +160,10 @@ void take(const Wish& wish) {
     Complaints complaints;
     const auto writable = std::filesystem::temp_directory_path() / ("shot" + std::to_string(::getpid()));
     std::filesystem::create_directories(writable);
-    Graphics graphics({.kind = Window::Kind::OffScreen, .width = wish.width, .height = wish.height});
+    Graphics graphics({.kind = wish.inWindow ? Window::Kind::Shown : Window::Kind::OffScreen,
+                       .title = wish.what,
+                       .width = wish.width,
+                       .height = wish.height});
     Loop loop(graphics.window.size());
     Game game(loop, {.package = PROJECT_ROOT, .pictures = PICTURES, .writable = writable.string()});
     game.loadModules();
@@ -159,11 +175,23 @@ void take(const Wish& wish) {
     scene->setBackground({122, 158, 126});
     loop.enterScene(scene);
     show(wish.what, *scene);
+    if (wish.inWindow) {
+        Shell(graphics, loop).run();
+        std::filesystem::remove_all(writable);
+        return;
+    }
 
     for (const Tap& tap : wish.taps) {
         loop.advance(tap.second - loop.time());
-        loop.dispatcher.fingerDown(0, graphics.window.screen().toDesign(tap.pixel));
+        const auto at = [&](double share) {
+            return graphics.window.screen().toDesign(tap.pixel + (tap.end - tap.pixel) * share);
+        };
+        loop.dispatcher.fingerDown(0, at(0));
         loop.advance(0.05);
+        for (double share = 0.1; !(tap.end == tap.pixel) && share <= 1; share += 0.1) {
+            loop.dispatcher.fingerMoved(0, at(share));
+            loop.advance(0.02);
+        }
         if (tap.lifted) loop.dispatcher.fingerUp(0);
     }
     loop.advance(wish.after - loop.time());

@@ -53,15 +53,17 @@ int pitch(std::string& text) {
     return step;
 }
 
-// The notes of "Am7" or "C/G", from the bass up, around the middle octave.
+// The notes of "Am7" or "C/G", from the bass up. All chords lie close together, so that hands need not jump.
 std::vector<int> chord(std::string name) {
     const auto root = [](std::string& text) {
         if (text.empty()) throw std::runtime_error("no chord");
         std::string note{static_cast<char>(std::tolower(text[0]))};
         text.erase(0, 1);
         if (!text.empty() && (text[0] == '#' || text[0] == 'b')) note += text[0], text.erase(0, 1);
-        note += '4';
-        return pitch(note);
+        note += '3';
+        constexpr int lowest = 52;
+        const int step = pitch(note);
+        return step < lowest ? step + 12 : step;
     };
     const int ground = root(name);
     const auto slash = name.find('/');

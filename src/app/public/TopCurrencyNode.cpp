@@ -7,6 +7,7 @@
 #include "app/DataCenter/PropData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
+#include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/PayUI/PayUIlayer.h"
 #include "app/QVutil.h"
@@ -145,4 +146,19 @@ void TopCurrencyNodeModule::createFreeText(FreeText text_type, std::int64_t num,
     if (pos) word.root->setPosition(*pos);
     parent.addChild(word.root, gainZ);
     word.root->run(sequence(moveBy(gainTime, {0, gainRise}), remove()));
+}
+
+void TopCurrencyNodeModule::initMoneyTip(Node& marker) const {
+    constexpr double dim = 40, bright = 255, half = 0.5;
+    marker.run(forever(sequence(fadeTo(half, dim), fadeTo(half, bright))));
+    marker.setVisible(false);
+}
+
+void TopCurrencyNodeModule::updateMoneyTip(Node& marker, std::int64_t gold, std::int64_t adorn_coin) const {
+    const auto& player = RoleData->player_info;
+    const int missing = (player.gold < gold ? 1 : 0) + (player.adorn_coin < adorn_coin ? 2 : 0);
+    marker.setVisible(missing > 0);
+    if (missing == 0 || QV_COUNTRY != Country::Japan) return;
+    const std::string word = formatText("UI/japanUI/word/furniture_wordnomoney%d.png", missing);
+    if (IconPath->checkFile(word)) QVutil->createMap(marker).image("Image_1_0").load(word);
 }

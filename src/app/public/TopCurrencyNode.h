@@ -21,5 +21,9 @@ public:
     enum FreeText { GOLD = 1, EXPERIENCE };
     void createFreeText(FreeText text_type, std::int64_t num, engine::Node& parent,
                         std::optional<engine::Vec2> pos = {}) const;
+
+    // The marker that blinks over a cart, GonggongUI/Node_nomoney, while the player cannot pay for what is in it.
+    void initMoneyTip(engine::Node& marker) const;
+    void updateMoneyTip(engine::Node& marker, std::int64_t gold, std::int64_t adorn_coin) const;
 };
 inline Shared<TopCurrencyNodeModule> TopCurrencyNode;

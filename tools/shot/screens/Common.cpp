@@ -2,10 +2,13 @@
 
 #include "../Screens.h"
 #include "app/DataCenter/RoleData.h"
+#include "app/IconPath.h"
+#include "app/QVutil.h"
 #include "app/QvEventCenter/QvEventCenter.h"
+#include "app/QvExitTip.h"
 #include "app/public/TopCurrencyNode.h"
 #include "engine/scene/Loop.h"
-#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
 
 using namespace engine;
 
@@ -18,7 +21,40 @@ void addBar(double y, TopCurrencyNodeModule::Type type) {
     scene.addChild(bar.root);
 }
 
+void addDialogue(const char* line, int choices) {
+    Node& scene = *Loop::current()->scene();
+    const Size screen = scene.size();
+    const LayoutMap dialogue = QVutil->createSceneNode("GonggongUI/Node_dialogue");
+    dialogue.root->setPosition(screen.width / 2, screen.height / 2);
+    dialogue["Node_center"].setPosition(0, 0);
+    dialogue["Node_bottom"].setPosition(0, -screen.height / 2);
+    for (const char* name : {"Image_pet_left", "Image_pet_right", "Image_model_left", "Image_model_right"})
+        dialogue[name].setVisible(false);
+    for (int i = 1; i <= 3; ++i) {
+        const std::string number = std::to_string(i);
+        dialogue["Image_xuanxiang" + number].setVisible(i <= choices);
+        dialogue["Image_xuanzhong" + number].setVisible(i == 2);
+        dialogue["Image_anxia" + number].setVisible(i == 2);
+    }
+    dialogue.text("Text_word").setText(line);
+    for (const auto& [pet, x] : {std::pair(6001, -394), std::pair(6007, 394)}) {
+        const auto portrait = IconPath->loadPetBigModle(pet);
+        portrait->set("normal", true);
+        portrait->setPosition(x, 0);
+        dialogue["Node_bottom"].addChild(portrait, -1);
+    }
+    scene.addChild(dialogue.root);
+}
+
 const Screens common{
+    {"Node_dialogue",
+     [] {
+         addDialogue(
+             "오늘 점심에는 손님이 아주 많이 올 거예요. 의자가 모자라지 않게 가구점에 먼저 들렀다가, 주방에 재료가 "
+             "넉넉한지 한 번 더 살펴봐 주시겠어요? 저는 문 앞을 쓸고 있을게요!",
+             3);
+     }},
+    {"QvExitTip", [] { QvExitTip::onExit(); }},
     {"TopCurrencyNode",
      [] {
          auto& player = RoleData->player_info;
