@@ -51,7 +51,7 @@ TEST_F(HotFilesTest, ARestartTakesNewTextsPicturesAndLayouts) {
     loop.step(0.1);
     EXPECT_NE(graphics().textures.frame(picture).size(), before);
     EXPECT_TRUE(layouts.build(layout).root->child("new"));
-    EXPECT_EQ(Language->updater.title_need_update, "new");
+    EXPECT_EQ(Language->updater.title_fail, "new");
 }
 
 TEST_F(HotFilesTest, DigestsAreComparedAFewInEachFrame) {
