@@ -31,6 +31,7 @@ public:
 
     // "android", "ios", "mac", or "windows", the name under which the game knows every other desktop.
     std::string name;
+    bool isPhone() const { return name == "android" || name == "ios"; }
 
     // Opens a web page outside the game. Other kinds of addresses are refused: some systems would run what they name.
     bool openBrowser(const std::string& url);

@@ -82,6 +82,7 @@ public:
     void fingerUp(int finger);
     void fingerCancelled(int finger);
     void cancelAll();
+    bool isTouched() const { return !fingers.empty(); }
     // The wheel scrolls the view below it; where no widget swallows, it pinches.
     void wheel(Vec2 position, double steps);
     void endFrame(double dt);

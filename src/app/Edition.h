@@ -1,5 +1,12 @@
 #pragma once
 
+#include <string_view>
+
 // The market that this build is made for. The start code settles it before any module is loaded.
 enum class Country { China, Japan, Korea };
 inline Country QV_COUNTRY = Country::Korea;
+
+// As the build's settings and the edition's folders spell it.
+inline std::string_view editionName() {
+    return QV_COUNTRY == Country::China ? "China" : QV_COUNTRY == Country::Japan ? "Japan" : "Korea";
+}

@@ -3,11 +3,14 @@
 #include <cstdlib>
 #include <ctime>
 
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyDataManager.h"
 #include "app/Edition.h"
 #include "app/HotUpdater/UpdateFolders.h"
 #include "app/MyApp.h"
 #include "app/QvFixEngineBug.h"
 #include "app/QvInit.h"
+#include "app/models/ModelsManager.h"
 #include "app/net/NetEngine.h"
 #include "engine/Log.h"
 #include "engine/Platform.h"
@@ -53,8 +56,11 @@ Game::Game(Loop& loop, const Folders& folders) : loop(loop) {
     files = Files(folders.package, folders.writable);
     if (!folders.pictures.empty()) {
         auto paths = files.searchPaths();
-        // Laid out like the package: some names begin with "res/", most don't.
-        paths.insert(paths.end(), {folders.pictures + "/res", folders.pictures});
+        // Captions are painted in the language of the edition where it has its own. Laid out like the package: some
+        // names begin with "res/", most don't.
+        const std::string painted = folders.pictures + "/res";
+        paths.insert(paths.end(),
+                     {painted + "/edition/" + environment("QV_COUNTRY", "Korea"), painted, folders.pictures});
         files.setSearchPaths(paths);
     }
     settings.open(files.writablePath() + "settings.json");
@@ -98,6 +104,9 @@ void Game::loadModules() {
     QvInit();
     MyApp.load();
     MyApp->fix_restart_runtime = [this] { restart(); };
+    ConfigData->init();
+    DyDataManager->init();
+    ModelsManager->init();
 }
 
 void Game::start() {

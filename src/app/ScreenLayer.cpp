@@ -18,6 +18,11 @@ void ScreenLayer::load(std::string_view layout) {
     addChild(uimap.root);
 }
 
+void ScreenLayer::loadCentered(std::string_view layout) {
+    load(layout);
+    uimap.root->setPosition(size().width / 2, size().height / 2);
+}
+
 void ScreenLayer::showEffect() {
     Node* center = uimap.find("Node_center");
     QVutil->windowShowEff(center ? *center : *uimap.root);

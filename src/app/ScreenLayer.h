@@ -48,6 +48,8 @@ public:
 
 protected:
     void load(std::string_view layout);
+    // For layouts that are drawn around their origin.
+    void loadCentered(std::string_view layout);
     template <class Param, class Handler>
     void on(const Event<Param>& event, Handler handler) {
         listenTo(*this, event, std::move(handler));

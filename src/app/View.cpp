@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 
+#include "app/Login/LaunchScene.h"
 #include "app/MainUI/MainScene.h"
 #include "engine/Log.h"
 #include "engine/scene/Loop.h"
@@ -16,6 +17,7 @@ View::View(std::string name) {
 
 Ref<View> createView(std::string_view sceneName) {
     static const std::map<std::string_view, std::function<Ref<View>()>> views = {
+        {"LaunchScene", [] { return make<LaunchScene>(); }},
         {"MainScene", [] { return make<MainScene>(); }},
     };
     if (const auto found = views.find(sceneName); found != views.end()) return found->second();

@@ -2,12 +2,15 @@
 #include "app/DataCenter/CTRankData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyActivity.h"
+#include "app/DataCenter/DyHelper.h"
 #include "app/DataCenter/DyPersent.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/MailData.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/MissionData.h"
 #include "app/DataCenter/ShopData.h"
+#include "app/JapanUI/HelpButtonNode.h"
+#include "app/JapanUI/HelpLayer.h"
 #include "app/Language.h"
 #include "app/MainUI/MainScene.h"
 #include "app/QVutil.h"
@@ -16,7 +19,7 @@
 #include "engine/files/Files.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Text.h"
-#include "login.pb.h"
+#include "player.pb.h"
 #include "scene.pb.h"
 
 using namespace engine;
@@ -66,16 +69,13 @@ struct MainSceneTest : ClientTest {
 
 TEST_F(MainSceneTest, EveryControlLeadsToItsScreen) {
     const std::pair<const char*, const char*> front[] = {
-        {"Button_run", "영업"},      {"Button_operate", "경영"},
-        {"Button_employee", "직원"}, {"Button_menu", "메뉴"},
-        {"Button_decorate", "가구"}, {"Button_arrange", "배치"},
-        {"Button_pay", "충전"},      {"Button_activity", "이벤트"},
-        {"Button_present", "선물"},  {"Button_market", "시장"},
-        {"Button_friend", "친구"},   {"Button_mail", "우편함"},
-        {"Button_chat", "대화"},     {"Button_set", "설정"},
-        {"Button_rank", "랭킹"},     {"Button_mission", "미션"},
-        {"Button_call", "모집"},     {"Image_pink", "충전"},
-        {"Image_blue", "선물 가게"}, {"Button_populartip", "인기 도움말"}};
+        {"Button_run", "영업"},     {"Button_operate", "경영"},    {"Button_employee", "직원"},
+        {"Button_menu", "메뉴"},    {"Button_decorate", "가구"},   {"Button_arrange", "배치"},
+        {"Button_pay", "충전"},     {"Button_activity", "이벤트"}, {"Button_present", "선물"},
+        {"Button_market", "시장"},  {"Button_friend", "친구"},     {"Button_mail", "우편함"},
+        {"Button_chat", "대화"},    {"Button_set", "설정"},        {"Button_rank", "랭킹"},
+        {"Button_mission", "미션"}, {"Button_call", "모집"},       {"Image_pink", "충전"},
+        {"Image_blue", "선물 가게"}};
     for (const auto& [button, screen] : front) EXPECT_EQ(told(button), screen) << button;
 
     tap(map["Button_more"]);
@@ -95,6 +95,56 @@ struct JapaneseMainSceneTest : MainSceneTest {
 };
 TEST_F(JapaneseMainSceneTest, HasAButtonForNews) {
     EXPECT_EQ(told(QVutil->createMap(map["Button_gonggao_Jp"])["Button_rank"]), "공지");
+}
+
+TEST_F(JapaneseMainSceneTest, TheFirstHelpOfAScreenIsRewardedOnce) {
+    logIn();
+    std::vector<Ref<HelpButtonNode>> buttons;
+    for (const int type : {FRIEND_HELP, FRIEND_HELP, RANK_HELP}) {
+        buttons.push_back(make<HelpButtonNode>(type));
+        buttons.back()->setPosition(200 + 100 * double(buttons.size()), 400);
+        scene->addChild(buttons.back());
+    }
+    const auto plain = [&](int i) { return buttons[std::size_t(i)]->descendant("Button_help")->isVisible(); };
+    EXPECT_FALSE(plain(0) || plain(1) || plain(2));
+    tap(*buttons[0]->descendant("Button_kejibi"));
+    ASSERT_EQ(sent<wire::CGetHelpReward>().size(), 1u);
+    EXPECT_EQ(sent<wire::CGetHelpReward>()[0].help_id(), 1 << (FRIEND_HELP - 1));
+    EXPECT_TRUE(loop.scene()->descendant("PageView_1")) << "the pages don't wait for the answer";
+
+    step();
+    rewards.clear();  // the scripted server's own answer names no screen
+    wire::SGetHelpReward reward;
+    reward.set_help_id(1 << (FRIEND_HELP - 1));
+    receive(reward);
+    EXPECT_TRUE(plain(0) && plain(1) && !plain(2));
+    EXPECT_EQ(rewards, (std::vector<RewardTipModule::Reward>{{RW_PROP, PROP_BLUE_DIAMOND_ID, 10}}));
+}
+
+TEST_F(JapaneseMainSceneTest, HelpPagesTurnFromTheFirstToTheLast) {
+    const auto help = ScreenLayer::open<HelpLayer>(MAIN_HOME_HELP);
+    pass(1);
+    const LayoutMap book = QVutil->createMap(*help);
+    const auto arrows = [&] { return std::pair(book["Button_left"].isVisible(), book["Button_right"].isVisible()); };
+    EXPECT_EQ(arrows(), std::pair(false, true));
+    tap(book["Button_right"]);
+    pass(1);
+    EXPECT_EQ(arrows(), std::pair(true, false));
+    tap(book["Button_guanbi"]);
+    pass(1);
+    EXPECT_FALSE(help->parent());
+}
+
+TEST_F(MainSceneTest, HelpOnPopularityLeadsToWhatRaisesIt) {
+    const std::pair<const char*, const char*> ways[] = {{"Button_goto1", "경영"}, {"Button_goto2", "가구"}};
+    for (const auto& [button, screen] : ways) {
+        tap(map["Button_populartip"]);
+        pass(1);
+        const auto help = Ref<Node>(loop.scene()->descendant("PageView_1"));
+        ASSERT_TRUE(help);
+        EXPECT_EQ(told(*QVutil->createMap(*help)["Node_1"].child(button)), screen);
+        EXPECT_FALSE(loop.scene()->descendant("PageView_1"));
+    }
 }
 
 TEST_F(MainSceneTest, TheCardFollowsThePlayer) {
@@ -179,10 +229,15 @@ TEST_F(MainSceneTest, AVisitBringsItsOwnControls) {
     EXPECT_EQ(told("sButton_sale"), "대신 팔기");
     EXPECT_EQ(told(QVutil->createMap(map["Node_top_friendr"])["Button_chat"]), "친구와 대화");
 
+    FriendData->On_FriendData.reset();  // another visit was asked for, and refused
+    FriendData->Home_MsgData->moods = 6;
+    QvEventCenter->DispichEvent(QvEvent::setFriendHomeView, true);
+    EXPECT_EQ(text("Text_namefd") + map.get<DigitLabel>("AtlasLabel_popularfriend").text(), "옆집6");
+
     watch(QvEvent::InitFurniture);
     tap(map["Button_visit"]);
     EXPECT_EQ(events.size(), 1u) << "the own restaurant returns";
-    EXPECT_FALSE(FriendData->On_FriendData);
+    EXPECT_FALSE(FriendData->Home_MsgData);
     EXPECT_TRUE(shows("Text_name") && shows("Button_run"));
     EXPECT_FALSE(shows("Text_namefd"));
 }

@@ -1,12 +1,17 @@
 #include "ClientTest.h"
 #include "engine/Platform.h"
+#include "engine/files/Files.h"
 
 using namespace engine;
 
 namespace {
 
 struct MyAppTest : ClientTest {
-    explicit MyAppTest(Country country = Country::Korea) : ClientTest(country) { MyApp->enterScene("HomeScene"); }
+    explicit MyAppTest(Country country = Country::Korea) : ClientTest(country) {
+        files = Files(PROJECT_ROOT, "");
+        MyApp->enterScene("HomeScene");
+    }
+    ~MyAppTest() override { files = Files(); }
 };
 
 TEST_F(MyAppTest, TheWayBackLeadsToTheSceneBefore) {

@@ -73,7 +73,7 @@ TEST_F(ShowcaseTest, TheRecipeBookScrollsAndItsDishesAnswer) {
 
     // The knob takes the bar along.
     const Node& slider = find("Slider_done");
-    drag(slider.toWorld({slider.size().width * 0.64, slider.size().height / 2}), {-48, 0});
+    drag(slider.toWorld({slider.size().width * 0.64, slider.size().height / 2}), {slider.size().width * -0.32, 0});
     EXPECT_EQ(text("Text_done_N"), "32 / 100");
 
     tap("Button_close");

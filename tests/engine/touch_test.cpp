@@ -99,6 +99,16 @@ TEST_F(TouchTest, TheFrontWidgetTakesTheTouchUnlessItCannot) {
     EXPECT_EQ(taken(), "c+c-");
 }
 
+TEST_F(TouchTest, ASmallWidgetCanReachFurtherThanItShows) {
+    const auto small = place({100, 100, 20, 20}, nullptr, "s");
+    tap({85, 85});
+    EXPECT_EQ(taken(), "");
+    small->fields.set("reach", 20.0);
+    tap({85, 85});
+    tap({75, 110});
+    EXPECT_EQ(taken(), "s+s-");
+}
+
 TEST_F(TouchTest, AHeldWidgetKeepsItsFingerUntilItLeaves) {
     auto ring = place({0, 0, 100, 100}, nullptr, "r");
     down({50, 50});

@@ -1,10 +1,12 @@
 // Reports what our own code costs, with every call to the graphics driver replaced by an empty one.
 #include <benchmark/benchmark.h>
 
+#include <chrono>
 #include <fstream>
 #include <iostream>
 
 #include "ShowRestaurant.h"
+#include "app/DataCenter/ConfigData.h"
 #include "app/Game.h"
 #include "app/GameFolders.h"
 #include "app/MyApp.h"
@@ -83,6 +85,22 @@ void longText(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(TextLayout(text, style).size());
 }
 BENCHMARK(longText)->Unit(benchmark::kMillisecond);
+
+// The main screen with everything on it; entering it is what a player waits for.
+void mainScreen(benchmark::State& state) {
+    Loop loop;
+    Game game(loop, gameFolders());
+    game.loadModules();
+    ConfigData->init();
+    const auto begun = std::chrono::steady_clock::now();
+    MyApp->enterScene("MainScene");
+    drawFrame(loop);
+    const std::chrono::duration<double, std::milli> entering = std::chrono::steady_clock::now() - begun;
+    for (auto _ : state) drawFrame(loop);
+    state.counters["draw calls"] = graphics().renderer.drawCalls();
+    state.counters["ms to enter"] = entering.count();
+}
+BENCHMARK(mainScreen)->Unit(benchmark::kMillisecond);
 
 int figuresBelow(const Node& node) {
     int count = dynamic_cast<const Armature*>(&node) != nullptr;

@@ -1,12 +1,8 @@
 #include "Sample.h"
 
-#include "app/DataCenter/ConfigData.h"
-#include "app/DataCenter/DyDataManager.h"
 #include "app/DataCenter/RoleData.h"
 
 void loadSamplePlayer() {
-    ConfigData->init();
-    DyDataManager->init();
     auto& player = RoleData->player_info;
     player.player_id = 1001;
     player.name = "곰돌이식당주인";

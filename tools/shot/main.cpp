@@ -3,12 +3,14 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <optional>
 #include <sstream>
 #include <stdexcept>
 #include <string>
+#include <thread>
 #include <vector>
 
 #include "Sample.h"
@@ -29,12 +31,14 @@ using namespace engine;
 namespace {
 
 constexpr const char* usage =
-    "shot OUT.png WHAT [--edition Korea|Japan|China] [--size 1560x720] [--after SECONDS] [--tap X,Y@SECONDS ...]\n"
+    "shot OUT.png WHAT [--edition Korea|Japan|China] [--size 1560x720] [--after SECONDS] [--tap X,Y@SECONDS ...] "
+    "[--live yes]\n"
     "shot --window WHAT [--edition …] [--size …]\n"
     "\n"
     "WHAT is a screen (see below), a scene such as MainScene, or a layout such as GonggongUI/Node_popup.\n"
     "Taps are given in pixels of the picture, from its upper left corner. --hold instead of --tap keeps the finger "
-    "down; --drag X,Y,X2,Y2@SECONDS draws it over the screen.\nScreens:\n";
+    "down; --drag X,Y,X2,Y2@SECONDS draws it over the screen.\n"
+    "With --live the seconds are real ones, for screens that talk to a server (see GAME_SERVICES).\nScreens:\n";
 
 struct Mistake : std::runtime_error {
     using std::runtime_error::runtime_error;
@@ -50,7 +54,7 @@ struct Wish {
     std::string out, what;
     int width = 1200, height = 800;
     double after = 1;
-    bool inWindow = false;
+    bool inWindow = false, live = false;
     std::vector<Tap> taps;
 };
 
@@ -79,6 +83,8 @@ Wish wishFrom(const std::vector<std::string>& words) {
                          std::min(wish.width, wish.height) > 0 && std::max(wish.width, wish.height) <= 4096;
         } else if (word == "--after") {
             understood = std::sscanf(value.c_str(), "%lf%c", &wish.after, &rest) == 1;
+        } else if (word == "--live") {
+            understood = wish.live = value == "yes";
         } else if (word == "--tap" || word == "--hold") {
             Tap tap{.lifted = word == "--tap"};
             understood =
@@ -156,6 +162,15 @@ void show(const std::string& what, Node& scene) {
     throw Mistake("there is neither a screen nor a layout " + what);
 }
 
+void pass(Loop& loop, double seconds, bool live) {
+    if (!live) return loop.advance(seconds);
+    constexpr double frame = 1.0 / 60;
+    for (const double end = loop.time() + seconds; loop.time() < end;) {
+        std::this_thread::sleep_for(std::chrono::duration<double>(frame));
+        loop.step(frame);
+    }
+}
+
 void take(const Wish& wish) {
     Complaints complaints;
     const auto writable = std::filesystem::temp_directory_path() / ("shot" + std::to_string(::getpid()));
@@ -182,22 +197,23 @@ void take(const Wish& wish) {
     }
 
     for (const Tap& tap : wish.taps) {
-        loop.advance(tap.second - loop.time());
+        pass(loop, tap.second - loop.time(), wish.live);
         const auto at = [&](double share) {
             return graphics.window.screen().toDesign(tap.pixel + (tap.end - tap.pixel) * share);
         };
         loop.dispatcher.fingerDown(0, at(0));
-        loop.advance(0.05);
+        pass(loop, 0.05, wish.live);
         for (double share = 0.1; !(tap.end == tap.pixel) && share <= 1; share += 0.1) {
             loop.dispatcher.fingerMoved(0, at(share));
             loop.advance(0.02);
         }
         if (tap.lifted) loop.dispatcher.fingerUp(0);
     }
-    loop.advance(wish.after - loop.time());
+    pass(loop, wish.after - loop.time(), wish.live);
     graphics.renderer.begin(graphics.window.screen());
     loop.draw(graphics.renderer);
     graphics.renderer.end();
+    log("drawn in {} calls", graphics.renderer.drawCalls());
     const bool saved = graphics.window.read().savePng(wish.out);
     std::filesystem::remove_all(writable);
     if (!saved) throw Mistake("cannot write " + wish.out);

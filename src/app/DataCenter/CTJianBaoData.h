@@ -2,6 +2,11 @@
 
 #include "app/Shared.h"
 
+class MainScene;
+
 // What the business report counts. Not there yet.
-class CTJianBaoDataModule {};
+class CTJianBaoDataModule {
+public:
+    void initToHomeScene(MainScene&) {}
+};
 inline Shared<CTJianBaoDataModule> CTJianBaoData;

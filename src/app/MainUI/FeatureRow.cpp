@@ -54,6 +54,7 @@ std::optional<Vec2> FeatureRow::position() const {
 // Each button shrinks to a line, and the one behind it opens: a wave that runs along the row.
 void FeatureRow::turnTo(bool back) {
     turned = back;
+    map["Button_more"].setScale(back ? -1 : 1, 1);
     double wait = 0;
     for (const Slot& slot : slots) {
         if (slot.back == slot.front) continue;

@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
+#include "app/CTGuide/CTGuideManage.h"
+#include "app/DataCenter/CTJianBaoData.h"
 #include "app/DataCenter/CTRankData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyActivity.h"
@@ -23,6 +26,7 @@
 #include "app/public/CTButtonTalk.h"
 #include "app/public/ComingSoon.h"
 #include "app/public/FastSkipHelper.h"
+#include "app/public/PersonHotHelp.h"
 #include "app/public/QvSound.h"
 #include "app/public/TopCurrencyNode.h"
 #include "engine/animation/Armature.h"
@@ -88,6 +92,8 @@ MainScene::MainScene()
     uimap["Node_row"].stopAllActions();
     refresh();
     listen();
+    CTGuideManage->initGuideOnHomeScene(uimap, *this);
+    CTJianBaoData->initToHomeScene(*this);
     whenEntered([] { QvSound->PlayBgmForMain(); });
 }
 
@@ -129,7 +135,7 @@ void MainScene::bindControls() {
         refreshDot(MARKET_REDPOINT);
         comingSoon("시장");
     });
-    bind("populartip", soon("인기 도움말"));
+    bind("populartip", [this] { ScreenLayer::open<PersonHotHelp>(static_cast<HostScene&>(*this)); });
 
     bind("friend", showFriends);
     bind("mail", soon("우편함"));
@@ -259,6 +265,10 @@ void MainScene::listen() {
             refreshCard();
         });
     }
+    on(QvEvent::MapEnterFinish, [this] {
+        if (!std::exchange(mapSeen, true)) CTGuideManage->checkGuide(true);
+    });
+    on(QvEvent::CheckGuideOnHome, [] { CTGuideManage->checkGuide(); });
     on(QvEvent::setFriendHomeView, [this](bool visiting) { visit(visiting); });
 }
 

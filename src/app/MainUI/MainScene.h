@@ -60,5 +60,6 @@ private:
     FeatureRow row;
     VisitHud visitHud;
     engine::Ref<engine::Widget> blocker;
-    int news = 0;
+    int news = 0;          // of the lines below
+    bool mapSeen = false;  // it has been built once since the scene came up
 };

@@ -5,7 +5,6 @@
 
 #include "app/DataCenter/CTRankData.h"
 #include "app/DataCenter/ConfigData.h"
-#include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
 #include "app/IconPath.h"
@@ -39,9 +38,7 @@ RestaurantCard RestaurantCard::own() {
             .popularity = player.Hot_num};
 }
 
-RestaurantCard RestaurantCard::ofFriend() {
-    const auto who = FriendData->On_FriendData.value_or(FriendDataModule::Friend());
-    const auto where = FriendData->Home_MsgData.value_or(FriendDataModule::Restaurant());
+RestaurantCard RestaurantCard::of(const FriendDataModule::Friend& who, const FriendDataModule::Restaurant& where) {
     return {.name = who.name,
             .icon_id = who.icon,
             .grade = where.dan_rank,

@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "app/DataCenter/FriendData.h"
 #include "app/LayoutMap.h"
 
 // The card in the upper left corner: whose restaurant it is, and how it does.
@@ -16,7 +17,7 @@ struct RestaurantCard {
     int popularity = 0;
 
     static RestaurantCard own();
-    static RestaurantCard ofFriend();
+    static RestaurantCard of(const FriendDataModule::Friend& who, const FriendDataModule::Restaurant& where);
 
     // The widgets of the home screen's card and of a friend's differ by their names' endings.
     struct Names {

@@ -5,7 +5,6 @@
 
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/CTWallData.h"
-#include "app/DataCenter/FriendData.h"
 #include "app/IconPath.h"
 #include "app/MainUI/RestaurantCard.h"
 #include "app/QVutil.h"
@@ -65,14 +64,12 @@ void VisitHud::show(bool visible) {
 void VisitHud::restoreButtons() { in(map, "Node_bottom_friend", "Button_up").setVisible(true); }
 
 void VisitHud::refresh() {
-    RestaurantCard::ofFriend().show(map, RestaurantCard::visit);
-    if (FriendData->On_FriendData) {
-        const auto head = IconPath->PetHeadIcon(FriendData->On_FriendData->icon);
-        if (!head.empty()) map.image("sImage_saleman").load(head);
-        map.button("Button_friendgold")
-            .loadNormal(FriendData->On_FriendData->is_get_friend_point ? "UI/friendUI/HY_frigoldsendget.png"
-                                                                       : "UI/friendUI/HY_frigoldsend.png");
-    }
+    if (FriendData->On_FriendData) host = *FriendData->On_FriendData;
+    RestaurantCard::of(host, FriendData->Home_MsgData.value_or(FriendDataModule::Restaurant()))
+        .show(map, RestaurantCard::visit);
+    if (const auto head = IconPath->PetHeadIcon(host.icon); !head.empty()) map.image("sImage_saleman").load(head);
+    map.button("Button_friendgold")
+        .loadNormal(host.is_get_friend_point ? "UI/friendUI/HY_frigoldsendget.png" : "UI/friendUI/HY_frigoldsend.png");
     showToggle(map["Image_showwall"], CTWallData->Down_Wall_See);
     showToggle(map["Image_showenvironment"], CTTileData->Hj_Look_Key);
     showToggle(map["Image_showcomfort"], CTTileData->Ss_Look_Key);

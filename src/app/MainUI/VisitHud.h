@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "app/DataCenter/FriendData.h"
 #include "app/LayoutMap.h"
 
 // The controls while the player looks at a friend's restaurant.
@@ -19,4 +20,5 @@ private:
     void refresh();
 
     LayoutMap map;
+    FriendDataModule::Friend host;  // kept: asking for another visit changes the shared record before it is accepted
 };

@@ -1,14 +1,22 @@
 #include "app/models/HelperCtrl.h"
 
 #include "app/DataCenter/DyHelper.h"
+#include "app/Define.h"
 #include "app/QvEventCenter/QvEventCenter.h"
+#include "app/public/RewardTip.h"
 #include "error_message.pb.h"
 #include "player.pb.h"
+
+namespace {
+constexpr int helpReward = 10;
+}
 
 void HelperCtrl::init() {
     on<wire::SGetHelpReward>([](const auto& msg) {
         if (msg.ret() != wire::SUCCESS) return;
         DyHelper->setHelpRewardOfId(msg.help_id());
         QvEventCenter->DispichEvent(QvEvent::UpdateHelperShow, msg.help_id());
+        // Here and not by the buttons: several of one screen may be there at a time.
+        RewardTip->addToShow(RW_PROP, PROP_BLUE_DIAMOND_ID, helpReward);
     });
 }

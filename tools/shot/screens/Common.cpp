@@ -8,6 +8,7 @@
 #include "app/QvExitTip.h"
 #include "app/public/TopCurrencyNode.h"
 #include "engine/scene/Loop.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;
@@ -46,7 +47,30 @@ void addDialogue(const char* line, int choices) {
     scene.addChild(dialogue.root);
 }
 
+// A guest with what it thinks, as the restaurant shows it.
+void addGuest(double x, int guest, const char* layout, const char* icon, const char* hidden) {
+    const auto figure = IconPath->loadCsrModle(guest);
+    figure->play("stand01", Armature::Run::Looping);
+    figure->setPosition(x, 300);
+    const LayoutMap bubble = QVutil->createCellNode(layout);
+    bubble.root->setPosition(0, 135);
+    if (icon) bubble.image("Image_icon").load(icon);
+    for (const char* name : {"Image_x", "Image_gou"})
+        if (Node* mark = bubble.find(name); mark && (!hidden || std::string_view(hidden) == name))
+            mark->setVisible(false);
+    if (!icon) bubble.text("Text_1_M").setText("김치찌개가 우리 할머니 손맛이랑 똑같아요! 내일 또 올게요.");
+    figure->addChild(bubble.root);
+    Loop::current()->scene()->addChild(figure);
+}
+
 const Screens common{
+    {"Bubbles",
+     [] {
+         addGuest(300, 5001, "GonggongUI/Node_bubble", "UI/QpUI/QP_environment_good.png", "Image_x");
+         addGuest(450, 5002, "GonggongUI/Node_bubble", "UI/QpUI/QP_comfort_good.png", "Image_gou");
+         addGuest(600, 5004, "GonggongUI/Node_bubble", "UI/Icon/small_menu/20001.png", nullptr);
+         addGuest(800, 7002, "GonggongUI/Node_qipao", nullptr, nullptr);
+     }},
     {"Node_dialogue",
      [] {
          addDialogue(

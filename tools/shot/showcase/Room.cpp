@@ -41,7 +41,8 @@ Node& Room::furnish(const std::string& picture, Cell cell, Vec2 foot, double nea
 Armature& Room::invite(const std::string& model, Cell cell) {
     const std::string folder = model.starts_with("PET") ? "battle/pet/" : "battle/csr/";
     armatures.addFile(folder + model + "/" + model + ".ExportJson");
-    const auto figure = armatures.create(model);
+    auto figure = armatures.create(model);
+    if (!figure) figure = make<Armature>(model, nullptr);  // the log says why
     figure->eachFrame([&figure = *figure](double) { figure.setZ(depthAt(figure.position())); });
     put(figure, cell);
     return *figure;

@@ -4,7 +4,6 @@
 
 #include "ShowPopups.h"
 #include "app/QVutil.h"
-#include "engine/ui/Bars.h"
 #include "engine/ui/Button.h"
 
 using namespace engine;
@@ -14,10 +13,11 @@ namespace {
 constexpr double roomHeight = 726, backCorner = 0.715;  // the room grows with the screen's height
 constexpr double headHeight = 92, tableHeight = 34;
 constexpr int price = 240;
+constexpr Color yellow{255, 226, 90}, ink{90, 55, 34};
 constexpr double pavement = Room::size + 1, rowWay = -170;
 constexpr std::int64_t aboveAll = 100'000;
 
-enum Phase { waits, eats, pays, leaves, comes, phases };
+enum Phase { waits, eats, pays, leaves, comes };
 
 }  // namespace
 
@@ -30,6 +30,14 @@ struct ShowRestaurant::Seat {
     int dish;
     Phase phase;
     double meal = 12;  // seconds
+
+    // Chairs behind and left of a table face us. Of the others, the back hides who sits there.
+    bool facesUs() const { return side == back || side == left; }
+    double mirror() const { return side == left || side == right ? -1 : 1; }
+    Cell onTable() const {
+        const double reach = facesUs() ? 0.85 : -0.85;
+        return mirror() > 0 ? Cell{cell.m, cell.n + reach} : Cell{cell.m + reach, cell.n};
+    }
 };
 
 ShowRestaurant::ShowRestaurant(int passersBy) : View("ShowRestaurant") {
@@ -84,38 +92,53 @@ void ShowRestaurant::furnish() {
         seat(one);
 }
 
+void ShowRestaurant::addChair(const Seat& seat) {
+    const auto add = [&](const std::string& picture, Vec2 foot, double nearer) {
+        room->furnish("table/101020102/101020102" + picture, seat.cell, foot, nearer).setScale(seat.mirror(), 1);
+    };
+    if (seat.facesUs()) return add("-3", {26.5, 52.5}, -0.5);
+    add("-1", {27, 42}, -0.5);
+    add("-2", {27, 42}, 0.1);
+}
+
+void ShowRestaurant::sit(Armature& guest, const Seat& seat, const std::string& movement) {
+    const double aside = seat.facesUs() ? -5 : 2.5;
+    guest.setPosition(Room::pointOf(seat.cell) + Vec2{aside * seat.mirror(), 4});
+    guest.setScale(seat.facesUs() ? -seat.mirror() : seat.mirror(), 1);
+    guest.play(movement + (seat.facesUs() ? "01" : "02"));
+}
+
+// A guest's day goes round for ever, and begins at the seat's phase.
 void ShowRestaurant::seat(const Seat& seat) {
-    // Chairs behind and left of a table face us. Of the others, the back hides who sits there.
-    const bool facesUs = seat.side == Seat::back || seat.side == Seat::left;
-    const double mirror = seat.side == Seat::left || seat.side == Seat::right ? -1 : 1;
-    const auto chair = [&](const char* part, Vec2 foot, double nearer) {
-        room->furnish(std::string("table/101020102/101020102") + part, seat.cell, foot, nearer).setScale(mirror, 1);
-    };
-    chair(facesUs ? "-3" : "-1", facesUs ? Vec2{26.5, 52.5} : Vec2{27, 42}, -0.5);
-    if (!facesUs) chair("-2", {27, 42}, 0.1);
-
+    addChair(seat);
     const auto dish = make<Image>("UI/Icon/small_menu/" + std::to_string(seat.dish) + ".png");
-    const Cell toTable = mirror > 0 ? Cell{0, facesUs ? 0.85 : -0.85} : Cell{facesUs ? 0.85 : -0.85, 0};
     dish->setScale(0.5);
-    dish->setVisible(seat.phase == eats);
-    room->put(dish, {seat.cell.m + toTable.m, seat.cell.n + toTable.n}, tableHeight, 0.5);
+    dish->setVisible(false);
+    room->put(dish, seat.onTable(), tableHeight, 0.5);
 
-    Armature& guest = room->invite(seat.guest, seat.cell);
-    const auto sit = [&guest, facesUs, mirror, place = Room::pointOf(seat.cell)](const std::string& movement) {
-        guest.setPosition(place + Vec2{(facesUs ? -5 : 2.5) * mirror, 4});
-        guest.setScale(facesUs ? -mirror : mirror, 1);
-        guest.play(movement + (facesUs ? "01" : "02"));
+    const std::vector<Cell> in{{seat.aisle, pavement}, {seat.aisle, seat.cell.n}, seat.cell};
+    const std::vector<Cell> out(in.rbegin(), in.rend());
+    Armature& guest = room->invite(seat.guest, seat.phase == comes ? in.front() : seat.cell);
+    const auto order = [this, &guest, seat, dish] {
+        sit(guest, seat, "sithappy");
+        think(guest, dish->path());
     };
-    const std::vector<Cell> way{{seat.aisle, pavement}, {seat.aisle, seat.cell.n}, seat.cell};
+    const auto eat = [&guest, seat, dish] {
+        sit(guest, seat, "eat");
+        dish->setVisible(true);
+    };
+    const auto thank = [this, &guest, seat, dish] {
+        sit(guest, seat, "sithappy");
+        dish->setVisible(false);
+        pay(guest);
+    };
     std::vector<Action> day;
-    day.push_back(sequence(call([this, &guest, sit, dish] { sit("sithappy"), think(guest, dish->path()); }), delay(6)));
-    day.push_back(sequence(call([sit, dish] { sit("eat"), dish->setVisible(true); }), delay(seat.meal)));
-    day.push_back(
-        sequence(call([this, &guest, sit, dish] { sit("sithappy"), dish->setVisible(false), pay(guest); }), delay(3)));
-    day.push_back(sequence(walk(guest, {way.rbegin(), way.rend()}), hide(), delay(2)));
-    day.push_back(sequence(show(), walk(guest, way)));
+    day.push_back(sequence(call(order), delay(6)));
+    day.push_back(sequence(call(eat), delay(seat.meal)));
+    day.push_back(sequence(call(thank), delay(3)));
+    day.push_back(sequence(walk(guest, out), hide(), delay(2)));
+    day.push_back(sequence(show(), walk(guest, in)));
     std::rotate(day.begin(), day.begin() + seat.phase, day.end());
-    if (seat.phase == comes) guest.setPosition(Room::pointOf(way.front()));
     guest.run(forever(sequence(std::move(day))));
 }
 
@@ -169,11 +192,15 @@ void ShowRestaurant::think(const Node& guest, const std::string& picture) {
 
 void ShowRestaurant::pay(const Node& guest) {
     think(guest, "UI/petUI/PF_aixin.png");
-    const auto sum = make<DigitLabel>();
-    sum->load("UI/MainUI/MainUI_number2.png", 22, 30);
-    sum->setText("/" + std::to_string(price));  // the strip shows a plus there
-    sum->setPosition(guest.position() + Vec2{0, headHeight + 70});
-    sum->run(sequence(moveBy(1.2, {0, 40}), fadeTo(0.3, 0), remove()));
+    const auto sum = make<Label>(
+        "+" + std::to_string(price),
+        TextStyle{.font = QVutil->getFontString(), .size = 32, .color = yellow, .outlineColor = ink, .outline = 3});
+    const auto coin = make<Image>("UI/Icon/prop/1.png");
+    coin->setScale(0.4);
+    coin->setPosition(-22, sum->size().height / 2);
+    sum->addChild(coin);
+    sum->setPosition(guest.position() + Vec2{20, headHeight + 80});
+    sum->run(sequence(moveBy(1.6, {0, 40}), fadeTo(0.3, 0), remove()));
     room->addChild(sum, aboveAll);
     gold += price;
     if (uimap) refreshPurse();

@@ -15,6 +15,8 @@ private:
     struct Seat;
     void furnish();
     void seat(const Seat& seat);
+    void addChair(const Seat& seat);
+    static void sit(engine::Armature& guest, const Seat& seat, const std::string& movement);
     void startStaff();
     void fillStreet(int passersBy);
     void wireButtons();

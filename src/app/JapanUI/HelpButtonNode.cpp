@@ -1,0 +1,40 @@
+#include "app/JapanUI/HelpButtonNode.h"
+
+#include "app/DataCenter/DyHelper.h"
+#include "app/JapanUI/HelpLayer.h"
+#include "app/QVutil.h"
+#include "app/net/NetEngine.h"
+#include "player.pb.h"
+
+using namespace engine;
+
+HelpButtonNode::HelpButtonNode(int helpType, Node* layerHelpBtn) {
+    if (!QVutil->isJapan()) {
+        whenShown([this] { removeFromParent(); });
+        return;
+    }
+    uimap = QVutil->createCellNode("JapanUI/Node_help_JP");
+    addChild(uimap.root);
+    onTap(uimap["Button_help"], [helpType] { ScreenLayer::open<HelpLayer>(helpType); });
+    const int bit = DyHelper->getHelpIdOfType(helpType);
+    onTap(uimap["Button_kejibi"], [helpType, bit] {
+        wire::CGetHelpReward request;
+        request.set_help_id(bit);
+        NetEngine->sendMessage(request);
+        ScreenLayer::open<HelpLayer>(helpType);
+    });
+    changeShow(DyHelper->isClickOnIt(helpType));
+    listenTo(*this, QvEvent::UpdateHelperShow, [this, bit](int help_id) {
+        if (help_id == bit) changeShow(true);
+    });
+    if (!layerHelpBtn) return;
+    layerHelpBtn->setVisible(false);
+    setPosition(layerHelpBtn->position());
+    if (layerHelpBtn->parent()) layerHelpBtn->parent()->addChild(Ref<Node>(this));
+}
+
+void HelpButtonNode::changeShow(bool isClick) {
+    uimap["Button_help"].setVisible(isClick);
+    uimap["Button_kejibi"].setVisible(!isClick);
+    uimap["ArmatureNode_3"].setVisible(!isClick);
+}

@@ -1,0 +1,64 @@
+#include "app/KearaUI/loginAgreeLayer.h"
+
+#include <algorithm>
+
+#include "app/Login/EditionText.h"
+#include "app/QVutil.h"
+#include "app/public/MoveMessage.h"
+#include "app/public/ServerTime.h"
+#include "engine/Strings.h"
+#include "engine/files/Settings.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ScrollView.h"
+
+using namespace engine;
+
+namespace {
+constexpr const char *termsKey = "AgreeKey1", *privacyKey = "AgreeKey2";
+}
+
+bool loginAgreeLayer::isAgreed() { return settings.getTruth(termsKey) && settings.getTruth(privacyKey); }
+
+loginAgreeLayer::loginAgreeLayer(std::function<void()> callback) {
+    loadCentered("KearaUI/LoginUIView_userAgreement_0");
+    const auto today = ServerTime->getDate();
+    const std::string stamp = formatText("[꼬리레스토랑]%d년%d월%d일", today.year, today.month, today.day);
+    consents = {{{termsKey, "Node_1", "terms", stamp + "광고 및 푸시수신 동의가 처리되었습니다.",
+                  stamp + "광고 및 푸시수신 동의가 철회되었습니다."},
+                 {privacyKey, "Node_2", "privacy", stamp + "개인정보 처리방침이 처리되었습니다.",
+                  stamp + "개인정보 처리방침이 철회되었습니다."}}};
+    for (Consent& consent : consents) build(consent);
+
+    QVutil->onButtonTwoImagTouchNormal(uimap.button("Button_YES2"), [this, callback](const TouchEvent&) {
+        if (callback) callback();
+        MoveMessage->clean();
+        removeFromParent();
+    });
+    refresh();
+}
+
+void loginAgreeLayer::build(Consent& consent) {
+    const LayoutMap panel = QVutil->createMap(uimap[consent.panel]);
+    showFromTop(panel.scroll("ScrollView_1"), panel.text("Text_content"), editionText(consent.document));
+    consent.value = settings.getTruth(consent.key);
+    auto& box = panel.get<CheckBox>("CheckBox_yes");
+    box.setSelected(consent.value);
+    consent.box = QVutil->createMap(box);
+    box.onSelect([this, &consent](bool agreed) { change(consent, agreed); });
+}
+
+void loginAgreeLayer::change(Consent& consent, bool agreed) {
+    settings.set(consent.key, agreed);
+    consent.value = agreed;
+    refresh();
+    MoveMessage->show(agreed ? consent.given : consent.withdrawn);
+}
+
+void loginAgreeLayer::refresh() {
+    for (const Consent& consent : consents) {
+        consent.box["Image_gou"].setVisible(consent.value);
+        consent.box["Image_word1"].setVisible(!consent.value);
+        consent.box["Image_word2"].setVisible(consent.value);
+    }
+    uimap.button("Button_YES2").setEnabled(std::ranges::all_of(consents, &Consent::value));
+}

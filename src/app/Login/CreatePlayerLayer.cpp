@@ -1,0 +1,148 @@
+#include "app/Login/CreatePlayerLayer.h"
+
+#include "app/DataCenter/ConfigData.h"
+#include "app/Edition.h"
+#include "app/Login/EditionText.h"
+#include "app/QVutil.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/net/NetEngine.h"
+#include "app/public/ErrMessage.h"
+#include "app/public/MsgParser.h"
+#include "engine/Random.h"
+#include "engine/scene/Loop.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/TextField.h"
+#include "error_message.pb.h"
+#include "login.pb.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int LONGEST_NAME = 8;  // characters
+constexpr int FIRST_ICON = 6001;
+constexpr double RAISED = 100;  // above the middle, while the keyboard covers the lower half
+constexpr double MOVE_TIME = 1.0 / 60;
+constexpr double HELD = 0.9;
+constexpr std::int64_t termsZ = 8;
+constexpr int NAME_PAGE = 6;
+
+}  // namespace
+
+CreatePlayerLayer::CreatePlayerLayer() {
+    const bool japan = QV_COUNTRY == Country::Japan;
+    loadCentered(japan ? "JapanUI/Node_key_JP" : "LoginUIall/Node_key");
+    uimap.widget("Image_bg").setTouchEnabled(true);
+    onTap(uimap["Button_guanbi"], [this] {
+        uimap.get<TextField>("TextField_name").closeKeyboard();
+        removeFromParent();
+    });
+
+    auto& dice = uimap.widget("Image_name_bg_0");
+    dice.setVisible(QV_COUNTRY != Country::Korea);
+    dice.setTouchEnabled(true);
+    dice.onTouch([this, &dice, scale = dice.scale().x](const TouchEvent& event) {
+        if (event.name != TouchEvent::moved) dice.setScale(event.name == TouchEvent::began ? scale * HELD : scale);
+        if (event.name == TouchEvent::ended) drawName();
+    });
+
+    watchKeyboard();
+    QVutil->onButtonTwoImagTouchNormal(uimap.button("Button_exchange"), [this](const TouchEvent&) { confirm(); });
+    if (japan) addTerms();
+
+    whenEntered([this, japan] {
+        NetEngine->registerCallback<wire::SCheckName>([this](const auto& msg) { nameChecked(msg); }, this);
+        if (japan) SDKCenter->setUserInfo("", "", NAME_PAGE);
+    });
+    whenLeft([this] {
+        if (NetEngine) NetEngine->unregisterCallbacks(this);
+    });
+}
+
+void CreatePlayerLayer::watchKeyboard() {
+    auto& field = uimap.get<TextField>("TextField_name");
+    field.setLimit(LONGEST_NAME);
+    field.setLimited(true);
+    field.onEdit([this](TextField::Event event) {
+        if (event == TextField::Event::attached) moveTo(RAISED);
+        if (event == TextField::Event::detached) settle();
+    });
+}
+
+void CreatePlayerLayer::moveTo(double raised) {
+    uimap.root->stopAllActions();
+    uimap.root->run(engine::moveTo(MOVE_TIME, {size().width / 2, size().height / 2 + raised}));
+}
+
+// The tap that ends the typing may be one on a button, which must not slip away from below the finger.
+void CreatePlayerLayer::settle() {
+    if (uimap.get<TextField>("TextField_name").isTyping()) return;
+    if (!Loop::current()->dispatcher.isTouched()) return moveTo(0);
+    after(MOVE_TIME, [this] { settle(); });
+}
+
+void CreatePlayerLayer::drawName() {
+    const auto& rows = ConfigData->st_player_name;
+    if (rows.empty()) return;
+    const auto draw = [&] { return rows.find(static_cast<int>(randomBetween(1, std::ssize(rows)))); };
+    std::string drawn = draw()->name1;
+    drawn += draw()->name2;
+    drawn += draw()->name3;
+    uimap.get<TextField>("TextField_name").setText(drawn);
+}
+
+void CreatePlayerLayer::confirm() {
+    auto& field = uimap.get<TextField>("TextField_name");
+    field.closeKeyboard();
+    name = field.text();
+    if (QV_COUNTRY == Country::Korea && !MsgParser->checkFoutlib(name)) return ErrMessage->show(wire::NAME_REFUSED);
+    wire::CCheckName request;
+    request.set_name(name);
+    NetEngine->sendMessage(request);
+}
+
+void CreatePlayerLayer::nameChecked(const wire::SCheckName& msg) {
+    if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
+    wire::CCreatePlayer request;
+    request.set_name(name);
+    request.set_icon_id(FIRST_ICON);
+    request.set_idfa(SDKCenter->getIDFA());
+    if (const PlatformLogin& login = SDKCenter->login; !login.U9_channel.empty()) {
+        auto& channel = *request.mutable_channel();
+        channel.set_channel(login.U9_channel);
+        channel.set_sub_channel(login.U9_subchannel);
+        channel.set_plat(login.U9_plat);
+        channel.set_udid(login.U9_uuid);
+    }
+    NetEngine->sendMessage(request);
+}
+
+// ---- terms ----
+
+void CreatePlayerLayer::addTerms() {
+    QVutil->onButtonTwoImagTouchNormal(uimap.button("Button_guiyue"), [this](const TouchEvent&) { showTerms(); });
+    uimap.widget("Image_chosen").setTouchEnabled(true);
+    onTap(uimap["Image_chosen"], [this] { accept(!accepted); });
+    accept(false);
+}
+
+void CreatePlayerLayer::accept(bool accepted) {
+    this->accepted = accepted;
+    uimap["Image_gou"].setVisible(accepted);
+    uimap.button("Button_exchange").setEnabled(accepted);
+}
+
+void CreatePlayerLayer::showTerms() {
+    if (!terms) {
+        terms = QVutil->createSceneNode("JapanUI/LoginUIView_userAgreement");
+        terms.root->setPosition(size().width / 2, size().height / 2);
+        addChild(terms.root, termsZ);
+        terms.widget("Image_bg").setTouchEnabled(true);
+        QVutil->onButtonTwoImagTouchNormal(terms.button("Button_YES"),
+                                           [this](const TouchEvent&) { terms.root->setVisible(false); });
+    }
+    terms.root->setVisible(true);
+    showFromTop(terms.scroll("ScrollView_1"), terms.text("Text_content"),
+                editionText("terms") + "\n\n" + editionText("privacy"));
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+
+#include "app/ScreenLayer.h"
+
+namespace wire {
+class SCheckName;
+}
+
+// Where a new player's restaurant gets its name.
+class CreatePlayerLayer : public ScreenLayer {
+public:
+    CreatePlayerLayer();
+
+private:
+    void watchKeyboard();
+    void moveTo(double raised);
+    void settle();
+    void drawName();
+    void confirm();
+    void nameChecked(const wire::SCheckName& msg);
+
+    // The Japan edition's terms: without the tick no name is confirmed.
+    void addTerms();
+    void accept(bool accepted);
+    void showTerms();
+
+    std::string name;  // as last confirmed
+    bool accepted = false;
+    LayoutMap terms;
+};

@@ -1,0 +1,149 @@
+#include "app/Login/LaunchScene.h"
+
+#include <random>
+
+#include "app/DataCenter/RoleData.h"
+#include "app/Edition.h"
+#include "app/HotUpdater/HotUpdater.h"
+#include "app/KearaUI/loginAgreeLayer.h"
+#include "app/Language.h"
+#include "app/Login/BackgroundLayer.h"
+#include "app/Login/CreatePlayerLayer.h"
+#include "app/Login/ServerListLayer.h"
+#include "app/Login/TermsLayer.h"
+#include "app/MyApp.h"
+#include "app/QVutil.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/public/Alert.h"
+#include "app/public/QvFileUtils.h"
+#include "engine/Platform.h"
+#include "engine/Strings.h"
+#include "engine/files/Files.h"
+#include "engine/files/Settings.h"
+#include "engine/net/Http.h"
+#include "engine/ui/Button.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr std::int64_t screensZ = 1, dialogsZ = 20;
+constexpr double updateHeight = 138;  // of its bar, above the button
+constexpr double unseenUpdate = 0.5;
+
+// By which a server finds a guest again who has kept no account: a number that nobody else can guess.
+std::string deviceCode() {
+    std::string code = settings.getText("machine_info");
+    if (!code.empty()) return code;
+    std::random_device chance;
+    for (int i = 0; i < 4; ++i) code += formatText("%08x", static_cast<std::int64_t>(chance()));
+    settings.set("machine_info", code);
+    return code;
+}
+
+}  // namespace
+
+LaunchScene::LaunchScene() : View("LaunchScene"), background(BackgroundLayer::create()) {
+    addChild(background.root);
+
+    on(QvEvent::SDKLoginSuccess, [this] { showServers(); });
+    on(QvEvent::CreatePlayer, [this] { createPlayer(); });
+    on(QvEvent::LoginSuccess, [] { MyApp->enterScene("MainScene"); });
+    // After the first picture: that one does not wait for anything.
+    whenEntered([this] { after(0, [this] { askForConsent(); }); });
+}
+
+LaunchScene::~LaunchScene() = default;
+
+// ---- consent ----
+
+void LaunchScene::askForConsent() {
+    // The Japan edition asks where the player is named.
+    if (QV_COUNTRY == Country::Korea && !loginAgreeLayer::isAgreed())
+        return addChild(make<loginAgreeLayer>([this] { checkUpdate(); }), dialogsZ);
+    if (QV_COUNTRY == Country::China && !TermsLayer::isAgreed())
+        return addChild(make<TermsLayer>([this] { checkUpdate(); }), dialogsZ);
+    checkUpdate();
+}
+
+// ---- update ----
+
+void LaunchScene::checkUpdate() {
+    update = QVutil->createSceneNode("LoginUIall/LoginUIView_update");
+    update.root->setPosition(size().width / 2, updateHeight);
+    addChild(update.root, screensZ);
+    // Most checks find nothing, and are over before anybody could read what they do.
+    update.root->run(sequence(hide(), delay(unseenUpdate), show()));
+    updater = HotUpdater::create({.getUpdateNode = [this]() -> LayoutMap& { return getUpdateNode(); },
+                                  .EnterGame = [this] { EnterGame(); }});
+    updater->initHotUpdateManager();
+    updater->checkUpdate();
+    onTap(update["Button_update"], [this] { updater->checkUpdate(); });
+}
+
+void LaunchScene::EnterGame() {
+    updater.reset();
+    update.root->removeFromParent();
+    fetchServerList();
+}
+
+// ---- servers ----
+
+void LaunchScene::fetchServerList() {
+    say(Language->loginui.login_waiting);
+    const std::string url =
+        platform.global("origin_info")["manifest_base"].text() + std::string(QvFileUtils->server_list_filename);
+    http.get(url, [self = Weak<LaunchScene>(this)](const HttpReply& reply) {
+        if (!self || !self->isRunning()) return;
+        const auto list = reply.status == 200 ? fromJson(reply.body) : std::nullopt;
+        if (!list || (*list)["server"].map().empty()) return self->serverListFailed();
+        files.write(QvFileUtils->getServerListPath(), reply.body);
+        self->logIn();
+    });
+}
+
+void LaunchScene::serverListFailed() {
+    offerAgain([this] { fetchServerList(); });
+    Alert->show(Language->updater.msg_server_list_not_get, AlertModule::TYPE_YES_NO,
+                [self = Weak<LaunchScene>(this)](bool yes) {
+                    if (yes && self) self->fetchServerList();
+                });
+}
+
+// ---- account and player ----
+
+void LaunchScene::logIn() {
+    say("");
+    SDKCenter->onSDKLogin();
+}
+
+void LaunchScene::showServers() {
+    RoleData->user_id = SDKCenter->login.RoleID;
+    RoleData->platform = SDKCenter->platform();
+    RoleData->machine_info = deviceCode();
+    if (servers) servers->removeFromParent();
+    const auto list = fromJson(QvFileUtils->readFile(QvFileUtils->getServerListPath()));
+    const auto layer = make<ServerListLayer>(list.value_or(Value()));
+    servers = layer;
+    addChild(layer, screensZ);
+}
+
+void LaunchScene::createPlayer() {
+    if (naming) return;
+    const auto layer = make<CreatePlayerLayer>();
+    naming = layer;
+    addChild(layer, dialogsZ);
+}
+
+// ---- the line below the restaurant ----
+
+void LaunchScene::say(std::string_view what) {
+    background["Button_again"].setVisible(false);
+    background.text("Text_status_N").setText(std::string(what));
+}
+
+void LaunchScene::offerAgain(std::function<void()> what) {
+    say("");
+    background["Button_again"].setVisible(true);
+    onTap(background["Button_again"], std::move(what));
+}

@@ -1,0 +1,238 @@
+#include "app/Login/ServerListLayer.h"
+
+#include <algorithm>
+
+#include "app/DataCenter/RoleData.h"
+#include "app/Define.h"
+#include "app/Edition.h"
+#include "app/Language.h"
+#include "app/QVutil.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/net/NetEngine.h"
+#include "app/public/Alert.h"
+#include "app/public/GonggaoLayer.h"
+#include "app/public/MoveMessage.h"
+#include "app/public/QvFileUtils.h"
+#include "engine/Platform.h"
+#include "engine/Random.h"
+#include "engine/Strings.h"
+#include "engine/files/Codecs.h"
+#include "engine/files/Settings.h"
+#include "engine/net/Http.h"
+#include "engine/scene/Loop.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ScrollView.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr std::int64_t tapZ = 1, panelZ = 2, supportZ = 9, blockerZ = 9;
+constexpr double panelMargin = 50;
+constexpr double rowHeight = 50;
+constexpr auto NO_CHECK_ADDRESS = "错误的配置信息 没找检查URL~";
+
+std::vector<ServerInfo> serversIn(const Value& list) {
+    std::vector<ServerInfo> servers;
+    for (const auto& [key, record] : list["server"].map()) {
+        const auto id = parseNumber(key);
+        if (!id) continue;
+        servers.push_back({static_cast<int>(*id), record["name"].text(), record["ip"].text(),
+                           static_cast<int>(record["port"].integer()),
+                           static_cast<state_type>(record["state"].integer()), record["tj"].integer() == 1});
+    }
+    std::ranges::sort(servers, std::greater(), &ServerInfo::server_id);
+    return servers;
+}
+
+void showServer(const LayoutMap& row, const ServerInfo& server) {
+    row.text("Text_serverName").setText(server.name);
+    constexpr const char* pictures[] = {"lianghao", "yongji", "baoman", "weihu"};
+    const int state = static_cast<int>(server.state);
+    const bool known = state >= 1 && state <= 4;
+    row["Image_serverState"].setVisible(known);
+    if (known)
+        row.image("Image_serverState")
+            .load(formatText("UI/LoginUI/word/change/login_word_%s.png", pictures[state - 1]));
+}
+
+}  // namespace
+
+ServerListLayer::ServerListLayer(const Value& server_list_data)
+    : ScreenLayer(clear), servers(serversIn(server_list_data)) {
+    Define->login_OK = true;
+    preselect();
+    buildTapLayer();
+    buildEnterPanel();
+    buildList();
+    if (preselected.state != state_type::free) whenEntered([this] { openNotice(); });
+}
+
+void ServerListLayer::preselect() {
+    if (servers.empty()) return;
+    preselected = servers.back();
+    std::vector<ServerInfo> recommended;
+    std::ranges::copy_if(servers, std::back_inserter(recommended), &ServerInfo::recommended);
+    if (!recommended.empty())
+        preselected = recommended[static_cast<std::size_t>(randomBetween(0, std::ssize(recommended) - 1))];
+    const auto last = std::ranges::find(servers, settings.getInteger("last_server"), &ServerInfo::server_id);
+    if (last != servers.end()) preselected = *last;
+    selected = preselected;
+}
+
+// ---- the two views ----
+
+void ServerListLayer::buildTapLayer() {
+    tapLayer = make<ScreenLayer>(clear);
+    start = QVutil->createSceneNode("LoginUIall/LoginUIView_start");
+    start.text("Text_wait_N").setText(Language->loginui.login_waiting);
+    tapLayer->addChild(start.root);
+    addChild(tapLayer, tapZ);
+
+    Node& sign = start["Image_start"];
+    sign.run(forever(sequence(eased(easeInOut, scaleTo(0.7, 1.06)), eased(easeInOut, scaleTo(0.7, 1)))));
+    tapLayer->onTouch([this](const TouchEvent& event) {
+        if (event.name != TouchEvent::moved)
+            start.image("Image_start")
+                .load(formatText("UI/LoginUI/launch/start_%d.png", event.name == TouchEvent::began ? 2 : 1));
+        if (event.name == TouchEvent::ended) enter();
+    });
+    eachFrame([this](double) { refreshStart(); });
+}
+
+// From the tap to the answer of the server there is nothing to start.
+void ServerListLayer::refreshStart() {
+    const bool ready = Define->login_OK && !RoleData->has_login && !checking;
+    start["Image_start"].setVisible(ready);
+    start["Text_wait_N"].setVisible(!ready);
+}
+
+void ServerListLayer::buildEnterPanel() {
+    enterPanel = QVutil->createSceneNode("LoginUIall/LoginUIView_enter");
+    enterPanel.root->setPosition(panelMargin, size().height - panelMargin);
+    addChild(enterPanel.root, panelZ);
+    ::onTap(enterPanel["Button_change"], [this] { showList(true); });
+    ::onTap(enterPanel["Button_notice"], [this] { openNotice(); });
+    ::onTap(enterPanel["Button_changeAccount"], [] { SDKCenter->onSDKLoginOut(); });
+    if (platform.isPhone()) arrangeForPhones();
+    QVutil->ignoreContentSizeImg(*enterPanel.root);
+}
+
+void ServerListLayer::arrangeForPhones() {
+    if (QV_COUNTRY == Country::China) return;
+    if (QV_COUNTRY == Country::Japan) addSupportButton();
+    enterPanel["Button_notice"].setPosition(enterPanel["Button_change"].position());
+    enterPanel["Button_change"].setVisible(false);
+    enterPanel["Button_changeAccount"].setVisible(false);
+    if (QV_COUNTRY != Country::Japan || !platform.global("info")["key"].isAbsent()) return;
+
+    TextStyle style{.font = std::string(DEFAULT_FONT), .size = 18, .outlineColor = {80, 31, 12}, .outline = 2};
+    auto name = make<Label>("Server Name:" + preselected.name, style);
+    name->setAnchor({1, 0});
+    name->setPosition(size().width - 54, 45);
+    addChild(name, panelZ);
+}
+
+void ServerListLayer::addSupportButton() {
+    const LayoutMap support = QVutil->createCellNode("JapanUI/Node_advisory");
+    support.root->setPosition(enterPanel["Button_notice"].position());
+    enterPanel.root->addChild(support.root, supportZ);
+    QVutil->onButtonTwoImagTouchNormal(support.button("Button_change"), [](const TouchEvent&) {
+        platform.openBrowser(formatText("%s?transid=%d", platform.global("origin_info")["support"].text(),
+                                        settings.getInteger("player_id")));
+    });
+}
+
+void ServerListLayer::buildList() {
+    listLayer = make<ScreenLayer>(clear);
+    listLayer->setVisible(false);
+    addChild(listLayer, panelZ);
+    list = QVutil->createSceneNode("LoginUIall/LoginUIView_selectServer");
+    list.root->setPosition(size().width / 2, size().height / 2);
+    listLayer->addChild(list.root);
+
+    auto& view = list.scroll("ScrollView_select_server");
+    view.removeAllChildren();
+    const double height = std::max(view.size().height, rowHeight * static_cast<double>(servers.size()));
+    view.setInnerSize({view.size().width, height});
+    double y = height - rowHeight / 2;
+    for (const ServerInfo& server : servers) {
+        const LayoutMap row = QVutil->createCellNode("LoginUIall/LoginUIView_server");
+        row["Image_nearby"].setVisible(false);
+        row["Image_serverStatusPicture"].setVisible(false);
+        showServer(row, server);
+        row.root->setPosition(view.size().width / 2, y);
+        y -= rowHeight;
+        view.addChild(row.root);
+        row.widget("Image_bg").setTouchEnabled(true);
+        ::onTap(row["Image_bg"], [this, server] { choose(server); });
+    }
+    view.jumpTo(ScrollView::End::top);
+
+    showServer(list, preselected);
+    list.widget("Image_serverStatusPicture").setTouchEnabled(true);
+    ::onTap(list["Image_serverStatusPicture"], [this] { choose(preselected); });
+}
+
+void ServerListLayer::showList(bool shown) {
+    listLayer->setVisible(shown);
+    enterPanel.root->setVisible(!shown);
+    tapLayer->setVisible(!shown);
+}
+
+void ServerListLayer::choose(const ServerInfo& server) {
+    selected = server;
+    showList(false);
+}
+
+void ServerListLayer::openNotice() { ScreenLayer::open<GonggaoLayer>(); }
+
+// ---- entering ----
+
+void ServerListLayer::enter() {
+    if (servers.empty()) return openNotice();
+    settings.set("last_server", selected.server_id);
+    if (selected.state == state_type::close) return Alert->show(Language->updater.msg_server_stop);
+    QV_COUNTRY == Country::Japan ? checkDevice() : connect();
+}
+
+void ServerListLayer::checkDevice() {
+    const std::string address = platform.global("origin_info")["inherit_code"].text();
+    if (address.empty()) return MoveMessage->show(NO_CHECK_ADDRESS);
+    if (RoleData->user_id.empty()) return connect();
+    if (!blocker) {
+        const auto layer = make<ScreenLayer>(clear);
+        layer->onTap([] { MoveMessage->show(Language->loginui.login_waiting); });
+        blocker = layer;
+        Loop::current()->scene()->addChild(layer, blockerZ);
+    }
+    blocker->setVisible(true);
+    checking = true;
+    const std::string query = queryText({{"user_id", RoleData->user_id}, {"machine_info", RoleData->machine_info}});
+    http.get(address + "?" + query, [self = Weak<ServerListLayer>(this)](const HttpReply& reply) {
+        if (self && self->isRunning()) self->deviceChecked(reply.status, reply.body);
+    });
+}
+
+void ServerListLayer::deviceChecked(int status, const std::string& body) {
+    checking = false;
+    if (blocker) blocker->setVisible(false);
+    if (status != 200) return MoveMessage->show(Language->loginui.login_server_connect_err);
+    const auto answer = fromJson(body);
+    const auto ret = answer ? (*answer)["ret"].integer(-1) : -1;
+    if (ret != 0 && ret != 2) return Alert->show(Language->loginui.login_info_err);
+    if (ret == 2) {  // another device has taken the account over
+        RoleData->user_id.clear();
+        settings.set("user_id", "");
+    }
+    connect();
+}
+
+void ServerListLayer::connect() {
+    if (!Define->login_OK || RoleData->has_login) return;
+    Define->login_OK = false;
+    RoleData->server_id = selected.server_id;
+    RoleData->server_name = selected.name;
+    RoleData->is_server_full = selected.state == state_type::full;
+    NetEngine->connect(selected.ip, selected.port);
+}

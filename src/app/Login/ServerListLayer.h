@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "app/ScreenLayer.h"
+#include "engine/files/Value.h"
+
+enum class state_type { none = 0, free = 1, crowd = 2, full = 3, close = 4 };
+
+struct ServerInfo {
+    int server_id = 0;
+    std::string name, ip;
+    int port = 0;
+    state_type state = state_type::none;
+    bool recommended = false;
+};
+
+// The way into the game: a tap anywhere enters with the chosen server, and a list offers the others.
+class ServerListLayer : public ScreenLayer {
+public:
+    // With the content of the server list's file.
+    explicit ServerListLayer(const engine::Value& server_list_data);
+
+private:
+    void preselect();
+    void buildTapLayer();
+    void buildEnterPanel();
+    void arrangeForPhones();
+    void addSupportButton();
+    void buildList();
+    void showList(bool shown);
+    void choose(const ServerInfo& server);
+    void openNotice();
+
+    void enter();
+    void checkDevice();
+    void deviceChecked(int status, const std::string& body);
+    void connect();
+    void refreshStart();
+
+    std::vector<ServerInfo> servers;  // by falling id
+    ServerInfo preselected, selected;
+    LayoutMap enterPanel, start, list;
+    engine::Ref<ScreenLayer> tapLayer, listLayer;
+    engine::Weak<ScreenLayer> blocker;
+    bool checking = false;
+};

@@ -1,0 +1,41 @@
+#include "app/Login/TermsLayer.h"
+
+#include "app/Login/EditionText.h"
+#include "app/QVutil.h"
+#include "engine/files/Settings.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ScrollView.h"
+
+using namespace engine;
+
+namespace {
+constexpr auto agreedKey = "AgreeTerms";
+constexpr auto TITLE = "用户协议与隐私政策", AGREE = "我已阅读并同意";
+}  // namespace
+
+bool TermsLayer::isAgreed() { return settings.getTruth(agreedKey); }
+
+TermsLayer::TermsLayer(std::function<void()> agreed) {
+    loadCentered("LoginUIall/LoginUIView_userAgreement");
+    uimap.text("Text_tittle1").setText(TITLE);
+    uimap.text("Text_tittle2").setText(AGREE);
+    showFromTop(uimap.scroll("ScrollView_1"), uimap.text("Text_content"),
+                editionText("terms") + "\n\n" + editionText("privacy"));
+
+    for (const char* part : {"Image_chosen", "Text_tittle2"}) {
+        uimap.widget(part).setTouchEnabled(true);
+        onTap(uimap[part], [this] { tick(!ticked); });
+    }
+    QVutil->onButtonTwoImagTouchNormal(uimap.button("Button_YES"), [this, agreed](const TouchEvent&) {
+        settings.set(agreedKey, true);
+        removeFromParent();
+        agreed();
+    });
+    tick(false);
+}
+
+void TermsLayer::tick(bool on) {
+    ticked = on;
+    uimap["Image_gou"].setVisible(on);
+    uimap.button("Button_YES").setEnabled(on);
+}

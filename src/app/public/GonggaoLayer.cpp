@@ -1,0 +1,81 @@
+#include "app/public/GonggaoLayer.h"
+
+#include <algorithm>
+
+#include "app/Edition.h"
+#include "app/MyApp.h"
+#include "app/QVutil.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/public/QvFileUtils.h"
+#include "app/public/RichTextHelper.h"
+#include "engine/Platform.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ScrollView.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr auto layerName = "GonggaoLayer";
+constexpr int noticePage = 9;
+constexpr double measuredSize = 16, roomBelow = 100;
+constexpr double titleFromTop = 30, closeFromEdges = 35;
+
+}  // namespace
+
+GonggaoLayer::GonggaoLayer(std::string address) : address(std::move(address)) {
+    const bool asPage = QV_COUNTRY == Country::Japan && platform.isPhone();
+    loadCentered(asPage ? "JapanUI/LoginUIView_announcement_JP" : "LoginUIall/LoginUIView_announcement");
+    uimap.text("Text_content").setText("");
+    uimap["Button_close"].setVisible(false);
+    QVutil->onButtonTwoImagTouchNormal(uimap.button("Button_YES"), [this](const TouchEvent&) { removeFromParent(); });
+
+    if (asPage) {
+        SDKCenter->setUserInfo("", "", noticePage);
+        uimap["Image_tittle1"].setVisible(this->address.empty());
+        if (Node* other = uimap.find("Image_tittle2")) other->setVisible(!this->address.empty());
+        initWebView();
+    } else if (const auto list = fromJson(QvFileUtils->readFile(QvFileUtils->getServerListPath()))) {
+        updateNotice(*list);
+    }
+
+    MyApp->pushTopCloseLayer(layerName, [this](auto) {
+        removeSelf();
+        return false;
+    });
+    whenLeft([] {
+        if (MyApp) MyApp->popTopCloseLayer(layerName);
+    });
+}
+
+void GonggaoLayer::updateNotice(const Value& server_list) {
+    if (server_list["notice"].isAbsent()) return;
+    const std::string notice = server_list["notice"].text();
+    auto& view = uimap.scroll("ScrollView_1");
+    auto& label = uimap.text("Text_content");
+    const Size window = view.size();
+    label.setArea({window.width, 0});
+    label.setText(notice);
+    const double measured = RichTextHelper::createRichTextEnums(notice, measuredSize, window.width).height + roomBelow;
+    const double content = std::max(measured, label.size().height);
+    label.setArea({window.width, content});
+    const double height = std::max(content, window.height);
+    view.setInnerSize({window.width, height});
+    label.setPosition(window.width / 2, height - content / 2);
+    view.jumpTo(ScrollView::End::top);
+}
+
+// The page itself needs a web view, which no platform has offered so far: its frame stands alone.
+void GonggaoLayer::initWebView() {
+    for (const char* part : {"ScrollView_1", "Text_content", "Button_YES"}) uimap[part].setVisible(false);
+    const Size screen = size();
+    auto& frame = uimap.image("Image_bg");
+    frame.setOwnSize(false);
+    frame.setSize(screen);
+    frame.setPosition(0, 0);
+    uimap["Image_tittle"].setPosition(screen.width / 2, screen.height - titleFromTop);
+    Node& close = uimap["Button_close"];
+    close.setVisible(true);
+    close.setPosition(screen.width / 2 - closeFromEdges, screen.height / 2 - closeFromEdges);
+    onTap(close, [this] { removeFromParent(); });
+}

@@ -1,0 +1,35 @@
+#include "app/public/PersonHotHelp.h"
+
+#include "app/MapTile/HostScene.h"
+#include "app/QVutil.h"
+#include "engine/ui/ScrollView.h"
+
+using namespace engine;
+
+namespace {
+constexpr int guestsTab = 3;  // of the management window
+}
+
+PersonHotHelp::PersonHotHelp(HostScene& host) : host(host) {
+    load("HelpUI/Node_popularity");
+    uimap.root->setPosition(size().width / 2, size().height / 2);
+    auto& pages = uimap.get<PageView>("PageView_1");
+    onTap(uimap["Button_left"], [&pages] { pages.turnTo(pages.currentPage() - 1); });
+    onTap(uimap["Button_right"], [&pages] { pages.turnTo(pages.currentPage() + 1); });
+    onTap(uimap["Button_guanbi"], [this] { close(); });
+    leadsTo("Node_1", "Button_goto1", [](HostScene& host) { host.OpenPetManage(guestsTab); });
+    leadsTo("Node_1", "Button_goto2", [](HostScene& host) { host.TouchOpenDecorate(); });
+    leadsTo("Node_2", "Button_goto1", [](HostScene& host) { host.TouchOpenMenu(); });
+    leadsTo("Node_2", "Button_goto2", [](HostScene& host) { host.TouchOpenPetScene(); });
+    leadsTo("Node_3", "Button_goto1", [](HostScene& host) { host.TouchOpenChapter(); });
+    leadsTo("Node_3", "Button_goto2", [](HostScene&) {});
+    showEffect();
+}
+
+void PersonHotHelp::leadsTo(std::string_view page, std::string_view button, std::function<void(HostScene&)> jump) {
+    onTap(QVutil->createMap(uimap[page])[button], [this, jump = std::move(jump)] {
+        HostScene& scene = host;
+        removeFromParent();
+        jump(scene);
+    });
+}

@@ -1,0 +1,44 @@
+#include "../Screens.h"
+#include "app/DataCenter/DyActivity.h"
+#include "app/DataCenter/DyHelper.h"
+#include "app/DataCenter/FriendData.h"
+#include "app/DataCenter/MailData.h"
+#include "app/DataCenter/MenuData.h"
+#include "app/DataCenter/MissionData.h"
+#include "app/Define.h"
+#include "app/JapanUI/HelpLayer.h"
+#include "app/MainUI/MainScene.h"
+#include "app/MyApp.h"
+#include "app/QvEventCenter/QvEventCenter.h"
+#include "app/public/PersonHotHelp.h"
+
+namespace {
+
+MainScene& mainScene() { return dynamic_cast<MainScene&>(*MyApp->enterScene("MainScene")); }
+
+const Screens mainUI{
+    {"MainScene/news",
+     [] {
+         MailData->unread = 5;
+         MissionData->waiting = MenuData->unlockable = DyActivity->waiting = true;
+         mainScene();
+         Define->ButtonTalkData.add(TalkQueues::customerDelighted);
+         QvEventCenter->DispichEvent(QvEvent::updateButtonTalk);
+         QvEventCenter->DispichEvent(QvEvent::addChatRedPoint, false);
+     }},
+    {"MainScene/visit",
+     [] {
+         FriendData->On_FriendData = {.player_id = 7, .level = 12, .icon = 6004, .name = "고양이네부엌"};
+         FriendData->Home_MsgData = {.moods = 128, .scene_level = 6, .dan_rank = 4};
+         mainScene();
+         QvEventCenter->DispichEvent(QvEvent::setFriendHomeView, true);
+     }},
+    {"PersonHotHelp", [] { ScreenLayer::open<PersonHotHelp>(static_cast<HostScene&>(mainScene())); }},
+    {"HelpLayer",
+     [] {
+         mainScene();
+         ScreenLayer::open<HelpLayer>(MAIN_HOME_HELP);
+     }},
+};
+
+}  // namespace
