@@ -78,7 +78,8 @@ SDKCenterModule::~SDKCenterModule() {
 }
 
 std::optional<Value> SDKCenterModule::checkToDo(std::string_view operation, const Value& record) const {
-    return bridge ? bridge(operation, record) : std::nullopt;
+    if (!bridge) return std::nullopt;
+    return bridge(operation, record);
 }
 
 std::string SDKCenterModule::textOf(std::string_view operation) const {
