@@ -61,12 +61,14 @@ struct Setter {
     Fonts::Family family;
 };
 
+double spacingOf(const TextStyle& style) { return style.spacing * style.size / 100; }
+
 }  // namespace
 
 TextLayout::TextLayout(std::string text, const TextStyle& style) : string(std::move(text)), how(style) {
     const Setter set(how);
     const double limit = how.area.width > 0 ? how.area.width + tolerance : 1e30;
-    const float spacing = float(how.spacing);
+    const float spacing = float(spacingOf(how));
 
     letters.reserve(string.size());
     float x = 0;      // the pen
@@ -180,7 +182,7 @@ std::size_t TextLayout::fitting(std::string_view text, const TextStyle& style, d
         if (character == '\n') return start;
         x += set(character).advance;
         if (x > width + tolerance) return start;
-        x += style.spacing;
+        x += spacingOf(style);
     }
     return text.size();
 }

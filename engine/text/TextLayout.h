@@ -18,7 +18,7 @@ struct TextStyle {
     Color color{};
     Color outlineColor{0, 0, 0, 255};
     double outline = 0;  // width around each letter; 0 = none
-    double spacing = 0;  // added after each letter
+    double spacing = 0;  // added after each letter, in hundredths of the size
     double lineSpacing = 0;
     Horizontal horizontal = Horizontal::Left;
     Vertical vertical = Vertical::Top;

@@ -86,7 +86,6 @@ Game::~Game() {
 
 void Game::readSettings() {
     QV_COUNTRY = countryNamed(environment("QV_COUNTRY", "Korea"));
-    platform.globals["QV_COUNTRY"] = environment("QV_COUNTRY", "Korea");
     platform.globals["DEBUG"] = std::atoi(environment("DEBUG", "0").c_str());
     platform.globals["REMOTE_LOG"] = std::atoi(environment("REMOTE_LOG", "1").c_str());
 

@@ -5,8 +5,10 @@
 
 #include "app/Edition.h"
 #include "app/QvFixEngineBug.h"
+#include "app/ScreenLayer.h"
 #include "app/ShaderEffect.h"
 #include "engine/Log.h"
+#include "engine/Platform.h"
 #include "engine/draw/Graphics.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Loop.h"
@@ -17,12 +19,16 @@ using namespace engine;
 
 namespace {
 
-constexpr double kerning = -0.5;
+constexpr double kerning = -4;
 constexpr double outlineWidth = 2;
 constexpr Color outlineColor{58, 33, 20};
 constexpr double effectTime = 0.3;
-constexpr double layerShade = 178;  // 0.7 of 255
 constexpr Color grey{100, 100, 100}, white{255, 255, 255};
+
+// For the console of development builds.
+void note(std::string_view what, const auto& value) {
+    if (platform.global("DEBUG").integer() > 0) log("{} {}", what, value);
+}
 
 template <class Kind>
 void eachBelow(Node& node, const Kind& visit) {
@@ -37,6 +43,7 @@ QVutilModule::QVutilModule() : screen(Loop::current()->screenSize()) {}
 // ---- layouts ----
 
 LayoutMap QVutilModule::createSceneNode(std::string_view layout) const {
+    note("createSceneNode begin", layout);
     LayoutMap map(layouts.build(std::string(layout)));
     if (!map) return map;
     map.root->setSize(screen);
@@ -44,6 +51,7 @@ LayoutMap QVutilModule::createSceneNode(std::string_view layout) const {
     setAllTextOutLine(*map.root);
     map.root->fields.set("animation", map.animation);
     if (Node* center = map.find("Node_center")) center->setPosition(screen.width / 2, screen.height / 2);
+    note("createSceneNode end", layout);
     return map;
 }
 
@@ -116,8 +124,8 @@ void QVutilModule::setUIMargin(Node& node, const Margins& margins) const {
 }
 
 void QVutilModule::displayAdaptation(Node& node, int direction) const {
-    if (!designHeight) designHeight = QV_COUNTRY == Country::Korea ? 740 : 800;
-    const double more = screen.height - *designHeight;
+    const double designHeight = QV_COUNTRY == Country::Korea ? 740 : 800;
+    const double more = screen.height - designHeight;
     if (more > 0) node.setPosition(node.position() + Vec2{0, more * direction});
 }
 
@@ -130,19 +138,9 @@ void QVutilModule::ignoreContentSizeImg(Node& node) const {
 
 // ---- layers and effects ----
 
-Ref<Panel> QVutilModule::createUILayer() const {
-    auto layer = createUILayerClearColorBackGround();
-    layer->setBackgroundOpacity(layerShade);
-    return layer;
-}
+Ref<Panel> QVutilModule::createUILayer() const { return make<ScreenLayer>(ScreenLayer::darkened); }
 
-Ref<Panel> QVutilModule::createUILayerClearColorBackGround() const {
-    auto layer = make<Panel>();
-    layer->setSize(screen);
-    layer->setTouchEnabled(true);
-    layer->setBackground({0, 0, 0}, 0);
-    return layer;
-}
+Ref<Panel> QVutilModule::createUILayerClearColorBackGround() const { return make<ScreenLayer>(ScreenLayer::clear); }
 
 void QVutilModule::windowShowEff(Node& node) {
     const TouchLock lock = lockTouch();
@@ -163,10 +161,12 @@ void QVutilModule::windowEffCloseToRemove(Node& node, Node* toRemove, std::funct
 
 void QVutilModule::Locks::take() {
     if (++count == 1) Loop::current()->dispatcher.setEnabled(false);
+    note("disable touch", count);
 }
 
 void QVutilModule::Locks::giveBack() {
     if (--count == 0 && Loop::current()) Loop::current()->dispatcher.setEnabled(true);
+    note("enable touch", count);
 }
 
 void QVutilModule::disableTouch() { locks->take(); }
@@ -183,7 +183,7 @@ QVutilModule::TouchLock QVutilModule::lockTouch() {
 void QVutilModule::clearCache() const {
     if (QvFixEngineBug) QvFixEngineBug->clearArmatureCache();
     graphics().textures.dropUnused();
-    files.forgetFoundPaths();
+    if (platform.name == "windows") files.forgetFoundPaths();
 }
 
 bool QVutilModule::checkWidgetHit(Vec2 point, const Node& node) const {
@@ -250,7 +250,7 @@ void QVutilModule::onTwoTextureClick(Widget& normal, Widget& chosen, bool state,
 namespace {
 
 // One press after another on one widget. It ends with the widget's handler, and its timer with it.
-class Press {
+class Press : public std::enable_shared_from_this<Press> {
 public:
     explicit Press(QVutilModule::LongPress how) : how(std::move(how)), speed(this->how.interval) {}
     Press(const Press&) = delete;
@@ -265,7 +265,11 @@ public:
 private:
     void begin(const TouchEvent& event) {
         over = false;
-        if (!timer) timer = Loop::current()->scheduler.every(how.interval, [this] { tick(); });
+        // Kept while it ticks: what it calls may give the widget another handler.
+        if (!timer)
+            timer = Loop::current()->scheduler.every(how.interval, [press = weak_from_this()] {
+                if (const auto held = press.lock()) held->tick();
+            });
         if (how.eventback) how.eventback(event, isLong);
     }
 

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <source_location>
 #include <string>
 #include <string_view>
@@ -169,6 +170,5 @@ private:
     };
     std::shared_ptr<Locks> locks = std::make_shared<Locks>();
     engine::Size screen;
-    mutable std::optional<double> designHeight;
 };
 inline Shared<QVutilModule> QVutil;

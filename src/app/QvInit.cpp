@@ -1,5 +1,9 @@
 #include "app/QvInit.h"
 
+#include <functional>
+#include <ranges>
+#include <vector>
+
 #include "app/CTAdorn/CTChangeCircle.h"
 #include "app/CTAdorn/CTPropPath.h"
 #include "app/CTGuide/CTGuideManage.h"
@@ -40,13 +44,13 @@
 #include "app/public/ServerTime.h"
 #include "app/public/StoryNode.h"
 #include "app/public/TipNodeHelper.h"
+#include "app/public/TopCurrencyNode.h"
 #include "app/public/WaitingHttpLayer.h"
 #include "app/public/WaitingLayer.h"
-#include "app/public/TopCurrencyNode.h"
 
 namespace {
 
-// A module may use every one above it while it loads.
+// A module may use every one above it, from its first moment to its last.
 template <class Action>
 void forEachModule(Action action) {
     action(QvFixEngineBug);
@@ -62,19 +66,13 @@ void forEachModule(Action action) {
     action(ServerTime);
     action(ModelsManager);
     action(DyDataManager);
+    action(WaitingLayer);
     action(Alert);
     action(ErrMessage);
     action(MoveMessage);
     action(QvSound);
     action(RewardTip);
-    action(TipNodeHelper);
-    action(WaitingLayer);
-    action(WaitingHttpLayer);
-    action(TopCurrencyNode);
-    action(CTButtonTalk);
-    action(FastSkipHelper);
     action(QvFileUtils);
-    action(HotFileCheck);
     action(PayUIlayer);
     action(ImageCheckBox);
     action(CTPropPath);
@@ -88,9 +86,15 @@ void forEachModule(Action action) {
     action(FDSearchCenter);
     action(CTPersonCircle);
     action(CTChangeCircle);
+    action(TopCurrencyNode);
     action(CTGuideManage);
     action(StoryNode);
+    action(TipNodeHelper);
+    action(FastSkipHelper);
+    action(CTButtonTalk);
     action(MsgParser);
+    action(WaitingHttpLayer);
+    action(HotFileCheck);
 }
 
 }  // namespace
@@ -104,5 +108,7 @@ void QvInit() {
 }
 
 void QvUnload() {
-    forEachModule([](auto& module) { module.unload(); });
+    std::vector<std::function<void()>> unloads;
+    forEachModule([&](auto& module) { unloads.push_back([&module] { module.unload(); }); });
+    for (const auto& unload : unloads | std::views::reverse) unload();
 }

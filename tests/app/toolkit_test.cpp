@@ -16,13 +16,13 @@ namespace {
 
 struct ToolkitTest : testing::Test {
     explicit ToolkitTest(Size screen = {1200, 900}) : loop(screen) {
+        QV_COUNTRY = Country::Korea;
         QvEventCenter.load();
         QVutil.load();
         ImageCheckBox.load();
         QvSound.load();
         loop.enterScene(scene);
     }
-    ~ToolkitTest() override { QV_COUNTRY = Country::Korea; }
 
     Ref<Widget> button(Vec2 at = {0, 0}) {
         auto widget = make<Widget>();
@@ -71,7 +71,7 @@ TEST_F(ToolkitTest, NamesAndEditionsDecideHowTextsLook) {
     QV_COUNTRY = Country::Japan;
     QVutil->setAllTextOutLine(*root);
     EXPECT_EQ(text->style().font, "youyuan.ttf");
-    EXPECT_LT(text->style().spacing, 0);
+    EXPECT_EQ(text->style().spacing, -4);
     EXPECT_EQ(text->style().outline, 0);
     EXPECT_EQ(outlined->style().outline, 2);
     QV_COUNTRY = Country::Korea;
@@ -239,6 +239,13 @@ TEST_F(RecycledListTest, EveryEntryStaysReachableWithAPartFilledLastLine) {
     EXPECT_EQ(shown(), "1 2 3 4 5 6 7 8 9 10 ");
     scrollTo(1000), scrollTo(0);
     EXPECT_EQ(shown(), "1 2 3 4 5 6 7 8 9 10 ");
+}
+
+TEST_F(RecycledListTest, AJumpToTheEndShowsEveryLineThere) {
+    build(10, 3, 1);
+    list->setMaxIndex(10);
+    scrollTo(800);
+    EXPECT_EQ(shown(), "10 8 9 ");
 }
 
 TEST_F(RecycledListTest, AcrossTheLastCardsStayWhileTheListBounces) {

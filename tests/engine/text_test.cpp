@@ -47,7 +47,7 @@ TEST(TextLayout, BreaksLinesWhereReadersOfEachScriptExpectIt) {
 }
 
 TEST(TextLayout, SizeIsKnownAtOnce) {
-    EXPECT_NEAR(widthOf("가나다", {.spacing = -2}), widthOf("가나다") - 4, 0.01);
+    EXPECT_NEAR(widthOf("가나다", {.spacing = -10}), widthOf("가나다") - 4, 0.01);
     EXPECT_NEAR(widthOf("가", {.outline = 2}), widthOf("가") + 4, 0.01);
     EXPECT_GT(widthOf("  가"), widthOf("가") + 5) << "leading blanks count";
     EXPECT_GT(widthOf("가  "), widthOf("가") + 5);

@@ -28,8 +28,9 @@ using namespace engine;
 namespace {
 
 constexpr std::int64_t screensZ = 1, dialogsZ = 20;
-constexpr double updateHeight = 138;  // of its bar, above the button
+constexpr double updateHeight = 154;  // of its bar, above the button
 constexpr double unseenUpdate = 0.5;
+constexpr double adviceHeight = 13;
 
 // By which a server finds a guest again who has kept no account: a number that nobody else can guess.
 std::string deviceCode() {
@@ -45,12 +46,17 @@ std::string deviceCode() {
 
 LaunchScene::LaunchScene() : View("LaunchScene"), background(BackgroundLayer::create()) {
     addChild(background.root);
+    if (QV_COUNTRY == Country::China) {  // where every game begins with advice on how to play healthily
+        const LayoutMap advice = QVutil->createSceneNode("LoginUIall/LoginUIView_healthbg");
+        advice.root->setPosition(size().width / 2, adviceHeight);
+        addChild(advice.root);
+    }
 
     on(QvEvent::SDKLoginSuccess, [this] { showServers(); });
     on(QvEvent::CreatePlayer, [this] { createPlayer(); });
     on(QvEvent::LoginSuccess, [] { MyApp->enterScene("MainScene"); });
-    // After the first picture: that one does not wait for anything.
-    whenEntered([this] { after(0, [this] { askForConsent(); }); });
+    // In the second frame: the first picture waits for nothing.
+    whenEntered([this] { after(0, [this] { after(0, [this] { askForConsent(); }); }); });
 }
 
 LaunchScene::~LaunchScene() = default;
@@ -74,8 +80,8 @@ void LaunchScene::checkUpdate() {
     addChild(update.root, screensZ);
     // Most checks find nothing, and are over before anybody could read what they do.
     update.root->run(sequence(hide(), delay(unseenUpdate), show()));
-    updater = HotUpdater::create({.getUpdateNode = [this]() -> LayoutMap& { return getUpdateNode(); },
-                                  .EnterGame = [this] { EnterGame(); }});
+    updater = HotUpdater::create(
+        {.getUpdateNode = [this]() -> LayoutMap& { return getUpdateNode(); }, .EnterGame = [this] { EnterGame(); }});
     updater->initHotUpdateManager();
     updater->checkUpdate();
     onTap(update["Button_update"], [this] { updater->checkUpdate(); });
@@ -95,9 +101,9 @@ void LaunchScene::fetchServerList() {
         platform.global("origin_info")["manifest_base"].text() + std::string(QvFileUtils->server_list_filename);
     http.get(url, [self = Weak<LaunchScene>(this)](const HttpReply& reply) {
         if (!self || !self->isRunning()) return;
-        const auto list = reply.status == 200 ? fromJson(reply.body) : std::nullopt;
-        if (!list || (*list)["server"].map().empty()) return self->serverListFailed();
-        files.write(QvFileUtils->getServerListPath(), reply.body);
+        self->serverList = reply.status == 200 ? fromJson(reply.body).value_or(Value()) : Value();
+        if (std::as_const(self->serverList)["server"].map().empty()) return self->serverListFailed();
+        files.write(QvFileUtils->getServerListPath(), reply.body);  // where the notice is read from
         self->logIn();
     });
 }
@@ -122,8 +128,7 @@ void LaunchScene::showServers() {
     RoleData->platform = SDKCenter->platform();
     RoleData->machine_info = deviceCode();
     if (servers) servers->removeFromParent();
-    const auto list = fromJson(QvFileUtils->readFile(QvFileUtils->getServerListPath()));
-    const auto layer = make<ServerListLayer>(list.value_or(Value()));
+    const auto layer = make<ServerListLayer>(serverList);
     servers = layer;
     addChild(layer, screensZ);
 }

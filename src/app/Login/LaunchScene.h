@@ -4,6 +4,7 @@
 
 #include "app/LayoutMap.h"
 #include "app/View.h"
+#include "engine/files/Value.h"
 
 class CreatePlayerLayer;
 class HotUpdater;
@@ -34,6 +35,7 @@ private:
 
     LayoutMap background, update;
     std::unique_ptr<HotUpdater> updater;
+    engine::Value serverList;
     engine::Weak<ServerListLayer> servers;
     engine::Weak<CreatePlayerLayer> naming;
 };

@@ -48,6 +48,14 @@ constexpr double newsSpeed = 90;  // units a second
 constexpr std::int64_t blockerZ = 1000;
 constexpr int staffTab = 1;
 
+// What can be put away, and where it goes.
+struct Slide {
+    std::string_view group;
+    Vec2 way;
+};
+constexpr Slide slides[] = {{"Node_bottom_l", {0, -190}}, {"Node_top_l", {-360, 0}}, {"Node_top_r", {360, 0}}};
+constexpr double slideTime = 0.3;
+
 struct Dot {
     std::string_view image;
     bool (*waits)();
@@ -87,6 +95,11 @@ MainScene::MainScene()
         uimap[unused].setVisible(false);
     uimap["Button_gonggao_Jp"].setVisible(QVutil->isJapan());
     bindControls();
+    for (const Slide& slide : slides) {
+        Node& group = uimap[slide.group];
+        homes.push_back(group.position());
+        group.setPosition(group.position() + slide.way);
+    }
     showHud(true);
     row.slide(true);
     uimap["Node_row"].stopAllActions();
@@ -136,6 +149,8 @@ void MainScene::bindControls() {
         comingSoon("시장");
     });
     bind("populartip", [this] { ScreenLayer::open<PersonHotHelp>(static_cast<HostScene&>(*this)); });
+
+    onTap(uimap["Image_headkuang"], soon("내 정보"));
 
     bind("friend", showFriends);
     bind("mail", soon("우편함"));
@@ -192,7 +207,16 @@ void MainScene::placeCurrency() {
 
 // Without the row, a line tells how the restaurant does, and all the rest can be put away as well.
 void MainScene::showHud(bool shown) {
-    for (const char* group : {"Node_bottom_l", "Node_top_l", "Node_top_r"}) uimap[group].setVisible(shown);
+    for (std::size_t i = 0; i < homes.size(); ++i) {
+        Node& group = uimap[slides[i].group];
+        group.stopAllActions();
+        if (shown) {
+            group.setVisible(true);
+            group.run(eased(easeOut, moveTo(slideTime, homes[i])));
+        } else {
+            group.run(sequence(eased(easeIn, moveTo(slideTime, homes[i] + slides[i].way)), hide()));
+        }
+    }
     const bool free = !row.isOut();
     uimap["Button_down"].setVisible(free && shown);
     uimap["Button_up"].setVisible(free && !shown);
@@ -275,7 +299,10 @@ void MainScene::listen() {
 // ---- visits ----
 
 void MainScene::visit(bool visiting) {
-    for (const auto group : homeGroups) uimap[group].setVisible(!visiting);
+    for (const auto group : homeGroups) {
+        uimap[group].stopAllActions();
+        uimap[group].setVisible(!visiting);
+    }
     uimap["FileNode_announcement"].setVisible(false);
     visitHud.show(visiting);
     if (!visiting) showHud(true);

@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 #include <string_view>
+#include <vector>
 
 #include "app/LayoutMap.h"
 #include "app/MainUI/FeatureRow.h"
@@ -59,6 +60,7 @@ private:
     LayoutMap uimap;
     FeatureRow row;
     VisitHud visitHud;
+    std::vector<engine::Vec2> homes;  // of the groups that can be put away
     engine::Ref<engine::Widget> blocker;
     int news = 0;          // of the lines below
     bool mapSeen = false;  // it has been built once since the scene came up

@@ -30,14 +30,13 @@ Ref<NewScrollView> NewScrollView::create(ScrollView& scroll, double step, CellCa
     return list;
 }
 
-bool NewScrollView::fill(Place& place, int index, const CellParams& params) {
+void NewScrollView::fill(Place& place, int index, const CellParams& params) {
     const LayoutMap filled = cellDataCallback(place.cell, index, params);
     if (filled) {
         place.cell = filled;
         place.index = index;
     }
     if (place.cell) place.cell.root->setVisible(static_cast<bool>(filled));
-    return static_cast<bool>(filled);
 }
 
 void NewScrollView::initScrollContent() {
@@ -61,16 +60,20 @@ void NewScrollView::onlyUpdateScrollContent() {
     }
 }
 
-int NewScrollView::firstShown() const {
+int NewScrollView::lastInWindow() const {
     const Vec2 now = scroll->innerPosition();
     // How far the content has gone towards later entries; below 0 it is pulled beyond its start.
     const double gone = direction == UP ? now.y - *start : *start - now.x;
-    return gone < 0 ? 1 : static_cast<int>(gone / step) + 1;
+    const int length = isVertical() ? lines : columns, last = static_cast<int>(std::max(gone, 0.0) / step) + length;
+    if (!maxIndex) return last;
+    // Pulled beyond its end, the list keeps what it shows, so nothing flickers as it springs back.
+    const int end = isVertical() ? (*maxIndex + columns - 1) / columns : *maxIndex;
+    return std::min(last, std::max(end, length));
 }
 
 void NewScrollView::checkWindow() {
     if (!scrollShow || !start || !scroll || direction == DOWN || direction == RIGHT) return;
-    const int last = firstShown() + (isVertical() ? lines : columns) - 1;
+    const int last = lastInWindow();
     if (last != shownLast) refill(last);
 }
 
@@ -78,26 +81,14 @@ void NewScrollView::refill(int last) {
     const int length = isVertical() ? lines : columns, before = std::exchange(shownLast, last);
     const bool on = last > before;
     const int far = std::min(std::abs(last - before), length);
-    for (int i = 0; i < far; ++i) {
-        const int line = on ? last - far + 1 + i : last - length + far - i;
-        // Pulled beyond its end, the list keeps what it shows; the window goes back with it, so nothing flickers.
-        if (!refillLine(line)) --shownLast;
-    }
+    for (int i = 0; i < far; ++i) refillLine(on ? last - far + 1 + i : last - length + far - i);
 }
 
-// Answers false for a line that lies wholly behind the last entry and was left as it is.
-bool NewScrollView::refillLine(int line) {
-    if (!isVertical()) {
-        Place& cell = place(1, (line - 1) % columns + 1);
-        if (maxIndex && line > *maxIndex && cell.cell) return false;
-        fill(cell, line, {});
-        return true;
-    }
+void NewScrollView::refillLine(int line) {
+    if (!isVertical()) return fill(place(1, (line - 1) % columns + 1), line, {});
     const int poolLine = (line - 1) % lines + 1, first = (line - 1) * columns + 1;
-    if (maxIndex && first > *maxIndex && place(poolLine, 1).cell) return false;
     for (int column = 1; column <= columns; ++column)
         fill(place(poolLine, column), first + column - 1, {poolLine, false});
-    return true;
 }
 
 LayoutMap NewScrollView::getCardOfIndex(int index) const {

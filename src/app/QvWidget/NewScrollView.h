@@ -47,11 +47,11 @@ private:
     bool isVertical() const { return direction == UP || direction == DOWN; }
     Place& place(int line, int column) { return pool[(line - 1) * columns + column - 1]; }
     const Place& place(int line, int column) const { return pool[(line - 1) * columns + column - 1]; }
-    bool fill(Place& place, int index, const CellParams& params);
+    void fill(Place& place, int index, const CellParams& params);
     void checkWindow();
-    int firstShown() const;
+    int lastInWindow() const;  // the line (column)
     void refill(int last);
-    bool refillLine(int line);
+    void refillLine(int line);
 
     engine::Weak<engine::ScrollView> scroll;
     double step;

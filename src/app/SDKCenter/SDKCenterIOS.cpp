@@ -68,7 +68,8 @@ std::optional<Value> call(std::string_view operation, const Value& record) {
     for (const auto& [key, function] : method.callbacks) {
         // Looked up when the phone answers: the game may have been rebuilt since.
         call.functions[key] = [function = function](const Value& result) {
-            return platform.call(function, result).value_or(Value());
+            const auto answer = platform.call(function, result);
+            return answer ? *answer : Value();
         };
     }
     platform.callStatic(call);

@@ -32,6 +32,8 @@ ImageCheckBoxModule::Entry ImageCheckBoxModule::initOneCheckBox(const Ref<Widget
 ImageCheckBoxModule::GroupRef ImageCheckBoxModule::initGroup(std::vector<Entry> entries,
                                                              std::function<void(int)> selectcall, bool hideNormal,
                                                              Type type) const {
+    // The layout holds the widgets, whose handlers hold the group: it must not hold them in turn.
+    for (Entry& entry : entries) entry.node = nullptr;
     const auto group = std::make_shared<Group>(Group{0, std::move(entries), std::move(selectcall), type});
     int position = 0;
     for (const Entry& entry : group->imgs) {

@@ -16,7 +16,7 @@ public:
     struct Entry {
         engine::Weak<engine::Widget> normal, select;
         engine::Weak<engine::Node> normal_font, select_font;
-        engine::Ref<engine::Widget> node;  // of an entry made by initOneCheckBox: holds the four
+        engine::Ref<engine::Widget> node;  // of an entry made by initOneCheckBox: holds the four; for the layout
     };
     struct Group {
         int select_index = 0;  // nothing chosen yet

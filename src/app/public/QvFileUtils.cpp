@@ -67,7 +67,8 @@ bool QvFileUtilsModule::deleteDir(std::string_view path) const {
 }
 
 void QvFileUtilsModule::writeVersionMarker() const {
-    writeFile(versionMarker, getDownloadPath(), std::to_string(nativeVersion()));
+    // A full disk is told in the log; the game starts all the same.
+    files.write(getDownloadPath() + "/" + versionMarker, std::to_string(nativeVersion()));
 }
 
 void QvFileUtilsModule::deleteDirAndWriteQvFile() const {

@@ -78,7 +78,11 @@ ServerTimeModule::Seconds ServerTimeModule::nextHour(int hour, Seconds t) const 
 void ServerTimeModule::reset() {
     resetFour = MARKET_HOUR;
     daily(MIDNIGHT, nextHour(MIDNIGHT, getTime()), [this] { updateDay(); });
-    daily(MARKET_HOUR, nextHour(MARKET_HOUR, getTime()), [this] { updateDaySetTime(MARKET_HOUR); });
+    setTimeReset(MARKET_HOUR);
+}
+
+void ServerTimeModule::setTimeReset(int reset_time) {
+    daily(reset_time, nextHour(reset_time, getTime()), [this, reset_time] { updateDaySetTime(reset_time); });
 }
 
 // Each run measures its delay anew, so that neither a long pause nor a slow frame moves the days after it.

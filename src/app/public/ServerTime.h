@@ -59,6 +59,8 @@ public:
     // Starts the work of each new day, at midnight, and of the market, at its hour. Called after each login.
     void reset();
     std::optional<int> resetFour;  // the market's hour, once reset() has set it
+    // Starts the work that comes every day at this hour; the next time may still be today.
+    void setTimeReset(int reset_time);
 
     void updateDay();
     void updateDaySetTime(int reset_time);
