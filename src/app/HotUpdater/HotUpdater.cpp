@@ -178,7 +178,7 @@ void HotUpdater::showUnpacking(const std::string& message) {
 
 std::string HotUpdater::needText(std::uint64_t size) const {
     const auto [number, unit] = getSizeStr(size);
-    return Language->need_update(formatText(size > 1024 ? "%.2f" : "%.0f", number), unit);
+    return Language->need_update(formatText(size > 1024 ? "%.1f" : "%.0f", number), unit);
 }
 
 std::string HotUpdater::progressText(const Event& event) const {
