@@ -117,6 +117,7 @@ void Game::restart() {
     http.cancelAll();
     audio.reset();
     loop.clear();
+    Object::freeReleased();  // with the pictures that the scene holds
     if (QvFixEngineBug) QvFixEngineBug->clearArmatureCache();
     MyApp.unload();
     QvUnload();

@@ -13,6 +13,7 @@
 #include "engine/TemporaryFolder.h"
 #include "engine/files/Settings.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/TextField.h"
 #include "server/LocalServer.h"
 #include "server/Player.h"
 
@@ -71,7 +72,7 @@ public:
         if (QV_COUNTRY == Country::China) return tap("Image_chosen") && tap("Button_YES");
         if (!until([&] { return shows("Node_2"); })) return false;
         for (const char* panel : {"Node_1", "Node_2"}) {
-            loop.advance(0.2);
+            loop.advance(0.5);
             tapOn(*find(panel)->descendant("CheckBox_yes"));
         }
         return tap("Button_YES2");
@@ -158,6 +159,24 @@ TEST_F(RoadTest, EveryFailureLeavesAWayOn) {
     ASSERT_TRUE(client.tap("Image_start"));
     ASSERT_TRUE(client.tap("Button_OK")) << "nothing says that the server does not answer";
     EXPECT_TRUE(client.until([&] { return client.shows("Image_start"); }));
+}
+
+TEST_F(RoadTest, ARefusedNameMayBeChanged) {
+    Player neighbour(local.port);
+    neighbour.login("neighbour", "옆집");
+    Client client(device.path);
+    ASSERT_TRUE(client.agreeToTerms());
+    ASSERT_TRUE(client.tap("Image_start"));
+    // Letters that a name has no use for are refused at once, the rest is for the server to say.
+    for (const char* name : {"", "Tail", "옆집"}) {
+        ASSERT_TRUE(client.nameRestaurant(name));
+        ASSERT_TRUE(client.tap("Button_OK")) << name;
+        client.loop.advance(0.5);
+        dynamic_cast<TextField&>(*client.find("TextField_name")).setText("");
+    }
+    ASSERT_TRUE(client.nameRestaurant("아주아주긴이름의가게"));
+    ASSERT_TRUE(client.until([&] { return client.shows("MainScene"); })) << client.seen();
+    EXPECT_EQ(RoleData->player_info.name, "아주아주긴이름의");
 }
 
 TEST_F(RoadTest, AServerInMaintenanceIsNotEntered) {

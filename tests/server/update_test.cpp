@@ -67,6 +67,7 @@ int remove(const char* path) noexcept {
     beforeChange();
     return original<int(const char*)>("remove")(path);
 }
+void sync() noexcept {}  // no power is cut here
 int unlinkat(int folder, const char* path, int flags) noexcept {
     beforeChange();
     return original<int(int, const char*, int)>("unlinkat")(folder, path, flags);
@@ -277,7 +278,7 @@ TEST_F(UpdateTest, WhoDeclinesMayStillUpdate) {
     yes = false;
     EXPECT_EQ(play().end, "button");
     updater = "package";
-    wayButton = {893, 480};
+    wayButton = {962, 522};
     EXPECT_EQ(play().end, "button");
 }
 

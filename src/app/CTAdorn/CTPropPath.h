@@ -1,7 +1,17 @@
 #pragma once
 
-#include "app/Shared.h"
+#include <string>
 
-// Builds the decoration of each kind. Nothing calls it yet.
-class CTPropPathModule {};
+#include "app/Shared.h"
+#include "engine/ui/Image.h"
+
+// The pictures of decorations. So far only the bare walls and the marks on cells.
+class CTPropPathModule {
+public:
+    // A piece of the bare wall on this side of the room.
+    engine::Ref<engine::Image> CreateWallTile(int side) const;
+    // The mark behind a cell's numbers, and the one on cells that a decoration reaches.
+    engine::Ref<engine::Image> CreateTileNature() const;
+    engine::Ref<engine::Image> CreateFsGird() const;
+};
 inline Shared<CTPropPathModule> CTPropPath;

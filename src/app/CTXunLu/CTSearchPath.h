@@ -2,6 +2,10 @@
 
 #include "app/Shared.h"
 
-// The walks of guests and staff. Nothing calls it yet.
-class CTSearchPathModule {};
+// The walks of guests and staff. Nobody walks yet.
+class CTSearchPathModule {
+public:
+    // Whether guests are inside, whose murmur can be heard.
+    bool checkSonForSound() const { return false; }
+};
 inline Shared<CTSearchPathModule> CTSearchPath;

@@ -1,11 +1,94 @@
 #pragma once
 
+#include <cstdint>
+#include <deque>
+#include <memory>
+#include <vector>
+
+#include "app/CTAdorn/AdornNode.h"
+#include "app/CTAdorn/AdornRing.h"
 #include "app/Shared.h"
 
-// The grid of the restaurant. So far only its size is there.
+// What decorations give to the cells around them.
+enum class Nature { environment, comfort };
+
+struct TileCellData {
+    int index = 1;                           // 1 = taken, or outside the room
+    int floor_index = 1;                     // 1 = has a floor tile, or lies outside the room
+    double x = 0, y = 0;                     // the lower left corner of the tile's picture, on the map
+    std::int64_t z = 0;                      // of who walks here
+    int HJ_num = 0, SS_num = 0;              // environment and comfort
+    engine::Weak<engine::Node> Nature_Gird;  // the mark with these numbers, once it has been shown
+    engine::Weak<engine::Node> Fs_Gird;      // the mark of a decoration's reach, likewise
+};
+
+// Something that stands on the floor, and the cells it covers.
+struct PropInfoItem {
+    engine::Ref<StandingAdorn> node;
+    TilePoint top_point, down_point;  // the corners at the back and at the front
+    int size_type = 0;                // seats of a table, size of a stove; set by the check before saving
+    std::vector<TilePoint> wrap_pos;  // free cells from which it can be reached, likewise
+
+    // Whether it covers what lies on these cells.
+    bool standsBefore(const PropInfoItem& other) const;
+};
+
+// The floor of the restaurant: its cells, what stands on them, and who hides whom.
 class CTTileDataModule {
 public:
-    int Tile_M = 12, Tile_N = 12;
+    // ---- the grid ----
+    engine::Weak<engine::Node> TileMapUI;  // the map: parent of every decoration
+    struct {
+        int width = 25, height = 25;
+    } MapSize;  // in cells
+    engine::Size TileSize{80, 40};
+    int Tile_M = 12, Tile_N = 12;  // the room, without its walls
+
+    bool checkOnTileMap(TilePoint cell) const {
+        return cell.m >= 1 && cell.n >= 1 && cell.m <= Tile_M && cell.n <= Tile_N;
+    }
+    // Nothing outside the map, and before the grid is built.
+    TileCellData* cell(TilePoint cell);
+    // Bare, and in or outside the room as that is now.
+    void buildCell(TilePoint cell);
+    void forgetCells();
+    // The middle of a cell, on the map.
+    engine::Vec2 TileMapPointChangeForTouch(TilePoint cell) const;
+
+    // ---- what stands on the floor ----
+    std::vector<std::shared_ptr<PropInfoItem>> Prop_info;  // newest first, in drawing order after each ordering
+    void AddPropNode(StandingAdorn& node);
+    void removePropData(StandingAdorn& node);
+    // Puts what stands further to the front over what stands behind. `moved` has changed its place or direction.
+    void RefreshAllZorder(StandingAdorn* moved = nullptr);
+    // How deep people walk on each free cell.
+    void RefreshCellZorder();
+    void CleanAllMapProp();  // the floor too
+    // The table that a step of the tutorial points at: 1 = for one guest, 2 = for two, 0 = for two, bought or not.
+    StandingAdorn* CheckGuide(int index) const;
+
+    // ---- the floor itself ----
+    std::deque<engine::Ref<AdornNode>> floor_info;  // newest first
+    AdornNode* getFloorNode(TilePoint cell);
+    void removeFloorData(AdornNode& tile);
+    void CleanAllFloor();
+    // Lays the tile on every bare cell. `selected` comes first if it has no place yet.
+    void OneForAllTitle(int prop_id, AdornNode* selected);
+
+    // ---- what the cells offer ----
     bool Hj_Look_Key = false, Ss_Look_Key = false;  // environment and comfort are written on the floor
+    void addNature(TilePoint cell, Nature kind, int value);
+    // On the cells of everything that stands on the floor.
+    void ShowNatureFor(Nature kind, bool shown);
+    void showNature(TilePoint cell, Nature kind, bool shown);
+    void showReach(TilePoint cell, bool shown);
+    void CleanNatureForGird(bool keepNumbers = false);
+
+    // ---- rings on the map ----
+    engine::Ref<AdornRing> CircleNode;  // around the selected decoration
+    engine::Ref<MapRing> CirclePerson;  // around a member of the staff
+
+private:
+    std::vector<TileCellData> TileMapData;  // column by column
 };
 inline Shared<CTTileDataModule> CTTileData;

@@ -1,7 +1,15 @@
 #pragma once
 
+#include "app/NotThereYet.h"
 #include "app/Shared.h"
 
 // The furniture shop: goods, cart and warehouse. Not there yet.
-class FurnitureDataModule {};
+class FurnitureDataModule {
+public:
+    // One unit more in the cart. False when the shop doesn't sell it.
+    bool addShopCarData(int /*furniture_type*/, int /*config_id*/) {
+        notThereYet("the furniture shop");
+        return false;
+    }
+};
 inline Shared<FurnitureDataModule> FurnitureData;

@@ -86,8 +86,9 @@ void HotFileCheckModule::DownloadAssetConfig(Callback callback) {
 
 void HotFileCheckModule::TestCheckFileMD5() const {
     const auto manifest = fromJson(files.read(QvFileUtilsModule::getDownloadPath() + "/project_test.manifest"));
+    if (!manifest) return log("there is no project_test.manifest");
     log("---- files that differ ----");
-    for (const auto& [path, asset] : manifest.value_or(Value())["assets"].map()) {
+    for (const auto& [path, asset] : (*manifest)["assets"].map()) {
         if (!CheckFileMD5(downloaded(path), asset["md5"].text())) log("{}", path);
     }
     log("---------------------------");

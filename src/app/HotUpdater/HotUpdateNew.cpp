@@ -17,7 +17,7 @@ using namespace engine;
 
 namespace {
 
-constexpr Vec2 closePlace{293, 80};  // the upper right corner, from the dialog's centre
+constexpr double closeInset = 28;  // from the upper right corner
 
 // Which way the packages should come, if at all.
 class WayQuestion : public ScreenLayer {
@@ -36,7 +36,8 @@ public:
 
         auto closeButton = make<Button>("UI/GeneralUI/button/general_button_close01.png",
                                         "UI/GeneralUI/button/general_button_close02.png");
-        closeButton->setPosition(closePlace);
+        const Size frame = uimap["Image_baseMap_01"].size();
+        closeButton->setPosition(frame.width / 2 - closeInset, frame.height / 2 - closeInset);
         uimap.root->addChild(closeButton);
 
         ::onTap(uimap["Button_Y"], [this] { answer(Answer::first); });
@@ -105,6 +106,7 @@ void HotUpdateNew::checkDownloadFiles() {
     const auto offered = ame_->getRemoteManifest();
     if (!offered) return showFailure(Language->updater.msg_download_err + ":project.manifest");
     if (ame_->getLocalManifest().isCurrentFor(offered->version)) return enterGame();
+    showProgress(0, "");
     ask(neededSize(offered->changedSince(ame_->getLocalManifest())));
 }
 

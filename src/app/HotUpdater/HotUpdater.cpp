@@ -145,6 +145,7 @@ void HotUpdater::showAsk() {
     const std::uint64_t size = neededSize(changed);
     // Everything was fetched before, and only waits to be unpacked.
     if (size == 0) return doUpdate();
+    showProgress(0, "");
     ask(size);
 }
 
@@ -178,7 +179,7 @@ void HotUpdater::showUnpacking(const std::string& message) {
 
 std::string HotUpdater::needText(std::uint64_t size) const {
     const auto [number, unit] = getSizeStr(size);
-    return Language->need_update(formatText(size > 1024 ? "%.2f" : "%.0f", number), unit);
+    return Language->need_update(formatText(size > 1024 ? "%.1f" : "%.0f", number), unit);
 }
 
 std::string HotUpdater::progressText(const Event& event) const {

@@ -1,5 +1,7 @@
 #include "app/HotUpdater/QVupdater.h"
 
+#include <unistd.h>
+
 #include <chrono>
 #include <utility>
 
@@ -248,8 +250,9 @@ void QVupdater::finish() {
     for (const auto& entry : files.list(folder)) {
         if (!entry.folder && entry.name != fetchedManifest) files.remove(inFolder(entry.name));
     }
-    done = done && files.write(inFolder(versionFile), toJson(Value::Map{{"version", target.version}})) &&
-           files.rename(inFolder(fetchedManifest), inFolder(manifestFile));
+    done = done && files.write(inFolder(versionFile), toJson(Value::Map{{"version", target.version}}));
+    ::sync();  // a phone may go out: all of it is on the disk before it counts
+    done = done && files.rename(inFolder(fetchedManifest), inFolder(manifestFile));
     if (!done) return fail(ERROR_UPDATING, target.version, "cannot be put in place");
     stop();
     report({.code = UPDATE_FINISHED});

@@ -5,8 +5,10 @@
 #include "app/Login/EditionText.h"
 #include "app/QVutil.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/QvSound.h"
 #include "app/public/ServerTime.h"
 #include "engine/Strings.h"
+#include "engine/audio/Audio.h"
 #include "engine/files/Settings.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
@@ -30,11 +32,13 @@ loginAgreeLayer::loginAgreeLayer(std::function<void()> callback) {
     for (Consent& consent : consents) build(consent);
 
     QVutil->onButtonTwoImagTouchNormal(uimap.button("Button_YES2"), [this, callback](const TouchEvent&) {
+        QvSound->playUISound("UI_dianji");
         if (callback) callback();
         MoveMessage->clean();
         removeFromParent();
     });
     refresh();
+    showEffect();
 }
 
 void loginAgreeLayer::build(Consent& consent) {
@@ -48,6 +52,7 @@ void loginAgreeLayer::build(Consent& consent) {
 }
 
 void loginAgreeLayer::change(Consent& consent, bool agreed) {
+    audio.playEffect(QvSound->sounds.sound_choose);
     settings.set(consent.key, agreed);
     consent.value = agreed;
     refresh();

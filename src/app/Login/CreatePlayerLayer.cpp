@@ -8,7 +8,9 @@
 #include "app/net/NetEngine.h"
 #include "app/public/ErrMessage.h"
 #include "app/public/MsgParser.h"
+#include "app/public/QvSound.h"
 #include "engine/Random.h"
+#include "engine/audio/Audio.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
@@ -86,6 +88,7 @@ void CreatePlayerLayer::drawName() {
     const auto& rows = ConfigData->st_player_name;
     if (rows.empty()) return;
     const auto draw = [&] { return rows.find(static_cast<int>(randomBetween(1, std::ssize(rows)))); };
+    audio.playEffect(QvSound->sounds.sound_turn);
     std::string drawn = draw()->name1;
     drawn += draw()->name2;
     drawn += draw()->name3;
@@ -95,6 +98,7 @@ void CreatePlayerLayer::drawName() {
 void CreatePlayerLayer::confirm() {
     auto& field = uimap.get<TextField>("TextField_name");
     field.closeKeyboard();
+    QvSound->playUISound("UI_dianji");
     name = field.text();
     if (QV_COUNTRY == Country::Korea && !MsgParser->checkFoutlib(name)) return ErrMessage->show(wire::NAME_REFUSED);
     wire::CCheckName request;
@@ -104,6 +108,7 @@ void CreatePlayerLayer::confirm() {
 
 void CreatePlayerLayer::nameChecked(const wire::SCheckName& msg) {
     if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
+    audio.playEffect(QvSound->sounds.sound_level_up);
     wire::CCreatePlayer request;
     request.set_name(name);
     request.set_icon_id(FIRST_ICON);
@@ -123,7 +128,10 @@ void CreatePlayerLayer::nameChecked(const wire::SCheckName& msg) {
 void CreatePlayerLayer::addTerms() {
     QVutil->onButtonTwoImagTouchNormal(uimap.button("Button_guiyue"), [this](const TouchEvent&) { showTerms(); });
     uimap.widget("Image_chosen").setTouchEnabled(true);
-    onTap(uimap["Image_chosen"], [this] { accept(!accepted); });
+    onTap(uimap["Image_chosen"], [this] {
+        audio.playEffect(QvSound->sounds.sound_choose);
+        accept(!accepted);
+    });
     accept(false);
 }
 

@@ -28,8 +28,10 @@ using namespace engine;
 namespace {
 
 constexpr std::int64_t screensZ = 1, dialogsZ = 20;
-constexpr double updateHeight = 138;  // of its bar, above the button
+constexpr double updateHeight = 154;  // of its bar, above the button
 constexpr double unseenUpdate = 0.5;
+constexpr double firstSight = 1.2;
+constexpr double adviceHeight = 13;
 
 // By which a server finds a guest again who has kept no account: a number that nobody else can guess.
 std::string deviceCode() {
@@ -45,25 +47,36 @@ std::string deviceCode() {
 
 LaunchScene::LaunchScene() : View("LaunchScene"), background(BackgroundLayer::create()) {
     addChild(background.root);
+    if (QV_COUNTRY == Country::China) {  // where every game begins with advice on how to play healthily
+        const LayoutMap advice = QVutil->createSceneNode("LoginUIall/LoginUIView_healthbg");
+        advice.root->setPosition(size().width / 2, adviceHeight);
+        addChild(advice.root);
+    }
 
     on(QvEvent::SDKLoginSuccess, [this] { showServers(); });
     on(QvEvent::CreatePlayer, [this] { createPlayer(); });
     on(QvEvent::LoginSuccess, [] { MyApp->enterScene("MainScene"); });
-    // After the first picture: that one does not wait for anything.
-    whenEntered([this] { after(0, [this] { askForConsent(); }); });
+    // In the second frame: the first picture waits for nothing.
+    whenEntered([this] { after(0, [this] { after(0, [this] { begin(); }); }); });
 }
 
 LaunchScene::~LaunchScene() = default;
 
 // ---- consent ----
 
-void LaunchScene::askForConsent() {
+void LaunchScene::begin() {
     // The Japan edition asks where the player is named.
-    if (QV_COUNTRY == Country::Korea && !loginAgreeLayer::isAgreed())
-        return addChild(make<loginAgreeLayer>([this] { checkUpdate(); }), dialogsZ);
-    if (QV_COUNTRY == Country::China && !TermsLayer::isAgreed())
-        return addChild(make<TermsLayer>([this] { checkUpdate(); }), dialogsZ);
-    checkUpdate();
+    const bool agreed = QV_COUNTRY == Country::Korea   ? loginAgreeLayer::isAgreed()
+                        : QV_COUNTRY == Country::China ? TermsLayer::isAgreed()
+                                                       : true;
+    if (agreed) return checkUpdate();
+    // Whoever comes for the first time sees the restaurant before the small print.
+    after(firstSight, [this] {
+        const auto goOn = [this] { checkUpdate(); };
+        const Ref<Node> question =
+            QV_COUNTRY == Country::Korea ? Ref<Node>(make<loginAgreeLayer>(goOn)) : Ref<Node>(make<TermsLayer>(goOn));
+        addChild(question, dialogsZ);
+    });
 }
 
 // ---- update ----
@@ -74,8 +87,8 @@ void LaunchScene::checkUpdate() {
     addChild(update.root, screensZ);
     // Most checks find nothing, and are over before anybody could read what they do.
     update.root->run(sequence(hide(), delay(unseenUpdate), show()));
-    updater = HotUpdater::create({.getUpdateNode = [this]() -> LayoutMap& { return getUpdateNode(); },
-                                  .EnterGame = [this] { EnterGame(); }});
+    updater = HotUpdater::create(
+        {.getUpdateNode = [this]() -> LayoutMap& { return getUpdateNode(); }, .EnterGame = [this] { EnterGame(); }});
     updater->initHotUpdateManager();
     updater->checkUpdate();
     onTap(update["Button_update"], [this] { updater->checkUpdate(); });
@@ -95,9 +108,9 @@ void LaunchScene::fetchServerList() {
         platform.global("origin_info")["manifest_base"].text() + std::string(QvFileUtils->server_list_filename);
     http.get(url, [self = Weak<LaunchScene>(this)](const HttpReply& reply) {
         if (!self || !self->isRunning()) return;
-        const auto list = reply.status == 200 ? fromJson(reply.body) : std::nullopt;
-        if (!list || (*list)["server"].map().empty()) return self->serverListFailed();
-        files.write(QvFileUtils->getServerListPath(), reply.body);
+        self->serverList = reply.status == 200 ? fromJson(reply.body).value_or(Value()) : Value();
+        if (std::as_const(self->serverList)["server"].map().empty()) return self->serverListFailed();
+        files.write(QvFileUtils->getServerListPath(), reply.body);  // where the notice is read from
         self->logIn();
     });
 }
@@ -122,8 +135,7 @@ void LaunchScene::showServers() {
     RoleData->platform = SDKCenter->platform();
     RoleData->machine_info = deviceCode();
     if (servers) servers->removeFromParent();
-    const auto list = fromJson(QvFileUtils->readFile(QvFileUtils->getServerListPath()));
-    const auto layer = make<ServerListLayer>(list.value_or(Value()));
+    const auto layer = make<ServerListLayer>(serverList);
     servers = layer;
     addChild(layer, screensZ);
 }

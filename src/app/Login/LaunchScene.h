@@ -4,6 +4,7 @@
 
 #include "app/LayoutMap.h"
 #include "app/View.h"
+#include "engine/files/Value.h"
 
 class CreatePlayerLayer;
 class HotUpdater;
@@ -20,7 +21,7 @@ public:
     void EnterGame();
 
 private:
-    void askForConsent();
+    void begin();
     void checkUpdate();
     void fetchServerList();
     void serverListFailed();
@@ -34,6 +35,7 @@ private:
 
     LayoutMap background, update;
     std::unique_ptr<HotUpdater> updater;
+    engine::Value serverList;
     engine::Weak<ServerListLayer> servers;
     engine::Weak<CreatePlayerLayer> naming;
 };

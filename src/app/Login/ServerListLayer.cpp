@@ -13,9 +13,11 @@
 #include "app/public/GonggaoLayer.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/QvFileUtils.h"
+#include "app/public/QvSound.h"
 #include "engine/Platform.h"
 #include "engine/Random.h"
 #include "engine/Strings.h"
+#include "engine/audio/Audio.h"
 #include "engine/files/Codecs.h"
 #include "engine/files/Settings.h"
 #include "engine/net/Http.h"
@@ -182,6 +184,7 @@ void ServerListLayer::showList(bool shown) {
 
 void ServerListLayer::choose(const ServerInfo& server) {
     selected = server;
+    audio.playEffect(QvSound->sounds.sound_choose);
     showList(false);
 }
 
@@ -191,6 +194,7 @@ void ServerListLayer::openNotice() { ScreenLayer::open<GonggaoLayer>(); }
 
 void ServerListLayer::enter() {
     if (servers.empty()) return openNotice();
+    QvSound->playUISound("UI_dianji");
     settings.set("last_server", selected.server_id);
     if (selected.state == state_type::close) return Alert->show(Language->updater.msg_server_stop);
     QV_COUNTRY == Country::Japan ? checkDevice() : connect();

@@ -2,6 +2,8 @@
 
 #include "app/Login/EditionText.h"
 #include "app/QVutil.h"
+#include "app/public/QvSound.h"
+#include "engine/audio/Audio.h"
 #include "engine/files/Settings.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
@@ -24,14 +26,19 @@ TermsLayer::TermsLayer(std::function<void()> agreed) {
 
     for (const char* part : {"Image_chosen", "Text_tittle2"}) {
         uimap.widget(part).setTouchEnabled(true);
-        onTap(uimap[part], [this] { tick(!ticked); });
+        onTap(uimap[part], [this] {
+            audio.playEffect(QvSound->sounds.sound_choose);
+            tick(!ticked);
+        });
     }
     QVutil->onButtonTwoImagTouchNormal(uimap.button("Button_YES"), [this, agreed](const TouchEvent&) {
+        QvSound->playUISound("UI_dianji");
         settings.set(agreedKey, true);
         removeFromParent();
         agreed();
     });
     tick(false);
+    showEffect();
 }
 
 void TermsLayer::tick(bool on) {

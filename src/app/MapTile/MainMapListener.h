@@ -1,7 +1,43 @@
 #pragma once
 
-#include "app/Shared.h"
+#include <vector>
 
-// The camera over the restaurant map. Nothing calls it yet.
-class MainMapListenerModule {};
+#include "app/LayoutMap.h"
+#include "app/MapTile/TilePoint.h"
+#include "app/Shared.h"
+#include "engine/scene/Dispatcher.h"
+
+// The camera over the restaurant map: one finger pans it, two fingers zoom.
+class MainMapListenerModule {
+public:
+    ~MainMapListenerModule() { removeMoveMap(); }
+    void initMap(const LayoutMap& container);
+    void removeMoveMap();
+
+    double getMapScale() const;
+    void setMapPos(double x, double y);  // wherever that is; the next touch brings it back within bounds
+    // To the middle of the restaurant, once the tutorial is over.
+    void UpdataPosMap();
+    void setMapPosForTile(TilePoint cell);
+
+    // Whether the touch that is under way has dragged or pinched the map.
+    bool getMoveKey() const { return move_key; }
+    void setMoveKey(bool moved) { move_key = moved; }
+
+private:
+    void began(const std::vector<engine::Touch>& touches);
+    void moved(const std::vector<engine::Touch>& touches);
+    void pinch(const engine::Touch& first, const engine::Touch& second);
+    void pan(const engine::Touch& touch);
+    void ended();
+
+    engine::Weak<engine::Node> map, mapBg;  // zoomed, panned
+    engine::Dispatcher::MultiRef lis;
+    engine::Vec2 range;  // how far the map can be panned at its largest
+    bool move_key = false;
+
+    bool panning = false;
+    engine::Vec2 panAtTouch, touchedAt;
+    double lastPinch = 0;  // also one that went too far
+};
 inline Shared<MainMapListenerModule> MainMapListener;

@@ -1,7 +1,56 @@
 #pragma once
 
-#include "app/Shared.h"
+#include <optional>
 
-// Touches on the restaurant map: which cell lies under a finger, and what is selected. Nothing calls it yet.
-class TileMapListenerModule {};
+#include "app/CTAdorn/AdornNode.h"
+#include "app/LayoutMap.h"
+#include "app/Shared.h"
+#include "engine/scene/Dispatcher.h"
+
+// Touches on the restaurant map: which cell lies under a finger, which decoration is selected, and where it is dragged.
+class TileMapListenerModule {
+public:
+    ~TileMapListenerModule() { removeEventListen(); }
+    // The map's container, then the map on it.
+    void initOnHomeScene(const LayoutMap& container);
+    void initOnTileLayer(engine::Node& layer);
+
+    // ---- cells and points ----
+    // The middle of a cell, on the map.
+    engine::Vec2 TileMapPointChangeForTouch(TilePoint cell) const;
+    // The cell under a point of the screen, also outside the room.
+    AdornMove TouchPointChangeForTileMap(engine::Vec2 point) const;
+    // The piece of wall there, if any. The front walls count only while they show.
+    AdornMove TouchPointChangeForWallPos(engine::Vec2 point) const;
+
+    // ---- selection ----
+    // A tap on a decoration. Ignored while another one is selected, and after a drag of the map.
+    void addNodeTouch(AdornNode& node);
+    void CleanTouchNode() { selected = {}; }
+    AdornNode* selection() const { return selected.get(); }
+
+    // ---- switches ----
+    bool Touch_Key = false;         // decorations can be selected and dragged
+    bool Touch_OnMain_key = false;  // the player arranges the restaurant
+    void setTouchListener(bool on) { Touch_Key = on; }
+    void setTouchListenerOnMain(bool on) { Touch_OnMain_key = on; }
+    bool getTouchListenerOnMain() const { return Touch_OnMain_key; }
+    void pauseEventListener();
+    void resumeEventListener();
+    void removeEventListen();
+
+private:
+    engine::Vec2 toMap(engine::Vec2 screen) const;
+    bool began(const engine::Touch& touch);
+    void moved(const engine::Touch& touch);
+    void ended(const engine::Touch& touch);
+    bool ringIsOpen() const;
+
+    engine::Weak<engine::Node> Node_center, mapBg, mapLayer;  // zoomed, panned, and where the map stands on it
+    engine::Weak<AdornNode> selected;
+    engine::Dispatcher::ListenerRef lis;
+    std::optional<int> finger;  // that may drag the selection
+    bool dragging = false;      // it has moved
+    TilePoint anchor;           // the cell on which it came down
+};
 inline Shared<TileMapListenerModule> TileMapListener;

@@ -78,11 +78,13 @@ SDKCenterModule::~SDKCenterModule() {
 }
 
 std::optional<Value> SDKCenterModule::checkToDo(std::string_view operation, const Value& record) const {
-    return bridge ? bridge(operation, record) : std::nullopt;
+    if (!bridge) return std::nullopt;
+    return bridge(operation, record);
 }
 
 std::string SDKCenterModule::textOf(std::string_view operation) const {
-    return checkToDo(operation).value_or(Value()).text();
+    const auto answer = checkToDo(operation);
+    return answer ? answer->text() : "";
 }
 
 // ---- the account ----
@@ -186,8 +188,8 @@ void SDKCenterModule::inHomeScene() {
 
 void SDKCenterModule::onSDKExit() {
     if (buildChannel() == publisher_c) return onCloseGame();
-    const bool phoneAsks = checkToDo("onSDKExit").value_or(Value()).truth();
-    if (!phoneAsks) QvExitTip::onExit();
+    const auto phoneAsks = checkToDo("onSDKExit");
+    if (!phoneAsks || !phoneAsks->truth()) QvExitTip::onExit();
 }
 
 // ---- the device ----
@@ -230,8 +232,10 @@ void SDKCenterModule::offerCallbacks() {
     offer("onBackCall", [](const Value&) { QvExitTip::onExit(); });
     offer("onShareWeChatSuccess", [](const Value&) { QvEventCenter->DispichEvent(QvEvent::WeChatShareSuccess); });
     offer("onDownloadCallback", [this](const Value& result) { onDownloadCallback(result); });
-    offer("onDownloadErr",
-          [this](const Value& result) { onDownloadErr(parseResult(result).value_or(Value())["err"].text()); });
+    offer("onDownloadErr", [this](const Value& result) {
+        const auto record = parseResult(result);
+        onDownloadErr(record ? (*record)["err"].text() : "");
+    });
 }
 
 // Android sends records as texts.

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "app/MapTile/TilePoint.h"
+#include "engine/scene/Node.h"
+
+// A decoration as the server keeps it.
+struct AdornRecord {
+    int id = 0;  // 0 = not bought yet
+    int config_id = 0;
+    int level = 1;
+    int m = 0, n = 0;
+    int direction = 1;  // 1 to 4: 0, 90, 180, 270 degrees; on a wall its side
+    int state = 1;      // 1 on the map, 2 stored, or put down while the player arranges the restaurant
+};
+
+// What a finger on the map asks of the decoration it drags. Floor tiles and what stands on the floor move by `cell`;
+// what hangs on a wall goes there, and stays where it is while the finger is off the walls.
+struct AdornMove {
+    std::optional<TilePoint> cell;
+    engine::Vec2 place;  // of the finger, on the map
+};
+
+// Any decoration on the map. Its classes register themselves with the grid or the walls when they are built.
+class AdornNode : public engine::Node {
+public:
+    int type_id = 0;  // a Furniture_Type
+    int prop_id = 0;  // its row of st_res_furniture
+    int only_id = 0;  // the server's id; 0 for what is not bought yet
+    int level = 1;
+    int state = 1;
+    int fix = 1;  // direction, or side of the wall
+    TilePoint Origin_Point;
+    bool outMapState = false;  // red: it stands where it can't stay
+
+    // ---- dragging; the door never moves ----
+    virtual void MoveTouchEvent(const AdornMove&) {}
+    virtual void EndTouchEvent() {}
+    // Green or red marks on its cells.
+    virtual void showJudgeLayer() = 0;
+    virtual void hideJudgeLayer() = 0;
+    // Selects it, and opens the ring around it.
+    virtual void addCircleNode() = 0;
+    // Floor tiles and wallpaper: to this cell; `settle` = to stay there.
+    virtual void MoveOnMapPos(TilePoint, bool /*settle*/) {}
+    // The restaurant has reached a level, or the player has bought it: can it be raised?
+    virtual bool CheckAdornUpLevel() { return false; }
+};
+
+// What stands on the floor: tables, the checkout, stoves, ornaments.
+class StandingAdorn : public AdornNode {
+public:
+    TilePoint Prop_Size{1, 1};  // cells along m and along n, as it is turned now
+    std::int64_t Z_Order = 0;
+    std::vector<TilePoint> Nature_Tab;  // the cells that show what it gives
+
+    // Red, and now its cells are free and have a floor: takes them, and says so.
+    virtual bool CheckOnBrushIndex() = 0;
+    // Whether it is marked as out of reach.
+    virtual void setErrorTip(bool shown) = 0;
+};

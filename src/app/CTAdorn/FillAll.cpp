@@ -1,0 +1,24 @@
+#include "app/CTAdorn/FillAll.h"
+
+#include "app/DataCenter/CTAdornData.h"
+#include "app/DataCenter/CTTileData.h"
+#include "app/MapTile/CTAdornCenter.h"
+
+void fillAll(const std::vector<FillCell>& free, int furniture_type, int prop_id, AdornNode* selected) {
+    for (const auto& [cell, direction] : free) {
+        if (selected && selected->outMapState) {
+            selected->MoveOnMapPos(cell, true);
+            selected->hideJudgeLayer();
+            continue;
+        }
+        auto copy = CTAdornData->takeCopy(furniture_type, prop_id);
+        if (!copy) return;
+        copy->m = cell.m;
+        copy->n = cell.n;
+        copy->direction = direction;
+        const auto node = CTAdornCenter->create(*copy, furniture_type);
+        if (!node) return;
+        CTTileData->TileMapUI->addChild(node);
+        CTAdornData->AddLocalData(*node);
+    }
+}

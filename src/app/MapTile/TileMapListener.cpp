@@ -1,0 +1,144 @@
+#include "app/MapTile/TileMapListener.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/CTWallData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/Define.h"
+#include "app/MapTile/MainMapListener.h"
+#include "engine/scene/Loop.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int touchOrder = -3;         // ahead of the decorations
+constexpr double frontWallHigh = 170;  // as far as touches go
+constexpr int firstStepsDone = 800;    // of the tutorial
+
+bool hangsOnWall(const AdornNode& node) {
+    return node.type_id == FURNITURE_WALLPAPER || node.type_id == FURNITURE_WALL_ORNAMENT;
+}
+
+}  // namespace
+
+void TileMapListenerModule::initOnHomeScene(const LayoutMap& container) {
+    Node_center = &container["Node_center"];
+    mapBg = &container["Image_1"];
+    dragging = false;
+}
+
+void TileMapListenerModule::initOnTileLayer(Node& layer) {
+    mapLayer = &layer;
+    removeEventListen();
+    TouchListener listener;
+    listener.began = [this](const Touch& touch) { return began(touch); };
+    listener.moved = [this](const Touch& touch) { moved(touch); };
+    listener.ended = [this](const Touch& touch) { ended(touch); };
+    lis = Loop::current()->dispatcher.listen(touchOrder, std::move(listener));
+}
+
+// ---- cells and points ----
+
+Vec2 TileMapListenerModule::TileMapPointChangeForTouch(TilePoint cell) const {
+    return CTTileData->TileMapPointChangeForTouch(cell);
+}
+
+Vec2 TileMapListenerModule::toMap(Vec2 screen) const {
+    if (!Node_center || !mapBg || !mapLayer) return screen;
+    const double zoom = std::round(Node_center->scale().x * 100) / 100;
+    const Size ground = mapBg->size();
+    const Vec2 corner = mapBg->position() - Vec2{ground.width / 2, ground.height / 2};
+    return (screen - Node_center->position()) * (1 / zoom) - corner - mapLayer->position();
+}
+
+AdornMove TileMapListenerModule::TouchPointChangeForTileMap(Vec2 point) const {
+    const Vec2 place = toMap(point);
+    const Size tile = CTTileData->TileSize;
+    // Along both edges of the map, from its top corner.
+    const double across = (place.x - CTTileData->MapSize.width * tile.width / 2) / tile.width;
+    const double down = (CTTileData->MapSize.height * tile.height - place.y) / tile.height;
+    return {TilePoint{static_cast<int>(down + across), static_cast<int>(down - across)}, place};
+}
+
+AdornMove TileMapListenerModule::TouchPointChangeForWallPos(Vec2 point) const {
+    const Vec2 place = toMap(point);
+    const Size tile = CTTileData->TileSize;
+    const double piece = tile.width / 2, slope = tile.height / tile.width;
+    const int columns = CTTileData->Tile_M, rows = CTTileData->Tile_N;
+    const Vec2 top{CTTileData->MapSize.width * piece, (CTTileData->MapSize.height - 1) * tile.height};
+    const Vec2 front = top + Vec2{(columns - rows) * piece, -(columns + rows) * tile.height / 2};
+
+    if (CTWallData->Down_Wall_See) {
+        const double away = std::abs(place.x - front.x);
+        const int pieces = static_cast<int>(std::ceil(away / piece));
+        if (place.y <= front.y + frontWallHigh + slope * away) {
+            if (place.x < front.x) return {TilePoint{std::clamp(1 + columns - pieces, 1, columns), rows + 1}, place};
+            return {TilePoint{columns + 1, std::clamp(1 + rows - pieces, 1, rows)}, place};
+        }
+    }
+    const double away = std::abs(place.x - top.x);
+    if (place.y < top.y - slope * away) return {std::nullopt, place};  // on the floor
+    const int pieces = static_cast<int>(std::ceil(away / piece));
+    if (place.x > top.x) return {TilePoint{std::clamp(pieces, 1, columns), 0}, place};
+    return {TilePoint{0, std::clamp(pieces, 1, rows)}, place};
+}
+
+// ---- selection ----
+
+bool TileMapListenerModule::ringIsOpen() const { return CTTileData->CircleNode && CTTileData->CircleNode->isVisible(); }
+
+void TileMapListenerModule::addNodeTouch(AdornNode& node) {
+    if (RoleData->player_info.guide < firstStepsDone || dragging || selected) return;
+    const auto& ring = CTTileData->CircleNode;
+    if (ring) ring->setVisible(false);
+    if (MainMapListener->getMoveKey()) return;
+    selected = &node;
+    if (ring) ring->SetAdornCircle(node);
+    node.showJudgeLayer();
+}
+
+// ---- dragging ----
+
+bool TileMapListenerModule::began(const Touch& touch) {
+    if (!Touch_Key || finger) return false;
+    finger = touch.finger;
+    anchor = *TouchPointChangeForTileMap(touch.position).cell;
+    return true;
+}
+
+void TileMapListenerModule::moved(const Touch& touch) {
+    dragging = true;
+    if (ringIsOpen() || !selected) return;
+    if (hangsOnWall(*selected)) return selected->MoveTouchEvent(TouchPointChangeForWallPos(touch.position));
+    AdornMove move = TouchPointChangeForTileMap(touch.position);
+    *move.cell = *move.cell - anchor;
+    selected->MoveTouchEvent(move);
+}
+
+void TileMapListenerModule::ended(const Touch&) {
+    finger.reset();
+    dragging = false;
+    if (!ringIsOpen() && selected) selected->EndTouchEvent();
+}
+
+// ---- the listener ----
+
+void TileMapListenerModule::pauseEventListener() {
+    if (lis) lis->enabled = false;
+    finger.reset();
+    dragging = false;
+}
+
+void TileMapListenerModule::resumeEventListener() {
+    if (lis) lis->enabled = true;
+}
+
+void TileMapListenerModule::removeEventListen() {
+    if (lis && Loop::current()) Loop::current()->dispatcher.remove(lis);
+    lis = nullptr;
+    finger.reset();
+    dragging = false;
+}

@@ -1,0 +1,82 @@
+#include <gmock/gmock.h>
+#include <stdlib.h>
+
+#include "app/Game.h"
+#include "app/HotUpdater/HotFileCheck.h"
+#include "app/Language.h"
+#include "app/MyApp.h"
+#include "app/public/QvFileUtils.h"
+#include "engine/Log.h"
+#include "engine/TemporaryFolder.h"
+#include "engine/draw/Graphics.h"
+#include "engine/files/Codecs.h"
+#include "engine/files/Files.h"
+#include "engine/ui/Layout.h"
+
+using namespace engine;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+struct HotFilesTest : testing::Test {
+    ~HotFilesTest() override { files = Files(); }
+
+    TemporaryFolder device;
+    LogCapture log;
+    Loop loop;
+};
+
+// The new start reads everything again: what the one before had kept of a file is gone.
+TEST_F(HotFilesTest, ARestartTakesNewTextsPicturesAndLayouts) {
+    setenv("GAME_SERVICES", "http://127.0.0.1:1", 1);
+    Game game(loop, {.package = PROJECT_ROOT, .pictures = BUILD_ROOT "/pictures", .writable = device.path});
+    game.loadModules();
+    const std::string picture = "UI/LoginUI/cterjiui_anniu04.png", layout = "LoginUIall/LoginUIView_update";
+    const Size before = graphics().textures.frame(picture).size();
+    ASSERT_TRUE(layouts.build(layout).root->child("Button_update"));
+    const std::string text = Language->updater.title_fail;
+
+    const std::string update = device.path + "CTdownloaded/CT1/";
+    files.write(update + "res/" + picture, files.read("UI/LoginUI/ctzdjsui_xuetiao2.png"));
+    files.write(update + "res/layouts/" + layout + ".xml", "<Node><Node name=\"new\"/></Node>");
+    std::string texts = files.read("res/data/language.json");
+    texts.replace(texts.find(text), text.size(), "new");
+    files.write(update + "res/data/language.json", texts);
+    for (const char* manifest : {"version.manifest", "project.manifest"})
+        files.write(update + manifest, R"({"version": "1000"})");
+    EXPECT_EQ(graphics().textures.frame(picture).size(), before);
+
+    MyApp->restart();
+    loop.step(0.1);
+    EXPECT_NE(graphics().textures.frame(picture).size(), before);
+    EXPECT_TRUE(layouts.build(layout).root->child("new"));
+    EXPECT_EQ(Language->updater.title_fail, "new");
+}
+
+TEST_F(HotFilesTest, DigestsAreComparedAFewInEachFrame) {
+    files = Files(PROJECT_ROOT, device.path);
+    HotFileCheck.load();
+    const std::string folder = QvFileUtilsModule::getDownloadPath() + "/";
+    files.write(folder + "good", "good");
+    files.write(folder + "bad", "bad");
+    files.write(device.path + "outside", "good");
+    const auto framesFor = [&](Value::List list, std::vector<std::string>& errors) {
+        int frames = 0;
+        bool done = false;
+        HotFileCheck->CheckHotFiles(toJson(list), [&](const auto& error_list) { errors = error_list, done = true; });
+        while (!done && ++frames < 10) loop.step(1.0 / 60);
+        return frames;
+    };
+    const auto entry = [](const char* path) { return Value(Value::Map{{"path", path}, {"md5", md5("good")}}); };
+    std::vector<std::string> errors;
+    const int none = framesFor({}, errors);
+    EXPECT_EQ(framesFor(Value::List(10, entry("good")), errors), none + 1);
+    EXPECT_EQ(framesFor(Value::List(25, entry("good")), errors), none + 2);
+    EXPECT_THAT(errors, IsEmpty());
+    framesFor({entry("good"), entry("bad"), entry("missing"), entry("../outside")}, errors);
+    EXPECT_THAT(errors, ElementsAre("bad", "missing", "../outside"));
+    HotFileCheck.unload();
+}
+
+}  // namespace

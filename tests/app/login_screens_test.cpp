@@ -1,0 +1,102 @@
+#include "ClientTest.h"
+#include "app/Login/ServerListLayer.h"
+#include "app/public/GonggaoLayer.h"
+#include "app/public/PayMarketJPLayer.h"
+#include "app/public/QvFileUtils.h"
+#include "engine/Platform.h"
+#include "engine/files/Files.h"
+#include "engine/files/Settings.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+struct LoginScreens : ClientTest {
+    explicit LoginScreens(Country country = Country::Japan) : ClientTest(country) {
+        files = Files(PROJECT_ROOT, testing::TempDir());
+        settings = Settings();
+        loop.enterScene(make<Node>());
+    }
+    ~LoginScreens() override {
+        files = Files();
+        settings = Settings();
+        platform.name = "windows";
+        platform.browser = nullptr;
+        QV_COUNTRY = Country::Korea;
+    }
+    Node& find(std::string_view name) { return *loop.scene()->descendant(name); }
+    void tap(Node& node) {
+        loop.dispatcher.fingerDown(0, node.toWorld({node.size().width / 2, node.size().height / 2}));
+        loop.dispatcher.fingerUp(0);
+        step();
+    }
+    // What a tap on the screen leads to.
+    int enteredServer(const char* list) {
+        loop.enterScene(make<Node>());
+        loop.scene()->addChild(make<ServerListLayer>(*fromJson(list)));
+        step();
+        loop.dispatcher.fingerDown(0, {600, 100});
+        loop.dispatcher.fingerUp(0);
+        return settings.getInteger("last_server");
+    }
+};
+
+TEST_F(LoginScreens, TheLastServerIsChosenThenARecommendedOneThenTheFirst) {
+    const char* list = R"({"server": {"3": {"state": 1}, "10": {"state": 1, "tj": 1}, "2": {"state": 1}}})";
+    EXPECT_EQ(enteredServer(list), 10);
+    settings.set("last_server", 3);
+    EXPECT_EQ(enteredServer(list), 3);
+    settings.set("last_server", 7);  // closed down meanwhile
+    EXPECT_EQ(enteredServer(R"({"server": {"12": {"state": 1}, "4": {"state": 1}}})"), 4);
+}
+
+TEST_F(LoginScreens, PhonesOfTheJapanEditionOfferHelpInPlaceOfOtherServers) {
+    std::string opened;
+    platform.name = "android";
+    platform.browser = [&](const std::string& url) { return opened = url, true; };
+    platform.globals["origin_info"]["support"] = "https://help.example/";
+    settings.set("player_id", 100001);
+    loop.scene()->addChild(make<ServerListLayer>(*fromJson(R"({"server": {"1": {"state": 1}}})")));
+    step();
+    Node& panel = *find("Button_notice").parent();
+    EXPECT_FALSE(panel.child("Button_change")->isVisible());
+    EXPECT_FALSE(panel.child("Button_changeAccount")->isVisible());
+    EXPECT_EQ(panel.child("Button_notice")->position(), panel.child("Button_change")->position());
+    for (const auto& child : panel.children()) {
+        if (Node* support = child->child("Button_change")) tap(*support);
+    }
+    EXPECT_EQ(opened, "https://help.example/?transid=100001");
+}
+
+TEST_F(LoginScreens, TheNoticeShowsItsBeginningAndGoesWithTheBackKey) {
+    std::string notice = "첫 줄";
+    for (int line = 0; line < 60; ++line) notice += "\n소식";
+    files.write(QvFileUtils->getServerListPath(), toJson(Value::Map{{"notice", notice}}));
+    ScreenLayer::open<GonggaoLayer>();
+    const auto& view = dynamic_cast<ScrollView&>(find("ScrollView_1"));
+    const auto& text = dynamic_cast<Label&>(find("Text_content"));
+    EXPECT_EQ(text.text(), notice);
+    EXPECT_EQ(text.boundingBox().top(), view.innerSize().height);
+    EXPECT_EQ(view.innerPosition().y, view.size().height - view.innerSize().height);
+    EXPECT_GE(text.boundingBox().height, text.layout().size().height);
+    MyApp->popTopCloseLayer();
+    step();
+    EXPECT_FALSE(loop.scene()->descendant("Text_content"));
+    files.remove(QvFileUtils->getServerListPath());
+}
+
+TEST_F(LoginScreens, BothLegalTextsShareOnePanel) {
+    const auto notices = make<PayMarketJPLayer>();
+    loop.scene()->addChild(notices);
+    for (const int type : {1, 2}) {
+        notices->showAgreement(type);
+        notices->showAgreement(3 - type);  // the panel stands: nothing changes
+        EXPECT_EQ(dynamic_cast<Label&>(find("Text_content")).text(), notices->getShowContent(type).content_desc);
+        EXPECT_FALSE(notices->getShowContent(type).content_desc.empty());
+        tap(find("Button_YES"));
+    }
+}
+
+}  // namespace
