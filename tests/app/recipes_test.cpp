@@ -8,6 +8,7 @@
 #include "app/Language.h"
 #include "app/Menu/MenuDetailLayer.h"
 #include "app/Menu/MenuGetLayer.h"
+#include "app/Menu/MenuLayer.h"
 #include "app/QVutil.h"
 #include "app/public/FastSkipHelper.h"
 #include "engine/files/Files.h"
@@ -368,6 +369,44 @@ TEST_F(RecipeScreens, DishesAreChosenBySlotAndRecipesBySwipe) {
     swipe(-300);
     EXPECT_EQ(toasts.back(), Language->menuui.not_last);
     EXPECT_EQ(shown(), "간장계란밥");
+}
+
+TEST_F(RecipeScreens, DishesGoOnTheMenuWhileTheirMaterialsAreGood) {
+    auto owned = recipe(hotpot, 1, 2);
+    *owned.add_food_datas() = dish(hotpot, 2, 1025);
+    own(owned);
+    own(recipe(eggRice));
+    wire::SGetAllMainMenu menu;
+    *menu.add_main_menus() = onSale(eggRice, 1, 50);
+    receive(menu);
+    const auto picker = ScreenLayer::open<MenuLayer>(
+        MenuLayer::Purpose{.menu_id = hotpot, .change_menu = MenuData->mainMenuData.at(eggRice)});
+    pass(1);
+    ASSERT_TRUE(picker->checkGuide(hotpot, 2));
+    tap(*picker->checkGuide(hotpot, 2));
+    EXPECT_EQ(toasts.size(), 1u) << "there are no mushrooms";
+
+    for (const int material : {800281, 800021}) {
+        wire::SAddMaterial stock;
+        stock.mutable_material_data()->set_material_id(material);
+        stock.mutable_material_data()->set_num(-1);
+        receive(stock);
+    }
+    tap(*picker->checkGuide(hotpot, 2));
+    ASSERT_EQ(dialogs.size(), 1u);
+    dialogs[0].callback(true);
+    step();
+    ASSERT_EQ(sent<wire::CAddMainMenu>().size(), 1u);
+    const wire::CAddMainMenu request = sent<wire::CAddMainMenu>()[0];
+    EXPECT_EQ(request.main_menu().sale_gold(), 430);
+    EXPECT_EQ(request.del_menu().menu_id(), eggRice);
+
+    wire::SAddMainMenu done;
+    *done.mutable_main_menu() = request.main_menu();
+    *done.mutable_del_menu() = request.del_menu();
+    receive(done);
+    EXPECT_FALSE(picker->checkGuide(hotpot, 2)->isVisible()) << "now it can be taken off";
+    EXPECT_TRUE(picker->checkGuide(hotpot, 1)->isVisible());
 }
 
 }  // namespace

@@ -152,6 +152,7 @@ void MenuDataModule::menuTypeDataSort(MenuRows& rows) const {
 // ---- the restaurant's menu ----
 
 void MenuDataModule::addMainMenuData(const wire::MainMenu& entry) {
+    if (!ConfigData->st_menu.find(entry.menu_id())) return;
     mainMenuData[entry.menu_id()] = {entry.menu_id(), entry.gird_id(), entry.sale_gold()};
 }
 

@@ -85,7 +85,9 @@ void MenuDetailLayer::bindControls() {
     swipes->setTouchEnabled(true);
     swipes->setSwallow(false);
     swipes->onTouch([this](const TouchEvent& event) {
-        if (event.name == TouchEvent::ended) swiped(event.touch.position - event.touch.start);
+        const Widget& chip = chipExpNode.widget("Image_icon");
+        const bool feeding = chip.isShown() && chip.hits(event.touch.start);  // with a finger that strays
+        if (event.name == TouchEvent::ended && !feeding) swiped(event.touch.position - event.touch.start);
     });
     addChild(swipes);
 }

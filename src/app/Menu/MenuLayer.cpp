@@ -27,6 +27,7 @@ using namespace engine;
 namespace {
 
 constexpr auto layerName = "MenuLayer";
+constexpr double lowestScreen = 720;  // what the layout is drawn for
 constexpr double rowHeight = 99, rowGap = 10, cardWidth = 268, nameWidth = 150;
 
 // How long a dish is on sale at a friend's, by its grade.
@@ -68,7 +69,10 @@ MenuLayer::MenuLayer(Purpose purpose) : purpose(std::move(purpose)) {
     showEffect();
 }
 
-void MenuLayer::place() { uimap["Node_top_l"].setPosition(0, size().height / 2); }
+void MenuLayer::place() {
+    uimap["Node_top_l"].setPosition(0, size().height / 2);
+    uimap["Node_bottom"].setPosition(0, size().height / 2 - lowestScreen);
+}
 
 void MenuLayer::makeTabs() {
     const MenuRow* first = ConfigData->st_menu.find(purpose.menu_id);
