@@ -72,7 +72,7 @@ public:
         if (QV_COUNTRY == Country::China) return tap("Image_chosen") && tap("Button_YES");
         if (!until([&] { return shows("Node_2"); })) return false;
         for (const char* panel : {"Node_1", "Node_2"}) {
-            loop.advance(0.2);
+            loop.advance(0.5);
             tapOn(*find(panel)->descendant("CheckBox_yes"));
         }
         return tap("Button_YES2");

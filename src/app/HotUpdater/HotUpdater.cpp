@@ -145,6 +145,7 @@ void HotUpdater::showAsk() {
     const std::uint64_t size = neededSize(changed);
     // Everything was fetched before, and only waits to be unpacked.
     if (size == 0) return doUpdate();
+    showProgress(0, "");
     ask(size);
 }
 

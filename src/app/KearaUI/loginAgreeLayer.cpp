@@ -38,6 +38,7 @@ loginAgreeLayer::loginAgreeLayer(std::function<void()> callback) {
         removeFromParent();
     });
     refresh();
+    showEffect();
 }
 
 void loginAgreeLayer::build(Consent& consent) {

@@ -30,6 +30,7 @@ namespace {
 constexpr std::int64_t screensZ = 1, dialogsZ = 20;
 constexpr double updateHeight = 154;  // of its bar, above the button
 constexpr double unseenUpdate = 0.5;
+constexpr double firstSight = 1.2;
 constexpr double adviceHeight = 13;
 
 // By which a server finds a guest again who has kept no account: a number that nobody else can guess.
@@ -56,20 +57,26 @@ LaunchScene::LaunchScene() : View("LaunchScene"), background(BackgroundLayer::cr
     on(QvEvent::CreatePlayer, [this] { createPlayer(); });
     on(QvEvent::LoginSuccess, [] { MyApp->enterScene("MainScene"); });
     // In the second frame: the first picture waits for nothing.
-    whenEntered([this] { after(0, [this] { after(0, [this] { askForConsent(); }); }); });
+    whenEntered([this] { after(0, [this] { after(0, [this] { begin(); }); }); });
 }
 
 LaunchScene::~LaunchScene() = default;
 
 // ---- consent ----
 
-void LaunchScene::askForConsent() {
+void LaunchScene::begin() {
     // The Japan edition asks where the player is named.
-    if (QV_COUNTRY == Country::Korea && !loginAgreeLayer::isAgreed())
-        return addChild(make<loginAgreeLayer>([this] { checkUpdate(); }), dialogsZ);
-    if (QV_COUNTRY == Country::China && !TermsLayer::isAgreed())
-        return addChild(make<TermsLayer>([this] { checkUpdate(); }), dialogsZ);
-    checkUpdate();
+    const bool agreed = QV_COUNTRY == Country::Korea   ? loginAgreeLayer::isAgreed()
+                        : QV_COUNTRY == Country::China ? TermsLayer::isAgreed()
+                                                       : true;
+    if (agreed) return checkUpdate();
+    // Whoever comes for the first time sees the restaurant before the small print.
+    after(firstSight, [this] {
+        const auto goOn = [this] { checkUpdate(); };
+        const Ref<Node> question =
+            QV_COUNTRY == Country::Korea ? Ref<Node>(make<loginAgreeLayer>(goOn)) : Ref<Node>(make<TermsLayer>(goOn));
+        addChild(question, dialogsZ);
+    });
 }
 
 // ---- update ----

@@ -21,7 +21,7 @@ public:
     void EnterGame();
 
 private:
-    void askForConsent();
+    void begin();
     void checkUpdate();
     void fetchServerList();
     void serverListFailed();

@@ -38,6 +38,7 @@ TermsLayer::TermsLayer(std::function<void()> agreed) {
         agreed();
     });
     tick(false);
+    showEffect();
 }
 
 void TermsLayer::tick(bool on) {
