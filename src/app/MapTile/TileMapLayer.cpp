@@ -68,9 +68,8 @@ TileMapLayer::TileMapLayer(Vec2 origin) : origin(origin), TileMapUI(TileMap::loa
 // ---- one step after another ----
 
 void TileMapLayer::initMyCTProp() {
-    for (const Ref<MapRing>& ring : {Ref<MapRing>(CTTileData->CircleNode), CTTileData->CirclePerson}) {
-        if (ring) ring->Clean();
-    }
+    if (CTTileData->CircleNode) CTTileData->CircleNode->Clean();
+    if (CTTileData->CirclePerson) CTTileData->CirclePerson->Clean();
     CTAdornData->Brush_ON_OFF = false;
     if (!loading) loading = ScreenLayer::open<LoadingLayer>();
     if (timer) {
