@@ -304,7 +304,7 @@ void MainScene::listen() {
     on(QvEvent::pauseEventListener, [] { TileMapListener->pauseEventListener(); });
     on(QvEvent::resumeEventListener, [] { TileMapListener->resumeEventListener(); });
     on(QvEvent::CheckGuideOnHome, [] { CTGuideManage->checkGuide(); });
-    on(QvEvent::setFriendHomeView, [this](bool visiting) { visit(visiting); });
+    on(QvEvent::setFriendHomeView, [this](bool visiting) { showVisit(visiting); });
 }
 
 // Not while the player is asked about his connection, or learns what the second level brings.
@@ -320,7 +320,7 @@ void MainScene::celebrate(int level) {
 
 // ---- visits ----
 
-void MainScene::visit(bool visiting) {
+void MainScene::showVisit(bool visiting) {
     for (const auto group : homeGroups) {
         uimap[group].stopAllActions();
         uimap[group].setVisible(!visiting);
@@ -339,7 +339,7 @@ void MainScene::endVisit() {
         CTAdornData->OnMap_Adorn_Data = *std::exchange(FriendData->Own_MapAdorn, std::nullopt);
     }
     QvEventCenter->DispichEvent(QvEvent::InitFurniture);
-    visit(false);
+    showVisit(false);
 }
 
 void MainScene::setUpBtnFriend(bool show) {

@@ -56,7 +56,7 @@ private:
 
     void celebrate(int level);
 
-    void visit(bool visiting);
+    void showVisit(bool visiting);
     void endVisit();
 
     LayoutMap uimap;
