@@ -18,7 +18,9 @@
 #include "app/DataCenter/ShopData.h"
 #include "app/Define.h"
 #include "app/Language.h"
+#include "app/MailUI/MailListLayer.h"
 #include "app/MainUI/RestaurantCard.h"
+#include "app/MainUI/SettingLayer.h"
 #include "app/MainUI/StreetCorner.h"
 #include "app/PayUI/PayUIlayer.h"
 #include "app/QVutil.h"
@@ -153,9 +155,9 @@ void MainScene::bindControls() {
     onTap(uimap["Image_headkuang"], soon("내 정보"));
 
     bind("friend", showFriends);
-    bind("mail", soon("우편함"));
+    bind("mail", [] { ScreenLayer::open<MailListLayer>(); });
     bind("chat", soon("대화"));
-    bind("set", soon("설정"));
+    bind("set", [] { ScreenLayer::open<SettingLayer>(); });
     bind("rank", soon("랭킹"));
     bind("mission", [this] { TouchOpenMission(); });
     bind("call", jump(FastSkipHelperModule::UI_ID_GoldHand));

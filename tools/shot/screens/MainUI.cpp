@@ -19,7 +19,7 @@ MainScene& mainScene() { return dynamic_cast<MainScene&>(*MyApp->enterScene("Mai
 const Screens mainUI{
     {"MainScene/news",
      [] {
-         MailData->unread = 5;
+         for (int id = 1; id <= 5; ++id) MailData->addNewMail({.mail_id = id});
          MissionData->waiting = MenuData->unlockable = DyActivity->waiting = true;
          mainScene();
          Define->ButtonTalkData.add(TalkQueues::customerDelighted);
