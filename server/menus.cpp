@@ -11,13 +11,11 @@
 namespace {
 
 constexpr int MAX_SLOTS = 5;
-constexpr int MAX_PRICE = 9999;
 constexpr int MAX_DISH_NAME = 40;  // bytes: ten characters
 constexpr int MAX_SEASONINGS = 4;
 constexpr int MAX_UNITS = 3;  // of a seasoning
 constexpr int MATERIALS = 8;  // columns for them in a recipe's row
 constexpr int QUALITIES = 5;  // of a material, with ids that run on
-constexpr int TOO_MUCH = -5;  // how a seasoning suits a dish that has too much of it
 constexpr int SEASONING = 2;
 
 std::string column(const char* name, int slot, const char* end = "") { return name + std::to_string(slot) + end; }
@@ -197,7 +195,8 @@ void addSeasoning(const Visit& visit, Dish& dish, const wire::MaterialNum& seaso
     std::int64_t match = 0;
     for (const auto& row : visit.game.tables.st_menu_material_group) {
         if (row.number("group_id") != material.number("group_id") || row.number("menu_id") != dish.menu_id()) continue;
-        match = count <= row.number("threshold") ? row.number("match") : TOO_MUCH;
+        match =
+            count <= row.number("threshold") ? row.number("match") : visit.game.tables.constant("match_overthreshold");
     }
     for (const Value& value : ATTRIBUTES) value.add(dish, material.number(value.seasoning) * match * count);
     for (const Value& value : TASTES) value.add(dish, material.number(value.seasoning) * count);
@@ -239,15 +238,16 @@ wire::SGetAllMainMenu getAllMainMenu(Visit& visit, const wire::CGetAllMainMenu&)
     return reply;
 }
 
-void checkPrice(const wire::MainMenu& entry) {
-    if (entry.sale_gold() < 0 || entry.sale_gold() > MAX_PRICE) throw Refused{wire::BAD_REQUEST};
+void checkPrice(const Tables& tables, const wire::MainMenu& entry) {
+    if (entry.sale_gold() < 0 || entry.sale_gold() > tables.constant("menu_max_price"))
+        throw Refused{wire::BAD_REQUEST};
 }
 
 // A recipe is on the menu once: another dish of it, or another price, takes its place.
 wire::SAddMainMenu addMainMenu(Visit& visit, const wire::CAddMainMenu& request) {
     wire::MainMenu added = request.main_menu();
     if (!findDish(visit.player, added.menu_id(), added.gird_id())) throw Refused{wire::NOT_OWNED};
-    checkPrice(added);
+    checkPrice(visit.game.tables, added);
     added.set_sale_gold(added.sale_gold());  // 0 is a price too
 
     wire::SAddMainMenu reply;
@@ -278,7 +278,7 @@ wire::SDelMainMenu delMainMenu(Visit& visit, const wire::CDelMainMenu& request) 
 wire::SSetMainMenuSale setMainMenuSale(Visit& visit, const wire::CSetMainMenuSale& request) {
     const auto place = findOnMenu(visit.player, request.main_menu().menu_id());
     if (place == visit.player.mutable_menu()->end()) throw Refused{wire::NOT_FOUND};
-    checkPrice(request.main_menu());
+    checkPrice(visit.game.tables, request.main_menu());
     place->set_sale_gold(request.main_menu().sale_gold());
     wire::SSetMainMenuSale reply;
     *reply.mutable_main_menu() = *place;

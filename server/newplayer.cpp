@@ -42,8 +42,8 @@ save::Player newPlayer(const Game& game, const std::string& name) {
     info.set_name(name);
     info.set_level(1);
     info.set_icon_id(6001);
-    info.set_gold(288888);
-    info.set_blue_diamond(188);
+    info.set_gold(game.tables.constant("player_init_gold_coin"));
+    info.set_blue_diamond(game.tables.constant("player_init_bluediamond"));
     info.set_help_reward(0);
     info.set_create_time(game.now());
     auto& head = *player.add_heads();

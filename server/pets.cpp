@@ -12,7 +12,6 @@ enum Job { MANAGER = 1, CHEF, WAITER };
 enum PetState { IDLE, AT_WORK };
 
 constexpr int STAFF_SLOTS = 10;
-constexpr int MAX_PAY = 99;
 constexpr int MAX_LOYALTY = 100;
 
 const wire::PetData* findPet(const save::Player& player, int pet_id) {
@@ -112,7 +111,8 @@ wire::SChangeJob changeJob(Visit& visit, const wire::CChangeJob& request) {
 }
 
 wire::SSetPetCapacity setPetCapacity(Visit& visit, const wire::CSetPetCapacity& request) {
-    if (request.capacity() < 0 || request.capacity() > MAX_PAY) throw Refused{wire::BAD_REQUEST};
+    if (request.capacity() < 0 || request.capacity() >= visit.game.tables.constant("max_staff_pay"))
+        throw Refused{wire::BAD_REQUEST};
     for (auto& pet : *visit.player.mutable_pets()) {
         if (pet.pet_id() != request.pet_id()) continue;
         pet.set_cur_capacity(request.capacity());

@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr std::int64_t MAX_ITEMS = 9999;
 constexpr std::int64_t MAX_CURRENCY = 999'999'999;
 
 // The field of the player's record that counts the currency; nothing for an item.
@@ -63,7 +62,7 @@ wire::SGetAllProp getAllProp(Visit& visit, const wire::CGetAllProp&) {
 }  // namespace
 
 std::int64_t limit(const Tables& tables, const save::Player& player, int prop_id) {
-    if (!currencyField(prop_id)) return MAX_ITEMS;
+    if (!currencyField(prop_id)) return tables.constant("prop_num_max");
     return prop_id == GOLD ? tables.st_player_lv.at(player.info().level()).number("gold_limit") : MAX_CURRENCY;
 }
 

@@ -12,7 +12,6 @@ namespace {
 enum ShopId { DECORATIONS = 1, PET_ITEMS, SKINS, INGREDIENTS, SEASONINGS };
 constexpr int MARKET_HOUR = 4;  // when the market has new goods
 constexpr int MARKET_GOODS = 10;
-constexpr int REFRESH_PRICE = 10;  // blue diamonds
 constexpr int MAX_UNITS = 9999;    // in one line
 constexpr int DECORATION = 4;      // kind of goods
 constexpr int DOOR = 8;            // kind of decoration
@@ -151,7 +150,7 @@ wire::SShopping shopping(Visit& visit, const wire::CShopping& request) {
 
 wire::SRefreshShop refreshShop(Visit& visit, const wire::CRefreshShop& request) {
     if (!isMarket(request.shop_id())) throw Refused{wire::BAD_REQUEST};
-    pay(visit, BLUE_DIAMOND, REFRESH_PRICE);
+    pay(visit, BLUE_DIAMOND, visit.game.tables.constant("shop_update_price"));
     auto& shop = shopOf(visit.player, request.shop_id());
     drawMarket(visit.game, shop);
     wire::SRefreshShop reply;

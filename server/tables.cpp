@@ -51,11 +51,19 @@ const Table::Row& Table::at(std::int64_t key) const {
     throw std::runtime_error(table_name + " has no row " + std::to_string(key));
 }
 
+std::int64_t Tables::constant(std::string_view key) const {
+    for (const auto& row : st_const_data) {
+        if (row.text("key") == key) return std::stoll(row.text("value"));
+    }
+    throw std::runtime_error("st_const_data has no " + std::string(key));
+}
+
 std::string Tables::missing() const {
     std::string names;
-    for (const Table* table : {&st_chapter, &st_customer, &st_head, &st_menu, &st_menu_lv, &st_menu_material,
-                               &st_menu_material_group, &st_mission, &st_pet, &st_pet_break, &st_player_lv,
-                               &st_res_furniture, &st_res_furniture_level, &st_res_lv, &st_reward, &st_shop}) {
+    for (const Table* table :
+         {&st_chapter, &st_const_data, &st_customer, &st_head, &st_menu, &st_menu_lv, &st_menu_material,
+          &st_menu_material_group, &st_mission, &st_pet, &st_pet_break, &st_player_lv, &st_res_furniture,
+          &st_res_furniture_level, &st_res_lv, &st_reward, &st_shop}) {
         if (table->empty()) names += " " + table->name();
     }
     return names;

@@ -52,8 +52,12 @@ private:
 struct Tables {
     explicit Tables(const std::filesystem::path& folder) : folder(folder) {}
 
+    // A named constant of the game; throws, naming it, when there is none.
+    std::int64_t constant(std::string_view key) const;
+
     std::filesystem::path folder;
     const Table st_chapter{folder, "st_chapter"};
+    const Table st_const_data{folder, "st_const_data"};
     const Table st_customer{folder, "st_customer"};
     const Table st_head{folder, "st_head"};
     const Table st_menu{folder, "st_menu"};

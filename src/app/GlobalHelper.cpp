@@ -8,10 +8,8 @@
 
 namespace {
 
-constexpr int tutorialFinished = 10000;
-
 engine::Value android_back(const engine::Value&) {
-    if (RoleData && RoleData->player_info.guide == tutorialFinished && MyApp && MyApp->isTopClosLayer() &&
+    if (RoleData && RoleData->player_info.hasFinishedGuide() && MyApp && MyApp->isTopClosLayer() &&
         NetEngine->checkWaitingCount())
         MyApp->popTopCloseLayer();
     else

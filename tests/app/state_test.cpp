@@ -3,6 +3,7 @@
 #include "app/DataCenter/DyHelper.h"
 #include "app/DataCenter/PropData.h"
 #include "app/Define.h"
+#include "engine/Platform.h"
 #include "mission.pb.h"
 #include "player.pb.h"
 #include "reward.pb.h"
@@ -177,6 +178,18 @@ TEST_F(LoginTest, ANewGuestGetsAPlayerAndKeepsTheAccount) {
     EXPECT_EQ(sent[2].number, wire::game_cmd::CFirstPack);
     EXPECT_EQ(sent[3].number, wire::game_cmd::CGetLoginWorldMessage);
     EXPECT_EQ(sent.back().number, wire::game_cmd::CGetSelfDan);
+}
+
+TEST_F(LoginTest, DevelopersHearOfOtherTablesAndPlayOn) {
+    engine::platform.globals["DEBUG"] = 2;
+    server.login.set_table_md5("theirs");
+    logIn();
+    EXPECT_EQ(dialogs.size(), 1u);
+    EXPECT_TRUE(sent<wire::CGetMainSceneInfo>().empty());
+    for (const auto& dialog : dialogs) dialog.callback(true);
+    step();
+    EXPECT_EQ(sent<wire::CGetMainSceneInfo>().size(), 1u);
+    engine::platform.globals["DEBUG"] = {};
 }
 
 // Eight days on end, with the device asleep for odd times: each day's requests go out once, when the day begins for the

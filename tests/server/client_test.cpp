@@ -1,11 +1,15 @@
 #include <chrono>
 
 #include "LocalServer.h"
+#include "Player.h"
 #include "app/ClientTest.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/PropData.h"
 #include "app/Define.h"
-#include "mail.pb.h"
+#include "mission.pb.h"
+#include "player.pb.h"
+#include "reward.pb.h"
+#include "scene.pb.h"
 
 namespace {
 
@@ -32,6 +36,28 @@ struct PlayedTest : ClientTest {
         return until([&] { return std::ranges::find(events, event) != events.end(); });
     }
 
+    // Another login finds in the server's store what the client holds.
+    void expectStored() {
+        wire::CLogin login;
+        login.set_machine_info(RoleData->machine_info);
+        login.set_platform(RoleData->platform);
+        login.set_server_id(RoleData->server_id);
+        Player other(local.port);
+        const auto stored = other.ask<wire::SLogin>(login).player_info();
+        const auto& held = RoleData->player_info;
+        EXPECT_EQ(std::tuple(stored.player_id(), stored.level(), stored.exp(), stored.gold(), stored.pink_diamond(),
+                             stored.blue_diamond(), stored.zelk_coin()),
+                  std::tuple(held.player_id, held.level, held.exp, held.gold, held.pink_diamond, held.blue_diamond,
+                             held.zelk_coin));
+        const auto props = other.ask<wire::SGetAllProp>(wire::CGetAllProp());
+        EXPECT_GT(props.prop_datas_size(), 0);
+        for (const auto& prop : props.prop_datas())
+            EXPECT_EQ(PropData->getPropNums(prop.prop_id()), prop.num()) << prop.prop_id();
+        const auto scene = other.ask<wire::SGetMainSceneInfo>(wire::CGetMainSceneInfo());
+        EXPECT_EQ(std::tuple(scene.level(), scene.exp(), scene.chapter_id(), scene.gjs()),
+                  std::tuple(held.ct_level, held.ct_exp, held.chapter_id, held.rating));
+    }
+
     LocalServer local;
 };
 
@@ -48,15 +74,22 @@ TEST_F(PlayedTest, FromTheFirstStartToARestartedServer) {
     EXPECT_EQ(RoleData->player_info.gold, 288888);
     EXPECT_EQ(CTTileData->Tile_M, 6);
 
-    // The connection drops with a request under way.
-    NetEngine->sendMessage(wire::CMailList());
+    // The connection drops with requests under way.
+    wire::CGiveMission welcome;
+    welcome.set_mission_id(10001);
+    NetEngine->sendMessage(welcome);
+    wire::CGetHelpReward help;
+    help.set_help_id(1);
+    NetEngine->sendMessage(help);
     NetEngine->reconnect();
     ASSERT_TRUE(until([] { return NetEngine->isNetConnected() && NetEngine->checkWaitingCount(); }));
     EXPECT_TRUE(dialogs.empty());
+    EXPECT_EQ(RoleData->player_info.blue_diamond, 188 + 10);
 
     // A new server knows the player, but not the session.
     local.kill();
     local.start();
+    expectStored();
     ASSERT_TRUE(until([&] { return !dialogs.empty(); }));
     events.clear();
     NetEngine->connect("127.0.0.1", local.port);

@@ -86,6 +86,12 @@ void longText(benchmark::State& state) {
 }
 BENCHMARK(longText)->Unit(benchmark::kMillisecond);
 
+// Every static table, read and indexed as at the start.
+void staticTables(benchmark::State& state) {
+    for (auto _ : state) ConfigDataModule().init();
+}
+BENCHMARK(staticTables)->Unit(benchmark::kMillisecond);
+
 // The main screen with everything on it; entering it is what a player waits for.
 void mainScreen(benchmark::State& state) {
     Loop loop;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/Shared.h"
+#include "engine/Geometry.h"
 
 // The help screens, by their ids.
 enum HELP_TYPE {
@@ -27,6 +28,8 @@ public:
     bool isClickOnIt(int screen) const { return helpReward & getHelpIdOfType(screen); }
     static constexpr int getHelpIdOfType(int screen) { return 1 << (screen - 1); }
 
+    // Where screens put their help button, in their top bar.
+    static constexpr engine::Vec2 TOP_NODE_POS{250, -50};
     // The pages of a screen; %s = the number of the page.
     static constexpr const char* imgName[HELP_TYPE_LEN + 1] = {
         "",           "pet_%s.png",  "summon_%s.png", "main_%s.png",       "menu_%s.png",    "furnitureshop_%s.png", "furnitureset_%s.png",

@@ -14,7 +14,8 @@ public:
         int icon_id = 0;  // row of st_head
         int level = 1;
         std::int64_t exp = 0;  // within the level
-        int guide = 0;         // how far the tutorial is; 10000 = finished
+        int guide = 0;         // how far the tutorial is
+        bool hasFinishedGuide() const { return guide >= 10000; }
 
         std::int64_t gold = 0;
         std::int64_t pink_diamond = 0;

@@ -13,7 +13,6 @@ namespace {
 
 constexpr double slideWay = 150, slideTime = 0.3;
 constexpr double flipTime = 0.1, flipPause = 0.03;
-constexpr int guideFinished = 10000;
 
 // The two sides of each slot. The first side holds what the tutorial points at.
 struct Slot {
@@ -38,7 +37,7 @@ FeatureRow::FeatureRow(const LayoutMap& map) : map(map) {
 void FeatureRow::slide(bool out) {
     if (out && turned) turnTo(false);
     this->out = out;
-    map["Button_more"].setVisible(RoleData->player_info.guide >= guideFinished);
+    map["Button_more"].setVisible(RoleData->player_info.hasFinishedGuide());
     Node& row = map["Node_row"];
     row.stopAllActions();
     row.setVisible(true);

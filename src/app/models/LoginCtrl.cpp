@@ -25,9 +25,18 @@
 #include "player.pb.h"
 
 namespace {
-constexpr int GUIDE_FINISHED = 10000;
 
 void restart(bool) { MyApp->restart(); }
+
+// For developers, who would take other tables or other code than the server's for faults of the game.
+std::string differenceToServer() {
+    const auto& texts = Language->loginui;
+    const RoleDataModule& role = *RoleData;
+    std::string difference;
+    if (role.data_md5 != role.sdata_md5) difference += texts.do_not_sync_table(role.data_md5, role.sdata_md5);
+    if (role.fight_md5 != role.sfight_md5) difference += texts.do_not_sync_fighting(role.fight_md5, role.sfight_md5);
+    return difference;
+}
 
 // Tells the publisher of a player's start. Nothing in the game waits for it.
 void JapanLoginHttp(bool isNew) {
@@ -40,6 +49,7 @@ void JapanLoginHttp(bool isNew) {
         if (reply.status != 200) engine::log("the install log did not answer: {}", reply.statusText);
     });
 }
+
 }  // namespace
 
 void LoginCtrl::init() {
@@ -49,8 +59,7 @@ void LoginCtrl::init() {
     on<wire::SOfflineReward>([](const wire::SOfflineReward& msg) {
         if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
         const bool earned = msg.gold() > 0 || msg.scene_exp() > 0 || msg.player_exp() > 0;
-        if (earned && RoleData->player_info.guide >= GUIDE_FINISHED)
-            notThereYet("the popup that welcomes the player back");
+        if (earned && RoleData->player_info.hasFinishedGuide()) notThereYet("the popup that welcomes the player back");
     });
     on<wire::SGetInheritCode>([](const wire::SGetInheritCode& msg) {
         if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
@@ -105,9 +114,9 @@ void LoginCtrl::enter(const wire::SLogin& msg) {
     RoleData->create_time = from.create_time();
 
     report(from);
-    if (RoleData->data_md5 != RoleData->sdata_md5 || RoleData->fight_md5 != RoleData->sfight_md5)
-        engine::log("the server expects other tables or other code than these");
-    ModelsManager->requestInit();
+    const std::string difference = engine::platform.global("DEBUG").integer() >= 2 ? differenceToServer() : "";
+    if (difference.empty()) return ModelsManager->requestInit();
+    Alert->showInTurn(difference, AlertModule::TYPE_OK, [](bool) { ModelsManager->requestInit(); });
 }
 
 void LoginCtrl::report(const wire::PlayerInfo& player) {

@@ -6,6 +6,7 @@
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/public/Alert.h"
+#include "engine/Log.h"
 #include "error_message.pb.h"
 #include "login.pb.h"
 #include "player.pb.h"
@@ -60,6 +61,12 @@ void onChangeLevel(const wire::SChangeLevel& msg) {
                           player.level == 100 ? LEVEL_100 : LEVEL_500);
 }
 
+// Answers debug commands, which are given without the client.
+template <class Reply>
+void onCheat(const Reply& msg) {
+    engine::log("{}: {}", Reply::descriptor()->name(), msg.ret() == wire::SUCCESS ? "done" : "refused");
+}
+
 }  // namespace
 
 void PlayerCtrl::init() {
@@ -67,4 +74,6 @@ void PlayerCtrl::init() {
     on<wire::SSetGuide>([](const auto&) {});
     on<wire::SChangeLevel>(onChangeLevel);
     on<wire::SChangeExp>([](const auto& msg) { gainExp(msg.cur_exp()); });
+    on<wire::SCheatReward>(onCheat<wire::SCheatReward>);
+    on<wire::SCheatUpdatePlayer>(onCheat<wire::SCheatUpdatePlayer>);
 }

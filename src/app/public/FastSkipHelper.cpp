@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr int guideFinished = 10000;
 constexpr int menuTab = 2;  // of the management window
 
 // What the main scene opens by itself.
@@ -55,7 +54,7 @@ FastSkipHelperModule::FastSkipHelperModule() {
 
 void FastSkipHelperModule::skipView(int view_id, int target_id) {
     if (const auto opening = openingOf(view_id)) {
-        if (view_id != UI_ID_MANAG && RoleData->player_info.guide < guideFinished)
+        if (view_id != UI_ID_MANAG && !RoleData->player_info.hasFinishedGuide())
             return MoveMessage->show(Language->wait_guke_find);
         HostScene* host = HostScene::of(MyApp->getCurrentView());
         if (!host) return;
