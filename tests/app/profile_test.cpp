@@ -27,10 +27,14 @@ namespace {
 struct ProfileTest : ClientTest {
     explicit ProfileTest(Country country = Country::Korea) : ClientTest(country) {
         files = Files(PROJECT_ROOT, testing::TempDir());
+        auto paths = files.searchPaths();
+        paths.insert(paths.end(), {BUILD_ROOT "/pictures/res", BUILD_ROOT "/pictures"});
+        files.setSearchPaths(paths);
         settings = Settings();
         Language.load();
         loop.enterScene(make<Node>());
         logIn();
+        pass(1);  // until everything is answered
     }
     ~ProfileTest() override {
         loop.clear();

@@ -11,6 +11,7 @@
 #include "app/Language.h"
 #include "app/MyApp.h"
 #include "app/QVutil.h"
+#include "app/ResInformationUI/CodeRewardLayer.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/public/Alert.h"
 #include "app/public/CTButtonTalk.h"
@@ -141,7 +142,7 @@ void SettingLayer::initKoreaUI() {
         QVutil->onButtonTwoImagTouchNormal(uimap.button(name),
                                            [action = std::move(action)](const TouchEvent&) { action(); });
     };
-    button("Button_exchange", [] { comingSoon("쿠폰"); });
+    button("Button_exchange", [this] { addChild(make<CodeRewardLayer>()); });
     button("Button_gm", [] { SDKCenter->onOpenReportUrl(faqPage()); });
     button("Button_setaccount", [this] { changeAccount(); });
     koreaSetUIState(getAccountType());
