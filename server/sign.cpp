@@ -12,8 +12,7 @@ struct Gift {
     const char* code;
     int prop_id, number;
 };
-constexpr Gift GIFTS[] = {
-    {"WELCOME", GOLD, 10000}, {"WELCOME", BLUE_DIAMOND, 100}, {"DIAMOND", PINK_DIAMOND, 500}};
+constexpr Gift GIFTS[] = {{"WELCOME", GOLD, 10000}, {"WELCOME", BLUE_DIAMOND, 100}, {"DIAMOND", PINK_DIAMOND, 500}};
 constexpr int ITEM = 5;  // kind of reward
 
 // A code brings what all its rows name, once a player.

@@ -2,11 +2,15 @@
 
 #include "ClientTest.h"
 #include "Serving.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyHeadIcon.h"
 #include "app/DataCenter/MailData.h"
 #include "app/Language.h"
 #include "app/MailUI/MailListLayer.h"
 #include "app/MainUI/SettingLayer.h"
-#include "app/QVutil.h"
+#include "app/ResInformationUI/ChangeHeadLayer.h"
+#include "app/ResInformationUI/ChangeNameLayer.h"
+#include "app/ResInformationUI/CodeRewardLayer.h"
 #include "app/public/QvSound.h"
 #include "engine/Platform.h"
 #include "engine/files/Files.h"
@@ -15,7 +19,10 @@
 #include "engine/ui/Bars.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/TextField.h"
 #include "mail.pb.h"
+#include "player.pb.h"
+#include "shop.pb.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -222,6 +229,102 @@ TEST_F(MailTest, DeletingTheOpenMailClosesIt) {
     pass(1);
     EXPECT_FALSE(find("Text_neirong"));
     EXPECT_EQ(find("ScrollView_1")->children().size(), 2u);
+}
+
+// ---- who the player is ----
+
+TEST_F(ProfileTest, ANewNameIsCheckedPaidAndShown) {
+    auto& player = RoleData->player_info;
+    player.name = "콩";
+    player.pink_diamond = 99;
+    watch(QvEvent::ChangeName);
+    ScreenLayer::open<ChangeNameLayer>();
+    pass(1);
+    auto& field = dynamic_cast<TextField&>(*find("TextField_name"));
+    const auto asked = [&](const char* name) {
+        dialogs.clear();
+        field.setText(name);
+        tap("Button_exchange");
+        return !dialogs.empty() && dialogs[0].type == AlertModule::TYPE_YES_NO;
+    };
+    EXPECT_FALSE(asked("콩이")) << "too dear";
+    player.pink_diamond = 100;
+    for (const char* refused : {"", "콩", "Bean"}) EXPECT_FALSE(asked(refused)) << refused;
+
+    server.silent = true;
+    ASSERT_TRUE(asked("아홉글자인이름이다요"));
+    dialogs[0].callback(true);
+    wire::SSetName reply;
+    reply.set_ret(wire::NAME_TAKEN);
+    receive(reply);
+    EXPECT_EQ(player.name, "콩");
+    EXPECT_EQ(field.text(), "아홉글자인이름이");
+    reply.clear_ret();
+    receive(reply);
+    EXPECT_EQ(player.name, "아홉글자인이름이");
+    EXPECT_EQ(field.text(), "");
+    EXPECT_THAT(events, ElementsAre(QvEvent::ChangeName.name));
+}
+
+TEST_F(ProfileTest, ALentHeadIconRunsOutUnderThePlayersEyes) {
+    ConfigData->init();
+    const auto own = [](int icon, std::int64_t end) {
+        wire::HeadData head;
+        head.set_icon_id(icon);
+        head.set_end_time(end);
+        DyHeadIcon->addHead(head);
+    };
+    int& worn = RoleData->player_info.icon_id;
+    worn = 6001;
+    own(6001, -1);
+    own(6002, ServerTime->getTime() + 60);
+    const auto screen = ScreenLayer::open<ChangeHeadLayer>();
+    pass(1);
+    const auto cell = [&](std::size_t place) { return find("ScrollView_head")->children().at(place); };
+    const auto exchange = [&] { tap(*find("Image_headbg")->parent()->child("Button_exchange")); };
+
+    exchange();
+    tap(*cell(2)->child("Image_icon"));
+    exchange();
+    EXPECT_THAT(toasts, ElementsAre(Language->informationui.head_useing, Language->informationui.not_have_head));
+    tap(*cell(1)->child("Image_icon"));
+    exchange();
+    ASSERT_EQ(dialogs.size(), 1u);
+    dialogs[0].callback(true);
+    step();
+    step();
+    EXPECT_EQ(worn, 6002);
+    EXPECT_TRUE(cell(1)->child("Image_using")->isVisible());
+    EXPECT_FALSE(cell(0)->child("Image_using")->isVisible());
+
+    watch(QvEvent::ChangeHeadIcon);
+    pass(61);
+    EXPECT_EQ(worn, 6001);
+    EXPECT_FALSE(DyHeadIcon->isOwnHead(6002));
+    EXPECT_TRUE(cell(1)->child("Image_lock")->isVisible());
+    EXPECT_EQ(events.size(), 1u);
+}
+
+TEST_F(ProfileTest, AGiftCodeIsSentInCapitalsAndItsGiftsAreShown) {
+    loop.scene()->addChild(make<CodeRewardLayer>());
+    tap("Button_exchange");
+    EXPECT_THAT(sent<wire::CPackCodeReward>(), IsEmpty());
+    dynamic_cast<TextField&>(*find("TextField_key")).setText("ab-1 콩");
+    tap("Button_exchange");
+    ASSERT_EQ(sent<wire::CPackCodeReward>().size(), 1u);
+    EXPECT_EQ(sent<wire::CPackCodeReward>()[0].pack_code(), "AB-1 콩");
+    wire::SPackCodeReward reply;
+    for (const int item : {2, 3}) {
+        auto& reward = *reply.add_rewards();
+        reward.set_reward_type(5);
+        reward.set_item_id(item);
+        reward.set_number(10);
+    }
+    receive(reply);
+    EXPECT_THAT(rewards, ElementsAre(RewardTipModule::Reward{5, 2, 10}, RewardTipModule::Reward{5, 3, 10}));
+    reply.set_ret(wire::NOT_FOUND);
+    receive(reply);
+    EXPECT_THAT(toasts, ElementsAre(Language->activityui.gift_code_err));
 }
 
 }  // namespace

@@ -24,6 +24,7 @@
 #include "app/MainUI/StreetCorner.h"
 #include "app/PayUI/PayUIlayer.h"
 #include "app/QVutil.h"
+#include "app/ResInformationUI/InformationLayer.h"
 #include "app/ScreenLayer.h"
 #include "app/public/CTButtonTalk.h"
 #include "app/public/ComingSoon.h"
@@ -152,7 +153,7 @@ void MainScene::bindControls() {
     });
     bind("populartip", [this] { ScreenLayer::open<PersonHotHelp>(static_cast<HostScene&>(*this)); });
 
-    onTap(uimap["Image_headkuang"], soon("내 정보"));
+    onTap(uimap["Image_headkuang"], [] { ScreenLayer::open<InformationLayer>(); });
 
     bind("friend", showFriends);
     bind("mail", [] { ScreenLayer::open<MailListLayer>(); });

@@ -1,13 +1,20 @@
 #include "../Screens.h"
+#include "app/DataCenter/CTRankData.h"
+#include "app/DataCenter/DyHeadIcon.h"
 #include "app/DataCenter/MailData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
 #include "app/MailUI/MailListLayer.h"
 #include "app/MainUI/SettingLayer.h"
 #include "app/MyApp.h"
+#include "app/ResInformationUI/ChangeHeadLayer.h"
+#include "app/ResInformationUI/ChangeNameLayer.h"
+#include "app/ResInformationUI/CodeRewardLayer.h"
+#include "app/ResInformationUI/InformationLayer.h"
 #include "app/public/ServerTime.h"
 #include "engine/Platform.h"
 #include "engine/files/Settings.h"
+#include "player.pb.h"
 
 namespace {
 
@@ -47,6 +54,35 @@ const Screens profile{
                     {5, "개업 축하 선물", "이장님", 2, MailDataModule::unread, "", {{RW_PROP, 3, 50}}}});
      }},
     {"MailListLayer/empty", [] { openMails({}); }},
+    {"InformationLayer",
+     [] {
+         auto& player = RoleData->player_info;
+         player.player_id = 2147483647;
+         player.level = 1999;
+         player.exp = 1234567;
+         player.summon_num = 12345;
+         player.sale_food_num = player.make_food_num = 123456789;
+         CTRankData->selfDan = 12;
+         MyApp->enterScene("MainScene");
+         ScreenLayer::open<InformationLayer>();
+     }},
+    {"ChangeHeadLayer",
+     [] {
+         for (int icon = 6001; icon <= 6004; ++icon) {
+             wire::HeadData head;
+             head.set_icon_id(icon);
+             head.set_end_time(icon == 6002 ? ServerTime->getTime() + 90061 : -1);
+             DyHeadIcon->addHead(head);
+         }
+         MyApp->enterScene("MainScene");
+         ScreenLayer::open<ChangeHeadLayer>();
+     }},
+    {"ChangeNameLayer",
+     [] {
+         MyApp->enterScene("MainScene");
+         ScreenLayer::open<ChangeNameLayer>();
+     }},
+    {"CodeRewardLayer", [] { MyApp->enterScene("MainScene")->addChild(engine::make<CodeRewardLayer>()); }},
     {"SettingLayer",
      [] {
          MyApp->enterScene("MainScene");
