@@ -35,7 +35,7 @@ Game::Game(const Settings& settings)
     : settings(settings), tables(settings.tables), database(settings.data), players(database) {
     for (const auto add :
          {answerLogin, answerPlayer, answerProps, answerRestaurant, answerGuests, answerAdorns, answerMenus, answerPets,
-          answerMissions, answerShops, answerSign, answerChat, answerLeague}) {
+          answerMissions, answerMails, answerShops, answerSign, answerChat, answerLeague}) {
         add(answers);
     }
     if (const auto missing = tables.missing(); !missing.empty()) {

@@ -7,6 +7,7 @@
 namespace {
 
 constexpr int MAX_NAME = 8;               // characters
+constexpr int NEW_NAME_PRICE = 100;       // pink diamonds
 constexpr int KEEP_INHERIT_CODE = 86400;  // seconds
 constexpr int SECONDS_A_DAY = 86400;
 constexpr int GUIDE_DONE = 10000;
@@ -81,6 +82,13 @@ wire::SCheckName checkName(Visit& visit, const wire::CCheckName& request) {
     return {};
 }
 
+wire::SSetName setName(Visit& visit, const wire::CSetName& request) {
+    requireFreeName(visit.game, request.name());
+    pay(visit, PINK_DIAMOND, NEW_NAME_PRICE);
+    visit.player.mutable_info()->set_name(request.name());
+    return {};
+}
+
 wire::SLogin createPlayer(Visit& visit, const wire::CCreatePlayer& request) {
     Account& account = visit.peer->account;
     if (account.user_id.empty()) throw BadMessage("player creation before the login");
@@ -140,6 +148,7 @@ void answerLogin(Answers& answers) {
     answers.addBeforeLogin(checkName);
     answers.addBeforeLogin(createPlayer);
     answers.addBeforeLogin(reconnect);
+    answers.add(setName);
     answers.add(firstPack);
     answers.add(heartBeat);
     answers.add(guestBind);

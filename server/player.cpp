@@ -1,4 +1,5 @@
 // The player's own record: head icons, progress in the guide, help screens.
+#include <algorithm>
 #include <bit>
 
 #include "server/game.h"
@@ -15,6 +16,15 @@ wire::SGetAllHeads getAllHeads(Visit& visit, const wire::CGetAllHeads&) {
     wire::SGetAllHeads reply;
     *reply.mutable_head_datas() = visit.player.heads();
     return reply;
+}
+
+wire::SSetIcon setIcon(Visit& visit, const wire::CSetIcon& request) {
+    const auto& heads = visit.player.heads();
+    const auto head = std::ranges::find(heads, request.icon(), &wire::HeadData::icon_id);
+    const bool usable = head != heads.end() && (head->end_time() < 0 || head->end_time() > visit.game.now());
+    if (!usable) throw Refused{wire::NOT_OWNED};
+    visit.player.mutable_info()->set_icon_id(request.icon());
+    return {};
 }
 
 // The guide may report a step late, but it never goes back.
@@ -42,6 +52,7 @@ wire::SGetHelpReward getHelpReward(Visit& visit, const wire::CGetHelpReward& req
 
 void answerPlayer(Answers& answers) {
     answers.add(getAllHeads);
+    answers.add(setIcon);
     answers.add(setGuide);
     answers.add(getHelpReward);
 }

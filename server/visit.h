@@ -93,6 +93,7 @@ void answerAdorns(Answers& answers);
 void answerMenus(Answers& answers);
 void answerPets(Answers& answers);
 void answerMissions(Answers& answers);
+void answerMails(Answers& answers);
 void answerShops(Answers& answers);
 void answerSign(Answers& answers);
 void answerChat(Answers& answers);

@@ -266,6 +266,7 @@ struct Login {
 
 struct Mail {
     COLUMNS;
+    TEXTS(last_day);
     FORMATS(1, remian_days, to_mail);
 };
 

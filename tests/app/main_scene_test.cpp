@@ -70,12 +70,11 @@ struct MainSceneTest : ClientTest {
 
 TEST_F(MainSceneTest, EveryControlLeadsToItsScreen) {
     const std::pair<const char*, const char*> front[] = {
-        {"Button_run", "영업"},         {"Button_operate", "경영"}, {"Button_employee", "직원"},
-        {"Button_decorate", "가구"},    {"Button_arrange", "배치"}, {"Button_pay", "충전"},
-        {"Button_activity", "이벤트"},  {"Button_present", "선물"}, {"Button_market", "시장"},
-        {"Image_headkuang", "내 정보"}, {"Button_friend", "친구"},  {"Button_mail", "우편함"},
-        {"Button_chat", "대화"},        {"Button_set", "설정"},     {"Button_rank", "랭킹"},
-        {"Button_mission", "미션"},     {"Button_call", "모집"},    {"Image_pink", "충전"},
+        {"Button_run", "영업"},        {"Button_operate", "경영"}, {"Button_employee", "직원"},
+        {"Button_decorate", "가구"},   {"Button_arrange", "배치"}, {"Button_pay", "충전"},
+        {"Button_activity", "이벤트"}, {"Button_present", "선물"}, {"Button_market", "시장"},
+        {"Button_friend", "친구"},     {"Button_chat", "대화"},    {"Button_rank", "랭킹"},
+        {"Button_mission", "미션"},    {"Button_call", "모집"},    {"Image_pink", "충전"},
         {"Image_blue", "선물 가게"}};
     for (const auto& [button, screen] : front) EXPECT_EQ(told(button), screen) << button;
 
@@ -162,7 +161,7 @@ TEST_F(MainSceneTest, TheCardFollowsThePlayer) {
     player.ct_level = 15;
     player.name = "강아지식당";
     player.level = 77;
-    MailData->unread = 3;
+    for (int id = 1; id <= 3; ++id) MailData->addNewMail({.mail_id = id});
     QvEventCenter->DispichEvent(QvEvent::updatePlayer);
     EXPECT_EQ(bar.percent(), 100) << "the top level";
     EXPECT_EQ(text("Text_exp_M") + " " + text("Text_playerlvl_M") + " " + text("Text_name"), "15 77 강아지식당");

@@ -109,7 +109,7 @@ TEST_F(SDKTest, ALoginKeepsTheOneBefore) {
     answer("onSDKLoginSuccess", Value::Map{{"RoleID", "first"}, {"platform", "89"}, {"U9_channel", "c"}});
     answer("onSDKLoginSuccess", Value::Map{{"RoleID", "second"}, {"accessToken", "t"}});
     EXPECT_EQ(events.size(), 4u);
-    EXPECT_EQ(DyHeadIcon->SDKCenterData.RoleID, "first");
+    EXPECT_EQ(DyHeadIcon->SDKCenterData->RoleID, "first");
     EXPECT_EQ(SDKCenter->login.RoleID, "second");
     EXPECT_EQ(SDKCenter->platform(), 0);
     EXPECT_EQ(SDKCenter->login.U9_channel, "");

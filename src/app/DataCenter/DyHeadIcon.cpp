@@ -5,6 +5,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/public/ServerTime.h"
+#include "engine/Strings.h"
 #include "player.pb.h"
 
 void DyHeadIconModule::addHead(const wire::HeadData& head) { ownHeadIconData[head.icon_id()] = head.end_time(); }
@@ -24,10 +25,15 @@ std::vector<const HeadRow*> DyHeadIconModule::getHeadIconData(int type) const {
     return rows;
 }
 
-ACCOUNT_BIND_TYPE DyHeadIconModule::isTourists() const {
-    switch (SDKCenter->platform()) {
-        case SDKCenterModule::korea_facebook: return FACEBOOK_TYPE;
-        case SDKCenterModule::korea_google: return GOOGLE_TYPE;
-        default: return UN_BIND_TYPE;
+ACCOUNT_BIND_TYPE DyHeadIconModule::isTourists() const { return kindOf(SDKCenter->login); }
+
+ACCOUNT_BIND_TYPE DyHeadIconModule::kindOf(const PlatformLogin& login) {
+    switch (static_cast<int>(engine::parseNumber(login.platform).value_or(0))) {
+        case SDKCenterModule::korea_facebook:
+            return FACEBOOK_TYPE;
+        case SDKCenterModule::korea_google:
+            return GOOGLE_TYPE;
+        default:
+            return UN_BIND_TYPE;
     }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
@@ -20,7 +21,7 @@ enum HeadType {
     HEADTYPE_SKIN = 5,
 };
 
-enum ACCOUNT_BIND_TYPE { UN_BIND_TYPE = 0, GOOGLE_TYPE = 1, FACEBOOK_TYPE = 2 };
+enum ACCOUNT_BIND_TYPE : int { UN_BIND_TYPE = 0, GOOGLE_TYPE = 1, FACEBOOK_TYPE = 2 };
 
 // Which head icons there are, and which the player owns for how long.
 class DyHeadIconModule {
@@ -35,10 +36,11 @@ public:
     std::vector<const HeadRow*> getHeadIconData(int type = 0) const;
 
     // The platform login before the latest one, to go back to when binding an account fails.
-    PlatformLogin SDKCenterData;
+    std::optional<PlatformLogin> SDKCenterData;
     void SetSDKCententData(const PlatformLogin& data) { SDKCenterData = data; }
     // What the account is bound to; screens treat UN_BIND_TYPE as a guest.
     ACCOUNT_BIND_TYPE isTourists() const;
+    static ACCOUNT_BIND_TYPE kindOf(const PlatformLogin& login);
 
 private:
     std::unordered_map<int, std::int64_t> ownHeadIconData;  // end time by icon

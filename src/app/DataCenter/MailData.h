@@ -1,11 +1,46 @@
 #pragma once
 
+#include <cstdint>
+#include <string>
+#include <vector>
+
 #include "app/Shared.h"
 
-// Mail. So far only how much of it is new.
+// The player's mails, in the order in which they came.
 class MailDataModule {
 public:
-    int unread = 0;
-    int checkRedPointNum() const { return unread; }
+    enum Status { unread = 1, read = 2, claimed = 3 };
+    struct Reward {
+        int reward_type = 0, item_id = 0;
+        std::int64_t number = 0;
+    };
+    struct Mail {
+        int mail_id = 0;
+        std::string title, sender;
+        std::int64_t time = 0;  // when it was sent, in Unix seconds
+        int status = unread;
+        std::string context;
+        std::vector<Reward> rewards;
+
+        bool isToClaim() const { return status != claimed && !rewards.empty(); }
+        bool isDone() const { return status == claimed || (status == read && rewards.empty()); }
+    };
+    std::vector<Mail> mail_list;
+
+    void setMailList(std::vector<Mail> mails) { mail_list = std::move(mails); }
+    // One that is here already stays as it is.
+    void addNewMail(Mail mail);
+    Mail* getMailData(int mail_id);
+
+    // What the server has confirmed.
+    void openMailCallback(int mail_id);
+    void claimRewards(const std::vector<int>& mail_ids);
+    void removeMails(const std::vector<int>& mail_ids);  // claimed ones go as well
+
+    int checkRedPointNum() const;
+    std::vector<int> getOneForAllMailReward() const;  // whose rewards wait
+    std::vector<int> getReadMailID() const;           // with which the player is done
+
+    static std::string getMailTimeString(std::int64_t time);
 };
 inline Shared<MailDataModule> MailData;

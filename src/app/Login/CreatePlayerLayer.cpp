@@ -1,6 +1,5 @@
 #include "app/Login/CreatePlayerLayer.h"
 
-#include "app/DataCenter/ConfigData.h"
 #include "app/Edition.h"
 #include "app/Login/EditionText.h"
 #include "app/QVutil.h"
@@ -8,10 +7,9 @@
 #include "app/net/NetEngine.h"
 #include "app/public/ErrMessage.h"
 #include "app/public/MsgParser.h"
+#include "app/public/NameField.h"
 #include "app/public/QvSound.h"
-#include "engine/Random.h"
 #include "engine/audio/Audio.h"
-#include "engine/scene/Loop.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextField.h"
@@ -22,10 +20,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int LONGEST_NAME = 8;  // characters
 constexpr int FIRST_ICON = 6001;
-constexpr double RAISED = 100;  // above the middle, while the keyboard covers the lower half
-constexpr double MOVE_TIME = 1.0 / 60;
 constexpr double HELD = 0.9;
 constexpr std::int64_t termsZ = 8;
 constexpr int NAME_PAGE = 6;
@@ -49,7 +44,7 @@ CreatePlayerLayer::CreatePlayerLayer() {
         if (event.name == TouchEvent::ended) drawName();
     });
 
-    watchKeyboard();
+    initNameField(uimap.get<TextField>("TextField_name"), *uimap.root);
     QVutil->onButtonTwoImagTouchNormal(uimap.button("Button_exchange"), [this](const TouchEvent&) { confirm(); });
     if (japan) addTerms();
 
@@ -62,37 +57,9 @@ CreatePlayerLayer::CreatePlayerLayer() {
     });
 }
 
-void CreatePlayerLayer::watchKeyboard() {
-    auto& field = uimap.get<TextField>("TextField_name");
-    field.setLimit(LONGEST_NAME);
-    field.setLimited(true);
-    field.onEdit([this](TextField::Event event) {
-        if (event == TextField::Event::attached) moveTo(RAISED);
-        if (event == TextField::Event::detached) settle();
-    });
-}
-
-void CreatePlayerLayer::moveTo(double raised) {
-    uimap.root->stopAllActions();
-    uimap.root->run(engine::moveTo(MOVE_TIME, {size().width / 2, size().height / 2 + raised}));
-}
-
-// The tap that ends the typing may be one on a button, which must not slip away from below the finger.
-void CreatePlayerLayer::settle() {
-    if (uimap.get<TextField>("TextField_name").isTyping()) return;
-    if (!Loop::current()->dispatcher.isTouched()) return moveTo(0);
-    after(MOVE_TIME, [this] { settle(); });
-}
-
 void CreatePlayerLayer::drawName() {
-    const auto& rows = ConfigData->st_player_name;
-    if (rows.empty()) return;
-    const auto draw = [&] { return rows.find(static_cast<int>(randomBetween(1, std::ssize(rows)))); };
     audio.playEffect(QvSound->sounds.sound_turn);
-    std::string drawn = draw()->name1;
-    drawn += draw()->name2;
-    drawn += draw()->name3;
-    uimap.get<TextField>("TextField_name").setText(drawn);
+    uimap.get<TextField>("TextField_name").setText(randomName());
 }
 
 void CreatePlayerLayer::confirm() {

@@ -14,9 +14,6 @@ public:
     CreatePlayerLayer();
 
 private:
-    void watchKeyboard();
-    void moveTo(double raised);
-    void settle();
     void drawName();
     void confirm();
     void nameChecked(const wire::SCheckName& msg);

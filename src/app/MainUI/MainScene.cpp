@@ -20,14 +20,17 @@
 #include "app/DataCenter/ShopData.h"
 #include "app/Define.h"
 #include "app/Language.h"
+#include "app/MailUI/MailListLayer.h"
 #include "app/MainUI/ResLevelUpLayer.h"
 #include "app/MainUI/RestaurantCard.h"
+#include "app/MainUI/SettingLayer.h"
 #include "app/MainUI/StreetCorner.h"
 #include "app/MapTile/CTAdornCenter.h"
 #include "app/MapTile/MainMapLayer.h"
 #include "app/MapTile/TileMapListener.h"
 #include "app/PayUI/PayUIlayer.h"
 #include "app/QVutil.h"
+#include "app/ResInformationUI/InformationLayer.h"
 #include "app/ScreenLayer.h"
 #include "app/public/CTButtonTalk.h"
 #include "app/public/ComingSoon.h"
@@ -158,12 +161,12 @@ void MainScene::bindControls() {
     });
     bind("populartip", [this] { ScreenLayer::open<PersonHotHelp>(static_cast<HostScene&>(*this)); });
 
-    onTap(uimap["Image_headkuang"], soon("내 정보"));
+    onTap(uimap["Image_headkuang"], [] { ScreenLayer::open<InformationLayer>(); });
 
     bind("friend", showFriends);
-    bind("mail", soon("우편함"));
+    bind("mail", [] { ScreenLayer::open<MailListLayer>(); });
     bind("chat", soon("대화"));
-    bind("set", soon("설정"));
+    bind("set", [] { ScreenLayer::open<SettingLayer>(); });
     bind("rank", soon("랭킹"));
     bind("mission", [this] { TouchOpenMission(); });
     bind("call", jump(FastSkipHelperModule::UI_ID_GoldHand));

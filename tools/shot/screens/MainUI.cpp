@@ -21,7 +21,7 @@ const Screens mainUI{
     {"MainMapLayer", [] { engine::Loop::current()->scene()->addChild(engine::make<MainMapLayer>()); }},
     {"MainScene/news",
      [] {
-         MailData->unread = 5;
+         for (int id = 1; id <= 5; ++id) MailData->addNewMail({.mail_id = id});
          MissionData->waiting = DyActivity->waiting = true;
          mainScene();
          Define->ButtonTalkData.add(TalkQueues::customerDelighted);

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+#include "app/ScreenLayer.h"
+
+// Gives the player another name, for a price.
+class ChangeNameLayer : public ScreenLayer {
+public:
+    ChangeNameLayer();
+
+private:
+    void confirm();
+    // Whether the server could accept the name; tells the player why not.
+    bool isAcceptable(const std::string& name) const;
+    void renamed(int ret);
+
+    std::string changeName;  // the one that the server was asked for
+};
