@@ -5,16 +5,21 @@
 
 class LayoutMap;
 class MainScene;
+class MenuSceneLayer;
 class PetSceneLayer;
 
 // Leads a new player through the first steps. Not there yet.
 class CTGuideManageModule {
 public:
+    static constexpr int Guide_MenuID = 20002;  // the recipe on which the player learns to develop
+
     void initGuideOnHomeScene(const LayoutMap&, MainScene&) {}
+    void initGuideOnMenuSceneLayer(const LayoutMap&, MenuSceneLayer&) {}
     void initGuideOnPetSceneLayer(const LayoutMap&, PetSceneLayer&) {}
     // `entered`: the main scene has just come up, and nothing else is open.
     void checkGuide(bool /*entered*/ = false) { notThereYet("the tutorial"); }
-    // The lesson about pets, in Japan.
+    // The lessons about recipes and about pets, in Japan.
+    void menuCheckGuide(int /*step*/) {}
     void petCheckGuide(int /*step*/) {}
 };
 inline Shared<CTGuideManageModule> CTGuideManage;

@@ -8,7 +8,6 @@
 #include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/formulas/Pets.h"
 #include "app/Define.h"
-#include "app/public/RewardTip.h"
 #include "engine/Log.h"
 #include "pet.pb.h"
 
@@ -42,10 +41,6 @@ OwnPet::OwnPet(const wire::PetData& pet)
     for (const auto& skill : pet.skill_datas())
         skill_datas.push_back({skill.gird_id(), skill.skill_id(), skill.exchange(), skill.x()});
     std::ranges::stable_sort(skill_datas, {}, &PetSkill::gird_id);
-}
-
-void PetDataModule::init() {
-    RewardTip->whenAllShown.push_back([this] { clearNewPetData(); });
 }
 
 // ---- owned pets ----

@@ -60,7 +60,7 @@ public:
     enum Own_Type { OWN_ALL = 1, OWN_HAVE, OWN_HAVE_NOT };
     enum Sort_Type { SORT_FAVOUR = 1, SORT_GUIDE, SORT_ABILITY, SORT_QUALITY };
 
-    void init();
+    void init() {}
 
     // ---- owned pets: a pet that the tables don't know is left out, with a line in the log ----
     void addPetData(const wire::PetData& pet);

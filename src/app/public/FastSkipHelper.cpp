@@ -6,6 +6,7 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/Language.h"
 #include "app/MapTile/HostScene.h"
+#include "app/Menu/MenuSceneLayer.h"
 #include "app/MyApp.h"
 #include "app/Pet/PetSceneLayer.h"
 #include "app/public/Alert.h"
@@ -41,7 +42,7 @@ int usualTarget(int view_id) {
 FastSkipHelperModule::FastSkipHelperModule() {
     const auto later = [](const char* what) { return [what](int) { comingSoon(what); }; };
     layers = {
-        {UI_ID_Menu, later("메뉴")},
+        {UI_ID_Menu, [](int menu_id) { ScreenLayer::open<MenuSceneLayer>(menu_id); }},
         {UI_ID_GoldHand, later("모집")},
         {UI_ID_PET_BAG, [](int) { ScreenLayer::open<PetSceneLayer>(); }},
         {UI_ID_MANAGEMENT_Menu, later("경영")},
