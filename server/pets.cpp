@@ -5,6 +5,8 @@
 #include <cmath>
 
 #include "server/game.h"
+#include "server/props.h"
+#include "server/rewards.h"
 
 namespace {
 
@@ -13,6 +15,7 @@ enum PetState { IDLE, AT_WORK };
 
 constexpr int STAFF_SLOTS = 10;
 constexpr int MAX_LOYALTY = 100;
+constexpr int PET_REWARD = 1;
 
 const wire::PetData* findPet(const save::Player& player, int pet_id) {
     const auto& pets = player.pets();
@@ -123,6 +126,17 @@ wire::SSetPetCapacity setPetCapacity(Visit& visit, const wire::CSetPetCapacity& 
     throw Refused{wire::NOT_OWNED};
 }
 
+// Badges bring home a pet that can be had that way, once.
+wire::SPetExchange exchangePet(Visit& visit, const wire::CPetExchange& request) {
+    const auto* row = visit.game.tables.st_pet.find(request.pet_id());
+    if (!row || !row->number("open") || findPet(visit.player, request.pet_id())) throw Refused{wire::BAD_REQUEST};
+    pay(visit, BADGE, row->number("cost"));
+    grant(visit, PET_REWARD, request.pet_id(), 1);
+    wire::SPetExchange reply;
+    reply.set_pet_id(request.pet_id());
+    return reply;
+}
+
 }  // namespace
 
 wire::PetData newPet(const Tables& tables, const save::Player& owner, int pet_id) {
@@ -171,4 +185,5 @@ void answerPets(Answers& answers) {
     answers.add(setPet);
     answers.add(changeJob);
     answers.add(setPetCapacity);
+    answers.add(exchangePet);
 }

@@ -70,12 +70,11 @@ struct MainSceneTest : ClientTest {
 
 TEST_F(MainSceneTest, EveryControlLeadsToItsScreen) {
     const std::pair<const char*, const char*> front[] = {
-        {"Button_run", "영업"},        {"Button_operate", "경영"}, {"Button_employee", "직원"},
-        {"Button_decorate", "가구"},   {"Button_arrange", "배치"}, {"Button_pay", "충전"},
-        {"Button_activity", "이벤트"}, {"Button_present", "선물"}, {"Button_market", "시장"},
-        {"Button_friend", "친구"},     {"Button_chat", "대화"},    {"Button_rank", "랭킹"},
-        {"Button_mission", "미션"},    {"Button_call", "모집"},    {"Image_pink", "충전"},
-        {"Image_blue", "선물 가게"}};
+        {"Button_run", "영업"},     {"Button_operate", "경영"}, {"Button_decorate", "가구"},
+        {"Button_arrange", "배치"}, {"Button_pay", "충전"},     {"Button_activity", "이벤트"},
+        {"Button_present", "선물"}, {"Button_market", "시장"},  {"Button_friend", "친구"},
+        {"Button_chat", "대화"},    {"Button_rank", "랭킹"},    {"Button_mission", "미션"},
+        {"Button_call", "모집"},    {"Image_pink", "충전"},     {"Image_blue", "선물 가게"}};
     for (const auto& [button, screen] : front) EXPECT_EQ(told(button), screen) << button;
 
     tap(map["Button_more"]);

@@ -6,7 +6,9 @@
 #include "app/DataCenter/PetManagerData.h"
 #include "app/Define.h"
 #include "app/Language.h"
+#include "app/Pet/PetSceneLayer.h"
 #include "engine/files/Files.h"
+#include "engine/ui/Text.h"
 #include "pet.pb.h"
 #include "tests/engine/TemporaryFolder.h"
 
@@ -59,10 +61,14 @@ struct PetTest : ClientTest {
                                         {&PetRow::ability_initial, 40},
                                         {&PetRow::ability_grow, 5},
                                         {&PetRow::salary_initial, 41},
+                                        {&PetRow::career, 2},
+                                        {&PetRow::cost, 20},
+                                        {&PetRow::open, id != 6003},
                                         {&PetRow::unique_skill1, 901},
                                         {&PetRow::unique_skill2, 902},
                                         {&PetRow::unique_skill3, 903}}));
         }
+        for (PetRow& pet : pets) pet.pet_name = std::to_string(pet.pet_id);
         fill(ConfigData->st_pet, pets);
         std::vector<PetBreakRow> breaks;
         for (const auto& [level, command, ability] : {std::array{1, 25, 20}, {2, 55, 40}})
@@ -297,6 +303,83 @@ TEST_F(PetInJapanTest, UntoldStoriesWaitForTheirPlayer) {
     DyPetStory->removeFirst(6001);
     DyPetStory->saveDataCache(6001);
     EXPECT_THAT(untold(7), IsEmpty());
+}
+
+// The collection under a finger. The player has one pet.
+struct PetSceneTest : PetTest {
+    PetSceneTest() {
+        engine::files = engine::Files(PROJECT_ROOT, device.path);
+        own({pet(6002, 5)});
+        loop.enterScene(engine::make<engine::Node>());
+        screen = ScreenLayer::open<PetSceneLayer>();
+        pass(1);
+    }
+    ~PetSceneTest() override { engine::files = engine::Files(); }
+
+    // The cards in view, by the names on them.
+    std::map<std::string, LayoutMap> cards() const {
+        std::map<std::string, LayoutMap> shown;
+        for (const auto& node : screen->descendant("ScrollView_pet")->children()) {
+            const LayoutMap card(node);
+            if (card.find("Text_petname_M") && node->isShown()) shown[card.text("Text_petname_M").text()] = card;
+        }
+        return shown;
+    }
+    void tap(const engine::Node& button) {
+        ASSERT_TRUE(button.isShown()) << button.name();
+        loop.dispatcher.fingerDown(0, button.toWorld({button.size().width / 2, button.size().height / 2}));
+        step();
+        loop.dispatcher.fingerUp(0);
+        pass(0.5);
+    }
+    void tap(std::string_view name) { tap(*screen->descendant(name)); }
+
+    const TemporaryFolder device;
+    engine::Ref<PetSceneLayer> screen;
+};
+
+TEST_F(PetSceneTest, APetComesForBadges) {
+    RoleData->player_info.zelk_coin = 19;
+    tap(cards()["6001"]["Button_exchange"]);
+    RoleData->player_info.zelk_coin = 20;
+    tap(cards()["6003"]["Button_exchange"]);
+    EXPECT_THAT(toasts, SizeIs(2)) << "too few badges, and a pet that is not for exchange";
+    EXPECT_THAT(dialogs, IsEmpty());
+
+    tap(cards()["6001"]["Button_exchange"]);
+    ASSERT_THAT(dialogs, SizeIs(1));
+    EXPECT_THAT(sent<wire::CPetExchange>(), IsEmpty());
+    dialogs[0].callback(true);
+    step();
+    ASSERT_THAT(sent<wire::CPetExchange>(), SizeIs(1));
+    EXPECT_EQ(sent<wire::CPetExchange>()[0].pet_id(), 6001);
+
+    wire::SNewPet added;
+    *added.mutable_pet_data() = pet(6001);
+    receive(added);
+    wire::SPetExchange reply;
+    reply.set_ret(wire::SUCCESS);
+    reply.set_pet_id(6001);
+    receive(reply);
+    EXPECT_THAT(screen->ownPetIds(), ElementsAre(6002, 6001));
+    EXPECT_FALSE(cards()["6001"]["Button_exchange"].isShown());
+    EXPECT_THAT(rewards, SizeIs(1));
+}
+
+TEST_F(PetSceneTest, CardsShowNothingOfThePetBefore) {
+    const auto showsValues = [this](const std::string& name) {
+        return cards()[name]["Image_kuang1"].descendant("Text_nengli_num_M")->isShown();
+    };
+    EXPECT_TRUE(showsValues("6002"));
+    tap("Button_paixu1");
+    tap("Button_haveno");
+    EXPECT_FALSE(screen->descendant("Image_paixu1bg")->isShown());
+    EXPECT_THAT(cards(), SizeIs(3));
+    for (const auto& [name, card] : cards()) {
+        EXPECT_FALSE(showsValues(name)) << name;
+        EXPECT_FALSE(card["AtlasLabel_level"].isShown()) << name;
+        EXPECT_TRUE(card["Button_exchange"].isShown()) << name;
+    }
 }
 
 }  // namespace

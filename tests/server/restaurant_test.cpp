@@ -6,6 +6,7 @@
 
 #include "menu.pb.h"
 #include "server/game.h"
+#include "server/props.h"
 
 using namespace testing;
 
@@ -226,6 +227,22 @@ TEST_F(RestaurantTest, OnlyOwnPiecesAreMoved) {
     other.set_state(2);
     EXPECT_EQ(ask<wire::SSetAdorns>(request).ret(), wire::SUCCESS);
     EXPECT_EQ(ask<wire::SGetAllAdorn>(wire::CGetAllAdorn()).adorn_datas(0).id(0), other.id());
+}
+
+TEST_F(RestaurantTest, BadgesBringAPetOnce) {
+    const auto exchange = [this](int pet_id) {
+        wire::CPetExchange request;
+        request.set_pet_id(pet_id);
+        return ask<wire::SPetExchange>(request).ret();
+    };
+    constexpr int cheap = 6010, notOffered = 6016, firstPlayer = 100001;
+    EXPECT_EQ(exchange(cheap), wire::CURRENCY_NOT_ENOUGH);
+    game.happen(*game.session(firstPlayer), [](Visit& visit) { give(visit, BADGE, 2000); });
+    EXPECT_EQ(exchange(cheap), wire::SUCCESS);
+    EXPECT_EQ(last<wire::SNewPet>().pet_data().pet_id(), cheap);
+    EXPECT_EQ(last<wire::SPropChange>().prop_data().num(), 1980);
+    EXPECT_NE(exchange(cheap), wire::SUCCESS);
+    EXPECT_NE(exchange(notOffered), wire::SUCCESS);
 }
 
 }  // namespace

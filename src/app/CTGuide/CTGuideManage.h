@@ -6,6 +6,7 @@
 class LayoutMap;
 class MainScene;
 class MenuSceneLayer;
+class PetSceneLayer;
 
 // Leads a new player through the first steps. Not there yet.
 class CTGuideManageModule {
@@ -17,11 +18,13 @@ public:
 
     void initGuideOnHomeScene(const LayoutMap&, MainScene&) {}
     void initGuideOnMenuSceneLayer(const LayoutMap&, MenuSceneLayer&) {}
+    void initGuideOnPetSceneLayer(const LayoutMap&, PetSceneLayer&) {}
     // A little film that explains what the level brings.
     void addGuideSpineLayer(int /*level*/) { notThereYet("the tutorial"); }
     // `entered`: the main scene has just come up, and nothing else is open.
     void checkGuide(bool /*entered*/ = false) { notThereYet("the tutorial"); }
-    // The lesson about recipes, in Japan.
+    // The lessons about recipes and about pets, in Japan.
     void menuCheckGuide(int /*step*/) {}
+    void petCheckGuide(int /*step*/) {}
 };
 inline Shared<CTGuideManageModule> CTGuideManage;

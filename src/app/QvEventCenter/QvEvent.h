@@ -143,6 +143,7 @@ inline constexpr Event<> UpdataSummonInfoView{"Pet.UpdataSummonInfoView"};
 inline constexpr Event<> updatePetLevel{"Pet.updatePetLevel"};
 inline constexpr Event<NewSkills> updatePetLevelUpSkill{"Pet.updatePetLevelUpSkill"};
 inline constexpr Event<> updatePetSkin{"Pet.updatePetSkin"};
+inline constexpr Event<int> petExchanged{"Pet.petExchanged"};  // the new pet
 inline constexpr Event<> petUpdateExp{"Pet.petUpdateExp"};
 inline constexpr Event<> petUpdateSkillReset{"Pet.petUpdateSkillReset"};
 inline constexpr Event<> petUpdateSkillResetProp{"Pet.petUpdateSkillResetProp"};

@@ -139,6 +139,7 @@ void onNewPetSkin(const wire::SNewPetSkin& msg) {
 void onPetExchange(const wire::SPetExchange& msg) {
     if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
     RewardTip->addToShow(RW_HERO, msg.pet_id(), 1);
+    QvEventCenter->DispichEvent(QvEvent::petExchanged, msg.pet_id());
 }
 
 // Once for each device.

@@ -8,6 +8,7 @@
 #include "app/MapTile/HostScene.h"
 #include "app/Menu/MenuSceneLayer.h"
 #include "app/MyApp.h"
+#include "app/Pet/PetSceneLayer.h"
 #include "app/public/Alert.h"
 #include "app/public/ComingSoon.h"
 #include "app/public/MoveMessage.h"
@@ -43,7 +44,7 @@ FastSkipHelperModule::FastSkipHelperModule() {
     layers = {
         {UI_ID_Menu, [](int menu_id) { ScreenLayer::open<MenuSceneLayer>(menu_id); }},
         {UI_ID_GoldHand, later("모집")},
-        {UI_ID_PET_BAG, later("직원")},
+        {UI_ID_PET_BAG, [](int) { ScreenLayer::open<PetSceneLayer>(); }},
         {UI_ID_MANAGEMENT_Menu, later("경영")},
         {UI_ID_LEAGUE, later("리그")},
         {UI_ID_AD, later("광고")},

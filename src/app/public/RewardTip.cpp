@@ -4,6 +4,7 @@
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MenuData.h"
+#include "app/DataCenter/PetData.h"
 #include "app/DataCenter/formulas/Pets.h"
 #include "app/Define.h"
 #include "app/Edition.h"
@@ -62,7 +63,10 @@ RewardTipModule::RewardTipModule() {
         if (!ConfigData->st_menu.find(reward.item_id)) return nullptr;
         return make<MenuGetLayer>(reward.item_id, MenuData->newUnlockMenuData.erase(reward.item_id) > 0);
     };
-    whenAllShown.push_back([] { MenuData->clearNewUnlockMenuData(); });
+    whenAllShown.push_back([] {
+        MenuData->clearNewUnlockMenuData();
+        PetData->clearNewPetData();
+    });
 }
 
 RewardConfigData RewardTipModule::getRewardConfigData(int kind, int item_id, bool is_reward_icon) const {

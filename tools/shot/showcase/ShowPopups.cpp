@@ -74,7 +74,7 @@ LayoutMap ShowPopups::fillDish(LayoutMap card, int index) {
     card.root->setPosition(column * ((index - 1) % columns + 0.5), view.innerSize().height - rowHeight * (row + 0.5));
 
     static constexpr const char* qualities[] = {"N", "R", "SR", "UR", "MR"};
-    card.image("Image_card").load("UI/petUI/pinzhi/" + std::to_string(dish.menu_quality) + ".png");
+    card.image("Image_card").load("UI/furnitureUI/furniture_diwen0" + std::to_string(dish.menu_quality) + ".png");
     card.image("Image_dish").load("UI/Icon/menu/" + std::to_string(dish.menu_id) + ".png");
     card.text("Text_quality_M").setText(qualities[dish.menu_quality - 1]);
     card.text("Text_level_N").setText("Lv " + std::to_string(1 + dish.menu_id * 7 % 12));

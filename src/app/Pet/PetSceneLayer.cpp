@@ -1,0 +1,262 @@
+#include "app/Pet/PetSceneLayer.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string>
+#include <utility>
+
+#include "app/CTGuide/CTGuideManage.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/IconPath.h"
+#include "app/Language.h"
+#include "app/MyApp.h"
+#include "app/QVutil.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/net/NetEngine.h"
+#include "app/public/Alert.h"
+#include "app/public/FastSkipHelper.h"
+#include "app/public/MoveMessage.h"
+#include "app/public/QvSound.h"
+#include "app/public/TopCurrencyNode.h"
+#include "engine/files/Settings.h"
+#include "engine/ui/Bars.h"
+#include "engine/ui/Text.h"
+#include "pet.pb.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr auto layerName = "PetSceneLayer";
+constexpr int collectionPage = 30, secondLesson = 5000, allLessons = 10000;
+constexpr int guidePet = 6009, guideLevel = 10;
+constexpr std::int64_t blockerZ = 9999;
+
+constexpr double topSlide = 112, bottomSlide = 640, slideTime = 0.5;
+constexpr double topBar = 80;
+constexpr double unfoldTime = 0.12;
+
+constexpr int columns = 6, poolLines = 3;
+constexpr double cellWidth = 193, cellHeight = 481, gap = 5;
+
+LayoutMap in(const LayoutMap& map, std::string_view parent) { return QVutil->createMap(map[parent]); }
+
+}  // namespace
+
+PetSceneLayer::PetSceneLayer() {
+    QVutil->clearCache();
+    load("PetUI/petUI");
+    TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
+    CTGuideManage->initGuideOnPetSceneLayer(uimap, *this);
+    place();
+    bindPanels();
+    readPets();
+    slideIn();
+
+    onTap(uimap["Button_guanbi"], [this] { removeFromParent(); });
+    MyApp->pushTopCloseLayer(layerName, [this](auto) {
+        removeFromParent();
+        return true;
+    });
+    on(QvEvent::updatePetLevel, [this] { newScroll->onlyUpdateScrollContent(); });
+    on(QvEvent::updatePetSkin, [this] { newScroll->onlyUpdateScrollContent(); });
+    on(QvEvent::petExchanged, [this] { readPets(); });
+    on(QvEvent::GCEchange, [this] { updateBootom(); });
+    on(QvEvent::ClosePetLayer, [this] {
+        if (RoleData->player_info.guide >= secondLesson) removeFromParent();
+    });
+    whenEntered([] {
+        QvSound->clearMapScaleSound(QvSoundModule::crowdHeldOff);
+        if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", collectionPage);
+    });
+    whenLeft([] {
+        if (MyApp) MyApp->popTopCloseLayer(layerName);
+        if (QvSound) QvSound->clearMapScaleSound(QvSoundModule::crowdAllowed);
+        if (QVutil) QVutil->clearCache();
+    });
+
+    if (!QVutil->isJapan() || RoleData->player_info.guide < secondLesson ||
+        settings.getInteger("petGuide") >= allLessons)
+        return;
+    const auto blocker = QVutil->createUILayerClearColorBackGround();
+    addChild(blocker, blockerZ);
+    run(sequence(delay(1), call([blocker = Weak<Node>(blocker.get())] {
+                     if (blocker) blocker->removeFromParent();
+                     CTGuideManage->petCheckGuide(1);
+                 })));
+}
+
+// ---- the frame ----
+
+// Higher screens show more of the cards.
+void PetSceneLayer::place() {
+    ScrollView& grid = uimap.scroll("ScrollView_pet");
+    grid.removeAllChildren();
+    grid.setSize({grid.size().width, size().height - topBar - grid.position().y});
+    uimap["Image_di1"].setPosition(0, grid.position().y + grid.size().height - uimap["Image_di1"].size().height / 2);
+    uimap["Image_di2"].setPosition(0, grid.position().y + uimap["Image_di2"].size().height / 2);
+}
+
+void PetSceneLayer::slideIn() {
+    for (const auto& [name, way] : {std::pair{"Node_top_l", topSlide}, {"Node_bottom", -bottomSlide}}) {
+        Node& part = uimap[name];
+        const Vec2 home = part.position();
+        part.setPosition(home + Vec2{0, way});
+        part.run(eased(easeOut, moveTo(slideTime, home)));
+    }
+}
+
+void PetSceneLayer::bindPanels() {
+    const auto fold = [this](const char* button, const char* panel, bool open) {
+        const LayoutMap arrows = in(uimap, button);
+        arrows["Image_up"].setVisible(open);
+        arrows["Image_down"].setVisible(!open);
+        Node& list = uimap[panel];
+        list.stopAllActions();
+        list.setVisible(open);
+        list.setScale(1, 0);
+        if (open) list.run(eased(easeOut, scaleTo(unfoldTime, 1, 1)));
+    };
+    const std::pair<const char*, const char*> lists[] = {{"Button_paixu1", "Image_paixu1bg"},
+                                                         {"Button_paixu2", "Image_paixu2bg"}};
+    for (const auto& [button, panel] : lists) {
+        fold(button, panel, false);
+        onTap(uimap[button], [=, this] { fold(button, panel, !uimap[panel].isVisible()); });
+    }
+
+    using P = PetDataModule;
+    for (const auto& [button, which] :
+         {std::pair{"Button_all", P::OWN_ALL}, {"Button_have", P::OWN_HAVE}, {"Button_haveno", P::OWN_HAVE_NOT}})
+        onTap(uimap[button], [=, this, which = which] {
+            fold("Button_paixu1", "Image_paixu1bg", false);
+            ownEvent(which);
+        });
+    for (const auto& [button, order] : {std::pair{"Button_favor", P::SORT_FAVOUR},
+                                        {"Button_guide", P::SORT_GUIDE},
+                                        {"Button_ability", P::SORT_ABILITY},
+                                        {"Button_rare", P::SORT_QUALITY}})
+        onTap(uimap[button], [=, this, order = order] {
+            fold("Button_paixu2", "Image_paixu2bg", false);
+            sortEvent(order);
+        });
+}
+
+// ---- which pets, in which order ----
+
+void PetSceneLayer::ownEvent(PetDataModule::Own_Type which) {
+    if (std::exchange(ownSelect, which) != which) readPets();
+}
+
+void PetSceneLayer::sortEvent(PetDataModule::Sort_Type order) {
+    if (std::exchange(sortSelect, order) != order) readPets();
+}
+
+void PetSceneLayer::readPets() {
+    in(uimap, "Button_paixu1").text("Text_word").setText(Language->petui.ownFonts[ownSelect]);
+    in(uimap, "Button_paixu2").text("Text_word").setText(Language->petui.sortFonts[sortSelect]);
+    petData = PetData->getOwnData(ownSelect);
+    PetData->getSortData(sortSelect, petData);
+
+    ScrollView& grid = uimap.scroll("ScrollView_pet");
+    const auto lines = static_cast<double>((petData.size() + columns - 1) / columns);
+    grid.setInnerSize({grid.size().width, std::max(lines * cellHeight, grid.size().height)});
+    if (newScroll)
+        newScroll->initScrollContent();
+    else
+        newScroll = NewScrollView::create(
+            grid, cellHeight, [this](LayoutMap card, int index, const auto&) { return SetCellData(card, index); },
+            NewScrollView::UP, poolLines, columns);
+    newScroll->setMaxIndex(static_cast<int>(petData.size()));
+    updateBootom();
+}
+
+void PetSceneLayer::ResetSortPetUI() {
+    PetData->getSortData(sortSelect, petData);
+    newScroll->onlyUpdateScrollContent();
+}
+
+void PetSceneLayer::updateBootom() {
+    uimap.text("Text_num1").setText(std::to_string(RoleData->player_info.zelk_coin));
+    uimap.text("Text_num2").setText(std::to_string(static_cast<int>(PetData->getPetrOwnRate() * 100)) + "%");
+}
+
+std::vector<int> PetSceneLayer::ownPetIds() const {
+    std::vector<int> ids;
+    for (const ListedPet& pet : petData)
+        if (pet.own) ids.push_back(pet.row->pet_id);
+    return ids;
+}
+
+LayoutMap PetSceneLayer::getGuideNeed() const {
+    const auto found = std::ranges::find(petData, guidePet, [](const ListedPet& pet) { return pet.row->pet_id; });
+    if (found == petData.end() || !found->own || found->own->level >= guideLevel) return {};
+    return newScroll->getCardOfIndex(static_cast<int>(found - petData.begin()) + 1);
+}
+
+// ---- cards ----
+
+LayoutMap PetSceneLayer::SetCellData(LayoutMap card, int index) {
+    if (index < 1 || index > static_cast<int>(petData.size())) return {};
+    ScrollView& grid = uimap.scroll("ScrollView_pet");
+    if (!card) {
+        card = QVutil->createCellNode("PetUI/Node_pet");
+        card.widget("Image_kuang1").setSwallow(false);
+        grid.addChild(card.root);
+    }
+    const int line = (index - 1) / columns, column = (index - 1) % columns;
+    const double left = (grid.size().width - columns * cellWidth - (columns - 1) * gap) / 2;
+    card.root->setPosition(left + column * (cellWidth + gap) + cellWidth / 2,
+                           grid.innerSize().height - (line + 0.5) * cellHeight);
+    makePetCell(card, petData[index - 1]);
+    return card;
+}
+
+void PetSceneLayer::makePetCell(const LayoutMap& card, const ListedPet& pet) {
+    const PetRow& row = *pet.row;
+    const int pet_id = row.pet_id;
+    card.image("Image_bg").load(IconPath->getPetQualityBigImage(row.quality));
+    card.image("Image_pet").load(IconPath->petLiHui(PetData->getPetSkin(pet_id)));
+    card.image("Image_quality").load(IconPath->getPetTypeImage(row.quality));
+    card.text("Text_petname_M").setText(PetData->getPetName(pet_id));
+    const auto state = pet.own ? scale9sprite_state::NORMAL : scale9sprite_state::GRAY;
+    for (const char* picture : {"Image_bg", "Image_pet", "Image_quality"})
+        QVutil->setImageState(card.widget(picture), state);
+
+    const LayoutMap values = in(card, "Image_kuang1");
+    for (const char* value :
+         {"Text_lingdaoli_num_M", "Text_nengli_num_M", "Text_xinzi_num_M", "Text_professialadvice_num_M"})
+        values[value].setVisible(pet.own);
+    for (const char* owned : {"Image_heart", "AtlasLabel_level"}) card[owned].setVisible(pet.own);
+    for (const char* missing : {"Image_zhezhao", "Image_kuang2"}) card[missing].setVisible(!pet.own);
+    const int advance = PetData->getPetBreak(pet_id);
+    card["Image_breakbg"].setVisible(advance > 0);
+    card.text("Text_break_num_M").setText("+" + std::to_string(advance));
+
+    card.widget("Image_kuang1").setTouchEnabled(pet.own);
+    if (pet.own) return showOwned(card, pet);
+    card.text("Text_num").setText(std::to_string(row.cost));
+    onTap(card["Button_exchange"], [this, &row] { exchange(row); });
+}
+
+void PetSceneLayer::showOwned(const LayoutMap& card, const ListedPet& pet) {
+    const int pet_id = pet.row->pet_id, level = pet.own->level;
+    const LayoutMap values = in(card, "Image_kuang1");
+    values.text("Text_lingdaoli_num_M").setText(std::to_string(PetData->getGuide(pet_id, level)));
+    values.text("Text_nengli_num_M").setText(std::to_string(PetData->getAbility(pet_id, level)));
+    values.text("Text_xinzi_num_M").setText(std::to_string(PetData->getSalary(pet_id, level)));
+    values.text("Text_professialadvice_num_M").setText(Language->petui.career[pet.row->career]);
+    card.get<DigitLabel>("AtlasLabel_level").setText(std::to_string(level));
+    onTap(card["Image_kuang1"], [pet_id] { FastSkipHelper->skipView(FastSkipHelperModule::UI_ID_PET_DETAIL, pet_id); });
+}
+
+void PetSceneLayer::exchange(const PetRow& pet) {
+    if (!pet.open) return MoveMessage->show(Language->petui.not_open_pet_exchange);
+    if (RoleData->player_info.zelk_coin < pet.cost) return MoveMessage->show(Language->petui.not_enough_pet_badge);
+    Alert->show(Language->petui.is_consume_exchange(pet.cost, pet.pet_name), AlertModule::TYPE_YES_NO,
+                [pet_id = pet.pet_id](bool yes) {
+                    if (!yes) return;
+                    wire::CPetExchange request;
+                    request.set_pet_id(pet_id);
+                    NetEngine->sendMessage(request);
+                });
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <vector>
+
+#include "app/DataCenter/PetData.h"
+#include "app/QvWidget/NewScrollView.h"
+#include "app/ScreenLayer.h"
+
+// Every pet of the game on a card: those of the player with what they can do, the others with their price in badges.
+class PetSceneLayer : public ScreenLayer {
+public:
+    PetSceneLayer();
+
+    // The player's pets in the order of the cards, to leaf through them.
+    std::vector<int> ownPetIds() const;
+    // After a pet has changed elsewhere: the cards change places, the view stays.
+    void ResetSortPetUI();
+    // The card that the tutorial points at; nothing when the pet is not in view or has no need of the lesson.
+    LayoutMap getGuideNeed() const;
+
+private:
+    void place();
+    void slideIn();
+    void bindPanels();
+
+    void ownEvent(PetDataModule::Own_Type which);
+    void sortEvent(PetDataModule::Sort_Type order);
+    void readPets();
+    void updateBootom();
+
+    LayoutMap SetCellData(LayoutMap card, int index);
+    void makePetCell(const LayoutMap& card, const ListedPet& pet);
+    void showOwned(const LayoutMap& card, const ListedPet& pet);
+    void exchange(const PetRow& pet);
+
+    PetDataModule::Own_Type ownSelect = PetDataModule::OWN_ALL;
+    PetDataModule::Sort_Type sortSelect = PetDataModule::SORT_FAVOUR;
+    std::vector<ListedPet> petData;  // as the cards show them
+    engine::Ref<NewScrollView> newScroll;
+};
