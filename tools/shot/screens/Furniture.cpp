@@ -14,7 +14,7 @@ using namespace engine;
 // What stands on the floor, in all its directions, with people and dishes in their places.
 namespace {
 
-constexpr int guest = 5007, cook = 6017, dish = 101;
+constexpr int cook = 6001;
 
 void fill(const LayoutMap& uimap, const std::string& name, const std::string& picture) {
     auto& image = uimap.image(name);
@@ -47,7 +47,7 @@ void furnish(const LayoutMap& uimap, const FurnitureRow& row, int level, int dir
                 const std::string chair = formatted("Image_chair{}_", seat);
                 fill(uimap, chair + "1", art[behind ? 3 : 1]);
                 fill(uimap, chair + "2", !behind ? art[2] : art.size() > 4 ? art[4] : "");
-                hang(uimap, formatted("pos_node{}", seat), IconPath->loadCsrModle(guest),
+                hang(uimap, formatted("pos_node{}", seat), IconPath->loadCsrModle(5001 + seat % 6),
                      behind ? "sithappy01" : "sithappy02", behind);
                 serve(uimap, seat);
             }
@@ -91,6 +91,9 @@ void show(int type, int theme, int level) {
             for (const auto* layer : {"prop_layer", "judge_layer"}) uimap[layer].setScale(facing.OverTurn, 1);
             uimap["prop_layer"].setPosition(uimap["prop_layer"].position().x, 0);
             uimap["judge_layer"].setZ(-1);  // under the pictures, as the floor
+            for (const auto& cell : uimap["judge_layer"].children()) {
+                for (const auto& number : cell->children()) number->setVisible(false);
+            }
             furnish(uimap, row, level, ++direction);
             const double width = 40 * (facing.size.m + facing.size.n) + 50;
             const double height = width / 2 + 110;
@@ -107,8 +110,10 @@ const Screens furniture{
     {"Furniture/tables", [] { show(FURNITURE_TABLE, 1, 1); }},
     {"Furniture/tables2", [] { show(FURNITURE_TABLE, 2, 15); }},
     {"Furniture/checkouts", [] { show(FURNITURE_CHECKOUT, 0, 1); }},
+    {"Furniture/checkouts2", [] { show(FURNITURE_CHECKOUT, 0, 15); }},
     {"Furniture/stoves", [] { show(FURNITURE_STOVE, 0, 1); }},
-    {"Furniture/ornaments", [] { show(FURNITURE_FLOOR_ORNAMENT, 0, 1); }},
+    {"Furniture/ornaments", [] { show(FURNITURE_FLOOR_ORNAMENT, 1, 1); }},
+    {"Furniture/ornaments2", [] { show(FURNITURE_FLOOR_ORNAMENT, 2, 1); }},
 };
 
 }  // namespace
