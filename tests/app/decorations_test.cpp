@@ -325,14 +325,42 @@ TEST_F(OwnedTest, RaisedCopiesKeepTheirPlace) {
 
 // ---- whether the restaurant can open ----
 
-TEST_F(DecorationTest, TellsWhatKeepsTheRestaurantFromOpening) {
+// A room of 6 x 6 cells with its door before cell (6, 3).
+struct RoomTest : DecorationTest {
     struct Place {
         int config_id;
         TilePoint cell, size{1, 1};
         bool red = false, marked = false;
     };
-    const auto& text = Language->adorn;
+    RoomTest() {
+        CTTileData->TileMapUI = map;
+        CTTileData->Tile_M = CTTileData->Tile_N = 6;
+    }
+    void furnish(const std::vector<Place>& places, bool hasDoor = true) {
+        CTTileData->Prop_info.clear();
+        CTWallData->Wall_Prop_info.clear();
+        for (int m = 0; m < 25; ++m) {
+            for (int n = 0; n < 25; ++n) CTTileData->buildCell({m, n});
+        }
+        CTWallData->initWall();
+        items.clear();
+        for (const auto& place : places) {
+            items.push_back(make<Item>(place.config_id, int(items.size()) + 1, place.cell, place.size));
+            items.back()->outMapState = place.red;
+        }
+        if (!hasDoor) return;
+        const auto leaf = make<Item>(door, 100, CTWallData->Door_Point);
+        CTTileData->Prop_info.erase(CTTileData->Prop_info.begin());
+        CTWallData->Wall_Prop_info.push_back(leaf);
+    }
+
+    Ref<Node> map = make<Node>();
+    std::vector<Ref<Item>> items;
     const Place table{tableFor1, {2, 1}}, stove{smallStove, {4, 1}}, desk{checkout, {6, 1}};
+};
+
+TEST_F(RoomTest, TellsWhatKeepsTheRestaurantFromOpening) {
+    const auto& text = Language->adorn;
     const Place barrier{fence, {1, 4}, {6, 1}};  // the door is above it
     const auto at = [](Place place, TilePoint cell, bool marked = false) {
         place.cell = cell;
@@ -357,36 +385,60 @@ TEST_F(DecorationTest, TellsWhatKeepsTheRestaurantFromOpening) {
         {text.not_road_door_kitchen, {table, stove, at(stove, {4, 6}, true), desk, barrier}},
         {text.not_road_door_chair, {table, at(table, {2, 6}, true), stove, desk, barrier}},
     };
-    const auto map = make<Node>();
-    CTTileData->TileMapUI = map;
-    CTTileData->Tile_M = CTTileData->Tile_N = 6;
     for (const auto& [fault, places, hasDoor] : cases) {
         SCOPED_TRACE(fault);
-        CTTileData->Prop_info.clear();
-        CTWallData->Wall_Prop_info.clear();
-        for (int m = 0; m < 25; ++m) {
-            for (int n = 0; n < 25; ++n) CTTileData->buildCell({m, n});
-        }
-        CTWallData->initWall();
-        std::vector<Ref<Item>> items;
-        for (const auto& place : places) {
-            items.push_back(make<Item>(place.config_id, 1, place.cell, place.size));
-            items.back()->outMapState = place.red;
-        }
-        if (hasDoor) {
-            const auto leaf = make<Item>(door, 1, CTWallData->Door_Point);
-            CTTileData->Prop_info.erase(CTTileData->Prop_info.begin());
-            CTWallData->Wall_Prop_info.push_back(leaf);
-        }
+        furnish(places, hasDoor);
         dialogs.clear();
         EXPECT_EQ(CTAdornData->GetAdornCheckData(), fault.empty());
         EXPECT_EQ(dialogs.size(), fault.empty() ? 0u : 1u);
-        if (!dialogs.empty()) {
-            EXPECT_EQ(dialogs[0].msg, fault);
-        }
+        for (const auto& dialog : dialogs) EXPECT_EQ(dialog.msg, fault);
         for (std::size_t i = 0; i < items.size(); ++i) EXPECT_EQ(items[i]->unreachable, places[i].marked) << i;
         EXPECT_EQ(bool(A_star->getPathToCache({6, 3}, {6, 2})), fault.empty()) << "ways are kept when all is well";
     }
+}
+
+TEST_F(RoomTest, TheLargestStoveAndTheNearestCellsComeFirst) {
+    furnish({table, stove, {largeStove, {1, 4}, {3, 3}}, {mediumStove, {5, 5}}, desk});
+    ASSERT_TRUE(CTAdornData->GetAdornCheckData());
+    std::vector<int> sizes;
+    for (const auto& item : CTAdornData->OnAdorn_Data.stoves) sizes.push_back(item->size_type);
+    EXPECT_EQ(sizes, (std::vector{3, 2, 1}));
+    EXPECT_EQ(CTAdornData->OnAdorn_Data.tables[0]->wrap_pos, (std::vector<TilePoint>{{3, 1}, {2, 2}, {1, 1}}));
+}
+
+TEST_F(RoomTest, AnEditingIsSavedAsAWholeOrNotAtAll) {
+    auto& data = *CTAdornData;
+    furnish({table, stove, desk, {fence, {1, 6}}});
+    const auto bought = make<Item>(statue, 0, TilePoint{3, 4});
+    data.AddLocalData(*items[0]);
+    data.AddLocalData(*bought);
+    items[3]->removeProp();
+
+    const auto changes = data.SavePreviewData();
+    ASSERT_TRUE(changes);
+    std::vector<std::tuple<int, int, TilePoint>> placements;
+    for (const auto& record : changes->placements)
+        placements.emplace_back(record.id, record.state, TilePoint{record.m, record.n});
+    EXPECT_EQ(placements, (decltype(placements){{1, 1, {2, 1}}, {4, 2, {0, 0}}}));
+    EXPECT_EQ(changes->purchases.at(FURNITURE_FLOOR_ORNAMENT).at(0).config_id, statue);
+    EXPECT_EQ(data.Local_New_Adorn.size(), 1u);
+
+    const auto& row = *ConfigData->st_res_furniture.find(statue);
+    for (int id = 0; id < row.max_num; ++id) data.addAdornToBag(statue, 1, 1000 + id);
+    EXPECT_FALSE(data.SavePreviewData());
+    EXPECT_EQ(dialogs.back().msg, row.furniture_name + Language->adorn.maxn_nums + std::to_string(row.max_num));
+    bought->outMapState = true;
+    EXPECT_FALSE(data.SavePreviewData());
+    EXPECT_EQ(dialogs.back().msg, Language->adorn.adorn_place_fail);
+    EXPECT_TRUE(data.Local_New_Adorn.empty()) << "nothing was bought";
+    EXPECT_EQ(data.Local_Add_Adorn.size(), 1u) << "and nothing is lost";
+
+    watch(QvEvent::InitFurniture);
+    data.CancelPreviewData();
+    EXPECT_EQ(events.size(), 1u);
+    EXPECT_EQ(data.getBagsId(tableFor1, 1), std::vector{1}) << "until the map places it again";
+    EXPECT_FALSE(data.SavePreviewData());
+    EXPECT_EQ(toasts, std::vector{Language->adorn.save_succeed});
 }
 
 }  // namespace

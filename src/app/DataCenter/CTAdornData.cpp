@@ -12,7 +12,9 @@
 #include "app/Define.h"
 #include "app/Language.h"
 #include "app/MapTile/A_star.h"
+#include "app/QvEventCenter/QvEventCenter.h"
 #include "app/public/Alert.h"
+#include "app/public/MoveMessage.h"
 
 using namespace engine;
 
@@ -281,4 +283,66 @@ std::string CTAdornDataModule::faultOfLayout() {
     if (!allReached(stoves)) return text.not_road_door_kitchen;
     if (!allReached(tables)) return text.not_road_door_chair;
     return "";
+}
+
+// ---- the end of an editing ----
+
+std::optional<CTAdornDataModule::Changes> CTAdornDataModule::SavePreviewData() {
+    const auto refuse = [this](const std::string& fault) {
+        Local_New_Adorn.clear();
+        if (!fault.empty()) Alert->show(fault);
+        return std::nullopt;
+    };
+    const auto anyRed = [](const auto& nodes) {
+        return std::ranges::any_of(nodes, [](const auto& node) { return node->outMapState; });
+    };
+    if (anyRed(CTWallData->Wall_Prop_info) || anyRed(CTWallData->Wall_info) || anyRed(CTTileData->floor_info) ||
+        anyRed(Local_Add_Adorn))
+        return refuse(Language->adorn.adorn_place_fail);
+
+    const auto recordOf = [](const AdornNode& node) {
+        return AdornRecord{.id = node.only_id,
+                           .config_id = node.prop_id,
+                           .level = node.level,
+                           .m = node.Origin_Point.m,
+                           .n = node.Origin_Point.n,
+                           .direction = node.fix};
+    };
+    Changes changes;
+    for (const auto& [id, node] : Local_move_Adorn) changes.placements.push_back(recordOf(*node));
+    for (const auto& [id, record] : Local_remove_Adorn) changes.placements.push_back(record);
+    for (const auto& node : Local_Add_Adorn) changes.purchases[node->type_id].push_back(recordOf(*node));
+
+    if (changes.purchases.empty() && changes.placements.empty()) {
+        Local_New_Adorn.clear();
+        if (!FurnitureData->isShopCarEmpty()) return changes;
+        MoveMessage->show(Language->adorn.save_succeed);
+        return std::nullopt;
+    }
+    if (!GetAdornCheckData()) {
+        A_star->cleanLocalCache();
+        return refuse("");  // the check has told him
+    }
+    if (const std::string fault = faultOfPurchase(changes); !fault.empty()) return refuse(fault);
+    Local_New_Adorn = Local_Add_Adorn;
+    return changes;
+}
+
+std::string CTAdornDataModule::faultOfPurchase(const Changes& changes) const {
+    for (const auto& [furniture_type, records] : changes.purchases) {
+        for (const AdornRecord& record : records) {
+            const auto* row = ConfigData->st_res_furniture.find(record.config_id);
+            if (!row) return Language->adorn.unknown_adron;
+            if (getAdornNumForType(record.config_id, furniture_type) > row->max_num)
+                return row->furniture_name + Language->adorn.maxn_nums + std::to_string(row->max_num);
+        }
+    }
+    return "";
+}
+
+void CTAdornDataModule::CancelPreviewData() {
+    // What stood on the map leaves the warehouse again when the map is built.
+    for (const auto& [id, node] : Local_move_Adorn) addAdornToBag(node->prop_id, node->level, id);
+    QvEventCenter->DispichEvent(QvEvent::InitFurniture);
+    CleanLocalData();
 }

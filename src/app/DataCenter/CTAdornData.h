@@ -96,11 +96,23 @@ public:
     // False after the player has been told what is wrong.
     bool GetAdornCheckData();
 
+    // ---- the end of an editing ----
+    struct Changes {
+        std::map<int, std::vector<AdornRecord>> purchases;  // by Furniture_Type; copies from the map, without an id
+        std::vector<AdornRecord> placements;                // owned ones: put down, moved, turned, then taken off
+    };
+    // What the server has to be asked for. Nothing when all is as it was, or must not stay as it is: the player has
+    // been told which.
+    std::optional<Changes> SavePreviewData();
+    // The map returns to what the server knows.
+    void CancelPreviewData();
+
 private:
     void SetAdornData(const wire::AdornData& data);
     void store(int config_id, int level, int id);
     void raiseStored(const wire::AdornData& data);
     void raisePlaced(const wire::AdornData& data);
     std::string faultOfLayout();
+    std::string faultOfPurchase(const Changes& changes) const;
 };
 inline Shared<CTAdornDataModule> CTAdornData;
