@@ -6,8 +6,8 @@
 #include "app/DataCenter/DyPersent.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/MailData.h"
-#include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/MissionData.h"
+#include "app/DataCenter/PropData.h"
 #include "app/DataCenter/ShopData.h"
 #include "app/JapanUI/HelpButtonNode.h"
 #include "app/JapanUI/HelpLayer.h"
@@ -20,6 +20,7 @@
 #include "engine/ui/Bars.h"
 #include "engine/ui/Text.h"
 #include "player.pb.h"
+#include "reward.pb.h"
 #include "scene.pb.h"
 
 using namespace engine;
@@ -69,13 +70,13 @@ struct MainSceneTest : ClientTest {
 
 TEST_F(MainSceneTest, EveryControlLeadsToItsScreen) {
     const std::pair<const char*, const char*> front[] = {
-        {"Button_run", "영업"},    {"Button_operate", "경영"},     {"Button_employee", "직원"},
-        {"Button_menu", "메뉴"},   {"Button_decorate", "가구"},    {"Button_arrange", "배치"},
-        {"Button_pay", "충전"},    {"Button_activity", "이벤트"},  {"Button_present", "선물"},
-        {"Button_market", "시장"}, {"Image_headkuang", "내 정보"}, {"Button_friend", "친구"},
-        {"Button_mail", "우편함"}, {"Button_chat", "대화"},        {"Button_set", "설정"},
-        {"Button_rank", "랭킹"},   {"Button_mission", "미션"},     {"Button_call", "모집"},
-        {"Image_pink", "충전"},    {"Image_blue", "선물 가게"}};
+        {"Button_run", "영업"},         {"Button_operate", "경영"}, {"Button_employee", "직원"},
+        {"Button_decorate", "가구"},    {"Button_arrange", "배치"}, {"Button_pay", "충전"},
+        {"Button_activity", "이벤트"},  {"Button_present", "선물"}, {"Button_market", "시장"},
+        {"Image_headkuang", "내 정보"}, {"Button_friend", "친구"},  {"Button_mail", "우편함"},
+        {"Button_chat", "대화"},        {"Button_set", "설정"},     {"Button_rank", "랭킹"},
+        {"Button_mission", "미션"},     {"Button_call", "모집"},    {"Image_pink", "충전"},
+        {"Image_blue", "선물 가게"}};
     for (const auto& [button, screen] : front) EXPECT_EQ(told(button), screen) << button;
 
     tap(map["Button_more"]);
@@ -178,14 +179,15 @@ TEST_F(MainSceneTest, TheCardFollowsThePlayer) {
 }
 
 TEST_F(MainSceneTest, EachRedDotHearsOfItsOwnNews) {
-    const std::pair<const char*, bool*> dots[] = {{"Image_mission_tip", &MissionData->waiting},
-                                                  {"Image_menu_tip", &MenuData->unlockable},
-                                                  {"Image_present_tip", &DyPersent->waiting},
-                                                  {"Image_activity_tip", &DyActivity->waiting},
-                                                  {"Image_market_tip", &ShopData->marketRedPoint}};
-    for (const auto& [dot, waits] : dots) *waits = true;
+    const char* dots[] = {"Image_mission_tip", "Image_menu_tip", "Image_present_tip", "Image_activity_tip",
+                          "Image_market_tip"};
+    MissionData->waiting = DyPersent->waiting = DyActivity->waiting = ShopData->marketRedPoint = true;
+    wire::PropItemData chips;  // for a recipe
+    chips.set_prop_id(ConfigData->st_menu.begin()->menu_chip_id);
+    chips.set_num(ConfigData->st_menu.begin()->menu_chip_num);
+    PropData->addProp(chips);
     for (int kind = MISSION_REDPOINT; kind <= MARKET_REDPOINT; ++kind) {
-        const auto& [dot, waits] = dots[kind - 1];
+        const char* dot = dots[kind - 1];
         EXPECT_FALSE(shows(dot));
         QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, kind);
         EXPECT_TRUE(shows(dot));

@@ -7,5 +7,7 @@ class CTSearchPathModule {
 public:
     // Whether guests are inside, whose murmur can be heard.
     bool checkSonForSound() const { return false; }
+    // Puts the figures of the staff where the staff team says.
+    void UpdataHeroTeam() {}
 };
 inline Shared<CTSearchPathModule> CTSearchPath;

@@ -1,11 +1,38 @@
 #pragma once
 
-#include "app/NotThereYet.h"
+#include <optional>
+#include <unordered_map>
+#include <vector>
+
+#include "app/DataCenter/tables/PetRows.h"
 #include "app/Shared.h"
 
-// Stories of pets. Not there yet.
+// The stories that pets still have to tell. Each becomes due with a favour level; several levels may come at once, and
+// what the player leaves untold waits on the device until the pet is seen again.
 class DyPetStoryModule {
 public:
-    void init() { notThereYet("pet stories"); }
+    using Stories = std::vector<const PetStoryRow*>;  // by rising level
+
+    void init() {}
+
+    std::unordered_map<int, Stories> petStorys;
+
+    // Takes up what was left untold. Only the first call does anything.
+    void readData();
+
+    // After a rise in favour: what has become due joins what is still untold.
+    void addStories(int pet_id, int oldLevel, int newLevel);
+    // Once the first story has been told.
+    void removeFirst(int pet_id);
+    // Remembers what the pet still has to tell. Stories are told in the Japan edition only.
+    void saveDataCache(int pet_id) const;
+
+    // Due above one level and up to another.
+    static Stories getPetStory(int pet_id, int level, int above);
+
+private:
+    void saveData(int pet_id, int minLv, int maxLv) const;
+
+    bool isRead = false;
 };
 inline Shared<DyPetStoryModule> DyPetStory;

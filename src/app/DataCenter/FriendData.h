@@ -22,6 +22,7 @@ public:
         int moods = 0;  // popularity
         int scene_level = 1;
         int dan_rank = 0;
+        int addMenuScore = 0;  // of the dish that is being put on sale there
     };
     std::optional<Friend> On_FriendData;
     std::optional<Restaurant> Home_MsgData;

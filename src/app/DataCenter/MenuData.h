@@ -1,14 +1,134 @@
 #pragma once
 
-#include "app/NotThereYet.h"
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <optional>
+#include <set>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "app/DataCenter/formulas/Recipes.h"
 #include "app/Shared.h"
 
-// Recipes, ingredients and the restaurant menu. Not there yet.
+namespace wire {
+class FoodData;
+class MainMenu;
+class MaterialData;
+class UnlockMenuData;
+}  // namespace wire
+
+// The dish that was developed in one slot of a recipe.
+struct FoodData {
+    int menu_id = 0;
+    int gird_id = 0;                   // the slot
+    std::string name;                  // by the player; getFoodName() answers what to show
+    int score = 0;                     // the sum of the attributes
+    recipes::Attributes attributes{};  // with the bonus of the recipe's level
+    Tastes tastes{};
+    std::vector<recipes::Amount> materials;  // never empty: a plain dish lists what its recipe asks for
+};
+
+// A recipe that the player has learned.
+struct UnlockMenuData {
+    int unlock_num = 1;  // how many slots are open
+    int level = 1, exp = 0;
+    int max_score = 0;                   // of all dishes ever made of it
+    bool consignor = false;              // a dish of it is on sale at a friend's
+    std::map<int, FoodData> food_datas;  // by slot
+
+    const FoodData* food(int gird_id) const;
+};
+
+// The stock of an ingredient or a seasoning: it keeps for a time, however much is used.
+struct MaterialData {
+    std::int64_t num = 0;   // seconds, -1 for ever
+    std::int64_t time = 0;  // when they began
+};
+
+// A dish on the restaurant's menu.
+struct MainMenu {
+    int menu_id = 0, gird_id = 0;
+    int sale_gold = 0;  // what each guest pays for it
+};
+
+// Recipes, the dishes made of them, ingredients and the restaurant's menu. The server decides about all of it; what is
+// calculated here is for showing.
 class MenuDataModule {
 public:
-    void init() { notThereYet("recipes"); }
-    bool unlockable = false;  // some recipe can be unlocked with what the player holds
-    bool checkRedPoint() const { return unlockable; }
-    bool isUnlockMenuPass(int /*menu_id*/) const { return false; }
+    static constexpr int slot_count = 5;
+    static constexpr int forEver = -1;
+
+    void init();  // once the static tables are there
+
+    // ---- recipes ----
+    std::map<int, UnlockMenuData> unlockMenuData;  // what the player owns, by recipe
+    std::set<int> newUnlockMenuData;               // learned since the login, and not celebrated yet
+
+    void addUnlockMenuData(const wire::UnlockMenuData& recipe);
+    void addGridMenuData(const wire::FoodData& dish);
+    void changeMenuExp(int menu_id, int exp);
+    void changeMenuMaxScore(int menu_id, int score);
+    void changeMenuName(int menu_id, int gird_id, const std::string& name);
+    void chanegMenuConsignor(int menu_id, bool consignor);
+    void clearNewUnlockMenuData() { newUnlockMenuData.clear(); }
+
+    const UnlockMenuData* findMenu(int menu_id) const;  // nothing unless it is owned
+    const FoodData* findFood(int menu_id, int gird_id) const;
+    bool isUnlockMenuPass(int menu_id) const { return findMenu(menu_id); }
+    bool isExistGrid(int menu_id, int gird_id) const;  // whether the slot is open
+    int getMenuMaxScore(int menu_id) const;
+    std::string getFoodName(const FoodData& dish) const;
+    std::int64_t getMenuChipNumber(int chip_id) const;
+    enum MenuNums { ALL_MENU = 1, OWNED_MENU, LOCKED_MENU };
+    int getMenuNums(int kind) const;
+    // Whether the player holds the chips for a new recipe: for this one, or for any, of one cuisine or of all.
+    bool checkRedPoint(std::optional<int> menu_id = {}, std::optional<int> cuisine = {}) const;
+
+    using MenuRows = std::vector<const MenuRow*>;
+    std::map<int, MenuRows> menuTypeData;  // by cuisine
+    std::map<int, std::string> menuTypeNmae;
+    const MenuRows& getMenuDataForType(int cuisine) const;  // by id; empty for a cuisine without recipes
+    void menuTypeDataSort(MenuRows& rows) const;            // owned ones first
+
+    // ---- the restaurant's menu: a recipe is on it with one of its dishes at most ----
+    std::map<int, MainMenu> mainMenuData;  // by recipe
+
+    void addMainMenuData(const wire::MainMenu& entry);
+    void removeMainMenuData(const wire::MainMenu& entry);
+    bool isMainMenuGridId(int menu_id, int gird_id) const;
+
+    // ---- ingredients and seasonings ----
+    enum MATERIAL_TYPE { MATERIAL = 1, RELISH = 2 };
+    std::map<int, MaterialData> materialData, foreverMaterialData;  // the latter can be given to friends
+
+    void addMaterialData(const wire::MaterialData& stock);
+    std::int64_t getMaterialUseLimitTime(int material_id) const;  // seconds left; `forEver`; 0 = none that is good
+    static constexpr std::int64_t twelveHours = 12 * 3600;
+    bool isUseLimitMaterialTwelve(int material_id, std::int64_t seconds = twelveHours) const;
+
+    // The first material of the dish that has run out: it cannot be sold then.
+    const MaterialRow* findOverdue(const FoodData& dish) const;
+
+    using MaterialRows = std::vector<const MaterialRow*>;
+    const MaterialRows& getMenuDataForGrouId(int group_id) const;    // one material, from quality 1 upwards
+    const MaterialRows& getMenuMaterialDataForType(int type) const;  // in quality 1, by id
+
+    // ---- what dishes are worth ----
+    // 1 to 11; 0 for a score below every grade, which has neither picture nor price.
+    int getMenuScorePassScore(int menu_id, std::int64_t score) const;
+    int getMenuPrice(int menu_id, int grade) const;
+    // Level and experience of the recipe after one more development, and what they add to each attribute of the dish.
+    recipes::Progress getSaveMenuLv(int menu_id) const;
+    int getSaveMenuLevelScore(int menu_id) const;
+    // What the recipe's level has added to each attribute of its dishes.
+    int getMenuLevelScore(int menu_id) const;
+    std::int64_t getMaterialCost(std::span<const recipes::Amount> materials) const;
+    // The gold that the staff's talents take off a unit.
+    std::function<int(const MaterialRow&)> discount = [](const MaterialRow&) { return 0; };
+
+private:
+    std::map<int, MaterialRows> materialCfgGroupData, materialCfgTypeData;
 };
 inline Shared<MenuDataModule> MenuData;

@@ -1,16 +1,70 @@
 #pragma once
 
-#include "app/NotThereYet.h"
+#include <optional>
+#include <unordered_map>
+#include <vector>
+
+#include "app/DataCenter/PetData.h"
 #include "app/Shared.h"
 
-// The staff slots. Not there yet.
+namespace wire {
+class PetJob;
+}
+
+// A place in the staff team.
+struct StaffSlot {
+    int gird_id = 0;
+    int job = 0;  // 1 manager, 2 chef, 3 waiter; 0 = not open yet
+    std::optional<OwnPet> pet_data;
+};
+
+// The staff team. Its pets are told apart by their kind and their owner, as some may be hired.
 class PetManagerDataModule {
 public:
-    void init() { notThereYet("staff slots"); }
+    void init();
 
     // The open tab of the management window: 1 staff, 2 menu, 3 customers, 4 finance; 0 = closed.
     int UpdataTip = 0;
 
-    void setPropForFidelity(int /*pet_id*/, int /*own_id*/, int /*fidelity*/) { notThereYet("loyalty of the staff"); }
+    std::vector<StaffSlot> PetTeam;  // by gird_id, from 1
+    template <class Jobs>
+    void initPetTeam(const Jobs& pet_jobs) {
+        init();
+        for (const auto& job : pet_jobs) addPetTeam(job);
+        initTeamSkillData();
+    }
+    // A place without a pet keeps the one it had.
+    void addPetTeam(const wire::PetJob& pet_job);
+    void changeGirdJob(int gird_id, int job);
+    std::vector<const StaffSlot*> getCookTeam() const;
+
+    void setPetCapacity(int pet_id, int own_id, int cur_capacity);
+    // Of the player's own pets.
+    void setPetFidelity(int pet_id, int fidelity);
+    void setPropForFidelity(int pet_id, int own_id, int fidelity);
+    // Whether somebody thinks of leaving.
+    bool CheckPetFidelity() const;
+
+    // What the skills of the whole team add up to: `_N` and `_Num` in points, `_M` in percent.
+    struct PetSkills {
+        int lingdaoli_N = 0, lingdaoli_M = 0;  // leadership
+        int xinzi_N = 0, xinzi_M = 0;          // off the expected salary
+        int Sudu_M = 0;
+    };
+    struct TeamSkills {
+        int Guke_Sudu_M = 0, AllPet_Sudu_M = 0;
+        int AllPet_Xinzi_N = 0, AllPet_Xinzi_M = 0;
+        int Menu_Se_Num = 0, Menu_Se_Num_M = 0, Menu_Xiang_Num = 0, Menu_Xiang_Num_M = 0;
+        int Menu_Wei_Num = 0, Menu_Wei_Num_M = 0, Menu_Liang_Num = 0, Menu_Liang_Num_M = 0;
+        std::unordered_map<int, PetSkills> pets;  // of those at work
+    };
+    TeamSkills PetTeam_Skill;
+    // Nothing for a pet that is not at work.
+    const PetSkills* skillsOf(int pet_id) const;
+    void initTeamSkillData();
+
+private:
+    OwnPet* member(int pet_id, int own_id);
+    void setTeamSkillData(int pet_id, int value, int type);
 };
 inline Shared<PetManagerDataModule> PetManagerData;

@@ -1,5 +1,113 @@
 #include "app/models/MenuCtrl.h"
 
-#include "app/NotThereYet.h"
+#include "app/DataCenter/MenuData.h"
+#include "app/DataCenter/PetManagerData.h"
+#include "app/QvEventCenter/QvEventCenter.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/public/ErrMessage.h"
+#include "error_message.pb.h"
+#include "menu.pb.h"
 
-void MenuCtrl::init() { notThereYet("recipes"); }
+namespace {
+
+constexpr int MENU_TAB = 2;  // of the management window
+
+// What the platform is told.
+enum Report { dishOnSale = 122, recipeLearned = 132, recipeLevel = 135 };
+
+void refreshMenuTab() {
+    if (PetManagerData->UpdataTip == MENU_TAB) QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
+}
+
+std::string levelOf(int menu_id) { return std::to_string(MenuData->getMenuLevelScore(menu_id) + 1); }
+
+// Answers whether the server did what it was asked for, and tells the player why if not.
+template <class Reply>
+bool succeeded(const Reply& reply) {
+    if (reply.ret() == wire::SUCCESS) return true;
+    ErrMessage->show(reply.ret());
+    return false;
+}
+
+void onAllMenu(const wire::SGetAllMenu& msg) {
+    for (const auto& recipe : msg.menu_datas()) MenuData->addUnlockMenuData(recipe);
+    for (const auto& stock : msg.material_datas()) MenuData->addMaterialData(stock);
+    MenuData->clearNewUnlockMenuData();  // what the player brings along is nothing new
+}
+
+void onAllMainMenu(const wire::SGetAllMainMenu& msg) {
+    MenuData->mainMenuData.clear();
+    for (const auto& entry : msg.main_menus()) MenuData->addMainMenuData(entry);
+}
+
+void onUnlockMenu(const wire::SUnlockMenu& msg) {
+    if (!succeeded(msg)) return;
+    MenuData->addUnlockMenuData(msg.menu_data());
+    QvEventCenter->DispichEvent(QvEvent::updateMenuCallBack);
+    SDKCenter->setEventInfo({{"recipeid", std::to_string(msg.menu_data().menu_id())}}, recipeLearned);
+}
+
+void onUnlockGird(const wire::SUnlockGird& msg) {
+    if (!succeeded(msg)) return;
+    MenuData->addUnlockMenuData(msg.menu_data());
+    QvEventCenter->DispichEvent(QvEvent::produceMenuGridCallBack);
+    QvEventCenter->DispichEvent(QvEvent::updateMenuGirdCallBack);
+}
+
+void onAddMainMenu(const wire::SAddMainMenu& msg) {
+    if (!succeeded(msg)) return;
+    if (msg.del_menu().menu_id() > 0) MenuData->removeMainMenuData(msg.del_menu());
+    const wire::MainMenu& added = msg.main_menu();
+    MenuData->addMainMenuData(added);
+    SDKCenter->setEventInfo({{"recipeID", std::to_string(added.menu_id())},
+                             {"recipelevel", levelOf(added.menu_id())},
+                             {"price", std::to_string(added.sale_gold())}},
+                            dishOnSale);
+    refreshMenuTab();
+    QvEventCenter->DispichEvent(QvEvent::updateMenuLayerGridUI);
+}
+
+void onDelMainMenu(const wire::SDelMainMenu& msg) {
+    if (!succeeded(msg)) return;
+    for (const auto& entry : msg.main_menu()) MenuData->removeMainMenuData(entry);
+    refreshMenuTab();
+    QvEventCenter->DispichEvent(QvEvent::updateMenuLayerGridUI);
+}
+
+void onMainMenuSale(const wire::SSetMainMenuSale& msg) {
+    if (succeeded(msg)) return MenuData->addMainMenuData(msg.main_menu());
+    refreshMenuTab();  // which shows the price that was asked for
+}
+
+void onMenuLevel(const wire::SChangeMenuLevel& msg) {
+    if (!msg.has_menu_datas()) return;
+    const int menu_id = msg.menu_datas().menu_id();
+    MenuData->addUnlockMenuData(msg.menu_datas());
+    QvEventCenter->DispichEvent(QvEvent::updateMenuDetailLvelGird, menu_id);
+    QvEventCenter->DispichEvent(QvEvent::updateMenuLvel, menu_id);
+    SDKCenter->setEventInfo({{"recipeid", std::to_string(menu_id)}, {"recipelevel", levelOf(menu_id)}}, recipeLevel);
+}
+
+}  // namespace
+
+void MenuCtrl::init() {
+    on<wire::SGetAllMenu>(onAllMenu);
+    on<wire::SGetAllMainMenu>(onAllMainMenu);
+    on<wire::SUnlockMenu>(onUnlockMenu);
+    on<wire::SUnlockGird>(onUnlockGird);
+    on<wire::SAddMainMenu>(onAddMainMenu);
+    on<wire::SDelMainMenu>(onDelMainMenu);
+    on<wire::SSetMainMenuSale>(onMainMenuSale);
+    on<wire::SChangeMenuLevel>(onMenuLevel);
+    on<wire::SUseChipByLevel>([](const auto& msg) {
+        if (!succeeded(msg)) QvEventCenter->DispichEvent(QvEvent::useChipRefused);
+    });
+    on<wire::SAddMaterial>([](const auto& msg) { MenuData->addMaterialData(msg.material_data()); });
+    on<wire::SChangeFoodName>([](const auto& msg) {
+        if (succeeded(msg)) MenuData->changeMenuName(msg.menu_id(), msg.gird_id(), msg.name());
+    });
+    on<wire::SChangeMenuExp>([](const auto& msg) {
+        MenuData->changeMenuExp(msg.menu_id(), msg.exp());
+        QvEventCenter->DispichEvent(QvEvent::updateMenuDetailLvelGird, msg.menu_id());
+    });
+}

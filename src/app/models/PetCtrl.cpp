@@ -1,5 +1,228 @@
 #include "app/models/PetCtrl.h"
 
-#include "app/NotThereYet.h"
+#include "app/CTXunLu/CTSearchPath.h"
+#include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/PetData.h"
+#include "app/DataCenter/PetManagerData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/Define.h"
+#include "app/Edition.h"
+#include "app/Language.h"
+#include "app/QvEventCenter/QvEventCenter.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/public/Alert.h"
+#include "app/public/ErrMessage.h"
+#include "app/public/MoveMessage.h"
+#include "app/public/QvSound.h"
+#include "app/public/RewardTip.h"
+#include "engine/Log.h"
+#include "engine/files/Settings.h"
+#include "error_message.pb.h"
+#include "pet.pb.h"
 
-void PetCtrl::init() { notThereYet("pets and staff"); }
+namespace {
+
+constexpr int STAFF_TAB = 1;
+
+// The player's pet that a message is about. One that is not there is the server's mistake, and no reason to stop.
+OwnPet* ownPet(int pet_id) {
+    OwnPet* pet = PetData->getOwnPetData(pet_id);
+    if (!pet) engine::log("the server changes pet {}, which the player does not have", pet_id);
+    return pet;
+}
+
+// ---- the staff team ----
+
+bool isRingOpen() { return CTTileData->CirclePerson && CTTileData->CirclePerson->isVisible(); }
+
+void updateStaffTab() {
+    if (PetManagerData->UpdataTip == STAFF_TAB) QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
+}
+
+void updateFiguresOnMap() {
+    CTSearchPath->UpdataHeroTeam();
+    if (CTTileData->CirclePerson) CTTileData->CirclePerson->Clean();
+}
+
+void onGetTeam(const wire::SGetTeam& msg) {
+    PetManagerData->initPetTeam(msg.pet_jobs());
+    if (PetManagerData->UpdataTip != STAFF_TAB && !isRingOpen()) return;
+    QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
+    updateFiguresOnMap();
+}
+
+void onSetPet(const wire::SSetPet& msg) {
+    if (msg.ret() == wire::TEAM_LEAD_POINT_ONT_ENOUGH) return Alert->show(Language->petui.manager_leader_not_enough);
+    if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
+    NetEngine->sendMessage(wire::CGetTeam());
+    if (QV_COUNTRY == Country::Japan) QvSound->PlayJapanPetSound(msg.pet_id(), PetVoice::setpet);
+}
+
+void onSetPetCapacity(const wire::SSetPetCapacity& msg) {
+    if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
+    const auto& pet = msg.pet_data();
+    PetManagerData->setPetCapacity(pet.pet_id(), pet.own_id(), pet.cur_capacity());
+    updateStaffTab();
+}
+
+void onChangeJob(const wire::SChangeJob& msg) {
+    if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
+    PetManagerData->changeGirdJob(msg.gird_id(), msg.job());
+    updateFiguresOnMap();
+    PetManagerData->initTeamSkillData();
+    updateStaffTab();
+}
+
+void onChangeFidelity(const wire::SChangeFidelity& msg) {
+    for (const auto& pet : msg.data()) PetManagerData->setPetFidelity(pet.pet_id(), pet.fidelity());
+    if (PetManagerData->CheckPetFidelity() && Define->ButtonTalkData.add(TalkQueues::loyaltyLow))
+        QvEventCenter->DispichEvent(QvEvent::updateButtonTalk);
+    updateStaffTab();
+}
+
+// ---- growth ----
+
+void onPetLevelUp(const wire::SPetLevelUp& msg) {
+    OwnPet* pet = ownPet(msg.pet_data().pet_id());
+    if (!pet) return;
+    const std::size_t known = pet->skill_datas.size();
+    pet->level = msg.pet_data().level();
+    pet->exp = msg.pet_data().exp();
+    if (msg.pet_data().skill_datas().empty()) {
+        QvEventCenter->DispichEvent(QvEvent::updatePetLevel);
+        return;
+    }
+    pet->skill_datas = OwnPet(msg.pet_data()).skill_datas;
+    PetManagerData->initTeamSkillData();
+    QvEventCenter->DispichEvent(QvEvent::updatePetLevel);
+    NewSkills opened{.pet_id = pet->pet_id, .skills = {}};
+    for (std::size_t i = known; i < pet->skill_datas.size(); ++i)
+        opened.skills.push_back({pet->skill_datas[i].skill_id, pet->skill_datas[i].gird_id});
+    QvEventCenter->DispichEvent(QvEvent::updatePetLevelUpSkill, opened);
+}
+
+void onChangePetSkill(const wire::SChangePetSkill& msg) {
+    if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
+    MoveMessage->show(Language->petui.reset_succeed);
+    PetData->changeSkillData(msg.pet_data());
+    PetManagerData->initTeamSkillData();
+    QvEventCenter->DispichEvent(QvEvent::petUpdateSkillResetProp);
+    QvEventCenter->DispichEvent(QvEvent::petUpdateSkillReset);
+}
+
+void onStudyPetNote(const wire::SStudyPetNote& msg) {
+    if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
+    if (msg.has_pet_id() && msg.has_note_id())
+        if (OwnPet* pet = ownPet(msg.pet_id())) pet->notes.push_back(msg.note_id());
+    PetManagerData->initTeamSkillData();
+    QvEventCenter->DispichEvent(QvEvent::updateNote);
+}
+
+void onStudyExclusiveSkill(const wire::SStudyExclusiveSkill& msg) {
+    if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
+    OwnPet* pet = ownPet(msg.pet_id());
+    if (!pet || msg.pos() < 1 || msg.pos() > static_cast<int>(pet->exclusive_skill.size())) return;
+    pet->exclusive_skill[msg.pos() - 1] = true;
+    PetManagerData->initTeamSkillData();
+    MoveMessage->show(Language->petui.skill_is_open);
+    QvEventCenter->DispichEvent(QvEvent::updateAloneSkill);
+}
+
+// ---- newcomers ----
+
+void onNewPetSkin(const wire::SNewPetSkin& msg) {
+    PetData->addPetSkinData(msg.pet_id(), msg.skin_id());
+    if (!Define->OnSummonLayer) RewardTip->addToShow(RW_ICON_RIM, msg.skin_id(), 1);
+}
+
+// The pet itself came before.
+void onPetExchange(const wire::SPetExchange& msg) {
+    if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
+    RewardTip->addToShow(RW_HERO, msg.pet_id(), 1);
+}
+
+// Once for each device.
+void reportFirstSummon() {
+    if (QV_COUNTRY != Country::Japan || engine::settings.getTruth("FirstSummon")) return;
+    engine::settings.set("FirstSummon", true);
+    SDKCenter->setUserInfo(RoleData->player_info.name, std::to_string(RoleData->player_info.level), 5);
+}
+
+void onPetSummon(const wire::SPetSummon& msg) {
+    if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
+    reportFirstSummon();
+    auto& drawn = PetData->Local_Summon_PetId;
+    drawn.clear();
+    for (const auto& reward : msg.rewards()) {
+        const int id = reward.item_id();
+        if (reward.reward_type() == RW_ICON_RIM) {
+            // A new pet brings its base look along.
+            const auto added = PetData->newPetSkinData.find(id);
+            if (added != PetData->newPetSkinData.end() && added->second == id) continue;
+        } else {
+            ++RoleData->player_info.summon_num;
+        }
+        drawn.push_back({reward.reward_type(), id});
+    }
+    const std::string times = drawn.size() > 2 ? "10" : "1";
+    SDKCenter->setEventInfo({{"userid", RoleData->user_id},
+                             {"gachaid", std::to_string(RoleData->player_info.summon_num)},
+                             {"rotation", times},
+                             {"pinkdiamond", "0"},
+                             {"staffid", times},
+                             {"datetime", "0"},
+                             {"dogcoin", "0"}},
+                            146);
+    QvEventCenter->DispichEvent(QvEvent::UpdataSummonInfoView);
+}
+
+}  // namespace
+
+void PetCtrl::init() {
+    on<wire::SGetAllPets>([](const wire::SGetAllPets& msg) {
+        for (const auto& pet : msg.pet_datas()) PetData->addPetData(pet);
+        // These the player knows already.
+        PetData->clearNewPetData();
+    });
+    on<wire::SNewPet>([](const wire::SNewPet& msg) {
+        if (!msg.has_pet_data()) return;
+        PetData->Local_New_PetId.insert(msg.pet_data().pet_id());
+        PetData->addPetData(msg.pet_data());
+    });
+    on<wire::SNewPetSkin>(onNewPetSkin);
+    on<wire::SPetExchange>(onPetExchange);
+    on<wire::SPetSummon>(onPetSummon);
+    on<wire::SPetAdvance>([](const wire::SPetAdvance& msg) {
+        if (!msg.has_pet_data()) return;
+        PetData->addBraks(msg.pet_data().pet_id(), msg.pet_data().advance());
+        PetData->addPetBreak(msg.pet_data().pet_id(), msg.pet_data().advance());
+    });
+
+    on<wire::SPetExpChange>([](const wire::SPetExpChange& msg) {
+        if (OwnPet* pet = ownPet(msg.pet_data().pet_id())) pet->exp = msg.pet_data().exp();
+    });
+    on<wire::SPetLevelUp>(onPetLevelUp);
+    on<wire::SChangePetSkill>(onChangePetSkill);
+    on<wire::SStudyPetNote>(onStudyPetNote);
+    on<wire::SStudyExclusiveSkill>(onStudyExclusiveSkill);
+
+    on<wire::SGetTeam>(onGetTeam);
+    on<wire::SSetPet>(onSetPet);
+    on<wire::SSetPetCapacity>(onSetPetCapacity);
+    on<wire::SChangeJob>(onChangeJob);
+    on<wire::SChangeFidelity>(onChangeFidelity);
+    on<wire::SUnlockTeamGird>([](const wire::SUnlockTeamGird& msg) {
+        for (const auto& job : msg.pet_jobs()) PetManagerData->addPetTeam(job);
+    });
+
+    // Pets are neither poached nor rented yet, though servers tell of it.
+    on<wire::SGetPetPage>([](const auto&) {});
+    on<wire::SDigPet>([](const auto&) {});
+    on<wire::SGetBackPet>([](const auto&) {});
+    on<wire::SPetRent>([](const auto&) {});
+    on<wire::SGetRentList>([](const auto&) {});
+    on<wire::SRent>([](const auto&) {});
+    on<wire::SDigOut>([](const auto&) {});
+    on<wire::SGiveBackPet>([](const auto&) {});
+    on<wire::SFlyBack>([](const auto&) {});
+}

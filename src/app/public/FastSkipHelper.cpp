@@ -6,6 +6,7 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/Language.h"
 #include "app/MapTile/HostScene.h"
+#include "app/Menu/MenuSceneLayer.h"
 #include "app/MyApp.h"
 #include "app/public/Alert.h"
 #include "app/public/ComingSoon.h"
@@ -40,7 +41,7 @@ int usualTarget(int view_id) {
 FastSkipHelperModule::FastSkipHelperModule() {
     const auto later = [](const char* what) { return [what](int) { comingSoon(what); }; };
     layers = {
-        {UI_ID_Menu, later("메뉴")},
+        {UI_ID_Menu, [](int menu_id) { ScreenLayer::open<MenuSceneLayer>(menu_id); }},
         {UI_ID_GoldHand, later("모집")},
         {UI_ID_PET_BAG, later("직원")},
         {UI_ID_MANAGEMENT_Menu, later("경영")},

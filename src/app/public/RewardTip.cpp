@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/formulas/Pets.h"
 #include "app/Define.h"
 #include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/Language.h"
+#include "app/Menu/MenuGetLayer.h"
 #include "app/QVutil.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Image.h"
@@ -54,6 +56,14 @@ void setRow(const LayoutMap& map) {
 }
 
 }  // namespace
+
+RewardTipModule::RewardTipModule() {
+    reveals[RW_MENU] = [](const Reward& reward) -> Ref<Node> {
+        if (!ConfigData->st_menu.find(reward.item_id)) return nullptr;
+        return make<MenuGetLayer>(reward.item_id, MenuData->newUnlockMenuData.erase(reward.item_id) > 0);
+    };
+    whenAllShown.push_back([] { MenuData->clearNewUnlockMenuData(); });
+}
 
 RewardConfigData RewardTipModule::getRewardConfigData(int kind, int item_id, bool is_reward_icon) const {
     RewardConfigData data;

@@ -31,6 +31,8 @@ public:
         friend bool operator==(const Reward&, const Reward&) = default;
     };
 
+    RewardTipModule();
+
     // With `is_reward_icon` on the frame of items, as in lists of mixed rewards; else each kind on its own.
     RewardConfigData getRewardConfigData(int kind, int item_id, bool is_reward_icon = false) const;
 

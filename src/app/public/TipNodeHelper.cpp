@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/DataCenter/ConfigData.h"
-#include "app/DataCenter/formulas/Pets.h"
+#include "app/DataCenter/PetData.h"
 #include "app/Define.h"
 #include "app/IconPath.h"
 #include "app/Language.h"
@@ -85,7 +85,7 @@ LayoutMap TipNodeHelperModule::createFurnituretip(const std::string& desc) {
     return tip;
 }
 
-LayoutMap TipNodeHelperModule::createSkilltip(int skill_id, int, int) {
+LayoutMap TipNodeHelperModule::createSkilltip(int skill_id, int pet_id, int gird_id) {
     const LayoutMap tip = QVutil->createCellNode("PetUI/Node_skill_tip");
     cellW = cellH = 0;
     const SkillRow* skill = ConfigData->st_skill.find(skill_id);
@@ -95,7 +95,7 @@ LayoutMap TipNodeHelperModule::createSkilltip(int skill_id, int, int) {
     tip.image("Image_kuang").load(IconPath->skillCircle(skill->career_limit));
     tip.text("Text_skill_name_M").setText(skill->skill_name);
     tip.text("Text_desc")
-        .setText(effects::describe(skill->skill_desc, skill->skill_type, skill->skill_value) + "，" +
+        .setText(PetData->skillDesc(*skill, pet_id, gird_id) + "，" +
                  Language->petui.skillCircle[job].careerLimitDesc);
     fitText(tip.text("Text_desc"));
     return tip;

@@ -3,7 +3,6 @@
 #include "app/DataCenter/DyHelper.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/MailData.h"
-#include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/MissionData.h"
 #include "app/Define.h"
 #include "app/JapanUI/HelpLayer.h"
@@ -20,7 +19,7 @@ const Screens mainUI{
     {"MainScene/news",
      [] {
          MailData->unread = 5;
-         MissionData->waiting = MenuData->unlockable = DyActivity->waiting = true;
+         MissionData->waiting = DyActivity->waiting = true;
          mainScene();
          Define->ButtonTalkData.add(TalkQueues::customerDelighted);
          QvEventCenter->DispichEvent(QvEvent::updateButtonTalk);

@@ -1,0 +1,120 @@
+#include "app/DataCenter/PetManagerData.h"
+
+#include <algorithm>
+
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/DataCenter/formulas/Pets.h"
+#include "engine/Log.h"
+#include "pet.pb.h"
+
+namespace {
+
+constexpr int CHEF = 2;
+constexpr int LOW_LOYALTY = 60;
+
+}  // namespace
+
+void PetManagerDataModule::init() {
+    const auto& levels = ConfigData->st_res_lv;
+    PetTeam.assign(levels.empty() ? 0 : levels.back().employee_max, {});
+    for (std::size_t i = 0; i < PetTeam.size(); ++i) PetTeam[i].gird_id = static_cast<int>(i) + 1;
+}
+
+void PetManagerDataModule::addPetTeam(const wire::PetJob& pet_job) {
+    const int gird_id = pet_job.gird_id();
+    if (gird_id < 1 || gird_id > static_cast<int>(PetTeam.size()))
+        return engine::log("there is no place {} in the staff team", gird_id);
+    StaffSlot& slot = PetTeam[gird_id - 1];
+    slot.job = pet_job.job();
+    if (pet_job.pet_data().pet_id() > 0) slot.pet_data = OwnPet(pet_job.pet_data());
+}
+
+void PetManagerDataModule::changeGirdJob(int gird_id, int job) {
+    for (StaffSlot& slot : PetTeam)
+        if (slot.gird_id == gird_id) slot.job = job;
+}
+
+std::vector<const StaffSlot*> PetManagerDataModule::getCookTeam() const {
+    std::vector<const StaffSlot*> chefs;
+    for (const StaffSlot& slot : PetTeam)
+        if (slot.job == CHEF && slot.pet_data) chefs.push_back(&slot);
+    return chefs;
+}
+
+OwnPet* PetManagerDataModule::member(int pet_id, int own_id) {
+    for (StaffSlot& slot : PetTeam)
+        if (slot.pet_data && slot.pet_data->pet_id == pet_id && slot.pet_data->own_id == own_id) return &*slot.pet_data;
+    return nullptr;
+}
+
+void PetManagerDataModule::setPetCapacity(int pet_id, int own_id, int cur_capacity) {
+    if (OwnPet* pet = member(pet_id, own_id)) pet->cur_capacity = cur_capacity;
+}
+
+void PetManagerDataModule::setPetFidelity(int pet_id, int fidelity) {
+    setPropForFidelity(pet_id, RoleData->player_info.player_id, fidelity);
+}
+
+void PetManagerDataModule::setPropForFidelity(int pet_id, int own_id, int fidelity) {
+    if (OwnPet* pet = member(pet_id, own_id)) pet->fidelity = fidelity;
+}
+
+bool PetManagerDataModule::CheckPetFidelity() const {
+    return std::ranges::any_of(
+        PetTeam, [](const StaffSlot& slot) { return slot.pet_data && slot.pet_data->fidelity < LOW_LOYALTY; });
+}
+
+const PetManagerDataModule::PetSkills* PetManagerDataModule::skillsOf(int pet_id) const {
+    const auto skills = PetTeam_Skill.pets.find(pet_id);
+    return skills == PetTeam_Skill.pets.end() ? nullptr : &skills->second;
+}
+
+void PetManagerDataModule::initTeamSkillData() {
+    PetTeam_Skill = {};
+    for (const StaffSlot& slot : PetTeam) {
+        if (!slot.job || !slot.pet_data) continue;
+        const int pet_id = slot.pet_data->pet_id;
+        PetTeam_Skill.pets[pet_id] = {};
+        // A hired pet's skills are known by its place only.
+        const OwnPet* own = PetData->getOwnPetData(pet_id);
+        const OwnPet& pet = own ? *own : *slot.pet_data;
+        for (const PetSkill& skill : pet.skill_datas) {
+            const SkillRow* row = ConfigData->st_skill.find(skill.skill_id);
+            if (row && effects::worksAs(*row, slot.job)) setTeamSkillData(pet_id, skill.x, row->skill_type);
+        }
+        for (const int note_id : pet.notes)
+            if (const NoteRow* note = ConfigData->st_note_skill.find(note_id))
+                setTeamSkillData(pet_id, note->effect2, note->effect1);
+        for (const int skill_id : PetData->getAloneSkilldata(pet_id))
+            if (const SkillRow* row = ConfigData->st_skill.find(skill_id))
+                setTeamSkillData(pet_id, row->skill_value, row->skill_type);
+    }
+}
+
+void PetManagerDataModule::setTeamSkillData(int pet_id, int value, int type) {
+    using namespace effects;
+    TeamSkills& team = PetTeam_Skill;
+    PetSkills& pet = team.pets[pet_id];
+    const std::pair<int, int*> sums[] = {
+        {LEADERSHIP, &pet.lingdaoli_N},
+        {LEADERSHIP_PERCENT, &pet.lingdaoli_M},
+        {DISH_COLOR, &team.Menu_Se_Num},
+        {DISH_COLOR_PERCENT, &team.Menu_Se_Num_M},
+        {DISH_SMELL, &team.Menu_Xiang_Num},
+        {DISH_SMELL_PERCENT, &team.Menu_Xiang_Num_M},
+        {DISH_TASTE, &team.Menu_Wei_Num},
+        {DISH_TASTE_PERCENT, &team.Menu_Wei_Num_M},
+        {DISH_QUANTITY, &team.Menu_Liang_Num},
+        {DISH_QUANTITY_PERCENT, &team.Menu_Liang_Num_M},
+        {CUSTOMER_SPEED_PERCENT, &team.Guke_Sudu_M},
+        {OWN_SPEED_PERCENT, &pet.Sudu_M},
+        {OWN_SALARY, &pet.xinzi_N},
+        {OWN_SALARY_PERCENT, &pet.xinzi_M},
+        {ALL_SALARIES, &team.AllPet_Xinzi_N},
+        {ALL_SALARIES_PERCENT, &team.AllPet_Xinzi_M},
+        {ALL_SPEED_PERCENT, &team.AllPet_Sudu_M},
+    };
+    for (const auto& [effect, sum] : sums)
+        if (effect == type) *sum += value;
+}

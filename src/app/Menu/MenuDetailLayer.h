@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "app/DataCenter/formulas/Recipes.h"
+#include "app/Menu/MenuStateView.h"
+#include "app/QvWidget/QvCheckBoxGroup.h"
+#include "app/ScreenLayer.h"
+
+struct UnlockMenuData;
+
+// One recipe of the player, with the dish in each of its slots. A swipe leads to the next one of the book's page; chips
+// open slots and raise the level.
+class MenuDetailLayer : public ScreenLayer {
+public:
+    // `ownMenuData`: the recipes to leaf through, this one among them.
+    MenuDetailLayer(int menu_id, std::vector<int> ownMenuData);
+
+private:
+    // Chips that are being fed. The server hears of them when the finger is lifted; until then the screen counts.
+    struct Feeding {
+        std::int64_t chips = 0;
+        recipes::Progress progress;
+        int fed = 0;
+        bool warned = false;  // once a hold
+    };
+
+    void bindControls();
+    void bindFeeding();
+    void makeSlots();
+    void listen();
+    void initDetailUI(int menu_id);
+    void slideIn();
+
+    const UnlockMenuData& menu() const;
+    const MenuRow& row() const;
+
+    void updateSlots();
+    void chooseSlot(int slot);
+    void updateMenuGridData();
+    void askToUnlock(int slot);
+
+    void updateMenuChipData();
+    void showProgress();
+    void feed(bool held);
+    void sendFed(int chips);
+    void updateMenuDetailLvelGird();
+    void playeLevelTx();
+
+    void swiped(engine::Vec2 way);
+
+    const std::vector<int> ownMenuData;
+    int menuId = 0, selectGirdId = 1;
+    bool turning = false;  // to another recipe
+    Feeding feeding;
+    engine::Ref<QvCheckBoxGroup> slots;
+    MenuStateView leidaNode;
+    MaterialCells materialCells;
+    LayoutMap chipExpNode;
+    engine::Vec2 rightHome, plateHome;
+};

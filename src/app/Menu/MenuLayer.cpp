@@ -1,0 +1,260 @@
+#include "app/Menu/MenuLayer.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/FriendData.h"
+#include "app/IconPath.h"
+#include "app/Language.h"
+#include "app/Menu/CuisineTabs.h"
+#include "app/MyApp.h"
+#include "app/QVutil.h"
+#include "app/net/NetEngine.h"
+#include "app/public/Alert.h"
+#include "app/public/MoveMessage.h"
+#include "app/public/TextFit.h"
+#include "app/public/TopCurrencyNode.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
+#include "friend.pb.h"
+#include "menu.pb.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr auto layerName = "MenuLayer";
+constexpr double lowestScreen = 720;  // what the layout is drawn for
+constexpr double rowHeight = 99, rowGap = 10, cardWidth = 268, nameWidth = 150;
+
+// How long a dish is on sale at a friend's, by its grade.
+int hoursAtFriends(int grade) {
+    constexpr int hours[] = {1, 1, 1, 1, 2, 4, 6, 8, 10, 12, 12, 12};
+    return hours[grade];
+}
+
+wire::MainMenu entryOf(int menu_id, int gird_id, int price = 0) {
+    wire::MainMenu entry;
+    entry.set_menu_id(menu_id);
+    entry.set_gird_id(gird_id);
+    entry.set_sale_gold(price);
+    return entry;
+}
+
+const std::string& nameOf(int menu_id) { return ConfigData->st_menu.find(menu_id)->menu_name; }
+
+}  // namespace
+
+MenuLayer::MenuLayer(Purpose purpose) : purpose(std::move(purpose)) {
+    load("MenuUI/menuUI_onsale");
+    TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
+    place();
+    onTap(uimap["Button_guanbi"], [this] { close(); });
+    MyApp->pushTopCloseLayer(layerName, [this](auto) {
+        close();
+        return false;
+    });
+    whenLeft([] {
+        if (MyApp) MyApp->popTopCloseLayer(layerName);
+    });
+    on(QvEvent::updateMenuLayerGridUI, [this] {
+        replaced = replaced || !MenuData->mainMenuData.contains(this->purpose.change_menu.menu_id);
+        for (const Row& row : listCells) setListCellData(row);
+        initMenuContentUI(shownMenu);
+    });
+    makeTabs();
+    showEffect();
+}
+
+void MenuLayer::place() {
+    uimap["Node_top_l"].setPosition(0, size().height / 2);
+    uimap["Node_bottom"].setPosition(0, size().height / 2 - lowestScreen);
+}
+
+void MenuLayer::makeTabs() {
+    const MenuRow* first = ConfigData->st_menu.find(purpose.menu_id);
+    auto tabs = CuisineTabs::of(uimap["Node_bottom"]);
+    const int cuisine = first && first->cuisine <= static_cast<int>(tabs.size()) ? first->cuisine : 1;
+    const auto group = ImageCheckBox->initGroup(std::move(tabs), [this](int chosen) { initMenuUI(chosen); });
+    ImageCheckBox->setSelectIndex(group, cuisine);
+}
+
+// ---- recipes ----
+
+void MenuLayer::initMenuUI(int cuisine) {
+    auto rows = MenuData->getMenuDataForType(cuisine);
+    MenuData->menuTypeDataSort(rows);
+    ScrollView& list = uimap.scroll("ScrollView_list");
+    list.setInnerSize({list.size().width, static_cast<double>(rows.size()) * (rowHeight + rowGap) + rowGap});
+
+    while (listCells.size() < rows.size()) {
+        listCells.push_back({QVutil->createCellNode("MenuUI/Node_menuList")});
+        list.addChild(listCells.back().map.root);
+    }
+    QvCheckBoxGroup::Boxes boxes;
+    int chosen = 1;
+    for (std::size_t i = 0; i < listCells.size(); ++i) {
+        Row& row = listCells[i];
+        row.map.root->setVisible(i < rows.size());
+        row.menuId = i < rows.size() ? rows[i]->menu_id : 0;
+        if (!row.menuId) continue;
+        const double fromTop = static_cast<double>(i) * (rowHeight + rowGap) + rowGap + rowHeight / 2;
+        row.map.root->setPosition(list.size().width / 2, list.innerSize().height - fromTop);
+        setListCellData(row);
+        boxes.push_back(&row.map.get<CheckBox>("CheckBox_cailiao1"));
+        if (row.menuId == purpose.menu_id) chosen = static_cast<int>(i) + 1;
+    }
+    list.jumpTo(ScrollView::End::top);
+
+    if (listCheckBoxs) listCheckBoxs->removeFromParent();
+    listCheckBoxs = make<QvCheckBoxGroup>(boxes);
+    addChild(listCheckBoxs);
+    listCheckBoxs->addSubChangeCallback([this](int position) {
+        uimap.scroll("ScrollView_choosetosell").jumpTo(ScrollView::End::left);
+        initMenuContentUI(listCells[position - 1].menuId);
+    });
+    if (boxes.empty()) return initMenuContentUI(0);
+    listCheckBoxs->setSelect(chosen);
+}
+
+void MenuLayer::setListCellData(const Row& row) const {
+    if (!row.menuId) return;
+    Image& icon = row.map.image("Image_icon");
+    icon.load(IconPath->getSmallMenuIcon(row.menuId));
+    icon.setGrey(!MenuData->isUnlockMenuPass(row.menuId));
+    row.map["Image_yishangjia"].setVisible(isOnSale(row.menuId));
+}
+
+bool MenuLayer::isOnSale(int menu_id, int gird_id) const {
+    if (purpose.friend_id) return false;
+    if (purpose.parma) return purpose.parma->holds(menu_id, gird_id);
+    return gird_id ? MenuData->isMainMenuGridId(menu_id, gird_id) : MenuData->mainMenuData.contains(menu_id);
+}
+
+// ---- dishes ----
+
+void MenuLayer::initMenuContentUI(int menu_id) {
+    shownMenu = menu_id;
+    std::size_t count = 0;
+    if (const UnlockMenuData* menu = MenuData->findMenu(menu_id)) {
+        for (const auto& [slot, dish] : menu->food_datas) {
+            if (slot <= menu->unlock_num) setContentCellData(cardAt(count++), dish);
+        }
+    }
+    for (std::size_t i = 0; i < contentCells.size(); ++i) contentCells[i].map.root->setVisible(i < count);
+    ScrollView& strip = uimap.scroll("ScrollView_choosetosell");
+    strip.setInnerSize({static_cast<double>(count) * cardWidth, strip.size().height});
+}
+
+MenuLayer::Card& MenuLayer::cardAt(std::size_t index) {
+    ScrollView& strip = uimap.scroll("ScrollView_choosetosell");
+    while (contentCells.size() <= index) {
+        const LayoutMap map = QVutil->createCellNode("MenuUI/Node_salefood");
+        map.root->setPosition((static_cast<double>(contentCells.size()) + 0.5) * cardWidth, strip.size().height / 2);
+        strip.addChild(map.root);
+        std::vector<LayoutMap> cells[2];
+        for (int i = 0; i < 8; ++i) cells[i / 4].push_back(QVutil->createMap(map["FileNode_" + std::to_string(i + 1)]));
+        contentCells.push_back({map, MenuStateView(map["FileNode_leida"]), MaterialCells(cells[0], cells[1])});
+    }
+    return contentCells[index];
+}
+
+void MenuLayer::setContentCellData(Card& card, const FoodData& dish) {
+    const LayoutMap& map = card.map;
+    const int menu_id = card.menu_id = dish.menu_id, slot = card.Menu_Gird_id = dish.gird_id;
+    map.text("Text_foodname").setText(MenuData->getFoodName(dish));
+    fitWidth(map.text("Text_foodname"), nameWidth);
+    const int seconds = ConfigData->st_menu.find(menu_id)->menu_info;
+    map.text("Text_time_num_M").setText(Language->menuui.menu_making_time(seconds));
+
+    const int grade = MenuData->getMenuScorePassScore(menu_id, dish.score);
+    map["Image_score"].setVisible(grade > 0);
+    if (grade > 0) map.image("Image_score").load(IconPath->getMenuScoreImage(grade));
+    card.StateView.initFoodMenuInfoView(menu_id, slot);
+    card.materials.show(dish.materials);
+    map.text("Text_cost_num_M").setText(std::to_string(MenuData->getMaterialCost(dish.materials)));
+    map.text("Text_suggestprice_num_M").setText(std::to_string(MenuData->getMenuPrice(menu_id, grade)));
+
+    const bool onSale = isOnSale(menu_id, slot);
+    map["Image_yishangjia"].setVisible(onSale);
+    map["Button_offsale"].setVisible(onSale);
+    map["Button_onsale"].setVisible(!onSale);
+    onTap(map["Button_onsale"], [this, menu_id, slot] { putOn(menu_id, slot); });
+    onTap(map["Button_offsale"], [this, menu_id, slot] { takeOff(menu_id, slot); });
+}
+
+Node* MenuLayer::checkGuide(int menu_id, int gird_id) const {
+    for (const Card& card : contentCells) {
+        if (card.menu_id == menu_id && card.Menu_Gird_id == gird_id && card.map.root->isVisible())
+            return &card.map["Button_onsale"];
+    }
+    return nullptr;
+}
+
+// ---- what the buttons do ----
+
+void MenuLayer::putOn(int menu_id, int gird_id) {
+    const FoodData* dish = MenuData->findFood(menu_id, gird_id);
+    if (!dish) return;
+    if (const MaterialRow* overdue = MenuData->findOverdue(*dish))
+        return MoveMessage->show(Language->menuui.material_overdue(overdue->name));
+    const Weak<MenuLayer> picker(this);
+    if (purpose.parma) {
+        return purpose.parma->addCallback(*dish, [picker] {
+            if (picker) picker->removeFromParent();
+        });
+    }
+    Alert->show(Language->menuui.sure_add_menu_name(nameOf(menu_id)), AlertModule::TYPE_YES_NO,
+                [picker, menu_id, gird_id](bool yes) {
+                    const FoodData* chosen = MenuData->findFood(menu_id, gird_id);
+                    if (!yes || !picker || !chosen) return;
+                    picker->purpose.friend_id ? picker->onFriendOnsale(*chosen) : picker->sendPutOn(*chosen);
+                });
+}
+
+void MenuLayer::sendPutOn(const FoodData& dish) {
+    const int grade = MenuData->getMenuScorePassScore(dish.menu_id, dish.score);
+    wire::CAddMainMenu request;
+    *request.mutable_main_menu() = entryOf(dish.menu_id, dish.gird_id, MenuData->getMenuPrice(dish.menu_id, grade));
+    // Once replaced, the old dish is left alone, even if the player has put it back on the menu.
+    const MainMenu& old = purpose.change_menu;
+    if (old.menu_id && !replaced && old.menu_id != dish.menu_id && !MenuData->mainMenuData.contains(dish.menu_id)) {
+        *request.mutable_del_menu() = entryOf(old.menu_id, old.gird_id);
+    }
+    NetEngine->sendMessage(request);
+}
+
+void MenuLayer::takeOff(int menu_id, int gird_id) {
+    Alert->show(Language->menuui.sure_down_menu_nam(nameOf(menu_id)), AlertModule::TYPE_YES_NO,
+                [picker = Weak<MenuLayer>(this), menu_id, gird_id](bool yes) {
+                    if (!yes || !picker) return;
+                    if (picker->purpose.parma) {
+                        if (const FoodData* dish = MenuData->findFood(menu_id, gird_id))
+                            picker->purpose.parma->removeCallback(*dish);
+                        return picker->removeFromParent();
+                    }
+                    if (!MenuData->mainMenuData.contains(menu_id)) return;
+                    wire::CDelMainMenu request;
+                    *request.mutable_main_menu() = entryOf(menu_id, gird_id);
+                    NetEngine->sendMessage(request, false);
+                });
+}
+
+void MenuLayer::onFriendOnsale(const FoodData& dish) {
+    if (MenuData->findMenu(dish.menu_id)->consignor) return MoveMessage->show(Language->friend_.oneMenuBuyOne);
+    const int hours = hoursAtFriends(MenuData->getMenuScorePassScore(dish.menu_id, dish.score));
+    const bool keeps = std::ranges::all_of(dish.materials, [hours](const auto& material) {
+        return MenuData->isUseLimitMaterialTwelve(material.id, hours * 3600);
+    });
+    if (!keeps) return MoveMessage->show(Language->friend_.MenuTimeOut_JP(hours));
+    if (FriendData->Home_MsgData) FriendData->Home_MsgData->addMenuScore = dish.score;
+    wire::CAddFoodSale request;
+    request.set_menu_id(dish.menu_id);
+    request.set_gird_id(dish.gird_id);
+    request.set_friend_id(purpose.friend_id);
+    NetEngine->sendMessage(request);
+    removeFromParent();
+}

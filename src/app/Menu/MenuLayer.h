@@ -1,0 +1,65 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "app/DataCenter/MenuData.h"
+#include "app/Menu/MenuStateView.h"
+#include "app/QvWidget/QvCheckBoxGroup.h"
+#include "app/ScreenLayer.h"
+
+// Chooses one of the player's dishes: for the restaurant's menu, for the sale at a friend's, or for the league.
+class MenuLayer : public ScreenLayer {
+public:
+    // The league keeps its own list of dishes.
+    struct League {
+        std::function<void(const FoodData& dish, std::function<void()> done)> addCallback;
+        std::function<void(const FoodData& dish)> removeCallback;
+        std::function<bool(int menu_id, int gird_id)> holds;  // slot 0 stands for any dish of the recipe
+    };
+    struct Purpose {
+        int menu_id = 0;            // the recipe to begin with
+        MainMenu change_menu = {};  // what the new dish takes the place of
+        int friend_id = 0;          // at whose restaurant it will be sold
+        std::optional<League> parma = {};
+    };
+    MenuLayer() : MenuLayer(Purpose{}) {}
+    explicit MenuLayer(Purpose purpose);
+
+    // The button that puts this dish on the menu, for the tutorial; nothing while another recipe is shown.
+    engine::Node* checkGuide(int menu_id, int gird_id = 1) const;
+
+private:
+    struct Row {
+        LayoutMap map;
+        int menuId = 0;
+    };
+    struct Card {
+        LayoutMap map;
+        MenuStateView StateView;
+        MaterialCells materials;
+        int menu_id = 0, Menu_Gird_id = 0;
+    };
+
+    void place();
+    void makeTabs();
+    void initMenuUI(int cuisine);
+    void setListCellData(const Row& row) const;
+    void initMenuContentUI(int menu_id);
+    Card& cardAt(std::size_t index);
+    void setContentCellData(Card& card, const FoodData& dish);
+    bool isOnSale(int menu_id, int gird_id = 0) const;
+
+    void putOn(int menu_id, int gird_id);
+    void takeOff(int menu_id, int gird_id);
+    void sendPutOn(const FoodData& dish);
+    void onFriendOnsale(const FoodData& dish);
+
+    const Purpose purpose;
+    bool replaced = false;  // the dish that was to be replaced
+    int shownMenu = 0;
+    std::vector<Row> listCells;
+    std::vector<Card> contentCells;
+    engine::Ref<QvCheckBoxGroup> listCheckBoxs;
+};

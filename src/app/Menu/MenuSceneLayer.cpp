@@ -1,0 +1,269 @@
+#include "app/Menu/MenuSceneLayer.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/CTGuide/CTGuideManage.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyHelper.h"
+#include "app/DataCenter/MenuData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/Define.h"
+#include "app/Edition.h"
+#include "app/IconPath.h"
+#include "app/JapanUI/HelpButtonNode.h"
+#include "app/Language.h"
+#include "app/Menu/CuisineTabs.h"
+#include "app/Menu/MenuDetailLayer.h"
+#include "app/Menu/MenuGetLayer.h"
+#include "app/MyApp.h"
+#include "app/QVutil.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/net/NetEngine.h"
+#include "app/public/Alert.h"
+#include "app/public/FastSkipHelper.h"
+#include "app/public/MoveMessage.h"
+#include "app/public/QvSound.h"
+#include "app/public/TopCurrencyNode.h"
+#include "engine/ui/Bars.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
+#include "menu.pb.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr auto layerName = "MenuSceneLayer";
+constexpr int recipeBookPage = 28, secondLesson = 5000;
+
+constexpr double lowestScreen = 720;  // what the layout is drawn for; on higher ones the list grows
+constexpr double topSlide = 112, bottomSlide = 640, slideTime = 0.5;
+constexpr Vec2 helpPlace{250, -50};  // from the screen's top left corner
+
+constexpr int columns = 5;
+constexpr double cellWidth = 238, cellHeight = 339, rowGap = 10;
+
+constexpr double plateWidth = 38;
+constexpr Vec2 dotBesideTab{52, 18};
+
+}  // namespace
+
+MenuSceneLayer::MenuSceneLayer(int menu_id) : guideMenu(menu_id) {
+    QVutil->clearCache();
+    load("MenuUI/menuUI_bag");
+    TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
+    CTGuideManage->initGuideOnMenuSceneLayer(uimap, *this);
+    place();
+    makeTabs();
+
+    onTap(uimap["Button_guanbi"], [this] { slideOut(); });
+    MyApp->pushTopCloseLayer(layerName, [this](auto) {
+        slideOut();
+        return false;
+    });
+    on(QvEvent::updateMenuCallBack, [this] { updateCallBack(); });
+    on(QvEvent::menuGridCallBack, [this](const MenuSlot& slot) { refresh(slot.menuId); });
+    on(QvEvent::updateMenuLvel, [this](int menu_id) { refresh(menu_id); });
+    whenEntered([] {
+        QvSound->clearMapScaleSound(QvSoundModule::crowdHeldOff);
+        if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", recipeBookPage);
+    });
+    whenLeft([] {
+        if (MyApp) MyApp->popTopCloseLayer(layerName);
+        if (QvSound) QvSound->clearMapScaleSound(QvSoundModule::crowdAllowed);
+        if (QVutil) QVutil->clearCache();
+    });
+    CTGuideManage->menuCheckGuide(1);
+}
+
+// ---- coming and going ----
+
+void MenuSceneLayer::place() {
+    const double half = size().height / 2, more = size().height - lowestScreen;
+    Node &top = uimap["Node_top_l"], &bottom = uimap["Node_bottom"], &board = uimap["Image_bg"];
+    ScrollView& list = uimap.scroll("ScrollView_bag");
+    board.setSize({board.size().width, board.size().height + more});
+    list.setSize({list.size().width, list.size().height + more});
+    list.setPosition(list.position() - Vec2{0, more});
+
+    const Vec2 topHome{0, half}, bottomHome{0, half - lowestScreen};
+    const auto help = make<HelpButtonNode>(MENU_HELP);
+    help->setPosition(helpPlace - Vec2{size().width / 2, 0});
+    top.addChild(help, 99);
+    top.setPosition(topHome + Vec2{0, topSlide});
+    top.run(eased(easeOut, moveTo(slideTime, topHome)));
+    bottom.setPosition(bottomHome - Vec2{0, bottomSlide + more});
+    bottom.run(eased(easeOut, moveTo(slideTime, bottomHome)));
+}
+
+void MenuSceneLayer::slideOut() {
+    if (std::exchange(leaving, true)) return;
+    Node &top = uimap["Node_top_l"], &bottom = uimap["Node_bottom"];
+    top.stopAllActions();
+    bottom.stopAllActions();
+    top.run(eased(easeIn, moveBy(slideTime, {0, topSlide})));
+    bottom.run(sequence(eased(easeIn, moveBy(slideTime, {0, lowestScreen - bottomSlide - size().height})), call([this] {
+                            removeFromParent();
+                            QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, MENU_REDPOINT);
+                        })));
+}
+
+// ---- tabs ----
+
+void MenuSceneLayer::makeTabs() {
+    Node& bottom = uimap["Node_bottom"];
+    auto tabs = CuisineTabs::of(bottom);
+    for (const auto& tab : tabs) {
+        auto dot = make<Image>(IconPath->getRedPintIcon());
+        const Vec2 middle = tab.normal->worldPosition() - bottom.worldPosition();
+        dot->setPosition(middle + dotBesideTab);
+        bottom.addChild(dot);
+        checkBoxRedPoints.push_back(dot);
+        setRedPoint(static_cast<int>(checkBoxRedPoints.size()));
+    }
+    const auto group = ImageCheckBox->initGroup(std::move(tabs), [this](int cuisine) { initMenuUI(cuisine); });
+    ImageCheckBox->setSelectIndex(group, 1);
+}
+
+void MenuSceneLayer::setRedPoint(int cuisine) {
+    checkBoxRedPoints[cuisine - 1]->setVisible(MenuData->checkRedPoint({}, cuisine));
+}
+
+// ---- cards ----
+
+void MenuSceneLayer::initMenuUI(int cuisine) {
+    auto rows = MenuData->getMenuDataForType(cuisine);
+    MenuData->menuTypeDataSort(rows);
+
+    ScrollView& list = uimap.scroll("ScrollView_bag");
+    const int lines = (static_cast<int>(rows.size()) + columns - 1) / columns;
+    list.setInnerSize({columns * cellWidth, lines * (cellHeight + rowGap) + rowGap});
+    const double left = (list.size().width - columns * cellWidth) / 2, top = list.innerSize().height - rowGap / 2;
+    for (std::size_t i = 0; i < rows.size(); ++i) {
+        Card& card = cardAt(i);
+        const auto line = static_cast<double>(i / columns), column = static_cast<double>(i % columns);
+        card.map.root->setPosition(left + (column + 0.5) * cellWidth,
+                                   top - line * (cellHeight + rowGap) - cellHeight / 2);
+        card.map.root->setVisible(true);
+        card.menuId = rows[i]->menu_id;
+        setMenuCellData(card);
+    }
+    for (std::size_t i = rows.size(); i < menuCells.size(); ++i) {
+        menuCells[i].map.root->setVisible(false);
+        menuCells[i].menuId = 0;
+    }
+    list.jumpTo(ScrollView::End::top);
+}
+
+MenuSceneLayer::Card& MenuSceneLayer::cardAt(std::size_t index) {
+    while (menuCells.size() <= index) {
+        const Card& card = menuCells.emplace_back(Card{QVutil->createCellNode("MenuUI/Node_bagItem")});
+        card.map.widget("Image_quality").setSwallow(false);
+        uimap.scroll("ScrollView_bag").addChild(card.map.root);
+    }
+    return menuCells[index];
+}
+
+void MenuSceneLayer::setMenuCellData(const Card& card) {
+    const LayoutMap& map = card.map;
+    const int menu_id = card.menuId;
+    const MenuRow& row = *ConfigData->st_menu.find(menu_id);
+    const UnlockMenuData* menu = MenuData->findMenu(menu_id);
+
+    map.image("Image_icon").load(IconPath->getMenuIcon(menu_id));
+    map.image("Image_quality").load(IconPath->getMenuQualityImage(row.menu_quality));
+    map.text("Text_name").setText(row.menu_name);
+    map.text("Text_time_num_M").setText(Language->menuui.menu_making_time(row.menu_info));
+    const bool korea = QV_COUNTRY == Country::Korea;
+    map["Image_menu_qualityKE"].setVisible(korea);
+    if (korea) map.image("Image_menu_qualityKE").load(IconPath->getMenuTypeImageKE(row.menu_quality));
+    map["REDPOINT"].setVisible(MenuData->checkRedPoint(menu_id));
+
+    for (const char* locked : {"Image_zhezhao", "Image_unlockbar", "Button_unlock"}) map[locked].setVisible(!menu);
+    for (const char* learned : {"Text_menulvl_M", "Image_lvlbar", "Button_produce"}) map[learned].setVisible(menu);
+    for (int slot = 1; slot <= MenuDataModule::slot_count; ++slot)
+        map["Image_caigezi" + std::to_string(slot)].setVisible(menu);
+    if (menu) return showLearned(card, *menu);
+
+    const std::int64_t chips = MenuData->getMenuChipNumber(row.menu_chip_id);
+    map.text("Text_jindu1_M").setText(std::to_string(chips));
+    map.text("Text_jindu2_M").setText(std::to_string(row.menu_chip_num));
+    map.get<LoadingBar>("LoadingBar_1").setPercent(100.0 * static_cast<double>(chips) / row.menu_chip_num);
+    map.widget("Image_quality").setTouchEnabled(false);
+    onTap(map["Button_unlock"], [this, menu_id] { learn(menu_id); });
+}
+
+void MenuSceneLayer::showLearned(const Card& card, const UnlockMenuData& menu) {
+    const LayoutMap& map = card.map;
+    map.text("Text_menulvl_M").setText("Lv." + std::to_string(menu.level));
+    const auto [exp, needed] = recipes::levelBar({menu.level, menu.exp}, ConfigData->st_menu_lv);
+    map.get<LoadingBar>("LoadingBar_lvl").setPercent(needed > 0 ? 100.0 * exp / needed : 100);
+
+    for (int slot = 1; slot <= MenuDataModule::slot_count; ++slot) {
+        const LayoutMap mark = QVutil->createMap(map["Image_caigezi" + std::to_string(slot)]);
+        const FoodData* dish = slot <= menu.unlock_num ? menu.food(slot) : nullptr;
+        const int grade = dish ? MenuData->getMenuScorePassScore(card.menuId, dish->score) : 0;
+        mark["Image_lock"].setVisible(slot > menu.unlock_num);
+        Image& letters = mark.image("Image_score");
+        letters.setVisible(grade > 0);
+        if (!grade) continue;
+        letters.load(IconPath->getMenuScoreImage(grade));
+        letters.setScale(std::min(0.8, plateWidth / letters.size().width));
+    }
+    const int menu_id = card.menuId;
+    map.widget("Image_quality").setTouchEnabled(true);
+    onTap(map["Image_quality"], [this, menu_id] { openDetail(menu_id); });
+    onTap(map["Button_produce"], [this, menu_id] { TouchOpenProduce(menu_id); });
+}
+
+void MenuSceneLayer::refresh(int menu_id) {
+    const auto card = std::ranges::find(menuCells, menu_id, &Card::menuId);
+    if (card != menuCells.end()) setMenuCellData(*card);
+}
+
+// ---- what the cards do ----
+
+std::vector<int> MenuSceneLayer::ownMenuData() const {
+    std::vector<int> owned;
+    for (const Card& card : menuCells) {
+        if (MenuData->isUnlockMenuPass(card.menuId)) owned.push_back(card.menuId);
+    }
+    return owned;
+}
+
+void MenuSceneLayer::openDetail(int menu_id) { addChild(make<MenuDetailLayer>(menu_id, ownMenuData())); }
+
+void MenuSceneLayer::TouchOpenProduce(int menu_id) {
+    if (!MenuData->isUnlockMenuPass(menu_id)) return MoveMessage->show(Language->menuui.menu_not);
+    FastSkipHelper->skipView(FastSkipHelperModule::UI_ID_Menu_Produce, menu_id);
+}
+
+void MenuSceneLayer::learn(int menu_id) {
+    if (!MenuData->checkRedPoint(menu_id)) return MoveMessage->show(Language->menuui.not_enought_chip);
+    const std::string& name = ConfigData->st_menu.find(menu_id)->menu_name;
+    Alert->show(Language->menuui.is_learn_menu(name), AlertModule::TYPE_YES_NO,
+                [book = Weak<MenuSceneLayer>(this), menu_id](bool yes) {
+                    if (!yes || !book) return;
+                    book->menuId = menu_id;
+                    wire::CUnlockMenu request;
+                    request.set_menu_id(menu_id);
+                    NetEngine->sendMessage(request, false);
+                });
+}
+
+void MenuSceneLayer::updateCallBack() {
+    if (!MenuData->isUnlockMenuPass(menuId)) return;  // not what this book has asked for
+    const int learned = std::exchange(menuId, 0);
+    MenuData->newUnlockMenuData.erase(learned);
+    addChild(make<MenuGetLayer>(learned));
+    refresh(learned);
+    setRedPoint(ConfigData->st_menu.find(learned)->cuisine);
+}
+
+LayoutMap MenuSceneLayer::CheckGuide(bool two_guide) const {
+    const bool second = two_guide && RoleData->player_info.guide >= secondLesson;
+    const int wanted = second ? CTGuideManageModule::Guide_MenuID : guideMenu;
+    const auto card = std::ranges::find(menuCells, wanted, &Card::menuId);
+    return wanted && card != menuCells.end() ? card->map : LayoutMap();
+}

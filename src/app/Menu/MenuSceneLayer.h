@@ -1,0 +1,45 @@
+#pragma once
+
+#include <vector>
+
+#include "app/ScreenLayer.h"
+
+struct UnlockMenuData;
+
+// The recipe book: every recipe on a card, one cuisine a tab. From here recipes are learned, looked at and developed.
+class MenuSceneLayer : public ScreenLayer {
+public:
+    // The tutorial may name the recipe that it is about.
+    explicit MenuSceneLayer(int menu_id = 0);
+
+    // ---- for the tutorial ----
+    // The card of its recipe, or of its second one; nothing while that stands on another tab.
+    LayoutMap CheckGuide(bool two_guide = false) const;
+    void TouchOpenProduce(int menu_id);
+    void slideOut();
+
+private:
+    struct Card {
+        LayoutMap map;
+        int menuId = 0;
+    };
+
+    void place();
+    void makeTabs();
+    void initMenuUI(int cuisine);
+    Card& cardAt(std::size_t index);
+    void setMenuCellData(const Card& card);
+    void showLearned(const Card& card, const UnlockMenuData& menu);
+    void refresh(int menu_id);
+    void learn(int menu_id);
+    void openDetail(int menu_id);
+    void updateCallBack();
+    void setRedPoint(int cuisine);
+    std::vector<int> ownMenuData() const;
+
+    int guideMenu;
+    int menuId = 0;               // the recipe that the server was asked to teach
+    std::vector<Card> menuCells;  // those beyond the cuisine's last recipe are hidden
+    std::vector<engine::Ref<engine::Image>> checkBoxRedPoints;
+    bool leaving = false;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "app/DataCenter/formulas/Recipes.h"
+#include "app/LayoutMap.h"
+
+// What a dish is like: the numbers and stars of a MenuUI/Node_leida that stands in a screen.
+class MenuStateView {
+public:
+    MenuStateView() = default;
+    explicit MenuStateView(engine::Node& leida);
+
+    void clean();
+    void initFoodMenuInfoView(int menu_id, int gird_id);
+
+private:
+    LayoutMap map;
+};
+
+// What a dish is made of: main materials and seasonings, each in cells of their own. What finds no cell is not shown.
+class MaterialCells {
+public:
+    MaterialCells() = default;
+    MaterialCells(std::vector<LayoutMap> main, std::vector<LayoutMap> relish)
+        : cells{std::move(main), std::move(relish)} {}
+
+    void show(std::span<const recipes::Amount> materials) const;
+
+private:
+    std::vector<LayoutMap> cells[2];
+};

@@ -1,0 +1,412 @@
+#include <cmath>
+
+#include "ClientTest.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/MenuData.h"
+#include "app/DataCenter/PetManagerData.h"
+#include "app/DataCenter/PropData.h"
+#include "app/Language.h"
+#include "app/Menu/MenuDetailLayer.h"
+#include "app/Menu/MenuGetLayer.h"
+#include "app/Menu/MenuLayer.h"
+#include "app/QVutil.h"
+#include "app/public/FastSkipHelper.h"
+#include "engine/files/Files.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "menu.pb.h"
+#include "reward.pb.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int hotpot = 20001, eggRice = 20002;
+
+struct RecipesTest : ClientTest {
+    explicit RecipesTest(Country country = Country::Korea) : ClientTest(country) {
+        files = Files(PROJECT_ROOT, "");
+        auto paths = files.searchPaths();
+        paths.insert(paths.end(), {BUILD_ROOT "/pictures/res", BUILD_ROOT "/pictures"});
+        files.setSearchPaths(paths);
+        Language.load();
+        ConfigData->init();
+        MenuData->init();
+        logIn();
+    }
+    ~RecipesTest() override {
+        loop.clear();
+        files = Files();
+    }
+
+    static wire::UnlockMenuData recipe(int menu_id, int level = 1, int slots = 1) {
+        wire::UnlockMenuData recipe;
+        recipe.set_menu_id(menu_id);
+        recipe.set_level(level);
+        recipe.set_unlock_num(slots);
+        *recipe.add_food_datas() = dish(menu_id, 1, ConfigData->st_menu.find(menu_id)->a_score);
+        return recipe;
+    }
+    static wire::FoodData dish(int menu_id, int slot, int score) {
+        wire::FoodData dish;
+        dish.set_menu_id(menu_id);
+        dish.set_gird_id(slot);
+        dish.set_score(score);
+        return dish;
+    }
+    void own(const wire::UnlockMenuData& recipe) {
+        wire::SUnlockMenu reply;
+        *reply.mutable_menu_data() = recipe;
+        receive(reply);
+    }
+    static void hold(int item, int number) {
+        wire::PropItemData prop;
+        prop.set_prop_id(item);
+        prop.set_num(number);
+        PropData->addProp(prop);
+    }
+    static wire::MainMenu onSale(int menu_id, int slot, int price = 0) {
+        wire::MainMenu entry;
+        entry.set_menu_id(menu_id);
+        entry.set_gird_id(slot);
+        entry.set_sale_gold(price);
+        return entry;
+    }
+};
+
+struct RecipesInJapan : RecipesTest {
+    RecipesInJapan() : RecipesTest(Country::Japan) {}
+};
+
+TEST_F(RecipesInJapan, WhatTheServerSaysReachesStateScreensAndPlatform) {
+    watch(QvEvent::updateMenuCallBack);
+    watch(QvEvent::produceMenuGridCallBack);
+    watch(QvEvent::updateMenuGirdCallBack);
+    watch(QvEvent::updateMenuDetailLvelGird);
+    watch(QvEvent::updateMenuLvel);
+    const auto heard = [this] { return std::exchange(events, {}); };
+    using Names = std::vector<std::string>;
+
+    wire::SGetAllMenu all;
+    *all.add_menu_datas() = recipe(eggRice);
+    receive(all);
+    EXPECT_TRUE(MenuData->isUnlockMenuPass(eggRice));
+    EXPECT_TRUE(MenuData->newUnlockMenuData.empty()) << "it came with the login";
+
+    own(recipe(hotpot));
+    EXPECT_THAT(MenuData->newUnlockMenuData, testing::ElementsAre(hotpot));
+    EXPECT_EQ(heard(), Names{"Menu.updateMenuCallBack"});
+    EXPECT_EQ(reported(132)["recipeid"], "20001");
+
+    wire::SUnlockMenu refused;
+    refused.set_ret(wire::PROP_NOT_ENOUGH);
+    *refused.mutable_menu_data() = recipe(20003);
+    receive(refused);
+    EXPECT_FALSE(MenuData->isUnlockMenuPass(20003));
+    EXPECT_EQ(heard(), Names{});
+
+    wire::SUnlockGird opened;
+    *opened.mutable_menu_data() = recipe(hotpot, 1, 2);
+    opened.mutable_menu_data()->clear_food_datas();
+    receive(opened);
+    EXPECT_TRUE(MenuData->isExistGrid(hotpot, 2) && !MenuData->isExistGrid(hotpot, 3));
+    EXPECT_TRUE(MenuData->findFood(hotpot, 1)) << "dishes that are not sent stay";
+    EXPECT_EQ(heard(), (Names{"Menu.produceMenuGridCallBack", "Menu.updateMenuGirdCallBack"}));
+
+    wire::SChangeMenuLevel risen;
+    *risen.mutable_menu_datas() = recipe(hotpot, 7, 2);
+    receive(risen);
+    EXPECT_EQ(MenuData->getMenuLevelScore(hotpot), 6);
+    EXPECT_EQ(heard(), (Names{"Menu.updateMenuDetailLvelGird", "Menu.updateMenuLvel"}));
+    EXPECT_EQ(reported(135)["recipelevel"], "7");
+
+    wire::SChangeMenuExp gained;
+    gained.set_menu_id(20009);  // not owned
+    gained.set_exp(3);
+    receive(gained);
+    EXPECT_FALSE(MenuData->isUnlockMenuPass(20009));
+}
+
+TEST_F(RecipesInJapan, ARecipeIsOnTheMenuWithOneDish) {
+    watch(QvEvent::updatePetManageScrollView);
+    wire::SGetAllMainMenu all;
+    *all.add_main_menus() = onSale(eggRice, 1, 50);
+    *all.add_main_menus() = onSale(hotpot, 1, 180);
+    receive(all);
+
+    wire::SAddMainMenu added;
+    *added.mutable_main_menu() = onSale(hotpot, 2, 430);
+    *added.mutable_del_menu() = onSale(0, 0);
+    receive(added);
+    EXPECT_TRUE(MenuData->isMainMenuGridId(hotpot, 2) && !MenuData->isMainMenuGridId(hotpot, 1));
+    EXPECT_EQ(MenuData->mainMenuData.size(), 2u);
+    EXPECT_EQ(reported(122)["price"] + " at level " + reported(122)["recipelevel"], "430 at level 1");
+
+    *added.mutable_main_menu() = onSale(20003, 1, 9);
+    *added.mutable_del_menu() = onSale(eggRice, 1);
+    receive(added);
+    EXPECT_FALSE(MenuData->mainMenuData.contains(eggRice));
+
+    wire::SDelMainMenu removed;
+    *removed.add_main_menu() = onSale(hotpot, 1);  // another dish of it is on sale
+    *removed.add_main_menu() = onSale(20003, 1);
+    receive(removed);
+    EXPECT_EQ(MenuData->mainMenuData.size(), 1u);
+
+    EXPECT_TRUE(events.empty()) << "the management window is closed";
+    PetManagerData->UpdataTip = 2;
+    wire::SSetMainMenuSale price;
+    price.set_ret(wire::BAD_REQUEST);
+    *price.mutable_main_menu() = onSale(hotpot, 2, 1);
+    receive(price);
+    EXPECT_EQ(MenuData->mainMenuData.at(hotpot).sale_gold, 430);
+    EXPECT_EQ(events.size(), 1u) << "the old price shows again";
+}
+
+TEST_F(RecipesTest, DishesAreGradedPricedAndCosted) {
+    const std::tuple<int, int, int> scores[] = {{924, 2, 72}, {925, 3, 180}, {1025, 4, 430}, {-100'000, 0, 0}};
+    for (const auto& [score, grade, price] : scores) {
+        EXPECT_EQ(MenuData->getMenuScorePassScore(hotpot, score), grade) << score;
+        EXPECT_EQ(MenuData->getMenuPrice(hotpot, grade), price) << score;
+    }
+
+    wire::UnlockMenuData sent = recipe(hotpot, 6, 3);
+    wire::FoodData named = dish(hotpot, 2, 1025);
+    auto& mushrooms = *named.add_materials();  // the recipe knows better how many
+    mushrooms.set_material_id(800281);
+    mushrooms.set_num(99);
+    *sent.add_food_datas() = named;
+    named.set_gird_id(3);
+    named.set_name("산사태");
+    *sent.add_food_datas() = named;
+    own(sent);
+    const auto& dishes = MenuData->findMenu(hotpot)->food_datas;
+    EXPECT_EQ(dishes.at(2).materials.front().number, 5);
+    EXPECT_EQ(MenuData->getFoodName(dishes.at(1)), "버섯전골");
+    EXPECT_EQ(MenuData->getFoodName(dishes.at(2)), Language->menuui.text_grid("버섯전골", 2));
+    EXPECT_EQ(MenuData->getFoodName(dishes.at(3)), "산사태");
+
+    const auto& plain = dishes.at(1).materials;
+    ASSERT_EQ(plain.size(), 2u) << "a plain dish is made of what the recipe asks for";
+    const auto costOf = [](int id) { return ConfigData->st_menu_material.find(id)->cost; };
+    const int full = costOf(800281) * 5 + costOf(800021) * 2;
+    EXPECT_EQ(MenuData->getMaterialCost(plain), full);
+    MenuData->discount = [](const MaterialRow& row) { return row.config_id == 800021 ? 2 : 0; };
+    EXPECT_EQ(MenuData->getMaterialCost(plain), full - 4);
+
+    EXPECT_EQ(MenuData->getSaveMenuLv(hotpot), (recipes::Progress{6, 1}));
+    EXPECT_EQ(MenuData->getSaveMenuLv(eggRice), (recipes::Progress{1, 0})) << "not owned";
+}
+
+TEST_F(RecipesTest, MaterialsKeepForATime) {
+    const auto stock = [this](int id, std::int64_t seconds, std::int64_t age) {
+        wire::SAddMaterial push;
+        push.mutable_material_data()->set_material_id(id);
+        push.mutable_material_data()->set_num(static_cast<int>(seconds));
+        push.mutable_material_data()->set_time(ServerTime->getTime() - age);
+        receive(push);
+    };
+    constexpr int plain = 800021, better = 800022, halfDay = 12 * 3600;
+    stock(better, -1, 0);
+    stock(plain, -1, 0);
+    EXPECT_TRUE(MenuData->isUseLimitMaterialTwelve(better));
+    stock(better, halfDay + 100, 100);
+    EXPECT_EQ(MenuData->getMaterialUseLimitTime(better), halfDay);
+    EXPECT_TRUE(MenuData->isUseLimitMaterialTwelve(better));
+    EXPECT_FALSE(MenuData->isUseLimitMaterialTwelve(better, halfDay + 1));
+    stock(better, 100, 101);
+    EXPECT_EQ(MenuData->getMaterialUseLimitTime(better), 0);
+    EXPECT_EQ(MenuData->foreverMaterialData.size(), 1u) << "friends get none of quality 1";
+    EXPECT_TRUE(MenuData->foreverMaterialData.contains(better));
+}
+
+TEST_F(RecipesTest, OwnedRecipesComeFirstAndNewOnesCanBeLearned) {
+    own(recipe(eggRice));
+    auto rows = MenuData->getMenuDataForType(1);
+    MenuData->menuTypeDataSort(rows);
+    EXPECT_EQ(rows[0]->menu_id, eggRice);
+    EXPECT_TRUE(std::is_sorted(rows.begin() + 1, rows.end(),
+                               [](const auto* a, const auto* b) { return a->menu_id < b->menu_id; }));
+    EXPECT_TRUE(MenuData->getMenuDataForType(99).empty());
+
+    const MenuRow& row = *ConfigData->st_menu.find(hotpot);
+    hold(row.menu_chip_id, row.menu_chip_num - 1);
+    EXPECT_FALSE(MenuData->checkRedPoint());
+    hold(row.menu_chip_id, row.menu_chip_num);
+    EXPECT_TRUE(MenuData->checkRedPoint() && MenuData->checkRedPoint(hotpot) && MenuData->checkRedPoint({}, 1));
+    EXPECT_FALSE(MenuData->checkRedPoint(eggRice) || MenuData->checkRedPoint({}, 2));
+    own(recipe(hotpot));
+    EXPECT_FALSE(MenuData->checkRedPoint());
+}
+
+// ---- the screens ----
+
+struct RecipeScreens : RecipesTest {
+    RecipeScreens() {
+        auto scene = make<Node>();
+        scene->setSize(loop.screenSize());
+        loop.enterScene(scene);
+    }
+
+    static Vec2 middleOf(Node& node) { return node.toWorld(Vec2{node.size().width / 2, node.size().height / 2}); }
+    void tap(Node& node) {
+        loop.dispatcher.fingerDown(0, middleOf(node));
+        step();
+        loop.dispatcher.fingerUp(0);
+    }
+    void swipe(double way) {
+        const Vec2 from{600, 40};
+        loop.dispatcher.fingerDown(0, from);
+        loop.dispatcher.fingerMoved(0, from + Vec2{way, 0});
+        loop.dispatcher.fingerUp(0);
+        pass(1);
+    }
+    Node* card(const LayoutMap& book, const std::string& name) {
+        for (const auto& card : book["ScrollView_bag"].children()) {
+            if (card->isVisible() && QVutil->createMap(*card).text("Text_name").text() == name) return card.get();
+        }
+        return nullptr;
+    }
+};
+
+TEST_F(RecipeScreens, ARecipeIsLearnedFromTheBook) {
+    own(recipe(eggRice));
+    const MenuRow& row = *ConfigData->st_menu.find(hotpot);
+    hold(row.menu_chip_id, row.menu_chip_num - 1);
+    FastSkipHelper->skipView(FastSkipHelperModule::UI_ID_Menu);
+    const Weak<Node> screen = loop.scene()->children().back().get();
+    const LayoutMap book = QVutil->createMap(*screen);
+    pass(1);
+    EXPECT_EQ(card(book, "간장계란밥"), book["ScrollView_bag"].children().front().get()) << "owned ones come first";
+    const LayoutMap locked = QVutil->createMap(*card(book, row.menu_name));
+    EXPECT_TRUE(locked["Image_unlockbar"].isShown() && !locked["Button_produce"].isShown());
+
+    tap(locked["Button_unlock"]);
+    EXPECT_EQ(toasts, std::vector{Language->menuui.not_enought_chip});
+    hold(row.menu_chip_id, row.menu_chip_num);
+    tap(locked["Button_unlock"]);
+    ASSERT_EQ(dialogs.size(), 1u);
+    dialogs[0].callback(true);
+    step();
+    ASSERT_EQ(sent<wire::CUnlockMenu>().size(), 1u);
+
+    own(recipe(hotpot));
+    EXPECT_TRUE(locked["Button_produce"].isShown() && !locked["Image_unlockbar"].isShown());
+    const Weak<Node> reveal = book.root->children().back().get();
+    ASSERT_TRUE(dynamic_cast<MenuGetLayer*>(reveal.get()));
+    tap(*reveal);
+    EXPECT_TRUE(reveal) << "the flash cannot be tapped away";
+    pass(1);
+    tap(*reveal);
+    step();
+    EXPECT_FALSE(reveal);
+
+    watch(QvEvent::UpdateMianSceneRedPoint);
+    tap(book["Button_guanbi"]);
+    tap(book["Button_guanbi"]);
+    pass(1);
+    EXPECT_EQ(events.size(), 1u);
+    EXPECT_FALSE(screen && screen->isRunning());
+}
+
+TEST_F(RecipeScreens, ChipsRaiseTheLevelWhileTheFingerRests) {
+    RoleData->player_info.ct_level = 8;
+    own(recipe(hotpot, 5));
+    const int chip = ConfigData->st_menu.find(hotpot)->menu_chip_id;
+    hold(chip, 10);
+    const LayoutMap detail = QVutil->createMap(*ScreenLayer::open<MenuDetailLayer>(hotpot, std::vector{hotpot}));
+    pass(1);
+    tap(detail["Button_plus"]);
+    const LayoutMap panel = QVutil->createMap(detail["FileNode_chipexp"]);
+    ASSERT_TRUE(panel["Image_icon"].isShown());
+    const auto rest = [&](double seconds) {
+        loop.dispatcher.fingerDown(0, middleOf(panel["Image_icon"]));
+        for (int i = 0; i < std::lround(seconds / 0.05); ++i) step(0.05);
+    };
+
+    rest(1.05);
+    EXPECT_EQ(detail.text("Text_menulvl_M").text(), "Lv.8");
+    EXPECT_EQ(panel.text("Text_num").text(), "5");
+    loop.dispatcher.fingerUp(0);
+    step();
+    ASSERT_EQ(sent<wire::CUseChipByLevel>().size(), 1u);
+    EXPECT_EQ(sent<wire::CUseChipByLevel>()[0].num(), 5);
+
+    rest(1.05);
+    loop.dispatcher.fingerMoved(0, {20, 20});
+    loop.dispatcher.fingerUp(0);
+    step();
+    EXPECT_EQ(sent<wire::CUseChipByLevel>().size(), 1u) << "the player thought better of it";
+    EXPECT_EQ(detail.text("Text_menulvl_M").text() + " " + panel.text("Text_num").text(), "Lv.5 10");
+}
+
+TEST_F(RecipeScreens, DishesAreChosenBySlotAndRecipesBySwipe) {
+    auto owned = recipe(hotpot, 1, 3);
+    *owned.add_food_datas() = dish(hotpot, 2, 1025);
+    own(owned);
+    own(recipe(eggRice));
+    const LayoutMap detail =
+        QVutil->createMap(*ScreenLayer::open<MenuDetailLayer>(hotpot, std::vector{hotpot, eggRice}));
+    pass(1);
+    EXPECT_EQ(detail.text("Text_price_num").text(), "180");
+    tap(detail["CheckBox_caigezi2"]);
+    EXPECT_EQ(detail.text("Text_price_num").text(), "430");
+    tap(detail["CheckBox_caigezi3"]);
+    EXPECT_EQ(toasts, std::vector{Language->menuui.not_menu_grid});
+    EXPECT_TRUE(detail.get<CheckBox>("CheckBox_caigezi2").isSelected()) << "there is no dish to show yet";
+
+    hold(ConfigData->st_menu.find(hotpot)->menu_chip_id, recipes::chipsForSlot(*ConfigData->st_menu.find(hotpot), 4));
+    tap(*detail["CheckBox_caigezi4"].child("Image_lock"));
+    ASSERT_EQ(dialogs.size(), 1u);
+    tap(*detail["CheckBox_caigezi5"].child("Image_lock"));
+    EXPECT_EQ(toasts.back(), Language->menuui.not_enought_chip);
+
+    const auto shown = [&] { return detail.text("Text_foodname_M").text(); };
+    swipe(-100);
+    EXPECT_EQ(shown(), "버섯전골");
+    swipe(-101);
+    EXPECT_EQ(shown(), "간장계란밥");
+    swipe(-300);
+    EXPECT_EQ(toasts.back(), Language->menuui.not_last);
+    EXPECT_EQ(shown(), "간장계란밥");
+}
+
+TEST_F(RecipeScreens, DishesGoOnTheMenuWhileTheirMaterialsAreGood) {
+    auto owned = recipe(hotpot, 1, 2);
+    *owned.add_food_datas() = dish(hotpot, 2, 1025);
+    own(owned);
+    own(recipe(eggRice));
+    wire::SGetAllMainMenu menu;
+    *menu.add_main_menus() = onSale(eggRice, 1, 50);
+    receive(menu);
+    const auto picker = ScreenLayer::open<MenuLayer>(
+        MenuLayer::Purpose{.menu_id = hotpot, .change_menu = MenuData->mainMenuData.at(eggRice)});
+    pass(1);
+    ASSERT_TRUE(picker->checkGuide(hotpot, 2));
+    tap(*picker->checkGuide(hotpot, 2));
+    EXPECT_EQ(toasts.size(), 1u) << "there are no mushrooms";
+
+    for (const int material : {800281, 800021}) {
+        wire::SAddMaterial stock;
+        stock.mutable_material_data()->set_material_id(material);
+        stock.mutable_material_data()->set_num(-1);
+        receive(stock);
+    }
+    tap(*picker->checkGuide(hotpot, 2));
+    ASSERT_EQ(dialogs.size(), 1u);
+    dialogs[0].callback(true);
+    step();
+    ASSERT_EQ(sent<wire::CAddMainMenu>().size(), 1u);
+    const wire::CAddMainMenu request = sent<wire::CAddMainMenu>()[0];
+    EXPECT_EQ(request.main_menu().sale_gold(), 430);
+    EXPECT_EQ(request.del_menu().menu_id(), eggRice);
+
+    wire::SAddMainMenu done;
+    *done.mutable_main_menu() = request.main_menu();
+    *done.mutable_del_menu() = request.del_menu();
+    receive(done);
+    EXPECT_FALSE(picker->checkGuide(hotpot, 2)->isVisible()) << "now it can be taken off";
+    EXPECT_TRUE(picker->checkGuide(hotpot, 1)->isVisible());
+}
+
+}  // namespace
