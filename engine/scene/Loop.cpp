@@ -82,11 +82,11 @@ void Loop::stopAnimating(Node& node) {
 
 void Loop::animate(double dt) {
     for (std::size_t i = 0, count = animated.size(); i < count; ++i) {
-        const auto [node, fresh] = animated[i];
+        Node* const node = animated[i].node;
         if (!node || !node->isRunning() || node->isPaused()) continue;
-        animated[i].fresh = false;
         // The frame in which a figure was built must not skip its first movements.
-        guarded("an animation", [&] { node->animate(fresh ? std::min(dt, longestFirstFrame) : dt); });
+        const double time = std::exchange(animated[i].fresh, false) ? std::min(dt, longestFirstFrame) : dt;
+        guarded("an animation", [&] { node->animate(time); });
     }
     std::erase_if(animated, [](const Animated& entry) { return !entry.node; });
 }

@@ -4,7 +4,6 @@
 #include <functional>
 #include <memory>
 #include <optional>
-#include <source_location>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -44,6 +43,18 @@ struct SortKey {
 
 // What a remote log tells of.
 enum class LogType { Error = 1, Battle = 2, MissingResource = 3 };
+
+// Where in the code somebody called.
+struct SourcePlace {
+    const char* file;
+    int line;
+    const char* function;
+
+    static constexpr SourcePlace here(const char* file = __builtin_FILE(), int line = __builtin_LINE(),
+                                      const char* function = __builtin_FUNCTION()) {
+        return {file, line, function};
+    }
+};
 
 // What every screen is made with: layouts, layers, the popup effect, buttons that behave alike.
 class QVutilModule {
@@ -160,7 +171,7 @@ public:
     std::string printCallStack(int first = 3, int last = 10) const;
     // Reports to the makers' server. The message must not hold tokens, passwords or account data.
     void send_log(std::string_view message, LogType type = LogType::Error,
-                  const std::source_location& where = std::source_location::current()) const;
+                  SourcePlace where = SourcePlace::here()) const;
 
 private:
     struct Locks {

@@ -18,8 +18,8 @@ using namespace engine;
 namespace {
 
 // From the sources' own root: where they were built is nobody's business.
-std::string_view sourceFile(const std::source_location& where) {
-    const std::string_view file = where.file_name();
+std::string_view sourceFile(const SourcePlace& where) {
+    const std::string_view file = where.file;
     const std::size_t root = file.rfind("src/");
     return root == file.npos ? file.substr(file.rfind('/') + 1) : file.substr(root);
 }
@@ -48,7 +48,7 @@ std::string QVutilModule::printCallStack(int first, int last) const {
     return stack;
 }
 
-void QVutilModule::send_log(std::string_view message, LogType type, const std::source_location& where) const {
+void QVutilModule::send_log(std::string_view message, LogType type, SourcePlace where) const {
     if (type == LogType::MissingResource && platform.global("DEBUG").integer() >= 2) {
         log("a resource is missing, which stops development builds: {}", message);
         std::abort();
@@ -62,8 +62,8 @@ void QVutilModule::send_log(std::string_view message, LogType type, const std::s
                    {"player_id", std::to_string(RoleData ? RoleData->player_info.player_id : 0)},
                    {"platform", std::to_string(platform.global("info")["platform"].integer())},
                    {"code_file", battle ? "a.txt" : std::string(sourceFile(where))},
-                   {"code_line", std::to_string(where.line())},
-                   {"log", battle ? std::string(message) : formatted("{}\n{}", where.function_name(), message)},
+                   {"code_line", std::to_string(where.line)},
+                   {"log", battle ? std::string(message) : formatted("{}\n{}", where.function, message)},
                    {"type", std::to_string(static_cast<int>(type))}});
     if (const std::string server = platform.global("origin_info")["log_server"].text(); !server.empty()) {
         http.post(server, form, [](const HttpReply& reply) {

@@ -1,7 +1,6 @@
 #include "app/QvInit.h"
 
 #include <functional>
-#include <ranges>
 #include <vector>
 
 #include "app/CTAdorn/CTChangeCircle.h"
@@ -110,5 +109,5 @@ void QvInit() {
 void QvUnload() {
     std::vector<std::function<void()>> unloads;
     forEachModule([&](auto& module) { unloads.push_back([&module] { module.unload(); }); });
-    for (const auto& unload : unloads | std::views::reverse) unload();
+    for (auto unload = unloads.rbegin(); unload != unloads.rend(); ++unload) (*unload)();
 }

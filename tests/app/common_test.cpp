@@ -161,7 +161,7 @@ struct JumpTest : CommonTest {
 
     JumpTest() {
         for (auto& [id, open] : FastSkipHelper->layers)
-            open = [this, id](int target) { asked += std::to_string(id) + ":" + std::to_string(target) + " "; };
+            open = [this, id = id](int target) { asked += std::to_string(id) + ":" + std::to_string(target) + " "; };
     }
     std::string jump(int id, int target = 0) {
         asked.clear();

@@ -293,12 +293,12 @@ void MainScene::listen() {
         if (!std::exchange(mapSeen, true)) CTGuideManage->checkGuide(true);
     });
     on(QvEvent::CheckGuideOnHome, [] { CTGuideManage->checkGuide(); });
-    on(QvEvent::setFriendHomeView, [this](bool visiting) { visit(visiting); });
+    on(QvEvent::setFriendHomeView, [this](bool visiting) { showVisit(visiting); });
 }
 
 // ---- visits ----
 
-void MainScene::visit(bool visiting) {
+void MainScene::showVisit(bool visiting) {
     for (const auto group : homeGroups) {
         uimap[group].stopAllActions();
         uimap[group].setVisible(!visiting);
@@ -312,7 +312,7 @@ void MainScene::endVisit() {
     FriendData->On_FriendData.reset();
     FriendData->Home_MsgData.reset();
     QvEventCenter->DispichEvent(QvEvent::InitFurniture);
-    visit(false);
+    showVisit(false);
 }
 
 void MainScene::setUpBtnFriend(bool show) {

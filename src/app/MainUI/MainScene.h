@@ -54,7 +54,7 @@ private:
     void refreshDot(int kind);
     void showEffect(std::string_view armature);
 
-    void visit(bool visiting);
+    void showVisit(bool visiting);
     void endVisit();
 
     LayoutMap uimap;

@@ -239,7 +239,7 @@ void ShowRestaurant::wireButtons() {
         {"Button_mail", "편지가 다섯 통 왔어요."},         {"Button_chat", "친구가 말을 걸었어요."},
         {"Button_set", "소리와 알림을 고를 수 있어요."},
     };
-    for (const auto& [button, answer] : answers) onTap(uimap[button], [this, answer] { say(answer); });
+    for (const auto& [button, answer] : answers) onTap(uimap[button], [this, answer = answer] { say(answer); });
     onTap(uimap["Button_menu"], [] { ScreenLayer::open<ShowPopups>(); });
     onTap(uimap["Button_manage"], [this] { toggleRow(); });
     onTap(uimap["Button_present"], [this] {

@@ -32,8 +32,12 @@ protected:
     std::span<const Row> below(const Values&... values) const {
         static_assert(sizeof...(Values) <= sizeof...(keys), "more values than the table has keys");
         const auto wanted = std::tuple<const Values&...>(values...);
-        const auto before = [&](const Row& row, const auto& value) { return leading<sizeof...(Values)>(row) < value; };
-        const auto after = [&](const auto& value, const Row& row) { return value < leading<sizeof...(Values)>(row); };
+        const auto before = [&](const Row& row, const auto& value) {
+            return less(leading<sizeof...(Values)>(row), value);
+        };
+        const auto after = [&](const auto& value, const Row& row) {
+            return less(value, leading<sizeof...(Values)>(row));
+        };
         const auto first = std::lower_bound(rows.begin(), rows.end(), wanted, before);
         return {first, std::upper_bound(first, rows.end(), wanted, after)};
     }
@@ -41,6 +45,17 @@ protected:
     std::vector<Row> rows;
 
 private:
+    // Column by column, so that a text is found by any kind of text.
+    template <std::size_t i = 0, class A, class B>
+    static bool less(const A& a, const B& b) {
+        if constexpr (i == std::tuple_size_v<A>) {
+            return false;
+        } else {
+            if (std::get<i>(a) < std::get<i>(b)) return true;
+            return !(std::get<i>(b) < std::get<i>(a)) && less<i + 1>(a, b);
+        }
+    }
+
     template <std::size_t count>
     static auto leading(const Row& row) {
         return [&]<std::size_t... i>(std::index_sequence<i...>) {
