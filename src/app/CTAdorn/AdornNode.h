@@ -47,6 +47,10 @@ public:
     virtual void MoveOnMapPos(TilePoint, bool /*settle*/) {}
     // The restaurant has reached a level, or the player has bought it: can it be raised?
     virtual bool CheckAdornUpLevel() { return false; }
+    // Its level has changed: other pictures, and it gives more to its surroundings.
+    virtual void initImagePath() {}
+    // Off the map and out of its lists; CTAdornData is told.
+    virtual void removeProp() {}
 };
 
 // What stands on the floor: tables, the checkout, stoves, ornaments.
@@ -58,6 +62,8 @@ public:
 
     // Red, and now its cells are free and have a floor: takes them, and says so.
     virtual bool CheckOnBrushIndex() = 0;
+    // The free cells from which it can be reached.
+    virtual std::vector<TilePoint> getWrapToAbs() const { return {}; }
     // Whether it is marked as out of reach.
     virtual void setErrorTip(bool shown) = 0;
 };

@@ -1,17 +1,53 @@
 #pragma once
 
+#include <array>
 #include <string>
+#include <vector>
 
+#include "app/MapTile/TilePoint.h"
 #include "app/Shared.h"
 #include "engine/ui/Image.h"
 
-// The pictures of decorations. So far only the bare walls and the marks on cells.
+// How something that stands on the floor looks in one direction.
+struct AdornFacing {
+    std::string layout;  // the template that it is drawn from
+    int OverTurn = 1;    // -1 = mirrored
+    TilePoint size;      // cells that it covers along m and along n
+};
+
+// The pictures of decorations, by their id and level: 0 = none. One that is missing is replaced by the basic model's.
 class CTPropPathModule {
 public:
-    // A piece of the bare wall on this side of the room.
-    engine::Ref<engine::Image> CreateWallTile(int side) const;
+    std::array<std::string, 3> doorPath(int config_id = 0, int level = 0) const;  // frame, leaf, step
+    std::string floorPath(int config_id, int level = 0) const;
+    std::string WallTile(int side, int config_id = 0, int level = 0) const;  // without an id, of the bare wall
+    std::string WallProp(int config_id, int level = 0) const;
+    std::string CashProp(int direction, int config_id = 0, int level = 0) const;
+    std::string SevenProp(int direction, int config_id, int level = 0) const;  // of a floor ornament
+
+    // The two that the template's own pictures stay for, when one is missing.
+    std::vector<std::string> CookProp(int config_id, int level) const;  // body, front
+    // The table, the two parts of a chair before it, a chair behind it, and that one's armrest if it has any.
+    std::vector<std::string> TableProp(int config_id, int level) const;
+
+    // What stands on the floor, in direction 1, 2 and so on; those directions that it can be turned to.
+    std::vector<AdornFacing> CreateProp(int config_id) const;
+
+    // ---- marks on cells: 0 = it may stand there, 1 = it may not ----
+    std::string JudgeTile(int color) const;
+    std::string JudgeWall(int color) const;
+    std::string JudgeTileNature(int color) const;
+
+    // ---- pieces of the map ----
+    engine::Ref<engine::Image> CreateFloor(int config_id, int level) const;
+    engine::Ref<engine::Image> CreateWallTile(int side, int config_id = 0, int level = 0) const;
+    engine::Ref<engine::Image> CreateWallProp(int config_id = 0, int level = 0) const;
+    engine::Ref<engine::Image> CreateFloorTouch() const;
+    engine::Ref<engine::Image> CreateWallJudge() const;
     // The mark behind a cell's numbers, and the one on cells that a decoration reaches.
     engine::Ref<engine::Image> CreateTileNature() const;
     engine::Ref<engine::Image> CreateFsGird() const;
+    // On what nobody can get to.
+    engine::Ref<engine::Image> CreateErrorTip() const;
 };
 inline Shared<CTPropPathModule> CTPropPath;

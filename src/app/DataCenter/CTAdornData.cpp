@@ -1,6 +1,8 @@
 #include "app/DataCenter/CTAdornData.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <functional>
 
 #include "adorn.pb.h"
 #include "app/DataCenter/CTTileData.h"
@@ -9,13 +11,40 @@
 #include "app/DataCenter/FurnitureData.h"
 #include "app/Define.h"
 #include "app/Language.h"
+#include "app/MapTile/A_star.h"
+#include "app/QvEventCenter/QvEventCenter.h"
 #include "app/public/Alert.h"
+#include "app/public/MoveMessage.h"
+
+using namespace engine;
+
+namespace {
+
+// Everything of this kind on the map.
+template <class Visit>
+void eachOnMap(int furniture_type, Visit&& visit) {
+    const auto all = [&](const auto& nodes) {
+        for (const auto& node : nodes) visit(*node);
+    };
+    switch (furniture_type) {
+        case FURNITURE_FLOOR:
+            return all(CTTileData->floor_info);
+        case FURNITURE_WALLPAPER:
+            return all(CTWallData->Wall_info);
+        case FURNITURE_WALL_ORNAMENT:
+        case FURNITURE_DOOR:
+            return all(CTWallData->Wall_Prop_info);
+        default:
+            for (const auto& item : CTTileData->Prop_info) visit(*item->node);
+    }
+}
+
+}  // namespace
+
+// ---- as the server knows them ----
 
 void CTAdornDataModule::SetAdornData(const wire::AdornData& data) {
-    if (data.state() != 1) {
-        OnMap_Adorn_Data.erase(data.id());
-        return addAdornToBag(data.config_id(), data.level(), data.id());
-    }
+    if (data.state() != 1) return store(data.config_id(), data.level(), data.id());
     OnMap_Adorn_Data[data.id()] = {.id = data.id(),
                                    .config_id = data.config_id(),
                                    .level = data.level(),
@@ -35,15 +64,25 @@ void CTAdornDataModule::SetAdornData(const wire::AdornData& data) {
     Local_New_Adorn.erase(bought);
 }
 
-void CTAdornDataModule::addAdornToBag(int config_id, int level, int id) {
-    auto& copies = OnBag_Adorn_Data[config_id][level];
-    if (std::find(copies.begin(), copies.end(), id) == copies.end()) copies.push_back(id);
+void CTAdornDataModule::store(int config_id, int level, int id) {
+    OnMap_Adorn_Data.erase(id);
+    addAdornToBag(config_id, level, id);
 }
 
-void CTAdornDataModule::removeBagProp(int config_id, int id) {
-    const auto item = OnBag_Adorn_Data.find(config_id);
-    if (item == OnBag_Adorn_Data.end()) return;
-    for (auto& [level, copies] : item->second) std::erase(copies, id);
+void CTAdornDataModule::raiseStored(const wire::AdornData& data) {
+    if (removeBagProp(data.config_id(), data.id())) addAdornToBag(data.config_id(), data.level(), data.id());
+}
+
+void CTAdornDataModule::raisePlaced(const wire::AdornData& data) {
+    const auto record = OnMap_Adorn_Data.find(data.id());
+    if (record != OnMap_Adorn_Data.end()) record->second.level = data.level();
+    const auto* row = ConfigData->st_res_furniture.find(data.config_id());
+    if (!row) return;
+    eachOnMap(row->furniture_type, [&](AdornNode& node) {
+        if (node.only_id != data.id()) return;
+        node.level = data.level();
+        node.initImagePath();
+    });
 }
 
 void CTAdornDataModule::forgetPlaced() {
@@ -52,20 +91,68 @@ void CTAdornDataModule::forgetPlaced() {
     CleanLocalData();
 }
 
-int CTAdornDataModule::getAdornNumForType(int config_id, int furniture_type) const {
-    const auto countIn = [&](const auto& nodes) {
-        return std::count_if(nodes.begin(), nodes.end(), [&](const auto& node) { return node->prop_id == config_id; });
-    };
-    std::ptrdiff_t count = 0;
-    if (furniture_type == FURNITURE_FLOOR) {
-        count = countIn(CTTileData->floor_info);
-    } else if (furniture_type == FURNITURE_WALLPAPER) {
-        count = countIn(CTWallData->Wall_info);
-    } else if (furniture_type == FURNITURE_WALL_ORNAMENT) {
-        count = countIn(CTWallData->Wall_Prop_info);
-    } else if (furniture_type != FURNITURE_DOOR) {
-        for (const auto& item : CTTileData->Prop_info) count += item->node->prop_id == config_id;
+// ---- the warehouse ----
+
+void CTAdornDataModule::addAdornToBag(int config_id, int level, int id) {
+    auto& copies = OnBag_Adorn_Data[config_id][level];
+    if (std::find(copies.begin(), copies.end(), id) == copies.end()) copies.push_back(id);
+}
+
+bool CTAdornDataModule::removeBagProp(int config_id, int id) {
+    const auto item = OnBag_Adorn_Data.find(config_id);
+    if (item == OnBag_Adorn_Data.end()) return false;
+    std::size_t removed = 0;
+    for (auto& [level, copies] : item->second) removed += std::erase(copies, id);
+    std::erase_if(item->second, [](const auto& level) { return level.second.empty(); });
+    return removed > 0;
+}
+
+std::map<int, CTAdornDataModule::Copies> CTAdornDataModule::getSortAdornData(int furniture_type) const {
+    std::map<int, Copies> stored;
+    for (const auto& [config_id, copies] : OnBag_Adorn_Data) {
+        const auto* row = ConfigData->st_res_furniture.find(config_id);
+        if (row && row->furniture_type == furniture_type && !copies.empty()) stored.emplace(config_id, copies);
     }
+    return stored;
+}
+
+std::vector<int> CTAdornDataModule::getBagsId(int config_id, int level, std::optional<int> count) const {
+    const auto item = OnBag_Adorn_Data.find(config_id);
+    if (item == OnBag_Adorn_Data.end() || !item->second.contains(level)) return {};
+    auto ids = item->second.at(level);
+    if (count && *count < std::ssize(ids)) ids.resize(std::max(*count, 0));
+    return ids;
+}
+
+void CTAdornDataModule::sellAdornData(int config_id, const std::vector<int>& ids) {
+    for (const int id : ids) {
+        OnMap_Adorn_Data.erase(id);
+        Local_remove_Adorn.erase(id);
+        removeBagProp(config_id, id);
+    }
+}
+
+std::optional<int> CTAdornDataModule::getRemoveBagId(int config_id, int level) {
+    auto& copies = OnBag_Adorn_Data[config_id];
+    const auto found = copies.find(level);
+    if (found == copies.end()) return std::nullopt;
+    const int id = found->second.front();
+    removeBagProp(config_id, id);
+    Local_remove_Adorn.erase(id);
+    return id;
+}
+
+std::optional<CTAdornDataModule::Copy> CTAdornDataModule::getBagAdornData(int config_id) {
+    const auto& copies = OnBag_Adorn_Data[config_id];
+    if (copies.empty()) return std::nullopt;
+    const int best = copies.rbegin()->first;
+    return Copy{*getRemoveBagId(config_id, best), best};
+}
+
+int CTAdornDataModule::getAdornNumForType(int config_id, int furniture_type) const {
+    std::ptrdiff_t count = 0;
+    if (furniture_type != FURNITURE_DOOR)
+        eachOnMap(furniture_type, [&](const AdornNode& node) { count += node.prop_id == config_id; });
     if (const auto item = OnBag_Adorn_Data.find(config_id); item != OnBag_Adorn_Data.end()) {
         for (const auto& [level, copies] : item->second) count += std::ssize(copies);
     }
@@ -73,15 +160,8 @@ int CTAdornDataModule::getAdornNumForType(int config_id, int furniture_type) con
 }
 
 std::optional<AdornRecord> CTAdornDataModule::takeCopy(int furniture_type, int config_id) {
-    if (const auto item = OnBag_Adorn_Data.find(config_id); item != OnBag_Adorn_Data.end()) {
-        for (auto level = item->second.rbegin(); level != item->second.rend(); ++level) {
-            if (level->second.empty()) continue;
-            const int id = level->second.front();
-            level->second.erase(level->second.begin());
-            Local_remove_Adorn.erase(id);
-            return AdornRecord{.id = id, .config_id = config_id, .level = level->first, .state = 2};
-        }
-    }
+    if (const auto copy = getBagAdornData(config_id))
+        return AdornRecord{.id = copy->id, .config_id = config_id, .level = copy->level, .state = 2};
     const auto* row = ConfigData->st_res_furniture.find(config_id);
     if (!row) return std::nullopt;
     if (row->max_num <= getAdornNumForType(config_id, furniture_type)) {
@@ -92,14 +172,177 @@ std::optional<AdornRecord> CTAdornDataModule::takeCopy(int furniture_type, int c
     return AdornRecord{.config_id = config_id, .level = static_cast<int>(row->start_level), .state = 2};
 }
 
+// ---- what is being arranged ----
+
 void CTAdornDataModule::AddLocalData(AdornNode& node) {
-    if (!node.only_id) return Local_Add_Adorn.push_back(&node);
-    Local_move_Adorn.insert_or_assign(node.only_id, &node);
-    Local_remove_Adorn.erase(node.only_id);
+    if (node.only_id) {
+        Local_move_Adorn.insert_or_assign(node.only_id, &node);
+        Local_remove_Adorn.erase(node.only_id);
+    } else if (std::find(Local_Add_Adorn.begin(), Local_Add_Adorn.end(), &node) == Local_Add_Adorn.end()) {
+        Local_Add_Adorn.push_back(&node);  // once, however often it is turned
+    }
+}
+
+void CTAdornDataModule::RemoveLocalData(AdornNode& node) {
+    const Ref<AdornNode> alive(&node);
+    std::erase(Local_Add_Adorn, alive);
+    std::erase(Local_New_Adorn, alive);
+    if (!node.only_id) return;
+    Local_move_Adorn.erase(node.only_id);
+    Local_remove_Adorn[node.only_id] = {.id = node.only_id, .config_id = node.prop_id, .level = node.level, .state = 2};
+    addAdornToBag(node.prop_id, node.level, node.only_id);
 }
 
 void CTAdornDataModule::CleanLocalData() {
     Local_Add_Adorn.clear();
     Local_remove_Adorn.clear();
     Local_move_Adorn.clear();
+}
+
+int CTAdornDataModule::getShopAdornNums(int config_id) const {
+    return static_cast<int>(std::count_if(Local_Add_Adorn.begin(), Local_Add_Adorn.end(),
+                                          [&](const auto& node) { return node->prop_id == config_id; }));
+}
+
+void CTAdornDataModule::removeShopAdorn(int config_id, int count) {
+    const auto previews = Local_Add_Adorn;
+    for (auto node = previews.rbegin(); node != previews.rend() && count > 0; ++node) {
+        if ((*node)->prop_id != config_id) continue;
+        (*node)->removeProp();
+        --count;
+    }
+}
+
+// ---- whether the restaurant can open like this ----
+
+bool CTAdornDataModule::GetAdornCheckData() {
+    A_star->cleanCache();
+    A_star->cleanLocalCache();
+    if (const std::string fault = faultOfLayout(); !fault.empty()) {
+        Alert->show(fault);
+        return false;
+    }
+    A_star->LocalCacheToOfficial();
+    return true;
+}
+
+// The first fault only, in the player's words.
+std::string CTAdornDataModule::faultOfLayout() {
+    const auto& text = Language->adorn;
+    auto& [tables, stoves, checkouts, door] = OnAdorn_Data = {};
+
+    // The latest item stands first on the map, and last here.
+    for (auto item = CTTileData->Prop_info.rbegin(); item != CTTileData->Prop_info.rend(); ++item) {
+        const AdornNode& node = *(*item)->node;
+        if (node.outMapState) return text.adorn_place_fail;
+        const auto* row = ConfigData->st_res_furniture.find(node.prop_id);
+        (*item)->size_type = row ? row->table_num : 0;
+        (*item)->wrap_pos.clear();
+        if (node.type_id == FURNITURE_TABLE) tables.push_back(*item);
+        if (node.type_id == FURNITURE_STOVE) stoves.push_back(*item);
+        if (node.type_id == FURNITURE_CHECKOUT) checkouts.push_back(*item);
+    }
+    eachOnMap(FURNITURE_DOOR, [&door = door](AdornNode& node) {
+        if (!door && node.type_id == FURNITURE_DOOR) door = &node;
+    });
+    std::ranges::stable_sort(stoves, std::greater(), &PropInfoItem::size_type);
+
+    if (!door) return text.not_go_to_door;
+    if (tables.empty()) return text.least_one_chairs;
+    if (stoves.empty()) return text.least_one_kitchens;
+    if (checkouts.size() != 1) return text.only_one_cashier;
+
+    const TilePoint entry = CTWallData->setDoorPosForMe() - TilePoint{1, 0};
+    const auto* entryCell = CTTileData->cell(entry);
+    if (!entryCell || entryCell->index) return text.not_road_door;
+
+    for (const auto* kind : {&tables, &stoves, &checkouts}) {
+        for (const auto& item : *kind) {
+            item->wrap_pos = item->node->getWrapToAbs();
+            if (!item->wrap_pos.empty()) continue;
+            item->node->setErrorTip(true);
+            return text.not_road_chairs;
+        }
+    }
+
+    const auto isReached = [&](PropInfoItem& item) {
+        std::ranges::stable_sort(
+            item.wrap_pos, {}, [&](TilePoint cell) { return std::abs(cell.m - entry.m) + std::abs(cell.n - entry.n); });
+        return std::ranges::any_of(item.wrap_pos,
+                                   [&](TilePoint cell) { return A_star->findPath(entry, cell) != nullptr; });
+    };
+    const auto allReached = [&](const auto& items) {
+        for (const auto& item : items) {
+            if (isReached(*item)) continue;
+            item->node->setErrorTip(true);
+            return false;
+        }
+        return true;
+    };
+    if (!isReached(*checkouts.front())) return text.not_road_door_cashier;
+    if (!allReached(stoves)) return text.not_road_door_kitchen;
+    if (!allReached(tables)) return text.not_road_door_chair;
+    return "";
+}
+
+// ---- the end of an editing ----
+
+std::optional<CTAdornDataModule::Changes> CTAdornDataModule::SavePreviewData() {
+    const auto refuse = [this](const std::string& fault) {
+        Local_New_Adorn.clear();
+        if (!fault.empty()) Alert->show(fault);
+        return std::nullopt;
+    };
+    const auto anyRed = [](const auto& nodes) {
+        return std::ranges::any_of(nodes, [](const auto& node) { return node->outMapState; });
+    };
+    if (anyRed(CTWallData->Wall_Prop_info) || anyRed(CTWallData->Wall_info) || anyRed(CTTileData->floor_info) ||
+        anyRed(Local_Add_Adorn))
+        return refuse(Language->adorn.adorn_place_fail);
+
+    const auto recordOf = [](const AdornNode& node) {
+        return AdornRecord{.id = node.only_id,
+                           .config_id = node.prop_id,
+                           .level = node.level,
+                           .m = node.Origin_Point.m,
+                           .n = node.Origin_Point.n,
+                           .direction = node.fix};
+    };
+    Changes changes;
+    for (const auto& [id, node] : Local_move_Adorn) changes.placements.push_back(recordOf(*node));
+    for (const auto& [id, record] : Local_remove_Adorn) changes.placements.push_back(record);
+    for (const auto& node : Local_Add_Adorn) changes.purchases[node->type_id].push_back(recordOf(*node));
+
+    if (changes.purchases.empty() && changes.placements.empty()) {
+        Local_New_Adorn.clear();
+        if (!FurnitureData->isShopCarEmpty()) return changes;
+        MoveMessage->show(Language->adorn.save_succeed);
+        return std::nullopt;
+    }
+    if (!GetAdornCheckData()) {
+        A_star->cleanLocalCache();
+        return refuse("");  // the check has told him
+    }
+    if (const std::string fault = faultOfPurchase(changes); !fault.empty()) return refuse(fault);
+    Local_New_Adorn = Local_Add_Adorn;
+    return changes;
+}
+
+std::string CTAdornDataModule::faultOfPurchase(const Changes& changes) const {
+    for (const auto& [furniture_type, records] : changes.purchases) {
+        for (const AdornRecord& record : records) {
+            const auto* row = ConfigData->st_res_furniture.find(record.config_id);
+            if (!row) return Language->adorn.unknown_adron;
+            if (getAdornNumForType(record.config_id, furniture_type) > row->max_num)
+                return row->furniture_name + Language->adorn.maxn_nums + std::to_string(row->max_num);
+        }
+    }
+    return "";
+}
+
+void CTAdornDataModule::CancelPreviewData() {
+    // What stood on the map leaves the warehouse again when the map is built.
+    for (const auto& [id, node] : Local_move_Adorn) addAdornToBag(node->prop_id, node->level, id);
+    QvEventCenter->DispichEvent(QvEvent::InitFurniture);
+    CleanLocalData();
 }

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "app/CTAdorn/AdornNode.h"
@@ -10,6 +12,7 @@
 namespace wire {
 class AdornData;
 }
+struct PropInfoItem;
 
 // The decorations that the player owns, placed and stored, and what arranging the restaurant has changed so far.
 class CTAdornDataModule {
@@ -18,21 +21,53 @@ public:
     bool Brush_ON_OFF = false;  // a drag lays one copy after another
 
     // ---- as the server knows them ----
-    std::map<int, AdornRecord> OnMap_Adorn_Data;                      // by id
-    std::map<int, std::map<int, std::vector<int>>> OnBag_Adorn_Data;  // config id, level: ids of the stored copies
+    using Copies = std::map<int, std::vector<int>>;  // level: ids of the stored copies; no list is empty
+    std::map<int, AdornRecord> OnMap_Adorn_Data;     // by id
+    std::map<int, Copies> OnBag_Adorn_Data;          // by config id
 
-    // Takes records as the server sends them.
+    // Takes records as the server sends them, and gives what was bought its ids.
     template <class Records>
     void initAdornData(const Records& records) {
+        const auto waiting = Local_New_Adorn.size();
         for (const auto& record : records) SetAdornData(record);
-        Local_New_Adorn.clear();
+        // This was the answer to a purchase, and has nothing for the rest; other news end no waiting.
+        if (records.empty() || Local_New_Adorn.size() < waiting) Local_New_Adorn.clear();
     }
-    void addAdornToBag(int config_id, int level, int id);
-    void removeBagProp(int config_id, int id);
+    template <class Groups>
+    void initBagAdornData(const Groups& groups) {
+        for (const auto& group : groups) {
+            for (const int id : group.id()) store(group.config_id(), group.level(), id);
+        }
+    }
+    // Copies that have been raised, stored and placed ones.
+    template <class Records>
+    void ChangeAdornData(const Records& records) {
+        for (const auto& record : records) raiseStored(record);
+    }
+    template <class Records>
+    void UpdataAdornLevel(const Records& records) {
+        for (const auto& record : records) raisePlaced(record);
+    }
     // Forgets what was placed, and every edit that is not saved.
     void forgetPlaced();
 
-    // On the map and stored.
+    // ---- the warehouse ----
+    void addAdornToBag(int config_id, int level, int id);
+    // False when it was not there.
+    bool removeBagProp(int config_id, int id);
+    std::map<int, Copies> getSortAdornData(int furniture_type) const;  // by config id
+    // The first copies of a level; all of them without a count.
+    std::vector<int> getBagsId(int config_id, int level, std::optional<int> count = {}) const;
+    void sellAdornData(int config_id, const std::vector<int>& ids);
+
+    // Takes a copy out, to be put down: one of this level, or the best one.
+    std::optional<int> getRemoveBagId(int config_id, int level);
+    struct Copy {
+        int id, level;
+    };
+    std::optional<Copy> getBagAdornData(int config_id);
+
+    // On the map and stored. A door on the map doesn't count, so that another can be bought.
     int getAdornNumForType(int config_id, int furniture_type) const;
     // One more copy to put down: the best stored one, else one to be bought. Nothing when the player may have no more,
     // which he is told, or when it is not for sale.
@@ -44,9 +79,40 @@ public:
     std::vector<engine::Ref<AdornNode>> Local_Add_Adorn;     // not bought yet
     std::vector<engine::Ref<AdornNode>> Local_New_Adorn;     // bought, and waiting for their ids
     void AddLocalData(AdornNode& node);
+    // It leaves the map; an owned one is stored at once.
+    void RemoveLocalData(AdornNode& node);
     void CleanLocalData();
+
+    // Copies on the map that are not bought yet, and taking the latest of them away again.
+    int getShopAdornNums(int config_id) const;
+    void removeShopAdorn(int config_id, int count);
+
+    // ---- whether the restaurant can open like this ----
+    // What the last check found. The items are those of the map, with their size and the cells that lead to them.
+    struct {
+        std::vector<std::shared_ptr<PropInfoItem>> tables, stoves, checkouts;  // the largest stove first
+        engine::Ref<AdornNode> door;
+    } OnAdorn_Data;
+    // False after the player has been told what is wrong.
+    bool GetAdornCheckData();
+
+    // ---- the end of an editing ----
+    struct Changes {
+        std::map<int, std::vector<AdornRecord>> purchases;  // by Furniture_Type; copies from the map, without an id
+        std::vector<AdornRecord> placements;                // owned ones: put down, moved, turned, then taken off
+    };
+    // What the server has to be asked for. Nothing when all is as it was, or must not stay as it is: the player has
+    // been told which.
+    std::optional<Changes> SavePreviewData();
+    // The map returns to what the server knows.
+    void CancelPreviewData();
 
 private:
     void SetAdornData(const wire::AdornData& data);
+    void store(int config_id, int level, int id);
+    void raiseStored(const wire::AdornData& data);
+    void raisePlaced(const wire::AdornData& data);
+    std::string faultOfLayout();
+    std::string faultOfPurchase(const Changes& changes) const;
 };
 inline Shared<CTAdornDataModule> CTAdornData;

@@ -21,5 +21,6 @@ public:
         notThereYet("the furniture shop");
         return false;
     }
+    bool isShopCarEmpty() const { return true; }
 };
 inline Shared<FurnitureDataModule> FurnitureData;

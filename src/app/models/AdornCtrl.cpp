@@ -1,5 +1,25 @@
 #include "app/models/AdornCtrl.h"
 
+#include "adorn.pb.h"
+#include "app/DataCenter/CTAdornData.h"
 #include "app/NotThereYet.h"
+#include "app/QvEventCenter/QvEventCenter.h"
+#include "app/public/ErrMessage.h"
+#include "app/public/QvSound.h"
+#include "engine/audio/Audio.h"
+#include "error_message.pb.h"
 
-void AdornCtrl::init() { notThereYet("decorations and their shop"); }
+void AdornCtrl::init() {
+    notThereYet("the furniture shop");
+    on<wire::SGetAllAdorn>([](const auto& msg) { CTAdornData->initBagAdornData(msg.adorn_datas()); });
+    on<wire::SNewAdorn>([](const auto& msg) { CTAdornData->initAdornData(msg.adorn_datas()); });
+    on<wire::SAdornLevelUp>([](const wire::SAdornLevelUp& msg) {
+        if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
+        CTAdornData->ChangeAdornData(msg.adorn_data());
+        CTAdornData->UpdataAdornLevel(msg.adorn_data());
+        QvEventCenter->DispichEvent(QvEvent::updateUpgradeUI);
+        QvEventCenter->DispichEvent(QvEvent::updateTipContent);
+        QvEventCenter->DispichEvent(QvEvent::UpdataThemeUIView);
+        engine::audio.playEffect(QvSound->sounds.sound_baseup);
+    });
+}
