@@ -38,6 +38,7 @@ struct ProfileTest : ClientTest {
         paths.insert(paths.end(), {BUILD_ROOT "/pictures/res", BUILD_ROOT "/pictures"});
         files.setSearchPaths(paths);
         settings = Settings();
+        platform.globals["origin_info"] = {};
         Language.load();
         loop.enterScene(make<Node>());
         logIn();
