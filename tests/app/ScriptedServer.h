@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <deque>
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -46,6 +47,7 @@ public:
     std::vector<net::Frame> handled;  // each request once, as a server must handle it
     std::function<void(const net::Frame&)> beforeHandling, afterHandling;
     wire::SLogin login = defaultLogin();
+    std::map<std::string, std::shared_ptr<Message>> answers;  // by request, in place of an empty success
     bool reachable = true, silent = false, forgetful = false;
     int connections = 0;
 
@@ -127,6 +129,7 @@ private:
 
     void answer(const net::Frame& frame) {
         const std::string name = wire::newMessage(frame.number)->GetDescriptor()->name();
+        if (const auto prepared = answers.find(name); prepared != answers.end()) return push(*prepared->second);
         wire::game_cmd::Id number = wire::game_cmd::NONE;
         if (wire::game_cmd::Id_Parse("S" + name.substr(1), &number)) push(*wire::newMessage(number));
     }

@@ -1,10 +1,12 @@
 #include <random>
 
 #include "ClientTest.h"
+#include "app/CTXunLu/CTSearchCenter.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/CTWallData.h"
 #include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/FriendData.h"
 #include "app/Define.h"
 #include "app/Language.h"
 #include "app/MapTile/A_star.h"
@@ -13,7 +15,9 @@
 #include "app/MapTile/TileMapListener.h"
 #include "app/QVutil.h"
 #include "engine/files/Files.h"
+#include "engine/scene/TileMap.h"
 #include "engine/ui/Widget.h"
+#include "scene.pb.h"
 
 using namespace engine;
 
@@ -351,6 +355,171 @@ TEST_F(MapTest, FillsTheFloorWithWhatThePlayerHas) {
         << "the best ones first, and none where the shop has none";
     EXPECT_EQ(CTAdornData->Local_move_Adorn.size(), 3u);
     EXPECT_EQ(CTAdornData->getAdornNumForType(tile, FURNITURE_FLOOR), 3);
+}
+
+// ---- the restaurant is built on the map ----
+
+struct RestaurantTest : ClientTest {
+    RestaurantTest() {
+        files = Files(PROJECT_ROOT, "");
+        auto paths = files.searchPaths();
+        paths.insert(paths.end(), {BUILD_ROOT "/pictures/res", BUILD_ROOT "/pictures"});
+        files.setSearchPaths(paths);
+        Language.load();
+        ConfigData->init();
+        CTAdornCenter->create = [this](const AdornRecord& record, int type) {
+            built.emplace_back(type, record.id);
+            return make<Thing>(type, TilePoint{record.m, record.n});
+        };
+        watch(QvEvent::MapEnterFinish);
+        player.guide = 10000;
+        player.ct_level = 2;
+        CTTileData->Tile_M = CTTileData->Tile_N = 6;
+        // A stove, a floor tile, and something that no table knows.
+        CTAdornData->OnMap_Adorn_Data = {{1, {.id = 1, .config_id = stove, .m = 2, .n = 2}},
+                                         {2, {.id = 2, .config_id = tile, .m = 1, .n = 1}},
+                                         {3, {.id = 3, .config_id = 999}}};
+        CTAdornData->addAdornToBag(stove, 1, 1);
+        scene = MyApp->enterScene("MainScene");
+    }
+    ~RestaurantTest() override {
+        loop.clear();
+        files = Files();
+    }
+    bool isLoading() { return loop.scene()->descendant("Image_loadingbg"); }
+    bool showsTile(TilePoint cell) {
+        const auto& map = dynamic_cast<TileMap&>(*CTTileData->TileMapUI);
+        return map.layer("floorLayer")->spriteAt(cell.m, cell.n)->isVisible();
+    }
+
+    static constexpr int stove = 1010401, tile = 1010101;
+    using Built = std::vector<std::pair<int, int>>;
+    Built built;  // type and id
+    RoleDataModule::PlayerInfo& player = RoleData->player_info;
+    Ref<View> scene;
+};
+
+TEST_F(RestaurantTest, StandsBehindALoadingScreen) {
+    step();
+    EXPECT_TRUE(isLoading());
+    loop.dispatcher.fingerDown(0, {600, 400});
+    loop.dispatcher.fingerMoved(0, {500, 400});
+    step();
+    loop.dispatcher.fingerUp(0);
+    EXPECT_EQ(scene->descendant("mapTileImage")->parent()->position().x, 0) << "nothing below can be touched";
+
+    MyApp->is_background = true;
+    pass(5);
+    EXPECT_TRUE(events.empty());
+    MyApp->is_background = false;
+    pass(3);
+    EXPECT_FALSE(isLoading());
+    EXPECT_EQ(events, std::vector<std::string>{"Map.MapEnterFinish"});
+    EXPECT_EQ(built, (Built{{FURNITURE_FLOOR, 2}, {FURNITURE_STOVE, 1}})) << "the floor comes first";
+    EXPECT_THAT(log.lines, testing::Contains("1 of 3 decorations could not be built"));
+    EXPECT_EQ(CTAdornData->getAdornNumForType(stove, FURNITURE_STOVE), 0) << "what is placed is not stored as well";
+}
+
+TEST_F(RestaurantTest, GrowsWhenItIsToldToWhileItIsBuilt) {
+    pass(0.5);
+    CTTileData->Tile_M = CTTileData->Tile_N = 7;
+    QvEventCenter->DispichEvent(QvEvent::InitFurniture);
+    EXPECT_EQ(dialogs.size(), 1u);
+    pass(5);
+    EXPECT_EQ(events.size(), 1u);
+    EXPECT_TRUE(showsTile({7, 7}) && !showsTile({8, 7}) && !showsTile({0, 1}));
+    EXPECT_EQ(CTTileData->cell({7, 7})->index, 0);
+    EXPECT_EQ(CTWallData->WallMapData.size(), 28u);
+    EXPECT_EQ(CTTileData->Prop_info.size(), 1u) << "the old stove has gone";
+
+    // A friend's room is smaller.
+    CTTileData->Tile_M = CTTileData->Tile_N = 6;
+    QvEventCenter->DispichEvent(QvEvent::InitFurniture);
+    pass(3);
+    EXPECT_FALSE(showsTile({7, 7}));
+    EXPECT_EQ(events.size(), 2u);
+}
+
+TEST_F(RestaurantTest, IsPannedUnderTheControlsOfTheMainScreen) {
+    pass(3);
+    Node& ground = *scene->descendant("mapTileImage")->parent();
+    const Vec2 before = ground.position();
+    for (const Vec2 from : {Vec2{600, 400}, Vec2{400, 300}}) {
+        loop.dispatcher.fingerDown(0, from);
+        loop.dispatcher.fingerMoved(0, from + Vec2{70, 0});
+        step();
+        loop.dispatcher.fingerUp(0);
+    }
+    EXPECT_EQ(ground.position(), (before + Vec2{100, 0}));
+}
+
+// ---- what the server tells about it ----
+
+TEST_F(RestaurantTest, ARisingLevelCanBringALargerRoom) {
+    const auto room = std::make_shared<wire::SGetMainSceneInfo>();
+    room->set_width(8);
+    room->set_height(8);
+    server.answers["CGetMainSceneInfo"] = room;
+    logIn();
+    pass(3);
+    const auto rise = [&](int level, int size) {
+        room->set_level(level);
+        room->set_width(size + 2);
+        room->set_height(size + 2);
+        wire::SSceneChangeLevel msg;
+        msg.set_level(level);
+        msg.set_width(size + 2);
+        msg.set_height(size + 2);
+        receive(msg);
+        pass(3);
+        return scene->descendant("Button_OK") != nullptr;
+    };
+    EXPECT_FALSE(rise(3, 6));
+    EXPECT_EQ(events.size(), 1u);
+    EXPECT_TRUE(rise(4, 7));
+    EXPECT_EQ(events.size(), 2u);
+    EXPECT_TRUE(showsTile({7, 7}));
+
+    // On a visit, the friend's room stays as it is.
+    FriendData->Own_MapAdorn.emplace();
+    FriendData->Own_Tile_M = FriendData->Own_Tile_N = 7;
+    CTTileData->Tile_M = CTTileData->Tile_N = 9;
+    EXPECT_TRUE(rise(5, 8));
+    EXPECT_EQ(CTTileData->Tile_M, 9);
+    EXPECT_EQ(FriendData->Own_Tile_M, 8);
+    EXPECT_EQ(events.size(), 2u);
+}
+
+TEST_F(RestaurantTest, GuestsPayAndLeave) {
+    logIn();
+    auto& center = *CTSearchCenter;
+    for (int id = 1; id <= 45; ++id) center.BuysMenuData[id] = {.id = id};
+    center.GukeTalkData[50];
+    const auto tell = [&](int id, int state, int ret = wire::SUCCESS) {
+        wire::SUpdateCustomer msg;
+        auto& reply = *msg.add_customer_datas();
+        reply.set_id(id);
+        reply.set_state(state);
+        reply.set_ret(ret);
+        if (state == 1) reply.set_add_gold(100 + id);
+        receive(msg);
+    };
+    tell(1, 1);
+    EXPECT_TRUE(center.BuysMenuCellData.empty()) << "the restaurant is closed";
+    player.business = true;
+    for (int id = 1; id <= 45; ++id) tell(id, 1, id % 2 ? wire::SUCCESS : wire::NPC_STATE_ERROR);
+    tell(46, 1);
+    EXPECT_EQ(player.sale_food_num, 46);
+    ASSERT_EQ(center.BuysMenuCellData.size(), 40u);
+    EXPECT_EQ(center.BuysMenuCellData.front().add_gold, 145);
+    EXPECT_EQ(center.BuysMenuCellData.back().id, 6);
+
+    tell(50, 2, wire::NOT_FIND_NPC_ID);
+    EXPECT_TRUE(center.GukeTalkData.empty());
+    EXPECT_TRUE(dialogs.empty());
+    tell(51, 1, wire::NOT_FIND_NPC_ID);
+    tell(52, 2, wire::NOT_OWNED);
+    EXPECT_EQ(dialogs.size(), 2u);
 }
 
 }  // namespace

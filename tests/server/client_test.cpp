@@ -4,8 +4,12 @@
 #include "Player.h"
 #include "app/ClientTest.h"
 #include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/PropData.h"
 #include "app/Define.h"
+#include "engine/files/Files.h"
+#include "menu.pb.h"
 #include "mission.pb.h"
 #include "player.pb.h"
 #include "reward.pb.h"
@@ -36,6 +40,17 @@ struct PlayedTest : ClientTest {
         return until([&] { return std::ranges::find(events, event) != events.end(); });
     }
 
+    void begin() {
+        NetEngine->connect("127.0.0.1", local.port);
+        ASSERT_TRUE(hears(QvEvent::CreatePlayer.name));
+        wire::CCreatePlayer create;
+        create.set_name("몽이네");
+        create.set_icon_id(Default_headId);
+        NetEngine->sendMessage(create);
+        ASSERT_TRUE(hears(QvEvent::LoginSuccess.name)) << testing::PrintToString(log.lines);
+        ASSERT_TRUE(until([] { return NetEngine->checkWaitingCount(); })) << "a request stays without its answer";
+    }
+
     // Another login finds in the server's store what the client holds.
     void expectStored() {
         wire::CLogin login;
@@ -62,14 +77,7 @@ struct PlayedTest : ClientTest {
 };
 
 TEST_F(PlayedTest, FromTheFirstStartToARestartedServer) {
-    NetEngine->connect("127.0.0.1", local.port);
-    ASSERT_TRUE(hears(QvEvent::CreatePlayer.name));
-    wire::CCreatePlayer create;
-    create.set_name("몽이네");
-    create.set_icon_id(Default_headId);
-    NetEngine->sendMessage(create);
-    ASSERT_TRUE(hears(QvEvent::LoginSuccess.name)) << testing::PrintToString(log.lines);
-    ASSERT_TRUE(until([] { return NetEngine->checkWaitingCount(); })) << "a request stays without its answer";
+    ASSERT_NO_FATAL_FAILURE(begin());
     EXPECT_EQ(RoleData->player_info.name, "몽이네");
     EXPECT_EQ(RoleData->player_info.gold, 288888);
     EXPECT_EQ(CTTileData->Tile_M, 6);
@@ -95,6 +103,33 @@ TEST_F(PlayedTest, FromTheFirstStartToARestartedServer) {
     NetEngine->connect("127.0.0.1", local.port);
     EXPECT_TRUE(hears(QvEvent::LoginSuccess.name));
     EXPECT_EQ(RoleData->player_info.name, "몽이네");
+}
+
+TEST_F(PlayedTest, ADishOfTheFirstRecipeGoesOnTheMenu) {
+    const engine::Files before = std::exchange(engine::files, engine::Files(PROJECT_ROOT, ""));
+    ConfigData->init();
+    engine::files = before;
+    ASSERT_NO_FATAL_FAILURE(begin());
+    constexpr int eggRice = 20002;
+    const FoodData* dish = MenuData->findFood(eggRice, 1);
+    ASSERT_TRUE(dish);
+    EXPECT_FALSE(MenuData->findOverdue(*dish)) << "a new player has the plain materials";
+
+    wire::CAddMainMenu request;
+    request.mutable_main_menu()->set_menu_id(eggRice);
+    request.mutable_main_menu()->set_gird_id(1);
+    request.mutable_main_menu()->set_sale_gold(50);
+    NetEngine->sendMessage(request);
+    ASSERT_TRUE(until([] { return MenuData->isMainMenuGridId(eggRice, 1); }));
+    EXPECT_EQ(MenuData->mainMenuData.at(eggRice).sale_gold, 50);
+
+    wire::CUseChipByLevel feed;  // without a chip
+    feed.set_menu_id(eggRice);
+    feed.set_num(1);
+    watch(QvEvent::useChipRefused);
+    NetEngine->sendMessage(feed);
+    EXPECT_TRUE(hears(QvEvent::useChipRefused.name));
+    EXPECT_EQ(MenuData->findMenu(eggRice)->level, 1);
 }
 
 }  // namespace

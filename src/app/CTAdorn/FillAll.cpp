@@ -16,7 +16,7 @@ void fillAll(const std::vector<FillCell>& free, int furniture_type, int prop_id,
         copy->m = cell.m;
         copy->n = cell.n;
         copy->direction = direction;
-        const auto node = CTAdornCenter->create(*copy, furniture_type);
+        const auto node = CTAdornCenter->build(*copy, furniture_type);
         if (!node) return;
         CTTileData->TileMapUI->addChild(node);
         CTAdornData->AddLocalData(*node);

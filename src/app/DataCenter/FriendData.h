@@ -1,8 +1,10 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 
+#include "app/CTAdorn/AdornNode.h"
 #include "app/Shared.h"
 
 // Friends, requests and the blacklist. So far only who is being visited.
@@ -26,5 +28,9 @@ public:
     };
     std::optional<Friend> On_FriendData;
     std::optional<Restaurant> Home_MsgData;
+
+    // While the map shows a friend's restaurant: the player's own, for the way back.
+    std::optional<std::map<int, AdornRecord>> Own_MapAdorn;
+    int Own_Tile_M = 0, Own_Tile_N = 0;
 };
 inline Shared<FriendDataModule> FriendData;

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int CHEF = 2;
+constexpr int MANAGER = 1, CHEF = 2;
 constexpr int LOW_LOYALTY = 60;
 
 }  // namespace
@@ -40,6 +40,12 @@ std::vector<const StaffSlot*> PetManagerDataModule::getCookTeam() const {
     for (const StaffSlot& slot : PetTeam)
         if (slot.job == CHEF && slot.pet_data) chefs.push_back(&slot);
     return chefs;
+}
+
+int PetManagerDataModule::getCashID() const {
+    const auto manager = std::ranges::find_if(
+        PetTeam, [](const StaffSlot& slot) { return slot.job == MANAGER && slot.pet_data.has_value(); });
+    return manager == PetTeam.end() ? 0 : manager->pet_data->pet_id;
 }
 
 OwnPet* PetManagerDataModule::member(int pet_id, int own_id) {

@@ -37,6 +37,7 @@ public:
     void addPetTeam(const wire::PetJob& pet_job);
     void changeGirdJob(int gird_id, int job);
     std::vector<const StaffSlot*> getCookTeam() const;
+    int getCashID() const;  // the manager; 0 = none
 
     void setPetCapacity(int pet_id, int own_id, int cur_capacity);
     // Of the player's own pets.

@@ -5,8 +5,10 @@
 #include <utility>
 
 #include "app/CTGuide/CTGuideManage.h"
+#include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTJianBaoData.h"
 #include "app/DataCenter/CTRankData.h"
+#include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyActivity.h"
 #include "app/DataCenter/DyPersent.h"
@@ -18,8 +20,12 @@
 #include "app/DataCenter/ShopData.h"
 #include "app/Define.h"
 #include "app/Language.h"
+#include "app/MainUI/ResLevelUpLayer.h"
 #include "app/MainUI/RestaurantCard.h"
 #include "app/MainUI/StreetCorner.h"
+#include "app/MapTile/CTAdornCenter.h"
+#include "app/MapTile/MainMapLayer.h"
+#include "app/MapTile/TileMapListener.h"
 #include "app/PayUI/PayUIlayer.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
@@ -29,6 +35,7 @@
 #include "app/public/PersonHotHelp.h"
 #include "app/public/QvSound.h"
 #include "app/public/TopCurrencyNode.h"
+#include "app/public/WaitingLayer.h"
 #include "engine/animation/Armature.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Button.h"
@@ -83,7 +90,8 @@ MainScene::MainScene()
       row(uimap),
       visitHud(
           uimap, [this] { endVisit(); }, showFriends) {
-    addChild(make<StreetCorner>());
+    // An empty room is no sight: until there is something to furnish it with, a park stands here.
+    addChild(CTAdornCenter->create ? Ref<Node>(make<MainMapLayer>()) : Ref<Node>(make<StreetCorner>()));
     placeCurrency();
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
     CTButtonTalk->initTalkCell(uimap["FileNode_qipao"], *this);
@@ -292,8 +300,22 @@ void MainScene::listen() {
     on(QvEvent::MapEnterFinish, [this] {
         if (!std::exchange(mapSeen, true)) CTGuideManage->checkGuide(true);
     });
+    on(QvEvent::ResLevelUp, [this](int level) { celebrate(level); });
+    on(QvEvent::pauseEventListener, [] { TileMapListener->pauseEventListener(); });
+    on(QvEvent::resumeEventListener, [] { TileMapListener->resumeEventListener(); });
     on(QvEvent::CheckGuideOnHome, [] { CTGuideManage->checkGuide(); });
     on(QvEvent::setFriendHomeView, [this](bool visiting) { showVisit(visiting); });
+}
+
+// Not while the player is asked about his connection, or learns what the second level brings.
+void MainScene::celebrate(int level) {
+    const int guide = RoleData->player_info.guide;
+    const bool learns =
+        level > 1 && guide > CTGuideManageModule::UpLevel_Guide && guide < CTGuideManageModule::TwoLevel_Guide;
+    if (!WaitingLayer->getVisible() || learns) return;
+    if (levelUp) levelUp->removeFromParent();
+    levelUp = make<ResLevelUpLayer>(level);
+    addChild(levelUp, ResLevelUpLayer::z);
 }
 
 // ---- visits ----
@@ -311,6 +333,11 @@ void MainScene::showVisit(bool visiting) {
 void MainScene::endVisit() {
     FriendData->On_FriendData.reset();
     FriendData->Home_MsgData.reset();
+    if (FriendData->Own_MapAdorn) {
+        CTTileData->Tile_M = FriendData->Own_Tile_M;
+        CTTileData->Tile_N = FriendData->Own_Tile_N;
+        CTAdornData->OnMap_Adorn_Data = *std::exchange(FriendData->Own_MapAdorn, std::nullopt);
+    }
     QvEventCenter->DispichEvent(QvEvent::InitFurniture);
     showVisit(false);
 }

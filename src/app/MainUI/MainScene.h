@@ -54,6 +54,8 @@ private:
     void refreshDot(int kind);
     void showEffect(std::string_view armature);
 
+    void celebrate(int level);
+
     void showVisit(bool visiting);
     void endVisit();
 
@@ -62,6 +64,7 @@ private:
     VisitHud visitHud;
     std::vector<engine::Vec2> homes;  // of the groups that can be put away
     engine::Ref<engine::Widget> blocker;
-    int news = 0;          // of the lines below
-    bool mapSeen = false;  // it has been built once since the scene came up
+    engine::Ref<engine::Node> levelUp;  // says that the restaurant has grown
+    int news = 0;                       // of the lines below
+    bool mapSeen = false;               // it has been built once since the scene came up
 };

@@ -45,15 +45,17 @@ VisitHud::VisitHud(const LayoutMap& map, std::function<void()> goHome, std::func
 }
 
 void VisitHud::bindToggles() {
-    const auto bind = [this](std::string_view row, bool& state) {
-        onTap(map[row], [&row = map[row], &state] {
+    const auto bind = [this](std::string_view row, bool& state, auto apply) {
+        onTap(map[row], [&row = map[row], &state, apply] {
             state = !state;
             showToggle(row, state);
+            apply(state);
         });
     };
-    bind("Image_showwall", CTWallData->Down_Wall_See);
-    bind("Image_showenvironment", CTTileData->Hj_Look_Key);
-    bind("Image_showcomfort", CTTileData->Ss_Look_Key);
+    bind("Image_showwall", CTWallData->Down_Wall_See, [](bool on) { CTWallData->SetDownWallLook(on); });
+    bind("Image_showenvironment", CTTileData->Hj_Look_Key,
+         [](bool on) { CTTileData->ShowNatureFor(Nature::environment, on); });
+    bind("Image_showcomfort", CTTileData->Ss_Look_Key, [](bool on) { CTTileData->ShowNatureFor(Nature::comfort, on); });
 }
 
 void VisitHud::show(bool visible) {

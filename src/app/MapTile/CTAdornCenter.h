@@ -8,9 +8,15 @@
 // Makes the decorations that stand on the map.
 class CTAdornCenterModule {
 public:
-    // Nothing for a kind that is still to be built. The node registers itself with the grid or the walls, marks its
-    // cells and sets its depth; the caller adds it to the map.
-    std::function<engine::Ref<AdornNode>(const AdornRecord&, int furniture_type)> create =
-        [](const AdornRecord&, int) -> engine::Ref<AdornNode> { return nullptr; };
+    using Create = std::function<engine::Ref<AdornNode>(const AdornRecord&, int furniture_type)>;
+
+    // The node registers itself with the grid or the walls, marks its cells and sets its depth; the caller adds it to
+    // the map. While this is empty there is nothing to furnish a restaurant with, and the main scene shows a park.
+    Create create;
+
+    // Nothing for a kind that is still to be built.
+    engine::Ref<AdornNode> build(const AdornRecord& record, int furniture_type) const {
+        return create ? create(record, furniture_type) : nullptr;
+    }
 };
 inline Shared<CTAdornCenterModule> CTAdornCenter;

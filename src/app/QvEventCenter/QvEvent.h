@@ -105,6 +105,7 @@ inline constexpr Event<int> UpdateHelperShow{"Home.UpdateHelperShow"};  // help 
 // Restaurant and decorations
 inline constexpr Event<> InitFurniture{"Map.InitFurniture"};
 inline constexpr Event<> MapEnterFinish{"Map.MapEnterFinish"};
+inline constexpr Event<int> ResLevelUp{"Map.ResLevelUp"};  // the level at which the room has grown
 inline constexpr Event<> AddPreviewNode{"Map.AddPreviewNode"};
 inline constexpr Event<std::vector<int>> showPreViewLayer{"Map.showPreViewLayer"};
 inline constexpr Event<> hidePreViewLayer{"Map.hidePreViewLayer"};

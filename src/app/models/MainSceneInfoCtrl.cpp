@@ -1,22 +1,34 @@
 #include "app/models/MainSceneInfoCtrl.h"
 
+#include <algorithm>
+#include <tuple>
+
+#include "adorn.pb.h"
 #include "app/CTXunLu/CTSearchCenter.h"
+#include "app/CTXunLu/CTSearchPath.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/RoleData.h"
+#include "app/Define.h"
 #include "app/Language.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
+#include "app/public/Alert.h"
 #include "app/public/ErrMessage.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/QvSound.h"
+#include "engine/audio/Audio.h"
 #include "error_message.pb.h"
 #include "scene.pb.h"
 
 namespace {
 
-constexpr int WALLS = 2;  // the server counts both wall lines into the size of the room
+constexpr int WALLS = 2;          // the server counts both wall lines into the size of the room
+constexpr int LARGEST_ROOM = 23;  // that fits on the map
 constexpr int CUSTOMER_TAB = 3;
+constexpr int PAID = 1;  // state of a customer; else he has left
 
 void gainExp(std::int64_t exp) {
     const std::int64_t before = std::exchange(RoleData->player_info.ct_exp, exp);
@@ -32,6 +44,17 @@ void reportLevel(int level) {
     if (report) SDKCenter->onSDKEvent({{"username", player.name}, {"userid", RoleData->user_id}}, report);
 }
 
+std::tuple<int, int> roomOf(const auto& msg) {
+    const auto inside = [](int size) { return std::clamp(size - WALLS, 1, LARGEST_ROOM); };
+    return {inside(msg.width()), inside(msg.height())};
+}
+
+// The size of the player's own room, wherever that is kept now.
+std::tuple<int&, int&> ownRoom() {
+    if (FriendData->Own_MapAdorn) return {FriendData->Own_Tile_M, FriendData->Own_Tile_N};
+    return {CTTileData->Tile_M, CTTileData->Tile_N};
+}
+
 }  // namespace
 
 void MainSceneInfoCtrl::init() {
@@ -43,6 +66,17 @@ void MainSceneInfoCtrl::init() {
         if (msg.has_gjs()) RoleData->player_info.rating = msg.gjs();
         RoleData->player_info.business = msg.business();
     });
+    on<wire::SSetAdorns>([](const wire::SSetAdorns& msg) {
+        if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
+        CTAdornData->initAdornData(msg.cell_adorn_datas());
+        CTAdornData->CleanLocalData();
+        QvEventCenter->DispichEvent(QvEvent::UpdataDressUpLayer);
+    });
+    on<wire::SNewCustomer>([](const wire::SNewCustomer& msg) {
+        Define->vip_customer_inventory = msg.vip_customer_inventory();
+        CTSearchCenter->addGukeTeam(msg);
+    });
+    on<wire::SUpdateCustomer>([this](const auto& msg) { onCustomers(msg); });
     on<wire::SSetChapter>([](const wire::SSetChapter& msg) {
         if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
         MoveMessage->show(Language->chapter.open_is_ok);
@@ -57,6 +91,7 @@ void MainSceneInfoCtrl::init() {
     });
 }
 
+// While the map shows a friend's restaurant, the player's own is kept aside.
 void MainSceneInfoCtrl::onMainSceneInfo(const wire::SGetMainSceneInfo& msg) {
     CTAdornData->Theme_ID = msg.theme_id();
     auto& player = RoleData->player_info;
@@ -67,29 +102,67 @@ void MainSceneInfoCtrl::onMainSceneInfo(const wire::SGetMainSceneInfo& msg) {
     player.summon_num = msg.summon_num();
     player.sale_food_num = msg.sale_food_num();
     player.make_food_num = msg.make_food_num();
-    CTTileData->Tile_M = msg.width() - WALLS;
-    CTTileData->Tile_N = msg.height() - WALLS;
+    ownRoom() = roomOf(msg);
+    auto& aside = FriendData->Own_MapAdorn;
+    if (aside) std::swap(*aside, CTAdornData->OnMap_Adorn_Data);
     CTAdornData->forgetPlaced();
     CTAdornData->initAdornData(msg.cell_datas());
+    if (aside) std::swap(*aside, CTAdornData->OnMap_Adorn_Data);
 
     QvEventCenter->DispichEvent(QvEvent::LoginSuccess);
     QvEventCenter->DispichEvent(QvEvent::updatePlayer);
     QvEventCenter->DispichEvent(QvEvent::UpdateChapterUI);
     QvEventCenter->DispichEvent(QvEvent::UpdataHomeButtonState);
-    if (std::exchange(resized, false)) QvEventCenter->DispichEvent(QvEvent::InitFurniture);
+    if (!std::exchange(resized, false)) return;
+    if (!aside) QvEventCenter->DispichEvent(QvEvent::InitFurniture);  // else on the way home
+    QvEventCenter->DispichEvent(QvEvent::ResLevelUp, player.ct_level);
 }
 
 void MainSceneInfoCtrl::onChangeLevel(const wire::SSceneChangeLevel& msg) {
     RoleData->player_info.ct_level = msg.level();
     gainExp(msg.exp());
-    const int m = msg.width() - WALLS, n = msg.height() - WALLS;
-    if (m != CTTileData->Tile_M || n != CTTileData->Tile_N) {
+    const auto room = roomOf(msg);
+    if (ownRoom() != room) {
+        engine::audio.playEffect(QvSound->sounds.sound_level_up);
         CTSearchCenter->CloseSearchPath();
         resized = true;
-        CTTileData->Tile_M = m;
-        CTTileData->Tile_N = n;
+        ownRoom() = room;
         NetEngine->sendMessage(wire::CGetMainSceneInfo());
         if (PetManagerData->UpdataTip == CUSTOMER_TAB) QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
     }
     reportLevel(msg.level());
+}
+
+void MainSceneInfoCtrl::onCustomers(const wire::SUpdateCustomer& msg) {
+    auto& player = RoleData->player_info;
+    if (!player.business) return;
+    bool listChanged = false;
+    for (const wire::CustomerReply& reply : msg.customer_datas()) {
+        const bool paid = reply.state() == PAID;
+        const bool accepted = reply.ret() == wire::SUCCESS || reply.ret() == wire::NPC_STATE_ERROR;
+        if (!paid && (accepted || reply.ret() == wire::NOT_FIND_NPC_ID)) CTSearchCenter->GukeTalkData.erase(reply.id());
+        if (paid && accepted) {
+            CTSearchPath->UpdataGukeState(reply);
+            listChanged |= CTSearchCenter->BuysMenuData.contains(reply.id());
+            CTSearchCenter->addSale(reply.id(), reply.add_gold());
+            ++player.sale_food_num;
+        }
+        listChanged |= accepted && PetManagerData->UpdataTip == CUSTOMER_TAB;
+        if (accepted) continue;
+
+        if (paid) {  // he has eaten, and must not stand at the desk for ever
+            wire::CustomerReply leaving;
+            leaving.set_id(reply.id());
+            leaving.set_group_id(reply.group_id());
+            leaving.set_state(reply.state());
+            CTSearchPath->UpdataGukeState(leaving);
+        }
+        if (reply.ret() != wire::NOT_FIND_NPC_ID) {
+            Alert->show(Language->mainui.customer_state_code_fail(reply.ret()));
+        } else if (paid) {
+            Alert->show(Language->mainui.customer_state_change_fail + std::to_string(reply.ret()) +
+                        "  id:" + std::to_string(reply.id()));
+        }
+    }
+    if (listChanged) QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
 }

@@ -7,15 +7,18 @@
 #include "app/Define.h"
 #include "app/JapanUI/HelpLayer.h"
 #include "app/MainUI/MainScene.h"
+#include "app/MapTile/MainMapLayer.h"
 #include "app/MyApp.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/public/PersonHotHelp.h"
+#include "engine/scene/Loop.h"
 
 namespace {
 
 MainScene& mainScene() { return dynamic_cast<MainScene&>(*MyApp->enterScene("MainScene")); }
 
 const Screens mainUI{
+    {"MainMapLayer", [] { engine::Loop::current()->scene()->addChild(engine::make<MainMapLayer>()); }},
     {"MainScene/news",
      [] {
          MailData->unread = 5;
@@ -33,6 +36,11 @@ const Screens mainUI{
          QvEventCenter->DispichEvent(QvEvent::setFriendHomeView, true);
      }},
     {"PersonHotHelp", [] { ScreenLayer::open<PersonHotHelp>(static_cast<HostScene&>(mainScene())); }},
+    {"ResLevelUpLayer",
+     [] {
+         mainScene();
+         QvEventCenter->DispichEvent(QvEvent::ResLevelUp, 9);
+     }},
     {"HelpLayer",
      [] {
          mainScene();

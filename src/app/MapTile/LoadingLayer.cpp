@@ -1,0 +1,60 @@
+#include "app/MapTile/LoadingLayer.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/PetManagerData.h"
+#include "app/IconPath.h"
+#include "app/Language.h"
+#include "app/MyApp.h"
+#include "app/QVutil.h"
+#include "app/public/QvSound.h"
+#include "engine/Random.h"
+#include "engine/ui/Bars.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+LoadingLayer::LoadingLayer() : ScreenLayer(255) {
+    loadCentered("GonggongUI/Node_crossmap");
+    uimap.image("Image_bg").setOwnSize(true);
+    uimap.image("Image_bg").load(IconPath->LoadingBg());
+    const bool hasHints = !QVutil->isJapan();
+    uimap["Image_tip"].setVisible(hasHints);
+    uimap["Text_tipword"].setVisible(hasHints);
+    const auto& hints = ConfigData->st_crossmap_tip;
+    const auto* hint = hints.find(static_cast<int>(randomBetween(1, std::max(1, hints.countFromOne()))));
+    uimap.text("Text_tipword").setText(hint ? hint->tip_desc : "");
+    if (std::exchange(QvSound->SaveSound_Key, false) && QVutil->isJapan())
+        QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::load);
+
+    whenEntered([] { MyApp->isFinshClose = false; });
+    whenLeft([] {
+        if (MyApp) MyApp->isFinshClose = true;
+    });
+
+    show(0);
+    uimap["ArmatureNode_1"].setVisible(false);
+    advance(static_cast<double>(randomBetween(30, 45)), slow);
+    eachFrame([this](double dt) {
+        const double percent = uimap.get<LoadingBar>("LoadingBar_1").percent();
+        if (percent < target) show(std::min(target, percent + speed * dt));
+    });
+}
+
+void LoadingLayer::advance(double percent, double perSecond) {
+    if (percent <= uimap.get<LoadingBar>("LoadingBar_1").percent()) return;
+    target = std::min(percent, 100.0);
+    speed = perSecond;
+    uimap["ArmatureNode_1"].setVisible(true);
+}
+
+void LoadingLayer::show(double percent) {
+    auto& bar = uimap.get<LoadingBar>("LoadingBar_1");
+    bar.setPercent(percent);
+    uimap.text("Text_loadingword").setText(Language->tilemap.loading_progress(std::lround(std::floor(percent)), "%"));
+    Node& runner = uimap["ArmatureNode_1"];
+    const double width = bar.size().width;
+    runner.setPosition(bar.position().x - width / 2 + percent / 100 * width, runner.position().y);
+}

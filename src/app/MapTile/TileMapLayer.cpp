@@ -1,0 +1,234 @@
+#include "app/MapTile/TileMapLayer.h"
+
+#include "app/CTGuide/CTGuideManage.h"
+#include "app/CTXunLu/CTSearchCenter.h"
+#include "app/DataCenter/CTAdornData.h"
+#include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/CTWallData.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/FriendData.h"
+#include "app/DataCenter/FurnitureData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/Define.h"
+#include "app/Language.h"
+#include "app/MainUI/Walkers.h"
+#include "app/MapTile/CTAdornCenter.h"
+#include "app/MapTile/MainMapListener.h"
+#include "app/MapTile/TileMapListener.h"
+#include "app/MyApp.h"
+#include "app/QVutil.h"
+#include "app/ScreenLayer.h"
+#include "app/public/Alert.h"
+#include "app/public/CTButtonTalk.h"
+#include "engine/Log.h"
+#include "engine/scene/Loop.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr double stepTime = 0.2;
+constexpr double grassBelow = 100;
+constexpr std::int64_t signZ = 9999999;  // over the decorations, under the front walls
+
+}  // namespace
+
+// A reload leaves the ground as it is.
+struct TileMapLayer::Step {
+    void (TileMapLayer::*run)();
+    bool firstOnly = false;
+};
+const TileMapLayer::Step TileMapLayer::steps[] = {
+    {&TileMapLayer::initWallandFloor, true}, {&TileMapLayer::addScenery, true},
+    {&TileMapLayer::setTileLayerPos, true},  {&TileMapLayer::clearRoom},
+    {&TileMapLayer::setWallandFloor},        {&TileMapLayer::addFloors},
+    {&TileMapLayer::addFurniture},
+};
+
+TileMapLayer::TileMapLayer(Vec2 origin) : origin(origin), TileMapUI(TileMap::load("TileMaps/TileMap.tmx")) {
+    if (!TileMapUI) return;
+    addChild(TileMapUI);
+    CTTileData->TileMapUI = Ref<Node>(TileMapUI);
+    CTTileData->MapSize = {TileMapUI->columns, TileMapUI->rows};
+    CTTileData->TileSize = TileMapUI->tileSize;
+    TileMapListener->initOnTileLayer(*this);
+
+    listenTo(*this, QvEvent::InitFurniture, [this] { initMyCTProp(); });
+    listenTo(*this, QvEvent::AddPreviewNode, [this] { addPreviewProp(); });
+    whenShown([this] { initMyCTProp(); });
+    whenLeft([this] {
+        Loop::current()->scheduler.cancel(std::exchange(timer, Scheduler::none));
+        if (loading) std::exchange(loading, nullptr)->removeFromParent();
+        built = {};
+        if (TileMapListener) TileMapListener->removeEventListen();
+    });
+}
+
+// ---- one step after another ----
+
+void TileMapLayer::initMyCTProp() {
+    if (CTTileData->CircleNode) CTTileData->CircleNode->Clean();
+    if (CTTileData->CirclePerson) CTTileData->CirclePerson->Clean();
+    CTAdornData->Brush_ON_OFF = false;
+    if (!loading) loading = ScreenLayer::open<LoadingLayer>();
+    if (timer) {
+        reloadOwed = true;
+        return Alert->show(Language->tilemap.loading_map);
+    }
+    QVutil->clearCache();
+    index = 0;
+    while (streetNode && steps[index].firstOnly) ++index;
+    begun = index;
+    timer = every(stepTime, [this] {
+        if (!MyApp->is_background) nextStep();
+    });
+}
+
+void TileMapLayer::nextStep() {
+    if (index == std::size(steps)) return finish();
+    (this->*steps[index].run)();
+    ++index;
+    loading->setPercentLayer(100.0 * double(index - begun) / double(std::size(steps) - begun));
+}
+
+void TileMapLayer::finish() {
+    Loop::current()->scheduler.cancel(std::exchange(timer, Scheduler::none));
+    if (std::exchange(reloadOwed, false)) return initMyCTProp();
+    std::exchange(loading, nullptr)->removeFromParent();
+    if (!FriendData->Own_MapAdorn) {
+        const auto& player = RoleData->player_info;
+        const bool learns = player.ct_level >= 2 && player.guide >= CTGuideManageModule::UpLevel_Guide &&
+                            player.guide < CTGuideManageModule::TwoLevel_Guide;
+        if (!learns) {
+            if (player.guide >= CTGuideManageModule::OpenCT_Guide) CTSearchCenter->OpenSearchPath();
+            CTButtonTalk->CheckUpdataAdornForMap();
+        }
+    }
+    QvEventCenter->DispichEvent(QvEvent::MapEnterFinish);
+}
+
+// ---- the steps ----
+
+void TileMapLayer::initWallandFloor() {
+    CTTileData->forgetCells();
+    const TileMap::Layer* floor = TileMapUI->layer("floorLayer");
+    for (int m = 0; m < TileMapUI->columns; ++m) {
+        for (int n = 0; n < TileMapUI->rows; ++n) {
+            CTTileData->buildCell({m, n});
+            if (Image* tile = floor ? floor->spriteAt(m, n) : nullptr)
+                tile->setVisible(CTTileData->checkOnTileMap({m, n}));
+        }
+    }
+    CTWallData->initWall();
+    built = {CTTileData->Tile_M, CTTileData->Tile_N};
+}
+
+void TileMapLayer::addScenery() {
+    streetNode = QVutil->createSceneNode("MainUI/bg/Node_street");
+    TileMapUI->addChild(streetNode.root, TileMap_Zorde::Street);
+    const auto passersBy = make<Node>();
+    streetNode.root->addChild(passersBy);
+    addPassersBy(*passersBy);
+    treeNode = QVutil->createSceneNode("MainUI/bg/Node_grass");
+    TileMapUI->addChild(treeNode.root, TileMap_Zorde::Tree);
+    Top_Sp = make<Image>("UI/decoration/wall/walldown/wallTop.png");
+    TileMapUI->addChild(Top_Sp, signZ);
+}
+
+void TileMapLayer::setTileLayerPos() {
+    const Size tile = CTTileData->TileSize;
+    const Vec2 corner =
+        CTTileData->TileMapPointChangeForTouch({CTTileData->Tile_M, CTTileData->Tile_N}) - Vec2{0, tile.height / 2};
+    streetNode.root->setPosition(corner);
+    treeNode.root->setPosition(corner - Vec2{0, grassBelow});
+    const Vec2 back{TileMapUI->columns * tile.width / 2, (TileMapUI->rows - 1.5) * tile.height + 193};
+    Top_Sp->setPosition(back);
+    placeSign();
+    setPosition(origin -
+                Vec2{TileMapUI->columns * tile.width / 2, (TileMapUI->rows - CTTileData->Tile_N) * tile.height});
+    TileMapListener->pauseEventListener();
+}
+
+void TileMapLayer::placeSign() {
+    const int level = RoleData->player_info.ct_level;
+    if (UpLevel_Tip) UpLevel_Tip.root->setVisible(level < Max_CT_Level);
+    if (level >= Max_CT_Level) return;
+    if (!UpLevel_Tip) {
+        UpLevel_Tip = QVutil->createCellNode("MainUI/Node_extension");
+        TileMapUI->addChild(UpLevel_Tip.root, signZ);
+    }
+    const Size tile = CTTileData->TileSize;
+    UpLevel_Tip.text("Text_exp_M").setText(std::to_string(level + 1));
+    UpLevel_Tip.root->setPosition(Top_Sp->position() + Vec2{(CTTileData->Tile_M + 2) / 2.0 * tile.width,
+                                                            -CTTileData->Tile_N / 2.0 * tile.height - 110});
+}
+
+void TileMapLayer::clearRoom() {
+    CTTileData->CleanNatureForGird();
+    CTTileData->CleanAllMapProp();
+    CTWallData->CleanAllMapWall();
+}
+
+void TileMapLayer::setWallandFloor() {
+    if (built == TilePoint{CTTileData->Tile_M, CTTileData->Tile_N}) return;
+    initWallandFloor();
+    setTileLayerPos();
+}
+
+// What stands on the floor asks for it.
+void TileMapLayer::addFloors() {
+    missing = 0;
+    for (const auto& [id, record] : CTAdornData->OnMap_Adorn_Data) {
+        const auto* row = ConfigData->st_res_furniture.find(record.config_id);
+        if (row && row->furniture_type == FURNITURE_FLOOR) add(record, FURNITURE_FLOOR);
+    }
+}
+
+void TileMapLayer::addFurniture() {
+    const bool visiting = FriendData->Own_MapAdorn.has_value();
+    for (const auto& [id, record] : CTAdornData->OnMap_Adorn_Data) {
+        const auto* row = ConfigData->st_res_furniture.find(record.config_id);
+        if (!row) {
+            ++missing;
+            continue;
+        }
+        if (record.level < row->start_level) {
+            QVutil->send_log(formatted("装饰等级小于初始等级! id: {} prop_id: {} level: {} start_level: {} {}", id,
+                                       record.config_id, record.level, row->start_level,
+                                       visiting ? "在好友家  " : "不在好友家"));
+        }
+        if (!visiting) CTAdornData->removeBagProp(record.config_id, id);
+        if (row->furniture_type != FURNITURE_FLOOR) add(record, row->furniture_type);
+    }
+    if (missing) log("{} of {} decorations could not be built", missing, CTAdornData->OnMap_Adorn_Data.size());
+    CTWallData->SetDownWallLook(CTWallData->Down_Wall_See);
+    CTTileData->RefreshAllZorder();
+    CTTileData->RefreshCellZorder();
+}
+
+void TileMapLayer::add(const AdornRecord& record, int furniture_type) {
+    const auto node = CTAdornCenter->build(record, furniture_type);
+    if (node) {
+        TileMapUI->addChild(node);
+    } else {
+        ++missing;
+    }
+}
+
+// ---- what the shop shows on the map ----
+
+void TileMapLayer::addPreviewProp() {
+    const auto& wanted = FurnitureData->savePre;
+    AdornRecord record{
+        .id = wanted.id, .config_id = wanted.config_id, .level = wanted.level, .m = 1, .n = 1, .state = 2};
+    if (RoleData->player_info.guide == CTGuideManage->Preview_Guide) record.m = 4, record.n = 7, record.direction = 2;
+    if (wanted.type == FURNITURE_WALLPAPER || wanted.type == FURNITURE_WALL_ORNAMENT) record.m = 0, record.n = 1;
+    const auto node = CTAdornCenter->build(record, wanted.type);
+    if (!node) return;
+    TileMapUI->addChild(node);
+    CTAdornData->AddLocalData(*node);
+    node->addCircleNode();
+    QvEventCenter->DispichEvent(QvEvent::UpdataThemeUIView);
+    MainMapListener->UpdataPosMap();
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "app/CTAdorn/AdornNode.h"
+#include "app/LayoutMap.h"
+#include "app/MapTile/LoadingLayer.h"
+#include "engine/scene/TileMap.h"
+#include "engine/ui/Image.h"
+
+// The restaurant itself. Builds it in steps behind a loading screen: when the scene has come up, and again whenever its
+// size or its decorations have changed as a whole.
+class TileMapLayer : public engine::Node {
+public:
+    // The front corner of the room stands at `origin`.
+    explicit TileMapLayer(engine::Vec2 origin);
+
+private:
+    struct Step;
+    static const Step steps[];
+
+    void initMyCTProp();
+    void nextStep();
+    void finish();
+
+    // ---- the steps ----
+    void initWallandFloor();
+    void addScenery();
+    void setTileLayerPos();
+    void clearRoom();
+    void setWallandFloor();
+    void addFloors();
+    void addFurniture();
+
+    void add(const AdornRecord& record, int furniture_type);
+    void placeSign();
+    void addPreviewProp();
+
+    engine::Vec2 origin;
+    engine::Ref<engine::TileMap> TileMapUI;
+    TilePoint built;  // the size of the room that stands
+    LayoutMap streetNode, treeNode, UpLevel_Tip;
+    engine::Ref<engine::Image> Top_Sp;
+
+    engine::Ref<LoadingLayer> loading;
+    engine::Scheduler::Handle timer = engine::Scheduler::none;
+    std::size_t index = 0, begun = 0;  // of the steps
+    bool reloadOwed = false;
+    int missing = 0;  // decorations that could not be made
+};
