@@ -11,7 +11,7 @@ extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfi
 namespace {
 
 constexpr const char* usage =
-    "paint [--art art] [--res res] [--out build/pictures] [--icons icons.json] [--sheet sheet.png] [BOOK...]\n"
+    "paint [--art art] [--res res] [--out build/pictures/res] [--icons icons.json] [--sheet sheet.png] [BOOK...]\n"
     "  paints what changed in the books (all below --art when none is named)\n"
     "  --icons   copies icons that books name and art/icons lacks from an Iconify set\n"
     "  --sheet   shows all pictures of the named books on one sheet\n";
@@ -19,7 +19,7 @@ constexpr const char* usage =
 }  // namespace
 
 int main(int count, char** words) try {
-    PaintJob job{.art = "art", .shipped = "res", .out = "build/pictures", .books = {}, .moreIcons = {}};
+    PaintJob job{.art = "art", .shipped = "res", .out = "build/pictures/res", .books = {}, .moreIcons = {}};
     std::filesystem::path sheet, icons;
     for (int i = 1; i < count; ++i) {
         const std::pair<const char*, std::filesystem::path*> options[] = {{"--art", &job.art},
