@@ -68,11 +68,12 @@ void layoutOfThousand(benchmark::State& state) {
     out << "</Node>";
     out.close();
     files.addSearchPathInFront(files.writablePath());
-    layouts.build("bench");
+    std::size_t rows = 0;
     for (auto _ : state) {
-        layouts.build("bench");
+        rows = layouts.build("bench").root->children().size();
         Object::freeReleased();
     }
+    state.counters["rows"] = static_cast<double>(rows);
 }
 BENCHMARK(layoutOfThousand)->Unit(benchmark::kMillisecond);
 
