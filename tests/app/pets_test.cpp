@@ -6,6 +6,7 @@
 #include "app/DataCenter/PetManagerData.h"
 #include "app/Define.h"
 #include "app/Language.h"
+#include "app/Pet/PetPortrait.h"
 #include "app/Pet/PetSceneLayer.h"
 #include "engine/files/Files.h"
 #include "engine/ui/Text.h"
@@ -309,6 +310,9 @@ TEST_F(PetInJapanTest, UntoldStoriesWaitForTheirPlayer) {
 struct PetSceneTest : PetTest {
     PetSceneTest() {
         engine::files = engine::Files(PROJECT_ROOT, device.path);
+        auto paths = engine::files.searchPaths();
+        paths.insert(paths.end(), {BUILD_ROOT "/pictures/res", BUILD_ROOT "/pictures"});
+        engine::files.setSearchPaths(paths);
         own({pet(6002, 5)});
         loop.enterScene(engine::make<engine::Node>());
         screen = ScreenLayer::open<PetSceneLayer>();
@@ -380,6 +384,120 @@ TEST_F(PetSceneTest, CardsShowNothingOfThePetBefore) {
         EXPECT_FALSE(card["AtlasLabel_level"].isShown()) << name;
         EXPECT_TRUE(card["Button_exchange"].isShown()) << name;
     }
+}
+
+// One pet at close range, opened from its card. The player has three.
+struct PetDetailTest : PetSceneTest {
+    PetDetailTest() {
+        own({pet(6001, 8), pet(6002, 5), pet(6003, 3)});
+        std::vector<PetFaceRow> faces;
+        for (const auto& [position, favour, word] : {std::tuple{1, 0, "ears"}, {2, 0, "face"}, {3, 9, "chest"}}) {
+            faces.push_back(row<PetFaceRow>({{&PetFaceRow::pet_id, 6001},
+                                             {&PetFaceRow::position, position},
+                                             {&PetFaceRow::favour, favour},
+                                             {&PetFaceRow::express, 2},
+                                             {&PetFaceRow::weight, 1}}));
+            faces.back().word = word;
+        }
+        fill(ConfigData->st_pet_face, faces);
+        std::vector<PetExpRow> levels;
+        for (int level = 1; level <= 100; ++level)
+            levels.push_back(row<PetExpRow>({{&PetExpRow::favour_level, level},
+                                             {&PetExpRow::favour_exp, level * 20},
+                                             {&PetExpRow::skill_num, level / 10}}));
+        fill(ConfigData->st_pet_exp, levels);
+        QvEventCenter->DispichEvent(QvEvent::petExchanged, 6001);
+        open("6001");
+    }
+
+    void open(const std::string& name) {
+        tap(cards()[name]["Image_kuang1"]);
+        pass(1);
+    }
+    std::string text(std::string_view name) const {
+        return dynamic_cast<engine::Label&>(*screen->descendant(name)).text();
+    }
+    std::string words() const {
+        return screen->descendant("Image_pet_desckuang")->isShown() ? text("Text_pet_desc_M") : "";
+    }
+    // From the portrait's feet.
+    void touch(engine::Vec2 place, double way = 0) {
+        const auto& stand = screen->descendant("Image_pet_desckuang")->parent()->children();
+        const auto portrait =
+            std::ranges::find_if(stand, [](const auto& node) { return dynamic_cast<const PetPortrait*>(node.get()); });
+        ASSERT_NE(portrait, stand.end());
+        const engine::Vec2 point = (*portrait)->toWorld(place);
+        loop.dispatcher.fingerDown(0, point);
+        step();
+        if (way != 0) loop.dispatcher.fingerMoved(0, point + engine::Vec2{way, 0});
+        step();
+        loop.dispatcher.fingerUp(0);
+        for (int frame = 0; frame < 45; ++frame) step();
+    }
+    static constexpr engine::Vec2 ear{-83, 421}, otherEar{83, 421}, face{0, 317}, chest{0, 186};
+};
+
+TEST_F(PetDetailTest, AnswersWhereItIsStrokedAndThenRests) {
+    EXPECT_EQ(words(), "");
+    touch(chest);
+    EXPECT_EQ(words(), "") << "it does not like the player that much yet";
+    touch(ear);
+    EXPECT_EQ(words(), "ears");
+    touch(face);
+    EXPECT_EQ(words(), "ears") << "it rests";
+    pass(1);
+    touch(face);
+    EXPECT_EQ(words(), "face");
+    pass(2);
+    touch(otherEar);
+    EXPECT_EQ(words(), "ears");
+}
+
+TEST_F(PetDetailTest, SwipesLeadThroughTheCards) {
+    const auto shown = [this] { return text("Text_pet_nameJP_M"); };
+    EXPECT_EQ(shown(), "6001");
+    touch(face, -100);
+    EXPECT_EQ(shown(), "6001");
+    touch(face, -101);
+    EXPECT_EQ(shown(), "6002");
+    EXPECT_EQ(words(), "") << "nobody hears what the pet before has said";
+    touch(face, -101);
+    EXPECT_EQ(shown(), "6003");
+    EXPECT_THAT(toasts, IsEmpty());
+    touch(face, -101);
+    EXPECT_EQ(shown(), "6003");
+    EXPECT_THAT(toasts, ElementsAre(Language->petui.not_last));
+    touch(face, 101);
+    EXPECT_EQ(shown(), "6002");
+}
+
+TEST_F(PetDetailTest, GrowthShowsAtOnceAndOnTheCards) {
+    touch(face, -101);
+    wire::SPetLevelUp up;
+    *up.mutable_pet_data() = pet(6002, 20, 3);
+    addSkill(*up.mutable_pet_data(), 0, 1, 1);
+    addSkill(*up.mutable_pet_data(), 5, 2, 1);
+    receive(up);
+    EXPECT_EQ(text("Text_favor_num1_M"), "3");
+    EXPECT_EQ(text("Text_pet_guidenum_M"), std::to_string(PetData->getGuide(6002, 20)));
+    std::vector<std::string> locked;
+    for (const auto& node : screen->descendant("Button_youyi")->parent()->children())
+        if (const auto* level = node->child("Text_word_lvl"); level && level->isVisible())
+            locked.push_back(dynamic_cast<const engine::Label&>(*level).text());
+    EXPECT_THAT(locked, ElementsAre("30", "40", "50", "60", "70", "80", "90", "100"));
+
+    *up.mutable_pet_data() = pet(6002, 100, 0);
+    receive(up);
+    EXPECT_EQ(text("Text_favor_num1_M"), text("Text_favor_num2_M"));
+    toasts.clear();
+    tap("Button_add");
+    EXPECT_THAT(toasts, ElementsAre(Language->petui.pet_favour_max));
+
+    EXPECT_THAT(screen->ownPetIds(), ElementsAre(6001, 6002, 6003));
+    tap(*screen->descendant("Button_youyi")->parent()->parent()->child("Button_guanbi"));
+    pass(1);
+    EXPECT_EQ(screen->descendant("Image_pet_desckuang"), nullptr);
+    EXPECT_THAT(screen->ownPetIds(), ElementsAre(6002, 6001, 6003));
 }
 
 }  // namespace

@@ -10,11 +10,11 @@
 #include "app/IconPath.h"
 #include "app/Language.h"
 #include "app/MyApp.h"
+#include "app/Pet/PetDetailLayer.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
-#include "app/public/FastSkipHelper.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/QvSound.h"
 #include "app/public/TopCurrencyNode.h"
@@ -246,7 +246,13 @@ void PetSceneLayer::showOwned(const LayoutMap& card, const ListedPet& pet) {
     values.text("Text_xinzi_num_M").setText(std::to_string(PetData->getSalary(pet_id, level)));
     values.text("Text_professialadvice_num_M").setText(Language->petui.career[pet.row->career]);
     card.get<DigitLabel>("AtlasLabel_level").setText(std::to_string(level));
-    onTap(card["Image_kuang1"], [pet_id] { FastSkipHelper->skipView(FastSkipHelperModule::UI_ID_PET_DETAIL, pet_id); });
+    onTap(card["Image_kuang1"], [this, pet_id] {
+        const auto detail = make<PetDetailLayer>(pet_id, ownPetIds());
+        detail->whenLeft([this] {
+            if (PetData) ResetSortPetUI();
+        });
+        addChild(detail);
+    });
 }
 
 void PetSceneLayer::exchange(const PetRow& pet) {

@@ -3,11 +3,13 @@
 #include <utility>
 
 #include "app/DataCenter/MenuData.h"
+#include "app/DataCenter/PetData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Language.h"
 #include "app/MapTile/HostScene.h"
 #include "app/Menu/MenuSceneLayer.h"
 #include "app/MyApp.h"
+#include "app/Pet/PetDetailLayer.h"
 #include "app/Pet/PetSceneLayer.h"
 #include "app/public/Alert.h"
 #include "app/public/ComingSoon.h"
@@ -50,7 +52,11 @@ FastSkipHelperModule::FastSkipHelperModule() {
         {UI_ID_AD, later("광고")},
         {UI_ID_Menu_Produce, later("요리 개발")},
         {UI_ID_LiBao_KJ, later("선물 가게")},
-        {UI_ID_PET_DETAIL, later("직원 정보")},
+        {UI_ID_PET_DETAIL,
+         [](int pet_id) {
+             if (!PetData->isOwnPet(pet_id)) return MoveMessage->show(Language->petui.not_pet);
+             ScreenLayer::open<PetDetailLayer>(pet_id);
+         }},
     };
 }
 

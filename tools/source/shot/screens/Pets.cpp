@@ -2,6 +2,7 @@
 #include "../Screens.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/PetData.h"
+#include "app/Pet/PetDetailLayer.h"
 #include "app/Pet/PetSceneLayer.h"
 #include "pet.pb.h"
 
@@ -16,6 +17,13 @@ void employ() {
         pet.set_pet_id(row.pet_id);
         pet.set_level(number == 1 ? 100 : number * 3);
         pet.set_advance(number % 3);
+        for (int slot = 0; slot < pet.level() / 10; ++slot) {
+            auto& skill = *pet.add_skill_datas();
+            skill.set_gird_id(slot);
+            skill.set_skill_id(1 + slot * 3);
+            skill.set_x(5);
+        }
+        pet.set_exp(number * 2);
         PetData->addPetData(pet);
     }
 }
@@ -25,6 +33,11 @@ const Screens pets{
      [] {
          employ();
          ScreenLayer::open<PetSceneLayer>();
+     }},
+    {"PetDetailLayer",
+     [] {
+         employ();
+         ScreenLayer::open<PetDetailLayer>(6009);
      }},
 };
 

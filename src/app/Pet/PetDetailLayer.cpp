@@ -1,0 +1,331 @@
+#include "app/Pet/PetDetailLayer.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string>
+#include <utility>
+
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyHelper.h"
+#include "app/DataCenter/PetData.h"
+#include "app/Define.h"
+#include "app/IconPath.h"
+#include "app/JapanUI/HelpButtonNode.h"
+#include "app/Language.h"
+#include "app/MyApp.h"
+#include "app/QVutil.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/public/ComingSoon.h"
+#include "app/public/MoveMessage.h"
+#include "app/public/QvSound.h"
+#include "app/public/TextFit.h"
+#include "app/public/UTF8String.h"
+#include "engine/Strings.h"
+#include "engine/audio/Audio.h"
+#include "engine/ui/Bars.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr auto layerName = "PetDetailLayer";
+constexpr int detailPage = 31, skinsPage = 32, exclusiveSkillsPage = 33;
+
+constexpr double rightNodeWidth = 545, moveTime = 0.5;  // of the panel, when it makes room for the pet
+constexpr double swipeWay = 100, turnTime = 0.1;
+constexpr double restTime = 2;
+constexpr double wordsSize = 22, portraitScale = 1.3;
+constexpr double topBelowEdge = 80, closeFromEdge = 42;
+
+constexpr int skillSlots = 10, maxCol = 5;
+constexpr Vec2 firstSkill{-355, -132}, skillStep{74, -67};
+
+constexpr double widestSpecies = 122, widestHobby = 350;
+
+std::vector<int> allOwnPets() {
+    std::vector<int> ids;
+    for (const ListedPet& pet : PetData->getOwnData(PetDataModule::OWN_HAVE))
+        if (pet.own->level > 0) ids.push_back(pet.row->pet_id);
+    return ids;
+}
+
+// From top to bottom, one character a line.
+std::string upright(std::string_view name) {
+    std::string lines;
+    for (int i = 1; i <= UTF8String::len(name); ++i) {
+        const std::string character = UTF8String::sub(name, i, 1);
+        lines += (i > 1 ? "\n" : "") + (character == "ー" ? "|" : character);
+    }
+    return lines;
+}
+
+}  // namespace
+
+PetDetailLayer::PetDetailLayer(int pet_id, std::vector<int> petIds)
+    : petIds(petIds.empty() ? allOwnPets() : std::move(petIds)) {
+    load("PetUI/petUI_detail");
+    uimap["FileNode_skill1"].removeFromParent();
+    place();
+    bindControls();
+    listen();
+    showPet(pet_id);
+    slide(false);
+    showEffect();
+}
+
+// ---- the frame ----
+
+void PetDetailLayer::place() {
+    const double right = size().width / 2, top = size().height / 2;
+    uimap["Widget_touch"].setSize(size());
+    uimap["Node_top"].setPosition(-right, top - topBelowEdge);
+    uimap["Node_left"].setPosition(-right, -top);
+    uimap["Node_bottom"].setPosition(uimap["Node_bottom"].position().x, -top);
+    bottomHome = uimap["Node_bottom"].position();
+    rightHome = {right, 0};
+    fetchHome = uimap["Button_zuoyi"].position();
+    uimap["Node_right"].setPosition(rightHome + Vec2{rightNodeWidth, 0});
+
+    Node& leave = uimap["Button_guanbi"];
+    const Vec2 corner{right - closeFromEdge, top - closeFromEdge};
+    leave.setPosition(corner + Vec2{rightNodeWidth, 0});
+    leave.run(eased(easeOut, moveTo(moveTime, corner)));
+
+    const bool japan = QVutil->isJapan();
+    uimap["Image_pet_bg_0"].setVisible(!japan);
+    uimap["Node_petd_cn"].setVisible(!japan);
+    uimap["Image_pet_bgJP"].setVisible(japan);
+    uimap["Node_petd_jp"].setVisible(japan);
+    uimap["Image_pet"].setVisible(false);
+    uimap["Image_petAttributebg"].setVisible(false);
+}
+
+void PetDetailLayer::bindControls() {
+    onTap(uimap["Button_guanbi"], [this] { close(); });
+    onTap(uimap["Button_youyi"], [this] { slide(true); });
+    onTap(uimap["Button_zuoyi"], [this] { slide(false); });
+    uimap.widget("Widget_touch").setTouchEnabled(true);
+    uimap.widget("Widget_touch").onTouch([this](const TouchEvent& event) { touched(event); });
+
+    Widget& help = uimap.widget("Image_petAttributebg");
+    help.setTouchEnabled(true);
+    help.onTap([&help] { help.setVisible(false); });
+    onTap(uimap["Button_petAttributeTip"], [&help] { help.setVisible(!help.isVisible()); });
+    make<HelpButtonNode>(PET_FAVOUR_HELP, &uimap["Button_petAttributeTip"]);
+
+    const auto leadsTo = [this](const char* button, const char* what, int page = 0) {
+        uimap.widget(button).setTouchEnabled(true);
+        onTap(uimap[button], [what, page] {
+            if (page && QVutil->isJapan()) SDKCenter->setUserInfo("", "", page);
+            comingSoon(what);
+        });
+    };
+    leadsTo("Button_uniqueskill", "전용 재주", exclusiveSkillsPage);
+    leadsTo("Image_word_cskin", "옷장", skinsPage);
+    onTap(uimap["Button_add"], [this] {
+        if (!ConfigData->st_pet_exp.find(pet().level + 1)) return MoveMessage->show(Language->petui.pet_favour_max);
+        comingSoon("호감도 선물");
+    });
+}
+
+void PetDetailLayer::listen() {
+    on(QvEvent::updatePetLevel, [this] {
+        initPetUI();
+        if (QVutil->isJapan()) model->cheer();
+    });
+    on(QvEvent::updatePetLevelUpSkill, [this](const NewSkills& opened) {
+        initSkillUI();
+        if (!opened.skills.empty()) MoveMessage->show(Language->petui.reset_succeed);
+    });
+    on(QvEvent::petUpdateSkillReset, [this] {
+        initPetUI();
+        initSkillUI();
+    });
+    on(QvEvent::updateAloneSkill, [this] { initPetUI(); });
+    on(QvEvent::updatePetSkin, [this] { updateModel(); });
+
+    MyApp->pushTopCloseLayer(layerName, [this](auto) {
+        close();
+        return true;
+    });
+    whenEntered([] {
+        QvSound->ChangeMusic(QvSound->music.bgm_pet);
+        if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", detailPage);
+    });
+    whenLeft([] {
+        if (MyApp) MyApp->popTopCloseLayer(layerName);
+        if (QvSound) QvSound->PlayBgmForMain();
+    });
+}
+
+// Out: the panel leaves the picture to the pet. Its second arrow stays at the edge, to fetch it back.
+void PetDetailLayer::slide(bool out) {
+    Node &panel = uimap["Node_right"], &stand = uimap["Node_bottom"];
+    Node &leave = uimap["Button_youyi"], &fetch = uimap["Button_zuoyi"];
+    leave.setVisible(false);
+    fetch.setVisible(false);
+    const Vec2 way{out ? rightNodeWidth : 0, 0};
+    panel.run(sequence(eased(easeOut, moveTo(moveTime, rightHome + way)), call([=, this, &leave, &fetch] {
+                           fetch.setPosition(fetchHome - way);
+                           (out ? fetch : leave).setVisible(true);
+                       })));
+    stand.run(eased(easeOut, moveTo(moveTime, {out ? 0 : bottomHome.x, bottomHome.y})));
+}
+
+// ---- the pet ----
+
+const OwnPet& PetDetailLayer::pet() const { return *PetData->getOwnPetData(petId); }
+const PetRow& PetDetailLayer::row() const { return *ConfigData->st_pet.find(petId); }
+
+void PetDetailLayer::showPet(int pet_id, double from) {
+    petId = pet_id;
+    updatePetDesc("");
+    initPetUI();
+    initSkillUI();
+    updateModel(from);
+}
+
+void PetDetailLayer::initPetUI() {
+    const PetRow& pet = row();
+    const int level = this->pet().level;
+    uimap.image("Image_qualitybg1")
+        .load(pet.sex == 1 ? "UI/gonggong/background_boy.png" : "UI/gonggong/background_girl.png");
+    uimap.image("Image_pet_quality").load(IconPath->getPetTypeImage(pet.quality));
+    uimap.text("Text_pet_nameJP_M").setText(pet.pet_name);
+    uimap.text("Text_pet_name_M_0").setText(upright(pet.pet_name));
+
+    uimap.text("Text_pet_varietyjp_M").setText(formatText("%s / %s / %s", pet.pet_species, pet.height, pet.weight));
+    uimap.text("Text_pet_variety_M").setText(pet.pet_species);
+    fitWidth(uimap.text("Text_pet_variety_M"), widestSpecies);
+    uimap.text("Text_pet_height_M").setText(pet.height);
+    uimap.text("Text_pet_weight_M").setText(pet.weight);
+    uimap.text("Text_desc").setText(pet.hobby);
+    fitWidth(uimap.text("Text_desc"), widestHobby);
+
+    const int guide = PetData->getGuide(petId, level);
+    uimap.text("Text_pet_guidenum_M").setText(std::to_string(guide));
+    uimap.text("Text_pet_attrinum_M").setText(std::to_string(PetData->getAbility(petId, level)));
+    uimap.text("Text_pet_professionnum_M").setText(Language->petui.career[pet.career]);
+    uimap.text("Text_pet_charmnum_M").setText(std::to_string(PetData->getCharm(guide)));
+    showFavour();
+    showBreak();
+}
+
+void PetDetailLayer::showFavour() {
+    const int level = pet().level;
+    const PetExpRow *next = ConfigData->st_pet_exp.find(level + 1), *last = ConfigData->st_pet_exp.find(level);
+    const int needed = next ? next->favour_exp : last ? last->favour_exp : 0;
+    const int held = next ? pet().exp : needed;
+    uimap.get<DigitLabel>("AtlasLabel_level").setText(std::to_string(level));
+    uimap.text("Text_favor_num1_M").setText(std::to_string(held));
+    uimap.text("Text_favor_num2_M").setText(std::to_string(needed));
+    uimap.get<LoadingBar>("LoadingBar_favor").setPercent(needed > 0 ? 100.0 * held / needed : 100);
+}
+
+void PetDetailLayer::showBreak() {
+    const int advance = PetData->getPetBreak(petId);
+    const bool full = advance >= Max_Break_level;
+    for (const auto& [name, shown] : {std::pair{"Text_pet_break_M", !full}, {"Text_pet_breakfull_M", full}}) {
+        uimap[name].setVisible(shown);
+        uimap.text(name).setText(formatText("+%d/%d", advance, Max_Break_level));
+    }
+}
+
+// ---- skills ----
+
+void PetDetailLayer::initSkillUI() {
+    const std::vector<PetSkill> skills = PetData->getSkillData(petId);
+    for (int i = 0; i < skillSlots; ++i) {
+        if (i == static_cast<int>(skillCells.size())) {
+            skillCells.push_back(QVutil->createCellNode("PetUI/Node_pet_skill"));
+            skillCells[i].root->setPosition(firstSkill.x + i % maxCol * skillStep.x,
+                                            firstSkill.y + i / maxCol * skillStep.y);
+            uimap["Node_right"].addChild(skillCells[i].root);
+        }
+        updateSkillData(skillCells[i], i + 1, i < static_cast<int>(skills.size()) ? &skills[i] : nullptr);
+    }
+}
+
+void PetDetailLayer::updateSkillData(const LayoutMap& cell, int slot, const PetSkill* skill) {
+    const SkillRow* known = skill ? ConfigData->st_skill.find(skill->skill_id) : nullptr;
+    for (const char* learned : {"Image_skill", "Image_kuang"}) cell[learned].setVisible(known);
+    for (const char* locked : {"Image_skill_lock", "Text_word_lvl", "Text_word_lock"}) cell[locked].setVisible(!known);
+    if (known) {
+        cell.image("Image_skill").load(IconPath->skillIcon(known->skill_id));
+        cell.image("Image_kuang").load(IconPath->skillCircle(known->career_limit));
+    } else {
+        cell.text("Text_word_lvl").setText(std::to_string(PetData->getFavourLevelForNum(slot)));
+    }
+    const std::string description =
+        known ? PetData->skillDesc(*known, petId, skill->gird_id) : Language->petui.not_find_skill;
+    const auto describe = [this, description](int) {
+        if (!std::exchange(described, true)) MoveMessage->show(description);
+    };
+    const auto choose = [learned = known != nullptr] {
+        learned ? comingSoon("재주 다시 뽑기") : MoveMessage->show(Language->petui.not_open_skill);
+    };
+    QVutil->onTouchLongPressAdd(cell.widget(known ? "Image_skill" : "Image_skill_lock"),
+                                {.longPressCallback = describe,
+                                 .callback = choose,
+                                 .eventback = [this](const TouchEvent&, bool) { described = false; },
+                                 .moveEnds = true});
+}
+
+// ---- the portrait ----
+
+void PetDetailLayer::updateModel(double from) {
+    const Node& stand = uimap["Image_pet"];
+    if (model) model->removeFromParent();
+    turning = false;
+    model = make<PetPortrait>(petId, PetData->getPetSkin(petId));
+    model->setScale(portraitScale);
+    model->setPosition(stand.position() + Vec2{from, 0});
+    if (from != 0) model->run(moveTo(turnTime, stand.position()));
+    uimap["Node_bottom"].addChild(model, stand.z());
+    uimap["Image_pet_desckuang"].setZ(stand.z() + 1);
+}
+
+void PetDetailLayer::touched(const TouchEvent& event) {
+    const Vec2 point = event.touch.position;
+    if (event.name == TouchEvent::began) stroking = !resting && !turning && model->hits(point);
+    if (event.name != TouchEvent::ended) return;
+    if (std::exchange(stroking, false)) stroke(model->positionAt(point));
+    swiped(point.x - event.touch.start.x);
+}
+
+void PetDetailLayer::stroke(PetPortrait::Position position) {
+    const PetFaceRow* face = PetData->getPetFaceData(petId, position, pet().level);
+    if (!face) return;
+    updatePetDesc(face->word);
+    model->express(face->express);
+    if (QVutil->isJapan())
+        QvSound->PlayJapanPetSound(petId, PetVoice::touch, face->music);
+    else if (const std::string voice = QvSound->getPetMusic(face->music); !voice.empty())
+        audio.playEffect(voice);
+
+    resting = true;
+    stop(rest);
+    rest = run(sequence(delay(restTime), call([this] { resting = false; })));
+}
+
+void PetDetailLayer::updatePetDesc(std::string_view words) {
+    uimap["Image_pet_desckuang"].setVisible(!words.empty());
+    Label& text = uimap.text("Text_pet_desc_M");
+    text.setFontSize(wordsSize);
+    text.setText(std::string(words));
+    fitText(text);
+}
+
+void PetDetailLayer::swiped(double way) {
+    const auto here = std::ranges::find(petIds, petId);
+    if (turning || std::abs(way) <= swipeWay || here == petIds.end()) return;
+    if (way > 0 ? here == petIds.begin() : here + 1 == petIds.end()) return MoveMessage->show(Language->petui.not_last);
+
+    turning = true;
+    const double aside = way > 0 ? size().width / 4 - 10 : -size().width / 2;
+    model->run(sequence(moveBy(turnTime, {aside, 0}), call([this, aside, pet_id = *(way > 0 ? here - 1 : here + 1)] {
+                            resting = false;
+                            showPet(pet_id, aside);
+                        })));
+}

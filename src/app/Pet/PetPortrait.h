@@ -1,0 +1,28 @@
+#pragma once
+
+#include <array>
+#include <optional>
+
+#include "engine/animation/Skeleton.h"
+
+// A pet as large as life. It knows where it is being touched.
+class PetPortrait : public engine::Node {
+public:
+    // `look` is the pet itself or one of its skins.
+    PetPortrait(int pet_id, int look);
+
+    enum Position { ears = 1, face, chest, bottom, tail, elsewhere };
+    Position positionAt(engine::Vec2 screenPoint) const;
+    bool hits(engine::Vec2 screenPoint) const;
+
+    enum Expression { normal = 1, happy, angry };
+    // Keeps the expression until the next one.
+    void express(int expression);
+    void cheer();  // once
+
+private:
+    void readAreas(int pet_id);
+
+    engine::Ref<engine::Skeleton> model;
+    std::array<std::optional<engine::Vec2>, 6> areas;  // by the bones that stand in their middle
+};
