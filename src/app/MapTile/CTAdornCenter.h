@@ -8,6 +8,8 @@
 // Makes the decorations that stand on the map.
 class CTAdornCenterModule {
 public:
+    CTAdornCenterModule();
+
     using Create = std::function<engine::Ref<AdornNode>(const AdornRecord&, int furniture_type)>;
 
     // The node registers itself with the grid or the walls, marks its cells and sets its depth; the caller adds it to

@@ -1,3 +1,4 @@
+#include "../Sample.h"
 #include "../Screens.h"
 #include "app/DataCenter/DyActivity.h"
 #include "app/DataCenter/DyHelper.h"
@@ -27,6 +28,17 @@ const Screens mainUI{
          Define->ButtonTalkData.add(TalkQueues::customerDelighted);
          QvEventCenter->DispichEvent(QvEvent::updateButtonTalk);
          QvEventCenter->DispichEvent(QvEvent::addChatRedPoint, false);
+     }},
+    {"MainScene/garden",
+     [] {
+         furnish(12, 1020101, 1020501,
+                 {{1020801, 0, 0},       {1020403, 1, 1, 1, 3},  {1020402, 1, 5, 2},     {1020401, 5, 1, 2},
+                  {1020301, 9, 1, 1},    {1020204, 5, 3, 1, 2},  {1020202, 10, 4, 1},    {1020201, 12, 1, 1},
+                  {1020201, 12, 4, 3},   {1020201, 1, 8, 2},     {1020201, 1, 9, 4},     {1020703, 1, 11, 1, 3},
+                  {1020705, 4, 9, 1, 1}, {1020702, 8, 10, 3, 2}, {1020701, 11, 10, 1},   {1020701, 8, 12, 2},
+                  {1020601, 2, 0},       {1020602, 5, 0, 2, 3},  {1020601, 9, 0, 2, 3},  {1020602, 0, 4},
+                  {1020601, 0, 8},       {1020602, 0, 10, 1, 2}, {1020702, 12, 12, 1, 1}});
+         mainScene();
      }},
     {"MainScene/visit",
      [] {
