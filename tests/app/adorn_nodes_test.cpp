@@ -4,11 +4,13 @@
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/CTWallData.h"
 #include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
 #include "app/Language.h"
 #include "app/MapTile/CTAdornCenter.h"
-#include "app/MapTile/TileMapListener.h"
+#include "app/public/CTButtonTalk.h"
 #include "engine/files/Files.h"
+#include "engine/files/Settings.h"
 
 using namespace engine;
 
@@ -177,6 +179,43 @@ TEST_F(AdornNodeTest, TellsWherePeopleSitAndStand) {
         EXPECT_EQ(node->getWrapToAbs(), access) << config_id << " in direction " << direction;
         node->removeProp();
     }
+}
+
+TEST_F(AdornNodeTest, ARestaurantOpensWhenEverythingCanBeReached) {
+    put(door, {});
+    put(checkout, {1, 1}, 2);
+    put(tableFor1, {4, 1}, 2);
+    const auto stove = stand(smallStove, {1, 4});
+    EXPECT_TRUE(CTAdornData->GetAdornCheckData());
+    EXPECT_EQ(CTAdornData->OnAdorn_Data.stoves.front()->wrap_pos.size(), 5u);
+
+    for (const TilePoint cell : {TilePoint{1, 3}, {2, 4}, {2, 5}, {2, 6}, {1, 7}}) put(plant, cell);
+    const auto marks = stove->children().size();
+    EXPECT_FALSE(CTAdornData->GetAdornCheckData());
+    ASSERT_EQ(stove->children().size(), marks + 1);
+    EXPECT_TRUE(stove->children().back()->isVisible()) << "the one that is walled in is marked";
+}
+
+TEST_F(AdornNodeTest, AnArrowMarksWhatCanBeRaised) {
+    RoleData->player_info.ct_level = 2;
+    const auto pot = put(plant, {3, 3}, 1, 7);
+    const auto shown = [&](AdornNode& node) {
+        const Node* arrow = node.descendant("Image_1");
+        return arrow && arrow->parent()->isVisible();
+    };
+    EXPECT_TRUE(shown(*pot));
+    EXPECT_FALSE(shown(*put(plant, {5, 5}))) << "not bought yet";
+    pot->level = 2;
+    pot->initImagePath();
+    EXPECT_FALSE(shown(*pot)) << "the restaurant is too small for the next level";
+
+    RoleData->player_info.ct_level = 3;
+    settings.set("UpLevelKey", false);
+    CTButtonTalk->CheckUpdataAdornForMap();
+    EXPECT_FALSE(shown(*pot)) << "the player wants none";
+    settings.set("UpLevelKey", true);
+    CTButtonTalk->CheckUpdataAdornForMap();
+    EXPECT_TRUE(shown(*pot));
 }
 
 TEST_F(AdornNodeTest, TheBrushLaysACopyOnEveryCellItLeaves) {

@@ -13,7 +13,7 @@ public:
     using Create = std::function<engine::Ref<AdornNode>(const AdornRecord&, int furniture_type)>;
 
     // The node registers itself with the grid or the walls, marks its cells and sets its depth; the caller adds it to
-    // the map. While this is empty there is nothing to furnish a restaurant with, and the main scene shows a park.
+    // the map. Tests put their own here.
     Create create;
 
     // Nothing for a kind that is still to be built.
