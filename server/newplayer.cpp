@@ -22,6 +22,10 @@ constexpr Place FURNITURE[] = {
     {1010201, 6, 5, 1},
     {1010201, 3, 6, 2},
     {1010703, 6, 1, 1},  // ornament
+    {1010601, 0, 2, 1},  // windows
+    {1010601, 0, 5, 1},
+    {1010601, 2, 0, 2},
+    {1010601, 5, 0, 2},
 };
 constexpr int FLOOR = 1010101;
 constexpr int WALLPAPER = 1010501;

@@ -39,7 +39,7 @@ struct MainSceneTest : ClientTest {
         player.ct_level = 3;
         scene = MyApp->enterScene("MainScene");
         map = QVutil->createMap(*scene);
-        pass(1);
+        pass(3);  // the restaurant is built first
     }
     ~MainSceneTest() override {
         loop.clear();
@@ -138,7 +138,7 @@ TEST_F(MainSceneTest, HelpOnPopularityLeadsToWhatRaisesIt) {
     const std::pair<const char*, const char*> ways[] = {{"Button_goto1", "경영"}, {"Button_goto2", "가구"}};
     for (const auto& [button, screen] : ways) {
         tap(map["Button_populartip"]);
-        pass(1);
+        pass(3);  // the restaurant is built first
         const auto help = Ref<Node>(loop.scene()->descendant("PageView_1"));
         ASSERT_TRUE(help);
         EXPECT_EQ(told(*QVutil->createMap(*help)["Node_1"].child(button)), screen);

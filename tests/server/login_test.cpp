@@ -139,7 +139,7 @@ TEST_F(LoginTest, ANewPlayerBeginsWithARestaurantThatCanOpen) {
         EXPECT_TRUE(piece.has_m() && piece.has_n() && piece.state() == 1);
     }
     EXPECT_THAT(pieces, ElementsAre(Pair(1010101, 36), Pair(1010201, 4), Pair(1010301, 1), Pair(1010401, 1),
-                                    Pair(1010501, 12), Pair(1010703, 1), Pair(1010801, 1)));
+                                    Pair(1010501, 12), Pair(1010601, 4), Pair(1010703, 1), Pair(1010801, 1)));
 }
 
 TEST_F(LoginTest, APlayerFindsEverythingAgain) {
@@ -163,7 +163,7 @@ TEST_F(LoginTest, APlayerFindsEverythingAgain) {
     EXPECT_EQ(login.player_info().player_id(), player_id);
     EXPECT_EQ(login.player_info().guide(), 1000);
     EXPECT_EQ(login.player_info().gold(), 477776);
-    EXPECT_EQ(only<wire::SGetMainSceneInfo>(ask(player)).cell_datas_size(), 56);
+    EXPECT_EQ(only<wire::SGetMainSceneInfo>(ask(player)).cell_datas_size(), 60);
 
     // Another platform's user of the same name is somebody else.
     wire::CLogin other;

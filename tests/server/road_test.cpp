@@ -4,6 +4,7 @@
 #include <chrono>
 #include <cstdlib>
 
+#include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Edition.h"
 #include "app/Game.h"
@@ -123,6 +124,10 @@ protected:
         ASSERT_TRUE(client.tap("Image_start"));
         ASSERT_TRUE(client.nameRestaurant(restaurant));
         ASSERT_TRUE(client.until([&] { return client.shows("MainScene"); })) << client.seen();
+        // The restaurant is built behind a screen that takes every touch.
+        ASSERT_TRUE(client.until([&] { return client.shows("Image_loadingbg"); }));
+        ASSERT_TRUE(client.until([&] { return !client.shows("Image_loadingbg"); }));
+        EXPECT_FALSE(CTTileData->Prop_info.empty());
     }
 
     LogCapture log;

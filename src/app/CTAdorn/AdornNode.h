@@ -6,6 +6,10 @@
 #include "app/MapTile/TilePoint.h"
 #include "engine/scene/Node.h"
 
+namespace engine {
+class Widget;
+}
+
 // A decoration as the server keeps it.
 struct AdornRecord {
     int id = 0;  // 0 = not bought yet
@@ -26,6 +30,9 @@ struct AdornMove {
 // Any decoration on the map. Its classes register themselves with the grid or the walls when they are built.
 class AdornNode : public engine::Node {
 public:
+    AdornNode() = default;
+    AdornNode(const AdornRecord& record, int furniture_type);
+
     int type_id = 0;  // a Furniture_Type
     int prop_id = 0;  // its row of st_res_furniture
     int only_id = 0;  // the server's id; 0 for what is not bought yet
@@ -51,11 +58,43 @@ public:
     virtual void initImagePath() {}
     // Off the map and out of its lists; CTAdornData is told.
     virtual void removeProp() {}
+
+protected:
+    static constexpr double liftHigh = 20, liftTime = 0.1;  // of what can't stay where it is
+
+    // Adds what it gives to the cells in its reach, or takes just that away again. Twice in a row is once.
+    void UpdataGirdNature(bool on);
+    bool givesNature() const { return fs_level != 0; }
+    // After its level has changed.
+    void renewNature();
+    // Cells along m and along n.
+    virtual TilePoint covered() const { return {1, 1}; }
+
+    // Tapped while the player arranges the restaurant, it is selected; the map can be dragged by it all the same.
+    void selectOnTap(engine::Widget& target);
+    void openRing();
+
+    // The player owns it, and his restaurant is far enough for its next level.
+    bool canBeRaised() const;
+    // The arrow that says so; a tap on it opens the ring.
+    void setUpLevelTip(bool shown, engine::Vec2 place);
+    // Off the map, with the ring around it.
+    void leaveMap();
+
+    // While a finger drags it: whether it could stay where it is now.
+    enum class Drag { none, free, taken } OutLayer_Key = Drag::none;
+    TilePoint Move_Point;  // where the drag has brought it
+
+private:
+    int fs_level = 0;  // whose values its surroundings have; 0 = none
+    engine::Ref<engine::Node> UpLevel_TipUI;
 };
 
 // What stands on the floor: tables, the checkout, stoves, ornaments.
 class StandingAdorn : public AdornNode {
 public:
+    using AdornNode::AdornNode;
+
     TilePoint Prop_Size{1, 1};  // cells along m and along n, as it is turned now
     std::int64_t Z_Order = 0;
     std::vector<TilePoint> Nature_Tab;  // the cells that show what it gives

@@ -24,8 +24,6 @@
 #include "app/MainUI/ResLevelUpLayer.h"
 #include "app/MainUI/RestaurantCard.h"
 #include "app/MainUI/SettingLayer.h"
-#include "app/MainUI/StreetCorner.h"
-#include "app/MapTile/CTAdornCenter.h"
 #include "app/MapTile/MainMapLayer.h"
 #include "app/MapTile/TileMapListener.h"
 #include "app/PayUI/PayUIlayer.h"
@@ -93,8 +91,7 @@ MainScene::MainScene()
       row(uimap),
       visitHud(
           uimap, [this] { endVisit(); }, showFriends) {
-    // An empty room is no sight: until there is something to furnish it with, a park stands here.
-    addChild(CTAdornCenter->create ? Ref<Node>(make<MainMapLayer>()) : Ref<Node>(make<StreetCorner>()));
+    addChild(make<MainMapLayer>());
     placeCurrency();
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
     CTButtonTalk->initTalkCell(uimap["FileNode_qipao"], *this);

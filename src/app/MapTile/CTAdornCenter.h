@@ -8,10 +8,12 @@
 // Makes the decorations that stand on the map.
 class CTAdornCenterModule {
 public:
+    CTAdornCenterModule();
+
     using Create = std::function<engine::Ref<AdornNode>(const AdornRecord&, int furniture_type)>;
 
     // The node registers itself with the grid or the walls, marks its cells and sets its depth; the caller adds it to
-    // the map. While this is empty there is nothing to furnish a restaurant with, and the main scene shows a park.
+    // the map. Tests put their own here.
     Create create;
 
     // Nothing for a kind that is still to be built.

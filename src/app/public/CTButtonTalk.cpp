@@ -2,6 +2,8 @@
 
 #include <memory>
 
+#include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/CTWallData.h"
 #include "app/Define.h"
 #include "app/Language.h"
 #include "app/MapTile/HostScene.h"
@@ -108,4 +110,14 @@ void CTButtonTalkModule::initTalkCell(Node& node, HostScene& scene) const {
     listenTo(node, QvEvent::updateButtonTalk, [bubble] { bubble->announce(); });
 }
 
-void CTButtonTalkModule::CheckUpdataAdornForMap() const { notThereYet("decorations that can be raised"); }
+// Each shows its own mark, or hides it.
+void CTButtonTalkModule::CheckUpdataAdornForMap() const {
+    bool any = false;
+    for (const auto& ornament : CTWallData->Wall_Prop_info) {
+        if (CTWallData->Down_Wall_See || !CTWallData->isFront(ornament->Origin_Point))
+            any |= ornament->CheckAdornUpLevel();
+    }
+    for (const auto& item : CTTileData->Prop_info) any |= item->node->CheckAdornUpLevel();
+    if (any && Define->ButtonTalkData.add(TalkQueues::upgradePossible))
+        QvEventCenter->DispichEvent(QvEvent::updateButtonTalk);
+}

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "app/DataCenter/CTAdornData.h"
+#include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/PropData.h"
@@ -72,7 +74,53 @@ void loadSampleRecipes() {
     MenuData->clearNewUnlockMenuData();
 }
 
+// Every kind of furniture that fits into a restaurant of its level.
+const std::vector<SamplePlace> homely{
+    // The door, the stoves and the checkout.
+    {1010801, 0, 0, 4, 8},
+    {1010402, 1, 1, 1, 8},
+    {1010401, 1, 5, 1, 8},
+    {1010301, 6, 1, 1, 8},
+    // Tables; one of them could be better.
+    {1010203, 4, 4, 2, 8},
+    {1010202, 3, 8, 2, 4},
+    {1010201, 1, 8, 2, 8},
+    {1010201, 4, 1, 1, 8},
+    {1010201, 8, 7, 3, 8},
+    // Plants, and the windows.
+    {1010703, 8, 1, 1, 8},
+    {1010703, 3, 1, 1, 8},
+    {1010703, 8, 3, 1, 8},
+    {1010601, 3, 0, 2, 8},
+    {1010601, 5, 0, 2, 8},
+    {1010601, 7, 0, 2, 8},
+    {1010601, 0, 3, 1, 8},
+    {1010601, 0, 5, 1, 8},
+    {1010601, 0, 7, 1, 8},
+};
+
 }  // namespace
+
+void furnish(int room, int floor, int wallpaper, const std::vector<SamplePlace>& places) {
+    CTTileData->Tile_M = CTTileData->Tile_N = room;
+    auto& placed = CTAdornData->OnMap_Adorn_Data;
+    placed.clear();
+    const auto put = [&](const SamplePlace& place) {
+        const int id = static_cast<int>(placed.size()) + 1;
+        placed[id] = {.id = id,
+                      .config_id = place.config_id,
+                      .level = place.level,
+                      .m = place.m,
+                      .n = place.n,
+                      .direction = place.direction};
+    };
+    for (int m = 1; m <= room; ++m) {
+        put({wallpaper, m, 0});
+        put({wallpaper, 0, m});
+        for (int n = 1; n <= room; ++n) put({floor, m, n});
+    }
+    for (const auto& place : places) put(place);
+}
 
 void loadSamplePlayer() {
     auto& player = RoleData->player_info;
@@ -94,4 +142,5 @@ void loadSamplePlayer() {
     player.rating = 1'240;
     player.Hot_num = 356;
     loadSampleRecipes();
+    furnish(8, 1010101, 1010501, homely);
 }

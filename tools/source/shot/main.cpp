@@ -37,7 +37,7 @@ constexpr const char* usage =
     "\n"
     "WHAT is a screen (see below), a scene such as MainScene, or a layout such as GonggongUI/Node_popup.\n"
     "Taps are given in pixels of the picture, from its upper left corner. --hold instead of --tap keeps the finger "
-    "down; --drag X,Y,X2,Y2@SECONDS draws it over the screen.\n"
+    "down; --drag X,Y,X2,Y2@SECONDS draws it over the screen; --type TEXT@SECONDS fills the field tapped last.\n"
     "With --live the seconds are real ones, for screens that talk to a server (see GAME_SERVICES).\nScreens:\n";
 
 struct Mistake : std::runtime_error {
@@ -48,6 +48,7 @@ struct Tap {
     Vec2 pixel, end;
     double second = 0;
     bool lifted = true;
+    std::string typed{};  // in place of a touch
 };
 
 struct Wish {
@@ -91,6 +92,10 @@ Wish wishFrom(const std::vector<std::string>& words) {
                 std::sscanf(value.c_str(), "%lf,%lf@%lf%c", &tap.pixel.x, &tap.pixel.y, &tap.second, &rest) == 3;
             tap.end = tap.pixel;
             wish.taps.push_back(tap);
+        } else if (word == "--type") {
+            Tap text{.typed = value.substr(0, value.rfind('@'))};
+            understood = std::sscanf(value.c_str() + text.typed.size(), "@%lf%c", &text.second, &rest) == 1;
+            wish.taps.push_back(text);
         } else if (word == "--drag") {
             Tap tap;
             understood = std::sscanf(value.c_str(), "%lf,%lf,%lf,%lf@%lf%c", &tap.pixel.x, &tap.pixel.y, &tap.end.x,
@@ -198,6 +203,10 @@ void take(const Wish& wish) {
 
     for (const Tap& tap : wish.taps) {
         pass(loop, tap.second - loop.time(), wish.live);
+        if (!tap.typed.empty()) {
+            if (auto* field = loop.keyboard.receiver()) field->typed(tap.typed);
+            continue;
+        }
         const auto at = [&](double share) {
             return graphics.window.screen().toDesign(tap.pixel + (tap.end - tap.pixel) * share);
         };

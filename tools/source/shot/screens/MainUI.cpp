@@ -1,4 +1,7 @@
+#include "../Sample.h"
 #include "../Screens.h"
+#include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/CTWallData.h"
 #include "app/DataCenter/DyActivity.h"
 #include "app/DataCenter/DyHelper.h"
 #include "app/DataCenter/FriendData.h"
@@ -27,6 +30,49 @@ const Screens mainUI{
          Define->ButtonTalkData.add(TalkQueues::customerDelighted);
          QvEventCenter->DispichEvent(QvEvent::updateButtonTalk);
          QvEventCenter->DispichEvent(QvEvent::addChatRedPoint, false);
+     }},
+    {"MainScene/garden",
+     [] {
+         furnish(10, 1020101, 1020501,
+                 {{1020801, 0, 0, 4, 8},
+                  {1020403, 1, 1, 1, 8},
+                  {1020402, 5, 1, 2, 8},
+                  {1020401, 1, 5, 1, 8},
+                  {1020301, 9, 1, 1, 8},
+                  {1020204, 4, 4, 1, 8},
+                  {1020202, 10, 4, 1, 8},
+                  {1020201, 1, 9, 2, 8},
+                  {1020201, 2, 6, 3, 8},
+                  {1020201, 9, 9, 4, 8},
+                  {1020702, 6, 9, 3, 8},
+                  {1020701, 3, 10, 2, 8},
+                  {1020601, 3, 0, 2, 8},
+                  {1020602, 6, 0, 2, 8},
+                  {1020601, 10, 0, 2, 8},
+                  {1020602, 0, 4, 1, 8},
+                  {1020601, 0, 8, 1, 8}});
+         mainScene();
+     }},
+    // One decoration is held where it can stay, others where they can't.
+    {"MainScene/moving",
+     [] {
+         mainScene().after(3, [] {
+             const auto move = [](int config_id, TilePoint way) {
+                 for (const auto& item : CTTileData->Prop_info) {
+                     if (item->node->prop_id != config_id) continue;
+                     item->node->showJudgeLayer();
+                     item->node->MoveTouchEvent({way, {}});
+                     return;
+                 }
+             };
+             move(1010203, {0, -1});
+             move(1010202, {1, -2});
+             const auto window = CTWallData->Wall_Prop_info.back(), paper = CTWallData->Wall_info.front();
+             window->MoveTouchEvent({TilePoint{0, 5}, {}});
+             paper->MoveTouchEvent({TilePoint{6, 0}, {}});
+             CTTileData->floor_info.front()->MoveTouchEvent({TilePoint{-1, 0}, {}});
+             CTTileData->ShowNatureFor(Nature::comfort, true);
+         });
      }},
     {"MainScene/visit",
      [] {

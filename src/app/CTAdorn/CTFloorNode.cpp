@@ -1,0 +1,68 @@
+#include "app/CTAdorn/CTFloorNode.h"
+
+#include <algorithm>
+
+#include "app/CTAdorn/CTPropPath.h"
+#include "app/DataCenter/CTTileData.h"
+#include "app/Define.h"
+
+using namespace engine;
+
+namespace {
+constexpr double touchable = 0.7;  // of the tile, so that its neighbours can be touched at their corners
+constexpr std::int64_t touchZ = 9;
+}  // namespace
+
+CTFloorNode::CTFloorNode(const AdornRecord& record, int furniture_type) : CellAdorn(record, furniture_type) {
+    fix = 1;
+    CTTileData->floor_info.push_front(this);
+    Floor_Image = CTPropPath->CreateFloor(prop_id, level);
+    Floor_Image->setTouchEnabled(false);
+    addChild(Floor_Image, 0);
+
+    const Size tile = CTTileData->TileSize;
+    const auto touch = make<Widget>();
+    touch->setSize({tile.width * touchable, tile.height * touchable});
+    touch->setPosition(tile.width * (1 - touchable) / 2, tile.height * (1 - touchable) / 2);
+    selectOnTap(*touch);
+    addChild(touch, touchZ);
+    takeFirstPlace();
+}
+
+bool CTFloorNode::isFree(TilePoint place) const {
+    const auto* cell = CTTileData->cell(place);
+    return cell && cell->floor_index == 0;
+}
+
+void CTFloorNode::mark(TilePoint place, bool taken) {
+    if (auto* cell = CTTileData->cell(place)) cell->floor_index = taken;
+}
+
+void CTFloorNode::standOn(TilePoint place) {
+    const Size tile = CTTileData->TileSize;
+    setPosition(CTTileData->TileMapPointChangeForTouch(place) - Vec2{tile.width / 2, tile.height / 2});
+    setZ(1);
+}
+
+void CTFloorNode::lift(bool up) {
+    Floor_Image->stopAllActions();
+    Floor_Image->setPosition(0, 0);
+    if (!up) return;
+    setZ(TileMap_Zorde::Adorn_Erroy);
+    Floor_Image->run(moveTo(liftTime, {0, liftHigh}));
+}
+
+void CTFloorNode::leaveList() { CTTileData->removeFloorData(*this); }
+Ref<Image> CTFloorNode::createJudge() const { return CTPropPath->CreateFloorTouch(); }
+std::string CTFloorNode::judgePicture(int color) const { return CTPropPath->JudgeTile(color); }
+
+void CTFloorNode::MoveTouchEvent(const AdornMove& move) {
+    if (!move.cell) return;
+    const TilePoint wanted = Origin_Point + *move.cell;
+    dragTo({std::clamp(wanted.m, 1, CTTileData->Tile_M), std::clamp(wanted.n, 1, CTTileData->Tile_N)});
+}
+
+void CTFloorNode::initImagePath() {
+    renewNature();
+    Floor_Image->load(CTPropPath->floorPath(prop_id, level));
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "app/CTAdorn/CellAdorn.h"
+
+// A floor tile. Nothing stands where none lies.
+class CTFloorNode : public CellAdorn {
+public:
+    CTFloorNode(const AdornRecord& record, int furniture_type);
+
+    void MoveTouchEvent(const AdornMove& move) override;
+    void initImagePath() override;
+
+private:
+    bool isFree(TilePoint cell) const override;
+    void mark(TilePoint cell, bool taken) override;
+    void standOn(TilePoint cell) override;
+    void lift(bool up) override;
+    void leaveList() override;
+    engine::Ref<engine::Image> createJudge() const override;
+    std::string judgePicture(int color) const override;
+
+    engine::Ref<engine::Image> Floor_Image;
+};

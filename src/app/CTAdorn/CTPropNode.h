@@ -1,0 +1,71 @@
+#pragma once
+
+#include <optional>
+
+#include "app/CTAdorn/AdornNode.h"
+#include "app/CTAdorn/CTPropPath.h"
+#include "app/LayoutMap.h"
+
+// A place at a table or a stove.
+struct AdornSeat {
+    int index = 0;                      // 1 = taken
+    engine::Weak<engine::Node> nodeUI;  // holds who sits here
+    engine::Weak<engine::Node> menuUI;  // holds the dish
+};
+
+// What stands on the floor: a table with its chairs, the checkout, a stove, an ornament.
+class CTPropNode : public StandingAdorn {
+public:
+    CTPropNode(const AdornRecord& record, int furniture_type);
+
+    void MoveTouchEvent(const AdornMove& move) override;
+    void EndTouchEvent() override;
+    void showJudgeLayer() override;
+    void hideJudgeLayer() override;
+    void addCircleNode() override { openRing(); }
+    bool CheckAdornUpLevel() override;
+    void initImagePath() override;
+    void removeProp() override;
+
+    // To the next direction in which it fits into the room, be it red there.
+    void changeMyFix();
+    bool CheckOnBrushIndex() override;
+    // Red as soon as one of its cells has lost its floor.
+    void CheckOnFloorIndex();
+
+    // ---- for those who use it ----
+    int size_type = 0;                    // seats of a table, size of a stove
+    std::vector<AdornSeat> SitTab;        // of a table by seat; of a stove the first free one takes the next dish
+    engine::Weak<engine::Node> pos_node;  // holds the cook or the cashier
+    // The cell of a table's seat, from 1.
+    std::optional<TilePoint> getSitPosToMap(int seat) const;
+    std::vector<TilePoint> getWrapToAbs() const override;
+    void setErrorTip(bool shown) override;
+
+private:
+    TilePoint covered() const override { return Prop_Size; }
+    TilePoint farCorner() const { return Origin_Point + Prop_Size - TilePoint{1, 1}; }
+
+    void setPropNodeFix(TilePoint cell, int direction);
+    void settle();
+    void turnRed();
+    void getSitDownPos();
+    void setNodeState(bool taken);
+    void ChangeNodeRect(TilePoint cell);
+    bool getRectAndWrap(TilePoint cell);
+    void CleanLastNature();
+    void UpdateFsGird(bool shown) const;
+    void standOn(TilePoint cell);
+    void lift(bool up);
+
+    void showTable();
+    void showStove();
+    void showOrnament();
+
+    std::vector<AdornFacing> Node_Fix_Array;
+    LayoutMap uimap;
+    int OverTurn = 1;
+    bool judgeVis = false;  // the marks are hidden
+    engine::Ref<engine::Image> ErrorTip;
+    engine::Ref<engine::Node> figure;  // of an ornament that moves
+};

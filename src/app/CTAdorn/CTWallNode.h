@@ -1,0 +1,26 @@
+#pragma once
+
+#include "app/CTAdorn/CellAdorn.h"
+
+// Wallpaper on one piece of a wall.
+class CTWallNode : public CellAdorn {
+public:
+    CTWallNode(const AdornRecord& record, int furniture_type);
+
+    void MoveTouchEvent(const AdornMove& move) override;
+    void addCircleNode() override;
+    void initImagePath() override;
+
+private:
+    bool isFree(TilePoint cell) const override;
+    void mark(TilePoint cell, bool taken) override;
+    void standOn(TilePoint cell) override;
+    void lift(bool up) override;
+    void leaveList() override;
+    engine::Ref<engine::Image> createJudge() const override;
+    std::string judgePicture(int color) const override;
+    void arrangeJudge(engine::Image& judge) const override;
+
+    engine::Ref<engine::Image> Wall_Image;
+    engine::Vec2 place;
+};

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+
+#include "app/CTAdorn/AdornNode.h"
+#include "engine/ui/Image.h"
+
+// What covers one cell of the floor or of a wall. Dragged while the brush is on, it leaves a copy of itself on every
+// bare cell that it stood on.
+class CellAdorn : public AdornNode {
+public:
+    using AdornNode::AdornNode;
+
+    void EndTouchEvent() override;
+    void MoveOnMapPos(TilePoint cell, bool settle) override;
+    void showJudgeLayer() override;
+    void hideJudgeLayer() override;
+    void addCircleNode() override { openRing(); }
+    void removeProp() override;
+
+protected:
+    // At the end of construction.
+    void takeFirstPlace();
+    void dragTo(TilePoint cell);
+
+    virtual bool isFree(TilePoint cell) const = 0;
+    virtual void mark(TilePoint cell, bool taken) = 0;
+    virtual void standOn(TilePoint cell) = 0;
+    // Draws it a little higher, or back in its place.
+    virtual void lift(bool up) = 0;
+    virtual void leaveList() = 0;
+    virtual engine::Ref<engine::Image> createJudge() const = 0;
+    virtual std::string judgePicture(int color) const = 0;
+    virtual void arrangeJudge(engine::Image&) const {}
+
+private:
+    void setNodeState(bool taken);
+    void MoveAddFloor(TilePoint cell) const;
+
+    engine::Ref<engine::Image> judgeUI;  // green or red
+};
