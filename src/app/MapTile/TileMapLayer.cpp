@@ -87,8 +87,8 @@ void TileMapLayer::initMyCTProp() {
 
 void TileMapLayer::nextStep() {
     if (index == std::size(steps)) return finish();
-    (this->*steps[index].run)();
-    ++index;
+    const auto run = steps[index++].run;
+    (this->*run)();
     loading->setPercentLayer(100.0 * double(index - begun) / double(std::size(steps) - begun));
 }
 
