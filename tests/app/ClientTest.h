@@ -22,6 +22,7 @@
 #include "app/public/RewardTip.h"
 #include "app/public/ServerTime.h"
 #include "engine/Log.h"
+#include "engine/files/Files.h"
 #include "engine/scene/Loop.h"
 
 // A fresh client without a window. It talks to a scripted server, and time passes only when a test says so.
@@ -53,6 +54,14 @@ protected:
         QvUnload();
         MyApp.unload();
         NetEngine.unload();
+    }
+
+    // What ships, with the painted pictures. `writable` is the player's device.
+    static void useGameFiles(const std::string& writable = "") {
+        engine::files = engine::Files(PROJECT_ROOT, writable);
+        auto paths = engine::files.searchPaths();
+        paths.insert(paths.end(), {BUILD_ROOT "/pictures/res", BUILD_ROOT "/pictures"});
+        engine::files.setSearchPaths(paths);
     }
 
     // One frame. `real` is the time that really went by, when the device slept.

@@ -24,10 +24,7 @@ constexpr int wallpaper = 1010501, window = 1010601, wideWindow = 1020602, plant
 
 struct AdornNodeTest : ClientTest {
     AdornNodeTest() {
-        files = Files(PROJECT_ROOT, "");
-        auto paths = files.searchPaths();
-        paths.insert(paths.end(), {BUILD_ROOT "/pictures/res", BUILD_ROOT "/pictures"});
-        files.setSearchPaths(paths);
+        useGameFiles();
         Language.load();
         ConfigData->init();
         loop.enterScene(map);

@@ -17,10 +17,7 @@ namespace {
 
 struct CommonTest : ClientTest {
     CommonTest() {
-        files = Files(PROJECT_ROOT, "");
-        auto paths = files.searchPaths();
-        paths.emplace_back(BUILD_ROOT "/pictures/res");
-        files.setSearchPaths(paths);
+        useGameFiles();
         ConfigData->init();
         loop.enterScene(scene);
     }

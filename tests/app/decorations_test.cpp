@@ -27,10 +27,7 @@ constexpr int fence = 1010709, statue = 1020702, swing = 1020703, door = 1010801
 
 struct DecorationTest : ClientTest {
     DecorationTest() {
-        files = Files(PROJECT_ROOT, "");
-        auto paths = files.searchPaths();
-        paths.insert(paths.end(), {BUILD_ROOT "/pictures/res", BUILD_ROOT "/pictures"});
-        files.setSearchPaths(paths);
+        useGameFiles();
         Language.load();
         ConfigData->init();
     }

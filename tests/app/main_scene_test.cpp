@@ -29,10 +29,7 @@ namespace {
 
 struct MainSceneTest : ClientTest {
     explicit MainSceneTest(Country country = Country::Korea) : ClientTest(country) {
-        files = Files(PROJECT_ROOT, "");
-        auto paths = files.searchPaths();
-        paths.insert(paths.end(), {BUILD_ROOT "/pictures/res", BUILD_ROOT "/pictures"});
-        files.setSearchPaths(paths);
+        useGameFiles();
         Language.load();
         ConfigData->init();
         player.guide = 10000;

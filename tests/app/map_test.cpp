@@ -53,10 +53,7 @@ struct Thing : StandingAdorn {
 
 struct MapTest : ClientTest {
     MapTest() {
-        files = Files(PROJECT_ROOT, "");
-        auto paths = files.searchPaths();
-        paths.insert(paths.end(), {BUILD_ROOT "/pictures/res", BUILD_ROOT "/pictures"});
-        files.setSearchPaths(paths);
+        useGameFiles();
         Language.load();
         ConfigData->init();
         RoleData->player_info.guide = 10000;
@@ -361,10 +358,7 @@ TEST_F(MapTest, FillsTheFloorWithWhatThePlayerHas) {
 
 struct RestaurantTest : ClientTest {
     RestaurantTest() {
-        files = Files(PROJECT_ROOT, "");
-        auto paths = files.searchPaths();
-        paths.insert(paths.end(), {BUILD_ROOT "/pictures/res", BUILD_ROOT "/pictures"});
-        files.setSearchPaths(paths);
+        useGameFiles();
         Language.load();
         ConfigData->init();
         CTAdornCenter->create = [this](const AdornRecord& record, int type) {

@@ -309,10 +309,7 @@ TEST_F(PetInJapanTest, UntoldStoriesWaitForTheirPlayer) {
 // The collection under a finger. The player has one pet.
 struct PetSceneTest : PetTest {
     PetSceneTest() {
-        engine::files = engine::Files(PROJECT_ROOT, device.path);
-        auto paths = engine::files.searchPaths();
-        paths.insert(paths.end(), {BUILD_ROOT "/pictures/res", BUILD_ROOT "/pictures"});
-        engine::files.setSearchPaths(paths);
+        useGameFiles(device.path);
         own({pet(6002, 5)});
         loop.enterScene(engine::make<engine::Node>());
         screen = ScreenLayer::open<PetSceneLayer>();

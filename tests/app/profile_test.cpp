@@ -33,10 +33,7 @@ namespace {
 // The player's own screens, under a finger.
 struct ProfileTest : ClientTest {
     explicit ProfileTest(Country country = Country::Korea) : ClientTest(country) {
-        files = Files(PROJECT_ROOT, testing::TempDir());
-        auto paths = files.searchPaths();
-        paths.insert(paths.end(), {BUILD_ROOT "/pictures/res", BUILD_ROOT "/pictures"});
-        files.setSearchPaths(paths);
+        useGameFiles(testing::TempDir());
         settings = Settings();
         platform.globals["origin_info"] = {};
         Language.load();

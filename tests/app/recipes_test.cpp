@@ -25,10 +25,7 @@ constexpr int hotpot = 20001, eggRice = 20002;
 
 struct RecipesTest : ClientTest {
     explicit RecipesTest(Country country = Country::Korea) : ClientTest(country) {
-        files = Files(PROJECT_ROOT, "");
-        auto paths = files.searchPaths();
-        paths.insert(paths.end(), {BUILD_ROOT "/pictures/res", BUILD_ROOT "/pictures"});
-        files.setSearchPaths(paths);
+        useGameFiles();
         Language.load();
         ConfigData->init();
         MenuData->init();
