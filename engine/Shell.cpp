@@ -39,11 +39,15 @@ struct Shell::Events {
     void handle(const SDL_Event& event) {
         Dispatcher& touch = loop.dispatcher;
         switch (event.type) {
-            case SDL_QUIT: loop.end(); break;
+            case SDL_QUIT:
+                loop.end();
+                break;
             case SDL_MOUSEBUTTONDOWN:
                 if (event.button.button == SDL_BUTTON_LEFT) touch.fingerDown(mouse, at(event.button.x, event.button.y));
                 break;
-            case SDL_MOUSEMOTION: touch.fingerMoved(mouse, at(event.motion.x, event.motion.y)); break;
+            case SDL_MOUSEMOTION:
+                touch.fingerMoved(mouse, at(event.motion.x, event.motion.y));
+                break;
             case SDL_MOUSEBUTTONUP:
                 if (event.button.button == SDL_BUTTON_LEFT) touch.fingerUp(mouse);
                 break;
@@ -53,19 +57,33 @@ struct Shell::Events {
                 touch.wheel(at(x, y), event.wheel.preciseY);
                 break;
             }
-            case SDL_FINGERDOWN: touch.fingerDown(finger(event.tfinger), at(event.tfinger)); break;
-            case SDL_FINGERMOTION: touch.fingerMoved(finger(event.tfinger), at(event.tfinger)); break;
-            case SDL_FINGERUP: touch.fingerUp(finger(event.tfinger)); break;
-            case SDL_KEYDOWN: key(event.key.keysym); break;
+            case SDL_FINGERDOWN:
+                touch.fingerDown(finger(event.tfinger), at(event.tfinger));
+                break;
+            case SDL_FINGERMOTION:
+                touch.fingerMoved(finger(event.tfinger), at(event.tfinger));
+                break;
+            case SDL_FINGERUP:
+                touch.fingerUp(finger(event.tfinger));
+                break;
+            case SDL_KEYDOWN:
+                key(event.key.keysym);
+                break;
             case SDL_TEXTINPUT:
                 if (auto* receiver = loop.keyboard.receiver()) receiver->typed(event.text.text);
                 break;
             case SDL_TEXTEDITING:
                 if (auto* receiver = loop.keyboard.receiver()) receiver->composing(event.edit.text);
                 break;
-            case SDL_WINDOWEVENT: window(event.window.event); break;
-            case SDL_APP_WILLENTERBACKGROUND: background(true); break;
-            case SDL_APP_DIDENTERFOREGROUND: background(false); break;
+            case SDL_WINDOWEVENT:
+                window(event.window.event);
+                break;
+            case SDL_APP_WILLENTERBACKGROUND:
+                background(true);
+                break;
+            case SDL_APP_DIDENTERFOREGROUND:
+                background(false);
+                break;
         }
     }
 
@@ -74,7 +92,9 @@ struct Shell::Events {
         const Size points = graphics.window.windowPoints();
         return at(event.x * points.width, event.y * points.height);
     }
-    static int finger(const SDL_TouchFingerEvent& event) { return firstFinger + static_cast<int>(event.fingerId % 1000); }
+    static int finger(const SDL_TouchFingerEvent& event) {
+        return firstFinger + static_cast<int>(event.fingerId % 1000);
+    }
 
     void window(int event) {
         if (event == SDL_WINDOWEVENT_SIZE_CHANGED) graphics.window.resized();
@@ -101,10 +121,14 @@ struct Shell::Events {
             SDL_free(text);
             return;
         }
-        constexpr std::pair<int, Key> keys[] = {
-            {SDLK_RETURN, Key::enter}, {SDLK_KP_ENTER, Key::enter},      {SDLK_BACKSPACE, Key::erase},
-            {SDLK_LEFT, Key::left},    {SDLK_DELETE, Key::deleteForward}, {SDLK_RIGHT, Key::right},
-            {SDLK_HOME, Key::home},    {SDLK_END, Key::end}};
+        constexpr std::pair<int, Key> keys[] = {{SDLK_RETURN, Key::enter},
+                                                {SDLK_KP_ENTER, Key::enter},
+                                                {SDLK_BACKSPACE, Key::erase},
+                                                {SDLK_LEFT, Key::left},
+                                                {SDLK_DELETE, Key::deleteForward},
+                                                {SDLK_RIGHT, Key::right},
+                                                {SDLK_HOME, Key::home},
+                                                {SDLK_END, Key::end}};
         for (const auto& [code, meaning] : keys) {
             if (pressed.sym == code) return receiver->pressed(meaning);
         }
@@ -124,7 +148,8 @@ void Shell::run() {
     double last = now();
     while (!loop.hasEnded()) {
         // Where the picture does not wait for the display, it still need not be drawn a thousand times a second.
-        if (const double early = last + shortestFrame - now(); early > 0) SDL_Delay(static_cast<Uint32>(early * 1000) + 1);
+        if (const double early = last + shortestFrame - now(); early > 0)
+            SDL_Delay(static_cast<Uint32>(early * 1000) + 1);
         const double time = now(), real = time - last;
         last = time;
         loop.step(std::min(real, longestFrame), real, [&] {

@@ -12,9 +12,9 @@ namespace {
 enum ShopId { DECORATIONS = 1, PET_ITEMS, SKINS, INGREDIENTS, SEASONINGS };
 constexpr int MARKET_HOUR = 4;  // when the market has new goods
 constexpr int MARKET_GOODS = 10;
-constexpr int MAX_UNITS = 9999;    // in one line
-constexpr int DECORATION = 4;      // kind of goods
-constexpr int DOOR = 8;            // kind of decoration
+constexpr int MAX_UNITS = 9999;  // in one line
+constexpr int DECORATION = 4;    // kind of goods
+constexpr int DOOR = 8;          // kind of decoration
 
 bool isMarket(int shop_id) { return shop_id == INGREDIENTS || shop_id == SEASONINGS; }
 

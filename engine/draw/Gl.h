@@ -13,10 +13,11 @@ namespace engine {
     F(BindBuffer)                                                                                                     \
     F(BindFramebuffer)                                                                                                \
     F(BindRenderbuffer)                                                                                               \
-    F(BindTexture) F(BlendFunc) F(BufferData) F(CheckFramebufferStatus) F(Clear) F(ClearColor) F(ClearStencil)        \
-        F(ColorMask) F(CompileShader) F(CreateProgram) F(CreateShader) F(DeleteBuffers) F(DeleteFramebuffers)         \
-            F(DeleteProgram) F(DeleteRenderbuffers) F(DeleteShader) F(DeleteTextures) F(Disable) F(DrawElements)      \
-                F(Enable) F(EnableVertexAttribArray) F(FramebufferRenderbuffer) F(FramebufferTexture2D) F(GenBuffers) \
+    F(BindTexture)                                                                                                    \
+    F(BlendFunc) F(BufferData) F(CheckFramebufferStatus) F(Clear) F(ClearColor) F(ClearStencil) F(ColorMask)          \
+        F(CompileShader) F(CreateProgram) F(CreateShader) F(DeleteBuffers) F(DeleteFramebuffers) F(DeleteProgram)     \
+            F(DeleteRenderbuffers) F(DeleteShader) F(DeleteTextures) F(Disable) F(DrawElements) F(Enable)             \
+                F(EnableVertexAttribArray) F(FramebufferRenderbuffer) F(FramebufferTexture2D) F(GenBuffers)           \
                     F(GenFramebuffers) F(GenRenderbuffers) F(GenTextures) F(GetIntegerv) F(GetProgramInfoLog)         \
                         F(GetProgramiv) F(GetShaderInfoLog) F(GetShaderiv) F(GetUniformLocation) F(LinkProgram)       \
                             F(PixelStorei) F(ReadPixels) F(RenderbufferStorage) F(Scissor) F(ShaderSource)            \

@@ -90,7 +90,6 @@ public:
     FrameReader reader;
 
 private:
-
     void connect(const Addresses& found) {
         if (found.empty()) return close("unknown address");
         std::vector<tcp::endpoint> endpoints;

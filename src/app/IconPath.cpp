@@ -5,15 +5,15 @@
 
 #include "app/DataCenter/DyHeadIcon.h"
 #include "app/DataCenter/DyHelper.h"
-#include "app/DataCenter/formulas/Pets.h"
-#include "app/DataCenter/formulas/Recipes.h"
-#include "app/Language.h"
 #include "app/QVutil.h"
+#include "app/texts/PetTexts.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
 #include "engine/Strings.h"
 #include "engine/files/Files.h"
 #include "engine/ui/Image.h"
+#include "rules/formulas/Pets.h"
+#include "rules/formulas/Recipes.h"
 
 using namespace engine;
 

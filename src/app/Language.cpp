@@ -1,5 +1,24 @@
 #include "app/Language.h"
 
+#include "app/texts/ActivityTexts.h"
+#include "app/texts/AdvertTexts.h"
+#include "app/texts/ChatTexts.h"
+#include "app/texts/FriendTexts.h"
+#include "app/texts/FurnitureTexts.h"
+#include "app/texts/GuideTexts.h"
+#include "app/texts/KoreaTexts.h"
+#include "app/texts/LeagueTexts.h"
+#include "app/texts/LoginTexts.h"
+#include "app/texts/MainScreenTexts.h"
+#include "app/texts/MarketTexts.h"
+#include "app/texts/MissionTexts.h"
+#include "app/texts/PetTexts.h"
+#include "app/texts/ProfileTexts.h"
+#include "app/texts/RecipeTexts.h"
+#include "app/texts/RestaurantTexts.h"
+#include "app/texts/ShopTexts.h"
+#include "app/texts/StaffTexts.h"
+#include "app/texts/ToolkitTexts.h"
 #include "engine/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Value.h"
@@ -42,15 +61,15 @@ public:
             read(list.entries[i], from[i], path + "." + std::to_string(i + 1));
     }
 
+    // `known` counts the keys that were read already.
     template <class Group>
     requires requires { Group::first_column_line; }
-    void read(Group& group, const Value& from, const std::string& path) {
+    void read(Group& group, const Value& from, const std::string& path, std::size_t known = 0) {
         const bool wasQuiet = quiet;
         if (!from.isMap()) {
             fault(path, "there is no group");
             quiet = true;  // that says it all
         }
-        std::size_t known = 0;
         tables::eachColumn(group, [&](std::string_view name, auto& member) {
             if (name.ends_with('_')) name.remove_suffix(1);  // a key named like a word of the language
             if (!from[name].isAbsent()) ++known;
@@ -70,6 +89,24 @@ private:
 
 }  // namespace
 
-LanguageModule::LanguageModule() {
-    Reader().read(*this, engine::fromJson(engine::files.read("res/data/language.json")).value_or(Value()), "");
+class LanguageModule::Source {
+public:
+    Value file = engine::fromJson(engine::files.read("res/data/language.json")).value_or(Value());
+    std::vector<std::shared_ptr<void>> groups;
+    std::size_t found = 0;
+};
+
+template <class Group>
+const Group& LanguageModule::group(std::string_view key) {
+    const auto group = std::make_shared<Group>();
+    const Value& from = std::as_const(source->file)[key];
+    Reader().read(*group, from, std::string(key));
+    source->groups.push_back(group);
+    if (!from.isAbsent()) ++source->found;
+    return *group;
+}
+
+LanguageModule::LanguageModule() : source(std::make_shared<Source>()) {
+    Reader().read(static_cast<texts::General&>(*this), source->file, "", source->found);
+    source->file = {};
 }

@@ -10,9 +10,9 @@
 #include "app/DataCenter/CTWallData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/Define.h"
-#include "app/Language.h"
 #include "app/MapTile/A_star.h"
 #include "app/QVutil.h"
+#include "app/texts/FurnitureTexts.h"
 #include "engine/files/Files.h"
 
 using namespace engine;

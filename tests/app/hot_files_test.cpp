@@ -3,9 +3,9 @@
 
 #include "app/Game.h"
 #include "app/HotUpdater/HotFileCheck.h"
-#include "app/Language.h"
 #include "app/MyApp.h"
 #include "app/public/QvFileUtils.h"
+#include "app/texts/LoginTexts.h"
 #include "engine/Log.h"
 #include "engine/TemporaryFolder.h"
 #include "engine/draw/Graphics.h"

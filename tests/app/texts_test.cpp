@@ -5,11 +5,14 @@
 #include <algorithm>
 #include <thread>
 
-#include "app/Language.h"
 #include "app/QVutil.h"
 #include "app/public/MsgParser.h"
 #include "app/public/RichTextHelper.h"
 #include "app/public/UTF8String.h"
+#include "app/texts/FurnitureTexts.h"
+#include "app/texts/PetTexts.h"
+#include "app/texts/RecipeTexts.h"
+#include "app/texts/ToolkitTexts.h"
 #include "engine/Log.h"
 #include "engine/Platform.h"
 #include "engine/files/Files.h"

@@ -5,12 +5,12 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/RoleData.h"
-#include "app/DataCenter/formulas/Decorations.h"
 #include "app/MapTile/TileMapListener.h"
 #include "app/NotThereYet.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "engine/files/Settings.h"
+#include "rules/formulas/Decorations.h"
 
 using namespace engine;
 

@@ -6,12 +6,12 @@
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/ConfigData.h"
-#include "app/DataCenter/formulas/Decorations.h"
 #include "app/Define.h"
 #include "app/Edition.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "engine/Log.h"
+#include "rules/formulas/Decorations.h"
 
 using namespace engine;
 

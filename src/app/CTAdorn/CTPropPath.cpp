@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "app/DataCenter/ConfigData.h"
-#include "app/DataCenter/formulas/Decorations.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "engine/Log.h"
 #include "engine/ui/Text.h"
+#include "rules/formulas/Decorations.h"
 
 using namespace engine;
 

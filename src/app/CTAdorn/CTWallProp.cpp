@@ -8,7 +8,7 @@
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/CTWallData.h"
 #include "app/DataCenter/ConfigData.h"
-#include "app/DataCenter/formulas/Decorations.h"
+#include "rules/formulas/Decorations.h"
 
 using namespace engine;
 

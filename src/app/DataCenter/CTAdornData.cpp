@@ -10,11 +10,11 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/FurnitureData.h"
 #include "app/Define.h"
-#include "app/Language.h"
 #include "app/MapTile/A_star.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/public/Alert.h"
 #include "app/public/MoveMessage.h"
+#include "app/texts/FurnitureTexts.h"
 
 using namespace engine;
 

@@ -2,9 +2,9 @@
 
 #include <charconv>
 
-#include "app/DataCenter/tables/Loader.h"
 #include "engine/Log.h"
 #include "engine/files/Files.h"
+#include "rules/tables/Loader.h"
 
 int ConstTable::number(std::string_view name, int absent) const {
     const auto text = find(name);

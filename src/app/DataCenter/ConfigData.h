@@ -2,14 +2,14 @@
 
 #include <optional>
 
-#include "app/DataCenter/tables/Indexes.h"
-#include "app/DataCenter/tables/ItemRows.h"
-#include "app/DataCenter/tables/PetRows.h"
-#include "app/DataCenter/tables/PlayerRows.h"
-#include "app/DataCenter/tables/RecipeRows.h"
-#include "app/DataCenter/tables/RestaurantRows.h"
-#include "app/DataCenter/tables/ShopRows.h"
 #include "app/Shared.h"
+#include "rules/tables/Indexes.h"
+#include "rules/tables/ItemRows.h"
+#include "rules/tables/PetRows.h"
+#include "rules/tables/PlayerRows.h"
+#include "rules/tables/RecipeRows.h"
+#include "rules/tables/RestaurantRows.h"
+#include "rules/tables/ShopRows.h"
 
 // The named constants of the game. All are texts; most hold a number.
 class ConstTable {

@@ -31,9 +31,19 @@ public:
     // Where screens put their help button, in their top bar.
     static constexpr engine::Vec2 TOP_NODE_POS{250, -50};
     // The pages of a screen; %s = the number of the page.
-    static constexpr const char* imgName[HELP_TYPE_LEN + 1] = {
-        "",           "pet_%s.png",  "summon_%s.png", "main_%s.png",       "menu_%s.png",    "furnitureshop_%s.png", "furnitureset_%s.png",
-        "pay_%s.png", "friend_%s.png", "rank_%s.png",   "management_%s.png", "chapter_%s.png", "market_%s.png"};
+    static constexpr const char* imgName[HELP_TYPE_LEN + 1] = {"",
+                                                               "pet_%s.png",
+                                                               "summon_%s.png",
+                                                               "main_%s.png",
+                                                               "menu_%s.png",
+                                                               "furnitureshop_%s.png",
+                                                               "furnitureset_%s.png",
+                                                               "pay_%s.png",
+                                                               "friend_%s.png",
+                                                               "rank_%s.png",
+                                                               "management_%s.png",
+                                                               "chapter_%s.png",
+                                                               "market_%s.png"};
 
 private:
     int helpReward = 0;

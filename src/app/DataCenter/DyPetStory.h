@@ -4,8 +4,8 @@
 #include <unordered_map>
 #include <vector>
 
-#include "app/DataCenter/tables/PetRows.h"
 #include "app/Shared.h"
+#include "rules/tables/PetRows.h"
 
 // The stories that pets still have to tell. Each becomes due with a favour level; several levels may come at once, and
 // what the player leaves untold waits on the device until the pet is seen again.

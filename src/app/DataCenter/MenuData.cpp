@@ -4,8 +4,8 @@
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/PropData.h"
-#include "app/Language.h"
 #include "app/public/ServerTime.h"
+#include "app/texts/RecipeTexts.h"
 #include "menu.pb.h"
 
 namespace {

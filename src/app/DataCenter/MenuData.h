@@ -9,8 +9,8 @@
 #include <string>
 #include <vector>
 
-#include "app/DataCenter/formulas/Recipes.h"
 #include "app/Shared.h"
+#include "rules/formulas/Recipes.h"
 
 namespace wire {
 class FoodData;

@@ -6,10 +6,10 @@
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/PetManagerData.h"
-#include "app/DataCenter/formulas/Pets.h"
 #include "app/Define.h"
 #include "engine/Log.h"
 #include "pet.pb.h"
+#include "rules/formulas/Pets.h"
 
 namespace {
 

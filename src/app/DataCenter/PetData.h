@@ -10,9 +10,9 @@
 #include <utility>
 #include <vector>
 
-#include "app/DataCenter/formulas/Recipes.h"
-#include "app/DataCenter/tables/PetRows.h"
 #include "app/Shared.h"
+#include "rules/formulas/Recipes.h"
+#include "rules/tables/PetRows.h"
 
 namespace wire {
 class PetData;

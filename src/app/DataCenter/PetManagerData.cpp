@@ -4,9 +4,9 @@
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/RoleData.h"
-#include "app/DataCenter/formulas/Pets.h"
 #include "engine/Log.h"
 #include "pet.pb.h"
+#include "rules/formulas/Pets.h"
 
 namespace {
 

@@ -2,9 +2,9 @@
 
 #include <memory>
 
-#include "app/Language.h"
 #include "app/public/Alert.h"
 #include "app/public/QvFileUtils.h"
+#include "app/texts/LoginTexts.h"
 #include "engine/Log.h"
 #include "engine/Platform.h"
 #include "engine/files/Codecs.h"

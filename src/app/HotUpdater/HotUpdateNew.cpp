@@ -2,13 +2,13 @@
 
 #include <utility>
 
-#include "app/Language.h"
 #include "app/MyApp.h"
 #include "app/QVutil.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/ScreenLayer.h"
 #include "app/public/Alert.h"
+#include "app/texts/LoginTexts.h"
 #include "engine/files/Files.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"

@@ -1,10 +1,10 @@
 #include "app/HotUpdater/HotUpdaterOld.h"
 
-#include "app/Language.h"
 #include "app/MyApp.h"
 #include "app/QVutil.h"
 #include "app/public/Alert.h"
 #include "app/public/QvFileUtils.h"
+#include "app/texts/LoginTexts.h"
 #include "engine/Platform.h"
 #include "engine/Strings.h"
 #include "engine/files/Files.h"

@@ -3,10 +3,10 @@
 #include <cstdint>
 #include <vector>
 
-#include "app/DataCenter/formulas/Recipes.h"
 #include "app/Menu/MenuStateView.h"
 #include "app/QvWidget/QvCheckBoxGroup.h"
 #include "app/ScreenLayer.h"
+#include "rules/formulas/Recipes.h"
 
 struct UnlockMenuData;
 

@@ -4,9 +4,9 @@
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/IconPath.h"
-#include "app/Language.h"
 #include "app/QVutil.h"
 #include "app/public/QvSound.h"
+#include "app/texts/RecipeTexts.h"
 #include "engine/animation/Armature.h"
 #include "engine/audio/Audio.h"
 #include "engine/ui/Bars.h"

@@ -3,8 +3,8 @@
 #include <span>
 #include <vector>
 
-#include "app/DataCenter/formulas/Recipes.h"
 #include "app/LayoutMap.h"
+#include "rules/formulas/Recipes.h"
 
 // What a dish is like: the numbers and stars of a MenuUI/Node_leida that stands in a screen.
 class MenuStateView {

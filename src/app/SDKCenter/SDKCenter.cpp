@@ -3,7 +3,6 @@
 #include "app/DataCenter/DyHeadIcon.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Edition.h"
-#include "app/Language.h"
 #include "app/MyApp.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/QvExitTip.h"
@@ -12,6 +11,7 @@
 #include "app/TalkData/TalkDataHelp.h"
 #include "app/public/Alert.h"
 #include "app/public/QvFileUtils.h"
+#include "app/texts/LoginTexts.h"
 #include "engine/Log.h"
 #include "engine/Platform.h"
 #include "engine/Strings.h"
@@ -250,7 +250,7 @@ void SDKCenterModule::onSDKLoginSuccess(const Value& result) {
     const auto record = parseResult(result);
     if (!record) {
         return Alert->showInTurn(Language->updater.sdk_login_error, AlertModule::TYPE_YES_NO,
-                           [](bool again) { again ? MyApp->restart() : MyApp->exit(); });
+                                 [](bool again) { again ? MyApp->restart() : MyApp->exit(); });
     }
     if (DyHeadIcon) DyHeadIcon->SetSDKCententData(login);
     login = loginFrom(*record);

@@ -1,11 +1,11 @@
 #include "app/models/PlayerCtrl.h"
 
 #include "app/DataCenter/RoleData.h"
-#include "app/Language.h"
 #include "app/MyApp.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/public/Alert.h"
+#include "app/texts/ToolkitTexts.h"
 #include "engine/Log.h"
 #include "error_message.pb.h"
 #include "login.pb.h"

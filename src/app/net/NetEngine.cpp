@@ -34,7 +34,9 @@ int answerTo(const Message& request) {
 }  // namespace
 
 NetEngineModule::NetEngineModule()
-    : open([this](const std::string& host, int port) { return std::make_unique<net::Connection>(host, port, options); }) {}
+    : open([this](const std::string& host, int port) {
+          return std::make_unique<net::Connection>(host, port, options);
+      }) {}
 
 void NetEngineModule::connect(const std::string& ip, int port) {
     reset();

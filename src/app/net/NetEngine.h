@@ -46,7 +46,8 @@ public:
     template <class Message, class Handler>
     void registerCallback(Handler handler, const void* owner = nullptr) {
         callbacks[wire::numberOf<Message>()] = {
-            owner, std::make_shared<Receive>([handler = std::move(handler)](const google::protobuf::Message& message) mutable {
+            owner,
+            std::make_shared<Receive>([handler = std::move(handler)](const google::protobuf::Message& message) mutable {
                 handler(static_cast<const Message&>(message));
             })};
     }

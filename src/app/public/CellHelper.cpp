@@ -2,9 +2,10 @@
 
 #include "app/Define.h"
 #include "app/Edition.h"
-#include "app/Language.h"
 #include "app/QVutil.h"
 #include "app/public/TextFit.h"
+#include "app/texts/MarketTexts.h"
+#include "app/texts/ProfileTexts.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 

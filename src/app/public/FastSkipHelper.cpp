@@ -5,7 +5,6 @@
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/PetData.h"
 #include "app/DataCenter/RoleData.h"
-#include "app/Language.h"
 #include "app/MapTile/HostScene.h"
 #include "app/Menu/MenuSceneLayer.h"
 #include "app/MyApp.h"
@@ -14,6 +13,7 @@
 #include "app/public/Alert.h"
 #include "app/public/ComingSoon.h"
 #include "app/public/MoveMessage.h"
+#include "app/texts/PetTexts.h"
 
 namespace {
 

@@ -1,8 +1,9 @@
 #include "app/public/ImageAlert.h"
 
-#include "app/Language.h"
 #include "app/ScreenLayer.h"
 #include "app/public/TextFit.h"
+#include "app/texts/RestaurantTexts.h"
+#include "app/texts/ToolkitTexts.h"
 #include "engine/ui/Text.h"
 
 namespace ImageAlert {

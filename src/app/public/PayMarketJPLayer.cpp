@@ -2,6 +2,7 @@
 
 #include "app/Login/EditionText.h"
 #include "app/QVutil.h"
+#include "app/texts/ShopTexts.h"
 #include "engine/Platform.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Button.h"

@@ -2,8 +2,8 @@
 
 #include <optional>
 
-#include "app/Language.h"
 #include "app/LayoutMap.h"
+#include "app/texts/ShopTexts.h"
 #include "engine/scene/Node.h"
 
 // Two buttons that show what the law wants to be said where money is spent. Part of the Japan edition's purchase

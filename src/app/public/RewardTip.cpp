@@ -5,16 +5,17 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/PetData.h"
-#include "app/DataCenter/formulas/Pets.h"
 #include "app/Define.h"
 #include "app/Edition.h"
 #include "app/IconPath.h"
-#include "app/Language.h"
 #include "app/Menu/MenuGetLayer.h"
 #include "app/QVutil.h"
+#include "app/texts/ProfileTexts.h"
+#include "app/texts/ToolkitTexts.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "rules/formulas/Pets.h"
 
 using namespace engine;
 

@@ -6,10 +6,11 @@
 #include "app/DataCenter/PetData.h"
 #include "app/Define.h"
 #include "app/IconPath.h"
-#include "app/Language.h"
 #include "app/QVutil.h"
 #include "app/public/CellHelper.h"
 #include "app/public/TextFit.h"
+#include "app/texts/PetTexts.h"
+#include "app/texts/ProfileTexts.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -95,8 +96,7 @@ LayoutMap TipNodeHelperModule::createSkilltip(int skill_id, int pet_id, int gird
     tip.image("Image_kuang").load(IconPath->skillCircle(skill->career_limit));
     tip.text("Text_skill_name_M").setText(skill->skill_name);
     tip.text("Text_desc")
-        .setText(PetData->skillDesc(*skill, pet_id, gird_id) + "，" +
-                 Language->petui.skillCircle[job].careerLimitDesc);
+        .setText(PetData->skillDesc(*skill, pet_id, gird_id) + "，" + Language->petui.skillCircle[job].careerLimitDesc);
     fitText(tip.text("Text_desc"));
     return tip;
 }

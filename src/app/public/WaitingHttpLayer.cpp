@@ -1,8 +1,8 @@
 #include "app/public/WaitingHttpLayer.h"
 
-#include "app/Language.h"
 #include "app/ScreenLayer.h"
 #include "app/public/Alert.h"
+#include "app/texts/LoginTexts.h"
 #include "engine/Log.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Loop.h"

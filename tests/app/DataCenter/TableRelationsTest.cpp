@@ -1,13 +1,13 @@
 #include <map>
 #include <set>
 
-#include "app/DataCenter/formulas/Decorations.h"
-#include "app/DataCenter/formulas/League.h"
-#include "app/DataCenter/formulas/Pets.h"
-#include "app/DataCenter/formulas/Recipes.h"
-#include "app/DataCenter/formulas/Shops.h"
 #include "app/Define.h"
 #include "engine/Strings.h"
+#include "rules/formulas/Decorations.h"
+#include "rules/formulas/League.h"
+#include "rules/formulas/Pets.h"
+#include "rules/formulas/Recipes.h"
+#include "rules/formulas/Shops.h"
 #include "tests/app/DataCenter/Tables.h"
 
 // The tables name each other's rows, and screens count on more than a single table can say. Every complaint names the

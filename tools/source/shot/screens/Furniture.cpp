@@ -1,13 +1,13 @@
 #include "../Screens.h"
 #include "app/CTAdorn/CTPropPath.h"
 #include "app/DataCenter/ConfigData.h"
-#include "app/DataCenter/formulas/Decorations.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "engine/Log.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "rules/formulas/Decorations.h"
 
 using namespace engine;
 

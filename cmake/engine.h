@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/Log.h"
+#include "engine/Strings.h"
+#include "engine/files/Value.h"
+#include "engine/scene/Action.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Node.h"
+#include "engine/ui/Bars.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Panel.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <span>
+#include <string>
+
+#include "engine/Random.h"
+#include "rules/formulas/Tastes.h"
+#include "rules/tables/RestaurantRows.h"
+
+namespace customers {
+
+// One of the rows, each as likely as the others; nothing when there is none.
+template <class Row>
+const Row* drawOne(std::span<const Row> rows) {
+    return rows.empty() ? nullptr : &rows[engine::randomBetween(0, static_cast<std::int64_t>(rows.size()) - 1)];
+}
+
+// Each part of the name may come from another row: ConfigData->st_customer_name.find(model).
+inline std::string drawName(std::span<const CustomerNameRow> rows, int model) {
+    if (rows.empty()) return "未知ID" + std::to_string(model);
+    std::string name;
+    for (const auto part : {&CustomerNameRow::name1, &CustomerNameRow::name2, &CustomerNameRow::name3})
+        if (const std::string& text = drawOne(rows)->*part; text != "0") name += text;
+    return name;
+}
+
+// What a comment is about, with the outcomes that it answers.
+enum Comment_Type : int {
+    COMMENT_PAYING = 1,       // 2 cannot pay
+    COMMENT_ENVIRONMENT = 2,  // 1 as wished, 2 not
+    COMMENT_COMFORT = 3,      // 1 as wished, 2 not
+    COMMENT_PRICE = 4,        // 1 too dear, 2 fair
+    COMMENT_WAITING = 5,      // 1 in time, 2 too late
+    COMMENT_TASTE = 6,        // see tasteComment
+    COMMENT_VISIT = 7,        // the score of the visit, 0 to 10
+};
+
+// The guest names the first taste that misses what the chapter likes: too little of it, or too much.
+inline int tasteComment(const Tastes& dish, const ChapterRow& chapter) {
+    static constexpr Tastes tooLittle = {9, 11, 15, 17, 19};
+    static constexpr int justRight = 21;
+    const auto ranges = tasteRanges(chapter);
+    for (int taste = SOUR; taste < TASTE_COUNT; ++taste) {
+        if (dish[taste] < ranges[taste].min) return tooLittle[taste];
+        if (dish[taste] > ranges[taste].max) return tooLittle[taste] + 1;
+    }
+    return justRight;
+}
+
+}  // namespace customers

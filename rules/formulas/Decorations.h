@@ -1,0 +1,107 @@
+#pragma once
+
+#include <algorithm>
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string_view>
+
+#include "rules/Ids.h"
+#include "rules/tables/RestaurantRows.h"
+
+namespace decorations {
+
+// The levels of one decoration: ConfigData->st_res_furniture_level.find(furniture_id).
+using Levels = std::span<const FurnitureLevelRow>;
+
+// A level above the highest counts as the highest.
+inline const FurnitureLevelRow* levelRow(Levels levels, int level) {
+    if (levels.empty()) return nullptr;
+    if (level >= levels.back().furniture_lvl) return &levels.back();
+    for (const auto& row : levels)
+        if (row.furniture_lvl == level) return &row;
+    return nullptr;
+}
+
+struct Upgrade {
+    int prop_id;
+    std::int64_t price;
+    int restaurantLevel;
+};
+// What it takes to raise some copies from a level to the next; nothing at the highest.
+inline std::optional<Upgrade> upgrade(Levels levels, int level, int copies) {
+    for (const auto& row : levels)
+        if (row.furniture_lvl == level + 1)
+            return Upgrade{row.prop_id, std::int64_t{row.prop_num} * copies, row.use_lvl};
+    return std::nullopt;
+}
+
+// Owned are the placed and the stored copies, while shopping also those in the cart.
+inline bool canOwnMore(const FurnitureRow& row, int owned) { return owned < row.max_num; }
+
+// What a decoration gives its surroundings.
+enum Attribute_Type : int { ENVIRONMENT = 1, COMFORT = 2 };
+struct Attribute {
+    int kind, value, range;
+    // Other kinds are shown with their value and change no cell.
+    bool radiates() const { return kind == ENVIRONMENT || kind == COMFORT; }
+};
+inline std::array<Attribute, 3> attributesOf(const FurnitureLevelRow& row) {
+    return {{{row.attribute1, row.attribute1_value, row.attribute1_range},
+             {row.attribute2, row.attribute2_value, row.attribute2_range},
+             {row.attribute3, row.attribute3_value, row.attribute3_range}}};
+}
+
+// A block of cells: its first one, and how many along m and n.
+struct Cells {
+    int m = 1, n = 1, wide = 1, deep = 1;
+};
+// Calls visit(m, n) for every floor cell that an attribute reaches: with range 0 the decoration's own cells, otherwise
+// those up to that far away, without its own.
+template <class Visit>
+void eachReachedCell(const Cells& own, int range, const Cells& floor, Visit&& visit) {
+    const int lastM = std::min(own.m + own.wide - 1 + range, floor.m + floor.wide - 1);
+    const int lastN = std::min(own.n + own.deep - 1 + range, floor.n + floor.deep - 1);
+    for (int m = std::max(own.m - range, floor.m); m <= lastM; ++m)
+        for (int n = std::max(own.n - range, floor.n); n <= lastN; ++n) {
+            const bool isOwn = m >= own.m && m < own.m + own.wide && n >= own.n && n < own.n + own.deep;
+            if (isOwn == (range == 0)) visit(m, n);
+        }
+}
+
+// A team sits at a table of exactly its class.
+inline int seatsForTeam(int people) { return people > 4 ? 8 : people > 2 ? 4 : people; }
+// Dishes that a stove of size 1, 2 or 3 has room for.
+inline int stovePlaces(int size) { return 3 * size - 2; }
+
+// Which of a floor ornament's pictures shows it in a direction of 1 to 4 (0, 90, 180 and 270 degrees).
+struct OrnamentPicture {
+    int number = 1;
+    bool mirrored = false;
+};
+inline OrnamentPicture ornamentPicture(const FurnitureRow& row, int direction) {
+    const bool oneCell = row.furniture_wide == 1 && row.furniture_long == 1;
+    const bool turnedAside = direction == 2 || direction == 4;
+    if (row.pic_num <= 1) return {1, row.pic_num == 1 && oneCell && row.direct != 1 && turnedAside};
+    if (row.pic_num <= 3) return {(oneCell ? turnedAside : direction > 2) ? 2 : 1};
+    if (direction > row.direct && direction > 2) return {direction - 2};
+    return {direction};
+}
+// An animated ornament has a front and, when it has more than two facings, a back.
+inline bool showsBack(const FurnitureRow& row, int direction) { return row.direct > 2 && direction > 2; }
+
+// The set's part of a name like "set·item".
+inline std::string_view setName(std::string_view furniture_name) {
+    return furniture_name.substr(0, furniture_name.find("·"));
+}
+
+// The restaurant level that opens a slot of the staff (&RestaurantLevelRow::employee_max) or of the menu (menu_max);
+// 0 for a slot that never opens.
+inline int levelOpeningSlot(std::span<const RestaurantLevelRow> levels, int RestaurantLevelRow::*slots, int slot) {
+    for (const auto& row : levels)
+        if (row.*slots >= slot) return row.res_level;
+    return 0;
+}
+
+}  // namespace decorations

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "rules/formulas/Tastes.h"
+#include "rules/tables/PlayerRows.h"
+#include "rules/tables/RecipeRows.h"
+
+// The cooking league, and the grades in which restaurants are rated.
+namespace league {
+
+// The recipe each dish slot asks for; 0 closes the slot.
+inline std::array<int, 5> slotRecipes(const ThemeLeagueRow& theme) {
+    return {theme.theme_menu1, theme.theme_menu2, theme.theme_menu3, theme.theme_menu4, theme.theme_menu5};
+}
+
+// What the judges add to a dish, in percent.
+inline int bonus(const ThemeLeagueRow& theme, const Tastes& dish) {
+    int percent = 0;
+    const auto ranges = tasteRanges(theme);
+    for (int taste = SOUR; taste < TASTE_COUNT; ++taste)
+        if (ranges[taste].holds(dish[taste])) percent += ranges[taste].add;
+    return percent;
+}
+// The judges of the Japan edition look at the recipe instead.
+inline int bonusForRecipe(const ThemeLeagueRow& theme, const MenuRow& menu) {
+    return (menu.cuisine == theme.cuisine ? theme.cuisine_add : 0) +
+           (menu.menu_id == theme.theme_menu1 ? theme.theme_menu1_add : 0);
+}
+inline std::int64_t judgedScore(std::int64_t score, int bonusPercent) { return score * (100 + bonusPercent) / 100; }
+
+// Stars that a dish earns by its grade.
+inline int stars(int grade) { return grade >= 11 ? 0 : grade >= 9 ? 5 : grade >= 7 ? 2 : grade >= 5 ? 1 : 0; }
+inline int starsInJapan(int grade) { return grade >= 5 ? grade - 3 : grade >= 3 ? 1 : 0; }
+
+// Rewards come by final rank or by stars.
+inline bool isRankBand(const LeagueRewardRow& band) { return band.star_min == 0 && band.star_max == 0; }
+inline bool isStarBand(const LeagueRewardRow& band) { return band.rank_min == 0 && band.rank_max == 0; }
+
+// The rank that counts on a rating board; 0 for a player who is not on it.
+inline int boardRank(int rank, int boardSize) { return rank > 0 && rank <= boardSize ? rank : 0; }
+
+// Which conditions a grade states. Percentages of 100 and more, and of 0, switch theirs off.
+inline bool asksForRank(const LeagueRankRow& grade) { return grade.promote_effect >= 1 && grade.promote_effect < 100; }
+inline bool canDemote(const LeagueRankRow& grade) { return grade.demote_effect >= 1 && grade.demote_effect < 100; }
+inline bool canHold(const LeagueRankRow& grade) {
+    return (grade.promote_effect > 0 || grade.demote_effect > 0) && grade.promote_effect <= 100 &&
+           grade.demote_effect <= 100;
+}
+
+// Whether the player has what it takes to rise from this grade. Who is not on the board has no rank to rise by.
+inline bool meetsPromotion(const LeagueRankRow& grade, int popularity, int rank, int boardSize) {
+    if (popularity < grade.popularity_need) return false;
+    if (!asksForRank(grade)) return true;
+    const int counted = boardRank(rank, boardSize);
+    return counted > 0 && counted <= (std::int64_t{boardSize} * grade.promote_effect + 99) / 100;
+}
+
+}  // namespace league

@@ -1,0 +1,120 @@
+#pragma once
+
+#include <algorithm>
+#include <array>
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "rules/tables/PetRows.h"
+
+namespace pets {
+
+// Without what skills, notes and breaks add; `level` is the favour level.
+inline int leadership(const PetRow& pet, int level) { return pet.guide_initial + (level - 1) * pet.guide_grow; }
+inline int ability(const PetRow& pet, int level) { return pet.ability_initial + (level - 1) * pet.ability_grow; }
+inline int salary(const PetRow& pet, int level) { return pet.salary_initial + (level - 1) * pet.salary_grow; }
+
+// What the pet's breaks add, if anything. `breaks` are those of its own quality, whatever skin it wears:
+// ConfigData->st_pet_break.find(quality).
+const PetBreakRow* breakBonus(std::span<const PetBreakRow> breaks, int advance);
+
+// "N", "R", "SR", "UR" and "MR" for the qualities 1 to 5.
+std::string_view qualityName(int quality);
+
+// A skin is named by its pet's id, alone or followed by two digits.
+inline int petOfSkin(int skin_id) { return skin_id > 9999 ? skin_id / 100 : skin_id; }
+
+struct Favour {
+    int level = 1;
+    std::int64_t exp = 0;  // within the level
+    friend bool operator==(const Favour&, const Favour&) = default;
+};
+// How far a treat takes a pet. `levels` is ConfigData->st_pet_exp; a staff team may allow less than its top level.
+Favour afterTreat(Favour now, std::int64_t favour, std::span<const PetExpRow> levels, int highest);
+// What fills the bar of a level. The top level shows its own row, full.
+std::int64_t favourNeeded(std::span<const PetExpRow> levels, int level);
+
+// The favour level that opens a skill slot.
+int levelOpeningSkillSlot(std::span<const PetExpRow> levels, int slot);
+
+// The three skills that only this pet can learn.
+struct UniqueSkill {
+    int skill_id, favourLevel, prop_id, propNumber;
+};
+std::array<UniqueSkill, 3> uniqueSkills(const PetRow& pet);
+
+// How a pet takes being touched. `reactions` are those of the pet and the touched place, by rising favour. Nothing when
+// it has none for this level.
+const PetFaceRow* drawReaction(std::span<const PetFaceRow* const> reactions, int level);
+
+}  // namespace pets
+
+// Skills, notes and adverts share these effects.
+namespace effects {
+
+enum Effect_Type : int {
+    LEADERSHIP = 1,
+    LEADERSHIP_PERCENT = 2,
+    DISH_COLOR = 3,  // then smell, taste and quantity; each in points, followed by its percent
+    DISH_COLOR_PERCENT = 4,
+    DISH_SMELL = 5,
+    DISH_SMELL_PERCENT = 6,
+    DISH_TASTE = 7,
+    DISH_TASTE_PERCENT = 8,
+    DISH_QUANTITY = 9,
+    DISH_QUANTITY_PERCENT = 10,
+    PATIENCE = 11,
+    PATIENCE_PERCENT = 12,
+    GOOD_REVIEW_PERCENT = 13,
+    SALES = 14,
+    SALES_PERCENT = 15,
+    CUSTOMER_SPEED_PERCENT = 16,
+    OWN_SPEED_PERCENT = 17,
+    CUSTOMERS_PERCENT = 19,
+    OWN_SALARY = 23,
+    OWN_SALARY_PERCENT = 24,
+    ALL_SALARIES = 30,
+    ALL_SALARIES_PERCENT = 31,
+    ALL_SPEED_PERCENT = 33,
+    CHEAPER_QUALITY = 47,   // materials of the quality in the value cost 1 less
+    CHEAPER_MATERIAL = 48,  // the material whose id is the value costs 1 less
+};
+
+bool isPercent(int type);
+// The description with its value, and "%" where it is one.
+std::string describe(std::string_view stem, int type, int value);
+
+// Whether a skill works in a job; exclusive skills and notes always do.
+inline bool worksAs(const SkillRow& skill, int job) { return skill.career_limit == job || skill.career_limit == 4; }
+
+// Gold less per unit of a material, for the notes that the staff has learned.
+template <class Material>
+int discount(const Material& material, std::span<const NoteRow* const> learned) {
+    int gold = 0;
+    for (const auto* note : learned)
+        gold += (note->effect1 == CHEAPER_QUALITY && note->effect2 == material.quality) ||
+                (note->effect1 == CHEAPER_MATERIAL && note->effect2 == material.config_id);
+    return gold;
+}
+
+// Items for rolling a skill again, after so many times.
+inline int rerollPrice(const SkillExchangeRow& price, int rolledBefore) {
+    return static_cast<int>(
+        std::min<std::int64_t>(price.initial_num + std::int64_t{price.grow_num} * rolledBefore, price.max_num));
+}
+
+}  // namespace effects
+
+namespace recruitment {
+
+// A pool has a page once the restaurant can draw anything from it.
+inline bool isOpen(std::span<const SummonRow> pool, int restaurantLevel) {
+    for (const auto& row : pool)
+        if (row.res_level <= restaurantLevel && row.weight > 0) return true;
+    return false;
+}
+
+}  // namespace recruitment

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "rules/tables/ShopRows.h"
+
+namespace shops {
+
+// How often a goods or a pack can still be bought.
+inline int remaining(int times, int bought) { return std::max(times - bought, 0); }
+
+inline bool canBuy(const ShopRow& goods, int number, int bought, std::int64_t owned) {
+    return owned >= std::int64_t{goods.price} * number && remaining(goods.times, bought) >= number;
+}
+
+// A discount of 0.8 is four fifths of the price, rounded down. The tiny addend keeps 0.29 of 100 at 29.
+inline std::int64_t discounted(int price, double discount) {
+    return static_cast<std::int64_t>(price * discount + 1e-6);
+}
+
+// Days that a material of the markets can be used; nothing for one that is for ever.
+inline std::optional<int> usableDays(const ShopRow& goods) {
+    if (goods.item_number < 0) return std::nullopt;
+    return goods.item_number / 86400;
+}
+
+// A kind of reward, what it is, and how many.
+struct Item {
+    int type = 0, id = 0, number = 0;
+};
+// What a gift pack holds, without its empty places.
+inline std::vector<Item> contents(const MallRow& pack) {
+    std::vector<Item> items = {
+        {pack.item_type1, pack.item_id1, pack.item_number1}, {pack.item_type2, pack.item_id2, pack.item_number2},
+        {pack.item_type3, pack.item_id3, pack.item_number3}, {pack.item_type4, pack.item_id4, pack.item_number4},
+        {pack.item_type5, pack.item_id5, pack.item_number5},
+    };
+    std::erase_if(items, [](const Item& item) { return item.type == 0; });
+    return items;
+}
+// Cards give something every day, and are sold again when their days are over.
+inline bool isCard(const MallRow& pack) { return pack.dailyItem_type1 != 0; }
+
+// Diamonds that a product adds to its own, by how often it was bought before.
+inline int bonusDiamonds(const PayRow& product, int boughtBefore) {
+    return product.add_diamond + (boughtBefore == 0 ? product.first_add_diamond : 0);
+}
+
+}  // namespace shops
+
+namespace adverts {
+
+// Every like makes a fixed advert run 2 % longer, up to half as long again.
+inline int seconds(const AdRow& advert, int likes) {
+    return static_cast<int>(std::int64_t{advert.ad_time} * (100 + std::clamp(2 * likes, 0, 50)) / 100);
+}
+
+// The bands of the advert contest begin at these ranks.
+inline int rankBand(int rank) {
+    int band = 0;
+    for (const int first : {1, 2, 4, 11, 51, 201, 1001}) band += rank >= first;
+    return band;
+}
+// The part of the effect, in percent, that a rank of the contest earns; 0 without one.
+inline int rankValue(const AdRow& advert, int rank) {
+    const int values[] = {0,
+                          advert.rank_value1,
+                          advert.rank_value2,
+                          advert.rank_value3,
+                          advert.rank_value4,
+                          advert.rank_value5,
+                          advert.rank_value6,
+                          advert.rank_value7};
+    return values[rankBand(rank)];
+}
+
+}  // namespace adverts

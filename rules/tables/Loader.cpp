@@ -1,0 +1,109 @@
+#include "rules/tables/Loader.h"
+
+#include <charconv>
+#include <nlohmann/json.hpp>
+
+#include "engine/Log.h"
+
+namespace tables {
+
+TableError::TableError(std::string_view table, std::size_t row, std::string_view column, std::string_view what)
+    : std::runtime_error(column.empty() ? engine::formatted("{}, row {}: {}", table, row, what)
+                                        : engine::formatted("{}, row {}, column {}: {}", table, row, column, what)) {}
+
+Reader::Reader(std::string_view table, std::string_view content, std::vector<Column> columns)
+    : table(table), content(content), columns(std::move(columns)) {}
+
+bool Reader::next(void* target) {
+    ++row;
+    if (row == 1) {
+        expect('[', "");
+        if (skip(']')) return false;
+    } else if (!skip(',')) {
+        expect(']', "");
+        if (peek() != '\0') refuse("", "something stands after the end of the table");
+        return false;
+    }
+
+    expect('{', "");
+    std::size_t read = 0;
+    std::vector<bool> seen(columns.size());
+    for (; !skip('}'); ++read) {
+        if (read > 0) expect(',', "");
+        const Column& column = readColumnName(read);
+        if (const auto index = &column - columns.data(); seen[index])
+            refuse(column.name, "stands twice in this row");
+        else
+            seen[index] = true;
+        expect(':', column.name);
+        char* cell = static_cast<char*>(target) + column.offset;
+        if (column.text)
+            *reinterpret_cast<std::string*>(cell) = readText(column.name);
+        else
+            *reinterpret_cast<int*>(cell) = readNumber(column);
+    }
+    if (read < columns.size())
+        refuse(columns[std::find(seen.begin(), seen.end(), false) - seen.begin()].name, "is missing");
+    return true;
+}
+
+void Reader::refuse(std::string_view column, std::string_view what) const {
+    throw TableError(table, row, column, what);
+}
+
+// The next character that is no blank; a zero at the end.
+char Reader::peek() {
+    while (at < content.size() && std::string_view(" \n\r\t").find(content[at]) != std::string_view::npos) ++at;
+    return at < content.size() ? content[at] : '\0';
+}
+
+bool Reader::skip(char wanted) {
+    if (peek() != wanted) return false;
+    ++at;
+    return true;
+}
+
+void Reader::expect(char wanted, std::string_view column) {
+    if (!skip(wanted)) refuse(column, engine::formatted("'{}' expected at byte {}", wanted, at));
+}
+
+// Nearly always the columns stand in the order of the row type.
+const Column& Reader::readColumnName(std::size_t expected) {
+    const std::string name = readText("");
+    if (expected < columns.size() && columns[expected].name == name) return columns[expected];
+    const auto found = std::find_if(columns.begin(), columns.end(), [&](const Column& c) { return c.name == name; });
+    if (found == columns.end()) refuse(name, "is no column of this table");
+    return *found;
+}
+
+int Reader::readNumber(const Column& column) {
+    peek();
+    int number = 0;
+    const char* const end = content.data() + content.size();
+    const auto [stopped, error] = std::from_chars(content.data() + at, end, number);
+    if (error == std::errc::result_out_of_range) refuse(column.name, "is too large a number");
+    if (error != std::errc() || (stopped != end && std::string_view(".eE").find(*stopped) != std::string_view::npos))
+        refuse(column.name, "must be a whole number");
+    at = stopped - content.data();
+    return number;
+}
+
+std::string Reader::readText(std::string_view column) {
+    if (!skip('"')) refuse(column, "a text in quotes expected");
+    const std::size_t start = at;
+    bool escapes = false;
+    for (; at < content.size() && content[at] != '"'; ++at) {
+        if (static_cast<unsigned char>(content[at]) < ' ') refuse(column, "the text does not end in its line");
+        if (content[at] != '\\') continue;
+        escapes = true;
+        ++at;
+    }
+    if (at >= content.size()) refuse(column, "the text does not end");
+    ++at;
+    if (!escapes) return std::string(content.substr(start, at - 1 - start));
+    const auto decoded = nlohmann::json::parse(content.substr(start - 1, at + 1 - start), nullptr, false);
+    if (!decoded.is_string()) refuse(column, "an escape in the text is broken");
+    return decoded.get<std::string>();
+}
+
+}  // namespace tables

@@ -1,0 +1,87 @@
+#include "app/HeadInformation/ChangeNameLayer.h"
+
+#include "app/DataCenter/RoleData.h"
+#include "app/Edition.h"
+#include "app/QVutil.h"
+#include "app/net/Replies.h"
+#include "app/public/Alert.h"
+#include "app/public/ErrMessage.h"
+#include "app/public/MoveMessage.h"
+#include "app/public/MsgParser.h"
+#include "app/public/NameField.h"
+#include "app/texts/ProfileTexts.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/TextField.h"
+#include "error_message.pb.h"
+#include "player.pb.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int PRICE = 100;                            // pink diamonds
+constexpr double JAPAN_COST = -114, JAPAN_NUM = -90;  // without the caption before them
+
+}  // namespace
+
+ChangeNameLayer::ChangeNameLayer() {
+    loadCentered("ResInformationUI/Node_change_name");
+    uimap.widget("Image_bg").setTouchEnabled(true);
+    auto& field = uimap.get<TextField>("TextField_name");
+    initNameField(field, *uimap.root);
+    uimap.text("Text_costNum_M").setText(std::to_string(PRICE));
+    onTap(uimap["Button_guanbi"], [this, &field] {
+        field.closeKeyboard();
+        close();
+    });
+    QVutil->onButtonTwoImagTouchNormal(uimap.button("Button_exchange"), [this](const TouchEvent&) { confirm(); });
+
+    Widget& dice = uimap.widget("Image_name_bg_0");
+    dice.setVisible(QV_COUNTRY != Country::Korea);
+    dice.setTouchEnabled(true);
+    dice.onTap([&field] { field.setText(randomName()); });
+    if (QV_COUNTRY == Country::Japan) {
+        uimap["Text_cost_M"].setVisible(false);
+        uimap["Image_cost"].setPosition(JAPAN_COST, uimap["Image_cost"].position().y);
+        uimap["Text_costNum_M"].setPosition(JAPAN_NUM, uimap["Text_costNum_M"].position().y);
+    }
+
+    hearReply<wire::SSetName>(*this, [this](const wire::SSetName& msg) { renamed(msg.ret()); });
+    showEffect();
+}
+
+void ChangeNameLayer::confirm() {
+    auto& field = uimap.get<TextField>("TextField_name");
+    field.closeKeyboard();
+    if (RoleData->player_info.pink_diamond < PRICE) return MoveMessage->show(Language->not_enough_pink_diamond);
+    const std::string name = field.text();
+    if (!isAcceptable(name)) return;
+    Alert->show(Language->informationui.consume_diamond_change_name(PRICE), AlertModule::TYPE_YES_NO,
+                [screen = Weak<ChangeNameLayer>(this), name](bool yes) {
+                    if (!yes || !screen) return;
+                    screen->changeName = name;
+                    wire::CSetName request;
+                    request.set_name(name);
+                    NetEngine->sendMessage(request);
+                });
+}
+
+bool ChangeNameLayer::isAcceptable(const std::string& name) const {
+    if (name.empty() || name == RoleData->player_info.name) {
+        MoveMessage->show(Language->roleui.please_input_name);
+        return false;
+    }
+    if (QV_COUNTRY == Country::Korea && !MsgParser->checkFoutlib(name)) {
+        ErrMessage->show(wire::NAME_REFUSED);
+        return false;
+    }
+    return true;
+}
+
+void ChangeNameLayer::renamed(int ret) {
+    if (ret != wire::SUCCESS) return ErrMessage->show(ret);
+    RoleData->player_info.name = std::exchange(changeName, "");
+    uimap.get<TextField>("TextField_name").setText("");
+    QvEventCenter->DispichEvent(QvEvent::ChangeName);
+}

@@ -1,0 +1,164 @@
+#include "app/HeadInformation/InformationLayer.h"
+
+#include <algorithm>
+#include <memory>
+#include <string>
+
+#include "app/DataCenter/CTRankData.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/MenuData.h"
+#include "app/DataCenter/PetData.h"
+#include "app/DataCenter/PetManagerData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/Define.h"
+#include "app/Edition.h"
+#include "app/HeadInformation/ChangeHeadLayer.h"
+#include "app/HeadInformation/ChangeNameLayer.h"
+#include "app/HeadInformation/CodeRewardLayer.h"
+#include "app/IconPath.h"
+#include "app/MyApp.h"
+#include "app/QVutil.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/net/NetEngine.h"
+#include "app/public/Alert.h"
+#include "app/public/TextFit.h"
+#include "app/texts/ProfileTexts.h"
+#include "engine/Platform.h"
+#include "engine/ui/Bars.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "login.pb.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr auto layerName = "InformationLayer";
+constexpr std::int64_t inheritZ = 99;
+constexpr double nameWidth = 250, levelWidth = 40;
+constexpr int managerSlot = 1;
+
+int managerPet() {
+    const auto& team = PetManagerData->PetTeam;
+    const auto slot = std::ranges::find(team, managerSlot, &StaffSlot::gird_id);
+    return slot != team.end() && slot->pet_data ? slot->pet_data->pet_id : Default_headId;
+}
+
+void switchAccount() {
+    Alert->show(Language->informationui.is_switch_account, AlertModule::TYPE_YES_NO, [](bool yes) {
+        if (!yes) return;
+        if (platform.name == "ios") return SDKCenter->onSDKLoginOut();
+        MyApp->restart();
+    });
+}
+
+}  // namespace
+
+InformationLayer::InformationLayer() {
+    load("ResInformationUI/Scene_InformationUI");
+    showManager();
+    addButtons();
+    initHeadUI();
+    on(QvEvent::ChangeHeadIcon, [this] { updateChangeHeadIcon(); });
+    on(QvEvent::ChangeName, [this] { updateChangeName(); });
+
+    MyApp->pushTopCloseLayer(layerName, [this](auto) {
+        close();
+        return false;
+    });
+    whenLeft([] {
+        if (MyApp) MyApp->popTopCloseLayer(layerName);
+        if (QVutil) QVutil->clearCache();  // the portrait is large
+    });
+    showEffect();
+}
+
+void InformationLayer::showManager() {
+    Node& place = uimap["Image_pet"];
+    place.setVisible(false);
+    const auto portrait = IconPath->loadPetBigModle(managerPet());
+    portrait->setPosition(place.position().x, -size().height / 2);
+    uimap["Node_center"].addChild(portrait);
+    IconPath->changeAction(*portrait);
+}
+
+void InformationLayer::addButtons() {
+    onTap(uimap["Button_guanbi"], [this] { close(); });
+    onTap(uimap["Button_change_head"], [this] { addChild(make<ChangeHeadLayer>()); });
+    onTap(uimap["Button_change_name"], [this] { addChild(make<ChangeNameLayer>()); });
+    QVutil->onButtonTwoImagTouchNormal(uimap.button("Button_logout"), [](const TouchEvent&) { switchAccount(); });
+    QVutil->onButtonTwoImagTouchNormal(uimap.button("Button_redeem"),
+                                       [this](const TouchEvent&) { addChild(make<CodeRewardLayer>()); });
+    uimap["Button_redeem"].setVisible(QV_COUNTRY == Country::China);
+    uimap["Button_logout"].setVisible(QV_COUNTRY != Country::Korea);
+    if (QV_COUNTRY == Country::Japan) addInheritButton();
+}
+
+// Asks for the code by which the account moves to another device. One request at a time: a new code may end the last.
+void InformationLayer::addInheritButton() {
+    const LayoutMap inherit = QVutil->createCellNode("JapanUI/Node_iniheritanceBtn2");
+    inherit.root->setPosition(uimap["Button_redeem"].position());
+    uimap["Node_center"].addChild(inherit.root, inheritZ);
+    QVutil->onButtonTwoImagTouchNormal(inherit.button("Button_iniheritance"), [](const TouchEvent&) {
+        if (NetEngine->checkWaitingCount()) NetEngine->sendMessage(wire::CGetInheritCode());
+    });
+}
+
+// ---- what shows ----
+
+void InformationLayer::initHeadUI() {
+    const auto& player = RoleData->player_info;
+    updateChangeHeadIcon();
+    uimap.text("Text_name_M").setText(player.name);
+    fitWidth(uimap.text("Text_name_M"), nameWidth);
+    uimap.text("Text_id").setText(Language->informationui.player_id(player.player_id));
+
+    const auto* restaurant = ConfigData->st_res_lv.find(player.ct_level);
+    const bool finished = player.ct_level >= Max_CT_Level || !restaurant;
+    showLevel("Image_res_exp", player.ct_level, player.ct_exp, finished ? player.ct_exp : restaurant->res_exp);
+    const auto* level = ConfigData->st_player_lv.find(player.level);
+    const bool highest = player.level >= Max_Role_Level || !level;
+    showLevel("Image_player_exp", player.level, player.exp, highest ? player.exp : level->player_exp);
+    QVutil->createMap(uimap["Image_player_exp"])
+        .image("Image_di")
+        .load(IconPath->PlayerCTRankLevel(CTRankData->selfDan));
+
+    uimap.text("Text_recruitnum_M").setText(std::to_string(player.summon_num));
+    uimap.text("Text_soldnum_M").setText(std::to_string(player.sale_food_num));
+    uimap.text("Text_madenum_M").setText(std::to_string(player.make_food_num));
+    const auto pets = [](PetDataModule::Own_Type which) { return std::ssize(PetData->getOwnData(which)); };
+    showCollection("Text_pet_num", pets(PetDataModule::OWN_HAVE), pets(PetDataModule::OWN_ALL));
+    showCollection("Text_menu_num", MenuData->getMenuNums(MenuDataModule::OWNED_MENU),
+                   MenuData->getMenuNums(MenuDataModule::ALL_MENU));
+}
+
+void InformationLayer::showLevel(std::string_view name, int level, std::int64_t exp, std::int64_t needed) {
+    const LayoutMap bar = QVutil->createMap(uimap[name]);
+    bar.text("Text_word_M").setText(std::to_string(level));
+    fitWidth(bar.text("Text_word_M"), levelWidth);
+    bar.text("Text_num1_M").setText(std::to_string(exp));
+    bar.text("Text_num2_M").setText(std::to_string(needed));
+    bar.get<LoadingBar>("LoadingBar").setPercent(exp >= needed ? 100 : static_cast<double>(100 * exp / needed));
+}
+
+void InformationLayer::showCollection(std::string_view name, std::int64_t owned, std::int64_t all) {
+    const LayoutMap group = QVutil->createMap(uimap[name]);
+    group.text("Text_num1").setText(std::to_string(owned));
+    group.text("Text_num2").setText(std::to_string(all));
+    const auto share = all > 0 ? 100 * owned / all : 0;
+    group.get<DigitLabel>("AtlasLabel_rednum").setText(std::to_string(share));
+    for (const char* part : {"AtlasLabel_rednum", "Image_red"}) group[part].setVisible(share < 100);
+    group["Image_greennum"].setVisible(share >= 100);
+}
+
+void InformationLayer::updateChangeHeadIcon() {
+    const int icon_id = RoleData->player_info.icon_id;
+    uimap.image("Image_icon").load(IconPath->PetHeadIcon(icon_id ? icon_id : Default_headId));
+}
+
+void InformationLayer::updateChangeName() {
+    uimap.text("Text_name_M").setText(RoleData->player_info.name);
+    fitWidth(uimap.text("Text_name_M"), nameWidth);
+    QvEventCenter->DispichEvent(QvEvent::updatePlayer);
+}

@@ -1,0 +1,193 @@
+#include "app/Setting/SettingLayer.h"
+
+#include <cmath>
+#include <string>
+
+#include "app/DataCenter/DyHeadIcon.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/Edition.h"
+#include "app/HeadInformation/CodeRewardLayer.h"
+#include "app/IconPath.h"
+#include "app/KearaUI/FaqPage.h"
+#include "app/MyApp.h"
+#include "app/QVutil.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/public/Alert.h"
+#include "app/public/CTButtonTalk.h"
+#include "app/public/ComingSoon.h"
+#include "app/public/QvSound.h"
+#include "app/texts/ProfileTexts.h"
+#include "engine/files/Files.h"
+#include "engine/files/Settings.h"
+#include "engine/scene/Loop.h"
+#include "engine/ui/Bars.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr auto layerName = "SettingLayer";
+constexpr int settingsPage = 38;
+constexpr std::int64_t helpZ = 1000;
+constexpr auto markers = "Image_leveltip", pushSwitch = "Image_pushtip";
+constexpr auto markersKey = "UpLevelKey", pushKey = "Push_Message";
+
+std::string clientVersion() {
+    const auto manifest = fromJson(files.readIfThere("project.manifest").value_or(""));
+    return manifest ? (*manifest)["version"].text() : "";
+}
+
+}  // namespace
+
+SettingLayer::SettingLayer() {
+    if (QV_COUNTRY == Country::Japan) SDKCenter->setUserInfo("", "", settingsPage);
+    DyHeadIcon->SDKCenterData.reset();
+    loadCentered(QV_COUNTRY == Country::Korea ? "KearaUI/Node_setting_KE" : "MainUI/Node_setting");
+    uimap.widget("Image_bg").setTouchEnabled(true);
+    onTap([this] { removeFromParent(); });
+    addVolumes();
+    addSwitches();
+    QVutil->onButtonTwoImagTouchNormal(
+        uimap.button("Button_help"), [this](const TouchEvent&) { onEventHelp(); }, false, "Image_help1", "Image_help2");
+    if (QV_COUNTRY == Country::Korea) initKoreaUI();
+
+    MyApp->pushTopCloseLayer(layerName, [this](auto) {
+        close();
+        return false;
+    });
+    whenLeft([this] {
+        if (DyHeadIcon && SDKCenter) getAccountType();  // an account that was not bound in the end is left again
+        if (MyApp) MyApp->popTopCloseLayer(layerName);
+    });
+}
+
+void SettingLayer::addVolumes() {
+    const auto bind = [this](std::string_view name, double volume, void (*change)(double)) {
+        auto& slider = uimap.get<Slider>(name);
+        slider.setPercent(std::round(volume * 100));
+        slider.onSlide([&slider, change](Slider::Event) { change(slider.percent() / 100); });
+    };
+    bind("Slider_music", QvSound->getMusicVolume(), [](double volume) { QvSound->setMusicVolume(volume); });
+    bind("Slider_sound", QvSound->getSoundVolume(), [](double volume) { QvSound->setSoundVolume(volume); });
+}
+
+// ---- switches ----
+
+// A switch has two faces, named for what a tap on them does: the one that turns it off shows while it is on.
+void SettingLayer::showSwitch(std::string_view caption, bool on) {
+    uimap[std::string(caption) + "off"].setVisible(on);
+    uimap[std::string(caption) + "open"].setVisible(!on);
+}
+
+void SettingLayer::addSwitches() {
+    const auto bind = [this](const std::string& caption, const std::function<void(bool)>& turn) {
+        for (const bool on : {true, false}) {
+            Widget& face = uimap.widget(caption + (on ? "open" : "off"));
+            face.setTouchEnabled(true);
+            face.onTap([turn, on] { turn(on); });
+        }
+    };
+    showSwitch(markers, settings.getTruth(markersKey, true));
+    bind(markers, [this](bool on) {
+        showSwitch(markers, on);
+        settings.set(markersKey, on);
+        CTButtonTalk->CheckUpdataAdornForMap();
+    });
+    showSwitch(pushSwitch, settings.getTruth(pushKey, true));
+    bind(pushSwitch, [this](bool on) { turnPushes(on); });
+}
+
+// Where a service keeps the player's wish, the switch follows its answer.
+void SettingLayer::turnPushes(bool on) {
+    if (!pushes.isKnown()) return setPushes(on);
+    pushes.change(on, [screen = Weak<SettingLayer>(this), on] {
+        if (screen) screen->setPushes(on);
+    });
+}
+
+void SettingLayer::setPushes(bool on) {
+    showSwitch(pushSwitch, on);
+    settings.set(pushKey, on);
+    SDKCenter->setPushState(Push_Type::lunch, on);
+}
+
+// ---- help ----
+
+void SettingLayer::onEventHelp() {
+    const LayoutMap help = QVutil->createSceneNode("HelpUI/Node_mainhelp");
+    const double right = size().width / 2, top = size().height / 2;
+    help.root->setPosition(right, top);
+    help["Image_top"].setPosition(-right, top);
+    help["Image_bottom_l"].setPosition(-right, -top);
+    help["Image_bottom_r"].setPosition(right, -top);
+    Image& mask = help.image("Image_zhezhao");
+    mask.setOwnSize(false);
+    mask.setSize(size());
+    mask.setTouchEnabled(true);
+    mask.onTap([root = help.root.get()] { root->removeFromParent(); });
+    Loop::current()->scene()->addChild(help.root, helpZ);
+    removeFromParent();
+}
+
+// ---- the Korea edition ----
+
+void SettingLayer::initKoreaUI() {
+    uimap.text("Text_accountID").setText(std::to_string(RoleData->player_info.player_id));
+    const std::string version = clientVersion();
+    uimap.text("Text_vernum").setText(version.empty() ? "" : "Ver.  " + version);
+    const auto button = [this](std::string_view name, std::function<void()> action) {
+        QVutil->onButtonTwoImagTouchNormal(uimap.button(name),
+                                           [action = std::move(action)](const TouchEvent&) { action(); });
+    };
+    button("Button_exchange", [this] { addChild(make<CodeRewardLayer>()); });
+    button("Button_gm", [] { SDKCenter->onOpenReportUrl(faqPage()); });
+    button("Button_setaccount", [this] { changeAccount(); });
+    koreaSetUIState(getAccountType());
+    getKoreaPushState();
+}
+
+void SettingLayer::getKoreaPushState() {
+    if (!PushService::isThere()) return;
+    for (const char* face : {"off", "open"}) uimap[std::string(pushSwitch) + face].setVisible(false);
+    pushes.ask([screen = Weak<SettingLayer>(this)](std::optional<bool> on) {
+        if (on) settings.set(pushKey, *on);
+        if (screen) screen->showSwitch(pushSwitch, settings.getTruth(pushKey, true));
+    });
+}
+
+// A login that was only made to bind the account gives way to the one before, unless it was confirmed.
+ACCOUNT_BIND_TYPE SettingLayer::getAccountType() {
+    if (const auto before = std::exchange(DyHeadIcon->SDKCenterData, std::nullopt))
+        SDKCenter->SetSDKCenterData(*before);
+    return DyHeadIcon->isTourists();
+}
+
+void SettingLayer::koreaSetUIState(ACCOUNT_BIND_TYPE kind) {
+    for (const auto& [badge, own] : {std::pair("Image_googleac", GOOGLE_TYPE), {"Image_facebookac", FACEBOOK_TYPE}}) {
+        const LayoutMap words = QVutil->createMap(uimap[badge]);
+        words["Image_word1"].setVisible(kind == own);
+        words["Image_word2"].setVisible(kind != own);
+    }
+    const LayoutMap captions = QVutil->createMap(uimap["Button_setaccount"]);
+    const std::string caption = kind == UN_BIND_TYPE ? "SZ_bangding" : "SZ_fanhuidenglu";
+    captions.image("Image_word1").load("UI/kearaUI/word/" + caption + ".png");
+    captions.image("Image_word2").load("UI/kearaUI/word/" + caption + "1.png");
+}
+
+void SettingLayer::updateBinding(const PlatformLogin& login) {
+    if (QV_COUNTRY == Country::Korea) koreaSetUIState(DyHeadIconModule::kindOf(login));
+}
+
+void SettingLayer::changeAccount() {
+    if (getAccountType() != UN_BIND_TYPE) return koreaLogoutEvent();
+    comingSoon("계정 연결");
+}
+
+void SettingLayer::koreaLogoutEvent() {
+    Alert->show(Language->informationui.is_switch_account, AlertModule::TYPE_YES_NO, [](bool yes) {
+        if (yes) SDKCenter->onSDKLoginOut();
+    });
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "app/Language.h"
+
+namespace texts {
+
+struct Guide {
+    COLUMNS;
+    TEXTS(guide_fail);  // the guide's value follows
+};
+
+}  // namespace texts

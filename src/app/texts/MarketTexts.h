@@ -1,0 +1,14 @@
+#pragma once
+
+#include "app/Language.h"
+
+namespace texts {
+
+struct Market {
+    COLUMNS;
+    TEXTS(exists_material);
+    FORMATS(1, lime_day, not_prop_title, refresh_title);
+    FORMATS(2, is_buy_goods);
+};
+
+}  // namespace texts

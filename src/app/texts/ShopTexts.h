@@ -1,0 +1,46 @@
+#pragma once
+
+#include "app/Language.h"
+
+namespace texts {
+
+struct Bag {
+    COLUMNS;
+    TEXTS(not_select_item);
+};
+
+struct Notice {
+    COLUMNS;
+    TEXTS(title, content_desc);
+};
+
+struct MarketNotices {
+    COLUMNS;
+    GROUP(Numbered<Notice>, android_platform);  // the desktop's, too
+    GROUP(Numbered<Notice>, ios_platform);
+};
+
+struct Pay {
+    COLUMNS;
+    TEXTS(frist_pay_hint, is_goto_pay, pay_fail, tourist_pay_title);
+    FORMATS(1, pay_success_hint);
+};
+
+struct PayKorea {
+    COLUMNS;
+    FORMATS(1, buy_times);
+};
+
+struct Presents {
+    COLUMNS;
+    TEXTS(already_sign, input_libao_code, max_reward_title);
+    FORMATS(1, sign_not_full_days);
+    GROUP(Numbered<Format<1>>, persent_limitation_shop);  // by the kind of limit
+};
+
+struct VipStore {
+    COLUMNS;
+    TEXTS(not_open_vipstore);
+};
+
+}  // namespace texts
