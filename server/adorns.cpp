@@ -3,8 +3,8 @@
 
 #include <map>
 
-#include "server/game.h"
 #include "server/props.h"
+#include "server/world.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // Chat lines go to everyone who is in the game, the speaker too. Nothing is kept.
 #include "chat.pb.h"
 
-#include "server/game.h"
+#include "server/world.h"
 
 namespace {
 

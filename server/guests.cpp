@@ -5,12 +5,12 @@
 #include <set>
 #include <vector>
 
-#include "server/game.h"
 #include "server/levels.h"
 #include "server/menus.h"
 #include "server/missions.h"
 #include "server/pets.h"
 #include "server/props.h"
+#include "server/world.h"
 
 namespace {
 
@@ -49,7 +49,7 @@ bool isStaffed(const save::Player& player) {
     return jobs.size() == 3;
 }
 
-const Table::Row& drawType(Game& game, const Table::Row& chapter) {
+const Table::Row& drawType(World& game, const Table::Row& chapter) {
     std::int64_t weights[5], all = 0;
     for (int i = 0; i < 5; ++i) all += weights[i] = chapter.number("weight" + std::to_string(i + 1));
     auto drawn = game.random(1, int(std::max<std::int64_t>(all, 1)));
@@ -58,7 +58,7 @@ const Table::Row& drawType(Game& game, const Table::Row& chapter) {
     return game.tables.st_customer.at(chapter.number("customer_type" + std::to_string(type + 1)));
 }
 
-wire::CustomerRecord newGuest(Game& game, const Table::Row& type) {
+wire::CustomerRecord newGuest(World& game, const Table::Row& type) {
     const auto wish = [&](const std::string& column) {
         const auto spread = int(type.number(column + "_require_float"));
         return int(type.number(column + "_require")) + game.random(-spread, spread);
@@ -79,7 +79,7 @@ wire::CustomerRecord newGuest(Game& game, const Table::Row& type) {
 
 // A team shares one purse, so that either all its members can pay or none: half a team would sit there for ever.
 void sendTeam(Visit& visit, const Table::Row& chapter) {
-    Game& game = visit.game;
+    World& game = visit.game;
     Guests& guests = visit.session->guests;
     const auto sizes = teamSizes(visit, chapter);
     if (sizes.empty() || visit.player.menu().empty() || !isStaffed(visit.player)) return;

@@ -1,6 +1,6 @@
 #include "server/levels.h"
 
-#include "server/game.h"
+#include "server/world.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include <algorithm>
 
-#include "server/game.h"
 #include "server/newplayer.h"
 #include "server/props.h"
+#include "server/world.h"
 
 namespace {
 
@@ -15,7 +15,7 @@ constexpr int SHORTEST_ABSENCE = 600;  // seconds, for an income while away
 constexpr int LONGEST_ABSENCE = 8 * 3600;
 constexpr int GOLD_A_MINUTE = 10;  // times the restaurant's level
 
-void requireFreeName(const Game& game, const std::string& name) {
+void requireFreeName(const World& game, const std::string& name) {
     const auto length = std::count_if(name.begin(), name.end(), [](char byte) { return (byte & 0xc0) != 0x80; });
     const bool blank = std::all_of(name.begin(), name.end(), [](unsigned char byte) { return byte <= ' '; });
     const bool control = std::any_of(name.begin(), name.end(), [](unsigned char byte) { return byte < ' '; });
@@ -29,7 +29,7 @@ int daysLeft(std::int64_t end, std::int64_t now) {
 }
 
 // While the owner is away, the restaurant earns a little. The client shows it when the restaurant opens.
-wire::SOfflineReward earnOffline(Game& game, save::Player& player) {
+wire::SOfflineReward earnOffline(World& game, save::Player& player) {
     wire::SOfflineReward reward;
     const auto away = std::min<std::int64_t>(game.now() - player.seen_at(), LONGEST_ABSENCE);
     if (player.info().guide() < GUIDE_DONE || away < SHORTEST_ABSENCE) return reward;

@@ -2,9 +2,9 @@
 #include <algorithm>
 
 #include "mail.pb.h"
-#include "server/game.h"
 #include "server/props.h"
 #include "server/rewards.h"
+#include "server/world.h"
 
 namespace {
 

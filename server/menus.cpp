@@ -4,9 +4,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "server/game.h"
 #include "server/missions.h"
 #include "server/props.h"
+#include "server/world.h"
 
 namespace {
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <optional>
 
-#include "server/game.h"
 #include "server/menus.h"
 #include "server/rewards.h"
+#include "server/world.h"
 
 namespace {
 
@@ -55,7 +55,7 @@ void setPlan(wire::MissionStateData& mission, const Table::Row& row, std::int64_
     mission.set_is_finsh(mission.cur_plan() == target(row));
 }
 
-wire::MissionStateData newMission(const Game& game, const save::Player& player, const Table::Row& row) {
+wire::MissionStateData newMission(const World& game, const save::Player& player, const Table::Row& row) {
     wire::MissionStateData mission;
     mission.set_mission_class(int(row.number("mission_type")));
     mission.set_mission_id(int(row.number("mission_id")));
@@ -132,7 +132,7 @@ wire::SGiveMission giveMission(Visit& visit, const wire::CGiveMission& request) 
 
 }  // namespace
 
-void renewMissions(const Game& game, save::Player& player) {
+void renewMissions(const World& game, save::Player& player) {
     const int today = game.today();
     if (player.missions_day() == today) return;
     const bool first_time = player.missions_day() == 0;

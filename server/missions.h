@@ -4,7 +4,7 @@
 
 #include "server/save.pb.h"
 
-class Game;
+class World;
 struct Visit;
 
 // What a mission asks for: column type_id of st_mission. The target is its param2.
@@ -28,7 +28,7 @@ enum Condition {
 };
 
 // Adds the missions that are new since the player was last seen: all at first, later those of the day and the week.
-void renewMissions(const Game& game, save::Player& player);
+void renewMissions(const World& game, save::Player& player);
 // Something was done so many times. The parameter is the mission's param1.
 void countMission(Visit& visit, Condition condition, std::int64_t times, int parameter = 0);
 // Moves on the missions that ask for a state of things; the game calls it whenever a player has changed.

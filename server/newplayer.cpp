@@ -1,10 +1,10 @@
 #include "server/newplayer.h"
 
 #include "server/adorns.h"
-#include "server/game.h"
 #include "server/menus.h"
 #include "server/missions.h"
 #include "server/pets.h"
+#include "server/world.h"
 
 namespace {
 
@@ -40,7 +40,7 @@ void put(save::Player& player, const Place& place) {
 
 }  // namespace
 
-save::Player newPlayer(const Game& game, const std::string& name) {
+save::Player newPlayer(const World& game, const std::string& name) {
     save::Player player;
     auto& info = *player.mutable_info();
     info.set_name(name);

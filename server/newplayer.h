@@ -4,7 +4,7 @@
 
 #include "server/save.pb.h"
 
-class Game;
+class World;
 
 // What a player begins with. The guide through the first minutes counts on exactly this.
-save::Player newPlayer(const Game& game, const std::string& name);
+save::Player newPlayer(const World& game, const std::string& name);

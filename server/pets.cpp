@@ -4,9 +4,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "server/game.h"
 #include "server/props.h"
 #include "server/rewards.h"
+#include "server/world.h"
 
 namespace {
 

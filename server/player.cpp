@@ -2,8 +2,8 @@
 #include <algorithm>
 #include <bit>
 
-#include "server/game.h"
 #include "server/props.h"
+#include "server/world.h"
 
 namespace {
 

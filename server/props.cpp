@@ -3,8 +3,8 @@
 
 #include <algorithm>
 
-#include "server/game.h"
 #include "server/levels.h"
+#include "server/world.h"
 
 namespace {
 

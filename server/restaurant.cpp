@@ -1,4 +1,4 @@
-#include "server/game.h"
+#include "server/world.h"
 
 namespace {
 

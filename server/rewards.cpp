@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "server/adorns.h"
-#include "server/game.h"
 #include "server/menus.h"
 #include "server/pets.h"
 #include "server/props.h"
+#include "server/world.h"
 
 namespace {
 

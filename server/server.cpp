@@ -7,8 +7,8 @@
 #include <ctime>
 #include <iostream>
 
-#include "server/game.h"
 #include "server/http.h"
+#include "server/world.h"
 
 using asio::ip::tcp;
 
@@ -20,7 +20,7 @@ constexpr std::size_t MAX_UNSENT = 32 << 20;  // for a client that doesn't read
 // One client. It lives as long as one of its handlers waits for something.
 class Connection : public Peer, public std::enable_shared_from_this<Connection> {
 public:
-    Connection(Game& game, tcp::socket accepted) : game(game), socket(std::move(accepted)) {
+    Connection(World& game, tcp::socket accepted) : game(game), socket(std::move(accepted)) {
         socket.set_option(tcp::no_delay(true));
     }
     ~Connection() override { game.lost(*this); }
@@ -84,7 +84,7 @@ private:
         socket.close(ignored);
     }
 
-    Game& game;
+    World& game;
     tcp::socket socket;
     std::array<char, 16 << 10> chunk;
     net::FrameReader frames{MAX_REQUEST};
@@ -137,7 +137,7 @@ struct Server::Network {
     }
 
     const Settings settings;
-    Game game;  // outlives the connections, which io holds
+    World game;  // outlives the connections, which io holds
     asio::io_context io;
     tcp::acceptor acceptor;
     asio::steady_timer timer{io};

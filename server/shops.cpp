@@ -3,9 +3,9 @@
 #include <vector>
 
 #include "server/adorns.h"
-#include "server/game.h"
 #include "server/props.h"
 #include "server/rewards.h"
+#include "server/world.h"
 
 namespace {
 
@@ -36,7 +36,7 @@ std::vector<int> goodsOnSale(const Tables& tables, int shop_id) {
 }
 
 // The market shows a few of its goods, others every morning.
-void drawMarket(Game& game, save::Shop& shop) {
+void drawMarket(World& game, save::Shop& shop) {
     auto goods = goodsOnSale(game.tables, shop.shop_id());
     shop.clear_goods();
     while (!goods.empty() && shop.goods_size() < MARKET_GOODS) {

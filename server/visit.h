@@ -11,7 +11,7 @@
 #include "proto/Messages.h"
 #include "server/save.pb.h"
 
-class Game;
+class World;
 class Peer;
 struct Session;
 
@@ -20,7 +20,7 @@ struct Session;
 struct Visit {
     using Message = google::protobuf::Message;
 
-    Game& game;
+    World& game;
     Peer* peer = nullptr;        // absent while the connection is lost
     Session* session = nullptr;  // absent before the login
     save::Player player{};       // the same; stored afterwards when it changed

@@ -5,8 +5,8 @@
 #include <algorithm>
 
 #include "menu.pb.h"
-#include "server/game.h"
 #include "server/props.h"
+#include "server/world.h"
 
 using namespace testing;
 
@@ -86,7 +86,7 @@ protected:
 
     std::int64_t now = 1'700'000'000;
     TestPeer peer;
-    Game game{{":memory:", PROJECT_ROOT "/res/data", [this] { return now; }}};
+    World game{{":memory:", PROJECT_ROOT "/res/data", [this] { return now; }}};
 };
 
 TEST_F(RestaurantTest, TheGuideLeadsToALevelTwoRestaurant) {

@@ -46,7 +46,7 @@ struct BadMessage : std::runtime_error {
 };
 
 // The game without its network: answers requests, keeps the players and their sessions.
-class Game {
+class World {
 public:
     struct Settings {
         std::filesystem::path data;           // file of the players
@@ -55,7 +55,7 @@ public:
         int pace = 1;                         // how many times as often as usual guests come
         int zone = 9;                         // hours that the players' clock is ahead of UTC
     };
-    explicit Game(const Settings& settings);
+    explicit World(const Settings& settings);
 
     // Answers one request. Throws BadMessage when the connection has to end.
     void receive(Peer& peer, const net::Frame& frame);

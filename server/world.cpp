@@ -1,4 +1,4 @@
-#include "server/game.h"
+#include "server/world.h"
 
 #include <openssl/rand.h>
 
@@ -31,7 +31,7 @@ const Answers::Answer* Answers::find(int number) {
     return &(answers[number] = {{}, reply, false});
 }
 
-Game::Game(const Settings& settings)
+World::World(const Settings& settings)
     : settings(settings), tables(settings.tables), database(settings.data), players(database) {
     for (const auto add :
          {answerLogin, answerPlayer, answerProps, answerRestaurant, answerGuests, answerAdorns, answerMenus, answerPets,
@@ -43,7 +43,7 @@ Game::Game(const Settings& settings)
     }
 }
 
-void Game::receive(Peer& peer, const net::Frame& frame) {
+void World::receive(Peer& peer, const net::Frame& frame) {
     const auto* answer = answers.find(frame.number);
     const std::string name = wire::game_cmd::Id_Name(wire::game_cmd::Id(frame.number));
     if (!answer) throw BadMessage("message " + std::to_string(frame.number) + " is no request");
@@ -80,7 +80,7 @@ void Game::receive(Peer& peer, const net::Frame& frame) {
     for (const auto& missed : session(peer.player_id)->outbox.unacknowledged()) peer.send(missed);
 }
 
-void Game::happen(Session& session, const std::function<void(Visit&)>& event) {
+void World::happen(Session& session, const std::function<void(Visit&)>& event) {
     Visit visit{*this, session.peer, &session};
     try {
         change(visit, [&] { event(visit); });
@@ -90,7 +90,7 @@ void Game::happen(Session& session, const std::function<void(Visit&)>& event) {
     }
 }
 
-void Game::change(Visit& visit, const std::function<void()>& work) {
+void World::change(Visit& visit, const std::function<void()>& work) {
     database.transaction([&] {
         visit.player = players.load(visit.session->player_id);
         const std::string before = visit.player.SerializeAsString();
@@ -102,7 +102,7 @@ void Game::change(Visit& visit, const std::function<void()>& work) {
     });
 }
 
-void Game::refuse(Visit& visit, const Answers::Answer& answer, wire::error_message code) {
+void World::refuse(Visit& visit, const Answers::Answer& answer, wire::error_message code) {
     visit.messages.clear();
     visit.after_reply.clear();
     const auto reply = wire::newMessage(answer.reply);
@@ -113,7 +113,7 @@ void Game::refuse(Visit& visit, const Answers::Answer& answer, wire::error_messa
     visit.reply(*reply);
 }
 
-void Game::send(Visit& visit) {
+void World::send(Visit& visit) {
     for (auto* messages : {&visit.messages, &visit.after_reply}) {
         for (auto& [number, body] : *messages) {
             if (visit.session && hasSequence(number)) {
@@ -125,14 +125,14 @@ void Game::send(Visit& visit) {
     }
 }
 
-void Game::lost(Peer& peer) {
+void World::lost(Peer& peer) {
     Session* current = session(peer.player_id);
     if (!current || current->peer != &peer) return;
     current->peer = nullptr;
     current->lost_at = now();
 }
 
-void Game::tick() {
+void World::tick() {
     std::erase_if(sessions, [this](const auto& entry) {
         return !entry.second.peer && entry.second.lost_at + KEEP_SESSION < now();
     });
@@ -141,7 +141,7 @@ void Game::tick() {
     }
 }
 
-Session& Game::enter(int player_id, Peer& peer) {
+Session& World::enter(int player_id, Peer& peer) {
     if (Session* older = session(player_id); older && older->peer) {
         wire::SKickOff kick;
         kick.set_reason(wire::LOGGED_IN_ELSEWHERE);
@@ -152,39 +152,39 @@ Session& Game::enter(int player_id, Peer& peer) {
     return sessions[player_id] = {player_id, newSecret(), &peer};
 }
 
-void Game::resume(Session& session, Peer& peer) {
+void World::resume(Session& session, Peer& peer) {
     if (session.peer) leave(session);  // the server has not noticed yet that this connection is dead
     session.peer = &peer;
     peer.player_id = session.player_id;
 }
 
-void Game::leave(Session& session) {
+void World::leave(Session& session) {
     session.peer->player_id = 0;
     session.peer->close();
     session.peer = nullptr;
 }
 
-Session* Game::session(int player_id) {
+Session* World::session(int player_id) {
     const auto found = sessions.find(player_id);
     return found == sessions.end() ? nullptr : &found->second;
 }
 
-void Game::push(Session& session, const google::protobuf::Message& message) {
+void World::push(Session& session, const google::protobuf::Message& message) {
     auto [number, body] = Visit::pack(message);
     send(session, number, std::move(body));
 }
 
-void Game::pushToAll(const google::protobuf::Message& message) {
+void World::pushToAll(const google::protobuf::Message& message) {
     for (auto& [player_id, session] : sessions) push(session, message);
 }
 
-void Game::send(Session& session, int number, std::string body) {
+void World::send(Session& session, int number, std::string body) {
     const auto& frame = session.outbox.add(number, std::move(body));
     if (session.peer) session.peer->send(frame);
     session.outbox.limit(KEEP_MESSAGES);
 }
 
-int Game::today(int hour) const { return int((now() + 2 + (settings.zone - hour) * 3600) / SECONDS_A_DAY); }
+int World::today(int hour) const { return int((now() + 2 + (settings.zone - hour) * 3600) / SECONDS_A_DAY); }
 
 std::string newSecret() {
     unsigned char bytes[16];
