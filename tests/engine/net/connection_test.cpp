@@ -9,7 +9,7 @@
 #include <asio/ssl.hpp>
 #include <fstream>
 
-#include "TemporaryFolder.h"
+#include "engine/TemporaryFolder.h"
 
 using asio::ip::tcp;
 using net::Connection;
