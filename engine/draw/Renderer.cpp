@@ -530,7 +530,10 @@ void Renderer::text(const TextLayout& layout, const Affine& world, Color tint, d
             if (shows(world, {row.x - reach, row.baseline - reach, row.width + 2 * reach, 2 * reach + style.size}))
                 impl->letters(layout, row, world, exact, pixelSize, outline, paint);
     };
-    if (style.outline > 0) pass(style.outline, mixed(style.outlineColor));
+    // A dark outline would only clog dark letters.
+    const auto isDark = [](Color color) { return 3 * color.r + 6 * color.g + color.b < 1150; };
+    if (style.outline > 0 && !(isDark(style.color) && isDark(style.outlineColor)))
+        pass(style.outline, mixed(style.outlineColor));
     pass(0, mixed(style.color));
 }
 

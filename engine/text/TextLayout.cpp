@@ -11,6 +11,8 @@ namespace {
 // Of the size: the height of a line, and how far above the baseline the middle of a letter lies.
 constexpr double lineHeight = 1.15, middle = 0.29;
 constexpr double tolerance = 0.01;  // a text must fit into an area of its own measured width
+// Of the size: the least room between letters, whose outlines need more, and between words.
+constexpr double air = 0.03, airOutlined = 0.06, space = 0.33;
 
 // Takes one character off a UTF-8 text. A broken byte stands for itself, so that nothing is lost.
 char32_t take(std::string_view text, std::size_t& at) {
@@ -53,6 +55,7 @@ struct Setter {
     Fonts::Metrics operator()(char32_t character) const {
         const bool tab = character == '\t';
         Fonts::Metrics metrics = fonts.find(family, tab ? U' ' : character);
+        if (tab || character == ' ') metrics.advance = float(space);
         metrics.advance *= float(tab ? 4 * style.size : style.size);
         return metrics;
     }
@@ -61,7 +64,21 @@ struct Setter {
     Fonts::Family family;
 };
 
-double spacingOf(const TextStyle& style) { return style.spacing * style.size / 100; }
+double spacingOf(const TextStyle& style) {
+    return std::max(style.spacing / 100, style.outline > 0 ? airOutlined : air) * style.size;
+}
+
+// Where the end of a paragraph begins that is too short for a line of its own: a last word of one syllable, or the
+// last Han or Kana character, with the signs that close it. Nothing may be broken there.
+bool isLoneEnd(std::string_view text, std::size_t at) {
+    if (take(text, at) < 0x2E80) return false;
+    while (at < text.size()) {
+        const char32_t next = take(text, at);
+        if (next == '\n') break;
+        if (!closes(next) && !isSpace(next) && next != '~' && next != '\r') return false;
+    }
+    return true;
+}
 
 }  // namespace
 
@@ -92,7 +109,8 @@ TextLayout::TextLayout(std::string text, const TextStyle& style) : string(std::m
             continue;
         }
         const Fonts::Metrics metrics = set(character);
-        if (lineStart < letters.size() && (how.breakAnywhere ? !isSpace(character) : mayBreak(before, character))) {
+        const bool breaks = how.breakAnywhere ? !isSpace(character) : mayBreak(before, character);
+        if (lineStart < letters.size() && breaks && (breakAt == lineStart || !isLoneEnd(string, byte))) {
             breakAt = letters.size();
             inkedAtBreak = inked;
         }

@@ -30,7 +30,7 @@ protected:
     }
     PaintResult run(const std::string& book) const {
         write("art/UI/Shop.art", book);
-        return paint({root / "art", root / "res", root / "out", {}, {}});
+        return paint({root / "art", root / "res", root / "out", {}, {}, cache});
     }
     std::pair<int, int> size(const std::string& file) const {
         const Surface picture(cairo_image_surface_create_from_png((root / "out/UI/Shop" / file).c_str()));
@@ -42,6 +42,7 @@ private:
 
 protected:
     const fs::path root = folder.path;
+    fs::path cache;
 };
 
 }  // namespace
@@ -97,6 +98,17 @@ TEST_F(PaintTest, OnlyWhatChangedIsPaintedAgain) {
     write("res/UI/Shop/one.png", "drawn by hand");
     run("one.png 8x8 flat red\n");
     EXPECT_FALSE(fs::exists(root / "out/UI/Shop/one.png")) << "the artist's picture wins";
+}
+
+TEST_F(PaintTest, ACacheSparesAnotherCheckoutThePainting) {
+    cache = root / "cache";
+    run("one.png 8x8 flat red\n");
+    write(fs::directory_iterator(cache)->path() / "one.png", "as kept");
+    fs::remove_all(root / "out");
+    run("one.png 8x8 flat red\n");
+    EXPECT_EQ(readFile(root / "out/UI/Shop/one.png"), "as kept");
+    run("one.png 9x8 flat red\n");
+    EXPECT_EQ(size("one.png"), std::pair(9, 8));
 }
 
 TEST_F(PaintTest, AFigureBringsItsSheetAtlasAndModel) {

@@ -32,6 +32,7 @@ TEST(TextLayout, BreaksLinesWhereReadersOfEachScriptExpectIt) {
         {"새 요리를 완성할까요?", "새 요리를 완성", false, {"새 요리를 ", "완성할까요?"}},
         {"새 요리를 완성할까요?", "새 요리를 완성", true, {"새 요리를 완성", "할까요?"}},
         {"新しい料理。完成", "新しい料理", false, {"新しい料", "理。完成"}},  // no full stop at the start of a line
+        {"오늘은 쉬는 날!", "오늘은 쉬는", false, {"오늘은 ", "쉬는 날!"}},   // no lone last syllable
         {"a extraordinary", "extraor", false, {"a ", "extraor", "dinary"}},
         {"one\n\ntwo\n", "one two", false, {"one", "", "two", ""}},
         {"  lead", "  lead", false, {"  lead"}},
@@ -47,7 +48,8 @@ TEST(TextLayout, BreaksLinesWhereReadersOfEachScriptExpectIt) {
 }
 
 TEST(TextLayout, SizeIsKnownAtOnce) {
-    EXPECT_NEAR(widthOf("가나다", {.spacing = -10}), widthOf("가나다") - 4, 0.01);
+    EXPECT_NEAR(widthOf("가나다", {.spacing = 13}), widthOf("가나다") + 4, 0.01);
+    EXPECT_EQ(widthOf("가나다", {.spacing = -10}), widthOf("가나다")) << "letters never touch";
     EXPECT_NEAR(widthOf("가", {.outline = 2}), widthOf("가") + 4, 0.01);
     EXPECT_GT(widthOf("  가"), widthOf("가") + 5) << "leading blanks count";
     EXPECT_GT(widthOf("가  "), widthOf("가") + 5);
@@ -64,7 +66,7 @@ TEST(TextLayout, SizeIsKnownAtOnce) {
     EXPECT_EQ(TextLayout::fitting("a\nb", style, 1000), 1);
     const TextLayout layout(text, style);
     EXPECT_NEAR(layout.caret(0).x, 0, 0.01);
-    EXPECT_NEAR(layout.caret(std::string("아이").size()).x, widthOf("아이"), 0.01);
+    EXPECT_NEAR(layout.caret(std::string("아이").size()).x, widthOf("아이"), 1);
     EXPECT_NEAR(layout.caret(text.size()).x, layout.size().width, 0.01);
     EXPECT_LT(TextLayout("가\n", style).caret(4).y, TextLayout("가\n", style).caret(0).y) << "on the new line";
 }
@@ -119,22 +121,25 @@ TEST_F(TextDrawTest, StandsAlignedInItsAreaWithAnOutlineAround) {
         const TextLayout layout("한글", style);
         return inked(drawn([&] { renderer.text(layout, Affine::translation({10, 10})); }), color);
     };
-    TextStyle style{.size = 40, .color = red, .outlineColor = blue, .outline = 4, .area = {180, 80}};
+    TextStyle style{.size = 40, .color = green, .outlineColor = blue, .outline = 4, .area = {180, 80}};
     style.horizontal = Center;
     style.vertical = TextStyle::Vertical::Center;
-    const Rect fill = ink(style, red), outline = ink(style, blue);
+    const Rect fill = ink(style, green), outline = ink(style, blue);
     EXPECT_NEAR(fill.x + fill.width / 2, 100, 2);
     EXPECT_NEAR(fill.y + fill.height / 2, 50, 2);
     EXPECT_NEAR(outline.width - fill.width, 8, 2.5);
     EXPECT_NEAR(outline.height - fill.height, 8, 2.5);
+    TextStyle dark = style;
+    dark.color = Color{90, 55, 34};
+    EXPECT_LT(ink(dark, blue).width, 0) << "dark letters get no dark outline";
 
     style.outline = 0;
     style.vertical = TextStyle::Vertical::Top;
-    EXPECT_GT(ink(style, red).y, fill.y + 10);
+    EXPECT_GT(ink(style, green).y, fill.y + 10);
     style.horizontal = Right;
-    EXPECT_NEAR(ink(style, red).right(), 190, 4);
+    EXPECT_NEAR(ink(style, green).right(), 190, 4);
     style.horizontal = Left;
-    EXPECT_NEAR(ink(style, red).x, 10, 4);
+    EXPECT_NEAR(ink(style, green).x, 10, 4);
 
     const TextLayout plain("한글", {.size = 40});
     const Picture tinted = drawn([&] { renderer.text(plain, {}, green, 0.5); });

@@ -5,6 +5,7 @@
 #include <fstream>
 #include <memory>
 #include <optional>
+#include <random>
 #include <sstream>
 #include <thread>
 
@@ -48,6 +49,37 @@ void save(cairo_surface_t* surface, const fs::path& file) {
         throw PaintError("can't write " + file.string() + ": " + cairo_status_to_string(status));
     }
     fs::rename(unfinished, file);
+}
+
+void savePicture(Studio& studio, const Drawing& drawing, const fs::path& file) {
+    const Surface surface = render(studio.withIcons(drawing.svg), drawing.width, drawing.height);
+    applyState(surface.get(), drawing);
+    save(surface.get(), file);
+}
+
+// A figure's model file brings its sheet and its atlas.
+std::vector<fs::path> filesOf(const fs::path& file) {
+    if (!isFigure(file)) return {file};
+    return {fs::path(file).replace_extension(".png"), fs::path(file).replace_extension(".atlas"), file};
+}
+
+// One folder of the cache holds the files of one line of a book.
+bool fetch(const fs::path& kept, const fs::path& file) {
+    if (!fs::exists(kept)) return false;
+    fs::create_directories(file.parent_path());
+    fs::copy(kept, file.parent_path(), fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+    return true;
+}
+
+// Several painters may share the cache: a folder appears whole or not at all, and the first to finish wins.
+void keep(const fs::path& file, const fs::path& kept) {
+    const fs::path unfinished = kept.string() + "." + std::to_string(std::random_device()());
+    std::error_code ignored;  // a cache that can't be written only costs time
+    bool whole = fs::create_directories(unfinished, ignored);
+    for (const fs::path& one : filesOf(file))
+        if (whole && fs::exists(one)) whole = fs::copy_file(one, unfinished / one.filename(), ignored);
+    if (whole) fs::rename(unfinished, kept, ignored);
+    fs::remove_all(unfinished, ignored);
 }
 
 using Record = std::map<std::string, std::string>;  // the digest of each painted picture
@@ -121,10 +153,13 @@ PaintResult paint(const PaintJob& job) {
             mine.outcome = known != before.end() && known->second == mine.digest && fs::exists(file) ? Outcome::Kept
                                                                                                      : Outcome::Painted;
             if (mine.outcome == Outcome::Kept) return;
-            if (figure) return saveFigure(studio, parts, file);
-            const Surface surface = render(studio.withIcons(drawing.svg), drawing.width, drawing.height);
-            applyState(surface.get(), drawing);
-            save(surface.get(), file);
+            const fs::path kept = job.cache / (mine.digest + "-" + file.filename().string());
+            if (!job.cache.empty() && fetch(kept, file)) return;
+            if (figure)
+                saveFigure(studio, parts, file);
+            else
+                savePicture(studio, drawing, file);
+            if (!job.cache.empty()) keep(file, kept);
         } catch (const std::exception& error) {
             mine = {Outcome::Failed, "", error.what()};
         }
@@ -147,12 +182,8 @@ PaintResult paint(const PaintJob& job) {
         if (fs::exists(job.out / picture)) result.pictures.push_back(picture);
     }
     for (const auto& [path, digest] : before)
-        if (!after.contains(path)) {
-            fs::remove(job.out / path);
-            if (!isFigure(path)) continue;
-            for (const char* beside : {".png", ".atlas"})
-                fs::remove(fs::path(job.out / path).replace_extension(beside));
-        }
+        if (!after.contains(path))
+            for (const fs::path& file : filesOf(job.out / path)) fs::remove(file);
     if (after != before) writeRecord(job.out / recordName, after);
     return result;
 }

@@ -10,6 +10,8 @@ struct PaintJob {
     std::filesystem::path out;
     std::vector<std::filesystem::path> books;  // empty for all
     IconSource moreIcons;
+    std::filesystem::path
+        cache;  // keeps what was painted by its digest, for other checkouts and branches; may be empty
 };
 
 struct PaintResult {

@@ -15,6 +15,9 @@ struct Font {
 };
 constexpr Font displayFont = {"BM JUA", false}, otherFont = {"Noto Sans CJK JP", true};
 
+// Of the size: the room between letters, whose outlines need more, and the width of a space.
+constexpr double air = .03, airOutlined = .06, space = .33;
+
 // The display font has blanks where Kana (three bytes from E3 81 on) and Han (from E4 to E9) belong.
 const Font& fontFor(std::string_view text) {
     for (std::size_t i = 0; i + 1 < text.size(); ++i) {
@@ -65,15 +68,17 @@ std::string escaped(std::string_view text) {
     return out;
 }
 
-std::vector<std::string_view> linesOf(std::string_view text) {
-    std::vector<std::string_view> lines;
+std::vector<std::string_view> split(std::string_view text, char separator) {
+    std::vector<std::string_view> pieces;
     for (std::size_t start = 0;;) {
-        const std::size_t bar = text.find('|', start);
-        lines.push_back(text.substr(start, bar - start));
-        if (bar == text.npos) return lines;
-        start = bar + 1;
+        const std::size_t end = text.find(separator, start);
+        pieces.push_back(text.substr(start, end - start));
+        if (end == text.npos) return pieces;
+        start = end + 1;
     }
 }
+
+std::vector<std::string_view> linesOf(std::string_view text) { return split(text, '|'); }
 
 // The k-th character of a text, counted from 0.
 std::string character(std::string_view text, int k) {
@@ -87,27 +92,55 @@ std::string character(std::string_view text, int k) {
     return at < text.size() ? std::string(text.substr(at, next() - at)) : "";
 }
 
+double advanceOf(std::string_view line, const Font& font) {
+    const Surface paper(cairo_image_surface_create(CAIRO_FORMAT_A8, 1, 1));
+    const Pen pen(cairo_create(paper.get()));
+    cairo_select_font_face(pen.get(), font.family, CAIRO_FONT_SLANT_NORMAL,
+                           font.bold ? CAIRO_FONT_WEIGHT_BOLD : CAIRO_FONT_WEIGHT_NORMAL);
+    cairo_set_font_size(pen.get(), 100);
+    cairo_text_extents_t extents;
+    cairo_text_extents(pen.get(), std::string(line).c_str(), &extents);
+    return extents.x_advance / 100;
+}
+
+// A line of size 1, as words that each know where they start.
+struct SetLine {
+    std::vector<std::pair<std::string_view, double>> words;
+    double width = 0;
+};
+
+SetLine set(std::string_view line, const Font& font, double spacing) {
+    SetLine result;
+    for (const std::string_view word : split(line, ' ')) {
+        if (!result.words.empty()) result.width += space + spacing;
+        result.words.emplace_back(word, result.width);
+        const auto letters = std::ranges::count_if(word, [](char c) { return (c & 0xC0) != 0x80; });
+        result.width += advanceOf(word, font) + double(letters) * spacing;
+    }
+    result.width = std::max(0., result.width - spacing);
+    return result;
+}
+
+double widthOf(std::string_view text, double spacing) {
+    double widest = 0;
+    for (const std::string_view line : linesOf(text))
+        widest = std::max(widest, set(line, fontFor(text), spacing).width);
+    return widest;
+}
+
+bool isDark(std::string_view colour) {
+    if (colour.size() != 7 || colour[0] != '#') return false;
+    const auto [red, green, blue] = channels(colour);
+    return 3 * red + 6 * green + blue < 1150;
+}
+
 }  // namespace
 
 std::string shade(std::string_view colour, double amount) {
     return amount >= 0 ? mix(colour, "#ffffff", amount) : mix(colour, "#000000", -amount);
 }
 
-double textWidth(std::string_view text, double size) {
-    const Font& font = fontFor(text);
-    const Surface paper(cairo_image_surface_create(CAIRO_FORMAT_A8, 1, 1));
-    const Pen pen(cairo_create(paper.get()));
-    cairo_select_font_face(pen.get(), font.family, CAIRO_FONT_SLANT_NORMAL,
-                           font.bold ? CAIRO_FONT_WEIGHT_BOLD : CAIRO_FONT_WEIGHT_NORMAL);
-    cairo_set_font_size(pen.get(), 100);
-    double widest = 0;
-    for (const std::string_view line : linesOf(text)) {
-        cairo_text_extents_t extents;
-        cairo_text_extents(pen.get(), std::string(line).c_str(), &extents);
-        widest = std::max(widest, extents.x_advance * size / 100);
-    }
-    return widest;
-}
+double textWidth(std::string_view text, double size) { return widthOf(text, airOutlined) * size; }
 
 void Strokes::define(const std::string& id, std::string_view element, const std::string& rest) {
     const std::string start = "<" + std::string(element) + " id='" + id + "' ";
@@ -192,27 +225,33 @@ std::string Strokes::caption(std::span<const Value> arguments) {
     };
     const std::string text = arguments[0].text();
     if (text.empty()) return "";
-    const double x = arguments[1].number(), outline = given(5, 0.).number(), room = given(7, 0.).number();
-    const double width = textWidth(text, 1);
+    const std::string fill = given(4, std::string("#ffffff")).text(), edge = values_.at("edge").text();
+    const std::string anchor = given(6, std::string("middle")).text();
+    const double outline = isDark(fill) && isDark(edge) ? 0 : given(5, 0.).number(), room = given(7, 0.).number();
+    const double spacing = outline > 0 ? airOutlined : air, width = widthOf(text, spacing);
     double size = arguments[3].number();
     if (room > 0 && width * size > room) size = room / width;
 
     const Font& font = fontFor(text);
     const auto lines = linesOf(text);
     double y = arguments[2].number() + size * .295 - size * .56 * double(lines.size() - 1);
-    std::string out;
+    std::string words;
     for (const std::string_view line : lines) {
-        const std::string start = "<text x='" + number(x) + "' y='" + number(y) + "' font-family='" + font.family +
-                                  (font.bold ? "' font-weight='bold" : "") + "' font-size='" + number(size) +
-                                  "' text-anchor='" + given(6, std::string("middle")).text() + "' fill='";
-        const std::string end = "'>" + escaped(line) + "</text>";
-        if (outline > 0)
-            out += start + "none' stroke='" + values_.at("edge").text() + "' stroke-linejoin='round' stroke-width='" +
-                   number(outline) + end;
-        out += start + given(4, std::string("#ffffff")).text() + end;
+        const SetLine placed = set(line, font, spacing);
+        const double left = arguments[1].number() - placed.width * size *
+                                                        (anchor == "start" ? 0
+                                                         : anchor == "end" ? 1
+                                                                           : .5);
+        for (const auto& [word, x] : placed.words)
+            words += "<text x='" + number(left + x * size) + "' y='" + number(y) + "'>" + escaped(word) + "</text>";
         y += size * 1.12;
     }
-    return out;
+    std::string out = std::string("<g font-family='") + font.family + (font.bold ? "' font-weight='bold" : "") +
+                      "' font-size='" + number(size) + "' letter-spacing='" + number(size * spacing) + "'>";
+    if (outline > 0)
+        out += "<g fill='none' stroke='" + edge + "' stroke-linejoin='round' stroke-width='" + number(outline) + "'>" +
+               words + "</g>";
+    return out + "<g stroke='none' fill='" + fill + "'>" + words + "</g></g>";
 }
 
 // What looks can call. Positions are centres; sizes of icons are those of their square.

@@ -1,5 +1,6 @@
 // paint: makes the game's pictures from the art books. See art/README.md.
 #include <cstdio>
+#include <cstdlib>
 #include <cstring>
 
 #include "IconSet.h"
@@ -14,7 +15,8 @@ constexpr const char* usage =
     "paint [--art art] [--res res] [--out build/pictures/res] [--icons icons.json] [--sheet sheet.png] [BOOK...]\n"
     "  paints what changed in the books (all below --art when none is named)\n"
     "  --icons   copies icons that books name and art/icons lacks from an Iconify set\n"
-    "  --sheet   shows all pictures of the named books on one sheet\n";
+    "  --sheet   shows all pictures of the named books on one sheet\n"
+    "  PAINT_CACHE in the environment names a folder that keeps pictures for other checkouts\n";
 
 }  // namespace
 
@@ -39,6 +41,7 @@ int main(int count, char** words) try {
         else
             job.books.emplace_back(words[i]);
     }
+    if (const char* cache = std::getenv("PAINT_CACHE")) job.cache = cache;
     if (!icons.empty()) job.moreIcons = iconsFrom(icons);
 
     const PaintResult result = paint(job);
