@@ -75,6 +75,39 @@ inline int seatsForTeam(int people) { return people > 4 ? 8 : people > 2 ? 4 : p
 // Dishes that a stove of size 1, 2 or 3 has room for.
 inline int stovePlaces(int size) { return 3 * size - 2; }
 
+// Whether something that stands on the floor has one of the shapes that can be drawn and used. All else has.
+inline bool hasKnownShape(const FurnitureRow& row) {
+    struct Shape {
+        int size, shorter, longer;  // size: seats of a table, or how large a stove is
+        bool operator==(const Shape&) const = default;
+    };
+    const auto isAmong = [&](int size, std::initializer_list<Shape> shapes) {
+        const auto [shorter, longer] = std::minmax(row.furniture_wide, row.furniture_long);
+        return std::ranges::count(shapes, Shape{size, shorter, longer}) > 0;
+    };
+    switch (row.furniture_type) {
+        case FURNITURE_TABLE:
+            return isAmong(row.table_num, {{1, 1, 2}, {2, 1, 4}, {4, 2, 4}, {8, 4, 4}});
+        case FURNITURE_STOVE:
+            return isAmong(row.table_num, {{1, 1, 3}, {2, 2, 3}, {3, 3, 3}});
+        case FURNITURE_CHECKOUT:
+            return isAmong(0, {{0, 2, 2}});
+        case FURNITURE_FLOOR_ORNAMENT:
+            return isAmong(0, {{0, 1, 1},
+                               {0, 1, 2},
+                               {0, 1, 3},
+                               {0, 2, 2},
+                               {0, 2, 3},
+                               {0, 3, 3},
+                               {0, 3, 4},
+                               {0, 3, 5},
+                               {0, 4, 4},
+                               {0, 5, 5}});
+        default:
+            return true;
+    }
+}
+
 // Which of a floor ornament's pictures shows it in a direction of 1 to 4 (0, 90, 180 and 270 degrees).
 struct OrnamentPicture {
     int number = 1;

@@ -15,7 +15,7 @@
 using namespace engine;
 
 namespace {
-constexpr std::int64_t tipZ = 9;
+constexpr std::int64_t tipZ = 5;  // over the pictures, under every mark of a fault
 }
 
 AdornNode::AdornNode(const AdornRecord& record, int furniture_type)

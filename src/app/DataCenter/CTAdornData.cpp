@@ -87,8 +87,7 @@ void CTAdornDataModule::raisePlaced(const wire::AdornData& data) {
 
 void CTAdornDataModule::forgetPlaced() {
     OnMap_Adorn_Data.clear();
-    Local_New_Adorn.clear();
-    CleanLocalData();
+    dropChanges();
 }
 
 // ---- the warehouse ----
@@ -231,16 +230,16 @@ std::string CTAdornDataModule::faultOfLayout() {
     const auto& text = Language->adorn;
     auto& [tables, stoves, checkouts, door] = OnAdorn_Data = {};
 
-    // The latest item stands first on the map, and last here.
-    for (auto item = CTTileData->Prop_info.rbegin(); item != CTTileData->Prop_info.rend(); ++item) {
-        const AdornNode& node = *(*item)->node;
+    // What stands first on the map stands last here. A visit goes on with what was gathered before a red one.
+    for (const auto& item : CTTileData->Prop_info) {
+        const AdornNode& node = *item->node;
         if (node.outMapState) return text.adorn_place_fail;
         const auto* row = ConfigData->st_res_furniture.find(node.prop_id);
-        (*item)->size_type = row ? row->table_num : 0;
-        (*item)->wrap_pos.clear();
-        if (node.type_id == FURNITURE_TABLE) tables.push_back(*item);
-        if (node.type_id == FURNITURE_STOVE) stoves.push_back(*item);
-        if (node.type_id == FURNITURE_CHECKOUT) checkouts.push_back(*item);
+        item->size_type = row ? row->table_num : 0;
+        item->wrap_pos.clear();
+        if (node.type_id == FURNITURE_TABLE) tables.insert(tables.begin(), item);
+        if (node.type_id == FURNITURE_STOVE) stoves.insert(stoves.begin(), item);
+        if (node.type_id == FURNITURE_CHECKOUT) checkouts.insert(checkouts.begin(), item);
     }
     eachOnMap(FURNITURE_DOOR, [&door = door](AdornNode& node) {
         if (!door && node.type_id == FURNITURE_DOOR) door = &node;
@@ -313,15 +312,13 @@ std::optional<CTAdornDataModule::Changes> CTAdornDataModule::SavePreviewData() {
     for (const auto& [id, record] : Local_remove_Adorn) changes.placements.push_back(record);
     for (const auto& node : Local_Add_Adorn) changes.purchases[node->type_id].push_back(recordOf(*node));
 
-    if (changes.purchases.empty() && changes.placements.empty()) {
-        Local_New_Adorn.clear();
-        if (!FurnitureData->isShopCarEmpty()) return changes;
-        MoveMessage->show(Language->adorn.save_succeed);
-        return std::nullopt;
-    }
     if (!GetAdornCheckData()) {
         A_star->cleanLocalCache();
         return refuse("");  // the check has told him
+    }
+    if (changes.purchases.empty() && changes.placements.empty() && FurnitureData->isShopCarEmpty()) {
+        MoveMessage->show(Language->adorn.save_succeed);
+        return std::nullopt;
     }
     if (const std::string fault = faultOfPurchase(changes); !fault.empty()) return refuse(fault);
     Local_New_Adorn = Local_Add_Adorn;
@@ -341,8 +338,13 @@ std::string CTAdornDataModule::faultOfPurchase(const Changes& changes) const {
 }
 
 void CTAdornDataModule::CancelPreviewData() {
+    dropChanges();
+    QvEventCenter->DispichEvent(QvEvent::InitFurniture);
+}
+
+void CTAdornDataModule::dropChanges() {
     // What stood on the map leaves the warehouse again when the map is built.
     for (const auto& [id, node] : Local_move_Adorn) addAdornToBag(node->prop_id, node->level, id);
-    QvEventCenter->DispichEvent(QvEvent::InitFurniture);
+    Local_New_Adorn.clear();
     CleanLocalData();
 }

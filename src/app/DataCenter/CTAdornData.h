@@ -28,10 +28,9 @@ public:
     // Takes records as the server sends them, and gives what was bought its ids.
     template <class Records>
     void initAdornData(const Records& records) {
-        const auto waiting = Local_New_Adorn.size();
         for (const auto& record : records) SetAdornData(record);
-        // This was the answer to a purchase, and has nothing for the rest; other news end no waiting.
-        if (records.empty() || Local_New_Adorn.size() < waiting) Local_New_Adorn.clear();
+        // A purchase may be answered in several messages; the rest waits until one says that there is no more.
+        if (records.empty()) Local_New_Adorn.clear();
     }
     template <class Groups>
     void initBagAdornData(const Groups& groups) {
@@ -48,7 +47,7 @@ public:
     void UpdataAdornLevel(const Records& records) {
         for (const auto& record : records) raisePlaced(record);
     }
-    // Forgets what was placed, and every edit that is not saved.
+    // Forgets what was placed, and every edit that is not saved. The map is to be built again.
     void forgetPlaced();
 
     // ---- the warehouse ----
@@ -112,6 +111,7 @@ private:
     void store(int config_id, int level, int id);
     void raiseStored(const wire::AdornData& data);
     void raisePlaced(const wire::AdornData& data);
+    void dropChanges();
     std::string faultOfLayout();
     std::string faultOfPurchase(const Changes& changes) const;
 };

@@ -101,6 +101,11 @@ void CTTileDataModule::RefreshAllZorder(StandingAdorn* moved) {
         const auto found = std::find_if(Prop_info.begin(), Prop_info.end(), isOf(*moved));
         if (found != Prop_info.end()) *found = itemOf(*moved);
     }
+    // What was dropped on a red cell has moved as well, without asking for a new order.
+    for (const auto& item : Prop_info) {
+        item->top_point = item->node->Origin_Point;
+        item->down_point = item->top_point + item->node->Prop_Size - TilePoint{1, 1};
+    }
     Ranks ranks;
     for (const auto& item : Prop_info) rankOf(*item, Prop_info, ranks);
     std::stable_sort(Prop_info.begin(), Prop_info.end(), [&](const auto& a, const auto& b) {

@@ -4,6 +4,7 @@
 
 #include "engine/Log.h"
 #include "engine/files/Files.h"
+#include "rules/formulas/Decorations.h"
 #include "rules/tables/Loader.h"
 
 int ConstTable::number(std::string_view name, int absent) const {
@@ -31,6 +32,11 @@ void ConfigDataModule::init() {
 
 #define LOAD(table) load(table, #table)
     LOAD(st_res_furniture);
+    for (const auto& row : st_res_furniture) {
+        if (decorations::hasKnownShape(row)) continue;
+        throw tables::TableError("st_res_furniture.json", 0, "furniture_wide, furniture_long, table_num",
+                                 "no decoration has the shape of " + std::to_string(row.furniture_id));
+    }
     LOAD(st_menu_material);
     LOAD(st_prop);
     LOAD(st_pet);

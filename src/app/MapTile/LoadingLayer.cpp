@@ -43,6 +43,11 @@ LoadingLayer::LoadingLayer() : ScreenLayer(255) {
     });
 }
 
+void LoadingLayer::setPercentLayer(double percent, double within) {
+    constexpr double early = 0.75;  // a full bar is seen before the screen goes
+    advance(percent, std::max(fast, (percent - uimap.get<LoadingBar>("LoadingBar_1").percent()) / (early * within)));
+}
+
 void LoadingLayer::advance(double percent, double perSecond) {
     if (percent <= uimap.get<LoadingBar>("LoadingBar_1").percent()) return;
     target = std::min(percent, 100.0);

@@ -8,8 +8,8 @@ public:
     static constexpr std::int64_t z = 1000;
 
     LoadingLayer();
-    // The bar goes on until it gets here. It never goes back.
-    void setPercentLayer(double percent) { advance(percent, fast); }
+    // The bar gets here within so many seconds. It never goes back.
+    void setPercentLayer(double percent, double within);
 
 private:
     static constexpr double slow = 8, fast = 100;  // percent a second

@@ -13,7 +13,6 @@ using namespace engine;
 
 namespace {
 
-constexpr double smallest = 0.6, largest = 1.4;
 constexpr Vec2 firstPan{0, 223};
 constexpr double closeBy = 1.3;    // from here on the guests can be heard
 constexpr double wildPinch = 1.4;  // leaves the map where it is
@@ -27,7 +26,7 @@ Vec2 clamped(Vec2 place, Vec2 bounds) {
 // A finger pans less far the further the map is away.
 Vec2 panFactors(double zoom) {
     if (zoom >= 1) return {1, 1};
-    if (zoom <= smallest) return {0.4, 0.5};
+    if (zoom <= MainMapListenerModule::smallest) return {0.4, 0.5};
     return {zoom - 0.2, zoom};
 }
 

@@ -10,6 +10,8 @@
 // The camera over the restaurant map: one finger pans it, two fingers zoom.
 class MainMapListenerModule {
 public:
+    static constexpr double smallest = 0.6, largest = 1.4;  // the zoom; it begins at its largest
+
     ~MainMapListenerModule() { removeMoveMap(); }
     void initMap(const LayoutMap& container);
     void removeMoveMap();

@@ -1,5 +1,7 @@
 #include "app/MapTile/TileMapLayer.h"
 
+#include <algorithm>
+
 #include "app/CTGuide/CTGuideManage.h"
 #include "app/CTXunLu/CTSearchCenter.h"
 #include "app/DataCenter/CTAdornData.h"
@@ -30,7 +32,8 @@ namespace {
 
 constexpr double stepTime = 0.2;
 constexpr double grassBelow = 100;
-constexpr std::int64_t signZ = 9999999;  // over the decorations, under the front walls
+constexpr double signReach = 50, buttonColumn = 65;  // on the map
+constexpr std::int64_t signZ = 9999999;              // over the decorations, under the front walls
 
 }  // namespace
 
@@ -53,6 +56,7 @@ TileMapLayer::TileMapLayer(Vec2 origin) : origin(origin), TileMapUI(TileMap::loa
     CTTileData->MapSize = {TileMapUI->columns, TileMapUI->rows};
     CTTileData->TileSize = TileMapUI->tileSize;
     TileMapListener->initOnTileLayer(*this);
+    TileMapListener->pauseEventListener();  // until the player arranges his restaurant
 
     listenTo(*this, QvEvent::InitFurniture, [this] { initMyCTProp(); });
     listenTo(*this, QvEvent::AddPreviewNode, [this] { addPreviewProp(); });
@@ -67,6 +71,10 @@ TileMapLayer::TileMapLayer(Vec2 origin) : origin(origin), TileMapUI(TileMap::loa
 
 // ---- one step after another ----
 
+std::size_t TileMapLayer::firstReloadStep() {
+    return static_cast<std::size_t>(std::ranges::count(steps, true, &Step::firstOnly));
+}
+
 void TileMapLayer::initMyCTProp() {
     if (CTTileData->CircleNode) CTTileData->CircleNode->Clean();
     if (CTTileData->CirclePerson) CTTileData->CirclePerson->Clean();
@@ -77,24 +85,26 @@ void TileMapLayer::initMyCTProp() {
         return Alert->show(Language->tilemap.loading_map);
     }
     QVutil->clearCache();
-    index = 0;
-    while (streetNode && steps[index].firstOnly) ++index;
-    begun = index;
+    begun = index = streetNode ? firstReloadStep() : 0;
     timer = every(stepTime, [this] {
         if (!MyApp->is_background) nextStep();
     });
 }
 
 void TileMapLayer::nextStep() {
+    // The walls that stand may be those of another room by now: nothing more is hung on them.
+    if (reloadOwed && (index == std::size(steps) || !steps[index].firstOnly)) {
+        reloadOwed = false;
+        index = firstReloadStep();
+    }
     if (index == std::size(steps)) return finish();
     const auto run = steps[index++].run;
     (this->*run)();
-    loading->setPercentLayer(100.0 * double(index - begun) / double(std::size(steps) - begun));
+    loading->setPercentLayer(100.0 * double(index - begun) / double(std::size(steps) - begun), stepTime);
 }
 
 void TileMapLayer::finish() {
     Loop::current()->scheduler.cancel(std::exchange(timer, Scheduler::none));
-    if (std::exchange(reloadOwed, false)) return initMyCTProp();
     std::exchange(loading, nullptr)->removeFromParent();
     if (!FriendData->Own_MapAdorn) {
         const auto& player = RoleData->player_info;
@@ -144,10 +154,8 @@ void TileMapLayer::setTileLayerPos() {
     treeNode.root->setPosition(corner - Vec2{0, grassBelow});
     const Vec2 back{TileMapUI->columns * tile.width / 2, (TileMapUI->rows - 1.5) * tile.height + 193};
     Top_Sp->setPosition(back);
-    placeSign();
     setPosition(origin -
                 Vec2{TileMapUI->columns * tile.width / 2, (TileMapUI->rows - CTTileData->Tile_N) * tile.height});
-    TileMapListener->pauseEventListener();
 }
 
 void TileMapLayer::placeSign() {
@@ -160,8 +168,12 @@ void TileMapLayer::placeSign() {
     }
     const Size tile = CTTileData->TileSize;
     UpLevel_Tip.text("Text_exp_M").setText(std::to_string(level + 1));
-    UpLevel_Tip.root->setPosition(Top_Sp->position() + Vec2{(CTTileData->Tile_M + 2) / 2.0 * tile.width,
-                                                            -CTTileData->Tile_N / 2.0 * tile.height - 110});
+    const Vec2 wallEnd{CTTileData->Tile_M / 2.0 * tile.width, -CTTileData->Tile_N / 2.0 * tile.height};  // its top
+    const Vec2 beside = wallEnd + Vec2{tile.width, -110};
+    // Where the main screen's buttons would stand on it in the first view, it stands on the end of the wall instead.
+    const double edge = Loop::current()->screenSize().width / 2 / MainMapListenerModule::largest;
+    const bool covered = beside.x + signReach > edge - buttonColumn && beside.x - signReach < edge;
+    UpLevel_Tip.root->setPosition(Top_Sp->position() + (covered ? wallEnd + Vec2{-tile.width / 2, -4} : beside));
 }
 
 void TileMapLayer::clearRoom() {
@@ -171,9 +183,11 @@ void TileMapLayer::clearRoom() {
 }
 
 void TileMapLayer::setWallandFloor() {
-    if (built == TilePoint{CTTileData->Tile_M, CTTileData->Tile_N}) return;
-    initWallandFloor();
-    setTileLayerPos();
+    if (built != TilePoint{CTTileData->Tile_M, CTTileData->Tile_N}) {
+        initWallandFloor();
+        setTileLayerPos();
+    }
+    placeSign();
 }
 
 // What stands on the floor asks for it.

@@ -17,6 +17,7 @@ private:
     struct Step;
     static const Step steps[];
 
+    static std::size_t firstReloadStep();
     void initMyCTProp();
     void nextStep();
     void finish();

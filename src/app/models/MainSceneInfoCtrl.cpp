@@ -71,6 +71,7 @@ void MainSceneInfoCtrl::init() {
         if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
         CTAdornData->initAdornData(msg.cell_adorn_datas());
         CTAdornData->CleanLocalData();
+        CTAdornData->Local_New_Adorn.clear();  // all that was bought has come before this reply
         QvEventCenter->DispichEvent(QvEvent::UpdataDressUpLayer);
     });
     on<wire::SNewCustomer>([](const wire::SNewCustomer& msg) {
@@ -114,7 +115,8 @@ void MainSceneInfoCtrl::onMainSceneInfo(const wire::SGetMainSceneInfo& msg) {
     QvEventCenter->DispichEvent(QvEvent::updatePlayer);
     QvEventCenter->DispichEvent(QvEvent::UpdateChapterUI);
     QvEventCenter->DispichEvent(QvEvent::UpdataHomeButtonState);
-    if (!std::exchange(resized, false)) return;
+    if (!comingRoom) return;
+    if (roomOf(msg) >= *comingRoom) comingRoom.reset();
     if (!aside) QvEventCenter->DispichEvent(QvEvent::InitFurniture);  // else on the way home
     QvEventCenter->DispichEvent(QvEvent::ResLevelUp, player.ct_level);
 }
@@ -123,11 +125,10 @@ void MainSceneInfoCtrl::onChangeLevel(const wire::SSceneChangeLevel& msg) {
     RoleData->player_info.ct_level = msg.level();
     gainExp(msg.exp());
     const auto room = roomOf(msg);
-    if (ownRoom() != room) {
+    if (comingRoom.value_or(ownRoom()) != room) {
         engine::audio.playEffect(QvSound->sounds.sound_level_up);
         CTSearchCenter->CloseSearchPath();
-        resized = true;
-        ownRoom() = room;
+        comingRoom = room;
         NetEngine->sendMessage(wire::CGetMainSceneInfo());
         if (PetManagerData->UpdataTip == CUSTOMER_TAB) QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
     }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+#include <tuple>
+
 #include "app/models/MessageHandlers.h"
 
 namespace wire {
@@ -18,5 +21,7 @@ private:
     void onChangeLevel(const wire::SSceneChangeLevel& msg);
     void onCustomers(const wire::SUpdateCustomer& msg);
 
-    bool resized = false;  // the room has grown, and its new content is on the way
+    // The room has grown to this size. The map keeps the old one until the new content is there: what hangs on the
+    // front walls moves out with them.
+    std::optional<std::tuple<int, int>> comingRoom;
 };

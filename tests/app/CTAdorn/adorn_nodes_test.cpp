@@ -132,6 +132,21 @@ TEST_F(AdornNodeTest, TurnsRedWhereItCantStay) {
     EXPECT_TRUE(table->outMapState && !taken({5, 7}));
 }
 
+TEST_F(AdornNodeTest, IsDrawnByItsOwnCellAfterItWasRed) {
+    const auto table = stand(tableFor1, {1, 1}), middle = stand(plant, {4, 4}), obstacle = stand(plant, {6, 4});
+    drag(*table, {5, 3});
+    ASSERT_TRUE(table->outMapState);
+    obstacle->removeProp();
+    ASSERT_TRUE(table->CheckOnBrushIndex());
+    CTTileData->RefreshAllZorder();
+    EXPECT_GT(table->z(), middle->z());
+}
+
+TEST_F(AdornNodeTest, TheFountainPlays) {
+    const auto fountain = put(1010712, {1, 1});
+    EXPECT_FALSE(fountain->descendant("Image_table")->isVisible()) << "a figure stands in place of the picture";
+}
+
 TEST_F(AdornNodeTest, TurnsToWhereItFits) {
     const auto table = stand(tableFor1, {8, 2});
     table->changeMyFix();

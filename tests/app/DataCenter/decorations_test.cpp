@@ -14,6 +14,7 @@
 #include "app/QVutil.h"
 #include "app/texts/FurnitureTexts.h"
 #include "engine/files/Files.h"
+#include "rules/formulas/Decorations.h"
 
 using namespace engine;
 
@@ -82,6 +83,19 @@ TEST_F(DecorationTest, EverythingThatIsSoldCoversItsCellsInEachDirection) {
     }
     EXPECT_EQ(directions, 2 * (4 + 3 * 2 + 4 + 3 * 2) + 10 * 4);
     EXPECT_TRUE(CTPropPath->CreateProp(tile).empty());
+}
+
+TEST_F(DecorationTest, OnlyShapesThatHaveATemplateAreKnown) {
+    for (const int config_id : {tableFor1, tableFor8, checkout, smallStove, statue}) {
+        FurnitureRow row = *ConfigData->st_res_furniture.find(config_id);
+        std::swap(row.furniture_wide, row.furniture_long);
+        EXPECT_TRUE(decorations::hasKnownShape(row)) << config_id;
+        row.furniture_long = 6;
+        EXPECT_FALSE(decorations::hasKnownShape(row)) << config_id;
+    }
+    FurnitureRow row = *ConfigData->st_res_furniture.find(tableFor4);
+    row.table_num = 3;
+    EXPECT_FALSE(decorations::hasKnownShape(row));
 }
 
 TEST_F(DecorationTest, PeopleSitAndStandOnTheirCellsInEachDirection) {
@@ -282,7 +296,8 @@ TEST_F(OwnedTest, WhatWasBoughtGetsItsIdByItsCell) {
     data.Local_New_Adorn = {left, right, gone};
     gone->removeProp();
     gained({record(1, smallStove, 1, {0, 0})});  // a present arrives first
-    gained({record(2, fence, 4, {5, 2}), record(3, fence, 1, {2, 2}), record(4, fence, 1, {8, 2})});
+    gained({record(2, fence, 4, {5, 2})});       // and the purchase in two parts
+    gained({record(3, fence, 1, {2, 2}), record(4, fence, 1, {8, 2})});
     EXPECT_EQ(std::tuple(left->only_id, right->only_id, right->level, gone->only_id), std::tuple(3, 2, 4, 0));
     EXPECT_EQ(data.OnMap_Adorn_Data.size(), 3u);
 
@@ -403,6 +418,18 @@ TEST_F(RoomTest, TheLargestStoveAndTheNearestCellsComeFirst) {
     EXPECT_EQ(CTAdornData->OnAdorn_Data.tables[0]->wrap_pos.back(), (TilePoint{1, 1}));
 }
 
+TEST_F(RoomTest, ARedPieceLeavesWhatWasGatheredBeforeIt) {
+    furnish({table, stove, desk, {fence, {3, 3}, {1, 1}, true}});
+    CTTileData->RefreshAllZorder();
+    EXPECT_FALSE(CTAdornData->GetAdornCheckData());
+    EXPECT_EQ(CTAdornData->OnAdorn_Data.tables.size(), 1u);
+
+    dialogs.clear();
+    EXPECT_FALSE(CTAdornData->SavePreviewData());
+    EXPECT_EQ(dialogs.size(), 1u) << "a save looks at the room even when nothing was touched";
+    EXPECT_TRUE(toasts.empty());
+}
+
 TEST_F(RoomTest, AnEditingIsSavedAsAWholeOrNotAtAll) {
     auto& data = *CTAdornData;
     furnish({table, stove, desk, {fence, {1, 6}}});
@@ -434,6 +461,7 @@ TEST_F(RoomTest, AnEditingIsSavedAsAWholeOrNotAtAll) {
     data.CancelPreviewData();
     EXPECT_EQ(events.size(), 1u);
     EXPECT_EQ(data.getBagsId(tableFor1, 1), std::vector{1}) << "until the map places it again";
+    furnish({table, stove, desk});
     EXPECT_FALSE(data.SavePreviewData());
     EXPECT_EQ(toasts, std::vector{Language->adorn.save_succeed});
 }

@@ -470,7 +470,24 @@ TEST_F(RestaurantTest, ARisingLevelCanBringALargerRoom) {
     };
     EXPECT_FALSE(rise(3, 6));
     EXPECT_EQ(events.size(), 1u);
+    // It may come while the player arranges his room, and has put down something from the warehouse.
+    TileMapListener->setTouchListener(true);
+    TileMapListener->resumeEventListener();
+    CTAdornData->AddLocalData(*[] {
+        const auto fetched = make<Thing>(FURNITURE_STOVE, TilePoint{4, 4});
+        fetched->prop_id = stove;
+        fetched->only_id = 9;
+        return fetched;
+    }());
     EXPECT_TRUE(rise(4, 7));
+    EXPECT_THAT(CTAdornData->getBagsId(stove, 1), testing::Contains(9));
+    const auto held = make<Thing>(FURNITURE_STOVE, TilePoint{1, 1});
+    CTTileData->TileMapUI->addChild(held);
+    player.guide = 10000;
+    held->addCircleNode();
+    loop.dispatcher.fingerDown(0, {600, 400});
+    loop.dispatcher.fingerUp(0);
+    EXPECT_EQ(held->drops, 1) << "fingers still reach the decorations";
     EXPECT_EQ(events.size(), 2u);
     EXPECT_TRUE(showsTile({7, 7}));
 

@@ -53,6 +53,11 @@ const Screens mainUI{
                   {1020601, 0, 8, 1, 8}});
          mainScene();
      }},
+    {"MainScene/fountain",
+     [] {
+         furnish(6, 1010101, 1010501, {{1010712, 1, 1, 1, 1}});
+         mainScene();
+     }},
     // One decoration is held where it can stay, others where they can't.
     {"MainScene/moving",
      [] {
