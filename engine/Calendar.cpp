@@ -3,6 +3,8 @@
 #include <chrono>
 #include <ctime>
 
+#include "engine/Clock.h"
+
 namespace engine {
 
 namespace {
@@ -27,6 +29,7 @@ std::tm toParts(const Date& date) {
 }  // namespace
 
 std::int64_t now() {
+    if (standInClock) return standInClock();
     return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch())
         .count();
 }

@@ -19,7 +19,7 @@ namespace {
 constexpr std::size_t MAX_REQUEST = 1 << 20;
 constexpr std::size_t MAX_LOG_LINE = 2000;
 
-void answer(Response& response, const json& value) { response.set_content(value.dump(), "application/json"); }
+void answerWith(Response& response, const json& value) { response.set_content(value.dump(), "application/json"); }
 
 // One server runs, under several names, so that the list shows every state a server can have.
 json serverList(int port) {
@@ -52,10 +52,21 @@ void printReport(const Request& request, Response&) {
     std::cerr << line + "\n";
 }
 
+// A server that also takes a request from memory.
+struct Routes : httplib::Server {
+    std::string answer(const std::string& request) {
+        httplib::detail::BufferStream stream;  // the answer is written behind the request
+        stream.write(request.data(), request.size());
+        bool closed = false;
+        process_request(stream, true, closed, nullptr);
+        return stream.get_buffer().substr(request.size());
+    }
+};
+
 }  // namespace
 
 struct HttpServices::Running {
-    httplib::Server server;
+    Routes server;
     int port = 0;
     std::thread thread;
 
@@ -66,7 +77,7 @@ struct HttpServices::Running {
         const std::lock_guard lock(mutex);
         auto& allowed = push_allowed.try_emplace(request.get_param_value("RegUserID"), "true").first->second;
         if (request.get_param_value("method") == "PUT") allowed = request.get_param_value("PushAllowed");
-        answer(response, {{"PushAllowed", allowed}, {"PushKey", "local"}, {"Country", "KR"}, {"Language", "ko"}});
+        answerWith(response, {{"PushAllowed", allowed}, {"PushKey", "local"}, {"Country", "KR"}, {"Language", "ko"}});
     }
 };
 
@@ -89,10 +100,10 @@ HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<
     server.Get("/update/project.manifest", manifest);
     server.Get("/update/version.manifest", manifest);
     server.Get("/update/server_list.json",
-               [list = serverList(settings.game_port)](const Request&, Response& response) { answer(response, list); });
+               [list = serverList(settings.game_port)](const Request&, Response& response) { answerWith(response, list); });
     server.Post("/log", httplib::Server::Handler(printReport));
     server.Get("/install_log", [](const Request&, Response&) {});
-    server.Get("/device_check", [](const Request&, Response& response) { answer(response, {{"ret", 0}}); });
+    server.Get("/device_check", [](const Request&, Response& response) { answerWith(response, {{"ret", 0}}); });
     server.Get("/push", [this](const Request& request, Response& response) { running->push(request, response); });
     for (const char* page : {"/FAQ/List", "/support", "/terms", "/notice"}) {
         server.Get(page, [](const Request&, Response& response) {
@@ -101,6 +112,7 @@ HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<
         });
     }
 
+    if (!settings.listens) return;
     running->port = settings.port ? settings.port : server.bind_to_any_port("127.0.0.1");
     if (running->port <= 0 || (settings.port && !server.bind_to_port("127.0.0.1", settings.port))) {
         throw std::runtime_error("HTTP port " + std::to_string(settings.port) + " is taken");
@@ -109,8 +121,17 @@ HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<
 }
 
 HttpServices::~HttpServices() {
+    if (!running->thread.joinable()) return;
     running->server.stop();
     running->thread.join();
 }
 
 int HttpServices::port() const { return running->port; }
+
+HttpServices::Answer HttpServices::answer(const std::string& target, const std::optional<std::string>& form) {
+    const std::string content = form ? "Content-Type: application/x-www-form-urlencoded\r\nContent-Length: " +
+                                           std::to_string(form->size()) + "\r\n\r\n" + *form
+                                     : "\r\n";
+    const std::string reply = running->server.answer((form ? "POST " : "GET ") + target + " HTTP/1.1\r\n" + content);
+    return {std::stoi(reply.substr(reply.find(' '))), reply.substr(reply.find("\r\n\r\n") + 4)};
+}

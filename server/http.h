@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <filesystem>
 #include <memory>
+#include <optional>
+#include <string>
 
 // What the client asks for over HTTP: updates, the list of servers, the files of activities, and places for its
 // reports.
@@ -17,11 +19,19 @@ public:
         std::filesystem::path update;  // a folder whose files take the place of the built-in answers; may be empty
         int game_port = 0;
         std::uint16_t port = 0;  // 0 = any free one
+        bool listens = true;     // false: only answer() leads to the services
     };
     explicit HttpServices(const Settings& settings);
     ~HttpServices();
 
     int port() const;
+
+    struct Answer {
+        int status = 0;
+        std::string body;
+    };
+    // To a GET of this path and query, or a POST of the form, without a network.
+    Answer answer(const std::string& target, const std::optional<std::string>& form);
 
 private:
     struct Running;

@@ -301,8 +301,26 @@ void Http::cancelAll() {
     if (transfers) transfers->requests.clear();
 }
 
+void Http::askStandIn() {
+    auto& requests = transfers->requests;
+    const Id newest = transfers->last;  // what a callback starts waits for the next poll
+    for (auto next = requests.begin(); next != requests.end() && next->first <= newest;) {
+        const Id id = next->first;
+        if (auto reply = standIn(next->second->url, next->second->form)) {
+            const auto request = std::move(requests.extract(next).mapped());
+            if (request->isDownload() && reply->status == 200 && request->openFile()) {
+                request->file << std::exchange(reply->body, "");
+                request->file.close();
+            }
+            if (request->done) guarded("a web answer", [&] { request->done(*reply); });
+        }
+        next = requests.upper_bound(id);
+    }
+}
+
 void Http::poll(std::chrono::milliseconds wait) {
     if (!transfers || transfers->requests.empty()) return;
+    if (standIn) return askStandIn();
     if (wait.count() > 0) curl_multi_poll(transfers->multi, nullptr, 0, static_cast<int>(wait.count()), nullptr);
     transfers->poll();
 }

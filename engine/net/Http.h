@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -47,11 +48,15 @@ public:
     // Once a frame. Tests and tools may wait here until something happens.
     void poll(std::chrono::milliseconds wait = {});
 
+    // While it is set, it answers in place of the network: for tests. It is asked at every poll until it does.
+    std::function<std::optional<HttpReply>(const std::string& url, const std::optional<std::string>& form)> standIn;
+
 private:
     struct Transfers;
     HttpLimits limits;
     std::unique_ptr<Transfers> transfers;  // made for the first request
     Transfers& started();
+    void askStandIn();
 };
 
 // The requests of the running game.

@@ -1,7 +1,6 @@
 #include "app/Game.h"
 
 #include <cstdlib>
-#include <ctime>
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyDataManager.h"
@@ -12,6 +11,7 @@
 #include "app/QvInit.h"
 #include "app/models/ModelsManager.h"
 #include "app/net/NetEngine.h"
+#include "engine/Calendar.h"
 #include "engine/Log.h"
 #include "engine/Platform.h"
 #include "engine/Random.h"
@@ -98,7 +98,7 @@ void Game::readSettings() {
 void Game::loadModules() {
     readSettings();
     UpdateFolders::loadSearchPaths();
-    seedRandom(static_cast<std::uint64_t>(std::time(nullptr)));
+    seedRandom(static_cast<std::uint64_t>(now()));
     NetEngine.load();
     QvInit();
     MyApp.load();

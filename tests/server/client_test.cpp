@@ -2,7 +2,7 @@
 
 #include "LocalServer.h"
 #include "Player.h"
-#include "app/ClientTest.h"
+#include "ClientTest.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MenuData.h"

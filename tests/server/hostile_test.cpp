@@ -5,7 +5,7 @@
 
 #include "error_message.pb.h"
 #include "server/LocalServer.h"
-#include "server/Player.h"
+#include "Player.h"
 
 using namespace testing;
 

@@ -10,7 +10,7 @@
 #include "player.pb.h"
 #include "scene.pb.h"
 #include "server/LocalServer.h"
-#include "server/Player.h"
+#include "Player.h"
 
 using namespace testing;
 

@@ -16,7 +16,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
 #include "server/LocalServer.h"
-#include "server/Player.h"
+#include "Player.h"
 
 using namespace engine;
 

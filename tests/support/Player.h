@@ -4,6 +4,7 @@
 
 #include <string>
 
+#include "SteppedServer.h"
 #include "engine/net/Frame.h"
 #include "login.pb.h"
 #include "proto/Messages.h"
@@ -11,12 +12,13 @@
 // A client of the game server that does and says only what a test tells it.
 class Player {
 public:
-    explicit Player(int port);
+    explicit Player(SteppedServer& server);
+    explicit Player(int port);  // of a server that runs as a program
     ~Player();
     Player(const Player&) = delete;
 
     void send(const google::protobuf::Message& request);
-    void sendBytes(const std::string& bytes);
+    void sendBytes(const std::string& bytes);  // only to a program
     // Waits for the next message; throws when none comes.
     net::Frame receive();
     // True once the server has hung up, whatever it said before.
@@ -24,6 +26,15 @@ public:
     // Says nothing more, and waits until the server has dealt with everything.
     void finish();
 
+    // Those of this type among all that a stepped server has sent and nobody has read. The rest is skipped.
+    template <class Message>
+    std::vector<Message> received() {
+        std::vector<Message> found;
+        while (const auto frame = line->receive()) {
+            if (frame->number == wire::numberOf<Message>()) found.emplace_back().ParseFromString(frame->body);
+        }
+        return found;
+    }
     // Skips what comes before the next message of this type.
     template <class Message>
     Message next() {
@@ -44,8 +55,12 @@ public:
     // Logs in as this user, and makes the player if there is none.
     wire::SLogin login(const std::string& user_id, const std::string& name = "");
 
+    int id = 0;  // after the login
+
 private:
-    int socket;
+    SteppedServer::Network network;
+    std::unique_ptr<net::Link> line;
+    int socket = -1;
     net::FrameReader frames;
     std::uint32_t sequence = 0;  // of the last request of the session, 0 = no session yet
     bool in_session = false;

@@ -1,4 +1,4 @@
-#include "server/Player.h"
+#include "Player.h"
 
 #include <arpa/inet.h>
 #include <poll.h>
@@ -15,6 +15,8 @@ constexpr int DEADLINE = 20000;  // milliseconds
 
 }  // namespace
 
+Player::Player(SteppedServer& server) : line(server.connect(network)) {}
+
 Player::Player(int port) : socket(::socket(AF_INET, SOCK_STREAM, 0)) {
     sockaddr_in address{};
     address.sin_family = AF_INET;
@@ -25,16 +27,26 @@ Player::Player(int port) : socket(::socket(AF_INET, SOCK_STREAM, 0)) {
     }
 }
 
-Player::~Player() { close(socket); }
+Player::~Player() {
+    if (!line) close(socket);
+}
 
 void Player::send(const google::protobuf::Message& request) {
     const auto number = std::uint16_t(wire::numberOf(*request.GetDescriptor()));
-    sendBytes(net::encode({number, in_session ? ++sequence : 0, request.SerializeAsString()}));
+    const net::Frame frame{number, in_session ? ++sequence : 0, request.SerializeAsString()};
+    if (!line) return sendBytes(net::encode(frame));
+    line->send(frame);
+    line->poll(0);
 }
 
 void Player::sendBytes(const std::string& bytes) { ::send(socket, bytes.data(), bytes.size(), MSG_NOSIGNAL); }
 
 net::Frame Player::receive() {
+    if (line) {
+        line->poll(0);
+        if (auto frame = line->receive()) return *frame;
+        throw std::runtime_error(line->state() == net::Link::State::closed ? "disconnected" : "no answer");
+    }
     for (;;) {
         if (auto frame = frames.next()) return *frame;
         char bytes[16384];
@@ -55,7 +67,11 @@ bool Player::isDisconnected() {
 }
 
 void Player::finish() {
-    shutdown(socket, SHUT_WR);
+    if (line) {
+        ++network.cuts;
+    } else {
+        shutdown(socket, SHUT_WR);
+    }
     isDisconnected();
 }
 
@@ -71,6 +87,7 @@ wire::SLogin Player::login(const std::string& user_id, const std::string& name) 
         creation.set_icon_id(6001);
         reply = ask<wire::SLogin>(creation);
     }
+    id = reply.player_info().player_id();
     in_session = reply.ret() == wire::SUCCESS;
     return reply;
 }

@@ -1,0 +1,205 @@
+#include "Played.h"
+
+#include <cstdlib>
+#include <ctime>
+#include <stdexcept>
+
+#include "Complaints.h"
+#include "app/CTGuide/CTGuideManage.h"
+#include "app/Game.h"
+#include "app/net/NetEngine.h"
+#include "app/public/Alert.h"
+#include "app/public/MoveMessage.h"
+#include "engine/Clock.h"
+#include "engine/Platform.h"
+#include "engine/files/Files.h"
+#include "engine/files/Settings.h"
+#include "server/save.pb.h"
+
+using namespace engine;
+
+namespace {
+
+// Notes what a module presents, and lets it go on.
+template <class Shown>
+struct Noting {
+    std::function<void(Shown)> present;
+    std::vector<std::string>* notes;
+
+    void operator()(Shown shown) const {
+        if constexpr (requires { shown.msg; })
+            notes->push_back(shown.msg);
+        else
+            notes->push_back(shown);
+        present(std::move(shown));
+    }
+};
+
+template <class Shown>
+void note(std::function<void(Shown)>& present, std::vector<std::string>& notes) {
+    if (!present.template target<Noting<Shown>>()) present = Noting<Shown>{present, &notes};
+}
+
+}  // namespace
+
+// What the client takes from its device and its build, for the time of the test.
+struct Played::Surroundings {
+    explicit Surroundings(Played& test) {
+        QV_COUNTRY = test.beginning.edition;
+        setenv("QV_COUNTRY", std::string(editionName()).c_str(), 1);
+        setenv("TZ", test.beginning.timeZone.c_str(), 1);
+        tzset();
+        standInClock = [&test] { return test.server.now() + test.deviceAhead; };
+        http.standIn = [&test](const auto& url, const auto& form) -> std::optional<HttpReply> {
+            if (!test.network.reachable) return HttpReply{.statusText = "no network"};
+            if (test.network.holdsRequests || test.network.holdsReplies) return {};
+            return test.server.answer(url, form);
+        };
+    }
+    ~Surroundings() {
+        http.standIn = nullptr;
+        standInClock = nullptr;
+        unsetenv("TZ");
+        tzset();
+        unsetenv("QV_COUNTRY");
+        QV_COUNTRY = Country::Korea;
+        settings = Settings();
+        files = Files();
+        platform = Platform();
+    }
+};
+
+struct Played::Client {
+    Client(Size screen, const std::string& folder)
+        : loop(screen), game(loop, {.package = PROJECT_ROOT, .pictures = BUILD_ROOT "/pictures", .writable = folder}) {}
+
+    Loop loop;
+    Game game;
+};
+
+Played::Played(Beginning how)
+    : server(how.time, how.pace), beginning(std::move(how)), surroundings(std::make_unique<Surroundings>(*this)) {
+    longFrame = 0.1;
+    server.newPlayers = [this](save::Player& player) {
+        if (!beginning.tutorial) player.mutable_info()->set_guide(CTGuideManageModule::Finished);
+        if (beginning.player) beginning.player(player);
+    };
+    startClient(Device::empty);
+    if (beginning.entered) enter();
+}
+
+Played::~Played() {
+    endClient();
+    for (const std::string& line : log.lines) {
+        if (isComplaint(line)) ADD_FAILURE() << "the client logged: " << line;
+    }
+}
+
+// ---- time ----
+
+void Played::playFrame(double dt, double real) {
+    server.advance(real);
+    if (!client) return;
+    connectModules();
+    client->loop.step(dt, real);
+}
+
+// Before every frame, since a restart of the game builds its modules anew.
+void Played::connectModules() {
+    NetEngine->open = [this](const std::string&, int) { return server.connect(network); };
+    note(MoveMessage->present, toasts);
+    note(Alert->present, dialogs);
+    if (RoleData->has_login) player_id = RoleData->player_info.player_id;
+}
+
+std::int64_t Played::at(const Date& date, Country edition) {
+    return utcTime(date) - static_cast<std::int64_t>((edition == Country::China ? 8 : 9) * hour);
+}
+
+void Played::jump(double seconds) {
+    step(frame, seconds);
+    step();
+}
+
+void Played::jumpTo(const Date& date) {
+    const std::int64_t ahead = at(date, beginning.edition) - server.now();
+    if (ahead < 0) throw std::logic_error("that date has passed");
+    jump(static_cast<double>(ahead));
+}
+
+void Played::settle() {
+    step();
+    const auto quiet = playUntil([] { return NetEngine->isNetConnected() && NetEngine->checkWaitingCount(); });
+    if (!quiet) throw std::runtime_error(std::string("connection and answers: ") + quiet.message());
+}
+
+// ---- the player on the server ----
+
+save::Player Played::record() const { return server.record(player_id); }
+
+void Played::give(int prop_id, std::int64_t count) {
+    server.give(player_id, prop_id, count);
+    step();
+}
+
+void Played::editRecord(const std::function<void(save::Player&)>& change) {
+    endClient();
+    server.edit(player_id, change);
+    startClient();
+    enter();
+}
+
+Player& Played::join(const std::string& name) {
+    Player& other = *others.emplace_back(std::make_unique<Player>(server));
+    if (const int ret = other.login("user of " + name, name).ret())
+        throw std::runtime_error(formatted("{} is refused with code {}", name, ret));
+    return other;
+}
+
+// ---- the client's life ----
+
+void Played::endClient() { client.reset(); }
+
+void Played::startClient(Device device) {
+    endClient();
+    if (device == Device::empty) deviceFolder = std::make_unique<TemporaryFolder>();
+    settings = Settings();
+    client = std::make_unique<Client>(beginning.screen, deviceFolder->path);
+    client->game.start();
+}
+
+void Played::restartClient(Device device) {
+    startClient(device);
+    enter();
+}
+
+void Played::agreeToTerms() {
+    if (beginning.edition == Country::Japan) return;  // asked with the name
+    if (beginning.edition == Country::China) {
+        tap("Image_chosen");
+        return tap("Button_YES");
+    }
+    tap("Node_1/CheckBox_yes");
+    tap("Node_2/CheckBox_yes");
+    tap("Button_YES2");
+}
+
+void Played::nameRestaurant(const std::string& name) {
+    type("TextField_name", name);
+    if (beginning.edition == Country::Japan && !shows("Image_gou")) tap("Image_chosen");
+    tap("Button_exchange");
+}
+
+void Played::enter(const std::string& name) {
+    const auto comesBefore = [this](const char* usual, std::vector<const char*> first) {
+        const auto shown = [&] { return std::ranges::any_of(first, [this](const char* name) { return shows(name); }); };
+        return playUntil([&] { return shows(usual) || shown(); }) && !shows(usual);
+    };
+    if (comesBefore("Image_start", {"CheckBox_yes", "Image_chosen"})) agreeToTerms();
+    tapAt(middleOf(waitFor("Image_start")));
+    if (comesBefore("MainScene", {"TextField_name"})) nameRestaurant(name);
+    // The restaurant is built behind a screen that takes every touch.
+    waitFor("Image_loadingbg");
+    waitUntilGone("Image_loadingbg");
+    settle();
+}

@@ -1,0 +1,139 @@
+#include "SteppedServer.h"
+
+#include <deque>
+#include <stdexcept>
+
+#include "server/http.h"
+#include "server/props.h"
+#include "server/world.h"
+
+// One connection: a link for the client, a peer for the server.
+class SteppedServer::Line : public net::Link {
+public:
+    Line(SteppedServer& server, Network& network)
+        : server(server), network(network), world(server.running), cuts(network.cuts) {}
+    ~Line() override { end(); }
+
+    void poll(double) override {
+        if (!network.reachable || network.cuts != cuts || world.expired()) {
+            peer.toClient.clear();
+            end();
+        }
+        while (!peer.closed && !network.holdsRequests && !toServer.empty()) {
+            const net::Frame frame = std::move(toServer.front());
+            toServer.pop_front();
+            deliver(frame);
+        }
+    }
+    State state() const override { return peer.closed && peer.toClient.empty() ? State::closed : State::open; }
+    std::string reason() const override { return why; }
+    void send(const net::Frame& frame) override { toServer.push_back(frame); }
+    std::optional<net::Frame> receive() override {
+        if (network.holdsReplies || peer.toClient.empty()) return {};
+        net::Frame frame = std::move(peer.toClient.front());
+        peer.toClient.pop_front();
+        return frame;
+    }
+
+private:
+    struct End : Peer {
+        void send(const net::Frame& frame) override {
+            if (!closed) toClient.push_back(frame);
+        }
+        void close() override { closed = true; }
+
+        std::deque<net::Frame> toClient;
+        bool closed = false;
+    };
+
+    void deliver(const net::Frame& frame) {
+        const Session* session = server.world().session(peer.player_id);
+        if (!session || !frame.sequence || frame.sequence > session->received) network.requests.push_back(frame);
+        if (frame.number == wire::game_cmd::CLogin) login = frame;
+        try {
+            server.world().receive(peer, frame);
+        } catch (const BadMessage& error) {
+            why = error.what();
+            return end();
+        }
+        if (frame.number == wire::game_cmd::CCreatePlayer && peer.player_id && server.newPlayers) enterChanged();
+    }
+
+    // The new player is changed and logs in again, and the client hears only of that.
+    void enterChanged() {
+        server.world().lost(peer);
+        server.edit(peer.player_id, server.newPlayers);
+        peer = {};
+        server.world().receive(peer, login);
+    }
+
+    void end() {
+        peer.close();
+        if (const auto alive = std::exchange(world, {}).lock()) alive->lost(peer);
+    }
+
+    SteppedServer& server;
+    Network& network;
+    std::weak_ptr<World> world;
+    const int cuts;
+    End peer;
+    std::deque<net::Frame> toServer;
+    net::Frame login;
+    std::string why = "cut";
+};
+
+SteppedServer::SteppedServer(std::int64_t start, int pace) : start(start), pace(pace) { restart(); }
+
+SteppedServer::~SteppedServer() = default;
+
+void SteppedServer::advance(double seconds) {
+    const std::int64_t before = now();
+    elapsed += seconds;
+    if (running && now() != before) running->tick();
+}
+
+void SteppedServer::stop() {
+    services.reset();
+    running.reset();
+}
+
+void SteppedServer::restart() {
+    stop();
+    running = std::make_shared<World>(World::Settings{.data = folder.path + "players.db",
+                                                      .tables = PROJECT_ROOT "/res/data",
+                                                      .clock = [this] { return now(); },
+                                                      .pace = pace});
+    services = std::make_unique<HttpServices>(HttpServices::Settings{.root = PROJECT_ROOT, .listens = false});
+}
+
+World& SteppedServer::world() const {
+    if (!running) throw std::logic_error("the server is stopped");
+    return *running;
+}
+
+save::Player SteppedServer::record(int player_id) const { return world().players.load(player_id); }
+
+void SteppedServer::edit(int player_id, const std::function<void(save::Player&)>& change) {
+    save::Player player = record(player_id);
+    change(player);
+    world().players.store(player);
+}
+
+void SteppedServer::happen(int player_id, const std::function<void(Visit&)>& event) {
+    Session* session = world().session(player_id);
+    if (!session) throw std::logic_error("player " + std::to_string(player_id) + " is not logged in");
+    world().happen(*session, event);
+}
+
+void SteppedServer::give(int player_id, int prop_id, std::int64_t count) {
+    happen(player_id, [&](Visit& visit) { ::give(visit, prop_id, count); });
+}
+
+std::unique_ptr<net::Link> SteppedServer::connect(Network& network) { return std::make_unique<Line>(*this, network); }
+
+engine::HttpReply SteppedServer::answer(const std::string& url, const std::optional<std::string>& form) {
+    const auto path = url.find('/', url.find("//") + 2);
+    if (!services || path == url.npos) return {.statusText = "nobody listens"};
+    auto [status, body] = services->answer(url.substr(path), form);
+    return {.status = status, .body = std::move(body)};
+}
