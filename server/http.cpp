@@ -99,8 +99,9 @@ HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<
     };
     server.Get("/update/project.manifest", manifest);
     server.Get("/update/version.manifest", manifest);
-    server.Get("/update/server_list.json",
-               [list = serverList(settings.game_port)](const Request&, Response& response) { answerWith(response, list); });
+    server.Get("/update/server_list.json", [list = serverList(settings.game_port)](const Request&, Response& response) {
+        answerWith(response, list);
+    });
     server.Post("/log", httplib::Server::Handler(printReport));
     server.Get("/install_log", [](const Request&, Response&) {});
     server.Get("/device_check", [](const Request&, Response& response) { answerWith(response, {{"ret", 0}}); });
@@ -129,9 +130,10 @@ HttpServices::~HttpServices() {
 int HttpServices::port() const { return running->port; }
 
 HttpServices::Answer HttpServices::answer(const std::string& target, const std::optional<std::string>& form) {
-    const std::string content = form ? "Content-Type: application/x-www-form-urlencoded\r\nContent-Length: " +
-                                           std::to_string(form->size()) + "\r\n\r\n" + *form
-                                     : "\r\n";
+    const std::string content =
+        form ? "Content-Type: application/x-www-form-urlencoded\r\nContent-Length: " + std::to_string(form->size()) +
+                   "\r\n\r\n" + *form
+             : "\r\n";
     const std::string reply = running->server.answer((form ? "POST " : "GET ") + target + " HTTP/1.1\r\n" + content);
     return {std::stoi(reply.substr(reply.find(' '))), reply.substr(reply.find("\r\n\r\n") + 4)};
 }

@@ -1,8 +1,8 @@
 #include <chrono>
 
+#include "ClientTest.h"
 #include "LocalServer.h"
 #include "Player.h"
-#include "ClientTest.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MenuData.h"

@@ -3,9 +3,9 @@
 
 #include <random>
 
+#include "Player.h"
 #include "error_message.pb.h"
 #include "server/LocalServer.h"
-#include "Player.h"
 
 using namespace testing;
 

@@ -3,6 +3,7 @@
 
 #include <bit>
 
+#include "Player.h"
 #include "error_message.pb.h"
 #include "menu.pb.h"
 #include "mission.pb.h"
@@ -10,7 +11,6 @@
 #include "player.pb.h"
 #include "scene.pb.h"
 #include "server/LocalServer.h"
-#include "Player.h"
 
 using namespace testing;
 

@@ -4,6 +4,7 @@
 #include <chrono>
 #include <cstdlib>
 
+#include "Player.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Edition.h"
@@ -16,7 +17,6 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
 #include "server/LocalServer.h"
-#include "Player.h"
 
 using namespace engine;
 
