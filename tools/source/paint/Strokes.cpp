@@ -27,18 +27,6 @@ const Font& fontFor(std::string_view text) {
     return displayFont;
 }
 
-std::array<int, 3> channels(std::string_view colour) {
-    std::array<int, 3> rgb{};
-    bool good = colour.size() == 7 && colour[0] == '#';
-    for (int i = 0; good && i < 3; ++i) {
-        const char* digits = colour.data() + 1 + 2 * i;
-        const auto read = std::from_chars(digits, digits + 2, rgb[i], 16);
-        good = read.ec == std::errc{} && read.ptr == digits + 2;
-    }
-    if (!good) throw PaintError("\"" + std::string(colour) + "\" is no colour");
-    return rgb;
-}
-
 std::string hex(const std::array<int, 3>& rgb) {
     char text[8];
     std::snprintf(text, sizeof text, "#%02x%02x%02x", rgb[0], rgb[1], rgb[2]);
@@ -51,6 +39,14 @@ std::string mix(std::string_view from, std::string_view to, double amount) {
     for (int i = 0; i < 3; ++i)
         mixed[i] = static_cast<int>(std::lround(a[i] + (b[i] - a[i]) * std::clamp(amount, 0., 1.)));
     return hex(mixed);
+}
+
+// Weak channels fall faster than strong ones, as when a paint is laid on twice.
+std::string deep(std::string_view colour, double amount) {
+    auto rgb = channels(colour);
+    for (int& channel : rgb)
+        channel = int(std::lround(255 * std::pow(channel / 255., 1 + 1.6 * amount) * (1 - .55 * amount)));
+    return hex(rgb);
 }
 
 std::string number(double value) { return Value(value).text(); }
@@ -135,6 +131,18 @@ bool isDark(std::string_view colour) {
 }
 
 }  // namespace
+
+std::array<int, 3> channels(std::string_view colour) {
+    std::array<int, 3> rgb{};
+    bool good = colour.size() == 7 && colour[0] == '#';
+    for (int i = 0; good && i < 3; ++i) {
+        const char* digits = colour.data() + 1 + 2 * i;
+        const auto read = std::from_chars(digits, digits + 2, rgb[i], 16);
+        good = read.ec == std::errc{} && read.ptr == digits + 2;
+    }
+    if (!good) throw PaintError("\"" + std::string(colour) + "\" is no colour");
+    return rgb;
+}
 
 std::string shade(std::string_view colour, double amount) {
     return amount >= 0 ? mix(colour, "#ffffff", amount) : mix(colour, "#000000", -amount);
@@ -268,9 +276,11 @@ const Strokes::Function Strokes::functions[] = {
     {"down", 2, 5, [](Strokes& s, const Arguments& a) -> Value { return s.gradient("down", a.values); }},
     {"across", 2, 5, [](Strokes& s, const Arguments& a) -> Value { return s.gradient("across", a.values); }},
     {"radial", 2, 5, [](Strokes& s, const Arguments& a) -> Value { return s.gradient("radial", a.values); }},
+    {"deep", 2, 2,  // a shade that stays colourful: deep(colour, 0 to 1)
+     [](Strokes&, const Arguments& a) -> Value { return deep(a.text(0), a[1]); }},
     {"gloss", 1, 1,  // light from above on one colour
      [](Strokes& s, const Arguments& a) -> Value {
-         const Value pair[] = {shade(a.text(0), .14), shade(a.text(0), -.05)};
+         const Value pair[] = {shade(a.text(0), .2), deep(a.text(0), .1)};
          return s.gradient("down", pair);
      }},
 

@@ -1,6 +1,7 @@
 // The functions that looks call: colours, gradients, captions, icons and furniture.
 #pragma once
 
+#include <array>
 #include <functional>
 #include <string>
 #include <vector>
@@ -40,6 +41,8 @@ private:
     Furniture furniture_;
 };
 
+// Red, green and blue of "#rrggbb".
+std::array<int, 3> channels(std::string_view colour);
 // Lighter for amounts above 0 (1 is white), darker below (-1 is black).
 std::string shade(std::string_view colour, double amount);
 // The width of a caption in the game's display font.

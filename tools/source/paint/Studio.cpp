@@ -8,6 +8,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "Inking.h"
 #include "Render.h"
 #include "Strokes.h"
 
@@ -196,7 +197,12 @@ std::string Studio::iconImage(std::string_view nameAndSize) {
         const std::lock_guard guard(iconLock_);
         if (const auto known = wanted.images.find(pixels); known != wanted.images.end()) return known->second;
     }
-    const Surface surface = render(svgStart + " viewBox='0 0 32 32'>" + wanted.body + "</svg>", pixels, pixels);
+    // The outline is 3.5 % of a small icon and grows more slowly from there. It follows from `pixels` alone, so that an
+    // image serves all who share it.
+    const double line = std::min(pixels * .035, 3.2 + pixels * .013);
+    const Surface surface =
+        inked(render(svgStart + " viewBox='-.5 -.2 33 33'>" + wanted.body + "</svg>", pixels, pixels), line,
+              palette_.at("ink").text());
     std::string png;
     cairo_surface_write_to_png_stream(
         surface.get(),
