@@ -15,13 +15,14 @@ double smoothStep(double from, double to, double value) {
     return t * t * (3 - 2 * t);
 }
 
-// The icons shade white and grey things in lilac; here they turn to cream and brown. True colours get a little stronger.
+// The icons shade white and grey things in lilac; here they turn to cream and brown. True colours get a little
+// stronger.
 Rgb warmed(Rgb colour) {
     const auto [red, green, blue] = colour;
     const double chroma = std::ranges::max(colour) - std::ranges::min(colour);
     const double light = .3 * red + .59 * green + .11 * blue;
-    const double lilac = (1 - smoothStep(.17, .3, chroma)) * smoothStep(-.05, -.01, red - green) *
-                         smoothStep(-.03, .01, blue - green);
+    const double lilac =
+        (1 - smoothStep(.17, .3, chroma)) * smoothStep(-.05, -.01, red - green) * smoothStep(-.03, .01, blue - green);
     const double depth = std::min(light * .5, (1 - light) * .9 + .03);
     const Rgb warm{light + depth * .36 + .02, light + .01, light - depth * .46};
     for (int i = 0; i < 3; ++i) {
