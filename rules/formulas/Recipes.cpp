@@ -11,7 +11,7 @@ struct Grade {
     int MenuRow::*score;
     std::string_view name;
 };
-constexpr std::array<Grade, grade_count> grades = {{
+constexpr std::array<Grade, gradeCount> grades = {{
     {&MenuRow::c_price, &MenuRow::c_score, "c"},
     {&MenuRow::b_price, &MenuRow::b_score, "b"},
     {&MenuRow::a_price, &MenuRow::a_score, "a"},
@@ -32,7 +32,7 @@ Attributes attributesOf(const MaterialRow& seasoning) {
 }  // namespace
 
 int gradeOf(const MenuRow& menu, std::int64_t score) {
-    int grade = grade_count;
+    int grade = gradeCount;
     while (grade > 0 && menu.*grades[grade - 1].score > score) --grade;
     return grade;
 }

@@ -12,7 +12,7 @@
 namespace recipes {
 
 // Dishes are graded from 1 to 11.
-inline constexpr int grade_count = 11;
+inline constexpr int gradeCount = 11;
 // The highest grade whose threshold the score reaches.
 int gradeOf(const MenuRow& menu, std::int64_t score);
 int lowestScore(const MenuRow& menu, int grade);
@@ -46,7 +46,7 @@ struct Dish {
     int score = 0;
     int grade = 0;
     Attributes attributes{};  // with the bonus of the recipe's level
-    Tastes tastes{};          // displays end at highest_taste
+    Tastes tastes{};          // displays end at highestTaste
 };
 // `level` is the recipe's level after this development. `tooMuch` is the factor of a seasoning beyond the amount that
 // suits the recipe: ConfigData->st_const_data.number("match_overthreshold", -10).

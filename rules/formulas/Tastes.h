@@ -7,7 +7,7 @@
 enum Taste : int { SOUR, SWEET, SPICY, SALTY, FRESH, TASTE_COUNT };
 using Tastes = std::array<int, TASTE_COUNT>;
 
-inline constexpr int highest_taste = 10;  // what displays can show
+inline constexpr int highestTaste = 10;  // what displays can show
 
 // What a chapter's guests or a league's judges like, both ends included, and what it earns.
 struct TasteRange {

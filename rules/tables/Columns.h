@@ -12,7 +12,7 @@
 //
 // That declares a whole-number or text member for every name, and lets the loader walk names and members together
 // (tables::eachColumn). Every NUMBERS and TEXTS stands on a line of its own, since the line tells them apart.
-#define COLUMNS static constexpr int first_column_line = __LINE__
+#define COLUMNS static constexpr int firstColumnLine = __LINE__
 #define NUMBERS(...) TABLE_COLUMNS(int, __VA_ARGS__)
 #define TEXTS(...) TABLE_COLUMNS(std::string, __VA_ARGS__)
 
@@ -41,13 +41,13 @@ namespace tables {
 template <int number>
 struct Line {};
 
-inline constexpr int longest_row_type = 80;  // in lines
+inline constexpr int longestRowType = 80;  // in lines
 
 // Calls visit(name, member) for every column of a row, in their order.
-template <class Row, int line = Row::first_column_line>
+template <class Row, int line = Row::firstColumnLine>
 void eachColumn(Row& row, auto&& visit) {
     if constexpr (requires { Row::columns(Line<line>{}, row, visit); }) Row::columns(Line<line>{}, row, visit);
-    if constexpr (line < Row::first_column_line + longest_row_type) eachColumn<Row, line + 1>(row, visit);
+    if constexpr (line < Row::firstColumnLine + longestRowType) eachColumn<Row, line + 1>(row, visit);
 }
 
 }  // namespace tables

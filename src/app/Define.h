@@ -45,15 +45,12 @@ enum : int {
 };
 }
 
-enum class scale9sprite_state { NORMAL = 0, GRAY = 1 };
-
 namespace Push_Type {
 inline constexpr std::string_view lunch = "lunch", super = "super", pvp = "pvp";
 }
 
 inline constexpr int MaxPropReward = 10;  // cells of the panel that shows what an item held
 inline constexpr int Skill_Info = 71;     // the kind of an item tip that shows a pet's skill
-inline constexpr std::string_view DEFAULT_FONT = "SIMHEI.TTF";
 inline constexpr bool open_pay = true;
 
 // What the speech bubble of the main screen still has to say, by kind. The kinds stand in the order in which they

@@ -31,7 +31,7 @@ bool isPlainName(std::string_view name) {
 
 // "a+" or, for the bigger plates, "A+".
 std::string gradeLetters(int grade) {
-    return std::string(grade >= 1 && grade <= recipes::grade_count ? recipes::gradeName(grade) : "");
+    return std::string(grade >= 1 && grade <= recipes::gradeCount ? recipes::gradeName(grade) : "");
 }
 std::string gradeCapitals(int grade) {
     std::string text = gradeLetters(grade);

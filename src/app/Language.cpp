@@ -63,7 +63,7 @@ public:
 
     // `known` counts the keys that were read already.
     template <class Group>
-    requires requires { Group::first_column_line; }
+    requires requires { Group::firstColumnLine; }
     void read(Group& group, const Value& from, const std::string& path, std::size_t known = 0) {
         const bool wasQuiet = quiet;
         if (!from.isMap()) {

@@ -6,7 +6,6 @@
 #include "app/Edition.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
-#include "app/models/ModelsManager.h"
 #include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
 #include "app/public/GlobalSchedulerHelper.h"
@@ -52,7 +51,7 @@ MyAppModule::~MyAppModule() {
 // ---- scenes ----
 
 Ref<View> MyAppModule::enterScene(std::string_view sceneName) {
-    const Ref<View> view = createView(sceneName);
+    const Ref<View> view = Views->create(sceneName);
     auto scene = make<Node>();
     scene->setName("Scene");
     scene->setSize(Loop::current()->screenSize());
@@ -158,7 +157,7 @@ void MyAppModule::restart() {
     if (fix_restart_runtime) return Loop::current()->atFrameEnd(fix_restart_runtime);
     if (QVutil) QVutil->clearCache();
     if (NetEngine) NetEngine->reset();
-    if (ModelsManager) ModelsManager->clean();
+    if (QvEventCenter) QvEventCenter->DispichEvent(QvEvent::Restarting);
     if (DyDataManager) DyDataManager.load();  // every state table as before a login
     if (GlobalSchedulerHelper) GlobalSchedulerHelper->clearAllHandler();
     if (SDKCenter) SDKCenter->dataReset();

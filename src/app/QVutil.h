@@ -8,10 +8,13 @@
 #include <string_view>
 #include <vector>
 
-#include "app/Define.h"
 #include "app/LayoutMap.h"
 #include "app/Shared.h"
 #include "engine/ui/Panel.h"
+#include "rules/Ids.h"
+
+inline constexpr std::string_view DEFAULT_FONT = "SIMHEI.TTF";
+enum class scale9sprite_state { NORMAL = 0, GRAY = 1 };
 
 namespace engine {
 class RichText;

@@ -3,12 +3,14 @@
 #include <functional>
 #include <vector>
 
+#include "app/CTAdorn/AdornMaker.h"
 #include "app/CTAdorn/CTChangeCircle.h"
 #include "app/CTAdorn/CTPropPath.h"
-#include "app/CTGuide/CTGuideManage.h"
 #include "app/CTXunLu/CTPersonCircle.h"
 #include "app/CTXunLu/CTSearchCenter.h"
 #include "app/CTXunLu/CTSearchPath.h"
+#include "app/CTXunLu/RestaurantNews.h"
+#include "app/DataCenter/A_star.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyDataManager.h"
 #include "app/Define.h"
@@ -18,8 +20,8 @@
 #include "app/HotUpdater/HotFileCheck.h"
 #include "app/IconPath.h"
 #include "app/Language.h"
-#include "app/MapTile/A_star.h"
-#include "app/MapTile/CTAdornCenter.h"
+#include "app/Login/LaunchScene.h"
+#include "app/MainUI/MainScene.h"
 #include "app/MapTile/MainMapListener.h"
 #include "app/MapTile/TileMapListener.h"
 #include "app/PayUI/PayUIlayer.h"
@@ -28,9 +30,11 @@
 #include "app/QvFixEngineBug.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/TalkData/TalkDataHelp.h"
+#include "app/View.h"
 #include "app/models/ModelsManager.h"
 #include "app/public/Alert.h"
 #include "app/public/CTButtonTalk.h"
+#include "app/public/CTGuideManage.h"
 #include "app/public/ErrMessage.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/GlobalSchedulerHelper.h"
@@ -49,6 +53,18 @@
 
 namespace {
 
+// A module that a lower floor declares as an interface, with the class that fills it.
+template <class Kind>
+constexpr std::type_identity<Kind> filledBy;
+
+struct Load {
+    void operator()(auto& module) const { module.load(); }
+    template <class Kind>
+    void operator()(auto& module, std::type_identity<Kind>) const {
+        module.template load<Kind>();
+    }
+};
+
 // A module may use every one above it, from its first moment to its last.
 template <class Action>
 void forEachModule(Action action) {
@@ -62,6 +78,7 @@ void forEachModule(Action action) {
     action(ConfigData);
     action(IconPath);
     action(QVutil);
+    action(Views);
     action(ServerTime);
     action(ModelsManager);
     action(DyDataManager);
@@ -77,10 +94,11 @@ void forEachModule(Action action) {
     action(CTPropPath);
     action(TileMapListener);
     action(MainMapListener);
-    action(CTAdornCenter);
+    action(CTAdornCenter, filledBy<AdornMaker>);
     action(A_star);
     action(CTSearchPath);
     action(CTSearchCenter);
+    action(RestaurantNews);
     action(FDSearchPath);
     action(FDSearchCenter);
     action(CTPersonCircle);
@@ -101,13 +119,15 @@ void forEachModule(Action action) {
 void QvInit() {
     QvUnload();
     loadGlobalHelper();
-    forEachModule([](auto& module) { module.load(); });
+    forEachModule(Load());
+    Views->offer<LaunchScene>("LaunchScene");
+    Views->offer<MainScene>("MainScene");
     WaitingLayer->followConnection();
     QvSound->init();
 }
 
 void QvUnload() {
     std::vector<std::function<void()>> unloads;
-    forEachModule([&](auto& module) { unloads.push_back([&module] { module.unload(); }); });
+    forEachModule([&](auto& module, auto...) { unloads.push_back([&module] { module.unload(); }); });
     for (auto unload = unloads.rbegin(); unload != unloads.rend(); ++unload) (*unload)();
 }

@@ -9,9 +9,11 @@
 template <class T>
 class Shared {
 public:
+    // Where T is an interface, the start code names the class that fills it.
+    template <class Kind = T>
     void load() {
         unload();
-        module = std::make_unique<T>();
+        module = std::make_unique<Kind>();
     }
 
     void unload() { module.reset(); }

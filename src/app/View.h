@@ -1,11 +1,13 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
 #include <string_view>
 
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/ScreenLayer.h"
+#include "app/Shared.h"
 #include "engine/scene/Node.h"
 
 // The content of a whole scene, named as the scene is: "LaunchScene", "MainScene".
@@ -20,5 +22,17 @@ protected:
     }
 };
 
-// Builds the view of a scene. An unknown name gives an empty one and a line in the log.
-engine::Ref<View> createView(std::string_view sceneName);
+// The scenes by their names. The start code enters them.
+class ViewsModule {
+public:
+    template <class Scene>
+    void offer(std::string name) {
+        views[std::move(name)] = [] { return engine::make<Scene>(); };
+    }
+    // An unknown name gives an empty view and a line in the log.
+    engine::Ref<View> create(std::string_view sceneName) const;
+
+private:
+    std::map<std::string, std::function<engine::Ref<View>()>, std::less<>> views;
+};
+inline Shared<ViewsModule> Views;

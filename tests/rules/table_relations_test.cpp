@@ -124,7 +124,7 @@ TEST_F(TableRelations, RecipesCanBeCooked) {
         int sum = 0;
         for (const int attribute : recipes::attributesOf(menu)) sum += attribute;
         wrong(menu.a_score == sum, "a_score", menu.a_score, "not the sum of the attributes");
-        for (int grade = 2; grade <= recipes::grade_count; ++grade)
+        for (int grade = 2; grade <= recipes::gradeCount; ++grade)
             wrong(recipes::lowestScore(menu, grade) > recipes::lowestScore(menu, grade - 1), "score of grade", grade,
                   "not above the grade below");
 

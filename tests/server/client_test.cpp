@@ -8,6 +8,8 @@
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/PropData.h"
 #include "app/Define.h"
+#include "app/events/LoginEvents.h"
+#include "app/events/RecipeEvents.h"
 #include "engine/files/Files.h"
 #include "menu.pb.h"
 #include "mission.pb.h"

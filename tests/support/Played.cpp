@@ -5,10 +5,10 @@
 #include <stdexcept>
 
 #include "Complaints.h"
-#include "app/CTGuide/CTGuideManage.h"
 #include "app/Game.h"
 #include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
+#include "app/public/CTGuideManage.h"
 #include "app/public/MoveMessage.h"
 #include "engine/Clock.h"
 #include "engine/Platform.h"

@@ -1,5 +1,6 @@
 #include "app/CTAdorn/CTDoorNode.h"
 
+#include "app/CTAdorn/AdornControls.h"
 #include "app/CTAdorn/CTPropPath.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
@@ -22,7 +23,7 @@ CTDoorNode::CTDoorNode(const AdornRecord& record, int furniture_type) : AdornNod
     setZ(wall.z + 3);
     Door_UI = QVutil->createSceneNode("MainUI/furnture/Node_door");
     addChild(Door_UI.root, 0);
-    selectOnTap(Door_UI.widget("Image_door"));
+    selectOnTap(*this, Door_UI.widget("Image_door"));
     initImagePath();
     outMapState = wall.door_index == 1;
     if (outMapState) {
@@ -55,14 +56,14 @@ void CTDoorNode::hideJudgeLayer() {
 }
 
 void CTDoorNode::addCircleNode() {
-    if (CTWallData->Down_Wall_See) return openRing();
+    if (CTWallData->Down_Wall_See) return openRing(*this);
     if (CTTileData->CircleNode) CTTileData->CircleNode->Clean();
 }
 
 bool CTDoorNode::CheckAdornUpLevel() {
     const bool can = canBeRaised();
     const Size frame = Door_UI["Image_door_1"].size();
-    setUpLevelTip(can, {frame.width / 2, frame.height / 2 + tipAbove});
+    setUpLevelTip(*this, can, {frame.width / 2, frame.height / 2 + tipAbove});
     return can;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/CTAdorn/AdornNode.h"
+#include "app/DataCenter/AdornNode.h"
 #include "app/LayoutMap.h"
 #include "engine/ui/Image.h"
 

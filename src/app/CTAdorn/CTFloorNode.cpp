@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/CTAdorn/AdornControls.h"
 #include "app/CTAdorn/CTPropPath.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/Define.h"
@@ -24,7 +25,7 @@ CTFloorNode::CTFloorNode(const AdornRecord& record, int furniture_type) : CellAd
     const auto touch = make<Widget>();
     touch->setSize({tile.width * touchable, tile.height * touchable});
     touch->setPosition(tile.width * (1 - touchable) / 2, tile.height * (1 - touchable) / 2);
-    selectOnTap(*touch);
+    selectOnTap(*this, *touch);
     addChild(touch, touchZ);
     takeFirstPlace();
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/CTAdorn/AdornControls.h"
 #include "app/CTAdorn/AdornFigure.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
@@ -57,7 +58,7 @@ void CTPropNode::setPropNodeFix(TilePoint cell, int direction) {
     OverTurn = facing.OverTurn;
     Prop_Size = facing.size;
     for (const char* layer : {"prop_layer", "judge_layer"}) uimap[layer].setScale(OverTurn, 1);
-    for (const auto& mark : uimap["judge_layer"].children()) selectOnTap(dynamic_cast<Widget&>(*mark));
+    for (const auto& mark : uimap["judge_layer"].children()) selectOnTap(*this, dynamic_cast<Widget&>(*mark));
 
     judgeVis = false;
     Origin_Point = Move_Point = cell;
@@ -185,7 +186,7 @@ Vec2 middleOf(TilePoint size) {
 
 bool CTPropNode::CheckAdornUpLevel() {
     const bool can = canBeRaised();
-    setUpLevelTip(can, middleOf(Prop_Size));
+    setUpLevelTip(*this, can, middleOf(Prop_Size));
     return can;
 }
 

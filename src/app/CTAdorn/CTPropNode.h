@@ -2,8 +2,9 @@
 
 #include <optional>
 
-#include "app/CTAdorn/AdornNode.h"
+#include "app/CTAdorn/AdornControls.h"
 #include "app/CTAdorn/CTPropPath.h"
+#include "app/DataCenter/AdornNode.h"
 #include "app/LayoutMap.h"
 
 // A place at a table or a stove.
@@ -22,7 +23,7 @@ public:
     void EndTouchEvent() override;
     void showJudgeLayer() override;
     void hideJudgeLayer() override;
-    void addCircleNode() override { openRing(); }
+    void addCircleNode() override { openRing(*this); }
     bool CheckAdornUpLevel() override;
     void initImagePath() override;
     void removeProp() override;

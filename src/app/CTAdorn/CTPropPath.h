@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "app/MapTile/TilePoint.h"
+#include "app/DataCenter/TilePoint.h"
 #include "app/Shared.h"
 #include "engine/ui/Image.h"
 

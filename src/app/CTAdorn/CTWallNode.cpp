@@ -1,5 +1,6 @@
 #include "app/CTAdorn/CTWallNode.h"
 
+#include "app/CTAdorn/AdornControls.h"
 #include "app/CTAdorn/CTPropPath.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/CTWallData.h"
@@ -10,7 +11,7 @@ CTWallNode::CTWallNode(const AdornRecord& record, int furniture_type) : CellAdor
     CTWallData->Wall_info.push_back(this);
     fix = CTWallData->cell(Origin_Point)->fix;
     Wall_Image = CTPropPath->CreateWallTile(fix, prop_id, level);
-    selectOnTap(*Wall_Image);
+    selectOnTap(*this, *Wall_Image);
     addChild(Wall_Image, 0);
     takeFirstPlace();
 }
@@ -62,7 +63,7 @@ void CTWallNode::MoveTouchEvent(const AdornMove& move) {
 }
 
 void CTWallNode::addCircleNode() {
-    if (isVisible()) return openRing();
+    if (isVisible()) return openRing(*this);
     if (CTTileData->CircleNode) CTTileData->CircleNode->Clean();
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/CTAdorn/AdornControls.h"
 #include "app/CTAdorn/AdornFigure.h"
 #include "app/CTAdorn/CTPropPath.h"
 #include "app/DataCenter/CTAdornData.h"
@@ -42,7 +43,7 @@ CTWallProp::CTWallProp(const AdornRecord& record, int furniture_type)
     : AdornNode(record, furniture_type), prop_width(widthOf(record.config_id)) {
     CTWallData->Wall_Prop_info.push_back(this);
     Wall_Prop_Image = CTPropPath->CreateWallProp();
-    selectOnTap(*Wall_Prop_Image);
+    selectOnTap(*this, *Wall_Prop_Image);
     addChild(Wall_Prop_Image, 0);
     initImagePath();
     standOn(Origin_Point);
@@ -120,7 +121,7 @@ void CTWallProp::hideJudgeLayer() {
 }
 
 void CTWallProp::addCircleNode() {
-    if (isVisible()) return openRing();
+    if (isVisible()) return openRing(*this);
     if (CTTileData->CircleNode) CTTileData->CircleNode->Clean();
 }
 

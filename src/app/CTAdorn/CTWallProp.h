@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/CTAdorn/AdornNode.h"
+#include "app/DataCenter/AdornNode.h"
 #include "engine/ui/Image.h"
 
 // A window, a lamp or a picture. Hangs over the wallpaper, on as many pieces of one wall as it is wide.

@@ -1,9 +1,10 @@
 #include "app/CTAdorn/CellAdorn.h"
 
-#include "app/CTAdorn/FillAll.h"
 #include "app/DataCenter/CTAdornData.h"
+#include "app/DataCenter/FillAll.h"
 #include "app/QvEventCenter/QvEvent.h"
 #include "app/QvEventCenter/QvEventCenter.h"
+#include "app/events/FurnitureEvents.h"
 
 using namespace engine;
 

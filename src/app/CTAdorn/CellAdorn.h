@@ -2,7 +2,8 @@
 
 #include <string>
 
-#include "app/CTAdorn/AdornNode.h"
+#include "app/CTAdorn/AdornControls.h"
+#include "app/DataCenter/AdornNode.h"
 #include "engine/ui/Image.h"
 
 // What covers one cell of the floor or of a wall. Dragged while the brush is on, it leaves a copy of itself on every
@@ -15,7 +16,7 @@ public:
     void MoveOnMapPos(TilePoint cell, bool settle) override;
     void showJudgeLayer() override;
     void hideJudgeLayer() override;
-    void addCircleNode() override { openRing(); }
+    void addCircleNode() override { openRing(*this); }
     void removeProp() override;
 
 protected:

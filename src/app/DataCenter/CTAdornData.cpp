@@ -5,15 +5,14 @@
 #include <functional>
 
 #include "adorn.pb.h"
+#include "app/DataCenter/A_star.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/CTWallData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/FurnitureData.h"
 #include "app/Define.h"
-#include "app/MapTile/A_star.h"
 #include "app/QvEventCenter/QvEventCenter.h"
-#include "app/public/Alert.h"
-#include "app/public/MoveMessage.h"
+#include "app/events/RestaurantEvents.h"
 #include "app/texts/FurnitureTexts.h"
 
 using namespace engine;
@@ -164,7 +163,7 @@ std::optional<AdornRecord> CTAdornDataModule::takeCopy(int furniture_type, int c
     const auto* row = ConfigData->st_res_furniture.find(config_id);
     if (!row) return std::nullopt;
     if (row->max_num <= getAdornNumForType(config_id, furniture_type)) {
-        Alert->show(Language->adorn.maxn_nums_adorn + std::to_string(row->max_num));
+        QvEventCenter->DispichEvent(QvEvent::ShowAlert, Language->adorn.maxn_nums_adorn + std::to_string(row->max_num));
         return std::nullopt;
     }
     if (!FurnitureData->addShopCarData(furniture_type, config_id)) return std::nullopt;
@@ -218,7 +217,7 @@ bool CTAdornDataModule::GetAdornCheckData() {
     A_star->cleanCache();
     A_star->cleanLocalCache();
     if (const std::string fault = faultOfLayout(); !fault.empty()) {
-        Alert->show(fault);
+        QvEventCenter->DispichEvent(QvEvent::ShowAlert, fault);
         return false;
     }
     A_star->LocalCacheToOfficial();
@@ -289,7 +288,7 @@ std::string CTAdornDataModule::faultOfLayout() {
 std::optional<CTAdornDataModule::Changes> CTAdornDataModule::SavePreviewData() {
     const auto refuse = [this](const std::string& fault) {
         Local_New_Adorn.clear();
-        if (!fault.empty()) Alert->show(fault);
+        if (!fault.empty()) QvEventCenter->DispichEvent(QvEvent::ShowAlert, fault);
         return std::nullopt;
     };
     const auto anyRed = [](const auto& nodes) {
@@ -317,7 +316,7 @@ std::optional<CTAdornDataModule::Changes> CTAdornDataModule::SavePreviewData() {
         return refuse("");  // the check has told him
     }
     if (changes.purchases.empty() && changes.placements.empty() && FurnitureData->isShopCarEmpty()) {
-        MoveMessage->show(Language->adorn.save_succeed);
+        QvEventCenter->DispichEvent(QvEvent::ShowMessage, Language->adorn.save_succeed);
         return std::nullopt;
     }
     if (const std::string fault = faultOfPurchase(changes); !fault.empty()) return refuse(fault);

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "app/CTAdorn/AdornNode.h"
+#include "app/DataCenter/AdornNode.h"
 #include "app/Shared.h"
 
 namespace wire {

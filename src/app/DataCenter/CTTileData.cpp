@@ -3,9 +3,10 @@
 #include <algorithm>
 #include <map>
 
-#include "app/CTAdorn/CTPropPath.h"
-#include "app/CTAdorn/FillAll.h"
+#include "app/DataCenter/CTAdornCenter.h"
+#include "app/DataCenter/FillAll.h"
 #include "app/Define.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;
@@ -222,7 +223,7 @@ void CTTileDataModule::showNature(TilePoint place, Nature kind, bool shown) {
     TileCellData* data = cell(place);
     if (!data || !TileMapUI || (!shown && !data->Nature_Gird)) return;
     if (!data->Nature_Gird) {
-        const auto mark = CTPropPath->CreateTileNature();
+        const auto mark = CTAdornCenter->natureMark();
         putOnCell(*mark, TileMapPointChangeForTouch(place), *TileMapUI);
         data->Nature_Gird = Ref<Node>(mark);
         addNature(place, Nature::environment, 0);
@@ -243,7 +244,7 @@ void CTTileDataModule::showReach(TilePoint place, bool shown) {
     TileCellData* data = cell(place);
     if (!data || !TileMapUI || (!shown && !data->Fs_Gird)) return;
     if (!data->Fs_Gird) {
-        const auto mark = CTPropPath->CreateFsGird();
+        const auto mark = CTAdornCenter->reachMark();
         putOnCell(*mark, TileMapPointChangeForTouch(place), *TileMapUI);
         data->Fs_Gird = Ref<Node>(mark);
     }

@@ -5,8 +5,8 @@
 #include <memory>
 #include <vector>
 
-#include "app/CTAdorn/AdornNode.h"
-#include "app/CTAdorn/AdornRing.h"
+#include "app/DataCenter/AdornNode.h"
+#include "app/DataCenter/AdornRing.h"
 #include "app/Shared.h"
 
 // What decorations give to the cells around them.

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "app/CTAdorn/CTPropPath.h"
-#include "app/CTAdorn/FillAll.h"
+#include "app/DataCenter/CTAdornCenter.h"
 #include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/FillAll.h"
 #include "app/Define.h"
 
 using namespace engine;
@@ -58,7 +58,7 @@ void CTWallDataModule::build(int side, TilePoint place) {
         wall.y += size.height / 2 - 4;
         wall.z = TileMap_Zorde::Down_wall + (side == 3 ? place.m : place.n);
     }
-    const auto picture = CTPropPath->CreateWallTile(side);
+    const auto picture = CTAdornCenter->bareWall(side);
     picture->setPosition(wall.x, wall.y);
     CTTileData->TileMapUI->addChild(picture, wall.z);
     wall.wallUI = picture;

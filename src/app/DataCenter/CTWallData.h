@@ -4,7 +4,7 @@
 #include <map>
 #include <vector>
 
-#include "app/CTAdorn/AdornNode.h"
+#include "app/DataCenter/AdornNode.h"
 #include "app/Shared.h"
 #include "engine/ui/Image.h"
 

@@ -65,7 +65,10 @@ void DyDataManagerModule::init() {
     DyActivity->init();
 }
 
-void DyDataManagerModule::updateDay() { DyPersent->updateDay(); }
+void DyDataManagerModule::updateDay() {
+    DyActivity->residentPaySevenTime = 0;
+    DyPersent->updateDay();
+}
 
 void DyDataManagerModule::updateDaySetTime(int reset_time) {
     if (reset_time == ServerTime->resetFour) ShopData->updateDay();

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/DataCenter/ConfigData.h"
-#include "app/SDKCenter/SDKCenter.h"
 #include "app/public/ServerTime.h"
 #include "engine/Strings.h"
 #include "player.pb.h"
@@ -25,13 +24,11 @@ std::vector<const HeadRow*> DyHeadIconModule::getHeadIconData(int type) const {
     return rows;
 }
 
-ACCOUNT_BIND_TYPE DyHeadIconModule::isTourists() const { return kindOf(SDKCenter->login); }
-
-ACCOUNT_BIND_TYPE DyHeadIconModule::kindOf(const PlatformLogin& login) {
+ACCOUNT_BIND_TYPE DyHeadIconModule::isTourists(const PlatformLogin& login) {
     switch (static_cast<int>(engine::parseNumber(login.platform).value_or(0))) {
-        case SDKCenterModule::korea_facebook:
+        case PlatformLogin::korea_facebook:
             return FACEBOOK_TYPE;
-        case SDKCenterModule::korea_google:
+        case PlatformLogin::korea_google:
             return GOOGLE_TYPE;
         default:
             return UN_BIND_TYPE;

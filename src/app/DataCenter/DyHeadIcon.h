@@ -5,7 +5,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "app/SDKCenter/PlatformLogin.h"
+#include "app/DataCenter/PlatformLogin.h"
 #include "app/Shared.h"
 
 struct HeadRow;
@@ -39,8 +39,7 @@ public:
     std::optional<PlatformLogin> SDKCenterData;
     void SetSDKCententData(const PlatformLogin& data) { SDKCenterData = data; }
     // What the account is bound to; screens treat UN_BIND_TYPE as a guest.
-    ACCOUNT_BIND_TYPE isTourists() const;
-    static ACCOUNT_BIND_TYPE kindOf(const PlatformLogin& login);
+    static ACCOUNT_BIND_TYPE isTourists(const PlatformLogin& login);
 
 private:
     std::unordered_map<int, std::int64_t> ownHeadIconData;  // end time by icon

@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-#include "app/CTAdorn/AdornNode.h"
+#include "app/DataCenter/AdornNode.h"
 #include "app/Shared.h"
 
 // Friends, requests and the blacklist. So far only who is being visited.

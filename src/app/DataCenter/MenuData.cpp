@@ -68,7 +68,7 @@ void MenuDataModule::addUnlockMenuData(const wire::UnlockMenuData& recipe) {
 
 void MenuDataModule::addGridMenuData(const wire::FoodData& dish) {
     UnlockMenuData* menu = lookUp(unlockMenuData, dish.menu_id());
-    if (!menu || dish.gird_id() < 1 || dish.gird_id() > slot_count) return;
+    if (!menu || dish.gird_id() < 1 || dish.gird_id() > slotCount) return;
     menu->food_datas[dish.gird_id()] = {
         .menu_id = dish.menu_id(),
         .gird_id = dish.gird_id(),

@@ -57,7 +57,7 @@ struct MainMenu {
 // calculated here is for showing.
 class MenuDataModule {
 public:
-    static constexpr int slot_count = 5;
+    static constexpr int slotCount = 5;
     static constexpr int forEver = -1;
 
     void init();  // once the static tables are there

@@ -18,6 +18,11 @@ struct StaffSlot {
     std::optional<OwnPet> pet_data;
 };
 
+// The tabs of the management window.
+namespace ManageTab {
+enum : int { staff = 1, menu = 2, customers = 3, finances = 4 };
+}
+
 // The staff team. Its pets are told apart by their kind and their owner, as some may be hired.
 class PetManagerDataModule {
 public:

@@ -3,6 +3,7 @@
 #include "app/DataCenter/DyHelper.h"
 #include "app/JapanUI/HelpLayer.h"
 #include "app/QVutil.h"
+#include "app/events/MainScreenEvents.h"
 #include "app/net/NetEngine.h"
 #include "player.pb.h"
 

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "app/Login/EditionText.h"
 #include "app/QVutil.h"
+#include "app/public/EditionText.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/QvSound.h"
 #include "app/public/ServerTime.h"
-#include "engine/Strings.h"
+#include "app/texts/LoginTexts.h"
 #include "engine/audio/Audio.h"
 #include "engine/files/Settings.h"
 #include "engine/ui/Button.h"
@@ -24,11 +24,11 @@ bool loginAgreeLayer::isAgreed() { return settings.getTruth(termsKey) && setting
 loginAgreeLayer::loginAgreeLayer(std::function<void()> callback) {
     loadCentered("KearaUI/LoginUIView_userAgreement_0");
     const auto today = ServerTime->getDate();
-    const std::string stamp = formatText("[꼬리레스토랑]%d년%d월%d일", today.year, today.month, today.day);
-    consents = {{{termsKey, "Node_1", "terms", stamp + "광고 및 푸시수신 동의가 처리되었습니다.",
-                  stamp + "광고 및 푸시수신 동의가 철회되었습니다."},
-                 {privacyKey, "Node_2", "privacy", stamp + "개인정보 처리방침이 처리되었습니다.",
-                  stamp + "개인정보 처리방침이 철회되었습니다."}}};
+    const auto& texts = Language->loginui;
+    const std::string stamp = texts.consent_stamp(today.year, today.month, today.day);
+    consents = {{{termsKey, "Node_1", "terms", stamp + texts.push_consent_given, stamp + texts.push_consent_withdrawn},
+                 {privacyKey, "Node_2", "privacy", stamp + texts.privacy_consent_given,
+                  stamp + texts.privacy_consent_withdrawn}}};
     for (Consent& consent : consents) build(consent);
 
     QVutil->onButtonTwoImagTouchNormal(uimap.button("Button_YES2"), [this, callback](const TouchEvent&) {

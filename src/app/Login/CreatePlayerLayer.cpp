@@ -1,10 +1,10 @@
 #include "app/Login/CreatePlayerLayer.h"
 
 #include "app/Edition.h"
-#include "app/Login/EditionText.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/net/NetEngine.h"
+#include "app/public/EditionText.h"
 #include "app/public/ErrMessage.h"
 #include "app/public/MsgParser.h"
 #include "app/public/NameField.h"

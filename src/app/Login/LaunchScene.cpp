@@ -13,6 +13,7 @@
 #include "app/MyApp.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
+#include "app/events/LoginEvents.h"
 #include "app/public/Alert.h"
 #include "app/public/QvFileUtils.h"
 #include "app/texts/LoginTexts.h"

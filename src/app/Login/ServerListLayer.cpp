@@ -32,7 +32,6 @@ namespace {
 constexpr std::int64_t tapZ = 1, panelZ = 2, supportZ = 9, blockerZ = 9;
 constexpr double panelMargin = 50;
 constexpr double rowHeight = 50;
-constexpr auto NO_CHECK_ADDRESS = "错误的配置信息 没找检查URL~";
 
 std::vector<ServerInfo> serversIn(const Value& list) {
     std::vector<ServerInfo> servers;
@@ -202,7 +201,7 @@ void ServerListLayer::enter() {
 
 void ServerListLayer::checkDevice() {
     const std::string address = platform.global("origin_info")["inherit_code"].text();
-    if (address.empty()) return MoveMessage->show(NO_CHECK_ADDRESS);
+    if (address.empty()) return MoveMessage->show(Language->loginui.inherit_no_address);
     if (RoleData->user_id.empty()) return connect();
     if (!blocker) {
         const auto layer = make<ScreenLayer>(clear);

@@ -1,8 +1,9 @@
 #include "app/Login/TermsLayer.h"
 
-#include "app/Login/EditionText.h"
 #include "app/QVutil.h"
+#include "app/public/EditionText.h"
 #include "app/public/QvSound.h"
+#include "app/texts/LoginTexts.h"
 #include "engine/audio/Audio.h"
 #include "engine/files/Settings.h"
 #include "engine/ui/Button.h"
@@ -12,15 +13,14 @@ using namespace engine;
 
 namespace {
 constexpr auto agreedKey = "AgreeTerms";
-constexpr auto TITLE = "用户协议与隐私政策", AGREE = "我已阅读并同意";
 }  // namespace
 
 bool TermsLayer::isAgreed() { return settings.getTruth(agreedKey); }
 
 TermsLayer::TermsLayer(std::function<void()> agreed) {
     loadCentered("LoginUIall/LoginUIView_userAgreement");
-    uimap.text("Text_tittle1").setText(TITLE);
-    uimap.text("Text_tittle2").setText(AGREE);
+    uimap.text("Text_tittle1").setText(Language->loginui.terms_title);
+    uimap.text("Text_tittle2").setText(Language->loginui.terms_agree);
     showFromTop(uimap.scroll("ScrollView_1"), uimap.text("Text_content"),
                 editionText("terms") + "\n\n" + editionText("privacy"));
 

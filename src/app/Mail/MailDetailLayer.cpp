@@ -2,11 +2,12 @@
 
 #include <algorithm>
 
-#include "app/Login/EditionText.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
+#include "app/events/MailEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/CellHelper.h"
+#include "app/public/EditionText.h"
 #include "app/public/TextFit.h"
 #include "app/public/TipNodeHelper.h"
 #include "app/texts/ProfileTexts.h"

@@ -5,6 +5,7 @@
 #include "app/Mail/MailDetailLayer.h"
 #include "app/MyApp.h"
 #include "app/QVutil.h"
+#include "app/events/MailEvents.h"
 #include "app/net/Replies.h"
 #include "app/public/ErrMessage.h"
 #include "app/public/MoveMessage.h"

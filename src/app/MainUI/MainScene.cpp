@@ -4,7 +4,6 @@
 #include <string>
 #include <utility>
 
-#include "app/CTGuide/CTGuideManage.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTJianBaoData.h"
 #include "app/DataCenter/CTRankData.h"
@@ -29,7 +28,12 @@
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "app/Setting/SettingLayer.h"
+#include "app/events/ChatEvents.h"
+#include "app/events/LeagueEvents.h"
+#include "app/events/MainScreenEvents.h"
+#include "app/events/RestaurantEvents.h"
 #include "app/public/CTButtonTalk.h"
+#include "app/public/CTGuideManage.h"
 #include "app/public/ComingSoon.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/PersonHotHelp.h"

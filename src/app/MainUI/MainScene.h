@@ -9,8 +9,8 @@
 #include "app/LayoutMap.h"
 #include "app/MainUI/FeatureRow.h"
 #include "app/MainUI/VisitHud.h"
-#include "app/MapTile/HostScene.h"
 #include "app/View.h"
+#include "app/public/HostScene.h"
 
 // The main screen: the restaurant, and over it the controls that lead everywhere. At a friend's restaurant others take
 // their place.

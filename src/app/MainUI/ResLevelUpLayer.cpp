@@ -1,10 +1,11 @@
 #include "app/MainUI/ResLevelUpLayer.h"
 
-#include "app/CTGuide/CTGuideManage.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/QVutil.h"
+#include "app/events/MainScreenEvents.h"
 #include "app/net/NetEngine.h"
+#include "app/public/CTGuideManage.h"
 #include "app/public/QvSound.h"
 #include "app/public/StoryNode.h"
 #include "engine/ui/Image.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/CTXunLu/CTSearchPath.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
 #include "app/public/QvSound.h"
@@ -102,7 +101,7 @@ void MainMapListenerModule::pinch(const Touch& first, const Touch& second) {
     const double zoom = lastPinch = map->scale().x * now / before;
     if (zoom < smallest || zoom > largest) return;
     map->setScale(zoom);
-    if (zoom >= closeBy && CTSearchPath && CTSearchPath->checkSonForSound()) {
+    if (zoom >= closeBy && guestsAreInside && guestsAreInside()) {
         QvSound->playMapScaleSound();
     } else {
         QvSound->clearMapScaleSound();

@@ -1,9 +1,10 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
+#include "app/DataCenter/TilePoint.h"
 #include "app/LayoutMap.h"
-#include "app/MapTile/TilePoint.h"
 #include "app/Shared.h"
 #include "engine/scene/Dispatcher.h"
 
@@ -25,6 +26,9 @@ public:
     // Whether the touch that is under way has dragged or pinched the map.
     bool getMoveKey() const { return move_key; }
     void setMoveKey(bool moved) { move_key = moved; }
+
+    // Close by, their murmur can be heard. The running restaurant answers.
+    std::function<bool()> guestsAreInside;
 
 private:
     void began(const std::vector<engine::Touch>& touches);

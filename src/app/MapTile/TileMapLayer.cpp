@@ -2,8 +2,7 @@
 
 #include <algorithm>
 
-#include "app/CTGuide/CTGuideManage.h"
-#include "app/CTXunLu/CTSearchCenter.h"
+#include "app/DataCenter/CTAdornCenter.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/CTWallData.h"
@@ -12,15 +11,17 @@
 #include "app/DataCenter/FurnitureData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
-#include "app/MainUI/Walkers.h"
-#include "app/MapTile/CTAdornCenter.h"
 #include "app/MapTile/MainMapListener.h"
 #include "app/MapTile/TileMapListener.h"
+#include "app/MapTile/Walkers.h"
 #include "app/MyApp.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
+#include "app/events/FurnitureEvents.h"
+#include "app/events/RestaurantEvents.h"
 #include "app/public/Alert.h"
 #include "app/public/CTButtonTalk.h"
+#include "app/public/CTGuideManage.h"
 #include "app/texts/RestaurantTexts.h"
 #include "engine/Log.h"
 #include "engine/scene/Loop.h"
@@ -111,7 +112,7 @@ void TileMapLayer::finish() {
         const bool learns = player.ct_level >= 2 && player.guide >= CTGuideManageModule::UpLevel_Guide &&
                             player.guide < CTGuideManageModule::TwoLevel_Guide;
         if (!learns) {
-            if (player.guide >= CTGuideManageModule::OpenCT_Guide) CTSearchCenter->OpenSearchPath();
+            if (player.guide >= CTGuideManageModule::OpenCT_Guide) QvEventCenter->DispichEvent(QvEvent::OpenBusiness);
             CTButtonTalk->CheckUpdataAdornForMap();
         }
     }

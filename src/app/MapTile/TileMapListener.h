@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "app/CTAdorn/AdornNode.h"
+#include "app/DataCenter/AdornNode.h"
 #include "app/LayoutMap.h"
 #include "app/Shared.h"
 #include "engine/scene/Dispatcher.h"

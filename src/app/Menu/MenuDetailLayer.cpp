@@ -10,6 +10,7 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
+#include "app/events/RecipeEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
 #include "app/public/FastSkipHelper.h"
@@ -160,7 +161,7 @@ void MenuDetailLayer::swiped(Vec2 way) {
 
 void MenuDetailLayer::makeSlots() {
     QvCheckBoxGroup::Boxes boxes;
-    for (int slot = 1; slot <= MenuDataModule::slot_count; ++slot) {
+    for (int slot = 1; slot <= MenuDataModule::slotCount; ++slot) {
         auto& box = uimap.get<CheckBox>("CheckBox_caigezi" + std::to_string(slot));
         boxes.push_back(&box);
         onTap(*box.child("Image_lock"), [this, slot] { askToUnlock(slot); });
@@ -171,7 +172,7 @@ void MenuDetailLayer::makeSlots() {
 }
 
 void MenuDetailLayer::updateSlots() {
-    for (int slot = 1; slot <= MenuDataModule::slot_count; ++slot) {
+    for (int slot = 1; slot <= MenuDataModule::slotCount; ++slot) {
         const LayoutMap box = QVutil->createMap(uimap["CheckBox_caigezi" + std::to_string(slot)]);
         const bool open = slot <= menu().unlock_num;
         const FoodData* dish = open ? menu().food(slot) : nullptr;

@@ -10,6 +10,7 @@
 #include "app/Menu/CuisineTabs.h"
 #include "app/MyApp.h"
 #include "app/QVutil.h"
+#include "app/events/RecipeEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
 #include "app/public/MoveMessage.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/CTGuide/CTGuideManage.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyHelper.h"
 #include "app/DataCenter/MenuData.h"
@@ -18,8 +17,11 @@
 #include "app/MyApp.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
+#include "app/events/MainScreenEvents.h"
+#include "app/events/RecipeEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
+#include "app/public/CTGuideManage.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/QvSound.h"
@@ -182,7 +184,7 @@ void MenuSceneLayer::setMenuCellData(const Card& card) {
 
     for (const char* locked : {"Image_zhezhao", "Image_unlockbar", "Button_unlock"}) map[locked].setVisible(!menu);
     for (const char* learned : {"Text_menulvl_M", "Image_lvlbar", "Button_produce"}) map[learned].setVisible(menu);
-    for (int slot = 1; slot <= MenuDataModule::slot_count; ++slot)
+    for (int slot = 1; slot <= MenuDataModule::slotCount; ++slot)
         map["Image_caigezi" + std::to_string(slot)].setVisible(menu);
     if (menu) return showLearned(card, *menu);
 
@@ -200,7 +202,7 @@ void MenuSceneLayer::showLearned(const Card& card, const UnlockMenuData& menu) {
     const auto [exp, needed] = recipes::levelBar({menu.level, menu.exp}, ConfigData->st_menu_lv);
     map.get<LoadingBar>("LoadingBar_lvl").setPercent(needed > 0 ? 100.0 * exp / needed : 100);
 
-    for (int slot = 1; slot <= MenuDataModule::slot_count; ++slot) {
+    for (int slot = 1; slot <= MenuDataModule::slotCount; ++slot) {
         const LayoutMap mark = QVutil->createMap(map["Image_caigezi" + std::to_string(slot)]);
         const FoodData* dish = slot <= menu.unlock_num ? menu.food(slot) : nullptr;
         const int grade = dish ? MenuData->getMenuScorePassScore(card.menuId, dish->score) : 0;

@@ -18,7 +18,7 @@ namespace {
 
 constexpr const char* attributeTexts[] = {"Text_color_M", "Text_smell_M", "Text_taste_M", "Text_num_M", "Text_shape_M"};
 constexpr const char* tasteRows[] = {"Image_sour", "Image_sweet", "Image_spicy", "Image_saulty", "Image_fresh"};
-constexpr double starPlaces[highest_taste] = {80, 94, 112, 128, 144, 160, 177, 192, 208, 224};
+constexpr double starPlaces[highestTaste] = {80, 94, 112, 128, 144, 160, 177, 192, 208, 224};
 
 }  // namespace
 
@@ -45,7 +45,7 @@ void MenuStateView::initFoodMenuInfoView(int menu_id, int gird_id) {
         share.setText("+" + std::to_string(bonus));
     }
     for (std::size_t i = 0; i < dish->tastes.size(); ++i) {
-        const int taste = std::min(dish->tastes[i], highest_taste);
+        const int taste = std::min(dish->tastes[i], highestTaste);
         Node& star = *map[tasteRows[i]].child("Image_2");
         star.setVisible(taste > 0);
         if (taste > 0) star.setPosition(starPlaces[taste - 1], star.position().y);

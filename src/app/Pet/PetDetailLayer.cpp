@@ -14,6 +14,7 @@
 #include "app/MyApp.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
+#include "app/events/PetEvents.h"
 #include "app/public/ComingSoon.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/QvSound.h"

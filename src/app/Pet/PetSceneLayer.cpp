@@ -5,15 +5,16 @@
 #include <string>
 #include <utility>
 
-#include "app/CTGuide/CTGuideManage.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/IconPath.h"
 #include "app/MyApp.h"
 #include "app/Pet/PetDetailLayer.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
+#include "app/events/PetEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
+#include "app/public/CTGuideManage.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/QvSound.h"
 #include "app/public/TopCurrencyNode.h"

@@ -61,3 +61,19 @@ private:
     std::map<std::string_view, Entries> event_pool;
 };
 inline Shared<QvEventCenterModule> QvEventCenter;
+
+// What a shared module listens to: as a member of it, this hears of events for as long as the module lives.
+class Listening {
+public:
+    Listening() = default;
+    Listening(const Listening&) = delete;
+    Listening& operator=(const Listening&) = delete;
+    ~Listening() {
+        if (QvEventCenter) QvEventCenter->RemoveAllEvents(this);
+    }
+
+    template <class Param, class Handler>
+    void on(const Event<Param>& event, Handler handler) {
+        QvEventCenter->RegisterEvent(event, this, std::move(handler));
+    }
+};

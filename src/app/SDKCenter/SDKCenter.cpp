@@ -9,6 +9,7 @@
 #include "app/SDKCenter/SDKCenterAndroid.h"
 #include "app/SDKCenter/SDKCenterIOS.h"
 #include "app/TalkData/TalkDataHelp.h"
+#include "app/events/LoginEvents.h"
 #include "app/public/Alert.h"
 #include "app/public/QvFileUtils.h"
 #include "app/texts/LoginTexts.h"

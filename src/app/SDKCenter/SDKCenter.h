@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-#include "app/SDKCenter/PlatformLogin.h"
+#include "app/DataCenter/PlatformLogin.h"
 #include "app/Shared.h"
 #include "engine/files/Value.h"
 
@@ -22,22 +22,8 @@ public:
     ~SDKCenterModule();
     SDKCenterModule(const SDKCenterModule&) = delete;
 
-    // Channels for which a build can be made, and kinds of accounts.
-    enum platform_enum {
-        no_channel = 0,
-        publisher_a = 39,
-        publisher_b = 42,
-        multi_channel = 44,  // its kit asks the player itself before the game closes
-        app_market = 46,
-        direct_alipay = 47,
-        publisher_a_english = 48,
-        publisher_c = 68,
-        korea_google = 89,
-        korea_facebook = 92,
-        direct_ios = 117,
-        japan_edition = 600,  // as an account: a guest
-    };
-
+    using platform_enum = PlatformLogin::platform_enum;
+    using enum PlatformLogin::platform_enum;
     using Fields = std::map<std::string, std::string, std::less<>>;
     using Value = engine::Value;
 

@@ -5,6 +5,7 @@
 
 #include "app/DataCenter/DyHeadIcon.h"
 #include "app/DataCenter/RoleData.h"
+#include "app/Define.h"
 #include "app/Edition.h"
 #include "app/HeadInformation/CodeRewardLayer.h"
 #include "app/IconPath.h"
@@ -162,7 +163,7 @@ void SettingLayer::getKoreaPushState() {
 ACCOUNT_BIND_TYPE SettingLayer::getAccountType() {
     if (const auto before = std::exchange(DyHeadIcon->SDKCenterData, std::nullopt))
         SDKCenter->SetSDKCenterData(*before);
-    return DyHeadIcon->isTourists();
+    return DyHeadIcon->isTourists(SDKCenter->login);
 }
 
 void SettingLayer::koreaSetUIState(ACCOUNT_BIND_TYPE kind) {
@@ -178,7 +179,7 @@ void SettingLayer::koreaSetUIState(ACCOUNT_BIND_TYPE kind) {
 }
 
 void SettingLayer::updateBinding(const PlatformLogin& login) {
-    if (QV_COUNTRY == Country::Korea) koreaSetUIState(DyHeadIconModule::kindOf(login));
+    if (QV_COUNTRY == Country::Korea) koreaSetUIState(DyHeadIcon->isTourists(login));
 }
 
 void SettingLayer::changeAccount() {

@@ -4,6 +4,8 @@
 #include "app/DataCenter/CTAdornData.h"
 #include "app/NotThereYet.h"
 #include "app/QvEventCenter/QvEventCenter.h"
+#include "app/events/FurnitureEvents.h"
+#include "app/events/ShopEvents.h"
 #include "app/public/ErrMessage.h"
 #include "app/public/QvSound.h"
 #include "engine/audio/Audio.h"

@@ -3,6 +3,7 @@
 #include "app/DataCenter/DyHelper.h"
 #include "app/Define.h"
 #include "app/QvEventCenter/QvEventCenter.h"
+#include "app/events/MainScreenEvents.h"
 #include "app/public/RewardTip.h"
 #include "error_message.pb.h"
 #include "player.pb.h"

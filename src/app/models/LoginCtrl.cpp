@@ -1,15 +1,17 @@
 #include "app/models/LoginCtrl.h"
 
-#include "app/CTXunLu/CTSearchCenter.h"
 #include "app/DataCenter/DyHelper.h"
 #include "app/DataCenter/DyPersent.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
 #include "app/Edition.h"
 #include "app/MyApp.h"
+#include "app/NotThereYet.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/TalkData/TalkDataHelp.h"
+#include "app/events/LoginEvents.h"
+#include "app/events/RestaurantEvents.h"
 #include "app/models/ModelsManager.h"
 #include "app/net/ErrorText.h"
 #include "app/public/Alert.h"
@@ -27,6 +29,16 @@
 namespace {
 
 void restart(bool) { MyApp->restart(); }
+
+void nameAccount(wire::CLogin& request) {
+    request.set_user_id(RoleData->user_id);
+    request.set_platform(RoleData->platform);
+    request.set_token(SDKCenter->login.accessToken);
+    request.set_server_id(RoleData->server_id);
+    request.set_machine_info(RoleData->machine_info);
+    request.set_table_md5(RoleData->data_md5);
+    request.set_fight_md5(RoleData->fight_md5);
+}
 
 // For developers, who would take other tables or other code than the server's for faults of the game.
 std::string differenceToServer() {
@@ -63,8 +75,9 @@ void LoginCtrl::init() {
     });
     on<wire::SGetInheritCode>([](const wire::SGetInheritCode& msg) {
         if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
-        Alert->show("引継ぎコード：" + msg.inherit_code());
+        Alert->show(Language->loginui.inherit_code(msg.inherit_code()));
     });
+    NetEngine->nameAccount = nameAccount;
     NetEngine->onLoginFailed = [this] { onLoginFailed(); };
 }
 
@@ -156,7 +169,7 @@ void LoginCtrl::createPlayer(const wire::SLogin& msg) {
 }
 
 void LoginCtrl::onKickOff(const wire::SKickOff& msg) {
-    if (RoleData->player_info.business) CTSearchCenter->CloseSearchPath(true);
+    if (RoleData->player_info.business) QvEventCenter->DispichEvent(QvEvent::CloseBusiness, true);
     const auto reason = msg.has_reason() ? error_message_string(msg.reason()) : std::nullopt;
     Alert->showInTurn(reason.value_or(Language->msg_kick_off), AlertModule::TYPE_OK,
                       [elsewhere = msg.reason() == wire::LOGGED_IN_ELSEWHERE](bool) {

@@ -4,8 +4,6 @@
 #include <tuple>
 
 #include "adorn.pb.h"
-#include "app/CTXunLu/CTSearchCenter.h"
-#include "app/CTXunLu/CTSearchPath.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/FriendData.h"
@@ -14,6 +12,11 @@
 #include "app/Define.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
+#include "app/events/FurnitureEvents.h"
+#include "app/events/LoginEvents.h"
+#include "app/events/MainScreenEvents.h"
+#include "app/events/RestaurantEvents.h"
+#include "app/events/StaffEvents.h"
 #include "app/public/Alert.h"
 #include "app/public/ErrMessage.h"
 #include "app/public/MoveMessage.h"
@@ -28,8 +31,7 @@ namespace {
 
 constexpr int WALLS = 2;          // the server counts both wall lines into the size of the room
 constexpr int LARGEST_ROOM = 23;  // that fits on the map
-constexpr int CUSTOMER_TAB = 3;
-constexpr int PAID = 1;  // state of a customer; else he has left
+constexpr int PAID = 1;           // state of a customer; else he has left
 
 void gainExp(std::int64_t exp) {
     const std::int64_t before = std::exchange(RoleData->player_info.ct_exp, exp);
@@ -76,7 +78,7 @@ void MainSceneInfoCtrl::init() {
     });
     on<wire::SNewCustomer>([](const wire::SNewCustomer& msg) {
         Define->vip_customer_inventory = msg.vip_customer_inventory();
-        CTSearchCenter->addGukeTeam(msg);
+        QvEventCenter->DispichEvent(QvEvent::CustomersArrived, msg);
     });
     on<wire::SUpdateCustomer>([this](const auto& msg) { onCustomers(msg); });
     on<wire::SSetChapter>([](const wire::SSetChapter& msg) {
@@ -127,10 +129,11 @@ void MainSceneInfoCtrl::onChangeLevel(const wire::SSceneChangeLevel& msg) {
     const auto room = roomOf(msg);
     if (comingRoom.value_or(ownRoom()) != room) {
         engine::audio.playEffect(QvSound->sounds.sound_level_up);
-        CTSearchCenter->CloseSearchPath();
+        QvEventCenter->DispichEvent(QvEvent::CloseBusiness, false);
         comingRoom = room;
         NetEngine->sendMessage(wire::CGetMainSceneInfo());
-        if (PetManagerData->UpdataTip == CUSTOMER_TAB) QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
+        if (PetManagerData->UpdataTip == ManageTab::customers)
+            QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
     }
     reportLevel(msg.level());
 }
@@ -138,33 +141,16 @@ void MainSceneInfoCtrl::onChangeLevel(const wire::SSceneChangeLevel& msg) {
 void MainSceneInfoCtrl::onCustomers(const wire::SUpdateCustomer& msg) {
     auto& player = RoleData->player_info;
     if (!player.business) return;
-    bool listChanged = false;
     for (const wire::CustomerReply& reply : msg.customer_datas()) {
         const bool paid = reply.state() == PAID;
-        const bool accepted = reply.ret() == wire::SUCCESS || reply.ret() == wire::NPC_STATE_ERROR;
-        if (!paid && (accepted || reply.ret() == wire::NOT_FIND_NPC_ID)) CTSearchCenter->GukeTalkData.erase(reply.id());
-        if (paid && accepted) {
-            CTSearchPath->UpdataGukeState(reply);
-            listChanged |= CTSearchCenter->BuysMenuData.contains(reply.id());
-            CTSearchCenter->addSale(reply.id(), reply.add_gold());
-            ++player.sale_food_num;
-        }
-        listChanged |= accepted && PetManagerData->UpdataTip == CUSTOMER_TAB;
-        if (accepted) continue;
-
-        if (paid) {  // he has eaten, and must not stand at the desk for ever
-            wire::CustomerReply leaving;
-            leaving.set_id(reply.id());
-            leaving.set_group_id(reply.group_id());
-            leaving.set_state(reply.state());
-            CTSearchPath->UpdataGukeState(leaving);
-        }
-        if (reply.ret() != wire::NOT_FIND_NPC_ID) {
+        if (reply.ret() == wire::SUCCESS || reply.ret() == wire::NPC_STATE_ERROR) {
+            if (paid) ++player.sale_food_num;
+        } else if (reply.ret() != wire::NOT_FIND_NPC_ID) {
             Alert->show(Language->mainui.customer_state_code_fail(reply.ret()));
         } else if (paid) {
             Alert->show(Language->mainui.customer_state_change_fail + std::to_string(reply.ret()) +
                         "  id:" + std::to_string(reply.id()));
         }
     }
-    if (listChanged) QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
+    QvEventCenter->DispichEvent(QvEvent::CustomersAnswered, msg);
 }

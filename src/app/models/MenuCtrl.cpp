@@ -4,19 +4,19 @@
 #include "app/DataCenter/PetManagerData.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
+#include "app/events/RecipeEvents.h"
+#include "app/events/StaffEvents.h"
 #include "app/public/ErrMessage.h"
 #include "error_message.pb.h"
 #include "menu.pb.h"
 
 namespace {
 
-constexpr int MENU_TAB = 2;  // of the management window
-
 // What the platform is told.
 enum Report { dishOnSale = 122, recipeLearned = 132, recipeLevel = 135 };
 
 void refreshMenuTab() {
-    if (PetManagerData->UpdataTip == MENU_TAB) QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
+    if (PetManagerData->UpdataTip == ManageTab::menu) QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
 }
 
 std::string levelOf(int menu_id) { return std::to_string(MenuData->getMenuLevelScore(menu_id) + 1); }

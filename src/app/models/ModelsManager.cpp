@@ -3,8 +3,10 @@
 #include "activity.pb.h"
 #include "adorn.pb.h"
 #include "advert.pb.h"
+#include "app/DataCenter/DyDataManager.h"
 #include "app/Define.h"
 #include "app/QvEventCenter/QvEventCenter.h"
+#include "app/events/MainScreenEvents.h"
 #include "app/models/ActivityCtrl.h"
 #include "app/models/AdCtrl.h"
 #include "app/models/AdornCtrl.h"
@@ -72,7 +74,17 @@ std::vector<std::unique_ptr<MessageHandlers>> make() {
 ModelsManagerModule::ModelsManagerModule()
     : models(make<LoginCtrl, MainSceneInfoCtrl, PlayerCtrl, AdornCtrl, MenuCtrl, PropCtrl, PetCtrl, MissionCtrl,
                   MailCtrl, ChatCtrl, StoryCtrl, PersentCtrl, PayCtrl, LeagueCtrl, FriendCtrl, ActivityCtrl, AdCtrl,
-                  HeadCtrl, RankCtrl, HelperCtrl>()) {}
+                  HeadCtrl, RankCtrl, HelperCtrl>()) {
+    events.on(QvEvent::Restarting, [this] { clean(); });
+    events.on(QvEvent::NewDayOnServer, [this] {
+        DyDataManager->updateDay();
+        requestUpdateDay(ServerTime->dayOfToday() == 1);
+    });
+    events.on(QvEvent::ResetHourOnServer, [this](int hour) {
+        DyDataManager->updateDaySetTime(hour);
+        requestUpdateDaySetTime(hour);
+    });
+}
 
 ModelsManagerModule::~ModelsManagerModule() = default;
 

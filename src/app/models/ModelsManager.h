@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "app/QvEventCenter/QvEventCenter.h"
 #include "app/Shared.h"
 
 class MessageHandlers;
@@ -24,5 +25,6 @@ public:
 
 private:
     std::vector<std::unique_ptr<MessageHandlers>> models;
+    Listening events;
 };
 inline Shared<ModelsManagerModule> ModelsManager;

@@ -1,6 +1,5 @@
 #include "app/models/PetCtrl.h"
 
-#include "app/CTXunLu/CTSearchPath.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/PetData.h"
 #include "app/DataCenter/PetManagerData.h"
@@ -9,6 +8,10 @@
 #include "app/Edition.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
+#include "app/events/MainScreenEvents.h"
+#include "app/events/PetEvents.h"
+#include "app/events/RestaurantEvents.h"
+#include "app/events/StaffEvents.h"
 #include "app/public/Alert.h"
 #include "app/public/ErrMessage.h"
 #include "app/public/MoveMessage.h"
@@ -22,8 +25,6 @@
 
 namespace {
 
-constexpr int STAFF_TAB = 1;
-
 // The player's pet that a message is about. One that is not there is the server's mistake, and no reason to stop.
 OwnPet* ownPet(int pet_id) {
     OwnPet* pet = PetData->getOwnPetData(pet_id);
@@ -36,17 +37,17 @@ OwnPet* ownPet(int pet_id) {
 bool isRingOpen() { return CTTileData->CirclePerson && CTTileData->CirclePerson->isVisible(); }
 
 void updateStaffTab() {
-    if (PetManagerData->UpdataTip == STAFF_TAB) QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
+    if (PetManagerData->UpdataTip == ManageTab::staff) QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
 }
 
 void updateFiguresOnMap() {
-    CTSearchPath->UpdataHeroTeam();
+    QvEventCenter->DispichEvent(QvEvent::StaffChanged);
     if (CTTileData->CirclePerson) CTTileData->CirclePerson->Clean();
 }
 
 void onGetTeam(const wire::SGetTeam& msg) {
     PetManagerData->initPetTeam(msg.pet_jobs());
-    if (PetManagerData->UpdataTip != STAFF_TAB && !isRingOpen()) return;
+    if (PetManagerData->UpdataTip != ManageTab::staff && !isRingOpen()) return;
     QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
     updateFiguresOnMap();
 }

@@ -6,6 +6,10 @@
 #include "app/Define.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
+#include "app/events/ItemEvents.h"
+#include "app/events/MainScreenEvents.h"
+#include "app/events/PetEvents.h"
+#include "app/events/StaffEvents.h"
 #include "app/public/ErrMessage.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/RewardTip.h"
@@ -15,8 +19,6 @@
 #include "reward.pb.h"
 
 namespace {
-
-constexpr int STAFF_TAB = 1;
 
 // How the platform wants to hear of currency that was spent.
 struct Spending {
@@ -86,7 +88,7 @@ void onUseProp(const wire::SUseProp& msg) {
     const int pet_id = msg.param1(), fidelity = msg.param2();
     PetManagerData->setPropForFidelity(pet_id, RoleData->player_info.player_id, fidelity);
     QvEventCenter->DispichEvent(QvEvent::UpdatZClayerUI);
-    if (PetManagerData->UpdataTip == STAFF_TAB) QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
+    if (PetManagerData->UpdataTip == ManageTab::staff) QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
     SDKCenter->setEventInfo({{"staffid", std::to_string(pet_id)},
                              {"itemid", std::to_string(msg.prop_id())},
                              {"staffhp", std::to_string(fidelity)}},

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "app/DataCenter/RoleData.h"
-#include "app/SDKCenter/SDKCenter.h"
 #include "engine/Log.h"
 #include "engine/scene/Guard.h"
 #include "error_message.pb.h"
@@ -114,13 +112,7 @@ void NetEngineModule::greet() {
         return sendNow(request);
     }
     wire::CLogin request;
-    request.set_user_id(RoleData->user_id);
-    request.set_platform(RoleData->platform);
-    request.set_token(SDKCenter->login.accessToken);
-    request.set_server_id(RoleData->server_id);
-    request.set_machine_info(RoleData->machine_info);
-    request.set_table_md5(RoleData->data_md5);
-    request.set_fight_md5(RoleData->fight_md5);
+    if (nameAccount) nameAccount(request);
     sendMessage(request);
 }
 

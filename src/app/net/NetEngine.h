@@ -12,6 +12,10 @@
 #include "engine/net/Connection.h"
 #include "proto/Messages.h"
 
+namespace wire {
+class CLogin;
+}
+
 // The client's one connection to the game server.
 //
 // A session begins with the login and outlives its connections: when one drops, the engine takes the session up again
@@ -29,10 +33,12 @@ public:
     std::function<void(Wait)> onWait;
     // No session came about: the server did not answer, or the connection closed before the login was through.
     std::function<void()> onLoginFailed;
+    // Says who wants to log in.
+    std::function<void(wire::CLogin&)> nameAccount;
 
     NetEngineModule();
 
-    // Connects and logs in with the account of RoleData; the answer arrives as SLogin.
+    // Connects and logs in; the answer arrives as SLogin.
     void connect(const std::string& ip, int port);
     bool isNetConnected() const { return link && link->state() == net::Link::State::open && !is_reconnecting; }
 

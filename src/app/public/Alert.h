@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 
+#include "app/QvEventCenter/QvEventCenter.h"
 #include "app/Shared.h"
 #include "engine/Object.h"
 
@@ -24,6 +25,10 @@ public:
         std::function<void(bool yes)> callback = {};
         bool inTurn = false, force = false;
     };
+
+    AlertModule() {
+        events.on(QvEvent::ShowAlert, [this](std::string_view msg) { show(msg); });
+    }
 
     void show(std::string_view msg, Type type = TYPE_OK, std::function<void(bool yes)> callback = {}) {
         present({std::string(msg), type, std::move(callback)});
@@ -52,5 +57,6 @@ private:
 
     engine::Weak<engine::Node> standing;
     std::deque<Dialog> waiting;
+    Listening events;
 };
 inline Shared<AlertModule> Alert;

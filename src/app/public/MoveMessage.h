@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "app/QvEventCenter/QvEventCenter.h"
 #include "app/Shared.h"
 #include "engine/Object.h"
 
@@ -15,6 +16,10 @@ class Node;
 // Short messages that fly through the picture and ask for nothing.
 class MoveMessageModule {
 public:
+    MoveMessageModule() {
+        events.on(QvEvent::ShowMessage, [this](std::string_view msg) { show(msg); });
+    }
+
     void show(std::string_view msg) { present(std::string(msg)); }
     // Takes away all that are on their way.
     void clean();
@@ -26,5 +31,6 @@ private:
     void fly(const std::string& msg);
 
     std::vector<engine::Weak<engine::Node>> flying;
+    Listening events;
 };
 inline Shared<MoveMessageModule> MoveMessage;

@@ -1,7 +1,7 @@
 #include "app/public/PayMarketJPLayer.h"
 
-#include "app/Login/EditionText.h"
 #include "app/QVutil.h"
+#include "app/public/EditionText.h"
 #include "app/texts/ShopTexts.h"
 #include "engine/Platform.h"
 #include "engine/scene/Loop.h"

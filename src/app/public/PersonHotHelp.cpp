@@ -1,7 +1,7 @@
 #include "app/public/PersonHotHelp.h"
 
-#include "app/MapTile/HostScene.h"
 #include "app/QVutil.h"
+#include "app/public/HostScene.h"
 #include "engine/ui/ScrollView.h"
 
 using namespace engine;

@@ -4,7 +4,7 @@
 #include <charconv>
 #include <optional>
 
-#include "app/Define.h"
+#include "app/QVutil.h"
 #include "engine/Strings.h"
 #include "engine/scene/Loop.h"
 

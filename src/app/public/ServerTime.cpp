@@ -2,10 +2,8 @@
 
 #include <algorithm>
 
-#include "app/DataCenter/DyActivity.h"
-#include "app/DataCenter/DyDataManager.h"
 #include "app/Edition.h"
-#include "app/models/ModelsManager.h"
+#include "app/QvEventCenter/QvEventCenter.h"
 #include "engine/Strings.h"
 #include "engine/scene/Loop.h"
 
@@ -96,13 +94,8 @@ void ServerTimeModule::daily(int hour, Seconds at, std::function<void()> work) {
     });
 }
 
-void ServerTimeModule::updateDay() {
-    DyActivity->residentPaySevenTime = 0;
-    DyDataManager->updateDay();
-    ModelsManager->requestUpdateDay(dayOfToday() == 1);
-}
+void ServerTimeModule::updateDay() { QvEventCenter->DispichEvent(QvEvent::NewDayOnServer); }
 
 void ServerTimeModule::updateDaySetTime(int reset_time) {
-    DyDataManager->updateDaySetTime(reset_time);
-    ModelsManager->requestUpdateDaySetTime(reset_time);
+    QvEventCenter->DispichEvent(QvEvent::ResetHourOnServer, reset_time);
 }

@@ -1,10 +1,10 @@
 #include "app/public/WaitingLayer.h"
 
-#include "app/CTXunLu/CTSearchCenter.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Edition.h"
 #include "app/MyApp.h"
 #include "app/ScreenLayer.h"
+#include "app/events/RestaurantEvents.h"
 #include "app/net/NetEngine.h"
 #include "engine/Random.h"
 #include "engine/animation/Armature.h"
@@ -126,7 +126,7 @@ void WaitingLayerModule::show(Type type, std::function<void()> callback, bool no
     shown->appear(noDelay);
 
     const auto& player = RoleData->player_info;
-    if (type == TYPE_RELOGIN && player.business) CTSearchCenter->CloseSearchPath(true);
+    if (type == TYPE_RELOGIN && player.business) QvEventCenter->DispichEvent(QvEvent::CloseBusiness, true);
     // Before the tutorial has begun touches may be off, and the buttons need them.
     if (type != TYPE_CONNECT_ING && player.guide < 1) Loop::current()->dispatcher.setEnabled(true);
 }

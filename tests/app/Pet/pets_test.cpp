@@ -7,6 +7,8 @@
 #include "app/Define.h"
 #include "app/Pet/PetPortrait.h"
 #include "app/Pet/PetSceneLayer.h"
+#include "app/events/MainScreenEvents.h"
+#include "app/events/PetEvents.h"
 #include "app/texts/PetTexts.h"
 #include "engine/files/Files.h"
 #include "engine/ui/Text.h"

@@ -1,5 +1,6 @@
 #include "ClientTest.h"
 #include "app/DataCenter/DyHeadIcon.h"
+#include "app/events/LoginEvents.h"
 #include "engine/Platform.h"
 
 using namespace engine;

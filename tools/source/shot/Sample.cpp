@@ -62,7 +62,7 @@ void loadSampleRecipes() {
         recipe.set_menu_id(row.menu_id);
         recipe.set_level(count == 1 ? 100 : 1 + count * 7 % 30);
         recipe.set_exp((recipe.level() + 4) / 10);
-        recipe.set_unlock_num(1 + count % MenuDataModule::slot_count);
+        recipe.set_unlock_num(1 + count % MenuDataModule::slotCount);
         for (int slot = 1; slot <= std::max(1, recipe.unlock_num() - 1); ++slot) addDish(recipe, row, slot);
         MenuData->addUnlockMenuData(recipe);
         if (count % 4) continue;

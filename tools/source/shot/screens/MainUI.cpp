@@ -13,6 +13,9 @@
 #include "app/MapTile/MainMapLayer.h"
 #include "app/MyApp.h"
 #include "app/QvEventCenter/QvEventCenter.h"
+#include "app/events/ChatEvents.h"
+#include "app/events/MainScreenEvents.h"
+#include "app/events/RestaurantEvents.h"
 #include "app/public/PersonHotHelp.h"
 #include "engine/scene/Loop.h"
 

@@ -1,4 +1,4 @@
-#include "app/MainUI/Walkers.h"
+#include "app/MapTile/Walkers.h"
 
 #include <cmath>
 #include <vector>

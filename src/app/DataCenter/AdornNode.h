@@ -3,12 +3,8 @@
 #include <optional>
 #include <vector>
 
-#include "app/MapTile/TilePoint.h"
+#include "app/DataCenter/TilePoint.h"
 #include "engine/scene/Node.h"
-
-namespace engine {
-class Widget;
-}
 
 // A decoration as the server keeps it.
 struct AdornRecord {
@@ -40,7 +36,8 @@ public:
     int state = 1;
     int fix = 1;  // direction, or side of the wall
     TilePoint Origin_Point;
-    bool outMapState = false;  // red: it stands where it can't stay
+    bool outMapState = false;                 // red: it stands where it can't stay
+    engine::Ref<engine::Node> UpLevel_TipUI;  // the arrow that says it can be raised, once it has been shown
 
     // ---- dragging; the door never moves ----
     virtual void MoveTouchEvent(const AdornMove&) {}
@@ -70,14 +67,8 @@ protected:
     // Cells along m and along n.
     virtual TilePoint covered() const { return {1, 1}; }
 
-    // Tapped while the player arranges the restaurant, it is selected; the map can be dragged by it all the same.
-    void selectOnTap(engine::Widget& target);
-    void openRing();
-
     // The player owns it, and his restaurant is far enough for its next level.
     bool canBeRaised() const;
-    // The arrow that says so; a tap on it opens the ring.
-    void setUpLevelTip(bool shown, engine::Vec2 place);
     // Off the map, with the ring around it.
     void leaveMap();
 
@@ -87,7 +78,6 @@ protected:
 
 private:
     int fs_level = 0;  // whose values its surroundings have; 0 = none
-    engine::Ref<engine::Node> UpLevel_TipUI;
 };
 
 // What stands on the floor: tables, the checkout, stoves, ornaments.

@@ -1,4 +1,4 @@
-#include "app/MapTile/A_star.h"
+#include "app/DataCenter/A_star.h"
 
 #include <algorithm>
 #include <cstdlib>

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "app/CTAdorn/AdornNode.h"
+#include "app/DataCenter/AdornNode.h"
 
 struct FillCell {
     TilePoint cell;

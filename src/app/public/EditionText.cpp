@@ -1,4 +1,4 @@
-#include "app/Login/EditionText.h"
+#include "app/public/EditionText.h"
 
 #include <algorithm>
 

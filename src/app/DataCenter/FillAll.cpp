@@ -1,8 +1,8 @@
-#include "app/CTAdorn/FillAll.h"
+#include "app/DataCenter/FillAll.h"
 
+#include "app/DataCenter/CTAdornCenter.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
-#include "app/MapTile/CTAdornCenter.h"
 
 void fillAll(const std::vector<FillCell>& free, int furniture_type, int prop_id, AdornNode* selected) {
     for (const auto& [cell, direction] : free) {

@@ -1,4 +1,4 @@
-#include "app/MapTile/CTAdornCenter.h"
+#include "app/CTAdorn/AdornMaker.h"
 
 #include "app/CTAdorn/CTDoorNode.h"
 #include "app/CTAdorn/CTFloorNode.h"
@@ -46,4 +46,4 @@ Ref<AdornNode> createAdorn(const AdornRecord& record, int furniture_type) {
 
 }  // namespace
 
-CTAdornCenterModule::CTAdornCenterModule() : create(createAdorn) {}
+AdornMaker::AdornMaker() { create = createAdorn; }

@@ -2,13 +2,17 @@
 
 #include <functional>
 
-#include "app/CTAdorn/AdornNode.h"
+#include "app/DataCenter/AdornNode.h"
 #include "app/Shared.h"
 
-// Makes the decorations that stand on the map.
+namespace engine {
+class Image;
+}
+
+// Makes what stands on the map, for the state of the room and for the map itself. AdornMaker fills it.
 class CTAdornCenterModule {
 public:
-    CTAdornCenterModule();
+    virtual ~CTAdornCenterModule() = default;
 
     using Create = std::function<engine::Ref<AdornNode>(const AdornRecord&, int furniture_type)>;
 
@@ -20,5 +24,10 @@ public:
     engine::Ref<AdornNode> build(const AdornRecord& record, int furniture_type) const {
         return create ? create(record, furniture_type) : nullptr;
     }
+
+    virtual engine::Ref<engine::Image> bareWall(int side) const = 0;
+    // The mark behind a cell's numbers, and the one on cells that a decoration reaches.
+    virtual engine::Ref<engine::Image> natureMark() const = 0;
+    virtual engine::Ref<engine::Image> reachMark() const = 0;
 };
 inline Shared<CTAdornCenterModule> CTAdornCenter;

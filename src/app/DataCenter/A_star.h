@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "app/MapTile/TilePoint.h"
+#include "app/DataCenter/TilePoint.h"
 #include "app/Shared.h"
 
 // The shortest ways through the restaurant.

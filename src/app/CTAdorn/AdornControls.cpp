@@ -1,0 +1,43 @@
+#include "app/CTAdorn/AdornControls.h"
+
+#include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/FriendData.h"
+#include "app/MapTile/TileMapListener.h"
+#include "app/NotThereYet.h"
+#include "app/QVutil.h"
+#include "app/ScreenLayer.h"
+#include "engine/files/Settings.h"
+
+using namespace engine;
+
+namespace {
+constexpr std::int64_t tipZ = 5;  // over the pictures, under every mark of a fault
+}
+
+void selectOnTap(AdornNode& adorn, Widget& target) {
+    target.setTouchEnabled(true);
+    target.setSwallow(false);
+    target.onTap([&adorn] {
+        if (TileMapListener->Touch_Key) adorn.addCircleNode();
+    });
+}
+
+void openRing(AdornNode& adorn) {
+    // Without a ring nothing could end the selection.
+    if (!CTTileData->CircleNode) return notThereYet("the ring round a decoration");
+    TileMapListener->addNodeTouch(adorn);
+}
+
+void setUpLevelTip(AdornNode& adorn, bool shown, Vec2 place) {
+    shown = shown && settings.getTruth("UpLevelKey", true) && !FriendData->Own_MapAdorn;
+    Ref<Node>& arrow = adorn.UpLevel_TipUI;
+    if (!arrow) {
+        if (!shown) return;
+        const LayoutMap tip = QVutil->createCellNode("MainUI/Node_leveltip");
+        onTap(tip["Image_1"], [&adorn] { adorn.addCircleNode(); });
+        arrow = tip.root;
+        adorn.addChild(arrow, tipZ);
+    }
+    arrow->setPosition(place);
+    arrow->setVisible(shown);
+}

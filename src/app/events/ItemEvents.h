@@ -1,0 +1,18 @@
+#pragma once
+
+#include "app/QvEventCenter/QvEvent.h"
+
+namespace wire {
+class SUseProp;
+}
+
+namespace QvEvent {
+
+inline constexpr Event<> updateWareHouse{"Prop.updateWareHouse"};
+inline constexpr Event<wire::SUseProp> usePropGetRewardData{
+    "Prop.usePropGetRewardData"};  // without a listener, the one who dispatches it shows the rewards
+inline constexpr Event<int> updatePropExchangeCurrency{"Prop.updatePropExchangeCurrency"};  // item
+inline constexpr Event<> saleItem{"Prop.saleItem"};
+inline constexpr Event<> useItem{"Prop.useItem"};
+
+}  // namespace QvEvent

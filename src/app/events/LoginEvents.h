@@ -1,0 +1,14 @@
+#pragma once
+
+#include "app/QvEventCenter/QvEvent.h"
+
+struct PlatformLogin;
+
+namespace QvEvent {
+
+inline constexpr Event<> SDKLoginSuccess{"Login.SDKLoginSuccess"};
+inline constexpr Event<> CreatePlayer{"Login.CreatePlayer"};
+inline constexpr Event<> LoginSuccess{"Login.success"};
+inline constexpr Event<PlatformLogin> UpdateBinding{"Login.UpdateBinding"};
+
+}  // namespace QvEvent

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "app/QvEventCenter/QvEvent.h"
+
+namespace wire {
+class MissionStateData;
+class SGetMission;
+}  // namespace wire
+
+struct MissionUpdate {
+    const wire::MissionStateData* MISSION_DATA = nullptr;
+    int UPDATE_TYPE = 0;  // 0 added, 1 claimed, 2 changed
+    bool isNewMission = false;
+    bool isGetFinshMission = false;
+};
+
+namespace QvEvent {
+
+inline constexpr Event<MissionUpdate> missionUpdate{"Mission.missionUpdate"};
+inline constexpr Event<MissionUpdate> UpdateLimitMission{"Mission.UpdateLimitMission"};
+inline constexpr Event<wire::SGetMission> UpdateLimitMissionData{"Mission.UpdateLimitMissionData"};
+inline constexpr Event<wire::MissionStateData> UpdateSeasonMission{"Mission.UpdateSeasonMission"};
+
+}  // namespace QvEvent

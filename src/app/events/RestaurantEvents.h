@@ -1,0 +1,27 @@
+#pragma once
+
+#include "app/QvEventCenter/QvEvent.h"
+
+namespace wire {
+class SNewCustomer;
+class SUpdateCustomer;
+}  // namespace wire
+
+namespace QvEvent {
+
+inline constexpr Event<> InitFurniture{"Map.InitFurniture"};
+inline constexpr Event<> MapEnterFinish{"Map.MapEnterFinish"};
+inline constexpr Event<int> ResLevelUp{"Map.ResLevelUp"};  // the level at which the room has grown
+
+// For those who stand below the running restaurant
+inline constexpr Event<> OpenBusiness{"Business.Open"};
+inline constexpr Event<bool> CloseBusiness{"Business.Close"};  // true = without telling the server
+inline constexpr Event<wire::SNewCustomer> CustomersArrived{"Business.CustomersArrived"};
+inline constexpr Event<wire::SUpdateCustomer> CustomersAnswered{"Business.CustomersAnswered"};
+inline constexpr Event<> StaffChanged{"Business.StaffChanged"};
+
+// Chapters
+inline constexpr Event<> UpdateChapterUI{"Chapter.UpdateChapterUI"};
+inline constexpr Event<> UpdataChapterIcon{"Chapter.UpdataChapterIcon"};
+
+}  // namespace QvEvent
