@@ -3,6 +3,7 @@
 
 #include <map>
 
+#include "rules/formulas/Decorations.h"
 #include "server/props.h"
 #include "server/world.h"
 
@@ -52,18 +53,11 @@ wire::SSaleAdorn saleAdorn(Visit& visit, const wire::CSaleAdorn& request) {
     for (const int id : request.ids()) {
         const auto sold = std::ranges::find(adorns, id, &wire::AdornData::id);
         if (sold == adorns.end() || sold->state() != STORED) throw Refused{wire::NOT_OWNED};
-        price += visit.game.tables.st_res_furniture.at(sold->config_id()).number("sell_price");
+        price += visit.game.tables.st_res_furniture.at(sold->config_id()).sell_price;
         adorns.erase(sold);
     }
-    give(visit, GOLD, price);
+    give(visit, PROP_GOLD_ID, price);
     return {};
-}
-
-const Table::Row* findLevel(const Tables& tables, const wire::AdornData& adorn, int level) {
-    for (const auto& row : tables.st_res_furniture_level) {
-        if (row.number("furniture_id") == adorn.config_id() && row.number("furniture_lvl") == level) return &row;
-    }
-    return nullptr;
 }
 
 // Each copy one level up, paid in the currency that its next level names.
@@ -74,16 +68,24 @@ wire::SAdornLevelUp adornLevelUp(Visit& visit, const wire::CAdornLevelUp& reques
     for (const int id : request.id()) {
         const auto adorn = std::ranges::find(adorns, id, &wire::AdornData::id);
         if (adorn == adorns.end()) throw Refused{wire::NOT_OWNED};
-        const auto* next = findLevel(visit.game.tables, *adorn, adorn->level() + 1);
+        const auto levels = visit.game.tables.st_res_furniture_level.find(adorn->config_id());
+        const auto next = decorations::upgrade(levels, adorn->level(), 1);
         if (!next) throw Refused{wire::LIMIT_REACHED};
-        if (next->number("use_lvl") > visit.player.restaurant().level()) throw Refused{wire::LEVEL_TOO_LOW};
-        prices[int(next->number("prop_id"))] += next->number("prop_num");
+        if (next->restaurantLevel > visit.player.restaurant().level()) throw Refused{wire::LEVEL_TOO_LOW};
+        prices[next->prop_id] += next->price;
         adorn->set_level(adorn->level() + 1);
         *reply.add_adorn_data() = *adorn;
     }
     for (const auto& [currency, price] : prices) pay(visit, currency, price);
     return reply;
 }
+
+const Domain domain("adorns", [](Duties& duties) {
+    duties.answer(getAllAdorn);
+    duties.answer(setAdorns);
+    duties.answer(saleAdorn);
+    duties.answer(adornLevelUp);
+});
 
 }  // namespace
 
@@ -95,11 +97,4 @@ wire::AdornData& newAdorn(save::Player& player, int config_id) {
     adorn.set_level(1);
     adorn.set_state(STORED);
     return adorn;
-}
-
-void answerAdorns(Answers& answers) {
-    answers.add(getAllAdorn);
-    answers.add(setAdorns);
-    answers.add(saleAdorn);
-    answers.add(adornLevelUp);
 }

@@ -26,7 +26,7 @@ Line spoken(const Visit& visit, const Request& request) {
 wire::SChatData chatData(Visit&, const wire::CChatData&) { return {}; }
 
 void sendToWorld(Visit& visit, const wire::CSendToWorld& request) {
-    visit.game.pushToAll(spoken<wire::SSendToWorld>(visit, request));
+    visit.pushToAll(spoken<wire::SSendToWorld>(visit, request));
 }
 
 wire::SSendToGuild sendToGuild(Visit& visit, const wire::CSendToGuild& request) {
@@ -37,16 +37,16 @@ wire::SSendToPlayer sendToPlayer(Visit& visit, const wire::CSendToPlayer& reques
     auto line = spoken<wire::SSendToPlayer>(visit, request);
     line.mutable_chat_message()->set_recive_player_id(request.chat_player_id());
     line.mutable_chat_message()->set_time(visit.game.now());
-    Session* friend_session = visit.game.session(request.chat_player_id());
-    if (friend_session && friend_session != visit.session) visit.game.push(*friend_session, line);
+    const int receiver = request.chat_player_id();
+    if (receiver != visit.player_id && visit.game.session(receiver)) visit.other(receiver).push(line);
     return line;
 }
 
-}  // namespace
+const Domain domain("chat", [](Duties& duties) {
+    duties.answer(chatData);
+    duties.answer(sendToWorld);
+    duties.answer(sendToGuild);
+    duties.answer(sendToPlayer);
+});
 
-void answerChat(Answers& answers) {
-    answers.add(chatData);
-    answers.add(sendToWorld);
-    answers.add(sendToGuild);
-    answers.add(sendToPlayer);
-}
+}  // namespace

@@ -2,14 +2,17 @@
 #include "server/guests.h"
 
 #include <algorithm>
+#include <numeric>
 #include <set>
 #include <vector>
 
+#include "rules/formulas/Decorations.h"
+#include "server/adorns.h"
+#include "server/guests_save.pb.h"
 #include "server/levels.h"
-#include "server/menus.h"
-#include "server/missions.h"
-#include "server/pets.h"
 #include "server/props.h"
+#include "server/recipes.h"
+#include "server/staff.h"
 #include "server/world.h"
 
 namespace {
@@ -25,18 +28,16 @@ constexpr int MODELS[] = {5001, 5002, 5003, 5004, 5005, 5006, 6001, 6002, 7001, 
 constexpr int SCENE_EXP_PER_GUEST[] = {1, 2, 3, 4, 6, 10, 14, 20, 30, 45, 60, 80, 100, 120, 150};  // by level
 constexpr int EXP_PER_GUEST = 100;                                                                 // times the chapter
 
-// A team sits at a table of exactly its class.
-int tableFor(int team) { return team <= 2 ? team : team <= 4 ? 4 : 8; }
-
-std::vector<int> teamSizes(const Visit& visit, const Table::Row& chapter) {
+std::vector<int> teamSizes(const Visit& visit, const ChapterRow& chapter) {
     std::set<std::int64_t> tables;
     for (const auto& adorn : visit.player.adorns()) {
-        const auto* row = adorn.state() == 1 ? visit.game.tables.st_res_furniture.find(adorn.config_id()) : nullptr;
-        if (row) tables.insert(row->number("table_num"));
+        const auto* row =
+            adorn.state() == PLACED ? visit.game.tables.st_res_furniture.find(adorn.config_id()) : nullptr;
+        if (row) tables.insert(row->table_num);
     }
     std::vector<int> sizes;
-    for (auto size = int(chapter.number("customer_num_min")); size <= chapter.number("customer_num_max"); ++size) {
-        if (tables.contains(tableFor(size))) sizes.push_back(size);
+    for (auto size = chapter.customer_num_min; size <= chapter.customer_num_max; ++size) {
+        if (tables.contains(decorations::seatsForTeam(size))) sizes.push_back(size);
     }
     return sizes;
 }
@@ -49,43 +50,41 @@ bool isStaffed(const save::Player& player) {
     return jobs.size() == 3;
 }
 
-const Table::Row& drawType(World& game, const Table::Row& chapter) {
-    std::int64_t weights[5], all = 0;
-    for (int i = 0; i < 5; ++i) all += weights[i] = chapter.number("weight" + std::to_string(i + 1));
-    auto drawn = game.random(1, int(std::max<std::int64_t>(all, 1)));
-    int type = 0;
-    while (type < 4 && drawn > weights[type]) drawn -= int(weights[type++]);
-    return game.tables.st_customer.at(chapter.number("customer_type" + std::to_string(type + 1)));
+const CustomerRow& drawType(World& game, const ChapterRow& chapter) {
+    const std::array types = {chapter.customer_type1, chapter.customer_type2, chapter.customer_type3,
+                              chapter.customer_type4, chapter.customer_type5};
+    const std::array weights = {chapter.weight1, chapter.weight2, chapter.weight3, chapter.weight4, chapter.weight5};
+    auto drawn = game.random(1, std::max(std::reduce(weights.begin(), weights.end()), 1));
+    std::size_t type = 0;
+    while (type + 1 < types.size() && drawn > weights[type]) drawn -= weights[type++];
+    return game.tables.st_customer.at(types[type]);
 }
 
-wire::CustomerRecord newGuest(World& game, const Table::Row& type) {
-    const auto wish = [&](const std::string& column) {
-        const auto spread = int(type.number(column + "_require_float"));
-        return int(type.number(column + "_require")) + game.random(-spread, spread);
-    };
+wire::CustomerRecord newGuest(World& game, const CustomerRow& type) {
+    const auto wish = [&game](int usual, int spread) { return usual + game.random(-spread, spread); };
     wire::CustomerRecord guest;
-    guest.set_customer_type(int(type.number("customer_type_id")));
+    guest.set_customer_type(type.customer_type_id);
     guest.set_model_id(MODELS[game.random(0, std::size(MODELS) - 1)]);
-    guest.set_colour(wish("color"));
-    guest.set_incense(wish("smell"));
-    guest.set_flavour(wish("taste"));
-    guest.set_quantity(wish("quantity"));
-    guest.set_appearance(wish("shape"));
-    guest.set_environment(wish("environment"));
-    guest.set_comfort(wish("comfort"));
-    guest.set_patience_time(wish("wait"));
+    guest.set_colour(wish(type.color_require, type.color_require_float));
+    guest.set_incense(wish(type.smell_require, type.smell_require_float));
+    guest.set_flavour(wish(type.taste_require, type.taste_require_float));
+    guest.set_quantity(wish(type.quantity_require, type.quantity_require_float));
+    guest.set_appearance(wish(type.shape_require, type.shape_require_float));
+    guest.set_environment(wish(type.environment_require, type.environment_require_float));
+    guest.set_comfort(wish(type.comfort_require, type.comfort_require_float));
+    guest.set_patience_time(wish(type.wait_require, type.wait_require_float));
     return guest;
 }
 
 // A team shares one purse, so that either all its members can pay or none: half a team would sit there for ever.
-void sendTeam(Visit& visit, const Table::Row& chapter) {
+void sendTeam(Visit& visit, const ChapterRow& chapter) {
     World& game = visit.game;
-    Guests& guests = visit.session->guests;
+    Guests& guests = visit.passing<Guests>();
     const auto sizes = teamSizes(visit, chapter);
     if (sizes.empty() || visit.player.menu().empty() || !isStaffed(visit.player)) return;
 
-    const int spread = int(chapter.number("gold_flaot"));
-    const int wallet = int(chapter.number("gold")) + game.random(-spread, spread);
+    const int spread = chapter.gold_flaot;
+    const int wallet = chapter.gold + game.random(-spread, spread);
     std::vector<wire::MainMenu> dishes;
     for (const auto& dish : visit.player.menu()) {
         if (dish.sale_gold() <= wallet) dishes.push_back(dish);
@@ -103,7 +102,7 @@ void sendTeam(Visit& visit, const Table::Row& chapter) {
         guest.set_wallet(wallet);
         guest.set_menu_id(dish.menu_id());
         guest.set_gird_id(dish.gird_id());
-        guests.known[guest.id()] = {game.now(), dish.menu_id(), dish.sale_gold(),
+        guests.known[guest.id()] = {game.now(), dish.menu_id(), std::min(dish.sale_gold(), wallet),
                                     materialCost(game.tables, visit.player, dish.menu_id(), dish.gird_id())};
     }
     visit.push(team);
@@ -119,7 +118,7 @@ int waitingGuests(const Guests& guests, std::int64_t now) {
 wire::CustomerReply settle(Visit& visit, Guest& guest, int score) {
     const auto& restaurant = visit.player.restaurant();
     const int pay = staffPay(visit.player);
-    auto& finance = *visit.player.mutable_finance();
+    auto& finance = visit.saved<save::Finance>();
     if (finance.day() != visit.game.today()) finance.Clear();
     finance.set_day(visit.game.today());
     finance.set_turnover(finance.turnover() + guest.price);
@@ -137,11 +136,11 @@ wire::CustomerReply settle(Visit& visit, Guest& guest, int score) {
 
 // A payment reported again brings the figures of the first time, and nothing into the till.
 wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& request) {
-    auto& known = visit.session->guests.known;
+    auto& known = visit.passing<Guests>().known;
     wire::SUpdateCustomer reply;
     std::int64_t gold = 0, exp = 0, scene_exp = 0;
     int score = 0;
-    std::vector<int> sold;
+    std::vector<happened::DishSold> sold;
     for (const auto& report : request.customer_datas()) {
         auto& result = *reply.add_customer_datas();
         const auto guest = known.find(report.id());
@@ -160,7 +159,7 @@ wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& 
             exp += result.add_player_exp();
             scene_exp += result.add_main_scene_exp();
             score += result.gjs();
-            sold.push_back(guest->second.menu_id);
+            sold.push_back({guest->second.menu_id, guest->second.price, result.add_gold()});
         }
         result.set_id(report.id());
         result.set_group_id(report.group_id());
@@ -175,11 +174,8 @@ wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& 
     wire::SChangeGjs rating;
     rating.set_gjs(restaurant.gjs());
     visit.push(rating);
-    give(visit, GOLD, gold);
-    countMission(visit, SERVE_GUESTS, int(sold.size()));
-    countMission(visit, SELL_DISHES, int(sold.size()));
-    countMission(visit, EARN_GOLD, std::max<std::int64_t>(gold, 0));
-    for (const int menu_id : sold) countMission(visit, SELL_RECIPE, 1, menu_id);
+    give(visit, PROP_GOLD_ID, gold);
+    for (const auto& sale : sold) visit.tell(sale);
     gainExp(visit, exp);
     gainSceneExp(visit, scene_exp);
     return reply;
@@ -187,7 +183,7 @@ wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& 
 
 wire::SGetFianace getFianace(Visit& visit, const wire::CGetFianace&) {
     wire::SGetFianace reply;
-    const auto& finance = visit.player.finance();
+    const auto& finance = visit.saved<save::Finance>();
     if (finance.day() != visit.game.today()) return reply;
     reply.set_turnover(double(finance.turnover()));
     reply.set_cost(double(finance.cost()));
@@ -196,15 +192,14 @@ wire::SGetFianace getFianace(Visit& visit, const wire::CGetFianace&) {
     return reply;
 }
 
-}  // namespace
-
+// What goes on in an open restaurant without a request: guests come, the staff is content or not.
 void runRestaurant(Visit& visit) {
-    Guests& guests = visit.session->guests;
+    Guests& guests = visit.passing<Guests>();
     const auto now = visit.game.now();
     std::erase_if(guests.known, [now](const auto& entry) { return entry.second.arrived + FORGET_GUEST < now; });
     if (now >= guests.next_team) {
         const auto& chapter = visit.game.tables.st_chapter.at(visit.player.restaurant().chapter_id());
-        guests.next_team = now + chapter.number("customer_time") / visit.game.settings.pace;
+        guests.next_team = now + chapter.customer_time / visit.game.settings.pace;
         if (waitingGuests(guests, now) < MAX_GUESTS) sendTeam(visit, chapter);
     }
     if (now >= guests.next_mood) {
@@ -213,7 +208,18 @@ void runRestaurant(Visit& visit) {
     }
 }
 
-void answerGuests(Answers& answers) {
-    answers.add(updateCustomer);
-    answers.add(getFianace);
+const Domain domain("guests", [](Duties& duties) {
+    duties.answer(updateCustomer);
+    duties.answer(getFianace);
+    duties.whenDue<Guests>(runRestaurant);
+});
+
+}  // namespace
+
+// Whoever was in the restaurant is gone when it closes, and nobody is left from before when it opens. The clocks run
+// on, so that opening again brings no guest sooner.
+void Guests::setOpen(bool business, std::int64_t now) {
+    open = business;
+    known.clear();
+    if (next_mood < now) next_mood = 0;
 }

@@ -1,6 +1,6 @@
 // Contests, boards and the restaurant's grade. There is nobody to compete with yet.
 #include "league.pb.h"
-#include "server/visit.h"
+#include "server/world.h"
 
 namespace {
 
@@ -25,10 +25,10 @@ wire::SGetRankList getRankList(Visit&, const wire::CGetRankList& request) {
     return reply;
 }
 
-}  // namespace
+const Domain domain("league", [](Duties& duties) {
+    duties.answer(getSelfDan);
+    duties.answer(getSelfRank);
+    duties.answer(getRankList);
+});
 
-void answerLeague(Answers& answers) {
-    answers.add(getSelfDan);
-    answers.add(getSelfRank);
-    answers.add(getRankList);
-}
+}  // namespace

@@ -1,23 +1,22 @@
 #include "server/levels.h"
 
+#include "server/adorns.h"
+#include "server/staff.h"
 #include "server/world.h"
 
 namespace {
 
-constexpr int WAITER = 3;
-
 // Turns experience into levels, as long as there is a next one.
-template <class Record>
-bool levelUp(Record& record, const Table& levels, const char* needed, std::int64_t amount) {
+template <class Record, class Levels, class Row>
+bool levelUp(Record& record, const Levels& levels, int Row::*needed, std::int64_t amount) {
     const int before = record.level();
     record.set_exp(record.exp() + amount);
     for (;;) {
         const auto* row = levels.find(record.level());
-        if (!row || row->number(needed) <= 0 || record.exp() < row->number(needed) ||
-            !levels.find(record.level() + 1)) {
+        if (!row || row->*needed <= 0 || record.exp() < row->*needed || !levels.find(record.level() + 1)) {
             return record.level() > before;
         }
-        record.set_exp(record.exp() - row->number(needed));
+        record.set_exp(record.exp() - row->*needed);
         record.set_level(record.level() + 1);
     }
 }
@@ -28,7 +27,7 @@ void growRoom(save::Player& player) {
     auto& room = *player.mutable_restaurant();
     const int right_wall = room.width() - 1, left_wall = room.height() - 1;
     for (auto& adorn : *player.mutable_adorns()) {
-        if (adorn.state() != 1) continue;
+        if (adorn.state() != PLACED) continue;
         if (adorn.m() == right_wall) {
             adorn.set_m(adorn.m() + 1);
             adorn.set_n(adorn.n() + 1);
@@ -40,25 +39,11 @@ void growRoom(save::Player& player) {
     room.set_height(room.height() + 1);
 }
 
-void openStaffSlots(Visit& visit) {
-    const int level = visit.player.restaurant().level();
-    wire::SUnlockTeamGird unlocked;
-    while (visit.player.staff_size() < visit.game.tables.st_res_lv.at(level).number("employee_max")) {
-        auto& slot = *visit.player.add_staff();
-        slot.set_gird_id(visit.player.staff_size());
-        slot.set_job(WAITER);
-        auto& shown = *unlocked.add_pet_jobs();
-        shown.set_gird_id(slot.gird_id());
-        shown.set_job(slot.job());
-    }
-    if (unlocked.pet_jobs_size()) visit.push(unlocked);
-}
-
 }  // namespace
 
 void gainExp(Visit& visit, std::int64_t amount) {
     auto& info = *visit.player.mutable_info();
-    if (levelUp(info, visit.game.tables.st_player_lv, "player_exp", amount)) {
+    if (levelUp(info, visit.game.tables.st_player_lv, &PlayerLevelRow::player_exp, amount)) {
         wire::SChangeLevel change;
         change.set_cur_level(info.level());
         change.set_cur_exp(info.exp());
@@ -73,7 +58,7 @@ void gainExp(Visit& visit, std::int64_t amount) {
 void gainSceneExp(Visit& visit, std::int64_t amount) {
     auto& restaurant = *visit.player.mutable_restaurant();
     const int before = restaurant.level();
-    if (!levelUp(restaurant, visit.game.tables.st_res_lv, "res_exp", amount)) {
+    if (!levelUp(restaurant, visit.game.tables.st_res_lv, &RestaurantLevelRow::res_exp, amount)) {
         wire::SSceneChangeExp change;
         change.set_exp(restaurant.exp());
         return visit.push(change);

@@ -10,10 +10,6 @@ constexpr int MAX_NAME = 8;               // characters
 constexpr int NEW_NAME_PRICE = 100;       // pink diamonds
 constexpr int KEEP_INHERIT_CODE = 86400;  // seconds
 constexpr int SECONDS_A_DAY = 86400;
-constexpr int GUIDE_DONE = 10000;
-constexpr int SHORTEST_ABSENCE = 600;  // seconds, for an income while away
-constexpr int LONGEST_ABSENCE = 8 * 3600;
-constexpr int GOLD_A_MINUTE = 10;  // times the restaurant's level
 
 void requireFreeName(const World& game, const std::string& name) {
     const auto length = std::count_if(name.begin(), name.end(), [](char byte) { return (byte & 0xc0) != 0x80; });
@@ -21,30 +17,22 @@ void requireFreeName(const World& game, const std::string& name) {
     const bool control = std::any_of(name.begin(), name.end(), [](unsigned char byte) { return byte < ' '; });
     if (blank || control) throw Refused{wire::NAME_REFUSED};
     if (length > MAX_NAME) throw Refused{wire::NAME_TOO_LONG};
-    if (game.players.nameIsTaken(name)) throw Refused{wire::NAME_TAKEN};
+    if (game.players.named(name)) throw Refused{wire::NAME_TAKEN};
 }
 
 int daysLeft(std::int64_t end, std::int64_t now) {
     return end <= now ? 0 : int((end - now + SECONDS_A_DAY - 1) / SECONDS_A_DAY);
 }
 
-// While the owner is away, the restaurant earns a little. The client shows it when the restaurant opens.
-wire::SOfflineReward earnOffline(World& game, save::Player& player) {
-    wire::SOfflineReward reward;
-    const auto away = std::min<std::int64_t>(game.now() - player.seen_at(), LONGEST_ABSENCE);
-    if (player.info().guide() < GUIDE_DONE || away < SHORTEST_ABSENCE) return reward;
-    reward.set_gold(away / 60 * GOLD_A_MINUTE * player.restaurant().level());
-    auto& info = *player.mutable_info();
-    reward.set_gold(std::min(reward.gold(), std::max<std::int64_t>(0, limit(game.tables, player, GOLD) - info.gold())));
-    info.set_gold(info.gold() + reward.gold());
-    player.set_seen_at(game.now());
-    game.players.store(player);
-    return reward;
-}
-
 wire::SLogin enterGame(Visit& visit, int player_id) {
-    auto player = visit.game.players.load(player_id);
-    const auto offline = earnOffline(visit.game, player);
+    Visit& arrival = visit.other(player_id);
+    arrival.session = nullptr;  // an earlier one is over, and the new one asks for all it needs
+    arrival.peer = nullptr;
+    World::greetDay(arrival);
+    arrival.tell(happened::LoggedIn{});
+    arrival.player.set_seen_at(visit.game.now());
+
+    const save::Player& player = arrival.player;
     const auto now = visit.game.now();
     wire::SLogin reply;
     reply.set_server_time(now);
@@ -54,9 +42,9 @@ wire::SLogin enterGame(Visit& visit, int player_id) {
     reply.mutable_player_info()->set_month_card(daysLeft(player.month_card_end(), now));
     reply.mutable_player_info()->set_week_card(daysLeft(player.week_card_end(), now));
     *reply.mutable_vip_info() = player.vip();
-    Session& session = visit.game.enter(player_id, *visit.peer);
-    session.offline = offline;
-    reply.set_session(session.key);
+    reply.set_session(newSecret());
+    visit.transaction.onceStored(
+        [&visit, player_id, key = reply.session()] { visit.game.enter(player_id, *visit.peer, key); });
     return reply;
 }
 
@@ -84,7 +72,7 @@ wire::SCheckName checkName(Visit& visit, const wire::CCheckName& request) {
 
 wire::SSetName setName(Visit& visit, const wire::CSetName& request) {
     requireFreeName(visit.game, request.name());
-    pay(visit, PINK_DIAMOND, NEW_NAME_PRICE);
+    pay(visit, PROP_PINK_DIAMOND_ID, NEW_NAME_PRICE);
     visit.player.mutable_info()->set_name(request.name());
     return {};
 }
@@ -94,7 +82,9 @@ wire::SLogin createPlayer(Visit& visit, const wire::CCreatePlayer& request) {
     if (account.user_id.empty()) throw BadMessage("player creation before the login");
     if (visit.game.players.find(account)) throw Refused{wire::PLAYER_EXISTS};
     requireFreeName(visit.game, request.name());
-    return enterGame(visit, visit.game.players.create(account, newPlayer(visit.game, request.name())));
+    const int player_id = newPlayer(visit.transaction, request.name()).player_id;
+    visit.game.players.open(account, player_id);
+    return enterGame(visit, player_id);
 }
 
 wire::SFirstPack firstPack(Visit&, const wire::CFirstPack&) { return {}; }
@@ -113,7 +103,7 @@ wire::SReconnect reconnect(Visit& visit, const wire::CReconnect& request) {
     if (!session || session->key != request.session() || !session->outbox.covers(request.received())) {
         throw Refused{wire::SESSION_EXPIRED};
     }
-    visit.game.resume(*session, *visit.peer);
+    visit.transaction.onceStored([&visit, session] { visit.game.resume(*session, *visit.peer); });
     session->outbox.acknowledge(request.received());
     wire::SReconnect reply;
     reply.set_server_time(visit.game.now());
@@ -123,7 +113,7 @@ wire::SReconnect reconnect(Visit& visit, const wire::CReconnect& request) {
 
 wire::SGuestBind guestBind(Visit& visit, const wire::CGuestBind& request) {
     if (request.user_id().empty()) throw Refused{wire::BAD_REQUEST};
-    if (!visit.game.players.bind(visit.session->player_id, request.platform(), request.user_id())) {
+    if (!visit.game.players.bind(visit.player_id, request.platform(), request.user_id())) {
         throw Refused{wire::PLAYER_EXISTS};
     }
     return {};
@@ -141,16 +131,16 @@ wire::SGetInheritCode getInheritCode(Visit& visit, const wire::CGetInheritCode&)
     return reply;
 }
 
-}  // namespace
+const Domain domain("login", [](Duties& duties) {
+    duties.answerBeforeLogin(login);
+    duties.answerBeforeLogin(checkName);
+    duties.answerBeforeLogin(createPlayer);
+    duties.answerBeforeLogin(reconnect);
+    duties.answer(setName);
+    duties.answer(firstPack);
+    duties.answer(heartBeat);
+    duties.answer(guestBind);
+    duties.answer(getInheritCode);
+});
 
-void answerLogin(Answers& answers) {
-    answers.addBeforeLogin(login);
-    answers.addBeforeLogin(checkName);
-    answers.addBeforeLogin(createPlayer);
-    answers.addBeforeLogin(reconnect);
-    answers.add(setName);
-    answers.add(firstPack);
-    answers.add(heartBeat);
-    answers.add(guestBind);
-    answers.add(getInheritCode);
-}
+}  // namespace

@@ -1,8 +1,9 @@
 // The mailbox. A player finds two letters in it from the first day on.
+#include "server/mails.h"
+
 #include <algorithm>
 
-#include "mail.pb.h"
-#include "server/props.h"
+#include "server/mails_save.pb.h"
 #include "server/rewards.h"
 #include "server/world.h"
 
@@ -10,33 +11,18 @@ namespace {
 
 constexpr int UNREAD = 1, READ = 2, CLAIMED = 3;
 constexpr int KEEP = 7 * 86400, KEEP_REWARDS = 30 * 86400;  // seconds
-constexpr int ITEM = 5;                                     // kind of reward
-constexpr const char* SENDER = "꼬리마을 이장";
 
-wire::RewardItemData items(int prop_id, int number) {
-    wire::RewardItemData reward;
-    reward.set_reward_type(ITEM);
-    reward.set_item_id(prop_id);
-    reward.set_number(number);
-    return reward;
-}
-
-void write(Visit& visit, const std::string& title, const std::string& text,
-           const std::vector<wire::RewardItemData>& rewards) {
-    save::Player& player = visit.player;
-    player.set_last_mail_id(player.last_mail_id() + 1);
-    auto& mail = *player.add_mails();
-    mail.set_mail_id(player.last_mail_id());
-    mail.set_title(title);
-    mail.set_sender(SENDER);
-    mail.set_time(visit.game.now());
-    mail.set_status(UNREAD);
-    mail.set_context(text);
-    mail.mutable_rewards()->Add(rewards.begin(), rewards.end());
+void welcome(Visit& visit, const happened::PlayerCreated&) {
+    sendMail(visit, {"꼬리마을에 온 걸 환영해요!",
+                     "사장님, 개업을 축하해요.\n작은 선물을 넣어 두었으니 식당을 꾸밀 때 보태 쓰세요.",
+                     {reward(RW_PROP, PROP_GOLD_ID, 5000), reward(RW_PROP, PROP_BLUE_DIAMOND_ID, 50)}});
+    sendMail(visit,
+             {"우편함은 이렇게 써요",
+              "다 읽은 편지는 아래 단추로 한 번에 지울 수 있어요. 선물이 든 편지는 30일, 나머지는 7일 동안 보관해요."});
 }
 
 void dropOldMails(Visit& visit) {
-    auto& mails = *visit.player.mutable_mails();
+    auto& mails = *visit.saved<save::Mailbox>().mutable_mails();
     mails.erase(std::remove_if(mails.begin(), mails.end(),
                                [now = visit.game.now()](const wire::MailInfo& mail) {
                                    return mail.time() + (mail.rewards_size() ? KEEP_REWARDS : KEEP) <= now;
@@ -45,22 +31,14 @@ void dropOldMails(Visit& visit) {
 }
 
 wire::SMailList mailList(Visit& visit, const wire::CMailList&) {
-    if (!visit.player.last_mail_id()) {
-        write(visit, "꼬리마을에 온 걸 환영해요!",
-              "사장님, 개업을 축하해요.\n작은 선물을 넣어 두었으니 식당을 꾸밀 때 보태 쓰세요.",
-              {items(GOLD, 5000), items(BLUE_DIAMOND, 50)});
-        write(visit, "우편함은 이렇게 써요",
-              "다 읽은 편지는 아래 단추로 한 번에 지울 수 있어요. 선물이 든 편지는 30일, 나머지는 7일 동안 보관해요.",
-              {});
-    }
     dropOldMails(visit);
     wire::SMailList reply;
-    *reply.mutable_mail_list() = visit.player.mails();
+    *reply.mutable_mail_list() = visit.saved<save::Mailbox>().mails();
     return reply;
 }
 
 wire::SReadMail readMail(Visit& visit, const wire::CReadMail& request) {
-    auto& mails = *visit.player.mutable_mails();
+    auto& mails = *visit.saved<save::Mailbox>().mutable_mails();
     const auto mail = std::ranges::find(mails, request.mail_id(), &wire::MailInfo::mail_id);
     if (mail == mails.end()) throw Refused{wire::NOT_FOUND};
     if (mail->status() == UNREAD) mail->set_status(READ);
@@ -74,12 +52,12 @@ wire::SReadMail readMail(Visit& visit, const wire::CReadMail& request) {
 // What is claimed already is left out, so that no reward is paid twice.
 wire::SGetMailReward getMailReward(Visit& visit, const wire::CGetMailReward& request) {
     wire::SGetMailReward reply;
-    for (auto& mail : *visit.player.mutable_mails()) {
+    for (auto& mail : *visit.saved<save::Mailbox>().mutable_mails()) {
         if (std::ranges::count(request.mail_ids(), mail.mail_id()) == 0) continue;
         if (mail.status() == CLAIMED || mail.rewards().empty()) continue;
         mail.set_status(CLAIMED);
         reply.add_mail_ids(mail.mail_id());
-        for (const auto& reward : mail.rewards()) grant(visit, reward.reward_type(), reward.item_id(), reward.number());
+        for (const auto& gift : mail.rewards()) grant(visit, gift);
     }
     if (reply.mail_ids().empty()) throw Refused{wire::ALREADY_DONE};
     return reply;
@@ -87,7 +65,7 @@ wire::SGetMailReward getMailReward(Visit& visit, const wire::CGetMailReward& req
 
 wire::SDelMails delMails(Visit& visit, const wire::CDelMails& request) {
     wire::SDelMails reply;
-    auto& mails = *visit.player.mutable_mails();
+    auto& mails = *visit.saved<save::Mailbox>().mutable_mails();
     mails.erase(std::remove_if(mails.begin(), mails.end(),
                                [&](const wire::MailInfo& mail) {
                                    const bool done =
@@ -100,11 +78,29 @@ wire::SDelMails delMails(Visit& visit, const wire::CDelMails& request) {
     return reply;
 }
 
+const Domain domain("mails", [](Duties& duties) {
+    duties.answer(mailList);
+    duties.answer(readMail);
+    duties.answer(getMailReward);
+    duties.answer(delMails);
+    duties.hear(welcome);
+});
+
 }  // namespace
 
-void answerMails(Answers& answers) {
-    answers.add(mailList);
-    answers.add(readMail);
-    answers.add(getMailReward);
-    answers.add(delMails);
+void sendMail(Visit& visit, const Letter& letter) {
+    dropOldMails(visit);  // also of a player who never looks
+    auto& mailbox = visit.saved<save::Mailbox>();
+    mailbox.set_last_mail_id(mailbox.last_mail_id() + 1);
+    wire::SNewMail arrival;
+    auto& mail = *arrival.mutable_mail_info();
+    mail.set_mail_id(mailbox.last_mail_id());
+    mail.set_title(letter.title);
+    mail.set_sender(letter.sender);
+    mail.set_time(visit.game.now());
+    mail.set_status(UNREAD);
+    mail.set_context(letter.text);
+    mail.mutable_rewards()->Add(letter.rewards.begin(), letter.rewards.end());
+    *mailbox.add_mails() = mail;
+    visit.push(arrival);
 }

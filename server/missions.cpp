@@ -1,30 +1,52 @@
-#include "server/missions.h"
-
+// Missions. They count what the other domains tell.
 #include <algorithm>
 #include <optional>
 
+#include "rules/formulas/Missions.h"
 #include "server/menus.h"
+#include "server/missions_save.pb.h"
 #include "server/rewards.h"
 #include "server/world.h"
 
 namespace {
 
-enum MissionClass { MAIN = 1, SIDE, DAILY, WEEKLY, SEVEN_DAY, ACHIEVEMENT, LIMITED };
+// What a mission asks for: column type_id of st_mission. The target is its param2.
+enum Condition {
+    DONE_AT_ONCE = 1,
+    REACH_RESTAURANT_LEVEL = 2,
+    REACH_PLAYER_LEVEL = 3,
+    SERVE_GUESTS = 10,
+    DEVELOP_DISHES = 12,
+    RECRUIT = 13,
+    SELL_DISHES = 14,
+    EARN_GOLD = 15,
+    SEND_FRIEND_POINTS = 16,
+    LIKE_ADVERTS = 17,
+    OWN_PETS = 18,
+    SELL_RECIPE = 19,  // param1
+    OWN_RECIPES = 21,
+    FEED_PETS = 22,
+    ENTER_LEAGUE = 23,
+    TABLES_OF_LEVEL = 24,  // param1 or more, like the next two
+    CHECKOUTS_OF_LEVEL = 25,
+    STOVES_OF_LEVEL = 26,
+    OWN_DECORATIONS = 27,
+    DISH_ON_MENU = 39,  // of grade param1 or better; here param2 is the recipe
+};
 
-std::int64_t target(const Table::Row& row) { return row.number("type_id") == DISH_ON_MENU ? 1 : row.number("param2"); }
+using missions::target;
 
 std::int64_t furnitureOfLevel(const Tables& tables, const save::Player& player, int furniture_type,
                               std::int64_t level) {
     return std::ranges::count_if(player.adorns(), [&](const auto& adorn) {
-        return adorn.level() >= level &&
-               tables.st_res_furniture.at(adorn.config_id()).number("furniture_type") == furniture_type;
+        return adorn.level() >= level && tables.st_res_furniture.at(adorn.config_id()).furniture_type == furniture_type;
     });
 }
 
 // How far a mission is that asks for a state of things; nothing for one that counts what is done.
-std::optional<std::int64_t> reached(const Tables& tables, const save::Player& player, const Table::Row& row) {
-    const auto parameter = row.number("param1");
-    switch (row.number("type_id")) {
+std::optional<std::int64_t> reached(const Tables& tables, const save::Player& player, const MissionRow& row) {
+    const auto parameter = row.param1;
+    switch (row.type_id) {
         case DONE_AT_ONCE:
             return target(row);
         case REACH_RESTAURANT_LEVEL:
@@ -38,27 +60,27 @@ std::optional<std::int64_t> reached(const Tables& tables, const save::Player& pl
         case OWN_DECORATIONS:
             return player.adorns_size();
         case TABLES_OF_LEVEL:
-            return furnitureOfLevel(tables, player, 2, parameter);
+            return furnitureOfLevel(tables, player, FURNITURE_TABLE, parameter);
         case CHECKOUTS_OF_LEVEL:
-            return furnitureOfLevel(tables, player, 3, parameter);
+            return furnitureOfLevel(tables, player, FURNITURE_CHECKOUT, parameter);
         case STOVES_OF_LEVEL:
-            return furnitureOfLevel(tables, player, 4, parameter);
+            return furnitureOfLevel(tables, player, FURNITURE_STOVE, parameter);
         case DISH_ON_MENU:
-            return gradeOnMenu(tables, player, int(row.number("param2"))) >= parameter;
+            return gradeOnMenu(tables, player, row.param2) >= parameter;
         default:
             return {};
     }
 }
 
-void setPlan(wire::MissionStateData& mission, const Table::Row& row, std::int64_t plan) {
-    mission.set_cur_plan(std::min(plan, target(row)));
+void setPlan(wire::MissionStateData& mission, const MissionRow& row, std::int64_t plan) {
+    mission.set_cur_plan(std::min<std::int64_t>(plan, target(row)));
     mission.set_is_finsh(mission.cur_plan() == target(row));
 }
 
-wire::MissionStateData newMission(const World& game, const save::Player& player, const Table::Row& row) {
+wire::MissionStateData newMission(const World& game, const save::Player& player, const MissionRow& row) {
     wire::MissionStateData mission;
-    mission.set_mission_class(int(row.number("mission_type")));
-    mission.set_mission_id(int(row.number("mission_id")));
+    mission.set_mission_class(row.mission_type);
+    mission.set_mission_id(row.mission_id);
     mission.set_is_get(0);
     mission.set_begin_time(game.now());
     setPlan(mission, row, reached(game.tables, player, row).value_or(0));
@@ -69,7 +91,7 @@ wire::MissionStateData newMission(const World& game, const save::Player& player,
 template <class Step>
 void advance(Visit& visit, Step step) {
     wire::SMissionChange changes;
-    for (auto& mission : *visit.player.mutable_missions()) {
+    for (auto& mission : *visit.saved<save::Missions>().mutable_missions()) {
         const auto* row = mission.is_finsh() ? nullptr : visit.game.tables.st_mission.find(mission.mission_id());
         if (!row) continue;
         const auto before = mission.cur_plan();
@@ -87,21 +109,20 @@ void advance(Visit& visit, Step step) {
 }
 
 wire::SGetMission getMission(Visit& visit, const wire::CGetMission& request) {
-    renewMissions(visit.game, visit.player);
     wire::SGetMission reply;
     reply.set_mission_class(request.mission_class());
     int taken = 0;
-    for (const auto& mission : visit.player.missions()) {
+    for (const auto& mission : visit.saved<save::Missions>().missions()) {
         if (mission.mission_class() != request.mission_class()) continue;
         *reply.add_mission_datas() = mission;
         taken += mission.is_get();
     }
-    if (request.mission_class() == SIDE) reply.set_other_mission_num(taken);
+    if (request.mission_class() == MISSION_TYPE_LINE) reply.set_other_mission_num(taken);
     return reply;
 }
 
 wire::SGiveMission giveMission(Visit& visit, const wire::CGiveMission& request) {
-    auto& missions = *visit.player.mutable_missions();
+    auto& missions = *visit.saved<save::Missions>().mutable_missions();
     const auto mission = std::ranges::find(missions, request.mission_id(), &wire::MissionStateData::mission_id);
     if (mission == missions.end()) throw Refused{wire::NOT_FOUND};
     if (!mission->is_finsh()) throw Refused{wire::NOT_FINISHED};
@@ -110,66 +131,92 @@ wire::SGiveMission giveMission(Visit& visit, const wire::CGiveMission& request) 
 
     wire::SGiveMission reply;
     reply.set_mission_id(request.mission_id());
-    const auto reward_id = visit.game.tables.st_mission.at(request.mission_id()).number("reward_id");
-    for (const auto& row : visit.game.tables.st_reward) {
-        if (row.number("reward_id") != reward_id) continue;
-        auto& reward = *reply.add_reward_datas();
-        reward.set_item_type(int(row.number("reward_type")));
-        reward.set_item_id(int(row.number("item_id")));
-        reward.set_item_num(int(row.number("number")));
-        grant(visit, reward.item_type(), reward.item_id(), reward.item_num());
+    const auto reward_id = visit.game.tables.st_mission.at(request.mission_id()).reward_id;
+    for (const auto& granted : grantGroup(visit, reward_id)) {
+        auto& shown = *reply.add_reward_datas();
+        shown.set_item_type(granted.reward_type());
+        shown.set_item_id(granted.item_id());
+        shown.set_item_num(granted.number());
     }
 
     visit.reply_first = true;
     for (const auto& row : visit.game.tables.st_mission) {
-        if (row.number("pre_id") != request.mission_id()) continue;
+        if (row.pre_id != request.mission_id()) continue;
         wire::SAddNewMission next;
-        *next.mutable_mission_data() = *visit.player.add_missions() = newMission(visit.game, visit.player, row);
+        *next.mutable_mission_data() = *missions.Add() = newMission(visit.game, visit.player, row);
         visit.push(next);
     }
     return reply;
 }
 
-}  // namespace
-
-void renewMissions(const World& game, save::Player& player) {
-    const int today = game.today();
-    if (player.missions_day() == today) return;
-    const bool first_time = player.missions_day() == 0;
+// Adds the missions that are new since the player was last seen: all at first, later those of the day and the week.
+void renewMissions(Visit& visit, const happened::NewDay& day) {
+    auto& saved = visit.saved<save::Missions>();
+    const int today = day.today;
+    if (saved.day() == today) return;
+    const bool first_time = saved.day() == 0;
     const int monday = today - (today + 3) % 7;  // day 0 was a Thursday
-    const bool new_week = player.missions_day() < monday;
-    player.set_missions_day(today);
+    const bool new_week = saved.day() < monday;
+    saved.set_day(today);
 
     const auto renewed = [&](std::int64_t mission_class) {
-        if (mission_class == SIDE || mission_class == DAILY) return true;
-        if (mission_class == WEEKLY) return new_week;
-        return first_time && mission_class != LIMITED;  // limited ones come with their activity
+        if (mission_class == MISSION_TYPE_LINE || mission_class == MISSION_TYPE_EVERY) return true;
+        if (mission_class == MISSION_TYPE_WEEK) return new_week;
+        return first_time && mission_class != MISSION_TYPE_LIMIT;  // limited ones come with their activity
     };
-    auto& missions = *player.mutable_missions();
+    auto& missions = *saved.mutable_missions();
     missions.erase(std::remove_if(missions.begin(), missions.end(),
                                   [&](const auto& mission) { return renewed(mission.mission_class()); }),
                    missions.end());
-    for (const auto& row : game.tables.st_mission) {
-        if (row.number("pre_id") == 0 && renewed(row.number("mission_type"))) {
-            *player.add_missions() = newMission(game, player, row);
+    for (const auto& row : visit.game.tables.st_mission) {
+        if (row.pre_id == 0 && renewed(row.mission_type)) {
+            *missions.Add() = newMission(visit.game, visit.player, row);
         }
     }
 }
 
-void countMission(Visit& visit, Condition condition, std::int64_t times, int parameter) {
-    advance(visit, [=](const Table::Row& row, std::int64_t before) {
-        const bool counts = row.number("type_id") == condition && row.number("param1") == parameter;
+// Something was done so many times. The parameter is the mission's param1.
+void countMission(Visit& visit, Condition condition, std::int64_t times, int parameter = 0) {
+    advance(visit, [=](const MissionRow& row, std::int64_t before) {
+        const bool counts = row.type_id == condition && row.param1 == parameter;
         return counts ? before + times : before;
     });
 }
 
-void checkMissions(Visit& visit) {
-    advance(visit, [&visit](const Table::Row& row, std::int64_t before) {
+// Moves on the missions that ask for a state of things.
+void checkMissions(Visit& visit, const happened::Changed&) {
+    advance(visit, [&visit](const MissionRow& row, std::int64_t before) {
         return reached(visit.game.tables, visit.player, row).value_or(before);
     });
 }
 
-void answerMissions(Answers& answers) {
-    answers.add(getMission);
-    answers.add(giveMission);
+void countSale(Visit& visit, const happened::DishSold& sale) {
+    countMission(visit, SERVE_GUESTS, 1);
+    countMission(visit, SELL_DISHES, 1);
+    countMission(visit, EARN_GOLD, sale.profit);
+    countMission(visit, SELL_RECIPE, 1, sale.menu_id);
 }
+void countDevelopment(Visit& visit, const happened::DishDeveloped&) { countMission(visit, DEVELOP_DISHES, 1); }
+void countDraws(Visit& visit, const happened::PetsDrawn& draws) { countMission(visit, RECRUIT, draws.count); }
+void countTreats(Visit& visit, const happened::PetFed& treats) { countMission(visit, FEED_PETS, treats.count); }
+void countPoints(Visit& visit, const happened::FriendPointsSent& points) {
+    countMission(visit, SEND_FRIEND_POINTS, points.count);
+}
+void countLike(Visit& visit, const happened::AdvertLiked&) { countMission(visit, LIKE_ADVERTS, 1); }
+void countContest(Visit& visit, const happened::LeagueEntered&) { countMission(visit, ENTER_LEAGUE, 1); }
+
+const Domain domain("missions", [](Duties& duties) {
+    duties.answer(getMission);
+    duties.answer(giveMission);
+    duties.hear(renewMissions);
+    duties.hear(checkMissions);
+    duties.hear(countSale);
+    duties.hear(countDevelopment);
+    duties.hear(countDraws);
+    duties.hear(countTreats);
+    duties.hear(countPoints);
+    duties.hear(countLike);
+    duties.hear(countContest);
+});
+
+}  // namespace

@@ -1,9 +1,8 @@
 #include "server/newplayer.h"
 
 #include "server/adorns.h"
-#include "server/menus.h"
-#include "server/missions.h"
 #include "server/pets.h"
+#include "server/recipes.h"
 #include "server/world.h"
 
 namespace {
@@ -40,12 +39,14 @@ void put(save::Player& player, const Place& place) {
 
 }  // namespace
 
-save::Player newPlayer(const World& game, const std::string& name) {
-    save::Player player;
+Visit& newPlayer(Transaction& transaction, const std::string& name) {
+    World& game = transaction.game;
+    Visit& visit = transaction.visit(game.players.create(name));
+    save::Player& player = visit.player;
     auto& info = *player.mutable_info();
     info.set_name(name);
     info.set_level(1);
-    info.set_icon_id(6001);
+    info.set_icon_id(Default_headId);
     info.set_gold(game.tables.constant("player_init_gold_coin"));
     info.set_blue_diamond(game.tables.constant("player_init_bluediamond"));
     info.set_help_reward(0);
@@ -78,13 +79,13 @@ save::Player newPlayer(const World& game, const std::string& name) {
 
     for (const int menu_id : {20002, 20005}) *player.add_recipes() = newRecipe(game.tables, menu_id);
     for (const auto& row : game.tables.st_menu_material) {
-        if (row.number("quality") != 1) continue;
+        if (row.quality != 1) continue;
         auto& material = *player.add_materials();
-        material.set_material_id(int(row.number("config_id")));
+        material.set_material_id(row.config_id);
         material.set_num(-1);
         material.set_time(game.now());
     }
 
-    renewMissions(game, player);
-    return player;
+    visit.tell(happened::PlayerCreated{});
+    return visit;
 }

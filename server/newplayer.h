@@ -2,9 +2,8 @@
 
 #include <string>
 
-#include "server/save.pb.h"
+class Transaction;
+struct Visit;
 
-class World;
-
-// What a player begins with. The guide through the first minutes counts on exactly this.
-save::Player newPlayer(const World& game, const std::string& name);
+// Makes a player with what all begin with. The guide through the first minutes counts on exactly this.
+Visit& newPlayer(Transaction& transaction, const std::string& name);

@@ -3,13 +3,10 @@
 #include "server/save.pb.h"
 #include "server/tables.h"
 
-struct Visit;
+inline constexpr int maxLoyalty = 100;
 
 // A pet as it comes to this player, content with the pay it expects.
 wire::PetData newPet(const Tables& tables, const save::Player& owner, int pet_id);
-int petOfSkin(int skin_id);
-
-// What the whole staff is paid for each guest.
-int staffPay(const save::Player& player);
-// Makes the staff a little more loyal where the pay is fair, and less where it is not.
-void changeLoyalty(Visit& visit);
+// Nothing for a pet that the player doesn't have.
+const wire::PetData* findPet(const save::Player& player, int pet_id);
+int expectedPay(const Tables& tables, const wire::PetData& pet);

@@ -32,7 +32,7 @@ wire::SSetGuide setGuide(Visit& visit, const wire::CSetGuide& request) {
     auto& info = *visit.player.mutable_info();
     if (request.guide() <= info.guide()) return {};
     info.set_guide(request.guide());
-    if (request.guide() == FURNITURE_LESSON) give(visit, GOLD, FURNITURE_GOLD);
+    if (request.guide() == FURNITURE_LESSON) give(visit, PROP_GOLD_ID, FURNITURE_GOLD);
     return {};
 }
 
@@ -42,17 +42,17 @@ wire::SGetHelpReward getHelpReward(Visit& visit, const wire::CGetHelpReward& req
     if (!std::has_single_bit(screen) || screen >= 1u << HELP_SCREENS) throw Refused{wire::NOT_FOUND};
     if (info.help_reward() & screen) throw Refused{wire::ALREADY_DONE};
     info.set_help_reward(info.help_reward() | screen);
-    give(visit, BLUE_DIAMOND, HELP_REWARD);
+    give(visit, PROP_BLUE_DIAMOND_ID, HELP_REWARD);
     wire::SGetHelpReward reply;
     reply.set_help_id(request.help_id());
     return reply;
 }
 
-}  // namespace
+const Domain domain("player", [](Duties& duties) {
+    duties.answer(getAllHeads);
+    duties.answer(setIcon);
+    duties.answer(setGuide);
+    duties.answer(getHelpReward);
+});
 
-void answerPlayer(Answers& answers) {
-    answers.add(getAllHeads);
-    answers.add(setIcon);
-    answers.add(setGuide);
-    answers.add(getHelpReward);
-}
+}  // namespace

@@ -14,6 +14,15 @@ Players::Players(Database& database) : database(database) {
         "CREATE TABLE IF NOT EXISTS accounts ("
         "server_id INTEGER, platform INTEGER, user_id TEXT, machine_info TEXT NOT NULL, player_id INTEGER NOT NULL, "
         "PRIMARY KEY (server_id, platform, user_id)) WITHOUT ROWID");
+    database.transaction([&] {
+        if (!database.run("SELECT 1 FROM sqlite_master WHERE name = 'records'").empty()) return;
+        database.run(
+            "CREATE TABLE records (owner INTEGER, kind TEXT, record BLOB NOT NULL, PRIMARY KEY (owner, kind))");
+        // These were once part of the player, with the same field numbers.
+        for (const std::string kind : {"save.Missions", "save.Shops", "save.Mailbox", "save.GiftCodes"}) {
+            database.run("INSERT INTO records SELECT id, ?, record FROM players", {kind});
+        }
+    });
 }
 
 std::optional<int> Players::find(Account& account) const {
@@ -30,20 +39,14 @@ std::optional<int> Players::find(Account& account) const {
     return int(std::get<std::int64_t>(found[0][0]));
 }
 
-bool Players::nameIsTaken(const std::string& name) const {
-    return !database.run("SELECT 1 FROM players WHERE name = ?", {name}).empty();
+int Players::create(const std::string& name) {
+    database.run("INSERT INTO players VALUES ((SELECT COALESCE(MAX(id), 100000) + 1 FROM players), ?, x'')", {name});
+    return int(database.lastInsertedId());
 }
 
-int Players::create(const Account& account, const save::Player& player) {
-    int id = 0;
-    database.transaction([&] {
-        database.run("INSERT INTO players VALUES ((SELECT COALESCE(MAX(id), 100000) + 1 FROM players), ?, ?)",
-                     {player.info().name(), Blob{player.SerializeAsString()}});
-        id = int(database.lastInsertedId());
-        database.run("INSERT INTO accounts VALUES (?, ?, ?, ?, ?)",
-                     {account.server_id, account.platform, account.user_id, account.machine_info, id});
-    });
-    return id;
+void Players::open(const Account& account, int player_id) {
+    database.run("INSERT INTO accounts VALUES (?, ?, ?, ?, ?)",
+                 {account.server_id, account.platform, account.user_id, account.machine_info, player_id});
 }
 
 bool Players::bind(int player_id, int platform, const std::string& user_id) {
@@ -55,12 +58,31 @@ bool Players::bind(int player_id, int platform, const std::string& user_id) {
                 .empty();
 }
 
+bool Players::exists(int player_id) const {
+    return !database.run("SELECT 1 FROM players WHERE id = ?", {player_id}).empty();
+}
+
+std::vector<int> Players::ids() const {
+    std::vector<int> all;
+    for (const auto& row : database.run("SELECT id FROM players ORDER BY id")) {
+        all.push_back(int(std::get<std::int64_t>(row[0])));
+    }
+    return all;
+}
+
+std::optional<int> Players::named(const std::string& name) const {
+    const auto rows = database.run("SELECT id FROM players WHERE name = ?", {name});
+    if (rows.empty()) return {};
+    return int(std::get<std::int64_t>(rows[0][0]));
+}
+
 save::Player Players::load(int player_id) const {
     const auto rows = database.run("SELECT record FROM players WHERE id = ?", {player_id});
     save::Player player;
     if (rows.empty() || !player.ParseFromString(std::get<Blob>(rows[0][0]).bytes)) {
         throw std::runtime_error("player " + std::to_string(player_id) + " cannot be read");
     }
+    player.GetReflection()->MutableUnknownFields(&player)->Clear();
     player.mutable_info()->set_player_id(player_id);
     for (auto& pet : *player.mutable_pets()) pet.set_own_id(player_id);
     return player;
@@ -69,4 +91,20 @@ save::Player Players::load(int player_id) const {
 void Players::store(const save::Player& player) {
     database.run("UPDATE players SET name = ?, record = ? WHERE id = ?",
                  {player.info().name(), Blob{player.SerializeAsString()}, player.info().player_id()});
+}
+
+std::string Players::read(int owner, google::protobuf::Message& record) const {
+    auto rows = database.run("SELECT record FROM records WHERE owner = ? AND kind = ?", {owner, record.GetTypeName()});
+    if (rows.empty()) return {};
+    std::string& bytes = std::get<Blob>(rows[0][0]).bytes;
+    if (!record.ParseFromString(bytes)) {
+        throw std::runtime_error(record.GetTypeName() + " of " + std::to_string(owner) + " cannot be read");
+    }
+    record.GetReflection()->MutableUnknownFields(&record)->Clear();
+    return std::move(bytes);
+}
+
+void Players::write(int owner, const google::protobuf::Message& record) {
+    database.run("INSERT OR REPLACE INTO records VALUES (?, ?, ?)",
+                 {owner, record.GetTypeName(), Blob{record.SerializeAsString()}});
 }

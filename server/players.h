@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "server/save.pb.h"
 
@@ -15,20 +16,38 @@ struct Account {
     std::string machine_info;  // kept for guests only
 };
 
-// The stored players. Each is one row, so that none can be half written.
+// The stored players, and the records that the domains keep of each.
 class Players {
 public:
+    static constexpr int everybody = 0;  // the owner of what all share
+
     explicit Players(Database& database);
 
     // The account's player. A guest without an id gets the id that belongs to the device.
     std::optional<int> find(Account& account) const;
-    bool nameIsTaken(const std::string& name) const;
-    int create(const Account& account, const save::Player& player);
+    // A player who has nothing but a name, and the account that leads there.
+    int create(const std::string& name);
+    void open(const Account& account, int player_id);
     // Lets one more account lead to the player. False when it leads to one already.
     bool bind(int player_id, int platform, const std::string& user_id);
 
+    bool exists(int player_id) const;
+    std::vector<int> ids() const;
+    std::optional<int> named(const std::string& name) const;
+
+    // As stored before the running transaction: for looking at many players. Changes go through Visit::other.
     save::Player load(int player_id) const;
+    template <class Record>
+    Record saved(int player_id) const {
+        Record record;
+        read(player_id, record);
+        return record;
+    }
+
     void store(const save::Player& player);
+    // Returns the stored bytes.
+    std::string read(int owner, google::protobuf::Message& record) const;
+    void write(int owner, const google::protobuf::Message& record);
 
 private:
     Database& database;

@@ -14,19 +14,19 @@ constexpr std::int64_t MAX_CURRENCY = 999'999'999;
 const google::protobuf::FieldDescriptor* currencyField(int prop_id) {
     const auto field = [](const char* name) { return wire::PlayerInfo::descriptor()->FindFieldByName(name); };
     switch (prop_id) {
-        case GOLD:
+        case PROP_GOLD_ID:
             return field("gold");
-        case PINK_DIAMOND:
+        case PROP_PINK_DIAMOND_ID:
             return field("pink_diamond");
-        case BLUE_DIAMOND:
+        case PROP_BLUE_DIAMOND_ID:
             return field("blue_diamond");
-        case BADGE:
+        case PROP_ZELK_COIN_ID:
             return field("zelk_coin");
-        case ADORN_COIN:
+        case PROP_ADORN_COIN_ID:
             return field("adorn_coin");
-        case FRIEND_POINT:
+        case PROP_FRIEND_POINT:
             return field("friend_point");
-        case AD_COIN:
+        case PROP_AD_COIN:
             return field("ad_coin");
         default:
             return nullptr;
@@ -59,11 +59,13 @@ wire::SGetAllProp getAllProp(Visit& visit, const wire::CGetAllProp&) {
     return reply;
 }
 
+const Domain domain("props", [](Duties& duties) { duties.answer(getAllProp); });
+
 }  // namespace
 
 std::int64_t limit(const Tables& tables, const save::Player& player, int prop_id) {
     if (!currencyField(prop_id)) return tables.constant("prop_num_max");
-    return prop_id == GOLD ? tables.st_player_lv.at(player.info().level()).number("gold_limit") : MAX_CURRENCY;
+    return prop_id == PROP_GOLD_ID ? tables.st_player_lv.at(player.info().level()).gold_limit : MAX_CURRENCY;
 }
 
 std::int64_t owned(const Visit& visit, int prop_id) {
@@ -76,8 +78,8 @@ std::int64_t owned(const Visit& visit, int prop_id) {
 }
 
 void give(Visit& visit, int prop_id, std::int64_t count) {
-    if (prop_id == SCENE_EXP) return gainSceneExp(visit, count);
-    if (prop_id == PLAYER_EXP) return gainExp(visit, count);
+    if (prop_id == PROP_SCENE_EXP_ID) return gainSceneExp(visit, count);
+    if (prop_id == PROP_EXP_ID) return gainExp(visit, count);
     const auto before = owned(visit, prop_id);
     const auto most = std::max(before, limit(visit.game.tables, visit.player, prop_id));
     set(visit, prop_id, std::clamp<std::int64_t>(before + count, 0, most));
@@ -85,15 +87,17 @@ void give(Visit& visit, int prop_id, std::int64_t count) {
 
 void pay(Visit& visit, int prop_id, std::int64_t price) {
     const auto left = owned(visit, prop_id) - price;
-    if (left >= 0) return set(visit, prop_id, left);
-    if (prop_id == ADORN_COIN || prop_id == AD_COIN) {
-        pay(visit, PINK_DIAMOND, -left);
-        return set(visit, prop_id, 0);
+    if (left >= 0) {
+        set(visit, prop_id, left);
+        if (price > 0) visit.tell(happened::Spent{prop_id, price});
+        return;
+    }
+    if (prop_id == PROP_ADORN_COIN_ID || prop_id == PROP_AD_COIN) {
+        pay(visit, PROP_PINK_DIAMOND_ID, -left);
+        return pay(visit, prop_id, price + left);
     }
     if (!currencyField(prop_id)) throw Refused{wire::PROP_NOT_ENOUGH};
-    if (prop_id == GOLD) throw Refused{wire::GOLD_NOT_ENOUGH};
-    const bool diamonds = prop_id == PINK_DIAMOND || prop_id == BLUE_DIAMOND;
+    if (prop_id == PROP_GOLD_ID) throw Refused{wire::GOLD_NOT_ENOUGH};
+    const bool diamonds = prop_id == PROP_PINK_DIAMOND_ID || prop_id == PROP_BLUE_DIAMOND_ID;
     throw Refused{diamonds ? wire::DIAMOND_NOT_ENOUGH : wire::CURRENCY_NOT_ENOUGH};
 }
-
-void answerProps(Answers& answers) { answers.add(getAllProp); }

@@ -7,9 +7,6 @@
 struct Tables;
 struct Visit;
 
-// Items and currencies share one list of ids. These have a place of their own in the player's record.
-enum PropId { GOLD = 1, PINK_DIAMOND, BLUE_DIAMOND, BADGE, SCENE_EXP, PLAYER_EXP, ADORN_COIN, FRIEND_POINT, AD_COIN };
-
 // The most that a player may own.
 std::int64_t limit(const Tables& tables, const save::Player& player, int prop_id);
 std::int64_t owned(const Visit& visit, int prop_id);

@@ -1,8 +1,25 @@
+#include "rules/formulas/Chapters.h"
+#include "server/adorns.h"
+#include "server/guests.h"
+#include "server/props.h"
 #include "server/world.h"
 
 namespace {
 
-constexpr int PLACED = 1;
+constexpr int GUIDE_DONE = 10000;
+constexpr int SHORTEST_ABSENCE = 600;  // seconds, for an income while away
+constexpr int LONGEST_ABSENCE = 8 * 3600;
+constexpr int GOLD_A_MINUTE = 10;  // times the restaurant's level
+
+// While the owner is away, the restaurant earns a little. The client shows it when the restaurant opens.
+void earnOffline(Visit& visit, const happened::LoggedIn&) {
+    const save::Player& player = visit.player;
+    const auto away = std::min<std::int64_t>(visit.game.now() - player.seen_at(), LONGEST_ABSENCE);
+    if (player.info().guide() < GUIDE_DONE || away < SHORTEST_ABSENCE) return;
+    const auto before = player.info().gold();
+    give(visit, PROP_GOLD_ID, away / 60 * GOLD_A_MINUTE * player.restaurant().level());
+    visit.passing<wire::SOfflineReward>().set_gold(player.info().gold() - before);
+}
 
 // Ends the client's login. The popularity follows, since no other message brings it.
 wire::SGetMainSceneInfo getMainSceneInfo(Visit& visit, const wire::CGetMainSceneInfo&) {
@@ -17,15 +34,12 @@ wire::SGetMainSceneInfo getMainSceneInfo(Visit& visit, const wire::CGetMainScene
     return reply;
 }
 
-// Whoever was in the restaurant is gone when it closes, and nobody is left from before when it opens.
 wire::SSetBusiness setBusiness(Visit& visit, const wire::CSetBusiness& request) {
-    Session& session = *visit.session;
-    session.business = request.business();
-    session.guests = {.last_id = session.guests.last_id};
-    if (request.business() && session.offline.gold()) {
+    visit.passing<Guests>().setOpen(request.business(), visit.game.now());
+    if (auto& offline = visit.passing<wire::SOfflineReward>(); request.business() && offline.gold()) {
         visit.reply_first = true;
-        visit.push(session.offline);
-        session.offline.Clear();
+        visit.push(offline);
+        offline.Clear();
     }
     wire::SSetBusiness reply;
     reply.set_business(request.business());
@@ -37,9 +51,8 @@ wire::SSetChapter setChapter(Visit& visit, const wire::CSetChapter& request) {
     const auto* chapter = visit.game.tables.st_chapter.find(request.chapter_id());
     auto& restaurant = *visit.player.mutable_restaurant();
     if (!chapter) throw Refused{wire::NOT_FOUND};
-    if (chapter->number("act")) throw Refused{wire::NOT_OPEN};  // only during its activity
-    if (restaurant.level() < chapter->number("res_lv_limit") ||
-        visit.player.info().level() < chapter->number("player_lv_limit")) {
+    if (chapter->act) throw Refused{wire::NOT_OPEN};  // only during its activity
+    if (chapters::lockOf(*chapter, restaurant.level(), visit.player.info().level()) != chapters::Lock::open) {
         throw Refused{wire::LEVEL_TOO_LOW};
     }
     restaurant.set_chapter_id(request.chapter_id());
@@ -49,10 +62,11 @@ wire::SSetChapter setChapter(Visit& visit, const wire::CSetChapter& request) {
     return reply;
 }
 
-}  // namespace
+const Domain domain("restaurant", [](Duties& duties) {
+    duties.answer(getMainSceneInfo);
+    duties.answer(setBusiness);
+    duties.answer(setChapter);
+    duties.hear(earnOffline);
+});
 
-void answerRestaurant(Answers& answers) {
-    answers.add(getMainSceneInfo);
-    answers.add(setBusiness);
-    answers.add(setChapter);
-}
+}  // namespace

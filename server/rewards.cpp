@@ -2,17 +2,14 @@
 
 #include <algorithm>
 
+#include "rules/formulas/Pets.h"
 #include "server/adorns.h"
-#include "server/menus.h"
 #include "server/pets.h"
 #include "server/props.h"
+#include "server/recipes.h"
 #include "server/world.h"
 
 namespace {
-
-enum Kind { PET = 1, RECIPE = 2, DECORATION = 4, ITEM = 5, HEAD_ICON = 6, MATERIAL = 8, SKIN = 9 };
-
-constexpr int MAX_BREAKS = 5;
 
 void grantHead(Visit& visit, int icon_id, int seconds) {
     auto& heads = *visit.player.mutable_heads();
@@ -38,14 +35,14 @@ void grantPet(Visit& visit, int pet_id) {
         *arrival.mutable_pet_data() = *pets.Add() = newPet(visit.game.tables, visit.player, pet_id);
         visit.push(arrival);
         if (visit.game.tables.st_head.find(pet_id)) grantHead(visit, pet_id, -1);
-    } else if (owned->advance() < MAX_BREAKS) {
+    } else if (owned->advance() < Max_Break_level) {
         owned->set_advance(owned->advance() + 1);
         wire::SPetAdvance change;
         change.mutable_pet_data()->set_pet_id(pet_id);
         change.mutable_pet_data()->set_advance(owned->advance());
         visit.push(change);
     } else {
-        give(visit, BADGE, visit.game.tables.st_pet.at(pet_id).number("sell_price"));
+        give(visit, PROP_ZELK_COIN_ID, visit.game.tables.st_pet.at(pet_id).sell_price);
     }
 }
 
@@ -54,7 +51,7 @@ void grantRecipe(Visit& visit, int menu_id) {
     const auto& recipes = visit.player.recipes();
     if (std::ranges::find(recipes, menu_id, &wire::UnlockMenuData::menu_id) != recipes.end()) {
         const auto& row = visit.game.tables.st_menu.at(menu_id);
-        return give(visit, int(row.number("menu_chip_id")), row.number("menu_chip_num"));
+        return give(visit, row.menu_chip_id, row.menu_chip_num);
     }
     wire::SChangeMenuLevel arrival;
     *arrival.mutable_menu_datas() = *visit.player.add_recipes() = newRecipe(visit.game.tables, menu_id);
@@ -88,7 +85,7 @@ void grantSkin(Visit& visit, int skin_id) {
     auto& skins = *visit.player.mutable_skins();
     if (std::ranges::find(skins, skin_id) != skins.end()) return;
     skins.Add(skin_id);
-    const int pet_id = petOfSkin(skin_id);
+    const int pet_id = pets::petOfSkin(skin_id);
     for (auto& pet : *visit.player.mutable_pets()) {
         if (pet.pet_id() == pet_id) pet.add_skins(skin_id);
     }
@@ -100,21 +97,66 @@ void grantSkin(Visit& visit, int skin_id) {
 
 }  // namespace
 
+wire::RewardItemData reward(int kind, int id, int number) {
+    wire::RewardItemData item;
+    item.set_reward_type(kind);
+    item.set_item_id(id);
+    item.set_number(number);
+    return item;
+}
+
+wire::RewardItemData drawFromPool(Visit& visit, int pool_id) {
+    const auto pool = visit.game.tables.st_reward_pool.find(pool_id);
+    const auto weight = [&player = visit.player](const RewardPoolRow& row) {
+        return row.res_level <= player.restaurant().level() && row.player_level <= player.info().level() ? row.weight
+                                                                                                         : 0;
+    };
+    int all = 0;
+    for (const auto& row : pool) all += weight(row);
+    int drawn = visit.game.random(1, std::max(all, 1));
+    for (const auto& row : pool) {
+        if ((drawn -= weight(row)) <= 0) return reward(row.reward_type, row.item_id, row.number);
+    }
+    throw std::runtime_error("nothing to draw from pool " + std::to_string(pool_id));
+}
+
+std::vector<wire::RewardItemData> rewardsOf(Visit& visit, int reward_id) {
+    std::vector<wire::RewardItemData> rewards;
+    for (const auto& row : visit.game.tables.st_reward.find(reward_id)) {
+        if (row.reward_type != RW_REWARD_POOL) {
+            rewards.push_back(reward(row.reward_type, row.item_id, row.number));
+            continue;
+        }
+        for (int draw = 0; draw < row.number; ++draw) rewards.push_back(drawFromPool(visit, row.item_id));
+    }
+    return rewards;
+}
+
+std::vector<wire::RewardItemData> grantGroup(Visit& visit, int reward_id) {
+    auto rewards = rewardsOf(visit, reward_id);
+    for (const auto& item : rewards) grant(visit, item);
+    return rewards;
+}
+
+void grant(Visit& visit, const wire::RewardItemData& item) {
+    grant(visit, item.reward_type(), item.item_id(), item.number());
+}
+
 void grant(Visit& visit, int kind, int id, int number) {
     switch (kind) {
-        case PET:
+        case RW_HERO:
             return grantPet(visit, id);
-        case RECIPE:
+        case RW_MENU:
             return grantRecipe(visit, id);
-        case DECORATION:
+        case RW_ADORN:
             return grantDecoration(visit, id, number);
-        case ITEM:
+        case RW_PROP:
             return give(visit, id, number);
-        case HEAD_ICON:
+        case RW_ICON:
             return grantHead(visit, id, number);
-        case MATERIAL:
+        case RW_MATERIALS:
             return grantMaterial(visit, id, number);
-        case SKIN:
+        case RW_ICON_RIM:
             return grantSkin(visit, id);
         default:
             throw std::runtime_error("reward of unknown kind " + std::to_string(kind));

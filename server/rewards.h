@@ -1,7 +1,21 @@
 #pragma once
 
+#include <vector>
+
+#include "reward.pb.h"
+
 struct Visit;
 
-// Gives the player one reward and tells the client. The kinds are those of st_reward; the number counts pieces, or for
-// head icons and materials the seconds that they can be used, -1 for ever.
+// The kind is a Reward_Type. The number counts pieces, or for head icons and materials the seconds that they can be
+// used, -1 for ever.
+wire::RewardItemData reward(int kind, int id, int number);
+// One row of st_reward_pool that the player's levels allow, by its weight.
+wire::RewardItemData drawFromPool(Visit& visit, int pool_id);
+// A group of st_reward, with its pools drawn.
+std::vector<wire::RewardItemData> rewardsOf(Visit& visit, int reward_id);
+
+// Gives the player one reward and tells the client.
 void grant(Visit& visit, int kind, int id, int number);
+void grant(Visit& visit, const wire::RewardItemData& item);
+// The same for a whole group; returns what that was.
+std::vector<wire::RewardItemData> grantGroup(Visit& visit, int reward_id);

@@ -5,33 +5,30 @@
 #include "server/adorns.h"
 #include "server/props.h"
 #include "server/rewards.h"
+#include "server/shops_save.pb.h"
 #include "server/world.h"
 
 namespace {
 
-enum ShopId { DECORATIONS = 1, PET_ITEMS, SKINS, INGREDIENTS, SEASONINGS };
 constexpr int MARKET_HOUR = 4;  // when the market has new goods
 constexpr int MARKET_GOODS = 10;
 constexpr int MAX_UNITS = 9999;  // in one line
-constexpr int DECORATION = 4;    // kind of goods
-constexpr int DOOR = 8;          // kind of decoration
 
-bool isMarket(int shop_id) { return shop_id == INGREDIENTS || shop_id == SEASONINGS; }
+bool isMarket(int shop_id) { return shop_id == Material_Type || shop_id == Relish_Type; }
 
-save::Shop& shopOf(save::Player& player, int shop_id) {
-    for (auto& shop : *player.mutable_shops()) {
+save::Shop& shopOf(Visit& visit, int shop_id) {
+    auto& shops = visit.saved<save::Shops>();
+    for (auto& shop : *shops.mutable_shops()) {
         if (shop.shop_id() == shop_id) return shop;
     }
-    auto& shop = *player.add_shops();
+    auto& shop = *shops.add_shops();
     shop.set_shop_id(shop_id);
     return shop;
 }
 
 std::vector<int> goodsOnSale(const Tables& tables, int shop_id) {
     std::vector<int> goods;
-    for (const auto& row : tables.st_shop) {
-        if (row.number("shop_id") == shop_id) goods.push_back(int(row.number("goods_id")));
-    }
+    for (const auto& row : tables.st_shop.find(shop_id)) goods.push_back(row.goods_id);
     return goods;
 }
 
@@ -53,8 +50,8 @@ wire::SGetShopData getShopData(Visit& visit, const wire::CGetShopData& request) 
     const int shop_id = request.shop_id();
     wire::SGetShopData reply;
     reply.set_shop_id(shop_id);
-    if (shop_id < DECORATIONS || shop_id > SEASONINGS) return reply;
-    auto& shop = shopOf(visit.player, shop_id);
+    if (shop_id < Adorn_Type || shop_id > Relish_Type) return reply;
+    auto& shop = shopOf(visit, shop_id);
     if (isMarket(shop_id)) {
         if (shop.day() != visit.game.today(MARKET_HOUR)) drawMarket(visit.game, shop);
         *reply.mutable_shop_datas() = shop.goods();
@@ -72,10 +69,8 @@ wire::SGetShopData getShopData(Visit& visit, const wire::CGetShopData& request) 
     return reply;
 }
 
-const Table::Row& goodsRow(const Tables& tables, int shop_id, int goods_id) {
-    for (const auto& row : tables.st_shop) {
-        if (row.number("shop_id") == shop_id && row.number("goods_id") == goods_id) return row;
-    }
+const ShopRow& goodsRow(const Tables& tables, int shop_id, int goods_id) {
+    if (const auto* row = tables.st_shop.find(shop_id, goods_id)) return *row;
     throw Refused{wire::NOT_FOUND};
 }
 
@@ -95,9 +90,9 @@ wire::ShopGoodsData& slotOf(save::Shop& shop, int index) {
 void deliverDecoration(Visit& visit, const wire::ShopBuyItem& line, int config_id, wire::SNewAdorn& arrival) {
     const auto& adorns = visit.player.adorns();
     const auto& row = visit.game.tables.st_res_furniture.at(config_id);
-    const bool door = row.number("furniture_type") == DOOR;  // one may lie in the warehouse besides the one in use
+    const bool door = row.furniture_type == FURNITURE_DOOR;  // one may lie in the warehouse besides the one in use
     const auto owned = std::ranges::count(adorns, config_id, &wire::AdornData::config_id) - door;
-    if (owned + line.buy_num() > row.number("max_num")) throw Refused{wire::LIMIT_REACHED};
+    if (owned + line.buy_num() > row.max_num) throw Refused{wire::LIMIT_REACHED};
     for (int i = 0; i < line.buy_num(); ++i) {
         auto& adorn = newAdorn(visit.player, config_id);
         if (line.has_m() && line.has_n()) {
@@ -118,20 +113,19 @@ wire::SShopping shopping(Visit& visit, const wire::CShopping& request) {
     std::map<int, std::int64_t> prices;  // by currency
     wire::SNewAdorn decorations;
     wire::SShopping reply;
-    std::vector<std::pair<const Table::Row*, int>> rewards;
+    std::vector<std::pair<const ShopRow*, int>> rewards;
     for (const auto& line : request.buy_items()) {
         if (line.buy_num() < 1 || line.buy_num() > MAX_UNITS) throw Refused{wire::BAD_REQUEST};
-        auto& slot = slotOf(shopOf(visit.player, line.shop_id()), line.index());
+        auto& slot = slotOf(shopOf(visit, line.shop_id()), line.index());
         const auto& row = goodsRow(visit.game.tables, line.shop_id(), slot.goods_id());
-        if (row.number("res_level") > visit.player.restaurant().level() ||
-            row.number("player_level") > visit.player.info().level()) {
+        if (row.res_level > visit.player.restaurant().level() || row.player_level > visit.player.info().level()) {
             throw Refused{wire::LEVEL_TOO_LOW};
         }
         slot.set_buy_num(slot.buy_num() + line.buy_num());
-        if (slot.buy_num() > row.number("times")) throw Refused{wire::SOLD_OUT};
-        prices[int(row.number("price_type"))] += row.number("price") * line.buy_num();
-        if (row.number("item_type") == DECORATION) {
-            deliverDecoration(visit, line, int(row.number("item_id")), decorations);
+        if (slot.buy_num() > row.times) throw Refused{wire::SOLD_OUT};
+        prices[row.price_type] += std::int64_t{row.price} * line.buy_num();
+        if (row.item_type == RW_ADORN) {
+            deliverDecoration(visit, line, row.item_id, decorations);
         } else {
             rewards.emplace_back(&row, line.buy_num());
         }
@@ -140,9 +134,8 @@ wire::SShopping shopping(Visit& visit, const wire::CShopping& request) {
     }
     for (const auto& [currency, price] : prices) pay(visit, currency, price);
     for (const auto& [row, units] : rewards) {
-        const auto number = row->number("item_number");
-        grant(visit, int(row->number("item_type")), int(row->number("item_id")),
-              int(number < 0 ? number : number * units));
+        const std::int64_t number = row->item_number;
+        grant(visit, row->item_type, row->item_id, int(number < 0 ? number : number * units));
     }
     if (decorations.adorn_datas_size()) visit.push(decorations);
     return reply;
@@ -150,8 +143,8 @@ wire::SShopping shopping(Visit& visit, const wire::CShopping& request) {
 
 wire::SRefreshShop refreshShop(Visit& visit, const wire::CRefreshShop& request) {
     if (!isMarket(request.shop_id())) throw Refused{wire::BAD_REQUEST};
-    pay(visit, BLUE_DIAMOND, visit.game.tables.constant("shop_update_price"));
-    auto& shop = shopOf(visit.player, request.shop_id());
+    pay(visit, PROP_BLUE_DIAMOND_ID, visit.game.tables.constant("shop_update_price"));
+    auto& shop = shopOf(visit, request.shop_id());
     drawMarket(visit.game, shop);
     wire::SRefreshShop reply;
     reply.set_shop_id(request.shop_id());
@@ -159,10 +152,10 @@ wire::SRefreshShop refreshShop(Visit& visit, const wire::CRefreshShop& request) 
     return reply;
 }
 
-}  // namespace
+const Domain domain("shops", [](Duties& duties) {
+    duties.answer(getShopData);
+    duties.answer(shopping);
+    duties.answer(refreshShop);
+});
 
-void answerShops(Answers& answers) {
-    answers.add(getShopData);
-    answers.add(shopping);
-    answers.add(refreshShop);
-}
+}  // namespace

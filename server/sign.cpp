@@ -1,9 +1,10 @@
 // Signing in day by day, and gift codes. The groups of rewards of the days are those of st_sign_in and st_sign.
 #include <algorithm>
 
-#include "server/props.h"
 #include "server/rewards.h"
-#include "server/visit.h"
+#include "server/sign_save.pb.h"
+#include "server/world.h"
+#include "shop.pb.h"
 #include "sign.pb.h"
 
 namespace {
@@ -12,21 +13,17 @@ struct Gift {
     const char* code;
     int prop_id, number;
 };
-constexpr Gift GIFTS[] = {{"WELCOME", GOLD, 10000}, {"WELCOME", BLUE_DIAMOND, 100}, {"DIAMOND", PINK_DIAMOND, 500}};
-constexpr int ITEM = 5;  // kind of reward
+constexpr Gift GIFTS[] = {
+    {"WELCOME", PROP_GOLD_ID, 10000}, {"WELCOME", PROP_BLUE_DIAMOND_ID, 100}, {"DIAMOND", PROP_PINK_DIAMOND_ID, 500}};
 
 // A code brings what all its rows name, once a player.
 wire::SPackCodeReward packCodeReward(Visit& visit, const wire::CPackCodeReward& request) {
-    auto& used = *visit.player.mutable_gift_codes();
+    auto& used = *visit.saved<save::GiftCodes>().mutable_used();
     if (std::ranges::count(used, request.pack_code())) throw Refused{wire::ALREADY_DONE};
     wire::SPackCodeReward reply;
     for (const Gift& gift : GIFTS) {
         if (request.pack_code() != gift.code) continue;
-        grant(visit, ITEM, gift.prop_id, gift.number);
-        auto& reward = *reply.add_rewards();
-        reward.set_reward_type(ITEM);
-        reward.set_item_id(gift.prop_id);
-        reward.set_number(gift.number);
+        grant(visit, *reply.add_rewards() = reward(RW_PROP, gift.prop_id, gift.number));
     }
     if (reply.rewards().empty()) throw Refused{wire::NOT_FOUND};
     *used.Add() = request.pack_code();
@@ -45,10 +42,10 @@ wire::SGetSignInfo2 getSignInfo2(Visit&, const wire::CGetSignInfo2&) {
     return reply;
 }
 
-}  // namespace
+const Domain domain("sign", [](Duties& duties) {
+    duties.answer(packCodeReward);
+    duties.answer(getSiginInfo);
+    duties.answer(getSignInfo2);
+});
 
-void answerSign(Answers& answers) {
-    answers.add(packCodeReward);
-    answers.add(getSiginInfo);
-    answers.add(getSignInfo2);
-}
+}  // namespace

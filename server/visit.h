@@ -1,41 +1,22 @@
 #pragma once
 
+#include <any>
+#include <deque>
 #include <exception>
 #include <functional>
+#include <map>
+#include <memory>
 #include <string>
-#include <type_traits>
-#include <unordered_map>
+#include <typeindex>
 #include <vector>
 
 #include "error_message.pb.h"
-#include "proto/Messages.h"
 #include "server/save.pb.h"
 
-class World;
 class Peer;
+class Transaction;
+class World;
 struct Session;
-
-// One request, or something else that happens to a player, and all it may work with. What it changes and sends takes
-// effect only when it succeeds.
-struct Visit {
-    using Message = google::protobuf::Message;
-
-    World& game;
-    Peer* peer = nullptr;        // absent while the connection is lost
-    Session* session = nullptr;  // absent before the login
-    save::Player player{};       // the same; stored afterwards when it changed
-    bool reply_first = false;    // set by a request whose reply has to arrive before what it pushes
-
-    void push(const Message& message) { (reply_first ? after_reply : messages).push_back(pack(message)); }
-    void reply(const Message& message) { messages.push_back(pack(message)); }
-
-    std::vector<std::pair<int, std::string>> messages{};
-    std::vector<std::pair<int, std::string>> after_reply{};
-
-    static std::pair<int, std::string> pack(const Message& message) {
-        return {wire::numberOf(*message.GetDescriptor()), message.SerializeAsString()};
-    }
-};
 
 // Thrown when a request is not granted: the client gets the reply with this code and nothing else.
 struct Refused : std::exception {
@@ -44,57 +25,121 @@ struct Refused : std::exception {
     wire::error_message code;
 };
 
-// Which function answers which request.
-class Answers {
+// The records that the domains keep of one owner, one of each type: read when first asked for, stored when changed.
+class Records {
 public:
-    struct Answer {
-        std::function<void(Visit&, const Visit::Message&)> run;  // absent for what is not open yet
-        int reply = 0;                                           // its number; 0 when nothing answers
-        bool before_login = false;
-    };
+    using Message = google::protobuf::Message;
 
-    // The function returns the reply, or void when the request has none.
-    template <class Reply, class Request>
-    void add(Reply (*function)(Visit&, const Request&)) {
-        Answer& answer = answers[wire::numberOf<Request>()];
-        if constexpr (!std::is_void_v<Reply>) answer.reply = wire::numberOf<Reply>();
-        answer.run = [function](Visit& visit, const Visit::Message& message) {
-            const auto& request = static_cast<const Request&>(message);
-            if constexpr (std::is_void_v<Reply>) {
-                function(visit, request);
-            } else {
-                visit.reply(function(visit, request));
-            }
-        };
-    }
-
-    // The same for requests that need no player. They store by themselves.
-    template <class Reply, class Request>
-    void addBeforeLogin(Reply (*function)(Visit&, const Request&)) {
-        add(function);
-        answers[wire::numberOf<Request>()].before_login = true;
-    }
-
-    // The answer to the request with this number. One that no domain knows yet is refused, or gets an empty reply if
-    // the reply has no code. Nothing for a number that is no request.
-    const Answer* find(int number);
+    Records(World& game, int owner) : game(game), owner(owner) {}
+    Message& open(const Message& type);
+    void store();
 
 private:
-    std::unordered_map<int, Answer> answers;
+    struct Open {
+        std::unique_ptr<Message> record;
+        std::string stored;
+    };
+    World& game;
+    int owner;
+    std::map<const Message*, Open> records;
 };
 
-// One per domain.
-void answerLogin(Answers& answers);
-void answerPlayer(Answers& answers);
-void answerProps(Answers& answers);
-void answerRestaurant(Answers& answers);
-void answerGuests(Answers& answers);
-void answerAdorns(Answers& answers);
-void answerMenus(Answers& answers);
-void answerPets(Answers& answers);
-void answerMissions(Answers& answers);
-void answerMails(Answers& answers);
-void answerShops(Answers& answers);
-void answerSign(Answers& answers);
-void answerChat(Answers& answers);
-void answerLeague(Answers& answers);
+// One player's part in a request, or in something else that happens, and all it may work with. What it changes and
+// sends takes effect only when the whole transaction succeeds.
+struct Visit {
+    using Message = google::protobuf::Message;
+
+    Visit(Transaction& transaction, int player_id);
+    Visit(const Visit&) = delete;
+
+    World& game;
+    Transaction& transaction;
+    const int player_id;         // 0 before the login
+    Peer* peer = nullptr;        // absent while there is no connection
+    Session* session = nullptr;  // absent for a player who is not in the game
+    save::Player player;         // what all domains work with
+    bool reply_first = false;    // set by a request whose reply has to arrive before what it pushes
+
+    // What a domain stores of this player: any message of its server/<domain>_save.proto. Empty at first.
+    template <class Record>
+    Record& saved() {
+        return static_cast<Record&>(records.open(Record::default_instance()));
+    }
+    // What a domain remembers only as long as the player's session lasts: any struct.
+    template <class State>
+    State& passing() {
+        std::any& state = passingState(typeid(State));
+        return state.has_value() ? std::any_cast<State&>(state) : state.emplace<State>();
+    }
+    // The same two for what all players share, and for any other player, in the game or not.
+    template <class Record>
+    Record& shared();
+    Visit& other(int player_id);
+
+    // For a player who is not in the game, nothing is sent.
+    void push(const Message& message);
+    void pushToAll(const Message& message);
+    void reply(const Message& message);
+
+    // Tells every domain that listens, at once. The events of common interest stand in server/happened.h.
+    template <class Event>
+    void tell(const Event& event) {
+        tell(typeid(Event), &event);
+    }
+    void tell(std::type_index type, const void* event);
+    // Has such a message told at that time, once, whether the player is in the game or not; or as soon after
+    // as the server runs. It can't be called off: who hears it looks whether it still holds.
+    void tellAt(std::int64_t time, const Message& event);
+
+private:
+    friend class Transaction;
+    using Packed = std::pair<int, std::string>;
+
+    std::any& passingState(std::type_index type);
+    void queue(Packed message) { (reply_first ? after_reply : messages).push_back(std::move(message)); }
+
+    std::string stored;  // the player, as it was read
+    Records records;
+    std::map<std::type_index, std::any> states;
+    std::vector<Packed> messages;
+    std::vector<Packed> after_reply;
+};
+
+// All that one request or happening does, to however many players: stored whole or not at all, and sent afterwards.
+class Transaction {
+public:
+    explicit Transaction(World& game);
+
+    // Always the same visit for the same player. Refuses with NOT_FIND_PLAYER_DATA when there is no such player.
+    Visit& visit(int player_id);
+    // What a domain stores once for all players.
+    template <class Record>
+    Record& shared() {
+        return static_cast<Record&>(records.open(Record::default_instance()));
+    }
+    // To everybody in the game.
+    void pushToAll(const google::protobuf::Message& message);
+    // For what can't be taken back. It is done once all is stored, before anything is sent.
+    void onceStored(std::function<void()> work) { stored_work.push_back(std::move(work)); }
+
+    World& game;
+
+private:
+    friend class World;
+    friend struct Visit;
+
+    Visit& visitOfStranger(Peer& peer);
+    void store();
+    void send();
+    void send(Visit& visit);
+
+    std::deque<Visit> visits;
+    Records records;
+    std::vector<Visit::Packed> for_all;
+    std::vector<std::function<void()>> stored_work;
+};
+
+template <class Record>
+Record& Visit::shared() {
+    return transaction.shared<Record>();
+}

@@ -4,47 +4,24 @@
 
 #include <iostream>
 
-#include "server/missions.h"
-
 namespace {
 
 constexpr int KEEP_SESSION = 600;    // seconds without a connection
 constexpr int KEEP_MESSAGES = 2000;  // for a client that has not said yet what it received
-constexpr int SECONDS_A_DAY = 86400;
-
-// Sequences belong to the messages of a session, not to those that open it or keep its connection alive.
-bool hasSequence(int number) {
-    return number != wire::game_cmd::SLogin && number != wire::game_cmd::SReconnect &&
-           number != wire::game_cmd::SHeartBeat;
-}
 
 }  // namespace
 
-const Answers::Answer* Answers::find(int number) {
-    const auto found = answers.find(number);
-    if (found != answers.end()) return &found->second;
-
-    const std::string name = wire::game_cmd::Id_Name(wire::game_cmd::Id(number));
-    if (!name.starts_with('C')) return nullptr;
-    wire::game_cmd::Id reply = wire::game_cmd::NONE;
-    wire::game_cmd::Id_Parse("S" + name.substr(1), &reply);
-    return &(answers[number] = {{}, reply, false});
+void Session::send(int number, std::string body) {
+    const auto& frame = outbox.add(number, std::move(body));
+    if (peer) peer->send(frame);
+    outbox.limit(KEEP_MESSAGES);
 }
 
 World::World(const Settings& settings)
-    : settings(settings), tables(settings.tables), database(settings.data), players(database) {
-    for (const auto add :
-         {answerLogin, answerPlayer, answerProps, answerRestaurant, answerGuests, answerAdorns, answerMenus, answerPets,
-          answerMissions, answerMails, answerShops, answerSign, answerChat, answerLeague}) {
-        add(answers);
-    }
-    if (const auto missing = tables.missing(); !missing.empty()) {
-        std::cerr << "No rows in" << missing << ": what they list is missing in the game." << std::endl;
-    }
-}
+    : settings(settings), tables(settings.tables), database(settings.data), players(database), calendar(*this) {}
 
 void World::receive(Peer& peer, const net::Frame& frame) {
-    const auto* answer = answers.find(frame.number);
+    const auto* answer = duties.find(frame.number);
     const std::string name = wire::game_cmd::Id_Name(wire::game_cmd::Id(frame.number));
     if (!answer) throw BadMessage("message " + std::to_string(frame.number) + " is no request");
     Session* current = session(peer.player_id);
@@ -58,71 +35,73 @@ void World::receive(Peer& peer, const net::Frame& frame) {
 
     const auto request = wire::newMessage(frame.number);
     if (!request->ParseFromString(frame.body)) throw BadMessage("broken " + name);
+    request->DiscardUnknownFields();  // or they would be stored and passed on with what is copied from it
 
-    Visit visit{*this, &peer, current};
-    try {
-        if (!answer->run) throw Refused{wire::NOT_OPEN};
-        if (current) {
-            change(visit, [&] { answer->run(visit, *request); });
-        } else {
-            answer->run(visit, *request);
-        }
-    } catch (const BadMessage&) {
-        throw;
-    } catch (const Refused& refused) {
-        refuse(visit, *answer, refused.code);
-    } catch (const std::exception& error) {
-        std::cerr << name << ": " << error.what() << std::endl;
-        refuse(visit, *answer, wire::SERVER_ERROR);
-    }
-    send(visit);
+    calendar.catchUp();
+    if (current) beginDay(*current);
+    this->answer(peer, *answer, *request);
     if (current || !peer.player_id) return;
     for (const auto& missed : session(peer.player_id)->outbox.unacknowledged()) peer.send(missed);
 }
 
-void World::happen(Session& session, const std::function<void(Visit&)>& event) {
-    Visit visit{*this, session.peer, &session};
-    try {
-        change(visit, [&] { event(visit); });
-        send(visit);
-    } catch (const std::exception& error) {
-        std::cerr << error.what() << std::endl;
-    }
-}
-
-void World::change(Visit& visit, const std::function<void()>& work) {
-    database.transaction([&] {
-        visit.player = players.load(visit.session->player_id);
-        const std::string before = visit.player.SerializeAsString();
-        work();
-        if (visit.player.SerializeAsString() == before) return;
-        checkMissions(visit);
-        visit.player.set_seen_at(now());
-        players.store(visit.player);
+void World::answer(Peer& peer, const Duties::Answer& answer, const google::protobuf::Message& request) try {
+    if (!answer.run) throw Refused{wire::NOT_OPEN};
+    transact([&](Transaction& transaction) {
+        answer.run(peer.player_id ? transaction.visit(peer.player_id) : transaction.visitOfStranger(peer), request);
     });
+} catch (const BadMessage&) {
+    throw;
+} catch (const Refused& refused) {
+    refuse(peer, answer, refused.code);
+} catch (const std::exception& error) {
+    std::cerr << request.GetDescriptor()->name() << ": " << error.what() << std::endl;
+    refuse(peer, answer, wire::SERVER_ERROR);
 }
 
-void World::refuse(Visit& visit, const Answers::Answer& answer, wire::error_message code) {
-    visit.messages.clear();
-    visit.after_reply.clear();
+void World::refuse(Peer& peer, const Duties::Answer& answer, wire::error_message code) {
     const auto reply = wire::newMessage(answer.reply);
     if (!reply) return;
     if (const auto* ret = reply->GetDescriptor()->FindFieldByName("ret")) {
         reply->GetReflection()->SetInt32(reply.get(), ret, code);
     }
+    Transaction nothing(*this);
+    Visit& visit = nothing.visitOfStranger(peer);
+    visit.session = session(peer.player_id);
     visit.reply(*reply);
+    nothing.send();
 }
 
-void World::send(Visit& visit) {
-    for (auto* messages : {&visit.messages, &visit.after_reply}) {
-        for (auto& [number, body] : *messages) {
-            if (visit.session && hasSequence(number)) {
-                send(*visit.session, number, std::move(body));
-            } else {
-                visit.peer->send({std::uint16_t(number), 0, std::move(body)});
-            }
-        }
-    }
+void World::transact(const std::function<void(Transaction&)>& work) {
+    Transaction transaction(*this);
+    database.transaction([&] {
+        work(transaction);
+        transaction.store();
+    });
+    transaction.send();
+}
+
+bool World::happen(const std::function<void(Transaction&)>& event) try {
+    transact(event);
+    return true;
+} catch (const std::exception& error) {
+    std::cerr << error.what() << std::endl;
+    return false;
+}
+
+bool World::happen(int player_id, const std::function<void(Visit&)>& event) {
+    return happen([&](Transaction& transaction) { event(transaction.visit(player_id)); });
+}
+
+void World::beginDay(Session& session) {
+    const int day = today();
+    if (session.day != day && happen(session.player_id, greetDay)) session.day = day;
+}
+
+void World::greetDay(Visit& visit) {
+    const happened::NewDay change{visit.player.day(), visit.game.today()};
+    if (change.today <= change.before) return;
+    visit.player.set_day(change.today);
+    visit.tell(change);
 }
 
 void World::lost(Peer& peer) {
@@ -136,20 +115,25 @@ void World::tick() {
     std::erase_if(sessions, [this](const auto& entry) {
         return !entry.second.peer && entry.second.lost_at + KEEP_SESSION < now();
     });
+    calendar.catchUp();
     for (auto& [player_id, session] : sessions) {
-        if (session.business && session.guests.isDue(now())) happen(session, runRestaurant);
+        beginDay(session);
+        for (const auto& watch : duties.watches) {
+            const auto state = session.states.find(watch.state);
+            if (state != session.states.end() && watch.is_due(state->second, now())) happen(player_id, watch.run);
+        }
     }
 }
 
-Session& World::enter(int player_id, Peer& peer) {
+void World::enter(int player_id, Peer& peer, const std::string& key) {
     if (Session* older = session(player_id); older && older->peer) {
         wire::SKickOff kick;
         kick.set_reason(wire::LOGGED_IN_ELSEWHERE);
-        push(*older, kick);
+        older->send(wire::numberOf<wire::SKickOff>(), kick.SerializeAsString());
         leave(*older);
     }
     peer.player_id = player_id;
-    return sessions[player_id] = {player_id, newSecret(), &peer};
+    sessions[player_id] = {player_id, key, &peer};
 }
 
 void World::resume(Session& session, Peer& peer) {
@@ -169,22 +153,13 @@ Session* World::session(int player_id) {
     return found == sessions.end() ? nullptr : &found->second;
 }
 
-void World::push(Session& session, const google::protobuf::Message& message) {
-    auto [number, body] = Visit::pack(message);
-    send(session, number, std::move(body));
+void World::sendToAll(int number, const std::string& body) {
+    for (auto& [player_id, session] : sessions) session.send(number, body);
 }
 
-void World::pushToAll(const google::protobuf::Message& message) {
-    for (auto& [player_id, session] : sessions) push(session, message);
+int World::dayOf(std::int64_t time, int hour) const {
+    return int((time + (settings.zone - hour) * Schedule::secondsAnHour) / Schedule::secondsADay);
 }
-
-void World::send(Session& session, int number, std::string body) {
-    const auto& frame = session.outbox.add(number, std::move(body));
-    if (session.peer) session.peer->send(frame);
-    session.outbox.limit(KEEP_MESSAGES);
-}
-
-int World::today(int hour) const { return int((now() + 2 + (settings.zone - hour) * 3600) / SECONDS_A_DAY); }
 
 std::string newSecret() {
     unsigned char bytes[16];

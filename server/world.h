@@ -8,8 +8,9 @@
 #include <unordered_map>
 
 #include "engine/net/Frame.h"
+#include "server/calendar.h"
 #include "server/database.h"
-#include "server/guests.h"
+#include "server/domain.h"
 #include "server/players.h"
 #include "server/tables.h"
 #include "server/visit.h"
@@ -32,12 +33,13 @@ struct Session {
     int player_id = 0;
     std::string key;  // with which the client takes it up again
     Peer* peer = nullptr;
-    std::int64_t lost_at = 0;    // while there is no peer
-    net::Outbox outbox{};        // what the client may not have yet
-    std::uint32_t received = 0;  // sequence of its last request
-    bool business = false;
-    Guests guests{};
-    wire::SOfflineReward offline{};  // shown when the restaurant opens for the first time
+    std::int64_t lost_at = 0;                      // while there is no peer
+    net::Outbox outbox{};                          // what the client may not have yet
+    std::uint32_t received = 0;                    // sequence of its last request
+    int day = 0;                                   // of which the domains were told
+    std::map<std::type_index, std::any> states{};  // see Visit::passing
+
+    void send(int number, std::string body);
 };
 
 // The other end sent what no client of ours sends: its connection ends.
@@ -54,6 +56,7 @@ public:
         std::function<std::int64_t()> clock;  // Unix seconds
         int pace = 1;                         // how many times as often as usual guests come
         int zone = 9;                         // hours that the players' clock is ahead of UTC
+        std::uint32_t seed = 0;               // of the dice; 0 = any
     };
     explicit World(const Settings& settings);
 
@@ -64,37 +67,44 @@ public:
     void tick();
 
     // Starts the player's session on this connection. One on another connection ends.
-    Session& enter(int player_id, Peer& peer);
+    void enter(int player_id, Peer& peer, const std::string& key);
     // Goes on with a session on another connection.
     void resume(Session& session, Peer& peer);
     Session* session(int player_id);
-    // Lets something happen to a player in the game that no request causes.
-    void happen(Session& session, const std::function<void(Visit&)>& event);
-    // Sends what no request of this player causes.
-    void push(Session& session, const google::protobuf::Message& message);
-    void pushToAll(const google::protobuf::Message& message);
+    // Lets something happen that no request causes, in a transaction of its own. False, with a line in the log, when it
+    // threw. Never from within a request: that has its transaction.
+    bool happen(const std::function<void(Transaction&)>& event);
+    bool happen(int player_id, const std::function<void(Visit&)>& event);
+    // Tells the domains when the player has not been in the game today.
+    static void greetDay(Visit& visit);
 
     std::int64_t now() const { return settings.clock(); }
-    // Days since 1970 on the players' clock, for what changes at this hour. It changes two seconds early, since the
-    // client asks for the new day on the stroke.
-    int today(int hour = 0) const;
+    // Days since 1970 on the players' clock, for what changes at this hour. It changes a little early, since the client
+    // asks for the new day on the stroke.
+    int today(int hour = 0) const { return dayOf(now() + early, hour); }
+    int dayOf(std::int64_t time, int hour = 0) const;
+    static constexpr int early = 2;  // seconds
     int random(int from, int to) { return std::uniform_int_distribution(from, to)(dice); }
 
     const Settings settings;
     const Tables tables;
     Database database;
     Players players;
+    Duties duties;
+    Calendar calendar;
 
 private:
-    void change(Visit& visit, const std::function<void()>& work);
-    static void refuse(Visit& visit, const Answers::Answer& answer, wire::error_message code);
-    void send(Visit& visit);
-    void send(Session& session, int number, std::string body);
+    friend class Transaction;
+
+    void transact(const std::function<void(Transaction&)>& work);
+    void answer(Peer& peer, const Duties::Answer& answer, const google::protobuf::Message& request);
+    void refuse(Peer& peer, const Duties::Answer& answer, wire::error_message code);
+    void beginDay(Session& session);
+    void sendToAll(int number, const std::string& body);
     static void leave(Session& session);
 
-    Answers answers;
     std::unordered_map<int, Session> sessions;  // by player
-    std::mt19937 dice{std::random_device{}()};
+    std::mt19937 dice{settings.seed ? settings.seed : std::random_device{}()};
 };
 
 // A text that nobody can guess.

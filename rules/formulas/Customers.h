@@ -3,7 +3,7 @@
 #include <span>
 #include <string>
 
-#include "engine/Random.h"
+#include "rules/Dice.h"
 #include "rules/formulas/Tastes.h"
 #include "rules/tables/RestaurantRows.h"
 
@@ -11,16 +11,16 @@ namespace customers {
 
 // One of the rows, each as likely as the others; nothing when there is none.
 template <class Row>
-const Row* drawOne(std::span<const Row> rows) {
-    return rows.empty() ? nullptr : &rows[engine::randomBetween(0, static_cast<std::int64_t>(rows.size()) - 1)];
+const Row* drawOne(std::span<const Row> rows, const Dice& dice) {
+    return rows.empty() ? nullptr : &rows[dice(0, static_cast<std::int64_t>(rows.size()) - 1)];
 }
 
 // Each part of the name may come from another row: ConfigData->st_customer_name.find(model).
-inline std::string drawName(std::span<const CustomerNameRow> rows, int model) {
+inline std::string drawName(std::span<const CustomerNameRow> rows, int model, const Dice& dice) {
     if (rows.empty()) return "未知ID" + std::to_string(model);
     std::string name;
     for (const auto part : {&CustomerNameRow::name1, &CustomerNameRow::name2, &CustomerNameRow::name3})
-        if (const std::string& text = drawOne(rows)->*part; text != "0") name += text;
+        if (const std::string& text = drawOne(rows, dice)->*part; text != "0") name += text;
     return name;
 }
 

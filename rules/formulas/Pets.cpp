@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/Random.h"
 #include "rules/Ids.h"
 
 namespace pets {
@@ -42,13 +41,13 @@ std::array<UniqueSkill, 3> uniqueSkills(const PetRow& pet) {
              {pet.unique_skill3, pet.favor_lv3, pet.activate_prop3, pet.activate_propnum3}}};
 }
 
-const PetFaceRow* drawReaction(std::span<const PetFaceRow* const> reactions, int level) {
+const PetFaceRow* drawReaction(std::span<const PetFaceRow* const> reactions, int level, const Dice& dice) {
     const auto reached = std::find_if(reactions.begin(), reactions.end(), [&](auto* r) { return r->favour > level; });
     std::int64_t weights = 0;
     for (auto reaction = reactions.begin(); reaction != reached; ++reaction)
         weights += std::max((*reaction)->weight, 0);
     if (weights == 0) return nullptr;
-    std::int64_t drawn = engine::randomBetween(1, weights);
+    std::int64_t drawn = dice(1, weights);
     for (auto reaction = reactions.begin(); reaction != reached; ++reaction)
         if ((drawn -= std::max((*reaction)->weight, 0)) <= 0) return *reaction;
     return nullptr;

@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "rules/Dice.h"
 #include "rules/tables/PetRows.h"
 
 namespace pets {
@@ -48,7 +49,7 @@ std::array<UniqueSkill, 3> uniqueSkills(const PetRow& pet);
 
 // How a pet takes being touched. `reactions` are those of the pet and the touched place, by rising favour. Nothing when
 // it has none for this level.
-const PetFaceRow* drawReaction(std::span<const PetFaceRow* const> reactions, int level);
+const PetFaceRow* drawReaction(std::span<const PetFaceRow* const> reactions, int level, const Dice& dice);
 
 }  // namespace pets
 

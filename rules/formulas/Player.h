@@ -3,18 +3,17 @@
 #include <span>
 #include <string>
 
-#include "engine/Random.h"
+#include "rules/Dice.h"
 #include "rules/tables/Indexes.h"
 #include "rules/tables/PlayerRows.h"
 
 namespace player {
 
 // A name for a new restaurant. Each part may come from another row.
-inline std::string drawName(const tables::RowArray<PlayerNameRow>& parts) {
+inline std::string drawName(const tables::RowArray<PlayerNameRow>& parts, const Dice& dice) {
     std::string name;
     for (const auto part : {&PlayerNameRow::name1, &PlayerNameRow::name2, &PlayerNameRow::name3})
-        if (const auto* row = parts.find(engine::randomBetween(1, static_cast<std::int64_t>(parts.size()))))
-            name += row->*part;
+        if (const auto* row = parts.find(dice(1, static_cast<std::int64_t>(parts.size())))) name += row->*part;
     return name;
 }
 

@@ -55,7 +55,6 @@ Attributes attributesOf(const MenuRow& menu) { return {menu.color, menu.smell, m
 
 Dish develop(const MenuRow& menu, int level, std::span<const Material> materials, std::span<const Seasoning> seasonings,
              int tooMuch) {
-    // The server adds up in the same order and the same precision, so that both see the same dish.
     double qualityRate = 0;
     for (const auto& [row, number] : materials) qualityRate += 5.0 * (row->quality - 1) / 100 * number;
 

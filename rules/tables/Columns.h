@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <utility>
 
 // A row type of a static table names its columns once, in the order of the file:
 //
@@ -12,7 +13,9 @@
 //
 // That declares a whole-number or text member for every name, and lets the loader walk names and members together
 // (tables::eachColumn). Every NUMBERS and TEXTS stands on a line of its own, since the line tells them apart.
-#define COLUMNS static constexpr int firstColumnLine = __LINE__
+#define COLUMNS                                              \
+    static void columns(tables::OtherLine, auto&, auto&&) {} \
+    static constexpr int firstColumnLine = __LINE__
 #define NUMBERS(...) TABLE_COLUMNS(int, __VA_ARGS__)
 #define TEXTS(...) TABLE_COLUMNS(std::string, __VA_ARGS__)
 
@@ -38,16 +41,21 @@
 
 namespace tables {
 
+struct OtherLine {};  // one without columns
 template <int number>
-struct Line {};
+struct Line : OtherLine {};
 
 inline constexpr int longestRowType = 80;  // in lines
 
+template <class Row, class Visit, int... line>
+void eachColumnOfLines(Row& row, Visit& visit, std::integer_sequence<int, line...>) {
+    (Row::columns(Line<Row::firstColumnLine + line>{}, row, visit), ...);
+}
+
 // Calls visit(name, member) for every column of a row, in their order.
-template <class Row, int line = Row::firstColumnLine>
+template <class Row>
 void eachColumn(Row& row, auto&& visit) {
-    if constexpr (requires { Row::columns(Line<line>{}, row, visit); }) Row::columns(Line<line>{}, row, visit);
-    if constexpr (line < Row::firstColumnLine + longestRowType) eachColumn<Row, line + 1>(row, visit);
+    eachColumnOfLines(row, visit, std::make_integer_sequence<int, longestRowType + 1>());
 }
 
 }  // namespace tables

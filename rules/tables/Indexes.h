@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cassert>
+#include <cstdint>
 #include <span>
 #include <string>
 #include <string_view>
@@ -12,12 +13,14 @@
 // sorted by their key columns, and readers look at them in place.
 namespace tables {
 
+[[noreturn]] void missingRow(const std::string& table, std::initializer_list<std::int64_t> keys);
+
 // Rows sorted by one or more key columns. Rows with equal keys keep the order of the file.
 template <class Row, auto... keys>
 class SortedRows {
 public:
     SortedRows() = default;
-    explicit SortedRows(std::vector<Row> sorted) : rows(std::move(sorted)) {}
+    explicit SortedRows(std::vector<Row> sorted, std::string_view table = {}) : rows(std::move(sorted)), table(table) {}
 
     auto begin() const { return rows.begin(); }
     auto end() const { return rows.end(); }
@@ -43,6 +46,7 @@ protected:
     }
 
     std::vector<Row> rows;
+    std::string table;
 
 private:
     // Column by column, so that a text is found by any kind of text.
@@ -77,6 +81,13 @@ public:
     requires(sizeof...(Values) == sizeof...(keys)) const Row* find(const Values&... values) const {
         const auto found = this->below(values...);
         return found.empty() ? nullptr : &found.front();
+    }
+
+    // The same for a row that has to be there: throws, naming table and key.
+    template <class... Values>
+    const Row& at(const Values&... values) const {
+        if (const Row* row = find(values...)) return *row;
+        missingRow(this->table, {values...});
     }
 
     // With fewer keys: all rows that share them, by the remaining keys.

@@ -2,14 +2,64 @@
 
 #include <charconv>
 #include <nlohmann/json.hpp>
-
-#include "engine/Log.h"
+#include <numeric>
 
 namespace tables {
 
+namespace {
+
+// A column that is named like a word of the language has a member with a "_" at its end.
+std::string_view nameInFile(std::string_view member) { return member.substr(0, member.size() - member.ends_with('_')); }
+
+int compare(const Column& column, const char* a, const char* b) {
+    a += column.offset;
+    b += column.offset;
+    if (column.text) return reinterpret_cast<const std::string*>(a)->compare(*reinterpret_cast<const std::string*>(b));
+    const int left = *reinterpret_cast<const int*>(a), right = *reinterpret_cast<const int*>(b);
+    return (left > right) - (left < right);
+}
+
+}  // namespace
+
 TableError::TableError(std::string_view table, std::size_t row, std::string_view column, std::string_view what)
-    : std::runtime_error(column.empty() ? engine::formatted("{}, row {}: {}", table, row, what)
-                                        : engine::formatted("{}, row {}, column {}: {}", table, row, column, what)) {}
+    : std::runtime_error(std::string(table) + ", row " + std::to_string(row) + (column.empty() ? "" : ", column ") +
+                         std::string(column) + ": " + std::string(what)) {}
+
+void missingRow(const std::string& table, std::initializer_list<std::int64_t> keys) {
+    std::string message = table + " has no row";
+    for (const auto key : keys) message += " " + std::to_string(key);
+    throw std::out_of_range(message);
+}
+
+void ColumnFinder::operator()(const char* name, const int& member) {
+    columns.push_back({nameInFile(name), offsetIn(row, &member), false});
+}
+
+void ColumnFinder::operator()(const char* name, const std::string& member) {
+    columns.push_back({nameInFile(name), offsetIn(row, &member), true});
+}
+
+std::vector<std::size_t> orderBy(std::string_view table, AnyRows rows, const std::vector<Column>& columns,
+                                 std::initializer_list<std::size_t> offsets, Doubles doubles) {
+    std::vector<Column> keys;
+    for (const auto offset : offsets) keys.push_back(*std::ranges::find(columns, offset, &Column::offset));
+    const auto difference = [&](std::size_t a, std::size_t b) {
+        const auto* first = static_cast<const char*>(rows.first);
+        for (const Column& key : keys)
+            if (const int sign = compare(key, first + a * rows.size, first + b * rows.size)) return sign;
+        return 0;
+    };
+    std::vector<std::size_t> order(rows.count);
+    std::iota(order.begin(), order.end(), 0);
+    std::stable_sort(order.begin(), order.end(), [&](auto a, auto b) { return difference(a, b) < 0; });
+    if (doubles == Doubles::kept) return order;
+
+    const auto twin = std::ranges::adjacent_find(order, [&](auto a, auto b) { return difference(a, b) == 0; });
+    if (twin == order.end()) return order;
+    std::string names;
+    for (const Column& key : keys) names += (names.empty() ? "" : ", ") + std::string(key.name);
+    throw TableError(table, twin[1] + 1, names, "the same key as row " + std::to_string(twin[0] + 1));
+}
 
 Reader::Reader(std::string_view table, std::string_view content, std::vector<Column> columns)
     : table(table), content(content), columns(std::move(columns)) {}
@@ -64,7 +114,7 @@ bool Reader::skip(char wanted) {
 }
 
 void Reader::expect(char wanted, std::string_view column) {
-    if (!skip(wanted)) refuse(column, engine::formatted("'{}' expected at byte {}", wanted, at));
+    if (!skip(wanted)) refuse(column, std::string{'\'', wanted} + "' expected at byte " + std::to_string(at));
 }
 
 // Nearly always the columns stand in the order of the row type.

@@ -1,8 +1,6 @@
 #pragma once
 
-#include <numeric>
 #include <stdexcept>
-#include <type_traits>
 
 #include "rules/tables/Columns.h"
 #include "rules/tables/Indexes.h"
@@ -47,17 +45,25 @@ private:
     std::vector<Column> columns;
 };
 
+inline std::size_t offsetIn(const void* row, const void* member) {
+    return static_cast<const char*>(member) - static_cast<const char*>(row);
+}
+
+// Notes the columns of a row that it is led over.
+struct ColumnFinder {
+    void operator()(const char* name, const int& member);
+    void operator()(const char* name, const std::string& member);
+
+    const void* row;
+    std::vector<Column> columns{};
+};
+
 template <class Row>
 std::vector<Column> columnsOf() {
-    std::vector<Column> columns;
     const Row row;
-    eachColumn(row, [&](std::string_view name, const auto& member) {
-        if (name.ends_with('_')) name.remove_suffix(1);  // a column named like a word of the language
-        const auto offset = reinterpret_cast<const char*>(&member) - reinterpret_cast<const char*>(&row);
-        columns.push_back(
-            {name, static_cast<std::size_t>(offset), !std::is_integral_v<std::decay_t<decltype(member)>>});
-    });
-    return columns;
+    ColumnFinder finder{&row};
+    eachColumn(row, finder);
+    return std::move(finder.columns);
 }
 
 template <class Row>
@@ -69,52 +75,48 @@ std::vector<Row> readRows(std::string_view table, std::string_view content) {
     return rows;
 }
 
-template <class Row>
-std::string_view columnName(auto Row::*column) {
-    const Row row;
-    std::string_view found;
-    eachColumn(row, [&](std::string_view name, const auto& member) {
-        if (static_cast<const void*>(&member) == &(row.*column)) found = name;
-    });
-    return found;
-}
-
 enum class Doubles { kept, refused };
+
+// Rows of any type, so that sorting them is compiled once and not for every table.
+struct AnyRows {
+    const void* first;
+    std::size_t count, size;
+};
+// The positions of the rows in the order of their key columns, which are given by their offsets.
+std::vector<std::size_t> orderBy(std::string_view table, AnyRows rows, const std::vector<Column>& columns,
+                                 std::initializer_list<std::size_t> keys, Doubles doubles);
 
 template <auto... keys, class Row>
 std::vector<Row> sortedBy(std::string_view table, std::vector<Row> rows, Doubles doubles) {
-    const auto key = [&](std::size_t row) { return std::tie(rows[row].*keys...); };
-    std::vector<std::size_t> order(rows.size());
-    std::iota(order.begin(), order.end(), 0);
-    std::stable_sort(order.begin(), order.end(), [&](auto a, auto b) { return key(a) < key(b); });
-    if (doubles == Doubles::refused) {
-        const auto twin =
-            std::adjacent_find(order.begin(), order.end(), [&](auto a, auto b) { return key(a) == key(b); });
-        if (twin != order.end()) {
-            std::string names;
-            ((names += (names.empty() ? "" : ", ") + std::string(columnName<Row>(keys))), ...);
-            throw TableError(table, twin[1] + 1, names, "the same key as row " + std::to_string(twin[0] + 1));
-        }
-    }
-    std::vector<Row> sorted;
-    sorted.reserve(rows.size());
-    for (const auto row : order) sorted.push_back(std::move(rows[row]));
+    const Row any;
+    const auto order = orderBy(table, {rows.data(), rows.size(), sizeof(Row)}, columnsOf<Row>(),
+                               {offsetIn(&any, &(any.*keys))...}, doubles);
+    std::vector<Row> sorted(rows.size());
+    for (std::size_t i = 0; i < rows.size(); ++i) sorted[i] = std::move(rows[order[i]]);
     return sorted;
 }
 
 template <class Row, auto... keys>
 void fill(RowsByKey<Row, keys...>& index, std::string_view table, std::string_view content) {
-    index = RowsByKey<Row, keys...>(sortedBy<keys...>(table, readRows<Row>(table, content), Doubles::refused));
+    index = RowsByKey<Row, keys...>(sortedBy<keys...>(table, readRows<Row>(table, content), Doubles::refused), table);
 }
 
 template <class Row, auto... keys>
 void fill(RowLists<Row, keys...>& index, std::string_view table, std::string_view content) {
-    index = RowLists<Row, keys...>(sortedBy<keys...>(table, readRows<Row>(table, content), Doubles::kept));
+    index = RowLists<Row, keys...>(sortedBy<keys...>(table, readRows<Row>(table, content), Doubles::kept), table);
 }
 
 template <class Row>
 void fill(RowArray<Row>& index, std::string_view table, std::string_view content) {
     index = RowArray<Row>(readRows<Row>(table, content));
+}
+
+// `source` gives the content of a file, or nothing.
+void load(auto& index, std::string_view table, const auto& source) {
+    const std::string file = std::string(table) + ".json";
+    const auto content = source(file);
+    if (!content) throw TableError(file, 0, "", "the file is missing");
+    fill(index, file, *content);
 }
 
 }  // namespace tables

@@ -1,3 +1,4 @@
+#include "engine/Random.h"
 #include "rules/formulas/Chapters.h"
 #include "rules/formulas/Customers.h"
 #include "rules/formulas/Decorations.h"
@@ -164,12 +165,12 @@ TEST_F(FormulasTest, PetsReactAsTheirFavourAllows) {
     const PetFaceRow* const reactions[] = {&shy, &never, &fond};
     std::set<const PetFaceRow*> seen, seenLater;
     for (int i = 0; i < 100; ++i) {
-        seen.insert(pets::drawReaction(reactions, 19));
-        seenLater.insert(pets::drawReaction(reactions, 20));
+        seen.insert(pets::drawReaction(reactions, 19, engine::randomBetween));
+        seenLater.insert(pets::drawReaction(reactions, 20, engine::randomBetween));
     }
     EXPECT_THAT(seen, ElementsAre(&shy));
     EXPECT_THAT(seenLater, testing::UnorderedElementsAre(&shy, &fond));
-    EXPECT_FALSE(pets::drawReaction({}, 20));
+    EXPECT_FALSE(pets::drawReaction({}, 20, engine::randomBetween));
 }
 
 TEST(Formulas, GuestsNameTheFirstTasteThatMisses) {

@@ -5,8 +5,10 @@
 #include <algorithm>
 
 #include "menu.pb.h"
+#include "mission.pb.h"
 #include "server/props.h"
 #include "server/world.h"
+#include "shop.pb.h"
 
 using namespace testing;
 
@@ -237,7 +239,7 @@ TEST_F(RestaurantTest, BadgesBringAPetOnce) {
     };
     constexpr int cheap = 6010, notOffered = 6016, firstPlayer = 100001;
     EXPECT_EQ(exchange(cheap), wire::CURRENCY_NOT_ENOUGH);
-    game.happen(*game.session(firstPlayer), [](Visit& visit) { give(visit, BADGE, 2000); });
+    game.happen(firstPlayer, [](Visit& visit) { give(visit, PROP_ZELK_COIN_ID, 2000); });
     EXPECT_EQ(exchange(cheap), wire::SUCCESS);
     EXPECT_EQ(last<wire::SNewPet>().pet_data().pet_id(), cheap);
     EXPECT_EQ(last<wire::SPropChange>().prop_data().num(), 1980);

@@ -102,7 +102,8 @@ void SteppedServer::restart() {
     running = std::make_shared<World>(World::Settings{.data = folder.path + "players.db",
                                                       .tables = PROJECT_ROOT "/res/data",
                                                       .clock = [this] { return now(); },
-                                                      .pace = pace});
+                                                      .pace = pace,
+                                                      .seed = 1});
     services = std::make_unique<HttpServices>(HttpServices::Settings{.root = PROJECT_ROOT, .listens = false});
 }
 
@@ -120,9 +121,7 @@ void SteppedServer::edit(int player_id, const std::function<void(save::Player&)>
 }
 
 void SteppedServer::happen(int player_id, const std::function<void(Visit&)>& event) {
-    Session* session = world().session(player_id);
-    if (!session) throw std::logic_error("player " + std::to_string(player_id) + " is not logged in");
-    world().happen(*session, event);
+    if (!world().happen(player_id, event)) throw std::logic_error("nothing happened to " + std::to_string(player_id));
 }
 
 void SteppedServer::give(int player_id, int prop_id, std::int64_t count) {

@@ -8,6 +8,7 @@
 #include "app/DataCenter/PetManagerData.h"
 #include "app/Define.h"
 #include "engine/Log.h"
+#include "engine/Random.h"
 #include "pet.pb.h"
 #include "rules/formulas/Pets.h"
 
@@ -157,7 +158,7 @@ const PetFaceRow* PetDataModule::getPetFaceData(int pet_id, int position, int le
     for (const PetFaceRow& row : ConfigData->st_pet_face)
         if (row.pet_id == pet_id && row.position == position) reactions.push_back(&row);
     std::ranges::stable_sort(reactions, {}, &PetFaceRow::favour);
-    return pets::drawReaction(reactions, level);
+    return pets::drawReaction(reactions, level, engine::randomBetween);
 }
 
 std::vector<const PropRow*> PetDataModule::getFavourProp(int species) const {

@@ -1,0 +1,84 @@
+#include "server/calendar.h"
+
+#include <algorithm>
+#include <iostream>
+
+#include "server/world.h"
+
+namespace {
+
+constexpr int retryAfter = 60;   // seconds
+constexpr int mostMissed = 400;  // times of a routine that are made up for
+
+std::int64_t nextTime(const Schedule& schedule, int zone, std::int64_t after) {
+    const auto shift = schedule.offset - zone * Schedule::secondsAnHour;
+    return ((after - shift) / schedule.period + 1) * schedule.period + shift;
+}
+
+}  // namespace
+
+struct Calendar::Entry {
+    std::int64_t id, due;
+    int player_id;     // none for a routine
+    std::string kind;  // the routine's name, or the type of the event
+    std::string event;
+};
+
+// Routines run as early as the day changes.
+Calendar::Calendar(World& game) : game(game) {
+    game.database.run(
+        "CREATE TABLE IF NOT EXISTS calendar (id INTEGER PRIMARY KEY AUTOINCREMENT, run_at INTEGER NOT NULL, "
+        "due INTEGER NOT NULL, player_id INTEGER NOT NULL, kind TEXT NOT NULL, event BLOB NOT NULL)");
+    game.database.run("CREATE INDEX IF NOT EXISTS calendar_by_time ON calendar (run_at)");
+    for (const auto& routine : game.duties.routines) {
+        const auto due = nextTime(routine.schedule, game.settings.zone, game.now() + World::early);
+        game.database.run(
+            "INSERT INTO calendar SELECT NULL, ?1, ?2, 0, ?3, x'' "
+            "WHERE NOT EXISTS (SELECT 1 FROM calendar WHERE player_id = 0 AND kind = ?3)",
+            {due - World::early, due, routine.name});
+    }
+}
+
+void Calendar::note(std::int64_t time, int player_id, const google::protobuf::Message& event) {
+    game.database.run("INSERT INTO calendar VALUES (NULL, ?1, ?1, ?2, ?3, ?4)",
+                      {time, player_id, event.GetTypeName(), Database::Blob{event.SerializeAsString()}});
+}
+
+void Calendar::catchUp() try {
+    for (const auto now = game.now();;) {
+        const auto rows = game.database.run(
+            "SELECT id, due, player_id, kind, event FROM calendar WHERE run_at <= ? ORDER BY run_at, id LIMIT 1",
+            {now});
+        if (rows.empty()) return;
+        const auto number = [&](int column) { return std::get<std::int64_t>(rows[0][column]); };
+        const Entry entry{number(0), number(1), int(number(2)), std::get<std::string>(rows[0][3]),
+                          std::get<Database::Blob>(rows[0][4]).bytes};
+        const bool done = game.happen([&](Transaction& transaction) {
+            game.database.run("DELETE FROM calendar WHERE id = ?", {entry.id});
+            entry.player_id ? tell(transaction, entry) : runRoutine(transaction, entry);
+        });
+        if (!done) game.database.run("UPDATE calendar SET run_at = ? WHERE id = ?", {now + retryAfter, entry.id});
+    }
+} catch (const std::exception& error) {
+    std::cerr << error.what() << std::endl;
+}
+
+void Calendar::runRoutine(Transaction& transaction, const Entry& entry) {
+    const auto& routines = game.duties.routines;
+    const auto routine = std::ranges::find(routines, entry.kind, &Duties::Routine::name);
+    if (routine == routines.end()) return;  // of an earlier version
+    routine->run(transaction, entry.due);
+    const auto forgotten = game.now() - std::int64_t{mostMissed} * routine->schedule.period;
+    const auto due = nextTime(routine->schedule, game.settings.zone, std::max(entry.due, forgotten));
+    game.database.run("INSERT INTO calendar VALUES (NULL, ?, ?, 0, ?, x'')", {due - World::early, due, routine->name});
+}
+
+void Calendar::tell(Transaction& transaction, const Entry& entry) {
+    using namespace google::protobuf;
+    const auto* type = DescriptorPool::generated_pool()->FindMessageTypeByName(entry.kind);
+    if (!type) return;  // of an earlier version
+    const std::unique_ptr<Message> event(MessageFactory::generated_factory()->GetPrototype(type)->New());
+    Message& message = *event;
+    if (!message.ParseFromString(entry.event)) throw std::runtime_error(entry.kind + " cannot be read");
+    transaction.visit(entry.player_id).tell(typeid(message), dynamic_cast<const void*>(&message));
+}

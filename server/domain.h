@@ -1,0 +1,111 @@
+#pragma once
+
+#include <type_traits>
+#include <unordered_map>
+
+#include "proto/Messages.h"
+#include "server/happened.h"
+#include "server/visit.h"
+
+// Times that come again and again, on the players' clock.
+struct Schedule {
+    enum Weekday { MONDAY, TUESDAY, WEDNESDAY, THURSDAY, FRIDAY, SATURDAY, SUNDAY };
+    static constexpr int secondsAnHour = 3600, secondsADay = 24 * secondsAnHour;
+
+    static Schedule hourly() { return {secondsAnHour, 0}; }
+    static Schedule daily(int hour) { return {secondsADay, hour * secondsAnHour}; }
+    static Schedule weekly(Weekday day, int hour) {
+        return {7 * secondsADay, (day - THURSDAY) * secondsADay + hour * secondsAnHour};
+    }
+
+    int period;
+    int offset;  // from the first midnight of 1970, which began a Thursday
+};
+
+// All that the domains have taken on.
+class Duties {
+public:
+    struct Answer {
+        std::function<void(Visit&, const Visit::Message&)> run;  // absent for what is not open yet
+        int reply = 0;                                           // its number; 0 when nothing answers
+        bool before_login = false;
+    };
+    struct Watch {
+        std::type_index state;
+        std::function<bool(const std::any& state, std::int64_t now)> is_due;
+        void (*run)(Visit&);
+    };
+    struct Routine {
+        std::string name;
+        Schedule schedule;
+        void (*run)(Transaction&, std::int64_t due);
+    };
+
+    // Asks every domain.
+    Duties();
+
+    // The function returns the reply, or void when the request has none.
+    template <class Reply, class Request>
+    void answer(Reply (*function)(Visit&, const Request&)) {
+        Answer& answer = newAnswer(wire::numberOf<Request>());
+        if constexpr (!std::is_void_v<Reply>) answer.reply = wire::numberOf<Reply>();
+        answer.run = [function](Visit& visit, const Visit::Message& message) {
+            const auto& request = static_cast<const Request&>(message);
+            if constexpr (std::is_void_v<Reply>) {
+                function(visit, request);
+            } else {
+                visit.reply(function(visit, request));
+            }
+        };
+    }
+    // The same for requests that need no player.
+    template <class Reply, class Request>
+    void answerBeforeLogin(Reply (*function)(Visit&, const Request&)) {
+        answer(function);
+        answers[wire::numberOf<Request>()].before_login = true;
+    }
+
+    // Whenever this event is told of a player.
+    template <class Event>
+    void hear(void (*function)(Visit&, const Event&)) {
+        listeners[typeid(Event)].push_back(
+            [function](Visit& visit, const void* event) { function(visit, *static_cast<const Event*>(event)); });
+    }
+    // Every second in which a session's passing state says isDue(now).
+    template <class State>
+    void whenDue(void (*function)(Visit&)) {
+        const auto is_due = [](const std::any& state, std::int64_t now) {
+            return std::any_cast<const State&>(state).isDue(now);
+        };
+        watches.push_back({typeid(State), is_due, function});
+    }
+    // Once for each of these times, also for those at which the server was off. How far it has come is stored under the
+    // name.
+    void at(Schedule schedule, std::string name, void (*function)(Transaction&, std::int64_t due)) {
+        routines.push_back({std::move(name), schedule, function});
+    }
+
+    // The answer to the request with this number. One that no domain knows yet is refused, or gets an empty reply if
+    // the reply has no code. Nothing for a number that is no request.
+    const Answer* find(int number);
+    void tell(Visit& visit, std::type_index type, const void* event) const;
+
+    std::vector<Watch> watches;
+    std::vector<Routine> routines;
+
+private:
+    Answer& newAnswer(int number);
+
+    std::unordered_map<int, Answer> answers;
+    std::unordered_map<std::type_index, std::vector<std::function<void(Visit&, const void*)>>> listeners;
+};
+
+// A domain offers itself by one constant at the end of its file. Domains hear an event in the order of their names.
+//
+//     const Domain domain("mails", [](Duties& duties) {
+//         duties.answer(readMail);
+//         duties.hear(welcome);
+//     });
+struct Domain {
+    Domain(const char* name, void (*offer)(Duties&));
+};

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "server/save.pb.h"
+#include "server/tables.h"
+
+// A recipe as it is learned: one open slot, and in it the plain dish.
+wire::UnlockMenuData newRecipe(const Tables& tables, int menu_id);
+
+// The dish in a slot of a recipe, or nothing.
+const wire::FoodData* findDish(const save::Player& player, int menu_id, int gird_id);
+// What the materials of a dish cost.
+int materialCost(const Tables& tables, const save::Player& player, int menu_id, int gird_id);

@@ -1,0 +1,140 @@
+// The slots in which pets work, their jobs and their pay.
+#include "server/staff.h"
+
+#include <algorithm>
+
+#include "rules/formulas/Pets.h"
+#include "server/pets.h"
+#include "server/world.h"
+
+namespace {
+
+constexpr int STAFF_SLOTS = 10;
+
+save::StaffSlot& openSlot(save::Player& player, int gird_id) {
+    for (auto& slot : *player.mutable_staff()) {
+        if (slot.gird_id() == gird_id) return slot;
+    }
+    throw Refused{wire::SLOT_LOCKED};
+}
+
+// The manager has to lead everybody else. Who does another job than the own is half as able. Without a manager nobody
+// asks.
+void checkLeadership(const Tables& tables, const save::Player& player) {
+    double leadership = 0, abilities = 0;
+    for (const auto& slot : player.staff()) {
+        const auto* pet = findPet(player, slot.pet_id());
+        if (!pet) continue;
+        const auto& row = tables.st_pet.at(pet->pet_id());
+        const auto* bonus = pets::breakBonus(tables.st_pet_break.find(row.quality), pet->advance());
+        if (slot.job() == MANAGER) {
+            leadership = pets::leadership(row, pet->level()) + (bonus ? bonus->add_command : 0);
+        } else {
+            const int ability = pets::ability(row, pet->level()) + (bonus ? bonus->add_ability : 0);
+            abilities += row.career == slot.job() ? ability : ability / 2.0;
+        }
+    }
+    if (leadership > 0 && abilities > leadership) throw Refused{wire::TEAM_LEAD_POINT_ONT_ENOUGH};
+}
+
+// Every slot; those that are not open yet have no job.
+wire::SGetTeam getTeam(Visit& visit, const wire::CGetTeam&) {
+    wire::SGetTeam reply;
+    for (int gird_id = 1; gird_id <= STAFF_SLOTS; ++gird_id) reply.add_pet_jobs()->set_gird_id(gird_id);
+    for (const auto& slot : visit.player.staff()) {
+        auto& shown = *reply.mutable_pet_jobs(slot.gird_id() - 1);
+        shown.set_job(slot.job());
+        if (const auto* pet = findPet(visit.player, slot.pet_id())) *shown.mutable_pet_data() = *pet;
+    }
+    return reply;
+}
+
+// Pet 0 leaves the slot empty. A pet that works elsewhere changes over.
+wire::SSetPet setPet(Visit& visit, const wire::CSetPet& request) {
+    save::Player& player = visit.player;
+    auto& chosen = openSlot(player, request.gird_id());
+    if (request.pet_id() && !findPet(player, request.pet_id())) throw Refused{wire::NOT_OWNED};
+    for (auto& slot : *player.mutable_staff()) {
+        if (slot.pet_id() == request.pet_id()) slot.set_pet_id(0);
+    }
+    chosen.set_pet_id(request.pet_id());
+    checkLeadership(visit.game.tables, player);
+    for (auto& pet : *player.mutable_pets()) {
+        const bool at_work =
+            std::ranges::find(player.staff(), pet.pet_id(), &save::StaffSlot::pet_id) != player.staff().end();
+        pet.set_state(at_work ? AT_WORK : IDLE);
+    }
+    wire::SSetPet reply;
+    reply.set_pet_id(request.pet_id());
+    return reply;
+}
+
+wire::SChangeJob changeJob(Visit& visit, const wire::CChangeJob& request) {
+    auto& slot = openSlot(visit.player, request.gird_id());
+    if (slot.job() == MANAGER || (request.job() != CHEF && request.job() != WAITER)) throw Refused{wire::BAD_REQUEST};
+    slot.set_job(request.job());
+    checkLeadership(visit.game.tables, visit.player);
+    wire::SChangeJob reply;
+    reply.set_gird_id(request.gird_id());
+    reply.set_job(request.job());
+    return reply;
+}
+
+wire::SSetPetCapacity setPetCapacity(Visit& visit, const wire::CSetPetCapacity& request) {
+    if (request.capacity() < 0 || request.capacity() >= visit.game.tables.constant("max_staff_pay"))
+        throw Refused{wire::BAD_REQUEST};
+    for (auto& pet : *visit.player.mutable_pets()) {
+        if (pet.pet_id() != request.pet_id()) continue;
+        pet.set_cur_capacity(request.capacity());
+        wire::SSetPetCapacity reply;
+        *reply.mutable_pet_data() = pet;
+        return reply;
+    }
+    throw Refused{wire::NOT_OWNED};
+}
+
+const Domain domain("staff", [](Duties& duties) {
+    duties.answer(getTeam);
+    duties.answer(setPet);
+    duties.answer(changeJob);
+    duties.answer(setPetCapacity);
+});
+
+}  // namespace
+
+void openStaffSlots(Visit& visit) {
+    const int level = visit.player.restaurant().level();
+    wire::SUnlockTeamGird unlocked;
+    while (visit.player.staff_size() < visit.game.tables.st_res_lv.at(level).employee_max) {
+        auto& slot = *visit.player.add_staff();
+        slot.set_gird_id(visit.player.staff_size());
+        slot.set_job(WAITER);
+        auto& shown = *unlocked.add_pet_jobs();
+        shown.set_gird_id(slot.gird_id());
+        shown.set_job(slot.job());
+    }
+    if (unlocked.pet_jobs_size()) visit.push(unlocked);
+}
+
+int staffPay(const save::Player& player) {
+    int pay = 0;
+    for (const auto& slot : player.staff()) {
+        if (const auto* pet = findPet(player, slot.pet_id())) pay += pet->cur_capacity();
+    }
+    return pay;
+}
+
+void changeLoyalty(Visit& visit) {
+    wire::SChangeFidelity change;
+    for (auto& pet : *visit.player.mutable_pets()) {
+        if (pet.state() != AT_WORK) continue;
+        const int step = pet.cur_capacity() >= expectedPay(visit.game.tables, pet) ? 1 : -1;
+        const int loyalty = std::clamp(pet.fidelity() + step, 0, maxLoyalty);
+        if (loyalty == pet.fidelity()) continue;
+        pet.set_fidelity(loyalty);
+        auto& shown = *change.add_data();
+        shown.set_pet_id(pet.pet_id());
+        shown.set_fidelity(loyalty);
+    }
+    if (change.data_size()) visit.push(change);
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "server/save.pb.h"
+
+struct Visit;
+
+enum StaffJob { MANAGER = 1, CHEF, WAITER };
+enum PetState { IDLE, AT_WORK };
+
+// Opens the slots that the restaurant's level allows.
+void openStaffSlots(Visit& visit);
+// What the whole staff is paid for each guest.
+int staffPay(const save::Player& player);
+// Makes the staff a little more loyal where the pay is fair, and less where it is not.
+void changeLoyalty(Visit& visit);

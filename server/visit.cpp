@@ -1,0 +1,109 @@
+#include "server/visit.h"
+
+#include "server/world.h"
+
+namespace {
+
+std::pair<int, std::string> pack(const google::protobuf::Message& message) {
+    return {wire::numberOf(*message.GetDescriptor()), message.SerializeAsString()};
+}
+
+// Sequences belong to the messages of a session, not to those that open it or keep its connection alive.
+bool hasSequence(int number) {
+    return number != wire::game_cmd::SLogin && number != wire::game_cmd::SReconnect &&
+           number != wire::game_cmd::SHeartBeat;
+}
+
+}  // namespace
+
+Records::Message& Records::open(const Message& type) {
+    if (const auto known = records.find(&type); known != records.end()) return *known->second.record;
+    Open read{std::unique_ptr<Message>(type.New())};
+    read.stored = game.players.read(owner, *read.record);
+    return *(records[&type] = std::move(read)).record;
+}
+
+void Records::store() {
+    for (const auto& [type, open] : records) {
+        if (open.record->SerializeAsString() != open.stored) game.players.write(owner, *open.record);
+    }
+}
+
+Visit::Visit(Transaction& transaction, int player_id)
+    : game(transaction.game), transaction(transaction), player_id(player_id), records(game, player_id) {
+    if (!player_id) return;
+    player = game.players.load(player_id);
+    stored = player.SerializeAsString();
+    session = game.session(player_id);
+    peer = session ? session->peer : nullptr;
+}
+
+Visit& Visit::other(int other_id) { return transaction.visit(other_id); }
+void Visit::push(const Message& message) { queue(pack(message)); }
+void Visit::pushToAll(const Message& message) { transaction.pushToAll(message); }
+void Visit::reply(const Message& message) { messages.push_back(pack(message)); }
+void Visit::tell(std::type_index type, const void* event) { game.duties.tell(*this, type, event); }
+void Visit::tellAt(std::int64_t time, const Message& event) { game.calendar.note(time, player_id, event); }
+
+// A copy, so that a request which fails leaves the session as it was.
+std::any& Visit::passingState(std::type_index type) {
+    const auto [state, is_new] = states.try_emplace(type);
+    if (is_new && session && session->states.contains(type)) state->second = session->states.at(type);
+    return state->second;
+}
+
+Transaction::Transaction(World& game) : game(game), records(game, Players::everybody) {}
+
+Visit& Transaction::visit(int player_id) {
+    for (Visit& visit : visits) {
+        if (player_id && visit.player_id == player_id) return visit;
+    }
+    if (!game.players.exists(player_id)) throw Refused{wire::NOT_FIND_PLAYER_DATA};
+    return visits.emplace_back(*this, player_id);
+}
+
+Visit& Transaction::visitOfStranger(Peer& peer) {
+    Visit& visit = visits.emplace_back(*this, 0);
+    visit.peer = &peer;
+    return visit;
+}
+
+void Transaction::pushToAll(const google::protobuf::Message& message) { for_all.push_back(pack(message)); }
+
+void Transaction::store() {
+    // Who hears of a change may bring in further players.
+    for (std::size_t i = 0; i < visits.size(); ++i) {
+        Visit& visit = visits[i];
+        if (visit.player_id && visit.player.SerializeAsString() != visit.stored) visit.tell(happened::Changed{});
+    }
+    for (Visit& visit : visits) {
+        if (!visit.player_id) continue;
+        if (visit.player.SerializeAsString() != visit.stored) {
+            if (visit.peer) visit.player.set_seen_at(game.now());
+            game.players.store(visit.player);
+        }
+        visit.records.store();
+    }
+    records.store();
+}
+
+void Transaction::send() {
+    for (const auto& work : stored_work) work();
+    for (Visit& visit : visits) send(visit);
+    for (const auto& [number, body] : for_all) game.sendToAll(number, body);
+}
+
+void Transaction::send(Visit& visit) {
+    if (Session* session = game.session(visit.player_id)) {
+        for (auto& [type, state] : visit.states) session->states[type] = std::move(state);
+    }
+    for (auto* messages : {&visit.messages, &visit.after_reply}) {
+        for (auto& [number, body] : *messages) {
+            if (visit.session && hasSequence(number)) {
+                visit.session->send(number, std::move(body));
+            } else if (visit.peer) {
+                visit.peer->send({std::uint16_t(number), 0, std::move(body)});
+            }
+        }
+    }
+}

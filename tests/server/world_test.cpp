@@ -1,0 +1,122 @@
+// What the server promises to every domain: transactions over several players, and times that come once.
+#include "server/world.h"
+
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include "server/guests_save.pb.h"
+#include "server/mails.h"
+#include "server/mails_save.pb.h"
+#include "server/props.h"
+#include "server/sign_save.pb.h"
+
+using namespace testing;
+
+namespace {
+
+constexpr std::int64_t day = 86400;
+constexpr std::int64_t mondayNoon = 1'699'844'400;  // on the players' clock
+
+// A domain that only writes down what happens, in records that no other domain shares among all players.
+void note(Transaction& transaction, const std::string& line) { transaction.shared<save::GiftCodes>().add_used(line); }
+std::string hoursIn(std::int64_t time) { return std::to_string((time - mondayNoon) / 3600); }
+void evening(Transaction& transaction, std::int64_t due) { note(transaction, "evening " + hoursIn(due)); }
+void wednesday(Transaction& transaction, std::int64_t due) { note(transaction, "wednesday " + hoursIn(due)); }
+void ring(Visit& visit, const save::Finance& alarm) {
+    give(visit, PROP_ZELK_COIN_ID, alarm.turnover());
+    note(visit.transaction, "alarm");
+}
+
+const Domain diary("diary", [](Duties& duties) {
+    duties.at(Schedule::daily(21), "diary.evening", evening);
+    duties.at(Schedule::weekly(Schedule::WEDNESDAY, 4), "diary.wednesday", wednesday);
+    duties.hear(ring);
+});
+
+struct Listener : Peer {
+    void send(const net::Frame& frame) override {
+        heard.push_back(wire::game_cmd::Id_Name(wire::game_cmd::Id(frame.number)));
+    }
+    void close() override {}
+    std::vector<std::string> heard;
+};
+
+class WorldTest : public Test {
+protected:
+    WorldTest() { restart(); }
+    ~WorldTest() override {
+        world.reset();
+        std::filesystem::remove(file);
+    }
+
+    void restart() {
+        world.emplace(World::Settings{file, PROJECT_ROOT "/res/data", [this] { return now; }});
+    }
+    void send(Peer& peer, const google::protobuf::Message& request) {
+        world->receive(peer, {std::uint16_t(wire::numberOf(*request.GetDescriptor())), 0, request.SerializeAsString()});
+    }
+    int join(Listener& peer, const std::string& name) {
+        send(peer, wire::CLogin());
+        wire::CCreatePlayer creation;
+        creation.set_name(name);
+        send(peer, creation);
+        EXPECT_THAT(peer.heard, ElementsAre("SLogin", "SLogin"));
+        peer.heard.clear();
+        return peer.player_id;
+    }
+    std::vector<std::string> written() {
+        const auto lines = world->players.saved<save::GiftCodes>(Players::everybody);
+        return {lines.used().begin(), lines.used().end()};
+    }
+
+    const std::filesystem::path file = std::filesystem::temp_directory_path() / ("world-" + std::to_string(getpid()));
+    std::int64_t now = mondayNoon;
+    std::optional<World> world;
+    Listener first, second;
+};
+
+TEST_F(WorldTest, ChangesSeveralPlayersWholeOrNotAtAll) {
+    const int giver = join(first, "보리"), receiver = join(second, "나비");
+    const auto present = [&](int price) {
+        return world->happen(giver, [&](Visit& visit) {
+            sendMail(visit.other(receiver), {"선물", "받아요"});
+            give(visit.other(receiver), PROP_BLUE_DIAMOND_ID, price);
+            note(visit.transaction, "given");
+            visit.pushToAll(wire::SFirstPack());
+            ++visit.passing<int>();
+            EXPECT_THAT(second.heard, IsEmpty());
+            pay(visit, PROP_BLUE_DIAMOND_ID, price);
+        });
+    };
+    EXPECT_FALSE(present(189));
+    EXPECT_THAT(first.heard, IsEmpty());
+    EXPECT_TRUE(present(88));
+    EXPECT_THAT(first.heard, ElementsAre("SPropChange", "SFirstPack"));
+    EXPECT_THAT(second.heard, ElementsAre("SNewMail", "SPropChange", "SFirstPack"));
+    world->happen(giver, [](Visit& visit) { EXPECT_EQ(visit.passing<int>(), 1); });
+
+    restart();
+    EXPECT_EQ(world->players.load(giver).info().blue_diamond(), 100);
+    EXPECT_EQ(world->players.load(receiver).info().blue_diamond(), 276);
+    EXPECT_EQ(world->players.saved<save::Mailbox>(receiver).mails_size(), 3);
+    EXPECT_THAT(written(), ElementsAre("given"));
+}
+
+TEST_F(WorldTest, MakesUpOnceAndInOrderForTimesAtWhichItWasOff) {
+    const int player = join(first, "보리");
+    save::Finance alarm;
+    alarm.set_turnover(7);
+    world->happen(player, [&](Visit& visit) { visit.tellAt(now + day, alarm); });
+    world->tick();
+    EXPECT_THAT(written(), IsEmpty());
+
+    now += 3 * day;
+    for (int start = 0; start < 2; ++start) {
+        restart();
+        world->tick();
+        EXPECT_THAT(written(), ElementsAre("evening 9", "alarm", "evening 33", "wednesday 40", "evening 57"));
+        EXPECT_EQ(world->players.load(player).info().zelk_coin(), 7);
+    }
+}
+
+}  // namespace
