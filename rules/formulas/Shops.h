@@ -5,6 +5,7 @@
 #include <optional>
 #include <vector>
 
+#include "rules/Reward.h"
 #include "rules/tables/ShopRows.h"
 
 namespace shops {
@@ -27,18 +28,14 @@ inline std::optional<int> usableDays(const ShopRow& goods) {
     return goods.item_number / 86400;
 }
 
-// A kind of reward, what it is, and how many.
-struct Item {
-    int type = 0, id = 0, number = 0;
-};
 // What a gift pack holds, without its empty places.
-inline std::vector<Item> contents(const MallRow& pack) {
-    std::vector<Item> items = {
+inline std::vector<Reward> contents(const MallRow& pack) {
+    std::vector<Reward> items = {
         {pack.item_type1, pack.item_id1, pack.item_number1}, {pack.item_type2, pack.item_id2, pack.item_number2},
         {pack.item_type3, pack.item_id3, pack.item_number3}, {pack.item_type4, pack.item_id4, pack.item_number4},
         {pack.item_type5, pack.item_id5, pack.item_number5},
     };
-    std::erase_if(items, [](const Item& item) { return item.type == 0; });
+    std::erase_if(items, [](const Reward& item) { return item.reward_type == 0; });
     return items;
 }
 // Cards give something every day, and are sold again when their days are over.

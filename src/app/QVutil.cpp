@@ -291,7 +291,7 @@ private:
         const bool wasLong = isLong;
         // A press that had become long and was ended by a move is no tap when the finger is lifted.
         const bool tap = event.name == TouchEvent::ended && !wasLong && !over;
-        over = wasLong && event.name == TouchEvent::moved;
+        over = (over || wasLong) && event.name == TouchEvent::moved;
         pressed = 0, isLong = false, speed = how.interval;
         if (tap && how.callback) how.callback();
         if (how.eventback) how.eventback(event, wasLong);

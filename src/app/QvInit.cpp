@@ -31,10 +31,12 @@
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/TalkData/TalkDataHelp.h"
 #include "app/View.h"
+#include "app/Way.h"
 #include "app/models/ModelsManager.h"
 #include "app/public/Alert.h"
 #include "app/public/CTButtonTalk.h"
 #include "app/public/CTGuideManage.h"
+#include "app/public/ComingSoon.h"
 #include "app/public/ErrMessage.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/GlobalSchedulerHelper.h"
@@ -123,6 +125,7 @@ void QvInit() {
     Views->offer<LaunchScene>("LaunchScene");
     Views->offer<MainScene>("MainScene");
     WaitingLayer->followConnection();
+    ways::deadEnd = comingSoon;
     QvSound->init();
 }
 

@@ -1,11 +1,89 @@
 #include "app/ScreenLayer.h"
 
+#include <cxxabi.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <typeinfo>
+
+#include "app/MyApp.h"
 #include "app/QVutil.h"
+#include "app/net/NetEngine.h"
 #include "engine/scene/Loop.h"
 
 using namespace engine;
 
-void onTap(Node& widget, std::function<void()> callback) { dynamic_cast<Widget&>(widget).onTap(std::move(callback)); }
+namespace {
+
+bool isAnswerAwaited() { return NetEngine && !NetEngine->checkWaitingCount(); }
+
+void bindTap(Node& node, Weak<Node> normal, Weak<Node> pressed, std::function<void()> callback) {
+    const auto show = [normal, pressed](bool down) {
+        if (normal) normal->setVisible(!down);
+        if (pressed) pressed->setVisible(down);
+    };
+    show(false);
+    auto& widget = dynamic_cast<Widget&>(node);
+    widget.setTouchEnabled(true);
+    widget.onTouch([show, callback = std::move(callback), wasFree = false](const TouchEvent& event) mutable {
+        if (event.name == TouchEvent::moved) return;
+        show(event.name == TouchEvent::began);
+        if (event.name == TouchEvent::began) wasFree = !isAnswerAwaited();
+        // The wait overlay keeps new touches away, but not a finger that was down before another one sent a request.
+        if (event.name == TouchEvent::ended && !(wasFree && isAnswerAwaited())) callback();
+    });
+}
+
+std::string classOf(const Node& node) {
+    const std::unique_ptr<char, decltype(&std::free)> name(
+        abi::__cxa_demangle(typeid(node).name(), nullptr, nullptr, nullptr), &std::free);
+    return name ? name.get() : typeid(node).name();
+}
+
+bool showsPictureAt(const Node& node, Vec2 point) {
+    if (!node.isVisible() || node.cutsOff(point)) return false;
+    if (const auto* picture = dynamic_cast<const PictureWidget*>(&node); picture && picture->hits(point)) return true;
+    return std::ranges::any_of(node.children(), [&](const auto& child) { return showsPictureAt(*child, point); });
+}
+
+}  // namespace
+
+void whileRunning(Node& node, const std::function<void()>& begin, std::function<void()> end) {
+    if (node.isRunning()) begin();
+    node.whenEntered(begin);
+    node.whenLeft(std::move(end));
+}
+
+void onTap(Node& widget, std::function<void()> callback) {
+    constexpr std::string_view button = "Button_";
+    const std::string own = widget.name().starts_with(button) ? widget.name().substr(button.size()) : "word";
+    for (const std::string& caption : {std::string("Image_word"), "Image_" + own}) {
+        auto* normal = dynamic_cast<Image*>(widget.child(caption + "1"));
+        auto* pressed = dynamic_cast<Image*>(widget.child(caption + "2"));
+        if (normal && pressed) return bindTap(widget, normal, pressed, std::move(callback));
+    }
+    bindTap(widget, {}, {}, std::move(callback));
+}
+
+void onTap(Node& widget, Node& normal, Node& pressed, std::function<void()> callback) {
+    bindTap(widget, &normal, &pressed, std::move(callback));
+}
+
+void onBackKey(Node& node, std::string layerName, std::function<void()> callback) {
+    const auto pressed = [callback = std::move(callback)](const MyAppModule::SecondClose& decided) {
+        callback();
+        decided(false);  // the entry goes when the node does
+        return true;
+    };
+    whileRunning(
+        node,
+        [layerName, pressed] {
+            if (MyApp) MyApp->pushTopCloseLayer(layerName, pressed);
+        },
+        [layerName] {
+            if (MyApp) MyApp->popTopCloseLayer(layerName);
+        });
+}
 
 ScreenLayer::ScreenLayer(double shade) {
     setSize(Loop::current()->screenSize());
@@ -28,7 +106,25 @@ void ScreenLayer::showEffect() {
     QVutil->windowShowEff(center ? *center : *uimap.root);
 }
 
+void ScreenLayer::closeOn(std::string_view button) {
+    onTap(uimap[button], [this] { dismiss(); });
+}
+
+void ScreenLayer::closeOn(Closing cause) {
+    if (cause == atOnce) withEffect = false;
+    if (cause == backKey) onBackKey(*this, classOf(*this), [this] { dismiss(); });
+    if (cause != tapOutside) return;
+    onTouch([this](const TouchEvent& event) {
+        const auto isOutside = [this](Vec2 point) { return !showsPictureAt(*uimap.root, point); };
+        if (event.name == TouchEvent::ended && isOutside(event.touch.start) && isOutside(event.touch.position))
+            dismiss();
+    });
+}
+
+void ScreenLayer::dismiss() { withEffect ? close() : removeFromParent(); }
+
 void ScreenLayer::close(std::function<void()> done) {
+    if (std::exchange(closing, true)) return;
     Node* center = uimap.find("Node_center");
     QVutil->windowEffCloseToRemove(center ? *center : *uimap.root, this, std::move(done));
 }

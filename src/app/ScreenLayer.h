@@ -1,32 +1,43 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <string_view>
 
 #include "app/LayoutMap.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "engine/ui/Panel.h"
 
+// Each time the node enters the running scene, and now if it stands there.
+void whileRunning(engine::Node& node, const std::function<void()>& begin, std::function<void()> end);
+
 // Hears of an event while the node stands in the running scene, and no longer.
 template <class Param, class Handler>
 void listenTo(engine::Node& node, const Event<Param>& event, Handler handler) {
-    const auto begin = [&node, event, handler] { QvEventCenter->RegisterEvent(event, &node, handler); };
-    if (node.isRunning()) begin();
-    node.whenEntered(begin);
-    node.whenLeft([&node, event] {
-        if (QvEventCenter) QvEventCenter->RemoveEvent(event, &node);
-    });
+    whileRunning(
+        node, [&node, event, handler] { QvEventCenter->RegisterEvent(event, &node, handler); },
+        [&node, event] {
+            if (QvEventCenter) QvEventCenter->RemoveEvent(event, &node);
+        });
 }
 
-// What a finger that is lifted on the widget does.
+// What a finger that is lifted on the widget does. A button with two captions shows the second while it is held:
+// `Image_word1` and `Image_word2`, or in `Button_pay` the images `Image_pay1` and `Image_pay2`.
 void onTap(engine::Node& widget, std::function<void()> callback);
+// For captions of other names.
+void onTap(engine::Node& widget, engine::Node& normal, engine::Node& pressed, std::function<void()> callback);
+
+// What the back key does while the node is the topmost that listens to it. It listens until it leaves the scene, so
+// the callback may ask first, or decline.
+void onBackKey(engine::Node& node, std::string layerName, std::function<void()> callback);
 
 // A screen over the running scene: covers it, darkens it and keeps its touches. Screens derive from it.
 //
 //     SettingLayer::SettingLayer() {
-//         load("SettingUI/Node_setting");
-//         onTap(uimap["Button_guanbi"], [this] { close(); });
+//         loadCentered("SettingUI/Node_setting");
+//         closesOn("Button_guanbi", backKey);
 //         on(QvEvent::ChangeName, [this] { refreshName(); });
+//         showEffect();
 //     }
 class ScreenLayer : public engine::Panel {
 public:
@@ -44,7 +55,13 @@ public:
     static constexpr std::int64_t z = 0;
 
     using Widget::onTap;
-    static void onTap(engine::Node& widget, std::function<void()> callback) { ::onTap(widget, std::move(callback)); }
+    static void onTap(Node& widget, std::function<void()> callback) { ::onTap(widget, std::move(callback)); }
+    static void onTap(Node& widget, Node& normal, Node& pressed, std::function<void()> callback) {
+        ::onTap(widget, normal, pressed, std::move(callback));
+    }
+
+    // The player wants to leave. A screen that asks first, or has more to do, overrides it.
+    virtual void dismiss();
 
 protected:
     void load(std::string_view layout);
@@ -54,6 +71,17 @@ protected:
     void on(const Event<Param>& event, Handler handler) {
         listenTo(*this, event, std::move(handler));
     }
+
+    enum Closing {
+        backKey,     // known there by the name of the screen's class
+        tapOutside,  // beside all pictures of the layout: a ribbon that sticks out belongs to the popup
+        atOnce,      // without the closing effect
+    };
+    // What dismisses the screen: buttons by their names, and any of the above.
+    template <class... Causes>
+    void closesOn(Causes... causes) {
+        (closeOn(causes), ...);
+    }
     // Pops up, and closes the same way.
     void showEffect();
     void close(std::function<void()> done = {});
@@ -62,4 +90,12 @@ protected:
 
 private:
     static void addToScene(const engine::Ref<engine::Node>& screen, std::int64_t z);
+    void closeOn(std::string_view button);
+    void closeOn(Closing cause);
+
+    bool withEffect = true, closing = false;
 };
+
+// The opener of a screen that is built from just what its way carries.
+template <class Screen>
+inline constexpr auto opens = [](auto... arguments) { ScreenLayer::open<Screen>(std::move(arguments)...); };

@@ -62,7 +62,7 @@ protected:
     std::vector<Fields> reports;
     std::vector<AlertModule::Dialog> dialogs;
     std::vector<std::string> toasts;
-    std::vector<RewardTipModule::Reward> rewards;
+    std::vector<Reward> rewards;
     std::vector<std::string> events;
     int restarts = 0;
 

@@ -5,15 +5,12 @@
 #include <vector>
 
 #include "app/Shared.h"
+#include "rules/Reward.h"
 
 // The player's mails, in the order in which they came.
 class MailDataModule {
 public:
     enum Status { unread = 1, read = 2, claimed = 3 };
-    struct Reward {
-        int reward_type = 0, item_id = 0;
-        std::int64_t number = 0;
-    };
     struct Mail {
         int mail_id = 0;
         std::string title, sender;

@@ -9,7 +9,7 @@
 #include "app/Define.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
-#include "app/net/Replies.h"
+#include "app/public/Replies.h"
 #include "app/public/Alert.h"
 #include "app/public/ErrMessage.h"
 #include "app/public/MoveMessage.h"
@@ -40,7 +40,7 @@ ChangeHeadLayer::ChangeHeadLayer() {
     uimap.widget("Image_bg").setTouchEnabled(true);
     onTap([this] { close(); });
     QVutil->onButtonTwoImagTouchNormal(uimap.button("Button_exchange"), [this](const TouchEvent&) { exchange(); });
-    hearReply<wire::SSetIcon>(*this, [this](const wire::SSetIcon& msg) {
+    onReply<wire::SSetIcon>(*this, [this](const wire::SSetIcon& msg) {
         if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
         wear(sentHeadId);
     });

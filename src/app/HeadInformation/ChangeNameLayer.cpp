@@ -3,7 +3,7 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/Edition.h"
 #include "app/QVutil.h"
-#include "app/net/Replies.h"
+#include "app/public/Replies.h"
 #include "app/public/Alert.h"
 #include "app/public/ErrMessage.h"
 #include "app/public/MoveMessage.h"
@@ -47,7 +47,7 @@ ChangeNameLayer::ChangeNameLayer() {
         uimap["Text_costNum_M"].setPosition(JAPAN_NUM, uimap["Text_costNum_M"].position().y);
     }
 
-    hearReply<wire::SSetName>(*this, [this](const wire::SSetName& msg) { renamed(msg.ret()); });
+    onReply<wire::SSetName>(*this, [this](const wire::SSetName& msg) { renamed(msg.ret()); });
     showEffect();
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/QVutil.h"
-#include "app/net/Replies.h"
+#include "app/public/Replies.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/RewardTip.h"
 #include "app/texts/ActivityTexts.h"
@@ -28,7 +28,7 @@ CodeRewardLayer::CodeRewardLayer() : CodeRewardUI(QVutil->createSceneNode("ResIn
     mask.onTap([this] { removeFromParent(); });
     QVutil->onButtonTwoImagTouchNormal(CodeRewardUI.button("Button_exchange"), [this](const TouchEvent&) { redeem(); });
 
-    hearReply<wire::SPackCodeReward>(*this, [this](const wire::SPackCodeReward& msg) {
+    onReply<wire::SPackCodeReward>(*this, [this](const wire::SPackCodeReward& msg) {
         if (msg.ret() != wire::SUCCESS) return MoveMessage->show(Language->activityui.gift_code_err);
         for (const auto& reward : msg.rewards())
             RewardTip->addToShow(reward.reward_type(), reward.item_id(), reward.number(), this);

@@ -19,6 +19,7 @@
 #include "app/MyApp.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
+#include "app/Ways.h"
 #include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
 #include "app/public/TextFit.h"
@@ -33,6 +34,8 @@
 using namespace engine;
 
 namespace {
+
+const Offer offer(Ways::playerInformation, opens<InformationLayer>);
 
 constexpr auto layerName = "InformationLayer";
 constexpr std::int64_t inheritZ = 99;

@@ -12,9 +12,7 @@ public:
 
 private:
     void showClaim(const MailDataModule::Mail& mail);
-    void showRewards(const std::vector<MailDataModule::Reward>& rewards);
 
     LayoutMap uimap;
-    engine::Ref<engine::Node> propGroup;
     int mail_id = 0;
 };

@@ -18,24 +18,19 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/DataCenter/ShopData.h"
 #include "app/Define.h"
-#include "app/HeadInformation/InformationLayer.h"
-#include "app/Mail/MailListLayer.h"
 #include "app/MainUI/ResLevelUpLayer.h"
 #include "app/MainUI/RestaurantCard.h"
 #include "app/MapTile/MainMapLayer.h"
 #include "app/MapTile/TileMapListener.h"
-#include "app/PayUI/PayUIlayer.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
-#include "app/Setting/SettingLayer.h"
+#include "app/Ways.h"
 #include "app/events/ChatEvents.h"
 #include "app/events/LeagueEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/events/RestaurantEvents.h"
 #include "app/public/CTButtonTalk.h"
 #include "app/public/CTGuideManage.h"
-#include "app/public/ComingSoon.h"
-#include "app/public/FastSkipHelper.h"
 #include "app/public/PersonHotHelp.h"
 #include "app/public/QvSound.h"
 #include "app/public/TopCurrencyNode.h"
@@ -83,9 +78,6 @@ const Dot* dotOf(int kind) {
     return kind >= MISSION_REDPOINT && kind <= MARKET_REDPOINT ? &dots[kind - 1] : nullptr;
 }
 
-// Where its list of friends will slide in.
-void showFriends() { comingSoon("친구"); }
-
 }  // namespace
 
 MainScene::MainScene()
@@ -94,7 +86,7 @@ MainScene::MainScene()
       uimap(QVutil->createSceneNode("MainUI/MainScene")),
       row(uimap),
       visitHud(
-          uimap, [this] { endVisit(); }, showFriends) {
+          uimap, [this] { endVisit(); }, Ways::friends) {
     addChild(make<MainMapLayer>());
     placeCurrency();
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
@@ -119,65 +111,48 @@ MainScene::MainScene()
     listen();
     CTGuideManage->initGuideOnHomeScene(uimap, *this);
     CTJianBaoData->initToHomeScene(*this);
+    Ways::ontoMainScreen.all(*this, uimap);
     whenEntered([] { QvSound->PlayBgmForMain(); });
 }
 
 // ---- controls ----
 
-void MainScene::bind(std::string_view control, std::function<void()> open) {
-    Widget& button = uimap.widget("Button_" + std::string(control));
-    const LayoutMap inside = QVutil->createMap(button);
-    Node* normal = inside.find("Image_" + std::string(control) + "1");
-    Node* pressed = inside.find("Image_" + std::string(control) + "2");
-    if (!normal || !pressed) return onTap(button, std::move(open));
-    normal->setVisible(true);
-    pressed->setVisible(false);
-    QVutil->onButtonTwoImagTouch(button, *normal, *pressed, [open = std::move(open)](const TouchEvent&) { open(); });
-}
-
 void MainScene::bindControls() {
-    const auto soon = [](const char* name) { return [name] { comingSoon(name); }; };
-    const auto jump = [](int view) { return [view] { FastSkipHelper->skipView(view); }; };
-
-    bind("run", [this] { TouchOpenChapter(); });
-    bind("manadge", [this] { ManageBtnTouchFunc(); });
-    bind("operate", [this] { OpenPetManage(); });
-    bind("employee", [this] { TouchOpenPetScene(); });
-    bind("menu", [this] { TouchOpenMenu(); });
-    bind("decorate", [this] { TouchOpenDecorate(); });
-    bind("arrange", [this] { TouchOpenAdorn(); });
-    bind("jingying", [this] { TouchOpenChapter(); });
-    bind("msls", jump(FastSkipHelperModule::UI_ID_LEAGUE));
-    bind("guanggao", jump(FastSkipHelperModule::UI_ID_AD));
-    bind("note", soon("노트"));
-    bind("share", soon("공유"));
-
-    bind("pay", [] { PayUIlayer->checkToShow(); });
-    bind("activity", soon("이벤트"));
-    bind("present", soon("선물"));
-    bind("market", [this] {
+    const std::pair<std::string_view, std::function<void()>> controls[] = {
+        {"Button_run", [this] { TouchOpenChapter(); }},
+        {"Button_manadge", [this] { ManageBtnTouchFunc(); }},
+        {"Button_operate", [this] { OpenPetManage(); }},
+        {"Button_employee", [this] { TouchOpenPetScene(); }},
+        {"Button_menu", [this] { TouchOpenMenu(); }},
+        {"Button_decorate", [this] { TouchOpenDecorate(); }},
+        {"Button_arrange", [this] { TouchOpenAdorn(); }},
+        {"Button_jingying", [this] { TouchOpenChapter(); }},
+        {"Button_mission", [this] { TouchOpenMission(); }},
+        {"Button_msls", Ways::league},
+        {"Button_guanggao", Ways::adverts},
+        {"Button_note", Ways::petNotes},
+        {"Button_share", Ways::share},
+        {"Button_pay", Ways::diamondShop},
+        {"Button_activity", Ways::activities},
+        {"Button_present", Ways::presents},
+        {"Image_headkuang", Ways::playerInformation},
+        {"Button_friend", Ways::friends},
+        {"Button_mail", Ways::mailbox},
+        {"Button_chat", Ways::chat},
+        {"Button_set", Ways::settings},
+        {"Button_rank", Ways::ranking},
+        {"Button_call", Ways::recruitment},
+        {"Button_populartip", [this] { ScreenLayer::open<PersonHotHelp>(static_cast<HostScene&>(*this)); }},
+        {"Button_down", [this] { showHud(false); }},
+        {"Button_up", [this] { showHud(true); }},
+    };
+    for (const auto& [name, open] : controls) onTap(uimap[name], open);
+    onTap(QVutil->createMap(uimap["Button_gonggao_Jp"])["Button_rank"], Ways::notice);
+    onTap(uimap["Button_market"], [this] {
         ShopData->marketRedPoint = false;  // the new goods have been seen
         refreshDot(MARKET_REDPOINT);
-        comingSoon("시장");
+        Ways::market();
     });
-    bind("populartip", [this] { ScreenLayer::open<PersonHotHelp>(static_cast<HostScene&>(*this)); });
-
-    onTap(uimap["Image_headkuang"], [] { ScreenLayer::open<InformationLayer>(); });
-
-    bind("friend", showFriends);
-    bind("mail", [] { ScreenLayer::open<MailListLayer>(); });
-    bind("chat", soon("대화"));
-    bind("set", [] { ScreenLayer::open<SettingLayer>(); });
-    bind("rank", soon("랭킹"));
-    bind("mission", [this] { TouchOpenMission(); });
-    bind("call", jump(FastSkipHelperModule::UI_ID_GoldHand));
-    const LayoutMap notice = QVutil->createMap(uimap["Button_gonggao_Jp"]);
-    QVutil->onButtonTwoImagTouch(notice.widget("Button_rank"), notice["Image_rank1"], notice["Image_rank2"],
-                                 [](const TouchEvent&) { comingSoon("공지"); });
-    notice["Image_rank2"].setVisible(false);
-
-    bind("down", [this] { showHud(false); });
-    bind("up", [this] { showHud(true); });
 }
 
 void MainScene::ManageBtnTouchFunc() {
@@ -185,15 +160,13 @@ void MainScene::ManageBtnTouchFunc() {
     showHud(true);
 }
 
-void MainScene::TouchOpenAdorn(int) { comingSoon("배치"); }
-void MainScene::TouchOpenChapter() { comingSoon("영업"); }
-void MainScene::TouchOpenDecorate() { comingSoon("가구"); }
-void MainScene::TouchOpenMenu(int menu_id) { FastSkipHelper->skipView(FastSkipHelperModule::UI_ID_Menu, menu_id); }
-void MainScene::TouchOpenMission() { comingSoon("미션"); }
-void MainScene::TouchOpenPetScene() { FastSkipHelper->skipView(FastSkipHelperModule::UI_ID_PET_BAG); }
-void MainScene::OpenPetManage(int tab) {
-    FastSkipHelper->skipView(FastSkipHelperModule::UI_ID_MANAGEMENT_Menu, tab ? tab : staffTab);
-}
+void MainScene::TouchOpenAdorn(int adorn_id) { Ways::arranging(adorn_id); }
+void MainScene::TouchOpenChapter() { Ways::chapters(); }
+void MainScene::TouchOpenDecorate() { Ways::furnitureShop(); }
+void MainScene::TouchOpenMenu(int menu_id) { Ways::recipeBook(menu_id); }
+void MainScene::TouchOpenMission() { Ways::missions(); }
+void MainScene::TouchOpenPetScene() { Ways::petCollection(); }
+void MainScene::OpenPetManage(int tab) { Ways::management(tab ? tab : staffTab); }
 
 void MainScene::setDisTouchLayer(bool on) {
     if (!on) {

@@ -40,7 +40,6 @@ public:
 
 private:
     void bindControls();
-    void bind(std::string_view control, std::function<void()> open);
     void listen();
 
     // Beside the player's card, as large as the screen allows.

@@ -9,7 +9,7 @@
 #include "app/MainUI/RestaurantCard.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
-#include "app/public/ComingSoon.h"
+#include "app/Ways.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 
@@ -33,13 +33,13 @@ void showToggle(Node& row, bool shown) {
 }  // namespace
 
 VisitHud::VisitHud(const LayoutMap& map, std::function<void()> goHome, std::function<void()> showFriends) : map(map) {
-    onTap(in(map, "Node_top_friendr", "Button_del"), [] { comingSoon("친구 삭제"); });
-    onTap(in(map, "Node_top_friendr", "Button_chat"), [] { comingSoon("친구와 대화"); });
-    onTap(in(map, "Node_top_friendr", "Button_friendgold"), [] { comingSoon("친구 선물"); });
+    onTap(in(map, "Node_top_friendr", "Button_del"), Ways::hostDeletion);
+    onTap(in(map, "Node_top_friendr", "Button_chat"), Ways::hostChat);
+    onTap(in(map, "Node_top_friendr", "Button_friendgold"), Ways::hostFriendPoint);
     onTap(map["Button_visit"], std::move(goHome));
     onTap(in(map, "Node_bottom_friend", "Button_up"), std::move(showFriends));
-    onTap(map["sButton_sale"], [] { comingSoon("대신 팔기"); });
-    onTap(map["sButton_give"], [] { comingSoon("재료 선물"); });
+    onTap(map["sButton_sale"], Ways::hostSale);
+    onTap(map["sButton_give"], Ways::hostGift);
     bindToggles();
     show(false);
 }

@@ -3,9 +3,11 @@
 #include <utility>
 
 #include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/MenuData.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/public/QvSound.h"
+#include "app/public/RewardTip.h"
 #include "app/texts/RecipeTexts.h"
 #include "engine/animation/Armature.h"
 #include "engine/audio/Audio.h"
@@ -15,6 +17,13 @@
 using namespace engine;
 
 namespace {
+
+const Offer reveal(Ways::reveals, [](RewardTipModule& tips) {
+    tips.reveals[RW_MENU] = [](const Reward& reward) -> Ref<Node> {
+        if (!ConfigData->st_menu.find(reward.item_id)) return nullptr;
+        return make<MenuGetLayer>(reward.item_id, MenuData->newUnlockMenuData.erase(reward.item_id) > 0);
+    };
+});
 
 constexpr double flashTime = 0.5;
 

@@ -17,6 +17,7 @@
 #include "app/MyApp.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
+#include "app/Ways.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/events/RecipeEvents.h"
 #include "app/net/NetEngine.h"
@@ -35,6 +36,8 @@
 using namespace engine;
 
 namespace {
+
+const Offer offer(Ways::recipeBook, opens<MenuSceneLayer>);
 
 constexpr auto layerName = "MenuSceneLayer";
 constexpr int recipeBookPage = 28, secondLesson = 5000;

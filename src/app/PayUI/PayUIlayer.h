@@ -1,11 +1,11 @@
 #pragma once
 
 #include "app/Shared.h"
-#include "app/public/ComingSoon.h"
+#include "app/Ways.h"
 
 // The purchase screens. Not there yet.
 class PayUIlayerModule {
 public:
-    void checkToShow() { comingSoon("충전"); }
+    void checkToShow() { Ways::diamondShop(); }
 };
 inline Shared<PayUIlayerModule> PayUIlayer;

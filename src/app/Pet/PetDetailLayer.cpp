@@ -14,6 +14,7 @@
 #include "app/MyApp.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
+#include "app/Ways.h"
 #include "app/events/PetEvents.h"
 #include "app/public/ComingSoon.h"
 #include "app/public/MoveMessage.h"
@@ -29,6 +30,11 @@
 using namespace engine;
 
 namespace {
+
+const Offer offer(Ways::petDetail, [](int pet_id) {
+    if (!PetData->isOwnPet(pet_id)) return MoveMessage->show(Language->petui.not_pet);
+    ScreenLayer::open<PetDetailLayer>(pet_id);
+});
 
 constexpr auto layerName = "PetDetailLayer";
 constexpr int detailPage = 31, skinsPage = 32, exclusiveSkillsPage = 33;

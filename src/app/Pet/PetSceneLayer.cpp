@@ -11,6 +11,7 @@
 #include "app/Pet/PetDetailLayer.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
+#include "app/Ways.h"
 #include "app/events/PetEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
@@ -27,6 +28,8 @@
 using namespace engine;
 
 namespace {
+
+const Offer offer(Ways::petCollection, opens<PetSceneLayer>);
 
 constexpr auto layerName = "PetSceneLayer";
 constexpr int collectionPage = 30, secondLesson = 5000, allLessons = 10000;

@@ -13,9 +13,9 @@
 #include "app/MyApp.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
+#include "app/Ways.h"
 #include "app/public/Alert.h"
 #include "app/public/CTButtonTalk.h"
-#include "app/public/ComingSoon.h"
 #include "app/public/QvSound.h"
 #include "app/texts/ProfileTexts.h"
 #include "engine/files/Files.h"
@@ -29,6 +29,8 @@
 using namespace engine;
 
 namespace {
+
+const Offer offer(Ways::settings, opens<SettingLayer>);
 
 constexpr auto layerName = "SettingLayer";
 constexpr int settingsPage = 38;
@@ -184,7 +186,7 @@ void SettingLayer::updateBinding(const PlatformLogin& login) {
 
 void SettingLayer::changeAccount() {
     if (getAccountType() != UN_BIND_TYPE) return koreaLogoutEvent();
-    comingSoon("계정 연결");
+    Ways::accountBinding();
 }
 
 void SettingLayer::koreaLogoutEvent() {

@@ -10,6 +10,7 @@
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/TalkData/TalkDataHelp.h"
+#include "app/Ways.h"
 #include "app/events/LoginEvents.h"
 #include "app/events/RestaurantEvents.h"
 #include "app/models/ModelsManager.h"
@@ -71,7 +72,8 @@ void LoginCtrl::init() {
     on<wire::SOfflineReward>([](const wire::SOfflineReward& msg) {
         if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
         const bool earned = msg.gold() > 0 || msg.scene_exp() > 0 || msg.player_exp() > 0;
-        if (earned && RoleData->player_info.hasFinishedGuide()) notThereYet("the popup that welcomes the player back");
+        if (earned && RoleData->player_info.hasFinishedGuide() && Ways::offlineEarnings.isOffered())
+            Ways::offlineEarnings(msg.gold(), msg.scene_exp(), msg.player_exp());
     });
     on<wire::SGetInheritCode>([](const wire::SGetInheritCode& msg) {
         if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());

@@ -1,22 +1,21 @@
 #include "app/models/MailCtrl.h"
 
 #include "app/DataCenter/MailData.h"
+#include "app/Language.h"
 #include "app/QvEventCenter/QvEventCenter.h"
+#include "app/public/MoveMessage.h"
 #include "mail.pb.h"
 
 namespace {
 
 MailDataModule::Mail mailFrom(const wire::MailInfo& from) {
-    MailDataModule::Mail mail{.mail_id = from.mail_id(),
-                              .title = from.title(),
-                              .sender = from.sender(),
-                              .time = from.time(),
-                              .status = from.status(),
-                              .context = from.context(),
-                              .rewards = {}};
-    for (const auto& reward : from.rewards())
-        mail.rewards.push_back({reward.reward_type(), reward.item_id(), reward.number()});
-    return mail;
+    return {.mail_id = from.mail_id(),
+            .title = from.title(),
+            .sender = from.sender(),
+            .time = from.time(),
+            .status = from.status(),
+            .context = from.context(),
+            .rewards = rewardsOf(from.rewards())};
 }
 
 }  // namespace
@@ -31,5 +30,19 @@ void MailCtrl::init() {
     on<wire::SNewMail>([](const wire::SNewMail& msg) {
         MailData->addNewMail(mailFrom(msg.mail_info()));
         QvEventCenter->DispichEvent(QvEvent::updatePlayer);
+    });
+    onSuccess<wire::SReadMail>([](const wire::SReadMail& msg) {
+        MailData->openMailCallback(msg.mail_id());
+        QvEventCenter->DispichEvent(QvEvent::updatePlayer);
+    });
+    onSuccess<wire::SGetMailReward>([](const wire::SGetMailReward& msg) {
+        if (!msg.mail_ids().empty()) MoveMessage->show(Language->get_succeed);
+        MailData->claimRewards({msg.mail_ids().begin(), msg.mail_ids().end()});
+        QvEventCenter->DispichEvent(QvEvent::getMailReward);
+        QvEventCenter->DispichEvent(QvEvent::updatePlayer);
+    });
+    on<wire::SDelMails>([](const wire::SDelMails& msg) {
+        const bool refused = msg.mail_ids().empty();
+        if (!refused) MailData->removeMails({msg.mail_ids().begin(), msg.mail_ids().end()});
     });
 }

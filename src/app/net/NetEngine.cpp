@@ -71,7 +71,9 @@ void NetEngineModule::sendMessage(const Message& request, bool waiting) {
         sendNow(request);
     }
     if (const int answer = waiting ? answerTo(request) : 0) {
-        awaited.push_back(answer);
+        const std::shared_ptr<Message> copy(request.New());
+        copy->CopyFrom(request);
+        awaited.push_back({answer, copy});
         show(Wait::reply);
     }
 }
@@ -135,6 +137,7 @@ void NetEngineModule::receive(const net::Frame& frame) {
     if (!message) return;
     answered(frame.number);
     deliver(frame.number, *message);
+    beingAnswered.reset();
 }
 
 // What the engine itself learns from a message, before its handler sees it.
@@ -157,21 +160,40 @@ void NetEngineModule::follow(const Message& message) {
 }
 
 void NetEngineModule::deliver(int number, const Message& message) {
-    const auto callback = callbacks.find(number);
-    if (callback == callbacks.end()) return;
-    const auto receive = callback->second.receive;  // the handler may take itself back
-    engine::guarded("a message handler", [&] { (*receive)(message); });
+    // A listener may take back any other, or itself. One that comes meanwhile, as a screen that a handler opens, knows
+    // the message's outcome already.
+    for (const Callback& callback : std::vector(callbacks[number])) {
+        if (std::ranges::count(callbacks[number], callback.receive, &Callback::receive) == 0) continue;
+        engine::guarded("a message handler", [&] { (*callback.receive)(message); });
+    }
 }
 
 void NetEngineModule::answered(int number) {
-    const auto waiting = std::ranges::find(awaited, number);
+    const auto waiting = std::ranges::find(awaited, number, &Awaited::answer);
     if (waiting == awaited.end()) return;
+    beingAnswered = waiting->request;
     awaited.erase(waiting);
     if (awaited.empty()) show(Wait::none);
 }
 
+void NetEngineModule::listen(int number, const void* owner, Turn turn, Receive receive) {
+    forget(number, owner);
+    auto& listeners = callbacks[number];
+    listeners.insert(std::ranges::upper_bound(listeners, turn, {}, &Callback::turn),
+                     {owner, turn, std::make_shared<Receive>(std::move(receive))});
+}
+
+void NetEngineModule::forget(int number, const void* owner) {
+    std::erase_if(callbacks[number], [&](const Callback& callback) { return callback.owner == owner; });
+}
+
 void NetEngineModule::unregisterCallbacks(const void* owner) {
-    std::erase_if(callbacks, [&](const auto& callback) { return callback.second.owner == owner; });
+    for (const auto& [number, listeners] : callbacks) forget(number, owner);
+}
+
+bool NetEngineModule::hasHandler(int number) const {
+    const auto listeners = callbacks.find(number);
+    return listeners != callbacks.end() && std::ranges::count(listeners->second, handlers, &Callback::turn) > 0;
 }
 
 void NetEngineModule::startHeartBeat() {

@@ -48,20 +48,32 @@ public:
     // Requests leave in the order of the calls. Without `waiting` the player goes on without waiting for the answer.
     void sendMessage(const google::protobuf::Message& request, bool waiting = true);
 
-    // A message has one handler; a later one takes its place. The owner is whoever takes back its handlers in the end.
+    // Any number may listen to a message: first the handlers, which write the state, then the screens. An owner listens
+    // once, a later callback takes the place of its earlier one; it takes them all back in the end.
+    enum Turn { handlers, screens };
     template <class Message, class Handler>
-    void registerCallback(Handler handler, const void* owner = nullptr) {
-        callbacks[wire::numberOf<Message>()] = {
-            owner,
-            std::make_shared<Receive>([handler = std::move(handler)](const google::protobuf::Message& message) mutable {
-                handler(static_cast<const Message&>(message));
-            })};
+    void registerCallback(Handler handler, const void* owner = nullptr, Turn turn = handlers) {
+        listen(wire::numberOf<Message>(), owner, turn,
+               [handler = std::move(handler)](const google::protobuf::Message& message) mutable {
+                   handler(static_cast<const Message&>(message));
+               });
     }
     template <class Message>
-    void unregisterCallback() {
-        callbacks.erase(wire::numberOf<Message>());
+    void unregisterCallback(const void* owner = nullptr) {
+        forget(wire::numberOf<Message>(), owner);
     }
     void unregisterCallbacks(const void* owner);
+
+    template <class Message>
+    bool hasHandler() const {
+        return hasHandler(wire::numberOf<Message>());
+    }
+    // For listeners of a reply that doesn't repeat what was asked: the request that it answers. Nothing when the player
+    // did not wait for one.
+    template <class Request>
+    const Request* answeredRequest() const {
+        return dynamic_cast<const Request*>(beingAnswered.get());
+    }
 
     void startHeartBeat();
 
@@ -85,8 +97,17 @@ private:
     using Receive = std::function<void(const google::protobuf::Message&)>;
     struct Callback {
         const void* owner;
+        Turn turn;
         std::shared_ptr<Receive> receive;
     };
+    struct Awaited {
+        int answer;  // its number
+        std::shared_ptr<const google::protobuf::Message> request;
+    };
+
+    void listen(int number, const void* owner, Turn turn, Receive receive);
+    void forget(int number, const void* owner);
+    bool hasHandler(int number) const;
 
     void openLink();
     void greet();
@@ -112,8 +133,9 @@ private:
     net::Outbox outbox;
     std::uint32_t received = 0;  // sequence of the session's last message
 
-    std::unordered_map<int, Callback> callbacks;
-    std::vector<int> awaited;  // numbers of the answers that the player waits for
+    std::unordered_map<int, std::vector<Callback>> callbacks;  // by message, in their turn
+    std::vector<Awaited> awaited;                              // what the player waits for
+    std::shared_ptr<const google::protobuf::Message> beingAnswered;
     Wait shown = Wait::none;
 
     bool heartBeat = false;

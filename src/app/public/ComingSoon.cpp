@@ -6,5 +6,5 @@
 
 void comingSoon(std::string_view name) {
     notThereYet(name);
-    MoveMessage->show(Language->mainui.coming_soon(name));
+    MoveMessage->show(Language->mainui.coming_soon);
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-#include <map>
 #include <string_view>
 
 #include "app/DataCenter/DyPersent.h"
@@ -28,8 +26,6 @@ public:
         UI_ID_Decorate = 102,  // the furniture shop
     };
 
-    FastSkipHelperModule();
-
     // `target_id` is a recipe, a pet or a tab, by the screen; 0 = none in particular.
     void skipView(int view_id, int target_id = 0);
     // Asks whether to go to the gift shop, where a currency is short.
@@ -38,7 +34,8 @@ public:
     // The screen from which a jump starts. It goes when the main scene opens something of its own, which it would hide.
     engine::Weak<engine::Node> current_layer;
 
-    // The layers, by number: each opens itself over the running scene.
-    std::map<int, std::function<void(int target_id)>> layers;
+private:
+    // For what the main scene opens by itself. False when the jump ends here.
+    bool returnToMainScene(bool afterTutorial);
 };
 inline Shared<FastSkipHelperModule> FastSkipHelper;

@@ -6,6 +6,7 @@
 #include "app/MyApp.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
+#include "app/Ways.h"
 #include "app/public/QvFileUtils.h"
 #include "app/public/RichTextHelper.h"
 #include "engine/Platform.h"
@@ -15,6 +16,8 @@
 using namespace engine;
 
 namespace {
+
+const Offer offer(Ways::notice, opens<GonggaoLayer>);
 
 constexpr auto layerName = "GonggaoLayer";
 constexpr int noticePage = 9;

@@ -8,7 +8,6 @@
 #include "app/Define.h"
 #include "app/Edition.h"
 #include "app/IconPath.h"
-#include "app/Menu/MenuGetLayer.h"
 #include "app/QVutil.h"
 #include "app/texts/ProfileTexts.h"
 #include "app/texts/ToolkitTexts.h"
@@ -28,17 +27,17 @@ constexpr double day = 86400;
 
 bool isLent(int kind) { return kind == RW_MATERIALS || kind == RW_ICON; }
 
-std::string countOf(const RewardTipModule::Reward& reward) {
+std::string countOf(const Reward& reward) {
     const auto& texts = Language->tipui;
-    const std::int64_t number = *reward.number;
+    const std::int64_t number = reward.number;
     std::string count;
-    if (isLent(reward.kind))
+    if (isLent(reward.reward_type))
         count = texts.reward_num_str(numberText(static_cast<double>(number) / day));
     else if (QV_COUNTRY == Country::Japan)
         count = texts.reward_num_str(QVutil->getNumString(number));
     else
         count = texts.reward_num_str(std::to_string(number));
-    return count + texts.tip_nums_type[reward.kind];
+    return count + texts.tip_nums_type[reward.reward_type];
 }
 
 // Picture, name and count stand in a row, and the strip is as long as they need.
@@ -60,10 +59,7 @@ void setRow(const LayoutMap& map) {
 }  // namespace
 
 RewardTipModule::RewardTipModule() {
-    reveals[RW_MENU] = [](const Reward& reward) -> Ref<Node> {
-        if (!ConfigData->st_menu.find(reward.item_id)) return nullptr;
-        return make<MenuGetLayer>(reward.item_id, MenuData->newUnlockMenuData.erase(reward.item_id) > 0);
-    };
+    Ways::reveals.all(*this);
     whenAllShown.push_back([] {
         MenuData->clearNewUnlockMenuData();
         PetData->clearNewPetData();
@@ -111,10 +107,14 @@ RewardConfigData RewardTipModule::getRewardConfigData(int kind, int item_id, boo
     return data;
 }
 
-void RewardTipModule::addToShow(int kind, int item_id, std::optional<std::int64_t> number, Node* parent_node) {
+void RewardTipModule::addToShow(int kind, int item_id, std::int64_t number, Node* parent_node) {
     if (kind <= 0 || item_id <= 0)
         return QVutil->send_log("a reward without a kind or an id, from" + QVutil->printCallStack());
     present({kind, item_id, number}, parent_node);
+}
+
+void RewardTipModule::addToShow(const std::vector<Reward>& rewards, Node* parent_node) {
+    for (const Reward& reward : rewards) addToShow(reward.reward_type, reward.item_id, reward.number, parent_node);
 }
 
 void RewardTipModule::add(const Reward& reward, Node* owner) {
@@ -135,7 +135,7 @@ void RewardTipModule::watch(Node& owner) {
 
 void RewardTipModule::show(const Reward& reward) {
     is_show = true;
-    const auto reveal = reveals.find(reward.kind);
+    const auto reveal = reveals.find(reward.reward_type);
     Ref<Node> screen = reveal != reveals.end() ? reveal->second(reward) : nullptr;
     const std::int64_t depth = screen ? 0 : z;
     if (!screen) screen = toast(reward);
@@ -149,13 +149,13 @@ void RewardTipModule::show(const Reward& reward) {
 }
 
 Ref<Node> RewardTipModule::toast(const Reward& reward) const {
-    const RewardConfigData data = getRewardConfigData(reward.kind, reward.item_id, true);
+    const RewardConfigData data = getRewardConfigData(reward.reward_type, reward.item_id, true);
     if (data.name.empty()) return nullptr;  // what the tables don't know, and what is drawn later
     const bool inJapan = QV_COUNTRY == Country::Japan;
     const LayoutMap map = QVutil->createCellNode(inJapan ? "JapanUI/Node_item_get_JP" : "GonggongUI/Node_item_get");
     map.image("Image_kuang").load(data.qualityImg);
     map.image("Image_icon").load(data.iconImg);
-    const bool forEver = isLent(reward.kind) && reward.number == -1;
+    const bool forEver = isLent(reward.reward_type) && reward.number == -1;
     map.text("Text_name_M").setText(forEver ? data.name + "x" + Language->informationui.useing_always : data.name);
     map["Text_num"].setVisible(reward.number && !forEver);
     if (reward.number) map.text("Text_num").setText(countOf(reward));

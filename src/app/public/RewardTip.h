@@ -4,12 +4,13 @@
 #include <deque>
 #include <functional>
 #include <map>
-#include <optional>
 #include <string>
 #include <vector>
 
 #include "app/Shared.h"
+#include "app/Way.h"
 #include "engine/Object.h"
+#include "rules/Reward.h"
 
 namespace engine {
 class Node;
@@ -24,20 +25,14 @@ struct RewardConfigData {
 // Shows what the player has got, one after another.
 class RewardTipModule {
 public:
-    struct Reward {
-        int kind;  // a Reward_Type
-        int item_id;
-        std::optional<std::int64_t> number = {};  // of icons and materials: seconds, -1 for ever
-        friend bool operator==(const Reward&, const Reward&) = default;
-    };
-
     RewardTipModule();
 
     // With `is_reward_icon` on the frame of items, as in lists of mixed rewards; else each kind on its own.
     RewardConfigData getRewardConfigData(int kind, int item_id, bool is_reward_icon = false) const;
 
     // In the Korea edition rewards go with the screen that they are from.
-    void addToShow(int kind, int item_id, std::optional<std::int64_t> number = {}, engine::Node* parent_node = nullptr);
+    void addToShow(int kind, int item_id, std::int64_t number = 0, engine::Node* parent_node = nullptr);
+    void addToShow(const std::vector<Reward>& rewards, engine::Node* parent_node = nullptr);
 
     // Takes away what is on the screen, and forgets what waits.
     void clean();
@@ -64,3 +59,8 @@ private:
     engine::Weak<engine::Node> reward_node, watcher;
 };
 inline Shared<RewardTipModule> RewardTip;
+
+namespace Ways {
+// Offered by every domain that has something to put into `reveals`.
+inline constexpr Way<RewardTipModule&> reveals{"reveals"};
+}  // namespace Ways

@@ -9,9 +9,9 @@
 #include "app/Define.h"
 #include "app/Edition.h"
 #include "app/IconPath.h"
-#include "app/PayUI/PayUIlayer.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
+#include "app/Ways.h"
 #include "app/public/FastSkipHelper.h"
 #include "engine/Strings.h"
 #include "engine/animation/Armature.h"
@@ -104,7 +104,7 @@ LayoutMap TopCurrencyNodeModule::initCurrencyNode(Node* node, Type top_type) con
     Node& root = *bar.root;
     changeTopType(bar, top_type);
     showLimitWhileHeld(bar);
-    onAdd(bar, "Image_pink", "Button_pinkadd", [] { PayUIlayer->checkToShow(); });
+    onAdd(bar, "Image_pink", "Button_pinkadd", Ways::diamondShop);
     onAdd(bar, "Image_blue", "Button_blueadd",
           [&root] { FastSkipHelper->skipView(FastSkipHelperModule::UI_ID_LiBao_KJ, slotOf(root).shopTab); });
 

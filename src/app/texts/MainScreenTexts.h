@@ -7,9 +7,8 @@ namespace texts {
 struct MainScreen {
     COLUMNS;
     TEXTS(customer_state_change_fail);  // the code and the customer follow
-    TEXTS(news_top_level);
+    TEXTS(coming_soon, news_top_level);
     FORMATS(1, customer_state_code_fail);
-    FORMATS(1, coming_soon);  // the name of what is still to open
     FORMATS(1, news_popularity, news_rating);
     FORMATS(2, news_level);
 };

@@ -320,7 +320,7 @@ TEST_F(ProfileTest, AGiftCodeIsSentInCapitalsAndItsGiftsAreShown) {
         reward.set_number(10);
     }
     receive(reply);
-    EXPECT_THAT(rewards, ElementsAre(RewardTipModule::Reward{5, 2, 10}, RewardTipModule::Reward{5, 3, 10}));
+    EXPECT_THAT(rewards, ElementsAre(Reward{5, 2, 10}, Reward{5, 3, 10}));
     reply.set_ret(wire::NOT_FOUND);
     receive(reply);
     EXPECT_THAT(toasts, ElementsAre(Language->activityui.gift_code_err));

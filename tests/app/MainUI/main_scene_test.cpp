@@ -15,10 +15,10 @@
 #include "app/Language.h"
 #include "app/MainUI/MainScene.h"
 #include "app/QVutil.h"
+#include "app/Ways.h"
 #include "app/events/ChatEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/events/RestaurantEvents.h"
-#include "app/public/FastSkipHelper.h"
 #include "engine/animation/Armature.h"
 #include "engine/files/Files.h"
 #include "engine/ui/Bars.h"
@@ -118,7 +118,7 @@ TEST_F(JapaneseMainSceneTest, TheFirstHelpOfAScreenIsRewardedOnce) {
     reward.set_help_id(1 << (FRIEND_HELP - 1));
     receive(reward);
     EXPECT_TRUE(plain(0) && plain(1) && !plain(2));
-    EXPECT_EQ(rewards, (std::vector<RewardTipModule::Reward>{{RW_PROP, PROP_BLUE_DIAMOND_ID, 10}}));
+    EXPECT_EQ(rewards, (std::vector<Reward>{{RW_PROP, PROP_BLUE_DIAMOND_ID, 10}}));
 }
 
 TEST_F(JapaneseMainSceneTest, HelpPagesTurnFromTheFirstToTheLast) {
@@ -285,7 +285,7 @@ TEST_F(TalkBubbleTest, EveryPromptStandsASecondAndTheLastOneFive) {
 
 TEST_F(TalkBubbleTest, ATapLeadsToThePlaceThatThePromptIsAbout) {
     std::vector<int> tabs;
-    FastSkipHelper->layers[FastSkipHelperModule::UI_ID_MANAGEMENT_Menu] = [&](int tab) { tabs.push_back(tab); };
+    const Offer window(Ways::management, [&](int tab) { tabs.push_back(tab); });
     for (const auto kind : {TalkQueues::staffChatter, TalkQueues::customerDelighted, TalkQueues::customerUnhappy,
                             TalkQueues::loyaltyLow, TalkQueues::upgradePossible}) {
         announce(kind);

@@ -2,6 +2,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/QVutil.h"
 #include "app/QvExitTip.h"
+#include "app/Ways.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/HostScene.h"
 #include "app/public/TopCurrencyNode.h"
@@ -113,7 +114,7 @@ TEST_F(CurrencyBarTest, OnlyAGainRisesAndOnlyWhileTheBarIsThere) {
 
 TEST_F(CurrencyBarTest, TheSecondSlotLeadsToTheShopThatSellsItsCurrency) {
     std::vector<int> tabs;
-    FastSkipHelper->layers[FastSkipHelperModule::UI_ID_LiBao_KJ] = [&](int tab) { tabs.push_back(tab); };
+    const Offer shop(Ways::giftShop, [&](int tab) { tabs.push_back(tab); });
     player.friend_point = 1234;
     for (const auto type :
          {TopCurrencyNodeModule::FRIEND, TopCurrencyNodeModule::ADCOIN, TopCurrencyNodeModule::NONE}) {
@@ -143,23 +144,16 @@ TEST_F(CommonTest, TheMarkerNamesWhatIsMissing) {
 // ---- jumps by number ----
 
 struct JumpTest : CommonTest {
-    // A main scene that notes what it is asked for.
-    struct Host : HostScene {
-        Host(Node& view, std::string& asked) : HostScene(view), asked(asked) {}
-        void TouchOpenAdorn() override { asked += "adorn "; }
-        void TouchOpenChapter() override { asked += "chapter "; }
-        void TouchOpenDecorate() override { asked += "decorate "; }
-        void TouchOpenMenu() override {}
-        void TouchOpenPetScene() override {}
-        void OpenPetManage(int) override {}
-        std::string& asked;
-    };
     std::string asked;
-
-    JumpTest() {
-        for (auto& [id, open] : FastSkipHelper->layers)
-            open = [this, id = id](int target) { asked += std::to_string(id) + ":" + std::to_string(target) + " "; };
+    template <class... Arguments>
+    Offer<Arguments...> noting(Way<Arguments...> way, std::string name) {
+        return {way, [this, name](Arguments... targets) { asked += (name + ... + (":" + std::to_string(targets))) + " "; }};
     }
+    const Offer<int> book = noting(Ways::recipeBook, "1"), management = noting(Ways::management, "5"),
+                     shop = noting(Ways::giftShop, "100"), arranging = noting(Ways::arranging, "adorn");
+    const Offer<> chapters = noting(Ways::chapters, "chapter");
+    const Offer<int, int> furniture = noting(Ways::furnitureShop, "decorate");
+
     std::string jump(int id, int target = 0) {
         asked.clear();
         FastSkipHelper->skipView(id, target);
@@ -183,8 +177,7 @@ TEST_F(JumpTest, EachNumberOpensItsScreen) {
 }
 
 TEST_F(JumpTest, TheMainScenesOwnScreensWaitForTheTutorial) {
-    MyApp->enterScene("HomeScene");
-    Host host(*MyApp->getCurrentView(), asked);
+    MyApp->enterScene("HomeScene")->setName("MainScene");
     auto missions = make<Node>();
     loop.scene()->addChild(missions);
     FastSkipHelper->current_layer = missions;
@@ -195,10 +188,10 @@ TEST_F(JumpTest, TheMainScenesOwnScreensWaitForTheTutorial) {
     EXPECT_TRUE(missions->parent());
 
     player.guide = 10000;
-    EXPECT_EQ(jump(FastSkipHelperModule::UI_ID_CHAPTER), "adorn ");
+    EXPECT_EQ(jump(FastSkipHelperModule::UI_ID_CHAPTER), "adorn:0 ");
     EXPECT_FALSE(missions->parent()) << "it would lie over the main scene's screen";
     EXPECT_EQ(jump(FastSkipHelperModule::UI_ID_MANAG), "chapter ");
-    EXPECT_EQ(jump(FastSkipHelperModule::UI_ID_Decorate), "decorate ");
+    EXPECT_EQ(jump(FastSkipHelperModule::UI_ID_Decorate), "decorate:0:0 ");
     MyApp->enterScene("VisitScene");
     EXPECT_EQ(jump(FastSkipHelperModule::UI_ID_CHAPTER), "");
 }

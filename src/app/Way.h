@@ -1,0 +1,61 @@
+#pragma once
+
+#include <functional>
+#include <string_view>
+#include <tuple>
+#include <type_traits>
+#include <vector>
+
+namespace ways {
+// The openers that are offered for a way, the latest last.
+std::vector<const void*>& offersFor(std::string_view way);
+// What happens on a way that leads nowhere yet.
+inline constinit void (*deadEnd)(std::string_view way) = nullptr;
+}  // namespace ways
+
+// Leads to a screen without knowing it: `Ways::recipeBook(menu_id)`, or `onTap(button, Ways::mailbox)`.
+template <class... Arguments>
+struct Way {
+    using Opener = std::function<void(Arguments...)>;
+
+    // What is left out is 0 or empty: nothing in particular.
+    template <class... Given>
+    requires(sizeof...(Given) <= sizeof...(Arguments)) void operator()(Given&&... given) const {
+        if constexpr (sizeof...(Given) < sizeof...(Arguments))
+            (*this)(std::forward<Given>(given)..., std::tuple_element_t<sizeof...(Given), std::tuple<Arguments...>>{});
+        else if (isOffered())
+            opener(ways::offersFor(name).back())(std::forward<Given>(given)...);
+        else if (ways::deadEnd)
+            ways::deadEnd(name);
+    }
+    // For a way that any number of domains offer.
+    void all(Arguments... arguments) const {
+        for (const void* offer : std::vector(ways::offersFor(name))) opener(offer)(arguments...);
+    }
+    bool isOffered() const { return !ways::offersFor(name).empty(); }
+
+    static const Opener& opener(const void* offer) { return *static_cast<const Opener*>(offer); }
+
+    std::string_view name;
+};
+
+// Says where a way leads, as long as it lives. One stands in the file of the screen:
+//
+//     const Offer offer(Ways::mailbox, opens<MailListLayer>);
+//
+// One that is made later, as in a test, goes before it.
+template <class... Arguments>
+class Offer {
+public:
+    Offer(Way<Arguments...> way, std::type_identity_t<std::function<void(Arguments...)>> opener)
+        : name(way.name), opener(std::move(opener)) {
+        ways::offersFor(name).push_back(&this->opener);
+    }
+    ~Offer() { std::erase(ways::offersFor(name), &opener); }
+    Offer(const Offer&) = delete;
+    Offer& operator=(const Offer&) = delete;
+
+private:
+    std::string_view name;
+    typename Way<Arguments...>::Opener opener;
+};

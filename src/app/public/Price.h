@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdint>
+
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+
+// What something costs, in a currency or any other prop.
+struct Price {
+    int prop_id = 0;
+    std::int64_t amount = 0;
+
+    bool isAffordable() const;
+};
+
+// Writes the amount, in red as long as the player has less.
+void showPrice(engine::Label& amount, Price price);
+void showPrice(engine::Label& amount, engine::Image& icon, Price price);
+
+// Whether the player can pay. If not, he is told what is short, and offered the gift shop when it is sold there:
+//
+//     if (!checkPrice(price)) return;
+bool checkPrice(Price price);

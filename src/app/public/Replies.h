@@ -1,0 +1,32 @@
+#pragma once
+
+#include "app/ScreenLayer.h"
+#include "app/net/NetEngine.h"
+#include "app/public/ErrMessage.h"
+#include "error_message.pb.h"
+
+// A screen may hear of a message while it stands in the running scene, to close, redraw or celebrate. The domain's
+// handler has had it by then: that one writes the state, and tells the player of a refusal.
+
+template <class Reply, class Handler>
+void onReply(engine::Node& screen, Handler handler) {
+    whileRunning(
+        screen, [&screen, handler] { NetEngine->registerCallback<Reply>(handler, &screen, NetEngineModule::screens); },
+        [&screen] {
+            if (NetEngine) NetEngine->unregisterCallbacks(&screen);
+        });
+}
+
+// Only of replies that say the request was granted. The handler may take the reply or leave it.
+template <class Reply, class Handler>
+void onSuccess(engine::Node& screen, Handler handler) {
+    onReply<Reply>(screen, [handler = std::move(handler)](const Reply& reply) {
+        if (reply.ret() != wire::SUCCESS) {
+            if (!NetEngine->hasHandler<Reply>()) ErrMessage->show(reply.ret());
+        } else if constexpr (std::is_invocable_v<const Handler&>) {
+            handler();
+        } else {
+            handler(reply);
+        }
+    });
+}

@@ -1,0 +1,40 @@
+#include "app/public/RewardCells.h"
+
+#include "app/public/CellHelper.h"
+#include "app/public/TipNodeHelper.h"
+#include "engine/ui/Image.h"
+
+using namespace engine;
+
+namespace {
+constexpr std::string_view rowName = "Node_rewardRow";
+constexpr double cellWidth = 81;
+}  // namespace
+
+void showReward(Node& cell, const Reward& reward) {
+    const LayoutMap map = CellHelper::initWithNode(cell);
+    CellHelper::setCell(map, reward.reward_type, reward.item_id, reward.number);
+    map["Text_num_M"].setVisible(reward.number != 0);
+    TipNodeHelper->registItemTip(map.image("Image_itemIcon"),
+                                 {.tipType = reward.reward_type, .item_id = reward.item_id, .nums = reward.number});
+}
+
+void showRewards(Node& place, const std::vector<Reward>& rewards, const RewardRowShape& shape) {
+    if (Node* former = place.child(rowName)) former->removeFromParent();
+    const double step = cellWidth * shape.scale + shape.gap;
+    const double width = step * static_cast<double>(rewards.size()) - shape.gap;
+    const auto row = make<Node>();
+    row->setName(std::string(rowName));
+    if (shape.widest > 0 && width > shape.widest) row->setScale(shape.widest / width);
+    place.addChild(row);
+
+    double x = (cellWidth * shape.scale - (shape.centered ? width : 0)) / 2;
+    for (const Reward& reward : rewards) {
+        const Ref<Node> cell = CellHelper::createOneCell().root;
+        showReward(*cell, reward);
+        cell->setScale(shape.scale);
+        cell->setPosition(x, 0);
+        row->addChild(cell);
+        x += step;
+    }
+}
