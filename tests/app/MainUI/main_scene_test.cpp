@@ -55,14 +55,19 @@ struct MainSceneTest : ClientTest {
         loop.dispatcher.fingerDown(0, node.toWorld(middle));
         loop.dispatcher.fingerUp(0);
     }
-    // What the player is told, by the name of the screen that is still to come.
-    std::string told(Node& node) {
-        toasts.clear();
+    // The way that a tap takes.
+    std::string wayOf(Node& node) {
+        std::string taken;
+        const auto note = [&]<class... Arguments>(Way<Arguments...> way) -> std::shared_ptr<void> {
+            return std::make_shared<Offer<Arguments...>>(way, [&taken, way](Arguments...) { taken += way.name; });
+        };
+        const auto noteAll = [&](auto... each) { return std::vector{note(each)...}; };
+        using namespace Ways;
+        const auto offers = noteAll(chapters, management, furnitureShop, arranging, diamondShop, activities, presents, market, friends, chat, ranking, missions, recruitment, giftShop, league, adverts, petNotes, Ways::share, notice, hostSale, hostChat);
         tap(node);
-        if (toasts.size() != 1) return std::to_string(toasts.size()) + " toasts";
-        return toasts[0].substr(0, toasts[0].find(':'));
+        return taken;
     }
-    std::string told(const char* name) { return told(map[name]); }
+    std::string wayOf(const char* name) { return wayOf(map[name]); }
 
     RoleDataModule::PlayerInfo& player = RoleData->player_info;
     Ref<View> scene;
@@ -71,21 +76,21 @@ struct MainSceneTest : ClientTest {
 
 TEST_F(MainSceneTest, EveryControlLeadsToItsScreen) {
     const std::pair<const char*, const char*> front[] = {
-        {"Button_run", "영업"},     {"Button_operate", "경영"}, {"Button_decorate", "가구"},
-        {"Button_arrange", "배치"}, {"Button_pay", "충전"},     {"Button_activity", "이벤트"},
-        {"Button_present", "선물"}, {"Button_market", "시장"},  {"Button_friend", "친구"},
-        {"Button_chat", "대화"},    {"Button_rank", "랭킹"},    {"Button_mission", "미션"},
-        {"Button_call", "모집"},    {"Image_pink", "충전"},     {"Image_blue", "선물 가게"}};
-    for (const auto& [button, screen] : front) EXPECT_EQ(told(button), screen) << button;
+        {"Button_run", "chapters"},     {"Button_operate", "management"}, {"Button_decorate", "furnitureShop"},
+        {"Button_arrange", "arranging"}, {"Button_pay", "diamondShop"},     {"Button_activity", "activities"},
+        {"Button_present", "presents"}, {"Button_market", "market"},  {"Button_friend", "friends"},
+        {"Button_chat", "chat"},    {"Button_rank", "ranking"},    {"Button_mission", "missions"},
+        {"Button_call", "recruitment"},    {"Image_pink", "diamondShop"},     {"Image_blue", "giftShop"}};
+    for (const auto& [button, screen] : front) EXPECT_EQ(wayOf(button), screen) << button;
 
     tap(map["Button_more"]);
     pass(1);
-    const std::pair<const char*, const char*> back[] = {{"Button_operate", "경영"},
-                                                        {"Button_msls", "리그"},
-                                                        {"Button_guanggao", "광고"},
-                                                        {"Button_note", "노트"},
-                                                        {"Button_share", "공유"}};
-    for (const auto& [button, screen] : back) EXPECT_EQ(told(button), screen) << button;
+    const std::pair<const char*, const char*> back[] = {{"Button_operate", "management"},
+                                                        {"Button_msls", "league"},
+                                                        {"Button_guanggao", "adverts"},
+                                                        {"Button_note", "petNotes"},
+                                                        {"Button_share", "share"}};
+    for (const auto& [button, screen] : back) EXPECT_EQ(wayOf(button), screen) << button;
     EXPECT_FALSE(shows("Button_gonggao_Jp"));
 }
 
@@ -94,7 +99,7 @@ struct JapaneseMainSceneTest : MainSceneTest {
     ~JapaneseMainSceneTest() override { QV_COUNTRY = Country::Korea; }
 };
 TEST_F(JapaneseMainSceneTest, HasAButtonForNews) {
-    EXPECT_EQ(told(QVutil->createMap(map["Button_gonggao_Jp"])["Button_rank"]), "공지");
+    EXPECT_EQ(wayOf(QVutil->createMap(map["Button_gonggao_Jp"])["Button_rank"]), "notice");
 }
 
 TEST_F(JapaneseMainSceneTest, TheFirstHelpOfAScreenIsRewardedOnce) {
@@ -136,13 +141,13 @@ TEST_F(JapaneseMainSceneTest, HelpPagesTurnFromTheFirstToTheLast) {
 }
 
 TEST_F(MainSceneTest, HelpOnPopularityLeadsToWhatRaisesIt) {
-    const std::pair<const char*, const char*> ways[] = {{"Button_goto1", "경영"}, {"Button_goto2", "가구"}};
+    const std::pair<const char*, const char*> ways[] = {{"Button_goto1", "management"}, {"Button_goto2", "furnitureShop"}};
     for (const auto& [button, screen] : ways) {
         tap(map["Button_populartip"]);
         pass(3);  // the restaurant is built first
         const auto help = Ref<Node>(loop.scene()->descendant("PageView_1"));
         ASSERT_TRUE(help);
-        EXPECT_EQ(told(*QVutil->createMap(*help)["Node_1"].child(button)), screen);
+        EXPECT_EQ(wayOf(*QVutil->createMap(*help)["Node_1"].child(button)), screen);
         EXPECT_FALSE(loop.scene()->descendant("PageView_1"));
     }
 }
@@ -229,8 +234,8 @@ TEST_F(MainSceneTest, AVisitBringsItsOwnControls) {
     QvEventCenter->DispichEvent(QvEvent::setFriendHomeView, true);
     EXPECT_FALSE(shows("Text_name") || shows("Button_chat") || shows("Button_run"));
     EXPECT_EQ(text("Text_namefd") + text("Text_expfd_M"), "옆집4");
-    EXPECT_EQ(told("sButton_sale"), "대신 팔기");
-    EXPECT_EQ(told(QVutil->createMap(map["Node_top_friendr"])["Button_chat"]), "친구와 대화");
+    EXPECT_EQ(wayOf("sButton_sale"), "hostSale");
+    EXPECT_EQ(wayOf(QVutil->createMap(map["Node_top_friendr"])["Button_chat"]), "hostChat");
 
     FriendData->On_FriendData.reset();  // another visit was asked for, and refused
     FriendData->Home_MsgData->moods = 6;
