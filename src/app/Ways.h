@@ -18,23 +18,23 @@ inline constexpr Way<> playerInformation{"playerInformation"};
 inline constexpr Way<> settings{"settings"};
 inline constexpr Way<> accountBinding{"accountBinding"};
 inline constexpr Way<> mailbox{"mailbox"};
-inline constexpr Way<std::string> notice{"notice"};  // address
+inline constexpr Way<std::string> notice{"notice"};              // address
 inline constexpr Way<std::string> noticePoster{"noticePoster"};  // message
 inline constexpr Way<> share{"share"};
 
 // The restaurant
-inline constexpr Way<> chapters{"chapters"};  // the choice of a place
+inline constexpr Way<> chapters{"chapters"};         // the choice of a place
 inline constexpr Way<int> management{"management"};  // tab: 1 staff, 2 menu, 3 customers, 4 finance
 inline constexpr Way<> businessReport{"businessReport"};
 // Gold, and the experience of restaurant and player.
 inline constexpr Way<std::int64_t, std::int64_t, std::int64_t> offlineEarnings{"offlineEarnings"};
-inline constexpr Way<> playerLevelUp{"playerLevelUp"};  // shows if the level has risen
-inline constexpr Way<int> arranging{"arranging"};  // decoration
+inline constexpr Way<> playerLevelUp{"playerLevelUp"};          // shows if the level has risen
+inline constexpr Way<int> arranging{"arranging"};               // decoration
 inline constexpr Way<int, int> furnitureShop{"furnitureShop"};  // decoration, tab
 inline constexpr Way<> furnitureUpgrade{"furnitureUpgrade"};
 
 // Recipes
-inline constexpr Way<int> recipeBook{"recipeBook"};  // recipe
+inline constexpr Way<int> recipeBook{"recipeBook"};                     // recipe
 inline constexpr Way<int, int> recipeDevelopment{"recipeDevelopment"};  // recipe, its card in the recipe book
 inline constexpr Way<> market{"market"};
 inline constexpr Way<int> materialStock{"materialStock"};  // material type
@@ -47,7 +47,7 @@ inline constexpr Way<> recruitment{"recruitment"};
 inline constexpr Way<int> summonRates{"summonRates"};  // pool
 
 // Goals
-inline constexpr Way<int> missions{"missions"};  // mission class
+inline constexpr Way<int> missions{"missions"};      // mission class
 inline constexpr Way<int> activities{"activities"};  // activity type
 inline constexpr Way<> league{"league"};
 inline constexpr Way<int> ranking{"ranking"};  // board
@@ -56,7 +56,7 @@ inline constexpr Way<> adverts{"adverts"};
 // Other players
 inline constexpr Way<> friends{"friends"};
 inline constexpr Way<int> friendInformation{"friendInformation"};  // player
-inline constexpr Way<int> friendChat{"friendChat"};  // player
+inline constexpr Way<int> friendChat{"friendChat"};                // player
 inline constexpr Way<> chat{"chat"};
 
 // During a visit, about the host

@@ -330,8 +330,8 @@ TEST_F(TableRelations, ShopsSellWhatExists) {
     for (const auto& pack : ConfigData->st_mall) {
         if (pack.res_level <= 1 && pack.player_level <= 1) tabs.insert(pack.shop_id);
         for (const auto& item : shops::contents(pack))
-            check(itemExists(item.reward_type, item.item_id) && item.number > 0, "st_mall", pack.gift_id, "item_id", item.item_id,
-                  "no such item");
+            check(itemExists(item.reward_type, item.item_id) && item.number > 0, "st_mall", pack.gift_id, "item_id",
+                  item.item_id, "no such item");
         check(shops::isCard(pack) == (pack.gift_id == 3001 || pack.gift_id == 3002), "st_mall", pack.gift_id,
               "dailyItem_type1", pack.dailyItem_type1, "only the month card and the week card are counted down");
     }

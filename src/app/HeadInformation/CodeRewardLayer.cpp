@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "app/QVutil.h"
-#include "app/public/Replies.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/Replies.h"
 #include "app/public/RewardTip.h"
 #include "app/texts/ActivityTexts.h"
 #include "engine/scene/Loop.h"

@@ -3,6 +3,7 @@
 #include "app/DataCenter/MailData.h"
 #include "app/Language.h"
 #include "app/QvEventCenter/QvEventCenter.h"
+#include "app/events/MailEvents.h"
 #include "app/public/MoveMessage.h"
 #include "mail.pb.h"
 

@@ -8,7 +8,6 @@
 #include "app/MyApp.h"
 #include "app/Ways.h"
 #include "app/public/Alert.h"
-#include "app/public/HostScene.h"
 #include "app/public/MoveMessage.h"
 
 namespace {

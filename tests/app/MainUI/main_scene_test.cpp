@@ -63,7 +63,9 @@ struct MainSceneTest : ClientTest {
         };
         const auto noteAll = [&](auto... each) { return std::vector{note(each)...}; };
         using namespace Ways;
-        const auto offers = noteAll(chapters, management, furnitureShop, arranging, diamondShop, activities, presents, market, friends, chat, ranking, missions, recruitment, giftShop, league, adverts, petNotes, Ways::share, notice, hostSale, hostChat);
+        const auto offers = noteAll(chapters, management, furnitureShop, arranging, diamondShop, activities, presents,
+                                    market, friends, chat, ranking, missions, recruitment, giftShop, league, adverts,
+                                    petNotes, Ways::share, notice, hostSale, hostChat);
         tap(node);
         return taken;
     }
@@ -76,11 +78,11 @@ struct MainSceneTest : ClientTest {
 
 TEST_F(MainSceneTest, EveryControlLeadsToItsScreen) {
     const std::pair<const char*, const char*> front[] = {
-        {"Button_run", "chapters"},     {"Button_operate", "management"}, {"Button_decorate", "furnitureShop"},
-        {"Button_arrange", "arranging"}, {"Button_pay", "diamondShop"},     {"Button_activity", "activities"},
-        {"Button_present", "presents"}, {"Button_market", "market"},  {"Button_friend", "friends"},
-        {"Button_chat", "chat"},    {"Button_rank", "ranking"},    {"Button_mission", "missions"},
-        {"Button_call", "recruitment"},    {"Image_pink", "diamondShop"},     {"Image_blue", "giftShop"}};
+        {"Button_run", "chapters"},      {"Button_operate", "management"}, {"Button_decorate", "furnitureShop"},
+        {"Button_arrange", "arranging"}, {"Button_pay", "diamondShop"},    {"Button_activity", "activities"},
+        {"Button_present", "presents"},  {"Button_market", "market"},      {"Button_friend", "friends"},
+        {"Button_chat", "chat"},         {"Button_rank", "ranking"},       {"Button_mission", "missions"},
+        {"Button_call", "recruitment"},  {"Image_pink", "diamondShop"},    {"Image_blue", "giftShop"}};
     for (const auto& [button, screen] : front) EXPECT_EQ(wayOf(button), screen) << button;
 
     tap(map["Button_more"]);
@@ -141,7 +143,8 @@ TEST_F(JapaneseMainSceneTest, HelpPagesTurnFromTheFirstToTheLast) {
 }
 
 TEST_F(MainSceneTest, HelpOnPopularityLeadsToWhatRaisesIt) {
-    const std::pair<const char*, const char*> ways[] = {{"Button_goto1", "management"}, {"Button_goto2", "furnitureShop"}};
+    const std::pair<const char*, const char*> ways[] = {{"Button_goto1", "management"},
+                                                        {"Button_goto2", "furnitureShop"}};
     for (const auto& [button, screen] : ways) {
         tap(map["Button_populartip"]);
         pass(3);  // the restaurant is built first

@@ -147,7 +147,8 @@ struct JumpTest : CommonTest {
     std::string asked;
     template <class... Arguments>
     Offer<Arguments...> noting(Way<Arguments...> way, std::string name) {
-        return {way, [this, name](Arguments... targets) { asked += (name + ... + (":" + std::to_string(targets))) + " "; }};
+        return {way,
+                [this, name](Arguments... targets) { asked += (name + ... + (":" + std::to_string(targets))) + " "; }};
     }
     const Offer<int> book = noting(Ways::recipeBook, "1"), management = noting(Ways::management, "5"),
                      shop = noting(Ways::giftShop, "100"), arranging = noting(Ways::arranging, "adorn");
