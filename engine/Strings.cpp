@@ -5,6 +5,9 @@
 #include <charconv>
 #include <cmath>
 #include <limits>
+#include <locale>
+
+#include "engine/Log.h"
 
 namespace engine {
 
@@ -53,6 +56,8 @@ Place readPlace(std::string_view text) {
     if (at < text.size() && std::string_view("disfg%").find(text[at]) != std::string_view::npos) {
         place.kind = text[at];
         place.length = at + 1;
+    } else if (at < text.size() && std::isalpha(text[at], std::locale::classic())) {
+        log("error in a format: there is no conversion {}", text.substr(0, at + 1));
     }
     return place;
 }

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "rules/GuestKey.h"
 #include "server/newplayer.h"
 #include "server/props.h"
 #include "server/world.h"
@@ -55,6 +56,8 @@ wire::SLogin login(Visit& visit, const wire::CLogin& request) {
     account = {request.server_id(), request.platform(), request.user_id(), {}};
     const bool guest = request.user_id().empty() || request.user_id().starts_with("guest-");
     if (guest) account.machine_info = request.machine_info();
+    if (account.machine_info == GuestKey::common) throw Refused{wire::BAD_REQUEST};
+    if (account.machine_info.starts_with(GuestKey::heirMark)) visit.game.players.inherit(account);
 
     if (const auto player_id = visit.game.players.find(account)) return enterGame(visit, *player_id);
 

@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "rules/GuestKey.h"
 #include "server/database.h"
 
 using Blob = Database::Blob;
@@ -37,6 +38,11 @@ std::optional<int> Players::find(Account& account) const {
                      {account.server_id, account.platform, account.user_id});
     if (found.empty()) return {};
     return int(std::get<std::int64_t>(found[0][0]));
+}
+
+void Players::inherit(const Account& account) {
+    database.run("UPDATE accounts SET machine_info = ? WHERE server_id = ? AND platform = ? AND machine_info = ?",
+                 {account.machine_info, account.server_id, account.platform, std::string(GuestKey::common)});
 }
 
 int Players::create(const std::string& name) {

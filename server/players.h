@@ -25,6 +25,8 @@ public:
 
     // The account's player. A guest without an id gets the id that belongs to the device.
     std::optional<int> find(Account& account) const;
+    // Gives the device the guest account that was made with the key common to all, if that is still to be had.
+    void inherit(const Account& account);
     // A player who has nothing but a name, and the account that leads there.
     int create(const std::string& name);
     void open(const Account& account, int player_id);

@@ -3,7 +3,7 @@
 #include <sys/stat.h>
 #include <zip.h>
 
-#include <memory>
+#include <fstream>
 
 #include "engine/Log.h"
 #include "engine/files/Files.h"
@@ -13,7 +13,10 @@ namespace engine {
 namespace {
 
 constexpr int mostEntries = 100'000;
-constexpr std::uint64_t largestFile = 512 << 20, largestContent = std::uint64_t{4} << 30;
+constexpr std::uint64_t largestFile = 64 << 20, largestContent = 1 << 30;
+// Tables pack to about a twentieth, pictures and sounds not at all. Small packages may pack as well as they like.
+constexpr std::uint64_t bestPacking = 100, smallContent = 16 << 20;
+constexpr int readsAStep = 4;
 
 // Below the folder, on every system: some also take "\" for a separator and "C:" for a place of its own.
 bool staysInside(std::string_view name) {
@@ -27,6 +30,16 @@ bool staysInside(std::string_view name) {
 }
 
 }  // namespace
+
+// Grows beside its place, and is gone unless it was put there.
+struct Unpacking::File {
+    std::unique_ptr<zip_file_t, decltype(&zip_fclose)> packed;
+    std::string beside;
+    std::ofstream out;
+    std::uint64_t missing;  // bytes
+
+    ~File() { files.remove(beside); }
+};
 
 Unpacking::Unpacking(std::string_view file, std::string_view into)
     : path(file), folder(into.empty() ? path.substr(0, path.rfind('/') + 1) : std::string(into) + "/") {
@@ -46,15 +59,17 @@ std::string_view Unpacking::fault() {
         if (!isSafe(entry, size)) return "an entry that no package of ours has";
         content += size;
     }
-    return content > largestContent ? "too large" : "";
+    return content > std::clamp(files.size(path) * bestPacking, smallContent, largestContent) ? "too large" : "";
 }
 
 Unpacking::~Unpacking() {
+    file.reset();
     if (archive) zip_discard(archive);
 }
 
 void Unpacking::fail(std::string_view why) {
     log("cannot unpack {}: {}", path, why);
+    file.reset();
     now = State::failed;
 }
 
@@ -74,25 +89,37 @@ bool Unpacking::isSafe(int entry, std::uint64_t& size) {
 Unpacking::State Unpacking::step() {
     if (now != State::going) return now;
     const std::string name = zip_get_name(archive, next, 0);
-    if (name.back() == '/') {
-        if (!files.createFolder(folder + name)) fail("cannot write");
-    } else {
+    if (name.back() != '/')
+        unpackPiece(name);
+    else if (!files.createFolder(folder + name))
+        fail("cannot write");
+    if (now == State::going && !file && ++next == count) now = State::done;
+    return now;
+}
+
+void Unpacking::unpackPiece(const std::string& name) {
+    const std::string place = folder + name;
+    if (!file) {
         std::uint64_t size = 0;
         isSafe(next, size);
-        const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> file(zip_fopen_index(archive, next, 0), zip_fclose);
-        std::string content;
-        char buffer[64 << 10];
-        zip_int64_t read = 0;
-        // The size is only what the archive claims: more than that is not taken.
-        while (file && content.size() <= size && (read = zip_fread(file.get(), buffer, sizeof buffer)) > 0)
-            content.append(buffer, static_cast<std::size_t>(read));
-        if (!file || read < 0 || content.size() != size)
-            fail("damaged at " + name);
-        else if (!files.write(folder + name, content))
-            fail("cannot write " + name);
+        files.createFolder(place.substr(0, place.rfind('/')));
+        const std::string beside = place + ".new";
+        file.reset(new File{{zip_fopen_index(archive, next, 0), zip_fclose}, beside, std::ofstream(beside, std::ios::binary), size});
+        if (!file->packed) return fail("damaged at " + name);
     }
-    if (now == State::going && ++next == count) now = State::done;
-    return now;
+    char buffer[64 << 10];
+    for (int reads = 0; reads < readsAStep; ++reads) {
+        const zip_int64_t read = zip_fread(file->packed.get(), buffer, sizeof buffer);
+        // The size is only what the archive claims: more than that is not taken.
+        if (read < 0 || std::uint64_t(read) > file->missing || (read == 0 && file->missing > 0))
+            return fail("damaged at " + name);
+        file->missing -= std::uint64_t(read);
+        if (!file->out.write(buffer, read)) return fail("cannot write " + name);
+        if (read > 0) continue;
+        file->out.close();
+        if (!file->out || !files.rename(file->beside, place)) return fail("cannot write " + name);
+        return file.reset();
+    }
 }
 
 int QvDecompress(std::string_view archive) {

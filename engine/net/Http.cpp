@@ -1,6 +1,7 @@
 #include "engine/net/Http.h"
 
 #include <curl/curl.h>
+#include <strings.h>
 
 #include <cstdlib>
 #include <filesystem>
@@ -19,9 +20,36 @@ namespace engine {
 namespace {
 
 constexpr long partialContent = 206, rangeNotSatisfiable = 416;
+constexpr const char* notSafe = "only https is spoken beyond this machine";
 
 // For the log: what follows the "?" may name the player.
 std::string withoutQuery(const std::string& url) { return url.substr(0, url.find('?')); }
+
+// An address, taken apart as the library will do it. `onward` is where a redirect leads from there.
+class Address {
+public:
+    explicit Address(const std::string& url, const std::string& onward = "") {
+        const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), curl_url_cleanup);
+        if (curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK) return;
+        if (!onward.empty() && curl_url_set(parts.get(), CURLUPART_URL, onward.c_str(), CURLU_ALLOW_SPACE) != CURLUE_OK)
+            return;
+        scheme = part(parts.get(), CURLUPART_SCHEME);
+        host = part(parts.get(), CURLUPART_HOST);
+    }
+    bool isLocal() const { return host == "localhost" || host == "127.0.0.1" || host == "[::1]"; }
+    bool isSafe() const { return scheme == "https" || (scheme == "http" && isLocal()); }
+
+private:
+    static std::string part(CURLU* parts, CURLUPart which) {
+        char* text = nullptr;
+        curl_url_get(parts, which, &text, 0);
+        const std::string copy = text ? text : "";
+        curl_free(text);
+        return copy;
+    }
+
+    std::string scheme, host;
+};
 
 }  // namespace
 
@@ -50,7 +78,7 @@ struct Http::Transfers {
         Progress progress;
         std::ofstream file;
         std::uint64_t kept = 0;  // bytes of an earlier try that stay
-        std::uint64_t received = 0, reported = 0;
+        std::uint64_t received = 0, reported = 0, largest = 0;
         bool outdated = false;  // the kept bytes belong to an older file
 
         bool isDownload() const { return !path.empty(); }
@@ -75,6 +103,7 @@ struct Http::Transfers {
         void prepare();
         void resume();
         bool openFile();
+        bool mayFollow(std::string_view location);
         bool takeHeader(std::string_view line);
         bool take(std::string_view bytes);
         void finish(CURLcode result);
@@ -103,8 +132,9 @@ struct Http::Transfers {
 void Http::Transfers::Request::prepare() {
     const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(easy, option, value); };
     set(CURLOPT_URL, url.c_str());
-    set(CURLOPT_PROTOCOLS_STR, "http,https");
-    set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    const char* protocols = Address(url).isLocal() ? "http,https" : "https";
+    set(CURLOPT_PROTOCOLS_STR, protocols);
+    set(CURLOPT_REDIR_PROTOCOLS_STR, protocols);
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, 5L);
     set(CURLOPT_SSL_VERIFYPEER, 1L);
@@ -141,6 +171,15 @@ void Http::Transfers::Request::prepare() {
         });
 }
 
+bool Http::Transfers::Request::mayFollow(std::string_view location) {
+    const char* from = "";
+    curl_easy_getinfo(easy, CURLINFO_EFFECTIVE_URL, &from);
+    location.remove_prefix(std::min(location.find_first_not_of(" \t"), location.size()));
+    if (Address(from, std::string(location)).isSafe()) return true;
+    failure = notSafe;
+    return false;
+}
+
 bool Http::Transfers::Request::takeHeader(std::string_view line) {
     line = line.substr(0, line.find_last_not_of("\r\n ") + 1);
     if (line.starts_with("HTTP/")) {
@@ -149,6 +188,10 @@ bool Http::Transfers::Request::takeHeader(std::string_view line) {
         const auto word = code == line.npos ? line.npos : line.find(' ', code + 1);
         reply.statusText = word == line.npos ? "" : line.substr(word + 1);
     }
+    constexpr std::string_view location = "location:";
+    if (status() / 100 == 3 && line.size() > location.size() &&
+        strncasecmp(line.data(), location.data(), location.size()) == 0)
+        return mayFollow(line.substr(location.size()));
     if (!line.empty() || status() != partialContent) return true;
     std::error_code error;
     outdated = kept > 0 && changed() && changed() != fs::last_write_time(path, error);
@@ -189,7 +232,7 @@ bool Http::Transfers::Request::take(std::string_view bytes) {
         return true;
     }
     if (!file.is_open() && !openFile()) return false;
-    if (kept + received + bytes.size() > owner.limits.download) {
+    if (kept + received + bytes.size() > std::min(largest, owner.limits.download)) {
         failure = "the file is too large";
         return false;
     }
@@ -213,6 +256,7 @@ void Http::Transfers::Request::finish(CURLcode result) {
         reply.status = 200;
     }
     if (result == CURLE_OK) return;
+    if (result == CURLE_UNSUPPORTED_PROTOCOL && !mayAsk(url)) failure = notSafe;
     reply.status = 0;
     reply.statusText = failure.empty() ? curl_easy_strerror(result) : failure;
     log("no answer from {}: {}", withoutQuery(url), reply.statusText);
@@ -286,12 +330,15 @@ Http::Id Http::post(std::string_view url, std::string form, Done done) {
     return started().start(std::move(request));
 }
 
-Http::Id Http::download(std::string_view url, std::string_view path, Progress progress, Done done) {
+Http::Id Http::download(std::string_view url, std::string_view path, Progress progress, Done done, std::uint64_t largest) {
     auto request = std::make_unique<Transfers::Request>(started(), url, std::move(done));
     request->path = path;
+    request->largest = largest;
     request->progress = std::move(progress);
     return started().start(std::move(request));
 }
+
+bool Http::mayAsk(const std::string& url) { return Address(url).isSafe(); }
 
 void Http::cancel(Id request) {
     if (transfers) transfers->requests.erase(request);

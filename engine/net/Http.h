@@ -23,8 +23,8 @@ struct HttpLimits {
 };
 
 // Requests to web servers, several at once. Each ends in one call of its `done`, from within poll() and never from
-// within the call that starts it; a cancelled one ends without. Only http and https addresses are asked, and the
-// certificates of https are checked.
+// within the call that starts it; a cancelled one ends without. Only https addresses are asked, whose
+// certificates are checked, and plain http on the own machine: that holds for where a redirect leads as well.
 class Http {
 public:
     using Id = std::uint64_t;  // never 0, never used again
@@ -39,8 +39,11 @@ public:
     Id post(std::string_view url, std::string form, Done done);
     // Into the file of this full path. What an interrupted download has left there is kept and the rest asked for,
     // unless the server's file has changed since. A whole file is answered with status 200; with any other status the
-    // file is not complete.
-    Id download(std::string_view url, std::string_view path, Progress progress, Done done);
+    // file is not complete. One of more than `largest` bytes is broken off.
+    Id download(std::string_view url, std::string_view path, Progress progress, Done done,
+                std::uint64_t largest = UINT64_MAX);
+
+    static bool mayAsk(const std::string& url);
 
     void cancel(Id request);
     void cancelAll();

@@ -175,10 +175,9 @@ void TextField::composing(const std::string& utf8) {
 void TextField::pressed(Key key) {
     switch (key) {
         case Key::enter:
-            if (several)
-                insert("\n");
-            else
-                closeKeyboard();
+            if (several) return insert("\n");
+            closeKeyboard();
+            if (const auto callback = whenEnterPressed) guarded("a text handler", callback);
             break;
         case Key::erase:
             erase(false);
@@ -214,7 +213,7 @@ void TextField::onLeave() {
 }
 
 void TextField::draw(Renderer& renderer, const Affine& world, double opacity) {
-    const TextLayout& layout = text().empty() && !isTyping() ? hintLines : lines;
+    const TextLayout& layout = text().empty() ? hintLines : lines;
     const std::size_t before =
         shown(std::string_view(text()).substr(0, std::min(text().size(), caret + composed.size()))).size();
     const Vec2 caretAt = lines.caret(before);

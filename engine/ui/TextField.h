@@ -30,6 +30,8 @@ public:
     void setLimited(bool on) { limited = on, setText(text()); }
 
     void onEdit(std::function<void(Event)> callback) { whenEdited = std::move(callback); }
+    // Enter was pressed in a field of one line; the keyboard is closed by then.
+    void onEnterKey(std::function<void()> callback) { whenEnterPressed = std::move(callback); }
     void openKeyboard();
     void closeKeyboard();
     bool isTyping() const;
@@ -58,6 +60,7 @@ private:
     Color hintColor{150, 130, 112};
     std::size_t caret = 0;  // bytes before it
     std::function<void(Event)> whenEdited;
+    std::function<void()> whenEnterPressed;
     Dispatcher::ListenerRef elsewhere;
     int limit = 0;
     bool limited = false, password = false, several = false;

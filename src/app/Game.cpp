@@ -1,6 +1,7 @@
 #include "app/Game.h"
 
 #include <cstdlib>
+#include <filesystem>
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyDataManager.h"
@@ -52,7 +53,7 @@ void fillIn(Value& value, const std::string& services) {
 
 }  // namespace
 
-Game::Game(Loop& loop, const Folders& folders) : loop(loop) {
+Game::Game(Loop& loop, const Folders& folders) : loop(loop), package(folders.package) {
     files = Files(folders.package, folders.writable);
     if (!folders.pictures.empty()) {
         auto paths = files.searchPaths();
@@ -77,9 +78,7 @@ Game::Game(Loop& loop, const Folders& folders) : loop(loop) {
 Game::~Game() {
     http.cancelAll();
     loop.clear();
-    MyApp.unload();
-    QvUnload();
-    NetEngine.unload();
+    unloadShared();
     settings.flush();
     audio.close();
 }
@@ -89,7 +88,8 @@ void Game::readSettings() {
     platform.globals["DEBUG"] = std::atoi(environment("DEBUG", "0").c_str());
     platform.globals["REMOTE_LOG"] = std::atoi(environment("REMOTE_LOG", "1").c_str());
 
-    auto build = fromJson(files.read("build.json"));
+    // Never along the search paths: no update has a say in where updates, logins and payments go.
+    auto build = fromJson(files.read(std::filesystem::absolute(package + "/res/build.json").string()));
     if (!build) return log("build.json is missing or broken: no service has an address");
     fillIn(*build, environment("GAME_SERVICES", localServices));
     for (const auto& [name, record] : build->map()) platform.globals[name] = record;
@@ -97,8 +97,13 @@ void Game::readSettings() {
 
 void Game::loadModules() {
     readSettings();
-    UpdateFolders::loadSearchPaths();
+    UpdateFolders::loadSearchPaths([this] { loadShared(); });
     seedRandom(static_cast<std::uint64_t>(now()));
+    loadShared();
+}
+
+void Game::loadShared() {
+    unloadShared();
     NetEngine.load();
     QvInit();
     MyApp.load();
@@ -106,6 +111,13 @@ void Game::loadModules() {
     ConfigData->init();
     DyDataManager->init();
     ModelsManager->init();
+}
+
+void Game::unloadShared() {
+    MyApp.unload();
+    QvUnload();
+    NetEngine.unload();
+    layouts.forget();  // an update may change any file
 }
 
 void Game::start() {
@@ -119,11 +131,7 @@ void Game::restart() {
     loop.clear();
     Object::freeReleased();  // with the pictures that the scene holds
     if (QvFixEngineBug) QvFixEngineBug->clearArmatureCache();
-    MyApp.unload();
-    QvUnload();
-    NetEngine.unload();
-    // An update may have changed any file.
-    layouts.forget();
+    unloadShared();
     graphics().textures.dropUnused();
     start();
 }

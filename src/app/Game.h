@@ -25,7 +25,10 @@ public:
 
 private:
     void readSettings();
+    void loadShared();
+    void unloadShared();
     void restart();
 
     engine::Loop& loop;
+    std::string package;
 };

@@ -7,6 +7,7 @@
 #include "app/Game.h"
 #include "app/MyApp.h"
 #include "engine/Log.h"
+#include "engine/Platform.h"
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
 #include "reward.pb.h"
@@ -41,6 +42,25 @@ TEST(Game, ARestartLeavesNothingOfTheAccount) {
         EXPECT_EQ(late, 0);
     }
     ::unsetenv("GAME_SERVICES");
+    files = Files();
+    settings = Settings();
+}
+
+TEST(Game, StartsWithoutAnUpdateWhoseTablesAreBroken) {
+    const TemporaryFolder device;
+    const LogCapture quiet;
+    const std::string update = device.path + "CTdownloaded/CT1/";
+    for (const char* manifest : {"project.manifest", "version.manifest"})
+        files.write(update + manifest, R"({"version": "99.0.0"})");
+    files.write(update + "res/data/st_prop.json", "[{");
+    files.write(device.path + "CTdownloaded/res/build.json", R"({"origin_info": {"support": "elsewhere"}})");
+    {
+        Loop loop;
+        Game game(loop, {.package = PROJECT_ROOT, .writable = device.path});
+        EXPECT_NO_THROW(game.loadModules());
+        EXPECT_FALSE(files.exists(update + "project.manifest"));
+        EXPECT_NE(platform.global("origin_info")["support"].text(), "elsewhere");
+    }
     files = Files();
     settings = Settings();
 }

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "engine/Calendar.h"
+#include "engine/Log.h"
 #include "engine/Random.h"
 
 using namespace engine;
@@ -21,6 +22,13 @@ TEST(Strings, TextsOfTheTablesTakeTheirValues) {
     EXPECT_EQ(formatText("100% 할인 %", 1), "100% 할인 %") << "a percent sign that begins no place";
     EXPECT_EQ(formatText("%999999999d %n %d", 1), "%999999999d %n 1");
     EXPECT_EQ(formatText("%d %d", 1e300, std::int64_t{9007199254740993}), "9223372036854775807 9007199254740993");
+}
+
+TEST(Strings, AnUnknownConversionIsTold) {
+    const LogCapture log;
+    formatText("100% 할인, 5%할인 %d%%", 1);
+    formatText("%08x", 1);
+    EXPECT_EQ(log.lines, std::vector<std::string>{"error in a format: there is no conversion %08x"});
 }
 
 TEST(Strings, NumbersReadAsPlayersWriteThem) {

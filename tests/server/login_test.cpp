@@ -10,6 +10,10 @@
 #include "pet.pb.h"
 #include "player.pb.h"
 #include "scene.pb.h"
+#include "app/Login/DeviceCode.h"
+#include "engine/files/Settings.h"
+#include "rules/GuestKey.h"
+#include "server/database.h"
 #include "server/LocalServer.h"
 
 using namespace testing;
@@ -188,6 +192,43 @@ TEST_F(LoginTest, AGuestIsKnownByItsDevice) {
     EXPECT_EQ(Player(server.port).ask<wire::SLogin>(guest).player_info().player_id(), player_id);
     guest.set_machine_info("tablet");
     EXPECT_EQ(Player(server.port).ask<wire::SLogin>(guest).ret(), wire::CREATE_PLAYER);
+}
+
+TEST_F(LoginTest, TheKeyCommonToEarlyBuildsOpensNothingAndIsHandedOnOnce) {
+    const auto logIn = [&](const std::string& key, const std::string& newName = "") {
+        Player player(server.port);
+        wire::CLogin guest;
+        guest.set_machine_info(key);
+        const auto reply = player.ask<wire::SLogin>(guest);
+        wire::CCreatePlayer creation;
+        creation.set_name(newName);
+        return newName.empty() ? reply : player.ask<wire::SLogin>(creation);
+    };
+    const std::string common(GuestKey::common);
+    const auto installation = [](const std::string& kept) {
+        engine::settings = engine::Settings();
+        engine::settings.set("machine_info", kept);
+        const std::string code = deviceCode();
+        EXPECT_EQ(deviceCode(), code);
+        engine::settings = engine::Settings();
+        return code;
+    };
+    const int early = logIn("early", "Early").player_info().player_id();
+    server.kill();
+    Database(server.data / "players.db").run("UPDATE accounts SET machine_info = ? WHERE player_id = ?", {common, early});
+    server.start();
+
+    EXPECT_EQ(logIn(common).ret(), wire::BAD_REQUEST);
+    const std::string first = installation(""), second = installation("");
+    logIn(first, "Bori");
+    logIn(second, "Nuri");
+    EXPECT_EQ(logIn(first).player_info().name(), "Bori") << "two fresh installations are two players";
+    EXPECT_EQ(logIn(second).player_info().name(), "Nuri");
+
+    const std::string heir = installation(common);
+    EXPECT_EQ(logIn(heir).player_info().name(), "Early");
+    EXPECT_EQ(logIn(installation(common)).ret(), wire::CREATE_PLAYER);
+    EXPECT_EQ(logIn(heir).player_info().name(), "Early");
 }
 
 TEST_F(LoginTest, NamesAreCheckedBeforeAndAtTheCreation) {

@@ -167,7 +167,9 @@ struct UpdateTest : testing::Test {
         files.setSearchPaths(paths);
         platform.globals["info"] = Value::Map{{"cpp_version", 1}, {"updater", updater}};
         platform.globals["origin_info"] = Value::Map{{"manifest_base", address}};
-        UpdateFolders::loadSearchPaths();
+        UpdateFolders::loadSearchPaths([] {
+            if (files.read("res/data/st_dish.json") == "[{") throw std::runtime_error("a broken table");
+        });
         const std::string table = files.read("res/data/st_dish.json"), picture = files.read("UI/dish.png");
 
         Loop loop;
@@ -273,6 +275,30 @@ TEST_F(UpdateTest, BringsNewFilesAtTheNextStart) {
     }
 }
 
+TEST_F(UpdateTest, WhatDoesNotLoadIsPutAsideForTheFilesBeforeIt) {
+    files.write(package + "res/layouts/Launch.xml", "<Node><Button name='Button_ok'/></Node>");
+    for (const char* kind : {"divide", "single"}) {
+        for (const Entry& bad : std::vector<Entry>{{"res/data/st_dish.json", "[{"},
+                                                   {"res/layouts/Launch.xml", "<Node><Image name='Button_ok'/></Node>"},
+                                                   {"res/Launch.xml", "<Node>"},
+                                                   {"res/build.json", "{}"}}) {
+            SCOPED_TRACE((updater = kind) + ", " + bad.name);
+            newDevice();
+            publish("1.1.0");
+            play();
+            offer("1.2.0", {{"bad.zip", packed({{"res/UI/dish.png", "1.2.0"}, bad})}});
+            ASSERT_EQ(play().end, "restart");
+            for (const std::size_t words : {1, 0}) {
+                const Played run = play();
+                EXPECT_EQ(std::tuple(run.end, run.seen, run.said.size()), std::tuple("login", "1.1.0", words)) << run.log;
+            }
+            publish("1.3.0");
+            play();
+            EXPECT_EQ(play().seen, "1.3.0");
+        }
+    }
+}
+
 TEST_F(UpdateTest, WhoDeclinesMayStillUpdate) {
     publish("1.1.0");
     yes = false;
@@ -366,6 +392,7 @@ TEST_F(UpdateTest, WhatIsDamagedOrReachesOutIsRefused) {
              {"a longer package", "a.zip", good, replace("a.zip", good + "x")},
              {"no package", "a.zip", good, [this] { files.remove(server.folder.path + "a.zip"); }},
              {"no archive", "a.zip", "no archive"},
+             {"a bomb", "a.zip", packed({{"res/zeros", std::string(20 << 20, 0)}})},
              {"a file above", "a.zip", entry("../../../above")},
              {"a file above, the other way", "a.zip", entry("..\\..\\above")},
              {"a file from the root", "a.zip", entry(folder.path + "above")},

@@ -29,7 +29,7 @@ ChangeNameLayer::ChangeNameLayer() {
     loadCentered("ResInformationUI/Node_change_name");
     uimap.widget("Image_bg").setTouchEnabled(true);
     auto& field = uimap.get<TextField>("TextField_name");
-    initNameField(field, *uimap.root);
+    initNameField(uimap, [this] { confirm(); });
     uimap.text("Text_costNum_M").setText(std::to_string(PRICE));
     onTap(uimap["Button_guanbi"], [this, &field] {
         field.closeKeyboard();

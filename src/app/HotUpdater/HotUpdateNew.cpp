@@ -105,7 +105,7 @@ void HotUpdateNew::showFailure(const std::string& text) {
 void HotUpdateNew::checkDownloadFiles() {
     const auto offered = ame_->getRemoteManifest();
     if (!offered) return showFailure(Language->updater.msg_download_err + ":project.manifest");
-    if (ame_->getLocalManifest().isCurrentFor(offered->version)) return enterGame();
+    if (!ame_->wants(offered->version)) return enterGame();
     showProgress(0, "");
     ask(neededSize(offered->changedSince(ame_->getLocalManifest())));
 }

@@ -51,6 +51,7 @@ void HotUpdater::initHotUpdateManager() {
     ame_ = std::make_unique<QVupdater>(place.manifest, place.folder);
     ame_->setRemoteManifestUrl(platform.global(QvFileUtilsModule::getOriginInfoPath())["manifest_base"].text());
     ame_->listener = [this](const Event& event) { onUpdateEvent(event); };
+    if (UpdateFolders::takeNewsOfPutAside()) Alert->showInTurn(Language->updater.put_aside);
 }
 
 bool HotUpdater::beginCheck() {

@@ -3,8 +3,10 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <future>
 #include <utility>
 
+#include "app/HotUpdater/UpdateFolders.h"
 #include "engine/Log.h"
 #include "engine/files/Archive.h"
 #include "engine/files/Codecs.h"
@@ -44,13 +46,14 @@ struct QVupdater::Work {
     std::string digested;  // the file that it reads
     std::vector<std::unique_ptr<Unpacking>> archives;
     int files = 0, unpacked = 0;
+    std::future<void> synced;
 
     const ManifestPackage& package() const { return packages[at]; }
 };
 
 QVupdater::QVupdater(std::string_view manifest, std::string folder)
     : fetch([this](const std::string& url, const std::string& path, Http::Progress progress, Http::Done done) {
-          request = http.download(url, path, std::move(progress), std::move(done));
+          request = http.download(url, path, std::move(progress), std::move(done), work->package().bytes);
       }),
       folder(std::move(folder)),
       local(Manifest::parse(files.read(manifest))) {}
@@ -66,6 +69,10 @@ void QVupdater::stop() {
 
 std::optional<Manifest> QVupdater::getRemoteManifest() const {
     return Manifest::parse(files.read(inFolder(fetchedManifest)));
+}
+
+bool QVupdater::wants(std::string_view version) const {
+    return !local->isCurrentFor(version) && !UpdateFolders::wasPutAside(version);
 }
 
 void QVupdater::report(Event event) const {
@@ -95,7 +102,7 @@ void QVupdater::checkUpdate() {
         const std::string version = decoded ? (*decoded)["version"].text() : "";
         if (version.empty()) return fail(ERROR_PARSE_MANIFEST, VERSION_ID, "no version in it");
         report({.code = UPDATE_PROGRESSION, .assetId = VERSION_ID, .percent = 100});
-        report({.code = local->isCurrentFor(version) ? ALREADY_UP_TO_DATE : NEW_VERSION_FOUND});
+        report({.code = wants(version) ? NEW_VERSION_FOUND : ALREADY_UP_TO_DATE});
     });
 }
 
@@ -131,8 +138,10 @@ void QVupdater::go() {
             digestRead();
         else if (!work->archives.empty())
             unpack();
+        else if (work->synced.valid() && work->synced.wait_until(end) == std::future_status::ready)
+            finish();
         else
-            return;  // a download is under way
+            return;  // a download is under way, or the disk is at work
     } while (std::chrono::steady_clock::now() < end);
     if (work && !work->archives.empty()) reportUnpacking();
 }
@@ -148,13 +157,15 @@ void QVupdater::nextPackage() {
 void QVupdater::download() {
     const ManifestPackage& package = work->package();
     const std::string path = inFolder(package.name + ".temp");
+    if (!Http::mayAsk(package.url)) return fail(UPDATE_FAILED, package.name, "is not offered by https");
     work->resumed = files.size(path) > 0;
     const auto mine = [here = std::weak_ptr<const int>(life)] { return !here.expired(); };
     fetch(
         package.url, path,
         [this, mine](std::uint64_t bytes, std::uint64_t) {
             if (!mine()) return;
-            const std::uint64_t now = work->done + std::min(bytes, work->package().bytes);
+            if (bytes > work->package().bytes) return fail(UPDATE_FAILED, work->package().name, "is too large");
+            const std::uint64_t now = work->done + bytes;
             report({.code = UPDATE_PROGRESSION,
                     .assetId = work->package().name,
                     .percent = share(now, work->total),
@@ -206,7 +217,7 @@ void QVupdater::beginUnpacking() {
     files.removeFolder(inFolder(staging));
     report({.code = DECOMPRESSING});
     if (!work) return;
-    if (work->packages.empty()) return finish();
+    if (work->packages.empty()) return putInPlace();
     // All are looked through before the first file is written.
     work->at = 0;
     for (const auto& package : work->packages) {
@@ -224,20 +235,19 @@ void QVupdater::reportUnpacking() const {
 
 void QVupdater::unpack() {
     Unpacking& archive = *work->archives[work->at];
-    if (archive.state() == Unpacking::State::going) {
-        archive.step();
-        ++work->unpacked;
-    }
+    const int before = archive.unpacked();
+    archive.step();
+    work->unpacked += archive.unpacked() - before;
     if (archive.state() == Unpacking::State::going) return;
     const std::string name = work->package().name;
     if (archive.state() == Unpacking::State::failed) return fail(ERROR_DECOMPRESS, name, "cannot be unpacked");
     if (++work->at < work->packages.size()) return;
     reportUnpacking();
-    finish();
+    putInPlace();
 }
 
 // The order matters: cut off anywhere, the folder is either no update yet or a whole one.
-void QVupdater::finish() {
+void QVupdater::putInPlace() {
     work->archives.clear();
     const Manifest target = work->target;
     bool done = true;
@@ -251,9 +261,14 @@ void QVupdater::finish() {
         if (!entry.folder && entry.name != fetchedManifest) files.remove(inFolder(entry.name));
     }
     done = done && files.write(inFolder(versionFile), toJson(Value::Map{{"version", target.version}}));
-    ::sync();  // a phone may go out: all of it is on the disk before it counts
-    done = done && files.rename(inFolder(fetchedManifest), inFolder(manifestFile));
     if (!done) return fail(ERROR_UPDATING, target.version, "cannot be put in place");
+    // A phone may go out: all of it is on the disk before it counts. That can take seconds.
+    work->synced = std::async(std::launch::async, [] { ::sync(); });
+}
+
+void QVupdater::finish() {
+    if (!files.rename(inFolder(fetchedManifest), inFolder(manifestFile)))
+        return fail(ERROR_UPDATING, work->target.version, "cannot be put in place");
     stop();
     report({.code = UPDATE_FINISHED});
 }

@@ -54,6 +54,8 @@ public:
 
     bool isLoaded() const { return local.has_value(); }
     const Manifest& getLocalManifest() const { return *local; }
+    // Whether the game would gain by this version: it is newer, and no earlier start had to put it aside.
+    bool wants(std::string_view version) const;
     // As it was fetched; nothing when it is not there or broken.
     std::optional<Manifest> getRemoteManifest() const;
 
@@ -77,6 +79,7 @@ private:
     void beginUnpacking();
     void unpack();
     void reportUnpacking() const;
+    void putInPlace();
     void finish();
     std::string inFolder(std::string_view name) const { return folder + "/" + std::string(name); }
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "app/HotUpdater/Manifest.h"
+#include "app/HotUpdater/UpdateCheck.h"
 #include "app/public/QvFileUtils.h"
 #include "engine/Log.h"
 #include "engine/Platform.h"
@@ -63,35 +64,88 @@ void dropOutdated() {
     if (isNewerVersion(shipped, have)) utils.deleteDirAndWriteQvFile();
 }
 
+// ---- updates on trial ----
+
+// What is noted beside the updates, and goes with them.
+std::string note(const char* name) { return QvFileUtilsModule::getDownloadPath() + "/" + name; }
+constexpr const char* provedNote = "proved";    // the newest version that has loaded
+constexpr const char* asideNote = "put_aside";  // those that have not, each in brackets
+constexpr const char* untoldNote = "untold";
+
+// Update folders, the newest first, in front of what the game ships with.
+using Folders = std::vector<std::string>;
+void search(const Folders& folders) {
+    std::vector<std::string> order;
+    for (const auto& folder : folders) {
+        for (const char* below : {"/", "/res/", "/res/layouts/"}) order.push_back(folder + below);
+    }
+    for (const auto& path : files.searchPaths()) {
+        if (!path.starts_with(QvFileUtilsModule::getDownloadPath())) order.push_back(path);
+    }
+    files.setSearchPaths(order);
+}
+
+// Whether the first of the folders may stay. If not, it is gone afterwards.
+bool passes(const Folders& folders, const UpdateFolders::Trial& trial) {
+    const std::string& newest = folders.front();
+    const std::string version = versionIn(newest + manifestFile);
+    if (version == files.read(note(provedNote))) return true;
+    const std::string manifest = files.fullPath("project.manifest");
+    try {
+        requireFitting(newest, manifest.substr(0, manifest.rfind('/') + 1));
+        search(folders);
+        trial();
+        search({});
+        files.write(note(provedNote), version);
+        return true;
+    } catch (const std::exception& error) {
+        engine::log("update {} is put aside: {}", version, error.what());
+    }
+    search({});
+    files.write(note(asideNote), files.read(note(asideNote)) + "[" + version + "]");
+    files.write(note(untoldNote), "");
+    // In this order it is no update any more, wherever the clearing away is cut off.
+    files.removeFolder(newest + "/success");
+    files.remove(newest + manifestFile);
+    for (const char* content : {"/res", "/src"}) files.removeFolder(newest + content);
+    return false;
+}
+
+Folders soundNumberedFolders(const UpdateFolders::Trial& trial) {
+    engine::guarded("outdated updates", dropOutdated);
+    Folders folders;
+    const int unused = UpdateFolders::initDownloadPath().file_index;
+    for (int index = unused - 1; index >= 1; --index) folders.push_back(numbered(index));
+    while (!folders.empty() && !passes(folders, trial)) folders.erase(folders.begin());
+    return folders;
+}
+
+// The new update is tried where it was made: moved in, it leaves nothing to go back to.
+Folders soundSingleFolder(const UpdateFolders::Trial& trial) {
+    const std::string place = QvFileUtilsModule::getDownloadPath(), made = QvFileUtilsModule::getDownloadTempPath();
+    const bool waits = files.folderExists(made) && UpdateFolders::checkTempFile(made) && passes({made, place}, trial);
+    const bool isWhole = !waits || moveIn(made, place);
+    engine::guarded("outdated updates", dropOutdated);
+    if (isWhole && files.exists(place + manifestFile)) passes({place}, trial);
+    return isWhole ? Folders{place} : Folders{};
+}
+
 }  // namespace
 
 namespace UpdateFolders {
 
 std::string chosenUpdater() { return engine::platform.global("info")["updater"].text("divide"); }
 
-void loadSearchPaths() {
-    const std::string place = QvFileUtilsModule::getDownloadPath(), made = QvFileUtilsModule::getDownloadTempPath();
-    auto paths = files.searchPaths();
-    std::erase_if(paths, [&](const auto& path) { return path.starts_with(place); });
-    files.setSearchPaths(paths);
-
-    const bool waits = !isDivided() && files.folderExists(made) && checkTempFile(made);
-    const bool isWhole = !waits || moveIn(made, place);
-    engine::guarded("outdated updates", dropOutdated);
-
-    std::vector<std::string> folders;  // the newest first
-    if (isDivided()) {
-        for (int index = initDownloadPath().file_index - 1; index >= 1; --index) folders.push_back(numbered(index));
-    } else if (isWhole) {
-        folders.push_back(place);
-    }
-    std::vector<std::string> order;
-    for (const auto& folder : folders) {
-        for (const char* below : {"/", "/res/", "/res/layouts/"}) order.push_back(folder + below);
-    }
-    order.insert(order.end(), paths.begin(), paths.end());
-    files.setSearchPaths(order);
+void loadSearchPaths(const Trial& trial) {
+    search({});
+    search(isDivided() ? soundNumberedFolders(trial) : soundSingleFolder(trial));
 }
+
+bool wasPutAside(std::string_view version) {
+    return files.read(note(asideNote)).find("[" + std::string(version) + "]") != std::string::npos;
+}
+
+bool takeNewsOfPutAside() { return files.remove(note(untoldNote)); }
 
 Choice initDownloadPath() {
     Choice choice;

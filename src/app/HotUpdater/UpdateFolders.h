@@ -1,6 +1,8 @@
 #pragma once
 
+#include <functional>
 #include <string>
+#include <string_view>
 
 // Where updates lie on the device. Either each has a numbered folder of its own in the download folder, and a newer one
 // hides what an older one brought (CTdownloaded/CT1, CT2 ...), or all share the download folder, and a new one is made
@@ -9,7 +11,16 @@ namespace UpdateFolders {
 
 // Puts what updates have brought in front of what the game ships with. The start code calls it before anything else is
 // read: files change in no other moment.
-void loadSearchPaths();
+//
+// An update that is seen for the first time has to load: `trial` runs with its files, and throws if they are of no use.
+// It is put aside then, and the files before it count.
+using Trial = std::function<void()>;
+void loadSearchPaths(const Trial& trial = [] {});
+
+// Such a version is not fetched again.
+bool wasPutAside(std::string_view version);
+// True once after an update was put aside, for telling the player.
+bool takeNewsOfPutAside();
 
 // The numbered folder for the next update, and the manifest of what the game has now.
 struct Choice {

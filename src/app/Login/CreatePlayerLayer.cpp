@@ -44,7 +44,7 @@ CreatePlayerLayer::CreatePlayerLayer() {
         if (event.name == TouchEvent::ended) drawName();
     });
 
-    initNameField(uimap.get<TextField>("TextField_name"), *uimap.root);
+    initNameField(uimap, [this] { confirm(); });
     QVutil->onButtonTwoImagTouchNormal(uimap.button("Button_exchange"), [this](const TouchEvent&) { confirm(); });
     if (japan) addTerms();
 

@@ -1,13 +1,12 @@
 #include "app/Login/LaunchScene.h"
 
-#include <random>
-
 #include "app/DataCenter/RoleData.h"
 #include "app/Edition.h"
 #include "app/HotUpdater/HotUpdater.h"
 #include "app/KearaUI/loginAgreeLayer.h"
 #include "app/Login/BackgroundLayer.h"
 #include "app/Login/CreatePlayerLayer.h"
+#include "app/Login/DeviceCode.h"
 #include "app/Login/ServerListLayer.h"
 #include "app/Login/TermsLayer.h"
 #include "app/MyApp.h"
@@ -18,9 +17,7 @@
 #include "app/public/QvFileUtils.h"
 #include "app/texts/LoginTexts.h"
 #include "engine/Platform.h"
-#include "engine/Strings.h"
 #include "engine/files/Files.h"
-#include "engine/files/Settings.h"
 #include "engine/net/Http.h"
 #include "engine/ui/Button.h"
 
@@ -33,16 +30,6 @@ constexpr double updateHeight = 154;  // of its bar, above the button
 constexpr double unseenUpdate = 0.5;
 constexpr double firstSight = 1.2;
 constexpr double adviceHeight = 13;
-
-// By which a server finds a guest again who has kept no account: a number that nobody else can guess.
-std::string deviceCode() {
-    std::string code = settings.getText("machine_info");
-    if (!code.empty()) return code;
-    std::random_device chance;
-    for (int i = 0; i < 4; ++i) code += formatText("%08x", static_cast<std::int64_t>(chance()));
-    settings.set("machine_info", code);
-    return code;
-}
 
 }  // namespace
 

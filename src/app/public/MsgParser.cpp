@@ -13,6 +13,10 @@ struct Characters {
 constexpr Characters Foutlib[] = {
     {U'가', U'힣'},  // the syllables
     {U'ㄱ', U'ㅣ'},  // letters by themselves
+    // for players without a Korean keyboard
+    {U'A', U'Z'},
+    {U'a', U'z'},
+    {U'0', U'9'},
 };
 
 bool isAllowed(char32_t character) {

@@ -1,6 +1,8 @@
 #include "app/public/NameField.h"
 
 #include "app/DataCenter/ConfigData.h"
+#include "app/Edition.h"
+#include "engine/Platform.h"
 #include "engine/Random.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/TextField.h"
@@ -13,26 +15,28 @@ constexpr int LONGEST_NAME = 8;  // characters
 constexpr double RAISED = 100;   // above its place, while the keyboard covers the lower half
 constexpr double MOVE_TIME = 1.0 / 60;
 
-void move(Node& panel, Vec2 place) {
-    panel.stopAllActions();
-    panel.run(moveTo(MOVE_TIME, place));
-}
-
-// The tap that ends the typing may be one on a button, which must not slip away from below the finger.
-void settle(const TextField& field, Node& panel, Vec2 home) {
-    if (field.isTyping()) return;
-    if (!Loop::current()->dispatcher.isTouched()) return move(panel, home);
-    panel.after(MOVE_TIME, [&field, &panel, home] { settle(field, panel, home); });
+// Stops no move but its own: the panel may be popping up or closing meanwhile.
+void makeRoomForKeyboard(TextField& field, Node& panel) {
+    panel.eachFrame([&field, &panel, home = panel.position(), raised = false, move = ActionRunner::none](double) mutable {
+        // The tap that ends the typing may be one on a button, which must not slip away from below the finger.
+        if (field.isTyping() == raised || Loop::current()->dispatcher.isTouched()) return;
+        raised = !raised;
+        panel.stop(move);
+        move = panel.run(moveTo(MOVE_TIME, home + Vec2{0, raised ? RAISED : 0}));
+    });
 }
 
 }  // namespace
 
-void initNameField(TextField& field, Node& panel) {
+void initNameField(const LayoutMap& dialog, std::function<void()> confirm) {
+    auto& field = dialog.get<TextField>("TextField_name");
     field.setLimit(LONGEST_NAME);
     field.setLimited(true);
-    field.onEdit([&field, &panel, home = panel.position()](TextField::Event event) {
-        if (event == TextField::Event::attached) move(panel, home + Vec2{0, RAISED});
-        if (event == TextField::Event::detached) settle(field, panel, home);
+    if (Node* rule = dialog.find("Text_rule")) rule->setVisible(QV_COUNTRY == Country::Korea);
+    if (platform.isPhone()) return makeRoomForKeyboard(field, *dialog.root);
+    field.whenEntered([&field] { field.openKeyboard(); });
+    field.onEnterKey([&button = dialog.widget("Button_exchange"), confirm = std::move(confirm)] {
+        if (button.isEnabled()) confirm();
     });
 }
 

@@ -1,14 +1,13 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
-namespace engine {
-class Node;
-class TextField;
-}  // namespace engine
+#include "app/LayoutMap.h"
 
-// Where a player types a name: no longer than a name may be, and the panel makes room for the keyboard.
-void initNameField(engine::TextField& field, engine::Node& panel);
+// The dialogs where a player types a name into TextField_name: no longer than a name may be. On a phone the panel makes
+// room for the keyboard; on a desktop the field has the focus from the start, and Enter stands for Button_exchange.
+void initNameField(const LayoutMap& dialog, std::function<void()> confirm);
 
 // Drawn from three lists of syllables.
 std::string randomName();

@@ -248,7 +248,7 @@ TEST_F(ProfileTest, ANewNameIsCheckedPaidAndShown) {
     };
     EXPECT_FALSE(asked("콩이")) << "too dear";
     player.pink_diamond = 100;
-    for (const char* refused : {"", "콩", "Bean"}) EXPECT_FALSE(asked(refused)) << refused;
+    for (const char* refused : {"", "콩", "Bean?"}) EXPECT_FALSE(asked(refused)) << refused;
 
     server.silent = true;
     ASSERT_TRUE(asked("아홉글자인이름이다요"));
@@ -263,6 +263,32 @@ TEST_F(ProfileTest, ANewNameIsCheckedPaidAndShown) {
     EXPECT_EQ(player.name, "아홉글자인이름이");
     EXPECT_EQ(field.text(), "");
     EXPECT_THAT(events, ElementsAre(QvEvent::ChangeName.name));
+}
+
+TEST_F(ProfileTest, TheNameDialogSuitsTheKeyboardAtHand) {
+    RoleData->player_info.pink_diamond = 100;
+    for (const std::string device : {"android", "windows"}) {
+        SCOPED_TRACE(platform.name = device);
+        ScreenLayer::open<ChangeNameLayer>();
+        const Node& panel = *find("TextField_name")->parent();
+        const double home = panel.position().y;
+        pass(1);
+        EXPECT_EQ(loop.keyboard.receiver() == nullptr, platform.isPhone());
+        if (platform.isPhone()) tap("TextField_name");
+        pass(1);
+        EXPECT_EQ(panel.position().y, home + (platform.isPhone() ? 100 : 0));
+        loop.keyboard.receiver()->typed("Bori");
+        if (!platform.isPhone()) loop.keyboard.receiver()->pressed(Key::enter);
+        EXPECT_EQ(dialogs.size(), platform.isPhone() ? 0u : 1u);
+
+        // A finger that rests for some frames, while the typing goes on.
+        const Node& close = *find("Button_guanbi");
+        loop.dispatcher.fingerDown(0, close.toWorld({close.size().width / 2, close.size().height / 2}));
+        pass(1);
+        loop.dispatcher.fingerUp(0);
+        pass(2);
+        EXPECT_FALSE(find("TextField_name"));
+    }
 }
 
 TEST_F(ProfileTest, ALentHeadIconRunsOutUnderThePlayersEyes) {

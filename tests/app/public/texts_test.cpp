@@ -151,12 +151,12 @@ TEST_F(TextsTest, CharactersAreCountedWhole) {
     EXPECT_EQ(UTF8String::sub("1你好", 1, 0), "");
 }
 
-TEST_F(TextsTest, NamesAreMadeOfHangulOnly) {
+TEST_F(TextsTest, NamesAreMadeOfHangulLatinLettersAndDigits) {
     const MsgParserModule names;
-    for (const char* good : {"", "보리네", "힣가ㅋ"}) EXPECT_TRUE(names.checkFoutlib(good)) << good;
-    for (const char* bad : {"보리a", "보 리", "1보리", "***", "보*리", "犬", "보\xEB\xB3"})
+    for (const char* good : {"", "보리네", "힣가ㅋ", "Bori", "보리Zz09"}) EXPECT_TRUE(names.checkFoutlib(good)) << good;
+    for (const char* bad : {"보리é", "보 리", "_보리", "***", "보*리", "犬", "보\xEB\xB3"})
         EXPECT_FALSE(names.checkFoutlib(bad)) << bad;
-    EXPECT_EQ(names.getString("보리a"), "******a");
+    EXPECT_EQ(names.getString("보리!"), "******!");
 }
 
 TEST_F(TextsTest, DevelopmentBuildsStopAtAMissingResource) {

@@ -56,6 +56,15 @@ TEST_F(ArchiveTest, UnpacksOverWhatIsThereStepByStep) {
     EXPECT_EQ(files.size(inner + "b..c"), 200000u);
 }
 
+TEST_F(ArchiveTest, ALargeFileTakesManyStepsAndABombNone) {
+    Unpacking unpacking(packed({{"large", std::string(4 << 20, 'x')}}));
+    int steps = 1;
+    for (; unpacking.step() == Unpacking::State::going; ++steps) ASSERT_FALSE(files.exists(inner + "large"));
+    EXPECT_GE(steps, 16);
+    EXPECT_EQ(files.size(inner + "large"), 4u << 20);
+    EXPECT_EQ(Unpacking(packed({{"bomb", std::string(17 << 20, 'x')}})).state(), Unpacking::State::failed);
+}
+
 TEST_F(ArchiveTest, RefusesWhatWouldLeaveTheFolder) {
     for (const Entry& entry : std::vector<Entry>{{"../out", "x"},
                                                  {"a/../../out", "x"},

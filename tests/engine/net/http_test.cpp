@@ -98,6 +98,27 @@ TEST_F(HttpTest, WhatGivesNoWholeAnswerEndsWithStatus0) {
     end.set_value();
 }
 
+TEST_F(HttpTest, PlainHttpStaysOnThisMachineAndADownloadWithinItsSize) {
+    server.Get("/away", [](const httplib::Request& request, httplib::Response& response) {
+        response.set_redirect(request.get_param_value("to"));
+    });
+    server.Get("/large", [](const httplib::Request&, httplib::Response& response) {
+        response.set_content(std::string(1 << 20, 'x'), "x/y");
+    });
+    const Serving serving(server);
+    const std::string address = serving.address();
+    Http http;
+    for (const std::string& url : std::vector<std::string>{
+             "http://game.example/", "http://127.0.0.1@game.example/", "http://localhost.game.example/", "game.example",
+             address + "/away?to=http://game.example/", address + "/away?to=//game.example/"})
+        EXPECT_THAT(get(http, url).statusText, HasSubstr("only https")) << url;
+
+    const std::string path = folder.path + "package";
+    const auto download = [&](Http::Done done) { http.download(address + "/large", path, {}, std::move(done), 100); };
+    EXPECT_THAT(answer(http, download).statusText, HasSubstr("too large"));
+    EXPECT_LE(files.size(path), 100u);
+}
+
 TEST_F(HttpTest, AServerThatOnlyClaimsItsNameIsNotAsked) {
     const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key(EVP_EC_gen("P-256"), EVP_PKEY_free);
     const std::unique_ptr<X509, decltype(&X509_free)> certificate(X509_new(), X509_free);
