@@ -4,6 +4,8 @@
 #include <time.h>
 
 #include <algorithm>
+#include <chrono>
+#include <thread>
 
 #include "engine/draw/Graphics.h"
 #include "engine/scene/Guard.h"
@@ -14,7 +16,8 @@ namespace engine {
 namespace {
 
 constexpr double longestFrame = 1;
-constexpr double shortestFrame = 1.0 / 240;
+// Seconds from frame to frame. Unseen, the game goes on in long steps.
+constexpr double shownFrame = 1.0 / 60, unseenFrame = 0.1;
 constexpr int mouse = 0;         // the mouse is one finger
 constexpr int firstFinger = 10;  // real ones are numbered from here
 
@@ -35,6 +38,7 @@ struct Shell::Events {
     Graphics& graphics;
     Loop& loop;
     Shell& shell;
+    bool inBackground = false;
 
     void handle(const SDL_Event& event) {
         Dispatcher& touch = loop.dispatcher;
@@ -99,10 +103,17 @@ struct Shell::Events {
     void window(int event) {
         if (event == SDL_WINDOWEVENT_SIZE_CHANGED) graphics.window.resized();
         if (event == SDL_WINDOWEVENT_MINIMIZED) background(true);
-        if (event == SDL_WINDOWEVENT_RESTORED) background(false);
+        if (event == SDL_WINDOWEVENT_RESTORED || (event == SDL_WINDOWEVENT_MAXIMIZED && inBackground))
+            background(false);
+    }
+
+    bool isSeen() const {
+        return !inBackground &&
+               !(SDL_GetWindowFlags(graphics.window.handle()) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED));
     }
 
     void background(bool entered) {
+        inBackground = entered;
         if (entered) loop.dispatcher.cancelAll();
         const auto callback = entered ? shell.whenInBackground : shell.whenInForeground;
         if (callback) guarded("a background handler", callback);
@@ -138,24 +149,26 @@ struct Shell::Events {
 Shell::Shell(Graphics& graphics, Loop& loop)
     : events(new Events{graphics, loop, *this}), graphics(graphics), loop(loop) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-    SDL_StopTextInput();
+    graphics.textures.decodeAhead();
+    if (!loop.keyboard.receiver()) SDL_StopTextInput();
     loop.keyboard.whenOpened = [](bool open) { open ? SDL_StartTextInput() : SDL_StopTextInput(); };
 }
 
 Shell::~Shell() { loop.keyboard.whenOpened = nullptr; }
 
 void Shell::run() {
-    double last = now();
+    double last = now(), due = last;
     while (!loop.hasEnded()) {
-        // Where the picture does not wait for the display, it still need not be drawn a thousand times a second.
-        if (const double early = last + shortestFrame - now(); early > 0)
-            SDL_Delay(static_cast<Uint32>(early * 1000) + 1);
+        // Counted from when the last frame was due, so that late wakings don't add up; lost time is not made up for.
+        due = std::max(due + (events->isSeen() ? shownFrame : unseenFrame), now());
+        std::this_thread::sleep_for(std::chrono::duration<double>(due - now()));
         const double time = now(), real = time - last;
         last = time;
         loop.step(std::min(real, longestFrame), real, [&] {
             SDL_Event event;
             while (SDL_PollEvent(&event)) events->handle(event);
         });
+        if (!events->isSeen()) continue;
         graphics.renderer.begin(graphics.window.screen());
         loop.draw(graphics.renderer);
         graphics.renderer.end();

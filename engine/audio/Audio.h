@@ -9,8 +9,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/Worker.h"
 #include "engine/audio/Voices.h"
-#include "engine/audio/Worker.h"
 
 namespace engine {
 

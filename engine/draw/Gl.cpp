@@ -1,5 +1,8 @@
 #include "engine/draw/Gl.h"
 
+#include <algorithm>
+#include <string_view>
+
 namespace engine {
 namespace {
 
@@ -9,6 +12,13 @@ template <class Result, class... Arguments>
 struct Empty<Result(GL_APIENTRY*)(Arguments...)> {
     static Result GL_APIENTRY call(Arguments...) { return Result(); }
 };
+
+bool isSoftware() {
+    const auto* told = reinterpret_cast<const char*>(::glGetString(GL_RENDERER));
+    const std::string_view name = told ? told : "";
+    constexpr std::string_view signs[] = {"llvmpipe", "softpipe", "SwiftShader", "Software", "Basic Render"};
+    return std::ranges::any_of(signs, [&](std::string_view sign) { return name.find(sign) != name.npos; });
+}
 
 Gl emptyTable() {
     Gl table;
@@ -26,6 +36,7 @@ void Gl::connect() {
 #undef ENGINE_GL_CONNECT
     ++context;
     connected = true;
+    software = isSoftware();
 }
 
 void Gl::disconnect() {
@@ -33,7 +44,7 @@ void Gl::disconnect() {
     ENGINE_GL_FUNCTIONS(ENGINE_GL_DISCONNECT)
 #undef ENGINE_GL_DISCONNECT
     ++context;
-    connected = false;
+    connected = software = false;
 }
 
 }  // namespace engine

@@ -28,6 +28,7 @@ struct Gl {
     // Counts contexts: a name made in an earlier one means something else, or nothing, in this one.
     int context = 0;
     bool connected = false;
+    bool software = false;  // no graphics card: the processor paints each pixel
 
     void connect();     // to the context that has just been made
     void disconnect();  // back to empty functions

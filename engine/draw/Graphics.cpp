@@ -9,7 +9,10 @@ Graphics* live = nullptr;
 
 }  // namespace
 
-Graphics::Graphics(const Window::Options& options) : window(options), renderer(textures), before(live) { live = this; }
+Graphics::Graphics(const Window::Options& options)
+    : window(options), textures(window.screen().pixelsPerUnit()), renderer(textures), before(live) {
+    live = this;
+}
 
 Graphics::~Graphics() { live = before; }
 

@@ -5,6 +5,7 @@
 #include <cstddef>
 #include <optional>
 #include <unordered_map>
+#include <utility>
 
 #include "engine/draw/Program.h"
 #include "engine/draw/TexturePage.h"
@@ -16,6 +17,7 @@ namespace {
 
 constexpr std::size_t mostPages = 8;  // textures that one call can draw from, on any phone
 constexpr std::size_t mostVertices = 65535;
+constexpr double patience = 0.002;  // seconds a frame for pictures that are being decoded: small ones never miss it
 constexpr double stencilThreshold = 0.05;
 constexpr double largestLetter = 256;  // in pixels; larger ones are stretched
 
@@ -35,6 +37,24 @@ struct Drawn {
 struct HalfPlane {
     double a, b, c;
     double operator()(const Corner& p) const { return a * p.x + b * p.y + c; }
+};
+
+// A list that is written many thousand times a frame: room is made once for a whole piece, and not filled first.
+template <class Item>
+class Pile {
+public:
+    Item* grow(std::size_t more) {
+        if (count + more > items.size()) items.resize(2 * (count + more));
+        return &items[std::exchange(count, count + more)];
+    }
+    const Item* data() const { return items.data(); }
+    std::size_t size() const { return count; }
+    bool empty() const { return count == 0; }
+    void clear() { count = 0; }
+
+private:
+    std::vector<Item> items;
+    std::size_t count = 0;
 };
 
 struct Clip {
@@ -94,8 +114,9 @@ void main() {
 
 // Tints reach the shader multiplied by their alpha, as the pictures are. Without alpha of its own a picture brightens.
 Rgba premultiplied(Color tint, double opacity, bool additive = false) {
+    if (opacity >= 1 && tint.a == 255) return {tint.r, tint.g, tint.b, std::uint8_t(additive ? 0 : 255)};
     const double strength = std::clamp(opacity, 0.0, 1.0) * tint.a / 255;
-    const auto part = [strength](double value) { return std::uint8_t(std::lround(value * strength)); };
+    const auto part = [strength](double value) { return std::uint8_t(value * strength + 0.5); };
     return {part(tint.r), part(tint.g), part(tint.b), additive ? std::uint8_t(0) : part(255)};
 }
 
@@ -130,8 +151,8 @@ struct Renderer::Impl {
     bool drawingStencil = false;
 
     // What waits to be drawn.
-    std::vector<Drawn> vertices;
-    std::vector<std::uint16_t> indices;
+    Pile<Drawn> vertices;
+    Pile<std::uint16_t> indices;
     std::array<const TexturePage*, mostPages> pages{};
     std::array<std::shared_ptr<TexturePage>, mostPages> held;
     std::size_t pageCount = 0;
@@ -175,6 +196,13 @@ struct Renderer::Impl {
     // Makes room in the present batch for one more piece from this page, or begins a new one.
     std::optional<std::uint8_t> ready(const std::shared_ptr<TexturePage>& page, const Effect* wanted,
                                       std::size_t corners) {
+        const bool plain = !wanted && !effect.program && vertices.size() + corners <= mostVertices;
+        if (plain && pageCount > 0 && pages[pageCount - 1] == page.get()) return std::uint8_t(pageCount - 1);
+        return change(page, wanted, corners);
+    }
+
+    std::optional<std::uint8_t> change(const std::shared_ptr<TexturePage>& page, const Effect* wanted,
+                                       std::size_t corners) {
         if (page->context != gl.context) return std::nullopt;  // of a window that was closed
         if (drawingStencil) wanted = nullptr;
         const bool sameEffect = wanted ? effect.program == wanted->program && effect.uniforms == wanted->uniforms
@@ -185,14 +213,22 @@ struct Renderer::Impl {
         }
         for (std::size_t i = pageCount; i-- > 0;)
             if (pages[i] == page.get()) return std::uint8_t(i);
-        if (pageCount == (effect.program ? 1 : mostPages)) flush();
+        // A graphics card pays for each call. A processor pays for each pixel, and reads every page that it might need.
+        if (pageCount >= (effect.program || gl.software ? 1 : mostPages)) flush();
         pages[pageCount] = page.get();
         held[pageCount] = page;
         return std::uint8_t(pageCount++);
     }
 
     void add(std::span<const Corner> corners, const Paint& paint, std::uint8_t page) {
-        for (const Corner& corner : corners) vertices.push_back({corner, paint.color, page, paint.grey, {}});
+        Drawn* next = vertices.grow(corners.size());
+        for (const Corner& corner : corners) *next++ = {corner, paint.color, page, paint.grey, {}};
+    }
+
+    // A picture that is still being decoded is left out, and comes next.
+    bool hasArrived(const Frame& frame) {
+        if (frame && !frame.place->filled) textures.hurry(*frame.place);
+        return frame && frame.place->filled;
     }
 
     // A convex piece, cut along the clips that reach into it. Cutting here instead of in the driver keeps scrolled
@@ -223,12 +259,21 @@ struct Renderer::Impl {
                 corners = polygon;
             }
         }
+        fan(corners, page, paint);
+    }
+
+    template <std::size_t count>
+    void fan(std::span<const Corner, count> corners, const std::shared_ptr<TexturePage>& page, const Paint& paint) {
         const auto unit = ready(page, paint.effect, corners.size());
         if (!unit) return;
         const auto first = std::uint16_t(vertices.size());
         add(corners, paint, *unit);
-        for (std::size_t i = 2; i < corners.size(); ++i)
-            indices.insert(indices.end(), {first, std::uint16_t(first + i - 1), std::uint16_t(first + i)});
+        std::uint16_t* next = indices.grow(3 * (corners.size() - 2));
+        for (std::size_t i = 2; i < corners.size(); ++i) {
+            *next++ = first;
+            *next++ = std::uint16_t(first + i - 1);
+            *next++ = std::uint16_t(first + i);
+        }
     }
 
     void cut(const HalfPlane& inside) {
@@ -251,7 +296,10 @@ struct Renderer::Impl {
         const bool unscaled = std::abs(world.a) == 1 && world.b == 0 && world.c == 0 && std::abs(world.d) == 1 &&
                               screen.viewport.width == screen.visible.width;
         if (!unscaled) return world;
-        const auto step = [](double edge) { return std::abs(edge - std::floor(edge) - 0.5) < 0.01 ? 0.5 : 0; };
+        const auto step = [](double edge) {
+            const double part = std::abs(edge) < 1e9 ? std::abs(edge - int(edge)) : 0;
+            return std::abs(part - 0.5) < 0.01 ? 0.5 : 0;
+        };
         Affine moved = world;
         moved.tx += step(world.a * rect.x + world.tx);
         moved.ty += step(world.d * rect.y + world.ty);
@@ -263,7 +311,13 @@ struct Renderer::Impl {
         const Corner corners[] = {
             corner(world, rect.x, rect.y, left, bottom), corner(world, rect.right(), rect.y, right, bottom),
             corner(world, rect.right(), rect.top(), right, top), corner(world, rect.x, rect.top(), left, top)};
-        convex(corners, frame.place->page, paint);
+        if (clips.size() > 1) return convex(corners, frame.place->page, paint);
+        // Most sprites: there is nothing to cut.
+        const auto& [a, b, c, d] = corners;
+        const float width = float(screen.visible.width), height = float(screen.visible.height);
+        if (std::min({a.x, b.x, c.x, d.x}) >= width || std::max({a.x, b.x, c.x, d.x}) <= 0) return;
+        if (std::min({a.y, b.y, c.y, d.y}) >= height || std::max({a.y, b.y, c.y, d.y}) <= 0) return;
+        fan(std::span(corners), frame.place->page, paint);
     }
 
     // --- Drawing
@@ -406,6 +460,7 @@ Renderer::Renderer(Textures& textures) : impl(std::make_unique<Impl>(textures)) 
 Renderer::~Renderer() = default;
 
 void Renderer::begin(const Screen& screen, Color background) {
+    impl->textures.receive(patience);
     impl->glyphs.trim();
     impl->calls = 0;
     impl->aim(screen, background, 1);
@@ -418,7 +473,7 @@ void Renderer::end() {
 
 void Renderer::sprite(const Frame& frame, const Affine& world, const Rect& rect, Color tint, double opacity,
                       const SpriteStyle& style) {
-    if (!frame) return;
+    if (!impl->hasArrived(frame)) return;
     const auto paint = Impl::paint(tint, opacity, style);
     if (!paint) return;
     float left = frame.left, right = frame.right, top = frame.top, bottom = frame.bottom;
@@ -429,7 +484,7 @@ void Renderer::sprite(const Frame& frame, const Affine& world, const Rect& rect,
 
 void Renderer::nineSlice(const Frame& frame, const Rect& middle, const Affine& world, const Rect& rect, Color tint,
                          double opacity, const SpriteStyle& style) {
-    if (!frame || !shows(world, rect)) return;
+    if (!shows(world, rect) || !impl->hasArrived(frame)) return;
     const auto paint = Impl::paint(tint, opacity, style);
     if (!paint) return;
 
@@ -478,7 +533,7 @@ void Renderer::rectangle(const Affine& world, const Rect& rect, Color color, dou
 
 void Renderer::mesh(const Frame& frame, const Affine& world, std::span<const Vertex> vertices,
                     std::span<const std::uint16_t> triangles, Color tint, double opacity, const SpriteStyle& style) {
-    if (!frame || vertices.empty()) return;
+    if (!impl->hasArrived(frame) || triangles.empty()) return;
     const auto paint = Impl::paint(tint, opacity, style);
     if (!paint) return;
     std::vector<Corner>& corners = impl->meshCorners;
@@ -494,7 +549,8 @@ void Renderer::mesh(const Frame& frame, const Affine& world, std::span<const Ver
         if (!unit) return;
         const std::size_t first = impl->vertices.size();
         impl->add(corners, *paint, *unit);
-        for (const std::uint16_t index : triangles) impl->indices.push_back(std::uint16_t(first + index));
+        std::uint16_t* next = impl->indices.grow(triangles.size());
+        for (const std::uint16_t index : triangles) *next++ = std::uint16_t(first + index);
         return;
     }
     for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
@@ -642,6 +698,8 @@ private:
 Frame Renderer::capture(Size visible, double pixelsPerUnit, const std::function<void()>& draw) {
     Impl& r = *impl;
     r.flush();
+    while (!r.textures.receive(1)) {  // what is missing now would be missing for good
+    }
     const Screen screen = r.screen;
     const auto clips = r.clips;
     const auto planes = r.planes;

@@ -3,9 +3,15 @@
 #include <SDL_image.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cstring>
+#include <future>
+#include <unordered_map>
+#include <unordered_set>
 
 #include "engine/Log.h"
+#include "engine/Worker.h"
+#include "engine/draw/Decoding.h"
 #include "engine/draw/TexturePage.h"
 #include "engine/draw/Window.h"
 #include "engine/files/Files.h"
@@ -14,43 +20,11 @@ namespace engine {
 namespace {
 
 constexpr int pageSize = 2048;
-constexpr double largestSide = 16384;
 constexpr int largestShared = pageSize * pageSize / 6;  // in pixels: a backdrop would waste most of a page
+constexpr double coarseScreen = 1.15;                   // pixels a unit
+constexpr double forEver = 3600;
 
-void premultiply(std::uint8_t* pixel, std::size_t count) {
-    for (std::uint8_t* const end = pixel + count * 4; pixel != end; pixel += 4) {
-        const unsigned alpha = pixel[3];
-        if (alpha == 255) continue;
-        for (int i = 0; i < 3; ++i) {
-            const unsigned product = pixel[i] * alpha + 128;
-            pixel[i] = std::uint8_t((product + (product >> 8)) >> 8);
-        }
-    }
-}
-
-struct SurfaceDeleter {
-    void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
-};
-using Surface = std::unique_ptr<SDL_Surface, SurfaceDeleter>;
-
-Surface decode(const std::string& bytes) {
-    Surface surface(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1));
-    if (surface && surface->format->format != SDL_PIXELFORMAT_RGBA32)
-        surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
-    return surface;
-}
-
-// The size alone, from the file's head: all that counts while there is no window to draw in.
-Size pngSize(std::string_view bytes) {
-    if (bytes.size() < 45 || !bytes.starts_with("\x89PNG\r\n\x1a\n") || bytes.substr(12, 4) != "IHDR") return {};
-    const auto number = [&](std::size_t at) {
-        double value = 0;
-        for (std::size_t i = at; i < at + 4; ++i) value = value * 256 + std::uint8_t(bytes[i]);
-        return value;
-    };
-    const Size size{number(16), number(20)};
-    return std::max(size.width, size.height) <= largestSide ? size : Size{};
-}
+std::size_t bytesOf(int width, int height) { return std::size_t(width) * height * 4; }
 
 }  // namespace
 
@@ -120,6 +94,9 @@ void TexturePage::giveBack(Area area) {
 // The edges are repeated around the picture, so that smoothing never mixes in a neighbour.
 void TexturePage::fill(Area area, const std::uint8_t* pixels) {
     const int w = area.width, h = area.height;
+    gl.BindTexture(GL_TEXTURE_2D, texture);
+    if (w == width && h == height)
+        return gl.TexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, w, h, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
     const std::size_t row = std::size_t(w - 2) * 4;
     padded.resize(std::size_t(w) * h * 4);
     for (int y = 0; y < h; ++y) {
@@ -129,7 +106,6 @@ void TexturePage::fill(Area area, const std::uint8_t* pixels) {
         std::memcpy(to + 4, from, row);
         std::memcpy(to + 4 + row, from + row - 4, 4);
     }
-    gl.BindTexture(GL_TEXTURE_2D, texture);
     gl.TexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, w, h, GL_RGBA, GL_UNSIGNED_BYTE, padded.data());
 }
 
@@ -151,68 +127,195 @@ Frame Frame::upsideDown() const {
     return turned;
 }
 
-Textures::Textures() : read([](const std::string& path) { return files.read(path); }) {}
+bool Frame::isSolid() const { return place && place->solid; }
+
+struct Textures::Impl {
+    struct Known {
+        Frame frame;
+        std::uint64_t asked;
+    };
+    struct Awaited {
+        std::string path;
+        Frame frame;
+        int width, height;
+        std::future<Pixels> pixels;
+    };
+
+    bool halves, ahead = false;
+    std::unordered_map<std::string, Known> byPath;
+    std::uint64_t asks = 0;
+    std::unordered_set<std::string> missing;
+    std::vector<std::shared_ptr<TexturePage>> pages;  // the shared ones
+    std::vector<std::weak_ptr<TexturePage>> singles;
+    std::vector<Awaited> awaited;
+    Worker worker;
+
+    // One use for each path: pieces cut from a picture, and the same picture under a second path, hold it too.
+    static bool isUnused(const Known& known) { return known.frame.place.use_count() == 1; }
+
+    void dropEmptyPages() {
+        std::erase_if(pages, [](const auto& page) { return page.use_count() == 1; });
+        std::erase_if(singles, [](const auto& page) { return page.expired(); });
+    }
+
+    bool dropOldestUnused() {
+        auto oldest = byPath.end();
+        for (auto it = byPath.begin(); it != byPath.end(); ++it) {
+            if (isUnused(it->second) && (oldest == byPath.end() || it->second.asked < oldest->second.asked))
+                oldest = it;
+        }
+        if (oldest == byPath.end()) return false;
+        byPath.erase(oldest);
+        dropEmptyPages();
+        return true;
+    }
+
+    std::shared_ptr<TexturePlace> placeOnSharedPage(int width, int height) const {
+        for (const auto& page : pages) {
+            if (page->context != gl.context) continue;
+            if (const auto area = page->take(width, height)) return std::make_shared<TexturePlace>(page, *area);
+        }
+        return nullptr;
+    }
+
+    void decodeLater(const std::string& path, const Frame& frame, int width, int height,
+                     std::function<Pixels()> decode) {
+        const auto task = std::make_shared<std::packaged_task<Pixels()>>(std::move(decode));
+        frame.place->filled = false;
+        awaited.push_back({path, frame, width, height, task->get_future()});
+        worker.add(frame.place.get(), [task] { (*task)(); });
+    }
+
+    void takeIn(Awaited& picture) {
+        const Pixels pixels = picture.pixels.get();
+        const TexturePlace& place = *picture.frame.place;
+        if (pixels.width != picture.width || pixels.height != picture.height)
+            return log("Picture broken: {}", picture.path);
+        if (place.page->context == gl.context) place.page->fill(place.area, pixels.bytes.data());
+        place.filled = true;
+        place.solid = pixels.solid;
+    }
+};
+
+Textures::Textures(double pixelsPerUnit)
+    : read([](const std::string& path) { return files.read(path); }), impl(new Impl{pixelsPerUnit <= coarseScreen}) {}
 
 Textures::~Textures() = default;
 
 Frame Textures::frame(const std::string& path) {
     if (path.empty()) return {};
-    if (const auto known = byPath.find(path); known != byPath.end()) return known->second;
-    // A miss is not remembered: the file may be downloaded later. Only its log line comes once.
-    const std::string bytes = read(path);
-    if (const Size size = pngSize(bytes); !gl.connected && size != Size{})
-        return byPath[path] = store(int(size.width), int(size.height), nullptr);
-    const Surface surface = bytes.empty() ? nullptr : decode(bytes);
-    if (!surface) {
-        if (missing.insert(path).second) log(bytes.empty() ? "Picture missing: {}" : "Picture broken: {}", path);
+    if (const auto known = impl->byPath.find(path); known != impl->byPath.end()) {
+        known->second.asked = ++impl->asks;
+        return known->second.frame;
+    }
+    std::string bytes = read(path);
+    const bool isThere = !bytes.empty();
+    const auto head = pngHead(bytes);
+    const double density = head ? head->density : 1;
+    const int shrink = impl->halves && density >= 2 && head->width % 2 == 0 && head->height % 2 == 0 ? 2 : 1;
+    auto decode = [bytes = std::move(bytes), shrink] {
+        Pixels pixels = decodePicture(bytes);
+        if (shrink == 2) pixels.halve();
+        return pixels;
+    };
+
+    Frame frame;
+    // While there is no window to draw in, the size is all that counts.
+    if (head && (impl->ahead || !gl.connected)) {
+        const int width = head->width / shrink, height = head->height / shrink;
+        frame = store(width, height, nullptr);
+        if (impl->ahead) impl->decodeLater(path, frame, width, height, std::move(decode));
+    } else if (const Pixels pixels = decode(); !pixels.bytes.empty()) {
+        frame = store(pixels.width, pixels.height, pixels.bytes.data());
+        frame.place->solid = pixels.solid;
+    } else {
+        // A miss is not remembered: the file may be downloaded later. Only its log line comes once.
+        if (impl->missing.insert(path).second) log(isThere ? "Picture broken: {}" : "Picture missing: {}", path);
         return {};
     }
-    const std::size_t row = std::size_t(surface->w) * 4;
-    auto* pixels = static_cast<std::uint8_t*>(surface->pixels);
-    for (int y = 1; std::size_t(surface->pitch) != row && y < surface->h; ++y)
-        std::memmove(pixels + y * row, pixels + std::size_t(y) * surface->pitch, row);
-    premultiply(pixels, std::size_t(surface->w) * surface->h);
-    return byPath[path] = store(surface->w, surface->h, pixels);
+    frame.original = {frame.original.width * shrink / density, frame.original.height * shrink / density};
+    impl->byPath[path] = {frame, ++impl->asks};
+    return frame;
 }
 
 Frame Textures::frame(const Picture& picture) {
     if (picture.pixels.empty()) return {};
-    std::vector<std::uint8_t> pixels = picture.pixels;
-    premultiply(pixels.data(), pixels.size() / 4);
-    return store(picture.width, picture.height, pixels.data());
+    Pixels pixels{picture.width, picture.height, picture.pixels};
+    pixels.premultiply();
+    const Frame frame = store(pixels.width, pixels.height, pixels.bytes.data());
+    frame.place->solid = pixels.solid;
+    return frame;
 }
 
 void Textures::dropUnused() {
-    // One use for each path: pieces cut from a picture, and the same picture under a second path, hold it too.
-    std::erase_if(byPath, [](const auto& entry) { return entry.second.place.use_count() == 1; });
-    std::erase_if(pages, [](const auto& page) { return page.use_count() == 1; });
+    receive(forEver);
+    std::erase_if(impl->byPath, [](const auto& entry) { return Impl::isUnused(entry.second); });
+    impl->dropEmptyPages();
+}
+
+void Textures::decodeAhead() {
+    IMG_Init(IMG_INIT_PNG);  // else by whichever thread comes first
+    impl->ahead = true;
+}
+
+bool Textures::decodesAhead() const { return impl->ahead; }
+
+bool Textures::receive(double patience) {
+    using namespace std::chrono;
+    auto& awaited = impl->awaited;
+    const auto end = steady_clock::now() + duration_cast<steady_clock::duration>(duration<double>(patience));
+    const auto isDecoded = [](const Impl::Awaited& picture) {
+        return picture.pixels.wait_for(seconds(0)) == std::future_status::ready;
+    };
+    while (!awaited.empty() && steady_clock::now() < end) {
+        const auto next = std::ranges::find_if(awaited, isDecoded);
+        if (next == awaited.end()) {
+            awaited.front().pixels.wait_until(std::min(end, steady_clock::now() + milliseconds(1)));
+            continue;
+        }
+        impl->takeIn(*next);
+        awaited.erase(next);
+    }
+    return awaited.empty();
+}
+
+void Textures::hurry(const TexturePlace& place) {
+    if (!std::exchange(place.hurried, true)) impl->worker.hurry(&place);
+}
+
+std::size_t Textures::bytes() const {
+    std::size_t sum = impl->pages.size() * bytesOf(pageSize, pageSize);
+    for (const auto& single : impl->singles) {
+        if (const auto page = single.lock()) sum += bytesOf(page->width, page->height);
+    }
+    return sum;
 }
 
 Frame Textures::store(int width, int height, const std::uint8_t* pixels) {
     Frame frame;
     frame.original = {double(width), double(height)};
+    const auto madeRoomFor = [this](std::size_t more) { return bytes() + more > budget && impl->dropOldestUnused(); };
     const int w = width + 2, h = height + 2;
     if (w > pageSize || h > pageSize || w * h > largestShared) {
+        while (madeRoomFor(bytesOf(width, height))) {
+        }
         const auto page = std::make_shared<TexturePage>(width, height, pixels);
+        impl->singles.push_back(page);
         frame.place = std::make_shared<TexturePlace>(page, *page->take(width, height));
         frame.right = frame.bottom = 1;
         return frame;
     }
 
-    std::optional<TexturePage::Area> area;
-    std::shared_ptr<TexturePage> page;
-    for (auto it = pages.begin(); it != pages.end() && !area; ++it)
-        if ((*it)->context == gl.context && (area = (*it)->take(w, h))) page = *it;
-    if (!area) {
-        page = pages.emplace_back(std::make_shared<TexturePage>(pageSize, pageSize, nullptr));
-        area = page->take(w, h);
+    while (!(frame.place = impl->placeOnSharedPage(w, h))) {
+        if (!madeRoomFor(bytesOf(pageSize, pageSize)))
+            impl->pages.push_back(std::make_shared<TexturePage>(pageSize, pageSize, nullptr));
     }
-    if (pixels) page->fill(*area, pixels);
-    frame.place = std::make_shared<TexturePlace>(page, *area);
-    frame.left = float(area->x + 1) / pageSize;
-    frame.top = float(area->y + 1) / pageSize;
-    frame.right = float(area->x + 1 + width) / pageSize;
-    frame.bottom = float(area->y + 1 + height) / pageSize;
+    const TexturePage::Area area = frame.place->area;
+    if (pixels) frame.place->page->fill(area, pixels);
+    frame.left = float(area.x + 1) / pageSize;
+    frame.top = float(area.y + 1) / pageSize;
+    frame.right = float(area.x + 1 + width) / pageSize;
+    frame.bottom = float(area.y + 1 + height) / pageSize;
     return frame;
 }
 

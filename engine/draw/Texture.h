@@ -4,8 +4,6 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <unordered_map>
-#include <unordered_set>
 #include <vector>
 
 #include "engine/Geometry.h"
@@ -22,8 +20,9 @@ public:
     Frame() = default;
 
     explicit operator bool() const { return place != nullptr; }
-    Size size() const { return original; }  // of the art, in pixels, which are design units
-    // A part, in pixels of the art, y down from the top: cells of a strip, pieces of a sheet.
+    Size size() const { return original; }  // in design units, however many pixels the art has for each
+    bool isSolid() const;                   // nothing behind it shows through
+    // A part, in units of the art, y down from the top: cells of a strip, pieces of a sheet.
     Frame cut(const Rect& part) const;
     // The same picture with its top row at the bottom.
     Frame upsideDown() const;
@@ -37,13 +36,15 @@ private:
     Size original;
 };
 
-// All pictures, by path. Small ones share pages, so that a whole screen is drawn in a few calls.
+// All pictures, by path. Small ones share pages, so that a whole screen is drawn in a few calls. Those that
+// nobody holds any more are kept for the next time, until their room is needed.
 class Textures {
 public:
     // Where the bytes of a file come from; nothing = no such file.
     using Reader = std::function<std::string(const std::string& path)>;
 
-    Textures();
+    // Where a unit gets hardly more than one pixel, denser art is halved.
+    explicit Textures(double pixelsPerUnit = 1);
     ~Textures();
     Textures(const Textures&) = delete;
     Textures& operator=(const Textures&) = delete;
@@ -56,16 +57,26 @@ public:
     // Frees the pictures that nobody holds. Those on screen stay whole.
     void dropUnused();
 
+    // From now on a frame is given at once, with its size, and a worker decodes its pixels: until they have arrived it
+    // draws nothing. For a game that is played; tests and tools want each picture whole.
+    void decodeAhead();
+    bool decodesAhead() const;
+    // Takes in what has been decoded, and waits for the rest, for at most so many seconds. False while some is missing.
+    bool receive(double patience);
+
+    std::size_t bytes() const;       // that the graphics driver holds
+    std::size_t budget = 224 << 20;  // of them; only what is held goes beyond it
+
     Reader read;
 
 private:
     friend class Renderer;
     friend class GlyphCache;
     Frame store(int width, int height, const std::uint8_t* premultiplied);
+    void hurry(const TexturePlace& place);
 
-    std::unordered_map<std::string, Frame> byPath;
-    std::unordered_set<std::string> missing;
-    std::vector<std::shared_ptr<TexturePage>> pages;
+    struct Impl;
+    std::unique_ptr<Impl> impl;
 };
 
 }  // namespace engine

@@ -23,7 +23,7 @@ public:
 
     std::optional<Area> take(int width, int height);
     void giveBack(Area area);
-    // The area is one pixel larger than the picture on every side.
+    // On a shared page the area is one pixel larger than the picture on every side.
     void fill(Area area, const std::uint8_t* pixels);
 
     const int width, height;
@@ -45,6 +45,9 @@ struct TexturePlace {
 
     const std::shared_ptr<TexturePage> page;
     const TexturePage::Area area;
+
+    // A decoder's worker leaves these alone: they change when the game's thread takes its pixels in.
+    mutable bool filled = true, hurried = false, solid = false;
 };
 
 }  // namespace engine

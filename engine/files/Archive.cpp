@@ -104,7 +104,8 @@ void Unpacking::unpackPiece(const std::string& name) {
         isSafe(next, size);
         files.createFolder(place.substr(0, place.rfind('/')));
         const std::string beside = place + ".new";
-        file.reset(new File{{zip_fopen_index(archive, next, 0), zip_fclose}, beside, std::ofstream(beside, std::ios::binary), size});
+        file.reset(new File{
+            {zip_fopen_index(archive, next, 0), zip_fclose}, beside, std::ofstream(beside, std::ios::binary), size});
         if (!file->packed) return fail("damaged at " + name);
     }
     char buffer[64 << 10];

@@ -330,7 +330,8 @@ Http::Id Http::post(std::string_view url, std::string form, Done done) {
     return started().start(std::move(request));
 }
 
-Http::Id Http::download(std::string_view url, std::string_view path, Progress progress, Done done, std::uint64_t largest) {
+Http::Id Http::download(std::string_view url, std::string_view path, Progress progress, Done done,
+                        std::uint64_t largest) {
     auto request = std::make_unique<Transfers::Request>(started(), url, std::move(done));
     request->path = path;
     request->largest = largest;

@@ -251,8 +251,16 @@ ActionRunner::Handle ActionRunner::run(Node& node, Action action, std::function<
 void ActionRunner::finish(Node& node, Run& run, bool cutShort) {
     if (std::exchange(run.stopped, true)) return;
     auto& list = node.actionRuns().list;
-    std::erase_if(list, [&](const auto& other) { return other.get() == &run; });
+    const auto place = std::ranges::find(list, &run, &std::shared_ptr<Run>::get);
+    const std::shared_ptr<Run> held = std::move(*place);
+    list.erase(place);
+    if (stepping) retired.push_back(held);
     if (cutShort && run.whenCutShort) guarded("a cut-short action", std::exchange(run.whenCutShort, nullptr));
+}
+
+void ActionRunner::drop(Node& node) {
+    const auto list = node.actionRuns().list;
+    for (const auto& run : list) finish(node, *run, false);
 }
 
 void ActionRunner::stop(Node& node, Handle handle) {
@@ -289,8 +297,9 @@ void ActionRunner::forget(Node& node) {
 }
 
 void ActionRunner::step(Node& node, double dt) {
-    const auto list = node.actionRuns().list;
-    for (const auto& run : list) {
+    stepped.clear();
+    for (const auto& run : node.actionRuns().list) stepped.push_back(run.get());
+    for (Run* run : stepped) {
         if (run->stopped || run->begunIn == phase) continue;
         double time = dt;
         if (run->state == Run::fresh) {
@@ -314,6 +323,10 @@ void ActionRunner::step(double dt) {
     for (std::size_t i = 0, count = active.size(); i < count; ++i) {
         Node* node = active[i];
         if (node && node->isRunning() && !node->isPaused()) step(*node, dt);
+        while (!retired.empty()) {
+            const auto last = std::move(retired.back());  // what it holds may end further runs as it goes
+            retired.pop_back();
+        }
     }
     stepping = false;
     std::erase_if(active, [](Node* node) {

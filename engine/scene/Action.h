@@ -103,6 +103,7 @@ public:
     void step(double dt);
     void nodeEntered(Node& node);
     void forget(Node& node);
+    void drop(Node& node);  // its actions end without a word
 
     struct Run {
         Handle handle;
@@ -124,6 +125,9 @@ private:
     void finish(Node& node, Run& run, bool cutShort);
 
     std::vector<Node*> active;
+    // While a node is stepped: its runs as they were before, and the ended ones, whose callbacks may still be running.
+    std::vector<Run*> stepped;
+    std::vector<std::shared_ptr<Run>> retired;
     bool stepping = false;
     std::uint64_t phase = 0;
     Handle last = none;

@@ -57,7 +57,7 @@ void Loop::advance(double seconds) {
 }
 
 void Loop::draw(Renderer& renderer) {
-    if (running) running->visit(renderer, Affine{}, 1);
+    if (running) running->drawScreen(renderer, screen);
 }
 
 void Loop::clear() {

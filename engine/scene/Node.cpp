@@ -8,6 +8,22 @@
 
 namespace engine {
 
+namespace {
+
+// Backdrops are large and stand near the root: the search for one passes the crowd by.
+constexpr int coverLevels = 6;
+constexpr double smallestCover = 300;
+
+bool fills(const Affine& world, const Rect& area, Size screen) {
+    constexpr double slack = 0.01;
+    if (world.b != 0 || world.c != 0) return false;
+    const Rect seen = world.apply(area);
+    return seen.x <= slack && seen.y <= slack && seen.right() >= screen.width - slack &&
+           seen.top() >= screen.height - slack;
+}
+
+}  // namespace
+
 Node::~Node() {
     for (const Ref<Node>& child : below) {
         child->above = nullptr;
@@ -219,7 +235,7 @@ void Node::endAll() {
 
 void Node::silence() {
     running = false;
-    runs.list.clear();
+    Loop::current()->actions.drop(*this);
     told.reset();
     for (const auto& child : below) child->silence();
 }
@@ -249,9 +265,12 @@ void Node::stopAllTimers() { Loop::current()->scheduler.cancelAllOf(*this); }
 const Affine& Node::toParent() const {
     if (!moved) return local;
     moved = false;
-    const double across = radians(turn + skewing.y), up = radians(turn + skewing.x);
+    const double across = (turn + skewing.y) * radians(1), up = (turn + skewing.x) * radians(1);
     const double x = scaling.x * mirror.x, y = scaling.y * mirror.y;
-    local = {std::cos(across) * x, -std::sin(across) * x, std::sin(up) * y, std::cos(up) * y, place.x, place.y};
+    if (across == 0 && up == 0)
+        local = {x, 0, 0, y, place.x, place.y};
+    else
+        local = {std::cos(across) * x, -std::sin(across) * x, std::sin(up) * y, std::cos(up) * y, place.x, place.y};
     const Vec2 pivot{anchoring.x * extent.width, anchoring.y * extent.height};
     local.tx -= local.a * pivot.x + local.c * pivot.y;
     local.ty -= local.b * pivot.x + local.d * pivot.y;
@@ -264,8 +283,8 @@ Affine Node::toWorld() const { return above ? above->toWorld() * toParent() : to
 
 void Node::sortChildren() {
     unsorted = false;
-    for (std::size_t i = 0; i < below.size(); ++i) drawingOrder[i] = below[i].get();
-    std::stable_sort(drawingOrder.begin(), drawingOrder.end(), [](Node* a, Node* b) { return a->depth < b->depth; });
+    for (std::uint32_t i = 0; i < below.size(); ++i) below[i]->added = i;
+    std::ranges::sort(drawingOrder, {}, [](const Node* child) { return std::pair(child->depth, child->added); });
 }
 
 const std::vector<Node*>& Node::inDrawingOrder() {
@@ -273,19 +292,42 @@ const std::vector<Node*>& Node::inDrawingOrder() {
     return drawingOrder;
 }
 
+void Node::drawScreen(Renderer& renderer, Size screen) {
+    findCover({}, screen, coverLevels);
+    visit(renderer, {}, 1);
+}
+
+// From the front to the back. Each node on the way to the cover notes what it need not draw.
+bool Node::findCover(const Affine& parent, Size screen, int levels) {
+    if (!visible || opaque < 255) return false;
+    const Affine world = parent * toParent();
+    const bool covers = isSolid() && fills(world, area(), screen);
+    const auto& order = inDrawingOrder();
+    for (auto i = std::uint32_t(levels > 0 && !isClipping() ? order.size() : 0); i-- > 0;) {
+        Node& child = *order[i];
+        if (covers && child.depth < 0) break;
+        if (child.below.empty() && child.extent.width < smallestCover) continue;
+        if (!child.findCover(world, screen, levels - 1)) continue;
+        hidden = i;
+        covered = child.depth >= 0;
+        return true;
+    }
+    if (covers) hidden = std::uint32_t(std::ranges::count_if(order, [](Node* child) { return child->depth < 0; }));
+    return covers;
+}
+
 void Node::visit(Renderer& renderer, const Affine& parent, double opacity) {
     if (!visible || opaque == 0) return;
     const Affine world = parent * toParent();
-    opacity *= opaque / 255;
-    visitChildren(renderer, world, opacity, true);
-    draw(renderer, world, opacity);
-    visitChildren(renderer, world, opacity, false);
-}
+    if (opaque < 255) opacity *= opaque / 255;
+    if (below.empty()) return draw(renderer, world, opacity);
 
-void Node::visitChildren(Renderer& renderer, const Affine& world, double opacity, bool behind) {
-    for (Node* child : inDrawingOrder()) {
-        if ((child->depth < 0) == behind) child->visit(renderer, world, opacity);
-    }
+    // Children below 0 draw behind their parent's own picture.
+    const auto& order = inDrawingOrder();
+    std::size_t next = std::exchange(hidden, 0);
+    for (; next < order.size() && order[next]->depth < 0; ++next) order[next]->visit(renderer, world, opacity);
+    if (!std::exchange(covered, false)) draw(renderer, world, opacity);
+    for (; next < order.size(); ++next) order[next]->visit(renderer, world, opacity);
 }
 
 }  // namespace engine

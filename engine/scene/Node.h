@@ -116,6 +116,13 @@ public:
     virtual void visit(Renderer& renderer, const Affine& parent, double opacity);
     const std::vector<Node*>& inDrawingOrder();  // by z, then in the order of adding
 
+    // Draws the branch as the whole picture. What lies behind a solid node that fills the screen is left out.
+    void drawScreen(Renderer& renderer, Size screen);
+    // Whether the node's own picture fills its area and lets nothing through.
+    virtual bool isSolid() const { return false; }
+    // Whether its children show only in part.
+    virtual bool isClipping() const { return false; }
+
     // ---- touch: see Dispatcher ----
     virtual TouchTarget* touchTarget() { return nullptr; }
     // Whether a drag that goes this way belongs to the node rather than to the widget below the finger.
@@ -137,8 +144,6 @@ public:
 
 protected:
     virtual void draw(Renderer&, const Affine& /*world*/, double /*opacity, 0 to 1*/) {}
-    // Children below 0 draw behind their parent's own picture.
-    void visitChildren(Renderer& renderer, const Affine& world, double opacity, bool behind);
     virtual void onEnter() {}
     virtual void onLeave() {}
     // Where children go and lookups begin.
@@ -165,6 +170,7 @@ private:
     void detach();
     std::vector<Node*> childList() const;  // a copy, for walks that may change the tree
     void sortChildren();
+    bool findCover(const Affine& parent, Size screen, int levels);
 
     std::string nodeName;
     int nodeTag = -1;
@@ -176,6 +182,9 @@ private:
     bool visible = true, running = false, paused = false, removeOnEnter = false;
     bool attached = false;  // the parent holds the node
     bool unsorted = false;
+    std::uint32_t added = 0;   // its place among the children, as of their last sorting
+    std::uint32_t hidden = 0;  // while a picture is drawn: so many of its children lie behind a cover
+    bool covered = false;      // and so does its own picture
 
     Node* above = nullptr;
     std::vector<Ref<Node>> below;     // in the order of adding

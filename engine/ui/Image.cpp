@@ -42,6 +42,8 @@ void Image::load(Frame frame) {
     fitToPicture();
 }
 
+bool Image::isSolid() const { return art.frame.isSolid() && tint().a == 255 && !style.additive && !style.effect; }
+
 void Image::draw(Renderer& renderer, const Affine& world, double opacity) {
     art.draw(renderer, world, area(), middle, tint(), opacity, style);
 }

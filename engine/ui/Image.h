@@ -59,6 +59,7 @@ public:
     // Mirrors picture and children; stays for later pictures.
     void setFlip(bool x, bool y = false) { setMirror(x, y); }
     void setAdditive(bool on) { style.additive = on; }
+    bool isSolid() const override;
 
 protected:
     const Frame& mainFrame() const override { return art.frame; }

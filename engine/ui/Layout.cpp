@@ -11,6 +11,7 @@
 
 #include "engine/Log.h"
 #include "engine/animation/Armature.h"
+#include "engine/animation/Particles.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/files/Files.h"
 #include "engine/ui/Bars.h"
@@ -386,6 +387,8 @@ struct LayoutParser {
             armature();
         } else if (tag == "Skeleton") {
             skeleton();
+        } else if (tag == "Particles") {
+            element.make = [file = text("src")]() -> Ref<Node> { return make<Particles>(file); };
         } else if (tag == "Layout") {
             element.embeds = text("src");
             if (element.embeds.empty()) throw Mistake("src is missing");

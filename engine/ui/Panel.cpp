@@ -12,6 +12,10 @@ void Panel::setBackgroundPicture(const std::string& path, std::optional<Rect> mi
     pictureMiddle = middle;
 }
 
+bool Panel::isSolid() const {
+    return (fillOpacity >= 255 && fill.a == 255) || (picture.frame.isSolid() && tint().a == 255);
+}
+
 void Panel::visit(Renderer& renderer, const Affine& parent, double opacity) {
     if (!clipping) return Widget::visit(renderer, parent, opacity);
     if (!isVisible()) return;
@@ -29,7 +33,8 @@ void StencilNode::visit(Renderer& renderer, const Affine& parent, double opacity
     if (!stencil) return Node::visit(renderer, parent, opacity);
     if (!isVisible()) return;
     const Affine world = parent * toParent();
-    renderer.pushStencil(inverted, [&] { stencil->visit(renderer, world, 1); });
+    const auto drawStencil = [&] { stencil->visit(renderer, world, 1); };
+    renderer.pushStencil(inverted, std::cref(drawStencil));
     Node::visit(renderer, parent, opacity);
     renderer.popStencil();
 }

@@ -14,7 +14,8 @@ public:
     Color backgroundColor() const { return fill; }
     void setBackgroundPicture(const std::string& path, std::optional<Rect> middle = {});
     void setClipping(bool on) { clipping = on; }
-    bool isClipping() const { return clipping; }
+    bool isClipping() const override { return clipping; }
+    bool isSolid() const override;
 
     void visit(Renderer& renderer, const Affine& parent, double opacity) override;
     bool cutsOff(Vec2 point) const override { return clipping && !hits(point); }
@@ -35,6 +36,7 @@ class StencilNode : public Node {
 public:
     void setStencil(const Ref<Node>& stencil) { this->stencil = stencil; }
     void setInverted(bool on) { inverted = on; }
+    bool isClipping() const override { return bool(stencil); }
     void visit(Renderer& renderer, const Affine& parent, double opacity) override;
 
 private:

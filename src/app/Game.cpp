@@ -10,6 +10,7 @@
 #include "app/MyApp.h"
 #include "app/QvFixEngineBug.h"
 #include "app/QvInit.h"
+#include "app/Warmup.h"
 #include "app/models/ModelsManager.h"
 #include "app/net/NetEngine.h"
 #include "engine/Calendar.h"
@@ -123,6 +124,7 @@ void Game::unloadShared() {
 void Game::start() {
     loadModules();
     MyApp->enterScene("LaunchScene");
+    warmUp();
 }
 
 void Game::restart() {

@@ -182,7 +182,7 @@ QVutilModule::TouchLock QVutilModule::lockTouch() {
 
 void QVutilModule::clearCache() const {
     if (QvFixEngineBug) QvFixEngineBug->clearArmatureCache();
-    graphics().textures.dropUnused();
+    // Pictures stay for the next time: the engine drops the oldest when it needs their room.
     if (platform.name == "windows") files.forgetFoundPaths();
 }
 

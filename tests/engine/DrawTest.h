@@ -4,6 +4,7 @@
 
 #include <memory>
 
+#include "engine/draw/Gl.h"
 #include "engine/draw/Graphics.h"
 
 // Draws off screen and looks at the pixels. One design unit is one pixel.
@@ -14,6 +15,7 @@ struct DrawTest : testing::Test {
     static void SetUpTestSuite() {
         graphics = std::make_unique<engine::Graphics>(engine::Window::Options{
             .kind = engine::Window::Kind::OffScreen, .width = width, .height = height, .visible = {width, height}});
+        engine::gl.software = false;  // the way of the phones, whatever draws here
     }
     static void TearDownTestSuite() { graphics.reset(); }
 

@@ -4,17 +4,17 @@
 #include <bit>
 
 #include "Player.h"
+#include "app/Login/DeviceCode.h"
+#include "engine/files/Settings.h"
 #include "error_message.pb.h"
 #include "menu.pb.h"
 #include "mission.pb.h"
 #include "pet.pb.h"
 #include "player.pb.h"
-#include "scene.pb.h"
-#include "app/Login/DeviceCode.h"
-#include "engine/files/Settings.h"
 #include "rules/GuestKey.h"
-#include "server/database.h"
+#include "scene.pb.h"
 #include "server/LocalServer.h"
+#include "server/database.h"
 
 using namespace testing;
 
@@ -215,7 +215,8 @@ TEST_F(LoginTest, TheKeyCommonToEarlyBuildsOpensNothingAndIsHandedOnOnce) {
     };
     const int early = logIn("early", "Early").player_info().player_id();
     server.kill();
-    Database(server.data / "players.db").run("UPDATE accounts SET machine_info = ? WHERE player_id = ?", {common, early});
+    Database(server.data / "players.db")
+        .run("UPDATE accounts SET machine_info = ? WHERE player_id = ?", {common, early});
     server.start();
 
     EXPECT_EQ(logIn(common).ret(), wire::BAD_REQUEST);

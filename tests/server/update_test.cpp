@@ -290,7 +290,8 @@ TEST_F(UpdateTest, WhatDoesNotLoadIsPutAsideForTheFilesBeforeIt) {
             ASSERT_EQ(play().end, "restart");
             for (const std::size_t words : {1, 0}) {
                 const Played run = play();
-                EXPECT_EQ(std::tuple(run.end, run.seen, run.said.size()), std::tuple("login", "1.1.0", words)) << run.log;
+                EXPECT_EQ(std::tuple(run.end, run.seen, run.said.size()), std::tuple("login", "1.1.0", words))
+                    << run.log;
             }
             publish("1.3.0");
             play();

@@ -12,6 +12,7 @@
 #include "engine/Platform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/WebView.h"
 
 using namespace engine;
 
@@ -23,6 +24,12 @@ constexpr auto layerName = "GonggaoLayer";
 constexpr int noticePage = 9;
 constexpr double measuredSize = 16, roomBelow = 100;
 constexpr double titleFromTop = 30, closeFromEdges = 35;
+constexpr Size aroundPage{30, 80};
+constexpr double pageBelowMiddle = 23;
+
+std::string newsPage() {
+    return platform.global("origin_info")["news"].text() + (platform.name == "ios" ? "?pf=1" : "?pf=2");
+}
 
 }  // namespace
 
@@ -68,7 +75,6 @@ void GonggaoLayer::updateNotice(const Value& server_list) {
     view.jumpTo(ScrollView::End::top);
 }
 
-// The page itself needs a web view, which no platform has offered so far: its frame stands alone.
 void GonggaoLayer::initWebView() {
     for (const char* part : {"ScrollView_1", "Text_content", "Button_YES"}) uimap[part].setVisible(false);
     const Size screen = size();
@@ -81,4 +87,10 @@ void GonggaoLayer::initWebView() {
     close.setVisible(true);
     close.setPosition(screen.width / 2 - closeFromEdges, screen.height / 2 - closeFromEdges);
     onTap(close, [this] { removeFromParent(); });
+
+    if (!WebView::isOffered()) return;
+    const auto page = make<WebView>(address.empty() ? newsPage() : address,
+                                    Size{screen.width - aroundPage.width, screen.height - aroundPage.height});
+    page->setPosition(screen.width / 2, screen.height / 2 - pageBelowMiddle);
+    addChild(page);
 }

@@ -17,13 +17,14 @@ constexpr double MOVE_TIME = 1.0 / 60;
 
 // Stops no move but its own: the panel may be popping up or closing meanwhile.
 void makeRoomForKeyboard(TextField& field, Node& panel) {
-    panel.eachFrame([&field, &panel, home = panel.position(), raised = false, move = ActionRunner::none](double) mutable {
-        // The tap that ends the typing may be one on a button, which must not slip away from below the finger.
-        if (field.isTyping() == raised || Loop::current()->dispatcher.isTouched()) return;
-        raised = !raised;
-        panel.stop(move);
-        move = panel.run(moveTo(MOVE_TIME, home + Vec2{0, raised ? RAISED : 0}));
-    });
+    panel.eachFrame(
+        [&field, &panel, home = panel.position(), raised = false, move = ActionRunner::none](double) mutable {
+            // The tap that ends the typing may be one on a button, which must not slip away from below the finger.
+            if (field.isTyping() == raised || Loop::current()->dispatcher.isTouched()) return;
+            raised = !raised;
+            panel.stop(move);
+            move = panel.run(moveTo(MOVE_TIME, home + Vec2{0, raised ? RAISED : 0}));
+        });
 }
 
 }  // namespace

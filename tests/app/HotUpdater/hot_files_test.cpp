@@ -39,7 +39,8 @@ TEST_F(HotFilesTest, ARestartTakesNewTextsPicturesAndLayouts) {
 
     const std::string update = device.path + "CTdownloaded/CT1/";
     files.write(update + "res/" + picture, files.read("UI/LoginUI/ctzdjsui_xuetiao2.png"));
-    files.write(update + "res/layouts/" + layout + ".xml", "<Node><Node name=\"new\"/></Node>");
+    std::string widgets = files.read(layout + ".xml");
+    files.write(update + "res/layouts/" + layout + ".xml", widgets.insert(widgets.rfind("</"), "<Node name='new'/>"));
     std::string texts = files.read("res/data/language.json");
     texts.replace(texts.find(text), text.size(), "new");
     files.write(update + "res/data/language.json", texts);

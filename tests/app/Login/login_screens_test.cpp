@@ -87,6 +87,34 @@ TEST_F(LoginScreens, TheNoticeShowsItsBeginningAndGoesWithTheBackKey) {
     files.remove(QvFileUtils->getServerListPath());
 }
 
+TEST_F(LoginScreens, OnAPhoneTheNoticeIsAWebPageForAsLongAsItStands) {
+    platform.globals["origin_info"]["news"] = "https://game.example/news";
+    struct Case {
+        const char *device, *passed, *loaded;
+    };
+    for (const Case& test :
+         {Case{"ios", "", "https://game.example/news?pf=1"}, Case{"android", "", "https://game.example/news?pf=2"},
+          Case{"android", "https://game.example/staff", "https://game.example/staff"},
+          Case{"android", "file:///etc/passwd", nullptr}, Case{"windows", "https://game.example/staff", nullptr}}) {
+        platform.name = test.device;
+        RecordedBridge phone;
+        const auto notice = ScreenLayer::open<GonggaoLayer>(test.passed);
+        pass(1);
+        notice->removeFromParent();
+        std::vector<std::string> asked;
+        for (const auto& call : phone.calls) {
+            if (call.type != "WebView") continue;
+            asked.push_back(call.method);
+            for (std::size_t i = 1; i < call.arguments.size(); ++i) asked.back() += " " + call.arguments[i].text();
+        }
+        if (test.loaded)
+            EXPECT_THAT(asked,
+                        testing::ElementsAre(std::string("open ") + test.loaded, "place 15 63 1170 720", "close"));
+        else
+            EXPECT_THAT(asked, testing::IsEmpty()) << test.passed;
+    }
+}
+
 TEST_F(LoginScreens, BothLegalTextsShareOnePanel) {
     const auto notices = make<PayMarketJPLayer>();
     loop.scene()->addChild(notices);

@@ -1,4 +1,4 @@
-#include "engine/audio/Worker.h"
+#include "engine/Worker.h"
 
 #include <SDL_thread.h>
 

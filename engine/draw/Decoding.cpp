@@ -1,0 +1,76 @@
+#include "engine/draw/Decoding.h"
+
+#include <SDL_image.h>
+
+#include <algorithm>
+#include <cstring>
+#include <memory>
+
+namespace engine {
+namespace {
+
+constexpr std::uint32_t largestSide = 16384, largestDensity = 4;
+using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+
+}  // namespace
+
+std::optional<PictureHead> pngHead(std::string_view bytes) {
+    if (bytes.size() < 45 || !bytes.starts_with("\x89PNG\r\n\x1a\n") || bytes.substr(12, 4) != "IHDR") return {};
+    const auto number = [&](std::size_t at) {
+        std::uint32_t value = 0;
+        for (const char byte : bytes.substr(at, 4)) value = value << 8 | std::uint8_t(byte);
+        return value;
+    };
+    const std::uint32_t width = number(16), height = number(20);
+    if (std::min(width, height) == 0 || std::max(width, height) > largestSide) return {};
+    PictureHead head{int(width), int(height)};
+    // The painter tells the density in the second chunk, as pixels to a unit without a name.
+    const bool told = bytes.size() > 49 && bytes.substr(37, 4) == "pHYs" && bytes[49] == 0;
+    if (told && number(41) == number(45) && number(41) >= 1 && number(41) <= largestDensity)
+        head.density = int(number(41));
+    return head;
+}
+
+void Pixels::premultiply() {
+    solid = true;
+    for (std::uint8_t *pixel = bytes.data(), *const end = pixel + bytes.size(); pixel != end; pixel += 4) {
+        const unsigned alpha = pixel[3];
+        if (alpha == 255) continue;
+        solid = false;
+        for (int i = 0; i < 3; ++i) {
+            const unsigned product = pixel[i] * alpha + 128;
+            pixel[i] = std::uint8_t((product + (product >> 8)) >> 8);
+        }
+    }
+}
+
+void Pixels::halve() {
+    const std::size_t row = std::size_t(width) * 4;
+    width /= 2, height /= 2;
+    std::uint8_t* to = bytes.data();
+    for (int y = 0; y < height; ++y) {
+        const std::uint8_t* from = bytes.data() + 2 * std::size_t(y) * row;
+        for (int x = 0; x < width; ++x, from += 8) {
+            for (std::size_t i = 0; i < 4; ++i)
+                *to++ = std::uint8_t((from[i] + from[i + 4] + from[row + i] + from[row + i + 4] + 2) / 4);
+        }
+    }
+    bytes.resize(std::size_t(width) * height * 4);
+}
+
+Pixels decodePicture(std::string_view file) {
+    if (file.empty()) return {};
+    Surface surface(IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1), SDL_FreeSurface);
+    if (surface && surface->format->format != SDL_PIXELFORMAT_RGBA32)
+        surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
+    if (!surface) return {};
+    const std::size_t row = std::size_t(surface->w) * 4;
+    Pixels pixels{surface->w, surface->h, std::vector<std::uint8_t>(row * surface->h)};
+    for (std::size_t y = 0; y < std::size_t(surface->h); ++y)
+        std::memcpy(&pixels.bytes[y * row], static_cast<const std::uint8_t*>(surface->pixels) + y * surface->pitch,
+                    row);
+    pixels.premultiply();
+    return pixels;
+}
+
+}  // namespace engine
