@@ -1,5 +1,8 @@
 #pragma once
 
+#include <algorithm>
+#include <array>
+#include <cmath>
 #include <span>
 #include <string>
 
@@ -46,5 +49,35 @@ inline int tasteComment(const Tastes& dish, const ChapterRow& chapter) {
     }
     return justRight;
 }
+
+inline constexpr int largestTeam = 8;
+
+// What a guest judges, in the order of the business report. The last five are the attributes of his dish.
+enum Criterion : int { ENVIRONMENT, COMFORT, WAITING, COLOUR, INCENSE, FLAVOUR, QUANTITY, APPEARANCE, CRITERION_COUNT };
+
+struct Verdict {
+    std::array<bool, CRITERION_COUNT> met{};
+
+    int vip_range() const { return static_cast<int>(std::ranges::count(met, true)); }
+    // 0 to 10: the place counts twice.
+    int gjs() const { return vip_range() + met[ENVIRONMENT] + met[COMFORT]; }
+};
+inline constexpr int bestScore = 10;
+
+// The percentage of the parties that find the staff not charming enough.
+inline int percentPutOff(double charm, int wanted) {
+    return wanted > 0 && charm < wanted ? static_cast<int>(std::floor((wanted - charm) * 100 / wanted)) : 0;
+}
+
+// Whole seconds that a guest eats or pays for: fewer with a gifted waiter or manager (`own`) in a gifted team (`all`).
+inline int secondsOfService(int base, double own, double all, int speedBonus, int atLeast) {
+    const double seconds = (base - own / 200 - std::pow(all, 0.1)) * (100 - speedBonus) / 100;
+    return std::max(atLeast, static_cast<int>(std::ceil(seconds)));
+}
+
+// Seconds from one cell to the next.
+inline constexpr double baseStep = 0.5;
+inline double guestStep(int speedBonus) { return std::max(baseStep * (100 - speedBonus) / 100, 0.25); }
+inline double staffStep(int speedBonus) { return speedBonus > 100 ? baseStep : baseStep * (100 - speedBonus) / 100; }
 
 }  // namespace customers

@@ -6,7 +6,6 @@
 #include "app/CTAdorn/AdornMaker.h"
 #include "app/CTAdorn/CTChangeCircle.h"
 #include "app/CTAdorn/CTPropPath.h"
-#include "app/CTXunLu/CTPersonCircle.h"
 #include "app/CTXunLu/CTSearchCenter.h"
 #include "app/CTXunLu/CTSearchPath.h"
 #include "app/CTXunLu/RestaurantNews.h"
@@ -103,7 +102,6 @@ void forEachModule(Action action) {
     action(RestaurantNews);
     action(FDSearchPath);
     action(FDSearchCenter);
-    action(CTPersonCircle);
     action(CTChangeCircle);
     action(TopCurrencyNode);
     action(CTGuideManage);

@@ -1,7 +1,37 @@
 #pragma once
 
-#include "app/Shared.h"
+#include "app/CTXunLu/CTPersonNode.h"
+#include "app/DataCenter/AdornRing.h"
+#include "app/LayoutMap.h"
 
-// The ring around a member of the staff. Nothing calls it yet.
-class CTPersonCircleModule {};
-inline Shared<CTPersonCircleModule> CTPersonCircle;
+struct StaffSlot;
+
+// The ring around a member of the staff: another job, dismissal, a look at the pet. After a yes it stays until the
+// server has answered.
+class CTPersonCircle : public MapRing {
+public:
+    CTPersonCircle();
+
+    void SetPersonCircle(CTPersonNode& figure, int job);
+    void Clean() override;
+
+    void animate(double dt) override;
+
+private:
+    void onEnter() override;
+    void addCatchLayer();
+    engine::Vec2 getAdornPos() const;
+
+    void chooseManager();
+    void chooseCook();
+    void chooseWaiter();
+    void dismiss();
+    void showPet();
+    // The place of the pet as it is when the answer comes: the team may have changed meanwhile.
+    void ask(const std::string& question, std::function<void(const StaffSlot&)> yes);
+    std::string petName() const;
+
+    LayoutMap uimap;
+    engine::Weak<CTPersonNode> person_Node;
+    int person_Job = 0;
+};

@@ -1,25 +1,252 @@
 #include "app/CTXunLu/CTSearchCenter.h"
 
+#include "app/CTXunLu/CTSearchPath.h"
+#include "app/CTXunLu/GuestReports.h"
+#include "app/DataCenter/CTJianBaoData.h"
+#include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/CTWallData.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/MenuData.h"
+#include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/RoleData.h"
-#include "app/net/NetEngine.h"
-#include "scene.pb.h"
+#include "app/Define.h"
+#include "app/Edition.h"
+#include "app/QvEventCenter/QvEventCenter.h"
+#include "app/events/MainScreenEvents.h"
+#include "app/public/Alert.h"
+#include "app/public/CTGuideManage.h"
+#include "app/public/QvSound.h"
+#include "app/texts/StaffTexts.h"
+#include "engine/Log.h"
+#include "engine/Random.h"
+
+using namespace customers;
 
 namespace {
-constexpr std::size_t listedSales = 40;
+
+constexpr double tickTime = 1.5;  // one party at most
+constexpr double staffTalkTime = 60, reportTime = 310;
+constexpr double sulking = 1;  // of who can't pay
+
+// ---- who comes ----
+
+bool isSound(const CustomerTeam& team) {
+    if (team.empty() || std::ssize(team) > largestTeam) return false;
+    const std::int64_t group_id = team.front().group_id();
+    std::int64_t id = group_id;
+    return group_id > 0 && std::ranges::all_of(team, [&](const auto& guest) {
+               return guest.group_id() == group_id && guest.id() == id++ && guest.model_id() > 0;
+           });
 }
 
-void CTSearchCenterModule::addSale(int customer, std::int64_t gold) {
-    const auto dish = BuysMenuData.find(customer);
-    if (dish == BuysMenuData.end()) return;
-    dish->second.add_gold = gold;
-    BuysMenuCellData.push_front(dish->second);
-    if (BuysMenuCellData.size() > listedSales) BuysMenuCellData.pop_back();
+// The dish that he came for or, if that is no longer on the menu, any that he can afford.
+void getFoodData(Customer& guest) {
+    const std::int64_t wallet = guest.record.wallet();
+    std::vector<MainMenu> choice;
+    for (const auto& [menu_id, dish] : MenuData->mainMenuData) {
+        if (dish.menu_id == guest.menu_id && dish.gird_id == guest.gird_id) {
+            choice = {dish};
+            break;
+        }
+        if (dish.sale_gold <= wallet) choice.push_back(dish);
+    }
+    const MainMenu* dish = drawOne<MainMenu>(choice, engine::randomBetween);
+    guest.is_money = !dish || dish->sale_gold > wallet;
+    if (!dish) return;
+    guest.menu_id = dish->menu_id;
+    guest.gird_id = dish->gird_id;
+    guest.food_gold = dish->sale_gold;
 }
 
-void CTSearchCenterModule::CloseSearchPath(bool quietly) {
+// ---- at the door ----
+
+bool CheckTeamPerson() {
+    const auto& text = Language->petManage;
+    if (!MenuData->mainMenuData.empty() && PetManagerData->CheckPetIsOK()) return true;
+    Alert->show(MenuData->mainMenuData.empty() ? text.manage_not_menu : text.manage_not_staff);
+    return false;
+}
+
+bool CheckChapterMeiLi() {
+    const ChapterRow* chapter = ConfigData->st_chapter.find(RoleData->player_info.chapter_id);
+    return !chapter ||
+           engine::randomBetween(1, 100) > percentPutOff(guests::sumOfStaff(PetDataModule::TYPE_CHARM), chapter->charm);
+}
+
+// The environment is judged just inside the door, the comfort at his seat.
+CustomerTalk& lookAround(const Customer& guest, TilePoint seat) {
+    const wire::CustomerRecord& record = guest.record;
+    CustomerWishes wishes{
+        .dish = {record.colour(), record.incense(), record.flavour(), record.quantity(), record.appearance()},
+        .environment = record.environment(),
+        .comfort = record.comfort(),
+        .patience_time = record.patience_time(),
+        .is_gold_OK = !guest.is_money};
+    const TileCellData* entry = CTTileData->cell(CTWallData->setDoorPosForMe() - TilePoint{1, 0});
+    const TileCellData* chair = CTTileData->cell(seat);
+    wishes.verdict.met[ENVIRONMENT] = entry && entry->HJ_num >= wishes.environment;
+    wishes.verdict.met[COMFORT] = chair && chair->SS_num >= wishes.comfort;
+    wishes.verdict.met[WAITING] = true;
+    return GuestData->GukeTalkData[guest.id()] = {.id = guest.id(),
+                                                  .menu_id = guest.menu_id,
+                                                  .gird_id = guest.gird_id,
+                                                  .money = record.wallet(),
+                                                  .pet_id = record.model_id(),
+                                                  .customer_type = record.customer_type(),
+                                                  .NameStr = guest.NameStr,
+                                                  .SmellData = wishes};
+}
+
+// As this staff cooks it. What falls short for the first time is marked in the management window.
+void judgeDish(CustomerTalk& guest) {
+    const FoodData* dish = MenuData->findFood(guest.menu_id, guest.gird_id);
+    if (!dish) return;
+    const recipes::Attributes cooked = PetData->getMenuDataForSkill(dish->attributes);
+    auto& tooLow = GuestData->MenuSXData[guest.menu_id][guest.gird_id];
+    const auto known = tooLow;
+    for (std::size_t i = 0; i < cooked.size(); ++i) {
+        const bool met = guest.SmellData.dish[i] <= cooked[i];
+        guest.SmellData.verdict.met[COLOUR + i] = met;
+        tooLow[i] = tooLow[i] || !met;
+    }
+    if (tooLow != known) guests::refreshRows(ManageTab::menu);
+}
+
+}  // namespace
+
+// The room knows the guests that go with the street.
+CTSearchCenterModule::~CTSearchCenterModule() {
+    if (CTSearchPath) CTSearchPath->CloseSearch();
+}
+
+DiningRoom& CTSearchCenterModule::room() { return *CTSearchPath; }
+
+// ---- opening and closing ----
+
+void CTSearchCenterModule::OpenSearchPath() {
+    const bool again = CTSearchPath->isOpenAtServer();
+    if (again) reportAllGone();
+    auto unanswered = std::move(GuestData->BuysMenuData);
+    CTSearchPath->CloseSearch();
+    GuestData->forgetGuests();
+    if (again) GuestData->BuysMenuData = std::move(unanswered);  // a payment may be on its way
+    sinceStaffTalked = sinceReport = 0;
+    if (!openStreet(tickTime, [this] { tick(); })) return;
+    CTSearchPath->OpenSearch();
+    CTJianBaoData->reset();
+    guests::refreshRows(ManageTab::customers);
+}
+
+// The server stays open, and would go on waiting for them.
+void CTSearchCenterModule::reportAllGone() {
+    wire::CUpdateCustomer request;
+    for (const auto& [group_id, team] : teams()) {
+        for (const Customer& guest : team.members) guests::addReport(request, guest.record, guests::gone);
+    }
+    for (const CustomerTeam& team : GuestData->GukeTeamMsg) {
+        for (const auto& guest : team) guests::addReport(request, guest, guests::gone);
+    }
+    guests::send(std::move(request));
+}
+
+void CTSearchCenterModule::CloseSearchPath(bool exit) {
+    if (!exit) CTSearchPath->SeedCloseZelk();
     RoleData->player_info.business = false;
-    if (quietly) return;
-    wire::CSetBusiness request;
-    request.set_business(false);
-    NetEngine->sendMessage(request);
+    CTSearchPath->CloseSearch();
+    closeStreet();
+    GuestData->forgetGuests();
+    QvSound->clearMapScaleSound();
+}
+
+void CTSearchCenterModule::tick() {
+    createGukeToMap();
+    sinceStaffTalked += tickTime;
+    if (sinceStaffTalked >= staffTalkTime && RoleData->player_info.guide >= CTGuideManageModule::UpLevel_Guide) {
+        sinceStaffTalked = 0;
+        PetManagerData->addPetTalkData();
+        if (Define->ButtonTalkData.add(TalkQueues::staffChatter))
+            QvEventCenter->DispichEvent(QvEvent::updateButtonTalk);
+        guests::refreshComments(ManageTab::staff);
+    }
+    sinceReport += tickTime;
+    if (sinceReport >= reportTime) {
+        sinceReport = 0;
+        CTJianBaoData->addJianBaoLayer();
+    }
+}
+
+// ---- the guests ----
+
+void CTSearchCenterModule::createGukeToMap() {
+    auto& announced = GuestData->GukeTeamMsg;
+    if (announced.empty() || Path_Table.empty()) return;
+    const CustomerTeam records = std::move(announced.front());
+    announced.pop_front();
+    const auto isHere = [this](const auto& record) { return findGuest(record.id()) != nullptr; };
+    if (!isSound(records) || std::ranges::any_of(records, isHere)) {
+        engine::log("a party of {} guests makes no sense, and is sent away", records.size());
+        wire::CUpdateCustomer request;
+        for (const auto& record : records)
+            if (!isHere(record)) guests::addReport(request, record, guests::gone);
+        return guests::send(std::move(request));
+    }
+    const Loop loop = Path_Table[engine::randomBetween(0, std::ssize(Path_Table) - 1)];
+    Path_Table.pop_front();
+    for (Customer& guest : spawn(records, loop).members) {
+        getFoodData(guest);
+        const int model = guest.record.model_id();
+        guest.NameStr = drawName(ConfigData->st_customer_name.find(model), model, engine::randomBetween);
+    }
+}
+
+double CTSearchCenterModule::stepTime() const { return guestStep(PetManagerData->PetTeam_Skill.Guke_Sudu_M); }
+
+// The first one at the door decides for all. Once one has found no table, the others don't try.
+GuestBubble CTSearchCenterModule::admit(Customer& guest) {
+    GuestTeam& team = guest.team;
+    if (team.admission == GuestTeam::undecided) {
+        team.admission = CheckTeamPerson() && CheckChapterMeiLi() ? GuestTeam::welcome : GuestTeam::refused;
+        team.decider = &guest;
+    }
+    if (team.admission == GuestTeam::refused) return GuestBubble::refused;
+    if (team.admission == GuestTeam::welcome && room().AllocationSitPos(guest)) return GuestBubble::none;
+    team.admission = GuestTeam::noTable;
+    return GuestBubble::noTable;
+}
+
+void CTSearchCenterModule::enter(Customer& guest) {
+    CustomerTalk& talk = lookAround(guest, room().AllocationSitPos(guest).value_or(TilePoint()));
+    if (guest.is_money) {
+        turnBack(guest);
+    } else {
+        if (QV_COUNTRY == Country::Japan && guest.team.decider == &guest)
+            QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::welcome);
+        GuestData->addBuysMenuData(guest.id(), guest.menu_id, guest.gird_id, guest.food_gold);
+        judgeDish(talk);
+        CTJianBaoData->countGuest(talk.SmellData.verdict);
+        const bool pleased = talk.SmellData.verdict.met[ENVIRONMENT];
+        guest.walker->showQiPaoUI(pleased ? GuestBubble::environmentGood : GuestBubble::environmentBad);
+        GuestData->addTalkData(guest.id(), COMMENT_ENVIRONMENT, pleased ? 1 : 2);
+        room().addGukeData(guest);
+    }
+    guests::refreshRows(ManageTab::customers);
+}
+
+void CTSearchCenterModule::turnBack(Customer& guest) {
+    GuestData->addTalkData(guest.id(), COMMENT_PAYING, 2);
+    guest.walker->setLastActionToOn("sitangry");
+    guest.walker->showQiPaoUI(GuestBubble::tooExpensive);
+    guest.walker->after(sulking, [this, &guest] {
+        room().giveUpSeat(guest);
+        goHome(guest);
+    });
+}
+
+void CTSearchCenterModule::teamIsGone(const GuestTeam& team) {
+    wire::CUpdateCustomer request;
+    for (const Customer& guest : team.members) {
+        guests::addReport(request, guest.record, guests::gone);
+        GuestData->forget(guest.id());
+    }
+    guests::send(std::move(request));
 }

@@ -1,39 +1,32 @@
 #pragma once
 
-#include <cstdint>
-#include <deque>
-#include <map>
-
-#include "app/NotThereYet.h"
+#include "app/CTXunLu/Street.h"
+#include "app/DataCenter/GuestData.h"
 #include "app/Shared.h"
 
-namespace wire {
-class SNewCustomer;
-}
-
-// The running restaurant: its guests and staff. So far nobody comes.
-class CTSearchCenterModule {
+// The player's own restaurant in business, and the street before it: the parties that the server announces come along,
+// decide at the door, and are reported to it when they have gone. The inside is CTSearchPath.
+class CTSearchCenterModule : public Street {
 public:
-    // Lets guests in, if the room allows it.
-    void OpenSearchPath() { notThereYet("guests and staff"); }
-    // `quietly` = without telling the server, when the connection is ending.
-    void CloseSearchPath(bool quietly = false);
-    // Whoever has arrived waits on the street for a free way in.
-    void addGukeTeam(const wire::SNewCustomer&) { notThereYet("guests and staff"); }
+    ~CTSearchCenterModule() override;
 
-    struct SoldDish {
-        int id = 0;  // the customer
-        int menu_id = 0, gird_id = 0;
-        std::int64_t sale_gold = 0, cb_gold = 0, all_people_Money = 0;
-        std::int64_t add_gold = 0;  // what the server has paid for it
-    };
-    std::map<int, SoldDish> BuysMenuData;   // by customer, from the moment he can pay
-    std::deque<SoldDish> BuysMenuCellData;  // paid, newest first; the management window lists them
-    void addSale(int customer, std::int64_t gold);
+    // Anew, if it is open already.
+    void OpenSearchPath();
+    // `exit` = without telling the server, when the connection is ending or the server has refused to open.
+    void CloseSearchPath(bool exit = false);
 
-    struct Talk {
-        int gjs = 0;  // how satisfied he is, 0 to 10
-    };
-    std::map<int, Talk> GukeTalkData;  // by customer
+private:
+    void reportAllGone();
+    void tick();
+    void createGukeToMap();
+
+    DiningRoom& room() override;
+    double stepTime() const override;
+    GuestBubble admit(Customer& guest) override;
+    void enter(Customer& guest) override;
+    void teamIsGone(const GuestTeam& team) override;
+    void turnBack(Customer& guest);
+
+    double sinceStaffTalked = 0, sinceReport = 0;
 };
 inline Shared<CTSearchCenterModule> CTSearchCenter;

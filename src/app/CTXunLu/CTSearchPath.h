@@ -1,19 +1,42 @@
 #pragma once
 
+#include "app/CTXunLu/DiningRoom.h"
 #include "app/Shared.h"
 
-namespace wire {
-class CustomerReply;
-}
-
-// The walks of guests and staff. Nobody walks yet.
-class CTSearchPathModule {
+// The inside of the player's own restaurant: the staff's gifts set the pace, guests say what they think, and the server
+// settles their bills.
+class CTSearchPathModule : public DiningRoom {
 public:
-    // The guest has paid, or must go: shows what he brought, and leaves. Without earnings he just leaves.
-    void UpdataGukeState(const wire::CustomerReply&) {}
-    // Whether guests are inside, whose murmur can be heard.
-    bool checkSonForSound() const { return false; }
-    // Puts the figures of the staff where the staff team says.
-    void UpdataHeroTeam() {}
+    // Checks the layout, tells the server whether the restaurant can open like this, and puts the staff to work.
+    void OpenSearch();
+    void SeedCloseZelk();
+    // Whether the server has the restaurant open, and was not told otherwise since.
+    bool isOpenAtServer() const;
+    void setTeamPetSkin() { UpdataHeroTeam(); }
+
+    // The server's answer for a guest at the desk: he shows what he has brought, and leaves.
+    void UpdataGukeState(const wire::CustomerReply& reply);
+    // His payment was refused. He has eaten, and must not stand at the desk for ever. Nothing for who is not there.
+    Customer* sendHome(int id);
+
+private:
+    Street& street() override;
+    std::vector<Employee> staffOf(int job) const override;
+    double guestStepTime() const override;
+    double staffStepTime(Employee waiter) const override;
+    double getCookTime(Employee chef, int menu_id) const override;
+    double getEatTime(Employee waiter) const override;
+    double getEndPayTime() const;
+
+    Mood hasOrdered(Customer& guest) override;
+    void hasLostPatience(Customer& guest) override;
+    void isServed(Customer& guest) override;
+    void hasEaten(Customer& guest) override;
+    void hasRisen(Customer& guest, int turn) override;
+    void pay(Customer& last);
+    void playGukeForPay(Customer& guest, const wire::CustomerReply& reply);
+    void setBusiness(bool open);
+
+    bool toldClosed = false;
 };
 inline Shared<CTSearchPathModule> CTSearchPath;

@@ -1,58 +1,91 @@
 #include "app/DataCenter/A_star.h"
 
 #include <algorithm>
-#include <cstdlib>
+#include <bit>
+#include <cstdint>
 
 #include "app/DataCenter/CTTileData.h"
 
 namespace {
 
-bool isWalkable(TilePoint cell) {
-    const TileCellData* data = CTTileData->checkOnTileMap(cell) ? CTTileData->cell(cell) : nullptr;
-    return data && data->index != 1;
-}
+// Numbers of steps that are still to be looked at, the lowest first.
+class OpenSteps {
+public:
+    explicit OpenSteps(int most) : bits(most / 64 + 1) {}
+    void add(int step) { bits[step / 64] |= bit(step); }
+    void remove(int step) { bits[step / 64] &= ~bit(step); }
+    // -1 when there is none.
+    int take() {
+        for (std::uint64_t& word : bits) {
+            if (!word) continue;
+            const int step = static_cast<int>(&word - bits.data()) * 64 + std::countr_zero(word);
+            word &= word - 1;
+            return step;
+        }
+        return -1;
+    }
 
-int distance(TilePoint a, TilePoint b) { return std::abs(a.m - b.m) + std::abs(a.n - b.n); }
+private:
+    static std::uint64_t bit(int step) { return std::uint64_t{1} << step % 64; }
+    std::vector<std::uint64_t> bits;
+};
 
 struct Step {
     TilePoint cell;
-    int steps = 0;  // from the start
-    int total = 0;  // at least, to the goal
-    int father = -1;
-    bool open = true;
+    int steps;  // from the start
+    int father;
 };
 
 // Of equally short ways the order of the neighbours decides, and who was found first: people keep to the same ways.
+//
+// A step leads either toward the goal, which keeps the least length of the whole way, or away from it, which adds two.
+// So what is open needs no sorting: it is `direct`, or a `detour` for when nothing direct is left.
 A_starModule::Path search(TilePoint start, TilePoint goal) {
-    std::vector<Step> found{{start, 0, distance(start, goal), -1, false}};
-    std::map<TilePoint, int> known{{start, 0}};
+    constexpr int unknown = -1, blocked = -2;
+    const CTTileDataModule& room = *CTTileData;
+    const int cells = room.Tile_M * room.Tile_N;
+    const auto numberOf = [&](TilePoint cell) { return (cell.m - 1) * room.Tile_N + cell.n - 1; };
+    std::vector<int> stepAt(cells, unknown);
+    if (room.checkOnTileMap(start)) stepAt[numberOf(start)] = 0;
+    std::vector<Step> found;
+    found.reserve(cells + 1);
+    found.push_back({start, 0, -1});
+    OpenSteps direct(cells + 1), detour(cells + 1);
+
     int current = 0;
     while (found[current].cell != goal) {
+        const Step from = found[current];
+        const int left = A_starModule::distance(from.cell, goal);
         for (const TilePoint way : {TilePoint{0, -1}, {0, 1}, {-1, 0}, {1, 0}}) {
-            const TilePoint cell = found[current].cell + way;
-            if (!isWalkable(cell)) continue;
-            const int steps = found[current].steps + 1, total = steps + distance(cell, goal);
-            const auto [place, isNew] = known.emplace(cell, static_cast<int>(found.size()));
-            if (isNew) {
-                found.push_back({cell, steps, total, current});
-            } else if (Step& step = found[place->second]; step.open && step.total > total) {
-                step = {cell, steps, total, current};
+            const Step step{from.cell + way, from.steps + 1, current};
+            if (!room.checkOnTileMap(step.cell)) continue;
+            int& known = stepAt[numberOf(step.cell)];
+            if (known == unknown && !A_starModule::isWalkable(step.cell)) known = blocked;
+            if (known == unknown) {
+                known = static_cast<int>(found.size());
+                found.push_back(step);
+                (A_starModule::distance(step.cell, goal) < left ? direct : detour).add(known);
+            } else if (known != blocked && found[known].steps > step.steps) {
+                found[known] = step;
+                detour.remove(known);
+                direct.add(known);
             }
         }
-        int next = -1;
-        for (int i = 0; i < std::ssize(found); ++i) {
-            if (found[i].open && (next < 0 || found[i].total < found[next].total)) next = i;
-        }
-        if (next < 0) return {};
-        found[current = next].open = false;
+        if ((current = direct.take()) >= 0) continue;
+        std::swap(direct, detour);
+        if ((current = direct.take()) < 0) return {};
     }
-    A_starModule::Path path;
-    for (int step = current; step >= 0; step = found[step].father) path.push_back(found[step].cell);
-    std::reverse(path.begin(), path.end());
+    A_starModule::Path path(found[current].steps + 1);
+    for (int step = current; step >= 0; step = found[step].father) path[found[step].steps] = found[step].cell;
     return path;
 }
 
 }  // namespace
+
+bool A_starModule::isWalkable(TilePoint cell) {
+    const TileCellData* data = CTTileData->checkOnTileMap(cell) ? CTTileData->cell(cell) : nullptr;
+    return data && data->index != 1;
+}
 
 A_starModule::PathRef A_starModule::findPath(TilePoint start, TilePoint goal, bool Get_Cache) {
     if (!isWalkable(goal)) return nullptr;

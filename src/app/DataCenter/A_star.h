@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdlib>
 #include <map>
 #include <memory>
 #include <utility>
@@ -16,6 +17,10 @@ class A_starModule {
 public:
     using Path = std::vector<TilePoint>;          // from the start to the goal, both included
     using PathRef = std::shared_ptr<const Path>;  // nothing when there is no way
+
+    static bool isWalkable(TilePoint cell);
+    // In steps, if nothing is in the way.
+    static int distance(TilePoint a, TilePoint b) { return std::abs(a.m - b.m) + std::abs(a.n - b.n); }
 
     // The start may lie outside the room, as the door does. Without the cache, every search begins afresh.
     PathRef findPath(TilePoint start, TilePoint goal, bool Get_Cache = false);

@@ -1,12 +1,24 @@
 #pragma once
 
+#include <array>
+
 #include "app/Shared.h"
+#include "rules/formulas/Customers.h"
 
-class MainScene;
-
-// What the business report counts. Not there yet.
+// What the business report counts: the guests since the last one, and how many of them got what they wanted.
 class CTJianBaoDataModule {
 public:
-    void initToHomeScene(MainScene&) {}
+    void reset() { *this = {}; }
+    // He counts as served in time until he loses his patience, be it in the next period.
+    void countGuest(const customers::Verdict& verdict);
+    void countLostPatience() { --OK_Num[customers::WAITING]; }
+
+    // From 0 to 10, by customers::Criterion.
+    std::array<double, customers::CRITERION_COUNT> getValueForNum() const;
+    // Has the report shown, and begins the next period.
+    void addJianBaoLayer();
+
+    int Guke_Num = 0;
+    std::array<int, customers::CRITERION_COUNT> OK_Num{};
 };
 inline Shared<CTJianBaoDataModule> CTJianBaoData;

@@ -16,6 +16,7 @@
 #include "app/DataCenter/DyPetStory.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/FurnitureData.h"
+#include "app/DataCenter/GuestData.h"
 #include "app/DataCenter/MailData.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/MissionData.h"
@@ -49,6 +50,7 @@ DyDataManagerModule::DyDataManagerModule() {
     DyActivity.load();
     FriendData.load();
     DyAd.load();
+    GuestData.load();
     CTJianBaoData.load();
     CTRankData.load();
     DyPetStory.load();

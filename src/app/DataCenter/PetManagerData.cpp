@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int MANAGER = 1, CHEF = 2;
+constexpr int MANAGER = 1;
 constexpr int LOW_LOYALTY = 60;
 
 }  // namespace
@@ -35,11 +35,24 @@ void PetManagerDataModule::changeGirdJob(int gird_id, int job) {
         if (slot.gird_id == gird_id) slot.job = job;
 }
 
-std::vector<const StaffSlot*> PetManagerDataModule::getCookTeam() const {
-    std::vector<const StaffSlot*> chefs;
+std::vector<const StaffSlot*> PetManagerDataModule::getJobTeam(int job) const {
+    std::vector<const StaffSlot*> team;
     for (const StaffSlot& slot : PetTeam)
-        if (slot.job == CHEF && slot.pet_data) chefs.push_back(&slot);
-    return chefs;
+        if (slot.job == job && slot.pet_data) team.push_back(&slot);
+    return team;
+}
+
+const StaffSlot* PetManagerDataModule::findSlot(int pet_id, int own_id) const {
+    for (const StaffSlot& slot : PetTeam)
+        if (slot.pet_data && slot.pet_data->pet_id == pet_id && slot.pet_data->own_id == own_id) return &slot;
+    return nullptr;
+}
+
+std::int64_t PetManagerDataModule::getAllPetCapacity() const {
+    std::int64_t wages = 0;
+    for (const StaffSlot& slot : PetTeam)
+        if (slot.pet_data) wages += slot.pet_data->cur_capacity;
+    return wages;
 }
 
 int PetManagerDataModule::getCashID() const {
@@ -49,9 +62,8 @@ int PetManagerDataModule::getCashID() const {
 }
 
 OwnPet* PetManagerDataModule::member(int pet_id, int own_id) {
-    for (StaffSlot& slot : PetTeam)
-        if (slot.pet_data && slot.pet_data->pet_id == pet_id && slot.pet_data->own_id == own_id) return &*slot.pet_data;
-    return nullptr;
+    const StaffSlot* slot = findSlot(pet_id, own_id);
+    return slot ? &*PetTeam[slot->gird_id - 1].pet_data : nullptr;
 }
 
 void PetManagerDataModule::setPetCapacity(int pet_id, int own_id, int cur_capacity) {

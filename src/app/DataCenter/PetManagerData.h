@@ -1,21 +1,31 @@
 #pragma once
 
+#include <deque>
 #include <optional>
+#include <string>
 #include <unordered_map>
 #include <vector>
 
 #include "app/DataCenter/PetData.h"
+#include "app/NotThereYet.h"
 #include "app/Shared.h"
 
 namespace wire {
 class PetJob;
 }
 
+// What a member of the staff has said.
+struct PetTalkEntry {
+    std::string time, comment;
+    int talk_type = 0;
+};
+
 // A place in the staff team.
 struct StaffSlot {
     int gird_id = 0;
     int job = 0;  // 1 manager, 2 chef, 3 waiter; 0 = not open yet
     std::optional<OwnPet> pet_data;
+    std::deque<PetTalkEntry> talkData;  // oldest first
 };
 
 // The tabs of the management window.
@@ -41,8 +51,19 @@ public:
     // A place without a pet keeps the one it had.
     void addPetTeam(const wire::PetJob& pet_job);
     void changeGirdJob(int gird_id, int job);
-    std::vector<const StaffSlot*> getCookTeam() const;
+    // Those at work, in the order of their places.
+    std::vector<const StaffSlot*> getJobTeam(int job) const;
+    std::vector<const StaffSlot*> getCookTeam() const { return getJobTeam(PetDataModule::TYPE_COOK); }
+    std::vector<const StaffSlot*> getFuwuTeam() const { return getJobTeam(PetDataModule::TYPE_WAITER); }
     int getCashID() const;  // the manager; 0 = none
+    // Whether somebody does each of the three jobs.
+    bool CheckPetIsOK() const { return getCashID() && !getCookTeam().empty() && !getFuwuTeam().empty(); }
+    // The pet's place, with its job and its comments. Nothing for one that is not at work.
+    const StaffSlot* findSlot(int pet_id, int own_id) const;
+    // The wages that are due with every dish sold.
+    std::int64_t getAllPetCapacity() const;
+    // Everybody says what is on his mind.
+    void addPetTalkData() { notThereYet("comments of the staff"); }
 
     void setPetCapacity(int pet_id, int own_id, int cur_capacity);
     // Of the player's own pets.

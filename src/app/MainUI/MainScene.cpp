@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "app/DataCenter/CTAdornData.h"
-#include "app/DataCenter/CTJianBaoData.h"
 #include "app/DataCenter/CTRankData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/ConfigData.h"
@@ -110,7 +109,6 @@ MainScene::MainScene()
     refresh();
     listen();
     CTGuideManage->initGuideOnHomeScene(uimap, *this);
-    CTJianBaoData->initToHomeScene(*this);
     Ways::ontoMainScreen.all(*this, uimap);
     whenEntered([] { QvSound->PlayBgmForMain(); });
 }

@@ -13,7 +13,6 @@
 #include "app/Define.h"
 #include "app/MapTile/MainMapListener.h"
 #include "app/MapTile/TileMapListener.h"
-#include "app/MapTile/Walkers.h"
 #include "app/MyApp.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
@@ -57,6 +56,7 @@ TileMapLayer::TileMapLayer(Vec2 origin) : origin(origin), TileMapUI(TileMap::loa
     CTTileData->MapSize = {TileMapUI->columns, TileMapUI->rows};
     CTTileData->TileSize = TileMapUI->tileSize;
     TileMapListener->initOnTileLayer(*this);
+    QvEventCenter->DispichEvent(QvEvent::MapCreated);
     TileMapListener->pauseEventListener();  // until the player arranges his restaurant
 
     listenTo(*this, QvEvent::InitFurniture, [this] { initMyCTProp(); });
@@ -138,9 +138,6 @@ void TileMapLayer::initWallandFloor() {
 void TileMapLayer::addScenery() {
     streetNode = QVutil->createSceneNode("MainUI/bg/Node_street");
     TileMapUI->addChild(streetNode.root, TileMap_Zorde::Street);
-    const auto passersBy = make<Node>();
-    streetNode.root->addChild(passersBy);
-    addPassersBy(*passersBy);
     treeNode = QVutil->createSceneNode("MainUI/bg/Node_grass");
     TileMapUI->addChild(treeNode.root, TileMap_Zorde::Tree);
     Top_Sp = make<Image>("UI/decoration/wall/walldown/wallTop.png");

@@ -3,22 +3,24 @@
 #include "app/QvEventCenter/QvEvent.h"
 
 namespace wire {
-class SNewCustomer;
 class SUpdateCustomer;
 }  // namespace wire
 
 namespace QvEvent {
 
 inline constexpr Event<> InitFurniture{"Map.InitFurniture"};
+inline constexpr Event<> MapCreated{"Map.MapCreated"};  // empty so far
 inline constexpr Event<> MapEnterFinish{"Map.MapEnterFinish"};
 inline constexpr Event<int> ResLevelUp{"Map.ResLevelUp"};  // the level at which the room has grown
 
 // For those who stand below the running restaurant
 inline constexpr Event<> OpenBusiness{"Business.Open"};
 inline constexpr Event<bool> CloseBusiness{"Business.Close"};  // true = without telling the server
-inline constexpr Event<wire::SNewCustomer> CustomersArrived{"Business.CustomersArrived"};
 inline constexpr Event<wire::SUpdateCustomer> CustomersAnswered{"Business.CustomersAnswered"};
 inline constexpr Event<> StaffChanged{"Business.StaffChanged"};
+
+// The business report is due: its scores hold for as long as the event is being dispatched.
+inline constexpr Event<> addJianBaoLayer{"Business.addJianBaoLayer"};
 
 // Chapters
 inline constexpr Event<> UpdateChapterUI{"Chapter.UpdateChapterUI"};

@@ -171,7 +171,7 @@ void LoginCtrl::createPlayer(const wire::SLogin& msg) {
 }
 
 void LoginCtrl::onKickOff(const wire::SKickOff& msg) {
-    if (RoleData->player_info.business) QvEventCenter->DispichEvent(QvEvent::CloseBusiness, true);
+    QvEventCenter->DispichEvent(QvEvent::CloseBusiness, true);
     const auto reason = msg.has_reason() ? error_message_string(msg.reason()) : std::nullopt;
     Alert->showInTurn(reason.value_or(Language->msg_kick_off), AlertModule::TYPE_OK,
                       [elsewhere = msg.reason() == wire::LOGGED_IN_ELSEWHERE](bool) {

@@ -7,6 +7,7 @@
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/FriendData.h"
+#include "app/DataCenter/GuestData.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
@@ -65,7 +66,10 @@ void MainSceneInfoCtrl::init() {
     on<wire::SSceneChangeLevel>([this](const auto& msg) { onChangeLevel(msg); });
     on<wire::SSceneChangeExp>([](const auto& msg) { gainExp(msg.exp()); });
     on<wire::SSetBusiness>([](const wire::SSetBusiness& msg) {
-        if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
+        if (msg.ret() != wire::SUCCESS) {
+            if (!RoleData->player_info.business) QvEventCenter->DispichEvent(QvEvent::CloseBusiness, true);
+            return ErrMessage->show(msg.ret());
+        }
         if (msg.has_gjs()) RoleData->player_info.rating = msg.gjs();
         RoleData->player_info.business = msg.business();
     });
@@ -78,7 +82,7 @@ void MainSceneInfoCtrl::init() {
     });
     on<wire::SNewCustomer>([](const wire::SNewCustomer& msg) {
         Define->vip_customer_inventory = msg.vip_customer_inventory();
-        QvEventCenter->DispichEvent(QvEvent::CustomersArrived, msg);
+        GuestData->addGukeTeam(msg);
     });
     on<wire::SUpdateCustomer>([this](const auto& msg) { onCustomers(msg); });
     on<wire::SSetChapter>([](const wire::SSetChapter& msg) {

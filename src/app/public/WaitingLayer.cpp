@@ -126,7 +126,7 @@ void WaitingLayerModule::show(Type type, std::function<void()> callback, bool no
     shown->appear(noDelay);
 
     const auto& player = RoleData->player_info;
-    if (type == TYPE_RELOGIN && player.business) QvEventCenter->DispichEvent(QvEvent::CloseBusiness, true);
+    if (type == TYPE_RELOGIN) QvEventCenter->DispichEvent(QvEvent::CloseBusiness, true);
     // Before the tutorial has begun touches may be off, and the buttons need them.
     if (type != TYPE_CONNECT_ING && player.guide < 1) Loop::current()->dispatcher.setEnabled(true);
 }

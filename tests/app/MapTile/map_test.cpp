@@ -1,7 +1,6 @@
 #include <random>
 
 #include "ClientTest.h"
-#include "app/CTXunLu/CTSearchCenter.h"
 #include "app/DataCenter/A_star.h"
 #include "app/DataCenter/CTAdornCenter.h"
 #include "app/DataCenter/CTAdornData.h"
@@ -9,6 +8,7 @@
 #include "app/DataCenter/CTWallData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/FriendData.h"
+#include "app/DataCenter/GuestData.h"
 #include "app/Define.h"
 #include "app/Language.h"
 #include "app/MapTile/MainMapListener.h"
@@ -504,7 +504,7 @@ TEST_F(RestaurantTest, ARisingLevelCanBringALargerRoom) {
 
 TEST_F(RestaurantTest, GuestsPayAndLeave) {
     logIn();
-    auto& center = *CTSearchCenter;
+    auto& center = *GuestData;
     for (int id = 1; id <= 45; ++id) center.BuysMenuData[id] = {.id = id};
     center.GukeTalkData[50];
     const auto tell = [&](int id, int state, int ret = wire::SUCCESS) {

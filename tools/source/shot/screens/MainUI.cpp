@@ -1,5 +1,8 @@
+#include "../Business.h"
 #include "../Sample.h"
 #include "../Screens.h"
+#include "app/CTXunLu/CTPersonCircle.h"
+#include "app/CTXunLu/CTSearchPath.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/CTWallData.h"
 #include "app/DataCenter/DyActivity.h"
@@ -23,7 +26,22 @@ namespace {
 
 MainScene& mainScene() { return dynamic_cast<MainScene&>(*MyApp->enterScene("MainScene")); }
 
+// The restaurant has been open for a while.
+void inBusiness(double seconds) {
+    employSampleStaff(2, 2);
+    mainScene();
+    runSampleBusiness({4, 2, 1, 1, 1}, 12);
+    for (double passed = 0; passed < seconds; passed += 0.1) engine::Loop::current()->step(0.1);
+}
+
 const Screens mainUI{
+    {"MainScene", [] { inBusiness(36); }},
+    {"MainScene/staff",
+     [] {
+         inBusiness(3);
+         static_cast<CTPersonCircle&>(*CTTileData->CirclePerson)
+             .SetPersonCircle(*CTSearchPath->staffFigures().back(), 3);
+     }},
     {"MainMapLayer", [] { engine::Loop::current()->scene()->addChild(engine::make<MainMapLayer>()); }},
     {"MainScene/news",
      [] {

@@ -1,0 +1,180 @@
+#include "app/CTXunLu/CTPersonCircle.h"
+
+#include "app/CTAdorn/CTPropNode.h"
+#include "app/DataCenter/CTAdornData.h"
+#include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/PetManagerData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/QVutil.h"
+#include "app/net/NetEngine.h"
+#include "app/public/Alert.h"
+#include "app/public/FastSkipHelper.h"
+#include "app/public/MoveMessage.h"
+#include "app/texts/StaffTexts.h"
+#include "engine/scene/Loop.h"
+#include "pet.pb.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int manager = PetDataModule::TYPE_MANAGER, chef = PetDataModule::TYPE_COOK,
+              waiter = PetDataModule::TYPE_WAITER;
+constexpr const char* choices[] = {"Image_managerbg", "Image_cookbg", "Image_waiterbg"};  // by job, from 1
+constexpr Vec2 lifted{0, 50};
+constexpr double ringScale = 0.7, pressedScale = 1.1;
+
+// Takes every touch that the ring leaves over, wherever the map has been moved to.
+class CatchLayer : public Widget {
+public:
+    bool hits(Vec2) const override { return true; }
+};
+
+void onPress(Node& node, std::function<void()> tapped) {
+    auto& image = dynamic_cast<Widget&>(node);
+    image.setTouchEnabled(true);
+    image.onTouch([tapped = std::move(tapped)](const TouchEvent& event) {
+        if (event.name != TouchEvent::moved) event.target.setScale(event.name == TouchEvent::began ? pressedScale : 1);
+        if (event.name == TouchEvent::ended) tapped();
+    });
+}
+
+void setPet(Employee pet, int gird_id) {
+    wire::CSetPet request;
+    request.set_pet_id(pet.pet_id);
+    request.set_own_id(pet.own_id);
+    request.set_gird_id(gird_id);
+    NetEngine->sendMessage(request);
+}
+
+auto changeJobTo(int job) {
+    return [job](const StaffSlot& slot) {
+        wire::CChangeJob request;
+        request.set_gird_id(slot.gird_id);
+        request.set_job(job);
+        NetEngine->sendMessage(request);
+    };
+}
+
+bool isLast(int job) { return PetManagerData->getJobTeam(job).size() <= 1; }
+
+}  // namespace
+
+CTPersonCircle::CTPersonCircle() : uimap(QVutil->createCellNode("MainUI/Node_preview2")) {
+    setScale(ringScale);
+    setVisible(false);
+    addCatchLayer();
+    addChild(uimap.root, 2);
+    uimap.widget("Image_1").setTouchEnabled(true);  // a touch on the disc leaves the ring open
+
+    const auto does = [this](void (CTPersonCircle::*action)()) {
+        return [this, action] {
+            if (person_Node) (this->*action)();
+        };
+    };
+    onPress(uimap["Image_managerbg"], does(&CTPersonCircle::chooseManager));
+    onPress(uimap["Image_cookbg"], does(&CTPersonCircle::chooseCook));
+    onPress(uimap["Image_waiterbg"], does(&CTPersonCircle::chooseWaiter));
+    for (const char* choice : choices)
+        onPress(*uimap[choice].child("Image_chosen"), [] { MoveMessage->show(Language->petManage.on_was_job); });
+    uimap.widget("Button_leave").onTap(does(&CTPersonCircle::dismiss));
+    uimap.widget("Button_favor").onTap(does(&CTPersonCircle::showPet));
+    uimap.widget("Button_sure").onTap([this] { Clean(); });
+}
+
+void CTPersonCircle::addCatchLayer() {
+    const auto layer = make<CatchLayer>();
+    layer->setTouchEnabled(true);
+    layer->onTouch([this](const TouchEvent& event) {
+        if (event.name == TouchEvent::began) Clean();
+    });
+    addChild(layer, 1);
+}
+
+// ---- where it stands ----
+
+void CTPersonCircle::SetPersonCircle(CTPersonNode& figure, int job) {
+    if (job < manager || job > waiter) return Clean();
+    for (int each = manager; each <= waiter; ++each)
+        uimap[choices[each - 1]].child("Image_chosen")->setVisible(each == job);
+    person_Node = &figure;
+    person_Job = job;
+    setPosition(getAdornPos() + lifted);
+    setVisible(true);
+}
+
+void CTPersonCircle::Clean() {
+    setVisible(false);
+    person_Node = {};
+    person_Job = 0;
+}
+
+void CTPersonCircle::onEnter() { Loop::current()->startAnimating(*this); }
+
+void CTPersonCircle::animate(double) {
+    if (!isVisible()) return;
+    if (!person_Node || !person_Node->isRunning()) return Clean();
+    setPosition(getAdornPos() + lifted);
+}
+
+// The middle of the furniture at which the pet works; a waiter's own place.
+Vec2 CTPersonCircle::getAdornPos() const {
+    for (const Node* node = person_Node.get(); node; node = node->parent()) {
+        const auto* furniture = dynamic_cast<const CTPropNode*>(node);
+        if (!furniture) continue;
+        const auto [m, n] = furniture->Prop_Size;
+        const Size tile = CTTileData->TileSize;
+        return furniture->position() + Vec2{(m - n) * tile.width / 4, -(m + n) * tile.height / 4};
+    }
+    return person_Node->position();
+}
+
+// ---- what it does ----
+
+void CTPersonCircle::chooseManager() {
+    ask(Language->petManage.is_put_manager(petName()),
+        [pet = person_Node->employee()](const StaffSlot&) { setPet(pet, 1); });
+}
+
+void CTPersonCircle::chooseCook() {
+    const auto& text = Language->petManage;
+    if (person_Job == manager) return MoveMessage->show(text.manager_not_change);
+    if (isLast(waiter)) return Alert->show(text.need_one_fuwu);
+    if (PetManagerData->getCookTeam().size() >= CTAdornData->OnAdorn_Data.stoves.size())
+        return MoveMessage->show(text.not_enough_cook);
+    ask(text.is_put_cooker(petName()), changeJobTo(chef));
+}
+
+void CTPersonCircle::chooseWaiter() {
+    const auto& text = Language->petManage;
+    if (person_Job == manager) return MoveMessage->show(text.manager_not_change);
+    if (isLast(chef)) return MoveMessage->show(text.need_one_cook);
+    ask(text.is_put_fuwu(petName()), changeJobTo(waiter));
+}
+
+void CTPersonCircle::dismiss() {
+    const auto& text = Language->petManage;
+    if (person_Job == manager) return MoveMessage->show(text.manage_not_leave);
+    if (isLast(person_Job)) return MoveMessage->show(person_Job == waiter ? text.need_one_fuwu : text.need_one_cook);
+    ask(text.pet_out_team(petName()), [](const StaffSlot& slot) { setPet({}, slot.gird_id); });
+}
+
+void CTPersonCircle::showPet() {
+    const Employee pet = person_Node->employee();
+    if (pet.own_id != RoleData->player_info.player_id) return MoveMessage->show(Language->petManage.not_look_me_pet);
+    FastSkipHelper->skipView(FastSkipHelperModule::UI_ID_PET_DETAIL, pet.pet_id);
+    Clean();
+}
+
+void CTPersonCircle::ask(const std::string& question, std::function<void(const StaffSlot&)> yes) {
+    Alert->show(question, AlertModule::TYPE_YES_NO, [pet = person_Node->employee(), yes = std::move(yes)](bool agreed) {
+        const StaffSlot* slot = PetManagerData->findSlot(pet.pet_id, pet.own_id);
+        if (agreed && slot) yes(*slot);
+    });
+}
+
+std::string CTPersonCircle::petName() const {
+    const PetRow* row = ConfigData->st_pet.find(person_Node->employee().pet_id);
+    return row ? row->pet_name : "";
+}

@@ -1,0 +1,215 @@
+#include "app/CTXunLu/CTPersonNode.h"
+
+#include <algorithm>
+
+#include "app/CTAdorn/CTPropNode.h"
+#include "app/CTXunLu/CTPersonCircle.h"
+#include "app/CTXunLu/Customer.h"
+#include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/FriendData.h"
+#include "app/DataCenter/GuestData.h"
+#include "app/DataCenter/PetManagerData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/Define.h"
+#include "app/Edition.h"
+#include "app/IconPath.h"
+#include "app/MapTile/MainMapListener.h"
+#include "app/public/CTGuideManage.h"
+#include "app/public/StoryNode.h"
+#include "engine/Log.h"
+#include "engine/scene/Loop.h"
+#include "engine/ui/Widget.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr Vec2 feet{0, -10};
+constexpr Size touchSize{60, 120};
+constexpr int touchZ = 99, storyZ = 99;
+constexpr double fastestLegs = 3;  // times their own pace
+
+std::string viewOf(std::string_view pose, bool fromBehind) { return std::string(pose) + (fromBehind ? "02" : "01"); }
+
+}  // namespace
+
+CTPersonNode::CTPersonNode(Customer& guest) : guest(&guest) {
+    wear(IconPath->loadCsrModle(guest.record.model_id()));
+    addTouchLayer();
+}
+
+CTPersonNode::CTPersonNode(Employee employee) {
+    changeMode(employee);
+    addTouchLayer();
+}
+
+void CTPersonNode::changeMode(Employee employee) {
+    staff = employee;
+    const int skin = PetData->getPetSkin(staff.pet_id);
+    if (std::exchange(mode_id, skin) != skin || !mode) wear(IconPath->loadPetModle(skin));
+}
+
+void CTPersonNode::wear(Ref<Armature> body) {
+    body->setPosition(feet);
+    if (mode) {
+        body->setScale(mirror(), 1);
+        mode->removeFromParent();
+    }
+    addChild(mode = body);
+    if (!acting.empty()) setAction(std::exchange(acting, ""));
+}
+
+void CTPersonNode::onEnter() { Loop::current()->startAnimating(*this); }
+
+void CTPersonNode::onLeave() {
+    if (overhead) std::exchange(overhead, nullptr)->removeFromParent();
+}
+
+// ---- walking ----
+
+void CTPersonNode::standOn(TilePoint cell) {
+    Pos = cell;
+    setPosition(CTTileData->TileMapPointChangeForTouch(cell));
+    setPersonZorder();
+}
+
+void CTPersonNode::setPersonZorder() {
+    const TileCellData* cell = CTTileData->checkOnTileMap(Pos) ? CTTileData->cell(Pos) : nullptr;
+    setZ(cell ? cell->z : TileMap_Zorde::Street + std::max(1, Pos.m + Pos.n));
+}
+
+void CTPersonNode::playSearchPath(Path path, std::string_view pose, double seconds, std::function<void()> then) {
+    way = std::move(path);
+    next = 0;
+    gait = pose;
+    stepTime = seconds;
+    arrived = std::move(then);
+    beginStep();
+}
+
+// At the end of the way it has arrived instead, and may have been sent on. False when it stands.
+bool CTPersonNode::beginStep() {
+    while (isWalking() && way[next] == Pos) ++next;
+    if (!isWalking()) {
+        if (const auto then = std::exchange(arrived, nullptr)) then();
+        return isWalking() && isRunning();
+    }
+    playWalkAction(way[next]);
+    from = position();
+    to = CTTileData->TileMapPointChangeForTouch(Pos);
+    stepped = 0;
+    return true;
+}
+
+void CTPersonNode::playWalkAction(TilePoint cell) {
+    const TilePoint step = cell - std::exchange(Pos, cell);
+    setAction(viewOf(gait, step.m + step.n < 0), step.m > step.n ? 1 : -1);
+}
+
+// What is left of the frame when a step ends goes into the next one: a walk has no hitch, however long frames are.
+void CTPersonNode::animate(double dt) {
+    if (!isWalking()) return;
+    const double pace = std::min(customers::baseStep / std::max(stepTime, 0.01), fastestLegs);
+    if (pace > 1) mode->animate(dt * (pace - 1));  // or who hurries would slide
+    while (stepped + dt >= stepTime) {
+        dt -= stepTime - stepped;
+        standOn(Pos);
+        if (!beginStep()) return;
+    }
+    stepped += dt;
+    setPosition(from + (to - from) * (stepped / stepTime));
+    if (2 * stepped >= stepTime) setPersonZorder();
+}
+
+// ---- poses ----
+
+void CTPersonNode::setAction(const std::string& name, int mirror) {
+    if (mirror) mode->setScale(mirror, 1);
+    if (name == acting) return;
+    acting = name;
+    IconPath->checkAction(*mode, name, mode->animationName());
+}
+
+void CTPersonNode::setLastActionToOn(std::string_view pose) { setAction(viewOf(pose, acting.ends_with("02"))); }
+
+// The furniture's own mirror comes on top.
+void CTPersonNode::setActionToFix(const CTPropNode& furniture, std::string_view pose, int seat) {
+    if (furniture.type_id == FURNITURE_STOVE) return setAction(viewOf(pose, true), furniture.size_type == 2 ? -1 : 1);
+    const bool hasRows = furniture.type_id == FURNITURE_TABLE && furniture.size_type > 1;
+    const bool behind = hasRows ? seat <= furniture.size_type / 2 : furniture.fix <= 2;
+    setAction(viewOf(pose, !behind), behind ? -1 : 1);
+}
+
+void CTPersonNode::playPayAction(int cash_fix) {
+    setAction(viewOf("stand", cash_fix == 1 || cash_fix == 2), cash_fix == 2 || cash_fix == 3 ? -1 : 1);
+}
+
+// ---- over its head ----
+
+Overhead* CTPersonNode::above() {
+    if (overhead) return overhead.get();
+    overhead = Overhead::over(*this);
+    if (overhead && guest && guest->record.is_vip()) overhead->showVipSign();
+    return overhead.get();
+}
+
+void CTPersonNode::showQiPaoUI(GuestBubble code) {
+    if (!guest || !above()) return;
+    if (!offersStory()) return overhead->showBubble(code, guest->menu_id);
+    overhead->showBubble(guest->record.has_finsh_story_id() ? GuestBubble::storyAgain : GuestBubble::story, 0,
+                         [this] { tellStory(); });
+}
+
+void CTPersonNode::hideQpUI() {
+    if (overhead) overhead->hideBubble();
+}
+
+void CTPersonNode::playEndReward(std::int64_t res_exp, std::int64_t player_exp, std::int64_t gold) {
+    if (FriendData->Own_MapAdorn || !above()) return;
+    showQiPaoUI(GuestBubble::paying);
+    overhead->showEarnings(res_exp, player_exp, gold);
+}
+
+// In Korea nobody interrupts the tutorial.
+bool CTPersonNode::offersStory() const {
+    return guest->record.story_id() > 0 &&
+           (QV_COUNTRY != Country::Korea || RoleData->player_info.guide == CTGuideManageModule::Finished);
+}
+
+void CTPersonNode::tellStory() {
+    wire::CustomerRecord& record = guest->record;
+    const int story_id = record.story_id();
+    if (story_id <= 0) return;
+    record.clear_story_id();
+    hideQpUI();
+    StoryNode->petId = record.model_id();
+    StoryNode->petName = guest->NameStr;
+    StoryNode->last_npc_id = record.id();
+    StoryNode->has_finsh_story_id = record.has_finsh_story_id();
+    StoryNode->showStory(story_id, {}, storyZ);
+}
+
+// ---- a tap ----
+
+void CTPersonNode::addTouchLayer() {
+    const auto area = make<Widget>();
+    area->setName("Panel_person");
+    area->setSize(touchSize);
+    area->setPosition(feet - Vec2{touchSize.width / 2, 0});
+    area->setTouchEnabled(true);
+    area->onTap([this] { tapped(); });
+    addChild(area, touchZ);
+}
+
+void CTPersonNode::tapped() {
+    const bool arranging = CTTileData->CircleNode && CTTileData->CircleNode->isVisible();
+    if (arranging || FriendData->Own_MapAdorn || MainMapListener->getMoveKey() || !above()) return;
+    if (guest) {
+        const CustomerTalk* talk = GuestData->findTalk(guest->record.id());
+        if (talk && !talk->talkData.empty()) overhead->showComment(talk->talkData.back().comment);
+    } else if (const StaffSlot* slot = PetManagerData->findSlot(staff.pet_id, staff.own_id)) {
+        if (!slot->talkData.empty()) overhead->showComment(slot->talkData.back().comment);
+        if (auto* ring = dynamic_cast<CTPersonCircle*>(CTTileData->CirclePerson.get()))
+            ring->SetPersonCircle(*this, slot->job);
+    }
+}

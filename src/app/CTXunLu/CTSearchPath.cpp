@@ -1,0 +1,204 @@
+#include "app/CTXunLu/CTSearchPath.h"
+
+#include "app/CTXunLu/CTSearchCenter.h"
+#include "app/CTXunLu/GuestReports.h"
+#include "app/DataCenter/CTAdornData.h"
+#include "app/DataCenter/CTJianBaoData.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/GuestData.h"
+#include "app/DataCenter/MenuData.h"
+#include "app/DataCenter/PetManagerData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/Define.h"
+#include "app/Language.h"
+#include "app/QvEventCenter/QvEventCenter.h"
+#include "app/events/MainScreenEvents.h"
+#include "app/net/NetEngine.h"
+#include "app/public/MoveMessage.h"
+#include "app/public/QvSound.h"
+#include "engine/audio/Audio.h"
+
+using namespace customers;
+
+namespace {
+
+constexpr int unhappyScore = 5;  // and below
+
+int constant(std::string_view name) { return ConfigData->st_const_data.number(name); }
+
+// The team's skills count only for a pet that is known to be in it.
+int speedOf(int pet_id) {
+    const auto* skills = PetManagerData->skillsOf(pet_id);
+    return skills ? skills->Sudu_M + PetManagerData->PetTeam_Skill.AllPet_Sudu_M : 0;
+}
+
+int serviceTime(int job, int pet_id, PetDataModule::New_Attribute_Type gift, int base, int atLeast) {
+    const int bonus = PetManagerData->skillsOf(pet_id) ? PetManagerData->PetTeam_Skill.Guke_Sudu_M : 0;
+    return secondsOfService(base, PetData->getNewAttributeOfId(job, pet_id, gift), guests::sumOfStaff(gift), bonus,
+                            atLeast);
+}
+
+Verdict verdictOf(const Customer& guest) {
+    const CustomerTalk* talk = GuestData->findTalk(guest.id());
+    return talk ? talk->SmellData.verdict : Verdict{};
+}
+
+void commentOnPrice(const Customer& guest) {
+    const FoodData* dish = MenuData->findFood(guest.menu_id, guest.gird_id);
+    const int grade = dish ? MenuData->getMenuScorePassScore(guest.menu_id, dish->score) : 0;
+    if (grade == 0) return;
+    const bool dear = guest.food_gold > MenuData->getMenuPrice(guest.menu_id, grade);
+    GuestData->addTalkData(guest.id(), COMMENT_PRICE, dear ? 1 : 2);
+}
+
+void announceScore(int gjs) {
+    const bool delighted = gjs == bestScore;
+    if ((delighted || gjs <= unhappyScore) &&
+        Define->ButtonTalkData.add(delighted ? TalkQueues::customerDelighted : TalkQueues::customerUnhappy))
+        QvEventCenter->DispichEvent(QvEvent::updateButtonTalk);
+    if (gjs <= 0) return;
+    const auto& sounds = QvSound->sounds;
+    engine::audio.playEffect(gjs <= unhappyScore ? sounds.sound_account1
+                             : gjs < bestScore   ? sounds.sound_account2
+                                                 : sounds.sound_account3);
+}
+
+}  // namespace
+
+// ---- opening ----
+
+void CTSearchPathModule::OpenSearch() {
+    const bool furnished = CTAdornData->GetAdornCheckData();
+    if (!furnished) {
+        MoveMessage->show(Language->open_lose);
+        SeedCloseZelk();
+    } else if (isOpenAtServer()) {
+        MoveMessage->show(Language->is_on_open);
+    } else {
+        setBusiness(true);
+    }
+    openRoom(furnished);
+}
+
+void CTSearchPathModule::SeedCloseZelk() {
+    RoleData->player_info.business = false;
+    setBusiness(false);
+}
+
+// The answer to an opening may come in after the closing has gone out.
+bool CTSearchPathModule::isOpenAtServer() const { return RoleData->player_info.business && !toldClosed; }
+
+void CTSearchPathModule::setBusiness(bool open) {
+    toldClosed = !open;
+    wire::CSetBusiness request;
+    request.set_business(open);
+    NetEngine->sendMessage(request);
+}
+
+Street& CTSearchPathModule::street() { return *CTSearchCenter; }
+
+std::vector<Employee> CTSearchPathModule::staffOf(int job) const {
+    std::vector<Employee> staff;
+    for (const StaffSlot* slot : PetManagerData->getJobTeam(job))
+        staff.push_back({slot->pet_data->pet_id, slot->pet_data->own_id});
+    return staff;
+}
+
+// ---- how long things take ----
+
+double CTSearchPathModule::guestStepTime() const { return guestStep(PetManagerData->PetTeam_Skill.Guke_Sudu_M); }
+
+double CTSearchPathModule::staffStepTime(Employee waiter) const { return staffStep(speedOf(waiter.pet_id)); }
+
+double CTSearchPathModule::getCookTime(Employee chef, int menu_id) const {
+    const MenuRow* recipe = ConfigData->st_menu.find(menu_id);
+    const int atLeast = constant("min_cook_time");
+    return recipe ? recipes::secondsToCook(*recipe, speedOf(chef.pet_id), atLeast) : atLeast;
+}
+
+double CTSearchPathModule::getEatTime(Employee waiter) const {
+    return serviceTime(PetDataModule::TYPE_WAITER, waiter.pet_id, PetDataModule::TYPE_SETVE, constant("eat_time"),
+                       constant("min_eating"));
+}
+
+double CTSearchPathModule::getEndPayTime() const {
+    return serviceTime(PetDataModule::TYPE_MANAGER, PetManagerData->getCashID(), PetDataModule::TYPE_ACCOUNTANT,
+                       constant("check_time"), constant("min_check"));
+}
+
+// ---- what the guests think ----
+
+DiningRoom::Mood CTSearchPathModule::hasOrdered(Customer& guest) {
+    const bool comfortable = verdictOf(guest).met[COMFORT];
+    GuestData->addTalkData(guest.id(), COMMENT_COMFORT, comfortable ? 1 : 2);
+    commentOnPrice(guest);
+    return {static_cast<double>(guest.record.patience_time()), comfortable};
+}
+
+void CTSearchPathModule::hasLostPatience(Customer& guest) {
+    if (CustomerTalk* talk = GuestData->findTalk(guest.id())) talk->SmellData.verdict.met[WAITING] = false;
+    CTJianBaoData->countLostPatience();
+    guests::refreshRows(ManageTab::customers);
+}
+
+void CTSearchPathModule::isServed(Customer& guest) {
+    GuestData->addTalkData(guest.id(), COMMENT_WAITING, verdictOf(guest).met[WAITING] ? 1 : 2);
+}
+
+void CTSearchPathModule::hasEaten(Customer& guest) {
+    const FoodData* dish = MenuData->findFood(guest.menu_id, guest.gird_id);
+    const ChapterRow* chapter = ConfigData->st_chapter.find(RoleData->player_info.chapter_id);
+    if (!dish || !chapter) return;
+    GuestData->addTalkData(guest.id(), COMMENT_TASTE, tasteComment(dish->tastes, *chapter));
+    guests::refreshRows(ManageTab::customers);
+    guests::refreshComments(ManageTab::menu);
+}
+
+// ---- at the desk ----
+
+void CTSearchPathModule::hasRisen(Customer& guest, int turn) {
+    goToDesk(guest, turn, [this, &guest] {
+        if (!guest.team.anyIs(Customer::finished, Customer::queueing)) pay(guest);
+    });
+}
+
+// The whole party at once, when the last one stands in line and somebody is there to take the money.
+void CTSearchPathModule::pay(Customer& last) {
+    if (!hasCashier()) return void(last.walker->after(retryTime, [this, &last] { pay(last); }));
+    last.walker->after(getEndPayTime(), [&team = last.team] {
+        wire::CUpdateCustomer request;
+        for (const Customer& guest : team.members) {
+            if (guest.stage != Customer::paying) continue;
+            const Verdict verdict = verdictOf(guest);
+            auto& report = guests::addReport(request, guest.record, guests::checkedOut);
+            report.set_gjs(verdict.gjs());
+            report.set_vip_range(verdict.vip_range());
+        }
+        guests::send(std::move(request));
+    });
+}
+
+void CTSearchPathModule::UpdataGukeState(const wire::CustomerReply& reply) {
+    if (Customer* guest = sendHome(reply.id())) playGukeForPay(*guest, reply);
+}
+
+Customer* CTSearchPathModule::sendHome(int id) {
+    Customer* guest = CTSearchCenter->findGuest(id);
+    if (!guest || guest->stage != Customer::paying) return nullptr;
+    leave(*guest);
+    return guest;
+}
+
+void CTSearchPathModule::playGukeForPay(Customer& guest, const wire::CustomerReply& reply) {
+    const int gjs = reply.has_gjs() ? reply.gjs() : verdictOf(guest).gjs();
+    if (CustomerTalk* talk = GuestData->findTalk(guest.id())) {
+        talk->SmellData.add_player_exp = reply.add_player_exp();
+        talk->SmellData.gjs = gjs;
+    }
+    GuestData->addTalkData(guest.id(), COMMENT_VISIT, gjs);
+    guest.walker->playEndReward(reply.add_main_scene_exp(), reply.add_player_exp(), reply.add_gold());
+    announceScore(gjs);
+    if (!guest.record.is_vip()) return;
+    GuestData->GukeVipData = reply;
+    QvEventCenter->DispichEvent(QvEvent::addGukeVipLayer);
+}

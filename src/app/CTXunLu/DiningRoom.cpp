@@ -1,0 +1,307 @@
+#include "app/CTXunLu/DiningRoom.h"
+
+#include <algorithm>
+
+#include "app/CTXunLu/Street.h"
+#include "app/DataCenter/CTAdornData.h"
+#include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/CTWallData.h"
+#include "app/IconPath.h"
+#include "app/MapTile/MainMapListener.h"
+#include "app/public/QvSound.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr double judgingSeat = 1.2, awaitingDish = 2.3;  // seconds after sitting down
+constexpr double dishScale = 0.5;
+constexpr double closeBy = 1.3;  // the zoom from which the guests can be heard
+
+Ref<CTPropNode> furnitureOf(const std::shared_ptr<PropInfoItem>& item) {
+    return static_cast<CTPropNode*>(item->node.get());
+}
+
+const AdornSeat& seatOf(const Customer& guest, const CTPropNode& table) { return table.SitTab.at(guest.place()); }
+
+}  // namespace
+
+DiningRoom::~DiningRoom() { CloseSearch(); }
+
+void DiningRoom::init(Node& map) {
+    CloseSearch();
+    TileMapUI = &map;
+}
+
+// ---- opening and closing ----
+
+void DiningRoom::openRoom(bool furnished) {
+    CloseSearch();
+    if (!TileMapUI) return;
+    Door_point = CTWallData->setDoorPosForMe();
+    TileMapUI->addChild(clock = make<Node>());
+    clock->eachFrame([this](double) { tick(); });
+    clock->every(retryTime, [this] {
+        if (waiterMissing) placeWaiters();
+    });
+    if (!furnished) return;
+    const auto& found = CTAdornData->OnAdorn_Data;
+    for (const auto& table : found.tables) Table_Sit_Data.push_front({furnitureOf(table)});
+    for (const auto& stove : found.stoves) {
+        CookSlot& slot = CookSonTab.emplace_back();
+        slot.stove = furnitureOf(stove);
+        slot.Put_Menu_Tab.resize(slot.stove->SitTab.size());
+    }
+    if (!found.checkouts.empty()) desk = furnitureOf(found.checkouts.front());
+    UpdataHeroTeam();
+}
+
+void DiningRoom::CloseSearch() {
+    if (!clock) return;
+    std::exchange(clock, nullptr)->removeFromParent();
+    for (CTPersonNode* figure : staffFigures()) figure->removeFromParent();
+    for (const CookSlot& slot : CookSonTab) {
+        for (const Plate& plate : slot.Put_Menu_Tab)
+            if (plate.menuSp) plate.menuSp->removeFromParent();
+    }
+    while (!GukeSonForTab.empty()) clearSeat(*GukeSonForTab.back());
+    Table_Sit_Data.clear();
+    desk = nullptr;
+    cashier = nullptr;
+    CookSonTab.clear();
+    FuwuSonTab.clear();
+    waiterMissing = false;
+    Guke_All_Data.clear();
+    CookTaskList.clear();
+    FuwuTaskList.clear();
+    Has_Son_Num = 0;
+}
+
+// One guest, one chef and one waiter at most: a crowd costs no frame.
+void DiningRoom::tick() {
+    followFurniture();
+    if (!Guke_All_Data.empty()) {
+        Customer& first = *Guke_All_Data.front();
+        Guke_All_Data.pop_front();
+        leadToTable(first);
+    }
+    CheckCookEnabled();
+    CheckFuwuEnabled();
+    if (checkSonForSound() && MainMapListener->getMapScale() >= closeBy) {
+        QvSound->playMapScaleSound();
+    } else {
+        QvSound->clearMapScaleSound();
+    }
+}
+
+// ---- tables ----
+
+std::optional<TilePoint> DiningRoom::AllocationSitPos(Customer& guest) {
+    GuestTeam& team = guest.team;
+    if (!team.table) {
+        const auto free = std::ranges::find_if(Table_Sit_Data, [&](const TableSlot& table) {
+            return table.index == 0 && table.node->size_type == team.team_num() && table.node->isRunning();
+        });
+        if (free == Table_Sit_Data.end()) return std::nullopt;
+        free->index = team.group_id();
+        team.table = &*free;
+    }
+    return team.table->node->getSitPosToMap(guest.seat());
+}
+
+void DiningRoom::giveUpSeat(Customer& guest) {
+    guest.stage = Customer::leaving;
+    lookAfter(guest.team);
+}
+
+// A party goes to pay when all who came in have eaten, and keeps its table while anybody needs it.
+void DiningRoom::lookAfter(GuestTeam& team) {
+    if (team.anyIs(Customer::street, Customer::eating)) return;
+    if (!team.anyIs(Customer::finished, Customer::finished)) return CheckTableIndex(team);
+    if (!std::exchange(team.hasRisen, true)) eatEndTeamGoPay(team);
+}
+
+void DiningRoom::CheckTableIndex(GuestTeam& team) {
+    if (team.table && team.table->index == team.group_id()) team.table->index = 0;
+}
+
+// ---- a guest's visit ----
+
+void DiningRoom::addGukeData(Customer& guest) {
+    guest.stage = Customer::entering;
+    Guke_All_Data.push_back(&guest);
+}
+
+void DiningRoom::leadToTable(Customer& guest) {
+    ++Has_Son_Num;
+    walk(
+        *guest.walker, "walk", guestStepTime(),
+        [this, &guest] { return getNearPath(guest.walker->Pos, *guest.team.table->node); },
+        [this, &guest] { createSitGukeHero(guest); });
+}
+
+void DiningRoom::createSitGukeHero(Customer& guest) {
+    CTPersonNode& walker = *guest.walker;
+    guest.stage = Customer::ordered;
+    walker.setLastActionToOn("stand");
+    walker.setVisible(false);
+    guest.sitter = make<CTPersonNode>(guest);
+    seat(guest);
+    GukeSonForTab.push_back(&guest);
+    CookTaskList.push_back({&guest});
+
+    const Mood mood = hasOrdered(guest);
+    const auto whileWaiting = [&](double seconds, auto act) {
+        walker.after(seconds, [&guest, act] {
+            if (guest.stage == Customer::ordered) act();
+        });
+    };
+    guest.sitter->showQiPaoUI(GuestBubble::ordering);
+    whileWaiting(judgingSeat, [&guest, mood] {
+        guest.sitter->showQiPaoUI(mood.comfortable ? GuestBubble::comfortGood : GuestBubble::comfortBad);
+    });
+    whileWaiting(awaitingDish, [&guest] { guest.sitter->showQiPaoUI(GuestBubble::waiting); });
+    whileWaiting(mood.patience, [this, &guest] {
+        guest.sitter->setLastActionToOn("sitangry");
+        hasLostPatience(guest);
+    });
+}
+
+// On his chair as the table stands now, with his dish if he has it.
+void DiningRoom::seat(Customer& guest) {
+    const CTPropNode& table = *guest.team.table->node;
+    const std::string& acting = guest.sitter->actName();
+    const std::string pose = acting.empty() ? "sithappy" : acting.substr(0, acting.size() - 2);
+    guest.sitter->setActionToFix(table, pose, guest.seat());
+    hang(guest.sitter, seatOf(guest, table).nodeUI);
+    hang(guest.dish, seatOf(guest, table).menuUI);
+}
+
+void DiningRoom::playGukeForEat(Customer& guest, double seconds) {
+    guest.stage = Customer::eating;
+    isServed(guest);
+    guest.sitter->setLastActionToOn("eat");
+    guest.sitter->hideQpUI();
+    guest.dish = dishOf(guest);
+    seat(guest);
+    guest.walker->after(seconds, [this, &guest] {
+        guest.stage = Customer::finished;
+        std::exchange(guest.dish, nullptr)->removeFromParent();
+        guest.sitter->setLastActionToOn("sithappy");
+        hasEaten(guest);
+        lookAfter(guest.team);
+    });
+}
+
+void DiningRoom::eatEndTeamGoPay(GuestTeam& team) {
+    int turn = 0;
+    for (Customer& guest : team.members) {
+        if (guest.stage != Customer::finished) continue;
+        guest.walker->after(delayOfMember(turn), [this, &guest, turn] { rise(guest, turn); });
+        ++turn;
+    }
+}
+
+void DiningRoom::rise(Customer& guest, int turn) {
+    guest.stage = Customer::queueing;
+    clearSeat(guest);
+    guest.walker->setVisible(true);
+    guest.walker->showQiPaoUI();
+    lookAfter(guest.team);
+    hasRisen(guest, turn);
+}
+
+void DiningRoom::clearSeat(Customer& guest) {
+    std::exchange(guest.sitter, nullptr)->removeFromParent();
+    if (guest.dish) std::exchange(guest.dish, nullptr)->removeFromParent();
+    std::erase(GukeSonForTab, &guest);
+}
+
+void DiningRoom::goToDesk(Customer& guest, int placesBehind, std::function<void()> arrived) {
+    const auto findWay = [=, this, &guest] {
+        auto way = desk ? getNearPath(guest.walker->Pos, *desk) : std::nullopt;
+        if (way) way->resize(std::max<std::ptrdiff_t>(std::ssize(*way) - placesBehind, 1));
+        return way;
+    };
+    walk(*guest.walker, "walk", guestStepTime(), findWay, [=, this, &guest] {
+        guest.stage = Customer::paying;
+        if (placesBehind == 0) {
+            guest.walker->playPayAction(desk->fix);
+        } else {
+            guest.walker->setLastActionToOn("stand");
+        }
+        arrived();
+    });
+}
+
+void DiningRoom::leave(Customer& guest) {
+    guest.stage = Customer::leaving;
+    const auto findWay = [this, &guest]() -> std::optional<Path> {
+        Path& lead = guest.team.wayOut;
+        if (auto way = lead.empty() ? std::nullopt : ReckonGukePath(guest.walker->Pos, lead.front())) {
+            way->insert(way->end(), lead.begin() + 1, lead.end());
+            return way;
+        }
+        auto way = ReckonGukePath(guest.walker->Pos, entry());
+        if (way && guest.place() == 0) lead = *way;
+        return way;
+    };
+    walk(*guest.walker, "walk", guestStepTime(), findWay, [this, &guest] {
+        --Has_Son_Num;
+        street().goHome(guest);
+    });
+}
+
+// ---- furniture that is moved meanwhile ----
+
+// What is turned gets new places, and drops who was in the old ones.
+void DiningRoom::followFurniture() {
+    for (Customer* guest : GukeSonForTab) {
+        if (guest->sitter->isRunning() || !guest->team.table->node->isRunning()) continue;
+        seat(*guest);
+        guest->sitter->showQiPaoUI(guest->stage == Customer::ordered ? GuestBubble::waiting : GuestBubble::none);
+    }
+    postStaff();
+}
+
+// True when it did not hang there yet.
+bool DiningRoom::hang(const Ref<Node>& node, const Weak<Node>& place) {
+    if (!node || !place || node->parent() == place.get()) return false;
+    place->addChild(node);
+    return true;
+}
+
+Ref<Node> DiningRoom::dishOf(const Customer& guest) {
+    const auto dish = make<Image>(IconPath->getSmallMenuIcon(guest.menu_id));
+    dish->setName("Image_dish");
+    dish->setScale(dishScale);
+    return dish;
+}
+
+// ---- ways ----
+
+std::optional<DiningRoom::Path> DiningRoom::ReckonGukePath(TilePoint start, TilePoint goal) const {
+    const auto isBlocked = [](TilePoint cell) { return !A_starModule::isWalkable(cell); };
+    auto path = A_star->findPath(start, goal, true);
+    if (path && std::any_of(path->begin() + 1, path->end(), isBlocked)) {  // something has been put in the way since
+        A_star->cleanCache();
+        path = A_star->findPath(start, goal, true);
+    }
+    return path ? std::optional(*path) : std::nullopt;
+}
+
+std::optional<DiningRoom::Path> DiningRoom::getNearPath(TilePoint start, const CTPropNode& furniture) const {
+    auto cells = furniture.getWrapToAbs();
+    std::ranges::stable_sort(cells, {}, [&](TilePoint cell) { return A_starModule::distance(start, cell); });
+    for (const TilePoint cell : cells) {
+        if (auto path = ReckonGukePath(start, cell)) return path;
+    }
+    return std::nullopt;
+}
+
+void DiningRoom::walk(CTPersonNode& figure, const char* pose, double stepTime, FindWay findWay,
+                      std::function<void()> arrived) {
+    if (auto way = findWay()) return figure.playSearchPath(std::move(*way), pose, stepTime, std::move(arrived));
+    figure.setLastActionToOn("stand");
+    figure.after(retryTime, [=, &figure] { walk(figure, pose, stepTime, findWay, arrived); });
+}

@@ -1,0 +1,41 @@
+#include "app/CTXunLu/GuestReports.h"
+
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/PetManagerData.h"
+#include "app/QvEventCenter/QvEventCenter.h"
+#include "app/events/StaffEvents.h"
+#include "app/net/NetEngine.h"
+
+namespace guests {
+
+wire::CustomerReport& addReport(wire::CUpdateCustomer& request, const wire::CustomerRecord& guest,
+                                CustomerWireState state) {
+    wire::CustomerReport& report = *request.add_customer_datas();
+    report.set_id(guest.id());
+    report.set_group_id(guest.group_id());
+    report.set_state(state);
+    return report;
+}
+
+void send(wire::CUpdateCustomer request) {
+    if (request.customer_datas().empty()) return;
+    request.set_speed(ConfigData->st_const_data.number("small_model_speed"));
+    NetEngine->sendMessage(request);
+}
+
+void refreshRows(int tab) {
+    if (PetManagerData->UpdataTip == tab) QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
+}
+
+void refreshComments(int tab) {
+    if (PetManagerData->UpdataTip == tab) QvEventCenter->DispichEvent(QvEvent::UpdataTalkScrollView);
+}
+
+double sumOfStaff(PetDataModule::New_Attribute_Type kind) {
+    double sum = 0;
+    for (const StaffSlot& slot : PetManagerData->PetTeam)
+        if (slot.pet_data) sum += PetData->getNewAttributeOfId(slot.job, slot.pet_data->pet_id, kind);
+    return sum;
+}
+
+}  // namespace guests

@@ -1,0 +1,233 @@
+#include "app/CTXunLu/Overhead.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "app/DataCenter/CTTileData.h"
+#include "app/Define.h"
+#include "app/Edition.h"
+#include "app/IconPath.h"
+#include "app/MapTile/MainMapListener.h"
+#include "app/QVutil.h"
+#include "engine/Log.h"
+#include "engine/scene/Loop.h"
+#include "engine/ui/Bars.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr double bubbleHigh = 112, commentHigh = 118, vipHigh = 130, floatHigh = 95;
+constexpr double bubbleTime = 1, commentTime = 3, popTime = 0.18;
+constexpr double riseBy = 70, riseTime = 0.7, riseGap = 0.3;
+constexpr double dishScale = 1.15;  // the picture of a dish has a margin that the other icons lack
+enum Z { vipZ = -1, bubbleZ, floatZ, commentZ };
+
+bool isJapan() { return QV_COUNTRY == Country::Japan; }
+// Neighbours at a table sit 40 units apart. In Japan bubbles hold words.
+double bubbleScale() { return isJapan() ? 0.7 : 0.64; }
+Size bubbleRoom() { return isJapan() ? Size{72, 52} : Size{52, 42}; }
+
+enum class Mark { none, tick, cross };
+struct Look {
+    GuestBubble code;
+    const char *back, *icon;
+    Mark mark;
+    const char* japan;  // a picture with a word, in place of the background
+};
+constexpr const char *plain = "putongqipao", *bad = "bad", *task = "renwuqipao";
+constexpr Look looks[] = {
+    {GuestBubble::noTable, bad, "full", Mark::cross, "QP_13_14"},
+    {GuestBubble::tooExpensive, bad, "expensive", Mark::cross, "QP_12_13"},
+    {GuestBubble::environmentGood, plain, "environment_good", Mark::tick, "QP_06_7"},
+    {GuestBubble::environmentBad, bad, "environment_good", Mark::cross, "QP_10_11"},
+    {GuestBubble::ordering, plain, "order", Mark::none, nullptr},
+    {GuestBubble::comfortGood, plain, "comfort_good", Mark::tick, "QP_05_6"},
+    {GuestBubble::comfortBad, bad, "comfort_good", Mark::cross, "QP_09_10"},
+    {GuestBubble::waiting, plain, "wait", Mark::none, nullptr},
+    {GuestBubble::paying, plain, "pay", Mark::none, "QP_04_5"},
+    {GuestBubble::story, task, "task", Mark::none, nullptr},
+    {GuestBubble::storyAgain, task, "task_ok", Mark::none, nullptr},
+    {GuestBubble::refused, plain, "charm", Mark::none, nullptr},
+};
+
+std::string picture(const char* name) { return formatted("UI/QpUI/QP_{}.png", name); }
+bool stays(GuestBubble code) {
+    return code == GuestBubble::waiting || code == GuestBubble::story || code == GuestBubble::storyAgain;
+}
+
+void popUp(Node& node, double scale) {
+    node.stopAllActions();
+    node.stopAllTimers();
+    node.setVisible(true);
+    node.setScale(scale / 2);
+    node.run(eased(backOut, scaleTo(popTime, scale)));
+}
+
+}  // namespace
+
+// Holds what hangs over all heads, and moves it once the figures have moved.
+class Overhead::Layer : public Node {
+public:
+    static Layer& on(Node& map) {
+        constexpr const char* name = "Overheads";
+        if (Node* known = map.fields.get<Node*>(name, nullptr)) return static_cast<Layer&>(*known);
+        const auto layer = make<Layer>();
+        map.addChild(layer, TileMap_Zorde::Circle - 1);
+        map.fields.set<Node*>(name, layer.get());
+        return *layer;
+    }
+
+    void visit(Renderer& renderer, const Affine& parent, double opacity) override {
+        for (const auto& child : children()) static_cast<Overhead&>(*child).follow();
+        Node::visit(renderer, parent, opacity);
+    }
+
+    void animate(double dt) override {
+        bubbles.clear();
+        for (const auto& child : children()) {
+            auto& overhead = static_cast<Overhead&>(*child);
+            overhead.follow();
+            if (overhead.isVisible() && overhead.shown != GuestBubble::none)
+                bubbles.push_back({&overhead, overhead.position()});
+        }
+        moveApart();
+        for (const auto& [overhead, place] : bubbles) {
+            overhead->aside += (place.x - overhead->position().x - overhead->aside) * std::min(1.0, dt * 12);
+            overhead->QiPaoUI.root->setPosition(overhead->aside, bubbleHigh);
+        }
+    }
+
+private:
+    void onEnter() override { Loop::current()->startAnimating(*this); }
+
+    // Bubbles that would overlap push each other sideways, a few times over, so that a whole row makes room.
+    void moveApart() {
+        const Size room = bubbleRoom();
+        for (int round = 0; round < 6; ++round) {
+            for (auto a = bubbles.begin(); a != bubbles.end(); ++a) {
+                for (auto b = a + 1; b != bubbles.end(); ++b) {
+                    const Vec2 between = b->place - a->place;
+                    const double overlap = room.width - std::abs(between.x);
+                    if (overlap <= 0 || std::abs(between.y) >= room.height) continue;
+                    a->place.x -= std::copysign(overlap / 2, between.x);
+                    b->place.x += std::copysign(overlap / 2, between.x);
+                }
+            }
+        }
+    }
+
+    struct Placed {
+        Overhead* overhead;
+        Vec2 place;
+    };
+    std::vector<Placed> bubbles;
+};
+
+Ref<Overhead> Overhead::over(Node& figure) {
+    if (!figure.isRunning() || !CTTileData->TileMapUI) return nullptr;
+    const auto overhead = make<Overhead>(figure);
+    Layer::on(*CTTileData->TileMapUI).addChild(overhead);
+    overhead->follow();
+    return overhead;
+}
+
+void Overhead::follow() {
+    setVisible(figure && figure->isVisible());
+    if (!isVisible()) return;
+    const Node* map = parent()->parent();
+    Vec2 place = figure->position();
+    for (const Node* node = figure->parent(); node && node != map; node = node->parent())
+        place = node->toParent().apply(place);
+    setPosition(place);
+    setOpacity(figure->opacity());
+    setZ(std::lround(-place.y));
+}
+
+// ---- the bubble and the comment: one takes the other's place ----
+
+void Overhead::showBubble(GuestBubble code, int menu_id, std::function<void()> tapped) {
+    hideComment();
+    const Look* look = std::ranges::find(looks, code, &Look::code);
+    if (look == std::end(looks)) return hideBubble();
+    if (!QiPaoUI) {
+        QiPaoUI = QVutil->createCellNode(isJapan() ? "JapanUI/Node_bubble_JP" : "GonggongUI/Node_bubble");
+        addChild(QiPaoUI.root, bubbleZ);
+        QPicon_pos = QiPaoUI["Image_icon"].position();
+    }
+    if (shown == GuestBubble::none) QiPaoUI.root->setPosition(aside = 0, bubbleHigh);
+    const bool isNew = std::exchange(shown, code) != code;
+
+    const bool hasWord = isJapan() && look->japan;
+    for (const auto& part : QiPaoUI.root->children()) {
+        if (part->name().starts_with("QP_")) part->setVisible(hasWord && part->name() == look->japan);
+    }
+    Image& back = QiPaoUI.image("Image_bg");
+    back.setVisible(!hasWord);
+    back.load(picture(look->back));
+    back.setTouchEnabled(static_cast<bool>(tapped));
+    if (tapped) back.onTap(std::move(tapped));
+
+    const std::string dish = code == GuestBubble::waiting && menu_id ? IconPath->getSmallMenuIcon(menu_id) : "";
+    Image& icon = QiPaoUI.image("Image_icon");
+    icon.load(dish.empty() ? picture(look->icon) : dish);
+    const bool fills = isJapan() && !hasWord;  // the room of the word as well
+    icon.setScale((dish.empty() ? 1 : dishScale) * (fills ? 1.3 : 1));
+    icon.setPosition(QPicon_pos - Vec2{0, fills ? 10.0 : 0.0});
+    QiPaoUI["Image_gou"].setVisible(look->mark == Mark::tick);
+    QiPaoUI["Image_x"].setVisible(look->mark == Mark::cross);
+
+    if (isNew || !stays(code)) popUp(*QiPaoUI.root, bubbleScale());
+    if (!stays(code)) QiPaoUI.root->after(bubbleTime, [this] { hideBubble(); });
+}
+
+void Overhead::hideBubble() {
+    if (std::exchange(shown, GuestBubble::none) == GuestBubble::none) return;
+    QiPaoUI.root->stopAllTimers();
+    QiPaoUI.root->setVisible(false);
+}
+
+void Overhead::showComment(const std::string& text) {
+    hideBubble();
+    if (!TalkUI) {
+        TalkUI = QVutil->createCellNode("GonggongUI/Node_qipao");
+        TalkUI.root->setPosition(0, commentHigh);
+        addChild(TalkUI.root, commentZ);
+    }
+    TalkUI.text("Text_1_M").setText(text);
+    popUp(*TalkUI.root, 1.15 / MainMapListener->getMapScale());  // to be read at any zoom
+    TalkUI.root->after(commentTime, [this] { hideComment(); });
+}
+
+void Overhead::hideComment() {
+    if (!TalkUI) return;
+    TalkUI.root->stopAllTimers();
+    TalkUI.root->setVisible(false);
+}
+
+// ---- the VIP, and the takings ----
+
+void Overhead::showVipSign() {
+    const LayoutMap sign = QVutil->createCellNode("VipcustomerUI/Node_VIPtip");
+    sign.root->setPosition(0, vipHigh);
+    addChild(sign.root, vipZ);
+}
+
+void Overhead::showEarnings(std::int64_t res_exp, std::int64_t player_exp, std::int64_t gold) {
+    rise("MainUI/Node_income_resexp", "AtlasLabel_res_exp", res_exp, true);
+    after(riseGap, [=, this] { rise("MainUI/Node_income_playerexp", "AtlasLabel_player_exp", player_exp, true); });
+    after(2 * riseGap, [=, this] { rise("MainUI/Node_income_gold", "AtlasLabel_gold", gold, gold > 0); });
+}
+
+// The strips of digits have a plus in the place of "/" and a minus in that of ".".
+void Overhead::rise(const char* layout, const char* label, std::int64_t amount, bool gained) {
+    const LayoutMap line = QVutil->createCellNode(layout);
+    line.get<DigitLabel>(label).setText((gained ? "/" : ".") + std::to_string(std::abs(amount)));
+    line.root->setPosition(0, floatHigh);
+    line.root->setScale((isJapan() ? 1.5 : 0.7) / MainMapListener->getMapScale());
+    addChild(line.root, floatZ);
+    line.root->run(sequence(moveBy(riseTime, {0, riseBy}), remove()));
+}

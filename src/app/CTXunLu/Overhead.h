@@ -1,0 +1,54 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "app/LayoutMap.h"
+#include "engine/scene/Node.h"
+
+// What a guest's bubble says. The tens are the stage of his visit.
+enum class GuestBubble {
+    none = 0,
+    noTable = 11,
+    tooExpensive = 12,
+    environmentGood = 21,
+    environmentBad = 22,
+    ordering = 31,
+    comfortGood = 32,
+    comfortBad = 33,
+    waiting = 34,  // stays, and shows his dish
+    paying = 41,
+    story = 51,  // stays, and can be tapped
+    storyAgain = 52,
+    refused = 61,
+};
+
+// What hangs over a figure's head: a bubble or a comment, the sign of a VIP, the numbers that rise when he pays.
+//
+// It follows its figure on a layer above the whole room, where no furniture hides or mirrors it.
+class Overhead : public engine::Node {
+public:
+    // Over this figure, for as long as that stands on the map. Nothing while it does not.
+    static engine::Ref<Overhead> over(engine::Node& figure);
+    explicit Overhead(engine::Node& figure) : figure(&figure) {}
+
+    void showBubble(GuestBubble code, int menu_id = 0, std::function<void()> tapped = {});
+    void hideBubble();
+    GuestBubble bubble() const { return shown; }
+    void showComment(const std::string& text);
+    void hideComment();
+    void showVipSign();
+    void showEarnings(std::int64_t res_exp, std::int64_t player_exp, std::int64_t gold);
+
+private:
+    class Layer;
+    void follow();
+    void rise(const char* layout, const char* label, std::int64_t amount, bool gained);
+
+    engine::Weak<engine::Node> figure;
+    LayoutMap QiPaoUI, TalkUI;  // built when they are first needed
+    GuestBubble shown = GuestBubble::none;
+    engine::Vec2 QPicon_pos;
+    double aside = 0;  // how far the bubble gives way to its neighbours
+};

@@ -1,0 +1,69 @@
+#include "app/DataCenter/GuestData.h"
+
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/MenuData.h"
+#include "app/DataCenter/PetManagerData.h"
+#include "app/public/ServerTime.h"
+#include "engine/Random.h"
+
+namespace {
+
+constexpr std::size_t listedSales = 40, listedComments = 10;
+
+void addExpenses(SoldDish& sale) {
+    if (const FoodData* dish = MenuData->findFood(sale.menu_id, sale.gird_id))
+        sale.cb_gold = MenuData->getMaterialCost(dish->materials);
+    sale.all_people_Money = PetManagerData->getAllPetCapacity();
+}
+
+}  // namespace
+
+CustomerTalk* GuestDataModule::findTalk(int id) {
+    const auto found = GukeTalkData.find(id);
+    return found == GukeTalkData.end() ? nullptr : &found->second;
+}
+
+void GuestDataModule::addTalkData(int id, customers::Comment_Type type, int condition) {
+    CustomerTalk* guest = findTalk(id);
+    if (!guest) return;
+    const auto* row = customers::drawOne<CustomerCommentRow>(
+        ConfigData->st_customer_comment.find(guest->pet_id, int{type}, condition), engine::randomBetween);
+    if (!row) return;
+    CustomerTalkEntry entry{.talk_type = type, .time = ServerTime->hourOrMinute(), .comment = row->comment};
+    if (type == customers::COMMENT_TASTE) {
+        entry.name = guest->NameStr;
+        auto& aboutDish = MenuTalkData[guest->menu_id];
+        aboutDish.push_back(entry);
+        if (aboutDish.size() > listedComments) aboutDish.pop_front();
+    }
+    guest->talkData.push_back(std::move(entry));
+}
+
+void GuestDataModule::addBuysMenuData(int id, int menu_id, int gird_id, std::int64_t price) {
+    const auto [sale, isNew] =
+        BuysMenuData.try_emplace(id, SoldDish{.id = id, .menu_id = menu_id, .gird_id = gird_id, .sale_gold = price});
+    if (isNew) addExpenses(sale->second);
+}
+
+// Materials and wages are due when the guest pays; they may have changed while he ate.
+bool GuestDataModule::addSale(int id, std::int64_t gold) {
+    auto order = BuysMenuData.extract(id);
+    if (!order) return false;
+    SoldDish& sale = BuysMenuCellData.emplace_front(order.mapped());
+    addExpenses(sale);
+    sale.add_gold = gold;
+    if (BuysMenuCellData.size() > listedSales) BuysMenuCellData.pop_back();
+    return true;
+}
+
+void GuestDataModule::forget(int id) {
+    GukeTalkData.erase(id);
+    BuysMenuData.erase(id);
+}
+
+void GuestDataModule::forgetGuests() {
+    GukeTeamMsg.clear();
+    GukeTalkData.clear();
+    BuysMenuData.clear();
+    MenuSXData.clear();
+}

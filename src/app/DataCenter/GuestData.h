@@ -1,0 +1,88 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <deque>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "app/Shared.h"
+#include "rules/formulas/Customers.h"
+#include "scene.pb.h"
+
+// The members of one party, as the server sends them: the leader first, the ids running on from his.
+using CustomerTeam = std::vector<wire::CustomerRecord>;
+
+// What a guest asks of the restaurant, and what he has got so far.
+struct CustomerWishes {
+    std::array<int, 5> dish{};  // colour, smell, taste, quantity and shape, at least
+    int environment = 0, comfort = 0;
+    int patience_time = 0;
+
+    customers::Verdict verdict;
+    bool is_gold_OK = true;
+    std::optional<std::int64_t> add_player_exp;  // once he has paid
+    int gjs = 0;                                 // likewise: how satisfied he is, 0 to 10
+};
+
+struct CustomerTalkEntry {
+    int talk_type = 0;  // a customers::Comment_Type
+    std::string time, comment;
+    std::string name;  // of the guest, under what he says about the taste
+};
+
+// A guest who has come to the door, as the management window lists him.
+struct CustomerTalk {
+    int id = 0;
+    int menu_id = 0, gird_id = 0;  // what he orders
+    std::int64_t money = 0;
+    int pet_id = 0;  // his model
+    int customer_type = 0;
+    std::string NameStr;
+    std::vector<CustomerTalkEntry> talkData;  // oldest first
+    CustomerWishes SmellData;
+};
+
+struct SoldDish {
+    int id = 0;  // the guest
+    int menu_id = 0, gird_id = 0;
+    std::int64_t sale_gold = 0, cb_gold = 0, all_people_Money = 0;  // price, materials, wages
+    std::int64_t add_gold = 0;                                      // what the server has paid for it
+};
+
+// What is known about the guests of the player's own restaurant: who is expected, what they said, what they bought.
+class GuestDataModule {
+public:
+    std::deque<CustomerTeam> GukeTeamMsg;  // announced, and not on the street yet
+    void addGukeTeam(const wire::SNewCustomer& team) {
+        GukeTeamMsg.emplace_back(team.customer_datas().begin(), team.customer_datas().end());
+    }
+
+    // ---- comments ----
+    std::map<int, CustomerTalk> GukeTalkData;                   // by guest, from the door until he is gone
+    std::map<int, std::deque<CustomerTalkEntry>> MenuTalkData;  // by recipe: the latest about its taste
+    CustomerTalk* findTalk(int id);
+    // Says nothing where the table has no words for it.
+    void addTalkData(int id, customers::Comment_Type type, int condition);
+
+    // By recipe and slot: the attributes that were too low for some guest, in the order of CustomerWishes::dish.
+    std::map<int, std::map<int, std::array<bool, 5>>> MenuSXData;
+
+    // ---- sales ----
+    std::map<int, SoldDish> BuysMenuData;   // by guest, from the moment he can pay
+    std::deque<SoldDish> BuysMenuCellData;  // paid, newest first
+    void addBuysMenuData(int id, int menu_id, int gird_id, std::int64_t price);
+    // False for a guest who has ordered nothing.
+    bool addSale(int id, std::int64_t gold);
+
+    // What the VIP who has just paid has brought; his panel takes it from here.
+    std::optional<wire::CustomerReply> GukeVipData;
+
+    // The server has forgotten him too.
+    void forget(int id);
+    // The last sales and the comments on dishes stay.
+    void forgetGuests();
+};
+inline Shared<GuestDataModule> GuestData;
