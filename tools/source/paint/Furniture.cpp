@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <utility>
 
 #include "Strokes.h"
 
@@ -14,6 +15,19 @@ std::string print(const char* format, Numbers... numbers) {
     char text[600];
     std::snprintf(text, sizeof text, format, numbers...);
     return text;
+}
+
+std::string shape(const std::string& element, const std::string& fill, const std::string& stroke, double width) {
+    return "<" + element + " fill='" + fill + "' stroke='" + stroke + print("' stroke-width='%.1f'", width) +
+           " stroke-linejoin='round' stroke-linecap='round'/>";
+}
+
+std::string edgeOf(const std::string& colour) { return shade(deep(colour, .6), -.3); }
+
+// The floor darkens where something stands on it.
+std::string contactShadow(const std::string& foot) {
+    return "<g opacity='.11'>" + shape(foot, "none", "#4a2a18", 13) + "</g><g opacity='.13'>" +
+           shape(foot, "none", "#4a2a18", 8) + "</g>";
 }
 
 }  // namespace
@@ -62,30 +76,34 @@ void Furniture::box(double m, double n, double a, double b, double z, double hei
     const auto corner = [&](double cm, double cn, double cz) {
         return print("%.1f,%.1f ", centreX_ + (cm - cn) * halfTileWidth, centreY_ + (cm + cn) * halfTileHeight - cz);
     };
-    const std::string edge = shade(colour, -.45);
-    const auto face = [&](const std::string& points, double light) {
-        return "<polygon points='" + points + "' fill='" + shade(colour, light) + "' stroke='" + edge +
-               "' stroke-width='1.6' stroke-linejoin='round'/>";
+    const std::string foot = corner(m0, n1, z) + corner(m1, n1, z) + corner(m1, n0, z);
+    const std::string outline = foot + corner(m1, n0, top) + corner(m0, n0, top) + corner(m0, n1, top);
+    if (z == 0 && height > 3) shadows_ += contactShadow("polyline points='" + foot + "'");
+    piece.svg = shape("polygon points='" + outline + "'", "none", edgeOf(colour), height > 1 ? 3.4 : 2);
+    const auto face = [&](const std::string& points, const std::string& fill) {
+        piece.svg += shape("polygon points='" + points + "'", fill, fill, .8);
     };
     if (height > 0) {
-        piece.svg += face(corner(m0, n1, z) + corner(m1, n1, z) + corner(m1, n1, top) + corner(m0, n1, top), -.06);
-        piece.svg += face(corner(m1, n0, z) + corner(m1, n1, z) + corner(m1, n1, top) + corner(m1, n0, top), -.24);
+        face(corner(m0, n1, z) + corner(m1, n1, z) + corner(m1, n1, top) + corner(m0, n1, top), colour);
+        face(corner(m1, n0, z) + corner(m1, n1, z) + corner(m1, n1, top) + corner(m1, n0, top), deep(colour, .2));
     }
-    piece.svg += face(corner(m0, n0, top) + corner(m1, n0, top) + corner(m1, n1, top) + corner(m0, n1, top), .22);
+    const std::string frontEdges = corner(m0, n1, top) + corner(m1, n1, top) + corner(m1, n0, top);
+    face(frontEdges + corner(m0, n0, top), shade(colour, .22));
+    if (height > 2) piece.svg += shape("polyline points='" + frontEdges + "'", "none", shade(colour, .55), 1.1);
     pieces_.push_back(std::move(piece));
 }
 
 void Furniture::drum(double m, double n, double radius, double z, double height, const std::string& colour) {
     const double cx = x(m, n), foot = y(m, n, z), head = foot - height;
     const double rx = radius * 56, ry = radius * 28;
-    const std::string edge = shade(colour, -.45), side = shade(colour, -.16), top = shade(colour, .2);
+    const std::string lid = print("ellipse cx='%.1f' cy='%.1f' rx='%.1f' ry='%.1f'", cx, head, rx, ry);
+    const std::string side = print("path d='M%.1f %.1f V%.1f A%.1f %.1f 0 0 0 %.1f %.1f V%.1f z'", cx - rx, head, foot,
+                                   rx, ry, cx + rx, foot, head);
     Piece piece = cover(m - radius, n - radius, 2 * radius, 2 * radius, z, height);
-    if (height > 0)
-        piece.svg = print("<path d='M%.1f %.1f V%.1f A%.1f %.1f 0 0 0 %.1f %.1f V%.1f z' ", cx - rx, head, foot, rx, ry,
-                          cx + rx, foot, head) +
-                    "fill='" + side + "' stroke='" + edge + "' stroke-width='1.6'/>";
-    piece.svg += print("<ellipse cx='%.1f' cy='%.1f' rx='%.1f' ry='%.1f' ", cx, head, rx, ry) + "fill='" + top +
-                 "' stroke='" + edge + "' stroke-width='1.6'/>";
+    if (z == 0 && height > 3) shadows_ += contactShadow(side);
+    piece.svg = shape(lid, "none", edgeOf(colour), height > 0 ? 2.8 : 1.2);
+    if (height > 0) piece.svg += shape(side, "none", edgeOf(colour), 2.8) + shape(side, deep(colour, .12), "none", 0);
+    piece.svg += shape(lid, shade(colour, .2), shade(colour, .45), height > 0 ? .8 : 0);
     pieces_.push_back(std::move(piece));
 }
 
@@ -101,7 +119,7 @@ std::string Furniture::finish() {
         constexpr double touch = .001;
         return a.m1 <= b.m0 + touch || a.n1 <= b.n0 + touch || a.z1 <= b.z0 + touch;
     };
-    std::string out;
+    std::string out = std::exchange(shadows_, "");
     std::vector<bool> done(pieces_.size());
     for (std::size_t drawn = 0; drawn < pieces_.size(); ++drawn) {
         std::size_t next = pieces_.size();

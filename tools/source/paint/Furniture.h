@@ -36,4 +36,5 @@ private:
     double centreX_ = 0, centreY_ = 0, wide_ = 1, deep_ = 1;
     int direction_ = 1;
     std::vector<Piece> pieces_;
+    std::string shadows_;  // lie below all pieces
 };

@@ -17,7 +17,7 @@ namespace fs = std::filesystem;
 namespace {
 
 // Raise it when pictures come out differently though nothing in art/ changed.
-constexpr std::string_view painterVersion = "3";
+constexpr std::string_view painterVersion = "4";
 constexpr const char* recordName = ".painted";
 
 // A picture that is off turns grey and pale, one that is lit gains light: the same for every look.

@@ -41,14 +41,6 @@ std::string mix(std::string_view from, std::string_view to, double amount) {
     return hex(mixed);
 }
 
-// Weak channels fall faster than strong ones, as when a paint is laid on twice.
-std::string deep(std::string_view colour, double amount) {
-    auto rgb = channels(colour);
-    for (int& channel : rgb)
-        channel = int(std::lround(255 * std::pow(channel / 255., 1 + 1.6 * amount) * (1 - .55 * amount)));
-    return hex(rgb);
-}
-
 std::string number(double value) { return Value(value).text(); }
 
 std::string escaped(std::string_view text) {
@@ -146,6 +138,14 @@ std::array<int, 3> channels(std::string_view colour) {
 
 std::string shade(std::string_view colour, double amount) {
     return amount >= 0 ? mix(colour, "#ffffff", amount) : mix(colour, "#000000", -amount);
+}
+
+// Weak channels fall faster than strong ones, as when a paint is laid on twice.
+std::string deep(std::string_view colour, double amount) {
+    auto rgb = channels(colour);
+    for (int& channel : rgb)
+        channel = int(std::lround(255 * std::pow(channel / 255., 1 + 1.6 * amount) * (1 - .55 * amount)));
+    return hex(rgb);
 }
 
 double textWidth(std::string_view text, double size) { return widthOf(text, airOutlined) * size; }

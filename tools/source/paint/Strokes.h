@@ -45,5 +45,7 @@ private:
 std::array<int, 3> channels(std::string_view colour);
 // Lighter for amounts above 0 (1 is white), darker below (-1 is black).
 std::string shade(std::string_view colour, double amount);
+// Darker, from 0 to 1, without turning grey.
+std::string deep(std::string_view colour, double amount);
 // The width of a caption in the game's display font.
 double textWidth(std::string_view text, double size);
