@@ -30,7 +30,7 @@ protected:
     }
     PaintResult run(const std::string& book) const {
         write("art/UI/Shop.art", book);
-        return paint({root / "art", root / "res", root / "out", {}, {}, cache});
+        return paint({root / "art", root / "res", root / "out", {}, {}, cache, density});
     }
     std::pair<int, int> size(const std::string& file) const {
         const Surface picture(cairo_image_surface_create_from_png((root / "out/UI/Shop" / file).c_str()));
@@ -43,6 +43,7 @@ private:
 protected:
     const fs::path root = folder.path;
     fs::path cache;
+    int density = 1;
 };
 
 }  // namespace
@@ -109,6 +110,14 @@ TEST_F(PaintTest, ACacheSparesAnotherCheckoutThePainting) {
     EXPECT_EQ(readFile(root / "out/UI/Shop/one.png"), "as kept");
     run("one.png 9x8 flat red\n");
     EXPECT_EQ(size("one.png"), std::pair(9, 8));
+}
+
+TEST_F(PaintTest, SmallPicturesAreDenseAndSaySo) {
+    density = 2;
+    run("small.png 30x20 flat\nlarge.png 1560x900 flat\n");
+    EXPECT_EQ(size("small.png"), std::pair(60, 40));
+    EXPECT_THAT(readFile(root / "out/UI/Shop/small.png"), HasSubstr(std::string("pHYs\0\0\0\2\0\0\0\2\0", 13)));
+    EXPECT_EQ(size("large.png"), std::pair(1560, 900));
 }
 
 TEST_F(PaintTest, AFigureBringsItsSheetAtlasAndModel) {

@@ -1,5 +1,7 @@
 #include "Painter.h"
 
+#include <zlib.h>
+
 #include <algorithm>
 #include <atomic>
 #include <fstream>
@@ -17,8 +19,10 @@ namespace fs = std::filesystem;
 namespace {
 
 // Raise it when pictures come out differently though nothing in art/ changed.
-constexpr std::string_view painterVersion = "4";
+constexpr const char* painterVersion = "4";
 constexpr const char* recordName = ".painted";
+constexpr int largestDense = 420'000;  // in square units: backdrops stay at one pixel a unit
+constexpr std::size_t pngHead = 33;
 
 // A picture that is off turns grey and pale, one that is lit gains light: the same for every look.
 void applyState(cairo_surface_t* surface, const Drawing& drawing) {
@@ -26,9 +30,9 @@ void applyState(cairo_surface_t* surface, const Drawing& drawing) {
     cairo_surface_flush(surface);
     unsigned char* rows = cairo_image_surface_get_data(surface);
     const int stride = cairo_image_surface_get_stride(surface);
-    for (int y = 0; y < drawing.height; ++y) {
+    for (int y = 0; y < cairo_image_surface_get_height(surface); ++y) {
         unsigned char* pixel = rows + y * stride;
-        for (int x = 0; x < drawing.width; ++x, pixel += 4) {
+        for (int x = 0; x < cairo_image_surface_get_width(surface); ++x, pixel += 4) {
             const int alpha = pixel[3];
             const int grey = (pixel[0] * 28 + pixel[1] * 151 + pixel[2] * 77) >> 8;
             for (int i = 0; i < 3; ++i) {
@@ -41,20 +45,31 @@ void applyState(cairo_surface_t* surface, const Drawing& drawing) {
     cairo_surface_mark_dirty(surface);
 }
 
-void save(cairo_surface_t* surface, const fs::path& file) {
-    fs::create_directories(file.parent_path());
-    const fs::path unfinished = file.string() + ".part";
-    // A name that ends in .jpg gets a PNG too: readers go by the content.
-    if (const auto status = cairo_surface_write_to_png(surface, unfinished.c_str()); status != CAIRO_STATUS_SUCCESS) {
-        throw PaintError("can't write " + file.string() + ": " + cairo_status_to_string(status));
-    }
-    fs::rename(unfinished, file);
+int densityOf(const Drawing& drawing, int wanted) {
+    const bool large = drawing.width * drawing.height > largestDense || std::max(drawing.width, drawing.height) > 1000;
+    return large || drawing.blurry ? 1 : wanted;
 }
 
-void savePicture(Studio& studio, const Drawing& drawing, const fs::path& file) {
-    const Surface surface = render(studio.withIcons(drawing.svg), drawing.width, drawing.height);
+// A PNG tells its pixels a unit in a chunk of its own, right behind its head.
+std::string withDensity(std::string png, int density) {
+    const auto bytes = [](unsigned long n) { return std::string{char(n >> 24), char(n >> 16), char(n >> 8), char(n)}; };
+    const std::string chunk = "pHYs" + bytes(density) + bytes(density) + '\0';
+    const auto check = crc32(0, reinterpret_cast<const Bytef*>(chunk.data()), uInt(chunk.size()));
+    return png.insert(pngHead, bytes(chunk.size() - 4) + chunk + bytes(check));
+}
+
+double densityIn(const std::string& png) { return png.substr(pngHead + 4, 4) == "pHYs" ? png.at(pngHead + 11) : 1; }
+
+// A name that ends in .jpg gets a PNG too: readers go by the content.
+void savePicture(Studio& studio, const Drawing& drawing, int density, const fs::path& file) {
+    const Surface surface = render(studio.withIcons(drawing.svg), drawing.width * density, drawing.height * density);
     applyState(surface.get(), drawing);
-    save(surface.get(), file);
+    const std::string png = asPng(surface.get());
+    fs::create_directories(file.parent_path());
+    const fs::path unfinished = file.string() + ".part";
+    if (!(std::ofstream(unfinished, std::ios::binary) << (density > 1 ? withDensity(png, density) : png)).flush())
+        throw PaintError("can't write " + file.string());
+    fs::rename(unfinished, file);
 }
 
 // A figure's model file brings its sheet and its atlas.
@@ -148,7 +163,8 @@ PaintResult paint(const PaintJob& job) {
             const bool figure = isFigure(order.path);
             const FigureDrawing parts = figure ? drawFigure(studio, order) : FigureDrawing();
             const Drawing drawing = figure ? Drawing() : studio.draw(order);
-            mine.digest = std::string(painterVersion) + (figure ? parts.digest : drawing.digest);
+            const int density = densityOf(drawing, job.density);
+            mine.digest = painterVersion + std::to_string(density) + (figure ? parts.digest : drawing.digest);
             const auto known = before.find(order.path.string());
             mine.outcome = known != before.end() && known->second == mine.digest && fs::exists(file) ? Outcome::Kept
                                                                                                      : Outcome::Painted;
@@ -158,7 +174,7 @@ PaintResult paint(const PaintJob& job) {
             if (figure)
                 saveFigure(studio, parts, file);
             else
-                savePicture(studio, drawing, file);
+                savePicture(studio, drawing, density, file);
             if (!job.cache.empty()) keep(file, kept);
         } catch (const std::exception& error) {
             mine = {Outcome::Failed, "", error.what()};
@@ -202,7 +218,8 @@ void paintSheet(const fs::path& sheet, const fs::path& folder, const std::vector
         if (cairo_surface_status(picture.get()) != CAIRO_STATUS_SUCCESS)
             throw PaintError("can't read " + (folder / path).string());
         std::string name = path.filename().string();
-        const double natural = cairo_image_surface_get_width(picture.get()), scale = std::min(1., widest / natural);
+        const double natural = cairo_image_surface_get_width(picture.get());
+        const double scale = std::min(1 / densityIn(readFile(folder / path)), widest / natural);
         const double height = cairo_image_surface_get_height(picture.get()) * scale;
         const double room = std::max(natural * scale, std::min(150., 7. * double(name.size())));
         if (x + room + gap > width) {

@@ -11,7 +11,8 @@ struct PaintJob {
     std::vector<std::filesystem::path> books;  // empty for all
     IconSource moreIcons;
     std::filesystem::path
-        cache;  // keeps what was painted by its digest, for other checkouts and branches; may be empty
+        cache;        // keeps what was painted by its digest, for other checkouts and branches; may be empty
+    int density = 1;  // pixels a unit, for all but large and blurry pictures
 };
 
 struct PaintResult {

@@ -23,3 +23,15 @@ Surface render(const std::string& svg, int width, int height) {
     check(rsvg_handle_render_document(handle.get(), pen.get(), &whole, &error));
     return surface;
 }
+
+std::string asPng(cairo_surface_t* surface) {
+    std::string png;
+    cairo_surface_write_to_png_stream(
+        surface,
+        [](void* out, const unsigned char* data, unsigned length) {
+            static_cast<std::string*>(out)->append(reinterpret_cast<const char*>(data), length);
+            return CAIRO_STATUS_SUCCESS;
+        },
+        &png);
+    return png;
+}

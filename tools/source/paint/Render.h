@@ -17,3 +17,4 @@ using Surface = std::unique_ptr<cairo_surface_t, Freed<cairo_surface_destroy>>;
 using Pen = std::unique_ptr<cairo_t, Freed<cairo_destroy>>;
 
 Surface render(const std::string& svg, int width, int height);
+std::string asPng(cairo_surface_t* surface);

@@ -180,8 +180,9 @@ Drawing Studio::draw(const Order& order) {
     };
     Drawing drawing{
         .width = side("w"), .height = side("h"), .off = bool(values.at("off")), .lit = bool(values.at("lit"))};
-    drawing.svg = svgStart + " width='" + std::to_string(drawing.width) + "' height='" +
-                  std::to_string(drawing.height) + "'><defs>" + strokes.definitions() + "</defs>" + marks + "</svg>";
+    drawing.blurry = values.contains("blurry") && values.at("blurry");
+    drawing.svg = svgStart + " viewBox='0 0 " + std::to_string(drawing.width) + " " + std::to_string(drawing.height) +
+                  "'><defs>" + strokes.definitions() + "</defs>" + marks + "</svg>";
     drawing.digest = digestOf(drawing.svg + icons + (drawing.off ? "off" : "") + (drawing.lit ? "lit" : ""));
     return drawing;
 }
@@ -203,14 +204,7 @@ std::string Studio::iconImage(std::string_view nameAndSize) {
     const Surface surface =
         inked(render(svgStart + " viewBox='-.5 -.2 33 33'>" + wanted.body + "</svg>", pixels, pixels), line,
               palette_.at("ink").text());
-    std::string png;
-    cairo_surface_write_to_png_stream(
-        surface.get(),
-        [](void* out, const unsigned char* data, unsigned length) {
-            static_cast<std::string*>(out)->append(reinterpret_cast<const char*>(data), length);
-            return CAIRO_STATUS_SUCCESS;
-        },
-        &png);
+    const std::string png = asPng(surface.get());
     std::string code(4 * ((png.size() + 2) / 3) + 1, '\0');
     code.resize(EVP_EncodeBlock(reinterpret_cast<unsigned char*>(code.data()),
                                 reinterpret_cast<const unsigned char*>(png.data()), static_cast<int>(png.size())));

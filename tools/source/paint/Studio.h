@@ -12,8 +12,9 @@
 struct Drawing {
     int width = 0, height = 0;
     bool off = false, lit = false;
-    std::string svg;     // icons stand in it by name only, see Studio::withIcons
-    std::string digest;  // changes with everything that the picture shows
+    bool blurry = false;  // has no sharp edge that more pixels would serve
+    std::string svg;      // icons stand in it by name only, see Studio::withIcons
+    std::string digest;   // changes with everything that the picture shows
 };
 
 // Puts an icon that art/icons lacks there; false where it has none of that name.

@@ -41,6 +41,7 @@ int main(int count, char** words) try {
         else
             job.books.emplace_back(words[i]);
     }
+    job.density = 2;
     if (const char* cache = std::getenv("PAINT_CACHE")) job.cache = cache;
     if (!icons.empty()) job.moreIcons = iconsFrom(icons);
 
