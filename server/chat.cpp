@@ -1,15 +1,18 @@
 // Chat lines go to everyone who is in the game, the speaker too. Nothing is kept.
 #include "chat.pb.h"
 
+#include "server/text.h"
 #include "server/world.h"
 
 namespace {
 
 constexpr int PLAYER_LINE = 1;
+constexpr int longestLine = 120;  // characters, as many as the client lets a player type
 
 // The line as others see it. Who speaks is known here; only the text is the client's.
 template <class Line, class Request>
 Line spoken(const Visit& visit, const Request& request) {
+    if (lengthOf(request.chat_message().talk()) > longestLine) throw Refused{wire::BAD_REQUEST};
     const auto& info = visit.player.info();
     Line line;
     auto& message = *line.mutable_chat_message();

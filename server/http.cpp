@@ -4,11 +4,12 @@
 
 #include <fstream>
 #include <iostream>
-#include <map>
 #include <mutex>
 #include <nlohmann/json.hpp>
 #include <sstream>
 #include <thread>
+
+#include "server/database.h"
 
 using httplib::Request;
 using httplib::Response;
@@ -18,6 +19,7 @@ namespace {
 
 constexpr std::size_t MAX_REQUEST = 1 << 20;
 constexpr std::size_t MAX_LOG_LINE = 2000;
+constexpr std::size_t longestUserId = 128;
 
 void answerWith(Response& response, const json& value) { response.set_content(value.dump(), "application/json"); }
 
@@ -71,17 +73,28 @@ struct HttpServices::Running {
     std::thread thread;
 
     std::mutex mutex;
-    std::map<std::string, std::string> push_allowed;  // by user, while the server runs
+    Database database;
+
+    explicit Running(const std::filesystem::path& data) : database(data) {
+        database.run("CREATE TABLE IF NOT EXISTS push_off (user_id TEXT PRIMARY KEY)");
+    }
 
     void push(const Request& request, Response& response) {
+        const std::string user = request.get_param_value("RegUserID");
+        if (user.size() > longestUserId) return answerWith(response, {{"Message", "no such user"}});
         const std::lock_guard lock(mutex);
-        auto& allowed = push_allowed.try_emplace(request.get_param_value("RegUserID"), "true").first->second;
-        if (request.get_param_value("method") == "PUT") allowed = request.get_param_value("PushAllowed");
+        if (request.get_param_value("method") == "PUT") {
+            const bool on = request.get_param_value("PushAllowed") == "true";
+            database.run(on ? "DELETE FROM push_off WHERE user_id = ?" : "INSERT OR IGNORE INTO push_off VALUES (?)",
+                         {user});
+        }
+        const char* allowed =
+            database.run("SELECT 1 FROM push_off WHERE user_id = ?", {user}).empty() ? "true" : "false";
         answerWith(response, {{"PushAllowed", allowed}, {"PushKey", "local"}, {"Country", "KR"}, {"Language", "ko"}});
     }
 };
 
-HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<Running>()) {
+HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<Running>(settings.data)) {
     auto& server = running->server;
     server.set_payload_max_length(MAX_REQUEST);
     server.set_tcp_nodelay(true);

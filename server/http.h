@@ -18,8 +18,9 @@ public:
         std::filesystem::path root;    // of the project
         std::filesystem::path update;  // a folder whose files take the place of the built-in answers; may be empty
         int game_port = 0;
-        std::uint16_t port = 0;  // 0 = any free one
-        bool listens = true;     // false: only answer() leads to the services
+        std::uint16_t port = 0;                   // 0 = any free one
+        std::filesystem::path data = ":memory:";  // file of what the services remember
+        bool listens = true;                      // false: only answer() leads to the services
     };
     explicit HttpServices(const Settings& settings);
     ~HttpServices();

@@ -1,8 +1,7 @@
-#include <algorithm>
-
 #include "rules/GuestKey.h"
 #include "server/newplayer.h"
 #include "server/props.h"
+#include "server/text.h"
 #include "server/world.h"
 
 namespace {
@@ -11,13 +10,14 @@ constexpr int MAX_NAME = 8;               // characters
 constexpr int NEW_NAME_PRICE = 100;       // pink diamonds
 constexpr int KEEP_INHERIT_CODE = 86400;  // seconds
 constexpr int SECONDS_A_DAY = 86400;
+constexpr std::size_t longestId = 128;  // bytes
+
+// A guest's id is the server's own secret, and needs no other.
+bool isGuest(const std::string& user_id) { return user_id.empty() || user_id.starts_with("guest-"); }
 
 void requireFreeName(const World& game, const std::string& name) {
-    const auto length = std::count_if(name.begin(), name.end(), [](char byte) { return (byte & 0xc0) != 0x80; });
-    const bool blank = std::all_of(name.begin(), name.end(), [](unsigned char byte) { return byte <= ' '; });
-    const bool control = std::any_of(name.begin(), name.end(), [](unsigned char byte) { return byte < ' '; });
-    if (blank || control) throw Refused{wire::NAME_REFUSED};
-    if (length > MAX_NAME) throw Refused{wire::NAME_TOO_LONG};
+    if (!isPlainName(name)) throw Refused{wire::NAME_REFUSED};
+    if (lengthOf(name) > MAX_NAME) throw Refused{wire::NAME_TOO_LONG};
     if (game.players.named(name)) throw Refused{wire::NAME_TAKEN};
 }
 
@@ -51,19 +51,26 @@ wire::SLogin enterGame(Visit& visit, int player_id) {
 
 wire::SLogin login(Visit& visit, const wire::CLogin& request) {
     if (visit.session) throw BadMessage("second login on one connection");
-    visit.peer->login = request;
-    Account& account = visit.peer->account;
-    account = {request.server_id(), request.platform(), request.user_id(), {}};
-    const bool guest = request.user_id().empty() || request.user_id().starts_with("guest-");
+    visit.peer->account = {};  // a login that is refused must not leave one to make a player for
+    if (request.user_id().size() > longestId || request.machine_info().size() > longestId)
+        throw Refused{wire::BAD_REQUEST};
+    Account account{request.server_id(), request.platform(), request.user_id(), {}};
+    const bool guest = isGuest(request.user_id());
+    if (!guest && !visit.game.players.prove(account.platform, account.user_id, request.token()))
+        throw Refused{wire::LOGIN_FAILED};
     if (guest) account.machine_info = request.machine_info();
     if (account.machine_info == GuestKey::common) throw Refused{wire::BAD_REQUEST};
     if (account.machine_info.starts_with(GuestKey::heirMark)) visit.game.players.inherit(account);
 
-    if (const auto player_id = visit.game.players.find(account)) return enterGame(visit, *player_id);
+    const auto player_id = visit.game.players.find(account);
+    if (account.user_id.empty()) account.user_id = "guest-" + newSecret();
+    visit.peer->account = account;
+    visit.peer->login = request;
+    visit.peer->login.clear_token();
+    if (player_id) return enterGame(visit, *player_id);
 
     wire::SLogin reply;
     reply.set_ret(wire::CREATE_PLAYER);
-    if (account.user_id.empty()) account.user_id = "guest-" + newSecret();
     if (guest) reply.set_user_id(account.user_id);
     return reply;
 }
@@ -115,7 +122,9 @@ wire::SReconnect reconnect(Visit& visit, const wire::CReconnect& request) {
 }
 
 wire::SGuestBind guestBind(Visit& visit, const wire::CGuestBind& request) {
-    if (request.user_id().empty()) throw Refused{wire::BAD_REQUEST};
+    if (isGuest(request.user_id()) || request.user_id().size() > longestId) throw Refused{wire::BAD_REQUEST};
+    if (request.token().empty() || !visit.game.players.prove(request.platform(), request.user_id(), request.token()))
+        throw Refused{wire::LOGIN_FAILED};
     if (!visit.game.players.bind(visit.player_id, request.platform(), request.user_id())) {
         throw Refused{wire::PLAYER_EXISTS};
     }

@@ -9,10 +9,7 @@ namespace {
 
 constexpr int ROOM = 6;  // cells a side, without the walls
 
-struct Place {
-    int config_id, m, n, direction;
-};
-constexpr Place FURNITURE[] = {
+constexpr Placement FURNITURE[] = {
     {1010801, ROOM + 1, ROOM - 3, 4},  // door
     {1010301, 1, 1, 2},                // checkout
     {1010401, 1, 4, 1},                // stove
@@ -29,7 +26,9 @@ constexpr Place FURNITURE[] = {
 constexpr int FLOOR = 1010101;
 constexpr int WALLPAPER = 1010501;
 
-void put(save::Player& player, const Place& place) {
+}  // namespace
+
+void put(save::Player& player, const Placement& place) {
     auto& adorn = newAdorn(player, place.config_id);
     adorn.set_state(PLACED);
     adorn.set_m(place.m);
@@ -37,7 +36,16 @@ void put(save::Player& player, const Place& place) {
     adorn.set_direction(place.direction);
 }
 
-}  // namespace
+void lineRoom(save::Player& player, int floor, int wallpaper) {
+    const int room = player.restaurant().width() - 2;
+    for (int m = 1; m <= room; ++m) {
+        for (int n = 1; n <= room; ++n) put(player, {floor, m, n, 1});
+    }
+    for (int cell = 1; cell <= room; ++cell) {
+        put(player, {wallpaper, 0, cell, 1});
+        put(player, {wallpaper, cell, 0, 2});
+    }
+}
 
 Visit& newPlayer(Transaction& transaction, const std::string& name) {
     World& game = transaction.game;
@@ -61,14 +69,8 @@ Visit& newPlayer(Transaction& transaction, const std::string& name) {
     restaurant.set_level(1);
     restaurant.set_width(ROOM + 2);
     restaurant.set_height(ROOM + 2);
-    for (const Place& place : FURNITURE) put(player, place);
-    for (int m = 1; m <= ROOM; ++m) {
-        for (int n = 1; n <= ROOM; ++n) put(player, {FLOOR, m, n, 1});
-    }
-    for (int cell = 1; cell <= ROOM; ++cell) {
-        put(player, {WALLPAPER, 0, cell, 1});
-        put(player, {WALLPAPER, cell, 0, 2});
-    }
+    for (const Placement& place : FURNITURE) put(player, place);
+    lineRoom(player, FLOOR, WALLPAPER);
 
     for (const int pet_id : {6001, 6005, 6007}) *player.add_pets() = newPet(game.tables, player, pet_id);
     for (const int job : {1, 2, 3}) {

@@ -1,5 +1,4 @@
-// The player's own record: head icons, progress in the guide, help screens.
-#include <algorithm>
+// The player's own record: progress in the guide, help screens.
 #include <bit>
 
 #include "server/props.h"
@@ -11,21 +10,6 @@ constexpr int FURNITURE_LESSON = 1000;  // the guide's value when it begins to f
 constexpr int FURNITURE_GOLD = 188888;
 constexpr int HELP_SCREENS = 12;
 constexpr int HELP_REWARD = 10;  // blue diamonds
-
-wire::SGetAllHeads getAllHeads(Visit& visit, const wire::CGetAllHeads&) {
-    wire::SGetAllHeads reply;
-    *reply.mutable_head_datas() = visit.player.heads();
-    return reply;
-}
-
-wire::SSetIcon setIcon(Visit& visit, const wire::CSetIcon& request) {
-    const auto& heads = visit.player.heads();
-    const auto head = std::ranges::find(heads, request.icon(), &wire::HeadData::icon_id);
-    const bool usable = head != heads.end() && (head->end_time() < 0 || head->end_time() > visit.game.now());
-    if (!usable) throw Refused{wire::NOT_OWNED};
-    visit.player.mutable_info()->set_icon_id(request.icon());
-    return {};
-}
 
 // The guide may report a step late, but it never goes back.
 wire::SSetGuide setGuide(Visit& visit, const wire::CSetGuide& request) {
@@ -49,8 +33,6 @@ wire::SGetHelpReward getHelpReward(Visit& visit, const wire::CGetHelpReward& req
 }
 
 const Domain domain("player", [](Duties& duties) {
-    duties.answer(getAllHeads);
-    duties.answer(setIcon);
     duties.answer(setGuide);
     duties.answer(getHelpReward);
 });

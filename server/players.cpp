@@ -1,5 +1,7 @@
 #include "server/players.h"
 
+#include <openssl/sha.h>
+
 #include <stdexcept>
 
 #include "rules/GuestKey.h"
@@ -15,6 +17,9 @@ Players::Players(Database& database) : database(database) {
         "CREATE TABLE IF NOT EXISTS accounts ("
         "server_id INTEGER, platform INTEGER, user_id TEXT, machine_info TEXT NOT NULL, player_id INTEGER NOT NULL, "
         "PRIMARY KEY (server_id, platform, user_id)) WITHOUT ROWID");
+    database.run(
+        "CREATE TABLE IF NOT EXISTS tokens ("
+        "platform INTEGER, user_id TEXT, digest BLOB NOT NULL, PRIMARY KEY (platform, user_id)) WITHOUT ROWID");
     database.transaction([&] {
         if (!database.run("SELECT 1 FROM sqlite_master WHERE name = 'records'").empty()) return;
         database.run(
@@ -43,6 +48,15 @@ std::optional<int> Players::find(Account& account) const {
 void Players::inherit(const Account& account) {
     database.run("UPDATE accounts SET machine_info = ? WHERE server_id = ? AND platform = ? AND machine_info = ?",
                  {account.machine_info, account.server_id, account.platform, std::string(GuestKey::common)});
+}
+
+bool Players::prove(int platform, const std::string& user_id, const std::string& token) {
+    const std::string secret = user_id + '\0' + token;
+    unsigned char digest[SHA256_DIGEST_LENGTH];
+    SHA256(reinterpret_cast<const unsigned char*>(secret.data()), secret.size(), digest);
+    const Database::Row claim{platform, user_id, Blob{{std::begin(digest), std::end(digest)}}};
+    database.run("INSERT OR IGNORE INTO tokens VALUES (?, ?, ?)", claim);
+    return !database.run("SELECT 1 FROM tokens WHERE platform = ? AND user_id = ? AND digest = ?", claim).empty();
 }
 
 int Players::create(const std::string& name) {

@@ -27,6 +27,8 @@ public:
     std::optional<int> find(Account& account) const;
     // Gives the device the guest account that was made with the key common to all, if that is still to be had.
     void inherit(const Account& account);
+    // No store can be asked from here, so its account belongs to the token that it first came with.
+    bool prove(int platform, const std::string& user_id, const std::string& token);
     // A player who has nothing but a name, and the account that leads there.
     int create(const std::string& name);
     void open(const Account& account, int player_id);

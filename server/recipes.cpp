@@ -219,13 +219,13 @@ const Domain domain("recipes", [](Duties& duties) {
 
 }  // namespace
 
-wire::UnlockMenuData newRecipe(const Tables& tables, int menu_id) {
+wire::UnlockMenuData newRecipe(const Tables& tables, int menu_id, int level) {
     wire::UnlockMenuData recipe;
     recipe.set_menu_id(menu_id);
     recipe.set_unlock_num(1);
-    recipe.set_level(1);
+    recipe.set_level(level);
     const auto& row = tables.st_menu.at(menu_id);
-    *recipe.add_food_datas() = dishOf(row, 1, recipes::develop(row, 1, {}, {}, 0));
+    *recipe.add_food_datas() = dishOf(row, 1, recipes::develop(row, level, {}, {}, 0));
     recipe.set_max_score(recipe.food_datas(0).score());
     return recipe;
 }

@@ -4,7 +4,7 @@
 #include "server/tables.h"
 
 // A recipe as it is learned: one open slot, and in it the plain dish.
-wire::UnlockMenuData newRecipe(const Tables& tables, int menu_id);
+wire::UnlockMenuData newRecipe(const Tables& tables, int menu_id, int level = 1);
 
 // The dish in a slot of a recipe, or nothing.
 const wire::FoodData* findDish(const save::Player& player, int menu_id, int gird_id);

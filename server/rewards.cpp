@@ -4,27 +4,13 @@
 
 #include "rules/formulas/Pets.h"
 #include "server/adorns.h"
+#include "server/heads.h"
 #include "server/pets.h"
 #include "server/props.h"
 #include "server/recipes.h"
 #include "server/world.h"
 
 namespace {
-
-void grantHead(Visit& visit, int icon_id, int seconds) {
-    auto& heads = *visit.player.mutable_heads();
-    auto head = std::ranges::find(heads, icon_id, &wire::HeadData::icon_id);
-    if (head == heads.end()) {
-        heads.Add()->set_icon_id(icon_id);
-        head = heads.end() - 1;
-    } else if (head->end_time() < 0) {
-        return;
-    }
-    head->set_end_time(seconds < 0 ? -1 : std::max(head->end_time(), visit.game.now()) + seconds);
-    wire::SNewHead change;
-    *change.mutable_head_data() = *head;
-    visit.push(change);
-}
 
 // A pet the player has already gets better, and in the end is worth badges.
 void grantPet(Visit& visit, int pet_id) {
@@ -34,7 +20,7 @@ void grantPet(Visit& visit, int pet_id) {
         wire::SNewPet arrival;
         *arrival.mutable_pet_data() = *pets.Add() = newPet(visit.game.tables, visit.player, pet_id);
         visit.push(arrival);
-        if (visit.game.tables.st_head.find(pet_id)) grantHead(visit, pet_id, -1);
+        grantPortrait(visit, pet_id);
     } else if (owned->advance() < Max_Break_level) {
         owned->set_advance(owned->advance() + 1);
         wire::SPetAdvance change;
@@ -93,6 +79,7 @@ void grantSkin(Visit& visit, int skin_id) {
     arrival.set_pet_id(pet_id);
     arrival.set_skin_id(skin_id);
     visit.push(arrival);
+    grantPortrait(visit, skin_id);
 }
 
 }  // namespace

@@ -107,7 +107,8 @@ struct Server::Network {
           game({playersFile(settings.data), settings.root / "res" / "data",
                 [offset = settings.clock_offset] { return std::time(nullptr) + offset; }, settings.pace}),
           acceptor(io, tcp::endpoint(asio::ip::address_v4::loopback(), settings.port)),
-          http({settings.root, settings.update, acceptor.local_endpoint().port(), settings.http_port}) {
+          http({settings.root, settings.update, acceptor.local_endpoint().port(), settings.http_port,
+                settings.data / "services.db"}) {
         signals.async_wait([this](std::error_code error, int) {
             if (!error) io.stop();
         });

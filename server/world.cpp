@@ -9,11 +9,46 @@ namespace {
 constexpr int KEEP_SESSION = 600;    // seconds without a connection
 constexpr int KEEP_MESSAGES = 2000;  // for a client that has not said yet what it received
 
+constexpr std::size_t keptBytes = 8 << 20;
+constexpr std::size_t longestText = 4096;  // bytes, and the entries of a list, anywhere in a request
+constexpr int longestList = 4096;
+
+// No domain has to reckon with texts or lists beyond all measure.
+bool isModest(const google::protobuf::Message& message) {
+    using Field = google::protobuf::FieldDescriptor;
+    const auto& read = *message.GetReflection();
+    std::vector<const Field*> fields;
+    read.ListFields(message, &fields);
+    for (const Field* field : fields) {
+        const bool list = field->is_repeated();
+        const int count = list ? read.FieldSize(message, field) : 1;
+        if (count > longestList) return false;
+        for (int i = 0; i < count; ++i) {
+            if (field->cpp_type() == Field::CPPTYPE_STRING) {
+                const auto text = list ? read.GetRepeatedString(message, field, i) : read.GetString(message, field);
+                if (text.size() > longestText) return false;
+            } else if (field->cpp_type() == Field::CPPTYPE_MESSAGE) {
+                if (!isModest(list ? read.GetRepeatedMessage(message, field, i) : read.GetMessage(message, field)))
+                    return false;
+            }
+        }
+    }
+    return true;
+}
+
+// How many of the newest messages a session keeps, if some are large.
+std::size_t fitting(const std::deque<net::Frame>& frames) {
+    std::size_t count = 0, bytes = 0;
+    while (count < frames.size() && (bytes += frames.rbegin()[count].body.size()) <= keptBytes) ++count;
+    return count;
+}
+
 }  // namespace
 
 void Session::send(int number, std::string body) {
     const auto& frame = outbox.add(number, std::move(body));
     if (peer) peer->send(frame);
+    if (frame.body.size() > keptBytes / KEEP_MESSAGES) outbox.limit(fitting(outbox.unacknowledged()));
     outbox.limit(KEEP_MESSAGES);
 }
 
@@ -46,6 +81,7 @@ void World::receive(Peer& peer, const net::Frame& frame) {
 
 void World::answer(Peer& peer, const Duties::Answer& answer, const google::protobuf::Message& request) try {
     if (!answer.run) throw Refused{wire::NOT_OPEN};
+    if (!isModest(request)) throw Refused{wire::BAD_REQUEST};
     transact([&](Transaction& transaction) {
         answer.run(peer.player_id ? transaction.visit(peer.player_id) : transaction.visitOfStranger(peer), request);
     });

@@ -31,6 +31,10 @@ TEST(HttpTest, LeadsAClientToTheGame) {
     // Values come as they are, not encoded.
     EXPECT_EQ(client.Post("/log", "server_id=1&log=a%zz&=\n&", "application/x-www-form-urlencoded")->status, 200);
     EXPECT_EQ(server.stop(), 0);
+
+    server.start();
+    const auto later = httplib::Client("127.0.0.1", server.http_port).Get("/push?RegUserID=7&method=GET");
+    EXPECT_EQ(json::parse(later->body)["PushAllowed"], "false");
 }
 
 TEST(HttpTest, ServesUpdatesAndNothingElse) {

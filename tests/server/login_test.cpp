@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include <bit>
+#include <fstream>
 
 #include "Player.h"
 #include "app/Login/DeviceCode.h"
@@ -232,15 +233,55 @@ TEST_F(LoginTest, TheKeyCommonToEarlyBuildsOpensNothingAndIsHandedOnOnce) {
     EXPECT_EQ(logIn(heir).player_info().name(), "Early");
 }
 
+TEST_F(LoginTest, AStoreAccountBelongsToItsFirstToken) {
+    const auto enter = [&](Player& player, const char* user_id, const char* token) {
+        wire::CLogin login;
+        login.set_server_id(1);
+        login.set_user_id(user_id);
+        login.set_token(token);
+        return player.ask<wire::SLogin>(login);
+    };
+    Player owner(server.port), thief(server.port), guest(server.port), otherDevice(server.port);
+    EXPECT_EQ(enter(owner, "owner", "the owner's secret").ret(), wire::CREATE_PLAYER);
+    EXPECT_EQ(enter(thief, "owner", "a guess").ret(), wire::LOGIN_FAILED);
+    wire::CCreatePlayer creation;
+    creation.set_name("도둑");
+    thief.send(creation);
+    EXPECT_TRUE(thief.isDisconnected());
+
+    const int player_id = guest.login("", "손님").player_info().player_id();
+    const std::tuple<const char*, const char*, int> bindings[] = {{"owner", "a guess", wire::LOGIN_FAILED},
+                                                                  {"new", "", wire::LOGIN_FAILED},
+                                                                  {"guest-1", "any", wire::BAD_REQUEST},
+                                                                  {"new", "the guest's secret", wire::SUCCESS}};
+    for (const auto& [user_id, token, code] : bindings) {
+        wire::CGuestBind bind;
+        bind.set_user_id(user_id);
+        bind.set_token(token);
+        EXPECT_EQ(guest.ask<wire::SGuestBind>(bind).ret(), code) << user_id << ", " << token;
+    }
+    EXPECT_EQ(enter(otherDevice, "new", "a guess").ret(), wire::LOGIN_FAILED);
+    EXPECT_EQ(enter(otherDevice, "new", "the guest's secret").player_info().player_id(), player_id);
+
+    server.kill();
+    for (const auto& file : std::filesystem::directory_iterator(server.data)) {
+        std::ostringstream content;
+        content << std::ifstream(file.path()).rdbuf();
+        EXPECT_EQ(content.str().find("'s secret"), std::string::npos) << file;
+    }
+}
+
 TEST_F(LoginTest, NamesAreCheckedBeforeAndAtTheCreation) {
     Player owner(server.port);
     owner.login("owner", "단골집");
     Player player(server.port);
     player.login("user");
     const std::pair<const char*, int> cases[] = {
-        {"", wire::NAME_REFUSED},     {"  ", wire::NAME_REFUSED},
-        {"a\nb", wire::NAME_REFUSED}, {"아홉글자짜리이름이", wire::NAME_TOO_LONG},
-        {"단골집", wire::NAME_TAKEN}, {"여덟글자짜리이름", wire::SUCCESS}};
+        {"", wire::NAME_REFUSED},           {"  ", wire::NAME_REFUSED},
+        {"a\nb", wire::NAME_REFUSED},       {"아홉글자짜리이름이", wire::NAME_TOO_LONG},
+        {"단골집 ", wire::NAME_REFUSED},    {"단골\u200b집", wire::NAME_REFUSED},
+        {"\u3164", wire::NAME_REFUSED},     {"단골집", wire::NAME_TAKEN},
+        {"여덟글자짜리이름", wire::SUCCESS}};
     for (const auto& [name, code] : cases) {
         wire::CCheckName check;
         check.set_name(name);

@@ -4,9 +4,11 @@
 
 #include <algorithm>
 
+#include "chat.pb.h"
 #include "menu.pb.h"
 #include "mission.pb.h"
 #include "server/props.h"
+#include "server/rewards.h"
 #include "server/world.h"
 #include "shop.pb.h"
 
@@ -245,6 +247,86 @@ TEST_F(RestaurantTest, BadgesBringAPetOnce) {
     EXPECT_EQ(last<wire::SPropChange>().prop_data().num(), 1980);
     EXPECT_NE(exchange(cheap), wire::SUCCESS);
     EXPECT_NE(exchange(notOffered), wire::SUCCESS);
+}
+
+TEST_F(RestaurantTest, GuestsNeitherPayMoreThanTheyHaveNorHurry) {
+    for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, 6007}}) setPet(slot, pet);
+    sell(20002, 1, 9999);
+    open();
+    const auto guest = nextTeam().customer_datas(0);
+    EXPECT_LT(report(guest, 1).customer_datas(0).add_gold(), guest.wallet());
+
+    open();
+    ++now;
+    game.tick();
+    EXPECT_THAT(messages(), Not(Contains("SNewCustomer")));
+    EXPECT_EQ(nextTeam().customer_datas_size(), 1);
+}
+
+TEST_F(RestaurantTest, ASeasoningIsListedOnce) {
+    game.happen(peer.player_id, [](Visit& visit) {
+        give(visit, 59002, 10);
+        grant(visit, RW_MATERIALS, 850012, -1);
+    });
+    for (const auto& [second, code] :
+         {std::pair(850011, wire::BAD_REQUEST), {850012, wire::BAD_REQUEST}, {850021, wire::SUCCESS}}) {
+        wire::CDevelopmentMenu development;
+        development.set_menu_id(20002);
+        development.set_gird_id(1);
+        for (const int material : {800031, 800201}) development.add_material_data()->set_material_id(material);
+        for (const int seasoning : {850011, second}) {
+            auto& relish = *development.add_relish_data();
+            relish.set_material_id(seasoning);
+            relish.set_num(1);
+        }
+        EXPECT_EQ(ask<wire::SDevelopmentMenu>(development).ret(), code) << second;
+    }
+}
+
+TEST_F(RestaurantTest, NothingIsKeptOrPassedOnAtAnySize) {
+    wire::CSendToWorld line;
+    for (int count = 0; count < 120; ++count) *line.mutable_chat_message()->mutable_talk() += "멍";
+    EXPECT_EQ(ask<wire::SSendToWorld>(line).chat_message().talk(), line.chat_message().talk());
+    *line.mutable_chat_message()->mutable_talk() += "!";
+    ask<wire::SSendToWorld>(line);
+    EXPECT_THAT(messages(), IsEmpty());
+
+    wire::CAddMainMenu padded;
+    auto& entry = *padded.mutable_main_menu();
+    entry.set_menu_id(20002);
+    entry.set_gird_id(1);
+    entry.GetReflection()->MutableUnknownFields(&entry)->AddLengthDelimited(99, std::string(100'000, 'x'));
+    EXPECT_EQ(ask<wire::SAddMainMenu>(padded).ret(), wire::SUCCESS);
+    EXPECT_LT(game.players.load(peer.player_id).menu(0).ByteSizeLong(), 20u);
+
+    wire::CUpdateCustomer crowd;
+    for (int count = 0; count < 5000; ++count) crowd.add_customer_datas();
+    EXPECT_EQ(ask<wire::SUpdateCustomer>(crowd).customer_datas_size(), 0);
+
+    Session& session = *game.session(peer.player_id);
+    for (int count = 0; count < 20; ++count) session.send(wire::game_cmd::SMailList, std::string(1 << 20, 'x'));
+    EXPECT_THAT(session.outbox.unacknowledged(), SizeIs(Lt(10u)));
+}
+
+TEST_F(RestaurantTest, IconsComeWithPetsAndSkinsAndEndInTime) {
+    const auto wear = [&](int icon) {
+        wire::CSetIcon request;
+        request.set_icon(icon);
+        return ask<wire::SSetIcon>(request).ret();
+    };
+    game.happen(peer.player_id, [](Visit& visit) {
+        grant(visit, RW_ICON_RIM, 600101, 1);
+        for (int times = 0; times < 2; ++times) grant(visit, RW_ICON, 30001, 60);
+    });
+    for (const int icon : {6005, 6007, 600101, 30001}) EXPECT_EQ(wear(icon), wire::SUCCESS) << icon;
+    now += 60;
+    game.tick();
+    EXPECT_THAT(messages(), Not(Contains("SChangeIcon")));
+    now += 60;
+    game.tick();
+    EXPECT_EQ(last<wire::SChangeIcon>().icon_id(), 6001);
+    EXPECT_EQ(game.players.load(peer.player_id).info().icon_id(), 6001);
+    EXPECT_EQ(wear(30001), wire::NOT_OWNED);
 }
 
 }  // namespace

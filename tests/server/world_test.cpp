@@ -7,6 +7,7 @@
 #include "server/guests_save.pb.h"
 #include "server/mails.h"
 #include "server/mails_save.pb.h"
+#include "server/neighbours.h"
 #include "server/props.h"
 #include "server/sign_save.pb.h"
 
@@ -117,6 +118,16 @@ TEST_F(WorldTest, MakesUpOnceAndInOrderForTimesAtWhichItWasOff) {
         EXPECT_THAT(written(), ElementsAre("evening 9", "alarm", "evening 33", "wednesday 40", "evening 57"));
         EXPECT_EQ(world->players.load(player).info().zelk_coin(), 7);
     }
+}
+
+TEST_F(WorldTest, NeighboursLeaveAPlayerItsName) {
+    const int player = join(first, "콩콩분식");
+    EXPECT_TRUE(world->happen([&](Transaction& transaction) {
+        const int namesake = neighbours(transaction).front();
+        EXPECT_EQ(world->players.load(namesake).info().name(), "콩콩분식2");
+        EXPECT_TRUE(isNeighbour(transaction, namesake));
+        EXPECT_FALSE(isNeighbour(transaction, player));
+    }));
 }
 
 }  // namespace

@@ -104,7 +104,8 @@ void SteppedServer::restart() {
                                                       .clock = [this] { return now(); },
                                                       .pace = pace,
                                                       .seed = 1});
-    services = std::make_unique<HttpServices>(HttpServices::Settings{.root = PROJECT_ROOT, .listens = false});
+    services = std::make_unique<HttpServices>(
+        HttpServices::Settings{.root = PROJECT_ROOT, .data = folder.path + "services.db", .listens = false});
 }
 
 World& SteppedServer::world() const {
