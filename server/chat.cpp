@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int PLAYER_LINE = 1;
+constexpr int playerLine = 1;
 constexpr int longestLine = 120;  // characters, as many as the client lets a player type
 
 // The line as others see it. Who speaks is known here; only the text is the client's.
@@ -21,7 +21,7 @@ Line spoken(const Visit& visit, const Request& request) {
     message.set_level(info.level());
     message.set_icon(info.icon_id());
     message.set_vip_level(visit.player.vip().vip_level());
-    message.set_type(PLAYER_LINE);
+    message.set_type(playerLine);
     message.set_talk(request.chat_message().talk());
     return line;
 }

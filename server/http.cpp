@@ -17,8 +17,8 @@ using nlohmann::json;
 
 namespace {
 
-constexpr std::size_t MAX_REQUEST = 1 << 20;
-constexpr std::size_t MAX_LOG_LINE = 2000;
+constexpr std::size_t maxRequest = 1 << 20;
+constexpr std::size_t maxLogLine = 2000;
 constexpr std::size_t longestUserId = 128;
 
 void answerWith(Response& response, const json& value) { response.set_content(value.dump(), "application/json"); }
@@ -47,7 +47,7 @@ std::string shippedManifest(const std::filesystem::path& root) {
 
 // A report of the client's, as one line of plain text.
 void printReport(const Request& request, Response&) {
-    std::string line = "client: " + request.body.substr(0, MAX_LOG_LINE);
+    std::string line = "client: " + request.body.substr(0, maxLogLine);
     for (char& byte : line) {
         if (static_cast<unsigned char>(byte) < ' ') byte = ' ';
     }
@@ -96,7 +96,7 @@ struct HttpServices::Running {
 
 HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<Running>(settings.data)) {
     auto& server = running->server;
-    server.set_payload_max_length(MAX_REQUEST);
+    server.set_payload_max_length(maxRequest);
     server.set_tcp_nodelay(true);
     server.new_task_queue = [] { return new httplib::ThreadPool(4); };
     server.set_keep_alive_timeout(1);

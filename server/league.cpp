@@ -4,18 +4,18 @@
 
 namespace {
 
-constexpr int FIRST_GRADE = 1;
+constexpr int firstGrade = 1;
 
 wire::SGetSelfDan getSelfDan(Visit&, const wire::CGetSelfDan&) {
     wire::SGetSelfDan reply;
-    reply.set_dan(FIRST_GRADE);
+    reply.set_dan(firstGrade);
     return reply;
 }
 
 wire::SGetSelfRank getSelfRank(Visit&, const wire::CGetSelfRank& request) {
     wire::SGetSelfRank reply;
     reply.set_rank_type(request.rank_type());
-    reply.set_dan(FIRST_GRADE);
+    reply.set_dan(firstGrade);
     return reply;
 }
 

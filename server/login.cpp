@@ -6,10 +6,10 @@
 
 namespace {
 
-constexpr int MAX_NAME = 8;               // characters
-constexpr int NEW_NAME_PRICE = 100;       // pink diamonds
-constexpr int KEEP_INHERIT_CODE = 86400;  // seconds
-constexpr int SECONDS_A_DAY = 86400;
+constexpr int maxName = 8;              // characters
+constexpr int newNamePrice = 100;       // pink diamonds
+constexpr int keepInheritCode = 86400;  // seconds
+constexpr int secondsADay = 86400;
 constexpr std::size_t longestId = 128;  // bytes
 
 // A guest's id is the server's own secret, and needs no other.
@@ -17,12 +17,12 @@ bool isGuest(const std::string& user_id) { return user_id.empty() || user_id.sta
 
 void requireFreeName(const World& game, const std::string& name) {
     if (!isPlainName(name)) throw Refused{wire::NAME_REFUSED};
-    if (lengthOf(name) > MAX_NAME) throw Refused{wire::NAME_TOO_LONG};
+    if (lengthOf(name) > maxName) throw Refused{wire::NAME_TOO_LONG};
     if (game.players.named(name)) throw Refused{wire::NAME_TAKEN};
 }
 
 int daysLeft(std::int64_t end, std::int64_t now) {
-    return end <= now ? 0 : int((end - now + SECONDS_A_DAY - 1) / SECONDS_A_DAY);
+    return end <= now ? 0 : int((end - now + secondsADay - 1) / secondsADay);
 }
 
 wire::SLogin enterGame(Visit& visit, int player_id) {
@@ -82,7 +82,7 @@ wire::SCheckName checkName(Visit& visit, const wire::CCheckName& request) {
 
 wire::SSetName setName(Visit& visit, const wire::CSetName& request) {
     requireFreeName(visit.game, request.name());
-    pay(visit, PROP_PINK_DIAMOND_ID, NEW_NAME_PRICE);
+    pay(visit, PROP_PINK_DIAMOND_ID, newNamePrice);
     visit.player.mutable_info()->set_name(request.name());
     return {};
 }
@@ -135,7 +135,7 @@ wire::SGetInheritCode getInheritCode(Visit& visit, const wire::CGetInheritCode&)
     save::Player& player = visit.player;
     if (player.inherit_code_end() <= visit.game.now()) {
         player.set_inherit_code(newSecret().substr(0, 12));
-        player.set_inherit_code_end(visit.game.now() + KEEP_INHERIT_CODE);
+        player.set_inherit_code_end(visit.game.now() + keepInheritCode);
     }
     wire::SGetInheritCode reply;
     reply.set_inherit_code(player.inherit_code());

@@ -9,8 +9,8 @@
 
 namespace {
 
-constexpr int UNREAD = 1, READ = 2, CLAIMED = 3;
-constexpr int KEEP = 7 * 86400, KEEP_REWARDS = 30 * 86400;  // seconds
+constexpr int unread = 1, opened = 2, claimed = 3;
+constexpr int keep = 7 * 86400, keepRewards = 30 * 86400;  // seconds
 
 void welcome(Visit& visit, const happened::PlayerCreated&) {
     sendMail(visit, {"꼬리마을에 온 걸 환영해요!",
@@ -25,7 +25,7 @@ void dropOldMails(Visit& visit) {
     auto& mails = *visit.saved<save::Mailbox>().mutable_mails();
     mails.erase(std::remove_if(mails.begin(), mails.end(),
                                [now = visit.game.now()](const wire::MailInfo& mail) {
-                                   return mail.time() + (mail.rewards_size() ? KEEP_REWARDS : KEEP) <= now;
+                                   return mail.time() + (mail.rewards_size() ? keepRewards : keep) <= now;
                                }),
                 mails.end());
 }
@@ -41,7 +41,7 @@ wire::SReadMail readMail(Visit& visit, const wire::CReadMail& request) {
     auto& mails = *visit.saved<save::Mailbox>().mutable_mails();
     const auto mail = std::ranges::find(mails, request.mail_id(), &wire::MailInfo::mail_id);
     if (mail == mails.end()) throw Refused{wire::NOT_FOUND};
-    if (mail->status() == UNREAD) mail->set_status(READ);
+    if (mail->status() == unread) mail->set_status(opened);
     wire::SReadMail reply;
     reply.set_mail_id(mail->mail_id());
     reply.set_context(mail->context());
@@ -54,8 +54,8 @@ wire::SGetMailReward getMailReward(Visit& visit, const wire::CGetMailReward& req
     wire::SGetMailReward reply;
     for (auto& mail : *visit.saved<save::Mailbox>().mutable_mails()) {
         if (std::ranges::count(request.mail_ids(), mail.mail_id()) == 0) continue;
-        if (mail.status() == CLAIMED || mail.rewards().empty()) continue;
-        mail.set_status(CLAIMED);
+        if (mail.status() == claimed || mail.rewards().empty()) continue;
+        mail.set_status(claimed);
         reply.add_mail_ids(mail.mail_id());
         for (const auto& gift : mail.rewards()) grant(visit, gift);
     }
@@ -69,7 +69,7 @@ wire::SDelMails delMails(Visit& visit, const wire::CDelMails& request) {
     mails.erase(std::remove_if(mails.begin(), mails.end(),
                                [&](const wire::MailInfo& mail) {
                                    const bool done =
-                                       mail.status() == CLAIMED || (mail.status() == READ && mail.rewards().empty());
+                                       mail.status() == claimed || (mail.status() == opened && mail.rewards().empty());
                                    const bool named = std::ranges::count(request.mail_ids(), mail.mail_id()) > 0;
                                    if (done && named) reply.add_mail_ids(mail.mail_id());
                                    return done && named;
@@ -98,7 +98,7 @@ void sendMail(Visit& visit, const Letter& letter) {
     mail.set_title(letter.title);
     mail.set_sender(letter.sender);
     mail.set_time(visit.game.now());
-    mail.set_status(UNREAD);
+    mail.set_status(unread);
     mail.set_context(letter.text);
     mail.mutable_rewards()->Add(letter.rewards.begin(), letter.rewards.end());
     *mailbox.add_mails() = mail;

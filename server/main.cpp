@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr const char* USAGE = R"(game_server [options]
+constexpr const char* usage = R"(game_server [options]
   --data DIR          where the players are kept (data)
   --root DIR          the project's folder, with the static tables (.)
   --update DIR        hot-update files to serve
@@ -36,7 +36,7 @@ int number(std::string_view option, std::string_view text, int smallest, int lar
 }  // namespace
 
 int main(int count, char** arguments) try {
-    constexpr int MAX = std::numeric_limits<int>::max();
+    constexpr int most = std::numeric_limits<int>::max();
     Server::Settings settings;
     bool print_port = false;
     for (int i = 1; i < count; ++i) {
@@ -46,7 +46,7 @@ int main(int count, char** arguments) try {
             continue;
         }
         if (i + 1 == count) {
-            std::cerr << USAGE;
+            std::cerr << usage;
             return 2;
         }
         const std::string_view value = arguments[++i];
@@ -63,11 +63,11 @@ int main(int count, char** arguments) try {
         else if (option == "--pace")
             settings.pace = number(option, value, 1, 1000);
         else if (option == "--clock-offset")
-            settings.clock_offset = number(option, value, -MAX, MAX);
+            settings.clock_offset = number(option, value, -most, most);
         else if (option == "--parent")
-            settings.parent = number(option, value, 1, MAX);
+            settings.parent = number(option, value, 1, most);
         else {
-            std::cerr << USAGE;
+            std::cerr << usage;
             return 2;
         }
     }

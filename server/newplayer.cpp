@@ -9,7 +9,7 @@ namespace {
 
 constexpr int ROOM = 6;  // cells a side, without the walls
 
-constexpr Placement FURNITURE[] = {
+constexpr Placement furniture[] = {
     {1010801, ROOM + 1, ROOM - 3, 4},  // door
     {1010301, 1, 1, 2},                // checkout
     {1010401, 1, 4, 1},                // stove
@@ -23,7 +23,7 @@ constexpr Placement FURNITURE[] = {
     {1010601, 2, 0, 2},
     {1010601, 5, 0, 2},
 };
-constexpr int FLOOR = 1010101;
+constexpr int plainFloor = 1010101;
 constexpr int WALLPAPER = 1010501;
 
 }  // namespace
@@ -69,8 +69,8 @@ Visit& newPlayer(Transaction& transaction, const std::string& name) {
     restaurant.set_level(1);
     restaurant.set_width(ROOM + 2);
     restaurant.set_height(ROOM + 2);
-    for (const Placement& place : FURNITURE) put(player, place);
-    lineRoom(player, FLOOR, WALLPAPER);
+    for (const Placement& place : furniture) put(player, place);
+    lineRoom(player, plainFloor, WALLPAPER);
 
     for (const int pet_id : {6001, 6005, 6007}) *player.add_pets() = newPet(game.tables, player, pet_id);
     for (const int job : {1, 2, 3}) {

@@ -6,27 +6,27 @@
 
 namespace {
 
-constexpr int FURNITURE_LESSON = 1000;  // the guide's value when it begins to furnish the room
-constexpr int FURNITURE_GOLD = 188888;
-constexpr int HELP_SCREENS = 12;
-constexpr int HELP_REWARD = 10;  // blue diamonds
+constexpr int furnitureLesson = 1000;  // the guide's value when it begins to furnish the room
+constexpr int furnitureGold = 188888;
+constexpr int helpScreens = 12;
+constexpr int helpReward = 10;  // blue diamonds
 
 // The guide may report a step late, but it never goes back.
 wire::SSetGuide setGuide(Visit& visit, const wire::CSetGuide& request) {
     auto& info = *visit.player.mutable_info();
     if (request.guide() <= info.guide()) return {};
     info.set_guide(request.guide());
-    if (request.guide() == FURNITURE_LESSON) give(visit, PROP_GOLD_ID, FURNITURE_GOLD);
+    if (request.guide() == furnitureLesson) give(visit, PROP_GOLD_ID, furnitureGold);
     return {};
 }
 
 wire::SGetHelpReward getHelpReward(Visit& visit, const wire::CGetHelpReward& request) {
     const auto screen = unsigned(request.help_id());
     auto& info = *visit.player.mutable_info();
-    if (!std::has_single_bit(screen) || screen >= 1u << HELP_SCREENS) throw Refused{wire::NOT_FOUND};
+    if (!std::has_single_bit(screen) || screen >= 1u << helpScreens) throw Refused{wire::NOT_FOUND};
     if (info.help_reward() & screen) throw Refused{wire::ALREADY_DONE};
     info.set_help_reward(info.help_reward() | screen);
-    give(visit, PROP_BLUE_DIAMOND_ID, HELP_REWARD);
+    give(visit, PROP_BLUE_DIAMOND_ID, helpReward);
     wire::SGetHelpReward reply;
     reply.set_help_id(request.help_id());
     return reply;

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr std::int64_t MAX_CURRENCY = 999'999'999;
+constexpr std::int64_t maxCurrency = 999'999'999;
 
 // The field of the player's record that counts the currency; nothing for an item.
 const google::protobuf::FieldDescriptor* currencyField(int prop_id) {
@@ -65,7 +65,7 @@ const Domain domain("props", [](Duties& duties) { duties.answer(getAllProp); });
 
 std::int64_t limit(const Tables& tables, const save::Player& player, int prop_id) {
     if (!currencyField(prop_id)) return tables.constant("prop_num_max");
-    return prop_id == PROP_GOLD_ID ? tables.st_player_lv.at(player.info().level()).gold_limit : MAX_CURRENCY;
+    return prop_id == PROP_GOLD_ID ? tables.st_player_lv.at(player.info().level()).gold_limit : maxCurrency;
 }
 
 std::int64_t owned(const Visit& visit, int prop_id) {

@@ -9,12 +9,12 @@
 
 namespace {
 
-constexpr int MAX_SLOTS = 5;
-constexpr int MAX_DISH_NAME = 40;  // bytes: ten characters
-constexpr int MAX_SEASONINGS = 4;
-constexpr int MAX_UNITS = 3;  // of a seasoning
-constexpr int QUALITIES = 5;  // of a material, with ids that run on
-constexpr int SEASONING = 2;
+constexpr int maxSlots = 5;
+constexpr int maxDishName = 40;  // bytes: ten characters
+constexpr int maxSeasonings = 4;
+constexpr int maxUnits = 3;   // of a seasoning
+constexpr int qualities = 5;  // of a material, with ids that run on
+constexpr int seasoning = 2;
 
 using Dish = wire::FoodData;
 
@@ -124,7 +124,7 @@ wire::SUnlockMenu unlockMenu(Visit& visit, const wire::CUnlockMenu& request) {
 
 wire::SUnlockGird unlockGird(Visit& visit, const wire::CUnlockGird& request) {
     auto& recipe = ownedRecipe(visit.player, request.menu_id());
-    if (recipe.unlock_num() >= MAX_SLOTS) throw Refused{wire::LIMIT_REACHED};
+    if (recipe.unlock_num() >= maxSlots) throw Refused{wire::LIMIT_REACHED};
     const auto& row = visit.game.tables.st_menu.at(request.menu_id());
     pay(visit, row.menu_chip_id, recipes::chipsForSlot(row, recipe.unlock_num() + 1));
     recipe.set_unlock_num(recipe.unlock_num() + 1);
@@ -148,7 +148,7 @@ std::vector<recipes::Material> chosenMaterials(const Visit& visit, const MenuRow
     std::vector<recipes::Material> materials;
     for (const auto& plain : recipes::mainMaterials(recipe)) {
         const auto chosen = std::ranges::find_if(request.material_data(), [&plain](const auto& material) {
-            return material.material_id() >= plain.id && material.material_id() < plain.id + QUALITIES;
+            return material.material_id() >= plain.id && material.material_id() < plain.id + qualities;
         });
         if (chosen == request.material_data().end()) throw Refused{wire::MATERIAL_NOT_ENOUGH};
         materials.push_back({&validMaterial(visit, chosen->material_id()), plain.number});
@@ -163,7 +163,7 @@ std::vector<recipes::Seasoning> chosenSeasonings(const Visit& visit, const wire:
         const auto& row = validMaterial(visit, chosen.material_id());
         const bool again =
             std::ranges::any_of(seasonings, [&row](const auto& other) { return other.row->group_id == row.group_id; });
-        if (again || row.type != SEASONING || chosen.num() < 1 || chosen.num() > MAX_UNITS)
+        if (again || row.type != seasoning || chosen.num() < 1 || chosen.num() > maxUnits)
             throw Refused{wire::BAD_REQUEST};
         seasonings.push_back(
             {&row, chosen.num(), visit.game.tables.st_menu_material_group.find(row.group_id, request.menu_id())});
@@ -183,8 +183,8 @@ wire::SDevelopmentMenu developmentMenu(Visit& visit, const wire::CDevelopmentMen
     auto& recipe = ownedRecipe(visit.player, request.menu_id());
     const auto& row = visit.game.tables.st_menu.at(request.menu_id());
     if (request.gird_id() < 1 || request.gird_id() > recipe.unlock_num()) throw Refused{wire::SLOT_LOCKED};
-    if (request.name().size() > MAX_DISH_NAME) throw Refused{wire::NAME_TOO_LONG};
-    if (request.relish_data_size() > MAX_SEASONINGS) throw Refused{wire::BAD_REQUEST};
+    if (request.name().size() > maxDishName) throw Refused{wire::NAME_TOO_LONG};
+    if (request.relish_data_size() > maxSeasonings) throw Refused{wire::BAD_REQUEST};
 
     const auto materials = chosenMaterials(visit, row, request);
     const auto seasonings = chosenSeasonings(visit, request);

@@ -14,8 +14,8 @@ using asio::ip::tcp;
 
 namespace {
 
-constexpr std::size_t MAX_REQUEST = 1 << 20;
-constexpr std::size_t MAX_UNSENT = 32 << 20;  // for a client that doesn't read
+constexpr std::size_t maxRequest = 1 << 20;
+constexpr std::size_t maxUnsent = 32 << 20;  // for a client that doesn't read
 
 // One client. It lives as long as one of its handlers waits for something.
 class Connection : public Peer, public std::enable_shared_from_this<Connection> {
@@ -36,7 +36,7 @@ public:
     void send(const net::Frame& frame) override {
         if (closing) return;
         unsent += net::encode(frame);
-        if (unsent.size() > MAX_UNSENT) return end();
+        if (unsent.size() > maxUnsent) return end();
         write();
     }
 
@@ -50,7 +50,7 @@ private:
     void receive(std::string_view bytes) {
         if (closing) {
             unheard += bytes.size();
-            return unheard > MAX_REQUEST ? end() : read();
+            return unheard > maxRequest ? end() : read();
         }
         frames.add(bytes);
         try {
@@ -87,7 +87,7 @@ private:
     World& game;
     tcp::socket socket;
     std::array<char, 16 << 10> chunk;
-    net::FrameReader frames{MAX_REQUEST};
+    net::FrameReader frames{maxRequest};
     std::string unsent;  // waits until `sending` is written
     std::string sending;
     bool closing = false;

@@ -13,7 +13,7 @@ struct Gift {
     const char* code;
     int prop_id, number;
 };
-constexpr Gift GIFTS[] = {
+constexpr Gift gifts[] = {
     {"WELCOME", PROP_GOLD_ID, 10000}, {"WELCOME", PROP_BLUE_DIAMOND_ID, 100}, {"DIAMOND", PROP_PINK_DIAMOND_ID, 500}};
 
 // A code brings what all its rows name, once a player.
@@ -21,7 +21,7 @@ wire::SPackCodeReward packCodeReward(Visit& visit, const wire::CPackCodeReward& 
     auto& used = *visit.saved<save::GiftCodes>().mutable_used();
     if (std::ranges::count(used, request.pack_code())) throw Refused{wire::ALREADY_DONE};
     wire::SPackCodeReward reply;
-    for (const Gift& gift : GIFTS) {
+    for (const Gift& gift : gifts) {
         if (request.pack_code() != gift.code) continue;
         grant(visit, *reply.add_rewards() = reward(RW_PROP, gift.prop_id, gift.number));
     }

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int STAFF_SLOTS = 10;
+constexpr int staffSlots = 10;
 
 save::StaffSlot& openSlot(save::Player& player, int gird_id) {
     for (auto& slot : *player.mutable_staff()) {
@@ -40,7 +40,7 @@ void checkLeadership(const Tables& tables, const save::Player& player) {
 // Every slot; those that are not open yet have no job.
 wire::SGetTeam getTeam(Visit& visit, const wire::CGetTeam&) {
     wire::SGetTeam reply;
-    for (int gird_id = 1; gird_id <= STAFF_SLOTS; ++gird_id) reply.add_pet_jobs()->set_gird_id(gird_id);
+    for (int gird_id = 1; gird_id <= staffSlots; ++gird_id) reply.add_pet_jobs()->set_gird_id(gird_id);
     for (const auto& slot : visit.player.staff()) {
         auto& shown = *reply.mutable_pet_jobs(slot.gird_id() - 1);
         shown.set_job(slot.job());

@@ -6,8 +6,8 @@
 
 namespace {
 
-constexpr int KEEP_SESSION = 600;    // seconds without a connection
-constexpr int KEEP_MESSAGES = 2000;  // for a client that has not said yet what it received
+constexpr int keepSession = 600;    // seconds without a connection
+constexpr int keepMessages = 2000;  // for a client that has not said yet what it received
 
 constexpr std::size_t keptBytes = 8 << 20;
 constexpr std::size_t longestText = 4096;  // bytes, and the entries of a list, anywhere in a request
@@ -48,8 +48,8 @@ std::size_t fitting(const std::deque<net::Frame>& frames) {
 void Session::send(int number, std::string body) {
     const auto& frame = outbox.add(number, std::move(body));
     if (peer) peer->send(frame);
-    if (frame.body.size() > keptBytes / KEEP_MESSAGES) outbox.limit(fitting(outbox.unacknowledged()));
-    outbox.limit(KEEP_MESSAGES);
+    if (frame.body.size() > keptBytes / keepMessages) outbox.limit(fitting(outbox.unacknowledged()));
+    outbox.limit(keepMessages);
 }
 
 World::World(const Settings& settings)
@@ -149,7 +149,7 @@ void World::lost(Peer& peer) {
 
 void World::tick() {
     std::erase_if(sessions, [this](const auto& entry) {
-        return !entry.second.peer && entry.second.lost_at + KEEP_SESSION < now();
+        return !entry.second.peer && entry.second.lost_at + keepSession < now();
     });
     calendar.catchUp();
     for (auto& [player_id, session] : sessions) {

@@ -10,7 +10,7 @@
 
 int main(int, char**) try {
     engine::Graphics graphics(
-        {.kind = engine::Window::Kind::Shown, .title = "꼬리마을 식당", .width = 1300, .height = 600});
+        {.kind = engine::Window::Kind::Shown, .title = "꼬리레스토랑", .width = 1300, .height = 600});
     engine::Loop loop(graphics.window.size());
     Game game(loop, gameFolders());
     game.start();

@@ -16,7 +16,7 @@ using asio::ip::tcp;
 namespace {
 
 // A server that sends without end gets its share of each frame, and the game the rest.
-constexpr int READS_A_POLL = 16;
+constexpr int readsAPoll = 16;
 
 using Addresses = std::vector<asio::ip::address>;
 
@@ -65,7 +65,7 @@ public:
                 connect(addresses.get());
             if (waited >= options.connectTime) return close("no answer");
         }
-        reads = READS_A_POLL;
+        reads = readsAPoll;
         if (paused) read();
         io.restart();
         io.poll();

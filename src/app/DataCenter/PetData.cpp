@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int FOOD = 5;  // use_type of st_prop
+constexpr int foodUse = 5;  // use_type of st_prop
 
 const PetRow* knownPet(int pet_id) {
     const PetRow* row = ConfigData->st_pet.find(pet_id);
@@ -164,7 +164,7 @@ const PetFaceRow* PetDataModule::getPetFaceData(int pet_id, int position, int le
 std::vector<const PropRow*> PetDataModule::getFavourProp(int species) const {
     std::vector<const PropRow*> food;
     for (const PropRow& row : ConfigData->st_prop)
-        if (row.use_type == FOOD && row.use_value1 == species) food.push_back(&row);
+        if (row.use_type == foodUse && row.use_value1 == species) food.push_back(&row);
     return food;
 }
 
@@ -228,10 +228,14 @@ PetDataModule::Bonus PetDataModule::getPetBreakAttributeOfId(int pet_id, std::op
 
 recipes::Attributes PetDataModule::getMenuDataForSkill(const recipes::Attributes& dish) const {
     const auto& team = PetManagerData->PetTeam_Skill;
-    return {wholeNumber(raised(dish[0], team.Menu_Se_Num, team.Menu_Se_Num_M)),
-            wholeNumber(raised(dish[1], team.Menu_Xiang_Num, team.Menu_Xiang_Num_M)),
-            wholeNumber(raised(dish[2], team.Menu_Wei_Num, team.Menu_Wei_Num_M)),
-            wholeNumber(raised(dish[3], team.Menu_Liang_Num, team.Menu_Liang_Num_M)), dish[4]};
+    // A badly made dish has attributes below 0, and keeps them.
+    const auto skilled = [](int value, int more, int morePercent) {
+        return static_cast<int>(std::floor(raised(value, more, morePercent)));
+    };
+    return {skilled(dish[0], team.Menu_Se_Num, team.Menu_Se_Num_M),
+            skilled(dish[1], team.Menu_Xiang_Num, team.Menu_Xiang_Num_M),
+            skilled(dish[2], team.Menu_Wei_Num, team.Menu_Wei_Num_M),
+            skilled(dish[3], team.Menu_Liang_Num, team.Menu_Liang_Num_M), dish[4]};
 }
 
 int PetDataModule::getFavourLevelForNum(int skillSlot) const {

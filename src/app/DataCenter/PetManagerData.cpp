@@ -10,8 +10,8 @@
 
 namespace {
 
-constexpr int MANAGER = 1;
-constexpr int LOW_LOYALTY = 60;
+constexpr int managerJob = 1;
+constexpr int lowLoyalty = 60;
 
 }  // namespace
 
@@ -57,7 +57,7 @@ std::int64_t PetManagerDataModule::getAllPetCapacity() const {
 
 int PetManagerDataModule::getCashID() const {
     const auto manager = std::ranges::find_if(
-        PetTeam, [](const StaffSlot& slot) { return slot.job == MANAGER && slot.pet_data.has_value(); });
+        PetTeam, [](const StaffSlot& slot) { return slot.job == managerJob && slot.pet_data.has_value(); });
     return manager == PetTeam.end() ? 0 : manager->pet_data->pet_id;
 }
 
@@ -80,7 +80,7 @@ void PetManagerDataModule::setPropForFidelity(int pet_id, int own_id, int fideli
 
 bool PetManagerDataModule::CheckPetFidelity() const {
     return std::ranges::any_of(
-        PetTeam, [](const StaffSlot& slot) { return slot.pet_data && slot.pet_data->fidelity < LOW_LOYALTY; });
+        PetTeam, [](const StaffSlot& slot) { return slot.pet_data && slot.pet_data->fidelity < lowLoyalty; });
 }
 
 const PetManagerDataModule::PetSkills* PetManagerDataModule::skillsOf(int pet_id) const {

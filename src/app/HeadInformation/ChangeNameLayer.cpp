@@ -69,7 +69,7 @@ void ChangeNameLayer::confirm() {
 
 bool ChangeNameLayer::isAcceptable(const std::string& name) const {
     if (name.empty() || name == RoleData->player_info.name) {
-        MoveMessage->show(Language->roleui.please_input_name);
+        MoveMessage->show(name.empty() ? Language->roleui.please_input_name : Language->roleui.same_name);
         return false;
     }
     if (QV_COUNTRY == Country::Korea && !MsgParser->checkFoutlib(name)) {

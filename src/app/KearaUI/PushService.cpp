@@ -20,7 +20,7 @@ bool isPrivate(std::string_view url) {
 std::pair<std::string, std::string> device() { return {"Platform", engine::platform.name == "ios" ? "2" : "1"}; }
 std::pair<std::string, std::string> account() { return {"RegUserID", RoleData->user_id}; }
 
-bool isRefusal(const Value& answer) { return !answer.isMap() || !answer["Message"].isAbsent(); }
+bool isRefusal(const Value& answer) { return !answer["Message"].isAbsent(); }
 
 }  // namespace
 
@@ -29,7 +29,7 @@ bool PushService::isThere() { return isPrivate(address()); }
 void PushService::ask(std::function<void(std::optional<bool>)> answered) {
     const Query state{device(), account(), {"method", "GET"}};
     const auto keep = [known = Push_url, answered](const Value& answer) {
-        if (isRefusal(answer)) return answered(std::nullopt);
+        if (!answer.isMap() || isRefusal(answer)) return answered(std::nullopt);
         Query& query = *known;
         query = {device(),
                  account(),

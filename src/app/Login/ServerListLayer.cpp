@@ -139,8 +139,8 @@ void ServerListLayer::addSupportButton() {
     support.root->setPosition(enterPanel["Button_notice"].position());
     enterPanel.root->addChild(support.root, supportZ);
     QVutil->onButtonTwoImagTouchNormal(support.button("Button_change"), [](const TouchEvent&) {
-        platform.openBrowser(formatText("%s?transid=%d", platform.global("origin_info")["support"].text(),
-                                        settings.getInteger("player_id")));
+        SDKCenter->onOpenReportUrl(formatText("%s?transid=%d", platform.global("origin_info")["support"].text(),
+                                              settings.getInteger("player_id")));
     });
 }
 

@@ -159,7 +159,8 @@ MenuLayer::Card& MenuLayer::cardAt(std::size_t index) {
         strip.addChild(map.root);
         std::vector<LayoutMap> cells[2];
         for (int i = 0; i < 8; ++i) cells[i / 4].push_back(QVutil->createMap(map["FileNode_" + std::to_string(i + 1)]));
-        contentCells.push_back({map, MenuStateView(map["FileNode_leida"]), MaterialCells(cells[0], cells[1])});
+        contentCells.push_back(
+            {map, MenuStateView(map["FileNode_leida"]), MaterialCells(cells[0], cells[1], MaterialCells::Place::card)});
     }
     return contentCells[index];
 }

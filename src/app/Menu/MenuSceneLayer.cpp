@@ -44,7 +44,7 @@ constexpr int recipeBookPage = 28, secondLesson = 5000;
 
 constexpr double lowestScreen = 720;  // what the layout is drawn for; on higher ones the list grows
 constexpr double topSlide = 112, bottomSlide = 640, slideTime = 0.5;
-constexpr Vec2 helpPlace{250, -50};  // from the screen's top left corner
+constexpr double barWidth = 1200;  // of what stands on the top bar, however wide the screen is
 
 constexpr int columns = 5;
 constexpr double cellWidth = 238, cellHeight = 339, rowGap = 10;
@@ -69,6 +69,7 @@ MenuSceneLayer::MenuSceneLayer(int menu_id) : guideMenu(menu_id) {
     });
     on(QvEvent::updateMenuCallBack, [this] { updateCallBack(); });
     on(QvEvent::menuGridCallBack, [this](const MenuSlot& slot) { refresh(slot.menuId); });
+    on(QvEvent::updateMenuDetailLvelGird, [this](int menu_id) { refresh(menu_id); });  // its bar has grown
     on(QvEvent::updateMenuLvel, [this](int menu_id) { refresh(menu_id); });
     whenEntered([] {
         QvSound->clearMapScaleSound(QvSoundModule::crowdHeldOff);
@@ -94,7 +95,7 @@ void MenuSceneLayer::place() {
 
     const Vec2 topHome{0, half}, bottomHome{0, half - lowestScreen};
     const auto help = make<HelpButtonNode>(MENU_HELP);
-    help->setPosition(helpPlace - Vec2{size().width / 2, 0});
+    help->setPosition(DyHelperModule::TOP_NODE_POS - Vec2{barWidth / 2, 0});
     top.addChild(help, 99);
     top.setPosition(topHome + Vec2{0, topSlide});
     top.run(eased(easeOut, moveTo(slideTime, topHome)));

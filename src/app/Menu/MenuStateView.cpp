@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <set>
 #include <string>
 
 #include "app/DataCenter/ConfigData.h"
@@ -53,14 +54,17 @@ void MenuStateView::initFoodMenuInfoView(int menu_id, int gird_id) {
 }
 
 void MaterialCells::show(std::span<const recipes::Amount> materials) const {
+    const bool onCard = place == Place::card;
     std::size_t used[2] = {0, 0};
+    std::set<int> seen;
     for (const auto& [id, number] : materials) {
         const MaterialRow* row = ConfigData->st_menu_material.find(id);
-        if (!row) continue;
+        if (!row || (onCard && !seen.insert(id).second)) continue;
         const int kind = row->type == MenuDataModule::RELISH;
         if (used[kind] == cells[kind].size()) continue;
         const LayoutMap& cell = cells[kind][used[kind]++];
-        cell.image("Image_quality").load(IconPath->getPropQuality(row->quality));
+        cell.image("Image_quality")
+            .load(onCard ? IconPath->getMenuQualityImage(row->quality) : IconPath->getPropQuality(row->quality));
         cell.image("Image_material").load(IconPath->getPropIcon(row->icon_id));
         cell.text("Text_num_M").setText("X" + std::to_string(number));
         TipNodeHelper->registItemTip(cell.widget("Image_quality"),

@@ -22,12 +22,16 @@ private:
 // What a dish is made of: main materials and seasonings, each in cells of their own. What finds no cell is not shown.
 class MaterialCells {
 public:
+    // A dish's card has the frames of recipes, and shows only the first entry of a material.
+    enum class Place { panel, card };
+
     MaterialCells() = default;
-    MaterialCells(std::vector<LayoutMap> main, std::vector<LayoutMap> relish)
-        : cells{std::move(main), std::move(relish)} {}
+    MaterialCells(std::vector<LayoutMap> main, std::vector<LayoutMap> relish, Place place = Place::panel)
+        : cells{std::move(main), std::move(relish)}, place(place) {}
 
     void show(std::span<const recipes::Amount> materials) const;
 
 private:
     std::vector<LayoutMap> cells[2];
+    Place place = Place::panel;
 };

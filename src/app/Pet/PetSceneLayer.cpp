@@ -221,7 +221,7 @@ void PetSceneLayer::makePetCell(const LayoutMap& card, const ListedPet& pet) {
     card.image("Image_bg").load(IconPath->getPetQualityBigImage(row.quality));
     card.image("Image_pet").load(IconPath->petLiHui(PetData->getPetSkin(pet_id)));
     card.image("Image_quality").load(IconPath->getPetTypeImage(row.quality));
-    card.text("Text_petname_M").setText(PetData->getPetName(pet_id));
+    card.text("Text_petname_M").setText(row.pet_name);
     const auto state = pet.own ? scale9sprite_state::NORMAL : scale9sprite_state::GRAY;
     for (const char* picture : {"Image_bg", "Image_pet", "Image_quality"})
         QVutil->setImageState(card.widget(picture), state);

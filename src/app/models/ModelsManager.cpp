@@ -43,7 +43,7 @@
 
 namespace {
 
-constexpr bool IN_BACKGROUND = false;
+constexpr bool inBackground = false;
 
 template <class Request>
 void send(bool waiting = true) {
@@ -97,9 +97,9 @@ void ModelsManagerModule::clean() {
 }
 
 void ModelsManagerModule::requestInit() {
-    send<wire::CGetLoginWorldMessage>(IN_BACKGROUND);
-    send<wire::CGetLoginGuildMessage>(IN_BACKGROUND);
-    send<wire::CGetAllFriendMessage>(IN_BACKGROUND);
+    send<wire::CGetLoginWorldMessage>(inBackground);
+    send<wire::CGetLoginGuildMessage>(inBackground);
+    send<wire::CGetAllFriendMessage>(inBackground);
     send<wire::CChatData>();
     send<wire::CPayData>();
     send<wire::CMailList>();
@@ -119,7 +119,7 @@ void ModelsManagerModule::requestInit() {
     for (int mission_class = MISSION_TYPE_MAIN; mission_class <= MISSION_TYPE_LIMIT; ++mission_class)
         requestMissions(mission_class);
     for (int shop = Adorn_Type; shop <= Relish_Type; ++shop) requestShop(shop);
-    send<wire::CGetAllAdorn>(IN_BACKGROUND);
+    send<wire::CGetAllAdorn>(inBackground);
     send<wire::CGetAllMenu>();
     send<wire::CGetAllProp>();
     send<wire::CGetAllPets>();

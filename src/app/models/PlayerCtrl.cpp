@@ -14,7 +14,7 @@
 namespace {
 
 // Levels that the platform wants to know of, and the number of the report.
-constexpr int LEVEL_100 = 7, LEVEL_500 = 8;
+constexpr int atLevel100 = 7, atLevel500 = 8;
 
 void onReconnect(const wire::SReconnect& msg) {
     if (msg.ret() != wire::SUCCESS)
@@ -58,7 +58,7 @@ void onChangeLevel(const wire::SChangeLevel& msg) {
         {{"restrantLevel", std::to_string(player.ct_level)}, {"playerLevel", std::to_string(player.level)}}, 104);
     if (player.level != 100 && player.level != 500) return;
     SDKCenter->onSDKEvent({{"username", player.name}, {"userid", RoleData->user_id}},
-                          player.level == 100 ? LEVEL_100 : LEVEL_500);
+                          player.level == 100 ? atLevel100 : atLevel500);
 }
 
 // Answers debug commands, which are given without the client.

@@ -27,7 +27,7 @@ struct Spending {
     const char* used;
     const char* left;
 };
-constexpr Spending SPENDINGS[] = {
+constexpr Spending spendings[] = {
     {PROP_GOLD_ID, 143, "usegold", "leftgold"},
     {PROP_PINK_DIAMOND_ID, 141, "usepinkdiamond", "leftpinkdiamond"},
     {PROP_ZELK_COIN_ID, 142, "usecoind", "leftcoin"},
@@ -35,7 +35,7 @@ constexpr Spending SPENDINGS[] = {
 };
 
 void reportSpending(int prop_id, std::int64_t used, std::int64_t left) {
-    for (const Spending& spending : SPENDINGS) {
+    for (const Spending& spending : spendings) {
         if (spending.prop_id != prop_id) continue;
         SDKCenter->setEventInfo({{"userid", RoleData->user_id},
                                  {"platform", engine::platform.name},

@@ -12,13 +12,13 @@ using google::protobuf::Message;
 
 namespace {
 
-constexpr double BEAT = 10;     // seconds between two heartbeats
-constexpr double SILENCE = 25;  // a connection on which nothing came for so long is dead
-constexpr double SILENCE_AFTER_BACKGROUND = 5;
-constexpr double LONGEST_PAUSE = 8;  // between two tries to reconnect
+constexpr double beatEvery = 10;       // seconds between two heartbeats
+constexpr double longestSilence = 25;  // a connection on which nothing came for so long is dead
+constexpr double silenceAfterBackground = 5;
+constexpr double longestPause = 8;  // between two tries to reconnect
 // How long to try: while the player waits for an answer, and while the restaurant just goes on. After that the server
 // has forgotten the session.
-constexpr double PATIENCE = 30, SESSION_LIFE = 600;
+constexpr double patience = 30, sessionLife = 600;
 
 // The number of the message that answers a request; 0 when none does.
 int answerTo(const Message& request) {
@@ -101,7 +101,7 @@ void NetEngineModule::tick(double dt) {
     if (current != link) return;
     if (current->state() == net::Link::State::closed) return lost(current->reason());
     if (heartBeat) tickHeartBeat(dt);
-    if (silence > SILENCE && (heartBeat || is_reconnecting || !awaited.empty())) lost("no answer");
+    if (silence > longestSilence && (heartBeat || is_reconnecting || !awaited.empty())) lost("no answer");
 }
 
 void NetEngineModule::greet() {
@@ -203,7 +203,7 @@ void NetEngineModule::startHeartBeat() {
 
 void NetEngineModule::tickHeartBeat(double dt) {
     sinceBeat += dt;
-    if (sinceBeat >= BEAT) beat();
+    if (sinceBeat >= beatEvery) beat();
 }
 
 void NetEngineModule::beat() {
@@ -228,12 +228,12 @@ void NetEngineModule::lost(const std::string& why) {
 
 void NetEngineModule::tickReconnecting(double dt) {
     reconnecting += dt;
-    if (reconnecting > (awaited.empty() ? SESSION_LIFE : PATIENCE)) return giveUp();
+    if (reconnecting > (awaited.empty() ? sessionLife : patience)) return giveUp();
     if (link) return;
     nextTry -= dt;
     if (nextTry > 0) return;
     openLink();
-    pause = std::clamp(2 * pause, 1.0, LONGEST_PAUSE);
+    pause = std::clamp(2 * pause, 1.0, longestPause);
 }
 
 void NetEngineModule::giveUp() {
@@ -259,7 +259,7 @@ void NetEngineModule::onEnterBackground() {
 void NetEngineModule::onBackToForeground() {
     if (!heartBeat || !link) return;
     beat();
-    silence = SILENCE - SILENCE_AFTER_BACKGROUND;
+    silence = longestSilence - silenceAfterBackground;
 }
 
 void NetEngineModule::show(Wait wait) {

@@ -11,9 +11,9 @@ using namespace engine;
 
 namespace {
 
-constexpr int LONGEST_NAME = 8;  // characters
-constexpr double RAISED = 100;   // above its place, while the keyboard covers the lower half
-constexpr double MOVE_TIME = 1.0 / 60;
+constexpr int longestName = 8;    // characters
+constexpr double raisedBy = 100;  // above its place, while the keyboard covers the lower half
+constexpr double moveTime = 1.0 / 60;
 
 // Stops no move but its own: the panel may be popping up or closing meanwhile.
 void makeRoomForKeyboard(TextField& field, Node& panel) {
@@ -23,7 +23,7 @@ void makeRoomForKeyboard(TextField& field, Node& panel) {
             if (field.isTyping() == raised || Loop::current()->dispatcher.isTouched()) return;
             raised = !raised;
             panel.stop(move);
-            move = panel.run(moveTo(MOVE_TIME, home + Vec2{0, raised ? RAISED : 0}));
+            move = panel.run(moveTo(moveTime, home + Vec2{0, raised ? raisedBy : 0}));
         });
 }
 
@@ -31,7 +31,7 @@ void makeRoomForKeyboard(TextField& field, Node& panel) {
 
 void initNameField(const LayoutMap& dialog, std::function<void()> confirm) {
     auto& field = dialog.get<TextField>("TextField_name");
-    field.setLimit(LONGEST_NAME);
+    field.setLimit(longestName);
     field.setLimited(true);
     if (Node* rule = dialog.find("Text_rule")) rule->setVisible(QV_COUNTRY == Country::Korea);
     if (platform.isPhone()) return makeRoomForKeyboard(field, *dialog.root);

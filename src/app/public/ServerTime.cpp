@@ -12,11 +12,11 @@ using engine::utcDate;
 using engine::utcTime;
 
 namespace {
-constexpr ServerTimeModule::Seconds HOUR = 3600, DAY = 24 * HOUR;
-constexpr int MIDNIGHT = 0, MARKET_HOUR = 4;
+constexpr ServerTimeModule::Seconds secondsAnHour = 3600, secondsADay = 24 * secondsAnHour;
+constexpr int midnight = 0, marketHour = 4;
 }  // namespace
 
-ServerTimeModule::ServerTimeModule() : zone((QV_COUNTRY == Country::China ? 8 : 9) * HOUR) {}
+ServerTimeModule::ServerTimeModule() : zone((QV_COUNTRY == Country::China ? 8 : 9) * secondsAnHour) {}
 
 ServerTimeModule::~ServerTimeModule() {
     if (auto* loop = engine::Loop::current()) {
@@ -57,7 +57,7 @@ ServerTimeModule::Clock ServerTimeModule::hourOrMinuteSec(std::optional<Seconds>
 }
 
 std::string ServerTimeModule::secondToHHMMSS(Seconds second) {
-    return formatText("%02d:%02d:%02d", second / HOUR, second % HOUR / 60, second % 60);
+    return formatText("%02d:%02d:%02d", second / secondsAnHour, second % secondsAnHour / 60, second % 60);
 }
 
 std::string ServerTimeModule::formatDateTo_YYYY_MM_DD_HH_MM(const engine::Date& date) {
@@ -69,14 +69,14 @@ void ServerTimeModule::doAtTime(Seconds server_t, std::function<void()> fun) {
 }
 
 ServerTimeModule::Seconds ServerTimeModule::nextHour(int hour, Seconds t) const {
-    const Seconds since = (t + zone - hour * HOUR) % DAY;
-    return t - since + DAY;
+    const Seconds since = (t + zone - hour * secondsAnHour) % secondsADay;
+    return t - since + secondsADay;
 }
 
 void ServerTimeModule::reset() {
-    resetFour = MARKET_HOUR;
-    daily(MIDNIGHT, nextHour(MIDNIGHT, getTime()), [this] { updateDay(); });
-    setTimeReset(MARKET_HOUR);
+    resetFour = marketHour;
+    daily(midnight, nextHour(midnight, getTime()), [this] { updateDay(); });
+    setTimeReset(marketHour);
 }
 
 void ServerTimeModule::setTimeReset(int reset_time) {

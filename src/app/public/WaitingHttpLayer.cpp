@@ -20,9 +20,8 @@ void WaitingHttpLayerModule::SendHttpRequest(const std::string& url, std::functi
     http.get(url, [callfunc = std::move(callfunc), error_callfunc = std::move(error_callfunc)](const HttpReply& reply) {
         log("HTTP answer: {} {}, {} bytes", reply.status, reply.statusText, reply.body.size());
         if (WaitingHttpLayer) WaitingHttpLayer->ended();
-        const auto answer = reply.status == 200 ? fromJson(reply.body) : std::nullopt;
-        if (answer) {
-            if (callfunc) callfunc(*answer);
+        if (reply.status == 200) {
+            if (callfunc) callfunc(fromJson(reply.body).value_or(Value()));
         } else if (error_callfunc) {
             error_callfunc();
         }

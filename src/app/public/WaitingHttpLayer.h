@@ -12,7 +12,7 @@ class ScreenLayer;
 // Asks web services for something that the player has to wait for. Touches do nothing meanwhile.
 class WaitingHttpLayerModule {
 public:
-    // `callfunc` gets the answer, read as JSON. Anything else ends in `error_callfunc`.
+    // `callfunc` gets the answer, read as JSON: absent where it is none. Any status but 200 ends in `error_callfunc`.
     void SendHttpRequest(const std::string& url, std::function<void(const engine::Value& answer)> callfunc,
                          std::function<void()> error_callfunc = {});
     void Clean();

@@ -20,7 +20,7 @@ struct Mail {
 struct Role {
     COLUMNS;
     TEXTS(change_headui_success, change_name_success, head_always_have, head_not_unlock, judge_not, msg_change_account);
-    TEXTS(please_choose_headui, please_input_name, success, titile_change_account);
+    TEXTS(please_choose_headui, please_input_name, same_name, success, titile_change_account);
 };
 
 struct Settings {

@@ -123,6 +123,7 @@ TEST_F(ProfileTest, ThePushSwitchFollowsThePublishersService) {
     EXPECT_FALSE(shows("Image_pushtipoff") || shows("Image_pushtipopen")) << "until the service has answered";
     awaitAnswer(1);
     EXPECT_FALSE(settings.getTruth("Push_Message", true));
+    reply = "";
     tap("Image_pushtipopen");
     awaitAnswer(2);
     EXPECT_TRUE(settings.getTruth("Push_Message", false));
@@ -249,6 +250,7 @@ TEST_F(ProfileTest, ANewNameIsCheckedPaidAndShown) {
     EXPECT_FALSE(asked("콩이")) << "too dear";
     player.pink_diamond = 100;
     for (const char* refused : {"", "콩", "Bean?"}) EXPECT_FALSE(asked(refused)) << refused;
+    EXPECT_THAT(toasts, testing::Contains(Language->roleui.same_name).Times(1));
 
     server.silent = true;
     ASSERT_TRUE(asked("아홉글자인이름이다요"));

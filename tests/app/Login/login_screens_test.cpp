@@ -55,7 +55,10 @@ TEST_F(LoginScreens, TheLastServerIsChosenThenARecommendedOneThenTheFirst) {
 TEST_F(LoginScreens, PhonesOfTheJapanEditionOfferHelpInPlaceOfOtherServers) {
     std::string opened;
     platform.name = "android";
-    platform.browser = [&](const std::string& url) { return opened = url, true; };
+    SDKCenter->bridge = [&](std::string_view operation, const Value& record) {
+        if (operation == "onOpenReportUrl") opened = record["url"].text();
+        return std::optional(Value());
+    };
     platform.globals["origin_info"]["support"] = "https://help.example/";
     settings.set("player_id", 100001);
     loop.scene()->addChild(make<ServerListLayer>(*fromJson(R"({"server": {"1": {"state": 1}}})")));

@@ -15,6 +15,7 @@
 #include "app/public/FastSkipHelper.h"
 #include "app/texts/RecipeTexts.h"
 #include "engine/files/Files.h"
+#include "engine/ui/Bars.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "menu.pb.h"
@@ -301,6 +302,12 @@ TEST_F(RecipeScreens, ARecipeIsLearnedFromTheBook) {
     step();
     EXPECT_FALSE(reveal);
 
+    wire::SChangeMenuExp fed;
+    fed.set_menu_id(hotpot);
+    fed.set_exp(1);
+    receive(fed);
+    EXPECT_GT(locked.get<LoadingBar>("LoadingBar_lvl").percent(), 0) << "chips that bring no new level";
+
     watch(QvEvent::UpdateMianSceneRedPoint);
     tap(book["Button_guanbi"]);
     tap(book["Button_guanbi"]);
@@ -369,6 +376,21 @@ TEST_F(RecipeScreens, DishesAreChosenBySlotAndRecipesBySwipe) {
     swipe(-300);
     EXPECT_EQ(toasts.back(), Language->menuui.not_last);
     EXPECT_EQ(shown(), "간장계란밥");
+}
+
+TEST_F(RecipeScreens, ACardShowsAMaterialOnce) {
+    auto owned = recipe(hotpot);
+    for (const int number : {2, 5}) {
+        auto& material = *owned.mutable_food_datas(0)->add_materials();
+        material.set_material_id(800282);
+        material.set_num(number);
+    }
+    own(owned);
+    const auto picker = ScreenLayer::open<MenuLayer>(MenuLayer::Purpose{.menu_id = hotpot});
+    pass(1);
+    const LayoutMap card = QVutil->createMap(*picker->checkGuide(hotpot, 1)->parent());
+    EXPECT_EQ(QVutil->createMap(card["FileNode_1"]).text("Text_num_M").text(), "X2");
+    EXPECT_FALSE(card["FileNode_2"].isVisible());
 }
 
 TEST_F(RecipeScreens, DishesGoOnTheMenuWhileTheirMaterialsAreGood) {

@@ -132,7 +132,7 @@ TEST_F(PetTest, ValuesGrowWithLevelBreakAndTeam) {
     employ(grown, 2);
     EXPECT_EQ(PetData->getGuide(6001), 265);
     EXPECT_EQ(PetData->getSalary(6001, 11), 35);
-    EXPECT_EQ(PetData->getMenuDataForSkill({30, 30, 30, 30, 30}), (recipes::Attributes{35, 30, 30, 30, 30}));
+    EXPECT_EQ(PetData->getMenuDataForSkill({30, 30, -4, 30, 30}), (recipes::Attributes{35, 30, -4, 30, 30}));
     employ(grown, 3);
     EXPECT_EQ(PetData->getSalary(6001, 11), 36) << "0.9 * 41 without the chef's skill";
 
@@ -383,6 +383,19 @@ TEST_F(PetSceneTest, CardsShowNothingOfThePetBefore) {
         EXPECT_FALSE(card["AtlasLabel_level"].isShown()) << name;
         EXPECT_TRUE(card["Button_exchange"].isShown()) << name;
     }
+}
+
+TEST_F(PetSceneTest, APetInASkinKeepsItsName) {
+    auto skin = row<PetSkinRow>({{&PetSkinRow::config_id, 6002}, {&PetSkinRow::skin_id, 600201}});
+    skin.skin_name = "raincoat";
+    fill(ConfigData->st_pet_skin, std::vector{skin});
+    wire::PetData dressed = pet(6002, 5);
+    dressed.add_skins(600201);
+    dressed.set_skin(600201);
+    own({dressed});
+    QvEventCenter->DispichEvent(QvEvent::updatePetSkin);
+    ASSERT_EQ(PetData->getPetName(6002), "raincoat");
+    EXPECT_TRUE(cards().contains("6002"));
 }
 
 // One pet at close range, opened from its card. The player has three.

@@ -25,7 +25,8 @@ TEST_F(ClientTest, TouchesWaitUntilEveryHttpRequestIsAnswered) {
     std::vector<std::string> answers;
     const auto ask = [&](const std::string& page) {
         WaitingHttpLayer->SendHttpRequest(
-            serving.address() + page, [&](const Value& answer) { answers.push_back(toJson(answer)); },
+            serving.address() + page,
+            [&](const Value& answer) { answers.push_back(answer.isAbsent() ? "absent" : toJson(answer)); },
             [&, page] { answers.push_back("no " + page); });
     };
     const auto blocked = [&] { return loop.scene()->children().at(0)->isVisible(); };
@@ -43,7 +44,7 @@ TEST_F(ClientTest, TouchesWaitUntilEveryHttpRequestIsAnswered) {
     late.set_value();
     awaitAnswers(3);
     EXPECT_FALSE(blocked());
-    EXPECT_THAT(answers, testing::UnorderedElementsAre("{\"push\":true}", "no /broken", "no /late"));
+    EXPECT_THAT(answers, testing::UnorderedElementsAre("{\"push\":true}", "absent", "no /late"));
 
     ask("/good");
     EXPECT_TRUE(blocked());
