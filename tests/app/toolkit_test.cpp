@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Driver.h"
 #include "app/Edition.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/NewScrollView.h"
@@ -14,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-struct ToolkitTest : testing::Test {
+struct ToolkitTest : testing::Test, Driver {
     explicit ToolkitTest(Size screen = {1200, 900}) : loop(screen) {
         QV_COUNTRY = Country::Korea;
         QvEventCenter.load();
@@ -33,7 +34,6 @@ struct ToolkitTest : testing::Test {
     }
     void down(Vec2 at = {50, 50}) { loop.dispatcher.fingerDown(0, at); }
     void up() { loop.dispatcher.fingerUp(0); }
-    void tap(Vec2 at) { down(at), up(); }
 
     Loop loop;
     Ref<Node> scene = make<Node>();
@@ -155,7 +155,7 @@ TEST_F(ToolkitTest, ALongPressThatAMoveEndedIsNoTap) {
     loop.dispatcher.fingerMoved(0, {60, 60});
     up();
     EXPECT_EQ(log, "L");
-    tap({50, 50});
+    tapAt({50, 50});
     EXPECT_EQ(log, "Ltap");
 }
 
@@ -277,11 +277,11 @@ TEST_F(ToolkitTest, OneTabIsAlwaysChosen) {
     std::vector<int> told;
     group->addSubChangeCallback([&](int position) { told.push_back(position); });
     EXPECT_EQ(group->getCurrentIndex(), 1);
-    tap({250, 50}), tap({250, 50});
+    tapAt({250, 50}), tapAt({250, 50});
     EXPECT_EQ(told, (std::vector{2}));
     EXPECT_TRUE(boxes[1]->isSelected());
     group->setUnSelected(2);
-    tap({250, 50});
+    tapAt({250, 50});
     group->setSelect(7);  // matches no box
     EXPECT_EQ(told, (std::vector{2, 2}));
     EXPECT_EQ(group->getCurrentIndex(), 2);
@@ -297,7 +297,7 @@ TEST_F(ToolkitTest, ImageTabsCallOnceForAChange) {
     const auto group = ImageCheckBox->initGroup(entries, [&](int position) { told.push_back(position); });
     ImageCheckBox->setSelectIndex(group, 1);
     ImageCheckBox->setSelectIndex(group, 1);
-    tap({250, 50}), tap({250, 50});
+    tapAt({250, 50}), tapAt({250, 50});
     EXPECT_EQ(told, (std::vector{1, 2}));
     EXPECT_FALSE(entries[1].normal->isVisible());
     EXPECT_TRUE(entries[0].normal->isVisible());

@@ -4,14 +4,10 @@
 #include "LocalServer.h"
 #include "Player.h"
 #include "app/DataCenter/CTTileData.h"
-#include "app/DataCenter/ConfigData.h"
-#include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/PropData.h"
 #include "app/Define.h"
 #include "app/events/LoginEvents.h"
 #include "app/events/RecipeEvents.h"
-#include "engine/files/Files.h"
-#include "menu.pb.h"
 #include "mission.pb.h"
 #include "player.pb.h"
 #include "reward.pb.h"
@@ -20,8 +16,8 @@
 namespace {
 
 // The real client talks to the real server, over a real connection.
-struct PlayedTest : ClientTest {
-    PlayedTest() {
+struct OverASocket : ClientTest {
+    OverASocket() {
         // A restarted server listens elsewhere.
         NetEngine->open = [this](const std::string& host, int) {
             return std::make_unique<net::Connection>(host, local.port, net::Connection::Options{});
@@ -78,7 +74,7 @@ struct PlayedTest : ClientTest {
     LocalServer local;
 };
 
-TEST_F(PlayedTest, FromTheFirstStartToARestartedServer) {
+TEST_F(OverASocket, FromTheFirstStartToARestartedServer) {
     ASSERT_NO_FATAL_FAILURE(begin());
     EXPECT_EQ(RoleData->player_info.name, "몽이네");
     EXPECT_EQ(RoleData->player_info.gold, 288888);
@@ -105,33 +101,6 @@ TEST_F(PlayedTest, FromTheFirstStartToARestartedServer) {
     NetEngine->connect("127.0.0.1", local.port);
     EXPECT_TRUE(hears(QvEvent::LoginSuccess.name));
     EXPECT_EQ(RoleData->player_info.name, "몽이네");
-}
-
-TEST_F(PlayedTest, ADishOfTheFirstRecipeGoesOnTheMenu) {
-    const engine::Files before = std::exchange(engine::files, engine::Files(PROJECT_ROOT, ""));
-    ConfigData->init();
-    engine::files = before;
-    ASSERT_NO_FATAL_FAILURE(begin());
-    constexpr int eggRice = 20002;
-    const FoodData* dish = MenuData->findFood(eggRice, 1);
-    ASSERT_TRUE(dish);
-    EXPECT_FALSE(MenuData->findOverdue(*dish)) << "a new player has the plain materials";
-
-    wire::CAddMainMenu request;
-    request.mutable_main_menu()->set_menu_id(eggRice);
-    request.mutable_main_menu()->set_gird_id(1);
-    request.mutable_main_menu()->set_sale_gold(50);
-    NetEngine->sendMessage(request);
-    ASSERT_TRUE(until([] { return MenuData->isMainMenuGridId(eggRice, 1); }));
-    EXPECT_EQ(MenuData->mainMenuData.at(eggRice).sale_gold, 50);
-
-    wire::CUseChipByLevel feed;  // without a chip
-    feed.set_menu_id(eggRice);
-    feed.set_num(1);
-    watch(QvEvent::useChipRefused);
-    NetEngine->sendMessage(feed);
-    EXPECT_TRUE(hears(QvEvent::useChipRefused.name));
-    EXPECT_EQ(MenuData->findMenu(eggRice)->level, 1);
 }
 
 }  // namespace

@@ -15,7 +15,7 @@
 #include "rules/GuestKey.h"
 #include "scene.pb.h"
 #include "server/LocalServer.h"
-#include "server/database.h"
+#include "server/world.h"
 
 using namespace testing;
 
@@ -89,11 +89,11 @@ Messages ask(Player& player) {
 
 class LoginTest : public Test {
 protected:
-    LocalServer server;
+    SteppedServer server;
 };
 
 TEST_F(LoginTest, ANewPlayerBeginsWithARestaurantThatCanOpen) {
-    Player player(server.port);
+    Player player(server);
     const auto login = player.login("user", "멍멍이");
     ASSERT_EQ(login.ret(), wire::SUCCESS);
     EXPECT_EQ(login.table_md5(), "tables");
@@ -150,7 +150,7 @@ TEST_F(LoginTest, ANewPlayerBeginsWithARestaurantThatCanOpen) {
 TEST_F(LoginTest, APlayerFindsEverythingAgain) {
     int player_id = 0;
     {
-        Player player(server.port);
+        Player player(server);
         player_id = player.login("user", "냥이").player_info().player_id();
         wire::CSetGuide guide;
         guide.set_guide(1000);
@@ -160,10 +160,9 @@ TEST_F(LoginTest, APlayerFindsEverythingAgain) {
         guide.set_guide(7);  // late news
         player.ask<wire::SSetGuide>(guide);
     }
-    EXPECT_EQ(server.stop(), 0);
-    server.start();
+    server.restart();
 
-    Player player(server.port);
+    Player player(server);
     const auto login = player.login("user");
     EXPECT_EQ(login.player_info().player_id(), player_id);
     EXPECT_EQ(login.player_info().guide(), 1000);
@@ -175,7 +174,7 @@ TEST_F(LoginTest, APlayerFindsEverythingAgain) {
     other.set_user_id("user");
     other.set_server_id(1);
     other.set_platform(89);
-    EXPECT_EQ(Player(server.port).ask<wire::SLogin>(other).ret(), wire::CREATE_PLAYER);
+    EXPECT_EQ(Player(server).ask<wire::SLogin>(other).ret(), wire::CREATE_PLAYER);
 }
 
 TEST_F(LoginTest, AGuestIsKnownByItsDevice) {
@@ -185,19 +184,19 @@ TEST_F(LoginTest, AGuestIsKnownByItsDevice) {
     creation.set_name("손님");
     int player_id = 0;
     {
-        Player player(server.port);
+        Player player(server);
         EXPECT_THAT(player.ask<wire::SLogin>(guest).user_id(), SizeIs(Gt(20u)));
         player_id = player.ask<wire::SLogin>(creation).player_info().player_id();
         EXPECT_EQ(player.ask<wire::SLogin>(creation).ret(), wire::PLAYER_EXISTS);
     }
-    EXPECT_EQ(Player(server.port).ask<wire::SLogin>(guest).player_info().player_id(), player_id);
+    EXPECT_EQ(Player(server).ask<wire::SLogin>(guest).player_info().player_id(), player_id);
     guest.set_machine_info("tablet");
-    EXPECT_EQ(Player(server.port).ask<wire::SLogin>(guest).ret(), wire::CREATE_PLAYER);
+    EXPECT_EQ(Player(server).ask<wire::SLogin>(guest).ret(), wire::CREATE_PLAYER);
 }
 
 TEST_F(LoginTest, TheKeyCommonToEarlyBuildsOpensNothingAndIsHandedOnOnce) {
     const auto logIn = [&](const std::string& key, const std::string& newName = "") {
-        Player player(server.port);
+        Player player(server);
         wire::CLogin guest;
         guest.set_machine_info(key);
         const auto reply = player.ask<wire::SLogin>(guest);
@@ -215,10 +214,8 @@ TEST_F(LoginTest, TheKeyCommonToEarlyBuildsOpensNothingAndIsHandedOnOnce) {
         return code;
     };
     const int early = logIn("early", "Early").player_info().player_id();
-    server.kill();
-    Database(server.data / "players.db")
-        .run("UPDATE accounts SET machine_info = ? WHERE player_id = ?", {common, early});
-    server.start();
+    server.world().database.run("UPDATE accounts SET machine_info = ? WHERE player_id = ?", {common, early});
+    server.restart();
 
     EXPECT_EQ(logIn(common).ret(), wire::BAD_REQUEST);
     const std::string first = installation(""), second = installation("");
@@ -241,7 +238,7 @@ TEST_F(LoginTest, AStoreAccountBelongsToItsFirstToken) {
         login.set_token(token);
         return player.ask<wire::SLogin>(login);
     };
-    Player owner(server.port), thief(server.port), guest(server.port), otherDevice(server.port);
+    Player owner(server), thief(server), guest(server), otherDevice(server);
     EXPECT_EQ(enter(owner, "owner", "the owner's secret").ret(), wire::CREATE_PLAYER);
     EXPECT_EQ(enter(thief, "owner", "a guess").ret(), wire::LOGIN_FAILED);
     wire::CCreatePlayer creation;
@@ -263,8 +260,7 @@ TEST_F(LoginTest, AStoreAccountBelongsToItsFirstToken) {
     EXPECT_EQ(enter(otherDevice, "new", "a guess").ret(), wire::LOGIN_FAILED);
     EXPECT_EQ(enter(otherDevice, "new", "the guest's secret").player_info().player_id(), player_id);
 
-    server.kill();
-    for (const auto& file : std::filesystem::directory_iterator(server.data)) {
+    for (const auto& file : std::filesystem::directory_iterator(server.world().settings.data.parent_path())) {
         std::ostringstream content;
         content << std::ifstream(file.path()).rdbuf();
         EXPECT_EQ(content.str().find("'s secret"), std::string::npos) << file;
@@ -272,9 +268,9 @@ TEST_F(LoginTest, AStoreAccountBelongsToItsFirstToken) {
 }
 
 TEST_F(LoginTest, NamesAreCheckedBeforeAndAtTheCreation) {
-    Player owner(server.port);
+    Player owner(server);
     owner.login("owner", "단골집");
-    Player player(server.port);
+    Player player(server);
     player.login("user");
     const std::pair<const char*, int> cases[] = {
         {"", wire::NAME_REFUSED},           {"  ", wire::NAME_REFUSED},
@@ -293,7 +289,7 @@ TEST_F(LoginTest, NamesAreCheckedBeforeAndAtTheCreation) {
 }
 
 TEST_F(LoginTest, ASecondLoginEndsTheFirst) {
-    Player first(server.port), second(server.port);
+    Player first(server), second(server);
     first.login("user", "멍멍이");
     EXPECT_EQ(second.login("user").ret(), wire::SUCCESS);
     EXPECT_EQ(first.next<wire::SKickOff>().reason(), 14);
@@ -309,7 +305,7 @@ TEST_F(LoginTest, ASessionGoesOnAfterALostConnection) {
         net::encode({std::uint16_t(wire::numberOf(*help.GetDescriptor())), 1, help.SerializeAsString()});
     wire::CReconnect back;
     {
-        Player player(server.port);
+        Player player(server);
         const auto login = player.login("user", "멍멍이");
         back.set_player_id(login.player_info().player_id());
         back.set_session(login.session());
@@ -317,7 +313,7 @@ TEST_F(LoginTest, ASessionGoesOnAfterALostConnection) {
         player.receive();  // the new total, sequence 1; the reply after it gets lost
     }
     back.set_received(1);
-    Player player(server.port);
+    Player player(server);
     EXPECT_EQ(player.ask<wire::SReconnect>(back).received(), 1u);
     player.sendBytes(request);
     const auto missed = player.receive();
@@ -327,11 +323,12 @@ TEST_F(LoginTest, ASessionGoesOnAfterALostConnection) {
     EXPECT_EQ(player.receive().number, wire::game_cmd::SFirstPack);  // nothing came of the repeated request
 
     back.set_session("guessed");
-    EXPECT_EQ(Player(server.port).ask<wire::SReconnect>(back).ret(), wire::SESSION_EXPIRED);
+    EXPECT_EQ(Player(server).ask<wire::SReconnect>(back).ret(), wire::SESSION_EXPIRED);
 }
 
 // Each help screen pays ten diamonds once. The server dies in the middle of it, again and again.
-TEST_F(LoginTest, NothingIsHalfStoredWhenTheServerDies) {
+TEST(ServerProgram, NothingIsHalfStoredWhenItDies) {
+    LocalServer server;
     for (int round = 1; round <= 6; ++round) {
         const std::string user = "user" + std::to_string(round);
         unsigned answered = 0;

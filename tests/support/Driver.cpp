@@ -295,12 +295,13 @@ std::vector<Node*> Driver::findAll(const Target& target) const {
 Vec2 Driver::middleOf(const Target& target) const { return middle(find(target)); }
 
 std::string Driver::seen() const {
-    constexpr std::size_t most = 2500;  // bytes
+    constexpr std::size_t most = 2500, longest = 60;  // bytes of all, and about those of one text
     std::vector<std::string> words;
     std::string list;
     const auto nodes = shownFrom(loop().scene());
     for (auto node = nodes.rbegin(); node != nodes.rend() && list.size() < most; ++node) {
-        const std::string text = ownText(**node).value_or("");
+        std::string text = ownText(**node).value_or("");
+        text.resize(std::min({text.size(), text.find('\n'), text.find(' ', longest)}));
         const std::string word = (*node)->name() + (text.empty() ? "" : '"' + text + '"');
         if (word.empty() || std::ranges::count(words, word)) continue;
         words.push_back(word);

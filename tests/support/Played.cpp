@@ -14,6 +14,7 @@
 #include "engine/Platform.h"
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
+#include "engine/ui/Layout.h"
 #include "server/save.pb.h"
 
 using namespace engine;
@@ -49,6 +50,7 @@ struct Played::Surroundings {
         setenv("QV_COUNTRY", std::string(editionName()).c_str(), 1);
         setenv("TZ", test.beginning.timeZone.c_str(), 1);
         tzset();
+        layouts.forget();  // with those that a test without files has found missing
         standInClock = [&test] { return test.server.now() + test.deviceAhead; };
         http.standIn = [&test](const auto& url, const auto& form) -> std::optional<HttpReply> {
             if (!test.network.reachable) return HttpReply{.statusText = "no network"};

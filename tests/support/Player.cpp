@@ -33,13 +33,15 @@ Player::~Player() {
 
 void Player::send(const google::protobuf::Message& request) {
     const auto number = std::uint16_t(wire::numberOf(*request.GetDescriptor()));
-    const net::Frame frame{number, in_session ? ++sequence : 0, request.SerializeAsString()};
-    if (!line) return sendBytes(net::encode(frame));
-    line->send(frame);
-    line->poll(0);
+    sendBytes(net::encode({number, in_session ? ++sequence : 0, request.SerializeAsString()}));
 }
 
-void Player::sendBytes(const std::string& bytes) { ::send(socket, bytes.data(), bytes.size(), MSG_NOSIGNAL); }
+void Player::sendBytes(const std::string& bytes) {
+    if (!line) return void(::send(socket, bytes.data(), bytes.size(), MSG_NOSIGNAL));
+    frames.add(bytes);
+    while (const auto frame = frames.next()) line->send(*frame);
+    line->poll(0);
+}
 
 net::Frame Player::receive() {
     if (line) {

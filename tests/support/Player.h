@@ -18,7 +18,7 @@ public:
     Player(const Player&) = delete;
 
     void send(const google::protobuf::Message& request);
-    void sendBytes(const std::string& bytes);  // only to a program
+    void sendBytes(const std::string& bytes);
     // Waits for the next message; throws when none comes.
     net::Frame receive();
     // True once the server has hung up, whatever it said before.

@@ -39,7 +39,8 @@ public:
     // What is stored of a player. An edit tells nobody: the client learns of it when it next asks or logs in.
     save::Player record(int player_id) const;
     void edit(int player_id, const std::function<void(save::Player&)>& change);
-    // Lets something happen to a player who is logged in, by the server's own functions: the client hears of it.
+    // Lets something happen to a player by the server's own functions, also to what domains store beside the record. A
+    // client that is logged in hears of it.
     void happen(int player_id, const std::function<void(Visit&)>& event);
     void give(int player_id, int prop_id, std::int64_t count);
     // Changes each player who is created from now on, before the client sees anything of the record.

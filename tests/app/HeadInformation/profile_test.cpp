@@ -49,23 +49,6 @@ struct ProfileTest : ClientTest {
         platform.globals["origin_info"] = {};
         QV_COUNTRY = Country::Korea;
     }
-
-    Node* find(std::string_view name) const { return loop.scene()->descendant(name); }
-    bool shows(std::string_view name) const {
-        const Node* node = find(name);
-        return node && node->isShown();
-    }
-    void tapAt(Vec2 point) {
-        loop.dispatcher.fingerDown(0, point);
-        loop.dispatcher.fingerUp(0);
-        step();
-    }
-    void tap(const Node& node) { tapAt(node.toWorld({node.size().width / 2, node.size().height / 2})); }
-    void tap(std::string_view name) {
-        ASSERT_TRUE(shows(name)) << name;
-        tap(*find(name));
-    }
-    std::string text(std::string_view name) const { return dynamic_cast<Label&>(*find(name)).text(); }
 };
 
 // ---- settings ----
@@ -73,7 +56,7 @@ struct ProfileTest : ClientTest {
 TEST_F(ProfileTest, SettingsCountAtOnceAndATapBesideThePanelClosesThem) {
     auto screen = ScreenLayer::open<SettingLayer>();
     step();
-    auto& music = dynamic_cast<Slider&>(*find("Slider_music"));
+    auto& music = find<Slider>("Slider_music");
     EXPECT_EQ(music.percent(), 100);
     const Vec2 knob = music.toWorld({music.size().width, music.size().height / 2});
     loop.dispatcher.fingerDown(0, knob);
@@ -113,7 +96,7 @@ TEST_F(ProfileTest, ThePushSwitchFollowsThePublishersService) {
     RoleData->machine_info = "phone";
     RoleData->player_info.name = "콩";
     const auto awaitAnswer = [&](std::size_t count) {
-        while (asked.size() < count || find("Image_pushtipbg") == nullptr) http.poll(std::chrono::seconds(1));
+        while (asked.size() < count || !shows("Image_pushtipbg")) http.poll(std::chrono::seconds(1));
         for (int i = 0; i < 3; ++i) http.poll(std::chrono::milliseconds(50));
         step();
     };
@@ -168,7 +151,7 @@ struct MailTest : ProfileTest {
         pass(1);
     }
     // Rows of the list, from the top.
-    Node& row(std::size_t place) { return *find("ScrollView_1")->children().at(place); }
+    Node& row(std::size_t place) { return *find("ScrollView_1").children().at(place); }
     template <class Reply>
     void answer(std::initializer_list<int> mail_ids) {
         Reply reply;
@@ -196,7 +179,7 @@ TEST_F(MailTest, TheMailTappedLastIsTheOneThatOpensAndPays) {
     openMailbox();
     tap(*row(0).child("Image_xuanzhong"));
     ASSERT_EQ(sent<wire::CReadMail>().size(), 1u);
-    EXPECT_FALSE(find("Text_neirong")) << "before the server has answered";
+    EXPECT_FALSE(shows("Text_neirong")) << "before the server has answered";
     wire::SReadMail read;
     read.set_mail_id(1);
     receive(read);
@@ -205,7 +188,7 @@ TEST_F(MailTest, TheMailTappedLastIsTheOneThatOpensAndPays) {
     pass(1);
     ASSERT_TRUE(shows("Text_neirong"));
 
-    tap(*find("Image_fujian")->parent()->child("Button_sure"));
+    tap(*find("Image_fujian").parent()->child("Button_sure"));
     ASSERT_EQ(sent<wire::CGetMailReward>().size(), 1u);
     EXPECT_THAT(sent<wire::CGetMailReward>()[0].mail_ids(), ElementsAre(2));
     EXPECT_THAT(toasts, IsEmpty());
@@ -227,8 +210,8 @@ TEST_F(MailTest, DeletingTheOpenMailClosesIt) {
     EXPECT_EQ(MailData->mail_list.size(), 4u);
     answer<wire::SDelMails>({3, 4});
     pass(1);
-    EXPECT_FALSE(find("Text_neirong"));
-    EXPECT_EQ(find("ScrollView_1")->children().size(), 2u);
+    EXPECT_FALSE(shows("Text_neirong"));
+    EXPECT_EQ(find("ScrollView_1").children().size(), 2u);
 }
 
 // ---- who the player is ----
@@ -240,7 +223,7 @@ TEST_F(ProfileTest, ANewNameIsCheckedPaidAndShown) {
     watch(QvEvent::ChangeName);
     ScreenLayer::open<ChangeNameLayer>();
     pass(1);
-    auto& field = dynamic_cast<TextField&>(*find("TextField_name"));
+    auto& field = find<TextField>("TextField_name");
     const auto asked = [&](const char* name) {
         dialogs.clear();
         field.setText(name);
@@ -272,7 +255,7 @@ TEST_F(ProfileTest, TheNameDialogSuitsTheKeyboardAtHand) {
     for (const std::string device : {"android", "windows"}) {
         SCOPED_TRACE(platform.name = device);
         ScreenLayer::open<ChangeNameLayer>();
-        const Node& panel = *find("TextField_name")->parent();
+        const Node& panel = *find("TextField_name").parent();
         const double home = panel.position().y;
         pass(1);
         EXPECT_EQ(loop.keyboard.receiver() == nullptr, platform.isPhone());
@@ -284,12 +267,9 @@ TEST_F(ProfileTest, TheNameDialogSuitsTheKeyboardAtHand) {
         EXPECT_EQ(dialogs.size(), platform.isPhone() ? 0u : 1u);
 
         // A finger that rests for some frames, while the typing goes on.
-        const Node& close = *find("Button_guanbi");
-        loop.dispatcher.fingerDown(0, close.toWorld({close.size().width / 2, close.size().height / 2}));
-        pass(1);
-        loop.dispatcher.fingerUp(0);
+        hold("Button_guanbi");
         pass(2);
-        EXPECT_FALSE(find("TextField_name"));
+        EXPECT_FALSE(shows("TextField_name"));
     }
 }
 
@@ -307,8 +287,8 @@ TEST_F(ProfileTest, ALentHeadIconRunsOutUnderThePlayersEyes) {
     own(6002, ServerTime->getTime() + 60);
     const auto screen = ScreenLayer::open<ChangeHeadLayer>();
     pass(1);
-    const auto cell = [&](std::size_t place) { return find("ScrollView_head")->children().at(place); };
-    const auto exchange = [&] { tap(*find("Image_headbg")->parent()->child("Button_exchange")); };
+    const auto cell = [&](std::size_t place) { return find("ScrollView_head").children().at(place); };
+    const auto exchange = [&] { tap(*find("Image_headbg").parent()->child("Button_exchange")); };
 
     exchange();
     tap(*cell(2)->child("Image_icon"));
@@ -336,7 +316,7 @@ TEST_F(ProfileTest, AGiftCodeIsSentInCapitalsAndItsGiftsAreShown) {
     loop.scene()->addChild(make<CodeRewardLayer>());
     tap("Button_exchange");
     EXPECT_THAT(sent<wire::CPackCodeReward>(), IsEmpty());
-    dynamic_cast<TextField&>(*find("TextField_key")).setText("ab-1 콩");
+    find<TextField>("TextField_key").setText("ab-1 콩");
     tap("Button_exchange");
     ASSERT_EQ(sent<wire::CPackCodeReward>().size(), 1u);
     EXPECT_EQ(sent<wire::CPackCodeReward>()[0].pack_code(), "AB-1 콩");

@@ -26,19 +26,12 @@ struct LoginScreens : ClientTest {
         platform.browser = nullptr;
         QV_COUNTRY = Country::Korea;
     }
-    Node& find(std::string_view name) { return *loop.scene()->descendant(name); }
-    void tap(Node& node) {
-        loop.dispatcher.fingerDown(0, node.toWorld({node.size().width / 2, node.size().height / 2}));
-        loop.dispatcher.fingerUp(0);
-        step();
-    }
     // What a tap on the screen leads to.
     int enteredServer(const char* list) {
         loop.enterScene(make<Node>());
         loop.scene()->addChild(make<ServerListLayer>(*fromJson(list)));
         step();
-        loop.dispatcher.fingerDown(0, {600, 100});
-        loop.dispatcher.fingerUp(0);
+        tapAt({600, 100});
         return settings.getInteger("last_server");
     }
 };
@@ -78,8 +71,8 @@ TEST_F(LoginScreens, TheNoticeShowsItsBeginningAndGoesWithTheBackKey) {
     for (int line = 0; line < 60; ++line) notice += "\n소식";
     files.write(QvFileUtils->getServerListPath(), toJson(Value::Map{{"notice", notice}}));
     ScreenLayer::open<GonggaoLayer>();
-    const auto& view = dynamic_cast<ScrollView&>(find("ScrollView_1"));
-    const auto& text = dynamic_cast<Label&>(find("Text_content"));
+    const auto& view = find<ScrollView>("ScrollView_1");
+    const auto& text = find<Label>("Text_content");
     EXPECT_EQ(text.text(), notice);
     EXPECT_EQ(text.boundingBox().top(), view.innerSize().height);
     EXPECT_EQ(view.innerPosition().y, view.size().height - view.innerSize().height);
@@ -124,9 +117,9 @@ TEST_F(LoginScreens, BothLegalTextsShareOnePanel) {
     for (const int type : {1, 2}) {
         notices->showAgreement(type);
         notices->showAgreement(3 - type);  // the panel stands: nothing changes
-        EXPECT_EQ(dynamic_cast<Label&>(find("Text_content")).text(), notices->getShowContent(type).content_desc);
+        EXPECT_EQ(find<Label>("Text_content").text(), notices->getShowContent(type).content_desc);
         EXPECT_FALSE(notices->getShowContent(type).content_desc.empty());
-        tap(find("Button_YES"));
+        tap("Button_YES");
     }
 }
 

@@ -48,15 +48,8 @@ struct MainSceneTest : ClientTest {
     }
 
     MainScene& main() { return dynamic_cast<MainScene&>(*scene); }
-    bool shows(const char* name) const { return map[name].isShown(); }
-    std::string text(const char* name) const { return map.text(name).text(); }
-    void tap(Node& node) {
-        const Vec2 middle{node.size().width / 2, node.size().height / 2};
-        loop.dispatcher.fingerDown(0, node.toWorld(middle));
-        loop.dispatcher.fingerUp(0);
-    }
     // The way that a tap takes.
-    std::string wayOf(Node& node) {
+    std::string wayOf(const Target& button) {
         std::string taken;
         const auto note = [&]<class... Arguments>(Way<Arguments...> way) -> std::shared_ptr<void> {
             return std::make_shared<Offer<Arguments...>>(way, [&taken, way](Arguments...) { taken += way.name; });
@@ -66,10 +59,9 @@ struct MainSceneTest : ClientTest {
         const auto offers = noteAll(chapters, management, furnitureShop, arranging, diamondShop, activities, presents,
                                     market, friends, chat, ranking, missions, recruitment, giftShop, league, adverts,
                                     petNotes, Ways::share, notice, hostSale, hostChat);
-        tap(node);
+        tap(button);
         return taken;
     }
-    std::string wayOf(const char* name) { return wayOf(map[name]); }
 
     RoleDataModule::PlayerInfo& player = RoleData->player_info;
     Ref<View> scene;
@@ -85,7 +77,7 @@ TEST_F(MainSceneTest, EveryControlLeadsToItsScreen) {
         {"Button_call", "recruitment"},  {"Image_pink", "diamondShop"},    {"Image_blue", "giftShop"}};
     for (const auto& [button, screen] : front) EXPECT_EQ(wayOf(button), screen) << button;
 
-    tap(map["Button_more"]);
+    tap("Button_more");
     pass(1);
     const std::pair<const char*, const char*> back[] = {{"Button_operate", "management"},
                                                         {"Button_msls", "league"},
@@ -100,9 +92,7 @@ struct JapaneseMainSceneTest : MainSceneTest {
     JapaneseMainSceneTest() : MainSceneTest(Country::Japan) {}
     ~JapaneseMainSceneTest() override { QV_COUNTRY = Country::Korea; }
 };
-TEST_F(JapaneseMainSceneTest, HasAButtonForNews) {
-    EXPECT_EQ(wayOf(QVutil->createMap(map["Button_gonggao_Jp"])["Button_rank"]), "notice");
-}
+TEST_F(JapaneseMainSceneTest, HasAButtonForNews) { EXPECT_EQ(wayOf("Button_gonggao_Jp/Button_rank"), "notice"); }
 
 TEST_F(JapaneseMainSceneTest, TheFirstHelpOfAScreenIsRewardedOnce) {
     logIn();
@@ -114,7 +104,7 @@ TEST_F(JapaneseMainSceneTest, TheFirstHelpOfAScreenIsRewardedOnce) {
     }
     const auto plain = [&](int i) { return buttons[std::size_t(i)]->descendant("Button_help")->isVisible(); };
     EXPECT_FALSE(plain(0) || plain(1) || plain(2));
-    tap(*buttons[0]->descendant("Button_kejibi"));
+    tap(within(*buttons[0], "Button_kejibi"));
     ASSERT_EQ(sent<wire::CGetHelpReward>().size(), 1u);
     EXPECT_EQ(sent<wire::CGetHelpReward>()[0].help_id(), 1 << (FRIEND_HELP - 1));
     EXPECT_TRUE(loop.scene()->descendant("PageView_1")) << "the pages don't wait for the answer";
@@ -146,7 +136,7 @@ TEST_F(MainSceneTest, HelpOnPopularityLeadsToWhatRaisesIt) {
     const std::pair<const char*, const char*> ways[] = {{"Button_goto1", "management"},
                                                         {"Button_goto2", "furnitureShop"}};
     for (const auto& [button, screen] : ways) {
-        tap(map["Button_populartip"]);
+        tap("Button_populartip");
         pass(3);  // the restaurant is built first
         const auto help = Ref<Node>(loop.scene()->descendant("PageView_1"));
         ASSERT_TRUE(help);
@@ -199,7 +189,7 @@ TEST_F(MainSceneTest, EachRedDotHearsOfItsOwnNews) {
         QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, kind);
         EXPECT_TRUE(shows(dot));
     }
-    tap(map["Button_market"]);
+    tap("Button_market");
     EXPECT_FALSE(shows("Image_market_tip")) << "the new goods have been seen";
 
     FriendData->waiting = true;
@@ -213,32 +203,33 @@ TEST_F(MainSceneTest, EachRedDotHearsOfItsOwnNews) {
 TEST_F(MainSceneTest, TheRowSlidesAwayAndTheRestCanFollow) {
     EXPECT_TRUE(main().getManageBtnPos());
     EXPECT_FALSE(shows("Button_down"));
-    tap(map["Button_manadge"]);
+    tap("Button_manadge");
     pass(1);
     EXPECT_FALSE(main().getManageBtnPos() || shows("Button_menu"));
-    EXPECT_TRUE(shows("Button_run") && shows("Image_4"));
+    EXPECT_TRUE(shows("Button_run") && shows(map["Image_4"]));
 
-    tap(map["Button_down"]);
+    tap("Button_down");
     pass(1);
     EXPECT_FALSE(shows("Button_run") || shows("Text_name") || shows("Button_set") || shows("Button_down"));
-    tap(map["Button_up"]);
+    tap("Button_up");
     pass(1);
     EXPECT_TRUE(shows("Button_run") && shows("Button_down"));
 
-    tap(map["Button_manadge"]);
+    tap("Button_manadge");
     pass(1);
     EXPECT_TRUE(main().getManageBtnPos() && shows("Button_menu"));
-    EXPECT_FALSE(shows("Image_4") || shows("Button_down"));
+    EXPECT_FALSE(shows(map["Image_4"]) || shows("Button_down"));
 }
 
 TEST_F(MainSceneTest, AVisitBringsItsOwnControls) {
+    const Node& ownChat = find("Button_chat");
     FriendData->On_FriendData = {.player_id = 2, .level = 9, .name = "옆집"};
     FriendData->Home_MsgData = {.moods = 5, .scene_level = 4};
     QvEventCenter->DispichEvent(QvEvent::setFriendHomeView, true);
-    EXPECT_FALSE(shows("Text_name") || shows("Button_chat") || shows("Button_run"));
+    EXPECT_FALSE(shows("Text_name") || shows(ownChat) || shows("Button_run"));
     EXPECT_EQ(text("Text_namefd") + text("Text_expfd_M"), "옆집4");
     EXPECT_EQ(wayOf("sButton_sale"), "hostSale");
-    EXPECT_EQ(wayOf(QVutil->createMap(map["Node_top_friendr"])["Button_chat"]), "hostChat");
+    EXPECT_EQ(wayOf("Node_top_friendr/Button_chat"), "hostChat");
 
     FriendData->On_FriendData.reset();  // another visit was asked for, and refused
     FriendData->Home_MsgData->moods = 6;
@@ -246,7 +237,7 @@ TEST_F(MainSceneTest, AVisitBringsItsOwnControls) {
     EXPECT_EQ(text("Text_namefd") + map.get<DigitLabel>("AtlasLabel_popularfriend").text(), "옆집6");
 
     watch(QvEvent::InitFurniture);
-    tap(map["Button_visit"]);
+    tap("Button_visit");
     EXPECT_EQ(events.size(), 1u) << "the own restaurant returns";
     EXPECT_FALSE(FriendData->Home_MsgData);
     EXPECT_TRUE(shows("Text_name") && shows("Button_run"));
@@ -298,7 +289,7 @@ TEST_F(TalkBubbleTest, ATapLeadsToThePlaceThatThePromptIsAbout) {
                             TalkQueues::loyaltyLow, TalkQueues::upgradePossible}) {
         announce(kind);
         wait(1.5);
-        tap(QVutil->createMap(map["FileNode_qipao"])["Image_1"]);
+        tapAt(middleOf("FileNode_qipao/Image_1"));
         EXPECT_EQ(said(), kind);
     }
     EXPECT_EQ(tabs, (std::vector<int>{1, 3, 3, 1}));

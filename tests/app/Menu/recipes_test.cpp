@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "ClientTest.h"
+#include "Played.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/PetManagerData.h"
@@ -249,17 +250,8 @@ struct RecipeScreens : RecipesTest {
         loop.enterScene(scene);
     }
 
-    static Vec2 middleOf(Node& node) { return node.toWorld(Vec2{node.size().width / 2, node.size().height / 2}); }
-    void tap(Node& node) {
-        loop.dispatcher.fingerDown(0, middleOf(node));
-        step();
-        loop.dispatcher.fingerUp(0);
-    }
     void swipe(double way) {
-        const Vec2 from{600, 40};
-        loop.dispatcher.fingerDown(0, from);
-        loop.dispatcher.fingerMoved(0, from + Vec2{way, 0});
-        loop.dispatcher.fingerUp(0);
+        dragAt({600, 40}, {600 + way, 40});
         pass(1);
     }
     Node* card(const LayoutMap& book, const std::string& name) {
@@ -295,7 +287,7 @@ TEST_F(RecipeScreens, ARecipeIsLearnedFromTheBook) {
     EXPECT_TRUE(locked["Button_produce"].isShown() && !locked["Image_unlockbar"].isShown());
     const Weak<Node> reveal = book.root->children().back().get();
     ASSERT_TRUE(dynamic_cast<MenuGetLayer*>(reveal.get()));
-    tap(*reveal);
+    tapAt(middleOf(*reveal));
     EXPECT_TRUE(reveal) << "the flash cannot be tapped away";
     pass(1);
     tap(*reveal);
@@ -309,8 +301,9 @@ TEST_F(RecipeScreens, ARecipeIsLearnedFromTheBook) {
     EXPECT_GT(locked.get<LoadingBar>("LoadingBar_lvl").percent(), 0) << "chips that bring no new level";
 
     watch(QvEvent::UpdateMianSceneRedPoint);
-    tap(book["Button_guanbi"]);
-    tap(book["Button_guanbi"]);
+    const Vec2 cross = middleOf(book["Button_guanbi"]);
+    tapAt(cross);
+    tapAt(cross);
     pass(1);
     EXPECT_EQ(events.size(), 1u);
     EXPECT_FALSE(screen && screen->isRunning());
@@ -429,6 +422,31 @@ TEST_F(RecipeScreens, DishesGoOnTheMenuWhileTheirMaterialsAreGood) {
     receive(done);
     EXPECT_FALSE(picker->checkGuide(hotpot, 2)->isVisible()) << "now it can be taken off";
     EXPECT_TRUE(picker->checkGuide(hotpot, 1)->isVisible());
+}
+
+TEST_F(Played, ADishOfTheFirstRecipeGoesOnTheMenu) {
+    const FoodData* dish = MenuData->findFood(eggRice, 1);
+    ASSERT_TRUE(dish);
+    EXPECT_FALSE(MenuData->findOverdue(*dish)) << "a new player has the plain materials";
+
+    wire::CAddMainMenu request;
+    request.mutable_main_menu()->set_menu_id(eggRice);
+    request.mutable_main_menu()->set_gird_id(1);
+    request.mutable_main_menu()->set_sale_gold(50);
+    NetEngine->sendMessage(request);
+    settle();
+    ASSERT_TRUE(MenuData->isMainMenuGridId(eggRice, 1));
+    EXPECT_EQ(MenuData->mainMenuData.at(eggRice).sale_gold, 50);
+
+    wire::CUseChipByLevel feed;  // without a chip
+    feed.set_menu_id(eggRice);
+    feed.set_num(1);
+    bool refused = false;
+    QvEventCenter->RegisterEvent(QvEvent::useChipRefused, this, [&] { refused = true; });
+    NetEngine->sendMessage(feed);
+    settle();
+    EXPECT_TRUE(refused);
+    EXPECT_EQ(MenuData->findMenu(eggRice)->level, 1);
 }
 
 }  // namespace

@@ -328,14 +328,6 @@ struct PetSceneTest : PetTest {
         }
         return shown;
     }
-    void tap(const engine::Node& button) {
-        ASSERT_TRUE(button.isShown()) << button.name();
-        loop.dispatcher.fingerDown(0, button.toWorld({button.size().width / 2, button.size().height / 2}));
-        step();
-        loop.dispatcher.fingerUp(0);
-        pass(0.5);
-    }
-    void tap(std::string_view name) { tap(*screen->descendant(name)); }
 
     const TemporaryFolder device;
     engine::Ref<PetSceneLayer> screen;
@@ -426,9 +418,6 @@ struct PetDetailTest : PetSceneTest {
         tap(cards()[name]["Image_kuang1"]);
         pass(1);
     }
-    std::string text(std::string_view name) const {
-        return dynamic_cast<engine::Label&>(*screen->descendant(name)).text();
-    }
     std::string words() const {
         return screen->descendant("Image_pet_desckuang")->isShown() ? text("Text_pet_desc_M") : "";
     }
@@ -466,7 +455,7 @@ TEST_F(PetDetailTest, AnswersWhereItIsStrokedAndThenRests) {
 }
 
 TEST_F(PetDetailTest, SwipesLeadThroughTheCards) {
-    const auto shown = [this] { return text("Text_pet_nameJP_M"); };
+    const auto shown = [this] { return LayoutMap(screen).text("Text_pet_nameJP_M").text(); };
     EXPECT_EQ(shown(), "6001");
     touch(face, -100);
     EXPECT_EQ(shown(), "6001");

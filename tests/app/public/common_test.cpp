@@ -120,8 +120,7 @@ TEST_F(CurrencyBarTest, TheSecondSlotLeadsToTheShopThatSellsItsCurrency) {
          {TopCurrencyNodeModule::FRIEND, TopCurrencyNodeModule::ADCOIN, TopCurrencyNodeModule::NONE}) {
         TopCurrencyNode->changeTopType(bar, type);
         EXPECT_EQ(shown("Text_bluednum") == "1,234", type == TopCurrencyNodeModule::FRIEND);
-        loop.dispatcher.fingerDown(0, bar["Button_blueadd"].worldPosition());
-        loop.dispatcher.fingerUp(0);
+        tap(bar["Button_blueadd"]);
     }
     EXPECT_EQ(tabs, (std::vector<int>{LB_FRIEND, LB_PINK, LB_CORGI}));
 }

@@ -34,34 +34,13 @@ struct PopupTest : ClientTest {
 
     void enterScene() { loop.enterScene(make<Node>()); }
 
-    // The texts that stand in the picture under this name.
-    std::vector<std::string> texts(std::string_view name) const {
-        std::vector<std::string> found;
-        collect(*loop.scene(), name, found);
-        return found;
-    }
-    bool shows(std::string_view name) const {
-        const Node* node = loop.scene()->descendant(name);
-        return node && node->isShown();
-    }
     // As long as a dialog takes to open or to close.
     void settle() {
         for (int frame = 0; frame < 45; ++frame) step();
     }
-    void tap(std::string_view name) {
-        Node* button = loop.scene()->descendant(name);
-        ASSERT_TRUE(button && button->isShown()) << name;
-        loop.dispatcher.fingerDown(0, button->toWorld({button->size().width / 2, button->size().height / 2}));
-        step();
-        loop.dispatcher.fingerUp(0);
+    void choose(const Target& button) {
+        tap(button);
         settle();
-    }
-
-private:
-    static void collect(const Node& node, std::string_view name, std::vector<std::string>& found) {
-        const auto* label = dynamic_cast<const Label*>(&node);
-        if (label && node.name() == name && node.isShown()) found.push_back(label->text());
-        for (const auto& child : node.children()) collect(*child, name, found);
     }
 };
 
@@ -81,9 +60,9 @@ TEST_F(PopupTest, OneDialogStandsAtATime) {
     EXPECT_THAT(texts("Text_msg"), ElementsAre("first"));
     EXPECT_FALSE(shows("Button_OK"));
     EXPECT_FALSE(MyApp->isFinshClose);
-    tap("Button_NO");
+    choose("Button_NO");
     EXPECT_THAT(texts("Text_msg"), ElementsAre("follows"));
-    tap("Button_OK");
+    choose("Button_OK");
     EXPECT_THAT(texts("Text_msg"), ElementsAre());
     EXPECT_TRUE(MyApp->isFinshClose);
     EXPECT_THAT(answers, ElementsAre("first no", "follows yes"));
@@ -94,13 +73,13 @@ TEST_F(PopupTest, ADialogThatRestartsTheGameIsNeverLost) {
     settle();
     ErrMessage->show(wire::NOT_SYNCHRONOUS);
     EXPECT_EQ(texts("Text_msg").size(), 1u);
-    tap("Button_OK");
+    choose("Button_OK");
     EXPECT_EQ(texts("Text_msg").size(), 1u);  // its turn
     enterScene();
     settle();
     EXPECT_EQ(texts("Text_msg").size(), 1u);  // it was not answered
     EXPECT_EQ(restarts, 0);
-    tap("Button_OK");
+    choose("Button_OK");
     EXPECT_EQ(restarts, 1);
 
     ErrMessage->show(wire::GUILD_NOT_EXIST);
@@ -118,8 +97,8 @@ TEST_F(PopupTest, QuestionsAboutCurrenciesLieOverEachOther) {
     ask(ImageAlert::Type_Gold, "gold");
     ask(ImageAlert::Type_Diamond, "diamond");
     settle();
-    tap("Button_N");
-    tap("Button_Y");
+    choose("Button_N");
+    choose("Button_Y");
     EXPECT_THAT(answers, ElementsAre("diamond no", "gold yes"));
     EXPECT_TRUE(loop.scene()->children().empty());
 }
@@ -269,7 +248,7 @@ TEST_F(WaitingTest, AServerThatStallsIsLeftByReconnecting) {
     EXPECT_FALSE(WaitingLayer->getVisible());  // other popups stay away
 
     server.silent = false;
-    tap("Button_relogin");
+    choose("Button_relogin");
     pass(2);
     EXPECT_EQ(server.connections, 2);
     EXPECT_THAT(server.requests<wire::CReadMail>(), testing::SizeIs(1));
@@ -296,7 +275,7 @@ TEST_F(WaitingTest, OnlyANewLoginEndsALostSession) {
     EXPECT_FALSE(RoleData->player_info.business);
     WaitingLayer->show(WaitingLayerModule::TYPE_CONNECT_ING);
     EXPECT_TRUE(shows("Button_relogin_01"));
-    tap("Button_relogin_01");
+    choose("Button_relogin_01");
     EXPECT_EQ(restarts, 1);
 }
 

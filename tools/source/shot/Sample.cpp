@@ -1,78 +1,10 @@
 #include "Sample.h"
 
-#include <algorithm>
-
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
-#include "app/DataCenter/ConfigData.h"
-#include "app/DataCenter/MenuData.h"
-#include "app/DataCenter/PropData.h"
 #include "app/DataCenter/RoleData.h"
-#include "menu.pb.h"
-#include "reward.pb.h"
 
 namespace {
-
-void hold(int item, int number) {
-    wire::PropItemData prop;
-    prop.set_prop_id(item);
-    prop.set_num(number);
-    PropData->addProp(prop);
-}
-
-// A dish as good as its slot's number, and as the level has made it.
-void addDish(wire::UnlockMenuData& recipe, const MenuRow& row, int slot) {
-    wire::FoodData& dish = *recipe.add_food_datas();
-    const int better = recipe.level() - 1 + 130 * (slot - 1);
-    dish.set_menu_id(row.menu_id);
-    dish.set_gird_id(slot);
-    dish.set_colour(row.color + better);
-    dish.set_incense(row.smell + better);
-    dish.set_flavour(row.taste + better);
-    dish.set_quantity(row.quantity + better);
-    dish.set_appearance(row.shape + better);
-    dish.set_score(dish.colour() + dish.incense() + dish.flavour() + dish.quantity() + dish.appearance());
-    dish.set_tart(row.sour);
-    dish.set_sweet(row.sweet + slot);
-    dish.set_peppery(row.spicy);
-    dish.set_salty(row.sault);
-    dish.set_fresh(row.fresh);
-    if (slot == 1) return;
-    int quality = slot;
-    for (const auto& [id, number] : recipes::mainMaterials(row)) {
-        auto& material = *dish.add_materials();
-        material.set_material_id(id + quality-- - 1);
-        material.set_num(number);
-    }
-    for (const MaterialRow* relish : MenuData->getMenuMaterialDataForType(MenuDataModule::RELISH)) {
-        if (dish.materials_size() > 5) break;
-        auto& seasoning = *dish.add_materials();
-        seasoning.set_material_id(relish->config_id);
-        seasoning.set_num(1 + dish.materials_size() % 3);
-    }
-}
-
-// Two recipes of three, in all stages, and chips for some of the others.
-void loadSampleRecipes() {
-    int count = 0;
-    for (const MenuRow& row : ConfigData->st_menu) {
-        hold(row.menu_chip_id, ++count % 2 ? row.menu_chip_num + 7 : row.menu_chip_num / 3);
-        if (count % 3 == 0) continue;
-        wire::UnlockMenuData recipe;
-        recipe.set_menu_id(row.menu_id);
-        recipe.set_level(count == 1 ? 100 : 1 + count * 7 % 30);
-        recipe.set_exp((recipe.level() + 4) / 10);
-        recipe.set_unlock_num(1 + count % MenuDataModule::slotCount);
-        for (int slot = 1; slot <= std::max(1, recipe.unlock_num() - 1); ++slot) addDish(recipe, row, slot);
-        MenuData->addUnlockMenuData(recipe);
-        if (count % 4) continue;
-        wire::MainMenu sold;
-        sold.set_menu_id(row.menu_id);
-        sold.set_gird_id(1);
-        MenuData->addMainMenuData(sold);
-    }
-    MenuData->clearNewUnlockMenuData();
-}
 
 // Every kind of furniture that fits into a restaurant of its level.
 const std::vector<SamplePlace> homely{
@@ -122,25 +54,37 @@ void furnish(int room, int floor, int wallpaper, const std::vector<SamplePlace>&
     for (const auto& place : places) put(place);
 }
 
-void loadSamplePlayer() {
+std::vector<std::function<void(Sample::Kind)>>& Sample::domains() {
+    static std::vector<std::function<void(Kind)>> all;
+    return all;
+}
+
+void Sample::load(Kind kind) {
+    const auto either = [kind](auto usualValue, auto extremeValue) {
+        return kind == usual ? usualValue : extremeValue;
+    };
     auto& player = RoleData->player_info;
-    player.player_id = 1001;
-    player.name = "곰돌이식당주인";
+    player.player_id = either(100'417, 2'147'483'647);
+    player.name = either("몽이네식당", "곰돌이식당주인장");
     player.icon_id = 6001;
-    player.level = 36;
+    player.level = either(14, 1999);
+    player.exp = either(5'120, 1'234'567);
     player.guide = 10000;
-    player.gold = 12'345'678;
-    player.pink_diamond = 2'450;
-    player.blue_diamond = 13'800;
-    player.zelk_coin = 5'120;
-    player.adorn_coin = 860;
-    player.friend_point = 340;
-    player.ad_coin = 25;
-    player.ct_level = 8;
-    player.ct_exp = 4'200;
+    player.gold = either(486'250, 7'999'999'999);
+    player.pink_diamond = either(320, 999'999);
+    player.blue_diamond = either(1'480, 9'999'999);
+    player.zelk_coin = either(85, 999'999);
+    player.adorn_coin = either(260, 999'999);
+    player.friend_point = either(140, 999'999);
+    player.ad_coin = either(25, 999'999);
+    player.ct_level = either(8, 14);
+    player.ct_exp = either(1'240, 49'999);
     player.chapter_id = 3;
-    player.rating = 1'240;
-    player.Hot_num = 356;
-    loadSampleRecipes();
+    player.rating = either(1'240, 999'999);
+    player.Hot_num = either(356, 99'999);
+    player.summon_num = either(23, 12'345);
+    player.sale_food_num = either(3'418, 123'456'789);
+    player.make_food_num = either(57, 123'456'789);
     furnish(8, 1010101, 1010501, homely);
+    for (const auto& add : domains()) add(kind);
 }

@@ -1,9 +1,24 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
-// Logs in, without a server, a player who has finished the tutorial and owns some of everything.
-void loadSamplePlayer();
+// The player of all pictures, who has finished the tutorial and owns some of everything. A domain adds what all screens
+// should find of it in its own file in screens/:
+//
+//     const Sample pets{[](Sample::Kind kind) { ... }};
+class Sample {
+public:
+    // A player such as there are many, or one with the longest name and the largest numbers.
+    enum Kind { usual, extreme };
+
+    explicit Sample(std::function<void(Kind)> add) { domains().push_back(std::move(add)); }
+    // The record and the restaurant first, then the domains in no particular order.
+    static void load(Kind kind);
+
+private:
+    static std::vector<std::function<void(Kind)>>& domains();
+};
 
 struct SamplePlace {
     int config_id, m, n, direction = 1, level = 1;

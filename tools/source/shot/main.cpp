@@ -1,30 +1,24 @@
 // Takes a picture of any screen, popup or layout, without a display, or opens it in a window.
 
-#include <unistd.h>
+#include <fnmatch.h>
 
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
-#include <optional>
-#include <sstream>
+#include <ranges>
 #include <stdexcept>
 #include <string>
 #include <thread>
 #include <vector>
 
-#include "Sample.h"
+#include "Complaints.h"
 #include "Screens.h"
-#include "app/Game.h"
-#include "app/MyApp.h"
-#include "app/QVutil.h"
+#include "Stage.h"
 #include "engine/Log.h"
-#include "engine/Random.h"
 #include "engine/Shell.h"
 #include "engine/draw/Graphics.h"
-#include "engine/files/Files.h"
 #include "engine/scene/Loop.h"
-#include "engine/ui/Panel.h"
 
 using namespace engine;
 
@@ -32,10 +26,14 @@ namespace {
 
 constexpr const char* usage =
     "shot OUT.png WHAT [--edition Korea|Japan|China] [--size 1560x720] [--after SECONDS] [--tap X,Y@SECONDS ...] "
-    "[--live yes]\n"
+    "[--sample extreme] [--live yes]\n"
+    "shot FOLDER WHAT… [the same]\n"
     "shot --window WHAT [--edition …] [--size …]\n"
     "\n"
-    "WHAT is a screen (see below), a scene such as MainScene, or a layout such as GonggongUI/Node_popup.\n"
+    "WHAT is a screen (see below), a scene such as MainScene, or a layout such as GonggongUI/Node_popup; 'Menu*' "
+    "stands for all screens that begin so.\n"
+    "Seconds count from the end of the loading screen. The extreme sample player has the longest name and the largest "
+    "numbers.\n"
     "Taps are given in pixels of the picture, from its upper left corner. --hold instead of --tap keeps the finger "
     "down; --drag X,Y,X2,Y2@SECONDS draws it over the screen; --type TEXT@SECONDS fills the field tapped last.\n"
     "With --live the seconds are real ones, for screens that talk to a server (see GAME_SERVICES).\nScreens:\n";
@@ -52,12 +50,25 @@ struct Tap {
 };
 
 struct Wish {
-    std::string out, what;
+    std::string out;
+    std::vector<std::string> screens;
+    Sample::Kind sample = Sample::usual;
     int width = 1200, height = 800;
     double after = 1;
     bool inWindow = false, live = false;
     std::vector<Tap> taps;
 };
+
+// The screens that a word stands for: with a "*" in it, all whose names fit.
+std::vector<std::string> screensFor(const std::string& word) {
+    if (word.find('*') == word.npos) return {word};
+    std::vector<std::string> names;
+    for (const auto& [name, open] : Screens::all()) {
+        if (::fnmatch(word.c_str(), name.c_str(), 0) == 0) names.push_back(name);
+    }
+    if (names.empty()) throw Mistake("no screen fits " + word);
+    return names;
+}
 
 Wish wishFrom(const std::vector<std::string>& words) {
     Wish wish;
@@ -84,6 +95,9 @@ Wish wishFrom(const std::vector<std::string>& words) {
                          std::min(wish.width, wish.height) > 0 && std::max(wish.width, wish.height) <= 4096;
         } else if (word == "--after") {
             understood = std::sscanf(value.c_str(), "%lf%c", &wish.after, &rest) == 1;
+        } else if (word == "--sample") {
+            understood = value == "usual" || value == "extreme";
+            if (value == "extreme") wish.sample = Sample::extreme;
         } else if (word == "--live") {
             understood = wish.live = value == "yes";
         } else if (word == "--tap" || word == "--hold") {
@@ -106,8 +120,11 @@ Wish wishFrom(const std::vector<std::string>& words) {
         }
         if (!understood) throw Mistake(word + " does not take " + value);
     }
-    if (plain.size() != (wish.inWindow ? 1 : 2)) throw Mistake("");
-    wish.out = plain.front(), wish.what = plain.back();
+    if (plain.size() < (wish.inWindow ? 1 : 2)) throw Mistake("");
+    wish.out = plain.front();
+    for (const std::string& word : plain | std::views::drop(wish.inWindow ? 0 : 1))
+        std::ranges::copy(screensFor(word), std::back_inserter(wish.screens));
+    if (wish.screens.size() > 1 && wish.out.ends_with(".png")) throw Mistake("several pictures need a folder");
     std::ranges::stable_sort(wish.taps, {}, &Tap::second);
     return wish;
 }
@@ -118,54 +135,12 @@ public:
     Complaints() {
         setLogSink([this](std::string_view line) {
             std::fprintf(stderr, "%.*s\n", int(line.size()), line.data());
-            for (const char* sign :
-                 {"Picture missing", "Picture broken", "there is no layout", "there is no scene",
-                  ".xml:", "No figure from", "No armature", "has no movement", "has no animation", "error in"}) {
-                if (line.find(sign) != line.npos) return void(++count);
-            }
+            count += isComplaint(line);
         });
     }
     ~Complaints() { setLogSink(nullptr); }
     int count = 0;
 };
-
-// What a node and those below it cover, in its parent's space.
-std::optional<Rect> covered(const Node& node) {
-    if (!node.isVisible()) return {};
-    std::optional<Rect> all;
-    const auto add = [&](const Rect& more) {
-        if (!all) return void(all = more);
-        const double x = std::min(all->x, more.x), y = std::min(all->y, more.y);
-        all = Rect{x, y, std::max(all->right(), more.right()) - x, std::max(all->top(), more.top()) - y};
-    };
-    if (node.size().width > 0 && node.size().height > 0) add(node.area());
-    for (const auto& child : node.children()) {
-        if (const auto below = covered(*child)) add(*below);
-    }
-    if (all) all = node.toParent().apply(*all);
-    return all;
-}
-
-bool showLayout(const std::string& name, Node& scene) {
-    const Ref<Node> plain = layouts.build(name).root;
-    if (!plain) return false;
-    const bool isScreen = plain->size().width >= 1200 || plain->descendant("Node_center");
-    const LayoutMap map = isScreen ? QVutil->createSceneNode(name) : QVutil->createCellNode(name);
-    scene.addChild(map.root);
-    if (isScreen) return true;
-    if (const auto area = covered(*map.root)) {  // cells have their origin anywhere: show them in the middle
-        const Size screen = scene.size();
-        map.root->setPosition((screen.width - area->width) / 2 - area->x, (screen.height - area->height) / 2 - area->y);
-    }
-    return true;
-}
-
-void show(const std::string& what, Node& scene) {
-    if (const auto screen = Screens::all().find(what); screen != Screens::all().end()) return screen->second();
-    if (what.ends_with("Scene")) return void(MyApp->enterScene(what));
-    if (files.exists(what + ".xml") && showLayout(what, scene)) return;
-    throw Mistake("there is neither a screen nor a layout " + what);
-}
 
 void pass(Loop& loop, double seconds, bool live) {
     if (!live) return loop.advance(seconds);
@@ -176,33 +151,22 @@ void pass(Loop& loop, double seconds, bool live) {
     }
 }
 
-void take(const Wish& wish) {
-    Complaints complaints;
-    const auto writable = std::filesystem::temp_directory_path() / ("shot" + std::to_string(::getpid()));
-    std::filesystem::create_directories(writable);
-    Graphics graphics({.kind = wish.inWindow ? Window::Kind::Shown : Window::Kind::OffScreen,
-                       .title = wish.what,
-                       .width = wish.width,
-                       .height = wish.height});
-    Loop loop(graphics.window.size());
-    Game game(loop, {.package = PROJECT_ROOT, .pictures = PICTURES, .writable = writable.string()});
-    game.loadModules();
-    seedRandom(1);  // the same picture each time
-    loadSamplePlayer();
+std::string fileFor(const Wish& wish, std::string what) {
+    if (wish.out.ends_with(".png")) return wish.out;
+    std::filesystem::create_directories(wish.out);
+    std::ranges::replace(what, '/', '_');
+    return std::filesystem::path(wish.out) / (what + ".png");
+}
 
-    auto scene = make<Panel>();
-    scene->setSize(loop.screenSize());
-    scene->setBackground({122, 158, 126});
-    loop.enterScene(scene);
-    show(wish.what, *scene);
-    if (wish.inWindow) {
-        Shell(graphics, loop).run();
-        std::filesystem::remove_all(writable);
-        return;
-    }
+void take(const Wish& wish, const std::string& what, Graphics& graphics) {
+    Stage stage({.screen = graphics.window.size(), .sample = wish.sample, .live = wish.live || wish.inWindow});
+    if (!stage.show(what)) throw Mistake("there is neither such a screen nor such a layout");
+    Loop& loop = stage.loop;
+    if (wish.inWindow) return Shell(graphics, loop).run();
 
+    const double start = loop.time();
     for (const Tap& tap : wish.taps) {
-        pass(loop, tap.second - loop.time(), wish.live);
+        pass(loop, start + tap.second - loop.time(), wish.live);
         if (!tap.typed.empty()) {
             if (auto* field = loop.keyboard.receiver()) field->typed(tap.typed);
             continue;
@@ -218,23 +182,41 @@ void take(const Wish& wish) {
         }
         if (tap.lifted) loop.dispatcher.fingerUp(0);
     }
-    pass(loop, wish.after - loop.time(), wish.live);
+    pass(loop, start + wish.after - loop.time(), wish.live);
     graphics.renderer.begin(graphics.window.screen());
     loop.draw(graphics.renderer);
     graphics.renderer.end();
-    log("drawn in {} calls", graphics.renderer.drawCalls());
-    const bool saved = graphics.window.read().savePng(wish.out);
-    std::filesystem::remove_all(writable);
-    if (!saved) throw Mistake("cannot write " + wish.out);
-    if (complaints.count) throw Mistake("the picture was taken, but see the lines above: something is missing");
+    log("{} drawn in {} calls", what, graphics.renderer.drawCalls());
+    const std::string file = fileFor(wish, what);
+    if (!graphics.window.read().savePng(file)) throw Mistake("cannot write " + file);
+}
+
+// A screen that fails does not keep the others from their pictures.
+bool takeAll(const Wish& wish) {
+    Complaints complaints;
+    Graphics graphics({.kind = wish.inWindow ? Window::Kind::Shown : Window::Kind::OffScreen,
+                       .title = wish.screens.front(),
+                       .width = wish.width,
+                       .height = wish.height});
+    bool sound = true;
+    for (const std::string& what : wish.screens) {
+        try {
+            complaints.count = 0;
+            take(wish, what, graphics);
+            if (complaints.count) throw Mistake("the picture was taken, but see the lines above: something is missing");
+        } catch (const std::exception& error) {
+            std::fprintf(stderr, "shot: %s: %s\n", what.c_str(), error.what());
+            sound = false;
+        }
+    }
+    return sound;
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
     try {
-        take(wishFrom({arguments + 1, arguments + count}));
-        return 0;
+        return takeAll(wishFrom({arguments + 1, arguments + count})) ? 0 : 1;
     } catch (const Mistake& mistake) {
         if (*mistake.what()) {
             std::fprintf(stderr, "shot: %s\n", mistake.what());

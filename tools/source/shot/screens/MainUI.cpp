@@ -13,6 +13,7 @@
 #include "app/Define.h"
 #include "app/JapanUI/HelpLayer.h"
 #include "app/MainUI/MainScene.h"
+#include "app/MapTile/LoadingLayer.h"
 #include "app/MapTile/MainMapLayer.h"
 #include "app/MyApp.h"
 #include "app/QvEventCenter/QvEventCenter.h"
@@ -107,6 +108,7 @@ const Screens mainUI{
          mainScene();
          QvEventCenter->DispichEvent(QvEvent::setFriendHomeView, true);
      }},
+    {"LoadingLayer", [] { ScreenLayer::open<LoadingLayer>(); }},
     {"PersonHotHelp", [] { ScreenLayer::open<PersonHotHelp>(static_cast<HostScene&>(mainScene())); }},
     {"ResLevelUpLayer",
      [] {

@@ -9,13 +9,13 @@
 namespace {
 
 // Every second pet, some of them grown and one in other clothes.
-void employ() {
+void adopt(Sample::Kind kind) {
     int number = 0;
     for (const PetRow& row : ConfigData->st_pet) {
         if (++number % 2 == 0) continue;
         wire::PetData pet;
         pet.set_pet_id(row.pet_id);
-        pet.set_level(number == 1 ? 100 : number * 3);
+        pet.set_level(kind == Sample::extreme ? 100 : 4 + number * 5 % 23);
         pet.set_advance(number % 3);
         for (int slot = 0; slot < pet.level() / 10; ++slot) {
             auto& skill = *pet.add_skill_datas();
@@ -28,17 +28,11 @@ void employ() {
     }
 }
 
+const Sample sample{adopt};
+
 const Screens pets{
-    {"PetSceneLayer",
-     [] {
-         employ();
-         ScreenLayer::open<PetSceneLayer>();
-     }},
-    {"PetDetailLayer",
-     [] {
-         employ();
-         ScreenLayer::open<PetDetailLayer>(6009);
-     }},
+    {"PetSceneLayer", [] { ScreenLayer::open<PetSceneLayer>(); }},
+    {"PetDetailLayer", [] { ScreenLayer::open<PetDetailLayer>(6009); }},
 };
 
 }  // namespace

@@ -2,7 +2,6 @@
 #include "app/DataCenter/CTRankData.h"
 #include "app/DataCenter/DyHeadIcon.h"
 #include "app/DataCenter/MailData.h"
-#include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
 #include "app/HeadInformation/ChangeHeadLayer.h"
 #include "app/HeadInformation/ChangeNameLayer.h"
@@ -37,6 +36,18 @@ const Screens profile{
     {"MailListLayer",
      [] {
          openMails({{1,
+                     "미식 리그 보상",
+                     "미식 리그",
+                     1,
+                     MailDataModule::unread,
+                     longLetter,
+                     {{RW_PROP, PROP_GOLD_ID, 20000}, {RW_PROP, 3, 30}}},
+                    {2, "새 이웃이 편지를 보냈어요", "솜사탕", 2, MailDataModule::read, "안녕하세요!", {}},
+                    {3, "개업 축하 선물", "이장님", 9, MailDataModule::claimed, "잘 왔어요.", {{RW_PROP, 3, 50}}}});
+     }},
+    {"MailListLayer/long",
+     [] {
+         openMails({{1,
                      "지난주 미식 리그 그랜드마스터 등급 보상이 도착했어요",
                      "꼬리마을 미식 리그 운영 위원회 드림",
                      59,
@@ -56,13 +67,7 @@ const Screens profile{
     {"MailListLayer/empty", [] { openMails({}); }},
     {"InformationLayer",
      [] {
-         auto& player = RoleData->player_info;
-         player.player_id = 2147483647;
-         player.level = 1999;
-         player.exp = 1234567;
-         player.summon_num = 12345;
-         player.sale_food_num = player.make_food_num = 123456789;
-         CTRankData->selfDan = 12;
+         CTRankData->selfDan = 4;
          MyApp->enterScene("MainScene");
          ScreenLayer::open<InformationLayer>();
      }},
@@ -87,7 +92,6 @@ const Screens profile{
      [] {
          MyApp->enterScene("MainScene");
          engine::platform.globals["origin_info"] = {};
-         RoleData->player_info.player_id = 2147483647;
          engine::settings.set("Push_Message", false);
          engine::settings.set("musics_volume", 0.6);
          ScreenLayer::open<SettingLayer>();
