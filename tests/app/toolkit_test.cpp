@@ -152,7 +152,7 @@ TEST_F(ToolkitTest, ALongPressThatAMoveEndedIsNoTap) {
                                         .moveEnds = true});
     down();
     loop.advance(0.65);
-    loop.dispatcher.fingerMoved(0, {60, 60});
+    for (const double at : {60, 70, 80}) loop.dispatcher.fingerMoved(0, {at, at});
     up();
     EXPECT_EQ(log, "L");
     tapAt({50, 50});

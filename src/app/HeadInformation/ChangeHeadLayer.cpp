@@ -1,34 +1,27 @@
 #include "app/HeadInformation/ChangeHeadLayer.h"
 
-#include <algorithm>
-#include <vector>
-
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyHeadIcon.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
 #include "app/IconPath.h"
-#include "app/QVutil.h"
+#include "app/QvWidget/CellList.h"
+#include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
-#include "app/public/ErrMessage.h"
 #include "app/public/MoveMessage.h"
-#include "app/public/Replies.h"
 #include "app/public/ServerTime.h"
 #include "app/public/TextFit.h"
 #include "app/texts/ProfileTexts.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
-#include "error_message.pb.h"
 #include "player.pb.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr double cellSz = 92, firstX = -4;
-constexpr int maxRow = 4;  // cells side by side
+const ListShape icons{.cell = {90, 92}};
 constexpr double nameWidth = 320;
 
 int& current() { return RoleData->player_info.icon_id; }
@@ -37,61 +30,34 @@ int& current() { return RoleData->player_info.icon_id; }
 
 ChangeHeadLayer::ChangeHeadLayer() {
     loadCentered("ResInformationUI/Node_change_head");
-    uimap.widget("Image_bg").setTouchEnabled(true);
-    onTap([this] { close(); });
-    QVutil->onButtonTwoImagTouchNormal(uimap.button("Button_exchange"), [this](const TouchEvent&) { exchange(); });
-    onReply<wire::SSetIcon>(*this, [this](const wire::SSetIcon& msg) {
-        if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
-        wear(sentHeadId);
-    });
-    on(QvEvent::ChangeHeadIcon, [this] {
-        for (const auto& [icon_id, cell] : headIconCells) setHeadIconCellData(icon_id);
-    });
+    closesOn(tapOutside);
+    onTap(uimap["Button_exchange"], [this] { exchange(); });
+    on(QvEvent::ChangeHeadIcon, [this] { showIcons(); });
 
-    setHeadIconType();
-    chooseHeadIcon(headIconCells.contains(current()) ? current() : Default_headId);
+    chooseHeadIcon(ConfigData->st_head.find(current()) ? current() : Default_headId);
     every(1, [this] { checkUseTimes(); });
     showEffect();
 }
 
 // ---- the icons ----
 
-void ChangeHeadLayer::setHeadIconType() {
-    auto& view = uimap.scroll("ScrollView_head");
-    const auto rows = DyHeadIcon->getHeadIconData();
-    const auto lines = (rows.size() + maxRow - 1) / maxRow;
-    const double height = std::max(view.size().height, cellSz * static_cast<double>(lines));
-    view.setInnerSize({view.size().width, height});
-    for (std::size_t i = 0; i < rows.size(); ++i) {
-        const LayoutMap cell = QVutil->createCellNode("ResInformationUI/Node_head");
-        cell.root->setPosition(firstX + cellSz * (static_cast<double>(i % maxRow) + 0.5),
-                               height - cellSz * (static_cast<double>(i / maxRow) + 0.5));
-        cell.image("Image_icon").load(IconPath->headIcon(rows[i]->type, rows[i]->config_id));
-        cell.widget("Image_icon").setTouchEnabled(true);
-        onTap(cell["Image_icon"], [this, icon_id = rows[i]->config_id] { chooseHeadIcon(icon_id); });
-        view.addChild(cell.root);
-        headIconCells.emplace(rows[i]->config_id, cell);
-        setHeadIconCellData(rows[i]->config_id);
-    }
-    view.jumpTo(ScrollView::End::top);
-}
-
-void ChangeHeadLayer::setHeadIconCellData(int icon_id) {
-    const auto cell = headIconCells.find(icon_id);
-    if (cell == headIconCells.end()) return;
-    const bool owned = DyHeadIcon->isOwnHead(icon_id);
-    cell->second["Image_zhezhao"].setVisible(!owned);
-    cell->second["Image_lock"].setVisible(!owned);
-    cell->second["Image_using"].setVisible(icon_id == current());
+void ChangeHeadLayer::showIcons() {
+    const auto fill = [this](const LayoutMap& cell, const HeadRow* row) {
+        const int icon_id = row->config_id;
+        cell.image("Image_icon").load(IconPath->headIcon(row->type, icon_id));
+        for (const char* lock : {"Image_zhezhao", "Image_lock"}) cell[lock].setVisible(!DyHeadIcon->isOwnHead(icon_id));
+        for (const char* mark : {"Image_choosebg", "Image_choose"}) cell[mark].setVisible(icon_id == chooseHeadId);
+        cell["Image_using"].setVisible(icon_id == current());
+        onTap(cell["Image_icon"], [this, icon_id] { chooseHeadIcon(icon_id); });
+    };
+    fillGrid(uimap["ScrollView_head"], "ResInformationUI/Node_head", DyHeadIcon->getHeadIconData(), fill, icons);
 }
 
 // ---- the chosen one ----
 
 void ChangeHeadLayer::chooseHeadIcon(int icon_id) {
     chooseHeadId = icon_id;
-    for (const auto& [id, cell] : headIconCells) {
-        for (const char* mark : {"Image_choosebg", "Image_choose"}) cell[mark].setVisible(id == icon_id);
-    }
+    showIcons();
     initHeadUI();
 }
 
@@ -124,18 +90,17 @@ void ChangeHeadLayer::showUseTime() {
 // ---- icons that are lent ----
 
 void ChangeHeadLayer::checkUseTimes() {
-    std::vector<int> expired;
-    for (const auto& [icon_id, cell] : headIconCells) {
-        if (DyHeadIcon->isOwnHead(icon_id) && DyHeadIcon->getUseTime(icon_id) == 0) expired.push_back(icon_id);
+    for (const HeadRow* row : DyHeadIcon->getHeadIconData()) {
+        const int icon_id = row->config_id;
+        if (DyHeadIcon->isOwnHead(icon_id) && DyHeadIcon->getUseTime(icon_id) == 0) restoreDefaultHeadId(icon_id);
     }
-    for (const int icon_id : expired) restoreDefaultHeadId(icon_id);
     showUseTime();
 }
 
 // The server may have given the player the default icon already.
 void ChangeHeadLayer::restoreDefaultHeadId(int icon_id) {
     DyHeadIcon->removeHead(icon_id);
-    setHeadIconCellData(icon_id);
+    showIcons();
     if (icon_id == current() || current() == Default_headId) wear(Default_headId);
 }
 
@@ -150,7 +115,6 @@ void ChangeHeadLayer::exchange() {
                     if (!yes || !screen) return;
                     if (DyHeadIcon->getUseTime(icon_id) == 0)
                         return MoveMessage->show(Language->informationui.use_head_overdue);
-                    screen->sentHeadId = icon_id;
                     wire::CSetIcon request;
                     request.set_icon(icon_id);
                     NetEngine->sendMessage(request);

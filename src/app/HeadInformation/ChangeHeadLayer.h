@@ -1,10 +1,6 @@
 #pragma once
 
-#include <map>
-
 #include "app/ScreenLayer.h"
-
-struct HeadRow;
 
 // Every head icon of the game: which of them the player owns and for how long, and how to get the others.
 class ChangeHeadLayer : public ScreenLayer {
@@ -12,8 +8,7 @@ public:
     ChangeHeadLayer();
 
 private:
-    void setHeadIconType();
-    void setHeadIconCellData(int icon_id);
+    void showIcons();
     void chooseHeadIcon(int icon_id);
     void initHeadUI();
     void showUseTime();
@@ -22,7 +17,5 @@ private:
     void exchange();
     void wear(int icon_id);
 
-    std::map<int, LayoutMap> headIconCells;  // by icon
-    int chooseHeadId = 0;                    // the one whose details show
-    int sentHeadId = 0;                      // the one that the server was asked for
+    int chooseHeadId = 0;  // the one whose details show
 };

@@ -35,7 +35,7 @@ ChangeNameLayer::ChangeNameLayer() {
         field.closeKeyboard();
         close();
     });
-    QVutil->onButtonTwoImagTouchNormal(uimap.button("Button_exchange"), [this](const TouchEvent&) { confirm(); });
+    onTap(uimap["Button_exchange"], [this] { confirm(); });
 
     Widget& dice = uimap.widget("Image_name_bg_0");
     dice.setVisible(QV_COUNTRY != Country::Korea);
@@ -47,7 +47,7 @@ ChangeNameLayer::ChangeNameLayer() {
         uimap["Text_costNum_M"].setPosition(JAPAN_NUM, uimap["Text_costNum_M"].position().y);
     }
 
-    onReply<wire::SSetName>(*this, [this](const wire::SSetName& msg) { renamed(msg.ret()); });
+    onSuccess<wire::SSetName>(*this, [&field] { field.setText(""); });
     showEffect();
 }
 
@@ -60,7 +60,6 @@ void ChangeNameLayer::confirm() {
     Alert->show(Language->informationui.consume_diamond_change_name(PRICE), AlertModule::TYPE_YES_NO,
                 [screen = Weak<ChangeNameLayer>(this), name](bool yes) {
                     if (!yes || !screen) return;
-                    screen->changeName = name;
                     wire::CSetName request;
                     request.set_name(name);
                     NetEngine->sendMessage(request);
@@ -77,11 +76,4 @@ bool ChangeNameLayer::isAcceptable(const std::string& name) const {
         return false;
     }
     return true;
-}
-
-void ChangeNameLayer::renamed(int ret) {
-    if (ret != wire::SUCCESS) return ErrMessage->show(ret);
-    RoleData->player_info.name = std::exchange(changeName, "");
-    uimap.get<TextField>("TextField_name").setText("");
-    QvEventCenter->DispichEvent(QvEvent::ChangeName);
 }

@@ -13,7 +13,4 @@ private:
     void confirm();
     // Whether the server could accept the name; tells the player why not.
     bool isAcceptable(const std::string& name) const;
-    void renamed(int ret);
-
-    std::string changeName;  // the one that the server was asked for
 };

@@ -1,15 +1,12 @@
 #pragma once
 
-#include "app/LayoutMap.h"
-#include "engine/scene/Node.h"
+#include "app/ScreenLayer.h"
 
 // Takes the code of a gift, and shows what it brings.
-class CodeRewardLayer : public engine::Node {
+class CodeRewardLayer : public ScreenLayer {
 public:
     CodeRewardLayer();
 
 private:
     void redeem();
-
-    LayoutMap CodeRewardUI;
 };

@@ -37,7 +37,6 @@ namespace {
 
 const Offer offer(Ways::playerInformation, opens<InformationLayer>);
 
-constexpr auto layerName = "InformationLayer";
 constexpr std::int64_t inheritZ = 99;
 constexpr double nameWidth = 250, levelWidth = 40;
 constexpr int managerSlot = 1;
@@ -66,12 +65,7 @@ InformationLayer::InformationLayer() {
     on(QvEvent::ChangeHeadIcon, [this] { updateChangeHeadIcon(); });
     on(QvEvent::ChangeName, [this] { updateChangeName(); });
 
-    MyApp->pushTopCloseLayer(layerName, [this](auto) {
-        close();
-        return false;
-    });
     whenLeft([] {
-        if (MyApp) MyApp->popTopCloseLayer(layerName);
         if (QVutil) QVutil->clearCache();  // the portrait is large
     });
     showEffect();
@@ -87,12 +81,11 @@ void InformationLayer::showManager() {
 }
 
 void InformationLayer::addButtons() {
-    onTap(uimap["Button_guanbi"], [this] { close(); });
+    closesOn("Button_guanbi", backKey);
     onTap(uimap["Button_change_head"], [this] { addChild(make<ChangeHeadLayer>()); });
     onTap(uimap["Button_change_name"], [this] { addChild(make<ChangeNameLayer>()); });
-    QVutil->onButtonTwoImagTouchNormal(uimap.button("Button_logout"), [](const TouchEvent&) { switchAccount(); });
-    QVutil->onButtonTwoImagTouchNormal(uimap.button("Button_redeem"),
-                                       [this](const TouchEvent&) { addChild(make<CodeRewardLayer>()); });
+    onTap(uimap["Button_logout"], [] { switchAccount(); });
+    onTap(uimap["Button_redeem"], [this] { addChild(make<CodeRewardLayer>()); });
     uimap["Button_redeem"].setVisible(QV_COUNTRY == Country::China);
     uimap["Button_logout"].setVisible(QV_COUNTRY != Country::Korea);
     if (QV_COUNTRY == Country::Japan) addInheritButton();
@@ -103,7 +96,7 @@ void InformationLayer::addInheritButton() {
     const LayoutMap inherit = QVutil->createCellNode("JapanUI/Node_iniheritanceBtn2");
     inherit.root->setPosition(uimap["Button_redeem"].position());
     uimap["Node_center"].addChild(inherit.root, inheritZ);
-    QVutil->onButtonTwoImagTouchNormal(inherit.button("Button_iniheritance"), [](const TouchEvent&) {
+    onTap(inherit["Button_iniheritance"], [] {
         if (NetEngine->checkWaitingCount()) NetEngine->sendMessage(wire::CGetInheritCode());
     });
 }

@@ -18,7 +18,7 @@ HelpLayer::HelpLayer(int helpType) {
     uimap["Image_tittle"].setVisible(false);
     uimap["Button_guanbi"].setPosition(middle + closeFromCorner);
     uimap["Button_guanbi"].setZ(arrowsZ);
-    onTap(uimap["Button_guanbi"], [this] { close(); });
+    closesOn("Button_guanbi");
     addPages(helpType);
     for (const auto& [arrow, way] : {std::pair("Button_left", -1), std::pair("Button_right", 1)}) {
         uimap[arrow].setZ(arrowsZ);

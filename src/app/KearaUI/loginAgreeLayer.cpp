@@ -31,7 +31,7 @@ loginAgreeLayer::loginAgreeLayer(std::function<void()> callback) {
                   stamp + texts.privacy_consent_withdrawn}}};
     for (Consent& consent : consents) build(consent);
 
-    QVutil->onButtonTwoImagTouchNormal(uimap.button("Button_YES2"), [this, callback](const TouchEvent&) {
+    onTap(uimap["Button_YES2"], [this, callback] {
         QvSound->playUISound("UI_dianji");
         if (callback) callback();
         MoveMessage->clean();

@@ -9,6 +9,7 @@
 #include "app/public/MsgParser.h"
 #include "app/public/NameField.h"
 #include "app/public/QvSound.h"
+#include "app/public/Replies.h"
 #include "engine/audio/Audio.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
@@ -45,15 +46,12 @@ CreatePlayerLayer::CreatePlayerLayer() {
     });
 
     initNameField(uimap, [this] { confirm(); });
-    QVutil->onButtonTwoImagTouchNormal(uimap.button("Button_exchange"), [this](const TouchEvent&) { confirm(); });
+    onTap(uimap["Button_exchange"], [this] { confirm(); });
     if (japan) addTerms();
 
-    whenEntered([this, japan] {
-        NetEngine->registerCallback<wire::SCheckName>([this](const auto& msg) { nameChecked(msg); }, this);
+    onSuccess<wire::SCheckName>(*this, [this] { nameChecked(); });
+    whenEntered([japan] {
         if (japan) SDKCenter->setUserInfo("", "", NAME_PAGE);
-    });
-    whenLeft([this] {
-        if (NetEngine) NetEngine->unregisterCallbacks(this);
     });
 }
 
@@ -73,8 +71,7 @@ void CreatePlayerLayer::confirm() {
     NetEngine->sendMessage(request);
 }
 
-void CreatePlayerLayer::nameChecked(const wire::SCheckName& msg) {
-    if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
+void CreatePlayerLayer::nameChecked() {
     audio.playEffect(QvSound->sounds.sound_level_up);
     wire::CCreatePlayer request;
     request.set_name(name);
@@ -93,7 +90,7 @@ void CreatePlayerLayer::nameChecked(const wire::SCheckName& msg) {
 // ---- terms ----
 
 void CreatePlayerLayer::addTerms() {
-    QVutil->onButtonTwoImagTouchNormal(uimap.button("Button_guiyue"), [this](const TouchEvent&) { showTerms(); });
+    onTap(uimap["Button_guiyue"], [this] { showTerms(); });
     uimap.widget("Image_chosen").setTouchEnabled(true);
     onTap(uimap["Image_chosen"], [this] {
         audio.playEffect(QvSound->sounds.sound_choose);
@@ -114,8 +111,7 @@ void CreatePlayerLayer::showTerms() {
         terms.root->setPosition(size().width / 2, size().height / 2);
         addChild(terms.root, termsZ);
         terms.widget("Image_bg").setTouchEnabled(true);
-        QVutil->onButtonTwoImagTouchNormal(terms.button("Button_YES"),
-                                           [this](const TouchEvent&) { terms.root->setVisible(false); });
+        onTap(terms["Button_YES"], [this] { terms.root->setVisible(false); });
     }
     terms.root->setVisible(true);
     showFromTop(terms.scroll("ScrollView_1"), terms.text("Text_content"),

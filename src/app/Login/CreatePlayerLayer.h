@@ -4,10 +4,6 @@
 
 #include "app/ScreenLayer.h"
 
-namespace wire {
-class SCheckName;
-}
-
 // Where a new player's restaurant gets its name.
 class CreatePlayerLayer : public ScreenLayer {
 public:
@@ -16,7 +12,7 @@ public:
 private:
     void drawName();
     void confirm();
-    void nameChecked(const wire::SCheckName& msg);
+    void nameChecked();
 
     // The Japan edition's terms: without the tick no name is confirmed.
     void addTerms();

@@ -6,6 +6,7 @@
 #include "app/Define.h"
 #include "app/Edition.h"
 #include "app/QVutil.h"
+#include "app/QvWidget/CellList.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
@@ -138,7 +139,7 @@ void ServerListLayer::addSupportButton() {
     const LayoutMap support = QVutil->createCellNode("JapanUI/Node_advisory");
     support.root->setPosition(enterPanel["Button_notice"].position());
     enterPanel.root->addChild(support.root, supportZ);
-    QVutil->onButtonTwoImagTouchNormal(support.button("Button_change"), [](const TouchEvent&) {
+    onTap(support["Button_change"], [] {
         SDKCenter->onOpenReportUrl(formatText("%s?transid=%d", platform.global("origin_info")["support"].text(),
                                               settings.getInteger("player_id")));
     });
@@ -154,21 +155,13 @@ void ServerListLayer::buildList() {
 
     auto& view = list.scroll("ScrollView_select_server");
     view.removeAllChildren();
-    const double height = std::max(view.size().height, rowHeight * static_cast<double>(servers.size()));
-    view.setInnerSize({view.size().width, height});
-    double y = height - rowHeight / 2;
-    for (const ServerInfo& server : servers) {
-        const LayoutMap row = QVutil->createCellNode("LoginUIall/LoginUIView_server");
+    const auto fill = [this](const LayoutMap& row, const ServerInfo& server) {
         row["Image_nearby"].setVisible(false);
         row["Image_serverStatusPicture"].setVisible(false);
         showServer(row, server);
-        row.root->setPosition(view.size().width / 2, y);
-        y -= rowHeight;
-        view.addChild(row.root);
-        row.widget("Image_bg").setTouchEnabled(true);
         ::onTap(row["Image_bg"], [this, server] { choose(server); });
-    }
-    view.jumpTo(ScrollView::End::top);
+    };
+    fillList(view, "LoginUIall/LoginUIView_server", servers, fill, {.cell = {0, rowHeight}});
 
     showServer(list, preselected);
     list.widget("Image_serverStatusPicture").setTouchEnabled(true);

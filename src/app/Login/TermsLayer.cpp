@@ -31,7 +31,7 @@ TermsLayer::TermsLayer(std::function<void()> agreed) {
             tick(!ticked);
         });
     }
-    QVutil->onButtonTwoImagTouchNormal(uimap.button("Button_YES"), [this, agreed](const TouchEvent&) {
+    onTap(uimap["Button_YES"], [this, agreed] {
         QvSound->playUISound("UI_dianji");
         settings.set(agreedKey, true);
         removeFromParent();

@@ -60,7 +60,7 @@ const UnlockMenuData& MenuDetailLayer::menu() const { return *MenuData->findMenu
 const MenuRow& MenuDetailLayer::row() const { return *ConfigData->st_menu.find(menuId); }
 
 void MenuDetailLayer::bindControls() {
-    onTap(uimap["Button_guanbi"], [this] { removeFromParent(); });
+    closesOn("Button_guanbi", atOnce);
     uimap.widget("Image_menubg").setTouchEnabled(true);
     Node &rest = uimap["Image_menubg_0"], &pressed = uimap["Image_menubg_0_0"];
     pressed.setVisible(false);

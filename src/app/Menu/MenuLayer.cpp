@@ -8,8 +8,9 @@
 #include "app/DataCenter/FriendData.h"
 #include "app/IconPath.h"
 #include "app/Menu/CuisineTabs.h"
-#include "app/MyApp.h"
+#include "app/Menu/MenuStateView.h"
 #include "app/QVutil.h"
+#include "app/QvWidget/CellList.h"
 #include "app/events/RecipeEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
@@ -19,7 +20,6 @@
 #include "app/texts/FriendTexts.h"
 #include "app/texts/RecipeTexts.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 #include "friend.pb.h"
 #include "menu.pb.h"
@@ -28,9 +28,9 @@ using namespace engine;
 
 namespace {
 
-constexpr auto layerName = "MenuLayer";
 constexpr double lowestScreen = 720;  // what the layout is drawn for
-constexpr double rowHeight = 99, rowGap = 10, cardWidth = 268, nameWidth = 150;
+constexpr double nameWidth = 150;
+const ListShape recipeRows{.cell = {0, 99}, .gap = 10, .margin = 10}, dishCards{.cell = {268, 0}};
 
 // How long a dish is on sale at a friend's, by its grade.
 int hoursAtFriends(int grade) {
@@ -48,23 +48,21 @@ wire::MainMenu entryOf(int menu_id, int gird_id, int price = 0) {
 
 const std::string& nameOf(int menu_id) { return ConfigData->st_menu.find(menu_id)->menu_name; }
 
+MaterialCells materialCellsOf(const LayoutMap& card) {
+    std::vector<LayoutMap> cells[2];
+    for (int i = 0; i < 8; ++i) cells[i / 4].push_back(QVutil->createMap(card["FileNode_" + std::to_string(i + 1)]));
+    return {cells[0], cells[1], MaterialCells::Place::card};
+}
+
 }  // namespace
 
 MenuLayer::MenuLayer(Purpose purpose) : purpose(std::move(purpose)) {
     load("MenuUI/menuUI_onsale");
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
     place();
-    onTap(uimap["Button_guanbi"], [this] { close(); });
-    MyApp->pushTopCloseLayer(layerName, [this](auto) {
-        close();
-        return false;
-    });
-    whenLeft([] {
-        if (MyApp) MyApp->popTopCloseLayer(layerName);
-    });
+    closesOn("Button_guanbi", backKey);
     on(QvEvent::updateMenuLayerGridUI, [this] {
         replaced = replaced || !MenuData->mainMenuData.contains(this->purpose.change_menu.menu_id);
-        for (const Row& row : listCells) setListCellData(row);
         initMenuContentUI(shownMenu);
     });
     makeTabs();
@@ -89,45 +87,25 @@ void MenuLayer::makeTabs() {
 void MenuLayer::initMenuUI(int cuisine) {
     auto rows = MenuData->getMenuDataForType(cuisine);
     MenuData->menuTypeDataSort(rows);
-    ScrollView& list = uimap.scroll("ScrollView_list");
-    list.setInnerSize({list.size().width, static_cast<double>(rows.size()) * (rowHeight + rowGap) + rowGap});
-
-    while (listCells.size() < rows.size()) {
-        listCells.push_back({QVutil->createCellNode("MenuUI/Node_menuList")});
-        list.addChild(listCells.back().map.root);
-    }
-    QvCheckBoxGroup::Boxes boxes;
-    int chosen = 1;
-    for (std::size_t i = 0; i < listCells.size(); ++i) {
-        Row& row = listCells[i];
-        row.map.root->setVisible(i < rows.size());
-        row.menuId = i < rows.size() ? rows[i]->menu_id : 0;
-        if (!row.menuId) continue;
-        const double fromTop = static_cast<double>(i) * (rowHeight + rowGap) + rowGap + rowHeight / 2;
-        row.map.root->setPosition(list.size().width / 2, list.innerSize().height - fromTop);
-        setListCellData(row);
-        boxes.push_back(&row.map.get<CheckBox>("CheckBox_cailiao1"));
-        if (row.menuId == purpose.menu_id) chosen = static_cast<int>(i) + 1;
-    }
-    list.jumpTo(ScrollView::End::top);
-
-    if (listCheckBoxs) listCheckBoxs->removeFromParent();
-    listCheckBoxs = make<QvCheckBoxGroup>(boxes);
-    addChild(listCheckBoxs);
-    listCheckBoxs->addSubChangeCallback([this](int position) {
-        uimap.scroll("ScrollView_choosetosell").jumpTo(ScrollView::End::left);
-        initMenuContentUI(listCells[position - 1].menuId);
-    });
-    if (boxes.empty()) return initMenuContentUI(0);
-    listCheckBoxs->setSelect(chosen);
+    const auto fill = [this](const LayoutMap& row, const MenuRow* recipe) { setListCellData(row, recipe->menu_id); };
+    fillList(uimap["ScrollView_list"], "MenuUI/Node_menuList", rows, fill, recipeRows).jumpToStart();
+    const bool hasWanted = std::ranges::count(rows, purpose.menu_id, &MenuRow::menu_id) > 0;
+    choose(hasWanted ? purpose.menu_id : rows.empty() ? 0 : rows.front()->menu_id);
 }
 
-void MenuLayer::setListCellData(const Row& row) const {
-    if (!row.menuId) return;
-    Image& icon = row.map.image("Image_icon");
-    icon.load(IconPath->getSmallMenuIcon(row.menuId));
-    icon.setGrey(!MenuData->isUnlockMenuPass(row.menuId));
-    row.map["Image_yishangjia"].setVisible(isOnSale(row.menuId));
+void MenuLayer::setListCellData(const LayoutMap& row, int menu_id) {
+    Image& icon = row.image("Image_icon");
+    icon.load(IconPath->getSmallMenuIcon(menu_id));
+    icon.setGrey(!MenuData->isUnlockMenuPass(menu_id));
+    row["Image_yishangjia"].setVisible(isOnSale(menu_id));
+    auto& box = row.get<CheckBox>("CheckBox_cailiao1");
+    box.setSelected(menu_id == shownMenu);
+    box.onSelect([this, menu_id, &box](bool selected) { selected ? choose(menu_id) : box.setSelected(true); });
+}
+
+void MenuLayer::choose(int menu_id) {
+    initMenuContentUI(menu_id);
+    CellList::of(uimap["ScrollView_choosetosell"]).jumpToStart();
 }
 
 bool MenuLayer::isOnSale(int menu_id, int gird_id) const {
@@ -140,34 +118,19 @@ bool MenuLayer::isOnSale(int menu_id, int gird_id) const {
 
 void MenuLayer::initMenuContentUI(int menu_id) {
     shownMenu = menu_id;
-    std::size_t count = 0;
+    CellList::of(uimap["ScrollView_list"]).refresh();
+    dishes.clear();
     if (const UnlockMenuData* menu = MenuData->findMenu(menu_id)) {
         for (const auto& [slot, dish] : menu->food_datas) {
-            if (slot <= menu->unlock_num) setContentCellData(cardAt(count++), dish);
+            if (slot <= menu->unlock_num) dishes.push_back(dish);
         }
     }
-    for (std::size_t i = 0; i < contentCells.size(); ++i) contentCells[i].map.root->setVisible(i < count);
-    ScrollView& strip = uimap.scroll("ScrollView_choosetosell");
-    strip.setInnerSize({static_cast<double>(count) * cardWidth, strip.size().height});
+    const auto fill = [this](const LayoutMap& card, const FoodData& dish) { setContentCellData(card, dish); };
+    fillList(uimap["ScrollView_choosetosell"], "MenuUI/Node_salefood", dishes, fill, dishCards);
 }
 
-MenuLayer::Card& MenuLayer::cardAt(std::size_t index) {
-    ScrollView& strip = uimap.scroll("ScrollView_choosetosell");
-    while (contentCells.size() <= index) {
-        const LayoutMap map = QVutil->createCellNode("MenuUI/Node_salefood");
-        map.root->setPosition((static_cast<double>(contentCells.size()) + 0.5) * cardWidth, strip.size().height / 2);
-        strip.addChild(map.root);
-        std::vector<LayoutMap> cells[2];
-        for (int i = 0; i < 8; ++i) cells[i / 4].push_back(QVutil->createMap(map["FileNode_" + std::to_string(i + 1)]));
-        contentCells.push_back(
-            {map, MenuStateView(map["FileNode_leida"]), MaterialCells(cells[0], cells[1], MaterialCells::Place::card)});
-    }
-    return contentCells[index];
-}
-
-void MenuLayer::setContentCellData(Card& card, const FoodData& dish) {
-    const LayoutMap& map = card.map;
-    const int menu_id = card.menu_id = dish.menu_id, slot = card.Menu_Gird_id = dish.gird_id;
+void MenuLayer::setContentCellData(const LayoutMap& map, const FoodData& dish) {
+    const int menu_id = dish.menu_id, slot = dish.gird_id;
     map.text("Text_foodname").setText(MenuData->getFoodName(dish));
     fitWidth(map.text("Text_foodname"), nameWidth);
     const int seconds = ConfigData->st_menu.find(menu_id)->menu_info;
@@ -176,8 +139,8 @@ void MenuLayer::setContentCellData(Card& card, const FoodData& dish) {
     const int grade = MenuData->getMenuScorePassScore(menu_id, dish.score);
     map["Image_score"].setVisible(grade > 0);
     if (grade > 0) map.image("Image_score").load(IconPath->getMenuScoreImage(grade));
-    card.StateView.initFoodMenuInfoView(menu_id, slot);
-    card.materials.show(dish.materials);
+    MenuStateView(map["FileNode_leida"]).initFoodMenuInfoView(menu_id, slot);
+    materialCellsOf(map).show(dish.materials);
     map.text("Text_cost_num_M").setText(std::to_string(MenuData->getMaterialCost(dish.materials)));
     map.text("Text_suggestprice_num_M").setText(std::to_string(MenuData->getMenuPrice(menu_id, grade)));
 
@@ -190,11 +153,10 @@ void MenuLayer::setContentCellData(Card& card, const FoodData& dish) {
 }
 
 Node* MenuLayer::checkGuide(int menu_id, int gird_id) const {
-    for (const Card& card : contentCells) {
-        if (card.menu_id == menu_id && card.Menu_Gird_id == gird_id && card.map.root->isVisible())
-            return &card.map["Button_onsale"];
-    }
-    return nullptr;
+    const auto dish = std::ranges::find(dishes, gird_id, &FoodData::gird_id);
+    if (menu_id != shownMenu || dish == dishes.end()) return nullptr;
+    CellList& strip = CellList::of(uimap["ScrollView_choosetosell"]);
+    return strip.bringIntoSight(static_cast<int>(dish - dishes.begin())).find("Button_onsale");
 }
 
 // ---- what the buttons do ----

@@ -5,8 +5,6 @@
 #include <vector>
 
 #include "app/DataCenter/MenuData.h"
-#include "app/Menu/MenuStateView.h"
-#include "app/QvWidget/QvCheckBoxGroup.h"
 #include "app/ScreenLayer.h"
 
 // Chooses one of the player's dishes: for the restaurant's menu, for the sale at a friend's, or for the league.
@@ -31,24 +29,13 @@ public:
     engine::Node* checkGuide(int menu_id, int gird_id = 1) const;
 
 private:
-    struct Row {
-        LayoutMap map;
-        int menuId = 0;
-    };
-    struct Card {
-        LayoutMap map;
-        MenuStateView StateView;
-        MaterialCells materials;
-        int menu_id = 0, Menu_Gird_id = 0;
-    };
-
     void place();
     void makeTabs();
     void initMenuUI(int cuisine);
-    void setListCellData(const Row& row) const;
+    void setListCellData(const LayoutMap& row, int menu_id);
+    void choose(int menu_id);
     void initMenuContentUI(int menu_id);
-    Card& cardAt(std::size_t index);
-    void setContentCellData(Card& card, const FoodData& dish);
+    void setContentCellData(const LayoutMap& card, const FoodData& dish);
     bool isOnSale(int menu_id, int gird_id = 0) const;
 
     void putOn(int menu_id, int gird_id);
@@ -59,7 +46,5 @@ private:
     const Purpose purpose;
     bool replaced = false;  // the dish that was to be replaced
     int shownMenu = 0;
-    std::vector<Row> listCells;
-    std::vector<Card> contentCells;
-    engine::Ref<QvCheckBoxGroup> listCheckBoxs;
+    std::vector<FoodData> dishes;  // of that recipe, in the order of the cards
 };

@@ -14,8 +14,8 @@
 #include "app/Menu/CuisineTabs.h"
 #include "app/Menu/MenuDetailLayer.h"
 #include "app/Menu/MenuGetLayer.h"
-#include "app/MyApp.h"
 #include "app/QVutil.h"
+#include "app/QvWidget/CellList.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
 #include "app/events/MainScreenEvents.h"
@@ -39,15 +39,13 @@ namespace {
 
 const Offer offer(Ways::recipeBook, opens<MenuSceneLayer>);
 
-constexpr auto layerName = "MenuSceneLayer";
 constexpr int recipeBookPage = 28, secondLesson = 5000;
 
 constexpr double lowestScreen = 720;  // what the layout is drawn for; on higher ones the list grows
 constexpr double topSlide = 112, bottomSlide = 640, slideTime = 0.5;
 constexpr double barWidth = 1200;  // of what stands on the top bar, however wide the screen is
 
-constexpr int columns = 5;
-constexpr double cellWidth = 238, cellHeight = 339, rowGap = 10;
+const ListShape cards{.cell = {238, 349}, .margin = 5, .across = 5};
 
 constexpr double plateWidth = 38;
 constexpr Vec2 dotBesideTab{52, 18};
@@ -62,11 +60,7 @@ MenuSceneLayer::MenuSceneLayer(int menu_id) : guideMenu(menu_id) {
     place();
     makeTabs();
 
-    onTap(uimap["Button_guanbi"], [this] { slideOut(); });
-    MyApp->pushTopCloseLayer(layerName, [this](auto) {
-        slideOut();
-        return false;
-    });
+    closesOn("Button_guanbi", backKey);
     on(QvEvent::updateMenuCallBack, [this] { updateCallBack(); });
     on(QvEvent::menuGridCallBack, [this](const MenuSlot& slot) { refresh(slot.menuId); });
     on(QvEvent::updateMenuDetailLvelGird, [this](int menu_id) { refresh(menu_id); });  // its bar has grown
@@ -76,7 +70,6 @@ MenuSceneLayer::MenuSceneLayer(int menu_id) : guideMenu(menu_id) {
         if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", recipeBookPage);
     });
     whenLeft([] {
-        if (MyApp) MyApp->popTopCloseLayer(layerName);
         if (QvSound) QvSound->clearMapScaleSound(QvSoundModule::crowdAllowed);
         if (QVutil) QVutil->clearCache();
     });
@@ -141,42 +134,17 @@ void MenuSceneLayer::setRedPoint(int cuisine) {
 void MenuSceneLayer::initMenuUI(int cuisine) {
     auto rows = MenuData->getMenuDataForType(cuisine);
     MenuData->menuTypeDataSort(rows);
-
-    ScrollView& list = uimap.scroll("ScrollView_bag");
-    const int lines = (static_cast<int>(rows.size()) + columns - 1) / columns;
-    list.setInnerSize({columns * cellWidth, lines * (cellHeight + rowGap) + rowGap});
-    const double left = (list.size().width - columns * cellWidth) / 2, top = list.innerSize().height - rowGap / 2;
-    for (std::size_t i = 0; i < rows.size(); ++i) {
-        Card& card = cardAt(i);
-        const auto line = static_cast<double>(i / columns), column = static_cast<double>(i % columns);
-        card.map.root->setPosition(left + (column + 0.5) * cellWidth,
-                                   top - line * (cellHeight + rowGap) - cellHeight / 2);
-        card.map.root->setVisible(true);
-        card.menuId = rows[i]->menu_id;
-        setMenuCellData(card);
-    }
-    for (std::size_t i = rows.size(); i < menuCells.size(); ++i) {
-        menuCells[i].map.root->setVisible(false);
-        menuCells[i].menuId = 0;
-    }
-    list.jumpTo(ScrollView::End::top);
+    menuIds.clear();
+    for (const MenuRow* row : rows) menuIds.push_back(row->menu_id);
+    const auto fill = [this](const LayoutMap& card, int menu_id) { setMenuCellData(card, menu_id); };
+    fillGrid(uimap["ScrollView_bag"], "MenuUI/Node_bagItem", menuIds, fill, cards).jumpToStart();
 }
 
-MenuSceneLayer::Card& MenuSceneLayer::cardAt(std::size_t index) {
-    while (menuCells.size() <= index) {
-        const Card& card = menuCells.emplace_back(Card{QVutil->createCellNode("MenuUI/Node_bagItem")});
-        card.map.widget("Image_quality").setSwallow(false);
-        uimap.scroll("ScrollView_bag").addChild(card.map.root);
-    }
-    return menuCells[index];
-}
-
-void MenuSceneLayer::setMenuCellData(const Card& card) {
-    const LayoutMap& map = card.map;
-    const int menu_id = card.menuId;
+void MenuSceneLayer::setMenuCellData(const LayoutMap& map, int menu_id) {
     const MenuRow& row = *ConfigData->st_menu.find(menu_id);
     const UnlockMenuData* menu = MenuData->findMenu(menu_id);
 
+    map.widget("Image_quality").setSwallow(false);
     map.image("Image_icon").load(IconPath->getMenuIcon(menu_id));
     map.image("Image_quality").load(IconPath->getMenuQualityImage(row.menu_quality));
     map.text("Text_name").setText(row.menu_name);
@@ -190,7 +158,7 @@ void MenuSceneLayer::setMenuCellData(const Card& card) {
     for (const char* learned : {"Text_menulvl_M", "Image_lvlbar", "Button_produce"}) map[learned].setVisible(menu);
     for (int slot = 1; slot <= MenuDataModule::slotCount; ++slot)
         map["Image_caigezi" + std::to_string(slot)].setVisible(menu);
-    if (menu) return showLearned(card, *menu);
+    if (menu) return showLearned(map, menu_id, *menu);
 
     const std::int64_t chips = MenuData->getMenuChipNumber(row.menu_chip_id);
     map.text("Text_jindu1_M").setText(std::to_string(chips));
@@ -200,8 +168,7 @@ void MenuSceneLayer::setMenuCellData(const Card& card) {
     onTap(map["Button_unlock"], [this, menu_id] { learn(menu_id); });
 }
 
-void MenuSceneLayer::showLearned(const Card& card, const UnlockMenuData& menu) {
-    const LayoutMap& map = card.map;
+void MenuSceneLayer::showLearned(const LayoutMap& map, int menu_id, const UnlockMenuData& menu) {
     map.text("Text_menulvl_M").setText("Lv." + std::to_string(menu.level));
     const auto [exp, needed] = recipes::levelBar({menu.level, menu.exp}, ConfigData->st_menu_lv);
     map.get<LoadingBar>("LoadingBar_lvl").setPercent(needed > 0 ? 100.0 * exp / needed : 100);
@@ -209,7 +176,7 @@ void MenuSceneLayer::showLearned(const Card& card, const UnlockMenuData& menu) {
     for (int slot = 1; slot <= MenuDataModule::slotCount; ++slot) {
         const LayoutMap mark = QVutil->createMap(map["Image_caigezi" + std::to_string(slot)]);
         const FoodData* dish = slot <= menu.unlock_num ? menu.food(slot) : nullptr;
-        const int grade = dish ? MenuData->getMenuScorePassScore(card.menuId, dish->score) : 0;
+        const int grade = dish ? MenuData->getMenuScorePassScore(menu_id, dish->score) : 0;
         mark["Image_lock"].setVisible(slot > menu.unlock_num);
         Image& letters = mark.image("Image_score");
         letters.setVisible(grade > 0);
@@ -217,23 +184,21 @@ void MenuSceneLayer::showLearned(const Card& card, const UnlockMenuData& menu) {
         letters.load(IconPath->getMenuScoreImage(grade));
         letters.setScale(std::min(0.8, plateWidth / letters.size().width));
     }
-    const int menu_id = card.menuId;
     map.widget("Image_quality").setTouchEnabled(true);
     onTap(map["Image_quality"], [this, menu_id] { openDetail(menu_id); });
     onTap(map["Button_produce"], [this, menu_id] { TouchOpenProduce(menu_id); });
 }
 
 void MenuSceneLayer::refresh(int menu_id) {
-    const auto card = std::ranges::find(menuCells, menu_id, &Card::menuId);
-    if (card != menuCells.end()) setMenuCellData(*card);
+    if (std::ranges::count(menuIds, menu_id) > 0) CellList::of(uimap["ScrollView_bag"]).refresh();
 }
 
 // ---- what the cards do ----
 
 std::vector<int> MenuSceneLayer::ownMenuData() const {
     std::vector<int> owned;
-    for (const Card& card : menuCells) {
-        if (MenuData->isUnlockMenuPass(card.menuId)) owned.push_back(card.menuId);
+    for (const int menu_id : menuIds) {
+        if (MenuData->isUnlockMenuPass(menu_id)) owned.push_back(menu_id);
     }
     return owned;
 }
@@ -270,6 +235,7 @@ void MenuSceneLayer::updateCallBack() {
 LayoutMap MenuSceneLayer::CheckGuide(bool two_guide) const {
     const bool second = two_guide && RoleData->player_info.guide >= secondLesson;
     const int wanted = second ? CTGuideManageModule::Guide_MenuID : guideMenu;
-    const auto card = std::ranges::find(menuCells, wanted, &Card::menuId);
-    return wanted && card != menuCells.end() ? card->map : LayoutMap();
+    const auto found = std::ranges::find(menuIds, wanted);
+    if (found == menuIds.end()) return {};
+    return CellList::of(uimap["ScrollView_bag"]).bringIntoSight(static_cast<int>(found - menuIds.begin()));
 }

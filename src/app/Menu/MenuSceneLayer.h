@@ -18,18 +18,14 @@ public:
     void TouchOpenProduce(int menu_id);
     void slideOut();
 
-private:
-    struct Card {
-        LayoutMap map;
-        int menuId = 0;
-    };
+    void dismiss() override { slideOut(); }
 
+private:
     void place();
     void makeTabs();
     void initMenuUI(int cuisine);
-    Card& cardAt(std::size_t index);
-    void setMenuCellData(const Card& card);
-    void showLearned(const Card& card, const UnlockMenuData& menu);
+    void setMenuCellData(const LayoutMap& card, int menu_id);
+    void showLearned(const LayoutMap& card, int menu_id, const UnlockMenuData& menu);
     void refresh(int menu_id);
     void learn(int menu_id);
     void openDetail(int menu_id);
@@ -38,8 +34,8 @@ private:
     std::vector<int> ownMenuData() const;
 
     int guideMenu;
-    int menuId = 0;               // the recipe that the server was asked to teach
-    std::vector<Card> menuCells;  // those beyond the cuisine's last recipe are hidden
+    int menuId = 0;            // the recipe that the server was asked to teach
+    std::vector<int> menuIds;  // in the order of the cards
     std::vector<engine::Ref<engine::Image>> checkBoxRedPoints;
     bool leaving = false;
 };

@@ -11,7 +11,6 @@
 #include "app/Define.h"
 #include "app/IconPath.h"
 #include "app/JapanUI/HelpButtonNode.h"
-#include "app/MyApp.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
@@ -36,7 +35,6 @@ const Offer offer(Ways::petDetail, [](int pet_id) {
     ScreenLayer::open<PetDetailLayer>(pet_id);
 });
 
-constexpr auto layerName = "PetDetailLayer";
 constexpr int detailPage = 31, skinsPage = 32, exclusiveSkillsPage = 33;
 
 constexpr double rightNodeWidth = 545, moveTime = 0.5;  // of the panel, when it makes room for the pet
@@ -109,7 +107,7 @@ void PetDetailLayer::place() {
 }
 
 void PetDetailLayer::bindControls() {
-    onTap(uimap["Button_guanbi"], [this] { close(); });
+    closesOn("Button_guanbi", backKey);
     onTap(uimap["Button_youyi"], [this] { slide(true); });
     onTap(uimap["Button_zuoyi"], [this] { slide(false); });
     uimap.widget("Widget_touch").setTouchEnabled(true);
@@ -152,16 +150,11 @@ void PetDetailLayer::listen() {
     on(QvEvent::updateAloneSkill, [this] { initPetUI(); });
     on(QvEvent::updatePetSkin, [this] { updateModel(); });
 
-    MyApp->pushTopCloseLayer(layerName, [this](auto) {
-        close();
-        return true;
-    });
     whenEntered([] {
         QvSound->ChangeMusic(QvSound->music.bgm_pet);
         if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", detailPage);
     });
     whenLeft([] {
-        if (MyApp) MyApp->popTopCloseLayer(layerName);
         if (QvSound) QvSound->PlayBgmForMain();
     });
 }

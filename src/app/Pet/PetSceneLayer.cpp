@@ -7,7 +7,6 @@
 
 #include "app/DataCenter/RoleData.h"
 #include "app/IconPath.h"
-#include "app/MyApp.h"
 #include "app/Pet/PetDetailLayer.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
@@ -31,7 +30,6 @@ namespace {
 
 const Offer offer(Ways::petCollection, opens<PetSceneLayer>);
 
-constexpr auto layerName = "PetSceneLayer";
 constexpr int collectionPage = 30, secondLesson = 5000, allLessons = 10000;
 constexpr int guidePet = 6009, guideLevel = 10;
 constexpr std::int64_t blockerZ = 9999;
@@ -40,8 +38,7 @@ constexpr double topSlide = 112, bottomSlide = 640, slideTime = 0.5;
 constexpr double topBar = 80;
 constexpr double unfoldTime = 0.12;
 
-constexpr int columns = 6, poolLines = 3;
-constexpr double cellWidth = 193, cellHeight = 481, gap = 5;
+const ListShape cards{.cell = {198, 481}, .across = 6};
 
 LayoutMap in(const LayoutMap& map, std::string_view parent) { return QVutil->createMap(map[parent]); }
 
@@ -57,13 +54,9 @@ PetSceneLayer::PetSceneLayer() {
     readPets();
     slideIn();
 
-    onTap(uimap["Button_guanbi"], [this] { removeFromParent(); });
-    MyApp->pushTopCloseLayer(layerName, [this](auto) {
-        removeFromParent();
-        return true;
-    });
-    on(QvEvent::updatePetLevel, [this] { newScroll->onlyUpdateScrollContent(); });
-    on(QvEvent::updatePetSkin, [this] { newScroll->onlyUpdateScrollContent(); });
+    closesOn("Button_guanbi", backKey, atOnce);
+    on(QvEvent::updatePetLevel, [this] { showCards(); });
+    on(QvEvent::updatePetSkin, [this] { showCards(); });
     on(QvEvent::petExchanged, [this] { readPets(); });
     on(QvEvent::GCEchange, [this] { updateBootom(); });
     on(QvEvent::ClosePetLayer, [this] {
@@ -74,7 +67,6 @@ PetSceneLayer::PetSceneLayer() {
         if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", collectionPage);
     });
     whenLeft([] {
-        if (MyApp) MyApp->popTopCloseLayer(layerName);
         if (QvSound) QvSound->clearMapScaleSound(QvSoundModule::crowdAllowed);
         if (QVutil) QVutil->clearCache();
     });
@@ -160,23 +152,13 @@ void PetSceneLayer::readPets() {
     in(uimap, "Button_paixu2").text("Text_word").setText(Language->petui.sortFonts[sortSelect]);
     petData = PetData->getOwnData(ownSelect);
     PetData->getSortData(sortSelect, petData);
-
-    ScrollView& grid = uimap.scroll("ScrollView_pet");
-    const auto lines = static_cast<double>((petData.size() + columns - 1) / columns);
-    grid.setInnerSize({grid.size().width, std::max(lines * cellHeight, grid.size().height)});
-    if (newScroll)
-        newScroll->initScrollContent();
-    else
-        newScroll = NewScrollView::create(
-            grid, cellHeight, [this](LayoutMap card, int index, const auto&) { return SetCellData(card, index); },
-            NewScrollView::UP, poolLines, columns);
-    newScroll->setMaxIndex(static_cast<int>(petData.size()));
+    showCards().jumpToStart();
     updateBootom();
 }
 
 void PetSceneLayer::ResetSortPetUI() {
     PetData->getSortData(sortSelect, petData);
-    newScroll->onlyUpdateScrollContent();
+    showCards();
 }
 
 void PetSceneLayer::updateBootom() {
@@ -194,25 +176,14 @@ std::vector<int> PetSceneLayer::ownPetIds() const {
 LayoutMap PetSceneLayer::getGuideNeed() const {
     const auto found = std::ranges::find(petData, guidePet, [](const ListedPet& pet) { return pet.row->pet_id; });
     if (found == petData.end() || !found->own || found->own->level >= guideLevel) return {};
-    return newScroll->getCardOfIndex(static_cast<int>(found - petData.begin()) + 1);
+    return CellList::of(uimap["ScrollView_pet"]).cellAt(static_cast<int>(found - petData.begin()));
 }
 
 // ---- cards ----
 
-LayoutMap PetSceneLayer::SetCellData(LayoutMap card, int index) {
-    if (index < 1 || index > static_cast<int>(petData.size())) return {};
-    ScrollView& grid = uimap.scroll("ScrollView_pet");
-    if (!card) {
-        card = QVutil->createCellNode("PetUI/Node_pet");
-        card.widget("Image_kuang1").setSwallow(false);
-        grid.addChild(card.root);
-    }
-    const int line = (index - 1) / columns, column = (index - 1) % columns;
-    const double left = (grid.size().width - columns * cellWidth - (columns - 1) * gap) / 2;
-    card.root->setPosition(left + column * (cellWidth + gap) + cellWidth / 2,
-                           grid.innerSize().height - (line + 0.5) * cellHeight);
-    makePetCell(card, petData[index - 1]);
-    return card;
+CellList& PetSceneLayer::showCards() {
+    const auto fill = [this](const LayoutMap& card, const ListedPet& pet) { makePetCell(card, pet); };
+    return fillGrid(uimap["ScrollView_pet"], "PetUI/Node_pet", petData, fill, cards);
 }
 
 void PetSceneLayer::makePetCell(const LayoutMap& card, const ListedPet& pet) {
@@ -236,6 +207,7 @@ void PetSceneLayer::makePetCell(const LayoutMap& card, const ListedPet& pet) {
     card["Image_breakbg"].setVisible(advance > 0);
     card.text("Text_break_num_M").setText("+" + std::to_string(advance));
 
+    card.widget("Image_kuang1").setSwallow(false);
     card.widget("Image_kuang1").setTouchEnabled(pet.own);
     if (pet.own) return showOwned(card, pet);
     card.text("Text_num").setText(std::to_string(row.cost));

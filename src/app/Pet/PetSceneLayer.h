@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "app/DataCenter/PetData.h"
-#include "app/QvWidget/NewScrollView.h"
+#include "app/QvWidget/CellList.h"
 #include "app/ScreenLayer.h"
 
 // Every pet of the game on a card: those of the player with what they can do, the others with their price in badges.
@@ -28,7 +28,7 @@ private:
     void readPets();
     void updateBootom();
 
-    LayoutMap SetCellData(LayoutMap card, int index);
+    CellList& showCards();
     void makePetCell(const LayoutMap& card, const ListedPet& pet);
     void showOwned(const LayoutMap& card, const ListedPet& pet);
     void exchange(const PetRow& pet);
@@ -36,5 +36,4 @@ private:
     PetDataModule::Own_Type ownSelect = PetDataModule::OWN_ALL;
     PetDataModule::Sort_Type sortSelect = PetDataModule::SORT_FAVOUR;
     std::vector<ListedPet> petData;  // as the cards show them
-    engine::Ref<NewScrollView> newScroll;
 };

@@ -87,11 +87,12 @@ int CellList::lineOf(int index) const { return std::clamp(index, 0, count - 1) /
 
 void CellList::jumpTo(int index) { scrollTo(count > 0 ? starts[lineOf(index)] - shape.margin : 0); }
 
-void CellList::bringIntoSight(int index) {
-    if (count == 0) return;
+LayoutMap CellList::bringIntoSight(int index) {
+    if (count == 0) return {};
     const int line = lineOf(index);
     const double least = starts[line + 1] - shape.gap + shape.margin - along(view.size());
     scrollTo(std::min(std::max(scrolled(), least), starts[line] - shape.margin));
+    return cellAt(index);
 }
 
 // ---- sizes and places ----

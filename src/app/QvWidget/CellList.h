@@ -40,8 +40,8 @@ public:
     void jumpToEnd() { jumpTo(count - 1); }
     // The entry's line comes first, as far as the list scrolls.
     void jumpTo(int index);
-    // Scrolls no more than it takes to see the whole cell.
-    void bringIntoSight(int index);
+    // Scrolls no more than it takes to see the whole cell, and answers it.
+    LayoutMap bringIntoSight(int index);
     LayoutMap cellAt(int index) const;  // nothing while it is out of sight
     // In place of the view's own onScroll(), which the list needs.
     void onScroll(std::function<void(engine::ScrollEvent)> callback) { whenScrolled = std::move(callback); }

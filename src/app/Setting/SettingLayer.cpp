@@ -10,7 +10,6 @@
 #include "app/HeadInformation/CodeRewardLayer.h"
 #include "app/IconPath.h"
 #include "app/KearaUI/FaqPage.h"
-#include "app/MyApp.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
@@ -32,7 +31,6 @@ namespace {
 
 const Offer offer(Ways::settings, opens<SettingLayer>);
 
-constexpr auto layerName = "SettingLayer";
 constexpr int settingsPage = 38;
 constexpr std::int64_t helpZ = 1000;
 constexpr auto markers = "Image_leveltip", pushSwitch = "Image_pushtip";
@@ -49,21 +47,15 @@ SettingLayer::SettingLayer() {
     if (QV_COUNTRY == Country::Japan) SDKCenter->setUserInfo("", "", settingsPage);
     DyHeadIcon->SDKCenterData.reset();
     loadCentered(QV_COUNTRY == Country::Korea ? "KearaUI/Node_setting_KE" : "MainUI/Node_setting");
-    uimap.widget("Image_bg").setTouchEnabled(true);
-    onTap([this] { removeFromParent(); });
+    closesOn(tapOutside, atOnce);
     addVolumes();
     addSwitches();
-    QVutil->onButtonTwoImagTouchNormal(
-        uimap.button("Button_help"), [this](const TouchEvent&) { onEventHelp(); }, false, "Image_help1", "Image_help2");
+    onTap(uimap["Button_help"], [this] { onEventHelp(); });
     if (QV_COUNTRY == Country::Korea) initKoreaUI();
 
-    MyApp->pushTopCloseLayer(layerName, [this](auto) {
-        close();
-        return false;
-    });
+    onBackKey(*this, "SettingLayer", [this] { close(); });
     whenLeft([this] {
         if (DyHeadIcon && SDKCenter) getAccountType();  // an account that was not bound in the end is left again
-        if (MyApp) MyApp->popTopCloseLayer(layerName);
     });
 }
 
@@ -142,8 +134,7 @@ void SettingLayer::initKoreaUI() {
     const std::string version = clientVersion();
     uimap.text("Text_vernum").setText(version.empty() ? "" : "Ver.  " + version);
     const auto button = [this](std::string_view name, std::function<void()> action) {
-        QVutil->onButtonTwoImagTouchNormal(uimap.button(name),
-                                           [action = std::move(action)](const TouchEvent&) { action(); });
+        onTap(uimap[name], [action = std::move(action)] { action(); });
     };
     button("Button_exchange", [this] { addChild(make<CodeRewardLayer>()); });
     button("Button_gm", [] { SDKCenter->onOpenReportUrl(faqPage()); });

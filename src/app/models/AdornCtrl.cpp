@@ -6,17 +6,14 @@
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/FurnitureEvents.h"
 #include "app/events/ShopEvents.h"
-#include "app/public/ErrMessage.h"
 #include "app/public/QvSound.h"
 #include "engine/audio/Audio.h"
-#include "error_message.pb.h"
 
 void AdornCtrl::init() {
     notThereYet("the furniture shop");
     on<wire::SGetAllAdorn>([](const auto& msg) { CTAdornData->initBagAdornData(msg.adorn_datas()); });
     on<wire::SNewAdorn>([](const auto& msg) { CTAdornData->initAdornData(msg.adorn_datas()); });
-    on<wire::SAdornLevelUp>([](const wire::SAdornLevelUp& msg) {
-        if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
+    onSuccess<wire::SAdornLevelUp>([](const wire::SAdornLevelUp& msg) {
         CTAdornData->ChangeAdornData(msg.adorn_data());
         CTAdornData->UpdataAdornLevel(msg.adorn_data());
         QvEventCenter->DispichEvent(QvEvent::updateUpgradeUI);

@@ -69,16 +69,13 @@ void LoginCtrl::init() {
     on<wire::SLogin>([this](const auto& msg) { onLogin(msg); });
     on<wire::SFirstPack>([](const auto&) { NetEngine->startHeartBeat(); });
     on<wire::SKickOff>([this](const auto& msg) { onKickOff(msg); });
-    on<wire::SOfflineReward>([](const wire::SOfflineReward& msg) {
-        if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
+    onSuccess<wire::SOfflineReward>([](const wire::SOfflineReward& msg) {
         const bool earned = msg.gold() > 0 || msg.scene_exp() > 0 || msg.player_exp() > 0;
         if (earned && RoleData->player_info.hasFinishedGuide() && Ways::offlineEarnings.isOffered())
             Ways::offlineEarnings(msg.gold(), msg.scene_exp(), msg.player_exp());
     });
-    on<wire::SGetInheritCode>([](const wire::SGetInheritCode& msg) {
-        if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
-        Alert->show(Language->loginui.inherit_code(msg.inherit_code()));
-    });
+    onSuccess<wire::SGetInheritCode>(
+        [](const wire::SGetInheritCode& msg) { Alert->show(Language->loginui.inherit_code(msg.inherit_code())); });
     NetEngine->nameAccount = nameAccount;
     NetEngine->onLoginFailed = [this] { onLoginFailed(); };
 }

@@ -73,8 +73,7 @@ void MainSceneInfoCtrl::init() {
         if (msg.has_gjs()) RoleData->player_info.rating = msg.gjs();
         RoleData->player_info.business = msg.business();
     });
-    on<wire::SSetAdorns>([](const wire::SSetAdorns& msg) {
-        if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
+    onSuccess<wire::SSetAdorns>([](const wire::SSetAdorns& msg) {
         CTAdornData->initAdornData(msg.cell_adorn_datas());
         CTAdornData->CleanLocalData();
         CTAdornData->Local_New_Adorn.clear();  // all that was bought has come before this reply
@@ -85,8 +84,7 @@ void MainSceneInfoCtrl::init() {
         GuestData->addGukeTeam(msg);
     });
     on<wire::SUpdateCustomer>([this](const auto& msg) { onCustomers(msg); });
-    on<wire::SSetChapter>([](const wire::SSetChapter& msg) {
-        if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
+    onSuccess<wire::SSetChapter>([](const wire::SSetChapter& msg) {
         MoveMessage->show(Language->chapter.open_is_ok);
         RoleData->player_info.chapter_id = msg.chapter_id();
         RoleData->player_info.rating = msg.gjs();

@@ -1,5 +1,6 @@
 #include "app/models/MenuCtrl.h"
 
+#include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/QvEventCenter/QvEventCenter.h"
@@ -41,21 +42,18 @@ void onAllMainMenu(const wire::SGetAllMainMenu& msg) {
 }
 
 void onUnlockMenu(const wire::SUnlockMenu& msg) {
-    if (!succeeded(msg)) return;
     MenuData->addUnlockMenuData(msg.menu_data());
     QvEventCenter->DispichEvent(QvEvent::updateMenuCallBack);
     SDKCenter->setEventInfo({{"recipeid", std::to_string(msg.menu_data().menu_id())}}, recipeLearned);
 }
 
 void onUnlockGird(const wire::SUnlockGird& msg) {
-    if (!succeeded(msg)) return;
     MenuData->addUnlockMenuData(msg.menu_data());
     QvEventCenter->DispichEvent(QvEvent::produceMenuGridCallBack);
     QvEventCenter->DispichEvent(QvEvent::updateMenuGirdCallBack);
 }
 
 void onAddMainMenu(const wire::SAddMainMenu& msg) {
-    if (!succeeded(msg)) return;
     if (msg.del_menu().menu_id() > 0) MenuData->removeMainMenuData(msg.del_menu());
     const wire::MainMenu& added = msg.main_menu();
     MenuData->addMainMenuData(added);
@@ -68,7 +66,6 @@ void onAddMainMenu(const wire::SAddMainMenu& msg) {
 }
 
 void onDelMainMenu(const wire::SDelMainMenu& msg) {
-    if (!succeeded(msg)) return;
     for (const auto& entry : msg.main_menu()) MenuData->removeMainMenuData(entry);
     refreshMenuTab();
     QvEventCenter->DispichEvent(QvEvent::updateMenuLayerGridUI);
@@ -80,8 +77,8 @@ void onMainMenuSale(const wire::SSetMainMenuSale& msg) {
 }
 
 void onMenuLevel(const wire::SChangeMenuLevel& msg) {
-    if (!msg.has_menu_datas()) return;
     const int menu_id = msg.menu_datas().menu_id();
+    if (!ConfigData->st_menu.find(menu_id)) return;
     MenuData->addUnlockMenuData(msg.menu_datas());
     QvEventCenter->DispichEvent(QvEvent::updateMenuDetailLvelGird, menu_id);
     QvEventCenter->DispichEvent(QvEvent::updateMenuLvel, menu_id);
@@ -93,19 +90,18 @@ void onMenuLevel(const wire::SChangeMenuLevel& msg) {
 void MenuCtrl::init() {
     on<wire::SGetAllMenu>(onAllMenu);
     on<wire::SGetAllMainMenu>(onAllMainMenu);
-    on<wire::SUnlockMenu>(onUnlockMenu);
-    on<wire::SUnlockGird>(onUnlockGird);
-    on<wire::SAddMainMenu>(onAddMainMenu);
-    on<wire::SDelMainMenu>(onDelMainMenu);
+    onSuccess<wire::SUnlockMenu>(onUnlockMenu);
+    onSuccess<wire::SUnlockGird>(onUnlockGird);
+    onSuccess<wire::SAddMainMenu>(onAddMainMenu);
+    onSuccess<wire::SDelMainMenu>(onDelMainMenu);
     on<wire::SSetMainMenuSale>(onMainMenuSale);
     on<wire::SChangeMenuLevel>(onMenuLevel);
     on<wire::SUseChipByLevel>([](const auto& msg) {
         if (!succeeded(msg)) QvEventCenter->DispichEvent(QvEvent::useChipRefused);
     });
     on<wire::SAddMaterial>([](const auto& msg) { MenuData->addMaterialData(msg.material_data()); });
-    on<wire::SChangeFoodName>([](const auto& msg) {
-        if (succeeded(msg)) MenuData->changeMenuName(msg.menu_id(), msg.gird_id(), msg.name());
-    });
+    onSuccess<wire::SChangeFoodName>(
+        [](const auto& msg) { MenuData->changeMenuName(msg.menu_id(), msg.gird_id(), msg.name()); });
     on<wire::SChangeMenuExp>([](const auto& msg) {
         MenuData->changeMenuExp(msg.menu_id(), msg.exp());
         QvEventCenter->DispichEvent(QvEvent::updateMenuDetailLvelGird, msg.menu_id());

@@ -60,14 +60,12 @@ void onSetPet(const wire::SSetPet& msg) {
 }
 
 void onSetPetCapacity(const wire::SSetPetCapacity& msg) {
-    if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
     const auto& pet = msg.pet_data();
     PetManagerData->setPetCapacity(pet.pet_id(), pet.own_id(), pet.cur_capacity());
     updateStaffTab();
 }
 
 void onChangeJob(const wire::SChangeJob& msg) {
-    if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
     PetManagerData->changeGirdJob(msg.gird_id(), msg.job());
     updateFiguresOnMap();
     PetManagerData->initTeamSkillData();
@@ -103,7 +101,6 @@ void onPetLevelUp(const wire::SPetLevelUp& msg) {
 }
 
 void onChangePetSkill(const wire::SChangePetSkill& msg) {
-    if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
     MoveMessage->show(Language->petui.reset_succeed);
     PetData->changeSkillData(msg.pet_data());
     PetManagerData->initTeamSkillData();
@@ -112,7 +109,6 @@ void onChangePetSkill(const wire::SChangePetSkill& msg) {
 }
 
 void onStudyPetNote(const wire::SStudyPetNote& msg) {
-    if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
     if (msg.has_pet_id() && msg.has_note_id())
         if (OwnPet* pet = ownPet(msg.pet_id())) pet->notes.push_back(msg.note_id());
     PetManagerData->initTeamSkillData();
@@ -120,7 +116,6 @@ void onStudyPetNote(const wire::SStudyPetNote& msg) {
 }
 
 void onStudyExclusiveSkill(const wire::SStudyExclusiveSkill& msg) {
-    if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
     OwnPet* pet = ownPet(msg.pet_id());
     if (!pet || msg.pos() < 1 || msg.pos() > static_cast<int>(pet->exclusive_skill.size())) return;
     pet->exclusive_skill[msg.pos() - 1] = true;
@@ -138,7 +133,6 @@ void onNewPetSkin(const wire::SNewPetSkin& msg) {
 
 // The pet itself came before.
 void onPetExchange(const wire::SPetExchange& msg) {
-    if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
     RewardTip->addToShow(RW_HERO, msg.pet_id(), 1);
     QvEventCenter->DispichEvent(QvEvent::petExchanged, msg.pet_id());
 }
@@ -151,7 +145,6 @@ void reportFirstSummon() {
 }
 
 void onPetSummon(const wire::SPetSummon& msg) {
-    if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
     reportFirstSummon();
     auto& drawn = PetData->Local_Summon_PetId;
     drawn.clear();
@@ -192,8 +185,8 @@ void PetCtrl::init() {
         PetData->addPetData(msg.pet_data());
     });
     on<wire::SNewPetSkin>(onNewPetSkin);
-    on<wire::SPetExchange>(onPetExchange);
-    on<wire::SPetSummon>(onPetSummon);
+    onSuccess<wire::SPetExchange>(onPetExchange);
+    onSuccess<wire::SPetSummon>(onPetSummon);
     on<wire::SPetAdvance>([](const wire::SPetAdvance& msg) {
         if (!msg.has_pet_data()) return;
         PetData->addBraks(msg.pet_data().pet_id(), msg.pet_data().advance());
@@ -204,14 +197,14 @@ void PetCtrl::init() {
         if (OwnPet* pet = ownPet(msg.pet_data().pet_id())) pet->exp = msg.pet_data().exp();
     });
     on<wire::SPetLevelUp>(onPetLevelUp);
-    on<wire::SChangePetSkill>(onChangePetSkill);
-    on<wire::SStudyPetNote>(onStudyPetNote);
-    on<wire::SStudyExclusiveSkill>(onStudyExclusiveSkill);
+    onSuccess<wire::SChangePetSkill>(onChangePetSkill);
+    onSuccess<wire::SStudyPetNote>(onStudyPetNote);
+    onSuccess<wire::SStudyExclusiveSkill>(onStudyExclusiveSkill);
 
     on<wire::SGetTeam>(onGetTeam);
     on<wire::SSetPet>(onSetPet);
-    on<wire::SSetPetCapacity>(onSetPetCapacity);
-    on<wire::SChangeJob>(onChangeJob);
+    onSuccess<wire::SSetPetCapacity>(onSetPetCapacity);
+    onSuccess<wire::SChangeJob>(onChangeJob);
     on<wire::SChangeFidelity>(onChangeFidelity);
     on<wire::SUnlockTeamGird>([](const wire::SUnlockTeamGird& msg) {
         for (const auto& job : msg.pet_jobs()) PetManagerData->addPetTeam(job);

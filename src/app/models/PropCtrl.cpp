@@ -10,12 +10,10 @@
 #include "app/events/MainScreenEvents.h"
 #include "app/events/PetEvents.h"
 #include "app/events/StaffEvents.h"
-#include "app/public/ErrMessage.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/RewardTip.h"
 #include "app/texts/ShopTexts.h"
 #include "engine/Platform.h"
-#include "error_message.pb.h"
 #include "reward.pb.h"
 
 namespace {
@@ -80,7 +78,6 @@ void showRewards(const wire::SUseProp& msg) {
 }
 
 void onUseProp(const wire::SUseProp& msg) {
-    if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
     QvEventCenter->DispichEvent(QvEvent::petUpdateExp);
     showRewards(msg);
     if (!isLoyaltyItem(msg.prop_id())) return;
@@ -102,5 +99,5 @@ void PropCtrl::init() {
         for (const auto& prop : msg.prop_datas()) PropData->addProp(prop);
     });
     on<wire::SPropChange>(onPropChange);
-    on<wire::SUseProp>(onUseProp);
+    onSuccess<wire::SUseProp>(onUseProp);
 }

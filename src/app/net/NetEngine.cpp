@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/net/Bounds.h"
 #include "engine/Log.h"
 #include "engine/scene/Guard.h"
 #include "error_message.pb.h"
@@ -128,8 +129,9 @@ void NetEngineModule::receive(const net::Frame& frame) {
         log("message {} is unknown: the server is newer", frame.number);
     else if (!message->ParseFromString(frame.body))
         return lost("broken " + message->GetDescriptor()->name());
-    else
-        follow(*message);
+    else if (cutToBounds(*message))
+        log("{} was cut to its bounds", message->GetDescriptor()->name());
+    if (message) follow(*message);
     if (frame.sequence) {
         received = frame.sequence;
         reconnecting = pause = 0;

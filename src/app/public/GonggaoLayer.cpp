@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/Edition.h"
-#include "app/MyApp.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
@@ -20,7 +19,6 @@ namespace {
 
 const Offer offer(Ways::notice, opens<GonggaoLayer>);
 
-constexpr auto layerName = "GonggaoLayer";
 constexpr int noticePage = 9;
 constexpr double measuredSize = 16, roomBelow = 100;
 constexpr double titleFromTop = 30, closeFromEdges = 35;
@@ -38,7 +36,7 @@ GonggaoLayer::GonggaoLayer(std::string address) : address(std::move(address)) {
     loadCentered(asPage ? "JapanUI/LoginUIView_announcement_JP" : "LoginUIall/LoginUIView_announcement");
     uimap.text("Text_content").setText("");
     uimap["Button_close"].setVisible(false);
-    QVutil->onButtonTwoImagTouchNormal(uimap.button("Button_YES"), [this](const TouchEvent&) { removeFromParent(); });
+    closesOn("Button_YES", backKey, atOnce);
 
     if (asPage) {
         SDKCenter->setUserInfo("", "", noticePage);
@@ -48,14 +46,6 @@ GonggaoLayer::GonggaoLayer(std::string address) : address(std::move(address)) {
     } else if (const auto list = fromJson(QvFileUtils->readFile(QvFileUtils->getServerListPath()))) {
         updateNotice(*list);
     }
-
-    MyApp->pushTopCloseLayer(layerName, [this](auto) {
-        removeSelf();
-        return false;
-    });
-    whenLeft([] {
-        if (MyApp) MyApp->popTopCloseLayer(layerName);
-    });
 }
 
 void GonggaoLayer::updateNotice(const Value& server_list) {

@@ -1,6 +1,7 @@
 #include "app/public/PayMarketJPLayer.h"
 
 #include "app/QVutil.h"
+#include "app/ScreenLayer.h"
 #include "app/public/EditionText.h"
 #include "app/texts/ShopTexts.h"
 #include "engine/Platform.h"
@@ -14,7 +15,7 @@ PayMarketJPLayer::PayMarketJPLayer() : uimap(QVutil->createSceneNode("JapanUI/No
     addChild(uimap.root);
     for (const int type : {1, 2}) {
         auto& button = uimap.button("Button_txt" + std::to_string(type));
-        QVutil->onButtonTwoImagTouchNormal(button, [this, type](const TouchEvent&) { showAgreement(type); });
+        onTap(button, [this, type] { showAgreement(type); });
     }
 }
 
@@ -37,8 +38,7 @@ void PayMarketJPLayer::buildPanel() {
     agreement.root->setPosition(screen.width / 2, screen.height / 2);
     panel->addChild(agreement.root);
     agreement.widget("Image_bg").setTouchEnabled(true);
-    QVutil->onButtonTwoImagTouchNormal(agreement.button("Button_YES"),
-                                       [this](const TouchEvent&) { panel->setVisible(false); });
+    onTap(agreement["Button_YES"], [this] { panel->setVisible(false); });
 }
 
 void PayMarketJPLayer::showAgreement(int agreement_type) {

@@ -16,7 +16,7 @@ PersonHotHelp::PersonHotHelp(HostScene& host) : host(host) {
     auto& pages = uimap.get<PageView>("PageView_1");
     onTap(uimap["Button_left"], [&pages] { pages.turnTo(pages.currentPage() - 1); });
     onTap(uimap["Button_right"], [&pages] { pages.turnTo(pages.currentPage() + 1); });
-    onTap(uimap["Button_guanbi"], [this] { close(); });
+    closesOn("Button_guanbi");
     leadsTo("Node_1", "Button_goto1", [](HostScene& host) { host.OpenPetManage(guestsTab); });
     leadsTo("Node_1", "Button_goto2", [](HostScene& host) { host.TouchOpenDecorate(); });
     leadsTo("Node_2", "Button_goto1", [](HostScene& host) { host.TouchOpenMenu(); });

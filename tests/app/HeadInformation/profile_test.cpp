@@ -243,6 +243,7 @@ TEST_F(ProfileTest, ANewNameIsCheckedPaidAndShown) {
     receive(reply);
     EXPECT_EQ(player.name, "콩");
     EXPECT_EQ(field.text(), "아홉글자인이름이");
+    dialogs[0].callback(true);
     reply.clear_ret();
     receive(reply);
     EXPECT_EQ(player.name, "아홉글자인이름이");

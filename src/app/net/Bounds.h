@@ -1,0 +1,10 @@
+#pragma once
+
+namespace google::protobuf {
+class Message;
+}
+
+// Cuts a message from the server down to what the game can show and reckon with, before anybody reads it: lists and
+// texts to a length, numbers to a size that sums and products survive. No honest server comes near these bounds.
+// Answers whether anything was cut.
+bool cutToBounds(google::protobuf::Message& message);
