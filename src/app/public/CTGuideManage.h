@@ -3,9 +3,21 @@
 #include "app/NotThereYet.h"
 #include "app/Shared.h"
 
+class ChapterLayer;
+class CTDressUpLayer;
+class FurnitureLayer;
 class LayoutMap;
 class MainScene;
+class MenuLayer;
+class MenuProduceLayer;
+class MenuProduceSaveLayer;
+class MenuProduceSetLayer;
 class MenuSceneLayer;
+class MissionLayer;
+class PetChooseLayer;
+class PetDetailLayer;
+class PetfavourLayer;
+class PetManageLayer;
 class PetSceneLayer;
 
 // What screens tell the tutorial, which leads a new player through the first steps. The tutorial itself steers screens
@@ -19,15 +31,41 @@ public:
     int Preview_Guide = 110;                    // the step that puts a table on the map
     static constexpr int Guide_MenuID = 20002;  // the recipe on which the player learns to develop
 
+    // A screen that the tutorial may steer says so while it is built.
     virtual void initGuideOnHomeScene(const LayoutMap&, MainScene&) {}
+    virtual void initGuideOnPetManage(const LayoutMap&, PetManageLayer&) {}
+    virtual void initGuideOnPetChoose(const LayoutMap&, PetChooseLayer&) {}
+    virtual void initGuideOnMenuLayer(const LayoutMap&, MenuLayer&) {}
+    virtual void initGuideOnMissionLayer(const LayoutMap&, MissionLayer&) {}
     virtual void initGuideOnMenuSceneLayer(const LayoutMap&, MenuSceneLayer&) {}
+    virtual void initGuideOnMenuProduceLayer(const LayoutMap&, MenuProduceLayer&) {}
+    virtual void initGuideOnMenuProduceSetLayer(const LayoutMap&, MenuProduceSetLayer&) {}
+    virtual void initGuideOnMenuProduceSaveLayer(const LayoutMap&, MenuProduceSaveLayer&) {}
+    virtual void initGuideOnDressLayer(const LayoutMap&, CTDressUpLayer&) {}
+    virtual void initGuideOnFurnitureLayer(const LayoutMap&, FurnitureLayer&) {}
+    virtual void initGuideOnChapterLayer(const LayoutMap&, ChapterLayer&) {}
     virtual void initGuideOnPetSceneLayer(const LayoutMap&, PetSceneLayer&) {}
-    // A little film that explains what the level brings.
-    virtual void addGuideSpineLayer(int /*level*/) { notThereYet("the tutorial"); }
+    virtual void initGuideOnPetDetailLayer(const LayoutMap&, PetDetailLayer&) {}
+    virtual void initGuideOnPetfavourLayer(const LayoutMap&, PetfavourLayer&) {}
+    // Of these it only presses the tabs and buttons.
+    virtual void initGuideOnCTRankLayer(const LayoutMap&) {}
+    virtual void initGuideOnPresentSceneLayer(const LayoutMap&) {}
+    virtual void initGuideOnPresentLayer(const LayoutMap&) {}
+
     // `entered`: the main scene has just come up, and nothing else is open.
     virtual void checkGuide(bool /*entered*/ = false) { notThereYet("the tutorial"); }
-    // The lessons about recipes and about pets, in Japan.
-    virtual void menuCheckGuide(int /*step*/) {}
+    // The player saves an editing; `verdict` is FurnitureData's of the cart.
+    virtual void CheckSaveGuide(int /*verdict*/) {}
+    // After the tutorial, a hand shows the way to the furniture shop.
+    virtual void checkRuanGuide() {}
+
+    // Japan has a little film about what a level brings, and a lesson on the first visit of some screens.
+    virtual void addGuideSpineLayer(int /*level*/) { notThereYet("the tutorial"); }
     virtual void petCheckGuide(int /*step*/) {}
+    virtual void rankCheckGuide(int /*step*/) {}
+    virtual void presentCheckGuide(int /*step*/) {}
+    virtual void missionCheckGuide(int /*step*/) {}
+    virtual void menuCheckGuide(int /*step*/) {}
+    virtual void furnitureCheckGuide(int /*step*/) {}
 };
 inline Shared<CTGuideManageModule> CTGuideManage;
