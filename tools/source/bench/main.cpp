@@ -1,15 +1,13 @@
 // Reports what our own code costs, with every call to the graphics driver replaced by an empty one.
 #include <benchmark/benchmark.h>
 
-#include <chrono>
 #include <fstream>
-#include <iostream>
 
+#include "Felt.h"
 #include "ShowRestaurant.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/Game.h"
 #include "app/GameFolders.h"
-#include "app/MyApp.h"
 #include "engine/Random.h"
 #include "engine/animation/Armature.h"
 #include "engine/draw/Graphics.h"
@@ -93,22 +91,6 @@ void staticTables(benchmark::State& state) {
 }
 BENCHMARK(staticTables)->Unit(benchmark::kMillisecond);
 
-// The main screen with everything on it; entering it is what a player waits for.
-void mainScreen(benchmark::State& state) {
-    Loop loop;
-    Game game(loop, gameFolders());
-    game.loadModules();
-    ConfigData->init();
-    const auto begun = std::chrono::steady_clock::now();
-    MyApp->enterScene("MainScene");
-    drawFrame(loop);
-    const std::chrono::duration<double, std::milli> entering = std::chrono::steady_clock::now() - begun;
-    for (auto _ : state) drawFrame(loop);
-    state.counters["draw calls"] = graphics().renderer.drawCalls();
-    state.counters["ms to enter"] = entering.count();
-}
-BENCHMARK(mainScreen)->Unit(benchmark::kMillisecond);
-
 int figuresBelow(const Node& node) {
     int count = dynamic_cast<const Armature*>(&node) != nullptr;
     for (const auto& child : node.children()) count += figuresBelow(*child);
@@ -136,23 +118,12 @@ void runningRestaurant(benchmark::State& state) {
 }
 BENCHMARK(runningRestaurant)->Unit(benchmark::kMillisecond);
 
-void reportMemory() {
-    Loop loop;
-    Game game(loop, gameFolders());
-    game.start();
-    loop.advance(1);
-    std::ifstream status("/proc/self/status");
-    for (std::string line; std::getline(status, line);) {
-        if (line.starts_with("VmRSS")) std::cout << "memory after start: " << line.substr(6) << std::endl;
-    }
-}
-
 }  // namespace
 
 int main(int count, char** arguments) {
+    benchmark::Initialize(&count, arguments);
+    reportWhatIsFelt();  // first, while nothing is cached
     const auto folders = gameFolders();
     files = Files(folders.package, folders.writable);
-    benchmark::Initialize(&count, arguments);
     benchmark::RunSpecifiedBenchmarks();
-    reportMemory();
 }
