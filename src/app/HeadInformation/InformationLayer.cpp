@@ -35,6 +35,8 @@ using namespace engine;
 
 namespace {
 
+constexpr double footRoom = 30;  // between the manager and the screen's edge
+
 const Offer offer(Ways::playerInformation, opens<InformationLayer>);
 
 constexpr std::int64_t inheritZ = 99;
@@ -75,7 +77,7 @@ void InformationLayer::showManager() {
     Node& place = uimap["Image_pet"];
     place.setVisible(false);
     const auto portrait = IconPath->loadPetBigModle(managerPet());
-    portrait->setPosition(place.position().x, -size().height / 2);
+    portrait->setPosition(place.position().x, footRoom - size().height / 2);
     uimap["Node_center"].addChild(portrait);
     IconPath->changeAction(*portrait);
 }
@@ -120,9 +122,9 @@ void InformationLayer::initHeadUI() {
         .image("Image_di")
         .load(IconPath->PlayerCTRankLevel(CTRankData->selfDan));
 
-    uimap.text("Text_recruitnum_M").setText(std::to_string(player.summon_num));
-    uimap.text("Text_soldnum_M").setText(std::to_string(player.sale_food_num));
-    uimap.text("Text_madenum_M").setText(std::to_string(player.make_food_num));
+    uimap.text("Text_recruitnum_M").setText(QVutil->getNumString(player.summon_num));
+    uimap.text("Text_soldnum_M").setText(QVutil->getNumString(player.sale_food_num));
+    uimap.text("Text_madenum_M").setText(QVutil->getNumString(player.make_food_num));
     const auto pets = [](PetDataModule::Own_Type which) { return std::ssize(PetData->getOwnData(which)); };
     showCollection("Text_pet_num", pets(PetDataModule::OWN_HAVE), pets(PetDataModule::OWN_ALL));
     showCollection("Text_menu_num", MenuData->getMenuNums(MenuDataModule::OWNED_MENU),
@@ -133,8 +135,8 @@ void InformationLayer::showLevel(std::string_view name, int level, std::int64_t 
     const LayoutMap bar = QVutil->createMap(uimap[name]);
     bar.text("Text_word_M").setText(std::to_string(level));
     fitWidth(bar.text("Text_word_M"), levelWidth);
-    bar.text("Text_num1_M").setText(std::to_string(exp));
-    bar.text("Text_num2_M").setText(std::to_string(needed));
+    bar.text("Text_num1_M").setText(QVutil->getNumString(exp));
+    bar.text("Text_num2_M").setText(QVutil->getNumString(needed));
     bar.get<LoadingBar>("LoadingBar").setPercent(exp >= needed ? 100 : static_cast<double>(100 * exp / needed));
 }
 
