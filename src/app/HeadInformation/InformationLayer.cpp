@@ -36,6 +36,7 @@ using namespace engine;
 namespace {
 
 constexpr double footRoom = 30;  // between the manager and the screen's edge
+constexpr double buttonRow = 62;  // what the window loses where it has no buttons
 
 const Offer offer(Ways::playerInformation, opens<InformationLayer>);
 
@@ -91,6 +92,10 @@ void InformationLayer::addButtons() {
     uimap["Button_redeem"].setVisible(QV_COUNTRY == Country::China);
     uimap["Button_logout"].setVisible(QV_COUNTRY != Country::Korea);
     if (QV_COUNTRY == Country::Japan) addInheritButton();
+    if (QV_COUNTRY != Country::Korea) return;
+    Node& panel = uimap["Image_bg1"];
+    panel.setSize({panel.size().width, panel.size().height - buttonRow});
+    panel.setPosition(panel.position() + Vec2{0, buttonRow / 2});
 }
 
 // Asks for the code by which the account moves to another device. One request at a time: a new code may end the last.
