@@ -59,6 +59,7 @@ struct Slide {
     std::string_view group;
     Vec2 way;
 };
+constexpr double longPhone = 1500, notchRoom = 30;
 constexpr Slide slides[] = {{"Node_bottom_l", {0, -190}}, {"Node_top_l", {-360, 0}}, {"Node_top_r", {360, 0}}};
 constexpr double slideTime = 0.3;
 
@@ -87,6 +88,7 @@ MainScene::MainScene()
       visitHud(
           uimap, [this] { endVisit(); }, Ways::friends) {
     addChild(make<MainMapLayer>());
+    avoidNotches();
     placeCurrency();
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
     CTButtonTalk->initTalkCell(uimap["FileNode_qipao"], *this);
@@ -179,6 +181,15 @@ void MainScene::setDisTouchLayer(bool on) {
 }
 
 // ---- what shows ----
+
+// Long phones have a camera at one side and round corners.
+void MainScene::avoidNotches() {
+    if (size().width < longPhone) return;
+    for (const char* left : {"Node_top_l", "Node_bottom_l"})
+        uimap[left].setPosition(uimap[left].position() + Vec2{notchRoom, 0});
+    for (const char* right : {"Node_top_r", "Node_bottom_r"})
+        uimap[right].setPosition(uimap[right].position() - Vec2{notchRoom, 0});
+}
 
 void MainScene::placeCurrency() {
     const double free = size().width - cardWidth - buttonsWidth;

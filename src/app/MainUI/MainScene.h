@@ -43,6 +43,7 @@ private:
     void listen();
 
     // Beside the player's card, as large as the screen allows.
+    void avoidNotches();
     void placeCurrency();
     void showHud(bool shown);
     void showNews();
