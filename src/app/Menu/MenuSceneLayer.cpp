@@ -1,6 +1,7 @@
 #include "app/Menu/MenuSceneLayer.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "app/DataCenter/ConfigData.h"
@@ -45,7 +46,8 @@ constexpr double lowestScreen = 720;  // what the layout is drawn for; on higher
 constexpr double topSlide = 112, bottomSlide = 640, slideTime = 0.5;
 constexpr double barWidth = 1200;  // of what stands on the top bar, however wide the screen is
 
-const ListShape cards{.cell = {238, 349}, .margin = 5, .across = 5};
+const ListShape cards{.cell = {238, 510}, .margin = 5, .across = 5};
+constexpr double boardRim = 62;  // above and below the cards together
 
 constexpr double plateWidth = 38;
 constexpr Vec2 dotBesideTab{52, 18};
@@ -80,9 +82,8 @@ MenuSceneLayer::MenuSceneLayer(int menu_id) : guideMenu(menu_id) {
 
 void MenuSceneLayer::place() {
     const double half = size().height / 2, more = size().height - lowestScreen;
-    Node &top = uimap["Node_top_l"], &bottom = uimap["Node_bottom"], &board = uimap["Image_bg"];
+    Node &top = uimap["Node_top_l"], &bottom = uimap["Node_bottom"];
     ScrollView& list = uimap.scroll("ScrollView_bag");
-    board.setSize({board.size().width, board.size().height + more});
     list.setSize({list.size().width, list.size().height + more});
     list.setPosition(list.position() - Vec2{0, more});
 
@@ -138,6 +139,11 @@ void MenuSceneLayer::initMenuUI(int cuisine) {
     for (const MenuRow* row : rows) menuIds.push_back(row->menu_id);
     const auto fill = [this](const LayoutMap& card, int menu_id) { setMenuCellData(card, menu_id); };
     fillGrid(uimap["ScrollView_bag"], "MenuUI/Node_bagItem", menuIds, fill, cards).jumpToStart();
+
+    // The board ends below its last row of cards.
+    const double lines = std::max(1.0, std::ceil(static_cast<double>(rows.size()) / cards.across));
+    Node& board = uimap["Image_bg"];
+    board.setSize({board.size().width, std::min(lines * cards.cell.height + boardRim, size().height)});
 }
 
 void MenuSceneLayer::setMenuCellData(const LayoutMap& map, int menu_id) {
