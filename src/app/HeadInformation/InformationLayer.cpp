@@ -35,7 +35,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double footRoom = 30;  // between the manager and the screen's edge
+constexpr double footRoom = 30;   // between the manager and the screen's edge
 constexpr double buttonRow = 62;  // what the window loses where it has no buttons
 
 const Offer offer(Ways::playerInformation, opens<InformationLayer>);

@@ -46,7 +46,7 @@ struct TextsTest : testing::Test {
 
 TEST_F(TextsTest, TheTextsAreWhole) {
     EXPECT_THAT(log.lines, ElementsAre());
-    EXPECT_EQ(Language->menuui.ct_level_open(8), "식당 레벨 8부터 할 수 있어요.");
+    EXPECT_EQ(Language->menuui.ct_level_open(8), "레스토랑 레벨 8부터 할 수 있어요.");
     EXPECT_EQ(Language->petui.career[2], "셰프");
     EXPECT_EQ(Language->tipui.tip_nums_type[99], "");
     EXPECT_EQ(Language->furnitureui.attribute_desc.describe(2, -3).substr(0, 12), "편안함 -3");
