@@ -14,6 +14,8 @@
 #include "server/recipes.h"
 #include "server/staff.h"
 #include "server/world.h"
+#include "server/rewards.h"
+#include "rules/formulas/Customers.h"
 
 namespace {
 
@@ -23,10 +25,13 @@ constexpr int FORGET_GUEST = 1800;  // seconds
 constexpr int LATE_GUEST = 300;     // the client may have dropped a guest who is still here after so long
 constexpr int MAX_GUESTS = 16;      // at a time
 constexpr int MOOD_TIME = 60;       // seconds between two changes of the staff's loyalty
-constexpr int BEST_SCORE = 10;
 constexpr int MODELS[] = {5001, 5002, 5003, 5004, 5005, 5006, 6001, 6002, 7001, 7002, 7003, 7004, 7005, 7006};
 constexpr int SCENE_EXP_PER_GUEST[] = {1, 2, 3, 4, 6, 10, 14, 20, 30, 45, 60, 80, 100, 120, 150};  // by level
 constexpr int EXP_PER_GUEST = 100;                                                                 // times the chapter
+
+constexpr int vipGap = 300, vipRefill = 3600;  // seconds from one to the next, and until one more waits
+constexpr int firstVips = 3, mostVips = 10;
+constexpr int vipCoins = 5, vipGiftPercent = 30, vipGiftPool = 5;  // for the best score
 
 std::vector<int> teamSizes(const Visit& visit, const ChapterRow& chapter) {
     std::set<std::int64_t> tables;
@@ -76,7 +81,54 @@ wire::CustomerRecord newGuest(World& game, const CustomerRow& type) {
     return guest;
 }
 
-// A team shares one purse, so that either all its members can pay or none: half a team would sit there for ever.
+// ---- VIP guests: one more waits every hour, and they come one by one while the player is there ----
+
+save::Vips& waitingVips(Visit& visit) {
+    auto& vips = visit.saved<save::Vips>();
+    const auto now = visit.game.now();
+    if (!vips.counted_at()) {
+        vips.set_stock(firstVips);
+        vips.set_counted_at(now);
+    }
+    const auto hours = std::max<std::int64_t>(now - vips.counted_at(), 0) / vipRefill;
+    vips.set_stock(int(std::min<std::int64_t>(vips.stock() + hours, mostVips)));
+    vips.set_counted_at(vips.counted_at() + hours * vipRefill);
+    return vips;
+}
+
+// He leaves the stock when he pays: one who found no table comes again.
+void addVip(Visit& visit, wire::SNewCustomer& team) {
+    if (visit.player.info().guide() < GUIDE_DONE) return;
+    Guests& guests = visit.passing<Guests>();
+    const auto now = visit.game.now();
+    const auto isHere = [](const auto& entry) { return entry.second.is_vip && !entry.second.paid; };
+    int waiting = waitingVips(visit).stock() - int(std::ranges::count_if(guests.known, isHere));
+    if (!guests.next_vip) guests.next_vip = now + vipGap;
+    if (waiting > 0 && now >= guests.next_vip) {
+        auto& leader = *team.mutable_customer_datas(0);
+        leader.set_is_vip(guests.known[leader.id()].is_vip = true);
+        guests.next_vip = now + vipGap;
+        --waiting;
+    }
+    team.set_vip_customer_inventory(waiting);
+}
+
+// On top of the bill, and outside the day's accounts.
+void takeVipGifts(Visit& visit, Guest& guest) {
+    auto& vips = waitingVips(visit);
+    vips.set_stock(std::max(vips.stock() - 1, 0));
+    wire::CustomerReply& payment = guest.payment;
+    payment.set_vip_gold(std::int64_t{guest.price} * payment.gjs() * payment.gjs());
+    give(visit, PROP_GOLD_ID, payment.vip_gold());
+    if (payment.gjs() < customers::bestScore) return;
+    *payment.add_rewards() = reward(RW_PROP, PROP_BLUE_DIAMOND_ID, vipCoins);
+    if (visit.game.random(1, 100) <= vipGiftPercent) *payment.add_rewards() = drawFromPool(visit, vipGiftPool);
+    for (const auto& gift : payment.rewards()) grant(visit, gift);
+}
+
+// ---- all guests ----
+
+// A team shares one purse: either all its members can pay or none.
 void sendTeam(Visit& visit, const ChapterRow& chapter) {
     World& game = visit.game;
     Guests& guests = visit.passing<Guests>();
@@ -102,9 +154,9 @@ void sendTeam(Visit& visit, const ChapterRow& chapter) {
         guest.set_wallet(wallet);
         guest.set_menu_id(dish.menu_id());
         guest.set_gird_id(dish.gird_id());
-        guests.known[guest.id()] = {game.now(), dish.menu_id(), std::min(dish.sale_gold(), wallet),
-                                    materialCost(game.tables, visit.player, dish.menu_id(), dish.gird_id())};
+        guests.known[guest.id()] = {game.now(), dish.menu_id(), dish.gird_id(), std::min(dish.sale_gold(), wallet)};
     }
+    addVip(visit, team);
     visit.push(team);
 }
 
@@ -117,26 +169,29 @@ int waitingGuests(const Guests& guests, std::int64_t now) {
 // What one guest brings in. The pay of the whole staff is due with each.
 wire::CustomerReply settle(Visit& visit, Guest& guest, int score) {
     const auto& restaurant = visit.player.restaurant();
+    const int cost = materialCost(visit.game.tables, visit.player, guest.menu_id, guest.gird_id);
     const int pay = staffPay(visit.player);
     auto& finance = visit.saved<save::Finance>();
     if (finance.day() != visit.game.today()) finance.Clear();
     finance.set_day(visit.game.today());
     finance.set_turnover(finance.turnover() + guest.price);
-    finance.set_cost(finance.cost() + guest.cost);
+    finance.set_cost(finance.cost() + cost);
     finance.set_pay(finance.pay() + pay);
 
     const int level = std::clamp<int>(restaurant.level(), 1, std::size(SCENE_EXP_PER_GUEST));
-    guest.payment.set_gjs(std::clamp(score, 0, BEST_SCORE));
-    guest.payment.set_add_gold(guest.price - guest.cost - pay);
+    guest.payment.set_gjs(std::clamp(score, 0, customers::bestScore));
+    guest.payment.set_add_gold(guest.price - cost - pay);
     guest.payment.set_add_player_exp(EXP_PER_GUEST * restaurant.chapter_id());
     guest.payment.set_add_main_scene_exp(SCENE_EXP_PER_GUEST[level - 1]);
     guest.paid = true;
+    if (guest.is_vip) takeVipGifts(visit, guest);
     return guest.payment;
 }
 
 // A payment reported again brings the figures of the first time, and nothing into the till.
 wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& request) {
     auto& known = visit.passing<Guests>().known;
+    visit.reply_first = true;  // a higher level closes the restaurant, and then the client ignores the reply
     wire::SUpdateCustomer reply;
     std::int64_t gold = 0, exp = 0, scene_exp = 0;
     int score = 0;
@@ -167,7 +222,6 @@ wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& 
     }
     if (sold.empty()) return reply;
 
-    visit.reply_first = true;  // a higher level closes the restaurant, and then the client ignores the reply
     auto& restaurant = *visit.player.mutable_restaurant();
     restaurant.set_sale_food_num(restaurant.sale_food_num() + int(sold.size()));
     restaurant.set_gjs(restaurant.gjs() + score);

@@ -5,12 +5,15 @@
 
 #include "scene.pb.h"
 
+// Offline earnings and VIP guests are for those who have finished the tutorial.
+inline constexpr int GUIDE_DONE = 10000;
+
 // One guest, from the arrival until long after the visit.
 struct Guest {
     std::int64_t arrived = 0;
-    int menu_id = 0;
+    int menu_id = 0, gird_id = 0;
     int price = 0;  // no more than the wallet holds
-    int cost = 0;   // of the materials
+    bool is_vip = false;
     bool paid = false;
     wire::CustomerReply payment{};  // once paid
 };
@@ -20,6 +23,7 @@ struct Guests {
     bool open = false;
     std::int64_t next_team = 0;  // when it comes
     std::int64_t next_mood = 0;  // when the staff's loyalty changes
+    std::int64_t next_vip = 0;   // at the earliest
     int last_id = 0;
     std::map<int, Guest> known;
 

@@ -6,7 +6,6 @@
 
 namespace {
 
-constexpr int GUIDE_DONE = 10000;
 constexpr int SHORTEST_ABSENCE = 600;  // seconds, for an income while away
 constexpr int LONGEST_ABSENCE = 8 * 3600;
 constexpr int GOLD_A_MINUTE = 10;  // times the restaurant's level

@@ -78,13 +78,13 @@ protected:
         game.tick();
         return last<wire::SNewCustomer>();
     }
-    wire::SUpdateCustomer report(const wire::CustomerRecord& guest, int state) {
+    wire::SUpdateCustomer report(const wire::CustomerRecord& guest, int state, int score = 8) {
         wire::CUpdateCustomer request;
         auto& report = *request.add_customer_datas();
         report.set_id(guest.id());
         report.set_group_id(guest.group_id());
         report.set_state(state);
-        report.set_gjs(8);
+        report.set_gjs(score);
         return ask<wire::SUpdateCustomer>(request);
     }
 
@@ -189,6 +189,35 @@ TEST_F(RestaurantTest, AGuestPaysOnce) {
     const auto leaving = nextTeam().customer_datas(0);
     EXPECT_EQ(report(leaving, 2).customer_datas(0).ret(), wire::SUCCESS);
     EXPECT_EQ(report(leaving, 1).customer_datas(0).ret(), wire::NOT_FIND_NPC_ID);
+}
+
+TEST_F(RestaurantTest, VipsComeEveryFiveMinutesWhileAnyWait) {
+    for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, 6007}}) setPet(slot, pet);
+    sell(20002, 1, 50);
+    wire::CSetGuide guide;
+    guide.set_guide(10000);
+    ask<wire::SSetGuide>(guide);
+    open();
+    const auto begun = now;
+    std::vector<std::int64_t> minutes;
+    std::vector<wire::CustomerReply> bills;
+    while (now < begun + 64 * 60) {
+        const auto guest = nextTeam().customer_datas(0);
+        if (guest.is_vip()) minutes.push_back((now - begun) / 60);
+        if (!guest.is_vip() || minutes.size() == 1) {  // the first one finds no table
+            report(guest, 2);
+            continue;
+        }
+        bills.push_back(report(guest, 1, bills.empty() ? 10 : 3).customer_datas(0));
+        EXPECT_EQ(report(guest, 1).customer_datas(0).vip_gold(), bills.back().vip_gold());
+        EXPECT_THAT(messages(), ElementsAre("SUpdateCustomer"));
+    }
+    EXPECT_THAT(minutes, ElementsAre(5, 10, 15, 20, 60));
+    ASSERT_EQ(bills.size(), 4u);
+    EXPECT_EQ(bills[0].vip_gold(), 5000);
+    EXPECT_EQ(bills[0].rewards(0).number(), 5);
+    EXPECT_EQ(bills[1].vip_gold(), 450);
+    EXPECT_EQ(bills[1].rewards_size(), 0);
 }
 
 TEST_F(RestaurantTest, NobodyComesWhereNobodyServes) {

@@ -5,10 +5,12 @@ from tables import read, write
 
 FIRST_PET_POOL = 1001  # of quality 1; the next qualities follow
 PRESENT, BASKET = 3, 4  # use_value1 of the boxes in st_prop
+VIP_GIFT = 5  # what a delighted VIP guest may leave: an invitation, a toy, a can
 THREE_DAYS = 3 * 86400
 
 # pool, kind of reward, item, number
 pools = [(PRESENT, 5, item, number) for item, number in ((1, 20000), (3, 20), (8, 10), (50001, 1), (50011, 2), (50016, 2))]
+pools += [(VIP_GIFT, 5, item, 1) for item in (50001, 50013, 50017, 50019)]
 for material in read("menu_material"):
     if material["type"] == 1 and material["quality"] == 2:
         pools.append((BASKET, 8, material["config_id"], THREE_DAYS))
