@@ -21,9 +21,10 @@ using namespace engine;
 namespace {
 
 constexpr double bubbleHigh = 112, commentHigh = 118, vipHigh = 130, floatHigh = 95;
+constexpr double seatedLower = 12;
 constexpr double bubbleTime = 1, commentTime = 3, popTime = 0.18;
 constexpr double riseBy = 70, riseTime = 0.7, riseGap = 0.3;
-constexpr double dishScale = 1.15;  // the picture of a dish has a margin that the other icons lack
+constexpr double dishScale = 1.3;  // the picture of a dish has a margin that the other icons lack
 enum Z { vipZ = -1, bubbleZ, floatZ, commentZ };
 
 bool isJapan() { return QV_COUNTRY == Country::Japan; }
@@ -142,7 +143,8 @@ void Overhead::follow() {
     Vec2 place = figure->position();
     for (const Node* node = figure->parent(); node && node != map; node = node->parent())
         place = node->toParent().apply(place);
-    setPosition(place);
+    const bool inFurniture = figure->parent() != map;
+    setPosition(place - Vec2{0, inFurniture ? seatedLower : 0});
     setOpacity(figure->opacity());
     setZ(std::lround(-place.y));
 }

@@ -13,6 +13,7 @@
 #include "pet.pb.h"
 #include "server/guests_save.pb.h"
 #include "server/visit.h"
+#include "app/QvEventCenter/QvEventCenter.h"
 
 using engine::randomBetween;
 

@@ -78,6 +78,7 @@ void employSampleStaff(int chefs, int waiters) {
         pet.set_cur_capacity(10);
     }
     PetManagerData->initPetTeam(places);
+    PetManagerData->PetTeam_Skill.AllPet_Sudu_M = 45;  // a practised team
 }
 
 void runSampleBusiness(std::vector<int> parties, int guests) {

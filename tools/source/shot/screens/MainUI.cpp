@@ -36,7 +36,7 @@ void inBusiness(double seconds) {
 }
 
 const Screens mainUI{
-    {"MainScene", [] { inBusiness(36); }},
+    {"MainScene", [] { inBusiness(32); }},
     {"MainScene/staff",
      [] {
          inBusiness(3);
