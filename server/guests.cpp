@@ -6,16 +6,16 @@
 #include <set>
 #include <vector>
 
+#include "rules/formulas/Customers.h"
 #include "rules/formulas/Decorations.h"
 #include "server/adorns.h"
 #include "server/guests_save.pb.h"
 #include "server/levels.h"
 #include "server/props.h"
 #include "server/recipes.h"
+#include "server/rewards.h"
 #include "server/staff.h"
 #include "server/world.h"
-#include "server/rewards.h"
-#include "rules/formulas/Customers.h"
 
 namespace {
 

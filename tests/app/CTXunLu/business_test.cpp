@@ -348,6 +348,18 @@ TEST_F(BusinessTest, ClosingLeavesNothingAndOpeningAgainReportsWhoWasThere) {
     EXPECT_THAT(server.handled, IsEmpty());
 }
 
+TEST_F(BusinessTest, ARestaurantWhoseDoorIsBlockedStaysClosed) {
+    CTTileData->cell({8, 5})->index = 1;
+    CTSearchCenter->OpenSearchPath();
+    EXPECT_FALSE(player.business);
+    const int id = arrive(1).front();
+    EXPECT_THAT(toasts, ElementsAre(Language->open_lose));
+    EXPECT_FALSE(sent<wire::CSetBusiness>().back().business());
+    EXPECT_THAT(CTSearchPath->staffFigures(), IsEmpty());
+    ASSERT_TRUE(reaches(id, Customer::leaving));
+    EXPECT_EQ(guest(id).walker->bubble(), GuestBubble::noTable);
+}
+
 TEST_F(BusinessTest, TheReportComesEveryFiveMinutesWithThePeriodThatHasEnded) {
     std::vector<int> counted;
     QvEventCenter->RegisterEvent(QvEvent::addJianBaoLayer, this, [&] { counted.push_back(CTJianBaoData->Guke_Num); });

@@ -1,4 +1,5 @@
-// Hours of business with the real server, in rooms furnished by chance, while the player does what he can to disturb it.
+// Hours of business with the real server, in rooms furnished by chance, while the player does what he can to disturb
+// it.
 #include <set>
 
 #include "Played.h"
@@ -7,13 +8,13 @@
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/PetManagerData.h"
+#include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/StaffEvents.h"
 #include "app/net/NetEngine.h"
 #include "engine/Random.h"
 #include "pet.pb.h"
 #include "server/guests_save.pb.h"
 #include "server/visit.h"
-#include "app/QvEventCenter/QvEventCenter.h"
 
 using engine::randomBetween;
 
@@ -62,7 +63,8 @@ void furnishByChance(save::Player& player) {
                 return cell.m >= first.m - 1 && cell.m <= end.m && cell.n >= first.n - 1 && cell.n <= end.n;
             };
             if (std::ranges::any_of(taken, isNear)) continue;
-            for (int cell = 0; cell < size.m * size.n; ++cell) taken.insert(first + TilePoint{cell / size.n, cell % size.n});
+            for (int cell = 0; cell < size.m * size.n; ++cell)
+                taken.insert(first + TilePoint{cell / size.n, cell % size.n});
             put(piece.config_id, first.m, first.n, direction);
             break;
         }
@@ -154,8 +156,8 @@ struct LongRun : Played, testing::WithParamInterface<int> {
             pass(1);
             for (const TableSlot& table : CTSearchPath->tables()) {
                 const auto team = CTSearchCenter->teams().find(table.index);
-                const bool isNeeded = team != CTSearchCenter->teams().end() &&
-                                      team->second.anyIs(Customer::street, Customer::finished);
+                const bool isNeeded =
+                    team != CTSearchCenter->teams().end() && team->second.anyIs(Customer::street, Customer::finished);
                 ASSERT_TRUE(table.index == 0 || isNeeded) << "a table is held for " << table.index;
             }
         }
@@ -194,7 +196,8 @@ TEST_P(LongRun, NobodyGetsStuckAndTheAccountsAgree) {
     }
 
     server.edit(playerId(), [](save::Player& player) { player.clear_menu(); });  // no more guests are sent
-    ASSERT_TRUE(playUntil([] { return GuestData->GukeTeamMsg.empty() && CTSearchCenter->teams().empty(); }, 10 * minute));
+    ASSERT_TRUE(
+        playUntil([] { return GuestData->GukeTeamMsg.empty() && CTSearchCenter->teams().empty(); }, 10 * minute));
     settle();
     watch(10);
     EXPECT_FALSE(CTSearchPath->checkSonForSound());

@@ -198,6 +198,17 @@ TEST_F(ScrollTest, DragsOnCardsScrollTheListAndHoldsDoNot) {
     EXPECT_EQ(taken().substr(0, 4), "c+c~");
 }
 
+TEST_F(ScrollTest, ACardAnswersWhereTheListHasBroughtIt) {
+    place({0, 400, 200, 100}, list, "c");
+    drag({100, 50}, {100, 350});
+    for (int resting = 0; resting < 30; ++resting) move({100, 350}), loop.step(frame);
+    up();
+    loop.advance(1);
+    ASSERT_NEAR(list->innerPosition().y, -300, 25);
+    tap({100, 150});
+    EXPECT_EQ(taken(), "c+c-");
+}
+
 TEST_F(ScrollTest, ContentPulledBeyondAnEdgeComesBack) {
     drag({100, 300}, {100, 100});
     EXPECT_LT(list->innerPosition().y, -650);

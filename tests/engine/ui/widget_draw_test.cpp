@@ -85,4 +85,28 @@ TEST_F(WidgetDrawTest, ABarShowsItsShareFromEitherSide) {
     EXPECT_THAT(shown().at(39, 95), Looks(black));
 }
 
+TEST_F(WidgetDrawTest, TheKnobOfASliderTakesItsBarAlong) {
+    const TemporaryFolder folder;
+    const auto picture = [&](const char* name, int wide, Color color) {
+        EXPECT_TRUE(painted(wide, 10, [&](int, int) { return color; }).savePng(folder.path + name));
+        return folder.path + name;
+    };
+    auto slider = make<Slider>();
+    slider->load(picture("bar.png", 100, blue), picture("fill.png", 100, green), picture("knob.png", 10, red));
+    slider->setAnchor({0, 0});
+    slider->setPercent(64);
+    double reported = 0;
+    slider->onSlide([&](Slider::Event) { reported = slider->percent(); });
+    scene->addChild(slider);
+    loop.enterScene(scene);
+
+    loop.dispatcher.fingerDown(0, {67, 5});  // a little beside its middle
+    loop.dispatcher.fingerMoved(0, {35, 5});
+    loop.dispatcher.fingerUp(0);
+    EXPECT_DOUBLE_EQ(reported, 32);
+    EXPECT_THAT(shown().at(20, 95), Looks(green));
+    EXPECT_THAT(shown().at(32, 95), Looks(red));
+    EXPECT_THAT(shown().at(45, 95), Looks(blue));
+}
+
 }  // namespace

@@ -39,12 +39,6 @@ namespace {
 constexpr double frameTime = 1.0 / 60;
 using Open = std::function<void()>;
 
-double processorMs() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
-}
-
 struct Cost {
     double ms = 0;
     std::size_t allocations = 0;
@@ -122,6 +116,12 @@ void openEveryScreen() {
 }
 
 }  // namespace
+
+double processorMs() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
 
 void reportWhatIsFelt() {
     const LogCapture quiet;

@@ -4,12 +4,10 @@
 #include <fstream>
 
 #include "Felt.h"
-#include "ShowRestaurant.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/Game.h"
 #include "app/GameFolders.h"
 #include "engine/Random.h"
-#include "engine/animation/Armature.h"
 #include "engine/draw/Graphics.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Loop.h"
@@ -90,33 +88,6 @@ void staticTables(benchmark::State& state) {
     for (auto _ : state) ConfigDataModule().init();
 }
 BENCHMARK(staticTables)->Unit(benchmark::kMillisecond);
-
-int figuresBelow(const Node& node) {
-    int count = dynamic_cast<const Armature*>(&node) != nullptr;
-    for (const auto& child : node.children()) count += figuresBelow(*child);
-    return count;
-}
-
-int picturesBelow(const Node& node) {
-    int count = dynamic_cast<const Image*>(&node) != nullptr;
-    for (const auto& child : node.children()) count += picturesBelow(*child);
-    return count;
-}
-
-// The whole main screen at work, with all its buttons.
-void runningRestaurant(benchmark::State& state) {
-    Loop loop({1560, 720});
-    Game game(loop, gameFolders());
-    game.loadModules();
-    files.addSearchPathInFront(SHOWCASE "/layouts");
-    loop.enterScene(make<ShowRestaurant>(21));
-    loop.advance(1);
-    for (auto _ : state) drawFrame(loop);
-    state.counters["draw calls"] = graphics().renderer.drawCalls();
-    state.counters["figures"] = figuresBelow(*loop.scene());
-    state.counters["pictures"] = picturesBelow(*loop.scene());
-}
-BENCHMARK(runningRestaurant)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 
