@@ -76,8 +76,8 @@ Cost stillFrame() {
     return {middle(&Cost::ms), middle(&Cost::allocations)};
 }
 
-void report(const std::string& name, const Open& open) {
-    const double longest = longestOf(120, open);
+void report(const std::string& name, const Open& open, int seconds = 2) {
+    const double longest = longestOf(seconds * 60, open);
     const Cost still = stillFrame();
     std::printf("%-24s %11.1f ms %11.3f ms %12zu %11d %8zu MB\n", name.c_str(), longest, still.ms, still.allocations,
                 graphics().renderer.drawCalls(), graphics().textures.bytes() >> 20);
@@ -137,7 +137,8 @@ void reportWhatIsFelt() {
         report("start", [&] { game.start(); });
         reportMemory();
         Sample::load(Sample::usual);
-        report("MainScene", [] { MyApp->enterScene("MainScene"); });
+        report(
+            "MainScene", [] { MyApp->enterScene("MainScene"); }, 6);  // to beyond its loading screen
         for (const char* screen : {"MenuSceneLayer", "PetSceneLayer"}) reportOverTheRestaurant(screen);
     }
     std::filesystem::remove_all(folders.writable);
