@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "app/CTAdorn/AdornMaker.h"
-#include "app/CTAdorn/CTChangeCircle.h"
 #include "app/CTAdorn/CTPropPath.h"
 #include "app/CTXunLu/CTSearchCenter.h"
 #include "app/CTXunLu/CTSearchPath.h"
@@ -102,7 +101,6 @@ void forEachModule(Action action) {
     action(RestaurantNews);
     action(FDSearchPath);
     action(FDSearchCenter);
-    action(CTChangeCircle);
     action(TopCurrencyNode);
     action(CTGuideManage);
     action(StoryNode);

@@ -3,7 +3,6 @@
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/MapTile/TileMapListener.h"
-#include "app/NotThereYet.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "engine/files/Settings.h"
@@ -24,8 +23,7 @@ void selectOnTap(AdornNode& adorn, Widget& target) {
 
 void openRing(AdornNode& adorn) {
     // Without a ring nothing could end the selection.
-    if (!CTTileData->CircleNode) return notThereYet("the ring round a decoration");
-    TileMapListener->addNodeTouch(adorn);
+    if (CTTileData->CircleNode) TileMapListener->addNodeTouch(adorn);
 }
 
 void setUpLevelTip(AdornNode& adorn, bool shown, Vec2 place) {

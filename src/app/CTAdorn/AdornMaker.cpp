@@ -1,5 +1,6 @@
 #include "app/CTAdorn/AdornMaker.h"
 
+#include "app/CTAdorn/CTChangeCircle.h"
 #include "app/CTAdorn/CTDoorNode.h"
 #include "app/CTAdorn/CTFloorNode.h"
 #include "app/CTAdorn/CTPropNode.h"
@@ -47,3 +48,5 @@ Ref<AdornNode> createAdorn(const AdornRecord& record, int furniture_type) {
 }  // namespace
 
 AdornMaker::AdornMaker() { create = createAdorn; }
+
+Ref<AdornRing> AdornMaker::ring() const { return make<CTChangeCircle>(); }

@@ -1,7 +1,54 @@
 #pragma once
 
-#include "app/Shared.h"
+#include <optional>
 
-// The ring around a selected decoration. Nothing calls it yet.
-class CTChangeCircleModule {};
-inline Shared<CTChangeCircleModule> CTChangeCircle;
+#include "app/CTAdorn/UpgradeLayer.h"
+#include "app/DataCenter/AdornNode.h"
+#include "app/DataCenter/AdornRing.h"
+#include "app/LayoutMap.h"
+
+// The ring of buttons around the selected decoration. A finger on its disc drags the decoration, one beside it ends the
+// selection. It is a child of the map, but keeps its size on the screen and never leaves it.
+class CTChangeCircle : public AdornRing {
+public:
+    CTChangeCircle();
+    // The ring of the map that stands, if any.
+    static CTChangeCircle* current();
+
+    void SetAdornCircle(AdornNode& node) override;
+    void Clean() override;
+
+    // ---- what the buttons do; the tutorial does it too ----
+    void TouchForRemove();
+    void AddOnLastAdorn();  // a copy
+    void TouchOneForAll();  // on every bare cell
+    void TouchForUpLevel();
+
+    enum GuideButton { fillButton = 1, upgradeButton, turnButton, removeButton };
+    engine::Widget& getButtonUI(int index = upgradeButton) const;
+    UpgradeLayer& CheckGuide() const { return *upgradeui; }
+
+private:
+    bool CheckOnNotAdorn();
+    void turn();
+    void copy();
+    void confirm();
+    void takeOffMap();
+    void updateUpgradeUI();
+
+    void setCirclePos();
+    engine::Vec2 centreOfPiece() const;
+    // Answers how far from its piece that has taken it, on the screen.
+    engine::Vec2 keepInSight();
+    void follow(double dt);
+
+    bool began(const engine::Touch& touch);
+    bool grabs(engine::Vec2 point) const;
+    void moved(const engine::Touch& touch);
+    void ended(const engine::Touch& touch);
+
+    LayoutMap uimap;
+    engine::Ref<UpgradeLayer> upgradeui;
+    engine::Weak<AdornNode> piece;
+    std::optional<int> finger;  // on the disc
+};

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "app/DataCenter/AdornNode.h"
+#include "app/DataCenter/AdornRing.h"
 #include "app/Shared.h"
 
 namespace engine {
@@ -25,6 +26,7 @@ public:
         return create ? create(record, furniture_type) : nullptr;
     }
 
+    virtual engine::Ref<AdornRing> ring() const = 0;
     virtual engine::Ref<engine::Image> bareWall(int side) const = 0;
     // The mark behind a cell's numbers, and the one on cells that a decoration reaches.
     virtual engine::Ref<engine::Image> natureMark() const = 0;

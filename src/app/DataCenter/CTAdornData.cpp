@@ -6,6 +6,7 @@
 
 #include "adorn.pb.h"
 #include "app/DataCenter/A_star.h"
+#include "app/DataCenter/AdornSaving.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/CTWallData.h"
 #include "app/DataCenter/ConfigData.h"
@@ -122,11 +123,11 @@ std::vector<int> CTAdornDataModule::getBagsId(int config_id, int level, std::opt
     return ids;
 }
 
-void CTAdornDataModule::sellAdornData(int config_id, const std::vector<int>& ids) {
+void CTAdornDataModule::sellAdornData(const std::vector<int>& ids) {
     for (const int id : ids) {
         OnMap_Adorn_Data.erase(id);
         Local_remove_Adorn.erase(id);
-        removeBagProp(config_id, id);
+        for (const auto& [config_id, copies] : OnBag_Adorn_Data) removeBagProp(config_id, id);
     }
 }
 
@@ -157,17 +158,22 @@ int CTAdornDataModule::getAdornNumForType(int config_id, int furniture_type) con
     return static_cast<int>(count);
 }
 
-std::optional<AdornRecord> CTAdornDataModule::takeCopy(int furniture_type, int config_id) {
+std::optional<AdornRecord> CTAdornDataModule::takeCopy(int furniture_type, int config_id, const LimitText& limitText) {
     if (const auto copy = getBagAdornData(config_id))
         return AdornRecord{.id = copy->id, .config_id = config_id, .level = copy->level, .state = 2};
     const auto* row = ConfigData->st_res_furniture.find(config_id);
     if (!row) return std::nullopt;
     if (row->max_num <= getAdornNumForType(config_id, furniture_type)) {
-        QvEventCenter->DispichEvent(QvEvent::ShowAlert, Language->adorn.maxn_nums_adorn + std::to_string(row->max_num));
+        QvEventCenter->DispichEvent(QvEvent::ShowAlert, limitText ? limitText(*row) : Language->adorn.maxn_nums_adorn + std::to_string(row->max_num));
         return std::nullopt;
     }
-    if (!FurnitureData->addShopCarData(furniture_type, config_id)) return std::nullopt;
+    if (!FurnitureData->addShopCarData(config_id)) return std::nullopt;
     return AdornRecord{.config_id = config_id, .level = static_cast<int>(row->start_level), .state = 2};
+}
+
+void CTAdornDataModule::takeOffMap(AdornNode& node) {
+    if (!node.only_id) FurnitureData->removeShopCarData(node.prop_id);
+    node.removeProp();
 }
 
 // ---- what is being arranged ----
@@ -344,6 +350,8 @@ void CTAdornDataModule::CancelPreviewData() {
 void CTAdornDataModule::dropChanges() {
     // What stood on the map leaves the warehouse again when the map is built.
     for (const auto& [id, node] : Local_move_Adorn) addAdornToBag(node->prop_id, node->level, id);
+    for (const auto& node : Local_Add_Adorn) FurnitureData->removeShopCarData(node->prop_id);
     Local_New_Adorn.clear();
     CleanLocalData();
+    AdornSaving->editingDropped();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -12,6 +13,7 @@
 namespace wire {
 class AdornData;
 }
+struct FurnitureRow;
 struct PropInfoItem;
 
 // The decorations that the player owns, placed and stored, and what arranging the restaurant has changed so far.
@@ -57,7 +59,7 @@ public:
     std::map<int, Copies> getSortAdornData(int furniture_type) const;  // by config id
     // The first copies of a level; all of them without a count.
     std::vector<int> getBagsId(int config_id, int level, std::optional<int> count = {}) const;
-    void sellAdornData(int config_id, const std::vector<int>& ids);
+    void sellAdornData(const std::vector<int>& ids);
 
     // Takes a copy out, to be put down: one of this level, or the best one.
     std::optional<int> getRemoveBagId(int config_id, int level);
@@ -70,7 +72,10 @@ public:
     int getAdornNumForType(int config_id, int furniture_type) const;
     // One more copy to put down: the best stored one, else one to be bought. Nothing when the player may have no more,
     // which he is told, or when it is not for sale.
-    std::optional<AdornRecord> takeCopy(int furniture_type, int config_id);
+    using LimitText = std::function<std::string(const FurnitureRow&)>;
+    std::optional<AdornRecord> takeCopy(int furniture_type, int config_id, const LimitText& limitText = {});
+    // Back to where it came from: the warehouse, or the shop.
+    void takeOffMap(AdornNode& node);
 
     // ---- what is being arranged ----
     std::map<int, engine::Ref<AdornNode>> Local_move_Adorn;  // owned ones that were put down, moved or turned

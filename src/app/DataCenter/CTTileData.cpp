@@ -119,6 +119,7 @@ void CTTileDataModule::RefreshAllZorder(StandingAdorn* moved) {
         item->node->setZ(z);
         item->node->setErrorTip(false);
     }
+    RefreshCellZorder();  // people go on walking while the room is arranged
 }
 
 void CTTileDataModule::RefreshCellZorder() {

@@ -1,5 +1,6 @@
 #include "app/DataCenter/DyDataManager.h"
 
+#include "app/DataCenter/AdornSaving.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTJianBaoData.h"
 #include "app/DataCenter/CTRankData.h"
@@ -33,6 +34,7 @@ DyDataManagerModule::DyDataManagerModule() {
     FurnitureData.load();
     CTTileData.load();
     CTAdornData.load();
+    AdornSaving.load();
     CTWallData.load();
     MenuData.load();
     PropData.load();

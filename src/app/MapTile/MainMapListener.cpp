@@ -63,6 +63,15 @@ void MainMapListenerModule::setMapPos(double x, double y) {
     if (mapBg) mapBg->setPosition(x, y);
 }
 
+void MainMapListenerModule::panBy(Vec2 way) {
+    if (mapBg) panTo(mapBg->position() + way * (1 / getMapScale()));
+}
+
+void MainMapListenerModule::panTo(Vec2 target) {
+    const Vec2 factors = panFactors(lastPinch);
+    mapBg->setPosition(clamped(target, {narrowed(range.x, 1, factors.x), narrowed(range.y, 1, factors.y)}));
+}
+
 void MainMapListenerModule::UpdataPosMap() {
     const auto& player = RoleData->player_info;
     if (player.guide >= tutorialDone) setMapPos(0, -360 + (Max_CT_Level - player.ct_level) * 40);
@@ -115,8 +124,7 @@ void MainMapListenerModule::pan(const Touch& touch) {
     const Vec2 factors = panFactors(lastPinch);
     const Vec2 way = map->fromWorld(touch.position) - touchedAt;
     if (std::abs(way.x) > dragThreshold / factors.x || std::abs(way.y) > dragThreshold / factors.y) move_key = true;
-    const Vec2 target{std::floor(panAtTouch.x + way.x), std::floor(panAtTouch.y + way.y)};
-    mapBg->setPosition(clamped(target, {narrowed(range.x, 1, factors.x), narrowed(range.y, 1, factors.y)}));
+    panTo({std::floor(panAtTouch.x + way.x), std::floor(panAtTouch.y + way.y)});
 }
 
 void MainMapListenerModule::ended() { move_key = panning = false; }

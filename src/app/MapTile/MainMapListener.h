@@ -19,6 +19,7 @@ public:
 
     double getMapScale() const;
     void setMapPos(double x, double y);  // wherever that is; the next touch brings it back within bounds
+    void panBy(engine::Vec2 way);        // on the screen, and within bounds
     // To the middle of the restaurant, once the tutorial is over.
     void UpdataPosMap();
     void setMapPosForTile(TilePoint cell);
@@ -35,6 +36,7 @@ private:
     void moved(const std::vector<engine::Touch>& touches);
     void pinch(const engine::Touch& first, const engine::Touch& second);
     void pan(const engine::Touch& touch);
+    void panTo(engine::Vec2 target);
     void ended();
 
     engine::Weak<engine::Node> map, mapBg;  // zoomed, panned

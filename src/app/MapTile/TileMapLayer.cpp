@@ -61,6 +61,8 @@ TileMapLayer::TileMapLayer(Vec2 origin) : origin(origin), TileMapUI(TileMap::loa
 
     listenTo(*this, QvEvent::InitFurniture, [this] { initMyCTProp(); });
     listenTo(*this, QvEvent::AddPreviewNode, [this] { addPreviewProp(); });
+    listenTo(*this, QvEvent::centreMapOn, [](TilePoint cell) { MainMapListener->setMapPosForTile(cell); });
+    TileMapUI->addChild(CTTileData->CircleNode = CTAdornCenter->ring(), TileMap_Zorde::Circle);
     whenShown([this] { initMyCTProp(); });
     whenLeft([this] {
         Loop::current()->scheduler.cancel(std::exchange(timer, Scheduler::none));
@@ -116,6 +118,7 @@ void TileMapLayer::finish() {
             CTButtonTalk->CheckUpdataAdornForMap();
         }
     }
+    QvEventCenter->DispichEvent(QvEvent::UpdataThemeUIView);
     QvEventCenter->DispichEvent(QvEvent::MapEnterFinish);
 }
 
@@ -216,7 +219,6 @@ void TileMapLayer::addFurniture() {
     if (missing) log("{} of {} decorations could not be built", missing, CTAdornData->OnMap_Adorn_Data.size());
     CTWallData->SetDownWallLook(CTWallData->Down_Wall_See);
     CTTileData->RefreshAllZorder();
-    CTTileData->RefreshCellZorder();
 }
 
 void TileMapLayer::add(const AdornRecord& record, int furniture_type) {
@@ -236,6 +238,8 @@ void TileMapLayer::addPreviewProp() {
         .id = wanted.id, .config_id = wanted.config_id, .level = wanted.level, .m = 1, .n = 1, .state = 2};
     if (RoleData->player_info.guide == CTGuideManage->Preview_Guide) record.m = 4, record.n = 7, record.direction = 2;
     if (wanted.type == FURNITURE_WALLPAPER || wanted.type == FURNITURE_WALL_ORNAMENT) record.m = 0, record.n = 1;
+    // Hidden with its wall, a door could be neither seen nor taken back.
+    if (wanted.type == FURNITURE_DOOR) CTWallData->SetDownWallLook(CTWallData->Down_Wall_See = true);
     const auto node = CTAdornCenter->build(record, wanted.type);
     if (!node) return;
     TileMapUI->addChild(node);

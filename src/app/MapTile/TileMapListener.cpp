@@ -111,9 +111,13 @@ bool TileMapListenerModule::began(const Touch& touch) {
 
 void TileMapListenerModule::moved(const Touch& touch) {
     dragging = true;
-    if (ringIsOpen() || !selected) return;
-    if (hangsOnWall(*selected)) return selected->MoveTouchEvent(TouchPointChangeForWallPos(touch.position));
-    AdornMove move = TouchPointChangeForTileMap(touch.position);
+    dragTo(touch.position);
+}
+
+void TileMapListenerModule::dragTo(Vec2 point) {
+    if (!finger || ringIsOpen() || !selected) return;
+    if (hangsOnWall(*selected)) return selected->MoveTouchEvent(TouchPointChangeForWallPos(point));
+    AdornMove move = TouchPointChangeForTileMap(point);
     *move.cell = *move.cell - anchor;
     selected->MoveTouchEvent(move);
 }

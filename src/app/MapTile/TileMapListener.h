@@ -28,6 +28,8 @@ public:
     void addNodeTouch(AdornNode& node);
     void CleanTouchNode() { selected = {}; }
     AdornNode* selection() const { return selected.get(); }
+    // The finger that drags it is at this point of the screen.
+    void dragTo(engine::Vec2 point);
 
     // ---- switches ----
     bool Touch_Key = false;         // decorations can be selected and dragged

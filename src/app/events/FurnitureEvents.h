@@ -4,8 +4,12 @@
 
 #include "app/QvEventCenter/QvEvent.h"
 
+struct TilePoint;
+
 namespace QvEvent {
 
+inline constexpr Event<bool> makeWayForEditing{"Map.makeWayForEditing"};  // the main screen's controls go, or come back
+inline constexpr Event<TilePoint> centreMapOn{"Map.centreMapOn"};
 inline constexpr Event<> AddPreviewNode{"Map.AddPreviewNode"};
 inline constexpr Event<std::vector<int>> showPreViewLayer{"Map.showPreViewLayer"};
 inline constexpr Event<> hidePreViewLayer{"Map.hidePreViewLayer"};

@@ -6,9 +6,9 @@
 #include "app/DataCenter/CTWallData.h"
 #include "app/Define.h"
 #include "app/Language.h"
-#include "app/NotThereYet.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
+#include "app/events/FurnitureEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/public/HostScene.h"
 #include "app/public/TextFit.h"
@@ -23,6 +23,19 @@ constexpr double shortest = 1, longest = 5;  // that a prompt stands, in seconds
 constexpr double popTime = 0.25;
 
 enum Goal { nowhere = 0, staffTab = 1, guestsTab = 3, decoration = 5 };
+
+// Asked, each decoration also shows its own mark, or hides it.
+AdornNode* lastRaisable() {
+    AdornNode* last = nullptr;
+    for (const auto& ornament : CTWallData->Wall_Prop_info) {
+        const bool inSight = CTWallData->Down_Wall_See || !CTWallData->isFront(ornament->Origin_Point);
+        if (inSight && ornament->CheckAdornUpLevel()) last = ornament.get();
+    }
+    for (const auto& item : CTTileData->Prop_info) {
+        if (item->node->CheckAdornUpLevel()) last = item->node.get();
+    }
+    return last;
+}
 
 Goal goalOf(TalkQueues::Kind kind) {
     switch (kind) {
@@ -90,7 +103,10 @@ private:
 
     void follow() const {
         if (goal == staffTab || goal == guestsTab) scene.OpenPetManage(goal);
-        if (goal == decoration) notThereYet("the ring round a decoration");
+        AdornNode* raisable = goal == decoration ? lastRaisable() : nullptr;
+        if (!raisable) return;
+        QvEventCenter->DispichEvent(QvEvent::centreMapOn, raisable->Origin_Point);
+        raisable->addCircleNode();
     }
 
     Node &node, &shape;
@@ -111,14 +127,7 @@ void CTButtonTalkModule::initTalkCell(Node& node, HostScene& scene) const {
     listenTo(node, QvEvent::updateButtonTalk, [bubble] { bubble->announce(); });
 }
 
-// Each shows its own mark, or hides it.
 void CTButtonTalkModule::CheckUpdataAdornForMap() const {
-    bool any = false;
-    for (const auto& ornament : CTWallData->Wall_Prop_info) {
-        if (CTWallData->Down_Wall_See || !CTWallData->isFront(ornament->Origin_Point))
-            any |= ornament->CheckAdornUpLevel();
-    }
-    for (const auto& item : CTTileData->Prop_info) any |= item->node->CheckAdornUpLevel();
-    if (any && Define->ButtonTalkData.add(TalkQueues::upgradePossible))
+    if (lastRaisable() && Define->ButtonTalkData.add(TalkQueues::upgradePossible))
         QvEventCenter->DispichEvent(QvEvent::updateButtonTalk);
 }

@@ -288,7 +288,7 @@ TEST_F(OwnedTest, CopiesMoveBetweenMapAndWarehouse) {
     EXPECT_TRUE(!data.Local_remove_Adorn.contains(71) && data.Local_move_Adorn.contains(71));
     EXPECT_EQ(data.getSortAdornData(FURNITURE_TABLE).at(tableFor1), (CTAdornDataModule::Copies{{3, {31, 32}}}));
 
-    data.sellAdornData(tableFor1, {31, 32});
+    data.sellAdornData({31, 32});
     EXPECT_TRUE(data.getSortAdornData(FURNITURE_TABLE).empty());
 }
 

@@ -1,0 +1,13 @@
+#include "app/CTAdorn/AttributeTips.h"
+
+#include "app/IconPath.h"
+#include "app/public/TipNodeHelper.h"
+#include "app/texts/FurnitureTexts.h"
+#include "engine/ui/Image.h"
+
+void showAttribute(const decorations::Attribute& attribute, engine::Image& icon, engine::Image& rangeIcon) {
+    const auto& texts = Language->furnitureui.attribute_desc;
+    icon.load(IconPath->getFurnitureSX(attribute.kind));
+    TipNodeHelper->registItemTip(icon, {.tipType = RW_ADORN, .desc = texts.describe(attribute.kind, attribute.value)});
+    TipNodeHelper->registItemTip(rangeIcon, {.tipType = RW_ADORN, .desc = texts.describeRange(attribute.range)});
+}

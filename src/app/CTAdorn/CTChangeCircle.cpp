@@ -1,0 +1,324 @@
+#include "app/CTAdorn/CTChangeCircle.h"
+
+#include <algorithm>
+
+#include "app/CTAdorn/CTPropNode.h"
+#include "app/DataCenter/CTAdornCenter.h"
+#include "app/DataCenter/CTAdornData.h"
+#include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/CTWallData.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/FurnitureData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/IconPath.h"
+#include "app/MapTile/MainMapListener.h"
+#include "app/MapTile/TileMapListener.h"
+#include "app/QVutil.h"
+#include "app/ScreenLayer.h"
+#include "app/events/FurnitureEvents.h"
+#include "app/public/Alert.h"
+#include "app/public/FastSkipHelper.h"
+#include "app/public/MoveMessage.h"
+#include "app/public/QvSound.h"
+#include "app/texts/FurnitureTexts.h"
+#include "engine/Log.h"
+#include "engine/audio/Audio.h"
+#include "engine/scene/Loop.h"
+#include "engine/ui/Button.h"
+
+using namespace engine;
+
+namespace {
+
+// On the screen: its size, how far its buttons reach, and what the controls at the edges take.
+constexpr double ringScale = 0.8, ringReach = 192 * ringScale;
+constexpr double sideBar = 140, topBar = 84, bottomBar = 104;
+constexpr double glideRate = 10;  // of the map that brings a piece at the edge under its ring, each second
+constexpr double tremble = 5;     // a finger that moves less is not dragging
+constexpr int tapsOutsideFrom = 2000;  // of the tutorial, which works with the ring until then
+
+bool isEditing() { return TileMapListener->getTouchListenerOnMain(); }
+
+bool coversACell(const AdornNode& node) { return node.type_id == FURNITURE_FLOOR || node.type_id == FURNITURE_WALLPAPER; }
+
+void tellOfChange() {
+    QvEventCenter->DispichEvent(QvEvent::UpdataDressUpLayer);
+    QvEventCenter->DispichEvent(QvEvent::UpdataThemeUIView);
+}
+
+// What stood red may have its room now.
+void retestRedPieces() {
+    bool settled = false;
+    for (const auto& item : CTTileData->Prop_info) settled |= item->node->CheckOnBrushIndex();
+    if (settled) CTTileData->RefreshAllZorder();
+}
+
+void playFillEffect() {
+    const auto effect = IconPath->otherArmatureModle("TX_overspread");
+    Node* scene = Loop::current()->scene();
+    if (!effect || !scene) return;
+    const Size screen = Loop::current()->screenSize();
+    effect->setPosition(screen.width / 2, screen.height / 2);
+    effect->whenPassed([&effect = *effect](const std::string&) { effect.removeFromParent(); });
+    scene->addChild(effect);
+    effect->play("TX_overspread");
+}
+
+}  // namespace
+
+CTChangeCircle::CTChangeCircle() : uimap(QVutil->createCellNode("MainUI/Node_preview")), upgradeui(make<UpgradeLayer>()) {
+    addChild(uimap.root);
+    addChild(upgradeui);
+    upgradeui->setVisible(false);
+    setVisible(false);
+
+    onTap(uimap["Button_turn"], [this] { turn(); });
+    onTap(uimap["Button_cancel"], [this] { TouchForRemove(); });
+    onTap(uimap["Button_sure"], [this] { copy(); });
+    onTap(uimap["Button_move"], [this] { confirm(); });
+    onTap(uimap["Button_uplvl"], [this] { TouchForUpLevel(); });
+    onTap(uimap["Button_attribute"], [this] {
+        if (CheckOnNotAdorn()) TouchOneForAll();
+    });
+    uimap.get<CheckBox>("CheckBox_brush").onSelect([](bool on) { CTAdornData->Brush_ON_OFF = on; });
+
+    // Every touch that no button takes. The wheel passes a listener by, and still zooms the map.
+    TouchListener listener;
+    listener.began = [this](const Touch& touch) { return began(touch); };
+    listener.moved = [this](const Touch& touch) { moved(touch); };
+    listener.ended = [this](const Touch& touch) { ended(touch); };
+    listener.swallows = true;
+    Loop::current()->dispatcher.listen(*this, std::move(listener));
+
+    listenTo(*this, QvEvent::updateUpgradeUI, [this] { updateUpgradeUI(); });
+    eachFrame([this](double dt) { follow(dt); });
+}
+
+CTChangeCircle* CTChangeCircle::current() { return dynamic_cast<CTChangeCircle*>(CTTileData->CircleNode.get()); }
+
+Widget& CTChangeCircle::getButtonUI(int index) const {
+    return uimap.widget(index == fillButton     ? "Button_attribute"
+                        : index == turnButton   ? "Button_turn"
+                        : index == removeButton ? "Button_cancel"
+                                                : "Button_uplvl");
+}
+
+// ---- opening and closing ----
+
+void CTChangeCircle::SetAdornCircle(AdornNode& node) {
+    if (!node.isRunning()) return log("no ring for decoration {}: it has left the map", node.prop_id);
+    piece = &node;
+    uimap.root->setVisible(true);
+    for (const char* edits : {"Button_attribute", "Button_turn", "Button_cancel", "Button_sure"})
+        uimap.widget(edits).setBright(isEditing());
+    uimap["Button_turn"].setVisible(dynamic_cast<CTPropNode*>(&node));
+    uimap["Button_sure"].setVisible(node.type_id != FURNITURE_DOOR);
+    uimap["Button_attribute"].setVisible(coversACell(node));
+    uimap["CheckBox_brush"].setVisible(coversACell(node));
+    setVisible(true);
+    setCirclePos();
+}
+
+void CTChangeCircle::Clean() {
+    if (upgradeui->isVisible()) {
+        upgradeui->setVisible(false);
+        if (isEditing()) TileMapListener->setTouchListener(true);
+    }
+    setVisible(false);
+    if (piece) {
+        if (finger) piece->EndTouchEvent();  // it stays where the finger has brought it
+        piece->hideJudgeLayer();
+    }
+    finger.reset();
+    piece = {};
+    TileMapListener->CleanTouchNode();
+}
+
+// ---- its place ----
+
+void CTChangeCircle::setCirclePos() {
+    if (!piece) return;
+    uimap["Button_uplvl"].setVisible(piece->only_id != 0);
+    uimap.get<CheckBox>("CheckBox_brush").setSelected(CTAdornData->Brush_ON_OFF);
+    keepInSight();
+    piece->showJudgeLayer();
+}
+
+Vec2 CTChangeCircle::centreOfPiece() const {
+    const Size tile = CTTileData->TileSize;
+    const Vec2 place = piece->position();
+    if (const auto* standing = dynamic_cast<const StandingAdorn*>(piece.get())) {
+        const TilePoint size = standing->Prop_Size;
+        return place + Vec2{(size.m - size.n) * tile.width / 4, -(size.m + size.n) * tile.height / 4};
+    }
+    switch (piece->type_id) {
+        case FURNITURE_DOOR:
+            return place + Vec2{tile.width / 3, 2 * tile.height};
+        case FURNITURE_WALLPAPER:
+            return place + Vec2{CTWallData->WallSize.width / 2, CTWallData->WallSize.height / 2};
+        case FURNITURE_FLOOR:
+            return place + Vec2{tile.width / 2, tile.height / 2};
+        default:
+            return place;
+    }
+}
+
+Vec2 CTChangeCircle::keepInSight() {
+    const Size screen = Loop::current()->screenSize();
+    const Vec2 own = parent()->toWorld(centreOfPiece());
+    const Vec2 shown{std::clamp(own.x, sideBar + ringReach, screen.width - sideBar - ringReach),
+                     std::clamp(own.y, bottomBar + ringReach, screen.height - topBar - ringReach)};
+    setPosition(parent()->fromWorld(shown));
+    setScale(ringScale / MainMapListener->getMapScale());
+    upgradeui->setScale(1 / ringScale);
+    upgradeui->setPosition(fromWorld({screen.width / 2, (screen.height + bottomBar - topBar) / 2}));
+    return shown - own;
+}
+
+void CTChangeCircle::follow(double dt) {
+    if (!piece || finger) return;
+    const Vec2 away = keepInSight();
+    if (away.length() < 1 || upgradeui->isVisible()) return;
+    MainMapListener->panBy(away * std::min(1.0, glideRate * dt));
+    keepInSight();
+}
+
+// ---- the buttons ----
+
+// Outside an editing the player is asked whether he wants to begin one.
+bool CTChangeCircle::CheckOnNotAdorn() {
+    if (isEditing()) return true;
+    Alert->show(Language->adorn.go_to_set, AlertModule::TYPE_YES_NO, [ring = Weak<CTChangeCircle>(this)](bool yes) {
+        if (!yes) return;
+        if (ring) ring->Clean();
+        FastSkipHelper->skipView(FastSkipHelperModule::UI_ID_CHAPTER);
+    });
+    return false;
+}
+
+void CTChangeCircle::confirm() {
+    Clean();
+    audio.playEffect(QvSound->sounds.sound_putdown);
+}
+
+void CTChangeCircle::turn() {
+    auto* standing = dynamic_cast<CTPropNode*>(piece.get());
+    if (!standing || !CheckOnNotAdorn()) return;
+    standing->changeMyFix();
+    setCirclePos();
+    audio.playEffect(QvSound->sounds.sound_turn);
+}
+
+void CTChangeCircle::TouchForRemove() {
+    if (!piece || !CheckOnNotAdorn()) return;
+    takeOffMap();
+    audio.playEffect(QvSound->sounds.sound_delete_adorn);
+}
+
+void CTChangeCircle::takeOffMap() {
+    CTAdornData->takeOffMap(*piece);
+    tellOfChange();
+}
+
+void CTChangeCircle::copy() {
+    if (!piece || !CheckOnNotAdorn()) return;
+    if (piece->outMapState) return MoveMessage->show(Language->adorn.put_true_position);
+    AddOnLastAdorn();
+    audio.playEffect(QvSound->sounds.sound_copy);
+    QvEventCenter->DispichEvent(QvEvent::UpdataDressUpLayer);
+}
+
+// The copy stands red on the same cells, until the player drags it away.
+void CTChangeCircle::AddOnLastAdorn() {
+    if (!piece || piece->type_id == FURNITURE_DOOR) return;
+    const int type = piece->type_id;
+    const auto& texts = Language->adorn;
+    const auto tellLimit = [&](const FurnitureRow& row) {
+        return row.furniture_name + texts.maxn_nums +
+               (QVutil->isJapan() ? texts.maxn_num_message(row.max_num) : std::to_string(row.max_num));
+    };
+    auto record = CTAdornData->takeCopy(type, piece->prop_id, tellLimit);
+    if (!record) return;
+    record->m = piece->Origin_Point.m;
+    record->n = piece->Origin_Point.n;
+    record->direction = piece->fix;
+    Clean();
+    const auto copy = CTAdornCenter->build(*record, type);
+    if (!copy) return;
+    parent()->addChild(copy);
+    CTAdornData->AddLocalData(*copy);
+    copy->addCircleNode();
+}
+
+void CTChangeCircle::TouchOneForAll() {
+    if (!piece) return Clean();
+    if (piece->type_id == FURNITURE_FLOOR) {
+        CTTileData->OneForAllTitle(piece->prop_id, piece.get());
+    } else if (piece->type_id == FURNITURE_WALLPAPER) {
+        CTWallData->OneForAllWall(piece->prop_id, piece.get());
+    } else {
+        Alert->show(formatted("{}{} type_id:{} level:{}", Language->adorn.only_floor_wall, piece->prop_id,
+                              piece->type_id, piece->level));
+    }
+    Clean();
+    tellOfChange();
+    playFillEffect();
+    audio.playEffect(QvSound->sounds.sound_full);
+}
+
+void CTChangeCircle::TouchForUpLevel() {
+    if (!piece || !piece->only_id) return MoveMessage->show(Language->adorn.not_have_adorn);
+    if (isEditing()) TileMapListener->setTouchListener(false);
+    uimap.root->setVisible(false);
+    upgradeui->HideTx();
+    upgradeui->setVisible(true);
+    keepInSight();
+    updateUpgradeUI();
+}
+
+void CTChangeCircle::updateUpgradeUI() {
+    if (piece && upgradeui->isVisible()) upgradeui->updateUpgradeUI(*piece);
+}
+
+// ---- fingers; the map hears of each phase first ----
+
+bool CTChangeCircle::began(const Touch& touch) {
+    if (finger) return true;
+    if (grabs(touch.position)) {
+        finger = touch.finger;
+    } else if (RoleData->player_info.guide >= tapsOutsideFrom) {
+        confirm();
+    }
+    return true;
+}
+
+// A large piece can also be taken where it sticks out of the disc.
+bool CTChangeCircle::grabs(Vec2 point) const {
+    if (!piece || upgradeui->isVisible()) return false;
+    if (uimap.widget("Image_1").hits(point)) return true;
+    const auto* standing = dynamic_cast<const StandingAdorn*>(piece.get());
+    if (!standing) return false;
+    const TilePoint within = *TileMapListener->TouchPointChangeForTileMap(point).cell - standing->Origin_Point;
+    return within.m >= 0 && within.n >= 0 && within.m < standing->Prop_Size.m && within.n < standing->Prop_Size.n;
+}
+
+// While the ring is hidden the map moves the piece.
+void CTChangeCircle::moved(const Touch& touch) {
+    if (finger != touch.finger || !isVisible() || !isEditing()) return;
+    if ((touch.position - touch.start).length() < tremble) return;
+    setVisible(false);
+    TileMapListener->dragTo(touch.position);
+}
+
+void CTChangeCircle::ended(const Touch& touch) {
+    if (finger != touch.finger) return;
+    finger.reset();
+    if (!piece) return Clean();
+    setVisible(true);
+    if (TileMapListener->Touch_Key) {
+        if (piece->type_id == FURNITURE_FLOOR || dynamic_cast<StandingAdorn*>(piece.get())) retestRedPieces();
+        // A stroke of the brush that ends on a covered cell leaves nothing behind there.
+        if (CTAdornData->Brush_ON_OFF && coversACell(*piece) && piece->outMapState) return takeOffMap();
+    }
+    setCirclePos();
+}

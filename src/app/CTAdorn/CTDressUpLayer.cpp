@@ -1,0 +1,157 @@
+#include "app/CTAdorn/CTDressUpLayer.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/CTAdorn/CTPropNode.h"
+#include "app/DataCenter/CTAdornData.h"
+#include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/CTWallData.h"
+#include "app/DataCenter/DyHelper.h"
+#include "app/DataCenter/FurnitureData.h"
+#include "app/QVutil.h"
+#include "app/events/FurnitureEvents.h"
+#include "app/events/ShopEvents.h"
+#include "app/net/NetEngine.h"
+#include "app/public/CTGuideManage.h"
+#include "app/texts/FurnitureTexts.h"
+#include "engine/ui/Button.h"
+#include "shop.pb.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr double totalsAbove = 20;  // the screen's lower edge
+
+void closeRing() {
+    if (CTTileData->CircleNode) CTTileData->CircleNode->Clean();
+}
+
+// Each list is emptied first: a piece that leaves looks for itself there, and has the rest put in order.
+
+void CleanAllPropNode() {
+    for (const auto& item : std::exchange(CTTileData->Prop_info, {})) CTAdornData->takeOffMap(*item->node);
+}
+
+void CleanAllFloorUI() {
+    for (const auto& tile : std::exchange(CTTileData->floor_info, {})) CTAdornData->takeOffMap(*tile);
+    for (const auto& item : CTTileData->Prop_info) {
+        if (auto* standing = dynamic_cast<CTPropNode*>(item->node.get())) standing->CheckOnFloorIndex();
+    }
+}
+
+void CleanAllWallUINode() {
+    for (const auto& paper : std::exchange(CTWallData->Wall_info, {})) CTAdornData->takeOffMap(*paper);
+}
+
+void CleanAllWallPropNode(bool keepDoor) {
+    for (const auto& ornament : std::exchange(CTWallData->Wall_Prop_info, {})) {
+        if (keepDoor && ornament->type_id == FURNITURE_DOOR) {
+            CTWallData->Wall_Prop_info.push_back(ornament);
+        } else {
+            CTAdornData->takeOffMap(*ornament);
+        }
+    }
+}
+
+}  // namespace
+
+CTDressUpLayer::CTDressUpLayer() : EditingScreen("MainUI/Node_arrange", SETTING_HELP), themeSets(uimap) {
+    setTouchEnabled(false);
+    uimap["Node_center"].setPosition(size().width / 2, totalsAbove);
+    closesOn(backKey);
+    onTap(uimap["Button_furniture"], [this] { TouchOpenZxLayer(); });
+
+    const auto& texts = Language->adorn;
+    bindClearing("Image_clearflower", texts.is_clear_adorn, [] {
+        CleanAllWallPropNode(false);
+        CleanAllPropNode();
+    });
+    bindClearing("Image_clearfloor", texts.is_clear_floor, CleanAllFloorUI);
+    bindClearing("Image_clearwall", texts.is_clear_wall, [] {
+        CleanAllWallPropNode(true);
+        CleanAllWallUINode();
+    });
+    bindClearing("Image_all", texts.is_clear_adorn_deco, [] {
+        CleanAllWallPropNode(false);
+        CleanAllWallUINode();
+        CleanAllPropNode();
+        CleanAllFloorUI();
+    });
+    onTap(uimap["Image_showwall"], [this] { toggleFrontWalls(); });
+    onTap(uimap["Image_showenvironment"], [this] { toggleNumbers(Nature::environment, CTTileData->Hj_Look_Key); });
+    onTap(uimap["Image_showcomfort"], [this] { toggleNumbers(Nature::comfort, CTTileData->Ss_Look_Key); });
+    CTTileData->ShowNatureFor(Nature::environment, CTTileData->Hj_Look_Key = true);
+    CTTileData->ShowNatureFor(Nature::comfort, CTTileData->Ss_Look_Key = true);
+    showToggles();
+
+    on(QvEvent::UpdataDressUpLayer, [this] { UpdataDressUpLayer(); });
+    on(QvEvent::UpdataThemeUIView, [this] { UpdataDressUpLayer(); });
+    whenShown([] {
+        if (FurnitureData->isShopData()) return;
+        wire::CGetShopData request;
+        request.set_shop_id(Adorn_Type);
+        NetEngine->sendMessage(request);
+    });
+    whenLeft([] {
+        if (!CTTileData) return;
+        CTTileData->CleanNatureForGird(true);
+        CTTileData->Hj_Look_Key = CTTileData->Ss_Look_Key = false;
+    });
+    CTGuideManage->initGuideOnDressLayer(uimap, *this);
+}
+
+void CTDressUpLayer::CloseLayer() {
+    closeRing();
+    FurnitureData->clearShopCarData();
+    leaveEditing();
+    CTAdornData->CancelPreviewData();
+}
+
+void CTDressUpLayer::TouchOpenZxLayer() {
+    closeRing();
+    setVisible(false);
+    QvEventCenter->DispichEvent(QvEvent::OpenFurnitureForDressUpLayer);
+}
+
+void CTDressUpLayer::CheckGuide() { QvEventCenter->DispichEvent(QvEvent::SaveBtnCallfunc); }
+
+void CTDressUpLayer::bindClearing(std::string_view plate, const std::string& question, std::function<void()> clear) {
+    onTap(uimap[plate], [this, question, clear = std::move(clear)] {
+        ask(question, [this, clear] {
+            closeRing();
+            clear();
+            UpdataDressUpLayer();
+        });
+    });
+}
+
+// ---- what shows ----
+
+void CTDressUpLayer::toggleFrontWalls() {
+    closeRing();
+    CTWallData->SetDownWallLook(CTWallData->Down_Wall_See = !CTWallData->Down_Wall_See);
+    showToggles();
+}
+
+void CTDressUpLayer::toggleNumbers(Nature kind, bool& shown) {
+    CTTileData->ShowNatureFor(kind, shown = !shown);
+    showToggles();
+}
+
+void CTDressUpLayer::showToggles() const {
+    const std::pair<const char*, bool> toggles[] = {{"Image_showwall", CTWallData->Down_Wall_See},
+                                                    {"Image_showenvironment", CTTileData->Hj_Look_Key},
+                                                    {"Image_showcomfort", CTTileData->Ss_Look_Key}};
+    for (const auto& [plate, shown] : toggles) {
+        for (const char* box : {"CheckBox_show", "CheckBox_word"})
+            QVutil->createMap(uimap[plate]).get<CheckBox>(box).setSelected(!shown);
+    }
+}
+
+void CTDressUpLayer::UpdataDressUpLayer() {
+    showTotals();
+    showToggles();  // a door that is put down brings its wall into sight
+    QvEventCenter->DispichEvent(QvEvent::updateTipContent);
+}

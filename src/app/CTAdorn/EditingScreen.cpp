@@ -1,0 +1,77 @@
+#include "app/CTAdorn/EditingScreen.h"
+
+#include "app/DataCenter/DyHelper.h"
+#include "app/DataCenter/FurnitureData.h"
+#include "app/JapanUI/HelpButtonNode.h"
+#include "app/MapTile/TileMapListener.h"
+#include "app/QVutil.h"
+#include "app/events/FurnitureEvents.h"
+#include "app/public/Alert.h"
+#include "app/public/TextFit.h"
+#include "app/public/TopCurrencyNode.h"
+#include "app/texts/FurnitureTexts.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+constexpr std::int64_t helpZ = 99;
+constexpr double widestGold = 124, widestOther = 80;
+}  // namespace
+
+EditingScreen::EditingScreen(std::string_view layout, int helpType) : ScreenLayer(clear) {
+    load(layout);
+    TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"], TopCurrencyNodeModule::ADROND);
+    TopCurrencyNode->initMoneyTip(uimap["FileNode_moneytip"]);
+    const auto helpBtn = make<HelpButtonNode>(helpType);
+    helpBtn->setName("helpBtn");
+    helpBtn->setPosition(DyHelperModule::TOP_NODE_POS);
+    uimap["Node_top"].addChild(helpBtn, helpZ);
+
+    closesOn("Button_guanbi");
+    onTap(uimap["Button_3"], [this] {
+        ask(Language->furnitureui.speed_prop_save, [] { QvEventCenter->DispichEvent(QvEvent::SaveBtnCallfunc); });
+    });
+    on(QvEvent::GCEchange, [this] { showTotals(); });  // the restaurant goes on earning
+    showTotals();
+
+    whenEntered([] {
+        TileMapListener->setTouchListener(true);
+        TileMapListener->setTouchListenerOnMain(true);
+        TileMapListener->resumeEventListener();
+    });
+    whenLeft([] {
+        if (!TileMapListener) return;
+        TileMapListener->setTouchListener(false);
+        TileMapListener->setTouchListenerOnMain(false);
+        TileMapListener->pauseEventListener();
+    });
+}
+
+void EditingScreen::ask(const std::string& question, std::function<void()> action) {
+    Alert->show(question, AlertModule::TYPE_YES_NO, [screen = Weak<Node>(this), action = std::move(action)](bool yes) {
+        if (yes && screen) action();
+    });
+}
+
+void EditingScreen::dismiss() {
+    ask(Language->furnitureui.close_prop_layer, [this] { giveUp(); });
+}
+
+void EditingScreen::leaveEditing() {
+    QvEventCenter->DispichEvent(QvEvent::resumeEventListener);
+    QvEventCenter->DispichEvent(QvEvent::closeFurnitureLayer);
+}
+
+void EditingScreen::showTotals() const {
+    const auto cost = FurnitureData->totalCost();
+    const LayoutMap bar = QVutil->createMap(uimap["Image_moneybg"]);
+    const auto show = [&](std::string_view name, std::int64_t total, double widest) {
+        bar.text(name).setText(QVutil->getNumString(total));
+        fitWidth(bar.text(name), widest);
+    };
+    show("Text_1", cost.gold, widestGold);
+    show("Text_pink", cost.pink_diamond, widestOther);
+    show("Text_blue", cost.adorn_coin, widestOther);
+    TopCurrencyNode->updateMoneyTip(uimap["FileNode_moneytip"], cost.gold, cost.adorn_coin);
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <map>
+
+#include "app/LayoutMap.h"
+
+// The decoration sets, on a panel that slides in from the left of the arrange screen. A set opens to show what its next
+// level brings. Sets give nothing so far, and the layout keeps the panel hidden.
+class ThemeSetList {
+public:
+    explicit ThemeSetList(const LayoutMap& screen);
+    ThemeSetList(const ThemeSetList&) = delete;
+    ThemeSetList& operator=(const ThemeSetList&) = delete;
+
+private:
+    void slide();
+    void addCell(int theme_id);
+    void setOpen(int theme_id, bool open);
+
+    engine::Node& panel;
+    engine::ScrollView& Suit_ScrollView;
+    std::map<int, LayoutMap> AllSceCell;  // by set
+    bool left_move_key = false;           // closed, or closing
+};

@@ -1,0 +1,129 @@
+#include "app/CTAdorn/UpgradeLayer.h"
+
+#include "adorn.pb.h"
+#include "app/CTAdorn/AttributeTips.h"
+#include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/CTWallData.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/PropData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/IconPath.h"
+#include "app/QVutil.h"
+#include "app/ScreenLayer.h"
+#include "app/net/NetEngine.h"
+#include "app/public/Alert.h"
+#include "app/public/MoveMessage.h"
+#include "app/public/TextFit.h"
+#include "app/texts/FurnitureTexts.h"
+#include "engine/Log.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr double widestTitle = 400, widestPrice = 104;
+
+std::vector<int> idsRaisedWith(const AdornNode& piece) {
+    std::vector<int> ids{piece.only_id};
+    const auto addLike = [&](const auto& nodes) {
+        for (const auto& node : nodes) {
+            const bool isLike = node->only_id && node->prop_id == piece.prop_id && node->level == piece.level;
+            if (isLike && node != &piece) ids.push_back(node->only_id);
+        }
+    };
+    if (piece.type_id == FURNITURE_FLOOR) addLike(CTTileData->floor_info);
+    if (piece.type_id == FURNITURE_WALLPAPER) addLike(CTWallData->Wall_info);
+    return ids;
+}
+
+}  // namespace
+
+UpgradeLayer::UpgradeLayer() : upgradeui(QVutil->createCellNode("FurnitureUI/Node_item_upgrade")) {
+    addChild(upgradeui.root);
+    if (QVutil->isJapan()) upgradeui.text("Text_sjnum1_M").setText(Language->furnitureui.upgrade_count_jp);
+    ::onTap(upgradeui["Button_buy"], [this] { upgrade(); });
+    upgradeui.get<Armature>("ArmatureNode_1").whenPassed([this](const std::string&) { HideTx(); });
+    HideTx();
+}
+
+void UpgradeLayer::HideTx() { upgradeui["ArmatureNode_1"].setVisible(false); }
+
+// ---- what it shows ----
+
+void UpgradeLayer::updateUpgradeUI(const AdornNode& piece) {
+    const auto levels = ConfigData->st_res_furniture_level.find(piece.prop_id);
+    const FurnitureRow* furniture = ConfigData->st_res_furniture.find(piece.prop_id);
+    current = decorations::levelRow(levels, piece.level);
+    next = current ? decorations::levelRow(levels, current->furniture_lvl + 1) : nullptr;
+    ids.clear();
+    if (!furniture || !next) return log("decoration {} has no level {} to be raised from", piece.prop_id, piece.level);
+    ids = idsRaisedWith(piece);
+
+    const auto& texts = Language->furnitureui;
+    upgradeui.text("Text_bt").setText(furniture->furniture_name);
+    fitWidth(upgradeui.text("Text_bt"), widestTitle);
+    showColumn(QVutil->createMap(upgradeui["Node_item1"]), *furniture, *current);
+    showColumn(QVutil->createMap(upgradeui["Node_item2"]), *furniture, *next);
+    const LayoutMap bar = QVutil->createMap(upgradeui["Image_di3"]);
+    bar.text("Text_lvbg").setText(QVutil->isJapan() ? texts.level_limit_jp(next->use_lvl) : texts.level_limit(next->use_lvl));
+    bar.text("Text_sjnum2_M").setText(std::to_string(ids.size()));
+    showPrice(bar.text("Text_num"), bar.image("Image_gold"), price());
+    fitWidth(bar.text("Text_num"), widestPrice);
+}
+
+void UpgradeLayer::showColumn(const LayoutMap& column, const FurnitureRow& furniture, const FurnitureLevelRow& level) const {
+    column.image("Image_quality").load(IconPath->getQualityImage(furniture.furniture_quality));
+    column.image("Image_furniture").load(IconPath->getDecorationItem(level.pic_id));
+    column.text("Text_guige").setText(formatted("{}x{}", furniture.furniture_wide, furniture.furniture_long));
+    column.text("Text_lvbg").setText(std::to_string(level.furniture_lvl));
+    int slot = 0;
+    for (const auto& attribute : decorations::attributesOf(level)) {
+        Image& icon = column.image(formatted("Image_shuxing{}", ++slot));
+        icon.setVisible(attribute.kind != 0);
+        if (attribute.kind == 0) continue;
+        const LayoutMap row = QVutil->createMap(icon);
+        showAttribute(attribute, icon, row.image("Image_fanwei"));
+        for (const char* gain : {"Image_up", "Text_2"}) row[gain].setVisible(attribute.value >= 0);
+        for (const char* loss : {"Image_down", "Text_1"}) row[loss].setVisible(attribute.value < 0);
+        for (const char* amount : {"Text_1", "Text_2"}) row.text(amount).setText(std::to_string(attribute.value));
+        row.text("Text_fanwei").setText(std::to_string(attribute.range));
+    }
+}
+
+// ---- raising ----
+
+Price UpgradeLayer::price() const { return {next->prop_id, next->prop_num * std::ssize(ids)}; }
+
+void UpgradeLayer::upgrade() {
+    if (ids.empty() || !isMeetLevel()) return;
+    const Price cost = price();
+    const bool diamondsHelp = cost.prop_id == PROP_ADORN_COIN_ID && !cost.isAffordable() &&
+                              PropData->getPropNumsAddPinkDiamond(cost.prop_id) >= cost.amount;
+    if (diamondsHelp) {
+        Alert->show(Language->furnitureui.furniture_coin_pink_diamond, AlertModule::TYPE_YES_NO,
+                    [panel = Weak<UpgradeLayer>(this), raised = ids](bool yes) {
+                        if (yes && panel) panel->sendUpgradeMessage(raised);
+                    });
+    } else if (checkPrice(cost)) {
+        sendUpgradeMessage(ids);
+    }
+}
+
+bool UpgradeLayer::isMeetLevel() const {
+    const auto& texts = Language->furnitureui;
+    const bool tooEarly = next->use_lvl > RoleData->player_info.ct_level;
+    if (!tooEarly && next != current) return true;
+    MoveMessage->show(tooEarly ? texts.not_ct_level(next->use_lvl) : texts.item_max_level);
+    return false;
+}
+
+void UpgradeLayer::sendUpgradeMessage(const std::vector<int>& raised) {
+    wire::CAdornLevelUp request;
+    request.mutable_id()->Add(raised.begin(), raised.end());
+    NetEngine->sendMessage(request);
+    auto& effect = upgradeui.get<Armature>("ArmatureNode_1");
+    effect.setVisible(true);
+    effect.play("TX_decolvup", Armature::Run::Once);
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <vector>
+
+#include "app/LayoutMap.h"
+#include "app/public/Price.h"
+#include "engine/ui/Widget.h"
+
+class AdornNode;
+struct FurnitureLevelRow;
+struct FurnitureRow;
+
+// A placed decoration as it is and one level higher, and the button that raises it. The ring shows it.
+class UpgradeLayer : public engine::Widget {
+public:
+    UpgradeLayer();
+
+    // Floors and wallpaper rise together with all their like on the map.
+    void updateUpgradeUI(const AdornNode& piece);
+    void HideTx();
+
+    // For the tutorial: the layout with its `Button_buy`, and what that button does.
+    const LayoutMap& CheckGuide() const { return upgradeui; }
+    void TouchUpLevelForGuide() { upgrade(); }
+
+private:
+    void showColumn(const LayoutMap& column, const FurnitureRow& furniture, const FurnitureLevelRow& level) const;
+    Price price() const;
+    void upgrade();
+    bool isMeetLevel() const;
+    void sendUpgradeMessage(const std::vector<int>& raised);
+
+    LayoutMap upgradeui;
+    const FurnitureLevelRow *current = nullptr, *next = nullptr;  // the same at the highest level
+    std::vector<int> ids;                                         // the selected piece first
+};

@@ -1,0 +1,90 @@
+#include "app/Furniture/FurnitureCard.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "app/CTAdorn/AttributeTips.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/IconPath.h"
+#include "app/ScreenLayer.h"
+#include "app/public/Price.h"
+#include "app/public/TextFit.h"
+#include "app/texts/FurnitureTexts.h"
+#include "engine/Log.h"
+#include "engine/ui/Bars.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr Color levelReached{179, 82, 24}, levelMissing{255, 0, 0};
+constexpr double rowHigh = 34, widestPrice = 108;
+
+// The set's name above the piece's own.
+std::string inTwoLines(std::string name) {
+    constexpr std::string_view dot = "·";
+    const auto at = name.find(dot);
+    return at == name.npos ? name : name.replace(at, dot.size(), "\n");
+}
+
+// The rows that it has stand together in the middle of their sheet.
+void showAttributes(const LayoutMap& card, const FurnitureLevelRow& level) {
+    const auto attributes = decorations::attributesOf(level);
+    const auto rows = std::ranges::count_if(attributes, [](const auto& attribute) { return attribute.kind != 0; });
+    double y = card["Image_shuxingdi"].position().y + rowHigh * static_cast<double>(rows - 1) / 2;
+    card["Text_plain"].setVisible(rows == 0);
+    int slot = 0;
+    for (const auto& attribute : attributes) {
+        const auto own = [number = std::to_string(++slot)](const char* name) { return name + number; };
+        Node& row = card[own("Node_shuxing")];
+        row.setVisible(attribute.kind != 0);
+        if (attribute.kind == 0) continue;
+        row.setPosition(0, std::exchange(y, y - rowHigh));
+        showAttribute(attribute, card.image(own("Image_shuxing")), card.image(own("Image_fanwei")));
+        // The first character draws the strip's sign.
+        auto &gain = card.get<DigitLabel>(own("AtlasLabel_jia")), &loss = card.get<DigitLabel>(own("AtlasLabel_jian"));
+        gain.setVisible(attribute.value >= 0);
+        loss.setVisible(attribute.value < 0);
+        gain.setText(formatted("/{}", std::abs(attribute.value)));
+        loss.setText(formatted(".{}", std::abs(attribute.value)));
+        card.text(own("Text_fanwei")).setText(std::to_string(attribute.range));
+    }
+}
+
+void showTerms(const LayoutMap& card, const ShopRow& terms) {
+    Label& limit = card.text("Text_lvbg");
+    limit.setText(Language->furnitureui.level_limit(terms.res_level));
+    limit.setOutline(RoleData->player_info.ct_level < terms.res_level ? levelMissing : levelReached, 1);
+    showPrice(card.text("Text_num"), card.image("Image_gold"), {terms.price_type, terms.price});
+    fitWidth(card.text("Text_num"), widestPrice);
+}
+
+}  // namespace
+
+void showFurnitureCard(const LayoutMap& card, const FurnitureEntry& entry, CardKind kind, std::function<void()> look,
+                       std::function<void()> act) {
+    const FurnitureRow& furniture = *entry.furniture;
+    card.text("Text_name").setText(inTwoLines(furniture.furniture_name));
+    card.image("Image_quality").load(IconPath->getQualityImage(furniture.furniture_quality));
+    card.text("Text_guige").setText(formatted("{}x{}", furniture.furniture_wide, furniture.furniture_long));
+    const auto* level = decorations::levelRow(ConfigData->st_res_furniture_level.find(furniture.furniture_id), entry.level);
+    card.image("Image_furniture").load(level ? IconPath->getDecorationItem(level->pic_id) : "");
+    showAttributes(card, level ? *level : FurnitureLevelRow{});
+
+    card["Image_lvbg"].setVisible(kind == CardKind::goods);
+    if (kind == CardKind::goods) showTerms(card, *entry.terms);
+    card["Image_level"].setVisible(kind == CardKind::stored);
+    card.text("Text_level").setText(std::to_string(entry.level));
+    card["Button_buyNum"].setVisible(kind != CardKind::goods);
+    card.text("Text_buyNum").setText(std::to_string(entry.number));
+
+    onTap(card["Image_furniture"], std::move(look));
+    for (const auto& [button, shownOn] : {std::pair("Button_buy", CardKind::goods), std::pair("Button_lvlup", CardKind::stored),
+                                          std::pair("Button_sellout", CardKind::inCart)}) {
+        card[button].setVisible(kind == shownOn);
+        onTap(card[button], act);
+    }
+}

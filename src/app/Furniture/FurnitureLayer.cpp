@@ -1,0 +1,394 @@
+#include "app/Furniture/FurnitureLayer.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/DataCenter/AdornSaving.h"
+#include "app/DataCenter/CTAdornData.h"
+#include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyHelper.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/Furniture/ItemNuberLayer.h"
+#include "app/Furniture/SellLayer.h"
+#include "app/IconPath.h"
+#include "app/QVutil.h"
+#include "app/QvWidget/CellList.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/events/FurnitureEvents.h"
+#include "app/events/MainScreenEvents.h"
+#include "app/events/RestaurantEvents.h"
+#include "app/events/ShopEvents.h"
+#include "app/net/NetEngine.h"
+#include "app/public/Alert.h"
+#include "app/public/CTGuideManage.h"
+#include "app/public/FastSkipHelper.h"
+#include "app/public/MoveMessage.h"
+#include "app/public/QvSound.h"
+#include "app/texts/FurnitureTexts.h"
+#include "app/texts/ProfileTexts.h"
+#include "engine/Log.h"
+#include "engine/ui/Text.h"
+#include "rules/formulas/Decorations.h"
+#include "shop.pb.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr double slideTime = 0.5, topAway = 140;
+constexpr double panelHigh = 290;  // above its origin
+constexpr double panelBelowMiddle = 32;
+constexpr double tabPitch = 120, categoryPitch = 107, categoryScroll = 99;
+constexpr int categoriesInSight = 4;
+constexpr Size cardSize{256, 457}, themeCardSize{389, 457};
+constexpr double shopCarAnimationTime = 0.6, shopCarAnimationScale = 0.1;
+constexpr int purchasePage = 21, shopPage = 35;  // as the platform counts pages
+
+constexpr std::string_view tabNames[] = {"goumai", "cangku", "shoucang", "gouwuche"};
+constexpr std::string_view categoryNames[] = {"zhuti", "diban",    "zhuoyi", "shouyintai", "zaotai",
+                                              "qiang", "qiangshi", "dishi",  "men"};
+
+Ref<QvCheckBoxGroup> groupOf(const LayoutMap& uimap, std::span<const std::string_view> names) {
+    QvCheckBoxGroup::Boxes boxes;
+    std::vector<QvCheckBoxGroup::Caption> captions;
+    for (const auto name : names) {
+        boxes.push_back(&uimap.get<CheckBox>(formatted("CheckBox_{}", name)));
+        captions.push_back({&uimap.image(formatted("Image_{}2", name)), &uimap.image(formatted("Image_{}1", name))});
+    }
+    const auto group = make<QvCheckBoxGroup>(boxes);
+    group->initFonts(std::move(captions));
+    group->setSelectFonts(1);
+    return group;
+}
+
+FurnitureEntry entryOf(const FurnitureGoods& goods, int number = 1) {
+    return {goods.furniture, std::max(goods.furniture->start_level, 1), number, goods.terms};
+}
+
+std::vector<FurnitureEntry> entriesOf(const std::vector<FurnitureGoods>& offer) {
+    std::vector<FurnitureEntry> entries;
+    for (const auto& goods : offer) entries.push_back(entryOf(goods));
+    return entries;
+}
+
+std::vector<FurnitureEntry> storedEntries(int furniture_type) {
+    std::vector<FurnitureEntry> entries;
+    for (const auto& [config_id, copies] : CTAdornData->getSortAdornData(furniture_type)) {
+        for (const auto& [level, ids] : copies)
+            entries.push_back({ConfigData->st_res_furniture.find(config_id), level, static_cast<int>(ids.size())});
+    }
+    return entries;
+}
+
+std::vector<FurnitureEntry> cartEntries() {
+    std::vector<FurnitureEntry> entries;
+    for (const auto& [goods, number] : FurnitureData->getSortShopCarData()) entries.push_back(entryOf(goods, number));
+    return entries;
+}
+
+void reportPage(int page) {
+    if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", page);
+}
+
+}  // namespace
+
+FurnitureLayer::FurnitureLayer(int furniture_id, int tab)
+    : EditingScreen("FurnitureUI/furnitureScene", FURNITURE_HELP), guideFurnitureId(furniture_id) {
+    if (const auto* row = ConfigData->st_res_furniture.find(furniture_id)) openingCategory = row->furniture_type + 1;
+    closesOn(backKey);
+    onTap(uimap["Button_down"], [this] { enterPreViewState(); });
+
+    for (const char* list : {"ScrollView_1", "ScrollView_2", "ScrollView_3", "Node_empty"}) uimap[list].setVisible(false);
+    uimap["CheckBox_shoucang"].setVisible(false);
+    Node& cartTab = uimap["CheckBox_gouwuche"];
+    cartTab.setPosition(cartTab.position() - Vec2{tabPitch, 0});
+    addChild(tabs = groupOf(uimap, tabNames));
+    addChild(categories = groupOf(uimap, categoryNames));
+    tabs->addSubChangeCallback([this](int chosen) { chooseTab(chosen); });
+    categories->addSubChangeCallback([this](int chosen) { contentGroupCallfunc(chosen); });
+    categories->setUnSelected(zhuti);  // leads from a set's goods back to the sets
+    tabs->setSelect(tab >= goumai && tab <= gouwuche ? tab : goumai);
+
+    topPlace = uimap["Node_top"].position();
+    panelPlace = uimap["Node_center"].position() - Vec2{0, panelBelowMiddle};
+    stepAside();
+    exitPreViewState();
+
+    on(QvEvent::SaveBtnCallfunc, [this] { SaveBtnCallfunc(); });
+    for (const auto& event : {QvEvent::updateTipContent, QvEvent::shopBuySuccess, QvEvent::MapEnterFinish})
+        on(event, [this] { updateTipContent(); });
+    on(QvEvent::updateGouMaiScrollView, [this] {
+        if (saveTipIndex == goumai) updateTipContent();
+    });
+    whenEntered([] {
+        QvSound->ChangeMusic(QvSound->music.bgm_furniture);
+        QvSound->clearMapScaleSound(QvSoundModule::crowdHeldOff);
+        if (CTTileData->CircleNode) CTTileData->CircleNode->Clean();
+        if (CTTileData->CirclePerson) CTTileData->CirclePerson->Clean();
+        reportPage(shopPage);
+    });
+    whenLeft([] {
+        if (QvSound) QvSound->clearMapScaleSound(QvSoundModule::crowdAllowed);
+        if (QvEventCenter) QvEventCenter->DispichEvent(QvEvent::setMainMissionVisible, true);
+    });
+    QvEventCenter->DispichEvent(QvEvent::pauseEventListener);
+    CTGuideManage->initGuideOnFurnitureLayer(uimap, *this);
+}
+
+// ---- coming and going ----
+
+void FurnitureLayer::slide(bool in, std::function<void()> done) {
+    away = !in;
+    Node &top = uimap["Node_top"], &panel = uimap["Node_center"], &background = uimap["Image_background"];
+    for (Node* part : {&top, &panel, &background}) part->stopAllActions();
+    const auto ease = in ? easeOut : easeIn;
+    top.run(eased(ease, moveTo(slideTime, in ? topPlace : topPlace + Vec2{0, topAway})));
+    background.run(fadeTo(slideTime, in ? 255 : 0));
+    panel.run(sequence(eased(ease, moveTo(slideTime, in ? panelPlace : Vec2{panelPlace.x, -panelHigh})),
+                       call([done = std::move(done)] {
+                           if (done) done();
+                       })));
+}
+
+void FurnitureLayer::stepAside() {
+    away = true;
+    setVisible(false);
+    for (const char* part : {"Node_top", "Node_center", "Image_background"}) uimap[part].stopAllActions();
+    uimap["Node_top"].setPosition(topPlace + Vec2{0, topAway});
+    uimap["Node_center"].setPosition(panelPlace.x, -panelHigh);
+    uimap["Image_background"].setOpacity(0);
+}
+
+void FurnitureLayer::enterPreViewState() {
+    if (away) return;
+    slide(false, [this] {
+        QvEventCenter->DispichEvent(QvEvent::showPreViewLayer, {1, 2, 3});
+        setVisible(false);
+        QvEventCenter->DispichEvent(QvEvent::OpenDressUpLayerForFurniture);
+    });
+}
+
+void FurnitureLayer::exitPreViewState() {
+    if (closed) return;
+    setVisible(true);
+    slide(true);
+    updateTipContent();  // warehouse and cart have changed on the map
+}
+
+void FurnitureLayer::giveUp() {
+    if (std::exchange(closed, true)) return;
+    CTAdornData->CancelPreviewData();
+    FurnitureData->clearShopCarData();
+    slide(false, leaveEditing);
+}
+
+// ---- tabs and categories ----
+
+void FurnitureLayer::chooseTab(int tab) {
+    if (tab == shoucang) {
+        tabs->setSelect(saveTipIndex);
+        tabs->setSelectFonts(saveTipIndex);
+        return MoveMessage->show(Language->not_open);
+    }
+    if (std::exchange(saveTipIndex, tab) == tab) return;
+    for (const char* list : {"ScrollView_1", "ScrollView_2"}) uimap[list].setVisible(tab != gouwuche);
+    uimap["ScrollView_3"].setVisible(tab == gouwuche);
+    FurnitureData->resetSavePre();
+    updateLeftCheckBox();
+
+    const int category = std::max(std::exchange(openingCategory, 0), tab == goumai ? zhuti : zhuti + 1);
+    ScrollView& column = uimap.scroll("ScrollView_1");
+    column.jumpTo(ScrollView::End::top);
+    const double raised = std::max(0, category - categoriesInSight) * categoryScroll;
+    column.setInnerPosition({0, std::min(0.0, column.innerPosition().y + raised)});
+    categories->setSelect(category);
+}
+
+// Only goods come in sets.
+void FurnitureLayer::updateLeftCheckBox() {
+    const bool withSets = saveTipIndex == goumai;
+    uimap["CheckBox_zhuti"].setVisible(withSets);
+    ScrollView& column = uimap.scroll("ScrollView_1");
+    const double high = categoryPitch * (std::ssize(categoryNames) - !withSets);
+    column.setInnerSize({column.size().width, high});
+    double y = high + (withSets ? -categoryPitch : categoryPitch) / 2;
+    for (const auto name : categoryNames) {
+        Node& box = uimap[formatted("CheckBox_{}", name)];
+        box.setPosition(box.position().x, std::exchange(y, y - categoryPitch));
+    }
+}
+
+void FurnitureLayer::contentGroupCallfunc(int category) {
+    // The tutorial chooses without a finger.
+    if (categories->getCurrentIndex() != category) return categories->setSelect(category);
+    saveContentIndex = category;
+    fristThemeType = 0;
+    if (saveTipIndex == goumai && !FurnitureData->isShopData()) {
+        wire::CGetShopData request;
+        request.set_shop_id(Adorn_Type);
+        NetEngine->sendMessage(request);
+    }
+    showList();
+    CellList& list = CellList::of(listView());
+    list.jumpToStart();
+    const auto wanted = std::ranges::find(entries, guideFurnitureId, [](const auto& entry) { return entry.furniture->furniture_id; });
+    if (wanted != entries.end()) list.bringIntoSight(static_cast<int>(wanted - entries.begin()));
+}
+
+// ---- the lists ----
+
+// The list stays where the player has scrolled it to.
+void FurnitureLayer::updateTipContent() {
+    if (isVisible() && !away) showList();
+    showTotals();
+}
+
+Node& FurnitureLayer::listView() const { return uimap[saveTipIndex == gouwuche ? "ScrollView_3" : "ScrollView_2"]; }
+
+void FurnitureLayer::showList() {
+    const int furniture_type = saveContentIndex - 1;
+    if (saveTipIndex == cangku) return showEntries(storedEntries(furniture_type), CardKind::stored);
+    if (saveTipIndex == gouwuche) return showEntries(cartEntries(), CardKind::inCart);
+    if (saveTipIndex != goumai) return;
+    if (saveContentIndex == zhuti && !fristThemeType) return showThemes();
+    showEntries(entriesOf(fristThemeType ? FurnitureData->getSortCommodityDataFromThemeType(fristThemeType)
+                                         : FurnitureData->getSortCommodityDataFromType(furniture_type)),
+                CardKind::goods);
+}
+
+void FurnitureLayer::showThemes() {
+    entries.clear();
+    uimap["Node_empty"].setVisible(false);
+    std::vector<const FurnitureRow*> samples;  // a piece of each set
+    for (const auto& [theme_type, pieces] : FurnitureData->getTemeFurnitureData()) samples.push_back(pieces.front());
+    const auto fill = [this](const LayoutMap& card, const FurnitureRow* sample) {
+        card.text("Text_name").setText(std::string(decorations::setName(sample->furniture_name)));
+        const std::string picture = formatted("UI/Icon/theme/{}.png", sample->theme_type);
+        if (IconPath->checkFile(picture)) card.image("Image_bg").load(picture);
+        onTap(card["Image_bg"], [this, theme_type = sample->theme_type] {
+            fristThemeType = theme_type;
+            showList();
+            CellList::of(listView()).jumpToStart();
+        });
+    };
+    fillList(listView(), "FurnitureUI/Node_furnituretheme", samples, fill, {.cell = themeCardSize});
+}
+
+void FurnitureLayer::showEntries(std::vector<FurnitureEntry> shown, CardKind kind) {
+    entries = std::move(shown);
+    uimap["Node_empty"].setVisible(entries.empty());
+    const auto fill = [this, kind](const LayoutMap& card, const FurnitureEntry& entry) {
+        showFurnitureCard(
+            card, entry, kind, [this, entry] { look(entry); },
+            [this, entry, root = Weak<Node>(card.root)] { act(entry, QVutil->createMap(*root)); });
+    };
+    fillList(listView(), "FurnitureUI/Node_item", entries, fill, {.cell = cardSize});
+}
+
+std::optional<FurnitureLayer::Card> FurnitureLayer::cardAt(int index) {
+    const LayoutMap card = index < std::ssize(entries) ? CellList::of(listView()).cellAt(index) : LayoutMap();
+    if (!card) return std::nullopt;
+    const FurnitureEntry entry = entries[static_cast<std::size_t>(index)];
+    return Card{card, [this, entry] { look(entry); }, [this, entry, card] { act(entry, card); }};
+}
+
+std::optional<FurnitureLayer::Card> FurnitureLayer::CheckGuide() {
+    const auto wanted = std::ranges::find(entries, guideFurnitureId, [](const auto& entry) { return entry.furniture->furniture_id; });
+    return cardAt(static_cast<int>(wanted - entries.begin()));
+}
+
+std::optional<FurnitureLayer::Card> FurnitureLayer::getGuideNeed(int type) { return type == 1 ? cardAt(0) : std::nullopt; }
+
+// ---- what a card does ----
+
+void FurnitureLayer::look(const FurnitureEntry& entry) {
+    if (away) return;
+    const int config_id = entry.furniture->furniture_id;
+    if (saveTipIndex == goumai) {
+        if (const auto goods = FurnitureData->getShopDataFromFurniture(config_id)) lookAtGoods(*goods);
+    } else if (saveTipIndex == cangku) {
+        const auto id = CTAdornData->getRemoveBagId(config_id, entry.level);
+        id ? preview(*entry.furniture, entry.level, *id) : showList();
+    }
+}
+
+// What the player has in store is put down before anything is bought.
+void FurnitureLayer::lookAtGoods(const FurnitureGoods& goods) {
+    const auto& player = RoleData->player_info;
+    const ShopRow& terms = *goods.terms;
+    const FurnitureRow& furniture = *goods.furniture;
+    if (player.level < terms.player_level) return MoveMessage->show(Language->playlevel_less_than(terms.player_level));
+    if (player.ct_level < terms.res_level)
+        return MoveMessage->show(Language->furnitureui.not_reach_level_preview(terms.res_level));
+    if (goods.buy_num >= terms.times) return MoveMessage->show(Language->furnitureui.max_buy_times);
+    if (const auto stored = CTAdornData->getBagAdornData(furniture.furniture_id))
+        return preview(furniture, stored->level, stored->id);
+    FurnitureData->addShopCarData(furniture.furniture_id);
+    showTotals();
+    preview(furniture, furniture.start_level, 0);
+}
+
+void FurnitureLayer::preview(const FurnitureRow& furniture, int level, int id) {
+    FurnitureData->setSavePre({furniture.furniture_type, furniture.furniture_id, level, id});
+    enterPreViewState();
+    QvEventCenter->DispichEvent(QvEvent::AddPreviewNode);
+}
+
+void FurnitureLayer::act(const FurnitureEntry& entry, const LayoutMap& card) {
+    if (away) return;
+    const FurnitureRow& furniture = *entry.furniture;
+    if (saveTipIndex == cangku) return addChild(make<SellLayer>(furniture, entry.level, entry.number));
+    if (saveTipIndex == gouwuche) return addChild(make<ItemNuberLayer>(furniture.furniture_id));
+    if (const auto goods = FurnitureData->getShopDataFromFurniture(furniture.furniture_id)) buy(*goods, card);
+}
+
+void FurnitureLayer::buy(const FurnitureGoods& goods, const LayoutMap& card) {
+    const auto& player = RoleData->player_info;
+    const ShopRow& terms = *goods.terms;
+    const FurnitureRow& furniture = *goods.furniture;
+    if (goods.buy_num >= terms.times) return MoveMessage->show(Language->furnitureui.max_buy_times);
+    if (player.level < terms.player_level) return MoveMessage->show(Language->playlevel_less_than(terms.player_level));
+    if (player.ct_level < terms.res_level) return MoveMessage->show(Language->furnitureui.not_ct_level(terms.res_level));
+    const int config_id = furniture.furniture_id;
+    const int owned = CTAdornData->getAdornNumForType(config_id, furniture.furniture_type) + FurnitureData->getShopCarNumber(config_id);
+    if (!decorations::canOwnMore(furniture, owned))
+        return Alert->show(Language->adorn.maxn_nums_adorn + std::to_string(furniture.max_num));
+    addShopCarAnimation(card.image("Image_furniture"));
+    FurnitureData->addShopCarData(config_id);
+    showTotals();
+}
+
+void FurnitureLayer::addShopCarAnimation(const Image& icon) {
+    const auto flying = make<Image>(icon.path());
+    flying->setAnchor({0.5, 0.5});
+    flying->setPosition(fromWorld(icon.worldPosition()));
+    addChild(flying);
+    flying->run(moveTo(shopCarAnimationTime, fromWorld(uimap["Image_4"].worldPosition())));
+    flying->run(sequence(scaleTo(shopCarAnimationTime, shopCarAnimationScale), remove()));
+}
+
+// ---- saving ----
+
+void FurnitureLayer::SaveBtnCallfunc() {
+    const auto verdict = FurnitureData->isClearShopCar();
+    if (verdict != FurnitureDataModule::diamondsForCoins) return save(verdict);
+    const auto missing = FurnitureData->totalCost().adorn_coin - RoleData->player_info.adorn_coin;
+    ask(Language->furnitureui.furniture_coin_pink_diamond + Language->informationui.consume_diamond_change_name(missing) + "。",
+        [this] { save(FurnitureDataModule::payable); });
+}
+
+void FurnitureLayer::save(FurnitureDataModule::Verdict verdict) {
+    if (AdornSaving->isUnderWay() || closed) return;
+    CTGuideManage->CheckSaveGuide(verdict);
+    if (verdict == FurnitureDataModule::restaurantTooLow) return MoveMessage->show(Language->furnitureui.not_level);
+    if (verdict == FurnitureDataModule::playerTooLow) return MoveMessage->show(Language->not_enough_playlevel);
+    if (verdict > FurnitureDataModule::nothingToPay)
+        return FastSkipHelper->skipLB(Language->furnitureui.not_prop_skip[verdict], LB_PINK);
+    // The ring would go on offering what was true of its piece before the server has answered.
+    if (CTTileData->CircleNode) CTTileData->CircleNode->Clean();
+    const auto changes = CTAdornData->SavePreviewData();
+    if (!changes) return;
+    if (!FurnitureData->isShopCarEmpty()) reportPage(purchasePage);
+    AdornSaving->send(*changes);
+}

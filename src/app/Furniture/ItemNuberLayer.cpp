@@ -1,0 +1,23 @@
+#include "app/Furniture/ItemNuberLayer.h"
+
+#include "app/DataCenter/CTAdornData.h"
+#include "app/DataCenter/FurnitureData.h"
+#include "app/events/FurnitureEvents.h"
+#include "app/events/ShopEvents.h"
+
+ItemNuberLayer::ItemNuberLayer(int config_id)
+    : CountDialog(clear, 1, FurnitureData->getShopCarNumber(config_id), false), config_id(config_id) {
+    closesOn(atOnce);
+    for (const char* ofASale : {"Text_money", "Image_pricestyle", "Text_money_num"}) uimap[ofASale].setVisible(false);
+    uimap["Node_count"].setPosition(uimap["Image_baseMap_02"].position());
+    showCount();
+}
+
+void ItemNuberLayer::confirm() {
+    const int notOnMap = FurnitureData->getShopCarNumber(config_id) - CTAdornData->getShopAdornNums(config_id);
+    CTAdornData->removeShopAdorn(config_id, count - notOnMap);
+    FurnitureData->removeShopCarData(config_id, count);
+    QvEventCenter->DispichEvent(QvEvent::UpdataThemeUIView);
+    QvEventCenter->DispichEvent(QvEvent::updateTipContent);
+    dismiss();
+}

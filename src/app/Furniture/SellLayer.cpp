@@ -1,0 +1,44 @@
+#include "app/Furniture/SellLayer.h"
+
+#include <algorithm>
+
+#include "adorn.pb.h"
+#include "app/DataCenter/CTAdornData.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/QVutil.h"
+#include "app/events/FurnitureEvents.h"
+#include "app/net/NetEngine.h"
+#include "app/public/MoveMessage.h"
+#include "app/public/RewardTip.h"
+#include "app/texts/FurnitureTexts.h"
+#include "engine/ui/Text.h"
+
+SellLayer::SellLayer(const FurnitureRow& furniture, int level, int maxNums)
+    : CountDialog(darkened, maxNums, maxNums, true), furniture(furniture), level(level) {
+    on(QvEvent::saleAdorn, [this] { saleAdorn(); });
+    showCount();
+    showEffect();
+}
+
+void SellLayer::showCount() {
+    CountDialog::showCount();
+    uimap.text("Text_money_num").setText(QVutil->getNumString(std::int64_t{count} * furniture.sell_price));
+}
+
+void SellLayer::confirm() {
+    const auto ids = CTAdornData->getBagsId(furniture.furniture_id, level, count);
+    if (ids.empty()) return dismiss();
+    // For the server it stands in the restaurant until the editing is saved, and might be the only stove.
+    if (std::ranges::any_of(ids, [](int id) { return CTAdornData->OnMap_Adorn_Data.contains(id); }))
+        return MoveMessage->show(Language->furnitureui.not_save_furniture);
+    offered = static_cast<int>(ids.size());
+    wire::CSaleAdorn request;
+    request.mutable_ids()->Add(ids.begin(), ids.end());
+    NetEngine->sendMessage(request);
+}
+
+void SellLayer::saleAdorn() {
+    if (!offered) return;
+    RewardTip->addToShow(RW_PROP, PROP_GOLD_ID, std::int64_t{std::exchange(offered, 0)} * furniture.sell_price, parent());
+    close();
+}

@@ -1,0 +1,590 @@
+#include <random>
+
+#include "Played.h"
+#include "adorn.pb.h"
+#include "app/CTAdorn/CTChangeCircle.h"
+#include "app/DataCenter/CTAdornData.h"
+#include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/CTWallData.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/FurnitureData.h"
+#include "app/Furniture/FurnitureLayer.h"
+#include "app/MapTile/MainMapListener.h"
+#include "app/MapTile/TileMapListener.h"
+#include "app/Ways.h"
+#include "app/events/FurnitureEvents.h"
+#include "app/public/Alert.h"
+#include "app/texts/FurnitureTexts.h"
+#include "engine/scene/Loop.h"
+#include "server/save.pb.h"
+#include "shop.pb.h"
+
+using namespace engine;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+void PrintTo(TilePoint cell, std::ostream* out);  // in map_test.cpp
+
+namespace {
+
+constexpr int floorTile = 1010101, tableFor1 = 1010201, tableFor2 = 1010202, wallpaper = 1010501, plant = 1010703;
+constexpr int door = 1010801;
+constexpr std::int64_t startGold = 200'000;
+
+// A decoration as both sides can tell it: item, level, cell and direction; the last three 0 while it is stored.
+using Piece = std::tuple<int, int, int, int, int>;
+using Pieces = std::multimap<int, Piece>;  // by id
+
+// A new restaurant of 6 x 6 cells: tables at (4, 1), (4, 3), (6, 5) and (3, 6), a plant at (6, 1), the way in at (6, 3).
+struct Arranging : Played {
+    explicit Arranging(Country edition = Country::Korea)
+        : Played({.edition = edition, .player = [](save::Player& player) {
+                      player.mutable_info()->set_gold(startGold);
+                      player.mutable_info()->set_pink_diamond(100);
+                  }}) {}
+
+    // ---- fingers ----
+    void arrange() {
+        tap("Button_arrange");
+        waitFor("Button_furniture");
+        pass(0.1);
+    }
+    void toShop(const std::string& tab, const std::string& category = "") {
+        tap(shows("Button_furniture") ? "Button_furniture" : "Button_decorate");
+        tap("CheckBox_" + tab);
+        if (!category.empty()) tap("CheckBox_" + category);
+    }
+    Target onCard(const char* name, const char* control) {
+        return within(rowWith(shows("ScrollView_3") ? "ScrollView_3" : "ScrollView_2", name), control);
+    }
+    void preview(const std::string& tab, const std::string& category, const char* name) {
+        toShop(tab, category);
+        tap(onCard(name, "Image_furniture"));
+        waitFor("Button_furniture");
+        pass(1);
+    }
+    static Vec2 onScreen(TilePoint cell) { return CTTileData->TileMapUI->toWorld(CTTileData->TileMapPointChangeForTouch(cell)); }
+    AdornNode& select(TilePoint cell) {
+        tapAt(onScreen(cell));
+        pass(1);
+        if (!selected()) throw std::runtime_error("nothing is selected: " + seen());
+        return *selected();
+    }
+    void dragBy(TilePoint way) {
+        const Vec2 from = onScreen(selected()->Origin_Point);
+        dragAt(from, from + onScreen(way) - onScreen({0, 0}));
+        pass(1);
+    }
+    void confirm(const Target& button) {
+        tap(button);
+        tap("Button_YES");
+        ASSERT_TRUE(playUntil([] { return !Alert->isUp() || Loop::current()->scene()->descendant("Button_OK"); }));
+        pass(0.8);
+    }
+    void save() {
+        confirm("Button_3");
+        settle();
+    }
+    void awaitMap() {
+        pass(0.3);
+        waitUntilGone("Image_loadingbg");
+    }
+    void leave() {
+        confirm("Button_guanbi");
+        awaitMap();
+    }
+    void grow() { give(PROP_SCENE_EXP_ID, ConfigData->st_res_lv.find(RoleData->player_info.ct_level)->res_exp); }
+    void awaitGrowth() {
+        settle();
+        awaitMap();
+        for (pass(0.5); shows("Button_OK"); pass(0.5)) tap("Button_OK");
+    }
+
+    // ---- what there is ----
+    static AdornNode* selected() { return TileMapListener->selection(); }
+    static std::vector<AdornNode*> onMap() {
+        std::vector<AdornNode*> nodes;
+        for (const auto& item : CTTileData->Prop_info) nodes.push_back(item->node.get());
+        for (const auto& node : CTTileData->floor_info) nodes.push_back(node.get());
+        for (const auto& node : CTWallData->Wall_info) nodes.push_back(node.get());
+        for (const auto& node : CTWallData->Wall_Prop_info) nodes.push_back(node.get());
+        return nodes;
+    }
+    static Pieces onClient() {
+        Pieces pieces;
+        for (const AdornNode* node : onMap()) {
+            const auto [m, n] = node->Origin_Point;
+            if (node->only_id) pieces.emplace(node->only_id, Piece{node->prop_id, node->level, m, n, node->fix});
+        }
+        for (const auto& [config_id, levels] : CTAdornData->OnBag_Adorn_Data) {
+            for (const auto& [level, ids] : levels) {
+                for (const int id : ids) pieces.emplace(id, Piece{config_id, level, 0, 0, 0});
+            }
+        }
+        return pieces;
+    }
+    Pieces onServer() const {
+        Pieces pieces;
+        const save::Player player = record();
+        for (const auto& adorn : player.adorns()) {
+            const int placed = adorn.state() == 1;
+            pieces.emplace(adorn.id(), Piece{adorn.config_id(), adorn.level(), placed * adorn.m(), placed * adorn.n(),
+                                             placed * adorn.direction()});
+        }
+        return pieces;
+    }
+    int onServer(const Piece& piece) const { return static_cast<int>(std::ranges::count(onServer(), piece, &Pieces::value_type::second)); }
+    void expectAgreement() {
+        EXPECT_EQ(onClient(), onServer());
+        EXPECT_EQ(RoleData->player_info.gold, record().info().gold());
+    }
+};
+
+// ---- the ring ----
+
+TEST_F(Arranging, PiecesAreMovedTurnedCopiedAndRemovedAndThenSavedAsOne) {
+    arrange();
+    AdornNode& table = select({4, 3});
+    dragBy({-1, 0});
+    tap("Button_turn");
+    EXPECT_EQ(std::tuple(table.Origin_Point, table.fix, table.outMapState), std::tuple(TilePoint{3, 3}, 2, false));
+    tap("Button_move");
+
+    select({6, 1});
+    tap("Button_sure");
+    ASSERT_TRUE(selected() && selected()->outMapState && !selected()->only_id);
+    EXPECT_FALSE(shows("Button_uplvl")) << "not bought yet";
+    tap("Button_sure");
+    EXPECT_THAT(toasts, Contains(Language->adorn.put_true_position));
+    EXPECT_EQ(text("Image_moneybg/Text_1"), "2,000");
+    save();
+    EXPECT_EQ(dialogs.back(), Language->adorn.adorn_place_fail);
+    tap("Button_OK");
+    pass(0.5);
+    select({6, 1});
+    dragBy({-3, 0});
+    tapAt({200, 650});
+    EXPECT_FALSE(selected()) << "a tap beside the ring ends the selection";
+
+    select({6, 6});
+    tap("Button_cancel");
+    EXPECT_FALSE(selected());
+    save();
+    EXPECT_EQ(toasts.back(), Language->adorn.save_succeed);
+    EXPECT_EQ(text("Image_moneybg/Text_1"), "0");
+    EXPECT_EQ(onServer({tableFor1, 1, 3, 3, 2}) + onServer({plant, 1, 3, 1, 1}) + onServer({tableFor1, 1, 0, 0, 0}), 3);
+    expectAgreement();
+    leave();
+    EXPECT_TRUE(canTap("Button_arrange"));
+    expectAgreement();
+}
+
+TEST_F(Arranging, APieceStaysUnderTheFingerAndItsRingOnTheScreenAtEveryZoom) {
+    arrange();
+    AdornNode& pot = select({6, 1});
+    const Size screen = Loop::current()->screenSize();
+    for (const TilePoint target : {TilePoint{1, 6}, {6, 6}, {1, 1}, {6, 1}, {2, 5}}) {
+        dragBy(target - pot.Origin_Point);
+        EXPECT_EQ(pot.Origin_Point, target) << "at zoom " << MainMapListener->getMapScale();
+        for (const char* button : {"Button_turn", "Button_move", "Button_cancel", "Button_sure", "Button_uplvl"}) {
+            EXPECT_TRUE(canTap(button)) << button;
+            const Rect box = find(button).toWorld().apply(find(button).area());
+            EXPECT_TRUE(box.x >= 0 && box.y >= 0 && box.right() <= screen.width && box.top() <= screen.height && box.width >= 60);
+        }
+        EXPECT_LT((CTChangeCircle::current()->worldPosition() - onScreen(target)).length(), 2) << "the map has followed";
+        Loop::current()->dispatcher.wheel({600, 400}, -2);
+        pass(1);
+    }
+    EXPECT_LT(MainMapListener->getMapScale(), 0.7) << "the wheel zooms while the ring is open";
+}
+
+TEST_F(Arranging, TheBrushAndFillAllLayWhatIsStoredBeforeTheyBuy) {
+    const Pieces before = onServer();
+    arrange();
+    confirm("Image_clearfloor");
+    EXPECT_TRUE(CTTileData->Prop_info.front()->node->outMapState);
+    preview("cangku", "diban", "마루 바닥");
+    tap("CheckBox_brush");
+    dragBy({3, 0});
+    EXPECT_EQ(CTTileData->floor_info.size(), 4u);
+    dragBy({-1, 0});
+    EXPECT_FALSE(selected()) << "the stroke ended on a covered cell";
+    select({3, 1});
+    tap("Button_attribute");
+    EXPECT_EQ(CTTileData->floor_info.size(), 36u);
+    EXPECT_TRUE(FurnitureData->isShopCarEmpty());
+    EXPECT_TRUE(std::ranges::none_of(onMap(), &AdornNode::outMapState));
+
+    preview("goumai", "qiang", "줄무늬 벽지");
+    const auto papered = std::ssize(CTWallData->Wall_info) - 1;
+    tap("Button_attribute");
+    EXPECT_EQ(FurnitureData->getShopCarNumber(wallpaper), 23 - papered) << "all walls but the door's";
+    confirm("Image_all");
+    EXPECT_TRUE(onMap().empty() && FurnitureData->isShopCarEmpty());
+    leave();
+    EXPECT_EQ(onClient(), before);
+    EXPECT_TRUE(sent<wire::CSetAdorns>().empty());
+}
+
+TEST_F(Arranging, AnArrowLeadsToTheUpgradeAndFloorsRiseTogether) {
+    grow();
+    awaitGrowth();
+    const Vec2 arrow = onScreen({6, 1}) + Vec2{0, 30} * MainMapListener->getMapScale();
+    tapAt(arrow);
+    ASSERT_TRUE(selected() && selected()->prop_id == plant);
+    tap("Button_uplvl");
+    tap("Button_buy");
+    settle();
+    EXPECT_THAT(std::vector({text("Node_item1/Text_lvbg"), text("Node_item2/Text_lvbg")}), ElementsAre("2", "3"));
+    tap("Button_buy");
+    EXPECT_EQ(toasts.back(), Language->furnitureui.not_ct_level(3));
+    tapAt({150, 400});
+
+    pass(1);
+    tapAt(onScreen({4, 3}) + Vec2{-20, 35} * MainMapListener->getMapScale());
+    confirm("Button_turn");  // not outside an editing: he is asked to begin one
+    waitFor("Button_furniture");
+    select({5, 5});
+    tap("Button_uplvl");
+    EXPECT_EQ(text("Text_sjnum2_M") + " " + text("Button_buy/Text_num"), "36 36,000");
+    tap("Button_buy");
+    settle();
+    EXPECT_EQ(onServer({floorTile, 2, 1, 6, 1}), 1);
+    tapAt({150, 400});
+    EXPECT_EQ(select({5, 5}).level, 2) << "decorations answer again";
+    leave();
+    expectAgreement();
+}
+
+// ---- the shop ----
+
+TEST_F(Arranging, TheCartBuysForTheMapAndTheWarehouseAndWhatIsStoredCanBeSold) {
+    preview("goumai", "dishi", "초록 화분");
+    dragBy({2, 0});
+    toShop("goumai", "dishi");
+    for (int i = 0; i < 4; ++i) tap(onCard("초록 화분", "Button_buy"));
+    tap(onCard("꽃울타리", "Button_buy"));
+    EXPECT_EQ(toasts.back(), Language->furnitureui.not_ct_level(2));
+    tap("CheckBox_gouwuche");
+    tap(onCard("초록 화분", "Button_sellout"));
+    tap("Button_plus");
+    tap("Button_YES");
+    EXPECT_EQ(text("Text_buyNum") + " " + text("Image_moneybg/Text_1"), "3 6,000");
+    EXPECT_EQ(CTAdornData->getShopAdornNums(plant), 1) << "those that stand nowhere go first";
+    save();
+    const auto purchase = sent<wire::CShopping>().at(0);
+    std::vector<int> cells;
+    for (const auto& line : purchase.buy_items()) cells.push_back(line.m());
+    EXPECT_THAT(cells, ElementsAre(0, 0, 3));
+    EXPECT_TRUE(sent<wire::CSetAdorns>().empty()) << "none of his own has moved";
+    EXPECT_TRUE(shows("Node_empty"));
+
+    tap("CheckBox_cangku");
+    tap("CheckBox_dishi");
+    tap(onCard("초록 화분", "Button_lvlup"));
+    EXPECT_EQ(text("Text_price") + " " + text("Text_money_num"), "2 200");
+    tap("Button_minus");
+    tap("Button_YES");
+    waitUntilGone("Button_YES");
+    EXPECT_EQ(text("Text_buyNum"), "1");
+    expectAgreement();
+
+    // What has only just been taken off the map still stands there for the server.
+    tap("Button_down");
+    waitFor("Button_furniture");
+    select({6, 1});
+    tap("Button_cancel");
+    toShop("cangku", "dishi");
+    tap(onCard("초록 화분", "Button_lvlup"));
+    tap("Button_YES");
+    EXPECT_EQ(toasts.back(), Language->furnitureui.not_save_furniture);
+    EXPECT_EQ(sent<wire::CSaleAdorn>().size(), 1u);
+}
+
+TEST_F(Arranging, SetsLeadToTheirGoodsAndADoorIsSeenWhenItIsTried) {
+    tap("Button_decorate");
+    tap(onCard("달빛정원", "Image_bg"));
+    EXPECT_THAT(texts("Text_name"), testing::Each(HasSubstr("달빛정원\n")));
+    tap(onCard("잔디 바닥", "Image_furniture"));
+    EXPECT_EQ(toasts.back(), Language->furnitureui.not_reach_level_preview(3));
+    tap("CheckBox_zhuti");
+    EXPECT_THAT(texts("Text_name"), ElementsAre("꼬리작은주방", "달빛정원"));
+    tap("CheckBox_men");
+    tap(onCard("나무 문", "Image_furniture"));
+    waitFor("Button_furniture");
+    ASSERT_TRUE(selected() && selected()->isShown());
+    EXPECT_FALSE(shows("Button_sure") || shows("Button_turn"));
+
+    // Out of the cart, it is no longer selected either.
+    toShop("gouwuche");
+    confirm(onCard("나무 문", "Button_sellout"));
+    EXPECT_EQ(CTAdornData->getShopAdornNums(door), 0);
+    leave();
+    EXPECT_FALSE(TileMapListener->getTouchListenerOnMain());
+
+    Ways::furnitureShop(tableFor2);
+    pass(1);
+    const auto card = dynamic_cast<FurnitureLayer&>(*find("Decorating").children().front()).CheckGuide();
+    ASSERT_TRUE(card);
+    EXPECT_THAT(card->uimap.text("Text_name").text(), HasSubstr("2인 식탁"));
+}
+
+TEST_F(Arranging, TheCartSaysWhatKeepsItFromBeingBought) {
+    constexpr int lawn = 1020101, tree = 1020704;  // 5 coins at level 3, 200 diamonds at level 4
+    const struct {
+        std::vector<int> cart;
+        int gold, coins, diamonds, level;
+        FurnitureDataModule::Verdict verdict;
+    } cases[] = {
+        {{}, 0, 0, 0, 1, FurnitureDataModule::nothingToPay},
+        {{plant, lawn}, 1999, 0, 0, 1, FurnitureDataModule::goldShort},
+        {{plant, lawn, tree}, 2000, 2, 3, 1, FurnitureDataModule::diamondsForCoins},
+        {{lawn}, 0, 2, 2, 3, FurnitureDataModule::coinsShort},
+        {{lawn, tree}, 0, 5, 199, 1, FurnitureDataModule::diamondsShort},
+        {{lawn, tree}, 0, 5, 200, 3, FurnitureDataModule::restaurantTooLow},
+        {{lawn, tree}, 0, 5, 200, 4, FurnitureDataModule::payable},
+    };
+    auto& player = RoleData->player_info;
+    for (const auto& [cart, gold, coins, diamonds, level, verdict] : cases) {
+        FurnitureData->clearShopCarData();
+        for (const int config_id : cart) FurnitureData->addShopCarData(config_id);
+        std::tie(player.gold, player.adorn_coin, player.pink_diamond, player.ct_level) = std::tie(gold, coins, diamonds, level);
+        EXPECT_EQ(FurnitureData->isClearShopCar(), verdict);
+    }
+}
+
+TEST_F(Arranging, DiamondsPayForMissingCoinsOnceHeAgrees) {
+    for (int level = 1; level < 3; ++level) {
+        grow();
+        awaitGrowth();
+    }
+    toShop("goumai", "zhuoyi");
+    tap(onCard("달빛정원\n1인", "Button_buy"));
+    EXPECT_TRUE(shows("FileNode_moneytip"));
+    tap("Button_3");
+    tap("Button_YES");
+    ASSERT_TRUE(playUntil([&] { return showsText("다이아 20개"); }));
+    EXPECT_TRUE(sent<wire::CShopping>().empty());
+    tap("Button_YES");
+    ASSERT_TRUE(playUntil([] { return RoleData->player_info.pink_diamond == 80; }));
+    expectAgreement();
+}
+
+// ---- what comes between purchase and placement ----
+
+// A plant is to be bought for the cell of the one that he has, which is to move.
+struct Exchanging : Arranging {
+    Exchanging() {
+        arrange();
+        oldPlant = select({6, 1}).only_id;
+        dragBy({-3, 0});
+        tap("Button_sure");
+        dragBy({3, 0});
+    }
+    void saveUntilPaid() {
+        network.holdsReplies = true;
+        confirm("Button_3");
+        ASSERT_EQ(sent<wire::CShopping>().size(), 1u);
+    }
+    int oldPlant = 0;
+};
+
+TEST_F(Exchanging, ACutConnectionBuysNothingTwice) {
+    saveUntilPaid();
+    QvEventCenter->DispichEvent(QvEvent::SaveBtnCallfunc);
+    cutConnection();
+    network.holdsReplies = false;
+    settle();
+    EXPECT_EQ(sent<wire::CShopping>().size(), 1u);
+    EXPECT_EQ(onServer({plant, 1, 6, 1, 1}) + onServer({plant, 1, 3, 1, 1}), 2);
+    expectAgreement();
+}
+
+TEST_F(Exchanging, ARefusedPlacementSaysWhyAndCanBeSavedAgain) {
+    const auto renumber = [&](int from, int to) {
+        server.edit(playerId(), [&](save::Player& player) { std::ranges::find(*player.mutable_adorns(), from, &wire::AdornData::id)->set_id(to); });
+    };
+    renumber(oldPlant, 9999);
+    save();
+    tap("Button_OK");
+    renumber(9999, oldPlant);
+    save();
+    EXPECT_EQ(sent<wire::CShopping>().size(), 1u);
+    EXPECT_EQ(onServer({plant, 1, 6, 1, 1}) + onServer({plant, 1, 3, 1, 1}), 2);
+    expectAgreement();
+}
+
+TEST_F(Exchanging, AfterAnEndBetweenTheTwoWhatWasPaidForLiesInTheWarehouse) {
+    saveUntilPaid();
+    endClient();
+    network.holdsReplies = false;
+    startClient();
+    enter();
+    EXPECT_EQ(onServer({plant, 1, 6, 1, 1}), 1);
+    EXPECT_EQ(onServer({plant, 1, 0, 0, 0}), 1);
+    expectAgreement();
+}
+
+TEST_F(Exchanging, AGrowingRoomTakesTheSaveAlong) {
+    tap("Image_showwall");
+    preview("goumai", "qiang", "줄무늬 벽지");
+    tap("Button_attribute");
+    network.holdsReplies = true;
+    grow();
+    saveUntilPaid();
+    network.holdsReplies = false;
+    awaitGrowth();
+    EXPECT_EQ(onServer({plant, 1, 3, 1, 1}) + onServer({wallpaper, 1, 8, 7, 4}) + onServer({wallpaper, 1, 6, 8, 3}), 3);
+    EXPECT_TRUE(std::ranges::none_of(onMap(), &AdornNode::outMapState));
+    expectAgreement();
+}
+
+TEST_F(Exchanging, AGrowingRoomEndsWhatWasNotSavedAndNotTheEditing) {
+    grow();
+    awaitGrowth();
+    EXPECT_EQ(text("Image_moneybg/Text_1"), "0") << "the copy has gone with its price";
+    expectAgreement();
+    AdornNode& pot = select({6, 1});
+    dragBy({-3, 0});
+    EXPECT_EQ(pot.Origin_Point, (TilePoint{3, 1}));
+}
+
+struct ArrangingInJapan : Arranging {
+    ArrangingInJapan() : Arranging(Country::Japan) {}
+};
+
+TEST_F(ArrangingInJapan, TheBackKeyAsksBeforeItGivesUp) {
+    arrange();
+    select({6, 1});
+    tap("Button_cancel");
+    pressBack();
+    tap("Button_NO");
+    waitUntilGone("Button_NO");
+    toShop("cangku");
+    pressBack();
+    tap("Button_YES");
+    waitFor("Button_arrange");
+    awaitMap();
+    expectAgreement();
+}
+
+// ---- whatever the player does ----
+
+struct Whimsical : Arranging {
+    int below(int bound) { return static_cast<int>(random() % static_cast<unsigned>(bound)); }
+    TilePoint anyCell() { return {below(CTTileData->Tile_M + 1), below(CTTileData->Tile_N + 1)}; }
+    bool tapIfThere(const Target& target) {
+        if (!canTap(target)) return false;
+        tap(target);
+        return true;
+    }
+    // Until nothing stands between him and the editing.
+    void calmDown() {
+        do {
+            settle();
+            awaitMap();
+            pass(0.5);
+        } while (tapIfThere("Button_OK") || tapIfThere("Button_NO") || Alert->isUp());
+    }
+
+    void useRing() {
+        if (below(2)) {
+            const Vec2 from = CTChangeCircle::current()->worldPosition();
+            return dragAt(from, from + onScreen(anyCell()) - onScreen(selected()->Origin_Point));
+        }
+        const char* buttons[] = {"Button_turn", "Button_sure",      "Button_cancel",  "Button_move",
+                                 "Button_move", "Button_attribute", "CheckBox_brush", "Button_uplvl"};
+        tapIfThere(buttons[below(8)]);
+        if (tapIfThere("Button_buy")) {
+            calmDown();
+            tapAt({100, 400});
+        }
+    }
+    void useShop() {
+        const char *tabs[] = {"goumai", "goumai", "cangku", "gouwuche"}, *categories[] = {"diban", "zhuoyi", "qiang", "qiangshi", "dishi"};
+        const int tab = below(4);
+        toShop(tabs[tab], tab < 3 ? categories[below(5)] : "");
+        pass(0.5);
+        if (!shows("Node_empty")) {
+            const char* controls[] = {"Button_buy", "Button_buy", "Button_lvlup", "Button_sellout"};
+            tap(below(2) ? "Image_furniture" : controls[tab]);
+            pass(0.6);
+            tapIfThere("Button_YES");
+            calmDown();
+        }
+        tapIfThere("Button_down");
+        waitFor("Button_furniture");
+    }
+    // As a player would, he first clears away what is red.
+    void saveSomehow() {
+        for (AdornNode* node : onMap()) {
+            if (!node->outMapState) continue;
+            CTChangeCircle::current()->Clean();
+            node->addCircleNode();
+            if (selected()) tap("Button_cancel");
+        }
+        const int trouble = below(6);
+        network.holdsReplies = trouble < 2;
+        if (trouble == 0 && RoleData->player_info.ct_level < 5) grow();
+        const auto told = std::ranges::count(toasts, Language->adorn.save_succeed);
+        confirm("Button_3");
+        if (trouble == 1) cutConnection();
+        network.holdsReplies = false;
+        calmDown();
+        if (std::ranges::count(toasts, Language->adorn.save_succeed) == told) return giveUp();
+        expectAgreement();
+    }
+    void giveUp() {
+        leave();
+        calmDown();
+        expectAgreement();
+        arrange();
+    }
+    void playOnce() {
+        const int whim = below(100);
+        if (whim < 7) return saveSomehow();
+        if (whim < 9) return giveUp();
+        if (whim < 10) return confirm(below(2) ? "Image_clearwall" : "Image_clearfloor");
+        if (whim < 12) return cutConnection();
+        if (whim < 13 && RoleData->player_info.ct_level < 5) return grow();
+        if (whim < 15) return tap("Image_showwall");
+        if (whim < 17) return give(PROP_GOLD_ID, 50'000);
+        if (whim < 30) return useShop();
+        if (selected()) return useRing();
+        const Vec2 point = onScreen(anyCell()) + Vec2{0, below(3) ? 0.0 : 90.0};
+        if (Rect{40, 120, 1000, 580}.contains(point)) tapAt(point);
+    }
+
+    std::mt19937 random{16};
+};
+
+TEST_F(Whimsical, MapWarehouseGoldAndServerAgreeAfterAThousandSteps) {
+    const auto idsOf = [](const Pieces& pieces) {
+        std::vector<int> ids;
+        for (const auto& [id, piece] : pieces) ids.push_back(id);
+        return ids;
+    };
+    arrange();
+    for (int step = 1; step <= 1000 && !HasFailure(); ++step) {
+        SCOPED_TRACE(step);
+        playOnce();
+        calmDown();
+        EXPECT_EQ(idsOf(onClient()), idsOf(onServer())) << "each piece is somewhere, and once";
+        for (const AdornNode* node : onMap()) {
+            if (node->only_id) continue;
+            EXPECT_GE(FurnitureData->getShopCarNumber(node->prop_id), CTAdornData->getShopAdornNums(node->prop_id));
+            EXPECT_THAT(CTAdornData->Local_Add_Adorn, Contains(node));
+        }
+    }
+    leave();
+    expectAgreement();
+    restartClient();
+    expectAgreement();
+    EXPECT_GT(RoleData->player_info.ct_level, 2);
+    for (const auto count : {sent<wire::CShopping>().size(), sent<wire::CSetAdorns>().size(), sent<wire::CSaleAdorn>().size(),
+                             sent<wire::CAdornLevelUp>().size()})
+        EXPECT_GE(count, 3u) << "his whims have tried everything";
+}
+
+}  // namespace

@@ -1,0 +1,75 @@
+#include <functional>
+
+#include "../Screens.h"
+#include "app/CTAdorn/CTChangeCircle.h"
+#include "app/DataCenter/CTAdornData.h"
+#include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/FurnitureData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/DataCenter/ShopData.h"
+#include "app/Furniture/FurnitureLayer.h"
+#include "app/Furniture/ItemNuberLayer.h"
+#include "app/Furniture/SellLayer.h"
+#include "app/MyApp.h"
+#include "app/Ways.h"
+#include "app/events/RestaurantEvents.h"
+#include "rules/Ids.h"
+#include "shop.pb.h"
+
+namespace {
+
+constexpr int tableFor2 = 1010202, gardenTable = 1020203, plant = 1010703, tree = 1020704;
+
+void stock() {
+    std::vector<wire::ShopGoodsData> offer;
+    for (const auto& row : ConfigData->st_shop.find(Adorn_Type)) {
+        offer.emplace_back().set_goods_id(row.goods_id);
+        offer.back().set_index(row.goods_id);
+    }
+    ShopData->addShopData(Adorn_Type, offer);
+    int id = 1000;
+    for (const int config_id : {tableFor2, gardenTable, gardenTable, gardenTable}) CTAdornData->addAdornToBag(config_id, 1, ++id);
+    CTAdornData->addAdornToBag(tableFor2, 6, ++id);
+    for (const int config_id : {tableFor2, plant, plant, plant, gardenTable, tree}) FurnitureData->addShopCarData(config_id);
+}
+
+// Once the restaurant stands.
+Screens::Open atHome(std::function<void()> open) {
+    return [open] {
+        stock();
+        listenTo(*MyApp->enterScene("MainScene"), QvEvent::MapEnterFinish, open);
+    };
+}
+
+void select(int config_id) {
+    for (const auto& item : CTTileData->Prop_info) {
+        if (item->node->prop_id == config_id) return item->node->addCircleNode();
+    }
+}
+
+const Screens arranging{
+    {"CTDressUpLayer", atHome([] {
+         Ways::arranging();
+         select(tableFor2);
+     })},
+    {"CTDressUpLayer/floor", atHome([] {
+         RoleData->player_info.gold = 900;
+         Ways::arranging();
+         CTTileData->getFloorNode({7, 7})->addCircleNode();
+     })},
+    {"CTChangeCircle", atHome([] { select(plant); })},
+    {"UpgradeLayer", atHome([] {
+         select(tableFor2);
+         CTChangeCircle::current()->TouchForUpLevel();
+     })},
+    {"FurnitureLayer", atHome([] { Ways::furnitureShop(); })},
+    {"FurnitureLayer/goods", atHome([] { Ways::furnitureShop(1010402); })},
+    {"FurnitureLayer/warehouse", atHome([] { Ways::furnitureShop(tableFor2, FurnitureLayer::cangku); })},
+    {"FurnitureLayer/empty", atHome([] { Ways::furnitureShop(1010801, FurnitureLayer::cangku); })},
+    {"FurnitureLayer/cart", atHome([] { Ways::furnitureShop(0, FurnitureLayer::gouwuche); })},
+    {"SellLayer", [] { ScreenLayer::open<SellLayer>(*ConfigData->st_res_furniture.find(gardenTable), 1, 12); }},
+    {"ItemNuberLayer", [] { ScreenLayer::open<ItemNuberLayer>(plant); }},
+};
+
+}  // namespace
