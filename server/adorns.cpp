@@ -1,7 +1,11 @@
 // Decorations: what stands in the restaurant and what lies in the warehouse.
 #include "server/adorns.h"
 
+#include <algorithm>
+#include <array>
 #include <map>
+#include <set>
+#include <vector>
 
 #include "rules/formulas/Decorations.h"
 #include "server/props.h"
@@ -9,7 +13,50 @@
 
 namespace {
 
+void store(wire::AdornData& adorn) {
+    adorn.set_state(STORED);
+    adorn.set_m(0);
+    adorn.set_n(0);
+    adorn.set_direction(1);
+}
+
+bool hangsOnWall(const FurnitureRow& row) {
+    return row.furniture_type == FURNITURE_WALLPAPER || row.furniture_type == FURNITURE_WALL_ORNAMENT ||
+           row.furniture_type == FURNITURE_DOOR;
+}
+
+// The cells that a placed piece keeps others from, each with the kind of those others: layer, m, n.
+std::vector<std::array<int, 3>> claimsOf(const wire::AdornData& adorn, const FurnitureRow& row) {
+    const bool stands = !hangsOnWall(row) && row.furniture_type != FURNITURE_FLOOR;
+    const auto [shorter, longer] = std::minmax(row.furniture_wide, row.furniture_long);
+    const bool longAlongN = stands ? adorn.direction() % 2 == 1 : adorn.direction() == 1 || adorn.direction() == 4;
+    std::vector<std::array<int, 3>> claims;
+    for (int m = 0; m < (longAlongN ? shorter : longer); ++m) {
+        for (int n = 0; n < (longAlongN ? longer : shorter); ++n)
+            claims.push_back({stands ? 0 : row.furniture_type, adorn.m() + m, adorn.n() + n});
+    }
+    return claims;
+}
+
+// A save is two requests. If the client ended between them, what was bought stands on cells that were yet to be cleared:
+// it goes into the warehouse, and the restaurant is as it was.
+void storeWhatHasNoRoom(Visit& visit) {
+    std::set<std::array<int, 3>> taken;
+    for (auto& adorn : *visit.player.mutable_adorns()) {  // the oldest first
+        const auto* row = visit.game.tables.st_res_furniture.find(adorn.config_id());
+        if (!row || adorn.state() != PLACED) continue;
+        const auto claims = claimsOf(adorn, *row);
+        if (std::ranges::none_of(claims, [&](const auto& claim) { return taken.contains(claim); })) {
+            taken.insert(claims.begin(), claims.end());
+        } else {
+            store(adorn);
+        }
+    }
+}
+
+// Asked once, at the login, and before the restaurant itself.
 wire::SGetAllAdorn getAllAdorn(Visit& visit, const wire::CGetAllAdorn&) {
+    storeWhatHasNoRoom(visit);
     std::map<std::pair<int, int>, wire::PackAdornData> packs;  // by item and level
     for (const auto& adorn : visit.player.adorns()) {
         if (adorn.state() != STORED) continue;
@@ -25,7 +72,6 @@ wire::SGetAllAdorn getAllAdorn(Visit& visit, const wire::CGetAllAdorn&) {
 
 // The client has checked the layout. What counts here is that the pieces are the player's own and stand in the room.
 wire::SSetAdorns setAdorns(Visit& visit, const wire::CSetAdorns& request) {
-    const auto& room = visit.player.restaurant();
     std::map<int, wire::AdornData*> owned;
     for (auto& adorn : *visit.player.mutable_adorns()) owned[adorn.id()] = &adorn;
 
@@ -33,15 +79,9 @@ wire::SSetAdorns setAdorns(Visit& visit, const wire::CSetAdorns& request) {
     for (const auto& moved : request.cell_adorn_datas()) {
         const auto adorn = owned.find(moved.id());
         if (adorn == owned.end()) throw Refused{wire::NOT_OWNED};
-        const bool placed = moved.state() == PLACED;
-        const bool inside = moved.m() >= 0 && moved.n() >= 0 && moved.m() < room.width() && moved.n() < room.height();
-        if ((!placed && moved.state() != STORED) || !inside || moved.direction() < 1 || moved.direction() > 4) {
-            throw Refused{wire::BAD_REQUEST};
-        }
-        adorn->second->set_state(moved.state());
-        adorn->second->set_m(placed ? moved.m() : 0);
-        adorn->second->set_n(placed ? moved.n() : 0);
-        adorn->second->set_direction(moved.direction());
+        if (moved.state() != PLACED && moved.state() != STORED) throw Refused{wire::BAD_REQUEST};
+        placeAdorn(visit, *adorn->second, moved.m(), moved.n(), moved.direction());
+        if (moved.state() == STORED) store(*adorn->second);
         *reply.add_cell_adorn_datas() = *adorn->second;
     }
     return reply;
@@ -97,4 +137,19 @@ wire::AdornData& newAdorn(save::Player& player, int config_id) {
     adorn.set_level(1);
     adorn.set_state(STORED);
     return adorn;
+}
+
+void placeAdorn(const Visit& visit, wire::AdornData& adorn, int m, int n, int direction) {
+    const auto& room = visit.player.restaurant();
+    const bool inside = m >= 0 && n >= 0 && m < room.width() && n < room.height();
+    if (!inside || direction < 1 || direction > 4) throw Refused{wire::BAD_REQUEST};
+    // The room may have grown while the request was on its way: what was meant for a front wall moves out with it.
+    if (hangsOnWall(visit.game.tables.st_res_furniture.at(adorn.config_id()))) {
+        if (direction == 3) n = room.height() - 1;
+        if (direction == 4) n = std::min(n + room.width() - 1 - m, room.height() - 2), m = room.width() - 1;
+    }
+    adorn.set_state(PLACED);
+    adorn.set_m(m);
+    adorn.set_n(n);
+    adorn.set_direction(direction);
 }

@@ -2,8 +2,12 @@
 
 #include "server/save.pb.h"
 
+struct Visit;
+
 // A decoration's state: it stands in the restaurant or lies in the warehouse.
 enum AdornState { PLACED = 1, STORED };
 
 // Adds a new piece to the warehouse.
 wire::AdornData& newAdorn(save::Player& player, int config_id);
+// Puts it into the room; refused where there is none.
+void placeAdorn(const Visit& visit, wire::AdornData& adorn, int m, int n, int direction);

@@ -95,15 +95,8 @@ void deliverDecoration(Visit& visit, const wire::ShopBuyItem& line, int config_i
     if (owned + line.buy_num() > row.max_num) throw Refused{wire::LIMIT_REACHED};
     for (int i = 0; i < line.buy_num(); ++i) {
         auto& adorn = newAdorn(visit.player, config_id);
-        if (line.has_m() && line.has_n()) {
-            const auto& room = visit.player.restaurant();
-            const bool inside = line.m() >= 0 && line.n() >= 0 && line.m() < room.width() && line.n() < room.height();
-            if (!inside || line.direction() < 1 || line.direction() > 4) throw Refused{wire::BAD_REQUEST};
-            adorn.set_state(PLACED);
-            adorn.set_m(line.m());
-            adorn.set_n(line.n());
-            adorn.set_direction(line.direction());
-        }
+        adorn.set_level(row.start_level);
+        if (line.has_m() && line.has_n()) placeAdorn(visit, adorn, line.m(), line.n(), line.direction());
         *arrival.add_adorn_datas() = adorn;
     }
 }

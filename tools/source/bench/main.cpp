@@ -5,6 +5,16 @@
 
 #include "Felt.h"
 #include "app/DataCenter/ConfigData.h"
+#include "app/CTAdorn/CTChangeCircle.h"
+#include "app/DataCenter/CTAdornData.h"
+#include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/DataCenter/ShopData.h"
+#include "app/MyApp.h"
+#include "app/Ways.h"
+#include "app/public/CTGuideManage.h"
+#include "rules/Ids.h"
+#include "shop.pb.h"
 #include "app/Game.h"
 #include "app/GameFolders.h"
 #include "engine/Random.h"
@@ -88,6 +98,35 @@ void staticTables(benchmark::State& state) {
     for (auto _ : state) ConfigDataModule().init();
 }
 BENCHMARK(staticTables)->Unit(benchmark::kMillisecond);
+
+// The one frame in which "fill all" lays the largest floor, with the arrange screen and its totals.
+void fillingTheLargestFloor(benchmark::State& state) {
+    constexpr int room = 20, tile = 1010101;
+    Loop loop;
+    Game game(loop, gameFolders());
+    game.loadModules();
+    ConfigData->init();
+    RoleData->player_info.guide = CTGuideManageModule::Finished;
+    CTTileData->Tile_M = CTTileData->Tile_N = room;
+    CTAdornData->OnMap_Adorn_Data[1] = {.id = 1, .config_id = tile, .m = 1, .n = 1};
+    std::vector<wire::ShopGoodsData> offer(1);
+    offer[0].set_goods_id(ConfigData->st_shop.find(Adorn_Type).front().goods_id);
+    ShopData->addShopData(Adorn_Type, offer);
+    MyApp->enterScene("MainScene");
+    Ways::arranging();
+    for (auto _ : state) {
+        state.PauseTiming();
+        CTAdornData->CancelPreviewData();
+        loop.advance(4);
+        CTTileData->floor_info.front()->addCircleNode();
+        drawFrame(loop);
+        state.ResumeTiming();
+        CTChangeCircle::current()->TouchOneForAll();
+        drawFrame(loop);
+    }
+    state.counters["tiles"] = static_cast<double>(CTTileData->floor_info.size());
+}
+BENCHMARK(fillingTheLargestFloor)->Unit(benchmark::kMillisecond)->Iterations(10);
 
 }  // namespace
 
