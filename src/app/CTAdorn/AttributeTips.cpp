@@ -11,3 +11,8 @@ void showAttribute(const decorations::Attribute& attribute, engine::Image& icon,
     TipNodeHelper->registItemTip(icon, {.tipType = RW_ADORN, .desc = texts.describe(attribute.kind, attribute.value)});
     TipNodeHelper->registItemTip(rangeIcon, {.tipType = RW_ADORN, .desc = texts.describeRange(attribute.range)});
 }
+
+double firstAttributeRow(const FurnitureLevelRow& level) {
+    const auto rows = std::ranges::count_if(decorations::attributesOf(level), [](const auto& attribute) { return attribute.kind != 0; });
+    return attributeRowHigh * static_cast<double>(rows - 1) / 2;
+}

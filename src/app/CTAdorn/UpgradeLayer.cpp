@@ -24,6 +24,7 @@ using namespace engine;
 namespace {
 
 constexpr double widestTitle = 400, widestPrice = 104;
+constexpr double attributesAt = -91;  // in a column
 
 std::vector<int> idsRaisedWith(const AdornNode& piece) {
     std::vector<int> ids{piece.only_id};
@@ -78,11 +79,13 @@ void UpgradeLayer::showColumn(const LayoutMap& column, const FurnitureRow& furni
     column.image("Image_furniture").load(IconPath->getDecorationItem(level.pic_id));
     column.text("Text_guige").setText(formatted("{}x{}", furniture.furniture_wide, furniture.furniture_long));
     column.text("Text_lvbg").setText(std::to_string(level.furniture_lvl));
+    double y = attributesAt + firstAttributeRow(level);
     int slot = 0;
     for (const auto& attribute : decorations::attributesOf(level)) {
         Image& icon = column.image(formatted("Image_shuxing{}", ++slot));
         icon.setVisible(attribute.kind != 0);
         if (attribute.kind == 0) continue;
+        icon.setPosition(icon.position().x, std::exchange(y, y - attributeRowHigh));
         const LayoutMap row = QVutil->createMap(icon);
         showAttribute(attribute, icon, row.image("Image_fanwei"));
         for (const char* gain : {"Image_up", "Text_2"}) row[gain].setVisible(attribute.value >= 0);

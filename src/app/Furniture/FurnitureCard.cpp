@@ -21,7 +21,7 @@ using namespace engine;
 namespace {
 
 constexpr Color levelReached{179, 82, 24}, levelMissing{255, 0, 0};
-constexpr double rowHigh = 34, widestPrice = 108;
+constexpr double widestPrice = 108;
 
 // The set's name above the piece's own.
 std::string inTwoLines(std::string name) {
@@ -30,19 +30,17 @@ std::string inTwoLines(std::string name) {
     return at == name.npos ? name : name.replace(at, dot.size(), "\n");
 }
 
-// The rows that it has stand together in the middle of their sheet.
 void showAttributes(const LayoutMap& card, const FurnitureLevelRow& level) {
     const auto attributes = decorations::attributesOf(level);
-    const auto rows = std::ranges::count_if(attributes, [](const auto& attribute) { return attribute.kind != 0; });
-    double y = card["Image_shuxingdi"].position().y + rowHigh * static_cast<double>(rows - 1) / 2;
-    card["Text_plain"].setVisible(rows == 0);
+    double y = card["Image_shuxingdi"].position().y + firstAttributeRow(level);
+    card["Text_plain"].setVisible(std::ranges::none_of(attributes, &decorations::Attribute::kind));
     int slot = 0;
     for (const auto& attribute : attributes) {
         const auto own = [number = std::to_string(++slot)](const char* name) { return name + number; };
         Node& row = card[own("Node_shuxing")];
         row.setVisible(attribute.kind != 0);
         if (attribute.kind == 0) continue;
-        row.setPosition(0, std::exchange(y, y - rowHigh));
+        row.setPosition(0, std::exchange(y, y - attributeRowHigh));
         showAttribute(attribute, card.image(own("Image_shuxing")), card.image(own("Image_fanwei")));
         // The first character draws the strip's sign.
         auto &gain = card.get<DigitLabel>(own("AtlasLabel_jia")), &loss = card.get<DigitLabel>(own("AtlasLabel_jian"));

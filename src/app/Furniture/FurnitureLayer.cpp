@@ -41,7 +41,8 @@ constexpr double panelHigh = 290;  // above its origin
 constexpr double panelBelowMiddle = 32;
 constexpr double tabPitch = 120, categoryPitch = 107, categoryScroll = 99;
 constexpr int categoriesInSight = 4;
-constexpr Size cardSize{256, 457}, themeCardSize{389, 457};
+constexpr double cardScale = 0.93;  // so that a fifth card peeks in, and tells that there are more
+constexpr Size cardSize{256 * cardScale, 457}, themeCardSize{389, 457};
 constexpr double shopCarAnimationTime = 0.6, shopCarAnimationScale = 0.1;
 constexpr int purchasePage = 21, shopPage = 35;  // as the platform counts pages
 
@@ -283,7 +284,7 @@ void FurnitureLayer::showEntries(std::vector<FurnitureEntry> shown, CardKind kin
             card, entry, kind, [this, entry] { look(entry); },
             [this, entry, root = Weak<Node>(card.root)] { act(entry, QVutil->createMap(*root)); });
     };
-    fillList(listView(), "FurnitureUI/Node_item", entries, fill, {.cell = cardSize});
+    fillList(listView(), "FurnitureUI/Node_item", entries, fill, {.cell = cardSize, .scale = cardScale});
 }
 
 std::optional<FurnitureLayer::Card> FurnitureLayer::cardAt(int index) {

@@ -24,6 +24,7 @@
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "app/Ways.h"
+#include "app/events/FurnitureEvents.h"
 #include "app/events/ChatEvents.h"
 #include "app/events/LeagueEvents.h"
 #include "app/events/MainScreenEvents.h"
@@ -287,6 +288,7 @@ void MainScene::listen() {
         if (!std::exchange(mapSeen, true)) CTGuideManage->checkGuide(true);
     });
     on(QvEvent::ResLevelUp, [this](int level) { celebrate(level); });
+    on(QvEvent::makeWayForEditing, [this](bool editing) { uimap.root->setVisible(!editing); });
     on(QvEvent::pauseEventListener, [] { TileMapListener->pauseEventListener(); });
     on(QvEvent::resumeEventListener, [] { TileMapListener->resumeEventListener(); });
     on(QvEvent::CheckGuideOnHome, [] { CTGuideManage->checkGuide(); });

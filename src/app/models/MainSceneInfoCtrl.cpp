@@ -13,7 +13,6 @@
 #include "app/Define.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
-#include "app/events/FurnitureEvents.h"
 #include "app/events/LoginEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/events/RestaurantEvents.h"
@@ -72,12 +71,6 @@ void MainSceneInfoCtrl::init() {
         }
         if (msg.has_gjs()) RoleData->player_info.rating = msg.gjs();
         RoleData->player_info.business = msg.business();
-    });
-    onSuccess<wire::SSetAdorns>([](const wire::SSetAdorns& msg) {
-        CTAdornData->initAdornData(msg.cell_adorn_datas());
-        CTAdornData->CleanLocalData();
-        CTAdornData->Local_New_Adorn.clear();  // all that was bought has come before this reply
-        QvEventCenter->DispichEvent(QvEvent::UpdataDressUpLayer);
     });
     on<wire::SNewCustomer>([](const wire::SNewCustomer& msg) {
         Define->vip_customer_inventory = msg.vip_customer_inventory();

@@ -16,6 +16,7 @@
 #include "app/public/Alert.h"
 #include "app/texts/FurnitureTexts.h"
 #include "engine/scene/Loop.h"
+#include "rules/Ids.h"
 #include "server/save.pb.h"
 #include "shop.pb.h"
 
@@ -66,7 +67,7 @@ struct Arranging : Played {
     }
     static Vec2 onScreen(TilePoint cell) { return CTTileData->TileMapUI->toWorld(CTTileData->TileMapPointChangeForTouch(cell)); }
     AdornNode& select(TilePoint cell) {
-        tapAt(onScreen(cell));
+        tapAt(onScreen(cell) + Vec2{-6, -4});  // the very middle touches the corners of its neighbours
         pass(1);
         if (!selected()) throw std::runtime_error("nothing is selected: " + seen());
         return *selected();
@@ -193,7 +194,7 @@ TEST_F(Arranging, APieceStaysUnderTheFingerAndItsRingOnTheScreenAtEveryZoom) {
             EXPECT_TRUE(box.x >= 0 && box.y >= 0 && box.right() <= screen.width && box.top() <= screen.height && box.width >= 60);
         }
         EXPECT_LT((CTChangeCircle::current()->worldPosition() - onScreen(target)).length(), 2) << "the map has followed";
-        Loop::current()->dispatcher.wheel({600, 400}, -2);
+        Loop::current()->dispatcher.wheel({100, 600}, -2);
         pass(1);
     }
     EXPECT_LT(MainMapListener->getMapScale(), 0.7) << "the wheel zooms while the ring is open";
