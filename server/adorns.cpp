@@ -38,8 +38,8 @@ std::vector<std::array<int, 3>> claimsOf(const wire::AdornData& adorn, const Fur
     return claims;
 }
 
-// A save is two requests. If the client ended between them, what was bought stands on cells that were yet to be cleared:
-// it goes into the warehouse, and the restaurant is as it was.
+// A save is two requests. If the client ended between them, what was bought stands on cells that were yet to be
+// cleared: it goes into the warehouse, and the restaurant is as it was.
 void storeWhatHasNoRoom(Visit& visit) {
     std::set<std::array<int, 3>> taken;
     for (auto& adorn : *visit.player.mutable_adorns()) {  // the oldest first

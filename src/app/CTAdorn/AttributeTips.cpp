@@ -13,6 +13,7 @@ void showAttribute(const decorations::Attribute& attribute, engine::Image& icon,
 }
 
 double firstAttributeRow(const FurnitureLevelRow& level) {
-    const auto rows = std::ranges::count_if(decorations::attributesOf(level), [](const auto& attribute) { return attribute.kind != 0; });
+    const auto rows = std::ranges::count_if(decorations::attributesOf(level),
+                                            [](const auto& attribute) { return attribute.kind != 0; });
     return attributeRowHigh * static_cast<double>(rows - 1) / 2;
 }

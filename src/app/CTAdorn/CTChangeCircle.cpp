@@ -33,13 +33,15 @@ namespace {
 // On the screen: its size, how far its buttons reach, and what the controls at the edges take.
 constexpr double ringScale = 0.8, ringReach = 192 * ringScale;
 constexpr double sideBar = 140, topBar = 84, bottomBar = 104;
-constexpr double glideRate = 10;  // of the map that brings a piece at the edge under its ring, each second
-constexpr double tremble = 5;     // a finger that moves less is not dragging
+constexpr double glideRate = 10;       // of the map that brings a piece at the edge under its ring, each second
+constexpr double tremble = 5;          // a finger that moves less is not dragging
 constexpr int tapsOutsideFrom = 2000;  // of the tutorial, which works with the ring until then
 
 bool isEditing() { return TileMapListener->getTouchListenerOnMain(); }
 
-bool coversACell(const AdornNode& node) { return node.type_id == FURNITURE_FLOOR || node.type_id == FURNITURE_WALLPAPER; }
+bool coversACell(const AdornNode& node) {
+    return node.type_id == FURNITURE_FLOOR || node.type_id == FURNITURE_WALLPAPER;
+}
 
 void tellOfChange() {
     QvEventCenter->DispichEvent(QvEvent::UpdataDressUpLayer);
@@ -66,7 +68,8 @@ void playFillEffect() {
 
 }  // namespace
 
-CTChangeCircle::CTChangeCircle() : uimap(QVutil->createCellNode("MainUI/Node_preview")), upgradeui(make<UpgradeLayer>()) {
+CTChangeCircle::CTChangeCircle()
+    : uimap(QVutil->createCellNode("MainUI/Node_preview")), upgradeui(make<UpgradeLayer>()) {
     addChild(uimap.root);
     addChild(upgradeui);
     upgradeui->setVisible(false);

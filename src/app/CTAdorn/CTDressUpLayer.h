@@ -11,9 +11,9 @@ public:
     CTDressUpLayer();
 
     // ---- without a question, as the tutorial does it ----
-    void CloseLayer();       // gives the editing up
+    void CloseLayer();        // gives the editing up
     void TouchOpenZxLayer();  // over to the shop
-    void CheckGuide();       // saves
+    void CheckGuide();        // saves
 
 private:
     void giveUp() override { CloseLayer(); }

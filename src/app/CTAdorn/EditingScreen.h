@@ -5,8 +5,9 @@
 
 #include "app/ScreenLayer.h"
 
-// What the arrange screen and the furniture shop have in common. They are two faces of one editing: while either is in the
-// scene, decorations answer to the finger; both show the player's money, what the cart costs, and a button that saves.
+// What the arrange screen and the furniture shop have in common. They are two faces of one editing: while either is in
+// the scene, decorations answer to the finger; both show the player's money, what the cart costs, and a button that
+// saves.
 class EditingScreen : public ScreenLayer {
 public:
     // Asks whether to give up what is not saved.

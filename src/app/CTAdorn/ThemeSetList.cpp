@@ -19,19 +19,23 @@ constexpr double rowHigh = 60, openedBy = 160;
 constexpr double slideWay = 295, slideSpeed = 800;
 
 void showOpen(const LayoutMap& cell, bool open) {
-    for (const char* name : {"Image_themebg", "Image_bg_active", "Text_themenameA_M", "Image_up"}) cell[name].setVisible(open);
+    for (const char* name : {"Image_themebg", "Image_bg_active", "Text_themenameA_M", "Image_up"})
+        cell[name].setVisible(open);
     for (const char* name : {"Image_bg_noactive", "Text_themenameB_M", "Image_down"}) cell[name].setVisible(!open);
 }
 
 void showValues(const LayoutMap& cell, const RestaurantThemeRow& row, std::string_view column) {
     int slot = 0;
     for (const int value : {row.value1, row.value2, row.value3})
-        QVutil->createMap(cell[formatted("Image_shuxing{}{}", ++slot, column)]).text("Text_1").setText(std::to_string(value));
+        QVutil->createMap(cell[formatted("Image_shuxing{}{}", ++slot, column)])
+            .text("Text_1")
+            .setText(std::to_string(value));
 }
 
 }  // namespace
 
-ThemeSetList::ThemeSetList(const LayoutMap& screen) : panel(screen["Node_left"]), Suit_ScrollView(screen.scroll("ScrollView_1")) {
+ThemeSetList::ThemeSetList(const LayoutMap& screen)
+    : panel(screen["Node_left"]), Suit_ScrollView(screen.scroll("ScrollView_1")) {
     std::set<int> sets;
     for (const auto& row : ConfigData->st_res_theme) sets.insert(row.theme_id);
     Suit_ScrollView.setInnerSize({Suit_ScrollView.size().width, rowHigh * static_cast<double>(sets.size())});
@@ -53,7 +57,8 @@ void ThemeSetList::addCell(int theme_id) {
     const auto levels = ConfigData->st_res_theme.find(theme_id);
     const std::size_t next = std::min<std::size_t>(2, levels.size());
     const LayoutMap cell = AllSceCell[theme_id] = QVutil->createCellNode("MainUI/Node_theme");
-    for (const char* name : {"Text_themenameA_M", "Text_themenameB_M"}) cell.text(name).setText(levels.front().theme_name);
+    for (const char* name : {"Text_themenameA_M", "Text_themenameB_M"})
+        cell.text(name).setText(levels.front().theme_name);
     cell["Image_active"].setVisible(false);
     cell.text("Text_level1").setText("1");
     cell.text("Text_level2").setText(std::to_string(next));

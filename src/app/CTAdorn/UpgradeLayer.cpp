@@ -68,13 +68,15 @@ void UpgradeLayer::updateUpgradeUI(const AdornNode& piece) {
     showColumn(QVutil->createMap(upgradeui["Node_item1"]), *furniture, *current);
     showColumn(QVutil->createMap(upgradeui["Node_item2"]), *furniture, *next);
     const LayoutMap bar = QVutil->createMap(upgradeui["Image_di3"]);
-    bar.text("Text_lvbg").setText(QVutil->isJapan() ? texts.level_limit_jp(next->use_lvl) : texts.level_limit(next->use_lvl));
+    bar.text("Text_lvbg")
+        .setText(QVutil->isJapan() ? texts.level_limit_jp(next->use_lvl) : texts.level_limit(next->use_lvl));
     bar.text("Text_sjnum2_M").setText(std::to_string(ids.size()));
     showPrice(bar.text("Text_num"), bar.image("Image_gold"), price());
     fitWidth(bar.text("Text_num"), widestPrice);
 }
 
-void UpgradeLayer::showColumn(const LayoutMap& column, const FurnitureRow& furniture, const FurnitureLevelRow& level) const {
+void UpgradeLayer::showColumn(const LayoutMap& column, const FurnitureRow& furniture,
+                              const FurnitureLevelRow& level) const {
     column.image("Image_quality").load(IconPath->getQualityImage(furniture.furniture_quality));
     column.image("Image_furniture").load(IconPath->getDecorationItem(level.pic_id));
     column.text("Text_guige").setText(formatted("{}x{}", furniture.furniture_wide, furniture.furniture_long));

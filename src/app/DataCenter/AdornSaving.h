@@ -5,8 +5,8 @@
 #include "app/DataCenter/CTAdornData.h"
 #include "app/Shared.h"
 
-// An editing on its way to the server: first the cart is paid for, then the player's own pieces get their places. It goes
-// on whatever becomes of the screens.
+// An editing on its way to the server: first the cart is paid for, then the player's own pieces get their places. It
+// goes on whatever becomes of the screens.
 class AdornSavingModule {
 public:
     bool isUnderWay() const { return stage != Stage::none; }

@@ -164,7 +164,9 @@ std::optional<AdornRecord> CTAdornDataModule::takeCopy(int furniture_type, int c
     const auto* row = ConfigData->st_res_furniture.find(config_id);
     if (!row) return std::nullopt;
     if (row->max_num <= getAdornNumForType(config_id, furniture_type)) {
-        QvEventCenter->DispichEvent(QvEvent::ShowAlert, limitText ? limitText(*row) : Language->adorn.maxn_nums_adorn + std::to_string(row->max_num));
+        QvEventCenter->DispichEvent(
+            QvEvent::ShowAlert,
+            limitText ? limitText(*row) : Language->adorn.maxn_nums_adorn + std::to_string(row->max_num));
         return std::nullopt;
     }
     if (!FurnitureData->addShopCarData(config_id)) return std::nullopt;

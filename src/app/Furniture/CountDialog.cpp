@@ -14,7 +14,8 @@ CountDialog::CountDialog(double shade, int first, int most, bool repeats)
             showCount();
         };
         if (repeats) {
-            QVutil->onTouchLongPressAdd(uimap.widget(button), {.longPressCallback = [step](int) { step(); }, .callback = step});
+            QVutil->onTouchLongPressAdd(uimap.widget(button),
+                                        {.longPressCallback = [step](int) { step(); }, .callback = step});
         } else {
             onTap(uimap[button], step);
         }

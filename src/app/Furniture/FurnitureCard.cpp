@@ -68,7 +68,8 @@ void showFurnitureCard(const LayoutMap& card, const FurnitureEntry& entry, CardK
     card.text("Text_name").setText(inTwoLines(furniture.furniture_name));
     card.image("Image_quality").load(IconPath->getQualityImage(furniture.furniture_quality));
     card.text("Text_guige").setText(formatted("{}x{}", furniture.furniture_wide, furniture.furniture_long));
-    const auto* level = decorations::levelRow(ConfigData->st_res_furniture_level.find(furniture.furniture_id), entry.level);
+    const auto* level =
+        decorations::levelRow(ConfigData->st_res_furniture_level.find(furniture.furniture_id), entry.level);
     card.image("Image_furniture").load(level ? IconPath->getDecorationItem(level->pic_id) : "");
     showAttributes(card, level ? *level : FurnitureLevelRow{});
 
@@ -80,8 +81,9 @@ void showFurnitureCard(const LayoutMap& card, const FurnitureEntry& entry, CardK
     card.text("Text_buyNum").setText(std::to_string(entry.number));
 
     onTap(card["Image_furniture"], std::move(look));
-    for (const auto& [button, shownOn] : {std::pair("Button_buy", CardKind::goods), std::pair("Button_lvlup", CardKind::stored),
-                                          std::pair("Button_sellout", CardKind::inCart)}) {
+    for (const auto& [button, shownOn] :
+         {std::pair("Button_buy", CardKind::goods), std::pair("Button_lvlup", CardKind::stored),
+          std::pair("Button_sellout", CardKind::inCart)}) {
         card[button].setVisible(kind == shownOn);
         onTap(card[button], act);
     }

@@ -100,7 +100,8 @@ FurnitureLayer::FurnitureLayer(int furniture_id, int tab)
     closesOn(backKey);
     onTap(uimap["Button_down"], [this] { enterPreViewState(); });
 
-    for (const char* list : {"ScrollView_1", "ScrollView_2", "ScrollView_3", "Node_empty"}) uimap[list].setVisible(false);
+    for (const char* list : {"ScrollView_1", "ScrollView_2", "ScrollView_3", "Node_empty"})
+        uimap[list].setVisible(false);
     uimap["CheckBox_shoucang"].setVisible(false);
     Node& cartTab = uimap["CheckBox_gouwuche"];
     cartTab.setPosition(cartTab.position() - Vec2{tabPitch, 0});
@@ -233,7 +234,8 @@ void FurnitureLayer::contentGroupCallfunc(int category) {
     showList();
     CellList& list = CellList::of(listView());
     list.jumpToStart();
-    const auto wanted = std::ranges::find(entries, guideFurnitureId, [](const auto& entry) { return entry.furniture->furniture_id; });
+    const auto wanted =
+        std::ranges::find(entries, guideFurnitureId, [](const auto& entry) { return entry.furniture->furniture_id; });
     if (wanted != entries.end()) list.bringIntoSight(static_cast<int>(wanted - entries.begin()));
 }
 
@@ -295,11 +297,14 @@ std::optional<FurnitureLayer::Card> FurnitureLayer::cardAt(int index) {
 }
 
 std::optional<FurnitureLayer::Card> FurnitureLayer::CheckGuide() {
-    const auto wanted = std::ranges::find(entries, guideFurnitureId, [](const auto& entry) { return entry.furniture->furniture_id; });
+    const auto wanted =
+        std::ranges::find(entries, guideFurnitureId, [](const auto& entry) { return entry.furniture->furniture_id; });
     return cardAt(static_cast<int>(wanted - entries.begin()));
 }
 
-std::optional<FurnitureLayer::Card> FurnitureLayer::getGuideNeed(int type) { return type == 1 ? cardAt(0) : std::nullopt; }
+std::optional<FurnitureLayer::Card> FurnitureLayer::getGuideNeed(int type) {
+    return type == 1 ? cardAt(0) : std::nullopt;
+}
 
 // ---- what a card does ----
 
@@ -350,9 +355,11 @@ void FurnitureLayer::buy(const FurnitureGoods& goods, const LayoutMap& card) {
     const FurnitureRow& furniture = *goods.furniture;
     if (goods.buy_num >= terms.times) return MoveMessage->show(Language->furnitureui.max_buy_times);
     if (player.level < terms.player_level) return MoveMessage->show(Language->playlevel_less_than(terms.player_level));
-    if (player.ct_level < terms.res_level) return MoveMessage->show(Language->furnitureui.not_ct_level(terms.res_level));
+    if (player.ct_level < terms.res_level)
+        return MoveMessage->show(Language->furnitureui.not_ct_level(terms.res_level));
     const int config_id = furniture.furniture_id;
-    const int owned = CTAdornData->getAdornNumForType(config_id, furniture.furniture_type) + FurnitureData->getShopCarNumber(config_id);
+    const int owned = CTAdornData->getAdornNumForType(config_id, furniture.furniture_type) +
+                      FurnitureData->getShopCarNumber(config_id);
     if (!decorations::canOwnMore(furniture, owned))
         return Alert->show(Language->adorn.maxn_nums_adorn + std::to_string(furniture.max_num));
     addShopCarAnimation(card.image("Image_furniture"));
@@ -375,7 +382,8 @@ void FurnitureLayer::SaveBtnCallfunc() {
     const auto verdict = FurnitureData->isClearShopCar();
     if (verdict != FurnitureDataModule::diamondsForCoins) return save(verdict);
     const auto missing = FurnitureData->totalCost().adorn_coin - RoleData->player_info.adorn_coin;
-    ask(Language->furnitureui.furniture_coin_pink_diamond + Language->informationui.consume_diamond_change_name(missing) + "。",
+    ask(Language->furnitureui.furniture_coin_pink_diamond +
+            Language->informationui.consume_diamond_change_name(missing) + "。",
         [this] { save(FurnitureDataModule::payable); });
 }
 

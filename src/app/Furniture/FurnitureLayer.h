@@ -9,8 +9,8 @@
 #include "app/Furniture/FurnitureCard.h"
 #include "app/QvWidget/QvCheckBoxGroup.h"
 
-// The furniture shop: goods, warehouse and cart. It saves the editing, also for the arrange screen, and stays in the scene,
-// hidden, while that one shows.
+// The furniture shop: goods, warehouse and cart. It saves the editing, also for the arrange screen, and stays in the
+// scene, hidden, while that one shows.
 class FurnitureLayer : public EditingScreen {
 public:
     enum Tab { goumai = 1, cangku, shoucang, gouwuche };  // buy, warehouse, favourites, cart

@@ -39,6 +39,7 @@ void SellLayer::confirm() {
 
 void SellLayer::saleAdorn() {
     if (!offered) return;
-    RewardTip->addToShow(RW_PROP, PROP_GOLD_ID, std::int64_t{std::exchange(offered, 0)} * furniture.sell_price, parent());
+    RewardTip->addToShow(RW_PROP, PROP_GOLD_ID, std::int64_t{std::exchange(offered, 0)} * furniture.sell_price,
+                         parent());
     close();
 }

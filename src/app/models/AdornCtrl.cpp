@@ -25,7 +25,8 @@ void onPurchase(const wire::SShopping& msg) {
     const bool granted = msg.ret() == wire::SUCCESS;
     if (granted) ShopData->changeShopData(msg.buy_items());
     const auto* request = NetEngine->answeredRequest<wire::CShopping>();
-    const bool ofAnotherShop = request && !request->buy_items().empty() && request->buy_items(0).shop_id() != Adorn_Type;
+    const bool ofAnotherShop =
+        request && !request->buy_items().empty() && request->buy_items(0).shop_id() != Adorn_Type;
     if (AdornSaving->isBuying() && !ofAnotherShop) AdornSaving->purchaseAnswered(granted);
     if (!granted) return ErrMessage->show(msg.ret());
     for (const auto& event : {QvEvent::shopBuySuccess, QvEvent::petShopBuySuccessUpdate, QvEvent::UpdataDressUpLayer,

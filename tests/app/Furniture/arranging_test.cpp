@@ -37,7 +37,8 @@ constexpr std::int64_t startGold = 200'000;
 using Piece = std::tuple<int, int, int, int, int>;
 using Pieces = std::multimap<int, Piece>;  // by id
 
-// A new restaurant of 6 x 6 cells: tables at (4, 1), (4, 3), (6, 5) and (3, 6), a plant at (6, 1), the way in at (6, 3).
+// A new restaurant of 6 x 6 cells: tables at (4, 1), (4, 3), (6, 5) and (3, 6), a plant at (6, 1), the way in at (6,
+// 3).
 struct Arranging : Played {
     explicit Arranging(Country edition = Country::Korea)
         : Played({.edition = edition, .player = [](save::Player& player) {
@@ -65,7 +66,9 @@ struct Arranging : Played {
         waitFor("Button_furniture");
         pass(1);
     }
-    static Vec2 onScreen(TilePoint cell) { return CTTileData->TileMapUI->toWorld(CTTileData->TileMapPointChangeForTouch(cell)); }
+    static Vec2 onScreen(TilePoint cell) {
+        return CTTileData->TileMapUI->toWorld(CTTileData->TileMapPointChangeForTouch(cell));
+    }
     AdornNode& select(TilePoint cell) {
         tapAt(onScreen(cell) + Vec2{-6, -4});  // the very middle touches the corners of its neighbours
         pass(1);
@@ -135,7 +138,9 @@ struct Arranging : Played {
         }
         return pieces;
     }
-    int onServer(const Piece& piece) const { return static_cast<int>(std::ranges::count(onServer(), piece, &Pieces::value_type::second)); }
+    int onServer(const Piece& piece) const {
+        return static_cast<int>(std::ranges::count(onServer(), piece, &Pieces::value_type::second));
+    }
     void expectAgreement() {
         EXPECT_EQ(onClient(), onServer());
         EXPECT_EQ(RoleData->player_info.gold, record().info().gold());
@@ -191,9 +196,11 @@ TEST_F(Arranging, APieceStaysUnderTheFingerAndItsRingOnTheScreenAtEveryZoom) {
         for (const char* button : {"Button_turn", "Button_move", "Button_cancel", "Button_sure", "Button_uplvl"}) {
             EXPECT_TRUE(canTap(button)) << button;
             const Rect box = find(button).toWorld().apply(find(button).area());
-            EXPECT_TRUE(box.x >= 0 && box.y >= 0 && box.right() <= screen.width && box.top() <= screen.height && box.width >= 60);
+            EXPECT_TRUE(box.x >= 0 && box.y >= 0 && box.right() <= screen.width && box.top() <= screen.height &&
+                        box.width >= 60);
         }
-        EXPECT_LT((CTChangeCircle::current()->worldPosition() - onScreen(target)).length(), 2) << "the map has followed";
+        EXPECT_LT((CTChangeCircle::current()->worldPosition() - onScreen(target)).length(), 2)
+            << "the map has followed";
         Loop::current()->dispatcher.wheel({100, 600}, -2);
         pass(1);
     }
@@ -350,7 +357,8 @@ TEST_F(Arranging, TheCartSaysWhatKeepsItFromBeingBought) {
     for (const auto& [cart, gold, coins, diamonds, level, verdict] : cases) {
         FurnitureData->clearShopCarData();
         for (const int config_id : cart) FurnitureData->addShopCarData(config_id);
-        std::tie(player.gold, player.adorn_coin, player.pink_diamond, player.ct_level) = std::tie(gold, coins, diamonds, level);
+        std::tie(player.gold, player.adorn_coin, player.pink_diamond, player.ct_level) =
+            std::tie(gold, coins, diamonds, level);
         EXPECT_EQ(FurnitureData->isClearShopCar(), verdict);
     }
 }
@@ -404,7 +412,9 @@ TEST_F(Exchanging, ACutConnectionBuysNothingTwice) {
 
 TEST_F(Exchanging, ARefusedPlacementSaysWhyAndCanBeSavedAgain) {
     const auto renumber = [&](int from, int to) {
-        server.edit(playerId(), [&](save::Player& player) { std::ranges::find(*player.mutable_adorns(), from, &wire::AdornData::id)->set_id(to); });
+        server.edit(playerId(), [&](save::Player& player) {
+            std::ranges::find(*player.mutable_adorns(), from, &wire::AdornData::id)->set_id(to);
+        });
     };
     renumber(oldPlant, 9999);
     save();
@@ -503,7 +513,8 @@ struct Whimsical : Arranging {
         }
     }
     void useShop() {
-        const char *tabs[] = {"goumai", "goumai", "cangku", "gouwuche"}, *categories[] = {"diban", "zhuoyi", "qiang", "qiangshi", "dishi"};
+        const char *tabs[] = {"goumai", "goumai", "cangku", "gouwuche"},
+                   *categories[] = {"diban", "zhuoyi", "qiang", "qiangshi", "dishi"};
         const int tab = below(4);
         toShop(tabs[tab], tab < 3 ? categories[below(5)] : "");
         pass(0.5);
@@ -583,8 +594,8 @@ TEST_F(Whimsical, MapWarehouseGoldAndServerAgreeAfterAThousandSteps) {
     restartClient();
     expectAgreement();
     EXPECT_GT(RoleData->player_info.ct_level, 2);
-    for (const auto count : {sent<wire::CShopping>().size(), sent<wire::CSetAdorns>().size(), sent<wire::CSaleAdorn>().size(),
-                             sent<wire::CAdornLevelUp>().size()})
+    for (const auto count : {sent<wire::CShopping>().size(), sent<wire::CSetAdorns>().size(),
+                             sent<wire::CSaleAdorn>().size(), sent<wire::CAdornLevelUp>().size()})
         EXPECT_GE(count, 3u) << "his whims have tried everything";
 }
 

@@ -486,6 +486,7 @@ TEST_F(RestaurantTest, ARisingLevelCanBringALargerRoom) {
     CTTileData->TileMapUI->addChild(held);
     player.guide = 10000;
     held->addCircleNode();
+    CTTileData->CircleNode->setVisible(false);  // as during a drag
     loop.dispatcher.fingerDown(0, {600, 400});
     loop.dispatcher.fingerUp(0);
     EXPECT_EQ(held->drops, 1) << "fingers still reach the decorations";

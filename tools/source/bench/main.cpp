@@ -4,19 +4,17 @@
 #include <fstream>
 
 #include "Felt.h"
-#include "app/DataCenter/ConfigData.h"
 #include "app/CTAdorn/CTChangeCircle.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/DataCenter/ShopData.h"
+#include "app/Game.h"
+#include "app/GameFolders.h"
 #include "app/MyApp.h"
 #include "app/Ways.h"
 #include "app/public/CTGuideManage.h"
-#include "rules/Ids.h"
-#include "shop.pb.h"
-#include "app/Game.h"
-#include "app/GameFolders.h"
 #include "engine/Random.h"
 #include "engine/draw/Graphics.h"
 #include "engine/files/Files.h"
@@ -24,6 +22,8 @@
 #include "engine/text/TextLayout.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
+#include "rules/Ids.h"
+#include "shop.pb.h"
 
 using namespace engine;
 

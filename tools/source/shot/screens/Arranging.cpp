@@ -29,9 +29,11 @@ void stock() {
     }
     ShopData->addShopData(Adorn_Type, offer);
     int id = 1000;
-    for (const int config_id : {tableFor2, gardenTable, gardenTable, gardenTable}) CTAdornData->addAdornToBag(config_id, 1, ++id);
+    for (const int config_id : {tableFor2, gardenTable, gardenTable, gardenTable})
+        CTAdornData->addAdornToBag(config_id, 1, ++id);
     CTAdornData->addAdornToBag(tableFor2, 6, ++id);
-    for (const int config_id : {tableFor2, plant, plant, plant, gardenTable, tree}) FurnitureData->addShopCarData(config_id);
+    for (const int config_id : {tableFor2, plant, plant, plant, gardenTable, tree})
+        FurnitureData->addShopCarData(config_id);
 }
 
 // Once the restaurant stands.
