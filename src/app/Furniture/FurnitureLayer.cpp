@@ -174,7 +174,9 @@ void FurnitureLayer::enterPreViewState() {
 void FurnitureLayer::exitPreViewState() {
     if (closed) return;
     setVisible(true);
-    slide(true);
+    slide(true, [this] {
+        if (!std::exchange(arrived, true)) CTGuideManage->furnitureCheckGuide(1);
+    });
     updateTipContent();  // warehouse and cart have changed on the map
 }
 
@@ -234,9 +236,7 @@ void FurnitureLayer::contentGroupCallfunc(int category) {
     showList();
     CellList& list = CellList::of(listView());
     list.jumpToStart();
-    const auto wanted =
-        std::ranges::find(entries, guideFurnitureId, [](const auto& entry) { return entry.furniture->furniture_id; });
-    if (wanted != entries.end()) list.bringIntoSight(static_cast<int>(wanted - entries.begin()));
+    if (guideIndex() < std::ssize(entries)) list.bringIntoSight(guideIndex());
 }
 
 // ---- the lists ----
@@ -289,6 +289,11 @@ void FurnitureLayer::showEntries(std::vector<FurnitureEntry> shown, CardKind kin
     fillList(listView(), "FurnitureUI/Node_item", entries, fill, {.cell = cardSize, .scale = cardScale});
 }
 
+int FurnitureLayer::guideIndex() const {
+    const auto idOf = [](const FurnitureEntry& entry) { return entry.furniture->furniture_id; };
+    return static_cast<int>(std::ranges::find(entries, guideFurnitureId, idOf) - entries.begin());
+}
+
 std::optional<FurnitureLayer::Card> FurnitureLayer::cardAt(int index) {
     const LayoutMap card = index < std::ssize(entries) ? CellList::of(listView()).cellAt(index) : LayoutMap();
     if (!card) return std::nullopt;
@@ -296,11 +301,7 @@ std::optional<FurnitureLayer::Card> FurnitureLayer::cardAt(int index) {
     return Card{card, [this, entry] { look(entry); }, [this, entry, card] { act(entry, card); }};
 }
 
-std::optional<FurnitureLayer::Card> FurnitureLayer::CheckGuide() {
-    const auto wanted =
-        std::ranges::find(entries, guideFurnitureId, [](const auto& entry) { return entry.furniture->furniture_id; });
-    return cardAt(static_cast<int>(wanted - entries.begin()));
-}
+std::optional<FurnitureLayer::Card> FurnitureLayer::CheckGuide() { return cardAt(guideIndex()); }
 
 std::optional<FurnitureLayer::Card> FurnitureLayer::getGuideNeed(int type) {
     return type == 1 ? cardAt(0) : std::nullopt;

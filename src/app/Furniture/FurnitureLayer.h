@@ -47,6 +47,7 @@ private:
     void showThemes();
     void showEntries(std::vector<FurnitureEntry> shown, CardKind kind);
     engine::Node& listView() const;
+    int guideIndex() const;  // past the end when the list has no such card
     std::optional<Card> cardAt(int index);
 
     void look(const FurnitureEntry& entry);
@@ -65,5 +66,6 @@ private:
     int fristThemeType = 0;  // the set whose goods show in place of the sets
     std::vector<FurnitureEntry> entries;
     engine::Vec2 topPlace, panelPlace;
+    bool arrived = false;               // it has been seen
     bool away = false, closed = false;  // it has left for the map or is leaving; the same for good
 };

@@ -8,7 +8,9 @@
 ItemNuberLayer::ItemNuberLayer(int config_id)
     : CountDialog(clear, 1, FurnitureData->getShopCarNumber(config_id), false), config_id(config_id) {
     closesOn(atOnce);
-    for (const char* ofASale : {"Text_money", "Image_pricestyle", "Text_money_num"}) uimap[ofASale].setVisible(false);
+    for (const char* ofASale : {"Image_title_sell", "Text_money", "Image_pricestyle", "Text_money_num"})
+        uimap[ofASale].setVisible(false);
+    uimap["Image_title_cart"].setVisible(true);
     uimap["Node_count"].setPosition(uimap["Image_baseMap_02"].position());
     showCount();
 }

@@ -8,6 +8,7 @@
 #include "app/DataCenter/CTWallData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/FurnitureData.h"
+#include "app/Define.h"
 #include "app/Furniture/FurnitureLayer.h"
 #include "app/MapTile/MainMapListener.h"
 #include "app/MapTile/TileMapListener.h"
@@ -263,6 +264,26 @@ TEST_F(Arranging, AnArrowLeadsToTheUpgradeAndFloorsRiseTogether) {
     EXPECT_EQ(select({5, 5}).level, 2) << "decorations answer again";
     leave();
     expectAgreement();
+}
+
+TEST_F(Arranging, TheSpeechBubbleLeadsToWhatCanBeRaised) {
+    grow();
+    awaitGrowth();
+    ASSERT_TRUE(playUntil([&] { return showsText(Language->ButtonTalk[TalkQueues::upgradePossible + 1]); }));
+    tapAt(middleOf("FileNode_qipao/Text_1_M"));
+    EXPECT_TRUE(selected() && canTap("Button_uplvl"));
+}
+
+TEST_F(Arranging, TheHiddenListOfSetsMakesRoomForAnOpenOne) {
+    arrange();
+    find("Decorating").descendant("Node_left")->setVisible(true);
+    tap("Button_themename");
+    tap("Image_bg_noactive");
+    EXPECT_EQ(text("Text_level1") + text("Text_level2"), "12");
+    const auto rows = rowsOf("ScrollView_1");
+    EXPECT_EQ(rows.at(0)->position().y - rows.at(1)->position().y, 220);
+    tap("Image_bg_active");
+    EXPECT_EQ(rows.at(0)->position().y - rows.at(1)->position().y, 60);
 }
 
 // ---- the shop ----
