@@ -21,14 +21,26 @@ void main() {
 }
 )";
 
-// Nine readings along a line, the middle ones counting most.
+constexpr const char* darkGraySource = R"(
+precision mediump float;
+uniform sampler2D picture;
+varying vec2 place;
+void main() {
+    vec4 c = texture2D(picture, place);
+    gl_FragColor = vec4(vec3(dot(c.rgb, vec3(0.3, 0.15, 0.11))), c.a);
+}
+)";
+
+// Nine readings along a line, the middle ones counting most. `sampleNum` is their distance, as a share of the radius.
 constexpr const char* blurSource = R"(
 precision mediump float;
 uniform sampler2D picture;
 uniform vec2 pix_size;
+uniform float blurRadius;
+uniform float sampleNum;
 varying vec2 place;
 void main() {
-    vec2 way = 1.0 / pix_size;
+    vec2 way = blurRadius * sampleNum / pix_size;
     gl_FragColor = 0.05 * (texture2D(picture, place - 4.0 * way) + texture2D(picture, place + 4.0 * way)) +
                    0.09 * (texture2D(picture, place - 3.0 * way) + texture2D(picture, place + 3.0 * way)) +
                    0.12 * (texture2D(picture, place - 2.0 * way) + texture2D(picture, place + 2.0 * way)) +
@@ -40,6 +52,10 @@ void main() {
 }  // namespace
 
 void addGrayNode(PictureWidget& node) { node.setEffect(Effect{graphics().renderer.program("pGrayProgram"), {}}); }
+
+void addDarkGrayNode(PictureWidget& node) {
+    node.setEffect(Effect{graphics().renderer.program("pDarkGrayProgram", vertexSource, darkGraySource), {}});
+}
 
 void removeGrayNode(PictureWidget& node) { node.setEffect({}); }
 
@@ -65,6 +81,8 @@ void setGrayAndChild(Node* node, bool onlyChildren) {
 void AddBlur(PictureWidget& node, double width, double height) {
     Effect blur{graphics().renderer.program("pBlurProgram", vertexSource, blurSource), {}};
     blur.uniforms["pix_size"] = {static_cast<float>(width), static_cast<float>(height)};
+    blur.uniforms["blurRadius"] = {20.0f};
+    blur.uniforms["sampleNum"] = {0.1f};
     node.setEffect(std::move(blur));
 }
 

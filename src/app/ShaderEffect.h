@@ -6,6 +6,7 @@
 namespace ShaderEffect {
 
 void addGrayNode(engine::PictureWidget& node);
+void addDarkGrayNode(engine::PictureWidget& node);
 void removeGrayNode(engine::PictureWidget& node);
 // A whole button with the pictures it carries. Taking the look away reaches the button alone.
 void addGrayButton(engine::Button* button);

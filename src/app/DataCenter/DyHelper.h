@@ -1,5 +1,7 @@
 #pragma once
 
+#include <bit>
+
 #include "app/Shared.h"
 #include "engine/Geometry.h"
 
@@ -25,8 +27,10 @@ class DyHelperModule {
 public:
     void setHelpReward(int mask) { helpReward = mask; }
     void setHelpRewardOfId(int help_id) { helpReward |= help_id; }
+    void setHelpRewardOfType(int screen) { setHelpRewardOfId(getHelpIdOfType(screen)); }
     bool isClickOnIt(int screen) const { return helpReward & getHelpIdOfType(screen); }
     static constexpr int getHelpIdOfType(int screen) { return 1 << (screen - 1); }
+    static constexpr int getHelpTypeOfId(int help_id) { return std::bit_width(unsigned(help_id)); }
 
     // Where screens put their help button, in their top bar.
     static constexpr engine::Vec2 TOP_NODE_POS{250, -50};

@@ -243,6 +243,15 @@ int PetDataModule::getFavourLevelForNum(int skillSlot) const {
     return pets::levelOpeningSkillSlot({levels.begin(), levels.end()}, skillSlot);
 }
 
+int PetDataModule::getFavourLevelForExp(std::int64_t exp) const {
+    int reached = 0;
+    for (const PetExpRow& level : ConfigData->st_pet_exp) {
+        if (exp < level.favour_exp) break;
+        reached = level.favour_level;
+    }
+    return reached;
+}
+
 void PetDataModule::getSortData(Sort_Type order, std::vector<ListedPet>& pets) const {
     // Higher values first, then the player's own pets, then the lower id.
     using Key = std::tuple<int, int, bool, int>;

@@ -127,6 +127,7 @@ public:
     // A dish as this staff cooks it.
     recipes::Attributes getMenuDataForSkill(const recipes::Attributes& dish) const;
     int getFavourLevelForNum(int skillSlot) const;
+    int getFavourLevelForExp(std::int64_t exp) const;  // 0 below the first
 
     void getSortData(Sort_Type order, std::vector<ListedPet>& pets) const;
 

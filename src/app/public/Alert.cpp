@@ -6,12 +6,16 @@
 #include "app/public/TextFit.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/RichText.h"
 
 using namespace engine;
 
 namespace {
 
 constexpr std::int64_t z = 200, forcedZ = 100000;
+constexpr Size richArea{373, 93};
+constexpr Vec2 richPlace{0, 25};
+
 }  // namespace
 
 class AlertUI : public ScreenLayer {
@@ -59,10 +63,38 @@ void AlertModule::open(Dialog dialog) {
         return;
     }
     const std::int64_t depth = dialog.force ? forcedZ : z;
+    scene->addChild(create(std::move(dialog)), depth);
+}
+
+Ref<Node> AlertModule::create(Dialog dialog) {
     const auto layer = make<AlertUI>(std::move(dialog));
     standing = layer.get();
-    MyApp->isFinshClose = false;
-    scene->addChild(layer, depth);
+    layer->whenEntered([] { MyApp->isFinshClose = false; });
+    return layer;
+}
+
+Ref<Node> AlertModule::showTypeTwo(std::string_view msg, Type type, std::function<void(bool yes)> callback) {
+    return standing ? Ref<Node>() : create({std::string(msg), type, std::move(callback)});
+}
+
+void AlertModule::showRich(const std::vector<RichPiece>& msgs, Type type, std::function<void(bool yes)> callback) {
+    const Ref<Node> layer = showTypeTwo("", type, std::move(callback));
+    if (!layer) return;
+    Label& plain = QVutil->createMap(*layer).text("Text_msg");
+    const auto lines = make<RichText>();
+    lines->setArea(richArea);
+    lines->setPosition(richPlace);
+    const TextStyle style{.font = std::string(DEFAULT_FONT), .size = 22, .color = plain.style().color};
+    for (int tag = 1; const RichPiece& piece : msgs) {
+        if (const auto* text = std::get_if<std::string>(&piece))
+            lines->add(tag++, {*text, style});
+        else
+            lines->add(tag++, std::get<Ref<Node>>(piece));
+    }
+    lines->lay();
+    plain.setVisible(false);
+    plain.parent()->addChild(lines);
+    Loop::current()->scene()->addChild(layer);
 }
 
 void AlertModule::left(const Dialog& dialog, bool answered) {

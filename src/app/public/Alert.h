@@ -5,6 +5,8 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <variant>
+#include <vector>
 
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/Shared.h"
@@ -42,6 +44,12 @@ public:
     void showForce(std::string_view msg, Type type = TYPE_OK, std::function<void(bool yes)> callback = {}) {
         present({.msg = std::string(msg), .type = type, .callback = std::move(callback), .force = true});
     }
+    // The message is made of texts and of nodes between them.
+    using RichPiece = std::variant<std::string, engine::Ref<engine::Node>>;
+    void showRich(const std::vector<RichPiece>& msgs, Type type = TYPE_OK, std::function<void(bool yes)> callback = {});
+    // For the caller to put on the screen. Nothing while another dialog stands.
+    engine::Ref<engine::Node> showTypeTwo(std::string_view msg, Type type = TYPE_OK,
+                                          std::function<void(bool yes)> callback = {});
     // Takes every dialog away unanswered, for a restart.
     void clean();
 
@@ -52,6 +60,7 @@ public:
 
 private:
     friend class AlertUI;
+    engine::Ref<engine::Node> create(Dialog dialog);
     void open(Dialog dialog);
     void left(const Dialog& dialog, bool answered);
 

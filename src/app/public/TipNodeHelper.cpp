@@ -72,10 +72,14 @@ void TipNodeHelperModule::clearCell() {
 }
 
 void TipNodeHelperModule::setCellPos(const Node& target, Node& tip) const {
+    tip.setPosition(besideTowardsMiddle(target, {cellW, cellH}));
+}
+
+Vec2 besideTowardsMiddle(const Node& target, Size tip) {
     const Size screen = Loop::current()->screenSize();
     const Vec2 place = target.worldPosition();
-    tip.setPosition(place.x + (place.x < screen.width / 2 ? cellW : -cellW) / 2,
-                    place.y + (place.y < screen.height / 2 ? cellH : -cellH) / 2);
+    return {place.x + (place.x < screen.width / 2 ? tip.width : -tip.width) / 2,
+            place.y + (place.y < screen.height / 2 ? tip.height : -tip.height) / 2};
 }
 
 LayoutMap TipNodeHelperModule::createFurnituretip(const std::string& desc) {

@@ -9,6 +9,9 @@
 #include "engine/Geometry.h"
 #include "engine/Object.h"
 
+// Where the middle of a tip of this size belongs: beside the target, towards the middle of the screen.
+engine::Vec2 besideTowardsMiddle(const engine::Node& target, engine::Size tip);
+
 // Small tips beside what the player holds a finger on. One shows at a time.
 class TipNodeHelperModule {
 public:

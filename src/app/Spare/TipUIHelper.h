@@ -1,0 +1,40 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <string>
+
+#include "app/Spare/Attr.h"
+#include "engine/ui/Widget.h"
+
+// Tips of one or two texts, for a finger that is held on a widget. One shows at a time, beside those of TipNodeHelper.
+namespace TipUIHelper {
+
+using Tip = engine::Ref<engine::Node>;
+inline constexpr double width = 285;
+
+// The second text is orange; with the different colour, the first.
+Tip createTextTip(const std::string& desc1, const std::string& desc2);
+Tip createTextTipWithDifColor(const std::string& desc1, const std::string& desc2);
+Tip createItemTip(int reward_type, int item_id);
+
+struct Equipment {
+    struct Slot {
+        int kind = 0;  // 0 = none
+        std::string name;
+    };
+    std::string name, desc, icon;
+    std::array<Slot, 3> slots;
+    Attr values;
+};
+Tip createEquipTip(const Equipment& equipment);
+
+void registTextTip(engine::Widget& target, std::string desc1, std::string desc2);
+void registTextTip2(engine::Widget& target, std::string desc1, std::string desc2);  // in the different colour
+void registTextTip3(engine::Widget& target, std::function<std::string()> descFunc);  // asked at each press
+inline void registSkillTip(engine::Widget& target, std::string desc1) { registTextTip(target, std::move(desc1), ""); }
+
+// Beside the target, towards the middle of the screen.
+void setTipPos(engine::Node& tip, const engine::Node& target);
+
+}  // namespace TipUIHelper
