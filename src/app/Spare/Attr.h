@@ -35,7 +35,8 @@ public:
     }
     std::vector<std::int64_t> getFinalAttr() const {
         std::vector<std::int64_t> values;
-        for (int kind = int(Attr_Type::first); kind <= int(Attr_Type::last); ++kind) values.push_back(getAttrValue(kind));
+        for (int kind = int(Attr_Type::first); kind <= int(Attr_Type::last); ++kind)
+            values.push_back(getAttrValue(kind));
         return values;
     }
 

@@ -30,7 +30,7 @@ struct Equipment {
 Tip createEquipTip(const Equipment& equipment);
 
 void registTextTip(engine::Widget& target, std::string desc1, std::string desc2);
-void registTextTip2(engine::Widget& target, std::string desc1, std::string desc2);  // in the different colour
+void registTextTip2(engine::Widget& target, std::string desc1, std::string desc2);   // in the different colour
 void registTextTip3(engine::Widget& target, std::function<std::string()> descFunc);  // asked at each press
 inline void registSkillTip(engine::Widget& target, std::string desc1) { registTextTip(target, std::move(desc1), ""); }
 

@@ -1,5 +1,6 @@
 #include "ClientTest.h"
 #include "SpareSamples.h"
+#include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/PetData.h"
 #include "app/QVutil.h"
 #include "app/Spare/BagBoxGetLayer.h"
@@ -25,15 +26,9 @@ protected:
     Spare() {
         useGameFiles();
         useSampleLayouts();
+        ConfigData->init();
         loop.enterScene(make<Node>());
         logIn();
-    }
-
-    template <class Reply>
-    void answer(wire::error_message code) {
-        Reply reply;
-        reply.set_ret(code);
-        receive(reply);
     }
 
     DyCall call = sampleLottery();
@@ -54,7 +49,8 @@ TEST_F(Spare, LayoutsHoldTheirWidgetsWhereABuilderLooks) {
         {"GeneralUIall/GeneralUIView_bg_night", "ArmatureNode_carLight_10", "Node_carLight"},
         {"GeneralUIall/GeneralUIView_goldHand", "Text_use_N", "ProjectNode_info_001"},
         {"GeneralUIall/GeneralUIView_mail/GeneralUIView_mail", "Text_from_N", "ProjectNode_mail_001"},
-        {"GeneralUIall/GeneralUIView_newHandBook/GeneralUIView_newHandBook", "Text_button_name_N", "FileNode_checkbox_01"},
+        {"GeneralUIall/GeneralUIView_newHandBook/GeneralUIView_newHandBook", "Text_button_name_N",
+         "FileNode_checkbox_01"},
         {"GeneralUIall/GeneralUIView_teacher/GeneralUIView_teacher", "Image_unAchieve", "FileNode_task_001"},
         {"GeneralUIall/GeneralUIView_teacher/GeneralUIView_teacher_chat", "Text_talk", "FileNode_chat_left"},
         {"GeneralUIall/GeneralUIView_treasureChest", "Image_quality", "ProjectNode_01"},
@@ -92,7 +88,7 @@ TEST_F(Spare, ABoxGivesTheRewardThatWasPicked) {
     tap("Button_use");
     ASSERT_EQ(sent<wire::CGetCrystalBoxReward>().size(), 1u);
     EXPECT_EQ(sent<wire::CGetCrystalBoxReward>()[0].ShortDebugString(), "box_id: 77 number_id: 8");
-    answer<wire::SGetCrystalBoxReward>(wire::SUCCESS);
+    pass(0.1);
     EXPECT_THAT(rewards, ElementsAre(note));
     EXPECT_EQ(call.bag.box_id, 0);
     EXPECT_EQ(events.size(), 1u);
@@ -112,13 +108,16 @@ TEST_F(Spare, ASaleCountsWhileHeldAndOutlastsARefusal) {
     EXPECT_EQ(text("Text_saleNumber_N"), "3");
     hold("Button_plus", 4);
     tap("Button_minus");
+    const auto refusal = std::make_shared<wire::SSaleItem>();
+    refusal->set_ret(wire::NOT_OPEN);
+    server.answers["CSaleItem"] = refusal;
     tap("Button_sale");
     EXPECT_EQ(sent<wire::CSaleItem>().at(0).item().number(), 4);
-    answer<wire::SSaleItem>(wire::NOT_OPEN);
+    pass(1);
     EXPECT_EQ(text("Text_saleNumber_N"), "4");
+    server.answers.erase("CSaleItem");
     tap("Button_sale");
-    answer<wire::SSaleItem>(wire::SUCCESS);
-    EXPECT_FALSE(shows("Button_sale"));
+    waitUntilGone("Button_sale", 1);
 }
 
 TEST_F(Spare, LotteryCardsDrawOnlyWhatIsCovered) {
@@ -127,7 +126,7 @@ TEST_F(Spare, LotteryCardsDrawOnlyWhatIsCovered) {
     const LayoutMap cards = QVutil->createSceneNode("CallUIall/CallUIView_cards");
     cards.root->setPosition(600, 400);
     loop.scene()->addChild(cards.root);
-    ASSERT_EQ(ServerTime->dayOfToday(), 7);
+    deviceStart += (7 - ServerTime->dayOfToday()) * 24 * 60 * 60;  // a Sunday
     MagicNode magic;
     MaterialNode material;
     call.canFreeMagicCall = true;

@@ -26,6 +26,7 @@ constexpr double longestLoading = 30;
 // What a node and those below it cover, in its parent's space.
 std::optional<Rect> covered(const Node& node) {
     if (!node.isVisible()) return {};
+    if (node.isClipping() || dynamic_cast<const Figure*>(&node)) return node.boundingBox();
     std::optional<Rect> all;
     const auto add = [&](const Rect& more) {
         if (!all) return void(all = more);

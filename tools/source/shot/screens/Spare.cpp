@@ -33,12 +33,14 @@ struct Host : ScreenLayer {
 const Reward gold{RW_PROP, PROP_GOLD_ID, 5000}, ticket{RW_PROP, ITEM_SUMMON_TICKET, 2}, note{RW_PROP, ITEM_PET_NOTE, 5};
 
 void showTips() {
-    TipUIHelper::Equipment pan{"무쇠 프라이팬", "묵직해서 믿음직해요.", "UI/icon/baoju/6001.png", {{{1, "공격"}, {}, {8, "치명타"}}}};
+    TipUIHelper::Equipment pan{
+        "무쇠 프라이팬", "묵직해서 믿음직해요.", "UI/icon/baoju/6001.png", {{{1, "공격"}, {}, {8, "치명타"}}}};
     pan.values.set(1, 12);
     pan.values.set(8, 5);
     const auto screen = ScreenLayer::open<ScreenLayer>();
-    for (int i = 0; const auto& tip : {TipUIHelper::createTextTip("손님이 더 오래 기다려 줘요. 줄이 길수록 좋아요.", "웨이터 전용"),
-                                       TipUIHelper::createItemTip(RW_PROP, ITEM_SUMMON_TICKET), TipUIHelper::createEquipTip(pan)}) {
+    for (int i = 0; const auto& tip :
+                    {TipUIHelper::createTextTip("손님이 더 오래 기다려 줘요. 줄이 길수록 좋아요.", "웨이터 전용"),
+                     TipUIHelper::createItemTip(RW_PROP, ITEM_SUMMON_TICKET), TipUIHelper::createEquipTip(pan)}) {
         tip->setPosition(screen->size().width / 2 + (i++ - 1) * 360, screen->size().height / 2);
         screen->addChild(tip);
     }
@@ -65,8 +67,14 @@ void showBox() {
 
 const Screens spare{
     {"Spare/Tips", showTips},
-    {"Spare/RichAlert", [] { Alert->showRich({"왕관", make<Image>("UI/HeroUI/yingxiongxingji.png"), "하나를 얻었어요!"}); }},
-    {"Spare/RewardAlert", [] { ScreenLayer::open<RewardAlert>(std::vector{gold, ticket, note}, "개업 선물", "창고에 넣어 두었어요."); }},
+    {"Spare/RichAlert",
+     [] {
+         Alert->showRich({"왕관", make<Image>("UI/HeroUI/yingxiongxingji.png"), "하나를 얻었어요!"});
+     }},
+    {"Spare/RewardAlert",
+     [] {
+         ScreenLayer::open<RewardAlert>(std::vector{gold, ticket, note}, "개업 선물", "창고에 넣어 두었어요.");
+     }},
     {"Spare/PetLayer", [] { ScreenLayer::open<PetLayer>(); }},
     {"Spare/BagSaleLayer", showSale},
     {"Spare/BagBoxGetLayer", showBox},
