@@ -11,6 +11,7 @@
 #include "engine/Clock.h"
 #include "engine/Platform.h"
 #include "engine/Random.h"
+#include "engine/animation/Figure.h"
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
 #include "engine/net/Http.h"
