@@ -146,7 +146,8 @@ void Overhead::follow() {
     const bool inFurniture = figure->parent() != map;
     setPosition(place - Vec2{0, inFurniture ? seatedLower : 0});
     setOpacity(figure->opacity());
-    setZ(std::lround(-place.y));
+    const bool speaks = TalkUI && TalkUI.root->isVisible();  // over everybody else
+    setZ(speaks ? TileMap_Zorde::Circle : std::lround(-place.y));
 }
 
 // ---- the bubble and the comment: one takes the other's place ----

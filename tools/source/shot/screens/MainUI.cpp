@@ -2,6 +2,7 @@
 #include "../Sample.h"
 #include "../Screens.h"
 #include "app/CTXunLu/CTPersonCircle.h"
+#include "app/CTXunLu/CTSearchCenter.h"
 #include "app/CTXunLu/CTSearchPath.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/CTWallData.h"
@@ -35,7 +36,31 @@ void inBusiness(double seconds) {
     for (double passed = 0; passed < seconds; passed += 0.1) engine::Loop::current()->step(0.1);
 }
 
+// All that can hang over a guest's head.
+void showOverheads() {
+    std::vector<engine::Ref<Overhead>> heads;
+    for (const auto& [group_id, team] : CTSearchCenter->teams()) {
+        for (const Customer& guest : team.members) {
+            if (!guest.sitter) continue;
+            guest.sitter->hideQpUI();
+            heads.push_back(Overhead::over(*guest.sitter));
+        }
+    }
+    heads.at(0)->showBubble(GuestBubble::comfortGood);
+    heads.at(1)->showBubble(GuestBubble::environmentBad);
+    heads.at(2)->showBubble(GuestBubble::story);
+    heads.at(3)->showBubble(GuestBubble::tooExpensive);
+    heads.at(8)->showEarnings(20, 300, 1250);
+    heads.at(6)->showVipSign();
+    heads.at(7)->showComment(GuestData->GukeTalkData.begin()->second.talkData.back().comment);
+}
+
 const Screens mainUI{
+    {"MainScene/guests",
+     [] {
+         inBusiness(32);
+         engine::Loop::current()->scene()->after(0.35, showOverheads);
+     }},
     {"MainScene", [] { inBusiness(32); }},
     {"MainScene/staff",
      [] {
