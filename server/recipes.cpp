@@ -3,8 +3,10 @@
 
 #include <algorithm>
 
+#include "rules/formulas/Pets.h"
 #include "rules/formulas/Recipes.h"
 #include "server/props.h"
+#include "server/staff.h"
 #include "server/world.h"
 
 namespace {
@@ -92,7 +94,7 @@ const MaterialRow& validMaterial(const Visit& visit, int material_id) {
 }
 
 // A dish without a list is made of the plain materials of its recipe.
-std::int64_t costOf(const Tables& tables, const Dish& dish) {
+std::int64_t costOf(const Tables& tables, const save::Player& player, const Dish& dish) {
     std::vector<recipes::Material> materials;
     for (const auto& used : dish.materials()) {
         materials.push_back({&tables.st_menu_material.at(used.material_id()), used.num()});
@@ -102,7 +104,8 @@ std::int64_t costOf(const Tables& tables, const Dish& dish) {
             materials.push_back({&tables.st_menu_material.at(id), number});
         }
     }
-    return recipes::cost(materials, [](const MaterialRow&) { return 0; });
+    const auto talents = staffTalents(tables, player);
+    return recipes::cost(materials, [&](const MaterialRow& material) { return effects::discount(material, talents); });
 }
 
 wire::SGetAllMenu getAllMenu(Visit& visit, const wire::CGetAllMenu&) {
@@ -195,7 +198,7 @@ wire::SDevelopmentMenu developmentMenu(Visit& visit, const wire::CDevelopmentMen
     listIn(dish, seasonings);
 
     pay(visit, row.menu_chip_id, row.cost);
-    pay(visit, PROP_GOLD_ID, costOf(visit.game.tables, dish));
+    pay(visit, PROP_GOLD_ID, costOf(visit.game.tables, visit.player, dish));
     auto& dishes = *recipe.mutable_food_datas();
     const auto old = std::ranges::find(dishes, dish.gird_id(), &Dish::gird_id);
     (old == dishes.end() ? *dishes.Add() : *old) = dish;
@@ -242,5 +245,5 @@ const wire::FoodData* findDish(const save::Player& player, int menu_id, int gird
 
 int materialCost(const Tables& tables, const save::Player& player, int menu_id, int gird_id) {
     const Dish* dish = findDish(player, menu_id, gird_id);
-    return dish ? int(costOf(tables, *dish)) : 0;
+    return dish ? int(costOf(tables, player, *dish)) : 0;
 }

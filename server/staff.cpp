@@ -18,6 +18,46 @@ save::StaffSlot& openSlot(save::Player& player, int gird_id) {
     throw Refused{wire::SLOT_LOCKED};
 }
 
+// What a pet's skills and notes add to an effect while it does this job.
+int effectOf(const Tables& tables, const wire::PetData& pet, int job, effects::Effect_Type type) {
+    int sum = 0;
+    for (const auto& skill : pet.skill_datas()) {
+        const auto* row = tables.st_skill.find(skill.skill_id());
+        if (row && row->skill_type == type && effects::worksAs(*row, job)) sum += skill.x();
+    }
+    for (const int note_id : pet.notes()) {
+        if (const auto* note = tables.st_note_skill.find(note_id); note && note->effect1 == type) sum += note->effect2;
+    }
+    const auto unique = pets::uniqueSkills(tables.st_pet.at(pet.pet_id()));
+    const int learned[] = {pet.exclusive_skill1(), pet.exclusive_skill2(), pet.exclusive_skill3()};
+    for (std::size_t i = 0; i < unique.size(); ++i) {
+        const auto* row = learned[i] ? tables.st_skill.find(unique[i].skill_id) : nullptr;
+        if (row && row->skill_type == type) sum += row->skill_value;
+    }
+    return sum;
+}
+
+int leadershipOf(const Tables& tables, const wire::PetData& manager) {
+    const auto adds = [&](effects::Effect_Type type) { return effectOf(tables, manager, MANAGER, type); };
+    const int own = pets::leadership(tables.st_pet.at(manager.pet_id()), manager.level());
+    return (own + adds(effects::LEADERSHIP)) * (100 + adds(effects::LEADERSHIP_PERCENT)) / 100;
+}
+
+// Less than it would ask elsewhere, where its own skills or those of the others say so; never more than can be paid.
+int fairPay(const Tables& tables, const save::Player& player, const wire::PetData& pet) {
+    int less = 0, percentLess = 0;
+    for (const auto& slot : player.staff()) {
+        const auto* member = findPet(player, slot.pet_id());
+        if (!member) continue;
+        const auto adds = [&](effects::Effect_Type type) { return effectOf(tables, *member, slot.job(), type); };
+        const bool itself = member->pet_id() == pet.pet_id();
+        less += adds(effects::ALL_SALARIES) + (itself ? adds(effects::OWN_SALARY) : 0);
+        percentLess += adds(effects::ALL_SALARIES_PERCENT) + (itself ? adds(effects::OWN_SALARY_PERCENT) : 0);
+    }
+    const int expected = std::max(0, expectedPay(tables, pet) - less) * std::max(0, 100 - percentLess) / 100;
+    return std::min<int>(expected, tables.constant("max_staff_pay") - 1);
+}
+
 // The manager has to lead everybody else. Who does another job than the own is half as able. Without a manager nobody
 // asks.
 void checkLeadership(const Tables& tables, const save::Player& player) {
@@ -28,7 +68,7 @@ void checkLeadership(const Tables& tables, const save::Player& player) {
         const auto& row = tables.st_pet.at(pet->pet_id());
         const auto* bonus = pets::breakBonus(tables.st_pet_break.find(row.quality), pet->advance());
         if (slot.job() == MANAGER) {
-            leadership = pets::leadership(row, pet->level()) + (bonus ? bonus->add_command : 0);
+            leadership = leadershipOf(tables, *pet) + (bonus ? bonus->add_command : 0);
         } else {
             const int ability = pets::ability(row, pet->level()) + (bonus ? bonus->add_ability : 0);
             abilities += row.career == slot.job() ? ability : ability / 2.0;
@@ -116,6 +156,18 @@ void openStaffSlots(Visit& visit) {
     if (unlocked.pet_jobs_size()) visit.push(unlocked);
 }
 
+std::vector<const NoteRow*> staffTalents(const Tables& tables, const save::Player& player) {
+    std::vector<const NoteRow*> notes;
+    for (const auto& slot : player.staff()) {
+        const auto* pet = findPet(player, slot.pet_id());
+        if (!pet) continue;
+        for (const int note_id : pet->notes()) {
+            if (const auto* note = tables.st_note_skill.find(note_id)) notes.push_back(note);
+        }
+    }
+    return notes;
+}
+
 int staffPay(const save::Player& player) {
     int pay = 0;
     for (const auto& slot : player.staff()) {
@@ -128,7 +180,7 @@ void changeLoyalty(Visit& visit) {
     wire::SChangeFidelity change;
     for (auto& pet : *visit.player.mutable_pets()) {
         if (pet.state() != AT_WORK) continue;
-        const int step = pet.cur_capacity() >= expectedPay(visit.game.tables, pet) ? 1 : -1;
+        const int step = pet.cur_capacity() >= fairPay(visit.game.tables, visit.player, pet) ? 1 : -1;
         const int loyalty = std::clamp(pet.fidelity() + step, 0, maxLoyalty);
         if (loyalty == pet.fidelity()) continue;
         pet.set_fidelity(loyalty);

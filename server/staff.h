@@ -1,6 +1,9 @@
 #pragma once
 
+#include <vector>
+
 #include "server/save.pb.h"
+#include "server/tables.h"
 
 struct Visit;
 
@@ -9,6 +12,8 @@ enum PetState { IDLE, AT_WORK };
 
 // Opens the slots that the restaurant's level allows.
 void openStaffSlots(Visit& visit);
+// The notes that those at work have learned.
+std::vector<const NoteRow*> staffTalents(const Tables& tables, const save::Player& player);
 // What the whole staff is paid for each guest.
 int staffPay(const save::Player& player);
 // Makes the staff a little more loyal where the pay is fair, and less where it is not.

@@ -2,9 +2,16 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <iterator>
 
 // How full a progress bar is, in whole percent. Where there is nothing left to reach (the top level), it is full.
 inline int barPercent(std::int64_t reached, std::int64_t needed) {
     if (needed <= 0) return 100;
     return static_cast<int>(std::clamp<std::int64_t>(reached, 0, needed) * 100 / needed);
+}
+
+// Where a taste of 0 to 10 stands on its bar. Any other fills it.
+inline int tasteBarPercent(int taste) {
+    constexpr int percent[] = {0, 9, 19, 30, 40, 51, 60, 73, 81, 93, 100};
+    return taste >= 0 && taste < std::ssize(percent) ? percent[taste] : 100;
 }

@@ -39,6 +39,12 @@ void GuestDataModule::addTalkData(int id, customers::Comment_Type type, int cond
     guest->talkData.push_back(std::move(entry));
 }
 
+std::array<bool, 5> GuestDataModule::tooLowIn(int menu_id, int gird_id) const {
+    const auto recipe = MenuSXData.find(menu_id);
+    if (recipe == MenuSXData.end() || !recipe->second.contains(gird_id)) return {};
+    return recipe->second.at(gird_id);
+}
+
 void GuestDataModule::addBuysMenuData(int id, int menu_id, int gird_id, std::int64_t price) {
     const auto [sale, isNew] =
         BuysMenuData.try_emplace(id, SoldDish{.id = id, .menu_id = menu_id, .gird_id = gird_id, .sale_gold = price});

@@ -69,6 +69,7 @@ public:
 
     // By recipe and slot: the attributes that were too low for some guest, in the order of CustomerWishes::dish.
     std::map<int, std::map<int, std::array<bool, 5>>> MenuSXData;
+    std::array<bool, 5> tooLowIn(int menu_id, int gird_id) const;
 
     // ---- sales ----
     std::map<int, SoldDish> BuysMenuData;   // by guest, from the moment he can pay

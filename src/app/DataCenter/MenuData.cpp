@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/PropData.h"
 #include "app/public/ServerTime.h"
 #include "app/texts/RecipeTexts.h"
 #include "menu.pb.h"
+#include "rules/formulas/Pets.h"
 
 namespace {
 
@@ -232,5 +234,7 @@ std::int64_t MenuDataModule::getMaterialCost(std::span<const recipes::Amount> ma
     for (const auto& [id, number] : materials) {
         if (const MaterialRow* row = ConfigData->st_menu_material.find(id)) known.push_back({row, number});
     }
-    return recipes::cost(known, discount);
+    return recipes::cost(known, [](const MaterialRow& material) {
+        return effects::discount(material, PetManagerData->PetTeam_Talent_Effect);
+    });
 }

@@ -124,9 +124,8 @@ public:
     int getSaveMenuLevelScore(int menu_id) const;
     // What the recipe's level has added to each attribute of its dishes.
     int getMenuLevelScore(int menu_id) const;
+    // Less what the staff's talents take off.
     std::int64_t getMaterialCost(std::span<const recipes::Amount> materials) const;
-    // The gold that the staff's talents take off a unit.
-    std::function<int(const MaterialRow&)> discount = [](const MaterialRow&) { return 0; };
 
 private:
     std::map<int, MaterialRows> materialCfgGroupData, materialCfgTypeData;

@@ -1,17 +1,31 @@
 #include "app/DataCenter/PetManagerData.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/RoleData.h"
+#include "app/public/ServerTime.h"
 #include "engine/Log.h"
+#include "engine/Random.h"
 #include "pet.pb.h"
 #include "rules/formulas/Pets.h"
 
 namespace {
 
 constexpr int managerJob = 1;
-constexpr int lowLoyalty = 60;
+constexpr int highLoyalty = 90;
+constexpr std::size_t keptComments = 10;
+
+enum Topic { SALARY = 1, ENVIRONMENT, COMFORT, LOYALTY };
+
+// Which of its lines about a topic the pet has in mind.
+int moodOf(const OwnPet& pet, const PetRow& kind, int topic) {
+    // It has the pay of its next level in mind.
+    if (topic == SALARY) return pet.cur_capacity >= pets::salary(kind, pet.level + 1) ? 1 : 2;
+    if (topic != LOYALTY) return static_cast<int>(engine::randomBetween(1, 2));
+    return pet.fidelity < PetManagerDataModule::lowLoyalty ? 1 : pet.fidelity > highLoyalty ? 3 : 2;
+}
 
 }  // namespace
 
@@ -46,6 +60,23 @@ const StaffSlot* PetManagerDataModule::findSlot(int pet_id, int own_id) const {
     for (const StaffSlot& slot : PetTeam)
         if (slot.pet_data && slot.pet_data->pet_id == pet_id && slot.pet_data->own_id == own_id) return &slot;
     return nullptr;
+}
+
+const OwnPet& PetManagerDataModule::asItIsNow(const OwnPet& member) const {
+    const OwnPet* own = PetData->getOwnPetData(member.pet_id);
+    return own && own->own_id == member.own_id ? *own : member;
+}
+
+void PetManagerDataModule::addPetTalkData() {
+    for (StaffSlot& slot : PetTeam) {
+        const PetRow* kind = slot.pet_data ? ConfigData->st_pet.find(slot.pet_data->pet_id) : nullptr;
+        if (!kind) continue;
+        const int topic = static_cast<int>(engine::randomBetween(SALARY, LOYALTY));
+        const auto lines = ConfigData->st_pet_dialogue.find(kind->pet_id, topic, moodOf(*slot.pet_data, *kind, topic));
+        if (lines.empty()) continue;
+        if (slot.talkData.size() == keptComments) slot.talkData.pop_front();
+        slot.talkData.push_back({ServerTime->hourOrMinute(), lines.front().comment, topic});
+    }
 }
 
 std::int64_t PetManagerDataModule::getAllPetCapacity() const {
@@ -90,20 +121,22 @@ const PetManagerDataModule::PetSkills* PetManagerDataModule::skillsOf(int pet_id
 
 void PetManagerDataModule::initTeamSkillData() {
     PetTeam_Skill = {};
+    PetTeam_Talent_Effect.clear();
     for (const StaffSlot& slot : PetTeam) {
         if (!slot.job || !slot.pet_data) continue;
         const int pet_id = slot.pet_data->pet_id;
         PetTeam_Skill.pets[pet_id] = {};
-        // A hired pet's skills are known by its place only.
-        const OwnPet* own = PetData->getOwnPetData(pet_id);
-        const OwnPet& pet = own ? *own : *slot.pet_data;
+        const OwnPet& pet = asItIsNow(*slot.pet_data);
         for (const PetSkill& skill : pet.skill_datas) {
             const SkillRow* row = ConfigData->st_skill.find(skill.skill_id);
             if (row && effects::worksAs(*row, slot.job)) setTeamSkillData(pet_id, skill.x, row->skill_type);
         }
-        for (const int note_id : pet.notes)
-            if (const NoteRow* note = ConfigData->st_note_skill.find(note_id))
-                setTeamSkillData(pet_id, note->effect2, note->effect1);
+        for (const int note_id : pet.notes) {
+            const NoteRow* note = ConfigData->st_note_skill.find(note_id);
+            if (!note) continue;
+            setTeamSkillData(pet_id, note->effect2, note->effect1);
+            PetTeam_Talent_Effect.push_back(note);
+        }
         for (const int skill_id : PetData->getAloneSkilldata(pet_id))
             if (const SkillRow* row = ConfigData->st_skill.find(skill_id))
                 setTeamSkillData(pet_id, row->skill_value, row->skill_type);
@@ -135,4 +168,26 @@ void PetManagerDataModule::setTeamSkillData(int pet_id, int value, int type) {
     };
     for (const auto& [effect, sum] : sums)
         if (effect == type) *sum += value;
+}
+
+double PetManagerDataModule::getPetAttribute(int job, const OwnPet& member) const {
+    const PetRow* kind = ConfigData->st_pet.find(member.pet_id);
+    const double ability = PetData->getAbility(member.pet_id, asItIsNow(member).level);
+    return kind && kind->career == job ? ability : ability / 2;
+}
+
+std::optional<int> PetManagerDataModule::getPetMaxLevelForTeam(int pet_id) const {
+    double spare = 0;  // of the manager's leadership
+    const OwnPet* led = nullptr;
+    for (const StaffSlot& slot : PetTeam) {
+        if (!slot.pet_data) continue;
+        const OwnPet& pet = asItIsNow(*slot.pet_data);
+        spare += slot.job == managerJob ? PetData->getGuide(pet.pet_id, pet.level) : -getPetAttribute(slot.job, pet);
+        if (pet.pet_id == pet_id && slot.job != managerJob) led = &pet;
+    }
+    const int surplus = static_cast<int>(std::floor(spare));
+    const PetRow* kind = ConfigData->st_pet.find(pet_id);
+    if (!led || !kind || surplus <= 0) return {};
+    const int growth = kind->ability_grow;
+    return led->level + (growth > 0 && surplus > growth ? surplus / growth : 0);
 }

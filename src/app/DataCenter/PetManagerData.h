@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "app/DataCenter/PetData.h"
-#include "app/NotThereYet.h"
 #include "app/Shared.h"
 
 namespace wire {
@@ -36,6 +35,8 @@ enum : int { staff = 1, menu = 2, customers = 3, finances = 4 };
 // The staff team. Its pets are told apart by their kind and their owner, as some may be hired.
 class PetManagerDataModule {
 public:
+    static constexpr int lowLoyalty = 60;
+
     void init();
 
     // The open tab of the management window: 1 staff, 2 menu, 3 customers, 4 finance; 0 = closed.
@@ -60,10 +61,12 @@ public:
     bool CheckPetIsOK() const { return getCashID() && !getCookTeam().empty() && !getFuwuTeam().empty(); }
     // The pet's place, with its job and its comments. Nothing for one that is not at work.
     const StaffSlot* findSlot(int pet_id, int own_id) const;
+    // The record in a place is as old as the team's list; only a hired pet has no other.
+    const OwnPet& asItIsNow(const OwnPet& member) const;
     // The wages that are due with every dish sold.
     std::int64_t getAllPetCapacity() const;
     // Everybody says what is on his mind.
-    void addPetTalkData() { notThereYet("comments of the staff"); }
+    void addPetTalkData();
 
     void setPetCapacity(int pet_id, int own_id, int cur_capacity);
     // Of the player's own pets.
@@ -89,9 +92,15 @@ public:
     // Nothing for a pet that is not at work.
     const PetSkills* skillsOf(int pet_id) const;
     void initTeamSkillData();
+    // The notes that those at work have learned: some make materials cheaper.
+    std::vector<const NoteRow*> PetTeam_Talent_Effect;
+
+    // The favour level up to which the manager can still lead this pet. Nothing where the team sets no limit.
+    std::optional<int> getPetMaxLevelForTeam(int pet_id) const;
 
 private:
     OwnPet* member(int pet_id, int own_id);
     void setTeamSkillData(int pet_id, int value, int type);
+    double getPetAttribute(int job, const OwnPet& member) const;
 };
 inline Shared<PetManagerDataModule> PetManagerData;

@@ -53,7 +53,6 @@ constexpr std::string_view homeGroups[] = {"Node_bottom_l", "Node_top_l",       
 constexpr double barLeft = 333, barWidth = 655, cardWidth = 336, buttonsWidth = 312;
 constexpr double newsSpeed = 90;  // units a second
 constexpr std::int64_t blockerZ = 1000;
-constexpr int staffTab = 1;
 
 // What can be put away, and where it goes.
 struct Slide {
@@ -167,7 +166,7 @@ void MainScene::TouchOpenDecorate() { Ways::furnitureShop(); }
 void MainScene::TouchOpenMenu(int menu_id) { Ways::recipeBook(menu_id); }
 void MainScene::TouchOpenMission() { Ways::missions(); }
 void MainScene::TouchOpenPetScene() { Ways::petCollection(); }
-void MainScene::OpenPetManage(int tab) { Ways::management(tab ? tab : staffTab); }
+void MainScene::OpenPetManage(int tab) { Ways::management(tab); }
 
 void MainScene::setDisTouchLayer(bool on) {
     if (!on) {

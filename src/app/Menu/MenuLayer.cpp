@@ -14,6 +14,7 @@
 #include "app/events/RecipeEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
+#include "app/public/CTGuideManage.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/TextFit.h"
 #include "app/public/TopCurrencyNode.h"
@@ -59,6 +60,7 @@ MaterialCells materialCellsOf(const LayoutMap& card) {
 MenuLayer::MenuLayer(Purpose purpose) : purpose(std::move(purpose)) {
     load("MenuUI/menuUI_onsale");
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
+    CTGuideManage->initGuideOnMenuLayer(uimap, *this);
     place();
     closesOn("Button_guanbi", backKey);
     on(QvEvent::updateMenuLayerGridUI, [this] {

@@ -61,8 +61,11 @@ void onSetPet(const wire::SSetPet& msg) {
 
 void onSetPetCapacity(const wire::SSetPetCapacity& msg) {
     const auto& pet = msg.pet_data();
-    PetManagerData->setPetCapacity(pet.pet_id(), pet.own_id(), pet.cur_capacity());
-    updateStaffTab();
+    if (msg.ret() == wire::SUCCESS)
+        PetManagerData->setPetCapacity(pet.pet_id(), pet.own_id(), pet.cur_capacity());
+    else
+        ErrMessage->show(msg.ret());
+    updateStaffTab();  // after a refusal, back to the salary that is paid
 }
 
 void onChangeJob(const wire::SChangeJob& msg) {
@@ -203,7 +206,7 @@ void PetCtrl::init() {
 
     on<wire::SGetTeam>(onGetTeam);
     on<wire::SSetPet>(onSetPet);
-    onSuccess<wire::SSetPetCapacity>(onSetPetCapacity);
+    on<wire::SSetPetCapacity>(onSetPetCapacity);
     onSuccess<wire::SChangeJob>(onChangeJob);
     on<wire::SChangeFidelity>(onChangeFidelity);
     on<wire::SUnlockTeamGird>([](const wire::SUnlockTeamGird& msg) {

@@ -21,6 +21,7 @@
 #include "engine/ui/Text.h"
 #include "menu.pb.h"
 #include "reward.pb.h"
+#include "rules/formulas/Pets.h"
 
 using namespace engine;
 
@@ -193,7 +194,10 @@ TEST_F(RecipesTest, DishesAreGradedPricedAndCosted) {
     const auto costOf = [](int id) { return ConfigData->st_menu_material.find(id)->cost; };
     const int full = costOf(800281) * 5 + costOf(800021) * 2;
     EXPECT_EQ(MenuData->getMaterialCost(plain), full);
-    MenuData->discount = [](const MaterialRow& row) { return row.config_id == 800021 ? 2 : 0; };
+    NoteRow thrift{};
+    thrift.effect1 = effects::CHEAPER_MATERIAL;
+    thrift.effect2 = 800021;
+    PetManagerData->PetTeam_Talent_Effect = {&thrift, &thrift};
     EXPECT_EQ(MenuData->getMaterialCost(plain), full - 4);
 
     EXPECT_EQ(MenuData->getSaveMenuLv(hotpot), (recipes::Progress{6, 1}));

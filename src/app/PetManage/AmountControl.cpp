@@ -1,0 +1,121 @@
+#include "app/PetManage/AmountControl.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/QVutil.h"
+#include "app/ScreenLayer.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr double holdTime = 1, repeatTime = 0.1;
+constexpr double bubbleHeight = 46, tailLength = 6;
+
+bool isCutOff(const Node& node, Vec2 point) {
+    for (const Node* above = node.parent(); above; above = above->parent())
+        if (above->cutsOff(point)) return true;
+    return false;
+}
+
+}  // namespace
+
+AmountControl::AmountControl(Node& row)
+    : row(row),
+      number(QVutil->createMap(row).text("Text_pricenum")),
+      bubble(QVutil->createMap(row).image("Image_suggest")),
+      usualColor(number.style().color) {
+    const LayoutMap map = QVutil->createMap(row);
+    bind(map.widget("Button_minus"), -1);
+    bind(map.widget("Button_plus"), 1);
+    onTap(map["Image_pricebg"], [this] { showBubble(); });
+    onTap(bubble, [this] {
+        hideBubble();
+        set(std::clamp(terms.suggested.value_or(shown), terms.least, terms.most));
+    });
+}
+
+void AmountControl::show(Terms next) {
+    const bool same = next.subject == terms.subject;
+    terms = std::move(next);
+    if (!same) hideBubble();
+    if (!same || (held && !held->isHeld())) stop();
+    QVutil->createMap(bubble).text("Text_suggestnum_M").setText(std::to_string(terms.suggested.value_or(0)));
+    display(held ? shown : terms.stored);
+}
+
+void AmountControl::set(int amount) {
+    display(amount);
+    commit();
+}
+
+// ---- minus and plus ----
+
+void AmountControl::bind(Widget& button, int direction) {
+    button.onTouch([this, direction](const TouchEvent& event) {
+        if (event.name == TouchEvent::moved) return;
+        if (event.name != TouchEvent::began) {
+            if (held == &event.target) commit();
+            return;
+        }
+        stop();
+        held = &event.target;
+        step(direction);
+        number.run(sequence(delay(holdTime), call([this, direction] { repeat(direction, 1); })));
+    });
+}
+
+void AmountControl::repeat(int direction, int size) {
+    step(direction * size);
+    number.run(sequence(delay(repeatTime), call([=, this] { repeat(direction, size + 1); })));
+}
+
+void AmountControl::step(int by) {
+    showBubble();
+    display(std::clamp(shown + by, terms.least, terms.most));
+}
+
+void AmountControl::stop() {
+    held = nullptr;
+    number.stopAllActions();
+}
+
+void AmountControl::commit() {
+    stop();
+    if (shown == terms.stored || !terms.send) return;
+    if (terms.send(shown))
+        terms.stored = shown;
+    else
+        display(terms.stored);
+}
+
+// ---- what shows ----
+
+void AmountControl::display(int amount) {
+    shown = amount;
+    number.setText(std::to_string(amount));
+    number.setColor((terms.colorOf ? terms.colorOf(amount) : std::nullopt).value_or(usualColor));
+}
+
+// Above the number; below it in the topmost row, where the list ends.
+void AmountControl::showBubble() {
+    if (!terms.suggested || bubble.isVisible()) return;
+    const Size size = bubble.size();
+    const double x = bubble.position().x;
+    const bool below = isCutOff(row, row.toWorld({x, bubbleHeight + size.height / 2}));
+    bubble.load(below ? "UI/managementUI/GL_tuijian_below.png" : "UI/managementUI/GL_tuijian.png");
+    bubble.setPosition(x, below ? -bubbleHeight : bubbleHeight);
+    bubble.child("Node_suggestion")->setPosition(size.width / 2, size.height / 2 + (below ? -tailLength : tailLength));
+    bubble.setVisible(true);
+    row.setZ(1);
+}
+
+bool AmountControl::hideBubble() {
+    const bool wasShown = bubble.isVisible();
+    bubble.setVisible(false);
+    row.setZ(0);
+    return wasShown;
+}

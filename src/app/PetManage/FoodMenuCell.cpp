@@ -1,0 +1,117 @@
+#include "app/PetManage/FoodMenuCell.h"
+
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/GuestData.h"
+#include "app/DataCenter/PetData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/IconPath.h"
+#include "app/Menu/MenuLayer.h"
+#include "app/QVutil.h"
+#include "app/net/NetEngine.h"
+#include "engine/ui/Bars.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "menu.pb.h"
+#include "rules/formulas/Bars.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int lowestPrice = 1, highestPrice = 9999, taughtPrice = 220;
+constexpr double nameInJapan = -310;
+constexpr Color tooDear{255, 0, 0}, fair{12, 173, 0}, usual{106, 57, 57}, failed{255, 0, 0};
+
+constexpr const char* attributeTexts[] = {"Text_color", "Text_smell", "Text_taste", "Text_num", "Text_shape"};
+constexpr const char* tasteBars[] = {"Image_sour", "Image_sweet", "Image_spicy", "Image_saulty", "Image_fresh"};
+
+bool setPrice(const MainMenu& entry, int gold) {
+    wire::CSetMainMenuSale request;
+    auto& dish = *request.mutable_main_menu();
+    dish.set_menu_id(entry.menu_id);
+    dish.set_gird_id(entry.gird_id);
+    dish.set_sale_gold(gold);
+    NetEngine->sendMessage(request);
+    return true;
+}
+
+}  // namespace
+
+FoodMenuCell::FoodMenuCell(Node& root) : ManageRow(root), price(root) {
+    const LayoutMap row = map();
+    onTap(row["Button_Add"], [this] { openMenuLayer(); });
+    onTap(row["Image_foodbg"], [this] { openMenuLayer(0, entry); });
+    if (QVutil->isJapan()) row["Text_foodname_M"].setPosition(nameInJapan, 0);
+}
+
+void FoodMenuCell::init(const MainMenu& shown, int place, int page, const std::function<void()>& tapped) {
+    entry = shown;
+    const auto* level = ConfigData->st_res_lv.find(RoleData->player_info.ct_level);
+    const State state = !level || place > level->menu_max ? locked : entry.menu_id > 0 ? filled : vacant;
+    setState(state, page);
+    if (state == filled) {
+        setCheckBoxTouch([this, tapped] {
+            if (!price.hideBubble()) tapped();
+        });
+        return setUI();
+    }
+    setCheckBoxTouch({});
+    price.show({});
+    if (state == locked) showOpeningLevel(&RestaurantLevelRow::menu_max, place);
+}
+
+void FoodMenuCell::openMenuLayer(int menu_id, const MainMenu& replaced) const {
+    ScreenLayer::open<MenuLayer>(MenuLayer::Purpose{.menu_id = menu_id, .change_menu = replaced});
+}
+
+void FoodMenuCell::GuideSubCallfun() { price.set(taughtPrice); }
+
+// ---- the dish ----
+
+void FoodMenuCell::setUI() {
+    const LayoutMap row = map();
+    const MenuRow* recipe = ConfigData->st_menu.find(entry.menu_id);
+    const FoodData* dish = MenuData->findFood(entry.menu_id, entry.gird_id);
+    const int grade = dish ? MenuData->getMenuScorePassScore(entry.menu_id, dish->score) : 0;
+    row.text("Text_foodname_M").setText(recipe ? recipe->menu_name : "");
+    row.image("Image_food").load(IconPath->getMenuIcon(entry.menu_id));
+    row["Image_foodscore"].setVisible(grade > 0);
+    if (grade > 0) row.image("Image_foodscore").load(IconPath->getMenuSetScoreImage(grade));
+    showPrice(grade > 0 ? std::optional(MenuData->getMenuPrice(entry.menu_id, grade)) : std::nullopt);
+    showAttributes(dish);
+    showTastes(dish);
+}
+
+void FoodMenuCell::showPrice(std::optional<int> recommended) {
+    const auto colorOf = [recommended](int gold) -> std::optional<Color> {
+        const ChapterRow* chapter = ConfigData->st_chapter.find(RoleData->player_info.chapter_id);
+        if (chapter && gold > chapter->gold) return tooDear;
+        if (recommended && gold <= *recommended) return fair;
+        return {};
+    };
+    // Another dish of the same recipe has a price of its own.
+    price.show({.subject = entry.menu_id * (MenuDataModule::slotCount + 1) + entry.gird_id,
+                .stored = entry.sale_gold,
+                .least = lowestPrice,
+                .most = highestPrice,
+                .suggested = recommended,
+                .colorOf = colorOf,
+                .send = [entry = entry](int gold) { return setPrice(entry, gold); }});
+}
+
+void FoodMenuCell::showAttributes(const FoodData* dish) const {
+    const auto values = PetData->getMenuDataForSkill(dish ? dish->attributes : recipes::Attributes{});
+    const auto tooLow = GuestData->tooLowIn(entry.menu_id, entry.gird_id);
+    for (std::size_t i = 0; i < values.size(); ++i) {
+        Label& text = map().text(attributeTexts[i]);
+        text.setText(dish ? std::to_string(values[i]) : "-");
+        text.setColor(tooLow[i] ? failed : usual);
+    }
+}
+
+void FoodMenuCell::showTastes(const FoodData* dish) const {
+    for (std::size_t i = 0; i < std::size(tasteBars); ++i)
+        QVutil->createMap(map()[tasteBars[i]])
+            .get<LoadingBar>("LoadingBar_1")
+            .setPercent(dish ? tasteBarPercent(dish->tastes[i]) : 0);
+}

@@ -1,0 +1,38 @@
+#include "app/PetManage/ManageRow.h"
+
+#include <algorithm>
+
+#include "app/DataCenter/ConfigData.h"
+#include "app/QVutil.h"
+#include "app/texts/StaffTexts.h"
+#include "engine/ui/Text.h"
+
+void ManageRow::setBgVisible(bool shown) const { map()["Image_bg"].setOpacity(shown ? 255 : 0); }
+
+void ManageRow::setChosen(bool chosen) const { map()["Image_choosebg"].setVisible(chosen); }
+
+void ManageRow::setCheckBoxTouch(const std::function<void()>& tapped) const {
+    engine::Widget& background = map().widget("Image_bg");
+    if (tapped) background.onTap(tapped);
+    background.setTouchEnabled(static_cast<bool>(tapped));
+}
+
+void ManageRow::setState(State state, int page) const {
+    const LayoutMap row = map();
+    row["Image_jiesuo"].setVisible(state == locked);
+    row["Button_Add"].setVisible(state == vacant);
+    row["Node_center"].setVisible(state == filled);
+    row["Node_right1"].setVisible(state == filled && page == 1);
+    row["Node_right2"].setVisible(state == filled && page != 1);
+}
+
+void ManageRow::showOpeningLevel(int RestaurantLevelRow::*places, int place) const {
+    const auto& levels = ConfigData->st_res_lv;
+    const auto opening = std::ranges::find_if(levels, [&](const auto& level) { return level.*places >= place; });
+    if (opening == levels.end()) return;
+    const LayoutMap row = map();
+    const bool japan = QVutil->isJapan();
+    row.text("Text_level")
+        .setText(japan ? Language->petManage.opens_at_level(opening->res_level) : std::to_string(opening->res_level));
+    for (const char* word : {"Text_jiesuo1", "Text_jiesuo3"}) row[word].setVisible(!japan);
+}

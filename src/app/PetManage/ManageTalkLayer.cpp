@@ -1,0 +1,105 @@
+#include "app/PetManage/ManageTalkLayer.h"
+
+#include <span>
+
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/PetManagerData.h"
+#include "app/IconPath.h"
+#include "app/QvWidget/CellList.h"
+#include "app/events/StaffEvents.h"
+#include "app/public/TextFit.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+using Comment = ManageTalkLayer::Comment;
+
+constexpr Size rowSize{390, 100};
+constexpr double figureScale = 0.9;
+constexpr auto plate = "UI/menuUI/menubagUI_canpan.png";
+
+// By the kind of comment, from 1.
+constexpr int staffIcons[] = {12, 2, 3, 10}, guestIcons[] = {1, 2, 3, 14, 4, 13};
+
+std::string getTexturePath(std::span<const int> icons, int talk_type) {
+    const int icon = talk_type >= 1 && talk_type <= std::ssize(icons) ? icons[talk_type - 1] : 1;
+    return "UI/managementUI/state/talktip/GLPL_" + std::to_string(icon) + ".png";
+}
+
+std::vector<Comment> commentsOfEmployee(int pet_id, int own_id) {
+    const StaffSlot* slot = PetManagerData->findSlot(pet_id, own_id);
+    const PetRow* pet = ConfigData->st_pet.find(pet_id);
+    std::vector<Comment> comments;
+    if (!slot || !pet) return comments;
+    for (const PetTalkEntry& said : slot->talkData)
+        comments.push_back({getTexturePath(staffIcons, said.talk_type), pet->pet_name, said.time, said.comment});
+    return comments;
+}
+
+std::vector<Comment> commentsOnRecipe(int menu_id) {
+    std::vector<Comment> comments;
+    if (const auto all = GuestData->MenuTalkData.find(menu_id); all != GuestData->MenuTalkData.end())
+        for (const CustomerTalkEntry& said : all->second)
+            comments.push_back({plate, said.name, said.time, said.comment});
+    return comments;
+}
+
+void showComment(const LayoutMap& row, const Comment& comment) {
+    row.image("Image_1").load(comment.icon);
+    row.text("Text_name").setText(comment.name);
+    row.text("Text_time").setText(comment.time);
+    row.text("Text_comment").setText(comment.text);
+}
+
+}  // namespace
+
+ManageTalkLayer::ManageTalkLayer(const OwnPet& employee) {
+    follow([pet_id = employee.pet_id, own_id = employee.own_id] { return commentsOfEmployee(pet_id, own_id); });
+    uimap["Node_2"].setVisible(false);
+}
+
+ManageTalkLayer::ManageTalkLayer(const MainMenu& dish) {
+    follow([menu_id = dish.menu_id] { return commentsOnRecipe(menu_id); });
+    uimap["Node_2"].setVisible(false);
+}
+
+ManageTalkLayer::ManageTalkLayer(const CustomerTalk& guest) {
+    follow([this, id = guest.id] { return commentsOfGuest(id); });
+    uimap["Node_1"].setVisible(false);
+    const auto figure = IconPath->loadCsrModle(guest.pet_id);
+    figure->setPosition(uimap["Image_customer"].position());
+    figure->setScale(-figureScale, figureScale);
+    IconPath->checkAction(*figure, "stand01", "CSR_" + std::to_string(guest.pet_id));
+    uimap["Node_2"].addChild(figure);
+}
+
+void ManageTalkLayer::follow(std::function<std::vector<Comment>()> read) {
+    loadCentered("ManagementUI/Node_food_comment");
+    closesOn("Button_guanbi", backKey, atOnce);
+    const auto refresh = [this, read = std::move(read)] {
+        const auto comments = read();
+        uimap["Text_empty"].setVisible(comments.empty());
+        fillList(uimap["ScrollView_1"], "ManagementUI/Node_Talk_cell", comments, showComment, {.cell = rowSize})
+            .jumpToEnd();
+    };
+    on(QvEvent::UpdataTalkScrollView, refresh);
+    refresh();
+}
+
+// What he says when he has paid is about the whole visit, and stands apart.
+std::vector<Comment> ManageTalkLayer::commentsOfGuest(int id) {
+    const CustomerTalk* guest = GuestData->findTalk(id);
+    std::vector<Comment> comments;
+    if (!guest) return comments;
+    for (const CustomerTalkEntry& said : guest->talkData)
+        comments.push_back({getTexturePath(guestIcons, said.talk_type), guest->NameStr, said.time, said.comment});
+    if (guest->SmellData.add_player_exp && !comments.empty()) {
+        uimap.text("Text_customer_comment").setText(comments.back().text);
+        fitText(uimap.text("Text_customer_comment"));
+        comments.pop_back();
+    }
+    return comments;
+}

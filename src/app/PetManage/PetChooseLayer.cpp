@@ -1,0 +1,144 @@
+#include "app/PetManage/PetChooseLayer.h"
+
+#include <algorithm>
+
+#include "app/IconPath.h"
+#include "app/QVutil.h"
+#include "app/QvWidget/CellList.h"
+#include "app/net/NetEngine.h"
+#include "app/public/Alert.h"
+#include "app/public/CTGuideManage.h"
+#include "app/texts/PetTexts.h"
+#include "app/texts/StaffTexts.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "pet.pb.h"
+
+using namespace engine;
+
+namespace {
+
+using Pets = PetDataModule;
+
+constexpr int columns = 6;
+constexpr Size cardRoom{198, 481};
+constexpr int taughtPets[] = {6001, 6005, 6007};
+constexpr double titleInJapan = -420;
+
+constexpr std::pair<const char*, Pets::Sort_Type> orders[] = {{"Button_favor", Pets::SORT_FAVOUR},
+                                                              {"Button_guide", Pets::SORT_GUIDE},
+                                                              {"Button_ability", Pets::SORT_ABILITY},
+                                                              {"Button_rare", Pets::SORT_QUALITY}};
+
+// Why the job cannot do without this one; nothing when others do it too.
+const std::string* whyNeeded(int job) {
+    const auto& text = Language->petManage;
+    if (PetManagerData->getJobTeam(job).size() > 1) return nullptr;
+    return job == Pets::TYPE_MANAGER ? &text.need_one_manage
+           : job == Pets::TYPE_COOK  ? &text.need_one_cook
+                                     : &text.need_one_fuwu;
+}
+
+}  // namespace
+
+PetChooseLayer::PetChooseLayer(const StaffSlot& slot) : place(slot) {
+    load("PetUI/petUI_exchange");
+    closesOn("Button_guanbi", backKey, atOnce);
+    CTGuideManage->initGuideOnPetChoose(uimap, *this);
+    if (QVutil->isJapan()) uimap["Image_biaoti"].setPosition(titleInJapan, uimap["Image_biaoti"].position().y);
+    uimap.image("Image_job").load(IconPath->getJobIcon(place.job));
+    uimap.text("Text_job").setText(Language->petui.career[place.job]);
+    onTap(uimap["Button_paixu2"], [this] { showOrders(!uimap["Image_paixu2bg"].isVisible()); });
+    for (const auto& [button, order] : orders) onTap(uimap[button], [this, order = order] { SortPetData(order); });
+    SortPetData(Pets::SORT_FAVOUR);
+}
+
+Node* PetChooseLayer::CheckGuide(int index) const {
+    if (index < 1 || index > std::ssize(taughtPets)) return nullptr;
+    const auto found =
+        std::ranges::find(AllPetData, taughtPets[index - 1], [](const ListedPet& pet) { return pet.row->pet_id; });
+    const int position = found == AllPetData.end() ? index - 1 : static_cast<int>(found - AllPetData.begin());
+    CellList& cards = CellList::of(uimap["ScrollView_pet"]);
+    cards.bringIntoSight(position);
+    return cards.cellAt(position).root.get();
+}
+
+// ---- the cards ----
+
+void PetChooseLayer::showOrders(bool open) const {
+    uimap["Image_paixu2bg"].setVisible(open);
+    uimap["Image_up"].setVisible(!open);
+    uimap["Image_down"].setVisible(open);
+}
+
+void PetChooseLayer::SortPetData(Pets::Sort_Type order) {
+    showOrders(false);
+    if (std::exchange(SortIndex, order) == order) return;
+    QVutil->createMap(uimap["Button_paixu2"]).text("Text_word").setText(Language->petui.sortFonts[order]);
+    AllPetData = PetData->getOwnData(Pets::OWN_HAVE);
+    PetData->getSortData(order, AllPetData);
+    std::ranges::stable_partition(AllPetData, [this](const ListedPet& pet) { return holdsPlace(*pet.own); });
+    uimap.scroll("ScrollView_pet").setBounce(AllPetData.size() > columns);
+    fillGrid(uimap["ScrollView_pet"], "PetUI/Node_pet_leave", AllPetData,
+             [this](const LayoutMap& card, const ListedPet& pet) { makePetCell(card, pet); },
+             {.cell = cardRoom, .margin = 16, .across = columns})
+        .jumpToStart();
+}
+
+void PetChooseLayer::makePetCell(const LayoutMap& card, const ListedPet& pet) {
+    const PetRow& kind = *pet.row;
+    const int pet_id = kind.pet_id, level = pet.own->level, advance = PetData->getPetBreak(pet_id);
+    card.image("Image_bg").load(IconPath->getPetQualityBigImage(kind.quality));
+    card.image("Image_quality").load(IconPath->getPetTypeImage(kind.quality));
+    card.image("Image_pet").load(IconPath->petLiHui(PetData->getPetSkin(pet_id)));
+    card["Image_breakbg"].setVisible(advance > 0);
+    const std::pair<const char*, std::string> texts[] = {
+        {"Text_petname", kind.pet_name},
+        {"Text_level", std::to_string(level)},
+        {"Text_break_num_M", "+" + std::to_string(advance)},
+        {"Text_lingdaoli_num_M", std::to_string(PetData->getGuide(pet_id, level))},
+        {"Text_nengli_num_M", std::to_string(PetData->getAbility(pet_id, level))},
+        {"Text_xinzi_num_M", std::to_string(PetData->getSalary(pet_id, level))},
+        {"Text_professialadvice_num_M", Language->petui.career[kind.career]},
+    };
+    for (const auto& [name, text] : texts) card.text(name).setText(text);
+
+    const StaffSlot* working = PetManagerData->findSlot(pet_id, pet.own->own_id);
+    for (const char* mark : {"Image_zhezhao", "Image_quan", "Image_zhiye"}) card[mark].setVisible(working);
+    if (working) card.image("Image_zhiye").load(IconPath->getJobIcon(working->job));
+    onTap(card["Image_kuang1"], [this, pet] { appoint(pet); });
+    onTap(card["Button_exchange"], [this] { dismissPet(); });
+    card.widget("Image_kuang1").setTouchEnabled(!holdsPlace(*pet.own));
+    card["Button_exchange"].setVisible(holdsPlace(*pet.own));
+}
+
+bool PetChooseLayer::holdsPlace(const OwnPet& pet) const {
+    return place.pet_data && place.pet_data->pet_id == pet.pet_id && place.pet_data->own_id == pet.own_id;
+}
+
+// ---- requests ----
+
+void PetChooseLayer::appoint(const ListedPet& pet) {
+    const int pet_id = pet.own->pet_id, own_id = pet.own->own_id;
+    if (const StaffSlot* working = PetManagerData->findSlot(pet_id, own_id); working && !place.pet_data)
+        if (const std::string* why = whyNeeded(working->job)) return Alert->show(*why);
+    Alert->show(Language->petManage.appointment(pet.row->pet_name, Language->petui.career[place.job]),
+                AlertModule::TYPE_YES_NO, [=, picker = Weak<PetChooseLayer>(this)](bool yes) {
+                    if (yes && picker) picker->setPet(pet_id, own_id);
+                });
+}
+
+void PetChooseLayer::dismissPet() {
+    if (place.job == Pets::TYPE_MANAGER) return Alert->show(Language->petManage.manage_not_leave);
+    if (const std::string* why = whyNeeded(place.job)) return Alert->show(*why);
+    setPet(0, 0);
+}
+
+void PetChooseLayer::setPet(int pet_id, int own_id) {
+    wire::CSetPet request;
+    request.set_pet_id(pet_id);
+    request.set_own_id(own_id);
+    request.set_gird_id(place.gird_id);
+    NetEngine->sendMessage(request);
+    removeFromParent();
+}

@@ -1,0 +1,235 @@
+#include "app/PetManage/PetManageLayer.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyHelper.h"
+#include "app/JapanUI/HelpButtonNode.h"
+#include "app/PetManage/CustomerCell.h"
+#include "app/PetManage/ManageTalkLayer.h"
+#include "app/QVutil.h"
+#include "app/QvWidget/CellList.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/Ways.h"
+#include "app/events/StaffEvents.h"
+#include "app/public/Alert.h"
+#include "app/public/CTGuideManage.h"
+#include "app/public/Replies.h"
+#include "app/texts/PetTexts.h"
+#include "engine/ui/Image.h"
+#include "menu.pb.h"
+
+using namespace engine;
+
+namespace {
+
+const Offer offer(Ways::management, opens<PetManageLayer>);
+
+const std::string tabKeys[] = {"", "employee", "menu", "customer", "finance"};
+constexpr int firstPageId = 17;  // of the staff tab, in the reports of the Japan edition
+constexpr double rowWidth = 824, employeePitch = 74, dishPitch = 82, guestPitch = 64;
+constexpr double longestWait = 1;  // for the figures of the day, before the start tab opens without them
+constexpr Vec2 helpPlace{-488, 272};
+constexpr std::int64_t popupZ = 5;
+
+// The manager, those at work, and then the free places.
+std::vector<StaffSlot> staffInOrder() {
+    std::vector<StaffSlot> slots = PetManagerData->PetTeam;
+    std::ranges::stable_partition(
+        slots, [](const StaffSlot& slot) { return slot.gird_id == 1 || (slot.job && slot.pet_data); });
+    return slots;
+}
+
+// With an empty entry for every place that the largest restaurant has beyond them.
+std::vector<MainMenu> menuInOrder() {
+    std::vector<MainMenu> entries;
+    for (const auto& [menu_id, entry] : MenuData->mainMenuData) entries.push_back(entry);
+    entries.resize(std::max<std::size_t>(entries.size(), ConfigData->st_res_lv.back().menu_max));
+    return entries;
+}
+
+// What comes from the wire may be no number at all.
+std::int64_t roundedUp(double amount) {
+    constexpr double most = 1e15;
+    return std::isnan(amount) ? 0 : static_cast<std::int64_t>(std::ceil(std::clamp(amount, -most, most)));
+}
+
+}  // namespace
+
+PetManageLayer::PetManageLayer(int open_index) : open_index(open_index) {
+    QvEventCenter->DispichEvent(QvEvent::pauseEventListener);
+    load("ManagementUI/managementUI");
+    CTGuideManage->initGuideOnPetManage(uimap, *this);
+    closesOn(backKey, tapOutside, atOnce);
+    makeTabs();
+    const auto help = make<HelpButtonNode>(MANAGE_HELP);
+    help->setPosition(helpPlace);
+    uimap["Node_window"].addChild(help, 99);
+
+    on(QvEvent::updatePetManageScrollView, [this] { updatePetManageScrollView(); });
+    on(QvEvent::ClosePetManageLayer, [this] { CloseLayer(); });
+    onReply<wire::SGetFianace>(*this, [this](const auto& reply) {
+        if (reply.ret() == wire::SUCCESS) onDayFigures({roundedUp(reply.turnover()), roundedUp(reply.profit())});
+        openStartTab();
+    });
+    // A sale may have brought the old price back while the new one was on its way.
+    onSuccess<wire::SSetMainMenuSale>(*this, [this] { showTab(); });
+    whenShown([] { NetEngine->sendMessage(wire::CGetFianace()); });
+    whenLeft([] {
+        if (PetManagerData) PetManagerData->UpdataTip = 0;
+        if (QvEventCenter) QvEventCenter->DispichEvent(QvEvent::resumeEventListener);
+    });
+    if (open_index < ManageTab::staff || open_index > ManageTab::finances)
+        SetLeftGroupSelect(ManageTab::staff);
+    else
+        after(longestWait, [this] { openStartTab(); });
+}
+
+// ---- tabs and pages ----
+
+LayoutMap PetManageLayer::panelOf(int tab) const { return QVutil->createMap(uimap["FileNode_" + tabKeys[tab]]); }
+
+void PetManageLayer::makeTabs() {
+    QvCheckBoxGroup::Boxes boxes;
+    std::vector<QvCheckBoxGroup::Caption> captions;
+    for (int tab = ManageTab::staff; tab <= ManageTab::finances; ++tab) {
+        const std::string number = std::to_string(tab);
+        boxes.push_back(&uimap.get<CheckBox>("CheckBox_" + tabKeys[tab]));
+        captions.push_back({&uimap.image("Image_normal" + number), &uimap.image("Image_chosen" + number)});
+    }
+    leftGroup = make<QvCheckBoxGroup>(boxes);
+    leftGroup->initFonts(std::move(captions));
+    leftGroup->addSubChangeCallback([this](int tab) { select(tab); });
+    for (const int tab : {ManageTab::staff, ManageTab::menu}) {
+        turnPage(tab, 1);
+        onTap(panelOf(tab)["Button_fanye1"], [=, this] { turnPage(tab, 1); });
+        onTap(panelOf(tab)["Button_fanye2"], [=, this] { turnPage(tab, 2); });
+    }
+}
+
+void PetManageLayer::turnPage(int tab, int page) {
+    View_State[tab] = page;
+    const LayoutMap panel = panelOf(tab);
+    for (const char* first : {"Node_right1", "Button_fanye2"}) panel[first].setVisible(page == 1);
+    for (const char* second : {"Node_right2", "Button_fanye1"}) panel[second].setVisible(page == 2);
+    showTab();
+}
+
+void PetManageLayer::onDayFigures(FinanceView::DayFigures figures) {
+    FianaceMsgData = figures;
+    if (saveLeftIndex == ManageTab::finances) showFinances();
+}
+
+// Unless the player has been quicker.
+void PetManageLayer::openStartTab() {
+    if (!saveLeftIndex) SetLeftGroupSelect(open_index);
+}
+
+void PetManageLayer::select(int tab) {
+    if (std::exchange(saveLeftIndex, tab) == tab) return;
+    PetManagerData->UpdataTip = tab;
+    for (int each = ManageTab::staff; each <= ManageTab::finances; ++each) panelOf(each).root->setVisible(each == tab);
+    if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", firstPageId + tab - 1);
+    ChooseCellIndex = tab == ManageTab::customers ? 0 : 1;
+    showTab();
+    CellList::of(panelOf(tab)["ScrollView_1"]).jumpToStart();
+    if (tab == ManageTab::finances && !FianaceMsgData) Alert->show(Language->petui.too_time_conn);
+}
+
+void PetManageLayer::updatePetManageScrollView() {
+    if (saveLeftIndex != ManageTab::customers) ChooseCellIndex = 0;
+    showTab();
+    QvEventCenter->DispichEvent(QvEvent::UpdataTalkScrollView);
+}
+
+// ---- the lists ----
+
+void PetManageLayer::showTab() {
+    if (saveLeftIndex == ManageTab::staff) showStaff();
+    if (saveLeftIndex == ManageTab::menu) showMenu();
+    if (saveLeftIndex == ManageTab::customers) showGuests();
+    if (saveLeftIndex == ManageTab::finances) showFinances();
+}
+
+void PetManageLayer::showStaff() {
+    const auto fill = [this](const LayoutMap& cell, const StaffSlot& slot, int index) {
+        auto& row = ManageRow::in<EmployeeCell>(cell);
+        row.init(slot, View_State[ManageTab::staff],
+                 [this, index, pet = slot.pet_data] { addTalkLayer(index + 1, *pet); });
+        dress(row, index, slot.pet_data && ChooseCellIndex == index + 1);
+    };
+    fillList(panelOf(ManageTab::staff)["ScrollView_1"], "ManagementUI/Node_employee_cell", staffInOrder(), fill,
+             {.cell = {rowWidth, employeePitch}});
+}
+
+void PetManageLayer::showMenu() {
+    const auto fill = [this](const LayoutMap& cell, const MainMenu& entry, int index) {
+        auto& row = ManageRow::in<FoodMenuCell>(cell);
+        row.init(entry, index + 1, View_State[ManageTab::menu], [=, this] { addTalkLayer(index + 1, entry); });
+        dress(row, index, entry.menu_id && ChooseCellIndex == index + 1);
+    };
+    fillList(panelOf(ManageTab::menu)["ScrollView_1"], "ManagementUI/Node_food_cell", menuInOrder(), fill,
+             {.cell = {rowWidth, dishPitch}});
+}
+
+void PetManageLayer::showGuests() {
+    std::vector<CustomerTalk> guests;
+    for (const auto& [id, guest] : GuestData->GukeTalkData) guests.push_back(guest);
+    if (!GuestData->findTalk(ChooseCellIndex)) ChooseCellIndex = guests.empty() ? 0 : guests.front().id;
+    const auto fill = [this](const LayoutMap& cell, const CustomerTalk& guest, int index) {
+        auto& row = ManageRow::in<CustomerCell>(cell);
+        row.init(guest);
+        row.setCheckBoxTouch([this, guest] { addTalkLayer(guest.id, guest); });
+        dress(row, index, ChooseCellIndex == guest.id);
+    };
+    const LayoutMap panel = panelOf(ManageTab::customers);
+    panel["Text_empty"].setVisible(guests.empty());
+    fillList(panel["ScrollView_1"], "ManagementUI/Node_customer_cell", guests, fill, {.cell = {rowWidth, guestPitch}});
+}
+
+void PetManageLayer::showFinances() {
+    const LayoutMap panel = panelOf(ManageTab::finances);
+    FinanceView::showSales(panel);
+    if (FianaceMsgData) FinanceView::showDay(panel, *FianaceMsgData);
+}
+
+void PetManageLayer::dress(const ManageRow& row, int index, bool chosen) const {
+    row.setBgVisible(index % 2 == 0);
+    row.setChosen(chosen);
+}
+
+template <class Subject>
+void PetManageLayer::addTalkLayer(int key, const Subject& subject) {
+    addChild(make<ManageTalkLayer>(subject), popupZ);
+    ChooseCellIndex = key;
+    showTab();
+}
+
+// ---- the tutorial ----
+
+template <class Row>
+Row* PetManageLayer::rowOf(int tab, int number) const {
+    CellList& list = CellList::of(panelOf(tab)["ScrollView_1"]);
+    list.bringIntoSight(number - 1);
+    const LayoutMap cell = list.cellAt(number - 1);
+    return cell ? &ManageRow::in<Row>(cell) : nullptr;
+}
+
+EmployeeCell* PetManageLayer::employeeRow(int number) const { return rowOf<EmployeeCell>(ManageTab::staff, number); }
+
+FoodMenuCell* PetManageLayer::menuRow(int number) const { return rowOf<FoodMenuCell>(ManageTab::menu, number); }
+
+FoodMenuCell* PetManageLayer::CheckGuideForMenu(int menu_id) const {
+    const auto entries = menuInOrder();
+    const auto found = std::ranges::find(entries, menu_id, &MainMenu::menu_id);
+    return found == entries.end() ? nullptr : menuRow(static_cast<int>(found - entries.begin()) + 1);
+}
+
+Node* PetManageLayer::CheckGuide(int step) const {
+    const ManageRow* row = nullptr;
+    if (step == 5 || step == 7 || step == 9) row = employeeRow((step - 3) / 2);
+    if (step == 12) return &uimap["CheckBox_menu"];
+    if (step == 13 || step == 15) row = menuRow((step - 11) / 2);
+    return row ? &row->node() : nullptr;
+}

@@ -1,0 +1,85 @@
+#include "app/PetManage/addZClayer.h"
+
+#include <algorithm>
+
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/PetManagerData.h"
+#include "app/DataCenter/PropData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/Define.h"
+#include "app/IconPath.h"
+#include "app/events/ItemEvents.h"
+#include "app/events/MainScreenEvents.h"
+#include "app/events/StaffEvents.h"
+#include "app/net/NetEngine.h"
+#include "app/public/FastSkipHelper.h"
+#include "app/public/MoveMessage.h"
+#include "app/texts/PetTexts.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "reward.pb.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int cat = 2, treatShop = 2, giftPacks = 1, fullLoyalty = 100;
+constexpr Vec2 aboveButton{9, 110};
+
+int treatOf(int pet_id) {
+    const PetRow* pet = ConfigData->st_pet.find(pet_id);
+    return pet && pet->species_type == cat ? ITEM_CAT_LOYALTY : ITEM_DOG_LOYALTY;
+}
+
+const ShopRow* goodsWith(int prop_id) {
+    const auto& shops = ConfigData->st_shop;
+    const auto goods = std::ranges::find_if(
+        shops, [prop_id](const ShopRow& row) { return row.shop_id == treatShop && row.item_id == prop_id; });
+    return goods == shops.end() ? nullptr : &*goods;
+}
+
+}  // namespace
+
+addZClayer::addZClayer(const OwnPet& pet, Vec2 button)
+    : ScreenLayer(clear), pet_id(pet.pet_id), own_id(pet.own_id), prop_id(treatOf(pet.pet_id)) {
+    load("PetUI/Node_loyalty");
+    uimap.root->setPosition(button + aboveButton);
+    closesOn(backKey, atOnce);
+    onTap([this] { dismiss(); });
+    onTap(uimap["Image_icon"], [this] { useOne(); });
+    onTap(uimap["Button_add"], [this] { getMore(); });
+    if (const PropRow* treat = ConfigData->st_prop.find(prop_id)) {
+        uimap.image("Image_icon").load(IconPath->getPropIcon(treat->pic_id));
+        uimap.image("Image_bg").load(IconPath->getPropQuality(treat->quality));
+        uimap.text("Text_favor_num").setText("+" + std::to_string(treat->use_value2));
+    }
+    on(QvEvent::UpdatZClayerUI, [this] { UpdataUILayer(); });
+    on(QvEvent::GCEchange, [this] { UpdataUILayer(); });
+    UpdataUILayer();
+}
+
+void addZClayer::UpdataUILayer() { uimap.text("Text_num").setText(std::to_string(PropData->getPropNums(prop_id))); }
+
+void addZClayer::useOne() const {
+    const StaffSlot* slot = PetManagerData->findSlot(pet_id, own_id);
+    if (!slot) return;
+    if (PropData->getPropNums(prop_id) <= 0) return MoveMessage->show(Language->petui.not_enought_prop);
+    if (slot->pet_data->fidelity >= fullLoyalty) return MoveMessage->show(Language->petui.fidelity_Max);
+    wire::CUseProp request;
+    request.set_prop_id(prop_id);
+    request.set_param(pet_id);
+    request.set_num(1);
+    NetEngine->sendMessage(request);
+}
+
+void addZClayer::getMore() {
+    const auto& player = RoleData->player_info;
+    const ShopRow* goods = goodsWith(prop_id);
+    if (goods && player.ct_level < goods->res_level)
+        return MoveMessage->show(Language->petui.not_reach_ct_level(goods->res_level));
+    if (goods && player.level < goods->player_level)
+        return MoveMessage->show(Language->petui.not_reach_level(goods->player_level));
+    FastSkipHelper->skipView(FastSkipHelperModule::UI_ID_LiBao_KJ, giftPacks);
+    removeFromParent();
+    QvEventCenter->DispichEvent(QvEvent::ClosePetManageLayer);
+}

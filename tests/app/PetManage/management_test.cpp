@@ -1,0 +1,383 @@
+// The management window, played against the real server.
+#include "Played.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/GuestData.h"
+#include "app/PetManage/PetChooseLayer.h"
+#include "app/PetManage/PetManageLayer.h"
+#include "app/QvEventCenter/QvEventCenter.h"
+#include "app/Ways.h"
+#include "app/events/StaffEvents.h"
+#include "app/net/NetEngine.h"
+#include "app/texts/FurnitureTexts.h"
+#include "app/texts/PetTexts.h"
+#include "app/texts/StaffTexts.h"
+#include "engine/scene/Loop.h"
+#include "engine/ui/Bars.h"
+#include "engine/ui/Text.h"
+#include "menu.pb.h"
+#include "pet.pb.h"
+#include "server/guests_save.pb.h"
+#include "server/visit.h"
+
+using namespace engine;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+namespace {
+
+constexpr int bori = 6001, gamja = 6005, yuja = 6007, spare = 6003;
+constexpr int eggRice = 20002, stew = 20005;
+constexpr int waiter = 3;
+constexpr int cheapPotatoes = 19;  // a note of the chef
+constexpr Color red{255, 0, 0};
+
+void offer(save::Player& player, int menu_id, int price) {
+    auto& dish = *player.add_menu();
+    dish.set_menu_id(menu_id);
+    dish.set_gird_id(1);
+    dish.set_sale_gold(price);
+}
+
+// Three at work, a free place, and a pet to put there. Without dishes no guest disturbs.
+void withStaff(save::Player& player) {
+    for (int slot = 0; slot < 3; ++slot) {
+        player.mutable_staff(slot)->set_pet_id(player.pets(slot).pet_id());
+        player.mutable_pets(slot)->set_state(1);
+    }
+    auto& idle = *player.add_pets() = player.pets(2);
+    idle.set_pet_id(spare);
+    idle.set_state(0);
+    auto& place = *player.add_staff();
+    place.set_gird_id(4);
+    place.set_job(waiter);
+}
+
+struct Managing : Played {
+    using Played::Played;
+
+    static const std::string& nameOf(int pet_id) { return ConfigData->st_pet.find(pet_id)->pet_name; }
+    static const std::string& dishOf(int menu_id) { return ConfigData->st_menu.find(menu_id)->menu_name; }
+    template <class Screen>
+    static Screen& screen() {
+        for (const auto& child : Loop::current()->scene()->children())
+            if (auto* found = dynamic_cast<Screen*>(child.get())) return *found;
+        throw std::runtime_error("the screen is not open");
+    }
+
+    void open(const char* tab = nullptr) {
+        tap("Button_operate");
+        settle();
+        if (tab) tap(tab);
+    }
+    void closeWindow() {
+        settle();
+        tapAt({600, 5});
+        EXPECT_EQ(PetManagerData->UpdataTip, 0);
+    }
+    Target ofPet(int pet_id, const char* widget) { return within(rowWith("ScrollView_1", nameOf(pet_id)), widget); }
+    Target ofDish(int menu_id, const char* widget) { return within(rowWith("ScrollView_1", dishOf(menu_id)), widget); }
+    void choose(int pet_id) { tap(within(rowWith("ScrollView_pet", nameOf(pet_id)), "Image_kuang1")); }
+    void appoint(int pet_id) {
+        tap("Button_Add");
+        choose(pet_id);
+        tap("Button_YES");
+        settle();
+    }
+    void expectRefusal(const std::string& why) {
+        EXPECT_THAT(std::exchange(dialogs, {}), ElementsAre(why));
+        tap("Button_OK");
+    }
+    Color colorOf(const Target& label) { return find<Label>(label).style().color; }
+    int salaryOf(int pet_id) const {
+        const save::Player player = record();
+        return std::ranges::find(player.pets(), pet_id, &wire::PetData::pet_id)->cur_capacity();
+    }
+};
+
+// ---- from the beginning ----
+
+struct NewOwner : Managing {
+    NewOwner()
+        : Managing(
+              {.player = [](save::Player& player) { player.mutable_pets(1)->add_notes(cheapPotatoes); }, .pace = 3}) {
+        longFrame = 0.25;
+    }
+    void putOnMenu(int menu_id, bool further) {
+        tap("Button_Add");
+        pass(0.5);
+        if (further) tap(within(*rowsOf("ScrollView_list").at(1), "CheckBox_cailiao1"));
+        tap("Button_onsale");
+        tap("Button_YES");
+        settle();
+        if (shows("Button_onsale") || shows("Button_offsale")) tap("Button_guanbi");
+        EXPECT_TRUE(MenuData->mainMenuData.contains(menu_id));
+    }
+    // Confirms whatever pops up meanwhile, and answers how often the restaurant was celebrated.
+    int runUntilLevel(int level) {
+        int celebrated = 0;
+        for (int second = 0; second < 1200 && celebrated < level - 1; ++second) {
+            pass(1);
+            if (canTap("Button_OK")) {
+                celebrated += shows("Image_qiqiu");
+                tap("Button_OK");
+            } else if (canTap("Button_sure")) {
+                tap("Button_sure");
+            } else if (shows("AtlasLabel_newLevel")) {
+                tapAt({600, 5});
+            }
+        }
+        return celebrated;
+    }
+    std::int64_t digits(const char* label) {
+        std::string shown = find<DigitLabel>(label).text();
+        std::erase_if(shown, [](char glyph) { return glyph < '0'; });
+        return std::stoll(shown);
+    }
+};
+
+TEST_F(NewOwner, StaffsTheRestaurantAndRunsItToLevelThreeWithTheAccountsRight) {
+    open();
+    for (const int pet_id : {bori, gamja, yuja}) appoint(pet_id);
+    tap("CheckBox_menu");
+    putOnMenu(eggRice, false);
+    putOnMenu(stew, true);
+    for (const int menu_id : {eggRice, stew}) hold(ofDish(menu_id, "Button_plus"), 2.2);
+    closeWindow();
+
+    EXPECT_EQ(runUntilLevel(3), 2);
+    ASSERT_EQ(RoleData->player_info.ct_level, 3);
+    open("CheckBox_finance");
+    save::Finance books;
+    server.happen(playerId(), [&](Visit& visit) { books = visit.saved<save::Finance>(); });
+    const std::int64_t profit = books.turnover() - books.cost() - books.pay();
+    EXPECT_GT(profit, 0);
+    EXPECT_THAT(GuestData->BuysMenuCellData, SizeIs(record().restaurant().sale_food_num()));
+    EXPECT_EQ(text("Image_geban/Text_price_num"), std::to_string(books.turnover()));
+    EXPECT_EQ(text("Image_geban/Text_cost_num"), std::to_string(books.cost()));
+    EXPECT_EQ(text("Image_geban/Text_salary_num"), std::to_string(books.pay()));
+    EXPECT_EQ(digits("AtlasLabel_add"), profit);
+    EXPECT_EQ(digits("AtlasLabel_income"), books.turnover());
+    EXPECT_EQ(digits("AtlasLabel_profit_plus"), profit);
+    EXPECT_EQ(RoleData->player_info.gold, record().info().gold());
+    tap("CheckBox_employee");
+    EXPECT_TRUE(shows("Button_Add")) << "the fourth place has opened";
+}
+
+TEST_F(NewOwner, TheTutorialFindsWhatItPointsAt) {
+    open();
+    auto& window = screen<PetManageLayer>();
+    EXPECT_EQ(window.CheckGuide(7), rowsOf("ScrollView_1").at(1));
+    EXPECT_EQ(window.CheckGuide(13), nullptr) << "the menu has not been shown";
+    window.employeeRow(2)->openChoosePetLayer();
+    EXPECT_EQ(screen<PetChooseLayer>().CheckGuide(2), &rowWith("ScrollView_pet", nameOf(gamja)));
+    tap("Button_guanbi");
+
+    window.SetLeftGroupSelect(ManageTab::menu);
+    EXPECT_EQ(window.CheckGuideForMenu(eggRice), nullptr);
+    putOnMenu(eggRice, false);
+    EXPECT_EQ(&window.CheckGuideForMenu(eggRice)->node(), window.CheckGuide(13));
+    window.CheckGuideForMenu(eggRice)->GuideSubCallfun();
+    settle();
+    EXPECT_EQ(record().menu(0).sale_gold(), 220);
+}
+
+// ---- the window ----
+
+struct Staffed : Managing {
+    Staffed() : Managing({.player = withStaff}) {}
+};
+
+TEST_F(Staffed, AStartTabOpensWithTheFiguresOfTheDayOrAMomentLaterWithoutThem) {
+    Ways::management(ManageTab::customers);
+    EXPECT_EQ(PetManagerData->UpdataTip, 0);
+    settle();
+    EXPECT_EQ(PetManagerData->UpdataTip, ManageTab::customers);
+    tapAt(middleOf("Image_biaoti"));
+    EXPECT_TRUE(shows("CheckBox_menu")) << "a tap on the frame leaves it open";
+    closeWindow();
+
+    network.holdsReplies = true;
+    Ways::management(ManageTab::finances);
+    pass(1.5);
+    EXPECT_EQ(PetManagerData->UpdataTip, ManageTab::finances);
+    EXPECT_THAT(dialogs, ElementsAre(Language->petui.too_time_conn));
+    network.holdsReplies = false;
+    settle();
+    EXPECT_EQ(find<DigitLabel>("AtlasLabel_income").text(), "/0");
+}
+
+TEST_F(Staffed, PagesBelongToTheirTabAndLockedPlacesNameTheirLevel) {
+    open();
+    tap("Button_fanye2");
+    EXPECT_EQ(text(ofPet(gamja, "FileNode_skill4/Text_word_lvl")), "40");
+    tap("CheckBox_menu");
+    EXPECT_TRUE(shows("Button_fanye2"));
+    EXPECT_THAT(texts("Text_level"), testing::IsSupersetOf({"2", "4"}));
+    tap("CheckBox_employee");
+    EXPECT_TRUE(shows("Button_fanye1"));
+    EXPECT_FALSE(shows("Text_pricenum"));
+}
+
+// ---- staff ----
+
+TEST_F(Staffed, NobodyLeavesAJobThatNobodyElseDoes) {
+    const auto& text = Language->petManage;
+    open();
+    tap(ofPet(yuja, "Image_chef"));
+    expectRefusal(text.need_one_fuwu);
+    tap(ofPet(gamja, "Image_waiter"));
+    expectRefusal(text.need_one_cook);
+    for (const auto& [pet_id, why] :
+         {std::pair{bori, text.manage_not_leave}, {gamja, text.need_one_cook}, {yuja, text.need_one_fuwu}}) {
+        tap(ofPet(pet_id, "Image_head"));
+        tap("Button_exchange");
+        expectRefusal(why);
+        tap("Button_guanbi");
+    }
+    tap("Button_Add");
+    for (const auto& [pet_id, why] :
+         {std::pair{bori, text.need_one_manage}, {gamja, text.need_one_cook}, {yuja, text.need_one_fuwu}}) {
+        choose(pet_id);
+        expectRefusal(why);
+    }
+    choose(spare);
+    tap("Button_NO");
+    EXPECT_THAT(sent<wire::CSetPet>(), IsEmpty());
+    EXPECT_THAT(sent<wire::CChangeJob>(), IsEmpty());
+}
+
+TEST_F(Staffed, ASecondWaiterNeedsAStoveToCookAndCanBeDismissed) {
+    open();
+    appoint(spare);
+    dialogs.clear();
+    tap(ofPet(spare, "Image_chef"));
+    expectRefusal(Language->adorn.not_kitchen);
+
+    tap(ofPet(spare, "Image_head"));
+    for (const char* order : {"Button_guide", "Button_rare"}) {
+        tap("Button_paixu2");
+        tap(order);
+        EXPECT_EQ(texts("Text_petname").front(), nameOf(spare));
+    }
+    tap("Button_exchange");
+    settle();
+    EXPECT_EQ(record().staff(3).pet_id(), 0);
+    EXPECT_FALSE(showsText(nameOf(spare)));
+}
+
+TEST_F(Staffed, ASalaryGoesFasterWhileHeldAndIsSentOnce) {
+    open();
+    tap(ofPet(gamja, "Button_minus"));
+    settle();
+    EXPECT_EQ(salaryOf(gamja), 11);
+    EXPECT_EQ(colorOf(ofPet(gamja, "Text_pricenum")), red);
+    tap("Image_suggest");
+    settle();
+    EXPECT_EQ(salaryOf(gamja), 12);
+    EXPECT_NE(colorOf(ofPet(gamja, "Text_pricenum")), red);
+
+    hold(ofPet(gamja, "Button_plus"), 4, [] { QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView); });
+    settle();
+    EXPECT_EQ(salaryOf(gamja), 99);
+    tap(ofPet(gamja, "Button_plus"));
+    EXPECT_THAT(sent<wire::CSetPetCapacity>(), SizeIs(3));
+
+    tap(ofPet(gamja, "Text_lead"));
+    EXPECT_FALSE(shows("Image_suggest") || shows("Button_guanbi")) << "the first tap only puts the bubble away";
+}
+
+TEST_F(Staffed, AHeldSalaryIsDroppedWhenAnotherPetComesIntoTheRow) {
+    open();
+    hold(ofPet(gamja, "Button_plus"), 1.5, [] {
+        auto& team = PetManagerData->PetTeam;
+        if (team[1].pet_data->pet_id == gamja) std::swap(team[1].pet_data, team[2].pet_data);
+        QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
+    });
+    EXPECT_THAT(sent<wire::CSetPetCapacity>(), IsEmpty());
+    EXPECT_EQ(text(ofPet(yuja, "Text_pricenum")), "12");
+}
+
+TEST_F(Staffed, ARefusedSalaryIsTakenBack) {
+    open();
+    server.edit(playerId(), [](save::Player& player) { player.mutable_pets(1)->set_pet_id(6004); });
+    tap(ofPet(gamja, "Button_plus"));
+    settle();
+    EXPECT_THAT(dialogs, SizeIs(1));
+    EXPECT_EQ(text(ofPet(gamja, "Text_pricenum")), "12");
+}
+
+TEST_F(Staffed, TheStaffSaysWhatIsOnItsMindEveryMinute) {
+    open();
+    tap(ofPet(gamja, "Text_lead"));
+    EXPECT_FALSE(shows("ScrollView_1/Text_comment"));
+    pass(minute + 2);
+    EXPECT_THAT(texts("ScrollView_1/Text_name"), ElementsAre(nameOf(gamja)));
+
+    for (int more = 0; more < 12; ++more) PetManagerData->addPetTalkData();
+    const auto& said = PetManagerData->PetTeam[1].talkData;
+    EXPECT_THAT(said, SizeIs(10));
+    QvEventCenter->DispichEvent(QvEvent::UpdataTalkScrollView);
+    EXPECT_EQ(texts("ScrollView_1/Text_comment").back(), said.back().comment);
+}
+
+TEST_F(Staffed, TheManagersSpareLeadershipLimitsHowFarOthersGrow) {
+    // He leads 100, the chef takes 9 and 2 more a level, the waiter 9.
+    const std::pair<int, std::optional<int>> cases[] = {{1, 42}, {40, 42}, {41, 41}, {42, {}}};
+    for (const auto& [level, limit] : cases) {
+        PetData->getOwnPetData(gamja)->level = level;
+        EXPECT_EQ(PetManagerData->getPetMaxLevelForTeam(gamja), limit) << level;
+    }
+    EXPECT_EQ(PetManagerData->getPetMaxLevelForTeam(bori), std::nullopt);
+    EXPECT_EQ(PetManagerData->getPetMaxLevelForTeam(spare), std::nullopt);
+}
+
+// ---- menu and guests ----
+
+struct InBusiness : Managing {
+    InBusiness()
+        : Managing({.player = [](save::Player& player) {
+              withStaff(player);
+              offer(player, eggRice, 100);
+              offer(player, stew, 240);
+              player.mutable_restaurant()->set_level(5);  // far from the next
+          }}) {}
+};
+
+TEST_F(InBusiness, PricesAreSetAndWarnOfWhatGuestsCannotPay) {
+    open("CheckBox_menu");
+    hold(ofDish(eggRice, "Button_plus"), 1.35);
+    settle();
+    EXPECT_EQ(record().menu(0).sale_gold(), 111);
+    EXPECT_NE(colorOf(ofDish(stew, "Text_pricenum")), red);
+    tap(ofDish(eggRice, "Text_color"));  // the bubble lies over the row below
+    tap(ofDish(stew, "Button_plus"));
+    settle();
+    EXPECT_EQ(colorOf(ofDish(stew, "Text_pricenum")), red);
+
+    server.edit(playerId(), [](save::Player& player) { player.mutable_menu()->RemoveLast(); });
+    tap(ofDish(stew, "Button_plus"));
+    settle();
+    EXPECT_EQ(text(ofDish(stew, "Text_pricenum")), "241") << "refused";
+}
+
+TEST_F(InBusiness, AGuestIsListedFromTheDoorUntilHeHasGone) {
+    open("CheckBox_customer");
+    waitFor("Text_foodeating_M", 90);
+    const CustomerTalk guest = GuestData->GukeTalkData.begin()->second;
+    EXPECT_EQ(text("Text_foodname_M"), guest.NameStr);
+    tap("Text_wait");
+    ASSERT_TRUE(playUntil([&] { return GuestData->findTalk(guest.id)->SmellData.add_player_exp.has_value(); }, 120));
+    const auto said = GuestData->findTalk(guest.id)->talkData;
+    EXPECT_EQ(text("Text_customer_comment"), said.back().comment);
+    EXPECT_EQ(texts("ScrollView_1/Text_comment").back(), said[said.size() - 2].comment);
+    EXPECT_EQ(text("Text_foodexp_M"), "+100");
+
+    waitUntilGone("ScrollView_1/Text_comment", 120);
+    tap("Button_guanbi");
+    tap("CheckBox_menu");
+    tap(ofDish(guest.menu_id, "Text_color"));
+    EXPECT_EQ(texts("ScrollView_1/Text_name").front(), guest.NameStr) << "his word on the taste stays with the recipe";
+}
+
+}  // namespace

@@ -1,0 +1,98 @@
+#include "../Business.h"
+#include "../Screens.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/GuestData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/PetManage/ManageTalkLayer.h"
+#include "app/PetManage/PetChooseLayer.h"
+#include "app/PetManage/PetManageLayer.h"
+#include "app/PetManage/addZClayer.h"
+#include "engine/Random.h"
+#include "pet.pb.h"
+
+using namespace engine;
+
+namespace {
+
+// Four at work, of whom one is discontent; a free place, and pets to fill it with.
+void employ() {
+    employSampleStaff(1, 2);
+    for (const PetRow& row : ConfigData->st_pet) {
+        wire::PetData pet;
+        pet.set_pet_id(row.pet_id);
+        pet.set_own_id(RoleData->player_info.player_id);
+        pet.set_level(1 + row.pet_id % 9 * 4);
+        pet.set_advance(row.pet_id % 3);
+        for (int slot = 0; slot < pet.level() / 10; ++slot) pet.add_skill_datas()->set_skill_id(1 + slot * 3);
+        PetData->addPetData(pet);
+    }
+    PetManagerData->PetTeam[2].pet_data->fidelity = 42;
+    PetManagerData->changeGirdJob(5, PetDataModule::TYPE_WAITER);
+    for (int minute = 0; minute < 4; ++minute) PetManagerData->addPetTalkData();
+}
+
+void receiveGuests() {
+    auto& menu = MenuData->mainMenuData;
+    for (auto& [menu_id, dish] : menu) dish.sale_gold = 150 + menu_id % 5 * 45;
+    for (int id = 1; id <= 9; ++id) {
+        const MainMenu& dish = std::next(menu.begin(), id % std::ssize(menu))->second;
+        CustomerTalk& guest = GuestData->GukeTalkData[id];
+        guest = {
+            .id = id, .menu_id = dish.menu_id, .gird_id = dish.gird_id, .money = 210 + id * 7, .pet_id = 5001 + id % 6};
+        guest.NameStr =
+            customers::drawName(ConfigData->st_customer_name.find(guest.pet_id), guest.pet_id, randomBetween);
+        guest.SmellData = {
+            .dish = {12, 20 + id, 18, 105, 9}, .environment = 14, .comfort = 8 + id, .patience_time = 60};
+        for (int i = 0; i < customers::CRITERION_COUNT; ++i) guest.SmellData.verdict.met[i] = id == 1 || (id + i) % 4;
+        for (const auto topic :
+             {customers::COMMENT_ENVIRONMENT, customers::COMMENT_COMFORT, customers::COMMENT_WAITING})
+            GuestData->addTalkData(id, topic, 1);
+        GuestData->addBuysMenuData(id, dish.menu_id, dish.gird_id, dish.sale_gold);
+        GuestData->addSale(id, id == 7 ? -15 : dish.sale_gold - 60);
+        if (id > 2) continue;
+        guest.SmellData.add_player_exp = 300;
+        guest.SmellData.gjs = guest.SmellData.verdict.gjs();
+        GuestData->addTalkData(id, customers::COMMENT_VISIT, guest.SmellData.gjs);
+    }
+}
+
+PetManageLayer& window(int tab) {
+    employ();
+    receiveGuests();
+    const auto window = ScreenLayer::open<PetManageLayer>();
+    window->onDayFigures({.turnover = 128400, .profit = 73150});
+    window->SetLeftGroupSelect(tab);
+    return *window;
+}
+
+const Screens staff{
+    {"PetManageLayer", [] { window(ManageTab::staff); }},
+    {"PetManageLayer/skills", [] { window(ManageTab::staff).turnPage(ManageTab::staff, 2); }},
+    {"PetManageLayer/menu", [] { window(ManageTab::menu); }},
+    {"PetManageLayer/tastes", [] { window(ManageTab::menu).turnPage(ManageTab::menu, 2); }},
+    {"PetManageLayer/customers", [] { window(ManageTab::customers); }},
+    {"PetManageLayer/finances", [] { window(ManageTab::finances); }},
+    {"PetChooseLayer",
+     [] {
+         employ();
+         ScreenLayer::open<PetChooseLayer>(PetManagerData->PetTeam[2]);
+     }},
+    {"ManageTalkLayer",
+     [] {
+         window(ManageTab::staff);
+         ScreenLayer::open<ManageTalkLayer>(*PetManagerData->PetTeam[0].pet_data);
+     }},
+    {"ManageTalkLayer/customer",
+     [] {
+         window(ManageTab::customers);
+         ScreenLayer::open<ManageTalkLayer>(GuestData->GukeTalkData.at(1));
+     }},
+    {"addZClayer",
+     [] {
+         const Node& row = window(ManageTab::staff).employeeRow(3)->node();
+         ScreenLayer::open<addZClayer>(*PetManagerData->PetTeam[2].pet_data,
+                                       row.descendant("Button_loyaltyplus")->worldPosition());
+     }},
+};
+
+}  // namespace
