@@ -15,6 +15,7 @@
 #include "server/recipes.h"
 #include "server/rewards.h"
 #include "server/staff.h"
+#include "server/stories.h"
 #include "server/world.h"
 
 namespace {
@@ -157,6 +158,7 @@ void sendTeam(Visit& visit, const ChapterRow& chapter) {
         guests.known[guest.id()] = {game.now(), dish.menu_id(), dish.gird_id(), std::min(dish.sale_gold(), wallet)};
     }
     addVip(visit, team);
+    bringStory(visit, *team.mutable_customer_datas(0));
     visit.push(team);
 }
 

@@ -1,4 +1,6 @@
 // Missions. They count what the other domains tell.
+#include "server/missions.h"
+
 #include <algorithm>
 #include <optional>
 
@@ -33,6 +35,8 @@ enum Condition {
     OWN_DECORATIONS = 27,
     DISH_ON_MENU = 39,  // of grade param1 or better; here param2 is the recipe
 };
+
+constexpr int morningSideMissions = 2;  // the others come out of stories
 
 using missions::target;
 
@@ -87,13 +91,53 @@ wire::MissionStateData newMission(const World& game, const save::Player& player,
     return mission;
 }
 
+// A side mission that was not finished in its time.
+bool hasRunOut(const World& game, const wire::MissionStateData& mission) {
+    const auto* row = game.tables.st_mission.find(mission.mission_id());
+    return row && row->mission_type == MISSION_TYPE_LINE && row->limit_time > 0 && !mission.is_finsh() &&
+           missions::secondsLeft(mission.begin_time(), row->limit_time, game.now()) == 0;
+}
+
+template <class Test>
+void dropWhere(Visit& visit, Test test) {
+    auto& missions = *visit.saved<save::Missions>().mutable_missions();
+    missions.erase(std::remove_if(missions.begin(), missions.end(), test), missions.end());
+}
+
+wire::MissionStateData& renew(Visit& visit, const MissionRow& row) {
+    dropWhere(visit, [&](const auto& mission) { return mission.mission_id() == row.mission_id; });
+    return *visit.saved<save::Missions>().add_missions() = newMission(visit.game, visit.player, row);
+}
+
+// Those that the player is not at, and has no reward of waiting.
+std::vector<const MissionRow*> freeSideMissions(Visit& visit) {
+    const auto& held = visit.saved<save::Missions>().missions();
+    std::vector<const MissionRow*> free;
+    for (const auto& row : visit.game.tables.st_mission) {
+        if (row.mission_type != MISSION_TYPE_LINE) continue;
+        const auto mission = std::ranges::find(held, row.mission_id, &wire::MissionStateData::mission_id);
+        if (mission == held.end() || mission->is_get() || hasRunOut(visit.game, *mission)) free.push_back(&row);
+    }
+    return free;
+}
+
+// Day by day they take turns.
+const MissionRow* takeSideMission(Visit& visit, int mission_id = 0) {
+    auto& saved = visit.saved<save::Missions>();
+    auto free = freeSideMissions(visit);
+    if (mission_id) std::erase_if(free, [=](const MissionRow* row) { return row->mission_id != mission_id; });
+    if (free.empty() || saved.side_missions() >= MaxLineMissionDay) return nullptr;
+    saved.set_side_missions(saved.side_missions() + 1);
+    return free[std::size_t(saved.day() + saved.side_missions()) % free.size()];
+}
+
 // Moves on the open missions. `step` says how far one is now, given its row and how far it was.
 template <class Step>
 void advance(Visit& visit, Step step) {
     wire::SMissionChange changes;
     for (auto& mission : *visit.saved<save::Missions>().mutable_missions()) {
         const auto* row = mission.is_finsh() ? nullptr : visit.game.tables.st_mission.find(mission.mission_id());
-        if (!row) continue;
+        if (!row || hasRunOut(visit.game, mission)) continue;
         const auto before = mission.cur_plan();
         setPlan(mission, *row, std::max<std::int64_t>(before, step(*row, before)));
         if (mission.cur_plan() != before) *changes.add_mission_data() = mission;
@@ -108,17 +152,20 @@ void advance(Visit& visit, Step step) {
     }
 }
 
-wire::SGetMission getMission(Visit& visit, const wire::CGetMission& request) {
-    wire::SGetMission reply;
-    reply.set_mission_class(request.mission_class());
-    int taken = 0;
-    for (const auto& mission : visit.saved<save::Missions>().missions()) {
-        if (mission.mission_class() != request.mission_class()) continue;
-        *reply.add_mission_datas() = mission;
-        taken += mission.is_get();
+wire::SGetMission listOf(Visit& visit, int mission_class) {
+    const auto& saved = visit.saved<save::Missions>();
+    wire::SGetMission list;
+    list.set_mission_class(mission_class);
+    for (const auto& mission : saved.missions()) {
+        if (mission.mission_class() == mission_class && !hasRunOut(visit.game, mission))
+            *list.add_mission_datas() = mission;
     }
-    if (request.mission_class() == MISSION_TYPE_LINE) reply.set_other_mission_num(taken);
-    return reply;
+    if (mission_class == MISSION_TYPE_LINE) list.set_other_mission_num(saved.side_missions());
+    return list;
+}
+
+wire::SGetMission getMission(Visit& visit, const wire::CGetMission& request) {
+    return listOf(visit, request.mission_class());
 }
 
 wire::SGiveMission giveMission(Visit& visit, const wire::CGiveMission& request) {
@@ -141,10 +188,7 @@ wire::SGiveMission giveMission(Visit& visit, const wire::CGiveMission& request) 
 
     visit.reply_first = true;
     for (const auto& row : visit.game.tables.st_mission) {
-        if (row.pre_id != request.mission_id()) continue;
-        wire::SAddNewMission next;
-        *next.mutable_mission_data() = *missions.Add() = newMission(visit.game, visit.player, row);
-        visit.push(next);
+        if (row.pre_id == request.mission_id()) startMission(visit, row.mission_id);
     }
     return reply;
 }
@@ -160,19 +204,24 @@ void renewMissions(Visit& visit, const happened::NewDay& day) {
     saved.set_day(today);
 
     const auto renewed = [&](std::int64_t mission_class) {
-        if (mission_class == MISSION_TYPE_LINE || mission_class == MISSION_TYPE_EVERY) return true;
+        if (mission_class == MISSION_TYPE_EVERY) return true;
         if (mission_class == MISSION_TYPE_WEEK) return new_week;
-        return first_time && mission_class != MISSION_TYPE_LIMIT;  // limited ones come with their activity
+        // Limited ones come with their activity.
+        return first_time && mission_class != MISSION_TYPE_LINE && mission_class != MISSION_TYPE_LIMIT;
     };
-    auto& missions = *saved.mutable_missions();
-    missions.erase(std::remove_if(missions.begin(), missions.end(),
-                                  [&](const auto& mission) { return renewed(mission.mission_class()); }),
-                   missions.end());
+    dropWhere(visit, [&](const auto& mission) {
+        if (mission.mission_class() == MISSION_TYPE_LINE) return mission.is_get() || hasRunOut(visit.game, mission);
+        return renewed(mission.mission_class());
+    });
     for (const auto& row : visit.game.tables.st_mission) {
-        if (row.pre_id == 0 && renewed(row.mission_type)) {
-            *missions.Add() = newMission(visit.game, visit.player, row);
-        }
+        if (row.pre_id == 0 && renewed(row.mission_type)) renew(visit, row);
     }
+
+    saved.set_side_missions(0);
+    for (int i = 0; i < morningSideMissions; ++i) {
+        if (const MissionRow* row = takeSideMission(visit)) renew(visit, *row);
+    }
+    if (day.before) visit.push(listOf(visit, MISSION_TYPE_LINE));  // the one list that the client doesn't ask for again
 }
 
 // Something was done so many times. The parameter is the mission's param1.
@@ -220,3 +269,23 @@ const Domain domain("missions", [](Duties& duties) {
 });
 
 }  // namespace
+
+void startMission(Visit& visit, int mission_id) {
+    wire::SAddNewMission added;
+    *added.mutable_mission_data() = renew(visit, visit.game.tables.st_mission.at(mission_id));
+    visit.push(added);
+}
+
+void finishMission(Visit& visit, int mission_id) {
+    advance(visit, [=](const MissionRow& row, std::int64_t before) {
+        return row.mission_id == mission_id ? target(row) : before;
+    });
+}
+
+void dropMissions(Visit& visit, int mission_class) {
+    dropWhere(visit, [=](const auto& mission) { return mission.mission_class() == mission_class; });
+}
+
+void giveSideMission(Visit& visit, int mission_id) {
+    if (const MissionRow* row = takeSideMission(visit, mission_id)) startMission(visit, row->mission_id);
+}

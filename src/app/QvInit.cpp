@@ -22,6 +22,7 @@
 #include "app/MainUI/MainScene.h"
 #include "app/MapTile/MainMapListener.h"
 #include "app/MapTile/TileMapListener.h"
+#include "app/Mission/MissionRewardTipJP.h"
 #include "app/PayUI/PayUIlayer.h"
 #include "app/QVutil.h"
 #include "app/QvEventCenter/QvEventCenter.h"
@@ -104,6 +105,7 @@ void forEachModule(Action action) {
     action(TopCurrencyNode);
     action(CTGuideManage);
     action(StoryNode);
+    action(MissionRewardTip);
     action(TipNodeHelper);
     action(FastSkipHelper);
     action(CTButtonTalk);

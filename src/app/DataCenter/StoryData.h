@@ -1,11 +1,24 @@
 #pragma once
 
-#include "app/NotThereYet.h"
+#include <map>
+#include <vector>
+
 #include "app/Shared.h"
 
-// Stories. Not there yet.
+struct StoryRow;
+
+// Finds the lines of a story, and the story of a chapter.
 class StoryDataModule {
 public:
-    void init() { notThereYet("stories"); }
+    using Lines = std::vector<const StoryRow*>;
+
+    void init();
+    // In their order; none for a story without a first line.
+    Lines getStoryData(int story_id) const;
+    int getChapterStory(int chapter_id) const;  // 0 = none
+
+private:
+    std::map<int, std::map<int, const StoryRow*>> talkStorys;  // story -> line number -> line
+    std::map<int, int> chapterStors;
 };
 inline Shared<StoryDataModule> StoryData;

@@ -6,8 +6,8 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/IconPath.h"
-#include "app/MyApp.h"
 #include "app/QVutil.h"
+#include "app/public/BackKeyHold.h"
 #include "app/public/QvSound.h"
 #include "app/texts/RestaurantTexts.h"
 #include "engine/Random.h"
@@ -29,10 +29,7 @@ LoadingLayer::LoadingLayer() : ScreenLayer(255) {
     if (std::exchange(QvSound->SaveSound_Key, false) && QVutil->isJapan())
         QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::load);
 
-    whenEntered([] { MyApp->isFinshClose = false; });
-    whenLeft([] {
-        if (MyApp) MyApp->isFinshClose = true;
-    });
+    holdBackKey(*this);
 
     show(0);
     uimap["ArmatureNode_1"].setVisible(false);

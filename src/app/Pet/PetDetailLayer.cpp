@@ -7,6 +7,7 @@
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyHelper.h"
+#include "app/DataCenter/DyPetStory.h"
 #include "app/DataCenter/PetData.h"
 #include "app/Define.h"
 #include "app/IconPath.h"
@@ -18,6 +19,7 @@
 #include "app/public/ComingSoon.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/QvSound.h"
+#include "app/public/StoryNode.h"
 #include "app/public/TextFit.h"
 #include "app/public/UTF8String.h"
 #include "app/texts/PetTexts.h"
@@ -39,7 +41,7 @@ constexpr int detailPage = 31, skinsPage = 32, exclusiveSkillsPage = 33;
 
 constexpr double rightNodeWidth = 545, moveTime = 0.5;  // of the panel, when it makes room for the pet
 constexpr double swipeWay = 100, turnTime = 0.1;
-constexpr double restTime = 2;
+constexpr double restTime = 2, storyGap = 2;
 constexpr double wordsSize = 22, portraitScale = 1.3;
 constexpr double topBelowEdge = 80, closeFromEdge = 42;
 
@@ -74,6 +76,7 @@ PetDetailLayer::PetDetailLayer(int pet_id, std::vector<int> petIds)
     place();
     bindControls();
     listen();
+    DyPetStory->readData();
     showPet(pet_id);
     slide(false);
     showEffect();
@@ -138,6 +141,7 @@ void PetDetailLayer::listen() {
     on(QvEvent::updatePetLevel, [this] {
         initPetUI();
         if (QVutil->isJapan()) model->cheer();
+        joinStory();
     });
     on(QvEvent::updatePetLevelUpSkill, [this](const NewSkills& opened) {
         initSkillUI();
@@ -155,6 +159,7 @@ void PetDetailLayer::listen() {
         if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", detailPage);
     });
     whenLeft([] {
+        if (StoryNode) StoryNode->clearStory();
         if (QvSound) QvSound->PlayBgmForMain();
     });
 }
@@ -184,6 +189,25 @@ void PetDetailLayer::showPet(int pet_id, double from) {
     initPetUI();
     initSkillUI();
     updateModel(from);
+    joinStory();
+}
+
+// The pet tells what its favour has brought, one story after another.
+void PetDetailLayer::joinStory(double wait) {
+    stop(nextStory);
+    nextStory = run(sequence(delay(wait), call([this] { tellStory(); })));
+}
+
+void PetDetailLayer::tellStory() {
+    const auto& untold = DyPetStory->petStorys[petId];
+    if (untold.empty()) return;
+    const auto told = [this, pet_id = petId] {
+        DyPetStory->removeFirst(pet_id);
+        DyPetStory->saveDataCache(pet_id);
+        joinStory(storyGap);
+    };
+    StoryNode->clearStory();
+    if (!StoryNode->showStory(untold.front()->story_id, told, StoryNodeModule::onScene)) told();
 }
 
 void PetDetailLayer::initPetUI() {

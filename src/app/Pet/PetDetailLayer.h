@@ -24,6 +24,8 @@ private:
     const OwnPet& pet() const;
     const PetRow& row() const;
     void showPet(int pet_id, double from = 0);
+    void joinStory(double wait = 0);
+    void tellStory();
     void initPetUI();
     void showFavour();
     void showBreak();
@@ -45,6 +47,7 @@ private:
 
     engine::Ref<PetPortrait> model;
     engine::ActionRunner::Handle rest = engine::ActionRunner::none;  // after a reaction
+    engine::ActionRunner::Handle nextStory = engine::ActionRunner::none;
     bool resting = false, stroking = false, turning = false;
     bool described = false;  // the skill under the finger
 };

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <vector>
+
 #include "app/QvEventCenter/QvEvent.h"
+#include "rules/Reward.h"
 
 namespace wire {
 class MissionStateData;
@@ -20,5 +23,7 @@ inline constexpr Event<MissionUpdate> missionUpdate{"Mission.missionUpdate"};
 inline constexpr Event<MissionUpdate> UpdateLimitMission{"Mission.UpdateLimitMission"};
 inline constexpr Event<wire::SGetMission> UpdateLimitMissionData{"Mission.UpdateLimitMissionData"};
 inline constexpr Event<wire::MissionStateData> UpdateSeasonMission{"Mission.UpdateSeasonMission"};
+// What a claim has brought, in the Japan edition.
+inline constexpr Event<std::vector<Reward>> showMissionRewards{"Mission.showMissionRewards"};
 
 }  // namespace QvEvent

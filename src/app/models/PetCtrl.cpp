@@ -1,6 +1,7 @@
 #include "app/models/PetCtrl.h"
 
 #include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/DyPetStory.h"
 #include "app/DataCenter/PetData.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/RoleData.h"
@@ -88,6 +89,8 @@ void onPetLevelUp(const wire::SPetLevelUp& msg) {
     OwnPet* pet = ownPet(msg.pet_data().pet_id());
     if (!pet) return;
     const std::size_t known = pet->skill_datas.size();
+    DyPetStory->readData();
+    DyPetStory->addStories(pet->pet_id, pet->level, msg.pet_data().level());
     pet->level = msg.pet_data().level();
     pet->exp = msg.pet_data().exp();
     if (msg.pet_data().skill_datas().empty()) {

@@ -1,5 +1,16 @@
 #include "app/models/StoryCtrl.h"
 
-#include "app/NotThereYet.h"
+#include "app/public/RewardTip.h"
+#include "app/public/StoryNode.h"
+#include "mission.pb.h"
 
-void StoryCtrl::init() { notThereYet("stories"); }
+void StoryCtrl::init() {
+    on<wire::SNextStory>([](const wire::SNextStory& msg) {
+        StoryNode->last_npc_id = msg.npc_id();
+        StoryNode->showStory(msg.story_id(), {}, StoryNodeModule::usualZ, true);
+        RewardTip->addToShow(rewardsOf(msg.rewards()));
+    });
+    on<wire::SCurTalkNpc>([](const wire::SCurTalkNpc& msg) {
+        if (msg.has_npc_id()) StoryNode->last_npc_id = msg.npc_id();
+    });
+}

@@ -1,8 +1,8 @@
 #include "app/public/Alert.h"
 
-#include "app/MyApp.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
+#include "app/public/BackKeyHold.h"
 #include "app/public/TextFit.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Button.h"
@@ -69,7 +69,7 @@ void AlertModule::open(Dialog dialog) {
 Ref<Node> AlertModule::create(Dialog dialog) {
     const auto layer = make<AlertUI>(std::move(dialog));
     standing = layer.get();
-    layer->whenEntered([] { MyApp->isFinshClose = false; });
+    holdBackKey(*layer);
     return layer;
 }
 
@@ -99,7 +99,6 @@ void AlertModule::showRich(const std::vector<RichPiece>& msgs, Type type, std::f
 
 void AlertModule::left(const Dialog& dialog, bool answered) {
     standing = {};
-    MyApp->isFinshClose = true;
     if (dialog.inTurn && !answered) waiting.push_front(dialog);
     if (waiting.empty()) return;
     // After the answer has had its say: it may ask the next question itself.

@@ -1,7 +1,5 @@
 #include "app/public/RewardTip.h"
 
-#include <algorithm>
-
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/PetData.h"
@@ -9,11 +7,9 @@
 #include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
-#include "app/texts/ProfileTexts.h"
-#include "app/texts/ToolkitTexts.h"
+#include "app/public/RewardStrip.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
 #include "rules/formulas/Pets.h"
 
 using namespace engine;
@@ -22,39 +18,6 @@ namespace {
 
 constexpr std::int64_t z = 200;
 constexpr double flight = 0.3, rest = 1, restInKorea = 0.5;  // seconds
-constexpr double gap = 20, margin = 14;                      // between the parts of the row; at its ends
-constexpr double day = 86400;
-
-bool isLent(int kind) { return kind == RW_MATERIALS || kind == RW_ICON; }
-
-std::string countOf(const Reward& reward) {
-    const auto& texts = Language->tipui;
-    const std::int64_t number = reward.number;
-    std::string count;
-    if (isLent(reward.reward_type))
-        count = texts.reward_num_str(numberText(static_cast<double>(number) / day));
-    else if (QV_COUNTRY == Country::Japan)
-        count = texts.reward_num_str(QVutil->getNumString(number));
-    else
-        count = texts.reward_num_str(std::to_string(number));
-    return count + texts.tip_nums_type[reward.reward_type];
-}
-
-// Picture, name and count stand in a row, and the strip is as long as they need.
-void setRow(const LayoutMap& map) {
-    Image& strip = map.image("Image_baseMap_01");
-    Label &name = map.text("Text_name_M"), &count = map.text("Text_num");
-    const double start = map["Image_kuang"].boundingBox().x - margin;
-    const auto follow = [](Label& text, double x) {
-        text.setAnchor({0, 0.5});
-        text.setPosition(x, 0);
-        return x + text.size().width;
-    };
-    double end = follow(name, map["Image_kuang"].boundingBox().right() + gap);
-    if (count.isVisible()) end = follow(count, end + gap);
-    strip.setSize({std::max(strip.size().width, end + gap + margin - start), strip.size().height});
-    strip.setPosition(start + strip.size().width / 2, 0);
-}
 
 }  // namespace
 
@@ -149,17 +112,9 @@ void RewardTipModule::show(const Reward& reward) {
 }
 
 Ref<Node> RewardTipModule::toast(const Reward& reward) const {
-    const RewardConfigData data = getRewardConfigData(reward.reward_type, reward.item_id, true);
-    if (data.name.empty()) return nullptr;  // what the tables don't know, and what is drawn later
     const bool inJapan = QV_COUNTRY == Country::Japan;
     const LayoutMap map = QVutil->createCellNode(inJapan ? "JapanUI/Node_item_get_JP" : "GonggongUI/Node_item_get");
-    map.image("Image_kuang").load(data.qualityImg);
-    map.image("Image_icon").load(data.iconImg);
-    const bool forEver = isLent(reward.reward_type) && reward.number == -1;
-    map.text("Text_name_M").setText(forEver ? data.name + "x" + Language->informationui.useing_always : data.name);
-    map["Text_num"].setVisible(reward.number && !forEver);
-    if (reward.number) map.text("Text_num").setText(countOf(reward));
-    setRow(map);
+    if (!fillRewardStrip(map, reward)) return nullptr;
 
     const Size screen = Loop::current()->screenSize();
     const Image& strip = map.image("Image_baseMap_01");

@@ -8,6 +8,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/PetManagerData.h"
+#include "app/DataCenter/StoryData.h"
 #include "app/Define.h"
 #include "app/MapTile/MainMapLayer.h"
 #include "app/MapTile/MainMapListener.h"
@@ -18,6 +19,7 @@
 #include "engine/Random.h"
 #include "engine/ui/Bars.h"
 #include "menu.pb.h"
+#include "mission.pb.h"
 #include "pet.pb.h"
 
 using namespace engine;
@@ -39,6 +41,7 @@ struct BusinessTest : ClientTest {
         Language.load();
         ConfigData->init();
         MenuData->init();
+        StoryData->init();
         logIn();
         player.guide = 10000;
         player.chapter_id = player.ct_level = 1;
@@ -373,12 +376,15 @@ TEST_F(BusinessTest, TheReportComesEveryFiveMinutesWithThePeriodThatHasEnded) {
 TEST_F(BusinessTest, AGuestCommentsTellsHisStoryOnceAndAVipShowsHisBill) {
     watch(QvEvent::addGukeVipLayer);
     takings = -35;
+    server.answers["CCurTalkNpc"] = std::make_shared<wire::SCurTalkNpc>();
     arrive(1, [](auto& guest) { guest.set_story_id(2001), guest.set_is_vip(true); });
     ASSERT_TRUE(reaches(1, Customer::ordered));
     pass(3);
     EXPECT_EQ(guest(1).sitter->bubble(), GuestBubble::story);
     tap("Image_bg");
+    EXPECT_EQ(StoryNode->last_story_id, 2001);
     EXPECT_EQ(StoryNode->last_npc_id, 1);
+    StoryNode->clearStory();
     touch(*guest(1).sitter);
     EXPECT_EQ(text("Text_1_M"), GuestData->findTalk(1)->talkData.back().comment);
 

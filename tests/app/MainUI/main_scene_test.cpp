@@ -178,7 +178,11 @@ TEST_F(MainSceneTest, TheCardFollowsThePlayer) {
 TEST_F(MainSceneTest, EachRedDotHearsOfItsOwnNews) {
     const char* dots[] = {"Image_mission_tip", "Image_menu_tip", "Image_present_tip", "Image_activity_tip",
                           "Image_market_tip"};
-    MissionData->waiting = DyPersent->waiting = DyActivity->waiting = ShopData->marketRedPoint = true;
+    wire::MissionStateData request;
+    request.set_mission_class(MISSION_TYPE_LINE);
+    request.set_mission_id(20001);
+    MissionData->addProtoMission(request);
+    DyPersent->waiting = DyActivity->waiting = ShopData->marketRedPoint = true;
     wire::PropItemData chips;  // for a recipe
     chips.set_prop_id(ConfigData->st_menu.begin()->menu_chip_id);
     chips.set_num(ConfigData->st_menu.begin()->menu_chip_num);

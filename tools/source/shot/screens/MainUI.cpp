@@ -10,7 +10,6 @@
 #include "app/DataCenter/DyHelper.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/MailData.h"
-#include "app/DataCenter/MissionData.h"
 #include "app/Define.h"
 #include "app/JapanUI/HelpLayer.h"
 #include "app/MainUI/MainScene.h"
@@ -72,7 +71,7 @@ const Screens mainUI{
     {"MainScene/news",
      [] {
          for (int id = 1; id <= 5; ++id) MailData->addNewMail({.mail_id = id});
-         MissionData->waiting = DyActivity->waiting = true;
+         DyActivity->waiting = true;
          mainScene();
          Define->ButtonTalkData.add(TalkQueues::customerDelighted);
          QvEventCenter->DispichEvent(QvEvent::updateButtonTalk);

@@ -1,0 +1,13 @@
+#pragma once
+
+struct Visit;
+
+// Gives the player a mission of st_mission anew, in place of what he had of it: those of an activity, of a season.
+void startMission(Visit& visit, int mission_id);
+// For a mission whose condition another domain decides.
+void finishMission(Visit& visit, int mission_id);
+// Takes away all missions of a class. The client learns of it when it asks for the list.
+void dropMissions(Visit& visit, int mission_class);
+
+// This side mission, or with 0 one that the player doesn't have; none when the day's have all been given.
+void giveSideMission(Visit& visit, int mission_id = 0);

@@ -1,0 +1,220 @@
+#include "app/Mission/BaseMissionLayer.h"
+
+#include <algorithm>
+
+#include "app/DataCenter/ConfigData.h"
+#include "app/Edition.h"
+#include "app/QVutil.h"
+#include "app/QvWidget/CellList.h"
+#include "app/events/MissionEvents.h"
+#include "app/public/CellHelper.h"
+#include "app/public/Countdown.h"
+#include "app/public/FastSkipHelper.h"
+#include "app/public/Replies.h"
+#include "app/public/RewardCells.h"
+#include "app/public/ServerTime.h"
+#include "app/public/TextFit.h"
+#include "engine/ui/Bars.h"
+#include "engine/ui/Text.h"
+#include "rules/formulas/Missions.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr double removeTime = 0.2;
+constexpr double titleMargin = 16, clockWidth = 170;
+constexpr std::size_t rewardSlots = 3;
+
+struct Look {
+    std::string_view layout;
+    ListShape shape;
+};
+Look lookOf(int mission_class) {
+    const bool general = QV_COUNTRY == Country::China;
+    if (mission_class == MISSION_TYPE_MAIN) return {"MissionUI/Node_mission_main", {.cell = {921, 165}, .margin = 10}};
+    if (mission_class == MISSION_TYPE_LIMIT)
+        return {general ? "ActivityUI/Node_timeMission" : "JapanUI/Node_timeMission_JP", {.cell = {730, 138}}};
+    return {general ? "MissionUI/Node_mission_single" : "JapanUI/Node_mission_single_JP",
+            {.cell = {985, 113}, .gap = 10}};
+}
+
+void showRewardsOf(const LayoutMap& cell, const MissionRow& row) {
+    const auto rewards = rewardsOf(ConfigData->st_reward.find(row.reward_id));
+    for (std::size_t slot = 1; slot <= rewardSlots; ++slot) {
+        Node& place = cell["FileNode_" + std::to_string(slot)];
+        place.setVisible(false);
+        const std::string name = "REWARDMAP" + std::to_string(slot);
+        if (!cell.find(name)) {
+            const Ref<Node> made = CellHelper::createOneCell().root;
+            made->setName(name);
+            made->setPosition(place.position());
+            made->setScale(place.scale().x);
+            place.parent()->addChild(made);
+        }
+        cell[name].setVisible(slot <= rewards.size());
+        if (slot <= rewards.size()) showReward(cell[name], rewards[slot - 1]);
+    }
+}
+
+}  // namespace
+
+BaseMissionLayer::BaseMissionLayer(Node& view, Node& owner, int mission_class)
+    : view(view), missionClass(mission_class), owner(owner) {
+    listenTo(*this, QvEvent::missionUpdate, [this](const MissionUpdate& update) {
+        if (!update.MISSION_DATA || update.MISSION_DATA->mission_class() != missionClass) return;
+        update.isGetFinshMission ? slideOut(update.MISSION_DATA->mission_id()) : refresh();
+    });
+    onReply<wire::SGetMission>(*this, [this](const auto& reply) {
+        if (reply.mission_class() == missionClass) refresh();
+    });
+    whenEntered([this] { setMissionClass(missionClass); });
+    every(0.5, [this] { dropExpired(); });
+}
+
+void BaseMissionLayer::setMissionClass(int mission_class) {
+    missionClass = mission_class;
+    stopAllActions();
+    sliding = 0;
+    rows.clear();
+    dropExpired();
+    refresh();
+    list().jumpToStart();
+}
+
+// ---- the rows ----
+
+CellList& BaseMissionLayer::list() const { return CellList::of(view); }
+
+LayoutMap BaseMissionLayer::cellOf(int mission_id) const {
+    const auto row = std::ranges::find(rows, mission_id, &Row::mission_id);
+    return row == rows.end() ? LayoutMap() : list().cellAt(static_cast<int>(row - rows.begin()));
+}
+
+std::vector<BaseMissionLayer::Row> BaseMissionLayer::rowsToShow() const {
+    std::vector<Row> shown;
+    for (const auto& mission : MissionData->getMissionDataType(missionClass)) shown.push_back({mission.mission_id()});
+    return shown;
+}
+
+void BaseMissionLayer::refresh() {
+    if (sliding) return;
+    rows = rowsToShow();
+    fillRows();
+    if (whenFilled) whenFilled();
+}
+
+void BaseMissionLayer::fillRows() {
+    const auto [layout, shape] = lookOf(missionClass);
+    fillList(
+        view, layout, rows, [this](const LayoutMap& cell, const Row& row) { setCellData(cell, row.mission_id); },
+        shape);
+}
+
+// A mission that stays listed comes back at its new place.
+void BaseMissionLayer::slideOut(int mission_id) {
+    const LayoutMap cell = cellOf(mission_id);
+    if (!cell) return refresh();
+    ++sliding;
+    cell["Button_get"].setVisible(false);
+    cell.root->run(moveBy(removeTime, {view.size().width, 0}));
+    run(sequence(delay(removeTime), call([this, root = cell.root] {
+                     root->stopAllActions();
+                     --sliding;
+                     refresh();
+                 })));
+}
+
+// ---- one row ----
+
+void BaseMissionLayer::setCellData(const LayoutMap& cell, int mission_id) {
+    const MissionStateData* mission = MissionData->getOneMissionData(mission_id);
+    cell.root->setVisible(mission);
+    if (!mission) return;
+    const MissionRow& row = ConfigData->st_mission.at(mission_id);
+    if (cell.find("TimeBar")) setLineMissionLimitTime(cell, *mission);
+
+    Label& text = cell.text(cell.find("Text_desc") ? "Text_desc" : "Text_1_M");
+    const Node* clock = cell.find("Image_clock");
+    const double taken = 2 * titleMargin + (clock && clock->isVisible() ? clockWidth : 0);
+    text.setText(row.mission_desc);
+    fitWidth(text, text.parent()->size().width - taken);
+
+    cell.get<LoadingBar>("LoadingBar_1").setPercent(showMissionCounts(cell, *mission, row));
+    showRewardsOf(cell, row);
+    setMissionStateClick(cell, *mission, row);
+}
+
+void BaseMissionLayer::setMissionStateClick(const LayoutMap& cell, const MissionStateData& mission,
+                                            const MissionRow& row) {
+    cell["Button_goto"].setVisible(!mission.is_finsh() && !mission.is_get() && row.goto_);
+    cell["Button_get"].setVisible(mission.is_finsh() && !mission.is_get());
+    cell["Image_complete"].setVisible(mission.is_finsh() && mission.is_get());
+    onTap(cell["Button_goto"], [this, &row] {
+        FastSkipHelper->current_layer = &owner;
+        goToMission(row);
+        FastSkipHelper->current_layer = {};
+    });
+    onTap(cell["Button_get"], [&row] {
+        wire::CGiveMission request;
+        request.set_mission_class(row.mission_type);
+        request.set_mission_id(row.mission_id);
+        NetEngine->sendMessage(request);
+    });
+}
+
+// ---- time ----
+
+// Both are there for a mission that runs out; one whose start is unknown never does.
+BaseMissionLayer::TimeWindow BaseMissionLayer::timeOf(const MissionStateData& mission) const {
+    if (missionClass != MISSION_TYPE_LINE && missionClass != MISSION_TYPE_LIMIT) return {};
+    TimeWindow window = windowOf ? windowOf(mission.mission_id()) : TimeWindow{};
+    const int own = ConfigData->st_mission.at(mission.mission_id()).limit_time;
+    if (!window.begin_time && mission.has_begin_time()) window.begin_time = mission.begin_time();
+    if (!window.seconds && own > 0) window.seconds = own;
+    return window.begin_time && window.seconds > 0 ? window : TimeWindow{};
+}
+
+void BaseMissionLayer::setLineMissionLimitTime(const LayoutMap& cell, const MissionStateData& mission) {
+    const auto [begin, total] = timeOf(mission);
+    for (const char* part : {"Image_clock", "Text_time_M", "TimeBar", "Image_time"})
+        cell[part].setVisible(begin.has_value());
+    Label& text = cell.text("Text_time_M");
+    if (!begin) return stopCountdown(text);
+    countDown(text, *begin + *total, [&text, &bar = cell.get<LoadingBar>("TimeBar"), all = *total](std::int64_t left) {
+        text.setText(ServerTimeModule::secondToHHMMSS(left));
+        bar.setPercent(100.0 * static_cast<double>(left) / static_cast<double>(all));
+    });
+}
+
+// What was finished in time can still be claimed.
+void BaseMissionLayer::dropExpired() {
+    const auto isOver = [this](const MissionStateData& mission) {
+        const auto [begin, total] = timeOf(mission);
+        return !mission.is_finsh() && begin && missions::secondsLeft(*begin, *total, ServerTime->getTime()) == 0;
+    };
+    const auto& listed = MissionData->getMissionDataType(missionClass);
+    for (auto over = std::ranges::find_if(listed, isOver); over != listed.end();
+         over = std::ranges::find_if(listed, isOver)) {
+        const MissionStateData mission = *over;
+        MissionData->getFinshMission(mission, true);
+        slideOut(mission.mission_id());
+    }
+}
+
+// ---- what the main screen's box shares ----
+
+double showMissionCounts(const LayoutMap& cell, const MissionStateData& mission, const MissionRow& row) {
+    const std::int64_t target = missions::target(row);
+    const auto reported = mission.has_cur_plan() ? std::optional(mission.cur_plan()) : std::nullopt;
+    std::int64_t current = missions::progress(row, reported, mission.is_finsh() && mission.is_get());
+    if (target == 1) current = std::min(current, target);
+    const auto written = [](std::int64_t count) { return QVutil->getNumString(count, QVutil->isJapan() ? "," : ""); };
+    cell.text("Text_jindu1_M").setText(written(current));
+    cell.text("Text_jindu2_M").setText(written(target));
+    return current >= target ? 100 : 100.0 * static_cast<double>(current) / static_cast<double>(target);
+}
+
+void goToMission(const MissionRow& row) {
+    FastSkipHelper->skipView(row.goto_, row.goto_ == FastSkipHelperModule::UI_ID_Menu_Produce ? row.param2 : 0);
+}

@@ -1,0 +1,68 @@
+// The main screen shows the main mission that is due. A tap leads to where it is worked at, or claimed.
+#include <algorithm>
+
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/Mission/BaseMissionLayer.h"
+#include "app/QVutil.h"
+#include "app/ScreenLayer.h"
+#include "app/Ways.h"
+#include "app/events/MainScreenEvents.h"
+#include "app/public/TextFit.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr Vec2 home{392, -160};  // below the player's card
+constexpr double widestText = 390;
+
+const MissionStateData* dueMission() {
+    const auto& missions = MissionData->mainMissionData;
+    return missions.empty() || missions.front().is_get() ? nullptr : &missions.front();
+}
+
+// The first sentence says what to do.
+std::string firstSentence(const std::string& text) {
+    auto end = text.size();
+    for (const std::string_view stop : {". ", "! ", "。", "！"})
+        if (const auto at = text.find(stop); at != text.npos) end = std::min(end, at + stop.size());
+    return text.substr(0, end);
+}
+
+void showMission(const LayoutMap& box) {
+    const MissionStateData* mission = dueMission();
+    box["Image_bg1"].setVisible(mission);
+    if (!mission) return;
+    const MissionRow& row = ConfigData->st_mission.at(mission->mission_id());
+    box.text("Text_desc").setText(firstSentence(row.mission_desc));
+    fitWidth(box.text("Text_desc"), widestText);
+    showMissionCounts(box, *mission, row);
+    box["Image_jumpto"].setVisible(!mission->is_finsh());
+    box["Image_jumpto1"].setVisible(mission->is_finsh());
+    box["ArmatureNode_jumpto1"].setVisible(mission->is_finsh());
+}
+
+void follow() {
+    const MissionStateData* mission = dueMission();
+    const MissionRow* row = mission ? ConfigData->st_mission.find(mission->mission_id()) : nullptr;
+    if (row && row->goto_ && !mission->is_finsh() && RoleData->player_info.hasFinishedGuide())
+        goToMission(*row);
+    else
+        Ways::missions(MISSION_TYPE_MAIN);
+}
+
+const Offer offer(Ways::ontoMainScreen, [](Node&, const LayoutMap& hud) {
+    const LayoutMap box = QVutil->createCellNode("MissionUI/Node_mission_tip");
+    Node& root = *box.root;
+    root.setName("mainMission");
+    root.setPosition(home);
+    hud["Node_top_l"].addChild(box.root);
+    showMission(box);
+    onTap(box["Image_bg1"], follow);
+    listenTo(root, QvEvent::updateHomeMainMission, [&root](int) { showMission(QVutil->createMap(root)); });
+    listenTo(root, QvEvent::setMainMissionVisible, [&root](bool visible) { root.setVisible(visible); });
+});
+
+}  // namespace

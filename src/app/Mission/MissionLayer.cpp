@@ -1,0 +1,93 @@
+#include "app/Mission/MissionLayer.h"
+
+#include <algorithm>
+
+#include "app/DataCenter/PetManagerData.h"
+#include "app/Define.h"
+#include "app/Mission/SecondaryMissionLayer.h"
+#include "app/QVutil.h"
+#include "app/QvWidget/QvCheckBoxGroup.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/Ways.h"
+#include "app/events/MainScreenEvents.h"
+#include "app/events/MissionEvents.h"
+#include "app/net/NetEngine.h"
+#include "app/public/CTGuideManage.h"
+#include "app/public/QvSound.h"
+#include "app/texts/MissionTexts.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+const Offer offer(Ways::missions, opens<MissionLayer>);
+
+struct Tab {
+    std::string_view box;
+    int mission_class;
+};
+constexpr Tab tabs[] = {{"CheckBox_mainline", MISSION_TYPE_MAIN},
+                        {"CheckBox_sideline", MISSION_TYPE_LINE},
+                        {"CheckBox_daily", MISSION_TYPE_EVERY},
+                        {"CheckBox_weekly", MISSION_TYPE_WEEK},
+                        {"CheckBox_achievement", MISSION_TYPE_ECHIE}};
+constexpr int missionPage = 22;
+
+}  // namespace
+
+MissionLayer::MissionLayer(int mission_class) {
+    setName("MissionLayer");
+    load("MissionUI/MissionUI");
+    CTGuideManage->initGuideOnMissionLayer(uimap, *this);
+    closesOn("Button_guanbi", backKey);
+
+    list = make<SecondaryMissionLayer>(uimap["ScrollView_1"], *this, MISSION_TYPE_MAIN);
+    list->whenFilled = [this] { showMarks(); };
+    addChild(list);
+    on(QvEvent::missionUpdate, [this](const MissionUpdate&) { showMarks(); });
+
+    QvCheckBoxGroup::Boxes boxes;
+    std::vector<QvCheckBoxGroup::Caption> captions;
+    for (const Tab& tab : tabs) {
+        const LayoutMap box = QVutil->createMap(uimap[tab.box]);
+        boxes.push_back(&uimap.get<CheckBox>(tab.box));
+        captions.push_back({&box.image("Image_word2"), &box.image("Image_word1")});
+    }
+    checkBoxGroup = make<QvCheckBoxGroup>(boxes);
+    checkBoxGroup->initFonts(std::move(captions));
+    checkBoxGroup->addSubChangeCallback([this](int position) { checkBoxCallFunc(position); });
+    addChild(checkBoxGroup);
+    checkBoxGroup->setSelect(std::clamp<int>(mission_class, 1, std::size(tabs)));
+
+    whenEntered([] {
+        if (!QVutil->isJapan()) return;
+        QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::mission);
+        SDKCenter->setUserInfo("", "", missionPage);
+    });
+    CTGuideManage->missionCheckGuide(1);
+}
+
+void MissionLayer::checkBoxCallFunc(int position) {
+    const int mission_class = tabs[position - 1].mission_class;
+    if (mission_class == MISSION_TYPE_LINE) MissionData->removeLineRedPoints();
+    list->setMissionClass(mission_class);
+    if (MissionData->isGetMission.contains(mission_class)) return;
+    wire::CGetMission request;
+    request.set_mission_class(mission_class);
+    NetEngine->sendMessage(request);
+}
+
+void MissionLayer::showMarks() {
+    for (const Tab& tab : tabs)
+        uimap[tab.box].child("Image_tip")->setVisible(MissionData->checkRedPoint(tab.mission_class));
+    uimap.text("Text_limit").setText(Language->missionui.line_mission_receive_nums(MissionData->other_mission_num));
+    uimap["Node_empty"].setVisible(list->isEmpty());
+}
+
+LayoutMap MissionLayer::CheckGuide(int mission_id) const { return list->cellOf(mission_id); }
+
+void MissionLayer::onClose() {
+    removeFromParent();
+    QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, MISSION_REDPOINT);
+}

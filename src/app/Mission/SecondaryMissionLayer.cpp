@@ -1,0 +1,59 @@
+#include "app/Mission/SecondaryMissionLayer.h"
+
+#include <algorithm>
+
+#include "app/QVutil.h"
+#include "app/QvWidget/CellList.h"
+#include "app/ScreenLayer.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+constexpr Size closedHeader{985, 111};
+constexpr double openHeader = 78, achievement = 112;
+}  // namespace
+
+std::vector<BaseMissionLayer::Row> SecondaryMissionLayer::rowsToShow() const {
+    if (missionClass != MISSION_TYPE_ECHIE) return BaseMissionLayer::rowsToShow();
+    std::vector<Row> shown;
+    for (const MissionGroupData& group : MissionData->achievesData) {
+        shown.push_back({.group_id = group.group_id});
+        if (!openGroups.contains(group.group_id)) continue;
+        for (const auto& mission : group.Mission) shown.push_back({mission.mission_id(), group.group_id});
+    }
+    return shown;
+}
+
+void SecondaryMissionLayer::fillRows() {
+    if (missionClass != MISSION_TYPE_ECHIE) return BaseMissionLayer::fillRows();
+    const auto fill = [this](const LayoutMap& cell, const Row& row) {
+        Node &header = cell["FileNode_header"], &mission = cell["FileNode_mission"];
+        header.setVisible(!row.mission_id);
+        mission.setVisible(row.mission_id);
+        if (row.mission_id) return setCellData(QVutil->createMap(mission), row.mission_id);
+        setHeader(QVutil->createMap(header), row.group_id);
+    };
+    const auto heightOf = [this](int index) {
+        const Row& row = rows[static_cast<std::size_t>(index)];
+        return row.mission_id ? achievement : openGroups.contains(row.group_id) ? openHeader : closedHeader.height;
+    };
+    fillList(view, "MissionUI/Node_mission_series", rows, fill, {.cell = closedHeader, .gap = 4, .lengthOf = heightOf});
+}
+
+void SecondaryMissionLayer::setHeader(const LayoutMap& header, int group_id) {
+    const auto& groups = MissionData->achievesData;
+    const auto group = std::ranges::find(groups, group_id, &MissionGroupData::group_id);
+    if (group == groups.end()) return;
+    const bool open = openGroups.contains(group_id);
+    header["Image_open1"].setVisible(open);
+    header["Image_close"].setVisible(!open);
+    const LayoutMap bar = QVutil->createMap(header[open ? "Image_open1" : "Image_close"]);
+    bar.text("Text_name_M").setText(group->title);
+    bar["ACHIEVEREDPOINT"].setVisible(
+        std::ranges::any_of(group->Mission, [](const auto& mission) { return MissionData->hasRedPoint(mission); }));
+    onTap(*bar.root, [this, group_id] {
+        if (!openGroups.erase(group_id)) openGroups.insert(group_id);
+        refresh();
+    });
+}

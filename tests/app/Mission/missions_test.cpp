@@ -1,0 +1,204 @@
+#include "server/missions.h"
+#include "ClientTest.h"
+#include "Played.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/MissionData.h"
+#include "app/DataCenter/PropData.h"
+#include "app/Ways.h"
+#include "engine/files/Settings.h"
+#include "server/happened.h"
+#include "server/visit.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+namespace {
+
+enum State { open, finished, claimed };
+
+MissionStateData mission(int mission_id, State state = open) {
+    MissionStateData record;
+    record.set_mission_class(mission_id == 99999 ? MISSION_TYPE_ECHIE : mission_id / 10000);
+    record.set_mission_id(mission_id);
+    record.set_is_finsh(state != open);
+    record.set_is_get(state == claimed);
+    return record;
+}
+
+std::vector<int> idsOf(const MissionDataModule::List& list) {
+    std::vector<int> ids;
+    for (const auto& record : list) ids.push_back(record.mission_id());
+    return ids;
+}
+
+const std::string& described(int mission_id) { return ConfigData->st_mission.at(mission_id).mission_desc; }
+
+struct MissionMessages : ClientTest {
+    MissionMessages() {
+        useGameFiles();
+        ConfigData->init();
+        logIn();
+    }
+    ~MissionMessages() override { engine::files = engine::Files(); }
+    void list(int mission_class, std::initializer_list<MissionStateData> missions) {
+        wire::SGetMission message;
+        message.set_mission_class(mission_class);
+        for (const auto& record : missions) *message.add_mission_datas() = record;
+        receive(message);
+    }
+    template <class Push>
+    void push(const MissionStateData& record) {
+        Push message;
+        *message.mutable_mission_data() = record;
+        receive(message);
+    }
+    void grant(int mission_id) {
+        wire::SGiveMission reply;
+        reply.set_mission_id(mission_id);
+        receive(reply);
+    }
+};
+
+TEST_F(MissionMessages, AListIsSortedAndSiftedAndItsDotsAreThoseOfTheDay) {
+    list(MISSION_TYPE_EVERY, {mission(30002, claimed), mission(30001, claimed), mission(30003, finished),
+                              mission(30004), mission(30005), mission(40001), mission(39999)});
+    EXPECT_THAT(idsOf(MissionData->dayMissionData), ElementsAre(30003, 30005, 30004, 30002));
+    EXPECT_TRUE(MissionData->checkRedPoint());
+
+    list(MISSION_TYPE_EVERY, {mission(30003)});
+    list(MISSION_TYPE_LIMIT, {mission(70001, finished)});
+    EXPECT_FALSE(MissionData->checkRedPoint());
+    EXPECT_TRUE(MissionData->checkRedPoint(MISSION_TYPE_LIMIT));
+}
+
+TEST_F(MissionMessages, PushesCountOnlyForListedClassesAndKnownMissions) {
+    push<wire::SAddNewMission>(mission(20001));
+    list(MISSION_TYPE_LINE, {});
+    MissionData->other_mission_num = MaxLineMissionDay - 1;
+    push<wire::SAddNewMission>(mission(29999));
+    push<wire::SFinshMission>(mission(20002, finished));
+    EXPECT_THAT(MissionData->lineMissionData, IsEmpty());
+    EXPECT_THAT(toasts, IsEmpty());
+
+    auto begun = mission(20001);
+    begun.set_begin_time(1234);
+    push<wire::SAddNewMission>(begun);
+    EXPECT_THAT(toasts, SizeIs(1));
+    push<wire::SFinshMission>(mission(20001, finished));
+    EXPECT_EQ(MissionData->getOneMissionData(20001)->begin_time(), 1234);
+    MissionData->removeLineRedPoints();
+    EXPECT_TRUE(MissionData->checkRedPoint()) << "in Korea, what can be claimed keeps its dot";
+}
+
+TEST_F(MissionMessages, ClaimedAchievementsStayOrGoAndTheSeasonsIsInNoList) {
+    list(MISSION_TYPE_ECHIE, {mission(60001, finished), mission(60006, finished), mission(99999, finished)});
+    for (const int mission_id : {60001, 60006}) grant(mission_id);
+    ASSERT_THAT(MissionData->achievesData, SizeIs(2));
+    EXPECT_THAT(MissionData->achievesData[0].Mission, IsEmpty());
+    EXPECT_TRUE(MissionData->getOneMissionData(60006)->is_get());
+    EXPECT_FALSE(MissionData->checkRedPoint());
+
+    EXPECT_FALSE(MissionData->getOneMissionData(99999)->is_get());
+    grant(99999);
+    EXPECT_TRUE(MissionData->getOneMissionData(99999)->is_get());
+}
+
+struct Missions : Played {
+    using Played::Played;
+    void sell(int dishes) {
+        server.happen(playerId(), [=](Visit& visit) {
+            for (int i = 0; i < dishes; ++i) visit.tell(happened::DishSold{20002, 100, 10});
+        });
+        step();
+    }
+    void start(int mission_id) {
+        server.happen(playerId(), [=](Visit& visit) { startMission(visit, mission_id); });
+        step();
+    }
+    engine::Node& rowOf(int mission_id) { return rowWith("ScrollView_1", described(mission_id)); }
+};
+
+TEST_F(Missions, TheMainLineIsClaimedCountedAndFollowedFromTheMainScreen) {
+    tap("mainMission/Image_bg1");
+    tap("Button_get");
+    pass(3);
+    EXPECT_EQ(PropData->getPropNums(59002), 50);
+    EXPECT_THAT(texts("Text_1_M"), ElementsAre(described(10002), described(10001)));
+    EXPECT_TRUE(shows(within(rowOf(10001), "Image_complete")));
+
+    sell(2);
+    EXPECT_EQ(text(within(rowOf(10002), "Image_jindu")), "2 / 3");
+    EXPECT_FALSE(shows("CheckBox_mainline/Image_tip"));
+    sell(1);
+    EXPECT_TRUE(shows("CheckBox_mainline/Image_tip"));
+    tap("Button_get");
+    waitFor("Button_goto");
+    for (int i = 0; i < 40 && !canTap("Button_goto"); ++i) tapAt({600, 20}), pass(0.5);  // the new pet
+
+    int arranged = 0;
+    const Offer spy(Ways::arranging, [&](int) { ++arranged; });
+    tap("Button_goto");
+    EXPECT_FALSE(shows("MissionLayer"));
+    EXPECT_THAT(text("mainMission"), HasSubstr("(3)"));
+    tap("mainMission/Image_bg1");
+    EXPECT_EQ(arranged, 2);
+}
+
+TEST_F(Missions, ASideMissionRunsOutUnlessItWasFinishedAndItsRewardOutlastsTheNight) {
+    for (const int mission_id : {20001, 20003}) start(mission_id);  // 20 guests in an hour; two dishes in four
+    tap("Button_mission");
+    tap("CheckBox_sideline");
+    EXPECT_FALSE(shows("CheckBox_sideline/Image_tip"));
+    jump(15 * minute);
+    pass(0.25);
+    EXPECT_THAT(text(within(rowOf(20001), "Text_time_M")), testing::StartsWith("00:44:5"));
+
+    sell(20);
+    jump(4 * hour);
+    pass(2);
+    EXPECT_FALSE(showsText(described(20003)));
+    server.happen(playerId(), [](Visit& visit) {
+        for (int i = 0; i < 2; ++i) visit.tell(happened::DishDeveloped{20002, 1});
+    });
+
+    jump(10 * hour);
+    settle();
+    pass(2);
+    EXPECT_EQ(text("Text_limit"), "2/10");
+    EXPECT_FALSE(MissionData->getOneMissionData(20003) && MissionData->getOneMissionData(20003)->is_finsh());
+    tap(within(rowOf(20001), "Button_get"));
+    pass(1);
+    EXPECT_FALSE(showsText(described(20001)));
+}
+
+TEST_F(Missions, ASeriesOfAchievementsOpensAndShowsWhatWaitsInIt) {
+    tap("Button_mission");
+    tap("CheckBox_achievement");
+    EXPECT_FALSE(shows("ACHIEVEREDPOINT"));
+    sell(100);
+    EXPECT_THAT(findAll("ACHIEVEREDPOINT"), SizeIs(1));
+    tap("Image_close");
+    tap(within(rowOf(60001), "Button_get"));
+    pass(1);
+    EXPECT_FALSE(shows("ACHIEVEREDPOINT"));
+    EXPECT_EQ(text(within(rowOf(60002), "Image_jindu")), "100 / 500");
+    tap("Image_open1");
+    EXPECT_FALSE(shows("Image_jindu"));
+}
+
+struct MissionsInJapan : Missions {
+    MissionsInJapan() : Missions({.edition = Country::Japan}) {}
+};
+
+TEST_F(MissionsInJapan, AClerkHandsOverEachRewardAlsoAfterTheScreenHasClosed) {
+    engine::settings.set("missionGuide", 10000);
+    tap("Button_mission");
+    tap("Button_get");
+    tap("Button_guanbi");
+    EXPECT_EQ(text("FileNode_strip/Text_name_M"), ConfigData->st_prop.at(59002).name);
+    waitUntilGone("FileNode_strip", 7);
+}
+
+}  // namespace

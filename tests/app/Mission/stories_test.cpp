@@ -1,0 +1,147 @@
+#include "server/stories.h"
+#include "ClientTest.h"
+#include "Played.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/MissionData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/DataCenter/StoryData.h"
+#include "app/MyApp.h"
+#include "app/Ways.h"
+#include "app/public/StoryNode.h"
+#include "app/public/StoryText.h"
+#include "pet.pb.h"
+#include "server/save.pb.h"
+#include "server/visit.h"
+
+using testing::IsEmpty;
+using testing::SizeIs;
+
+namespace {
+
+// Red runs in brackets, with their size where it is not the usual one; a slash for a line break.
+std::string sketch(std::string_view text) {
+    std::string drawn;
+    for (const ColorTextRun& run : StoryText::runsOf(text)) {
+        const std::string sized = run.s + (run.scaleSz > 1 ? "+" : run.scaleSz < 1 ? "-" : "");
+        drawn += (run.color.r == 255 ? "[" + sized + "]" : sized) + (run.newLine ? "/" : "");
+    }
+    return drawn;
+}
+
+TEST_F(ClientTest, AStorysMarksAreReadByEditionAndThePlayersNameIsNone) {
+    RoleData->player_info.name = "*%#@@";
+    const std::tuple<Country, const char*, const char*> cases[] = {
+        {Country::Korea, "#a*b#@@, @@", "a[b]*%#@@, *%#@@"},
+        {Country::China, "@@ *b", "@@ [b]"},
+        {Country::Japan, "a*b#c@d#e*&f#", "a[b]cd+e[f-]"},
+        {Country::Japan, "\n#a#\n\n*@b#c * d\n", "a/[b+]c * d"},
+    };
+    for (const auto& [edition, text, expected] : cases) {
+        QV_COUNTRY = edition;
+        EXPECT_EQ(sketch(text), expected) << text;
+    }
+}
+
+struct Stories : Played {
+    using Played::Played;
+    void read(std::size_t lines) {
+        for (; lines > 0; --lines) tapAt({600, 60});
+    }
+    // As a tap on the bubble of a guest whom the server has given a story.
+    int hearGuest() {
+        wire::CustomerRecord guest;
+        guest.set_id(900 + ++guests);
+        for (int tries = 0; tries < 3 && !guest.story_id(); ++tries) {
+            jump(5 * minute);
+            settle();
+            server.happen(playerId(), [&](Visit& visit) { bringStory(visit, guest); });
+        }
+        StoryNode->petId = 5001;
+        StoryNode->petName = "단골";
+        StoryNode->last_npc_id = guest.id();
+        StoryNode->showStory(guest.story_id());
+        settle();
+        return guest.story_id();
+    }
+    int guests = 0;
+};
+
+TEST_F(Stories, AChoiceLeadsOnAndBringsASideMissionAndTheNextGuestTellsAnother) {
+    EXPECT_EQ(hearGuest(), 2001);
+    EXPECT_EQ(text("Image_name_left"), "단골");
+    read(3);
+    EXPECT_EQ(StoryNode->last_story_id, 2001) << "a tap does not pass the choices by";
+    tap("Image_xuanxiang2");
+    settle();
+    EXPECT_EQ(StoryNode->last_story_id, 2022);
+    EXPECT_EQ(MissionData->other_mission_num, 3);
+    EXPECT_TRUE(shows("Text_desc_M"));
+    read(1);
+    EXPECT_FALSE(shows("StoryLayer"));
+    EXPECT_THAT(sent<wire::CNextStory>(), SizeIs(1));
+    EXPECT_EQ(hearGuest(), 2002);
+}
+
+TEST_F(Stories, NeitherALostAnswerNorAnotherSceneKeepsLaterStoriesAway) {
+    hearGuest();
+    read(2);
+    network.holdsReplies = true;
+    tap("Image_xuanxiang1");
+    server.restart();
+    network.holdsReplies = false;
+    QvEventCenter->DispichEvent(QvEvent::ReconnectSuccess);
+    EXPECT_FALSE(shows("StoryLayer"));
+
+    restartClient();
+    ASSERT_TRUE(StoryNode->showStory(1001));
+    EXPECT_FALSE(StoryNode->showStory(1000));
+    MyApp->enterScene("MainScene");
+    step();
+    EXPECT_TRUE(StoryNode->showStory(1000));
+}
+
+TEST_F(Stories, AChaptersStoryIsToldOnceAndCountsOnlyWhenItWasTold) {
+    StoryNode->showStory(1000);
+    StoryNode->showChapterStory(3);
+    read(StoryData->getStoryData(1000).size());
+    for (const int expected : {1103, 0}) {
+        StoryNode->showChapterStory(3);
+        EXPECT_EQ(StoryNode->last_story_id, expected);
+        StoryNode->clearStory();
+    }
+    EXPECT_THAT(sent<wire::CCurTalkNpc>(), IsEmpty());
+}
+
+struct StoriesInJapan : Stories {
+    StoriesInJapan() : Stories({.edition = Country::Japan}) {}
+};
+
+TEST_F(StoriesInJapan, ADialogueJumpsWithoutTheServer) {
+    bool ended = false;
+    StoryNode->showStory(2101, [&] { ended = true; });
+    tap("Image_xuanxiang2");
+    EXPECT_EQ(StoryNode->last_story_id, 2103);
+    read(1);
+    EXPECT_TRUE(ended);
+    EXPECT_THAT(sent<wire::CNextStory>(), IsEmpty());
+}
+
+TEST_F(StoriesInJapan, APetTellsTheStoriesOfItsFavourAndKeepsWhatIsUntold) {
+    Ways::petDetail(6001);
+    pass(1);
+    server.happen(playerId(), [](Visit& visit) {
+        wire::SPetLevelUp risen;
+        risen.mutable_pet_data()->set_pet_id(6001);
+        risen.mutable_pet_data()->set_level(10);
+        visit.push(risen);
+    });
+    ASSERT_TRUE(playUntil([] { return StoryNode->last_story_id == 3001; }));
+    read(StoryData->getStoryData(3001).size());
+    ASSERT_TRUE(playUntil([] { return StoryNode->last_story_id == 3002; }, 3));
+
+    restartClient();
+    Ways::petDetail(6001);
+    EXPECT_TRUE(playUntil([] { return StoryNode->last_story_id == 3002; }, 3));
+}
+
+}  // namespace
