@@ -30,6 +30,8 @@ constexpr int MODELS[] = {5001, 5002, 5003, 5004, 5005, 5006, 6001, 6002, 7001, 
 constexpr int SCENE_EXP_PER_GUEST[] = {1, 2, 3, 4, 6, 10, 14, 20, 30, 45, 60, 80, 100, 120, 150};  // by level
 constexpr int EXP_PER_GUEST = 100;                                                                 // times the chapter
 
+constexpr int reviewsAPoint = 8;  // of popularity, times the level
+
 constexpr int vipGap = 300, vipRefill = 3600;  // seconds from one to the next, and until one more waits
 constexpr int firstVips = 3, mostVips = 10;
 constexpr int vipCoins = 5, vipGiftPercent = 30, vipGiftPool = 5;  // for the best score
@@ -190,6 +192,18 @@ wire::CustomerReply settle(Visit& visit, Guest& guest, int score) {
     return guest.payment;
 }
 
+// Word spreads with the reviews that were just added to the rating; a larger restaurant needs more of them.
+void gainPopularity(Visit& visit, int reviews) {
+    const auto& restaurant = visit.player.restaurant();
+    const int needed = reviewsAPoint * restaurant.level();
+    const int gain = int(restaurant.gjs() / needed - (restaurant.gjs() - reviews) / needed);
+    if (gain == 0) return;
+    visit.player.set_popularity(visit.player.popularity() + gain);
+    wire::SChnageCustome popularity;
+    popularity.set_moods(visit.player.popularity());
+    visit.push(popularity);
+}
+
 // A payment reported again brings the figures of the first time, and nothing into the till.
 wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& request) {
     auto& known = visit.passing<Guests>().known;
@@ -230,6 +244,7 @@ wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& 
     wire::SChangeGjs rating;
     rating.set_gjs(restaurant.gjs());
     visit.push(rating);
+    gainPopularity(visit, score);
     give(visit, PROP_GOLD_ID, gold);
     for (const auto& sale : sold) visit.tell(sale);
     gainExp(visit, exp);

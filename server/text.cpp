@@ -39,3 +39,9 @@ bool isPlainName(std::string_view name) {
     if (name.empty() || name.starts_with(' ') || name.ends_with(' ') || name.find("  ") != name.npos) return false;
     return std::ranges::none_of(charactersOf(name), isUnseen);
 }
+
+std::string withValue(std::string_view pattern, const std::string& value) {
+    std::string text(pattern);
+    const auto place = std::min(text.find("%s"), text.find("%d"));
+    return place == text.npos ? text : text.replace(place, 2, value);
+}

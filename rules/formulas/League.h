@@ -10,6 +10,10 @@
 // The cooking league, and the grades in which restaurants are rated.
 namespace league {
 
+inline constexpr int ctOpenLevel = 8;               // of the restaurant
+inline constexpr int OPENTIME = 9, CLOSETIME = 21;  // hours of the server's day
+inline bool isOpenAt(int hour) { return hour >= OPENTIME && hour < CLOSETIME; }
+
 // The recipe each dish slot asks for; 0 closes the slot.
 inline std::array<int, 5> slotRecipes(const ThemeLeagueRow& theme) {
     return {theme.theme_menu1, theme.theme_menu2, theme.theme_menu3, theme.theme_menu4, theme.theme_menu5};
@@ -31,7 +35,7 @@ inline int bonusForRecipe(const ThemeLeagueRow& theme, const MenuRow& menu) {
 inline std::int64_t judgedScore(std::int64_t score, int bonusPercent) { return score * (100 + bonusPercent) / 100; }
 
 // Stars that a dish earns by its grade.
-inline int stars(int grade) { return grade >= 11 ? 0 : grade >= 9 ? 5 : grade >= 7 ? 2 : grade >= 5 ? 1 : 0; }
+inline int stars(int grade) { return grade >= 9 ? 5 : grade >= 7 ? 2 : grade >= 5 ? 1 : 0; }
 inline int starsInJapan(int grade) { return grade >= 5 ? grade - 3 : grade >= 3 ? 1 : 0; }
 
 // Rewards come by final rank or by stars.
@@ -55,6 +59,12 @@ inline bool meetsPromotion(const LeagueRankRow& grade, int popularity, int rank,
     if (!asksForRank(grade)) return true;
     const int counted = boardRank(rank, boardSize);
     return counted > 0 && counted <= (std::int64_t{boardSize} * grade.promote_effect + 99) / 100;
+}
+
+// By the share of the board that stands ahead, so that the first never falls, however few compete.
+inline bool meetsDemotion(const LeagueRankRow& grade, int rank, int boardSize) {
+    return canDemote(grade) && boardRank(rank, boardSize) > 0 &&
+           std::int64_t{rank - 1} * 100 >= std::int64_t{boardSize} * grade.demote_effect;
 }
 
 }  // namespace league

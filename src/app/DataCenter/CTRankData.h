@@ -2,9 +2,11 @@
 
 #include "app/Shared.h"
 
-// Boards and grades. So far only the player's own grade.
+// The player's own grade. Boards are not kept: each screen asks for what it shows.
 class CTRankDataModule {
 public:
-    int selfDan = 0;  // 0 = none yet
+    static constexpr int MAX_UPDATE_DAN = 5;  // up to which Japan's open ranking follows a change
+
+    int selfDan = 1;  // row of st_league_rank
 };
 inline Shared<CTRankDataModule> CTRankData;

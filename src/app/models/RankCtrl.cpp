@@ -1,5 +1,22 @@
 #include "app/models/RankCtrl.h"
 
-#include "app/NotThereYet.h"
+#include "app/DataCenter/CTRankData.h"
+#include "app/QvEventCenter/QvEventCenter.h"
+#include "app/events/LeagueEvents.h"
+#include "app/events/MainScreenEvents.h"
+#include "league.pb.h"
 
-void RankCtrl::init() { notThereYet("boards"); }
+void RankCtrl::init() {
+    on<wire::SGetRankList>([](const auto& msg) { QvEventCenter->DispichEvent(QvEvent::GetRankList, msg); });
+    on<wire::SGetSelfRank>([](const auto& msg) { QvEventCenter->DispichEvent(QvEvent::GetSelfRank, msg); });
+    on<wire::STollgateRankUp>([](const auto&) {});
+    on<wire::SGetSelfDan>([](const wire::SGetSelfDan& msg) {
+        CTRankData->selfDan = msg.has_dan() ? msg.dan() : 1;
+        QvEventCenter->DispichEvent(QvEvent::GetSelfDan, CTRankData->selfDan);
+    });
+    on<wire::SDanChange>([](const wire::SDanChange& msg) {
+        CTRankData->selfDan = msg.dan();
+        QvEventCenter->DispichEvent(QvEvent::UpdateSelfDan, msg.dan());
+        QvEventCenter->DispichEvent(QvEvent::UpdateHomeSelfDan, msg.dan());
+    });
+}

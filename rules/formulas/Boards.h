@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+// The numbers by which client and server name a board.
+namespace boards {
+
+enum Id { chapterEvent = 100, popularity, income, profit, pets, recipes, favour, stories, league, businessContest };
+
+inline constexpr int gradeCount = 16;
+inline constexpr int listed = 50;  // the first places, which a list shows
+
+// These three exist once for every grade.
+constexpr bool isPerGrade(int board) { return board >= popularity && board <= profit; }
+constexpr int getTypeId(int board, int grade) {
+    switch (board) {
+        case income:
+            return 1100 + grade;
+        case popularity:
+            return 1100 + gradeCount + grade;
+        case profit:
+            return 1100 + 2 * gradeCount + grade;
+    }
+    return board;
+}
+// The place on this one decides who rises from the grade and who falls.
+constexpr int ofGrade(int grade) { return getTypeId(income, grade); }
+
+struct GradeBoard {
+    int board, grade;
+};
+constexpr std::optional<GradeBoard> gradeBoardOf(int id) {
+    for (const int board : {popularity, income, profit}) {
+        const int grade = id - getTypeId(board, 0);
+        if (grade >= 1 && grade <= gradeCount) return GradeBoard{board, grade};
+    }
+    return {};
+}
+
+// The bids that are made during this hour of the day, for the next.
+constexpr int advertContest(int hour) { return 1000 + hour + 1; }
+
+constexpr int percent(std::int64_t part, std::int64_t whole) { return whole > 0 ? int(part * 100 / whole) : 0; }
+
+}  // namespace boards

@@ -1,0 +1,216 @@
+// The boards, and the weekly rating that moves restaurants from grade to grade.
+#include "server/boards.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "league.pb.h"
+#include "rules/formulas/Boards.h"
+#include "rules/formulas/League.h"
+#include "server/boards_save.pb.h"
+#include "server/guests_save.pb.h"
+#include "server/mails.h"
+#include "server/missions.h"
+#include "server/neighbours.h"
+#include "server/recipes.h"
+#include "server/rewards.h"
+#include "server/stories_save.pb.h"
+#include "server/text.h"
+#include "server/world.h"
+
+namespace {
+
+constexpr int firstGrade = 1;
+constexpr int week = 7 * Schedule::secondsADay, weeksASeason = 4;
+
+// A neighbour sells one of each dish on the menu every hour.
+save::Finance financeOfNeighbour(World& game, const save::Player& player, std::int64_t time) {
+    const auto hours = hourOfDay(game, time) + 1;
+    save::Finance finance;
+    for (const auto& dish : player.menu()) {
+        finance.set_turnover(finance.turnover() + hours * dish.sale_gold());
+        finance.set_cost(finance.cost() + hours * materialCost(game.tables, player, dish.menu_id(), dish.gird_id()));
+    }
+    return finance;
+}
+
+save::Finance financeAt(Transaction& transaction, const save::Player& player, std::int64_t time) {
+    World& game = transaction.game;
+    const int id = player.info().player_id();
+    if (isNeighbour(transaction, id)) return financeOfNeighbour(game, player, time);
+    const auto finance = game.players.saved<save::Finance>(id);
+    return finance.day() == game.dayOf(time) ? finance : save::Finance();
+}
+
+std::int64_t scoreOf(Transaction& transaction, const save::Player& player, int board, std::int64_t time) {
+    switch (board) {
+        case boards::popularity:
+            return player.popularity();
+        case boards::income:
+            return financeAt(transaction, player, time).turnover();
+        case boards::profit: {
+            const auto finance = financeAt(transaction, player, time);
+            return finance.turnover() - finance.cost() - finance.pay();
+        }
+        case boards::pets:
+            return player.pets_size();
+        case boards::recipes:
+            return player.recipes_size();
+        case boards::stories:
+            return transaction.game.players.saved<save::Stories>(player.info().player_id()).heard_size();
+    }
+    std::int64_t favour = 0;
+    for (const auto& pet : player.pets()) favour += pet.level();
+    return favour;
+}
+
+// Of one grade, or with 0 of all.
+Standings byFigures(Transaction& transaction, int board, int grade, std::int64_t time) {
+    neighbours(transaction);
+    Standings all;
+    for (const int id : transaction.game.players.ids()) {
+        if (grade && gradeOf(transaction, id) != grade) continue;
+        all.push_back({id, scoreOf(transaction, transaction.game.players.load(id), board, time)});
+    }
+    return all;
+}
+
+void enterFigures(Visit& visit, const BoardWanted& wanted) {
+    if (const auto ofGrade = boards::gradeBoardOf(wanted.id))
+        wanted.board = byFigures(visit.transaction, ofGrade->board, ofGrade->grade, visit.game.now());
+    else if (wanted.id >= boards::popularity && wanted.id <= boards::stories)
+        wanted.board = byFigures(visit.transaction, wanted.id, 0, visit.game.now());
+}
+
+// ---- requests ----
+
+wire::SGetSelfDan getSelfDan(Visit& visit, const wire::CGetSelfDan&) {
+    wire::SGetSelfDan reply;
+    reply.set_dan(gradeOf(visit.transaction, visit.player_id));
+    return reply;
+}
+
+wire::SGetSelfRank getSelfRank(Visit& visit, const wire::CGetSelfRank& request) {
+    using Limits = std::numeric_limits<std::int32_t>;
+    const Standings board = standings(visit, request.rank_type());
+    const int place = placeOf(board, visit.player_id);
+    wire::SGetSelfRank reply;
+    reply.set_rank_type(request.rank_type());
+    reply.set_rank(place);
+    reply.set_count(int(board.size()));
+    if (place) reply.set_score(int(std::clamp<std::int64_t>(board[place - 1].score, Limits::min(), Limits::max())));
+    reply.set_dan(gradeOf(visit.transaction, visit.player_id));
+    return reply;
+}
+
+wire::SGetRankList getRankList(Visit& visit, const wire::CGetRankList& request) {
+    const Standings board = standings(visit, request.type());
+    wire::SGetRankList reply;
+    reply.set_type(request.type());
+    reply.set_count(int(board.size()));
+    for (const auto& [id, score] : board) {
+        if (reply.rank_data_size() == boards::listed) break;
+        const wire::PlayerInfo info = visit.game.players.load(id).info();
+        auto& row = *reply.add_rank_data();
+        row.set_rank(reply.rank_data_size());
+        row.set_score(score);
+        row.set_player_id(id);
+        row.set_name(info.name());
+        row.set_icon(info.icon_id());
+        row.set_level(info.level());
+        row.set_dan(gradeOf(visit.transaction, id));
+    }
+    return reply;
+}
+
+// ---- the end of the week ----
+
+// Grades that ask for nothing but popularity can be passed in one go.
+int gradeAfter(const Tables& tables, int grade, int popularity, int place, int boardSize) {
+    const auto& grades = tables.st_league_rank;
+    const auto rises = [&](int from, int place) {
+        return grades.find(from + 1) && league::meetsPromotion(grades.at(from), popularity, place, boardSize);
+    };
+    if (!rises(grade, place)) return grade - league::meetsDemotion(grades.at(grade), place, boardSize);
+    while (grades.at(grade++).if_jump && rises(grade, 0)) continue;
+    return grade;
+}
+
+void rate(Visit& visit, int grade, int place, int boardSize) {
+    const Tables& tables = visit.game.tables;
+    const auto text = [&](const char* key) { return tables.st_const_data.find(key).value_or(""); };
+    sendMail(visit, {std::string(text("mail_rank_reward_tittle")),
+                     withValue(text("mail_rank_reward_context"), visit.player.info().name()),
+                     rewardsOf(visit, tables.st_league_rank.at(grade).grade_reward)});
+
+    wire::SDanChange change;
+    change.set_dan(gradeAfter(tables, grade, visit.player.popularity(), place, boardSize));
+    if (change.dan() == grade) return;
+    visit.saved<save::Grade>().set_grade(change.dan());
+    visit.push(change);
+}
+
+// The reward waits on the page of the grade's rules, until it is taken or the next season ends.
+void endSeason(Visit& visit) {
+    if (visit.player.restaurant().level() < league::ctOpenLevel) return;
+    const int mission_id = visit.game.tables.constant("rank_mission_ID");
+    startMission(visit, mission_id);
+    finishMission(visit, mission_id);
+}
+
+// Who stayed away for the whole week gets nothing, and keeps the grade.
+void settleWeek(Transaction& transaction, std::int64_t due) {
+    std::map<int, Standings> boardOfGrade;
+    for (const int id : transaction.game.players.ids()) {
+        if (isNeighbour(transaction, id)) continue;
+        if (!transaction.game.session(id) && transaction.game.players.load(id).seen_at() <= due - week) continue;
+        const int grade = gradeOf(transaction, id);
+        Standings& board = boardOfGrade[grade];
+        if (board.empty()) {
+            board = byFigures(transaction, boards::income, grade, due);
+            sortBestFirst(board);
+        }
+        rate(transaction.visit(id), grade, placeOf(board, id), int(board.size()));
+        if (due / week % weeksASeason == 0) endSeason(transaction.visit(id));
+    }
+}
+
+const Domain domain("boards", [](Duties& duties) {
+    duties.answer(getSelfDan);
+    duties.answer(getSelfRank);
+    duties.answer(getRankList);
+    duties.hear(enterFigures);
+    duties.at(Schedule::weekly(Schedule::FRIDAY, league::CLOSETIME), "boards.week", settleWeek);
+});
+
+}  // namespace
+
+Standings standings(Visit& visit, int board_id) {
+    Standings board;
+    visit.tell(BoardWanted{board_id, board});
+    sortBestFirst(board);
+    return board;
+}
+
+void sortBestFirst(Standings& board) { std::ranges::stable_sort(board, std::greater(), &Standing::score); }
+
+int placeOf(const Standings& board, int player_id) {
+    const auto own = std::ranges::find(board, player_id, &Standing::player_id);
+    return own == board.end() ? 0 : int(own - board.begin()) + 1;
+}
+
+// Neighbours stay in the first grade whose popularity they don't reach.
+int gradeOf(Transaction& transaction, int player_id) {
+    const World& game = transaction.game;
+    if (!isNeighbour(transaction, player_id))
+        return std::max(game.players.saved<save::Grade>(player_id).grade(), firstGrade);
+    const int popularity = game.players.load(player_id).popularity();
+    for (const auto& grade : game.tables.st_league_rank) {
+        if (popularity < grade.popularity_need) return grade.grade_id;
+    }
+    return game.tables.st_league_rank.back().grade_id;
+}
+
+int hourOfDay(const World& game, std::int64_t time) {
+    return int((time / Schedule::secondsAnHour + game.settings.zone) % 24);
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+namespace engine {
+class Node;
+}
+
+// The page of the ranking that tells what the places of the chapter event bring.
+namespace CTAssignChapterRankRewardLayer {
+
+// Fills the page, at once or when the event's file has come. False while no such event runs.
+bool initRankUI(engine::Node& EPTrewardUI);
+
+}  // namespace CTAssignChapterRankRewardLayer

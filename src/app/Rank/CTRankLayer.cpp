@@ -1,0 +1,250 @@
+#include "app/Rank/CTRankLayer.h"
+
+#include "app/DataCenter/CTRankData.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyHelper.h"
+#include "app/DataCenter/PetManagerData.h"
+#include "app/IconPath.h"
+#include "app/JapanUI/HelpButtonNode.h"
+#include "app/QVutil.h"
+#include "app/QvWidget/CellList.h"
+#include "app/QvWidget/TabGroup.h"
+#include "app/Rank/CTAssignChapterRankRewardLayer.h"
+#include "app/Rank/CTRankCell.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/Ways.h"
+#include "app/events/LeagueEvents.h"
+#include "app/events/MissionEvents.h"
+#include "app/net/NetEngine.h"
+#include "app/public/Alert.h"
+#include "app/public/CTGuideManage.h"
+#include "app/public/QvSound.h"
+#include "app/public/TopCurrencyNode.h"
+#include "app/texts/LeagueTexts.h"
+#include "engine/files/Settings.h"
+#include "mission.pb.h"
+#include "rules/formulas/Boards.h"
+
+using namespace engine;
+
+namespace {
+
+const Offer offer(Ways::ranking, opens<CTRankLayer>);
+
+struct Tab {
+    int board;
+    std::string name;  // of its check box and of its column's title
+};
+const Tab tabs[] = {
+    {boards::popularity, "popularity"}, {boards::income, "income"},
+    {boards::profit, "profit"},         {boards::pets, "pet"},
+    {boards::recipes, "cookbook"},      {boards::favour, "favor"},
+    {boards::stories, "story"},         {boards::league, "league"},
+    {boards::chapterEvent, "ept"},
+};
+
+constexpr int rankingPage = 16;
+constexpr double tabStep = 72;
+constexpr Vec2 helpPlace{-300, -40};
+const ListShape rows{.cell = {880, 66}, .gap = 6, .margin = 4};
+
+int highestDan() { return ConfigData->st_league_rank.back().grade_id; }
+
+// Tells of a change since the ranking was last open on this device.
+void RankUpdataTip(int dan) {
+    const int before = settings.getInteger("myDuan");
+    if (dan > before || (dan == before && settings.getInteger("myRank") > 0))
+        Alert->show(Language->rank.on_rank_up);
+    else if (dan < before)
+        Alert->show(Language->rank.on_rank_down);
+    settings.set("myDuan", dan);
+    settings.set("myRank", 0);
+}
+
+}  // namespace
+
+CTRankLayer::CTRankLayer(int opened) : dan(CTRankData->selfDan), curr_dan(dan) {
+    load("RankUI/RankUI");
+    TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
+    CTGuideManage->initGuideOnCTRankLayer(uimap);
+    const auto help = make<HelpButtonNode>(RANK_HELP);
+    help->setPosition(helpPlace);
+    uimap["Node_top"].addChild(help, 99);
+    selfRankLevel = CTSelfRankLevel(uimap["FileNode_rankrule"]);
+
+    closesOn("Button_guanbi", backKey, atOnce);
+    onTap(uimap["Button_rule"], [this] { show(Page::rules); });
+    onTap(uimap["Button_backrank"], [this] { show(Page::list); });
+    onTap(uimap["Button_fanye1"], [this] { turnTo(curr_dan - 1); });
+    onTap(uimap["Button_fanye2"], [this] { turnTo(curr_dan + 1); });
+    on(QvEvent::GetRankList, [this](const wire::SGetRankList& list) { GetRankList(list); });
+    on(QvEvent::GetSelfRank, [this](const wire::SGetSelfRank& own) { GetSelfRank(own); });
+    on(QvEvent::UpdateSelfDan, [this](int changed) { UpdateSelfDan(changed); });
+    on(QvEvent::UpdateSeasonMission, [this](const auto&) { selfRankLevel.UpdateSeasonMission(); });
+    whenEntered([this] {
+        RankUpdataTip(dan);
+        if (!QVutil->isJapan()) return;
+        QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::rank);
+        SDKCenter->setUserInfo("", "", rankingPage);
+    });
+    makeTabs(opened);
+}
+
+// ---- what the player chooses ----
+
+// The league's tab is never seen: only who opens the screen on its board gets there.
+void CTRankLayer::makeTabs(int opened) {
+    const bool eventRuns = CTAssignChapterRankRewardLayer::initRankUI(uimap["Image_EPTreward"]);
+    QvCheckBoxGroup::Boxes boxes;
+    std::vector<QvCheckBoxGroup::Caption> captions;
+    std::vector<Node*> column;
+    int first = 1;
+    for (int index = 1; const Tab& tab : tabs) {
+        auto& box = uimap.get<CheckBox>("CheckBox_" + tab.name);
+        const bool offered = tab.board != boards::chapterEvent || eventRuns;
+        box.setVisible(offered && tab.board != boards::league);
+        if (box.isVisible()) column.push_back(&box);
+        if (offered && tab.board == opened) first = index;
+        boxes.push_back(&box);
+        captions.push_back(
+            {&uimap.image(formatText("Image_normal%d", index)), &uimap.image(formatText("Image_chosen%d", index))});
+        ++index;
+    }
+    ScrollView& strip = uimap.scroll("ScrollView_yeqian");
+    const double height = std::max(strip.size().height, tabStep * static_cast<double>(column.size()));
+    strip.setInnerSize({strip.size().width, height});
+    strip.setInnerPosition({0, strip.size().height - height});
+    for (double y = height + tabStep / 2; Node * box : column) box->setPosition(box->position().x, y -= tabStep);
+
+    const auto subTabs = makeTabGroup(uimap, {"CheckBox_rank", "CheckBox_reward"}, "Image_word1", "Image_word2");
+    subTabs->addSubChangeCallback([this](int index) { show(index == 1 ? Page::list : Page::eventRewards); });
+    eventTabs = subTabs;
+
+    const auto leftGroup = make<QvCheckBoxGroup>(boxes, true);
+    addChild(leftGroup);
+    leftGroup->initFonts(std::move(captions));
+    leftGroup->addSubChangeCallback([this](int index) {
+        if (tabs[index - 1].board != board) choose(tabs[index - 1].board);
+    });
+    leftGroup->setSelect(first);
+    CTGuideManage->rankCheckGuide(first);
+}
+
+void CTRankLayer::choose(int chosen) {
+    board = chosen;
+    page = Page::list;
+    for (const Tab& tab : tabs) uimap["Image_" + tab.name].setVisible(tab.board == board);
+    uimap["Node_ept"].setVisible(board == boards::chapterEvent);
+    eventTabs->setSelect(1);
+    turnTo(dan);
+}
+
+void CTRankLayer::turnTo(int viewed) {
+    curr_dan = std::clamp(viewed, 1, highestDan());
+    askForBoard();
+    showDanHeader();
+    showRows();
+    refresh();
+}
+
+void CTRankLayer::show(Page shown) {
+    page = shown;
+    if (page == Page::rules) askForOwnRank(boards::ofGrade(dan));
+    refresh();
+}
+
+// ---- the server ----
+
+int CTRankLayer::shownId() const { return boards::getTypeId(board, curr_dan); }
+
+void CTRankLayer::askForBoard() {
+    if (!RankData.contains(shownId())) {
+        wire::CGetRankList request;
+        request.set_type(shownId());
+        NetEngine->sendMessage(request);
+    }
+    if (curr_dan == dan) askForOwnRank(shownId());
+}
+
+void CTRankLayer::askForOwnRank(int id) {
+    if (!ownRankAsked.insert(id).second) return;
+    wire::CGetSelfRank request;
+    request.set_rank_type(id);
+    NetEngine->sendMessage(request);
+}
+
+void CTRankLayer::GetRankList(const wire::SGetRankList& list) {
+    RankData[list.type()] = list;
+    if (list.type() != shownId()) return;
+    showRows();
+    refresh();
+}
+
+void CTRankLayer::GetSelfRank(const wire::SGetSelfRank& own) {
+    RankSelfData[own.rank_type()] = own;
+    refresh();
+}
+
+void CTRankLayer::UpdateSelfDan(int changed) {
+    if (!QVutil->isJapan() || changed > CTRankDataModule::MAX_UPDATE_DAN) return;
+    RankData.clear();
+    RankSelfData.clear();
+    ownRankAsked.clear();
+    dan = changed;
+    RankUpdataTip(dan);
+    turnTo(dan);
+    show(page);
+}
+
+// ---- what is seen ----
+
+void CTRankLayer::showDanHeader() {
+    const bool perDan = boards::isPerGrade(board);
+    for (const char* name : {"Image_rankleveldi", "Image_ranklevel", "Image_ranklevelname"})
+        uimap[name].setVisible(perDan);
+    uimap["Button_fanye1"].setVisible(perDan && curr_dan > 1);
+    uimap["Button_fanye2"].setVisible(perDan && curr_dan < highestDan());
+    uimap.image("Image_ranklevel").load(IconPath->RankIcon(curr_dan));
+    const std::string name = formatText("UI/rankUI/word/PHword_rank%d.png", curr_dan);
+    uimap.image("Image_ranklevelname").load(IconPath->checkFile(name) ? name : "");
+}
+
+void CTRankLayer::showRows() {
+    const auto held = RankData.find(shownId());
+    const auto& list = held == RankData.end() ? wire::SGetRankList::default_instance() : held->second;
+    uimap["Text_nobody"].setVisible(held != RankData.end() && list.rank_data().empty());
+    const auto showRow = [board = board](const LayoutMap& row, const wire::RankPlayerData& entry) {
+        CTRankCell::showRow(row, board, entry);
+    };
+    fillList(uimap["ScrollView_3"], "RankUI/Node_rankrow", list.rank_data(), showRow, rows).jumpToStart();
+}
+
+void CTRankLayer::refresh() {
+    for (const char* name : {"Image_di", "ScrollView_3"}) uimap[name].setVisible(page == Page::list);
+    uimap["Image_EPTreward"].setVisible(page == Page::eventRewards);
+    uimap["Button_rule"].setVisible(page == Page::list && board == boards::popularity);
+    uimap["Button_backrank"].setVisible(page == Page::rules);
+    uimap["FileNode_rankrule"].setVisible(page == Page::rules);
+    showOwnRank();
+    if (page == Page::rules) showRules();
+}
+
+// On the page of another grade the player has no place.
+void CTRankLayer::showOwnRank() {
+    const auto held = RankSelfData.find(shownId());
+    const bool known = held != RankSelfData.end(), shown = page == Page::list && (known || curr_dan != dan);
+    uimap["FileNode_me"].setVisible(shown);
+    uimap["Image_bottle"].setVisible(page == Page::list);
+    if (!shown) return;
+    wire::SGetSelfRank unplaced;
+    unplaced.set_dan(dan);
+    const auto list = RankData.find(board);
+    CTRankCell::showOwn(QVutil->createMap(uimap["FileNode_me"]), board, known ? held->second : unplaced,
+                        list == RankData.end() ? 0 : list->second.count());
+}
+
+void CTRankLayer::showRules() {
+    const auto own = RankSelfData.find(boards::ofGrade(curr_dan));
+    if (own == RankSelfData.end()) return selfRankLevel.show(curr_dan, 0, 0);
+    selfRankLevel.show(curr_dan, own->second.rank(), own->second.count());
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <vector>
+
+#include "app/Rank/CTSelfRankLevel.h"
+#include "app/ScreenLayer.h"
+#include "league.pb.h"
+
+class QvCheckBoxGroup;
+
+// The ranking: one tab a board, the first places in a list and the player's own below. Three boards have a page for
+// every grade.
+class CTRankLayer : public ScreenLayer {
+public:
+    // Begins with the tab of this board, if there is one.
+    explicit CTRankLayer(int board = 0);
+
+    enum class Page { list, rules, eventRewards };
+    void show(Page page);
+
+private:
+    void makeTabs(int opened);
+    void choose(int board);
+    void turnTo(int dan);
+    void refresh();
+
+    void askForBoard();
+    void askForOwnRank(int id);
+    void showDanHeader();
+    void showRows();
+    void showOwnRank();
+    void showRules();
+    int shownId() const;
+
+    void GetRankList(const wire::SGetRankList& list);
+    void GetSelfRank(const wire::SGetSelfRank& own);
+    void UpdateSelfDan(int changed);
+
+    int board = 0;
+    int dan, curr_dan;  // the player's own grade, and the one that is looked at
+    Page page = Page::list;
+    std::map<int, wire::SGetRankList> RankData;  // by the id that was asked for
+    std::map<int, wire::SGetSelfRank> RankSelfData;
+    std::set<int> ownRankAsked;
+    CTSelfRankLevel selfRankLevel;
+    engine::Weak<QvCheckBoxGroup> eventTabs;
+};

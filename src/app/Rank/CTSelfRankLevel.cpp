@@ -1,0 +1,108 @@
+#include "app/Rank/CTSelfRankLevel.h"
+
+#include "app/DataCenter/CTRankData.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/MissionData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/IconPath.h"
+#include "app/QVutil.h"
+#include "app/ScreenLayer.h"
+#include "app/net/NetEngine.h"
+#include "app/public/RewardCells.h"
+#include "app/texts/LeagueTexts.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "mission.pb.h"
+#include "rules/formulas/Boards.h"
+#include "rules/formulas/League.h"
+
+using namespace engine;
+
+namespace {
+
+enum Outlook { none, rises, stays, falls };
+constexpr int cellsAGroup = 2, firstWeeklyCell = 1, firstSeasonCell = 3;
+
+std::string numbered(const char* name, int number) { return name + std::to_string(number); }
+
+std::string promotionText(const LeagueRankRow& grade) {
+    const auto& texts = Language->rank;
+    if (!ConfigData->st_league_rank.find(grade.grade_id + 1)) return texts.not_up_str;
+    const std::string popularity = texts.up_need_str[1](formatText("≥%d", grade.popularity_need));
+    if (!league::asksForRank(grade)) return popularity;
+    return popularity + " " + texts.up_need_str[2](formatText("%d%%", grade.promote_effect));
+}
+
+// A place that is not known does not stand in the way of rising.
+Outlook outlookOf(const LeagueRankRow& grade, int rank, int count) {
+    const int popularity = RoleData->player_info.Hot_num;
+    if (rank ? league::meetsPromotion(grade, popularity, rank, count) : popularity >= grade.popularity_need)
+        return rises;
+    if (!league::canHold(grade) || count <= 0) return stays;
+    if (boards::percent(rank, count) < grade.promote_effect) return league::canDemote(grade) ? none : falls;
+    return league::meetsDemotion(grade, rank, count) ? falls : stays;
+}
+
+// Answers how many cells show.
+int showGroup(const LayoutMap& map, int firstCell, int reward_id) {
+    const auto rewards = rewardsOf(ConfigData->st_reward.find(reward_id));
+    const int shown = std::min<int>(cellsAGroup, std::ssize(rewards));
+    for (int i = 0; i < cellsAGroup; ++i) {
+        Node& cell = map[numbered("FileNode_reword", firstCell + i)];
+        cell.setVisible(i < shown);
+        if (i < shown) showReward(cell, rewards[i]);
+    }
+    return shown;
+}
+
+}  // namespace
+
+CTSelfRankLevel::CTSelfRankLevel(Node& panel) : map(QVutil->createMap(panel)) {}
+
+void CTSelfRankLevel::show(int shownDan, int rank, int count) {
+    const LeagueRankRow* grade = ConfigData->st_league_rank.find(shownDan);
+    if (!grade) return map.root->setVisible(false);
+    dan = shownDan;
+    rank = league::boardRank(rank, count);
+
+    const auto& texts = Language->rank;
+    map.text("Text_rankLvl_M").setText(grade->grade_name);
+    map.text("Text_rankNum_M").setText(rank ? texts.on_rank_grade(rank) : "-");
+    map.image("Image_rankicon").load(IconPath->RankIcon(dan));
+    map.text("Text_condition1_M").setText(promotionText(*grade));
+    map.text("Text_condition2_M")
+        .setText(league::canHold(*grade)
+                     ? texts.on_need_str(formatText("%d%%-%d%%", grade->promote_effect, grade->demote_effect))
+                     : texts.not_on_str);
+    map.text("Text_condition3_M")
+        .setText(league::canDemote(*grade) ? texts.down_need_str(formatText("%d%%-100%%", grade->demote_effect))
+                                           : texts.not_down_str);
+    const Outlook outlook = outlookOf(*grade, rank, count);
+    for (const Outlook line : {rises, stays, falls}) map[numbered("Image_satisfy", line)].setVisible(line == outlook);
+
+    showGroup(map, firstWeeklyCell, grade->grade_reward);
+    UpdateSeasonMission();
+}
+
+void CTSelfRankLevel::UpdateSeasonMission() const {
+    const int mission_id = ConfigData->st_const_data.number("rank_mission_ID");
+    const auto* mission = MissionData->getOneMissionData(mission_id);
+    const MissionRow* row = mission ? ConfigData->st_mission.find(mission_id) : nullptr;
+    map["Node_season"].setVisible(row);
+    if (!row) return;
+
+    const bool claimed = mission->is_finsh() && mission->is_get();
+    const bool claimable = mission->is_finsh() && !mission->is_get() && dan == CTRankData->selfDan;
+    wire::CGiveMission claim;
+    claim.set_mission_class(mission->mission_class());
+    claim.set_mission_id(mission_id);
+    const int shown = showGroup(map, firstSeasonCell, row->reward_id);
+    for (int i = 0; i < cellsAGroup; ++i) {
+        map[numbered("ArmatureNode_clickable", i + 1)].setVisible(claimable && i < shown);
+        map[numbered("Image_sjjlzhezhao", i + 1)].setVisible(claimed && i < shown);
+        const LayoutMap cell = QVutil->createMap(map[numbered("FileNode_reword", firstSeasonCell + i)]);
+        cell.widget("Image_itemIcon").setTouchEnabled(!claimable);
+        onTap(cell["Image_quality"], [claim] { NetEngine->sendMessage(claim); });
+        cell.widget("Image_quality").setTouchEnabled(claimable);
+    }
+}

@@ -1,0 +1,138 @@
+#include "Played.h"
+#include "app/DataCenter/CTRankData.h"
+#include "app/DataCenter/MailData.h"
+#include "app/DataCenter/PropData.h"
+#include "app/Language.h"
+#include "app/events/LeagueEvents.h"
+#include "app/public/Alert.h"
+#include "app/texts/LeagueTexts.h"
+#include "engine/files/Settings.h"
+#include "engine/ui/Bars.h"
+#include "league.pb.h"
+#include "server/boards_save.pb.h"
+#include "server/world.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+struct Ranking : Played {
+    void openRanking() {
+        engine::settings.set("myDuan", CTRankData->selfDan);
+        tap("Button_rank");
+        settle();
+    }
+    void rateAs(int grade, int popularity) {
+        server.happen(playerId(), [=](Visit& visit) { visit.saved<save::Grade>().set_grade(grade); });
+        editRecord([=](save::Player& player) { player.set_popularity(popularity); });
+    }
+    std::string digits(const char* name) const { return find<engine::DigitLabel>(name).text(); }
+    auto weeklyMails() const {
+        return std::ranges::count(MailData->mail_list, "주간 평가 단위", &MailDataModule::Mail::title);
+    }
+};
+
+TEST_F(Ranking, PlayerAndNeighboursStandByTheirFiguresAndEachPageIsAskedForOnce) {
+    rateAs(1, 40);
+    openRanking();
+    EXPECT_THAT(texts("ScrollView_3/Text_name1_M"), ElementsAre(restaurantName, "콩콩분식"));
+    EXPECT_EQ(digits("FileNode_me/AtlasLabel_collection2"), "40");
+    EXPECT_FALSE(shows("Button_fanye1"));
+
+    tap("Button_fanye2");
+    settle();
+    EXPECT_THAT(texts("ScrollView_3/Text_name1_M"), ElementsAre("낮잠다방"));
+    EXPECT_EQ(digits("FileNode_me/AtlasLabel_collection2"), "0");
+    tap("Button_fanye1");
+    EXPECT_EQ(sent<wire::CGetRankList>().size(), 2u);
+    EXPECT_EQ(sent<wire::CGetSelfRank>().size(), 1u);
+
+    tap("CheckBox_favor");
+    settle();
+    EXPECT_EQ(texts("ScrollView_3/Text_name1_M").front(), "별빛정원");
+    EXPECT_EQ(digits("FileNode_me/AtlasLabel_rank"), "13");
+    EXPECT_FALSE(shows("Button_rule"));
+}
+
+TEST_F(Ranking, APlaceBeyondAHundredReadsAsAShare) {
+    openRanking();
+    tap("CheckBox_favor");
+    settle();
+    const struct {
+        int rank, count;
+        const char* shown;
+    } cases[] = {{100, 1000, "100"}, {101, 1000, "20"}, {300, 1000, "30"}, {950, 1000, "99"}, {250, 0, "250"}};
+    for (const auto& [rank, count, shown] : cases) {
+        wire::SGetRankList list;
+        list.set_type(106);
+        list.set_count(count);
+        QvEventCenter->DispichEvent(QvEvent::GetRankList, list);
+        wire::SGetSelfRank own;
+        own.set_rank_type(106);
+        own.set_rank(rank);
+        own.set_score(-1234);
+        QvEventCenter->DispichEvent(QvEvent::GetSelfRank, own);
+        EXPECT_EQ(digits("FileNode_me/AtlasLabel_rank"), shown) << rank;
+        EXPECT_EQ(shows("Image_pre"), rank > 100 && count > 0) << rank;
+    }
+    EXPECT_EQ(digits("FileNode_me/AtlasLabel_collection2"), ".1/234");
+}
+
+TEST_F(Ranking, TheRulesTickWhatFridayThenDoes) {
+    const struct {
+        int grade, popularity;
+        const char* tick;
+        int then;
+    } cases[] = {{1, 49, "Image_satisfy2", 1},      // not popular enough
+                 {1, 250, "Image_satisfy1", 4},     // passes three grades
+                 {6, 900, "Image_satisfy1", 7},     // a grade that asks for a place: one at a time
+                 {13, 100, "Image_satisfy2", 13},   // alone in the grade
+                 {15, 100, "Image_satisfy3", 14}};  // behind a neighbour
+    for (const auto& [grade, popularity, tick, then] : cases) {
+        rateAs(grade, popularity);
+        openRanking();
+        tap("Button_rule");
+        settle();
+        EXPECT_TRUE(shows(tick)) << grade;
+        EXPECT_FALSE(shows("FileNode_me"));
+        endClient();
+        server.advance(7 * day);
+        startClient();
+        enter();
+        EXPECT_EQ(CTRankData->selfDan, then) << grade;
+    }
+}
+
+TEST_F(Ranking, AWeekThatEndedWhileTheServerWasOffIsPaidOnce) {
+    rateAs(1, 60);
+    openRanking();
+    endClient();
+    server.stop();
+    server.advance(17 * day);
+    server.restart();
+    server.advance(1);
+    server.restart();
+    startClient();
+    enter();
+    EXPECT_EQ(weeklyMails(), 1);
+    tap("Button_rank");
+    EXPECT_THAT(dialogs, ElementsAre(Language->rank.on_rank_up));
+}
+
+TEST_F(Ranking, TheSeasonsRewardIsTakenOnThePageOfRules) {
+    editRecord([](save::Player& player) { player.mutable_restaurant()->set_level(8); });
+    for (int week = 0; week < 4; ++week) {
+        jump(7 * day);
+        restartClient();
+    }
+    const auto before = PropData->getPropNums(50026);
+    openRanking();
+    tap("Button_rule");
+    settle();
+    tap("FileNode_reword3/Image_quality");
+    settle();
+    EXPECT_EQ(PropData->getPropNums(50026), before + 5);
+    EXPECT_FALSE(shows("ArmatureNode_clickable1"));
+}
+
+}  // namespace

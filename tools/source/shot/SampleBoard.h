@@ -1,0 +1,33 @@
+#pragma once
+
+#include "app/DataCenter/CTRankData.h"
+#include "app/QvEventCenter/QvEventCenter.h"
+#include "app/events/LeagueEvents.h"
+#include "league.pb.h"
+
+// What the server would say of a board of a thousand players.
+inline void answerWithSampleBoard(int id, std::int64_t best, int ownPlace) {
+    wire::SGetRankList list;
+    list.set_type(id);
+    list.set_count(1000);
+    for (const char* name : {"별빛정원", "왕꼬리회관", "꾹꾹이만두", "살랑살랑레스토랑", "골골찻집", "뼈다귀네",
+                             "달밤포차", "킁킁밥상", "수염국수"}) {
+        auto& row = *list.add_rank_data();
+        const int place = list.rank_data_size();
+        row.set_rank(place);
+        row.set_name(name);
+        row.set_icon(6000 + place);
+        row.set_level(55 - 4 * place);
+        row.set_dan(CTRankData->selfDan);
+        row.set_score(best - best * (place - 1) / 10);
+    }
+    QvEventCenter->DispichEvent(QvEvent::GetRankList, list);
+
+    wire::SGetSelfRank own;
+    own.set_rank_type(id);
+    own.set_rank(ownPlace);
+    own.set_count(list.count());
+    own.set_score(static_cast<int>(best / 4));
+    own.set_dan(CTRankData->selfDan);
+    QvEventCenter->DispichEvent(QvEvent::GetSelfRank, own);
+}
