@@ -7,12 +7,13 @@
 #include "rules/formulas/Recipes.h"
 #include "server/props.h"
 #include "server/staff.h"
+#include "server/text.h"
 #include "server/world.h"
 
 namespace {
 
 constexpr int maxSlots = 5;
-constexpr int maxDishName = 40;  // bytes: ten characters
+constexpr int maxDishName = 10;  // characters
 constexpr int maxSeasonings = 4;
 constexpr int maxUnits = 3;   // of a seasoning
 constexpr int qualities = 5;  // of a material, with ids that run on
@@ -186,7 +187,7 @@ wire::SDevelopmentMenu developmentMenu(Visit& visit, const wire::CDevelopmentMen
     auto& recipe = ownedRecipe(visit.player, request.menu_id());
     const auto& row = visit.game.tables.st_menu.at(request.menu_id());
     if (request.gird_id() < 1 || request.gird_id() > recipe.unlock_num()) throw Refused{wire::SLOT_LOCKED};
-    if (request.name().size() > maxDishName) throw Refused{wire::NAME_TOO_LONG};
+    if (lengthOf(request.name()) > maxDishName) throw Refused{wire::NAME_TOO_LONG};
     if (request.relish_data_size() > maxSeasonings) throw Refused{wire::BAD_REQUEST};
 
     const auto materials = chosenMaterials(visit, row, request);

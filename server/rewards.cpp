@@ -50,6 +50,7 @@ void grantDecoration(Visit& visit, int config_id, int count) {
     visit.push(arrival);
 }
 
+// New time comes on top of what the stock has left.
 void grantMaterial(Visit& visit, int material_id, int seconds) {
     auto& materials = *visit.player.mutable_materials();
     auto stock = std::ranges::find(materials, material_id, &wire::MaterialData::material_id);
@@ -59,7 +60,8 @@ void grantMaterial(Visit& visit, int material_id, int seconds) {
     } else if (stock->num() < 0) {
         return;
     }
-    stock->set_num(seconds);
+    const auto left = std::max<std::int64_t>(0, stock->time() + stock->num() - visit.game.now());
+    stock->set_num(seconds < 0 ? seconds : seconds + left);
     stock->set_time(visit.game.now());
     wire::SAddMaterial change;
     *change.mutable_material_data() = *stock;

@@ -32,16 +32,18 @@ std::vector<int> goodsOnSale(const Tables& tables, int shop_id) {
     return goods;
 }
 
-// The market shows a few of its goods, others every morning.
+// The market shows a few of its goods, others every morning. Each has as many lots in the draw as its weight.
 void drawMarket(World& game, save::Shop& shop) {
-    auto goods = goodsOnSale(game.tables, shop.shop_id());
+    std::vector<int> lots;
+    for (const auto& row : game.tables.st_shop.find(shop.shop_id()))
+        lots.insert(lots.end(), std::max(row.weight, 1), row.goods_id);
     shop.clear_goods();
-    while (!goods.empty() && shop.goods_size() < MARKET_GOODS) {
-        const auto drawn = goods.begin() + game.random(0, int(goods.size()) - 1);
+    while (!lots.empty() && shop.goods_size() < MARKET_GOODS) {
+        const int drawn = lots[game.random(0, int(lots.size()) - 1)];
         auto& offer = *shop.add_goods();
-        offer.set_goods_id(*drawn);
+        offer.set_goods_id(drawn);
         offer.set_index(shop.goods_size());
-        goods.erase(drawn);
+        std::erase(lots, drawn);
     }
     shop.set_day(game.today(MARKET_HOUR));
 }
@@ -101,6 +103,11 @@ void deliverDecoration(Visit& visit, const wire::ShopBuyItem& line, int config_i
     }
 }
 
+bool ownsForEver(const save::Player& player, int material_id) {
+    return std::ranges::any_of(player.materials(),
+                               [=](const auto& stock) { return stock.material_id() == material_id && stock.num() < 0; });
+}
+
 // All lines or none. The decorations of all of them come in one message.
 wire::SShopping shopping(Visit& visit, const wire::CShopping& request) {
     std::map<int, std::int64_t> prices;  // by currency
@@ -116,6 +123,7 @@ wire::SShopping shopping(Visit& visit, const wire::CShopping& request) {
         }
         slot.set_buy_num(slot.buy_num() + line.buy_num());
         if (slot.buy_num() > row.times) throw Refused{wire::SOLD_OUT};
+        if (row.item_type == RW_MATERIALS && ownsForEver(visit.player, row.item_id)) throw Refused{wire::ALREADY_OWNED};
         prices[row.price_type] += std::int64_t{row.price} * line.buy_num();
         if (row.item_type == RW_ADORN) {
             deliverDecoration(visit, line, row.item_id, decorations);

@@ -437,6 +437,24 @@ TEST_F(TableRelations, LeagueThemesAskForRecipesThatExist) {
                   recipe, "no such recipe");
 }
 
+TEST_F(TableRelations, EveryRecipeAndItsChipsCanBeWon) {
+    std::set<int> fromBooks, onTheRoad = {20002, 20005};  // a new player's
+    for (const auto& row : ConfigData->st_reward_pool) fromBooks.insert(row.item_id);
+    for (const auto& menu : ConfigData->st_menu)
+        check(fromBooks.contains(menu.menu_id) && fromBooks.contains(menu.menu_chip_id), "st_menu", menu.menu_id,
+              "menu_chip_id", menu.menu_chip_id, "in no recipe book");
+
+    constexpr int firstMission = 10001, reachLevelEight = 10019;
+    for (int mission = firstMission; mission <= reachLevelEight; ++mission) {
+        for (const auto& row : ConfigData->st_reward.find(ConfigData->st_mission.find(mission)->reward_id))
+            if (row.reward_type == RW_MENU) onTheRoad.insert(row.item_id);
+    }
+    for (const auto& theme : ConfigData->st_theme_league)
+        for (const int recipe : league::slotRecipes(theme))
+            check(recipe == 0 || onTheRoad.contains(recipe), "st_theme_league", theme.theme_id, "theme_menu", recipe,
+                  "not learned when the league opens");
+}
+
 // What the first minutes of the game take for granted.
 TEST_F(TableRelations, TheTutorialFindsWhatItShows) {
     const auto goods = [](int furniture_id) {

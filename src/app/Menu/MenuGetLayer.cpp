@@ -6,6 +6,7 @@
 #include "app/DataCenter/MenuData.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
+#include "app/public/PlayAway.h"
 #include "app/public/QvSound.h"
 #include "app/public/RewardTip.h"
 #include "app/texts/RecipeTexts.h"
@@ -26,21 +27,6 @@ const Offer reveal(Ways::reveals, [](RewardTipModule& tips) {
 });
 
 constexpr double flashTime = 0.5;
-
-// Plays the effect once, takes it away and goes on; at once when it is missing.
-void playAway(const Ref<Armature>& effect, std::string_view movement, std::function<void()> done = {}) {
-    if (!effect || !effect->hasMovement(movement)) {
-        if (effect) effect->removeFromParent();
-        if (done) done();
-        return;
-    }
-    effect->setVisible(true);
-    effect->whenPassed([node = effect.get(), done = std::move(done)](const std::string&) {
-        node->removeFromParent();
-        if (done) done();
-    });
-    effect->play(movement, Armature::Run::Once);
-}
 
 }  // namespace
 

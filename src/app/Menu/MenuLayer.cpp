@@ -8,7 +8,7 @@
 #include "app/DataCenter/FriendData.h"
 #include "app/IconPath.h"
 #include "app/Menu/CuisineTabs.h"
-#include "app/Menu/MenuStateView.h"
+#include "app/Menu/DishCard.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
 #include "app/events/RecipeEvents.h"
@@ -16,7 +16,6 @@
 #include "app/public/Alert.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/MoveMessage.h"
-#include "app/public/TextFit.h"
 #include "app/public/TopCurrencyNode.h"
 #include "app/texts/FriendTexts.h"
 #include "app/texts/RecipeTexts.h"
@@ -30,8 +29,7 @@ using namespace engine;
 namespace {
 
 constexpr double lowestScreen = 720;  // what the layout is drawn for
-constexpr double nameWidth = 150;
-const ListShape recipeRows{.cell = {0, 99}, .gap = 10, .margin = 10}, dishCards{.cell = {268, 0}};
+const ListShape recipeRows{.cell = {0, 99}, .gap = 10, .margin = 10}, dishCards{.cell = {dishCardWidth, 0}};
 
 // How long a dish is on sale at a friend's, by its grade.
 int hoursAtFriends(int grade) {
@@ -48,12 +46,6 @@ wire::MainMenu entryOf(int menu_id, int gird_id, int price = 0) {
 }
 
 const std::string& nameOf(int menu_id) { return ConfigData->st_menu.find(menu_id)->menu_name; }
-
-MaterialCells materialCellsOf(const LayoutMap& card) {
-    std::vector<LayoutMap> cells[2];
-    for (int i = 0; i < 8; ++i) cells[i / 4].push_back(QVutil->createMap(card["FileNode_" + std::to_string(i + 1)]));
-    return {cells[0], cells[1], MaterialCells::Place::card};
-}
 
 }  // namespace
 
@@ -133,18 +125,7 @@ void MenuLayer::initMenuContentUI(int menu_id) {
 
 void MenuLayer::setContentCellData(const LayoutMap& map, const FoodData& dish) {
     const int menu_id = dish.menu_id, slot = dish.gird_id;
-    map.text("Text_foodname").setText(MenuData->getFoodName(dish));
-    fitWidth(map.text("Text_foodname"), nameWidth);
-    const int seconds = ConfigData->st_menu.find(menu_id)->menu_info;
-    map.text("Text_time_num_M").setText(Language->menuui.menu_making_time(seconds));
-
-    const int grade = MenuData->getMenuScorePassScore(menu_id, dish.score);
-    map["Image_score"].setVisible(grade > 0);
-    if (grade > 0) map.image("Image_score").load(IconPath->getMenuScoreImage(grade));
-    MenuStateView(map["FileNode_leida"]).initFoodMenuInfoView(menu_id, slot);
-    materialCellsOf(map).show(dish.materials);
-    map.text("Text_cost_num_M").setText(std::to_string(MenuData->getMaterialCost(dish.materials)));
-    map.text("Text_suggestprice_num_M").setText(std::to_string(MenuData->getMenuPrice(menu_id, grade)));
+    showDishCard(map, dish);
 
     const bool onSale = isOnSale(menu_id, slot);
     map["Image_yishangjia"].setVisible(onSale);

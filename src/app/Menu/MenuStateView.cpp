@@ -20,6 +20,7 @@ namespace {
 constexpr const char* attributeTexts[] = {"Text_color_M", "Text_smell_M", "Text_taste_M", "Text_num_M", "Text_shape_M"};
 constexpr const char* tasteRows[] = {"Image_sour", "Image_sweet", "Image_spicy", "Image_saulty", "Image_fresh"};
 constexpr double starPlaces[highestTaste] = {80, 94, 112, 128, 144, 160, 177, 192, 208, 224};
+constexpr double amountOnCard = 33;  // its cells are drawn small
 
 }  // namespace
 
@@ -36,17 +37,19 @@ void MenuStateView::clean() {
 void MenuStateView::initFoodMenuInfoView(int menu_id, int gird_id) {
     clean();
     const FoodData* dish = MenuData->findFood(menu_id, gird_id);
-    if (!dish) return;
-    const int bonus = MenuData->getMenuLevelScore(menu_id);
-    for (std::size_t i = 0; i < dish->attributes.size(); ++i) {
+    if (dish) show(dish->attributes, dish->tastes, MenuData->getMenuLevelScore(menu_id));
+}
+
+void MenuStateView::show(const recipes::Attributes& attributes, const Tastes& tastes, int bonus) {
+    for (std::size_t i = 0; i < attributes.size(); ++i) {
         Label& number = map.text(attributeTexts[i]);
-        number.setText(std::to_string(dish->attributes[i] - bonus));
+        number.setText(std::to_string(attributes[i] - bonus));
         auto& share = dynamic_cast<Label&>(*number.child("Text_lvlscore"));
         share.setVisible(bonus > 0);
         share.setText("+" + std::to_string(bonus));
     }
-    for (std::size_t i = 0; i < dish->tastes.size(); ++i) {
-        const int taste = std::min(dish->tastes[i], highestTaste);
+    for (std::size_t i = 0; i < tastes.size(); ++i) {
+        const int taste = std::min(tastes[i], highestTaste);
         Node& star = *map[tasteRows[i]].child("Image_2");
         star.setVisible(taste > 0);
         if (taste > 0) star.setPosition(starPlaces[taste - 1], star.position().y);
@@ -67,6 +70,7 @@ void MaterialCells::show(std::span<const recipes::Amount> materials) const {
             .load(onCard ? IconPath->getMenuQualityImage(row->quality) : IconPath->getPropQuality(row->quality));
         cell.image("Image_material").load(IconPath->getPropIcon(row->icon_id));
         cell.text("Text_num_M").setText("X" + std::to_string(number));
+        if (onCard) cell.text("Text_num_M").change([](TextStyle& style) { style.size = amountOnCard, style.outline = 4; });
         TipNodeHelper->registItemTip(cell.widget("Image_quality"),
                                      {RW_MATERIALS, id, MenuData->getMaterialUseLimitTime(id)});
     }

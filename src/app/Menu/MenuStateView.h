@@ -14,6 +14,8 @@ public:
 
     void clean();
     void initFoodMenuInfoView(int menu_id, int gird_id);
+    // The attributes hold the bonus of the level, which is shown apart.
+    void show(const recipes::Attributes& attributes, const Tastes& tastes, int bonus);
 
 private:
     LayoutMap map;

@@ -20,6 +20,13 @@ void onGoods(const wire::SGetShopData& msg) {
     QvEventCenter->DispichEvent(QvEvent::UpdateDayDataSetTime, msg.shop_id());
 }
 
+void onRefresh(const wire::SRefreshShop& msg) {
+    const auto* request = NetEngine->answeredRequest<wire::CRefreshShop>();
+    const int shop_id = msg.shop_id() || !request ? msg.shop_id() : request->shop_id();
+    ShopData->refreshShopData(shop_id, msg.shop_data());
+    QvEventCenter->DispichEvent(QvEvent::UpdateDayDataSetTime, shop_id);
+}
+
 // All shops answer with this one message.
 void onPurchase(const wire::SShopping& msg) {
     const bool granted = msg.ret() == wire::SUCCESS;
@@ -65,6 +72,7 @@ void AdornCtrl::init() {
     on<wire::SGetAllAdorn>([](const auto& msg) { CTAdornData->initBagAdornData(msg.adorn_datas()); });
     on<wire::SNewAdorn>([](const auto& msg) { CTAdornData->initAdornData(msg.adorn_datas()); });
     on<wire::SGetShopData>(onGoods);
+    onSuccess<wire::SRefreshShop>(onRefresh);
     on<wire::SShopping>(onPurchase);
     on<wire::SSetAdorns>(onPlacement);
     onSuccess<wire::SSaleAdorn>(onSale);

@@ -3,11 +3,14 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/PetManagerData.h"
+#include "app/DataCenter/RoleData.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/events/RecipeEvents.h"
 #include "app/events/StaffEvents.h"
 #include "app/public/ErrMessage.h"
+#include "app/public/MoveMessage.h"
+#include "app/texts/RecipeTexts.h"
 #include "error_message.pb.h"
 #include "menu.pb.h"
 
@@ -53,6 +56,16 @@ void onUnlockGird(const wire::SUnlockGird& msg) {
     QvEventCenter->DispichEvent(QvEvent::updateMenuGirdCallBack);
 }
 
+void onDeveloped(const wire::SDevelopmentMenu& msg) {
+    const wire::FoodData& dish = msg.food_data();
+    ++RoleData->player_info.make_food_num;
+    MenuData->addGridMenuData(dish);
+    MenuData->changeMenuMaxScore(dish.menu_id(), dish.score());
+    for (const auto& event : {QvEvent::menuGridCallBack, QvEvent::updateMenuGirdCallBack})
+        QvEventCenter->DispichEvent(event, {dish.menu_id(), dish.gird_id()});
+    MoveMessage->show(Language->menuui.menu_produce_success);
+}
+
 void onAddMainMenu(const wire::SAddMainMenu& msg) {
     if (msg.del_menu().menu_id() > 0) MenuData->removeMainMenuData(msg.del_menu());
     const wire::MainMenu& added = msg.main_menu();
@@ -92,6 +105,7 @@ void MenuCtrl::init() {
     on<wire::SGetAllMainMenu>(onAllMainMenu);
     onSuccess<wire::SUnlockMenu>(onUnlockMenu);
     onSuccess<wire::SUnlockGird>(onUnlockGird);
+    onSuccess<wire::SDevelopmentMenu>(onDeveloped);
     onSuccess<wire::SAddMainMenu>(onAddMainMenu);
     onSuccess<wire::SDelMainMenu>(onDelMainMenu);
     on<wire::SSetMainMenuSale>(onMainMenuSale);

@@ -12,6 +12,7 @@ struct Recipes {
     FORMATS(1, ct_level_open, is_learn_menu, material_overdue, menu_making_time, prop_unlock_grid, sure_add_menu_name);
     FORMATS(1, sure_down_menu_nam);
     FORMATS(2, is_consume_prop_unlock_grid, text_grid);
+    LISTS(hint_amounts);  // of a seasoning, in the Japan edition
 };
 
 struct RecipeLevel {

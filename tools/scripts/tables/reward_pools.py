@@ -6,6 +6,7 @@ from tables import read, write
 FIRST_PET_POOL = 1001  # of quality 1; the next qualities follow
 PRESENT, BASKET = 3, 4  # use_value1 of the boxes in st_prop
 VIP_GIFT = 5  # what a delighted VIP guest may leave: an invitation, a toy, a can
+CHIPS_IN_A_BOOK = 10
 THREE_DAYS = 3 * 86400
 
 # pool, kind of reward, item, number
@@ -15,7 +16,8 @@ for material in read("menu_material"):
     if material["type"] == 1 and material["quality"] == 2:
         pools.append((BASKET, 8, material["config_id"], THREE_DAYS))
 for menu in read("menu"):
-    pools.append((1 if menu["menu_quality"] <= 2 else 2, 2, menu["menu_id"], 1))
+    book = 1 if menu["menu_quality"] <= 2 else 2
+    pools += [(book, 2, menu["menu_id"], 1), (book, 5, menu["menu_chip_id"], CHIPS_IN_A_BOOK)]
 for pet in read("pet"):
     pools.append((FIRST_PET_POOL + pet["quality"] - 1, 1, pet["pet_id"], 1))
 for skin in read("pet_skin"):

@@ -44,7 +44,7 @@ groups = {
     201: [pet(6009), item(TICKET, 1), gold(5000)],
     205: [chips(20005, 20), item(DOG_TOY, 3), gold(5000)],
     206: [item(BOOK, 1), blue(20), gold(10000)],
-    342: [gold(10000), coins(50), blue(10)],
+    342: [chips(20008, 15), gold(10000), coins(50), blue(10)],
     301: [recipe(20006), coins(100), gold(20000)],
     302: [material(800032), chips(20002, 20), gold(10000)],
     303: [recipe(20003), decoration(1010203), gold(30000)],
@@ -76,7 +76,7 @@ groups = {
     325: [gold(5000), coins(10), blue(5)],
     326: [gold(8000), coins(20)],
     327: [gold(8000), item(PENCIL, 1)],
-    328: [chips(20002, 3), chips(20005, 3)],
+    328: [item(BOOK, 1), chips(20002, 3), chips(20005, 3)],
     329: [gold(5000), item(CAN, 1)],
     330: [clovers(10), item(DOG_TOY, 1), item(CAT_TOY, 1)],
     331: [ad_coins(20), gold(3000)],
@@ -117,6 +117,10 @@ groups = {
     100005: [item(SPECIAL_TICKET, 10), badges(100), item(CAN, 20)],
     100006: [item(FINE_BOOK, 5), item(BASKET, 10), material(850015), material(850025), blue(500)],
 }
+
+# A recipe of the main road comes with chips for a second slot and the first dishes.
+for group in range(301, 317):
+    groups[group] += [chips(menu_id, 15) for kind, menu_id, _ in groups[group] if kind == 2]
 
 # Achievements: four ladders of five steps. Their last step is something to show around.
 CROWNS = (decoration(1010712), icon(20020), decoration(1020705), pet(6016))

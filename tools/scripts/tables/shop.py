@@ -44,9 +44,21 @@ SEASONINGS = (
 )
 
 
-def goods(shop, goods_id, kind, item, price_type, price, number=1, level=1, times=NO_LIMIT):
+# Every other material comes by now and then. By quality: days, currency, price, weight in the draw.
+USUAL = {2: (3, GOLD, 8000, 3), 3: (3, BLUE, 12, 2), 4: (3, BLUE, 30, 1), 5: (7, PINK, 60, 1)}
+FEATURED_WEIGHT = 8
+
+
+def market_of(featured, material_type):
+    yield from ((*offer, FEATURED_WEIGHT) for offer in featured)
+    for row in read("menu_material"):
+        if row["type"] == material_type and row["quality"] in USUAL and row["config_id"] not in (offer[0] for offer in featured):
+            yield row["config_id"], *USUAL[row["quality"]]
+
+
+def goods(shop, goods_id, kind, item, price_type, price, number=1, level=1, times=NO_LIMIT, weight=0):
     return {"shop_id": shop, "res_level": level, "player_level": 0, "goods_id": goods_id, "item_type": kind,
-            "item_id": item, "item_number": number, "price_type": price_type, "price": price, "weight": 0,
+            "item_id": item, "item_number": number, "price_type": price_type, "price": price, "weight": weight,
             "necessary": 1, "special": 1, "times": times, "visual": 1, "shop_update": 0}
 
 
@@ -59,10 +71,10 @@ def rows():
     for skin in read("pet_skin"):
         if skin["way"] == 1:
             yield goods(3, skin["skin_id"], SKIN, skin["skin_id"], PINK, skin["skin_price"], times=1)
-    for shop, market in ((4, INGREDIENTS), (5, SEASONINGS)):
-        for place, (material, days, currency, price) in enumerate(market, 1):
+    for shop, market in ((4, market_of(INGREDIENTS, 1)), (5, market_of(SEASONINGS, 2))):
+        for place, (material, days, currency, price, weight) in enumerate(market, 1):
             yield goods(shop, 1000 * shop + place, MATERIAL, material, currency, price,
-                        number=days * DAY if days > 0 else days, times=1)
+                        number=days * DAY if days > 0 else days, times=1, weight=weight)
 
 
 write("shop", rows())

@@ -1,0 +1,24 @@
+#include "app/Develop/PopupKENode.h"
+
+#include "app/public/UTF8String.h"
+#include "engine/Platform.h"
+#include "engine/ui/TextField.h"
+
+using namespace engine;
+
+PopupKENode::PopupKENode(Callback callback, int limit) {
+    loadCentered("KearaUI/Node_popup_KE");
+    closesOn("Button_NO", atOnce);
+    auto& field = uimap.get<TextField>("TextField_name");
+    field.setLimit(limit);
+    field.setLimited(true);
+
+    const auto confirm = [this, &field, callback = std::move(callback)] {
+        if (callback) callback(field.text(), UTF8String::len(field.text()));
+        removeFromParent();
+    };
+    onTap(uimap["Button_YES"], confirm);
+    if (platform.isPhone()) return;
+    field.whenEntered([&field] { field.openKeyboard(); });
+    field.onEnterKey(confirm);
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "app/ScreenLayer.h"
+#include "rules/formulas/Recipes.h"
+
+// The best quality of this material that the player can cook with; nothing when he has none.
+const MaterialRow* bestInStock(const MaterialRow& material);
+
+// The five qualities of a material with what is left of each. One that the player lacks can be asked of friends.
+class QualityPicker : public ScreenLayer {
+public:
+    using Callback = std::function<void(const recipes::Material& choice)>;
+    QualityPicker(recipes::Material current, Callback confirmed, std::string_view layout = "MenuUI/Node_produce_prop2");
+
+    const LayoutMap& layout() const { return uimap; }
+    void confirm();
+
+protected:
+    virtual void highlight(const MaterialRow& quality);
+    engine::Node& cellOf(const MaterialRow& quality) const;
+
+    recipes::Material choice;
+
+private:
+    void setCell(const MaterialRow& quality);
+
+    Callback confirmed;
+};
+
+// The same for a seasoning, with how much of it.
+class SeasoningPicker : public QualityPicker {
+public:
+    static constexpr int maxNums = 3;
+
+    // `tried` hears of every amount while the player makes up his mind, and of the old one when he cancels.
+    SeasoningPicker(recipes::Material current, Callback tried, Callback confirmed);
+
+    void setAmount(int amount);
+    void dismiss() override;
+
+private:
+    void highlight(const MaterialRow& quality) override;
+    void showAmount();
+    void setPercent(double percent);
+
+    const recipes::Material before;
+    Callback tried;
+};

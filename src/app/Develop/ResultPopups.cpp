@@ -1,0 +1,39 @@
+#include "app/Develop/ResultPopups.h"
+
+#include "app/DataCenter/MenuData.h"
+#include "app/IconPath.h"
+#include "app/QVutil.h"
+#include "engine/Strings.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+MenuLevelLayer::MenuLevelLayer(const DishPreview& preview) {
+    loadCentered("MenuUI/Node_menulvl");
+    closesOn("Button_sure", atOnce);
+    uimap.text("Text_level1_M").setText(formatText("lv.%d", preview.before.level));
+    uimap.text("Text_level2_M").setText(formatText("lv.%d", preview.after.level));
+    constexpr const char* names[] = {"color", "smell", "taste", "num", "shape"};
+    for (std::size_t i = 0; i < std::size(names); ++i) {
+        uimap.text(formatText("Text_%s1_M", names[i])).setText(std::to_string(preview.dish.attributes[i] - preview.bonus()));
+        uimap.text(formatText("Text_%s2_M", names[i])).setText(formatText("+%d", preview.bonus()));
+    }
+}
+
+NewRecordLayer::NewRecordLayer(int menu_id, int oldGrade, int newGrade) {
+    loadCentered("MenuUI/Node_advicePrice");
+    closesOn("Button_OK", atOnce);
+    for (const auto& [side, grade] : {std::pair("1", oldGrade), std::pair("2", newGrade)}) {
+        uimap.image(std::string("Image_food") + side).load(IconPath->getMenuIcon(menu_id));
+        uimap.image(std::string("Image_foodscore") + side).load(grade > 0 ? IconPath->getMenuSetScoreImage(grade) : "");
+    }
+    const int oldPrice = MenuData->getMenuPrice(menu_id, oldGrade);
+    uimap.text("Text_recommend_M").setText(QVutil->getNumString(oldPrice));
+    uimap.text("Text_smell2_M").setText("+" + QVutil->getNumString(MenuData->getMenuPrice(menu_id, newGrade) - oldPrice));
+}
+
+MenuLvHelpLayer::MenuLvHelpLayer() {
+    loadCentered("HelpUI/Node_menulvhelp");
+    Widget::onTap([this] { removeFromParent(); });
+}

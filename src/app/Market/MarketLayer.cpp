@@ -1,0 +1,204 @@
+#include "app/Market/MarketLayer.h"
+
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyPersent.h"
+#include "app/DataCenter/MenuData.h"
+#include "app/IconPath.h"
+#include "app/QVutil.h"
+#include "app/QvWidget/QvCheckBoxGroup.h"
+#include "app/ScreenLayer.h"
+#include "app/events/ShopEvents.h"
+#include "app/net/NetEngine.h"
+#include "app/public/Alert.h"
+#include "app/public/FastSkipHelper.h"
+#include "app/public/MoveMessage.h"
+#include "app/public/Price.h"
+#include "app/public/QvSound.h"
+#include "app/public/RewardTip.h"
+#include "app/texts/FurnitureTexts.h"
+#include "app/texts/MarketTexts.h"
+#include "app/texts/ProfileTexts.h"
+#include "engine/ui/Text.h"
+#include "rules/formulas/Shops.h"
+#include "shop.pb.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int shopOfTab[] = {Material_Type, Relish_Type};
+constexpr int cellCount = 10;
+constexpr int keeper = 6061, japaneseKeeper = 600551, japaneseVoice = 6005;
+constexpr double keeperX = 466, keeperScale = 0.8;
+
+const ShopRow& rowOf(int shop_id, const ShopGoods& goods) { return *ConfigData->st_shop.find(shop_id, goods.goods_id); }
+
+// What is shown, tested and paid.
+Price priceOf(const ShopRow& row) { return {row.price_type, row.price}; }
+
+std::string durationOf(const ShopRow& row) {
+    const auto days = shops::usableDays(row);
+    return days ? Language->marketui.lime_day(*days) : Language->informationui.useing_always;
+}
+
+void showPrices(const LayoutMap& cell, const ShopRow& row) {
+    const Price price = priceOf(row);
+    const bool reduced = price.amount != row.price;
+    cell.image("Image_money").load(IconPath->getPropIcon(row.price_type));
+    cell["Text_money_M"].setVisible(!reduced);
+    for (const char* name : {"Text_currentcost_M", "Text_primecost", "Image_primecostline"}) cell[name].setVisible(reduced);
+    showPrice(cell.text(reduced ? "Text_currentcost_M" : "Text_money_M"), price);
+    Label& full = cell.text("Text_primecost");
+    full.setText(QVutil->getNumString(row.price));
+    Node& line = cell["Image_primecostline"];
+    line.setSize({full.size().width, line.size().height});
+}
+
+// Goods that keep for ever shine.
+void showShine(const LayoutMap& cell, bool shines) {
+    Node& place = cell["Node_effect"];
+    place.setVisible(shines);
+    if (!shines || !place.children().empty()) return;
+    if (const auto shine = IconPath->otherArmatureModle("TX_weeklygoods")) {
+        place.addChild(shine);
+        shine->play("TX_weeklygoods");
+    }
+}
+
+// Leads to the gift shop's tab for this currency.
+void tellOfShortage(int currency) {
+    const auto& texts = Language->furnitureui;
+    switch (currency) {
+        case PROP_GOLD_ID:
+            return FastSkipHelper->skipLB(texts.not_prop_skip[2], LB_GOLD);
+        case PROP_PINK_DIAMOND_ID:
+            return FastSkipHelper->skipLB(texts.not_prop_skip[3], LB_PINK);
+        case PROP_BLUE_DIAMOND_ID:
+            return FastSkipHelper->skipLB(texts.not_corgi_skip, LB_CORGI);
+        case PROP_FRIEND_POINT:
+            return FastSkipHelper->skipLB(texts.not_friend_skip, LB_FRIEND);
+    }
+    MoveMessage->show(Language->marketui.not_prop_title(RewardTip->getRewardConfigData(RW_PROP, currency).name));
+}
+
+const ShopGoods* goodsIn(int shop_id, int index) {
+    const auto& offer = ShopData->offerOf(shop_id);
+    const auto slot = offer.find(index);
+    return slot == offer.end() ? nullptr : &slot->second;
+}
+
+}  // namespace
+
+MarketLayer::MarketLayer(Size screen)
+    : uimap(QVutil->createSceneNode("MarketUI/Node_marketShop")),
+      refreshPrice(static_cast<int>(ConfigData->st_const_data.number("shop_update_price", 0))) {
+    uimap.root->setPosition(screen.width / 2, screen.height / 2);
+    addChild(uimap.root);
+    addKeeper(screen);
+    showPrice(uimap.text("Text_cost_M"), {PROP_BLUE_DIAMOND_ID, refreshPrice});
+    onTap(uimap["Button_refresh"], [this] { onRefreshClick(); });
+    listenTo(*this, QvEvent::marketBuySuccess, [this] { marketBuySuccess(); });
+    listenTo(*this, QvEvent::UpdateDayDataSetTime, [this](int shop_id) {
+        if (shop_id == shopId) showShop();
+    });
+    makeTabs();
+}
+
+void MarketLayer::addKeeper(Size screen) {
+    const auto portrait = IconPath->loadPetBigModle(QVutil->isJapan() ? japaneseKeeper : keeper);
+    portrait->setPosition(keeperX, -screen.height / 2);
+    portrait->setScale(keeperScale);
+    uimap.root->addChild(portrait);
+    portrait->set("normal", true);
+    if (QVutil->isJapan()) QvSound->PlayJapanPetSound(japaneseVoice, PetVoice::market);
+}
+
+void MarketLayer::makeTabs() {
+    const auto tabs = make<QvCheckBoxGroup>(
+        QvCheckBoxGroup::Boxes{&uimap.get<CheckBox>("CheckBox_cailiao"), &uimap.get<CheckBox>("CheckBox_zuoliao")});
+    tabs->initFonts({{&uimap.image("Image_cailiao2"), &uimap.image("Image_cailiao1")},
+                     {&uimap.image("Image_zuoliao2"), &uimap.image("Image_zuoliao1")}});
+    tabs->addSubChangeCallback([this](int tab) {
+        shopId = shopOfTab[tab - 1];
+        showShop();
+    });
+    addChild(tabs);
+    tabs->setSelect(1);
+}
+
+// ---- the shelves ----
+
+void MarketLayer::showShop() {
+    const auto& offer = ShopData->offerOf(shopId);
+    auto slot = offer.begin();
+    for (int place = 1; place <= cellCount; ++place) {
+        Node& cell = uimap["FileNode_" + std::to_string(place)];
+        cell.setVisible(slot != offer.end());
+        if (slot != offer.end()) setMapNodeData(QVutil->createMap(cell), slot++->second);
+    }
+}
+
+void MarketLayer::setMapNodeData(const LayoutMap& cell, const ShopGoods& goods) {
+    const ShopRow& row = rowOf(shopId, goods);
+    const RewardConfigData item = RewardTip->getRewardConfigData(row.item_type, row.item_id);
+    const MaterialRow* material = ConfigData->st_menu_material.find(row.item_id);
+    const int quality = material ? material->quality : 1;
+    const bool soldOut = shops::remaining(row.times, goods.buy_num) == 0;
+    cell.image("Image_icon").load(item.iconImg);
+    cell.image("Image_quality").load(quality > 1 ? IconPath->marketPorpQuality(quality) : "");
+    cell.text("Text_name_M").setText(item.name);
+    cell.text("Text_limit_M").setText(durationOf(row));
+    cell["Image_buy3"].setVisible(soldOut);
+    showPrices(cell, row);
+    showShine(cell, !soldOut && !shops::usableDays(row));
+    onTap(cell["Image_icon"], [this, goods, soldOut] {
+        if (!soldOut) onBuyClick(goods);
+    });
+}
+
+// ---- buying ----
+
+void MarketLayer::onBuyClick(const ShopGoods& goods) {
+    const ShopRow& row = rowOf(shopId, goods);
+    if (MenuData->getMaterialUseLimitTime(row.item_id) == MenuDataModule::forEver)
+        return MoveMessage->show(Language->marketui.exists_material);
+    if (!priceOf(row).isAffordable()) return tellOfShortage(row.price_type);
+
+    const std::string name = RewardTip->getRewardConfigData(row.item_type, row.item_id).name;
+    const auto buy = [&row, goods, agreed = priceOf(row).amount](bool yes) {
+        if (!yes) return;
+        // The morning's goods may have come, or a discount ended, while the question stood.
+        const ShopGoods* now = goodsIn(row.shop_id, goods.index);
+        if (!now || now->goods_id != goods.goods_id || priceOf(row).amount > agreed)
+            return MoveMessage->show(Language->marketui.goods_changed);
+        wire::CShopping request;
+        auto& line = *request.add_buy_items();
+        line.set_shop_id(row.shop_id);
+        line.set_index(goods.index);
+        line.set_buy_num(1);
+        NetEngine->sendMessage(request);
+    };
+    Alert->show(Language->marketui.is_buy_goods(name, durationOf(row)), AlertModule::TYPE_YES_NO, buy);
+}
+
+void MarketLayer::marketBuySuccess() {
+    showShop();
+    const auto* request = NetEngine->answeredRequest<wire::CShopping>();
+    if (!request) return;
+    for (const auto& line : request->buy_items()) {
+        const ShopGoods* goods = goodsIn(line.shop_id(), line.index());
+        if (!goods || std::ranges::count(shopOfTab, line.shop_id()) == 0) continue;
+        const ShopRow& row = rowOf(line.shop_id(), *goods);
+        RewardTip->addToShow(row.item_type, row.item_id, row.item_number, this);
+    }
+}
+
+void MarketLayer::onRefreshClick() {
+    if (!checkPrice({PROP_BLUE_DIAMOND_ID, refreshPrice})) return;
+    Alert->show(Language->marketui.refresh_title(refreshPrice), AlertModule::TYPE_YES_NO, [shop_id = shopId](bool yes) {
+        if (!yes) return;
+        wire::CRefreshShop request;
+        request.set_shop_id(shop_id);
+        NetEngine->sendMessage(request);
+    });
+}

@@ -1,0 +1,35 @@
+#include "app/Market/MarketScene.h"
+
+#include "app/DataCenter/DyHelper.h"
+#include "app/JapanUI/HelpButtonNode.h"
+#include "app/Market/MarketLayer.h"
+#include "app/QVutil.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/Ways.h"
+#include "app/public/TopCurrencyNode.h"
+
+using namespace engine;
+
+namespace {
+
+const Offer offer(Ways::market, opens<MarketScene>);
+
+constexpr int marketPage = 37;
+constexpr double barWidth = 1200;  // of what stands on the top bar, however wide the screen is
+constexpr std::int64_t helpZ = 99;
+
+}  // namespace
+
+MarketScene::MarketScene() {
+    load("MarketUI/Scene_market");
+    Node& top = uimap["Node_top"];
+    top.setPosition((size().width - barWidth) / 2, size().height);
+    TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
+    closesOn("Button_guanbi", backKey, atOnce);
+
+    const auto help = make<HelpButtonNode>(MARKET_HELP);
+    help->setPosition(DyHelperModule::TOP_NODE_POS);
+    top.addChild(help, helpZ);
+    uimap.root->addChild(make<MarketLayer>(size()));
+    if (QVutil->isJapan()) whenEntered([] { SDKCenter->setUserInfo("", "", marketPage); });
+}

@@ -1,0 +1,62 @@
+#include "../Screens.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/MenuData.h"
+#include "app/Develop/MaterialExistsShowLayer.h"
+#include "app/Develop/MenuProduceLayer.h"
+#include "app/Develop/MenuProduceSaveLayer.h"
+#include "app/Develop/MenuProduceSetLayer.h"
+#include "app/Develop/PopupKENode.h"
+#include "app/Develop/ResultPopups.h"
+#include "app/public/ServerTime.h"
+#include "menu.pb.h"
+
+namespace {
+
+constexpr int toast = 20008;
+const DevelopmentSelection goodToast{toast, {{800273, 2}, {800072, 2}, {800203, 1}}, {{850012, 1}, {850031, 3}}};
+
+// The plain quality of everything, and better ones for some hours.
+void fillStock() {
+    for (const MaterialRow& row : ConfigData->st_menu_material) {
+        if (row.quality > 1 && (row.group_id + row.quality) % 3) continue;
+        wire::MaterialData stock;
+        stock.set_material_id(row.config_id);
+        stock.set_num(row.quality == 1 ? MenuDataModule::forEver : row.config_id % 97 * 4000);
+        stock.set_time(ServerTime->getTime());
+        MenuData->addMaterialData(stock);
+    }
+}
+
+engine::Ref<MenuProduceLayer> openKitchen() {
+    fillStock();
+    const auto kitchen = ScreenLayer::open<MenuProduceLayer>(toast);
+    for (const int seasoning : {1, 3}) {
+        kitchen->setGuideSelect(seasoning);
+        kitchen->relishPicker()->setAmount(seasoning);
+        kitchen->relishPicker()->confirm();
+    }
+    return kitchen;
+}
+
+const Screens develop{
+    {"MenuProduceLayer", [] { openKitchen(); }},
+    {"MenuProduceLayer/seasoning", [] { openKitchen()->setGuideSelect(2); }},
+    {"MenuProduceLayer/quality",
+     [] {
+         openKitchen()->addChild(engine::make<QualityPicker>(
+             recipes::Material{ConfigData->st_menu_material.find(800271), 2}, [](const recipes::Material&) {}));
+     }},
+    {"MenuProduceSetLayer", [] { ScreenLayer::open<MenuProduceSetLayer>(goodToast); }},
+    {"MenuProduceSaveLayer", [] { ScreenLayer::open<MenuProduceSaveLayer>(DevelopmentSelection{20001, {}, {}}); }},
+    {"MenuLevelLayer", [] { ScreenLayer::open<MenuLevelLayer>(DishPreview(goodToast)); }},
+    {"NewRecordLayer", [] { ScreenLayer::open<NewRecordLayer>(toast, 3, 8); }},
+    {"MenuLvHelpLayer", [] { ScreenLayer::open<MenuLvHelpLayer>(); }},
+    {"PopupKENode", [] { ScreenLayer::open<PopupKENode>(nullptr, 10); }},
+    {"MaterialExistsShowLayer",
+     [] {
+         fillStock();
+         ScreenLayer::open<MaterialExistsShowLayer>(MenuDataModule::MATERIAL);
+     }},
+};
+
+}  // namespace
