@@ -104,8 +104,8 @@ void deliverDecoration(Visit& visit, const wire::ShopBuyItem& line, int config_i
 }
 
 bool ownsForEver(const save::Player& player, int material_id) {
-    return std::ranges::any_of(player.materials(),
-                               [=](const auto& stock) { return stock.material_id() == material_id && stock.num() < 0; });
+    return std::ranges::any_of(
+        player.materials(), [=](const auto& stock) { return stock.material_id() == material_id && stock.num() < 0; });
 }
 
 // All lines or none. The decorations of all of them come in one message.

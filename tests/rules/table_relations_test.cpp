@@ -438,12 +438,14 @@ TEST_F(TableRelations, LeagueThemesAskForRecipesThatExist) {
 }
 
 TEST_F(TableRelations, EveryRecipeAndItsChipsCanBeWon) {
-    std::set<int> fromBooks, onTheRoad = {20002, 20005};  // a new player's
-    for (const auto& row : ConfigData->st_reward_pool) fromBooks.insert(row.item_id);
+    std::map<int, int> won;  // by missions, of each item and recipe
+    for (const auto& mission : ConfigData->st_mission)
+        for (const auto& row : ConfigData->st_reward.find(mission.reward_id)) won[row.item_id] += row.number;
     for (const auto& menu : ConfigData->st_menu)
-        check(fromBooks.contains(menu.menu_id) && fromBooks.contains(menu.menu_chip_id), "st_menu", menu.menu_id,
-              "menu_chip_id", menu.menu_chip_id, "in no recipe book");
+        check(won[menu.menu_chip_id] >= menu.cost + (won[menu.menu_id] ? 0 : menu.menu_chip_num), "st_menu",
+              menu.menu_id, "menu_chip_id", menu.menu_chip_id, "too few to learn the recipe and cook it");
 
+    std::set<int> onTheRoad = {20002, 20005};  // a new player's
     constexpr int firstMission = 10001, reachLevelEight = 10019;
     for (int mission = firstMission; mission <= reachLevelEight; ++mission) {
         for (const auto& row : ConfigData->st_reward.find(ConfigData->st_mission.find(mission)->reward_id))

@@ -34,7 +34,8 @@ MaterialExistsShowLayer::MaterialExistsShowLayer(int material_type) {
     uimap["Image_title2"].setVisible(type == MenuDataModule::RELISH);
     for (const auto& [id, stock] : MenuData->materialData) {
         const MaterialRow* row = ConfigData->st_menu_material.find(id);
-        if (row && row->type == type) existMaterialData.push_back({row, stock.num, MenuData->getMaterialUseLimitTime(id)});
+        if (row && row->type == type)
+            existMaterialData.push_back({row, stock.num, MenuData->getMaterialUseLimitTime(id)});
     }
     onTap(uimap["Button_all"], [this] { sortOnEvent(byQuality); });
     onTap(uimap["Button_have"], [this] { sortOnEvent(byTimeLeft); });
@@ -56,7 +57,8 @@ void MaterialExistsShowLayer::sortOnEvent(Order order) {
         if (order == byQuality) return {false, -stock.row->quality, -stock.row->config_id};
         return {stock.num == forEver, stock.remain_time, -stock.row->config_id};
     });
-    fillGrid(uimap["ScrollView_7"], "KearaUI/Node_stockItem_KE", existMaterialData, &setCellData, stockCells).jumpToStart();
+    fillGrid(uimap["ScrollView_7"], "KearaUI/Node_stockItem_KE", existMaterialData, &setCellData, stockCells)
+        .jumpToStart();
 }
 
 void MaterialExistsShowLayer::setCellData(const LayoutMap& cell, const Stock& stock) {
@@ -75,7 +77,7 @@ void MaterialExistsShowLayer::setCellData(const LayoutMap& cell, const Stock& st
 StockKoreaNode::StockKoreaNode(Node& screen) {
     const LayoutMap uimap = QVutil->createCellNode("KearaUI/Node_stock_KE");
     addChild(uimap.root);
-    for (const auto& [button, type] :
-         {std::pair("Button_cailstock", MenuDataModule::MATERIAL), std::pair("Button_zuolstock", MenuDataModule::RELISH)})
+    for (const auto& [button, type] : {std::pair("Button_cailstock", MenuDataModule::MATERIAL),
+                                       std::pair("Button_zuolstock", MenuDataModule::RELISH)})
         onTap(uimap[button], [&screen, type = type] { screen.addChild(make<MaterialExistsShowLayer>(type)); });
 }

@@ -43,8 +43,8 @@ constexpr std::int64_t inFront = 99;
 
 constexpr double flightTime = 0.2, flightScale = 0.2;
 constexpr double tapRange = 10, clearRange = 50;  // of a finger on the tray
-constexpr const char* amountWords[] = {"UI/menuUI/word/CPYFword_shaoliang.png", "UI/menuUI/word/CPYFword_zhongliang.png",
-                                       "UI/menuUI/word/CPYFword_daliang.png"};
+constexpr const char* amountWords[] = {"UI/menuUI/word/CPYFword_shaoliang.png",
+                                       "UI/menuUI/word/CPYFword_zhongliang.png", "UI/menuUI/word/CPYFword_daliang.png"};
 constexpr Color tooFewChips{255, 96, 80};
 
 bool isInStock(int material_id) { return MenuData->getMaterialUseLimitTime(material_id) != 0; }

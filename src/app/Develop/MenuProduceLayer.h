@@ -55,7 +55,7 @@ private:
 
     const MenuRow& recipe;
     std::vector<recipes::Material> materials;
-    std::vector<Seasoning> seasonings;                // all of the game, as the list has them
+    std::vector<Seasoning> seasonings;                 // all of the game, as the list has them
     std::array<std::optional<int>, slotCount> tray{};  // which of them
     std::optional<int> lastPicked;
     engine::Weak<SeasoningPicker> relishNode;

@@ -131,7 +131,8 @@ void MenuProduceSaveLayer::tappedBoard(int slot) {
     if (slot > recipe().unlock_num) return askToUnlock();
     const auto askToSave = [this, slot] { ask(Language->menuui.is_save_grid_menu, [this, slot] { save(slot); }); };
     if (QV_COUNTRY != Country::Korea || !nameIn(slot).empty()) return askToSave();
-    ask(Language->KOREAUI.menuui.input_name_title, [this, slot] { askForName(slot); }, askToSave);
+    ask(
+        Language->KOREAUI.menuui.input_name_title, [this, slot] { askForName(slot); }, askToSave);
 }
 
 // Slots open in their order, whichever was tapped: the question names the price of the next.
@@ -160,9 +161,7 @@ void MenuProduceSaveLayer::replace(int slot) {
     ask(Language->menuui.replace_main_menu, askToReplace);
 }
 
-void MenuProduceSaveLayer::save(int slot) {
-    NetEngine->sendMessage(selection.request(slot, nameIn(slot)));
-}
+void MenuProduceSaveLayer::save(int slot) { NetEngine->sendMessage(selection.request(slot, nameIn(slot))); }
 
 void MenuProduceSaveLayer::CheckGuideSaveMenu() {
     if (recipe().unlock_num >= guideSlot || unlockNext()) save(guideSlot);

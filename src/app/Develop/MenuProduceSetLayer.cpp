@@ -193,7 +193,8 @@ void MenuProduceSetLayer::celebrate() {
     if (isInTutorial()) return;
     if (levelRises) addChild(make<MenuLevelLayer>(preview));
     const int bestGrade = MenuData->getMenuScorePassScore(selection.menu_id, preview.bestBefore);
-    if (preview.dish.grade > bestGrade) addChild(make<NewRecordLayer>(selection.menu_id, bestGrade, preview.dish.grade));
+    if (preview.dish.grade > bestGrade)
+        addChild(make<NewRecordLayer>(selection.menu_id, bestGrade, preview.dish.grade));
 }
 
 void MenuProduceSetLayer::playLevelUp() {

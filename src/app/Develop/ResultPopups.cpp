@@ -16,7 +16,8 @@ MenuLevelLayer::MenuLevelLayer(const DishPreview& preview) {
     uimap.text("Text_level2_M").setText(formatText("lv.%d", preview.after.level));
     constexpr const char* names[] = {"color", "smell", "taste", "num", "shape"};
     for (std::size_t i = 0; i < std::size(names); ++i) {
-        uimap.text(formatText("Text_%s1_M", names[i])).setText(std::to_string(preview.dish.attributes[i] - preview.bonus()));
+        uimap.text(formatText("Text_%s1_M", names[i]))
+            .setText(std::to_string(preview.dish.attributes[i] - preview.bonus()));
         uimap.text(formatText("Text_%s2_M", names[i])).setText(formatText("+%d", preview.bonus()));
     }
 }
@@ -30,7 +31,8 @@ NewRecordLayer::NewRecordLayer(int menu_id, int oldGrade, int newGrade) {
     }
     const int oldPrice = MenuData->getMenuPrice(menu_id, oldGrade);
     uimap.text("Text_recommend_M").setText(QVutil->getNumString(oldPrice));
-    uimap.text("Text_smell2_M").setText("+" + QVutil->getNumString(MenuData->getMenuPrice(menu_id, newGrade) - oldPrice));
+    uimap.text("Text_smell2_M")
+        .setText("+" + QVutil->getNumString(MenuData->getMenuPrice(menu_id, newGrade) - oldPrice));
 }
 
 MenuLvHelpLayer::MenuLvHelpLayer() {

@@ -46,7 +46,8 @@ void showPrices(const LayoutMap& cell, const ShopRow& row) {
     const bool reduced = price.amount != row.price;
     cell.image("Image_money").load(IconPath->getPropIcon(row.price_type));
     cell["Text_money_M"].setVisible(!reduced);
-    for (const char* name : {"Text_currentcost_M", "Text_primecost", "Image_primecostline"}) cell[name].setVisible(reduced);
+    for (const char* name : {"Text_currentcost_M", "Text_primecost", "Image_primecostline"})
+        cell[name].setVisible(reduced);
     showPrice(cell.text(reduced ? "Text_currentcost_M" : "Text_money_M"), price);
     Label& full = cell.text("Text_primecost");
     full.setText(QVutil->getNumString(row.price));

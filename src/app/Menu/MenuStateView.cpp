@@ -70,7 +70,8 @@ void MaterialCells::show(std::span<const recipes::Amount> materials) const {
             .load(onCard ? IconPath->getMenuQualityImage(row->quality) : IconPath->getPropQuality(row->quality));
         cell.image("Image_material").load(IconPath->getPropIcon(row->icon_id));
         cell.text("Text_num_M").setText("X" + std::to_string(number));
-        if (onCard) cell.text("Text_num_M").change([](TextStyle& style) { style.size = amountOnCard, style.outline = 4; });
+        if (onCard)
+            cell.text("Text_num_M").change([](TextStyle& style) { style.size = amountOnCard, style.outline = 4; });
         TipNodeHelper->registItemTip(cell.widget("Image_quality"),
                                      {RW_MATERIALS, id, MenuData->getMaterialUseLimitTime(id)});
     }

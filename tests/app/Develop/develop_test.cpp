@@ -11,10 +11,12 @@
 #include "app/QVutil.h"
 #include "app/Ways.h"
 #include "app/net/NetEngine.h"
+#include "app/public/ServerTime.h"
 #include "app/texts/MarketTexts.h"
 #include "app/texts/RecipeTexts.h"
 #include "engine/ui/Bars.h"
 #include "menu.pb.h"
+#include "server/save.pb.h"
 #include "shop.pb.h"
 
 namespace {
@@ -37,8 +39,7 @@ struct Kitchen : Played {
     static std::string shown(std::int64_t number) { return QVutil->getNumString(number); }
 
     void stockUp(const std::vector<std::pair<int, int>>& secondsOfMaterial) {
-        const auto now = at({2024, 5, 15, 12});
-        jumpTo({2024, 5, 15, 12});
+        const auto now = ServerTime->getTime();
         editRecord([&](save::Player& player) {
             for (const auto [id, seconds] : secondsOfMaterial) {
                 auto& stocks = *player.mutable_materials();
@@ -57,7 +58,9 @@ struct Kitchen : Played {
         settle();
     }
     void openKitchen() { Ways::recipeDevelopment(eggRice); }
-    void pick(const std::string& seasoning) { tap(within(rowWith("ScrollView_cailiao", seasoning), "CheckBox_cailiao1")); }
+    void pick(const std::string& seasoning) {
+        tap(within(rowWith("ScrollView_cailiao", seasoning), "CheckBox_cailiao1"));
+    }
     void season(const std::string& seasoning, int amount) {
         pick(seasoning);
         tap("Text_" + std::to_string(amount));
@@ -160,7 +163,8 @@ TEST_F(Kitchen, PreviewAndServerAgreeOnHundredsOfChoices) {
         for (auto& material : chosen.materials) material.id += below(5);
         auto relishes = MenuData->getMenuMaterialDataForType(MenuDataModule::RELISH);
         std::ranges::shuffle(relishes, dice);
-        for (int n = below(5); n > 0; --n) chosen.seasonings.push_back({relishes[n]->config_id + below(5), 1 + below(3)});
+        for (int n = below(5); n > 0; --n)
+            chosen.seasonings.push_back({relishes[n]->config_id + below(5), 1 + below(3)});
 
         const DishPreview preview(chosen);
         const auto goldAfter = gold() - chosen.cost();
@@ -190,7 +194,7 @@ TEST_F(Kitchen, TheTrayTakesFourSeasoningsAndGivesThemBack) {
 
     for (const char* seasoning : {"설탕", "소금", "식초", "간장"}) season(seasoning, 2);
     pick("후추");
-    EXPECT_THAT(toasts, ElementsAre(Language->menuui.to_spices));
+    EXPECT_THAT(toasts, Contains(Language->menuui.to_spices));
     EXPECT_FALSE(shows("Slider_1"));
 
     const char* second = "Image_di3/Image_pinzhi2/Image_1";

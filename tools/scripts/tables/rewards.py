@@ -4,7 +4,7 @@
 Screens show the first entries of a group (two of a rating grade, three of a mission, five of a league rank), so the best
 ones stand first."""
 
-from tables import write
+from tables import read, write
 
 DAY = 86400
 
@@ -76,7 +76,7 @@ groups = {
     325: [gold(5000), coins(10), blue(5)],
     326: [gold(8000), coins(20)],
     327: [gold(8000), item(PENCIL, 1)],
-    328: [item(BOOK, 1), chips(20002, 3), chips(20005, 3)],
+    328: [chips(20002, 3), chips(20005, 3), item(BOOK, 1)],
     329: [gold(5000), item(CAN, 1)],
     330: [clovers(10), item(DOG_TOY, 1), item(CAT_TOY, 1)],
     331: [ad_coins(20), gold(3000)],
@@ -122,12 +122,20 @@ groups = {
 for group in range(301, 317):
     groups[group] += [chips(menu_id, 15) for kind, menu_id, _ in groups[group] if kind == 2]
 
-# Achievements: four ladders of five steps. Their last step is something to show around.
+# Achievements: four ladders of five steps. The first four bring the chips for a recipe that is off the main road and for
+# its first dishes, the rarer the higher; the last step is something to show around.
+RECIPES = ((20013, 20011, 20001, 20017), (20018, 20012, 20014, 20022), (20008, 20015, 20021, 20020), (20024, 20019, 20023, 20016))
+TO_LEARN = {menu["menu_id"]: menu["menu_chip_num"] for menu in read("menu")}
 CROWNS = (decoration(1010712), icon(20020), decoration(1020705), pet(6016))
 for ladder, crown in enumerate(CROWNS):
     for step in range(1, 6):
         rewards = [badges(5 * step), blue(20 * step), gold(10000 * step * step)]
-        groups[344 + 5 * ladder + step - 1] = [crown, *rewards[1:]] if step == 5 else rewards
+        if step == 5:
+            rewards[0] = crown
+        else:
+            menu_id = RECIPES[ladder][step - 1]
+            rewards.insert(0, chips(menu_id, TO_LEARN[menu_id] + 15))
+        groups[344 + 5 * ladder + step - 1] = rewards
 
 # League ranks from the winner down, then stars from few to many.
 for place, share in enumerate((100, 80, 60, 45, 30, 20, 10, 5)):

@@ -47,7 +47,10 @@ const Screens develop{
              recipes::Material{ConfigData->st_menu_material.find(800271), 2}, [](const recipes::Material&) {}));
      }},
     {"MenuProduceSetLayer", [] { ScreenLayer::open<MenuProduceSetLayer>(goodToast); }},
-    {"MenuProduceSaveLayer", [] { ScreenLayer::open<MenuProduceSaveLayer>(DevelopmentSelection{20001, {}, {}}); }},
+    {"MenuProduceSaveLayer",
+     [] {
+         ScreenLayer::open<MenuProduceSaveLayer>(DevelopmentSelection{20001, {}, {}});
+     }},
     {"MenuLevelLayer", [] { ScreenLayer::open<MenuLevelLayer>(DishPreview(goodToast)); }},
     {"NewRecordLayer", [] { ScreenLayer::open<NewRecordLayer>(toast, 3, 8); }},
     {"MenuLvHelpLayer", [] { ScreenLayer::open<MenuLvHelpLayer>(); }},
