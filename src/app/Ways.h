@@ -25,10 +25,8 @@ inline constexpr Way<> share{"share"};
 // The restaurant
 inline constexpr Way<> chapters{"chapters"};         // the choice of a place
 inline constexpr Way<int> management{"management"};  // tab: 1 staff, 2 menu, 3 customers, 4 finance
-inline constexpr Way<> businessReport{"businessReport"};
 // Gold, and the experience of restaurant and player.
 inline constexpr Way<std::int64_t, std::int64_t, std::int64_t> offlineEarnings{"offlineEarnings"};
-inline constexpr Way<> playerLevelUp{"playerLevelUp"};          // shows if the level has risen
 inline constexpr Way<int> arranging{"arranging"};               // decoration
 inline constexpr Way<int, int> furnitureShop{"furnitureShop"};  // decoration, tab
 inline constexpr Way<> furnitureUpgrade{"furnitureUpgrade"};

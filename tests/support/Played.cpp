@@ -204,4 +204,5 @@ void Played::enter(const std::string& name) {
     waitFor("Image_loadingbg");
     waitUntilGone("Image_loadingbg");
     settle();
+    if (shows("Image_rank_icon") && shows("AtlasLabel_gold")) tap("Button_YES");  // what was earned meanwhile
 }

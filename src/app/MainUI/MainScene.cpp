@@ -17,8 +17,11 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/DataCenter/ShopData.h"
 #include "app/Define.h"
+#include "app/MainUI/CTJianBaoLayer.h"
+#include "app/MainUI/GukeVipTipLayer.h"
 #include "app/MainUI/ResLevelUpLayer.h"
 #include "app/MainUI/RestaurantCard.h"
+#include "app/MainUI/RoleLevelUpLayer.h"
 #include "app/MapTile/MainMapLayer.h"
 #include "app/MapTile/TileMapListener.h"
 #include "app/QVutil.h"
@@ -286,6 +289,9 @@ void MainScene::listen() {
     on(QvEvent::MapEnterFinish, [this] {
         if (!std::exchange(mapSeen, true)) CTGuideManage->checkGuide(true);
     });
+    on(QvEvent::addJianBaoLayer, [this] { CTJianBaoLayer::showOn(*this); });
+    on(QvEvent::addGukeVipLayer, [this] { addChild(make<GukeVipTipLayer>(), GukeVipTipLayer::z); });
+    RoleLevelUpLayer::watch(*this);
     on(QvEvent::ResLevelUp, [this](int level) { celebrate(level); });
     on(QvEvent::makeWayForEditing, [this](bool editing) { uimap.root->setVisible(!editing); });
     on(QvEvent::pauseEventListener, [] { TileMapListener->pauseEventListener(); });

@@ -71,7 +71,7 @@ void LoginCtrl::init() {
     on<wire::SKickOff>([this](const auto& msg) { onKickOff(msg); });
     onSuccess<wire::SOfflineReward>([](const wire::SOfflineReward& msg) {
         const bool earned = msg.gold() > 0 || msg.scene_exp() > 0 || msg.player_exp() > 0;
-        if (earned && RoleData->player_info.hasFinishedGuide() && Ways::offlineEarnings.isOffered())
+        if (earned && RoleData->player_info.hasFinishedGuide())
             Ways::offlineEarnings(msg.gold(), msg.scene_exp(), msg.player_exp());
     });
     onSuccess<wire::SGetInheritCode>(

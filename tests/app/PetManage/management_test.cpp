@@ -2,6 +2,7 @@
 #include "Played.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/GuestData.h"
+#include "app/Define.h"
 #include "app/PetManage/PetChooseLayer.h"
 #include "app/PetManage/PetManageLayer.h"
 #include "app/QvEventCenter/QvEventCenter.h"
@@ -16,6 +17,8 @@
 #include "engine/ui/Text.h"
 #include "menu.pb.h"
 #include "pet.pb.h"
+#include "reward.pb.h"
+#include "rules/formulas/Pets.h"
 #include "server/guests_save.pb.h"
 #include "server/visit.h"
 
@@ -305,6 +308,28 @@ TEST_F(Staffed, ARefusedSalaryIsTakenBack) {
     settle();
     EXPECT_THAT(dialogs, SizeIs(1));
     EXPECT_EQ(text(ofPet(gamja, "Text_pricenum")), "12");
+}
+
+TEST_F(Staffed, TheSuggestedSalaryKeepsAPetLoyalThoughASkillLowersIt) {
+    const auto& skills = ConfigData->st_skill;
+    const int modest = std::ranges::find_if(skills, [](const SkillRow& skill) {
+                           return skill.skill_type == effects::OWN_SALARY && effects::worksAs(skill, waiter);
+                       })->skill_id;
+    editRecord([modest](save::Player& player) {
+        auto& skill = *player.mutable_pets(2)->add_skill_datas();
+        skill.set_skill_id(modest);
+        skill.set_x(5);
+    });
+    open();
+    tap(ofPet(gamja, "Button_minus"));
+    settle();
+    tap(ofPet(gamja, "Text_lead"));
+    tap(ofPet(yuja, "Image_pricebg"));
+    tap("Image_suggest");
+    pass(2 * minute + 5);
+    EXPECT_EQ(salaryOf(yuja), 7);
+    EXPECT_EQ(text(ofPet(yuja, "Text_loyalty")), "100");
+    EXPECT_EQ(text(ofPet(gamja, "Text_loyalty")), "98");
 }
 
 TEST_F(Staffed, TheStaffSaysWhatIsOnItsMindEveryMinute) {

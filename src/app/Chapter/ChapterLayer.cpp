@@ -1,0 +1,184 @@
+#include "app/Chapter/ChapterLayer.h"
+
+#include <algorithm>
+
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyHelper.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/IconPath.h"
+#include "app/JapanUI/HelpButtonNode.h"
+#include "app/QVutil.h"
+#include "app/QvWidget/CellList.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/Ways.h"
+#include "app/events/RestaurantEvents.h"
+#include "app/net/NetEngine.h"
+#include "app/public/Alert.h"
+#include "app/public/CTGuideManage.h"
+#include "app/public/HoldTip.h"
+#include "app/public/MoveMessage.h"
+#include "app/public/StoryNode.h"
+#include "app/public/TextFit.h"
+#include "app/texts/ActivityTexts.h"
+#include "app/texts/RestaurantTexts.h"
+#include "engine/ui/Bars.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "rules/formulas/Bars.h"
+#include "rules/formulas/Chapters.h"
+#include "rules/formulas/Tastes.h"
+#include "scene.pb.h"
+
+using namespace engine;
+
+namespace {
+
+const Offer offer(Ways::chapters, opens<ChapterLayer>);
+
+constexpr int chapterPage = 24;
+constexpr Size cardRoom{232, 485};
+constexpr double pressedScale = 0.9, nameWidth = 150, helpInset = 40;
+constexpr Color lockedTint{100, 100, 100}, noTint{255, 255, 255};
+
+// A limited chapter is there only while an activity names it.
+bool isListed(const ChapterRow& chapter) { return chapter.act != 1; }
+
+chapters::Lock lockOf(const ChapterRow& chapter) {
+    return chapters::lockOf(chapter, RoleData->player_info.ct_level, RoleData->player_info.level);
+}
+
+void showPicture(Image& image, const std::string& folder, int number, bool locked) {
+    const std::string path = "UI/chapterUI/" + folder + "/" + std::to_string(number) + ".png";
+    image.load(IconPath->checkFile(path) ? path : "");
+    image.setTint(locked ? lockedTint : noTint);
+}
+
+void setChapter(int chapter_id) {
+    wire::CSetChapter request;
+    request.set_chapter_id(chapter_id);
+    NetEngine->sendMessage(request);
+}
+
+}  // namespace
+
+ChapterLayer::ChapterLayer() {
+    QvEventCenter->DispichEvent(QvEvent::pauseEventListener);
+    loadCentered("ChapterUI/Node_chapterBG");
+    CTGuideManage->initGuideOnChapterLayer(uimap, *this);
+    closesOn("Button_guanbi", backKey);
+    initChapterView();
+    const auto help = make<HelpButtonNode>(RUN_HELP);
+    const Node& view = uimap["ScrollView_chapter"];
+    help->setPosition(view.position().x + helpInset, uimap["Button_guanbi"].position().y);
+    uimap.root->addChild(help, 99);
+
+    CellList& cards = CellList::of(uimap["ScrollView_chapter"]);
+    on(QvEvent::UpdataChapterIcon, [&cards] {
+        cards.refresh();
+        StoryNode->showChapterStory(RoleData->player_info.chapter_id);
+    });
+    on(QvEvent::UpdateChapterUI, [&cards] {
+        if (RoleData->player_info.hasFinishedGuide()) cards.refresh();
+    });
+    whenEntered([] {
+        if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", chapterPage);
+    });
+    whenLeft([] {
+        if (QvEventCenter) QvEventCenter->DispichEvent(QvEvent::resumeEventListener);
+    });
+    showEffect();
+}
+
+void ChapterLayer::OpenChapterFunc(int chapter_id, bool guide) {
+    const ChapterRow* chapter = ConfigData->st_chapter.find(chapter_id);
+    if (!chapter || chapter_id == RoleData->player_info.chapter_id) return;
+    if (lockOf(*chapter) == chapters::Lock::restaurantLevel) return MoveMessage->show(Language->not_enough_ctlevel);
+    if (lockOf(*chapter) == chapters::Lock::playerLevel) return MoveMessage->show(Language->not_enough_playlevel);
+    if (guide) return setChapter(chapter_id);
+    const std::string& name = chapter->chapter_name;
+    Alert->show(chapter->act == 1 ? Language->activityui.activity_Chapter.isAct_Open_chapter(name)
+                                  : Language->chapter.is_Onchapter_open(name),
+                AlertModule::TYPE_YES_NO, [chapter_id](bool yes) {
+                    if (yes) setChapter(chapter_id);
+                });
+}
+
+LayoutMap ChapterLayer::CheckGuide() const {
+    const int place = placeOf(taughtChapter);
+    return place < 0 ? LayoutMap() : CellList::of(uimap["ScrollView_chapter"]).bringIntoSight(place);
+}
+
+// ---- the cards ----
+
+void ChapterLayer::initChapterView() {
+    for (const ChapterRow& chapter : ConfigData->st_chapter)
+        if (isListed(chapter)) listed.push_back(&chapter);
+    const auto fill = [this](const LayoutMap& card, const ChapterRow* chapter) { setChapterCell(card, *chapter); };
+    fillList(uimap["ScrollView_chapter"], "ChapterUI/Node_chapter", listed, fill, {.cell = cardRoom})
+        .bringIntoSight(std::max(0, placeOf(RoleData->player_info.chapter_id)));
+}
+
+int ChapterLayer::placeOf(int chapter_id) const {
+    const auto found = std::ranges::find(listed, chapter_id, &ChapterRow::chapter_id);
+    return found == listed.end() ? -1 : static_cast<int>(found - listed.begin());
+}
+
+void ChapterLayer::setChapterCell(const LayoutMap& card, const ChapterRow& chapter) {
+    const bool current = chapter.chapter_id == RoleData->player_info.chapter_id;
+    card["Image_stay"].setVisible(current);
+    card["Image_tittleBg1"].setVisible(!current);
+    card["Image_tittleBg2"].setVisible(current);
+    for (const char* title : {"Text_chapterNmae1_M", "Text_chapterNmae2_M"}) {
+        card.text(title).setText(chapter.chapter_name);
+        fitWidth(card.text(title), nameWidth);
+    }
+    const bool locked = lockOf(chapter) != chapters::Lock::open;
+    showPicture(card.image("Image_chapter"), "chapter", chapter.chapter_pic, locked);
+    showPicture(card.image("Image_chapter_di"), "chapterbg", chapter.chapter_bg, locked);
+    const auto [level, ofPlayer] = chapters::badgeOf(chapter);
+    card.text("Text_limitlvl_M").setText(std::to_string(level));
+    card.image("Image_limitlvl_di")
+        .load(ofPlayer ? "UI/resInformationUI/CTinfo_playerlvl1.png" : "UI/MainUI/MainUI_explv.png");
+
+    Widget& place = card.widget("Image_chapter");
+    place.setScale(1);
+    place.setTouchEnabled(true);
+    place.onTouch([chapter_id = chapter.chapter_id](const TouchEvent& event) {
+        if (event.name != TouchEvent::moved) event.target.setScale(event.name == TouchEvent::began ? pressedScale : 1);
+        if (event.name == TouchEvent::ended) OpenChapterFunc(chapter_id);
+    });
+    showGuests(card, chapter);
+    showTastes(card, chapter);
+}
+
+void ChapterLayer::showGuests(const LayoutMap& card, const ChapterRow& chapter) {
+    const auto& text = Language->chapter;
+    const auto show = [&](const char* row, const std::string& value, const std::string& meaning) {
+        QVutil->createMap(card[row]).text("Text_num").setText(value);
+        explainOnHold(*this, card.widget(row), meaning);
+    };
+    show("Image_time", text.open_people_time(chapter.customer_time), text.guke_find_time);
+    show("Image_customer", text.open_people(chapter.customer_num_min, chapter.customer_num_max), text.guke_num);
+    show("Image_gold",
+         std::to_string(chapter.gold - chapter.gold_flaot) + "-" + std::to_string(chapter.gold + chapter.gold_flaot),
+         text.guke_have_gold);
+}
+
+void ChapterLayer::showTastes(const LayoutMap& card, const ChapterRow& chapter) {
+    const auto& text = Language->chapter;
+    const auto ranges = tasteRanges(chapter);
+    const auto show = [&](const char* name, Taste taste, const auto& meaning) {
+        const auto [min, max, add] = ranges[taste];
+        const LayoutMap row = QVutil->createMap(card[name]);
+        auto& bar = row.get<LoadingBar>("LoadingBar_1");
+        const int start = tasteBarPercent(min);
+        bar.setPercent(std::min(tasteBarPercent(max - min), 100 - start));
+        bar.setPosition(row["Image_di"].position() + Vec2{bar.size().width * start / 100, 0});
+        explainOnHold(*this, card.widget(name), meaning(min, max, add, "%"));
+    };
+    show("Image_sour", SOUR, text.get_suan_tips);
+    show("Image_sweet", SWEET, text.get_tian_tips);
+    show("Image_spcy", SPICY, text.get_la_tips);
+    show("Image_sault", SALTY, text.get_xian_tips);
+    show("Image_flesh", FRESH, text.get_fresh_tips);
+}

@@ -1,0 +1,90 @@
+#include "app/MainUI/CTJianBaoLayer.h"
+
+#include <cmath>
+#include <numeric>
+
+#include "app/DataCenter/CTJianBaoData.h"
+#include "app/DataCenter/PetManagerData.h"
+#include "app/IconPath.h"
+#include "app/MainUI/Criteria.h"
+#include "app/QVutil.h"
+#include "app/public/FastSkipHelper.h"
+#include "app/public/HoldTip.h"
+#include "app/public/WaitingLayer.h"
+#include "engine/ui/Bars.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr auto layerName = "CTJianBaoLayer";
+constexpr double threeStars = 80, twoStars = 48;             // of all scores together
+constexpr int perfect = 100, fairRemark = 75, fairBar = 60;  // in tenths of a point
+constexpr double starTime = 0.2, tipAside = 70, managerAside = -360;
+constexpr const char* reactions[] = {"angry", "normal", "happy"};
+
+constexpr std::pair<const char*, int> shortcuts[] = {{"Button_decorate", FastSkipHelperModule::UI_ID_Decorate},
+                                                     {"Button_menu", FastSkipHelperModule::UI_ID_Menu},
+                                                     {"Button_guanggao", FastSkipHelperModule::UI_ID_AD}};
+
+}  // namespace
+
+void CTJianBaoLayer::showOn(Node& mainScene) {
+    if (Node* old = mainScene.child(layerName)) old->removeFromParent();
+    if (WaitingLayer->getVisible()) mainScene.addChild(make<CTJianBaoLayer>(), z);
+}
+
+CTJianBaoLayer::CTJianBaoLayer() {
+    setName(layerName);
+    loadCentered("MainUI/Node_briefing");
+    closesOn("Button_sure", backKey, atOnce);
+    for (const auto& [button, view] : shortcuts) {
+        onTap(uimap[button], [this, view = view] {
+            removeFromParent();
+            FastSkipHelper->skipView(view);
+        });
+    }
+    for (const char* advert : {"Button_guanggao", "Image_guanggao2"}) uimap[advert].setVisible(!QVutil->isJapan());
+
+    const auto scores = CTJianBaoData->getValueForNum();
+    for (int criterion = 0; criterion < std::ssize(scores); ++criterion) showScore(criterion, scores[criterion]);
+    const double total = std::reduce(scores.begin(), scores.end());
+    const int stars = total >= threeStars ? 3 : total >= twoStars ? 2 : 1;
+    loadStarUI(stars);
+    initManageSmall(stars);
+}
+
+void CTJianBaoLayer::showScore(int criterion, double score) {
+    const std::string& name = criteria::names[criterion];
+    const int tenths = static_cast<int>(std::lround(score * 10));
+    uimap.text("Text_" + name + "_M")
+        .setText(std::to_string(tenths / 10) + (tenths % 10 ? "." + std::to_string(tenths % 10) : ""));
+    auto& bar = uimap.get<LoadingBar>("LoadingBar_" + name);
+    const int band = tenths >= perfect ? 1 : tenths >= fairBar ? 2 : 3;
+    bar.load("UI/MainUI/jianbao/CTJB_jindutiao0" + std::to_string(band) + ".png");
+    bar.setPercent(tenths);
+    const auto judgement = tenths >= perfect ? criteria::good : tenths >= fairRemark ? criteria::fair : criteria::poor;
+    explainOnHold(*this, uimap.widget("Image_" + name), criteria::remarkOn(criterion, judgement), tipAside);
+}
+
+void CTJianBaoLayer::loadStarUI(int stars) {
+    for (int star = 1; star <= stars; ++star) {
+        Image& image = uimap.image("Image_star" + std::to_string(star));
+        run(sequence(delay(star * starTime), call([&image] { image.load("UI/MainUI/jianbao/CTJB_xingxing.png"); })));
+    }
+    auto& seal = uimap.get<Armature>("ArmatureNode_1");
+    const Vec2 first = uimap["Image_star1"].position(), last = uimap["Image_star" + std::to_string(stars)].position();
+    seal.setPosition((first.x + last.x) / 2, first.y);  // it stamps those that light up
+    seal.play("TX_sealstar" + std::to_string(stars));
+    seal.whenPassed([&seal](const std::string&) { seal.setVisible(false); });
+}
+
+void CTJianBaoLayer::initManageSmall(int stars) {
+    if (!PetManagerData->getCashID()) return;
+    const auto manager = IconPath->loadPetBigModle(PetManagerData->getCashID());
+    manager->setPosition(size().width / 2 + managerAside, 0);
+    addChild(manager);
+    IconPath->changeAction(*manager, reactions[stars - 1], true);
+}

@@ -1,0 +1,58 @@
+#include "app/MainUI/CTOfflineLayer.h"
+
+#include "app/DataCenter/CTRankData.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/PetManagerData.h"
+#include "app/IconPath.h"
+#include "app/QVutil.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/Ways.h"
+#include "app/public/QvSound.h"
+#include "app/public/TextFit.h"
+#include "engine/ui/Bars.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+const Offer offer(Ways::offlineEarnings, opens<CTOfflineLayer>);
+
+constexpr int offlinePage = 10;
+constexpr double gradeWidth = 236;
+
+}  // namespace
+
+CTOfflineLayer::CTOfflineLayer(std::int64_t gold, std::int64_t scene_exp, std::int64_t player_exp) {
+    loadCentered("MainUI/Node_offline_settlement");
+    closesOn("Button_YES", atOnce);
+    // In these strips "/" is a plus.
+    for (const auto& [label, amount] :
+         {std::pair{"AtlasLabel_gold", gold}, {"AtlasLabel_res_exp", scene_exp}, {"AtlasLabel_player_exp", player_exp}})
+        uimap.get<DigitLabel>(label).setText("/" + std::to_string(amount));
+    initModel();
+    initRank();
+    showEffect();
+    if (!QVutil->isJapan()) return;
+    QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::leave);
+    whenEntered([] { SDKCenter->setUserInfo("", "", offlinePage); });
+}
+
+void CTOfflineLayer::initModel() {
+    Node& place = uimap["Image_lihui"];
+    place.setVisible(false);
+    if (!PetManagerData->getCashID()) return;
+    const auto manager = IconPath->loadPetBigModle(PetManagerData->getCashID());
+    manager->setPosition(place.position().x, -size().height / 2);
+    uimap.root->addChild(manager);
+    IconPath->changeAction(*manager);
+}
+
+void CTOfflineLayer::initRank() {
+    const auto* grade = ConfigData->st_league_rank.find(CTRankData->selfDan);
+    if (!grade) return;
+    uimap.image("Image_rank_icon").load(IconPath->RankIcon(CTRankData->selfDan));
+    uimap.text("Text_rank_name").setText(grade->grade_name);
+    fitWidth(uimap.text("Text_rank_name"), gradeWidth);
+}

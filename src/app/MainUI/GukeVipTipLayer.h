@@ -1,0 +1,18 @@
+#pragma once
+
+#include "app/DataCenter/GuestData.h"
+#include "app/ScreenLayer.h"
+
+// The verdict of the VIP who has just paid: his marks, his last word, and what he leaves.
+class GukeVipTipLayer : public ScreenLayer {
+public:
+    static constexpr std::int64_t z = 11;
+
+    // Takes GuestData->GukeVipData away.
+    GukeVipTipLayer();
+
+private:
+    void showGuest(const CustomerTalk& guest);
+    void showVerdict(const customers::Verdict& verdict);
+    void showGifts(const wire::CustomerReply& payment);
+};

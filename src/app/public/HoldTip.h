@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+#include "engine/Geometry.h"
+
+namespace engine {
+class Node;
+class Widget;
+}  // namespace engine
+
+// While a finger rests on the widget, a bubble above it tells what it means. A screen shows one at a time.
+void explainOnHold(engine::Node& screen, engine::Widget& widget, std::string text, double toTheRight = 0);

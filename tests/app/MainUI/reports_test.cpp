@@ -1,0 +1,182 @@
+// What comes up over the running restaurant, and the choice of a chapter, against the real server.
+#include "Played.h"
+#include "app/Chapter/ChapterLayer.h"
+#include "app/DataCenter/CTJianBaoData.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/GuestData.h"
+#include "app/MainUI/Criteria.h"
+#include "app/public/StoryNode.h"
+#include "app/texts/RestaurantTexts.h"
+#include "engine/ui/Bars.h"
+#include "engine/ui/Image.h"
+#include "server/levels.h"
+#include "server/save.pb.h"
+
+using namespace engine;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+namespace {
+
+struct Reports : Played {
+    using Played::Played;
+    std::string digits(const char* label) { return find<DigitLabel>(label).text(); }
+    std::string tipOn(const Target& widget) {
+        std::string tip;
+        hold(widget, 0.2, [&] { tip = text("holdTip/Text_desc"); });
+        EXPECT_FALSE(shows("holdTip"));
+        return tip;
+    }
+    void report(int guests, const std::array<int, customers::CRITERION_COUNT>& pleased) {
+        CTJianBaoData->Guke_Num = guests;
+        CTJianBaoData->OK_Num = pleased;
+        CTJianBaoData->addJianBaoLayer();
+        pass(1);
+    }
+    long litStars() {
+        return std::ranges::count_if(std::array{"Image_star1", "Image_star2", "Image_star3"}, [this](const char* star) {
+            return find<Image>(star).path().ends_with("xingxing.png");
+        });
+    }
+};
+
+TEST_F(Reports, ScoresAreRoundedButStarsAreNot) {
+    const std::pair<int, long> cases[] = {{250, 3}, {249, 2}, {150, 2}, {149, 1}, {0, 1}};
+    for (const auto& [pleased, stars] : cases) {
+        report(250, {pleased, pleased, pleased, pleased, pleased, pleased, pleased, pleased});
+        EXPECT_EQ(litStars(), stars) << pleased;
+        EXPECT_THAT(findAll("Image_star1"), SizeIs(1)) << "each takes the place of the one before";
+    }
+
+    struct Row {
+        int criterion;
+        const char* number;
+        criteria::Judgement remark;
+    };
+    report(1000, {996, 750, -3, 744, 0, 0, 0, 0});
+    for (const Row& row : {Row{0, "10", criteria::good},
+                           {1, "7.5", criteria::fair},
+                           {2, "0", criteria::poor},
+                           {3, "7.4", criteria::poor}}) {
+        const std::string& name = criteria::names[row.criterion];
+        EXPECT_EQ(text("Text_" + name + "_M"), row.number);
+        EXPECT_EQ(tipOn("Image_" + name), criteria::remarkOn(row.criterion, row.remark));
+    }
+    tap("CTJianBaoLayer/Button_menu");
+    EXPECT_FALSE(shows("CTJianBaoLayer"));
+    EXPECT_TRUE(shows("Button_guanbi")) << "the recipe book";
+}
+
+TEST_F(Reports, LevelsAreAnnouncedAsOneWhenNothingElseIsOpen) {
+    tap("Button_mail");
+    server.happen(playerId(), [](Visit& visit) { gainExp(visit, 3000); });
+    pass(3);
+    EXPECT_FALSE(shows("AtlasLabel_newLevel"));
+    tap("Button_guanbi");
+    waitFor("AtlasLabel_newLevel");
+    EXPECT_EQ(digits("AtlasLabel_oldLevel") + ">" + digits("AtlasLabel_newLevel"), "1>3");
+    tap("Image");
+    pass(1);
+    EXPECT_TRUE(shows("AtlasLabel_newLevel"));
+    tapAt({600, 5});
+    pass(3);
+    EXPECT_FALSE(shows("AtlasLabel_newLevel"));
+}
+
+TEST_F(Reports, WhatWasEarnedMeanwhileIsShownOnReturn) {
+    const auto before = record().info().gold();
+    endClient();
+    jump(2 * hour);
+    startClient();
+    tapAt(middleOf(waitFor("Image_start")));
+    waitFor("AtlasLabel_gold");
+    EXPECT_GT(RoleData->player_info.gold, before);
+    EXPECT_EQ(digits("AtlasLabel_gold"), "/" + std::to_string(RoleData->player_info.gold - before));
+    tap("Button_YES");
+    EXPECT_FALSE(shows("AtlasLabel_gold"));
+}
+
+struct Visited : Reports {
+    Visited()
+        : Reports({.player = [](save::Player& player) {
+              for (int slot = 0; slot < 3; ++slot) player.mutable_staff(slot)->set_pet_id(player.pets(slot).pet_id());
+              auto& dish = *player.add_menu();
+              dish.set_menu_id(20002);
+              dish.set_gird_id(1);
+              dish.set_sale_gold(100);
+              player.mutable_restaurant()->set_level(15);
+              player.mutable_info()->set_level(50);  // far from the next
+          }}) {
+        longFrame = 0.5;
+    }
+};
+
+TEST_F(Visited, AfterFiveMinutesTheReportComesAndThenAVip) {
+    waitFor("CTJianBaoLayer", 320);
+    EXPECT_NE(text("Text_color_M"), "0");
+    waitFor("Image_commentbg", 900);
+    const auto isVip = [this](const auto& entry) { return entry.second.NameStr == text("Text_name_M"); };
+    const CustomerTalk vip = std::ranges::find_if(GuestData->GukeTalkData, isVip)->second;
+    const int score = vip.SmellData.gjs;
+    EXPECT_EQ(shows("Image_comment10") ? "10" : digits("AtlasLabel_comment"), std::to_string(score));
+    EXPECT_EQ(text("Text_comment"), vip.talkData.back().comment);
+    EXPECT_THAT(text("ScrollView_1"), testing::StartsWith(std::to_string(100 * score * score)));
+    EXPECT_EQ(text("Text_time_M"), Language->vipui.vip_gukeTime_5min);
+    EXPECT_EQ(tipOn("Image_numc"),
+              criteria::remarkOn(customers::QUANTITY,
+                                 vip.SmellData.verdict.met[customers::QUANTITY] ? criteria::good : criteria::poor));
+    EXPECT_FALSE(GuestData->GukeVipData);
+    tap("Button_populartip");
+    EXPECT_TRUE(shows("Text_Npet"));
+    tap("Button_sure");
+    EXPECT_FALSE(shows("Image_commentbg"));
+}
+
+// ---- chapters ----
+
+struct Chapters : Reports {
+    Chapters() : Reports({.player = [](save::Player& player) { player.mutable_restaurant()->set_level(3); }}) {}
+    Target ofChapter(int chapter_id, const char* widget) {
+        return within(rowWith("ScrollView_chapter", ConfigData->st_chapter.find(chapter_id)->chapter_name), widget);
+    }
+};
+
+TEST_F(Chapters, OnlyAnOpenOneIsChosenAndItBeginsWithItsStory) {
+    tap("Button_run");
+    pass(1);
+    tap(ofChapter(1, "Image_chapter"));
+    tap(ofChapter(4, "Image_chapter"));
+    EXPECT_EQ(toasts.back(), Language->not_enough_ctlevel);
+    tap(ofChapter(3, "Image_chapter"));
+    tap("Button_NO");
+    EXPECT_THAT(sent<wire::CSetChapter>(), IsEmpty());
+    const ChapterRow& third = *ConfigData->st_chapter.find(3);
+    EXPECT_EQ(tipOn(ofChapter(3, "Image_flesh")),
+              Language->chapter.get_fresh_tips(third.fresh_min, third.fresh_max, third.fresh_add, "%"));
+
+    ChapterLayer::OpenChapterFunc(2, true);
+    settle();
+    EXPECT_EQ(record().restaurant().chapter_id(), 2);
+    EXPECT_TRUE(shows(ofChapter(2, "Image_stay")));
+    EXPECT_FALSE(shows(ofChapter(1, "Image_stay")));
+    EXPECT_EQ(StoryNode->last_story_id, 0) << "the tutorial tells of this one";
+
+    tap(ofChapter(3, "Image_chapter"));
+    tap("Button_YES");
+    EXPECT_TRUE(playUntil([] { return StoryNode->last_story_id != 0; }, 3));
+}
+
+TEST_F(Chapters, TheListOpensAtTheCurrentOneAndEndsBeforeTheLimitedOnes) {
+    editRecord([](save::Player& player) {
+        player.mutable_restaurant()->set_level(15);
+        player.mutable_restaurant()->set_chapter_id(10);
+    });
+    tap("Button_run");
+    pass(1);
+    EXPECT_TRUE(shows("Image_stay"));
+    tap(ofChapter(11, "Image_chapter"));
+    EXPECT_EQ(toasts.back(), Language->not_enough_playlevel);
+    EXPECT_EQ(texts("Text_limitlvl_M").back(), "30") << "the player's level, on the last card";
+}
+
+}  // namespace
