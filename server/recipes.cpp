@@ -248,3 +248,10 @@ int materialCost(const Tables& tables, const save::Player& player, int menu_id, 
     const Dish* dish = findDish(player, menu_id, gird_id);
     return dish ? int(costOf(tables, player, *dish)) : 0;
 }
+
+void checkMaterials(const Visit& visit, const wire::FoodData& dish) {
+    for (const auto& used : dish.materials()) validMaterial(visit, used.material_id());
+    if (!dish.materials().empty()) return;
+    for (const auto plain : recipes::mainMaterials(visit.game.tables.st_menu.at(dish.menu_id())))
+        validMaterial(visit, plain.id);
+}

@@ -3,6 +3,8 @@
 #include "server/save.pb.h"
 #include "server/tables.h"
 
+struct Visit;
+
 // A recipe as it is learned: one open slot, and in it the plain dish.
 wire::UnlockMenuData newRecipe(const Tables& tables, int menu_id, int level = 1);
 
@@ -10,3 +12,5 @@ wire::UnlockMenuData newRecipe(const Tables& tables, int menu_id, int level = 1)
 const wire::FoodData* findDish(const save::Player& player, int menu_id, int gird_id);
 // What the materials of a dish cost.
 int materialCost(const Tables& tables, const save::Player& player, int menu_id, int gird_id);
+// Refuses the request when a material of the dish has run out.
+void checkMaterials(const Visit& visit, const wire::FoodData& dish);

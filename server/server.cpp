@@ -1,4 +1,5 @@
 #include "server/server.h"
+#include "server/edition.h"
 
 #include <unistd.h>
 
@@ -105,7 +106,8 @@ struct Server::Network {
     explicit Network(const Settings& settings)
         : settings(settings),
           game({playersFile(settings.data), settings.root / "res" / "data",
-                [offset = settings.clock_offset] { return std::time(nullptr) + offset; }, settings.pace}),
+                [offset = settings.clock_offset] { return std::time(nullptr) + offset; }, settings.pace,
+                servesEdition("China") ? 8 : 9}),
           acceptor(io, tcp::endpoint(asio::ip::address_v4::loopback(), settings.port)),
           http({settings.root, settings.update, acceptor.local_endpoint().port(), settings.http_port,
                 settings.data / "services.db"}) {

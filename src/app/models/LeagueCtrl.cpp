@@ -1,5 +1,16 @@
 #include "app/models/LeagueCtrl.h"
 
-#include "app/NotThereYet.h"
+#include "app/DataCenter/DyLeague.h"
+#include "app/QvEventCenter/QvEventCenter.h"
+#include "app/events/LeagueEvents.h"
+#include "league.pb.h"
 
-void LeagueCtrl::init() { notThereYet("the league"); }
+void LeagueCtrl::init() {
+    on<wire::SGetThemeLeagueInfo>([](const wire::SGetThemeLeagueInfo& msg) {
+        if (msg.ret() == wire::SUCCESS) DyLeague->addInfoData(msg);
+    });
+    onSuccess<wire::SThemeLeagueSubmit>([](const wire::SThemeLeagueSubmit& msg) {
+        DyLeague->addInfoData(msg);
+        QvEventCenter->DispichEvent(QvEvent::updateThemeLeagueSubmit);
+    });
+}

@@ -1,0 +1,173 @@
+// The cooking league: a theme a day, dishes before the judges, and in the evening the prizes.
+#include "rules/formulas/League.h"
+
+#include <algorithm>
+#include <set>
+
+#include "league.pb.h"
+#include "rules/formulas/Boards.h"
+#include "rules/formulas/Recipes.h"
+#include "server/boards.h"
+#include "server/edition.h"
+#include "server/league_save.pb.h"
+#include "server/mails.h"
+#include "server/neighbours.h"
+#include "server/recipes.h"
+#include "server/rewards.h"
+#include "server/text.h"
+#include "server/world.h"
+
+namespace {
+
+using Entry = save::League::Entry;
+
+// In Japan any recipe may go into any slot, and the judges look at the recipe instead of the taste.
+bool hasFreeSlots() { return servesEdition("Japan"); }
+
+// The themes take turns. Nothing when there are none.
+const ThemeLeagueRow* themeOf(const Tables& tables, int day) {
+    const auto& themes = tables.st_theme_league;
+    return themes.empty() ? nullptr : &themes.begin()[day % std::ssize(themes)];
+}
+
+void judge(const Tables& tables, const ThemeLeagueRow& theme, const wire::FoodData& dish, Entry& entry) {
+    const MenuRow& recipe = tables.st_menu.at(dish.menu_id());
+    const Tastes tastes{dish.tart(), dish.sweet(), dish.peppery(), dish.salty(), dish.fresh()};
+    const int bonus = hasFreeSlots() ? league::bonusForRecipe(theme, recipe) : league::bonus(theme, tastes);
+    const int grade = recipes::gradeOf(recipe, dish.score());
+    entry.set_score(entry.score() + league::judgedScore(dish.score(), bonus));
+    entry.set_stars(entry.stars() + (hasFreeSlots() ? league::starsInJapan(grade) : league::stars(grade)));
+}
+
+// Neighbours who are far enough bring what they have of the theme's recipes.
+void enterNeighbours(Transaction& transaction, const ThemeLeagueRow& theme, save::League& contest) {
+    const auto slots = league::slotRecipes(theme);
+    for (const int id : neighbours(transaction)) {
+        const save::Player player = transaction.game.players.load(id);
+        if (player.restaurant().level() < league::ctOpenLevel) continue;
+        Entry entry;
+        entry.set_player_id(id);
+        for (const int menu_id : std::set(slots.begin(), slots.end())) {
+            if (const auto* dish = findDish(player, menu_id, 1)) judge(transaction.game.tables, theme, *dish, entry);
+        }
+        if (entry.score() > 0) *contest.add_entries() = entry;
+    }
+}
+
+save::League& todaysContest(Visit& visit) {
+    auto& contest = visit.shared<save::League>();
+    const int today = visit.game.today();
+    if (contest.day() == today) return contest;
+    contest.Clear();
+    contest.set_day(today);
+    if (const auto* theme = themeOf(visit.game.tables, today)) enterNeighbours(visit.transaction, *theme, contest);
+    return contest;
+}
+
+Standings boardOf(const save::League& contest) {
+    Standings board;
+    for (const Entry& entry : contest.entries()) board.push_back({entry.player_id(), entry.score()});
+    sortBestFirst(board);
+    return board;
+}
+
+void enterScores(Visit& visit, const BoardWanted& wanted) {
+    if (wanted.id == boards::league) wanted.board = boardOf(todaysContest(visit));
+}
+
+// ---- requests ----
+
+template <class Reply>
+Reply stateOf(Visit& visit) {
+    const auto* theme = themeOf(visit.game.tables, visit.game.today());
+    const auto& contest = visit.shared<save::League>();
+    const auto own = std::ranges::find(contest.entries(), visit.player_id, &Entry::player_id);
+    const bool entered = contest.day() == visit.game.today() && own != contest.entries().end();
+    Reply reply;
+    reply.set_theme_id(theme ? theme->theme_id : 0);
+    reply.set_score(entered ? int(own->score()) : 0);
+    reply.set_star(entered ? own->stars() : 0);
+    reply.set_rank(entered ? placeOf(boardOf(contest), visit.player_id) : 0);
+    reply.set_rank_count(entered ? contest.entries_size() : 0);
+    return reply;
+}
+
+wire::SGetThemeLeagueInfo getInfo(Visit& visit, const wire::CGetThemeLeagueInfo&) {
+    return stateOf<wire::SGetThemeLeagueInfo>(visit);
+}
+
+// The client asks only at the login.
+void announceTheme(Visit& visit, const happened::NewDay&) { visit.push(stateOf<wire::SGetThemeLeagueInfo>(visit)); }
+
+Entry judgeAll(const Visit& visit, const ThemeLeagueRow& theme, const wire::CThemeLeagueSubmit& request) {
+    const auto slots = league::slotRecipes(theme);
+    std::set<int> filled;
+    std::set<std::pair<int, int>> served;
+    Entry entry;
+    for (const auto& food : request.food_datas()) {
+        const bool isSlot = food.pos() >= 1 && food.pos() <= std::ssize(slots);
+        if (!isSlot || !filled.insert(food.pos()).second) throw Refused{wire::BAD_REQUEST};
+        if (!hasFreeSlots() && slots[food.pos() - 1] != food.menu_id()) throw Refused{wire::BAD_REQUEST};
+        if (!served.emplace(food.menu_id(), hasFreeSlots() ? 0 : food.gird_id()).second)
+            throw Refused{wire::BAD_REQUEST};
+        const auto* dish = findDish(visit.player, food.menu_id(), food.gird_id());
+        if (!dish) throw Refused{wire::NOT_OWNED};
+        checkMaterials(visit, *dish);
+        judge(visit.game.tables, theme, *dish, entry);
+    }
+    if (filled.empty()) throw Refused{wire::BAD_REQUEST};
+    return entry;
+}
+
+// A worse try costs nothing: the day's best score counts, and its most stars.
+wire::SThemeLeagueSubmit submit(Visit& visit, const wire::CThemeLeagueSubmit& request) {
+    const auto* theme = themeOf(visit.game.tables, visit.game.today());
+    if (visit.player.restaurant().level() < league::ctOpenLevel) throw Refused{wire::LEVEL_TOO_LOW};
+    if (!theme || !league::isOpenAt(hourOfDay(visit.game, visit.game.now() + World::early)))
+        throw Refused{wire::NOT_OPEN};
+    const Entry judged = judgeAll(visit, *theme, request);
+
+    auto& entries = *todaysContest(visit).mutable_entries();
+    const auto before = std::ranges::find(entries, visit.player_id, &Entry::player_id);
+    Entry& best = before == entries.end() ? *entries.Add() : *before;
+    best.set_player_id(visit.player_id);
+    best.set_score(std::max(best.score(), judged.score()));
+    best.set_stars(std::max(best.stars(), judged.stars()));
+    visit.tell(happened::LeagueEntered{theme->theme_id});
+    return stateOf<wire::SThemeLeagueSubmit>(visit);
+}
+
+// ---- the evening ----
+
+// The last band that the figure reaches: Japan's stars go beyond the highest.
+void award(Visit& visit, int figure, bool (*isBand)(const LeagueRewardRow&), int LeagueRewardRow::*from) {
+    const LeagueRewardRow* earned = nullptr;
+    for (const auto& band : visit.game.tables.st_league_reward) {
+        if (isBand(band) && figure >= band.*from) earned = &band;
+    }
+    if (!earned) return;
+    sendMail(visit, {earned->title, withValue(earned->mail_word, std::to_string(figure)),
+                     rewardsOf(visit, earned->reward_id)});
+}
+
+void settleDay(Transaction& transaction, std::int64_t due) {
+    const auto& contest = transaction.shared<save::League>();
+    if (contest.day() != transaction.game.dayOf(due)) return;
+    const Standings board = boardOf(contest);
+    for (const Entry& entry : contest.entries()) {
+        if (isNeighbour(transaction, entry.player_id())) continue;
+        Visit& visit = transaction.visit(entry.player_id());
+        award(visit, placeOf(board, entry.player_id()), league::isRankBand, &LeagueRewardRow::rank_min);
+        award(visit, entry.stars(), league::isStarBand, &LeagueRewardRow::star_min);
+    }
+}
+
+const Domain domain("league", [](Duties& duties) {
+    duties.answer(getInfo);
+    duties.answer(submit);
+    duties.hear(announceTheme);
+    duties.hear(enterScores);
+    duties.at(Schedule::daily(league::CLOSETIME), "league.day", settleDay);
+});
+
+}  // namespace

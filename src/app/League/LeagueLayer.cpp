@@ -1,0 +1,239 @@
+#include "app/League/LeagueLayer.h"
+
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyLeague.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/IconPath.h"
+#include "app/League/AddFoodNode.h"
+#include "app/League/LeaguePoster.h"
+#include "app/League/LeagueRewardLayer.h"
+#include "app/League/SettleresaultLayer.h"
+#include "app/Menu/MenuLayer.h"
+#include "app/QVutil.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/Ways.h"
+#include "app/events/LeagueEvents.h"
+#include "app/net/NetEngine.h"
+#include "app/public/Alert.h"
+#include "app/public/MoveMessage.h"
+#include "app/public/QvSound.h"
+#include "app/public/ServerTime.h"
+#include "app/public/TextFit.h"
+#include "app/public/TopCurrencyNode.h"
+#include "app/texts/LeagueTexts.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "league.pb.h"
+#include "rules/formulas/Boards.h"
+#include "rules/formulas/League.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int slotCount = 5, leaguePage = 25;
+constexpr double judgingTime = 0.5, widestName = 196;
+constexpr Color ownedText{254, 247, 239}, ownedOutline{122, 43, 0};
+constexpr Color unknownText{255, 192, 172}, unknownOutline{214, 40, 0};
+
+void openLeague() {
+    const auto& texts = Language->leagueui;
+    if (RoleData->player_info.ct_level < league::ctOpenLevel)
+        return MoveMessage->show(texts.not_open_ct_level(league::ctOpenLevel));
+    if (!league::isOpenAt(ServerTime->hourOfNow())) return MoveMessage->show(texts.not_open_league);
+    const ThemeLeagueRow* theme = DyLeague->readTableData();
+    if (!theme) return MoveMessage->show(texts.not_open_service);
+    ScreenLayer::open<LeagueLayer>(*theme);
+}
+const Offer offer(Ways::league, openLeague);
+
+void playOnce(Armature& effect, std::string_view movement) {
+    effect.setVisible(true);
+    effect.play(movement, Armature::Run::Once);
+    effect.whenPassed([&effect](const auto&) { effect.setVisible(false); });
+}
+
+const char* starMovement(int stars) {
+    return stars >= 5 ? "TX_menustar2" : stars >= 2 ? "TX_menustar1" : "TX_menustar";
+}
+
+const FoodData* dishIn(int pos) {
+    const auto placed = DyLeague->markAddFood.find(pos);
+    if (placed == DyLeague->markAddFood.end()) return nullptr;
+    return MenuData->findFood(placed->second.menu_id, placed->second.gird_id);
+}
+
+// A slot that asks for no recipe is closed.
+void showWanted(const LayoutMap& slot, const MenuRow* recipe) {
+    slot.image("Image_1").setGrey(!recipe);
+    slot.image("Image_add").setGrey(!recipe);
+    slot.image("Image_add").setTouchEnabled(recipe);
+    Label& name = slot.text("Text_menu");
+    name.setVisible(recipe);
+    if (!recipe) return;
+    const bool owned = MenuData->isUnlockMenuPass(recipe->menu_id);
+    name.setText(recipe->menu_name);
+    name.setColor(owned ? ownedText : unknownText);
+    name.setOutline(owned ? ownedOutline : unknownOutline, 2);
+    fitWidth(name, widestName);
+}
+
+void useJapaneseSlot(Node& usual) {
+    const Ref<Node> own = QVutil->createCellNode("JapanUI/Node_leagueUI_add_JP").root;
+    own->setName(usual.name());
+    own->setPosition(usual.position());
+    usual.parent()->addChild(own);
+    usual.removeFromParent();
+}
+
+}  // namespace
+
+LeagueLayer::LeagueLayer(const ThemeLeagueRow& theme) : theme(theme) {
+    load("LeagueUI/Scene_leagueUI");
+    TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
+    QVutil->isJapan() ? showJapanPoster(uimap, theme) : showPoster(uimap, theme);
+    for (int pos = 1; pos <= slotCount; ++pos) {
+        if (QVutil->isJapan()) useJapaneseSlot(*slot(pos).root);
+        for (const char* name : {"Image_add", "Image_munu"}) onTap(slot(pos)[name], [this, pos] { pickDish(pos); });
+    }
+
+    closesOn("Button_guanbi", backKey, atOnce);
+    onTap(uimap["Button_reward"], uimap["Image_reward1"], uimap["Image_reward2"],
+          [this] { addChild(make<LeagueRewardLayer>()); });
+    onTap(uimap["Button_sure"], [this] { submit(); });
+    on(QvEvent::updateThemeLeagueSubmit, [this] { updateThemeLeagueSubmit(); });
+    on(QvEvent::GetSelfRank, [this](const wire::SGetSelfRank& own) {
+        if (own.rank_type() != boards::league) return;
+        DyLeague->infoData.rank = own.rank();
+        DyLeague->infoData.rank_count = own.count();
+        scoreRanking();
+    });
+    whenEntered([] {
+        if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", leaguePage);
+        QvSound->ChangeMusic(QvSound->music.bgm_theme_league);
+        QvSound->clearMapScaleSound(QvSoundModule::crowdHeldOff);
+    });
+    whenLeft([] {
+        if (!QvSound) return;
+        QvSound->PlayBgmForMain();
+        QvSound->clearMapScaleSound(QvSoundModule::crowdAllowed);
+    });
+    initUI();
+}
+
+// ---- how the player stands ----
+
+// The counter shows the stars of the day until a slot changes, and from then on those on the table.
+void LeagueLayer::initUI() {
+    DyLeague->clearAddFood();
+    for (int pos = 1; pos <= slotCount; ++pos) showSlot(pos);
+    uimap.text("Text_starnum_M").setText(std::to_string(DyLeague->infoData.star));
+    scoreRanking();
+}
+
+void LeagueLayer::scoreRanking() {
+    const auto& info = DyLeague->infoData;
+    uimap.text("Text_score_M").setText(QVutil->getNumString(info.score));
+    Label& rank = uimap.text("Text_rank_M");
+    rank.setVisible(info.score != 0 && info.rank);
+    if (const auto share = DyLeague->topShare())
+        rank.setText(Language->leagueui.rank_front(formatText("%d%%", *share)));
+    else
+        rank.setText(std::to_string(info.rank.value_or(0)));
+    if (info.score == 0 || info.rank) return;
+    wire::CGetSelfRank request;
+    request.set_rank_type(boards::league);
+    NetEngine->sendMessage(request);
+}
+
+// ---- the slots ----
+
+LayoutMap LeagueLayer::slot(int pos) const { return QVutil->createMap(uimap[formatText("FileNode_add%d", pos)]); }
+
+void LeagueLayer::showSlot(int pos) {
+    const LayoutMap view = slot(pos);
+    if (!QVutil->isJapan()) showWanted(view, ConfigData->st_menu.find(league::slotRecipes(theme)[pos - 1]));
+    const FoodData* dish = dishIn(pos);
+    view["Image_add"].setVisible(!dish);
+    for (const char* name : {"Image_munu", "Image_quality"}) view[name].setVisible(dish);
+    for (const char* name : {"ArmatureNode_1", "Text_add_M"}) view[name].setVisible(false);
+    if (!dish) return;
+
+    const auto verdict = DyLeague->getJudgeScore(*dish);
+    view.image("Image_munu").load(IconPath->getMenuIcon(dish->menu_id));
+    view.image("Image_quality").load(IconPath->getMenuScoreImage(verdict.grade));
+    if (verdict.stars == 0) return;
+    playOnce(view.get<Armature>("ArmatureNode_1"), starMovement(verdict.stars));
+    view.text("Text_add_M").setText(formatText("+%d%%", verdict.bonus));
+    view["Text_add_M"].setVisible(verdict.bonus > 0 || !QVutil->isJapan());
+}
+
+void LeagueLayer::slotChanged(int pos) {
+    showSlot(pos);
+    uimap.text("Text_starnum_M").setText(std::to_string(DyLeague->placedStars()));
+    playOnce(uimap.get<Armature>("ArmatureNode_1"), "TX_starNumflash");
+}
+
+void LeagueLayer::place(const FoodData& dish, int pos) {
+    DyLeague->addFood(dish, pos);
+    slotChanged(pos);
+}
+
+void LeagueLayer::pickDish(int pos) {
+    if (QVutil->isJapan()) return japanPickDish(pos);
+    const int menu_id = league::slotRecipes(theme)[pos - 1];
+    if (!MenuData->isUnlockMenuPass(menu_id)) return MoveMessage->show(Language->leagueui.not_make_menu);
+    addChild(make<AddFoodNode>(menu_id, [this, pos](const FoodData& dish) { place(dish, pos); }));
+}
+
+// Any recipe goes into any slot, but into one only: another dish of it takes the place of the first.
+void LeagueLayer::japanPickDish(int pos) {
+    MenuLayer::League slots;
+    slots.holds = [](int menu_id, int gird_id) { return DyLeague->isAddFood(menu_id, gird_id); };
+    slots.addCallback = [screen = Weak<LeagueLayer>(this), pos](const FoodData& dish, std::function<void()> done) {
+        const int held = DyLeague->getAddFoodPos(dish.menu_id);
+        const auto put = [=](bool yes) {
+            if (!yes || !screen) return;
+            screen->place(dish, held ? held : pos);
+            done();
+        };
+        held ? Alert->show(Language->leagueui.add_own_alert, AlertModule::TYPE_YES_NO, put) : put(true);
+    };
+    slots.removeCallback = [this](const FoodData& dish) {
+        const int held = DyLeague->getAddFoodPos(dish.menu_id);
+        if (!held) return;
+        DyLeague->removeFood(held);
+        slotChanged(held);
+    };
+    const FoodData* dish = dishIn(pos);
+    addChild(make<MenuLayer>(MenuLayer::Purpose{.menu_id = dish ? dish->menu_id : 0, .parma = std::move(slots)}));
+}
+
+// ---- before the judges ----
+
+void LeagueLayer::submit() {
+    if (DyLeague->markAddFood.empty()) return MoveMessage->show(Language->leagueui.not_select_menu);
+    wire::CThemeLeagueSubmit request;
+    for (const auto& [pos, placed] : DyLeague->markAddFood) {
+        auto& food = *request.add_food_datas();
+        food.set_menu_id(placed.menu_id);
+        food.set_gird_id(placed.gird_id);
+        food.set_pos(pos);
+    }
+    NetEngine->sendMessage(request);
+}
+
+void LeagueLayer::updateThemeLeagueSubmit() {
+    const auto blocker = QVutil->createUILayerClearColorBackGround();
+    addChild(blocker);
+    playOnce(uimap.get<Armature>("ArmatureNode_2"), "TX_commit");
+    run(sequence(delay(judgingTime), call([this, blocker] {
+                     blocker->removeFromParent();
+                     std::vector<FoodData> dishes;
+                     for (int pos = 1; pos <= slotCount; ++pos) {
+                         if (const FoodData* dish = dishIn(pos)) dishes.push_back(*dish);
+                     }
+                     addChild(make<SettleresaultLayer>(dishes));
+                     initUI();
+                 })));
+}

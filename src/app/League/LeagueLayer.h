@@ -1,0 +1,30 @@
+#pragma once
+
+#include "app/DataCenter/MenuData.h"
+#include "app/ScreenLayer.h"
+
+struct ThemeLeagueRow;
+
+// The cooking league of the day: the theme, five slots for dishes, and the way to the judges.
+class LeagueLayer : public ScreenLayer {
+public:
+    explicit LeagueLayer(const ThemeLeagueRow& theme);
+
+    // Slots count from 1.
+    void place(const FoodData& dish, int pos);
+
+private:
+    void initUI();
+    void scoreRanking();
+
+    LayoutMap slot(int pos) const;
+    void showSlot(int pos);
+    void slotChanged(int pos);
+    void pickDish(int pos);
+    void japanPickDish(int pos);
+
+    void submit();
+    void updateThemeLeagueSubmit();
+
+    const ThemeLeagueRow& theme;
+};

@@ -1,0 +1,162 @@
+#include "Played.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyLeague.h"
+#include "app/DataCenter/MailData.h"
+#include "app/Language.h"
+#include "app/Ways.h"
+#include "app/texts/LeagueTexts.h"
+#include "engine/ui/Bars.h"
+#include "league.pb.h"
+#include "server/recipes.h"
+#include "server/world.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+// The first day's theme asks for this recipe in slot 4, and likes sweet from 4 to 6.
+constexpr int wanted = 20002, wantedSlot = 4, bestScore = 100000;
+
+struct Cook : Played {
+    explicit Cook(Beginning beginning = {}) : Played(std::move(beginning)) {
+        editRecord([this](save::Player& player) {
+            player.mutable_restaurant()->set_level(8);
+            player.clear_recipes();
+            auto& recipe = *player.add_recipes() = newRecipe(server.world().tables, wanted);
+            recipe.set_unlock_num(2);
+            recipe.mutable_food_datas(0)->set_sweet(0);
+            recipe.mutable_food_datas(0)->set_salty(0);
+            auto& best = *recipe.add_food_datas() = recipe.food_datas(0);
+            best.set_gird_id(2);
+            best.set_name("걸작");
+            best.set_score(bestScore);
+            best.set_sweet(6);
+        });
+    }
+    void submit(const std::string& dish) {
+        tap("FileNode_add4/Image_add");
+        tap(within(rowWith("ScrollView_1", dish), "Button_add"));
+        tap("Button_sure");
+        waitFor("AtlasLabel_score");
+    }
+    std::vector<std::string> prizes() const {
+        std::vector<std::string> found;
+        for (const auto& mail : MailData->mail_list) {
+            if (mail.title == "요리 대회") found.push_back(mail.context);
+        }
+        return found;
+    }
+};
+
+struct CookAnywhere : Cook, testing::WithParamInterface<const char*> {
+    CookAnywhere() : Cook({.timeZone = GetParam()}) {}
+};
+INSTANTIATE_TEST_SUITE_P(League, CookAnywhere, testing::Values("KST-9", "HST10"));
+
+TEST_P(CookAnywhere, TheDaysBestTryIsRankedAndPaidOnceInTheEvening) {
+    tap("Button_more");
+    tap("Button_msls");
+    EXPECT_FALSE(shows("Text_rank_M"));
+    submit("걸작");
+    EXPECT_EQ(find<engine::DigitLabel>("AtlasLabel_score").text(), "150/000");
+    EXPECT_EQ(text("FileNode_item/Text_add_M"), "+50%");
+    tap("Button_sure");
+    EXPECT_EQ(text("Text_starnum_M"), "5");
+    EXPECT_EQ(text("Text_rank_M"), "1");
+    EXPECT_GT(DyLeague->infoData.rank_count, 1);
+
+    submit(ConfigData->st_menu.at(wanted).menu_name);
+    tap("Button_sure");
+    EXPECT_EQ(text("Text_score_M"), "150,000");
+    tap("Button_guanbi");
+
+    jumpTo({2024, 5, 15, 21, 0, 5});
+    restartClient();
+    EXPECT_THAT(prizes(), testing::UnorderedElementsAre(HasSubstr("1위"), HasSubstr("별 5개")));
+    Ways::league();
+    EXPECT_EQ(toasts.back(), Language->leagueui.not_open_league);
+
+    jumpTo({2024, 5, 16, 22, 0, 0});
+    server.restart();
+    restartClient();
+    EXPECT_EQ(prizes().size(), 2u);
+    EXPECT_EQ(DyLeague->infoData.score, 0);
+}
+
+TEST_F(Cook, WhoStaysPastMidnightGetsTheNewTheme) {
+    jumpTo({2024, 5, 15, 23, 59, 50});
+    restartClient();
+    const int before = DyLeague->infoData.theme_id;
+    pass(15);
+    EXPECT_EQ(DyLeague->infoData.theme_id, before + 1);
+}
+
+TEST_F(Cook, WhatCannotBeServedIsSaidAndNothingIsSent) {
+    editRecord([](save::Player& player) { player.clear_materials(); });
+    toasts.clear();
+    Ways::league();
+    tap("Button_sure");
+    tap("FileNode_add1/Image_add");
+    tap("FileNode_add4/Image_add");
+    tap("Button_add");
+    const auto& words = Language->leagueui;
+    EXPECT_THAT(toasts, ElementsAre(words.not_select_menu, words.not_make_menu, HasSubstr("기한이 끝났어요")));
+    EXPECT_TRUE(sent<wire::CThemeLeagueSubmit>().empty());
+}
+
+TEST_F(Cook, TheServerChecksEveryDish) {
+    Player& cheat = join("꼼수");
+    const auto answer = [&](std::vector<std::array<int, 3>> dishes) {
+        wire::CThemeLeagueSubmit request;
+        for (const auto& [menu_id, gird_id, pos] : dishes) {
+            auto& food = *request.add_food_datas();
+            food.set_menu_id(menu_id);
+            food.set_gird_id(gird_id);
+            food.set_pos(pos);
+        }
+        return cheat.ask<wire::SThemeLeagueSubmit>(request).ret();
+    };
+    const std::array good{wanted, 1, wantedSlot};
+    EXPECT_EQ(answer({good}), wire::LEVEL_TOO_LOW);
+    server.edit(cheat.id, [&](save::Player& player) {
+        player.mutable_restaurant()->set_level(8);
+        *player.mutable_recipes() = record().recipes();
+    });
+    EXPECT_EQ(answer({}), wire::BAD_REQUEST);
+    EXPECT_EQ(answer({{wanted, 1, 1}}), wire::BAD_REQUEST);
+    EXPECT_EQ(answer({{wanted, 1, 6}}), wire::BAD_REQUEST);
+    EXPECT_EQ(answer({good, {wanted, 2, wantedSlot}}), wire::BAD_REQUEST);
+    EXPECT_EQ(answer({{wanted, 3, wantedSlot}}), wire::NOT_OWNED);
+    EXPECT_EQ(answer({good}), wire::SUCCESS);
+    server.edit(cheat.id, [](save::Player& player) { player.clear_materials(); });
+    EXPECT_EQ(answer({good}), wire::MATERIAL_NOT_ENOUGH);
+    jump(9 * hour);
+    EXPECT_EQ(answer({good}), wire::NOT_OPEN);
+}
+
+struct CookInJapan : Cook {
+    CookInJapan() : Cook({.edition = Country::Japan}) {}
+};
+
+TEST_F(CookInJapan, AnySlotTakesAnyRecipeButOnlyOneDishOfIt) {
+    Ways::league();
+    tap("FileNode_add2/Image_add");
+    tap("Button_onsale");
+    EXPECT_EQ(text("Text_starnum_M"), "1");
+    tap("FileNode_add5/Image_add");
+    tap(within(rowWith("ScrollView_choosetosell", "걸작"), "Button_onsale"));
+    EXPECT_THAT(dialogs, Contains(Language->leagueui.add_own_alert));
+    tap("Button_YES");
+    waitUntilGone("ScrollView_choosetosell");
+    EXPECT_TRUE(shows("FileNode_add5/Image_add"));
+    EXPECT_EQ(text("Text_starnum_M"), "8");
+
+    tap("Button_sure");
+    waitFor("AtlasLabel_score");
+    EXPECT_EQ(DyLeague->infoData.star, 8);
+    EXPECT_EQ(DyLeague->infoData.score, bestScore);
+}
+
+}  // namespace

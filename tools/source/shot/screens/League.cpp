@@ -1,0 +1,40 @@
+#include "../Screens.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyLeague.h"
+#include "app/League/AddFoodNode.h"
+#include "app/League/LeagueLayer.h"
+#include "app/League/LeagueRewardLayer.h"
+#include "app/League/SettleresaultLayer.h"
+#include "app/MyApp.h"
+
+namespace {
+
+std::vector<FoodData> sampleDishes() {
+    std::vector<FoodData> dishes;
+    for (const auto& [menu_id, recipe] : MenuData->unlockMenuData) {
+        if (dishes.size() < 5) dishes.push_back(recipe.food_datas.rbegin()->second);
+    }
+    return dishes;
+}
+
+engine::Ref<LeagueLayer> openLeague() {
+    DyLeague->infoData = {.theme_id = 1, .score = 12480, .star = 7, .rank = 201, .rank_count = 1000};
+    MyApp->enterScene("MainScene");
+    return ScreenLayer::open<LeagueLayer>(*DyLeague->readTableData());
+}
+
+const Screens screens{
+    {"LeagueLayer",
+     [] {
+         const auto screen = openLeague();
+         for (const auto& [pos, menu_id] : {std::pair(1, 20002), std::pair(3, 20003)}) {
+             if (const auto* recipe = MenuData->findMenu(menu_id))
+                 screen->place(recipe->food_datas.rbegin()->second, pos);
+         }
+     }},
+    {"AddFoodNode", [] { openLeague()->addChild(engine::make<AddFoodNode>(20002, [](const FoodData&) {})); }},
+    {"LeagueRewardLayer", [] { openLeague()->addChild(engine::make<LeagueRewardLayer>()); }},
+    {"SettleresaultLayer", [] { openLeague()->addChild(engine::make<SettleresaultLayer>(sampleDishes())); }},
+};
+
+}  // namespace
