@@ -65,7 +65,7 @@ MenuLayer::MenuLayer(Purpose purpose) : purpose(std::move(purpose)) {
 
 void MenuLayer::place() {
     uimap["Node_top_l"].setPosition(0, size().height / 2);
-    uimap["Node_bottom"].setPosition(0, size().height / 2 - lowestScreen);
+    uimap["Node_bottom"].setPosition(0, -lowestScreen / 2);
 }
 
 void MenuLayer::makeTabs() {

@@ -2,6 +2,7 @@
 
 #include "Played.h"
 #include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyPersent.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/PropData.h"
 #include "app/DataCenter/ShopData.h"
@@ -276,6 +277,34 @@ TEST_F(Kitchen, TheStockIsSortedByQualityOrByTimeLeft) {
     EXPECT_THAT(firstThree(), ElementsAre(name(sugar + 1), name(salt + 2), name(850081)));
 }
 
+struct KitchenInJapan : Kitchen {
+    KitchenInJapan() : Kitchen({.edition = Country::Japan}) {}
+};
+
+TEST_F(KitchenInJapan, TheDishOnSaleIsReplacedAfterTwoQuestionsUnderATypedName) {
+    wire::CAddMainMenu sell;
+    sell.mutable_main_menu()->set_menu_id(eggRice);
+    sell.mutable_main_menu()->set_gird_id(1);
+    NetEngine->sendMessage(sell);
+    settle();
+    Ways::recipeBook(eggRice);
+    tap(within(rowWith("ScrollView_bag", "간장계란밥"), "Button_produce"));
+    cook();
+    tap("Button_save");
+    pressBack();
+    tap("Button_save");
+
+    type(slot(1, "TextField_inputname"), "가나다라마바사아자차카타");
+    EXPECT_FALSE(shows(slot(1, "Text_foodname")));
+    for (const bool sure : {false, true}) {
+        tap(slot(1, "Button_onsale"));
+        answer(true);
+        answer(sure);
+        EXPECT_EQ(sent<wire::CDevelopmentMenu>().size(), sure ? 1u : 0u);
+    }
+    EXPECT_EQ(MenuData->findFood(eggRice, 1)->name, "가나다라마바사아자차");
+}
+
 // ---- the market ----
 
 TEST_F(Kitchen, BoughtTimeComesOnTopAndWhatIsOwnedForEverIsNotSold) {
@@ -287,6 +316,19 @@ TEST_F(Kitchen, BoughtTimeComesOnTopAndWhatIsOwnedForEverIsNotSold) {
 
     tap(shelf(findOnShelves([](const ShopRow& row) { return row.item_id == egg + 1; }), "Image_icon"));
     EXPECT_THAT(toasts, Contains(Language->marketui.exists_material));
+}
+
+TEST_F(Kitchen, WhoCannotPayIsLedToTheGiftShop) {
+    std::vector<int> tabs;
+    const Offer spy(Ways::giftShop, [&](int tab) { tabs.push_back(tab); });
+    tap("Button_market");
+    const int place = findOnShelves([](const ShopRow& row) {
+        return row.price_type == PROP_FRIEND_POINT && row.price > PropData->getPropNums(PROP_FRIEND_POINT);
+    });
+    tap(shelf(place, "Image_icon"));
+    answer(true);
+    EXPECT_THAT(tabs, ElementsAre(LB_FRIEND));
+    EXPECT_THAT(sent<wire::CShopping>(), testing::IsEmpty());
 }
 
 struct MarketAtNight : Kitchen {

@@ -1,12 +1,14 @@
 #include "../Screens.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MenuData.h"
+#include "app/DataCenter/RoleData.h"
 #include "app/Develop/MaterialExistsShowLayer.h"
 #include "app/Develop/MenuProduceLayer.h"
 #include "app/Develop/MenuProduceSaveLayer.h"
 #include "app/Develop/MenuProduceSetLayer.h"
 #include "app/Develop/PopupKENode.h"
 #include "app/Develop/ResultPopups.h"
+#include "app/public/CTGuideManage.h"
 #include "app/public/ServerTime.h"
 #include "menu.pb.h"
 
@@ -47,6 +49,11 @@ const Screens develop{
              recipes::Material{ConfigData->st_menu_material.find(800271), 2}, [](const recipes::Material&) {}));
      }},
     {"MenuProduceSetLayer", [] { ScreenLayer::open<MenuProduceSetLayer>(goodToast); }},
+    {"MenuProduceSetLayer/tutorial",  // without popups over it
+     [] {
+         RoleData->player_info.guide = CTGuideManageModule::OpenCT_Guide;
+         ScreenLayer::open<MenuProduceSetLayer>(goodToast);
+     }},
     {"MenuProduceSaveLayer",
      [] {
          ScreenLayer::open<MenuProduceSaveLayer>(DevelopmentSelection{20001, {}, {}});
