@@ -7,6 +7,7 @@
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MenuData.h"
+#include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
 #include "app/IconPath.h"
 #include "app/public/TipNodeHelper.h"
@@ -20,6 +21,20 @@ namespace {
 constexpr const char* attributeTexts[] = {"Text_color_M", "Text_smell_M", "Text_taste_M", "Text_num_M", "Text_shape_M"};
 constexpr const char* tasteRows[] = {"Image_sour", "Image_sweet", "Image_spicy", "Image_saulty", "Image_fresh"};
 constexpr double starPlaces[highestTaste] = {80, 94, 112, 128, 144, 160, 177, 192, 208, 224};
+
+// A pip stands for two points of a taste; where the range begins or ends within one, half of it shows.
+void addPips(Node& bar, const TasteRange& range) {
+    constexpr double pitch = 32, firstHalf = 8, lastHalf = -5;
+    const int first = range.min / 2 + 1, last = (std::min(range.max, highestTaste) + 1) / 2;
+    for (int i = first; i <= last; ++i) {
+        const double shift = i == first && range.min % 2 ? firstHalf : i == last && range.max % 2 ? lastHalf : 0;
+        const auto pip = make<Image>("UI/menuUI/menuSetUI_lfs.png");
+        pip->setName("pip");
+        pip->setPosition(starPlaces[0] + pitch * (i - 1) + shift, bar.child("Image_2")->position().y);
+        pip->setScale(shift != 0 ? 0.5 : 1, 1);
+        bar.addChild(pip);
+    }
+}
 constexpr double amountOnCard = 33;  // its cells are drawn small
 
 }  // namespace
@@ -31,7 +46,19 @@ void MenuStateView::clean() {
         map.text(name).setText("0");
         map[name].child("Text_lvlscore")->setVisible(false);
     }
-    for (const char* name : tasteRows) map[name].child("Image_2")->setVisible(false);
+    for (const char* name : tasteRows) {
+        map[name].child("Image_2")->setVisible(false);
+        while (Node* pip = map[name].child("pip")) pip->removeFromParent();
+    }
+}
+
+void MenuStateView::initCustomerInfoView(const recipes::Attributes& wishes) {
+    clean();
+    show(wishes, {}, 0);
+    const ChapterRow* chapter = ConfigData->st_chapter.find(RoleData->player_info.chapter_id);
+    if (!chapter) return;
+    const auto ranges = tasteRanges(*chapter);
+    for (std::size_t i = 0; i < ranges.size(); ++i) addPips(map[tasteRows[i]], ranges[i]);
 }
 
 void MenuStateView::initFoodMenuInfoView(int menu_id, int gird_id) {

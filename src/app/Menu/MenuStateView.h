@@ -16,6 +16,8 @@ public:
     void initFoodMenuInfoView(int menu_id, int gird_id);
     // The attributes hold the bonus of the level, which is shown apart.
     void show(const recipes::Attributes& attributes, const Tastes& tastes, int bonus);
+    // What a guest asks for, and on each bar the range of the taste that the current chapter likes.
+    void initCustomerInfoView(const recipes::Attributes& wishes);
 
 private:
     LayoutMap map;

@@ -49,6 +49,10 @@ std::vector<MainMenu> menuInOrder() {
     return entries;
 }
 
+void reportPage(int tab) {
+    if (tab && QVutil->isJapan()) SDKCenter->setUserInfo("", "", firstPageId + tab - 1);
+}
+
 // What comes from the wire may be no number at all.
 std::int64_t roundedUp(double amount) {
     constexpr double most = 1e15;
@@ -130,7 +134,7 @@ void PetManageLayer::select(int tab) {
     if (std::exchange(saveLeftIndex, tab) == tab) return;
     PetManagerData->UpdataTip = tab;
     for (int each = ManageTab::staff; each <= ManageTab::finances; ++each) panelOf(each).root->setVisible(each == tab);
-    if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", firstPageId + tab - 1);
+    reportPage(tab);
     ChooseCellIndex = tab == ManageTab::customers ? 0 : 1;
     showTab();
     CellList::of(panelOf(tab)["ScrollView_1"]).jumpToStart();
@@ -139,6 +143,7 @@ void PetManageLayer::select(int tab) {
 
 void PetManageLayer::updatePetManageScrollView() {
     if (saveLeftIndex != ManageTab::customers) ChooseCellIndex = 0;
+    reportPage(saveLeftIndex);
     showTab();
     QvEventCenter->DispichEvent(QvEvent::UpdataTalkScrollView);
 }

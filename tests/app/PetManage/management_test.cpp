@@ -3,8 +3,10 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/GuestData.h"
 #include "app/Define.h"
+#include "app/Menu/MenuStateView.h"
 #include "app/PetManage/PetChooseLayer.h"
 #include "app/PetManage/PetManageLayer.h"
+#include "app/QVutil.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/Ways.h"
 #include "app/events/StaffEvents.h"
@@ -384,6 +386,23 @@ TEST_F(InBusiness, PricesAreSetAndWarnOfWhatGuestsCannotPay) {
     tap(ofDish(stew, "Button_plus"));
     settle();
     EXPECT_EQ(text(ofDish(stew, "Text_pricenum")), "241") << "refused";
+}
+
+TEST_F(InBusiness, WishesShowTheTastesThatTheChapterLikes) {
+    const LayoutMap panel = QVutil->createCellNode("MenuUI/Node_leida");
+    MenuStateView view(*panel.root);
+    const auto pips = [&panel](const char* taste) {
+        std::vector<double> widths;
+        for (const auto& part : panel[taste].children())
+            if (part->name() == "pip") widths.push_back(part->scale().x);
+        return widths;
+    };
+    for (int again = 0; again < 2; ++again) view.initCustomerInfoView({1, 2, 3, 4, 5});
+    EXPECT_EQ(panel.text("Text_shape_M").text(), "5");
+    EXPECT_THAT(pips("Image_sour"), ElementsAre(1, 1, 1, 1, 1)) << "0 to 10";
+    EXPECT_THAT(pips("Image_saulty"), ElementsAre(1, 1, 1)) << "2 to 8";
+    view.initFoodMenuInfoView(stew, 1);
+    EXPECT_THAT(pips("Image_sour"), IsEmpty());
 }
 
 TEST_F(InBusiness, AGuestIsListedFromTheDoorUntilHeHasGone) {
