@@ -1,55 +1,147 @@
-// Chat lines go to everyone who is in the game, the speaker too. Nothing is kept.
-#include "chat.pb.h"
+// The world's chat, and that between friends. A line goes to its speaker too, and never past a blacklist.
+#include "server/chat.h"
 
+#include <algorithm>
+
+#include "chat.pb.h"
+#include "server/chat_save.pb.h"
+#include "server/friends.h"
 #include "server/text.h"
 #include "server/world.h"
 
 namespace {
 
-constexpr int playerLine = 1;
-constexpr int longestLine = 120;  // characters, as many as the client lets a player type
+using Lines = google::protobuf::RepeatedPtrField<wire::ChatMessage>;
 
-// The line as others see it. Who speaks is known here; only the text is the client's.
-template <class Line, class Request>
-Line spoken(const Visit& visit, const Request& request) {
-    if (lengthOf(request.chat_message().talk()) > longestLine) throw Refused{wire::BAD_REQUEST};
+constexpr int talkHistory = 300;  // lines, with all friends together
+constexpr int slack = 2;          // seconds by which the client's countdown may be early
+
+// Who speaks is known here; only the text is the client's.
+wire::ChatMessage spoken(const Visit& visit, const std::string& talk, int ad_id = 0) {
     const auto& info = visit.player.info();
-    Line line;
-    auto& message = *line.mutable_chat_message();
-    message.set_player_id(info.player_id());
-    message.set_player_name(info.name());
-    message.set_level(info.level());
-    message.set_icon(info.icon_id());
-    message.set_vip_level(visit.player.vip().vip_level());
-    message.set_type(playerLine);
-    message.set_talk(request.chat_message().talk());
+    wire::ChatMessage line;
+    line.set_player_id(info.player_id());
+    line.set_player_name(info.name());
+    line.set_level(info.level());
+    line.set_icon(info.icon_id());
+    line.set_vip_level(visit.player.vip().vip_level());
+    line.set_type(chats::playerLine);
+    line.set_talk(talk);
+    if (ad_id) line.set_ad_id(ad_id);
     return line;
+}
+
+wire::ChatMessage systemLine(chats::LineType type, const std::string& talk) {
+    wire::ChatMessage line;
+    line.set_type(type);
+    line.set_talk(talk);
+    return line;
+}
+
+const std::string& typed(const auto& request) {
+    const std::string& talk = request.chat_message().talk();
+    if (talk.empty() || lengthOf(talk) > chats::longestLine) throw Refused{wire::BAD_REQUEST};
+    return talk;
+}
+
+template <class Channel>
+void hear(Visit& listener, const wire::ChatMessage& line) {
+    if (blocks(listener, line.player_id())) return;
+    Channel push;
+    *push.mutable_chat_message() = line;
+    listener.push(push);
+}
+
+void keep(Lines& lines, const wire::ChatMessage& line, int most) {
+    *lines.Add() = line;
+    if (lines.size() > most) lines.DeleteSubrange(0, lines.size() - most);
+}
+
+// ---- the world ----
+
+void tellWorld(Visit& visit, const wire::ChatMessage& line) {
+    if (line.type() != chats::recruitmentNotice)
+        keep(*visit.shared<save::WorldChat>().mutable_lines(), line, chats::worldHistory);
+    for (const int id : visit.game.players.ids())
+        if (visit.game.session(id)) hear<wire::SSendToWorld>(visit.other(id), line);
+}
+
+void sendToWorld(Visit& visit, const wire::CSendToWorld& request) {
+    const std::string& talk = typed(request);
+    if (visit.player.restaurant().level() < chats::worldLevel) throw Refused{wire::LEVEL_TOO_LOW};
+    auto& talks = visit.saved<save::Talks>();
+    // The answer has no code, so a refusal that a player can run into is a line that only he gets.
+    if (visit.game.now() < talks.spoke_to_world() + chats::worldPause - slack)
+        return hear<wire::SSendToWorld>(visit, systemLine(chats::shout, "너무 빨라서 전하지 못했어요: " + talk));
+    talks.set_spoke_to_world(visit.game.now());
+    tellWorld(visit, spoken(visit, talk));
+}
+
+void worldHistory(Visit& visit, const wire::CGetLoginWorldMessage&) {
+    for (const auto& line : visit.shared<save::WorldChat>().lines()) hear<wire::SSendToWorld>(visit, line);
+}
+
+// ---- friends ----
+
+// The client tells what is unread by the time, so no two lines of a player have the same.
+void tellFriend(Visit& speaker, Visit& listener, wire::ChatMessage line) {
+    line.set_recive_player_id(listener.player_id);
+    line.set_time(std::max({speaker.game.now(), speaker.saved<save::Talks>().last_time() + 1,
+                            listener.saved<save::Talks>().last_time() + 1}));
+    for (Visit* side : {&speaker, &listener}) {
+        auto& talks = side->saved<save::Talks>();
+        talks.set_last_time(line.time());
+        keep(*talks.mutable_lines(), line, talkHistory);
+        hear<wire::SSendToPlayer>(*side, line);
+    }
+}
+
+void sendToPlayer(Visit& visit, const wire::CSendToPlayer& request) {
+    const std::string& talk = typed(request);
+    const int receiver = request.chat_player_id();
+    if (isFriend(visit, receiver)) return tellFriend(visit, visit.other(receiver), spoken(visit, talk));
+    hear<wire::SSendToWorld>(visit, systemLine(chats::shout, "친구가 아니라서 전하지 못했어요: " + talk));
+}
+
+void talkHistoryOf(Visit& visit, const wire::CGetAllFriendMessage&) {
+    for (const auto& line : visit.saved<save::Talks>().lines()) hear<wire::SSendToPlayer>(visit, line);
+}
+
+wire::SRemoveFriendChat removeTalk(Visit& visit, const wire::CRemoveFriendChat& request) {
+    auto& lines = *visit.saved<save::Talks>().mutable_lines();
+    const auto isWith = [id = request.player_id()](const wire::ChatMessage& line) {
+        return line.player_id() == id || line.recive_player_id() == id;
+    };
+    lines.erase(std::remove_if(lines.begin(), lines.end(), isWith), lines.end());
+    return {};
+}
+
+// There are no guilds: everybody is alone in his.
+wire::SSendToGuild sendToGuild(Visit& visit, const wire::CSendToGuild& request) {
+    wire::SSendToGuild reply;
+    *reply.mutable_chat_message() = spoken(visit, typed(request));
+    return reply;
 }
 
 wire::SChatData chatData(Visit&, const wire::CChatData&) { return {}; }
 
-void sendToWorld(Visit& visit, const wire::CSendToWorld& request) {
-    visit.pushToAll(spoken<wire::SSendToWorld>(visit, request));
-}
-
-wire::SSendToGuild sendToGuild(Visit& visit, const wire::CSendToGuild& request) {
-    return spoken<wire::SSendToGuild>(visit, request);
-}
-
-wire::SSendToPlayer sendToPlayer(Visit& visit, const wire::CSendToPlayer& request) {
-    auto line = spoken<wire::SSendToPlayer>(visit, request);
-    line.mutable_chat_message()->set_recive_player_id(request.chat_player_id());
-    line.mutable_chat_message()->set_time(visit.game.now());
-    const int receiver = request.chat_player_id();
-    if (receiver != visit.player_id && visit.game.session(receiver)) visit.other(receiver).push(line);
-    return line;
-}
-
 const Domain domain("chat", [](Duties& duties) {
     duties.answer(chatData);
     duties.answer(sendToWorld);
-    duties.answer(sendToGuild);
+    duties.answer(worldHistory);
     duties.answer(sendToPlayer);
+    duties.answer(talkHistoryOf);
+    duties.answer(removeTalk);
+    duties.answer(sendToGuild);
 });
 
 }  // namespace
+
+void shareWithWorld(Visit& visit, const std::string& talk, int ad_id) { tellWorld(visit, spoken(visit, talk, ad_id)); }
+
+void shareWithFriend(Visit& visit, int friend_id, const std::string& talk, int ad_id) {
+    if (!isFriend(visit, friend_id)) throw Refused{wire::NOT_FIND_PLAYER_DATA};
+    tellFriend(visit, visit.other(friend_id), spoken(visit, talk, ad_id));
+}
+
+void announce(Visit& visit, chats::LineType type, const std::string& talk) { tellWorld(visit, systemLine(type, talk)); }

@@ -12,6 +12,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyDataManager.h"
 #include "app/Define.h"
+#include "app/Chat/BarrageHelp.h"
 #include "app/Friend/FDSearchCenter.h"
 #include "app/Friend/FDSearchPath.h"
 #include "app/GlobalHelper.h"
@@ -102,6 +103,7 @@ void forEachModule(Action action) {
     action(RestaurantNews);
     action(FDSearchPath);
     action(FDSearchCenter);
+    action(BarrageHelp);
     action(TopCurrencyNode);
     action(CTGuideManage);
     action(StoryNode);

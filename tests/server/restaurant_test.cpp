@@ -313,12 +313,11 @@ TEST_F(RestaurantTest, ASeasoningIsListedOnce) {
 }
 
 TEST_F(RestaurantTest, NothingIsKeptOrPassedOnAtAnySize) {
-    wire::CSendToWorld line;
+    wire::CSendToGuild line;
     for (int count = 0; count < 120; ++count) *line.mutable_chat_message()->mutable_talk() += "멍";
-    EXPECT_EQ(ask<wire::SSendToWorld>(line).chat_message().talk(), line.chat_message().talk());
+    EXPECT_EQ(ask<wire::SSendToGuild>(line).chat_message().talk(), line.chat_message().talk());
     *line.mutable_chat_message()->mutable_talk() += "!";
-    ask<wire::SSendToWorld>(line);
-    EXPECT_THAT(messages(), IsEmpty());
+    EXPECT_FALSE(ask<wire::SSendToGuild>(line).has_chat_message());
 
     wire::CAddMainMenu padded;
     auto& entry = *padded.mutable_main_menu();

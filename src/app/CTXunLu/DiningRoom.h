@@ -76,6 +76,7 @@ protected:
     void leave(Customer& guest);
     // Sooner than when the last one has got up.
     void CheckTableIndex(GuestTeam& team);
+    bool lacksWaiter() const { return waiterMissing; }
     bool hasCashier() const { return static_cast<bool>(cashier); }
 
     static constexpr double retryTime = 0.5;

@@ -1,7 +1,58 @@
 #pragma once
 
-#include "app/Shared.h"
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
 
-// Chat lines. Not there yet.
-class DyChatModule {};
+#include "app/Shared.h"
+#include "rules/formulas/Friends.h"
+
+struct ChatMessage {
+    int player_id = 0;
+    std::string player_name;
+    int level = 0, icon = 0, vip_level = 0;
+    int guild_id = 0;
+    std::string guild_name;
+    int type = chats::playerLine;
+    std::string talk;
+    int ad_id = 0;  // of an advert that can be liked
+
+    // Between friends only.
+    int recive_player_id = 0;
+    std::int64_t time = 0;
+
+    bool isOwn() const;
+};
+
+// What has been said, in the order of arrival. The player's own lines come back from the server like all others.
+class DyChatModule {
+public:
+    using Lines = std::vector<ChatMessage>;
+
+    Lines chatMessage, chatGuild;
+    std::map<int, Lines> friend_tab;  // by friend, both directions
+    static constexpr std::size_t longestTicker = 10;
+    Lines SystemChatData;  // waiting for the ticker
+
+    int chatTime = 0;  // seconds until the player may speak to the world again
+    bool is_show_barrage = false;
+    std::int64_t mute_time = 0;
+    int mute_other_times = 0;
+    bool is_show_FriendChat = false;
+    int Chat_friend_id = 0;
+
+    void addChat(const ChatMessage& msg) { chatMessage.push_back(msg); }
+    void addChatGuild(const ChatMessage& msg) { chatGuild.push_back(msg); }
+    void addChatFriend(const ChatMessage& msg);
+    void removeChatMessage(int player_id);
+    void removeFriendChat(int friend_id);
+    // Drops the world's lines of all who are on the blacklist.
+    void checkBlackChat();
+
+    // Whether the friend has written since the player last looked. The device remembers how far that was.
+    bool CheckRedPoint(int friend_id) const;
+    bool CheckAllRedPoint() const;
+    void SetFriendRedPoint(int friend_id);
+};
 inline Shared<DyChatModule> DyChat;

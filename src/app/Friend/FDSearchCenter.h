@@ -1,7 +1,29 @@
 #pragma once
 
+#include "app/CTXunLu/Street.h"
+#include "app/QvEventCenter/QvEventCenter.h"
 #include "app/Shared.h"
 
-// A friend's running restaurant. Nothing calls it yet.
-class FDSearchCenterModule {};
+// The street before a friend's restaurant. It is there to be looked at: its guests are made up here, and the server
+// hears nothing of them. It opens when the map of a visit is built, and closes before the next one is.
+class FDSearchCenterModule : public Street {
+public:
+    FDSearchCenterModule();
+    ~FDSearchCenterModule() override;
+
+    void OpenSearchPath();
+    void CloseSearchPath();
+
+private:
+    void createGukeToMap();
+    std::vector<wire::CustomerRecord> createGukeTeam();
+
+    DiningRoom& room() override;
+    double stepTime() const override;
+    GuestBubble admit(Customer& guest) override;
+    void enter(Customer& guest) override;
+
+    int last_id = 0;
+    Listening events;
+};
 inline Shared<FDSearchCenterModule> FDSearchCenter;

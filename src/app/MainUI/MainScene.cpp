@@ -4,9 +4,7 @@
 #include <string>
 #include <utility>
 
-#include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTRankData.h"
-#include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyActivity.h"
 #include "app/DataCenter/DyPersent.h"
@@ -49,7 +47,7 @@ using namespace engine;
 
 namespace {
 
-constexpr std::string_view homeGroups[] = {"Node_bottom_l", "Node_top_l",         "FileNode_announcement",
+constexpr std::string_view homeGroups[] = {"Node_bottom_l", "Node_top_l",
                                            "Node_bottom_r", "Node_bottom_middle", "Node_top_r"};
 
 // The currency bar about its middle, and the room that the card and the buttons beside it take.
@@ -277,8 +275,10 @@ void MainScene::listen() {
     });
     on(QvEvent::updatePersonHot, [this] { refreshCard(); });
     on(QvEvent::UpdateMianSceneRedPoint, [this](int kind) { refreshDot(kind); });
-    on(QvEvent::updateHomeFriendRedPoint,
-       [this] { uimap["Image_friend_tip"].setVisible(FriendData->checkHomeSceneRedPoint()); });
+    on(QvEvent::updateHomeFriendRedPoint, [this] {
+        uimap["Image_friend_tip"].setVisible(FriendData->checkHomeSceneRedPoint());
+        visitHud.refreshFriendship();
+    });
     on(QvEvent::addChatRedPoint, [this](bool seen) { uimap["Image_hongdian"].setVisible(!seen); });
     for (const auto& event : {QvEvent::UpdateHomeSelfDan, QvEvent::GetSelfDan}) {
         on(event, [this](int grade) {
@@ -318,20 +318,12 @@ void MainScene::showVisit(bool visiting) {
         uimap[group].stopAllActions();
         uimap[group].setVisible(!visiting);
     }
-    uimap["FileNode_announcement"].setVisible(false);
     visitHud.show(visiting);
     if (!visiting) showHud(true);
 }
 
 void MainScene::endVisit() {
-    FriendData->On_FriendData.reset();
-    FriendData->Home_MsgData.reset();
-    if (FriendData->Own_MapAdorn) {
-        CTTileData->Tile_M = FriendData->Own_Tile_M;
-        CTTileData->Tile_N = FriendData->Own_Tile_N;
-        CTAdornData->OnMap_Adorn_Data = *std::exchange(FriendData->Own_MapAdorn, std::nullopt);
-    }
-    QvEventCenter->DispichEvent(QvEvent::InitFurniture);
+    FriendData->endVisit();
     showVisit(false);
 }
 

@@ -35,8 +35,7 @@ public:
 
     // Keeps every touch from the screen.
     void setDisTouchLayer(bool on);
-    // The list of friends has gone: the visit's controls stand free again.
-    void setUpBtnFriend(bool show);
+    void setUpBtnFriend(bool show) override;
 
 private:
     void bindControls();

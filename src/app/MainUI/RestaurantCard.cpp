@@ -38,7 +38,7 @@ RestaurantCard RestaurantCard::own() {
             .popularity = player.Hot_num};
 }
 
-RestaurantCard RestaurantCard::of(const FriendDataModule::Friend& who, const FriendDataModule::Restaurant& where) {
+RestaurantCard RestaurantCard::of(const FriendInfo& who, const FriendDataModule::Restaurant& where) {
     return {.name = who.name,
             .icon_id = who.icon,
             .grade = where.dan_rank,

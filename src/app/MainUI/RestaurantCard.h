@@ -17,7 +17,7 @@ struct RestaurantCard {
     int popularity = 0;
 
     static RestaurantCard own();
-    static RestaurantCard of(const FriendDataModule::Friend& who, const FriendDataModule::Restaurant& where);
+    static RestaurantCard of(const FriendInfo& who, const FriendDataModule::Restaurant& where);
 
     // The widgets of the home screen's card and of a friend's differ by their names' endings.
     struct Names {

@@ -5,6 +5,7 @@
 
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/CTWallData.h"
+#include "app/Friend/FriendActions.h"
 #include "app/IconPath.h"
 #include "app/MainUI/RestaurantCard.h"
 #include "app/QVutil.h"
@@ -37,7 +38,11 @@ VisitHud::VisitHud(const LayoutMap& map, std::function<void()> goHome, std::func
     onTap(in(map, "Node_top_friendr", "Button_chat"), Ways::hostChat);
     onTap(in(map, "Node_top_friendr", "Button_friendgold"), Ways::hostFriendPoint);
     onTap(map["Button_visit"], std::move(goHome));
-    onTap(in(map, "Node_bottom_friend", "Button_up"), std::move(showFriends));
+    Node& up = in(map, "Node_bottom_friend", "Button_up");
+    onTap(up, [&up, showFriends = std::move(showFriends)] {
+        up.setVisible(false);
+        showFriends();
+    });
     onTap(map["sButton_sale"], Ways::hostSale);
     onTap(map["sButton_give"], Ways::hostGift);
     bindToggles();
@@ -65,13 +70,24 @@ void VisitHud::show(bool visible) {
 
 void VisitHud::restoreButtons() { in(map, "Node_bottom_friend", "Button_up").setVisible(true); }
 
+void VisitHud::refreshFriendship() {
+    if (!FriendData->On_FriendData) return;
+    const FriendInfo* host = FriendData->getFriendData(FriendData->On_FriendData->player_id);
+    for (const char* button : {"Button_del", "Button_chat", "Button_friendgold"})
+        in(map, "Node_top_friendr", button).setVisible(host);
+    for (const char* button : {"sButton_sale", "sButton_give"}) map[button].setVisible(host);
+    if (host) showFriendPoint(map.button("Button_friendgold"), *host);
+}
+
 void VisitHud::refresh() {
-    if (FriendData->On_FriendData) host = *FriendData->On_FriendData;
-    RestaurantCard::of(host, FriendData->Home_MsgData.value_or(FriendDataModule::Restaurant()))
-        .show(map, RestaurantCard::visit);
-    if (const auto head = IconPath->PetHeadIcon(host.icon); !head.empty()) map.image("sImage_saleman").load(head);
-    map.button("Button_friendgold")
-        .loadNormal(host.is_get_friend_point ? "UI/friendUI/HY_frigoldsendget.png" : "UI/friendUI/HY_frigoldsend.png");
+    if (!FriendData->On_FriendData || !FriendData->Home_MsgData) return;
+    const FriendInfo& host = *FriendData->On_FriendData;
+    const auto& restaurant = *FriendData->Home_MsgData;
+    RestaurantCard::of(host, restaurant).show(map, RestaurantCard::visit);
+    // Whose dish is on sale, or else the host.
+    const int face = restaurant.food_sale ? restaurant.food_sale->icon : host.icon;
+    map.image("sImage_saleman").load(IconPath->PetHeadIcon(face));
+    refreshFriendship();
     showToggle(map["Image_showwall"], CTWallData->Down_Wall_See);
     showToggle(map["Image_showenvironment"], CTTileData->Hj_Look_Key);
     showToggle(map["Image_showcomfort"], CTTileData->Ss_Look_Key);

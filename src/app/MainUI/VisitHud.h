@@ -2,7 +2,6 @@
 
 #include <functional>
 
-#include "app/DataCenter/FriendData.h"
 #include "app/LayoutMap.h"
 
 // The controls while the player looks at a friend's restaurant.
@@ -14,11 +13,12 @@ public:
     void show(bool visible);
     // Again the way it was before the list of friends covered it.
     void restoreButtons();
+    // Today's point; and for a host who is no friend any more, nothing but the ways out.
+    void refreshFriendship();
 
 private:
     void bindToggles();
     void refresh();
 
     LayoutMap map;
-    FriendDataModule::Friend host;  // kept: asking for another visit changes the shared record before it is accepted
 };

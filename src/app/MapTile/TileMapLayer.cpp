@@ -161,8 +161,9 @@ void TileMapLayer::setTileLayerPos() {
 
 void TileMapLayer::placeSign() {
     const int level = RoleData->player_info.ct_level;
-    if (UpLevel_Tip) UpLevel_Tip.root->setVisible(level < Max_CT_Level);
-    if (level >= Max_CT_Level) return;
+    const bool grows = level < Max_CT_Level && !FriendData->Own_MapAdorn;
+    if (UpLevel_Tip) UpLevel_Tip.root->setVisible(grows);
+    if (!grows) return;
     if (!UpLevel_Tip) {
         UpLevel_Tip = QVutil->createCellNode("MainUI/Node_extension");
         TileMapUI->addChild(UpLevel_Tip.root, signZ);

@@ -31,12 +31,6 @@ namespace {
 constexpr double lowestScreen = 720;  // what the layout is drawn for
 const ListShape recipeRows{.cell = {0, 99}, .gap = 10, .margin = 10}, dishCards{.cell = {dishCardWidth, 0}};
 
-// How long a dish is on sale at a friend's, by its grade.
-int hoursAtFriends(int grade) {
-    constexpr int hours[] = {1, 1, 1, 1, 2, 4, 6, 8, 10, 12, 12, 12};
-    return hours[grade];
-}
-
 wire::MainMenu entryOf(int menu_id, int gird_id, int price = 0) {
     wire::MainMenu entry;
     entry.set_menu_id(menu_id);
@@ -193,7 +187,7 @@ void MenuLayer::takeOff(int menu_id, int gird_id) {
 
 void MenuLayer::onFriendOnsale(const FoodData& dish) {
     if (MenuData->findMenu(dish.menu_id)->consignor) return MoveMessage->show(Language->friend_.oneMenuBuyOne);
-    const int hours = hoursAtFriends(MenuData->getMenuScorePassScore(dish.menu_id, dish.score));
+    const int hours = friendship::hoursOnSale(MenuData->getMenuScorePassScore(dish.menu_id, dish.score));
     const bool keeps = std::ranges::all_of(dish.materials, [hours](const auto& material) {
         return MenuData->isUseLimitMaterialTwelve(material.id, hours * 3600);
     });

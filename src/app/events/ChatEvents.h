@@ -2,8 +2,11 @@
 
 #include "app/QvEventCenter/QvEvent.h"
 
+struct ChatMessage;
+
 namespace QvEvent {
 
+inline constexpr Event<ChatMessage> addBarrage{"Chat.addBarrage"};
 inline constexpr Event<> addTalk{"Chat.addTalk"};
 inline constexpr Event<> addTalkGuild{"Chat.addTalkGuild"};
 inline constexpr Event<> addFriendTalk{"Chat.addFriendTalk"};

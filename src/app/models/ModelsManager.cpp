@@ -134,6 +134,7 @@ void ModelsManagerModule::requestUpdateDay(bool monday) {
     send<wire::CGetSiginInfo>();
     send<wire::CGetMallInfo>();
     send<wire::CGetSignInfo2>();
+    send<wire::CGetFriendInfo>();
     requestMissions(MISSION_TYPE_EVERY);
     if (monday) requestMissions(MISSION_TYPE_WEEK);
     QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, PRESENT_REDPOINT);

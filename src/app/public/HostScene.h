@@ -21,6 +21,8 @@ public:
     virtual void TouchOpenMenu() = 0;
     virtual void TouchOpenPetScene() = 0;
     virtual void OpenPetManage(int tab) = 0;
+    // The list of friends has gone: the visit's controls stand free again.
+    virtual void setUpBtnFriend(bool /*show*/) {}
 
 private:
     static constexpr const char* field = "HostScene";

@@ -6,7 +6,7 @@ namespace texts {
 
 struct Chat {
     COLUMNS;
-    TEXTS(chat_talk_level, check_talk_person, hint_max_length, not_nil_sendmessage);
+    TEXTS(chat_talk_level, check_talk_person, hint_max_length, not_friends, not_nil_sendmessage);
     FORMATS(1, call_share, chat_time);
 };
 

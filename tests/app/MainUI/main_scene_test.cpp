@@ -196,7 +196,7 @@ TEST_F(MainSceneTest, EachRedDotHearsOfItsOwnNews) {
     tap("Button_market");
     EXPECT_FALSE(shows("Image_market_tip")) << "the new goods have been seen";
 
-    FriendData->waiting = true;
+    FriendData->addVerifyData({.player_id = 2});
     QvEventCenter->DispichEvent(QvEvent::updateHomeFriendRedPoint);
     QvEventCenter->DispichEvent(QvEvent::addChatRedPoint, false);
     EXPECT_TRUE(shows("Image_friend_tip") && shows("Image_hongdian"));
@@ -228,6 +228,7 @@ TEST_F(MainSceneTest, TheRowSlidesAwayAndTheRestCanFollow) {
 TEST_F(MainSceneTest, AVisitBringsItsOwnControls) {
     const Node& ownChat = find("Button_chat");
     FriendData->On_FriendData = {.player_id = 2, .level = 9, .name = "옆집"};
+    FriendData->addFriend(*FriendData->On_FriendData);
     FriendData->Home_MsgData = {.moods = 5, .scene_level = 4};
     QvEventCenter->DispichEvent(QvEvent::setFriendHomeView, true);
     EXPECT_FALSE(shows("Text_name") || shows(ownChat) || shows("Button_run"));
@@ -235,7 +236,6 @@ TEST_F(MainSceneTest, AVisitBringsItsOwnControls) {
     EXPECT_EQ(wayOf("sButton_sale"), "hostSale");
     EXPECT_EQ(wayOf("Node_top_friendr/Button_chat"), "hostChat");
 
-    FriendData->On_FriendData.reset();  // another visit was asked for, and refused
     FriendData->Home_MsgData->moods = 6;
     QvEventCenter->DispichEvent(QvEvent::setFriendHomeView, true);
     EXPECT_EQ(text("Text_namefd") + map.get<DigitLabel>("AtlasLabel_popularfriend").text(), "옆집6");

@@ -128,6 +128,7 @@ const Screens mainUI{
     {"MainScene/visit",
      [] {
          FriendData->On_FriendData = {.player_id = 7, .level = 12, .icon = 6004, .name = "고양이네부엌"};
+         FriendData->addFriend(*FriendData->On_FriendData);
          FriendData->Home_MsgData = {.moods = 128, .scene_level = 6, .dan_rank = 4};
          mainScene();
          QvEventCenter->DispichEvent(QvEvent::setFriendHomeView, true);

@@ -1,0 +1,299 @@
+// Friendships, the blacklist and the daily points. A friendship is always held by both sides.
+#include "server/friends.h"
+
+#include <algorithm>
+
+#include "friend.pb.h"
+#include "rules/formulas/Friends.h"
+#include "server/boards.h"
+#include "server/friends_save.pb.h"
+#include "server/neighbours.h"
+#include "server/props.h"
+#include "server/world.h"
+
+namespace {
+
+using Ids = google::protobuf::RepeatedField<int>;
+
+constexpr int recommendations = 8;
+constexpr int longestList = 200;  // of requests, and of the blacklist
+
+bool holds(const Ids& ids, int id) { return std::ranges::count(ids, id) > 0; }
+
+void put(Ids& ids, int id) {
+    if (!holds(ids, id)) ids.Add(id);
+}
+
+// True when it was there.
+bool drop(Ids& ids, int id) {
+    const auto found = std::ranges::find(ids, id);
+    if (found == ids.end()) return false;
+    ids.erase(found);
+    return true;
+}
+
+// With today's points, also for a player who has not been in the game today.
+save::Friends& circleOf(Visit& visit) {
+    auto& circle = visit.saved<save::Friends>();
+    if (circle.day() != visit.game.today()) {
+        circle.set_day(visit.game.today());
+        circle.clear_gave_to();
+        circle.clear_claimed_from();
+    }
+    return circle;
+}
+
+template <class Card>
+Card cardOf(Visit& viewer, int player_id) {
+    const auto& info = viewer.other(player_id).player.info();
+    Card card;
+    card.set_player_id(player_id);
+    card.set_name(info.name());
+    card.set_level(info.level());
+    card.set_icon(info.icon_id());
+    card.set_dan(gradeOf(viewer.transaction, player_id));
+    return card;
+}
+
+wire::FriendInfo infoOf(Visit& viewer, int player_id) {
+    const auto& circle = circleOf(viewer);
+    auto info = cardOf<wire::FriendInfo>(viewer, player_id);
+    info.set_is_send_friend_point(holds(circle.gave_to(), player_id));
+    info.set_is_get_friend_point(holds(circle.points_waiting(), player_id) ? friendship::pointWaits
+                                 : holds(circle.claimed_from(), player_id) ? friendship::pointClaimed
+                                                                           : friendship::noPoint);
+    return info;
+}
+
+template <class Push>
+void introduce(Visit& to, int player_id) {
+    Push push;
+    *push.mutable_friend_data() = infoOf(to, player_id);
+    to.push(push);
+}
+
+// ---- finding ----
+
+wire::SGetFriendInfo getFriendInfo(Visit& visit, const wire::CGetFriendInfo&) {
+    const auto& circle = circleOf(visit);
+    wire::SGetFriendInfo reply;
+    reply.set_send_friend_point_num(circle.gave_to_size());
+    reply.set_get_friend_point_num(circle.claimed_from_size());
+    for (const int id : circle.friends()) *reply.add_friends() = infoOf(visit, id);
+    for (const int id : circle.askers()) *reply.add_verify_list() = infoOf(visit, id);
+    for (const int id : circle.blocked()) *reply.add_black_list() = cardOf<wire::BlackData>(visit, id);
+    return reply;
+}
+
+// Strangers by lot; those who are in the game first.
+wire::SGetRecommendFriends recommend(Visit& visit, const wire::CGetRecommendFriends&) {
+    neighbours(visit.transaction);
+    World& game = visit.game;
+    auto ids = game.players.ids();
+    std::ranges::shuffle(ids, std::minstd_rand(game.random(1, 1'000'000)));
+    std::ranges::stable_partition(ids, [&](int id) { return game.session(id) != nullptr; });
+    wire::SGetRecommendFriends reply;
+    for (const int id : ids) {
+        if (reply.friend_datas_size() == recommendations) break;
+        if (id == visit.player_id || isFriend(visit, id) || blocks(visit, id)) continue;
+        if (!blocks(visit.other(id), visit.player_id)) *reply.add_friend_datas() = infoOf(visit, id);
+    }
+    return reply;
+}
+
+// By id or by name. 0 for nobody, and for the player himself.
+int playerMeant(Visit& visit, const auto& key) {
+    neighbours(visit.transaction);
+    const Players& players = visit.game.players;
+    const int id = key.has_player_id() ? key.player_id() : players.named(key.name()).value_or(0);
+    return id != visit.player_id && players.exists(id) ? id : 0;
+}
+
+wire::SSearchFriend search(Visit& visit, const wire::CSearchFriend& request) {
+    const int id = playerMeant(visit, request);
+    if (!id) throw Refused{wire::NOT_FIND_PLAYER_DATA};
+    wire::SSearchFriend reply;
+    *reply.mutable_friend_data() = infoOf(visit, id);
+    return reply;
+}
+
+// ---- becoming friends ----
+
+bool isFull(Visit& visit) { return circleOf(visit).friends_size() >= friendship::most; }
+
+// The one who has asked is told.
+void befriend(Visit& asker, Visit& asked) {
+    for (const auto& [one, other] : {std::pair(&asker, &asked), std::pair(&asked, &asker)}) {
+        put(*circleOf(*one).mutable_friends(), other->player_id);
+        drop(*circleOf(*one).mutable_askers(), other->player_id);
+    }
+    introduce<wire::SNewFriend>(asker, asked.player_id);
+}
+
+wire::error_message ask(Visit& visit, int player_id) {
+    if (player_id == visit.player_id || !visit.game.players.exists(player_id)) return wire::NOT_FIND_PLAYER_DATA;
+    Visit& asked = visit.other(player_id);
+    auto& askers = *circleOf(asked).mutable_askers();
+    if (isFriend(visit, player_id)) return wire::HAS_FRIEND;
+    if (blocks(visit, player_id)) return wire::HAS_BLACK_LIST;
+    if (blocks(asked, visit.player_id)) return wire::HAS_PLAYER_BLACK_LIST;
+    if (holds(askers, visit.player_id)) return wire::HAS_VERIFY_FRIEND;
+    if (isFull(visit) || askers.size() >= longestList) return wire::FRIENDS_FULL;
+    if (isNeighbour(visit.transaction, player_id)) {  // who has room for everybody
+        befriend(visit, asked);
+    } else {
+        askers.Add(visit.player_id);
+        introduce<wire::SNewVerifyFriend>(asked, visit.player_id);
+    }
+    return wire::SUCCESS;
+}
+
+// Refused only when nobody could be asked.
+wire::SAddFriend addFriend(Visit& visit, const wire::CAddFriend& request) {
+    visit.reply_first = true;
+    wire::SAddFriend reply;
+    wire::error_message refusal = wire::BAD_REQUEST;
+    for (const int id : request.player_id()) {
+        refusal = ask(visit, id);
+        if (refusal == wire::SUCCESS) reply.add_player_id(id);
+    }
+    if (reply.player_id().empty()) throw Refused{refusal};
+    return reply;
+}
+
+// A request for which one side has no room stays unanswered.
+wire::SVerifyFriends verify(Visit& visit, const wire::CVerifyFriends& request) {
+    wire::SVerifyFriends reply;
+    wire::error_message refusal = wire::NOT_FOUND;
+    for (const auto& answer : request.verify_datas()) {
+        const int id = answer.player_id();
+        const bool accepts = answer.state() == friendship::accepted;
+        if (isFriend(visit, id)) refusal = wire::HAS_FRIEND;
+        if (!holds(circleOf(visit).askers(), id)) continue;
+        if (accepts && (isFull(visit) || isFull(visit.other(id)))) {
+            refusal = wire::FRIENDS_FULL;
+            continue;
+        }
+        auto& answered = *reply.add_verify_datas();
+        answered.set_player_id(id);
+        answered.set_state(accepts ? friendship::accepted : friendship::refused);
+        drop(*circleOf(visit).mutable_askers(), id);
+        if (!accepts) continue;
+        befriend(visit.other(id), visit);
+        *answered.mutable_friend_data() = infoOf(visit, id);
+    }
+    if (reply.verify_datas().empty()) throw Refused{refusal};
+    return reply;
+}
+
+// ---- points ----
+
+void givePoint(Visit& giver, Visit& receiver) {
+    circleOf(giver).add_gave_to(receiver.player_id);
+    put(*circleOf(receiver).mutable_points_waiting(), giver.player_id);
+    wire::SNewGiveFriendPoint gift;
+    gift.set_friend_id(giver.player_id);
+    gift.set_is_get_friend_point(friendship::pointWaits);
+    receiver.push(gift);
+}
+
+wire::SSendFriendPoint sendPoints(Visit& visit, const wire::CSendFriendPoint& request) {
+    visit.reply_first = true;
+    const auto& circle = circleOf(visit);
+    if (circle.gave_to_size() >= friendship::pointsADay) throw Refused{wire::LIMIT_REACHED};
+    wire::SSendFriendPoint reply;
+    for (const int id : request.friend_ids()) {
+        if (circle.gave_to_size() == friendship::pointsADay || !isFriend(visit, id) || holds(circle.gave_to(), id)) continue;
+        givePoint(visit, visit.other(id));
+        if (isNeighbour(visit.transaction, id)) givePoint(visit.other(id), visit);
+        reply.add_friend_ids(id);
+    }
+    if (reply.friend_ids().empty()) throw Refused{wire::ALREADY_DONE};
+    visit.tell(happened::FriendPointsSent{reply.friend_ids_size()});
+    return reply;
+}
+
+wire::SGiveFriendPoint claimPoints(Visit& visit, const wire::CGiveFriendPoint& request) {
+    auto& circle = circleOf(visit);
+    if (circle.claimed_from_size() >= friendship::pointsADay) throw Refused{wire::LIMIT_REACHED};
+    wire::SGiveFriendPoint reply;
+    for (const int id : request.friend_ids()) {
+        if (circle.claimed_from_size() == friendship::pointsADay || !drop(*circle.mutable_points_waiting(), id)) continue;
+        circle.add_claimed_from(id);
+        reply.add_friend_ids(id);
+    }
+    if (reply.friend_ids().empty()) throw Refused{wire::ALREADY_DONE};
+    give(visit, PROP_FRIEND_POINT, reply.friend_ids_size());
+    return reply;
+}
+
+// ---- parting ----
+
+void part(Visit& visit, int friend_id) {
+    if (!isFriend(visit, friend_id)) return;
+    Visit& left = visit.other(friend_id);
+    for (const auto& [one, other] : {std::pair(&visit, &left), std::pair(&left, &visit)}) {
+        drop(*circleOf(*one).mutable_friends(), other->player_id);
+        drop(*circleOf(*one).mutable_points_waiting(), other->player_id);
+    }
+    wire::SReleiveFriend news;
+    news.set_friend_id(visit.player_id);
+    left.push(news);
+}
+
+wire::SDelFriends delFriends(Visit& visit, const wire::CDelFriends& request) {
+    for (const int id : request.player_ids()) part(visit, id);
+    wire::SDelFriends reply;
+    *reply.mutable_player_ids() = request.player_ids();
+    return reply;
+}
+
+// No request stays open between the two, either way.
+wire::SAddBlackList block(Visit& visit, const wire::CAddBlackList& request) {
+    auto& circle = circleOf(visit);
+    wire::SAddBlackList reply;
+    for (const auto& key : request.black_datas()) {
+        const int id = playerMeant(visit, key);
+        if (!id) continue;
+        part(visit, id);
+        drop(*circle.mutable_askers(), id);
+        drop(*circleOf(visit.other(id)).mutable_askers(), visit.player_id);
+        put(*circle.mutable_blocked(), id);
+        *reply.add_black_datas() = cardOf<wire::BlackData>(visit, id);
+    }
+    if (circle.blocked_size() > longestList) throw Refused{wire::LIMIT_REACHED};
+    return reply;
+}
+
+wire::SDelBlackList unblock(Visit& visit, const wire::CDelBlackList& request) {
+    wire::SDelBlackList reply;
+    for (const auto& entry : request.black_datas()) {
+        drop(*circleOf(visit).mutable_blocked(), entry.player_id());
+        reply.add_black_datas()->set_player_id(entry.player_id());
+    }
+    return reply;
+}
+
+const Domain domain("friends", [](Duties& duties) {
+    duties.answer(getFriendInfo);
+    duties.answer(recommend);
+    duties.answer(search);
+    duties.answer(addFriend);
+    duties.answer(verify);
+    duties.answer(sendPoints);
+    duties.answer(claimPoints);
+    duties.answer(delFriends);
+    duties.answer(block);
+    duties.answer(unblock);
+});
+
+}  // namespace
+
+std::vector<int> friendsOf(Visit& visit) {
+    const auto& ids = visit.saved<save::Friends>().friends();
+    return {ids.begin(), ids.end()};
+}
+
+bool isFriend(Visit& visit, int player_id) { return holds(visit.saved<save::Friends>().friends(), player_id); }
+
+bool blocks(Visit& visit, int player_id) { return holds(visit.saved<save::Friends>().blocked(), player_id); }

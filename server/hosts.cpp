@@ -1,0 +1,207 @@
+// A restaurant as friends find it: to look at, to sell a dish in, and to bring materials to.
+#include <algorithm>
+
+#include "friend.pb.h"
+#include "rules/formulas/Friends.h"
+#include "rules/formulas/Recipes.h"
+#include "server/adorns.h"
+#include "server/friends.h"
+#include "server/boards.h"
+#include "server/friends_save.pb.h"
+#include "server/mails.h"
+#include "server/neighbours.h"
+#include "server/recipes.h"
+#include "server/rewards.h"
+#include "server/world.h"
+
+namespace {
+
+constexpr int mostWishes = 5;
+constexpr int giftKeeps = Schedule::secondsADay;
+constexpr int thanks = 1;  // friend points for a material that was wished for
+
+Visit& hostOf(Visit& visit, int friend_id) {
+    if (!isFriend(visit, friend_id)) throw Refused{wire::NOT_FIND_PLAYER_DATA};
+    return visit.other(friend_id);
+}
+
+// A neighbour wishes every day for a better kind of what goes into one of his dishes.
+void makeUpWish(Visit& neighbour, save::Host& record) {
+    const Tables& tables = neighbour.game.tables;
+    const auto& menu = neighbour.player.menu();
+    const MenuRow& recipe = tables.st_menu.at(menu[record.day() % menu.size()].menu_id());
+    const int group = tables.st_menu_material.at(recipes::mainMaterials(recipe).front().id).group_id;
+    record.clear_wishes();
+    for (const MaterialRow& row : tables.st_menu_material)
+        if (row.group_id == group && row.quality == 2) record.add_wishes(row.config_id);
+}
+
+save::Host& recordOf(Visit& host) {
+    auto& record = host.saved<save::Host>();
+    if (record.day() != host.game.today()) {
+        record.set_day(host.game.today());
+        record.clear_gifts();
+        if (isNeighbour(host.transaction, host.player_id)) makeUpWish(host, record);
+    }
+    if (record.sale().end_time() <= host.game.now()) record.clear_sale();
+    return record;
+}
+
+wire::SGetFriendScene getFriendScene(Visit& visit, const wire::CGetFriendScene& request) {
+    Visit& host = hostOf(visit, request.friend_id());
+    const save::Player& player = host.player;
+    wire::SGetFriendScene reply;
+    reply.set_chapter_id(player.restaurant().chapter_id());
+    reply.set_scene_level(player.restaurant().level());
+    reply.set_moods(player.popularity());
+    reply.set_custmer_time(visit.game.tables.st_chapter.at(reply.chapter_id()).customer_time);
+    reply.set_dan_rank(gradeOf(visit.transaction, host.player_id));
+    for (const auto& adorn : player.adorns()) {
+        if (adorn.state() != PLACED) continue;
+        auto& shown = *reply.add_friend_adorns();
+        shown.set_id(adorn.id());
+        shown.set_config_id(adorn.config_id());
+        shown.set_level(adorn.level());
+        shown.set_m(adorn.m());
+        shown.set_n(adorn.n());
+        shown.set_direction(adorn.direction());
+    }
+    for (const auto& slot : player.staff()) {
+        auto& shown = *reply.add_friend_team();
+        shown.set_pet_id(slot.pet_id());
+        shown.set_gird_id(slot.gird_id());
+        shown.set_job(slot.job());
+    }
+    for (const auto& dish : player.menu()) reply.add_menus(dish.menu_id());
+    const auto& record = recordOf(host);
+    *reply.mutable_need_materials() = record.wishes();
+    if (record.has_sale()) *reply.mutable_food_sale() = record.sale();
+    return reply;
+}
+
+// ---- a dish on sale ----
+
+wire::UnlockMenuData& recipeOf(Visit& visit, int menu_id) {
+    auto& known = *visit.player.mutable_recipes();
+    const auto recipe = std::ranges::find(known, menu_id, &wire::UnlockMenuData::menu_id);
+    if (recipe == known.end()) throw Refused{wire::NOT_OWNED};
+    return *recipe;
+}
+
+// `end` 0 asks for ever.
+bool hasUntil(const save::Player& player, int material_id, std::int64_t end) {
+    return std::ranges::any_of(player.materials(), [=](const wire::MaterialData& stock) {
+        return stock.material_id() == material_id && (stock.num() < 0 || (end && stock.time() + stock.num() >= end));
+    });
+}
+
+wire::SAddFoodSale addFoodSale(Visit& visit, const wire::CAddFoodSale& request) {
+    Visit& host = hostOf(visit, request.friend_id());
+    auto& recipe = recipeOf(visit, request.menu_id());
+    const wire::FoodData* dish = findDish(visit.player, request.menu_id(), request.gird_id());
+    if (!dish) throw Refused{wire::NOT_OWNED};
+    if (recipe.consignor()) throw Refused{wire::ALREADY_DONE};
+    if (recordOf(host).has_sale()) throw Refused{wire::SOLD_OUT};
+
+    const MenuRow& row = visit.game.tables.st_menu.at(request.menu_id());
+    const int grade = recipes::gradeOf(row, dish->score());
+    const std::int64_t end = visit.game.now() + friendship::hoursOnSale(grade) * Schedule::secondsAnHour;
+    for (const auto& material : dish->materials())
+        if (!hasUntil(visit.player, material.material_id(), end)) throw Refused{wire::MATERIAL_NOT_ENOUGH};
+
+    recipe.set_consignor(true);
+    auto& sale = *recordOf(host).mutable_sale();
+    sale.set_player_id(visit.player_id);
+    sale.set_name(visit.player.info().name());
+    sale.set_icon(visit.player.info().icon_id());
+    sale.set_menu_id(row.menu_id);
+    sale.set_score(dish->score());
+    sale.set_end_time(static_cast<int>(end));
+
+    save::SaleIsOver over;
+    over.set_menu_id(row.menu_id);
+    over.set_host(host.player.info().name());
+    over.set_gold(
+        static_cast<int>(recipes::incomeAtFriends(recipes::priceOf(row, grade), grade) + host.player.popularity()));
+    over.set_chips(recipes::chipsAtFriends(grade));
+    visit.tellAt(end, over);
+
+    wire::SAddFoodSale reply;
+    reply.set_menu_id(row.menu_id);
+    reply.set_end_time(end);
+    return reply;
+}
+
+// Also when the two have parted meanwhile.
+void payOut(Visit& visit, const save::SaleIsOver& over) {
+    const MenuRow& row = visit.game.tables.st_menu.at(over.menu_id());
+    auto& recipe = recipeOf(visit, over.menu_id());
+    recipe.set_consignor(false);
+    wire::SChangeMenuLevel change;
+    *change.mutable_menu_datas() = recipe;
+    visit.push(change);
+    sendMail(visit, {"맡긴 요리가 다 팔렸어요",
+                     row.menu_name + ", 한 접시도 남기지 않고 다 팔았어요.\n번 돈과 레시피 조각을 보내요.",
+                     {reward(RW_PROP, PROP_GOLD_ID, over.gold()), reward(RW_PROP, row.menu_chip_id, over.chips())},
+                     over.host()});
+}
+
+// ---- materials ----
+
+// Everybody has those of the first quality.
+const MaterialRow& betterMaterial(const Visit& visit, int material_id) {
+    const MaterialRow* row = visit.game.tables.st_menu_material.find(material_id);
+    if (!row || row->quality <= 1) throw Refused{wire::NOT_FOUND};
+    return *row;
+}
+
+// True when it was wished for.
+bool dropWish(save::Host& record, int material_id) {
+    const auto wish = std::ranges::find(record.wishes(), material_id);
+    if (wish == record.wishes().end()) return false;
+    record.mutable_wishes()->erase(wish);
+    return true;
+}
+
+wire::SAddNeedMaterial addWish(Visit& visit, const wire::CAddNeedMaterial& request) {
+    auto& record = recordOf(visit);
+    dropWish(record, request.material_id());
+    record.add_wishes(betterMaterial(visit, request.material_id()).config_id);
+    if (record.wishes_size() > mostWishes) dropWish(record, record.wishes(0));
+    return {};
+}
+
+// The giver keeps what he has for ever; the friend may use it for a day. Each material once a day.
+wire::SGiveMaterial giveMaterial(Visit& visit, const wire::CGiveMaterial& request) {
+    Visit& host = hostOf(visit, request.friend_id());
+    const MaterialRow& row = betterMaterial(visit, request.material_id());
+    if (!hasUntil(visit.player, row.config_id, 0)) throw Refused{wire::NOT_OWNED};
+    auto& record = recordOf(host);
+    for (const auto& gift : record.gifts())
+        if (gift.giver() == visit.player_id && gift.material_id() == row.config_id) throw Refused{wire::ALREADY_DONE};
+    auto& gift = *record.add_gifts();
+    gift.set_giver(visit.player_id);
+    gift.set_material_id(row.config_id);
+
+    sendMail(host, {"재료 선물이 왔어요",
+                    row.name + " 보내요. 받은 날부터 하루 동안 마음껏 쓰세요.",
+                    {reward(RW_MATERIALS, row.config_id, giftKeeps)},
+                    visit.player.info().name()});
+    if (dropWish(record, row.config_id)) {
+        sendMail(visit, {"재료 고마워요!",
+                         row.name + ", 꼭 필요했는데 잘 쓸게요.",
+                         {reward(RW_PROP, PROP_FRIEND_POINT, thanks)},
+                         host.player.info().name()});
+    }
+    return {};
+}
+
+const Domain domain("hosts", [](Duties& duties) {
+    duties.answer(getFriendScene);
+    duties.answer(addFoodSale);
+    duties.hear(payOut);
+    duties.answer(addWish);
+    duties.answer(giveMaterial);
+});
+
+}  // namespace

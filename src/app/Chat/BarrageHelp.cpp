@@ -1,0 +1,59 @@
+#include "app/Chat/BarrageHelp.h"
+
+#include "app/DataCenter/DyChat.h"
+#include "app/QVutil.h"
+#include "app/events/ChatEvents.h"
+#include "engine/Random.h"
+#include "engine/scene/Loop.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr double rowHeight = 100, fontSize = 22;
+constexpr std::int64_t barrageZ = 3;
+constexpr int fastest = 10, slowest = 12;  // seconds
+constexpr Color outline{82, 27, 0};
+
+Color colorOf(int vip_level) {
+    if (vip_level >= 13) return {0xF0, 0x79, 0xF8};
+    if (vip_level >= 9) return {0x5B, 0xF5, 0xFF};
+    return vip_level >= 5 ? Color{0xB8, 0xEE, 0x36} : Color{255, 255, 255};
+}
+
+}  // namespace
+
+BarrageHelpModule::BarrageHelpModule() {
+    events.on(QvEvent::addBarrage, [this](const ChatMessage& msg) { addBarrage(msg); });
+}
+
+void BarrageHelpModule::addBarrage(const ChatMessage& msg) {
+    Node* scene = Loop::current()->scene();
+    if (!DyChat->is_show_barrage || !scene) return;
+    const Size screen = Loop::current()->screenSize();
+    if (++row * rowHeight > screen.height) row = 1;
+    const auto line = make<Label>(msg.talk, TextStyle{.font = std::string(DEFAULT_FONT),
+                                                      .size = fontSize,
+                                                      .color = colorOf(msg.vip_level),
+                                                      .outlineColor = outline,
+                                                      .outline = 1});
+    line->setName("Text_barrage");
+    line->setPosition(screen.width, row * rowHeight);
+    line->setOpacity(barrage_opacity);
+    scene->addChild(line, barrageZ);
+    line->run(sequence(moveTo(randomBetween(fastest, slowest), {-line->size().width / 2, row * rowHeight}), remove()));
+    std::erase_if(barrage_cache, [](const auto& flown) { return !flown; });
+    barrage_cache.emplace_back(line.get());
+}
+
+void BarrageHelpModule::setShown(bool shown) {
+    for (const auto& line : barrage_cache)
+        if (line) line->setVisible(shown);
+}
+
+void BarrageHelpModule::setBarrageOpacity(double opacity) {
+    barrage_opacity = opacity;
+    for (const auto& line : barrage_cache)
+        if (line) line->setOpacity(opacity);
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <vector>
+
+#include "app/QvEventCenter/QvEventCenter.h"
+#include "app/Shared.h"
+#include "engine/scene/Node.h"
+
+struct ChatMessage;
+
+// Flies what players say to the world across the screen, while the switch of the chat window is on.
+class BarrageHelpModule {
+public:
+    BarrageHelpModule();
+
+    void addBarrage(const ChatMessage& msg);
+    // Of the lines in flight, which fly on unseen.
+    void hideMsg() { setShown(false); }
+    void showMsg() { setShown(true); }
+    void setBarrageOpacity(double opacity);
+
+private:
+    void setShown(bool shown);
+
+    std::vector<engine::Weak<engine::Node>> barrage_cache;
+    double barrage_opacity = 255;
+    int row = 0;  // of the last line, from 1
+    Listening events;
+};
+inline Shared<BarrageHelpModule> BarrageHelp;

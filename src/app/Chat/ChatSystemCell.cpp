@@ -1,0 +1,52 @@
+// The ticker of the main screen: all announcements that wait pass as one line, and then it hides.
+#include "app/DataCenter/DyChat.h"
+#include "app/QVutil.h"
+#include "app/ScreenLayer.h"
+#include "app/Ways.h"
+#include "app/events/ChatEvents.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr double speed = 70;  // units a second
+constexpr const char* gap = "    ";
+
+struct ChatSystemCell {
+    Node& strip;
+    Node& holder;
+    Label& text;
+    Vec2 start = holder.position();
+
+    void rest() const {
+        DyChat->SystemChatData.clear();
+        text.setText("");
+        holder.setPosition(start);
+        strip.setVisible(false);
+    }
+
+    // A line that comes during a pass makes it longer.
+    void updateTop() const {
+        if (DyChat->SystemChatData.empty()) return;
+        std::string all;
+        for (const ChatMessage& line : DyChat->SystemChatData) all += gap + line.talk;
+        text.setText(all);
+        strip.setVisible(true);
+        const double width = text.size().width;
+        holder.stopAllActions();
+        holder.run(sequence(moveTo((width + holder.position().x) / speed, {-width, start.y}), call([*this] { rest(); })));
+    }
+};
+
+void initSystemCell(Node&, const LayoutMap& hud) {
+    const LayoutMap map = QVutil->createMap(hud["FileNode_announcement"]);
+    const ChatSystemCell ticker{*map.root, map["Node_Txt"], map.text("Text_announcement_M")};
+    ticker.rest();
+    listenTo(ticker.strip, QvEvent::UpdataSystemCell, [ticker] { ticker.updateTop(); });
+    ticker.strip.whenEntered([ticker] { ticker.updateTop(); });
+}
+
+const Offer offer(Ways::ontoMainScreen, initSystemCell);
+
+}  // namespace

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <optional>
+
+#include "app/Chat/InputHelper.h"
+#include "app/ScreenLayer.h"
+
+// The conversation with one friend. What arrives while it is open counts as read.
+class CTFriendChatLayer : public ScreenLayer {
+public:
+    explicit CTFriendChatLayer(int friend_id);
+
+private:
+    void sendContentMessage();
+
+    const int friend_id;
+    std::optional<InputHelper> inputer;
+};

@@ -1,0 +1,135 @@
+#include "app/Friend/FriendLayer.h"
+
+#include <algorithm>
+
+#include "app/DataCenter/DyHelper.h"
+#include "app/Friend/FriendCell.h"
+#include "app/JapanUI/HelpButtonNode.h"
+#include "app/QVutil.h"
+#include "app/QvWidget/CellList.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/Ways.h"
+#include "app/events/ChatEvents.h"
+#include "app/events/FriendEvents.h"
+#include "app/public/HostScene.h"
+#include "app/public/ImageCheckBox.h"
+#include "app/public/QvSound.h"
+
+using namespace engine;
+using enum FriendDataModule::Tab;
+
+namespace {
+
+constexpr double shade = 76;
+constexpr double sheetWidth = 1200, notchRoom = 60;
+constexpr double outOfSight = -280, slideTime = 0.4;
+constexpr Size cardSize{140, 137};
+constexpr int helpZ = 99;
+constexpr int friendsPage = 14;
+
+const Offer offer(Ways::friends, opens<FriendLayer>);
+
+}  // namespace
+
+FriendLayer::FriendLayer(Tab first) : ScreenLayer(shade) {
+    load("FriendUI/FriendUI");
+    slideIn();
+    closesOn("Button_guanbi", backKey);
+    bindFriendsPanel();
+    bindAddPanel();
+    bindRequestsPanel();
+    bindBlacklistPanel();
+    bindDeletePanel();
+    makeTabs(first);
+
+    const auto help = make<HelpButtonNode>(FRIEND_HELP);
+    help->setPosition(uimap["Node_help"].position());
+    uimap["Node_bottom"].addChild(help, helpZ);
+
+    on(QvEvent::updateFriendLayer, [this] { UpdateFriendLayer(); });
+    on(QvEvent::checkFriendPoint, [this] { checkRedPoint(); });
+    on(QvEvent::CheckRedPointChat, [this] {
+        CellList::of(uimap["ScrollView_5"]).refresh();
+        checkRedPoint();
+    });
+    on(QvEvent::removeFriendLayer, [this] { closelayer(); });
+    whenEntered([] {
+        QvSound->clearMapScaleSound(QvSoundModule::crowdHeldOff);
+        if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", friendsPage);
+    });
+    whenLeft([] {
+        if (QvSound) QvSound->clearMapScaleSound(QvSoundModule::crowdAllowed);
+        if (FriendData) FriendData->On_FriendLayer_Index = closed;
+    });
+}
+
+// ---- coming and going ----
+
+// On wider screens the sheet grows with them.
+void FriendLayer::slideIn() {
+    Node& sheet = uimap["Node_bottom"];
+    sheet.setScale(std::clamp((size().width - notchRoom) / sheetWidth, 1.0, 1.25));
+    sheet.setPosition(size().width / 2, outOfSight * sheet.scale().y);
+    sheet.run(sequence(eased(easeOut, moveTo(slideTime, {size().width / 2, 0})), call([this] { state = standing; })));
+}
+
+void FriendLayer::dismiss() {
+    if (state == standing) closelayer();
+}
+
+void FriendLayer::closelayer() {
+    if (std::exchange(state, leaving) == leaving) return;
+    Node& sheet = uimap["Node_bottom"];
+    sheet.stopAllActions();
+    const auto gone = [this] {
+        if (HostScene* home = HostScene::of(parent()); home && FriendData->Own_MapAdorn) home->setUpBtnFriend(true);
+        removeFromParent();
+    };
+    sheet.run(sequence(eased(easeIn, moveTo(slideTime, {size().width / 2, outOfSight * sheet.scale().y})), call(gone)));
+}
+
+// ---- tabs ----
+
+void FriendLayer::makeTabs(Tab first) {
+    std::vector<ImageCheckBoxModule::Entry> tabs;
+    for (const std::string name : {"Image_friend", "Image_add", "Image_apply", "Image_blacklist"})
+        tabs.push_back(ImageCheckBox->initOneNode(uimap["Node_bottom"], name + "2", name + "1"));
+    const auto group = ImageCheckBox->initGroup(tabs, [this](int position) { selectTab(static_cast<Tab>(position)); });
+    ImageCheckBox->setSelectIndex(group, first == deleteTab ? friendsTab : first);
+    if (first == deleteTab) selectTab(first);
+}
+
+void FriendLayer::selectTab(Tab wanted) {
+    FriendData->On_FriendLayer_Index = tab = wanted;
+    for (const Tab each : {friendsTab, addTab, requestsTab, blacklistTab, deleteTab})
+        panel(each).root->setVisible(each == tab);
+    UpdateFriendLayer();
+    CellList::of(uimap["ScrollView_5"]).jumpToStart();
+}
+
+void FriendLayer::UpdateFriendLayer() {
+    UpdataFriendInfoView();
+    const auto fill = [shown = tab](const LayoutMap& cell, const FriendInfo& who, int position) {
+        FriendCell::init(cell, who, shown, position);
+    };
+    fillList(uimap["ScrollView_5"], FriendCell::layout, shownList(), fill, {.cell = cardSize});
+    checkRedPoint();
+}
+
+// They stand on the closed tabs, so that of the open one is never seen.
+void FriendLayer::checkRedPoint() {
+    uimap["Image_friend_dot"].setVisible(FriendData->hasNewsOfFriends());
+    uimap["Image_apply_dot"].setVisible(!FriendData->verify_list.empty());
+}
+
+const FriendDataModule::List& FriendLayer::shownList() const {
+    if (tab == addTab) return FriendData->add_list;
+    if (tab == requestsTab) return FriendData->verify_list;
+    return tab == blacklistTab ? FriendData->black_list : FriendData->friend_list;
+}
+
+FriendDataModule::Ids FriendLayer::shownIds() const {
+    FriendDataModule::Ids ids;
+    for (const FriendInfo& player : shownList()) ids.push_back(player.player_id);
+    return ids;
+}

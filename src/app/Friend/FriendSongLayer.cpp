@@ -1,0 +1,80 @@
+#include "app/Friend/FriendSongLayer.h"
+
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/FriendData.h"
+#include "app/DataCenter/MenuData.h"
+#include "app/IconPath.h"
+#include "app/QVutil.h"
+#include "app/QvWidget/CellList.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/Ways.h"
+#include "app/events/FriendEvents.h"
+#include "app/net/NetEngine.h"
+#include "app/public/MoveMessage.h"
+#include "app/texts/RecipeTexts.h"
+#include "engine/ui/Image.h"
+#include "friend.pb.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr Size cellSize{110, 110};
+constexpr int materialGiven = 116;
+
+// An empty frame for what is no material.
+void showMaterial(Image& frame, Image& icon, int material_id) {
+    const MaterialRow* row = ConfigData->st_menu_material.find(material_id);
+    frame.load(IconPath->getPropQuality(row ? row->quality : 1));
+    icon.setVisible(row);
+    if (row) icon.load(IconPath->getPropIcon(row->icon_id));
+}
+
+const Offer offer(Ways::hostGift, opens<FriendSongLayer>);
+
+}  // namespace
+
+FriendSongLayer::FriendSongLayer() : HostPopup("FriendUI/Node_friendgive1") {
+    onTap(uimap["Image_giveitembg"], [this] { CreateChooseLayer(); });
+    on(QvEvent::UpdataSongUI, [this] { UpdataSongUI(); });
+    UpdataSongUI();
+}
+
+void FriendSongLayer::UpdataSongUI() {
+    const auto& restaurant = FriendData->Home_MsgData;
+    const bool wishes = restaurant && !restaurant->need_materials.empty();
+    showMaterial(uimap.image("Image_wantitembg"), uimap.image("Image_wantitemicon"),
+                 wishes ? restaurant->need_materials.back() : 0);
+}
+
+void FriendSongLayer::CreateChooseLayer() {
+    const LayoutMap list = QVutil->createSceneNode("FriendUI/Node_friendgive2");
+    Panel& panel = *cover(list);
+    Node& view = list["ScrollView_7"];
+    chosen = 0;
+    if (MenuData->foreverMaterialData.empty()) MoveMessage->show(Language->menuui.not_forever_material);
+
+    const auto fill = [this, &view](const LayoutMap& cell, int material_id) {
+        showMaterial(cell.image("Image_pinzhi1"), cell.image("Image_icon"), material_id);
+        cell["Image_chosen"].setVisible(material_id == chosen);
+        onTap(cell["Image_pinzhi1"], [this, &view, material_id] {
+            chosen = chosen == material_id ? 0 : material_id;
+            CellList::of(view).refresh();
+        });
+    };
+    std::vector<int> materials;
+    for (const auto& [material_id, stock] : MenuData->foreverMaterialData) materials.push_back(material_id);
+    fillGrid(view, "FriendUI/Node_sentItem", materials, fill, {.cell = cellSize, .across = 2});
+    onTap(list["Button_sure"], [this, &panel] {
+        if (chosen) give();
+        panel.removeFromParent();
+    });
+}
+
+void FriendSongLayer::give() const {
+    wire::CGiveMaterial request;
+    request.set_material_id(chosen);
+    request.set_friend_id(hostId());
+    NetEngine->sendMessage(request);
+    SDKCenter->setEventInfo({{"itemid", std::to_string(chosen)}}, materialGiven);
+}

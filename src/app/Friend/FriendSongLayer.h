@@ -1,0 +1,16 @@
+#pragma once
+
+#include "app/Friend/HostPopup.h"
+
+// Shows a material that the visited friend wishes for, and gives him any that the player has for ever.
+class FriendSongLayer : public HostPopup {
+public:
+    FriendSongLayer();
+
+private:
+    void UpdataSongUI();
+    void CreateChooseLayer();
+    void give() const;
+
+    int chosen = 0;  // on the open list
+};

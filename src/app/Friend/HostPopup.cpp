@@ -1,0 +1,43 @@
+#include "app/Friend/HostPopup.h"
+
+#include "app/DataCenter/PetData.h"
+#include "app/Friend/FriendActions.h"
+#include "app/IconPath.h"
+#include "app/QVutil.h"
+#include "app/Ways.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr double shade = 76;
+constexpr std::int64_t managerZ = 1;
+
+int host() { return FriendData->On_FriendData ? FriendData->On_FriendData->player_id : 0; }
+
+const Offer chatting(Ways::hostChat, [] { Ways::friendChat(host()); });
+const Offer parting(Ways::hostDeletion, [] { partFrom({host()}); });
+const Offer point(Ways::hostFriendPoint, [] { exchangePoint(host()); });
+
+}  // namespace
+
+HostPopup::HostPopup(std::string_view layout) : ScreenLayer(shade) {
+    loadCentered(layout);
+    closesOn("Button_close", atOnce);
+    const auto managers = FriendData->getFriendTeamData(PetDataModule::TYPE_MANAGER);
+    if (managers.empty()) return;
+    const auto portrait = IconPath->loadPetBigModle(managers.front().pet_id);
+    portrait->setPosition(uimap["Image_manager"].position().x, -size().height / 2);
+    uimap.root->addChild(portrait, managerZ);
+    IconPath->changeAction(*portrait);
+}
+
+Ref<Panel> HostPopup::cover(const LayoutMap& content) {
+    const auto panel = QVutil->createUILayer();
+    content.root->setPosition(size().width / 2, size().height / 2);
+    panel->addChild(content.root);
+    addChild(panel);
+    return panel;
+}
+
+int HostPopup::hostId() { return host(); }
