@@ -203,7 +203,8 @@ wire::SSendFriendPoint sendPoints(Visit& visit, const wire::CSendFriendPoint& re
     if (circle.gave_to_size() >= friendship::pointsADay) throw Refused{wire::LIMIT_REACHED};
     wire::SSendFriendPoint reply;
     for (const int id : request.friend_ids()) {
-        if (circle.gave_to_size() == friendship::pointsADay || !isFriend(visit, id) || holds(circle.gave_to(), id)) continue;
+        if (circle.gave_to_size() == friendship::pointsADay || !isFriend(visit, id) || holds(circle.gave_to(), id))
+            continue;
         givePoint(visit, visit.other(id));
         if (isNeighbour(visit.transaction, id)) givePoint(visit.other(id), visit);
         reply.add_friend_ids(id);
@@ -218,7 +219,8 @@ wire::SGiveFriendPoint claimPoints(Visit& visit, const wire::CGiveFriendPoint& r
     if (circle.claimed_from_size() >= friendship::pointsADay) throw Refused{wire::LIMIT_REACHED};
     wire::SGiveFriendPoint reply;
     for (const int id : request.friend_ids()) {
-        if (circle.claimed_from_size() == friendship::pointsADay || !drop(*circle.mutable_points_waiting(), id)) continue;
+        if (circle.claimed_from_size() == friendship::pointsADay || !drop(*circle.mutable_points_waiting(), id))
+            continue;
         circle.add_claimed_from(id);
         reply.add_friend_ids(id);
     }

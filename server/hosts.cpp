@@ -5,8 +5,8 @@
 #include "rules/formulas/Friends.h"
 #include "rules/formulas/Recipes.h"
 #include "server/adorns.h"
-#include "server/friends.h"
 #include "server/boards.h"
+#include "server/friends.h"
 #include "server/friends_save.pb.h"
 #include "server/mails.h"
 #include "server/neighbours.h"
@@ -29,6 +29,7 @@ Visit& hostOf(Visit& visit, int friend_id) {
 void makeUpWish(Visit& neighbour, save::Host& record) {
     const Tables& tables = neighbour.game.tables;
     const auto& menu = neighbour.player.menu();
+    if (menu.empty()) return;
     const MenuRow& recipe = tables.st_menu.at(menu[record.day() % menu.size()].menu_id());
     const int group = tables.st_menu_material.at(recipes::mainMaterials(recipe).front().id).group_id;
     record.clear_wishes();

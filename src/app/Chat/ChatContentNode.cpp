@@ -33,7 +33,8 @@ constexpr double originBelowTop = 45;
 constexpr double followTime = 0.05;
 
 TextStyle styleOf(double width, Color color = ink) {
-    return {.font = std::string(DEFAULT_FONT), .size = fontSize, .color = color, .area = {width, 0}, .breakAnywhere = true};
+    return {
+        .font = std::string(DEFAULT_FONT), .size = fontSize, .color = color, .area = {width, 0}, .breakAnywhere = true};
 }
 
 double bubbleHeight(double textHeight) { return std::max(textHeight + 2 * textMargin, lowestBubble); }
@@ -91,7 +92,7 @@ void ChatContentNode::addMessage() {
         const ChatMessage& line = entries[chatNum];
         if (!isDrawn(line)) continue;
         const Size text = line.type == chats::warReport ? getRichText(line.talk)->size()
-                                                       : TextLayout(line.talk, styleOf(contentW)).size();
+                                                        : TextLayout(line.talk, styleOf(contentW)).size();
         lines.push_back({line, chatNum, text.height});
     }
     CellList::of(*this).show(
@@ -125,7 +126,8 @@ void ChatContentNode::dialogText(const LayoutMap& bubble, const Line& line, Side
     Node& shape = bubble["Image_wenzi_di"];
     const double height = bubbleHeight(line.textHeight), inset = tailWidth + distance;
     shape.setSize({inset + contentW + distance, height});
-    const Vec2 topLeft = shape.position() + Vec2{side == own ? -inset - contentW : inset, (line.textHeight - height) / 2};
+    const Vec2 topLeft =
+        shape.position() + Vec2{side == own ? -inset - contentW : inset, (line.textHeight - height) / 2};
 
     const bool rich = line.data.type == chats::warReport;
     Label& plain = bubble.text("Text_wenzi");
@@ -146,7 +148,8 @@ Ref<Node> ChatContentNode::getRichText(const std::string& talk) const {
     text->setAnchor({0, 1});
     text->setArea({contentW, 0});
     for (const auto& piece : RichTextHelper::getFormatTexts(talk)) {
-        if (piece.txt != "\n") text->add(0, {piece.txt, styleOf(0, piece.color == Color{255, 255, 255} ? ink : piece.color)});
+        if (piece.txt != "\n")
+            text->add(0, {piece.txt, styleOf(0, piece.color == Color{255, 255, 255} ? ink : piece.color)});
     }
     text->lay();
     return text;

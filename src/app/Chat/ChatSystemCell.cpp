@@ -35,7 +35,8 @@ struct ChatSystemCell {
         strip.setVisible(true);
         const double width = text.size().width;
         holder.stopAllActions();
-        holder.run(sequence(moveTo((width + holder.position().x) / speed, {-width, start.y}), call([*this] { rest(); })));
+        holder.run(
+            sequence(moveTo((width + holder.position().x) / speed, {-width, start.y}), call([*this] { rest(); })));
     }
 };
 

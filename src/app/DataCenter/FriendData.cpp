@@ -59,7 +59,8 @@ FriendDataModule::Restaurant createFriendMsgData(const wire::SGetFriendScene& ms
     for (const auto& slot : msg.friend_team())
         restaurant.friend_team.push_back({slot.pet_id(), slot.gird_id(), slot.job()});
     if (const auto& sale = msg.food_sale(); sale.player_id())
-        restaurant.food_sale = {sale.player_id(), sale.end_time(), sale.menu_id(), sale.icon(), sale.name(), sale.score()};
+        restaurant.food_sale = {sale.player_id(), sale.end_time(), sale.menu_id(),
+                                sale.icon(),      sale.name(),     sale.score()};
     return restaurant;
 }
 

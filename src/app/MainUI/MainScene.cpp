@@ -47,8 +47,8 @@ using namespace engine;
 
 namespace {
 
-constexpr std::string_view homeGroups[] = {"Node_bottom_l", "Node_top_l",
-                                           "Node_bottom_r", "Node_bottom_middle", "Node_top_r"};
+constexpr std::string_view homeGroups[] = {"Node_bottom_l", "Node_top_l", "Node_bottom_r", "Node_bottom_middle",
+                                           "Node_top_r"};
 
 // The currency bar about its middle, and the room that the card and the buttons beside it take.
 constexpr double barLeft = 333, barWidth = 655, cardWidth = 336, buttonsWidth = 312;
@@ -186,9 +186,9 @@ void MainScene::setDisTouchLayer(bool on) {
 // Long phones have a camera at one side and round corners.
 void MainScene::avoidNotches() {
     if (size().width < longPhone) return;
-    for (const char* left : {"Node_top_l", "Node_bottom_l"})
+    for (const char* left : {"Node_top_l", "Node_bottom_l", "Node_top_friendl", "Node_bottomleft_friend"})
         uimap[left].setPosition(uimap[left].position() + Vec2{notchRoom, 0});
-    for (const char* right : {"Node_top_r", "Node_bottom_r"})
+    for (const char* right : {"Node_top_r", "Node_bottom_r", "Node_top_friendr", "Node_right_friend"})
         uimap[right].setPosition(uimap[right].position() - Vec2{notchRoom, 0});
 }
 

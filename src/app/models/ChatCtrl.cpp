@@ -19,7 +19,8 @@ std::string plain(std::string_view text) {
     std::string letters;
     for (text = engine::utf8::part(text, 0, longestShown); !text.empty();) {
         const char32_t letter = engine::utf8::next(text);
-        const bool steers = letter < 0x20 || (letter >= 0x7f && letter < 0xa0) || (letter >= 0x2028 && letter <= 0x202e);
+        const bool steers =
+            letter < 0x20 || (letter >= 0x7f && letter < 0xa0) || (letter >= 0x2028 && letter <= 0x202e);
         engine::utf8::append(letters, steers ? U' ' : letter);
     }
     return letters;

@@ -7,9 +7,11 @@
 #include "app/Spare/BagSaleLayer.h"
 #include "app/Spare/ChipData.h"
 #include "app/Spare/ChooseLayer.h"
+#include "app/Spare/GuildBattleChatLayer.h"
 #include "app/Spare/LotteryCards.h"
 #include "app/Spare/PetLayer.h"
 #include "app/Spare/TipUIHelper.h"
+#include "app/events/ChatEvents.h"
 #include "app/events/ItemEvents.h"
 #include "app/events/PetEvents.h"
 #include "engine/ui/Text.h"
@@ -177,6 +179,24 @@ TEST_F(Spare, OneExpressionEndsBeforeTheNextBegins) {
     tap("Button_angry");
     EXPECT_EQ(portrait.currentAnimation(), "happy_end");
     EXPECT_TRUE(playUntil([&] { return portrait.currentAnimation() == "angry"; }));
+}
+
+TEST_F(Spare, WarReportsStandInOrderAndAFightLeadsToItsReplay) {
+    const auto war = sampleWar();
+    ScreenLayer::open<GuildBattleChatLayer>(war)->showIn();
+    pass(1);
+    EXPECT_THAT(texts("Label_content"),
+                ElementsAre("두부 에게 이겼어요.", "야옹파의 호두: 남문에게 꾹꾹이", "허수아비에게 졌어요."));
+    tap(*findAll("Image_wenzi_di")[1]);
+    EXPECT_EQ(war->target_replay_id, 0) << "a skill has no replay";
+    tap(*findAll("Image_wenzi_di")[2]);
+    EXPECT_EQ(std::tuple(war->target_replay_id, war->ghost_type, war->target_right_name),
+              std::tuple(8, DyGuildWar::ghostRight, "나비"));
+
+    QvEventCenter->DispichEvent(QvEvent::addTalkGuild);
+    EXPECT_TRUE(shows("Image_dot") && !shows("Button_send"));
+    tap("CheckBox_association");
+    EXPECT_TRUE(!shows("Image_dot") && shows("Button_send"));
 }
 
 }  // namespace

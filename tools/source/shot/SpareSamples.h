@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/Spare/DyCall.h"
+#include "app/Spare/DyGuildWar.h"
 #include "engine/files/Files.h"
 
 // Samples for what src/app/Spare holds.
@@ -30,4 +31,19 @@ inline DyCall sampleLottery() {
     call.st_hero_lottery[2] = {{2500}, 10};
     for (const int item : call.propid) call.bag.items[{item, Item_Type::ITEM}] = 6;
     return call;
+}
+
+// The player is in the red camp: he has won a fight, lost one against a ghost, and between them the enemy used a skill.
+inline std::shared_ptr<DyGuildWar> sampleWar() {
+    using enum DyGuildWar::Camp;
+    return std::make_shared<DyGuildWar>(
+        DyGuildWar{.my_camp = CAMP_RED,
+                   .guild_name = "멍멍단",
+                   .enemy_guild_id = 2,
+                   .enemy_guild_name = "야옹파",
+                   .my_results = {{30, CAMP_BLUE, CAMP_BLUE, CAMP_BLUE, "보리", "나비", 8},
+                                  {10, CAMP_NONE, CAMP_RED, CAMP_RED, "보리", "<c=194，86，31>두부</c>", 7}},
+                   .use_skills = {{20, 2, "호두", 1, 3}},
+                   .skill_names = {{1, "꾹꾹이"}},
+                   .fort_names = {{3, "남문"}}});
 }

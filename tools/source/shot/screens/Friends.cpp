@@ -18,7 +18,7 @@ using enum FriendDataModule::Tab;
 
 namespace {
 
-constexpr int host = 101, dish = 20001, carrots = 800032;
+constexpr int host = 101, dish = 20001, rice = 800032;
 
 ChatMessage lineOf(const FriendInfo& who, std::string talk, int ad_id = 0) {
     return {.player_id = who.player_id,
@@ -32,7 +32,8 @@ ChatMessage lineOf(const FriendInfo& who, std::string talk, int ad_id = 0) {
 
 void meetFriends() {
     FriendDataModule::List all;
-    for (const char* name : {"콩콩분식", "낮잠다방", "발바닥빵집", "세상에서제일긴이름", "Mia", "달밤포차", "뼈다귀네", "골골찻집", "별빛정원"}) {
+    for (const char* name : {"콩콩분식", "낮잠다방", "발바닥빵집", "세상에서제일긴이름", "Mia", "달밤포차", "뼈다귀네",
+                             "골골찻집", "별빛정원"}) {
         const int n = static_cast<int>(all.size());
         all.push_back({host + n, 7 + n * 6, 6001 + n, name, 1 + n * 15 / 8, n == 1, n % 3 == 0});
     }
@@ -44,11 +45,12 @@ void meetFriends() {
 
     const auto& player = RoleData->player_info;
     const FriendInfo me{player.player_id, player.level, player.icon_id, player.name};
-    DyChat->chatMessage = {lineOf(all[1], "오늘 리그 주제가 뭐예요?"),
-                           {.type = chats::shout, .talk = "별빛정원이 레스토랑 레벨 15가 되었어요!"},
-                           lineOf(me, "국수래요! 저는 벌써 세 그릇이나 냈어요. 고추를 조금만 넣으면 점수가 훨씬 잘 나오더라고요."),
-                           lineOf(all[3], "우리 가게 광고에 엄지 한 번만 눌러 주세요", 1),
-                           lineOf(all[4], "Hello!")};
+    DyChat->chatMessage = {
+        lineOf(all[1], "오늘 리그 주제가 뭐예요?"),
+        {.type = chats::shout, .talk = "별빛정원이 레스토랑 레벨 15가 되었어요!"},
+        lineOf(me, "국수래요! 저는 벌써 세 그릇이나 냈어요. 고추를 조금만 넣으면 점수가 훨씬 잘 나오더라고요."),
+        lineOf(all[3], "우리 가게 광고에 엄지 한 번만 눌러 주세요", 1),
+        lineOf(all[4], "Hello!")};
     DyChat->friend_tab[host + 2] = {lineOf(all[2], "당근 고마워요!"), lineOf(me, "또 놀러 갈게요.")};
     MyApp->enterScene("MainScene");
 }
@@ -74,8 +76,9 @@ Screens::Open atFriends(std::function<int()> seller = {}) {
     return [=] {
         meetFriends();
         FriendData->On_FriendData = FriendData->friend_list.front();
-        FriendData->Home_MsgData = {.moods = 340, .friend_team = {{6004, 0, 1}}, .need_materials = {carrots}};
-        if (seller) FriendData->Home_MsgData->food_sale = {seller(), ServerTime->getTime() + 5000, dish, 6002, "낮잠다방", 400};
+        FriendData->Home_MsgData = {.moods = 340, .friend_team = {{6004, 0, 1}}, .need_materials = {rice}};
+        if (seller)
+            FriendData->Home_MsgData->food_sale = {seller(), ServerTime->getTime() + 5000, dish, 6002, "낮잠다방", 400};
         for (const MaterialRow& row : ConfigData->st_menu_material) {
             if (row.quality > 1 && MenuData->foreverMaterialData.size() < 9)
                 MenuData->foreverMaterialData[row.config_id] = {MenuDataModule::forEver};
@@ -89,7 +92,8 @@ void announce() {
     meetFriends();
     DyChat->is_show_barrage = true;
     for (const int vip_level : {0, 5, 9, 13})
-        QvEventCenter->DispichEvent(QvEvent::addBarrage, {.vip_level = vip_level, .talk = "오늘도 맛있는 하루 보내세요!"});
+        QvEventCenter->DispichEvent(QvEvent::addBarrage,
+                                    {.vip_level = vip_level, .talk = "오늘도 맛있는 하루 보내세요!"});
     DyChat->SystemChatData = {DyChat->chatMessage[1]};
     QvEventCenter->DispichEvent(QvEvent::UpdataSystemCell);
 }

@@ -3,6 +3,7 @@
 #include "app/Spare/BagBoxGetLayer.h"
 #include "app/Spare/BagSaleLayer.h"
 #include "app/Spare/ChooseLayer.h"
+#include "app/Spare/GuildBattleChatLayer.h"
 #include "app/Spare/LotteryCards.h"
 #include "app/Spare/PetLayer.h"
 #include "app/Spare/RewardAlert.h"
@@ -79,6 +80,11 @@ const Screens spare{
     {"Spare/BagSaleLayer", showSale},
     {"Spare/BagBoxGetLayer", showBox},
     {"Spare/ChooseLayer", showChoice},
+    {"Spare/GuildBattleChatLayer",
+     [] {
+         useSampleLayouts();
+         ScreenLayer::open<GuildBattleChatLayer>(sampleWar())->showIn();
+     }},
     {"Spare/LotteryCards", [] { ScreenLayer::open<Host>()->showCards(); }},
 };
 

@@ -1,0 +1,120 @@
+#include <gmock/gmock.h>
+
+#include "Played.h"
+#include "advert.pb.h"
+#include "app/Chat/ChatContentNode.h"
+#include "app/DataCenter/FriendData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/net/NetEngine.h"
+#include "app/texts/ChatTexts.h"
+#include "chat.pb.h"
+#include "friend.pb.h"
+#include "server/chat.h"
+#include "server/world.h"
+
+using namespace testing;
+
+namespace {
+
+struct ChatTest : Played {
+    ChatTest() : other(join("미아네")) {}
+
+    void otherSays(const std::string& talk, int ad_id = 0) {
+        server.happen(other.id, [&](Visit& visit) { shareWithWorld(visit, talk, ad_id); });
+        pass(0.5);
+    }
+    void say(const std::string& talk) {
+        type("TextField_1", talk);
+        tap("Button_unlock");
+        pass(0.5);
+    }
+    ChatContentNode& list() { return find<ChatContentNode>("ScrollView_6"); }
+
+    Player& other;
+};
+
+TEST_F(ChatTest, TheWorldHearsOneLineInTenSecondsFromTheThirdLevelOn) {
+    tap("Button_chat");
+    say("hello");
+    EXPECT_EQ(toasts.back(), Language->chatui.chat_talk_level);
+    EXPECT_EQ(text("TextField_1"), "hello");
+
+    server.edit(playerId(), [](save::Player& player) { player.mutable_restaurant()->set_level(3); });
+    RoleData->player_info.ct_level = 3;
+    say("hello");
+    EXPECT_EQ(text("FileNode_me/Text_wenzi"), "hello");
+    EXPECT_EQ(text("Text_barrage"), "hello");
+    say("again");
+    EXPECT_THAT(toasts.back(), AnyOf(Language->chatui.chat_time(10), Language->chatui.chat_time(9)));
+    tap("Image_danmu_kuang");
+    EXPECT_FALSE(shows("Text_barrage"));
+
+    tap("Node_window/Button_guanbi");
+    tap("Button_chat");
+    say("again");
+    EXPECT_TRUE(shows("FileNode_system")) << "opening the window anew does not fool the server";
+    pass(10);
+    say("later");
+    std::vector<std::string> heard;
+    for (const auto& line : other.received<wire::SSendToWorld>()) heard.push_back(line.chat_message().talk());
+    EXPECT_THAT(heard, ElementsAre("hello", "later"));
+}
+
+TEST_F(ChatTest, WhatOthersWriteStaysInItsBubble) {
+    tap("Button_chat");
+    for (const std::string& talk : {std::string(120, 'W'), std::string(60, '\n') + "\x07\u202e끝",
+                                    std::string("<c=255，0，0>%s%n</c><c="), std::string("🐶👨‍👩‍👧")}) {
+        otherSays(talk);
+        const engine::Rect letters = findAll("Text_wenzi").back()->boundingBox();
+        const engine::Rect bubble = findAll("Image_wenzi_di").back()->boundingBox();
+        EXPECT_TRUE(bubble.contains({letters.x, letters.y}) && bubble.contains({letters.right(), letters.top()}))
+            << talk;
+        EXPECT_LT(bubble.height, 200) << talk;
+    }
+    EXPECT_TRUE(showsText("<c=255，0，0>%s%n"));
+}
+
+TEST_F(ChatTest, TheListFollowsOnlyAReaderAtItsEnd) {
+    for (int i = 1; i <= 55; ++i) DyChat->addChat({.player_id = other.id, .talk = "line " + std::to_string(i)});
+    tap("Button_chat");
+    EXPECT_EQ(list().lineCount(), 40);
+    otherSays("newest", 7);
+    EXPECT_EQ(texts("Text_wenzi").back(), "newest");
+    tap("Button_1");
+    settle();
+    EXPECT_EQ(sent<wire::CAssistAD>().at(0).player_id(), other.id);
+    if (shows("Button_OK")) tap("Button_OK");
+
+    drag("ScrollView_6", {0, -200});
+    pass(1);
+    const auto reading = texts("Text_wenzi");
+    otherSays("unseen");
+    EXPECT_EQ(texts("Text_wenzi"), reading);
+}
+
+TEST_F(ChatTest, NothingOfABlockedPlayerIsSent) {
+    otherSays("before");
+    EXPECT_TRUE(shows("Image_hongdian"));
+    wire::CAddBlackList block;
+    block.add_black_datas()->set_player_id(other.id);
+    NetEngine->sendMessage(block);
+    settle();
+    FriendData->black_list.clear();  // so that only the server stands in the way
+    otherSays("after");
+    EXPECT_THAT(DyChat->chatMessage, SizeIs(1));
+    restartClient();
+    EXPECT_THAT(DyChat->chatMessage, IsEmpty());
+}
+
+TEST_F(ChatTest, AnnouncementsPassInOneRun) {
+    for (const auto type : {chats::shout, chats::recruitmentNotice}) {
+        server.happen(other.id, [=](Visit& visit) { announce(visit, type, type == chats::shout ? "abc" : "def"); });
+        pass(1);
+    }
+    EXPECT_EQ(text("Text_announcement_M"), "    abc    def");
+    EXPECT_THAT(DyChat->chatMessage, SizeIs(1));
+    waitUntilGone("FileNode_announcement", 6);
+    EXPECT_THAT(DyChat->SystemChatData, IsEmpty());
+}
+
+}  // namespace

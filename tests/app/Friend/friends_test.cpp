@@ -1,0 +1,319 @@
+#include <gmock/gmock.h>
+
+#include "Played.h"
+#include "app/CTXunLu/CTSearchCenter.h"
+#include "app/DataCenter/CTAdornData.h"
+#include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/FriendData.h"
+#include "app/DataCenter/MailData.h"
+#include "app/DataCenter/MenuData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/Friend/FDSearchCenter.h"
+#include "app/Friend/FDSearchPath.h"
+#include "app/Friend/FriendActions.h"
+#include "app/Ways.h"
+#include "app/net/NetEngine.h"
+#include "app/texts/FriendTexts.h"
+#include "chat.pb.h"
+#include "friend.pb.h"
+#include "mail.pb.h"
+#include "menu.pb.h"
+#include "scene.pb.h"
+#include "server/neighbours.h"
+#include "server/rewards.h"
+#include "server/world.h"
+
+using namespace testing;
+
+namespace {
+
+constexpr int fineRice = 800032;
+
+template <class Request>
+Request about(int player_id) {
+    Request request;
+    if constexpr (requires { request.add_player_id(0); }) request.add_player_id(player_id);
+    if constexpr (requires { request.add_friend_ids(0); }) request.add_friend_ids(player_id);
+    if constexpr (requires { request.add_player_ids(0); }) request.add_player_ids(player_id);
+    if constexpr (requires { request.set_friend_id(0); }) request.set_friend_id(player_id);
+    return request;
+}
+
+struct FriendsTest : Played {
+    const texts::Friends& words() const { return Language->friend_; }
+
+    std::vector<int> village() {
+        std::vector<int> ids;
+        server.happen(playerId(), [&](Visit& visit) { ids = neighbours(visit.transaction); });
+        return ids;
+    }
+    // Gives a player a restaurant that runs: a copy of that neighbour's.
+    std::function<void(save::Player&)> takesOver(int neighbour) {
+        return [copy = server.record(neighbour)](save::Player& player) {
+            const auto info = player.info();
+            *(player = copy).mutable_info() = info;
+        };
+    }
+    void befriend(const std::vector<int>& neighbours) {
+        askFriendship(neighbours);
+        settle();
+    }
+    void answer(bool yes) {
+        tap(yes ? "Button_YES" : "Button_NO");
+        pass(1);
+    }
+    void search(const std::string& key) {
+        type("TextField_1", key);
+        tap("Button_add");
+        settle();
+    }
+    void openCardOf(const std::string& name) { tap(within(rowWith("ScrollView_5", name), "Image_head")); }
+    void visitFromCard() {
+        tap("Image_friendship/Button_visit");
+        settle();
+        ASSERT_TRUE(playUntil([] { return FDSearchCenter->isOpen(); }));
+    }
+    void visit(int friend_id) {
+        Ways::friendInformation(friend_id);
+        visitFromCard();
+    }
+    void goHome() {
+        tap("Node_top_friendr/Button_visit");
+        ASSERT_TRUE(playUntil([] { return CTSearchCenter->isOpen(); }));
+    }
+    const MailDataModule::Mail* mailFrom(const std::string& sender) {
+        const auto mail = std::ranges::find(MailData->mail_list, sender, &MailDataModule::Mail::sender);
+        return mail == MailData->mail_list.end() ? nullptr : &*mail;
+    }
+};
+
+TEST_F(FriendsTest, TwoPlayersFromFindingEachOtherToParting) {
+    Player& mia = join("미아네");
+    server.edit(mia.id, takesOver(village()[2]));
+    server.happen(playerId(), [](Visit& visit) { grant(visit, RW_MATERIALS, fineRice, -1); });
+
+    tap("Button_friend");
+    tap("Image_add2");
+    search("미아네");
+    tap("Button_friendadd");
+    settle();
+    EXPECT_EQ(mia.next<wire::SNewVerifyFriend>().friend_data().name(), restaurantName);
+    wire::CVerifyFriends yes;
+    yes.add_verify_datas()->set_player_id(playerId());
+    yes.mutable_verify_datas(0)->set_state(friendship::accepted);
+    ASSERT_EQ(mia.ask<wire::SVerifyFriends>(yes).ret(), wire::SUCCESS);
+
+    // She writes, and sends her point.
+    wire::CSendToPlayer hello;
+    hello.set_chat_player_id(playerId());
+    hello.mutable_chat_message()->set_talk("안녕!");
+    hello.mutable_chat_message()->set_player_name("이장님");
+    mia.ask<wire::SSendToPlayer>(hello);
+    mia.ask<wire::SSendFriendPoint>(about<wire::CSendFriendPoint>(playerId()));
+    waitFor("Image_friend_dot");
+    tap("Image_friend2");
+    tap("ScrollView_5/Button_chat");
+    EXPECT_EQ(text("FileNode_player/Text_name") + text("FileNode_player/Text_wenzi"), "미아네안녕!");
+    type("TextField_1", "hi");
+    tap("Button_unlock");
+    waitFor("FileNode_me");
+    EXPECT_EQ(mia.next<wire::SSendToPlayer>().chat_message().talk(), "hi");
+    tap("Node_window/Button_guanbi");
+    EXPECT_FALSE(shows("ScrollView_5/Button_chat")) << "it is read";
+
+    openCardOf("미아네");
+    for (int claimThenGive = 0; claimThenGive < 2; ++claimThenGive) tap("Image_friendship/Button_friendgold"), settle();
+    EXPECT_EQ(RoleData->player_info.friend_point, 1);
+    EXPECT_EQ(mia.next<wire::SNewGiveFriendPoint>().friend_id(), playerId());
+    EXPECT_FALSE(FriendData->checkHomeSceneRedPoint());
+
+    // At hers: a material that she wishes for, and a dish on sale.
+    wire::CAddNeedMaterial wish;
+    wish.set_material_id(fineRice);
+    ASSERT_EQ(mia.ask<wire::SAddNeedMaterial>(wish).ret(), wire::SUCCESS);
+    visitFromCard();
+    EXPECT_EQ(text("Text_namefd"), "미아네");
+    tap("sButton_give");
+    EXPECT_TRUE(shows("Image_wantitemicon"));
+    tap("Image_giveitembg");
+    tap("Image_pinzhi1");
+    tap("Button_sure");
+    settle();
+    EXPECT_FALSE(shows("Image_wantitemicon"));
+    EXPECT_EQ(mia.next<wire::SNewMail>().mail_info().sender(), restaurantName);
+    tap("Button_close");
+
+    tap("sButton_sale");
+    tap("Image_itemaddMe");
+    tap("Button_onsale");
+    answer(true);
+    settle();
+    ASSERT_THAT(sent<wire::CAddFoodSale>(), SizeIs(1)) << toasts.back();
+    const int menu_id = sent<wire::CAddFoodSale>().at(0).menu_id();
+    const auto income = std::stoll(text("Text_foodprofit_M")) + std::stoll(text("Text_shopadd_M"));
+    EXPECT_TRUE(MenuData->findMenu(menu_id)->consignor);
+    tap("Button_close");
+    goHome();
+    MailData->setMailList({});
+    jump(hour + 1);
+    ASSERT_TRUE(playUntil([&] { return mailFrom("미아네"); }));
+    EXPECT_EQ(mailFrom("미아네")->rewards.at(0), (Reward{RW_PROP, PROP_GOLD_ID, income}));
+    EXPECT_FALSE(MenuData->findMenu(menu_id)->consignor);
+
+    // Parted and blocked, nothing of hers comes through.
+    Ways::friendInformation(mia.id);
+    tap("Image_friendship/Button_del");
+    answer(true);
+    answer(true);
+    settle();
+    EXPECT_THAT(FriendData->friend_list, IsEmpty());
+    EXPECT_EQ(mia.next<wire::SReleiveFriend>().friend_id(), playerId());
+    EXPECT_EQ(mia.ask<wire::SAddFriend>(about<wire::CAddFriend>(playerId())).ret(), wire::HAS_PLAYER_BLACK_LIST);
+    EXPECT_EQ(mia.ask<wire::SGetFriendScene>(about<wire::CGetFriendScene>(playerId())).ret(),
+              wire::NOT_FIND_PLAYER_DATA);
+    mia.send(hello);
+    restartClient();
+    EXPECT_EQ(FriendData->black_list.at(0).name, "미아네");
+    Ways::friendChat(mia.id);
+    EXPECT_FALSE(showsText("안녕!"));
+}
+
+TEST_F(FriendsTest, TenVisitsLeaveTheOwnRestaurantAsItWas) {
+    const auto room = [] {
+        std::vector<std::array<int, 4>> pieces{
+            {CTTileData->Tile_M, CTTileData->Tile_N, int(CTTileData->Prop_info.size())}};
+        for (const auto& [id, adorn] : CTAdornData->OnMap_Adorn_Data)
+            pieces.push_back({id, adorn.config_id, adorn.m, adorn.n});
+        return pieces;
+    };
+    editRecord(takesOver(village()[1]));
+    ASSERT_TRUE(playUntil([] { return !CTSearchCenter->teams().empty(); }));
+    const auto before = room();
+    const auto hosts = village();
+    befriend(hosts);
+    toasts.clear();
+    for (int i = 0; i < 10; ++i) {
+        visit(hosts[i]);
+        EXPECT_FALSE(CTSearchCenter->isOpen());
+        EXPECT_EQ(FDSearchPath->staffFigures().size(), FriendData->Home_MsgData->friend_team.size());
+        ASSERT_TRUE(playUntil([] { return !FDSearchCenter->teams().empty(); }));
+        if (i % 4 == 1) goHome();  // the others lead from one friend straight to the next
+    }
+    EXPECT_THAT(toasts, IsEmpty());
+    EXPECT_EQ(room(), before);
+    EXPECT_TRUE(FDSearchCenter->teams().empty() && FDSearchPath->staffFigures().empty());
+    const int sold = RoleData->player_info.sale_food_num;
+    EXPECT_TRUE(playUntil([&] { return RoleData->player_info.sale_food_num > sold; }, 180));
+}
+
+TEST_F(FriendsTest, AFriendsGuestsEatAndLeaveWithoutAWordToTheServer) {
+    befriend({village()[3]});
+    visit(village()[3]);
+    const auto reports = sent<wire::CUpdateCustomer>().size();
+    int id = 0;
+    const auto somebodyPays = [&] {
+        for (const auto& [group_id, team] : FDSearchCenter->teams())
+            if (team.anyIs(Customer::paying, Customer::paying)) id = group_id;
+        return id != 0;
+    };
+    ASSERT_TRUE(playUntil(somebodyPays, 120));
+    EXPECT_TRUE(playUntil([&] { return !FDSearchCenter->findGuest(id); }, 60));
+    EXPECT_EQ(sent<wire::CUpdateCustomer>().size(), reports);
+}
+
+TEST_F(FriendsTest, AVisitThatIsRefusedKeepsTheHost) {
+    const auto hosts = village();
+    befriend({hosts[0], hosts[1]});
+    server.edit(hosts[1], [](save::Player& player) { player.clear_menu(); });
+    visit(hosts[0]);
+    for (const int asked : {hosts[0], hosts[1]}) {
+        Ways::friendInformation(asked);
+        tap("Image_friendship/Button_visit");
+        settle();
+        EXPECT_EQ(toasts.back(), asked == hosts[0] ? words().is_on_friend_home : words().friend_not_open);
+        tapAt({20, 400});
+    }
+    tap("Button_friendgold");
+    settle();
+    EXPECT_THAT(sent<wire::CSendFriendPoint>().at(0).friend_ids(), ElementsAre(hosts[0]));
+    EXPECT_TRUE(FDSearchCenter->isOpen());
+
+    tap("Button_del");
+    answer(true);
+    answer(false);
+    settle();
+    EXPECT_FALSE(shows("sButton_sale") || shows("Button_friendgold"));
+    goHome();
+}
+
+TEST_F(FriendsTest, TenPointsADayEachWay) {
+    befriend(village());
+    tap("Button_friend");
+    const auto press = [&](const char* button) { tap(button), settle(); };
+    press("Button_receive");
+    EXPECT_EQ(toasts.back(), words().not_get_point);
+    for (const int points : {10, 20}) {
+        for (const char* button : {"Button_giveback", "Button_receive"}) press(button);
+        EXPECT_EQ(RoleData->player_info.friend_point, points);
+        EXPECT_THAT(texts("Text_num1"), ElementsAre("12", "10", "10"));
+        press("Button_giveback");
+        EXPECT_EQ(toasts.back(), words().seed_max_point);
+        NetEngine->sendMessage(about<wire::CSendFriendPoint>(village().back()));
+        settle();
+        EXPECT_EQ(FriendData->My_Seed_Num, 10) << "the server keeps the limit too";
+        tap("Button_OK");
+        jump(day);
+        settle();
+        EXPECT_THAT(texts("Text_num1"), ElementsAre("12", "0", "0"));
+    }
+}
+
+TEST_F(FriendsTest, ATypedKeyNeverMeansTheWrongPlayer) {
+    tap("Button_friend");
+    tap("Image_blacklist2");
+    const std::pair<std::string, std::string> cases[] = {
+        {"", words().text_nil},
+        {restaurantName, words().not_add_self},
+        {"0" + std::to_string(playerId()), words().not_add_self},
+        {std::to_string((1LL << 32) + village()[0]), words().not_find_friend},
+        {"아무도없는이름입니다", words().not_find_black},
+    };
+    for (const auto& [typed, toast] : cases) {
+        search(typed);
+        EXPECT_EQ(toasts.back(), toast) << typed;
+    }
+    for (int twice = 0; twice < 2; ++twice) search(std::to_string(village()[0]));
+    EXPECT_THAT(texts("ScrollView_5/Text_name_M"), ElementsAre("콩콩분식"));
+    tap("Button_blacklistdel");
+    answer(true);
+    settle();
+    EXPECT_THAT(FriendData->black_list, IsEmpty());
+}
+
+TEST_F(FriendsTest, RequestsAreAnsweredAndTickedFriendsDeleted) {
+    Player &first = join("하나"), &second = join("둘"), &third = join("셋");
+    for (Player* asker : {&first, &second, &third}) asker->ask<wire::SAddFriend>(about<wire::CAddFriend>(playerId()));
+    EXPECT_EQ(first.ask<wire::SAddFriend>(about<wire::CAddFriend>(playerId())).ret(), wire::HAS_VERIFY_FRIEND);
+    waitFor("Image_friend_tip");
+    tap("Button_friend");
+    tap("Image_apply2");
+    openCardOf("둘");
+    tap("Button_friendreject");
+    tap("Button_sure");
+    tap("Image_friend2");
+    EXPECT_THAT(texts("ScrollView_5/Text_name_M"), ElementsAre("하나", "셋"));
+
+    tap("Button_add");
+    tap(within(rowWith("ScrollView_5", "셋"), "Image_chosen"));
+    first.ask<wire::SDelFriends>(about<wire::CDelFriends>(playerId()));
+    pass(1);
+    EXPECT_TRUE(shows("Image_gou")) << "the tick stays with its friend";
+    tap("Button_giveback");
+    answer(true);
+    answer(false);
+    settle();
+    EXPECT_EQ(third.next<wire::SReleiveFriend>().friend_id(), playerId());
+    EXPECT_TRUE(FriendData->friend_list.empty() && FriendData->black_list.empty());
+}
+
+}  // namespace
