@@ -10,6 +10,8 @@
 #include <thread>
 
 #include "server/database.h"
+#include "server/recruitment.h"
+#include "server/tables.h"
 
 using httplib::Request;
 using httplib::Response;
@@ -119,6 +121,9 @@ HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<
     server.Get("/install_log", [](const Request&, Response&) {});
     server.Get("/device_check", [](const Request&, Response& response) { answerWith(response, {{"ret", 0}}); });
     server.Get("/push", [this](const Request& request, Response& response) { running->push(request, response); });
+    server.Get("/staff", [tables = settings.root / "res" / "data"](const Request&, Response& response) {
+        response.set_content(chancesPage(Tables(tables)), "text/html; charset=utf-8");
+    });
     for (const char* page : {"/FAQ/List", "/support", "/terms", "/notice"}) {
         server.Get(page, [](const Request&, Response& response) {
             response.set_content("<!doctype html><meta charset=utf-8><title>꼬리마을</title><p>준비 중이에요.",

@@ -55,6 +55,13 @@ const wire::PetData* findPet(const save::Player& player, int pet_id) {
     return pet == owned.end() ? nullptr : &*pet;
 }
 
+wire::PetData& ownPet(save::Player& player, int pet_id) {
+    for (auto& pet : *player.mutable_pets()) {
+        if (pet.pet_id() == pet_id) return pet;
+    }
+    throw Refused{wire::NOT_OWNED};
+}
+
 int expectedPay(const Tables& tables, const wire::PetData& pet) {
     return pets::salary(tables.st_pet.at(pet.pet_id()), pet.level());
 }

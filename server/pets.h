@@ -9,4 +9,6 @@ inline constexpr int maxLoyalty = 100;
 wire::PetData newPet(const Tables& tables, const save::Player& owner, int pet_id);
 // Nothing for a pet that the player doesn't have.
 const wire::PetData* findPet(const save::Player& player, int pet_id);
+// The same, to be changed; refuses the request for any other.
+wire::PetData& ownPet(save::Player& player, int pet_id);
 int expectedPay(const Tables& tables, const wire::PetData& pet);

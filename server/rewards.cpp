@@ -4,6 +4,7 @@
 
 #include "rules/formulas/Pets.h"
 #include "server/adorns.h"
+#include "server/dice.h"
 #include "server/heads.h"
 #include "server/pets.h"
 #include "server/props.h"
@@ -100,12 +101,7 @@ wire::RewardItemData drawFromPool(Visit& visit, int pool_id) {
         return row.res_level <= player.restaurant().level() && row.player_level <= player.info().level() ? row.weight
                                                                                                          : 0;
     };
-    int all = 0;
-    for (const auto& row : pool) all += weight(row);
-    int drawn = visit.game.random(1, std::max(all, 1));
-    for (const auto& row : pool) {
-        if ((drawn -= weight(row)) <= 0) return reward(row.reward_type, row.item_id, row.number);
-    }
+    if (const auto* row = drawByWeight(visit.game, pool, weight)) return reward(row->reward_type, row->item_id, row->number);
     throw std::runtime_error("nothing to draw from pool " + std::to_string(pool_id));
 }
 

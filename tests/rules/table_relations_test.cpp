@@ -285,7 +285,7 @@ TEST_F(TableRelations, PetsAreComplete) {
 TEST_F(TableRelations, RecruitmentRatesAreThePublishedOnes) {
     std::map<std::pair<int, int>, double> rates;
     for (const auto& row : ConfigData->st_summon_rate) {
-        const auto* pet = ConfigData->st_pet.find(row.pet_id);
+        const auto* pet = ConfigData->st_pet.find(pets::petOfSkin(row.pet_id));
         check(pet && pet->quality == row.quality, "st_summon_rate", row.summon_id, "pet_id", row.pet_id,
               "no pet of this quality");
         rates[{row.summon_id, row.quality}] += engine::parseNumber(row.rate).value_or(-1000);

@@ -10,6 +10,10 @@ class DyActivityModule {
 public:
     void init() { notThereYet("activities"); }
 
+    static constexpr int TIME_RECRUIT = 14;
+    // The id of the running activity of this type; 0 = none.
+    int isActivityOpen(int /*type*/) const { return notThereYet("activities"), 0; }
+
     bool waiting = false;  // a reward can be taken
     bool checkRedPoint() const { return waiting; }
 

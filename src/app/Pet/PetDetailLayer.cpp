@@ -12,11 +12,17 @@
 #include "app/Define.h"
 #include "app/IconPath.h"
 #include "app/JapanUI/HelpButtonNode.h"
+#include "app/Pet/PetAloneSkillLayer.h"
+#include "app/Pet/PetSkillResetLayer.h"
+#include "app/Pet/PetSubSkinLayer.h"
+#include "app/Pet/PetfavourLayer.h"
+#include "app/public/SkillFace.h"
+#include "app/Pet/SkillGetLayer.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
 #include "app/events/PetEvents.h"
-#include "app/public/ComingSoon.h"
+#include "app/public/CTGuideManage.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/QvSound.h"
 #include "app/public/StoryNode.h"
@@ -25,7 +31,7 @@
 #include "app/texts/PetTexts.h"
 #include "engine/Strings.h"
 #include "engine/audio/Audio.h"
-#include "engine/ui/Bars.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;
@@ -45,10 +51,15 @@ constexpr double restTime = 2, storyGap = 2;
 constexpr double wordsSize = 22, portraitScale = 1.3;
 constexpr double topBelowEdge = 80, closeFromEdge = 42;
 
+constexpr int guideLevel = 10;
 constexpr int skillSlots = 10, maxCol = 5;
 constexpr Vec2 firstSkill{-355, -132}, skillStep{74, -67};
 
 constexpr double widestSpecies = 122, widestHobby = 350;
+
+void reportPage(int page) {
+    if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", page);
+}
 
 std::vector<int> allOwnPets() {
     std::vector<int> ids;
@@ -69,17 +80,34 @@ std::string upright(std::string_view name) {
 
 }  // namespace
 
-PetDetailLayer::PetDetailLayer(int pet_id, std::vector<int> petIds)
+PetDetailLayer::PetDetailLayer(int pet_id, std::vector<int> petIds, bool isGuide)
     : petIds(petIds.empty() ? allOwnPets() : std::move(petIds)) {
     load("PetUI/petUI_detail");
     uimap["FileNode_skill1"].removeFromParent();
     place();
+    addSkinPanel();
     bindControls();
     listen();
     DyPetStory->readData();
     showPet(pet_id);
-    slide(false);
+    switchLayer(DETAIL);
+    slide(uimap, false);
     showEffect();
+    if (!isGuide) return;
+    CTGuideManage->initGuideOnPetDetailLayer(uimap, *this);
+    CTGuideManage->petCheckGuide(2);
+}
+
+std::optional<Rect> PetDetailLayer::getGuideNeed(int type) {
+    if (type == 1 || type == 2) return model->areaOf(type == 1 ? PetPortrait::ears : PetPortrait::face);
+    stroke(model->areaOf(PetPortrait::ears) ? PetPortrait::ears : PetPortrait::elsewhere);
+    return {};
+}
+
+bool PetDetailLayer::openFavourForGuide() {
+    if (pet().level >= guideLevel) return false;
+    openFavour();
+    return true;
 }
 
 // ---- the frame ----
@@ -111,8 +139,7 @@ void PetDetailLayer::place() {
 
 void PetDetailLayer::bindControls() {
     closesOn("Button_guanbi", backKey);
-    onTap(uimap["Button_youyi"], [this] { slide(true); });
-    onTap(uimap["Button_zuoyi"], [this] { slide(false); });
+    bindArrows(uimap);
     uimap.widget("Widget_touch").setTouchEnabled(true);
     uimap.widget("Widget_touch").onTouch([this](const TouchEvent& event) { touched(event); });
 
@@ -122,30 +149,32 @@ void PetDetailLayer::bindControls() {
     onTap(uimap["Button_petAttributeTip"], [&help] { help.setVisible(!help.isVisible()); });
     make<HelpButtonNode>(PET_FAVOUR_HELP, &uimap["Button_petAttributeTip"]);
 
-    const auto leadsTo = [this](const char* button, const char* what, int page = 0) {
-        uimap.widget(button).setTouchEnabled(true);
-        onTap(uimap[button], [what, page] {
-            if (page && QVutil->isJapan()) SDKCenter->setUserInfo("", "", page);
-            comingSoon(what);
-        });
-    };
-    leadsTo("Button_uniqueskill", "전용 재주", exclusiveSkillsPage);
-    leadsTo("Image_word_cskin", "옷장", skinsPage);
-    onTap(uimap["Button_add"], [this] {
-        if (!ConfigData->st_pet_exp.find(pet().level + 1)) return MoveMessage->show(Language->petui.pet_favour_max);
-        comingSoon("호감도 선물");
+    onTap(uimap["Button_uniqueskill"], [this] {
+        reportPage(exclusiveSkillsPage);
+        addChild(make<PetAloneSkillLayer>(petId));
     });
+    onTap(uimap["Image_word_cskin"], [this] {
+        reportPage(skinsPage);
+        switchLayer(SKIN);
+    });
+    onTap(uimap["Button_add"], [this] { openFavour(); });
+}
+
+void PetDetailLayer::openFavour() {
+    if (!ConfigData->st_pet_exp.find(pet().level + 1)) return MoveMessage->show(Language->petui.pet_favour_max);
+    addChild(make<PetfavourLayer>(petId));
 }
 
 void PetDetailLayer::listen() {
-    on(QvEvent::updatePetLevel, [this] {
+    on(QvEvent::updatePetLevel, [this] { initPetUI(); });
+    on(QvEvent::petUpdateExp, [this] {
         initPetUI();
         if (QVutil->isJapan()) model->cheer();
         joinStory();
     });
     on(QvEvent::updatePetLevelUpSkill, [this](const NewSkills& opened) {
         initSkillUI();
-        if (!opened.skills.empty()) MoveMessage->show(Language->petui.reset_succeed);
+        if (!opened.skills.empty()) ScreenLayer::open<SkillGetLayer>(opened);
     });
     on(QvEvent::petUpdateSkillReset, [this] {
         initPetUI();
@@ -156,7 +185,7 @@ void PetDetailLayer::listen() {
 
     whenEntered([] {
         QvSound->ChangeMusic(QvSound->music.bgm_pet);
-        if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", detailPage);
+        reportPage(detailPage);
     });
     whenLeft([] {
         if (StoryNode) StoryNode->clearStory();
@@ -164,14 +193,35 @@ void PetDetailLayer::listen() {
     });
 }
 
+// ---- the two panels ----
+
+void PetDetailLayer::addSkinPanel() {
+    const auto panel = make<PetSubSkinLayer>([this](int skin_id) { updateModel(0, skin_id); });
+    skinLayer = panel.get();
+    uimap["Node_center"].addChild(panel, uimap["Node_right"].z());
+    panel->skinUI["Node_right"].setPosition(rightHome);
+    onTap(panel->skinUI["Image_word_back"], [this] { switchLayer(DETAIL); });
+    bindArrows(panel->skinUI);
+}
+
+void PetDetailLayer::switchLayer(PanelType type) {
+    uimap["Node_right"].setVisible(type == DETAIL);
+    skinLayer->setVisible(type == SKIN);
+}
+
+void PetDetailLayer::bindArrows(const LayoutMap& panel) {
+    onTap(panel["Button_youyi"], [this, &panel] { slide(panel, true); });
+    onTap(panel["Button_zuoyi"], [this, &panel] { slide(panel, false); });
+}
+
 // Out: the panel leaves the picture to the pet. Its second arrow stays at the edge, to fetch it back.
-void PetDetailLayer::slide(bool out) {
-    Node &panel = uimap["Node_right"], &stand = uimap["Node_bottom"];
-    Node &leave = uimap["Button_youyi"], &fetch = uimap["Button_zuoyi"];
+void PetDetailLayer::slide(const LayoutMap& panel, bool out) {
+    Node &board = panel["Node_right"], &stand = uimap["Node_bottom"];
+    Node &leave = panel["Button_youyi"], &fetch = panel["Button_zuoyi"];
     leave.setVisible(false);
     fetch.setVisible(false);
     const Vec2 way{out ? rightNodeWidth : 0, 0};
-    panel.run(sequence(eased(easeOut, moveTo(moveTime, rightHome + way)), call([=, this, &leave, &fetch] {
+    board.run(sequence(eased(easeOut, moveTo(moveTime, rightHome + way)), call([=, this, &leave, &fetch] {
                            fetch.setPosition(fetchHome - way);
                            (out ? fetch : leave).setVisible(true);
                        })));
@@ -188,6 +238,7 @@ void PetDetailLayer::showPet(int pet_id, double from) {
     updatePetDesc("");
     initPetUI();
     initSkillUI();
+    skinLayer->updateUI(petId);
     updateModel(from);
     joinStory();
 }
@@ -232,19 +283,8 @@ void PetDetailLayer::initPetUI() {
     uimap.text("Text_pet_attrinum_M").setText(std::to_string(PetData->getAbility(petId, level)));
     uimap.text("Text_pet_professionnum_M").setText(Language->petui.career[pet.career]);
     uimap.text("Text_pet_charmnum_M").setText(std::to_string(PetData->getCharm(guide)));
-    showFavour();
+    showFavourBar(uimap, "AtlasLabel_level", {level, this->pet().exp});
     showBreak();
-}
-
-void PetDetailLayer::showFavour() {
-    const int level = pet().level;
-    const PetExpRow *next = ConfigData->st_pet_exp.find(level + 1), *last = ConfigData->st_pet_exp.find(level);
-    const int needed = next ? next->favour_exp : last ? last->favour_exp : 0;
-    const int held = next ? pet().exp : needed;
-    uimap.get<DigitLabel>("AtlasLabel_level").setText(std::to_string(level));
-    uimap.text("Text_favor_num1_M").setText(std::to_string(held));
-    uimap.text("Text_favor_num2_M").setText(std::to_string(needed));
-    uimap.get<LoadingBar>("LoadingBar_favor").setPercent(needed > 0 ? 100.0 * held / needed : 100);
 }
 
 void PetDetailLayer::showBreak() {
@@ -273,21 +313,15 @@ void PetDetailLayer::initSkillUI() {
 
 void PetDetailLayer::updateSkillData(const LayoutMap& cell, int slot, const PetSkill* skill) {
     const SkillRow* known = skill ? ConfigData->st_skill.find(skill->skill_id) : nullptr;
-    for (const char* learned : {"Image_skill", "Image_kuang"}) cell[learned].setVisible(known);
-    for (const char* locked : {"Image_skill_lock", "Text_word_lvl", "Text_word_lock"}) cell[locked].setVisible(!known);
-    if (known) {
-        cell.image("Image_skill").load(IconPath->skillIcon(known->skill_id));
-        cell.image("Image_kuang").load(IconPath->skillCircle(known->career_limit));
-    } else {
-        cell.text("Text_word_lvl").setText(std::to_string(PetData->getFavourLevelForNum(slot)));
-    }
+    showSkillSlot(cell, slot, known);
     const std::string description =
         known ? PetData->skillDesc(*known, petId, skill->gird_id) : Language->petui.not_find_skill;
     const auto describe = [this, description](int) {
         if (!std::exchange(described, true)) MoveMessage->show(description);
     };
-    const auto choose = [learned = known != nullptr] {
-        learned ? comingSoon("재주 다시 뽑기") : MoveMessage->show(Language->petui.not_open_skill);
+    const auto choose = [this, learned = known != nullptr, gird_id = skill ? skill->gird_id : 0] {
+        if (!learned) return MoveMessage->show(Language->petui.not_open_skill);
+        addChild(make<PetSkillResetLayer>(petId, gird_id));
     };
     QVutil->onTouchLongPressAdd(cell.widget(known ? "Image_skill" : "Image_skill_lock"),
                                 {.longPressCallback = describe,
@@ -298,11 +332,11 @@ void PetDetailLayer::updateSkillData(const LayoutMap& cell, int slot, const PetS
 
 // ---- the portrait ----
 
-void PetDetailLayer::updateModel(double from) {
+void PetDetailLayer::updateModel(double from, int skin_id) {
     const Node& stand = uimap["Image_pet"];
     if (model) model->removeFromParent();
     turning = false;
-    model = make<PetPortrait>(petId, PetData->getPetSkin(petId));
+    model = make<PetPortrait>(petId, skin_id ? skin_id : PetData->getPetSkin(petId));
     model->setScale(portraitScale);
     model->setPosition(stand.position() + Vec2{from, 0});
     if (from != 0) model->run(moveTo(turnTime, stand.position()));

@@ -1,10 +1,12 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "app/Pet/PetPortrait.h"
 #include "app/ScreenLayer.h"
 
+class PetSubSkinLayer;
 struct OwnPet;
 struct PetRow;
 struct PetSkill;
@@ -14,7 +16,15 @@ struct PetSkill;
 class PetDetailLayer : public ScreenLayer {
 public:
     // Without a list: all pets of the player.
-    explicit PetDetailLayer(int pet_id, std::vector<int> petIds = {});
+    explicit PetDetailLayer(int pet_id, std::vector<int> petIds = {}, bool isGuide = false);
+
+    enum PanelType { DETAIL = 1, SKIN };
+    void switchLayer(PanelType type);
+
+    // For the tutorial: 1 and 2 answer where ear and face are on the screen; anything else strokes the ear.
+    std::optional<engine::Rect> getGuideNeed(int type = 0);
+    // False when the pet has grown beyond that lesson.
+    bool openFavourForGuide();
 
 private:
     void place();
@@ -27,14 +37,18 @@ private:
     void joinStory(double wait = 0);
     void tellStory();
     void initPetUI();
-    void showFavour();
     void showBreak();
     void initSkillUI();
     void updateSkillData(const LayoutMap& cell, int slot, const PetSkill* skill);
 
-    void slide(bool out);
+    void openFavour();
 
-    void updateModel(double from = 0);
+    void addSkinPanel();
+    void bindArrows(const LayoutMap& panel);
+    void slide(const LayoutMap& panel, bool out);
+
+    // In the skin that it wears, unless another is tried on.
+    void updateModel(double from = 0, int skin_id = 0);
     void touched(const engine::TouchEvent& event);
     void stroke(PetPortrait::Position position);
     void updatePetDesc(std::string_view words);
@@ -43,6 +57,7 @@ private:
     int petId = 0;
     const std::vector<int> petIds;
     std::vector<LayoutMap> skillCells;
+    PetSubSkinLayer* skinLayer = nullptr;
     engine::Vec2 rightHome, bottomHome, fetchHome;
 
     engine::Ref<PetPortrait> model;

@@ -61,6 +61,16 @@ PetPortrait::Position PetPortrait::positionAt(Vec2 screenPoint) const {
     return elsewhere;
 }
 
+std::optional<Rect> PetPortrait::areaOf(Position position) const {
+    for (std::size_t i = 0; i < areas.size(); ++i) {
+        const Area& area = touchAreas[i];
+        if (!areas[i] || area.position != position) continue;
+        return model->toWorld().apply(
+            Rect{areas[i]->x - area.halfWidth, areas[i]->y - area.halfHeight, 2 * area.halfWidth, 2 * area.halfHeight});
+    }
+    return {};
+}
+
 bool PetPortrait::hits(Vec2 screenPoint) const { return model->boundingBox().contains(fromWorld(screenPoint)); }
 
 void PetPortrait::express(int expression) {

@@ -13,6 +13,7 @@ public:
 
     enum Position { ears = 1, face, chest, bottom, tail, elsewhere };
     Position positionAt(engine::Vec2 screenPoint) const;
+    std::optional<engine::Rect> areaOf(Position position) const;  // on the screen
     bool hits(engine::Vec2 screenPoint) const;
 
     enum Expression { normal = 1, happy, angry };

@@ -222,13 +222,17 @@ void PetSceneLayer::showOwned(const LayoutMap& card, const ListedPet& pet) {
     values.text("Text_xinzi_num_M").setText(std::to_string(PetData->getSalary(pet_id, level)));
     values.text("Text_professialadvice_num_M").setText(Language->petui.career[pet.row->career]);
     card.get<DigitLabel>("AtlasLabel_level").setText(std::to_string(level));
-    onTap(card["Image_kuang1"], [this, pet_id] {
-        const auto detail = make<PetDetailLayer>(pet_id, ownPetIds());
-        detail->whenLeft([this] {
-            if (PetData) ResetSortPetUI();
-        });
-        addChild(detail);
+    onTap(card["Image_kuang1"], [this, pet_id] { openDetail(pet_id, false); });
+}
+
+void PetSceneLayer::openDetailForGuide() { openDetail(guidePet, true); }
+
+void PetSceneLayer::openDetail(int pet_id, bool isGuide) {
+    const auto detail = make<PetDetailLayer>(pet_id, ownPetIds(), isGuide);
+    detail->whenLeft([this] {
+        if (PetData) ResetSortPetUI();
     });
+    addChild(detail);
 }
 
 void PetSceneLayer::exchange(const PetRow& pet) {

@@ -17,6 +17,7 @@ public:
     void ResetSortPetUI();
     // The card that the tutorial points at; nothing when the pet is not in view or has no need of the lesson.
     LayoutMap getGuideNeed() const;
+    void openDetailForGuide();  // of that card
 
 private:
     void place();
@@ -31,6 +32,7 @@ private:
     CellList& showCards();
     void makePetCell(const LayoutMap& card, const ListedPet& pet);
     void showOwned(const LayoutMap& card, const ListedPet& pet);
+    void openDetail(int pet_id, bool isGuide);
     void exchange(const PetRow& pet);
 
     PetDataModule::Own_Type ownSelect = PetDataModule::OWN_ALL;

@@ -11,6 +11,7 @@
 #include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
 #include "app/public/TextFit.h"
+#include "app/public/SkillFace.h"
 #include "app/public/TipNodeHelper.h"
 #include "app/texts/FurnitureTexts.h"
 #include "app/texts/PetTexts.h"
@@ -135,12 +136,8 @@ void EmployeeCell::showSkills(const OwnPet& pet) const {
         const LayoutMap cell = QVutil->createMap(map()["FileNode_skill" + std::to_string(place)]);
         const PetSkill* skill = place <= std::ssize(pet.skill_datas) ? &pet.skill_datas[place - 1] : nullptr;
         const SkillRow* known = skill ? ConfigData->st_skill.find(skill->skill_id) : nullptr;
-        for (const char* part : {"Image_skill", "Image_kuang"}) cell[part].setVisible(known);
-        for (const char* part : {"Image_skill_lock", "Text_word_lvl", "Text_word_lock"}) cell[part].setVisible(!known);
-        cell.text("Text_word_lvl").setText(std::to_string(PetData->getFavourLevelForNum(place)));
+        showSkillSlot(cell, place, known);
         if (!known) continue;
-        cell.image("Image_skill").load(IconPath->skillIcon(known->skill_id));
-        cell.image("Image_kuang").load(IconPath->skillCircle(known->career_limit));
         TipNodeHelper->registItemTip(
             cell.widget("Image_kuang"),
             {.tipType = Skill_Info, .skill_id = known->skill_id, .petId = pet.pet_id, .gird_id = skill->gird_id});

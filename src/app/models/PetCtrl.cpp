@@ -130,6 +130,12 @@ void onStudyExclusiveSkill(const wire::SStudyExclusiveSkill& msg) {
     QvEventCenter->DispichEvent(QvEvent::updateAloneSkill);
 }
 
+void onSetPetSkin(const wire::SSetPetSkin& msg) {
+    PetData->setPetSkin(msg.pet_id(), msg.skin_id());
+    if (QV_COUNTRY == Country::Japan) QvSound->PlayJapanPetSound(msg.pet_id(), PetVoice::skin);
+    QvEventCenter->DispichEvent(QvEvent::updatePetSkin);
+}
+
 // ---- newcomers ----
 
 void onNewPetSkin(const wire::SNewPetSkin& msg) {
@@ -206,6 +212,7 @@ void PetCtrl::init() {
     onSuccess<wire::SChangePetSkill>(onChangePetSkill);
     onSuccess<wire::SStudyPetNote>(onStudyPetNote);
     onSuccess<wire::SStudyExclusiveSkill>(onStudyExclusiveSkill);
+    onSuccess<wire::SSetPetSkin>(onSetPetSkin);
 
     on<wire::SGetTeam>(onGetTeam);
     on<wire::SSetPet>(onSetPet);

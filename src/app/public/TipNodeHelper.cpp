@@ -8,6 +8,7 @@
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/public/CellHelper.h"
+#include "app/public/SkillFace.h"
 #include "app/public/TextFit.h"
 #include "app/texts/PetTexts.h"
 #include "app/texts/ProfileTexts.h"
@@ -93,15 +94,8 @@ LayoutMap TipNodeHelperModule::createFurnituretip(const std::string& desc) {
 LayoutMap TipNodeHelperModule::createSkilltip(int skill_id, int pet_id, int gird_id) {
     const LayoutMap tip = QVutil->createCellNode("PetUI/Node_skill_tip");
     cellW = cellH = 0;
-    const SkillRow* skill = ConfigData->st_skill.find(skill_id);
-    if (!skill) return tip;
-    const int job = skill->career_limit >= 1 && skill->career_limit <= 3 ? skill->career_limit : 4;
-    tip.image("Image_skill").load(IconPath->skillIcon(skill_id));
-    tip.image("Image_kuang").load(IconPath->skillCircle(skill->career_limit));
-    tip.text("Text_skill_name_M").setText(skill->skill_name);
-    tip.text("Text_desc")
-        .setText(PetData->skillDesc(*skill, pet_id, gird_id) + "，" + Language->petui.skillCircle[job].careerLimitDesc);
-    fitText(tip.text("Text_desc"));
+    if (const SkillRow* skill = ConfigData->st_skill.find(skill_id))
+        showSkillFace(tip, "Text_skill_name_M", *skill, pet_id, gird_id);
     return tip;
 }
 

@@ -1,7 +1,8 @@
 #!/usr/bin/env python3
-"""Writes st_summon_rate.json, the published chances, from the weights in st_summon.json.
+"""Writes st_summon_rate.json, the published chances, from the weights by which the server draws: those of st_summon.json
+and st_reward_pool.json.
 
-Reward pools 1001 to 1005 hold the pets of quality 1 to 5; the pets of a quality share its chance evenly."""
+Reward pools 1001 to 1005 hold what counts as quality 1 to 5. A skin has a row of its own, under its id."""
 
 from tables import read, write
 
@@ -10,20 +11,21 @@ def cell(percent):
     return f"{percent:.2f}".rstrip("0").rstrip(".")
 
 
-pets = read("pet")
+entries = [entry for entry in read("summon") if entry["weight"] > 0]
+rewards = read("reward_pool")
 rows = []
-for entry in read("summon"):
-    if entry["weight"] == 0:
-        continue
-    quality = entry["rewardpool_id"] - 1000
-    drawn = [pet["pet_id"] for pet in pets if pet["quality"] == quality]
-    for pet in drawn:
+for entry in entries:
+    pool = sum(other["weight"] for other in entries if other["summonpool_id"] == entry["summonpool_id"])
+    share, rest = divmod(100 * entry["weight"], pool)
+    assert rest == 0, "the chance of a quality is published in whole percent"
+    drawn = [reward for reward in rewards if reward["pool_id"] == entry["rewardpool_id"] and reward["weight"] > 0]
+    for reward in drawn:
         rows.append({
             "summon_id": entry["summonpool_id"],
-            "quality": quality,
-            "quality_rate": entry["weight"],
-            "pet_id": pet,
-            "rate": cell(entry["weight"] / len(drawn)),
+            "quality": entry["rewardpool_id"] - 1000,
+            "quality_rate": share,
+            "pet_id": reward["item_id"],
+            "rate": cell(share * reward["weight"] / sum(other["weight"] for other in drawn)),
         })
 
 write("summon_rate", rows)

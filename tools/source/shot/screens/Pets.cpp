@@ -2,9 +2,24 @@
 #include "../Screens.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/PetData.h"
+#include "app/DataCenter/PropData.h"
+#include "app/DataCenter/ShopData.h"
+#include "app/KearaUI/CTSummonRateLayer.h"
+#include "app/ManageNote/ManageNoteLayer.h"
+#include "app/Pet/PetAloneSkillLayer.h"
 #include "app/Pet/PetDetailLayer.h"
+#include "app/Pet/PetQuickBuyLayer.h"
 #include "app/Pet/PetSceneLayer.h"
+#include "app/Pet/PetShowLayer.h"
+#include "app/Pet/PetSkillResetLayer.h"
+#include "app/Pet/PetSummonLayer.h"
+#include "app/Pet/PetTenSummonLayer.h"
+#include "app/Pet/PetfavourLayer.h"
+#include "app/Pet/SkillGetLayer.h"
+#include "reward.pb.h"
 #include "pet.pb.h"
+
+using namespace engine;
 
 namespace {
 
@@ -30,7 +45,68 @@ void adopt(Sample::Kind kind) {
 
 const Sample sample{adopt};
 
+constexpr int grown = 6001;
+
+void own(int prop_id, int count) {
+    wire::PropItemData item;
+    item.set_prop_id(prop_id);
+    item.set_num(count);
+    PropData->addProp(item);
+}
+
+// The page of a pet with six skills, an exclusive one and a note, and what it takes to go on.
+PetDetailLayer& openGrown() {
+    OwnPet& pet = *PetData->getOwnPetData(grown);
+    pet.level = std::max(pet.level, 64);
+    pet.exp = 1200;
+    pet.exclusive_skill[0] = true;
+    pet.notes = {2};
+    for (int slot = static_cast<int>(pet.skill_datas.size()); slot < 6; ++slot)
+        pet.skill_datas.push_back({slot, 2 + slot * 4, slot, 5});
+    for (const auto& [prop_id, count] : {std::pair{50010, 128}, {50011, 9}, {50013, 2}, {50023, 14}, {50024, 520}, {50008, 12}})
+        own(prop_id, count);
+    return *ScreenLayer::open<PetDetailLayer>(grown);
+}
+
+void openResults() {
+    Define->TenSummonData = {{6005, true}, {6002, false}, {6007, true}, {6001, true}, {6001, true, 600104}, {6011, true},
+                             {6013, false}, {6010, false}, {6009, true}, {6015, true}, {6004, false}};
+    ScreenLayer::open<PetTenSummonLayer>();
+}
+
 const Screens pets{
+    {"PetfavourLayer", [] { openGrown().addChild(make<PetfavourLayer>(grown)); }},
+    {"PetQuickBuyLayer",
+     [] { openGrown().addChild(make<PetQuickBuyLayer>(ConfigData->st_shop.find(int{Toy_Type})[1], ShopGoods{})); }},
+    {"PetSkillResetLayer", [] { openGrown().addChild(make<PetSkillResetLayer>(grown, 1)); }},
+    {"PetAloneSkillLayer", [] { openGrown().addChild(make<PetAloneSkillLayer>(grown)); }},
+    {"SkillGetLayer", [] { openGrown().addChild(make<SkillGetLayer>(NewSkills{grown, {{6, 1}}})); }},
+    {"PetSubSkinLayer", [] { openGrown().switchLayer(PetDetailLayer::SKIN); }},
+    {"ManageNoteLayer",
+     [] {
+         openGrown().removeFromParent();
+         ScreenLayer::open<ManageNoteLayer>();
+     }},
+    {"PetSummonLayer",
+     [] {
+         own(ITEM_SUMMON_TICKET, 7);
+         ScreenLayer::open<PetSummonLayer>();
+     }},
+    {"CTSummonRateLayer",
+     [] {
+         ScreenLayer::open<PetSummonLayer>();
+         ScreenLayer::open<CTSummonRateLayer>(1);
+     }},
+    // The reveals with --after 6.
+    {"PetShowLayer", [] { ScreenLayer::open<PetShowLayer>(6013); }},
+    {"PetShowLayer/owned", [] { ScreenLayer::open<PetShowLayer>(6009, true); }},
+    {"PetShowLayer/skin", [] { ScreenLayer::open<PetShowLayer>(6001, false, 600101); }},
+    {"PetShowLayer/break",
+     [] {
+         PetData->addBraks(6003, 2);
+         ScreenLayer::open<PetShowLayer>(6003, true);
+     }},
+    {"PetTenSummonLayer", openResults},
     {"PetSceneLayer", [] { ScreenLayer::open<PetSceneLayer>(); }},
     {"PetDetailLayer", [] { ScreenLayer::open<PetDetailLayer>(6009); }},
 };

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <ranges>
+
+#include "server/world.h"
+
+// One of the rows, each as likely as it weighs. Nothing when none has a weight.
+template <class Rows, class Weight>
+const std::ranges::range_value_t<Rows>* drawByWeight(World& game, const Rows& rows, Weight weight) {
+    int all = 0;
+    for (const auto& row : rows) all += weight(row);
+    if (all <= 0) return nullptr;
+    int drawn = game.random(1, all);
+    for (const auto& row : rows) {
+        if ((drawn -= weight(row)) <= 0) return &row;
+    }
+    return nullptr;
+}

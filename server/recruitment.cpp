@@ -1,0 +1,67 @@
+// New pets, drawn for tickets.
+#include "server/recruitment.h"
+
+#include <algorithm>
+
+#include "rules/formulas/Pets.h"
+#include "server/dice.h"
+#include "server/props.h"
+#include "server/rewards.h"
+#include "server/world.h"
+
+namespace {
+
+// A skin comes on its pet, so that every draw brings somebody, also when the player has the skin already.
+void welcome(Visit& visit, const wire::RewardItemData& drawn, wire::SPetSummon& reply) {
+    const auto bring = [&](int kind, int id) {
+        grant(visit, kind, id, 1);
+        *reply.add_rewards() = reward(kind, id, 1);
+    };
+    const int id = drawn.item_id();
+    bring(RW_HERO, pets::petOfSkin(id));
+    if (drawn.reward_type() == RW_ICON_RIM && !std::ranges::count(visit.player.skins(), id)) bring(RW_ICON_RIM, id);
+}
+
+wire::SPetSummon summon(Visit& visit, const wire::CPetSummon& request) {
+    const int draws = request.num();
+    if (draws != 1 && draws != 10) throw Refused{wire::BAD_REQUEST};
+    const auto pool = visit.game.tables.st_summon.find(request.pool_id());
+    if (!recruitment::isOpen(pool, visit.player.restaurant().level())) throw Refused{wire::NOT_OPEN};
+    const SummonRow& price = pool.front();
+    pay(visit, price.prop1, std::int64_t{price.prop_num1} * draws);
+    if (price.prop2) pay(visit, price.prop2, std::int64_t{price.prop_num2} * draws);
+
+    wire::SPetSummon reply;
+    for (int draw = 0; draw < draws; ++draw) welcome(visit, drawRecruit(visit, request.pool_id()), reply);
+    visit.player.mutable_restaurant()->set_summon_num(visit.player.restaurant().summon_num() + draws);
+    visit.tell(happened::PetsDrawn{request.pool_id(), draws});
+    return reply;
+}
+
+const Domain domain("recruitment", [](Duties& duties) { duties.answer(summon); });
+
+}  // namespace
+
+wire::RewardItemData drawRecruit(Visit& visit, int pool_id) {
+    const int level = visit.player.restaurant().level();
+    const auto weight = [level](const SummonRow& row) { return row.res_level <= level ? row.weight : 0; };
+    const SummonRow* row = drawByWeight(visit.game, visit.game.tables.st_summon.find(pool_id), weight);
+    if (!row) throw Refused{wire::NOT_OPEN};
+    return drawFromPool(visit, row->rewardpool_id);
+}
+
+std::string chancesPage(const Tables& tables) {
+    std::string page = "<!doctype html><meta charset=utf-8><meta name=viewport content='width=device-width'>";
+    int pool = 0, quality = 0;
+    for (const SummonRateRow& row : tables.st_summon_rate) {
+        if (std::exchange(pool, row.summon_id) != row.summon_id) {
+            page += "<h1>" + tables.st_prop.at(tables.st_summon.find(pool).front().prop1).name + "</h1>";
+            quality = 0;
+        }
+        if (std::exchange(quality, row.quality) != row.quality)
+            page += "<h2>" + std::string(pets::qualityName(quality)) + ": " + std::to_string(row.quality_rate) + "%</h2>";
+        const int pet_id = pets::petOfSkin(row.pet_id);
+        page += "<p>" + tables.st_pet_skin.at(pet_id, row.pet_id).skin_name + ": " + row.rate + "%";
+    }
+    return page;
+}

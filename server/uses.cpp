@@ -1,0 +1,88 @@
+// Items that are used up: treats, what makes a pet loyal, and packs.
+#include <algorithm>
+#include <vector>
+
+#include "server/growth.h"
+#include "server/pets.h"
+#include "server/props.h"
+#include "server/rewards.h"
+#include "server/world.h"
+
+namespace {
+
+enum UseType { GIFT_PACK = 1, RECIPE_BOOK = 2, TREAT = 5 };
+enum Species { DOG = 1, CAT };
+constexpr int mostPacks = 999;  // opened at once
+
+wire::PetData& petOfSpecies(Visit& visit, int pet_id, int species) {
+    wire::PetData& pet = ownPet(visit.player, pet_id);
+    if (visit.game.tables.st_pet.at(pet_id).species_type != species) throw Refused{wire::BAD_REQUEST};
+    return pet;
+}
+
+// Treats beyond the last level stay with the player.
+void feed(Visit& visit, const PropRow& treat, const wire::CUseProp& request) {
+    wire::PetData& pet = petOfSpecies(visit, request.param(), treat.use_value1);
+    std::int64_t room = -pet.exp();
+    for (const PetExpRow& level : visit.game.tables.st_pet_exp) {
+        if (level.favour_level > pet.level()) room += level.favour_exp;
+    }
+    if (room <= 0) throw Refused{wire::LIMIT_REACHED};
+    const std::int64_t each = std::max(treat.use_value2, 1);
+    const int eaten = static_cast<int>(std::min<std::int64_t>(request.num(), (room + each - 1) / each));
+    pay(visit, treat.config_id, eaten);
+    gainFavour(visit, pet, each * eaten);
+    visit.tell(happened::PetFed{pet.pet_id(), eaten});
+}
+
+void raiseLoyalty(Visit& visit, const PropRow& item, const wire::CUseProp& request, wire::SUseProp& reply) {
+    wire::PetData& pet = petOfSpecies(visit, request.param(), item.config_id == ITEM_DOG_LOYALTY ? DOG : CAT);
+    if (pet.fidelity() >= maxLoyalty) throw Refused{wire::LIMIT_REACHED};
+    pay(visit, item.config_id, request.num());
+    pet.set_fidelity(std::min(pet.fidelity() + item.use_value2 * request.num(), maxLoyalty));
+    reply.set_param1(pet.pet_id());
+    reply.set_param2(pet.fidelity());
+}
+
+// Equal rewards are listed as one.
+void openPacks(Visit& visit, const PropRow& pack, int count, wire::SUseProp& reply) {
+    if (count > mostPacks) throw Refused{wire::LIMIT_REACHED};
+    pay(visit, pack.config_id, count);
+    auto& found = *reply.mutable_reward_datas();
+    for (int i = 0; i < count; ++i) {
+        const wire::RewardItemData drawn = drawFromPool(visit, pack.use_value1);
+        const auto same = std::ranges::find_if(found, [&](const wire::UsePropReward& listed) {
+            return listed.type() == drawn.reward_type() && listed.reward_id() == drawn.item_id();
+        });
+        wire::UsePropReward& entry = same == found.end() ? *found.Add() : *same;
+        entry.set_type(drawn.reward_type());
+        entry.set_reward_id(drawn.item_id());
+        entry.set_reward_num(drawn.number() < 0 ? drawn.number() : entry.reward_num() + drawn.number());
+    }
+    for (const auto& entry : found) {
+        const bool oneByOne = entry.type() == RW_HERO || entry.type() == RW_MENU;
+        for (int i = 0; i < (oneByOne ? entry.reward_num() : 1); ++i)
+            grant(visit, entry.type(), entry.reward_id(), oneByOne ? 1 : entry.reward_num());
+    }
+}
+
+wire::SUseProp useProp(Visit& visit, const wire::CUseProp& request) {
+    const PropRow* item = visit.game.tables.st_prop.find(request.prop_id());
+    if (!item || !item->is_use || request.num() < 1) throw Refused{wire::BAD_REQUEST};
+    wire::SUseProp reply;
+    reply.set_prop_id(item->config_id);
+    if (item->config_id == ITEM_DOG_LOYALTY || item->config_id == ITEM_CAT_LOYALTY) {
+        raiseLoyalty(visit, *item, request, reply);
+    } else if (item->use_type == TREAT) {
+        feed(visit, *item, request);
+    } else if (item->use_type == GIFT_PACK || item->use_type == RECIPE_BOOK) {
+        openPacks(visit, *item, request.num(), reply);
+    } else {
+        throw Refused{wire::BAD_REQUEST};
+    }
+    return reply;
+}
+
+const Domain domain("uses", [](Duties& duties) { duties.answer(useProp); });
+
+}  // namespace

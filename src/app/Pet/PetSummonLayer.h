@@ -1,0 +1,38 @@
+#pragma once
+
+#include <vector>
+
+#include "app/ScreenLayer.h"
+#include "app/public/Price.h"
+#include "engine/animation/Skeleton.h"
+
+struct SummonRow;
+
+// Where new pets are recruited for tickets, one or ten at a time. Each pool has a page.
+class PetSummonLayer : public ScreenLayer {
+public:
+    PetSummonLayer();
+
+private:
+    void bindControls();
+    void listen();
+
+    void initPageView();
+    engine::Vec2 dotOf(int page) const;
+    void initLeftCheckBox();
+    void scrollToPageOfIndex(int index);
+    void showRates();
+
+    const SummonRow* pool() const;  // its first row, which holds the price; nothing when no pool is open
+    Price tickets(int count) const;
+    void UpdataZhaoPinView();
+    void askFor(int count, const std::string& question);
+    void SummonBtnCallFunc(int count) const;
+
+    void UpdataSummonInfoView();
+    void endCall();
+
+    std::vector<int> pageIds;
+    int showPageIndex = 0;
+    engine::Ref<engine::Skeleton> SummonSmall;  // who calls the new pets; nobody when the files are missing
+};

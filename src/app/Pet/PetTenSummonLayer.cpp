@@ -1,0 +1,60 @@
+#include "app/Pet/PetTenSummonLayer.h"
+
+#include <algorithm>
+
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/PetData.h"
+#include "app/Define.h"
+#include "app/IconPath.h"
+#include "app/QVutil.h"
+#include "engine/Strings.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+using Result = DefineModule::SummonResult;
+
+// A skin goes onto the cards of its pet; one that came alone gets a card of its own.
+std::vector<Result> cardsOf(const std::vector<Result>& results) {
+    std::vector<Result> cards;
+    for (const Result& result : results) {
+        const auto isItsPet = [&](const Result& other) { return other.pet_id == result.pet_id && !other.skin_id; };
+        if (!result.skin_id || std::ranges::none_of(results, isItsPet)) cards.push_back(result);
+    }
+    for (Result& card : cards) {
+        if (card.skin_id) continue;
+        for (const Result& result : results)
+            if (result.skin_id && result.pet_id == card.pet_id) card.skin_id = result.skin_id;
+    }
+    return cards;
+}
+
+LayoutMap makeCard(const Result& result) {
+    const LayoutMap card = QVutil->createCellNode("RecruitmentUI/Node_recruimentPet");
+    const PetRow& pet = ConfigData->st_pet.at(result.pet_id);
+    const PetSkinRow* skin = ConfigData->st_pet_skin.find(result.pet_id, result.skin_id);
+    card.text("Text_petname_M").setText(pet.pet_name);
+    card.image("Image_pet").load(IconPath->getHalfLihuiImage(skin ? skin->skin_id : pet.pet_id));
+    card.image("Image_bg")
+        .load(skin ? IconPath->getHalfPiFuPinZhiImage(skin->quality) : IconPath->getHalfPinZhiImage(pet.quality));
+    card.image("Image_quality").load(IconPath->getPetTypeImage(pet.quality));
+    for (const char* mark : {"ArmatureNode_new", "Image_new"}) card[mark].setVisible(!result.have_key);
+    return card;
+}
+
+}  // namespace
+
+PetTenSummonLayer::PetTenSummonLayer() {
+    load("RecruitmentUI/Node_recruimentShow");
+    closesOn("Button_OK", atOnce);
+    int place = 0;
+    for (const Result& result : cardsOf(Define->TenSummonData))
+        if (Node* anchor = uimap.find(formatText("Node_%d", ++place))) anchor->addChild(makeCard(result).root);
+    if (place == 0) removeSelf();
+    whenLeft([] {
+        if (PetData) PetData->clearAllBrak();
+    });
+}

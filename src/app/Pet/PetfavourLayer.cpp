@@ -1,0 +1,211 @@
+#include "app/Pet/PetfavourLayer.h"
+
+#include <algorithm>
+
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/PetData.h"
+#include "app/DataCenter/PetManagerData.h"
+#include "app/DataCenter/PropData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/DataCenter/ShopData.h"
+#include "app/IconPath.h"
+#include "app/Pet/PetQuickBuyLayer.h"
+#include "app/QVutil.h"
+#include "app/events/PetEvents.h"
+#include "app/events/ShopEvents.h"
+#include "app/public/CTGuideManage.h"
+#include "app/public/MoveMessage.h"
+#include "app/public/QvSound.h"
+#include "app/public/Replies.h"
+#include "app/texts/PetTexts.h"
+#include "engine/audio/Audio.h"
+#include "engine/ui/Bars.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "reward.pb.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr std::size_t cellCount = 5, guideCell = 1;
+constexpr int guideTreats = 11;
+constexpr double fromEdgeInJapan = 230;  // beside the pet, which reacts
+constexpr double silentTime = 10;
+
+std::span<const PetExpRow> levels() { return {ConfigData->st_pet_exp.begin(), ConfigData->st_pet_exp.end()}; }
+int topLevel() { return static_cast<int>(levels().size()); }
+
+}  // namespace
+
+PetfavourLayer::PetfavourLayer(int pet_id)
+    : ScreenLayer(QVutil->isJapan() ? clear : darkened),
+      petId(pet_id),
+      treats(PetData->getFavourProp(ConfigData->st_pet.at(pet_id).species_type)),
+      oldLevel(PetData->getOwnPetData(pet_id)->level) {
+    loadCentered("PetUI/Node_favor");
+    if (QVutil->isJapan()) {
+        uimap.root->setPosition(size().width - fromEdgeInJapan, size().height / 2);
+        uimap["Node_panel"].setScale(1);
+    }
+    closesOn(tapOutside);
+    treats.resize(std::min(treats.size(), cellCount));
+    for (std::size_t i = 0; i < cellCount; ++i) {
+        propCells.push_back(QVutil->createMap(uimap["FileNode_prop" + std::to_string(i + 1)]));
+        propCells[i].root->setVisible(i < treats.size());
+        if (i < treats.size()) bindCell(propCells[i], *treats[i]);
+    }
+    on(QvEvent::petUpdateExp, [this] { petUpdateExp(); });
+    on(QvEvent::petShopBuySuccessUpdate, [this] { initfavourUI(); });
+    // What was counted off stays in sight until the server has answered, whatever it says.
+    onReply<wire::SUseProp>(*this, [this](const auto&) { initfavourUI(); });
+    initfavourUI();
+    showEffect();
+    CTGuideManage->initGuideOnPetfavourLayer(uimap, *this);
+}
+
+void PetfavourLayer::dismiss() {
+    if (!press) close();
+}
+
+void PetfavourLayer::bindCell(const LayoutMap& cell, const PropRow& treat) {
+    cell.image("Image_icon").load(IconPath->getPropIcon(treat.pic_id));
+    cell.image("Image_bg").load(IconPath->getPropQuality(treat.quality));
+    cell.text("Text_favor_num").setText(formatText("+%d", treat.use_value2));
+    QVutil->onTouchLongPressAdd(
+        cell.widget("Image_icon"),
+        {.longPressCallback = [this, &treat](int) { countOff(treat); },
+         .callback = [this, &treat] { tapped(treat); },
+         .eventback = [this, &treat](const TouchEvent& event, bool) { pressChanged(treat, event); }});
+    onTap(cell["Button_add"],
+          [this, &treat] { sell(treat, Language->petui.not_reach_ct_level, Language->petui.not_reach_level); });
+}
+
+PetfavourLayer::Cap PetfavourLayer::cap() const {
+    const std::optional<int> forTeam = PetManagerData->getPetMaxLevelForTeam(petId);
+    if (forTeam && *forTeam < topLevel()) return {*forTeam, Language->petui.team_favour_max};
+    return {topLevel(), Language->petui.pet_favour_max};
+}
+
+pets::Favour PetfavourLayer::favour() const {
+    const OwnPet& pet = *PetData->getOwnPetData(petId);
+    const pets::Favour stored{pet.level, pet.exp};
+    if (!press || press->steps == 0) return stored;
+    return pets::afterTreat(stored, std::int64_t{press->treat->use_value2} * press->steps, levels(), cap().level);
+}
+
+std::int64_t PetfavourLayer::left(const PropRow& treat) const {
+    return PropData->getPropNums(treat.config_id) - (press && press->treat == &treat ? press->steps : 0);
+}
+
+// ---- what is shown ----
+
+void PetfavourLayer::initfavourUI() {
+    const pets::Favour shown = favour();
+    updatefavourLevel("Image_lvl1", shown.level);
+    updatefavourLevel("Image_lvl2", std::min(shown.level + 1, topLevel()));
+    showFavourBar(uimap, "AtlasLabel_favor", shown);
+    for (std::size_t i = 0; i < treats.size(); ++i)
+        propCells[i].text("Text_num").setText(std::to_string(left(*treats[i])));
+}
+
+void PetfavourLayer::updatefavourLevel(std::string_view box, int level) {
+    const LayoutMap values = QVutil->createMap(uimap[box]);
+    const int guide = PetData->getGuide(petId, level);
+    values.get<DigitLabel>("AtlasLabel_level").setText(std::to_string(level));
+    values.text("Text_pet_guidenum_M").setText(std::to_string(guide));
+    values.text("Text_pet_attrinum_M").setText(std::to_string(PetData->getAbility(petId, level)));
+    values.text("Text_pet_charm_M").setText(std::to_string(PetData->getCharm(guide)));
+}
+
+// ---- the finger ----
+
+void PetfavourLayer::tapped(const PropRow& treat) {
+    if (!press || press->treat != &treat) return;
+    if (!treat.is_use) return MoveMessage->show(Language->petui.prop_not_use);
+    if (left(treat) <= 0) return sell(treat, Language->ctlevel_less_than, Language->playlevel_less_than);
+    if (const Cap most = cap(); favour().level >= most.level) return MoveMessage->show(most.reached);
+    feed(treat, 1);
+}
+
+void PetfavourLayer::countOff(const PropRow& treat) {
+    if (!press || press->treat != &treat) return;
+    const auto refuse = [this](const std::string& why) {
+        if (!std::exchange(press->refused, true)) MoveMessage->show(why);
+    };
+    if (!treat.is_use) return refuse(Language->petui.prop_not_use);
+    if (left(treat) <= 0) return refuse(Language->petui.not_enought_prop);
+    if (const Cap most = cap(); favour().level >= most.level) return refuse(most.reached);
+    if (QVutil->isJapan() && press->steps > 0) return;
+    ++press->steps;
+    initfavourUI();
+}
+
+// One finger feeds at a time.
+void PetfavourLayer::pressChanged(const PropRow& treat, const TouchEvent& event) {
+    if (event.name == TouchEvent::began && !press) press = Press{&treat};
+    if (event.name == TouchEvent::began || !press || press->treat != &treat) return;
+
+    const bool rises = favour().level > oldLevel;
+    const int steps = std::exchange(press, {})->steps;
+    if (event.name == TouchEvent::cancelled) return initfavourUI();
+    if (steps == 0) return;
+    if (rises && !QVutil->isJapan()) audio.playEffect(QvSound->sounds.pet_favour_level);
+    feed(treat, steps);
+}
+
+void PetfavourLayer::feed(const PropRow& treat, int count) const {
+    wire::CUseProp request;
+    request.set_prop_id(treat.config_id);
+    request.set_param(petId);
+    request.set_num(count);
+    NetEngine->sendMessage(request);
+}
+
+void PetfavourLayer::sell(const PropRow& treat, const texts::Format<1>& restaurantTooLow,
+                          const texts::Format<1>& playerTooLow) {
+    const auto shop = ConfigData->st_shop.find(int{Toy_Type});
+    const auto goods = std::ranges::find(shop, treat.config_id, &ShopRow::item_id);
+    const ShopGoods* slot = goods == shop.end() ? nullptr : ShopData->getShopData(Toy_Type, goods->goods_id);
+    if (!slot) return MoveMessage->show(Language->not_open);
+    const auto& player = RoleData->player_info;
+    if (player.ct_level < goods->res_level) return MoveMessage->show(restaurantTooLow(goods->res_level));
+    if (player.level < goods->player_level) return MoveMessage->show(playerTooLow(goods->player_level));
+    addChild(make<PetQuickBuyLayer>(*goods, *slot));
+}
+
+LayoutMap PetfavourLayer::getGuideNeed(int type) {
+    if (type == 1) return propCells[guideCell];
+    if (type != 2 || treats.size() <= guideCell) return {};
+    const PropRow& treat = *treats[guideCell];
+    if (const auto owned = left(treat); owned > 0)
+        feed(treat, static_cast<int>(std::min<std::int64_t>(owned, guideTreats)));
+    else
+        MoveMessage->show(Language->petui.not_enought_prop);
+    return {};
+}
+
+// ---- the pet has eaten ----
+
+void PetfavourLayer::petUpdateExp() {
+    const int level = PetData->getOwnPetData(petId)->level;
+    if (QVutil->isJapan()) setAudioPlaySound(oldLevel, level);
+    oldLevel = level;
+}
+
+void PetfavourLayer::setAudioPlaySound(int oldLevel, int newLevel) {
+    if (speechless) return;
+    QvSound->PlayJapanPetSound(petId, newLevel > oldLevel ? PetVoice::favorUp : PetVoice::favor);
+    if (newLevel - oldLevel < 2) return;
+    speechless = true;
+    after(silentTime, [this] { speechless = false; });
+}
+
+void showFavourBar(const LayoutMap& map, std::string_view levelLabel, pets::Favour favour) {
+    const std::int64_t needed = levels().empty() ? 0 : pets::favourNeeded(levels(), favour.level);
+    const std::int64_t held = favour.level < topLevel() ? favour.exp : needed;
+    map.get<DigitLabel>(levelLabel).setText(std::to_string(favour.level));
+    map.text("Text_favor_num1_M").setText(std::to_string(held));
+    map.text("Text_favor_num2_M").setText(std::to_string(needed));
+    map.get<LoadingBar>("LoadingBar_favor").setPercent(needed > 0 ? 100.0 * held / needed : 100);
+}
