@@ -4,12 +4,15 @@
 #include <algorithm>
 
 #include "rules/formulas/Pets.h"
+#include "server/chat.h"
 #include "server/dice.h"
 #include "server/props.h"
 #include "server/rewards.h"
 #include "server/world.h"
 
 namespace {
+
+constexpr int newsworthy = 4;  // from this quality on, the whole town hears of a recruit
 
 // A skin comes on its pet, so that every draw brings somebody, also when the player has the skin already.
 void welcome(Visit& visit, const wire::RewardItemData& drawn, wire::SPetSummon& reply) {
@@ -20,6 +23,12 @@ void welcome(Visit& visit, const wire::RewardItemData& drawn, wire::SPetSummon& 
     const int id = drawn.item_id();
     bring(RW_HERO, pets::petOfSkin(id));
     if (drawn.reward_type() == RW_ICON_RIM && !std::ranges::count(visit.player.skins(), id)) bring(RW_ICON_RIM, id);
+
+    const PetRow& pet = visit.game.tables.st_pet.at(pets::petOfSkin(id));
+    if (pet.quality < newsworthy) return;
+    announce(visit, chats::recruitmentNotice,
+             visit.player.info().name() + "에 " + std::string(pets::qualityName(pet.quality)) + " " + pet.pet_name +
+                 " 직원이 왔어요!");
 }
 
 wire::SPetSummon summon(Visit& visit, const wire::CPetSummon& request) {
@@ -59,7 +68,8 @@ std::string chancesPage(const Tables& tables) {
             quality = 0;
         }
         if (std::exchange(quality, row.quality) != row.quality)
-            page += "<h2>" + std::string(pets::qualityName(quality)) + ": " + std::to_string(row.quality_rate) + "%</h2>";
+            page +=
+                "<h2>" + std::string(pets::qualityName(quality)) + ": " + std::to_string(row.quality_rate) + "%</h2>";
         const int pet_id = pets::petOfSkin(row.pet_id);
         page += "<p>" + tables.st_pet_skin.at(pet_id, row.pet_id).skin_name + ": " + row.rate + "%";
     }

@@ -101,7 +101,8 @@ wire::RewardItemData drawFromPool(Visit& visit, int pool_id) {
         return row.res_level <= player.restaurant().level() && row.player_level <= player.info().level() ? row.weight
                                                                                                          : 0;
     };
-    if (const auto* row = drawByWeight(visit.game, pool, weight)) return reward(row->reward_type, row->item_id, row->number);
+    if (const auto* row = drawByWeight(visit.game, pool, weight))
+        return reward(row->reward_type, row->item_id, row->number);
     throw std::runtime_error("nothing to draw from pool " + std::to_string(pool_id));
 }
 

@@ -35,7 +35,8 @@ std::vector<Entry> entriesOf(int pool_id) {
     for (int quality = 1; quality <= highestQuality; ++quality) {
         const auto rows = ConfigData->st_summon_rate.find(pool_id, quality);
         if (rows.empty()) continue;
-        entries.push_back({std::string(pets::qualityName(quality)), std::to_string(rows.front().quality_rate), quality});
+        entries.push_back(
+            {std::string(pets::qualityName(quality)), std::to_string(rows.front().quality_rate), quality});
         for (const SummonRateRow& row : rows) entries.push_back({nameOf(row.pet_id), row.rate});
     }
     return entries;

@@ -58,7 +58,8 @@ ManageNoteLayer::ManageNoteLayer() {
 void ManageNoteLayer::initDownScrollView() {
     std::vector<const OwnPet*> pets;
     for (const ListedPet& pet : PetData->getOwnData(PetDataModule::OWN_HAVE)) pets.push_back(pet.own);
-    std::ranges::stable_sort(pets, std::greater{}, [](const OwnPet* pet) { return std::pair(isOpen(*pet), pet->level); });
+    std::ranges::stable_sort(pets, std::greater{},
+                             [](const OwnPet* pet) { return std::pair(isOpen(*pet), pet->level); });
     fillList(uimap["ScrollView_1"], "NoteUI/Node_petSkillItem", pets,
              [this](const LayoutMap& tab, const OwnPet* pet) { SetDownCell(tab, *pet); }, {.cell = tabSize});
     pets.empty() ? clearNoteView() : ChooseInitLeftPetCell(*pets.front());

@@ -76,7 +76,9 @@ void PetQuickBuyLayer::bindCounter(std::string_view button, void (PetQuickBuyLay
 void PetQuickBuyLayer::fewer(int step) { updateBuyNums(step <= buyNums ? buyNums - step : std::max(buyNums - 1, 0)); }
 
 void PetQuickBuyLayer::more(int step) {
-    const auto affordable = [this](int count) { return ShopData->isCanBuyShop(Toy_Type, quickbuyData.goods_id, count); };
+    const auto affordable = [this](int count) {
+        return ShopData->isCanBuyShop(Toy_Type, quickbuyData.goods_id, count);
+    };
     for (const int count : {buyNums + step, buyNums + 1})
         if (affordable(count) && count <= allowance) return updateBuyNums(count);
     if (!affordable(buyNums + 1) && !std::exchange(toldOfShortage, true)) MoveMessage->show(Language->not_enough_money);

@@ -36,7 +36,7 @@ constexpr int SR = 3, UR = 4;
 constexpr double firstStage = 0.5, stageOver = 2.5, twoStagesOver = 4.8;
 constexpr double flashPeak = 0.3, lockTime = 1;  // after a flash has begun
 constexpr double stepOutTime = 0.35;
-constexpr int introduction = 5;  // a condition of st_pet_dialogue
+constexpr int introduction = 5;                                  // a condition of st_pet_dialogue
 constexpr Vec2 skipInJapan{-150, -50}, skipElsewhere{150, -70};  // from an upper corner
 
 bool drawTwoStages(int quality) {

@@ -71,7 +71,8 @@ PetSummonLayer::PetSummonLayer() {
     uimap["Node_top"].addChild(help);
     for (const char* shade : {"Image_zhezhaol", "Image_zhezhaor"}) uimap[shade].setVisible(!QVutil->isJapan());
     uimap["Image_ActiveDesc"].setVisible(bool(DyActivity->isActivityOpen(DyActivityModule::TIME_RECRUIT)));
-    if (const auto summoner = IconPath->checkFile(summonerAtlas) ? Skeleton::load(summonerFile, summonerAtlas) : nullptr) {
+    if (const auto summoner =
+            IconPath->checkFile(summonerAtlas) ? Skeleton::load(summonerFile, summonerAtlas) : nullptr) {
         uimap["Image_kid"].addChild(summoner);
         summoner->set("wait", true);
         SummonSmall = summoner;
@@ -209,7 +210,8 @@ void PetSummonLayer::UpdataZhaoPinView() {
     for (const char* holder : {"Image_zhaohuan", "Image_cost_quan", "Image_cost_quan2"})
         QVutil->createMap(uimap[holder]).image("Image_icon").load(IconPath->getPropIcon(ticket));
     uimap.text("Text_zhaohuannum").setText(QVutil->getNumString(PropData->getPropNums(ticket)));
-    for (const auto& [holder, price] : {std::pair{"Image_cost_quan", tickets(1)}, {"Image_cost_quan2", tickets(many)}}) {
+    for (const auto& [holder, price] :
+         {std::pair{"Image_cost_quan", tickets(1)}, {"Image_cost_quan2", tickets(many)}}) {
         Label& amount = QVutil->createMap(uimap[holder]).text("Text_num");
         amount.setText(std::to_string(price.amount));
         amount.setColor(price.isAffordable() ? enough : tooFew);

@@ -26,6 +26,6 @@ void SkillGetLayer::showNext() {
     showSkillFace(uimap, "Text_skill_name_M", *skill, learned.pet_id, grid_id);
     Node& panel = uimap["Node_skill_get"];
     panel.setPosition(0, -panelHeight);
-    panel.run(sequence(moveTo(comeTime, {0, 0}), delay(stayTime), moveTo(goTime, {0, (size().height + panelHeight) / 2}),
-                       call([this] { showNext(); })));
+    panel.run(sequence(moveTo(comeTime, {0, 0}), delay(stayTime),
+                       moveTo(goTime, {0, (size().height + panelHeight) / 2}), call([this] { showNext(); })));
 }

@@ -17,7 +17,8 @@ void showPicture(const LayoutMap& map, const SkillRow& skill) {
 }  // namespace
 
 void showSkillFace(const LayoutMap& map, std::string_view nameLabel, const SkillRow& skill, int pet_id, int gird_id) {
-    const bool ofOneJob = skill.career_limit >= PetDataModule::TYPE_MANAGER && skill.career_limit <= PetDataModule::TYPE_WAITER;
+    const bool ofOneJob =
+        skill.career_limit >= PetDataModule::TYPE_MANAGER && skill.career_limit <= PetDataModule::TYPE_WAITER;
     const auto& job = Language->petui.skillCircle[ofOneJob ? skill.career_limit : PetDataModule::TYPE_GENERAL];
     showPicture(map, skill);
     map.text(nameLabel).setText(skill.skill_name);

@@ -5,12 +5,12 @@
 
 #include "Played.h"
 #include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyPetStory.h"
 #include "app/DataCenter/PetData.h"
 #include "app/DataCenter/PropData.h"
 #include "app/Pet/PetShowLayer.h"
 #include "app/Ways.h"
 #include "app/public/RewardTip.h"
-#include "app/DataCenter/DyPetStory.h"
 #include "app/public/StoryNode.h"
 #include "app/texts/PetTexts.h"
 #include "engine/Platform.h"
@@ -28,7 +28,7 @@ using namespace testing;
 
 namespace {
 
-constexpr int bori = 6001, picnicSkin = 600101;                  // a dog, and a skin from the shop
+constexpr int bori = 6001, picnicSkin = 600101;                   // a dog, and a skin from the shop
 constexpr int biscuit = 50010, duck = 50013, goldenBone = 50014;  // 10, 100 and 200 favour
 
 struct PetsPlayed : Played {
@@ -171,7 +171,9 @@ TEST_F(PetsPlayed, AHoldCountsOffTreatsAndOnlyTheServerChangesThePet) {
     openBori();
     tap("Button_add");
     const auto icon = "FileNode_prop4/Image_icon";
-    const auto shown = [&] { return text("FileNode_prop4/Text_num") + " " + std::to_string(PetData->getOwnPetData(bori)->level); };
+    const auto shown = [&] {
+        return text("FileNode_prop4/Text_num") + " " + std::to_string(PetData->getOwnPetData(bori)->level);
+    };
     const std::string guide = text("Image_lvl1/Text_pet_guidenum_M");
     pass(1);
 
@@ -453,14 +455,16 @@ TEST_F(PetRequests, ItemsAreUsedByTheirKind) {
     ask<SUseProp, CUseProp>("prop_id: 50014 param: 6001 num: 400");
     EXPECT_EQ(count(goldenBone), bones - 50) << "no more than the last level takes";
     const save::Player record = server.record(player.id);
-    EXPECT_THAT(findPet(record, bori)->skill_datas(), AllOf(SizeIs(10), Each(Property(&SkillData::skill_id, Lt(1000)))));
+    EXPECT_THAT(findPet(record, bori)->skill_datas(),
+                AllOf(SizeIs(10), Each(Property(&SkillData::skill_id, Lt(1000)))));
     expectRefused<SUseProp, CUseProp>("prop_id: 50014 param: 6001 num: 1", LIMIT_REACHED);
 
     EXPECT_EQ((ask<SUseProp, CUseProp>("prop_id: 50021 param: 6001 num: 1").param2()), 100);
 
     const auto books = count(50002);
     std::set<int> listed;
-    for (const auto opened = ask<SUseProp, CUseProp>("prop_id: 50002 num: 100"); const auto& entry : opened.reward_datas())
+    for (const auto opened = ask<SUseProp, CUseProp>("prop_id: 50002 num: 100");
+         const auto& entry : opened.reward_datas())
         EXPECT_TRUE(listed.insert(entry.reward_id()).second) << "equal rewards are one";
     EXPECT_THAT(listed, Not(IsEmpty()));
     EXPECT_EQ(count(50002), books - 100);

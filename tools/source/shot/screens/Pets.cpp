@@ -16,8 +16,8 @@
 #include "app/Pet/PetTenSummonLayer.h"
 #include "app/Pet/PetfavourLayer.h"
 #include "app/Pet/SkillGetLayer.h"
-#include "reward.pb.h"
 #include "pet.pb.h"
+#include "reward.pb.h"
 
 using namespace engine;
 
@@ -63,14 +63,16 @@ PetDetailLayer& openGrown() {
     pet.notes = {2};
     for (int slot = static_cast<int>(pet.skill_datas.size()); slot < 6; ++slot)
         pet.skill_datas.push_back({slot, 2 + slot * 4, slot, 5});
-    for (const auto& [prop_id, count] : {std::pair{50010, 128}, {50011, 9}, {50013, 2}, {50023, 14}, {50024, 520}, {50008, 12}})
+    for (const auto& [prop_id, count] :
+         {std::pair{50010, 128}, {50011, 9}, {50013, 2}, {50023, 14}, {50024, 520}, {50008, 12}})
         own(prop_id, count);
     return *ScreenLayer::open<PetDetailLayer>(grown);
 }
 
 void openResults() {
-    Define->TenSummonData = {{6005, true}, {6002, false}, {6007, true}, {6001, true}, {6001, true, 600104}, {6011, true},
-                             {6013, false}, {6010, false}, {6009, true}, {6015, true}, {6004, false}};
+    Define->TenSummonData = {{6005, true},         {6002, false}, {6007, true},  {6001, true},
+                             {6001, true, 600104}, {6011, true},  {6013, false}, {6010, false},
+                             {6009, true},         {6015, true},  {6004, false}};
     ScreenLayer::open<PetTenSummonLayer>();
 }
 
@@ -80,7 +82,10 @@ const Screens pets{
      [] { openGrown().addChild(make<PetQuickBuyLayer>(ConfigData->st_shop.find(int{Toy_Type})[1], ShopGoods{})); }},
     {"PetSkillResetLayer", [] { openGrown().addChild(make<PetSkillResetLayer>(grown, 1)); }},
     {"PetAloneSkillLayer", [] { openGrown().addChild(make<PetAloneSkillLayer>(grown)); }},
-    {"SkillGetLayer", [] { openGrown().addChild(make<SkillGetLayer>(NewSkills{grown, {{6, 1}}})); }},
+    {"SkillGetLayer",
+     [] {
+         openGrown().addChild(make<SkillGetLayer>(NewSkills{grown, {{6, 1}}}));
+     }},
     {"PetSubSkinLayer", [] { openGrown().switchLayer(PetDetailLayer::SKIN); }},
     {"ManageNoteLayer",
      [] {
