@@ -2,6 +2,7 @@
 
 #include <httplib.h>
 
+#include <charconv>
 #include <fstream>
 #include <iostream>
 #include <mutex>
@@ -54,6 +55,20 @@ void printReport(const Request& request, Response&) {
         if (static_cast<unsigned char>(byte) < ' ') byte = ' ';
     }
     std::cerr << line + "\n";
+}
+
+// The price that the client names is not read: the game has its own table.
+Order orderOf(const Request& request) {
+    const auto number = [&](const char* key) {
+        const std::string text = request.get_param_value(key);
+        int value = 0;
+        const char* end = text.data() + text.size();
+        return std::from_chars(text.data(), end, value).ptr == end ? value : 0;
+    };
+    return {.server_id = number("server_id"),
+            .user_id = request.get_param_value("user_id"),
+            .order_id = request.get_param_value("order_id"),
+            .product_id = number("product_id")};
 }
 
 // A server that also takes a request from memory.
@@ -123,6 +138,11 @@ HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<
     server.Get("/push", [this](const Request& request, Response& response) { running->push(request, response); });
     server.Get("/staff", [tables = settings.root / "res" / "data"](const Request&, Response& response) {
         response.set_content(chancesPage(Tables(tables)), "text/html; charset=utf-8");
+    });
+    server.Get("/pay", [book = settings.book](const Request& request, Response& response) {
+        const auto receipt = book ? book(orderOf(request)) : std::nullopt;
+        if (receipt) return answerWith(response, {{"ret", receipt->booked ? 0 : 1}, {"msg", receipt->message}});
+        response.status = 503;
     });
     for (const char* page : {"/FAQ/List", "/support", "/terms", "/notice"}) {
         server.Get(page, [](const Request&, Response& response) {

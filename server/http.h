@@ -2,15 +2,19 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
+
+#include "server/payments.h"
 
 // What the client asks for over HTTP: updates, the list of servers, the files of activities, and places for its
 // reports.
 //
 //   /update/    project.manifest, version.manifest, server_list.json and update packages
 //   /activity/  ClientActivity<id>.json
+//   /pay        a test purchase, which charges nothing
 //   /log  /install_log  /device_check  /push  and pages for the browser
 class HttpServices {
 public:
@@ -21,6 +25,8 @@ public:
         std::uint16_t port = 0;                   // 0 = any free one
         std::filesystem::path data = ":memory:";  // file of what the services remember
         bool listens = true;                      // false: only answer() leads to the services
+        // Takes an order to the game. Nothing when it is not known what became of it.
+        std::function<std::optional<Receipt>(const Order&)> book{};
     };
     explicit HttpServices(const Settings& settings);
     ~HttpServices();

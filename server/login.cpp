@@ -67,10 +67,9 @@ wire::SLogin login(Visit& visit, const wire::CLogin& request) {
     visit.peer->account = account;
     visit.peer->login = request;
     visit.peer->login.clear_token();
-    if (player_id) return enterGame(visit, *player_id);
 
-    wire::SLogin reply;
-    reply.set_ret(wire::CREATE_PLAYER);
+    wire::SLogin reply = player_id ? enterGame(visit, *player_id) : wire::SLogin();
+    if (!player_id) reply.set_ret(wire::CREATE_PLAYER);
     if (guest) reply.set_user_id(account.user_id);
     return reply;
 }

@@ -45,6 +45,13 @@ std::optional<int> Players::find(Account& account) const {
     return int(std::get<std::int64_t>(found[0][0]));
 }
 
+std::optional<int> Players::ofUser(int server_id, const std::string& user_id) const {
+    const auto found = database.run("SELECT DISTINCT player_id FROM accounts WHERE server_id = ? AND user_id = ?",
+                                    {server_id, user_id});
+    if (found.size() != 1) return {};
+    return int(std::get<std::int64_t>(found[0][0]));
+}
+
 void Players::inherit(const Account& account) {
     database.run("UPDATE accounts SET machine_info = ? WHERE server_id = ? AND platform = ? AND machine_info = ?",
                  {account.machine_info, account.server_id, account.platform, std::string(GuestKey::common)});
@@ -70,6 +77,10 @@ void Players::open(const Account& account, int player_id) {
 }
 
 bool Players::bind(int player_id, int platform, const std::string& user_id) {
+    const auto bound = database.run(
+        "SELECT platform = ? AND user_id = ? FROM accounts WHERE player_id = ? AND user_id NOT GLOB 'guest-*'",
+        {platform, user_id, player_id});
+    if (!bound.empty()) return std::get<std::int64_t>(bound[0][0]) != 0;
     return !database
                 .run(
                     "INSERT INTO accounts SELECT server_id, ?, ?, '', player_id FROM accounts WHERE player_id = ? "

@@ -25,6 +25,8 @@ public:
 
     // The account's player. A guest without an id gets the id that belongs to the device.
     std::optional<int> find(Account& account) const;
+    // The player of an account whose platform is not known; nothing when there are several.
+    std::optional<int> ofUser(int server_id, const std::string& user_id) const;
     // Gives the device the guest account that was made with the key common to all, if that is still to be had.
     void inherit(const Account& account);
     // No store can be asked from here, so its account belongs to the token that it first came with.
@@ -32,7 +34,7 @@ public:
     // A player who has nothing but a name, and the account that leads there.
     int create(const std::string& name);
     void open(const Account& account, int player_id);
-    // Lets one more account lead to the player. False when it leads to one already.
+    // Lets a store account lead to a guest's player. False when it leads to another one, or the player has another.
     bool bind(int player_id, int platform, const std::string& user_id);
 
     bool exists(int player_id) const;

@@ -6,6 +6,7 @@
 #include <asio.hpp>
 #include <csignal>
 #include <ctime>
+#include <future>
 #include <iostream>
 
 #include "server/http.h"
@@ -110,7 +111,7 @@ struct Server::Network {
                 servesEdition("China") ? 8 : 9}),
           acceptor(io, tcp::endpoint(asio::ip::address_v4::loopback(), settings.port)),
           http({settings.root, settings.update, acceptor.local_endpoint().port(), settings.http_port,
-                settings.data / "services.db"}) {
+                settings.data / "services.db", true, [this](const Order& order) { return book(order); }}) {
         signals.async_wait([this](std::error_code error, int) {
             if (!error) io.stop();
         });
@@ -126,6 +127,14 @@ struct Server::Network {
             std::make_shared<Connection>(game, std::move(socket))->read();
             accept();
         });
+    }
+
+    // On a thread of the HTTP services, while the game has its own. One that is stopping does not answer any more.
+    std::optional<Receipt> book(const Order& order) {
+        auto receipt = asio::post(
+            io, std::packaged_task<std::optional<Receipt>()>([this, order] { return bookOrder(game, order); }));
+        if (receipt.wait_for(std::chrono::seconds(5)) != std::future_status::ready) return {};
+        return receipt.get();
     }
 
     void tick() {

@@ -1,6 +1,8 @@
 // Signing in day by day, and gift codes. The groups of rewards of the days are those of st_sign_in and st_sign.
 #include <algorithm>
 
+#include "rules/formulas/SignIn.h"
+#include "server/dates.h"
 #include "server/rewards.h"
 #include "server/sign_save.pb.h"
 #include "server/world.h"
@@ -30,22 +32,102 @@ wire::SPackCodeReward packCodeReward(Visit& visit, const wire::CPackCodeReward& 
     return reply;
 }
 
-wire::SGetSiginInfo getSiginInfo(Visit&, const wire::CGetSiginInfo&) {
+// ---- the week: its n-th sign-in brings the reward of day n ----
+
+// The record starts anew on Mondays. Day 0 was a Thursday.
+save::SignInWeek& thisWeek(Visit& visit) {
+    auto& signs = visit.saved<save::SignInWeek>();
+    const int week = (visit.game.today() + 3) / signin::week;
+    if (signs.week() != week) {
+        signs.Clear();
+        signs.set_week(week);
+    }
+    return signs;
+}
+
+// The groups take turns.
+int groupOf(const Tables& tables, const save::SignInWeek& signs) {
+    return signs.week() % tables.st_sign_in.back().sign_id + 1;
+}
+
+wire::SGetSiginInfo getSiginInfo(Visit& visit, const wire::CGetSiginInfo&) {
+    const auto& signs = thisWeek(visit);
     wire::SGetSiginInfo reply;
-    reply.set_sigin_id(1);
+    reply.set_sigin_id(groupOf(visit.game.tables, signs));
+    reply.set_get(signs.last_day() == visit.game.today());
+    reply.set_day(signs.count() - reply.get());
     return reply;
 }
 
-wire::SGetSignInfo2 getSignInfo2(Visit&, const wire::CGetSignInfo2&) {
+wire::SGetSiginReward getSiginReward(Visit& visit, const wire::CGetSiginReward&) {
+    auto& signs = thisWeek(visit);
+    if (signs.last_day() >= visit.game.today()) throw Refused{wire::ALREADY_DONE};
+    wire::SGetSiginReward reply;
+    reply.set_day(signs.count());
+    signs.set_last_day(visit.game.today());
+    signs.set_count(signs.count() + 1);
+    const auto& row = visit.game.tables.st_sign_in.at(groupOf(visit.game.tables, signs), signs.count());
+    grant(visit, row.reward_type, row.reward_id, row.number);
+    return reply;
+}
+
+// ---- the month: every day of the year has its reward ----
+
+constexpr int calendarGroup = 1;
+
+save::SignInMonth& thisMonth(Visit& visit) {
+    auto& signs = visit.saved<save::SignInMonth>();
+    const int month = monthOf(visit.game.today());
+    if (signs.month() != month) {
+        signs.Clear();
+        signs.set_month(month);
+    }
+    return signs;
+}
+
+wire::SGetSignInfo2 getSignInfo2(Visit& visit, const wire::CGetSignInfo2&) {
+    const auto& signs = thisMonth(visit);
     wire::SGetSignInfo2 reply;
-    reply.set_sign_id(1);
+    reply.set_sign_id(calendarGroup);
+    for (const int day : signs.days()) {
+        auto& entry = *reply.add_sign_data();
+        entry.set_sign_day(day);
+        entry.set_full_reward(signs.full_reward());
+    }
+    return reply;
+}
+
+wire::SGetSignReward2 getSignReward2(Visit& visit, const wire::CGetSignReward2&) {
+    auto& signs = thisMonth(visit);
+    const int today = dayOfYear(visit.game.today());
+    if (std::ranges::count(signs.days(), today)) throw Refused{wire::ALREADY_DONE};
+    signs.add_days(today);
+    const auto& row = visit.game.tables.st_sign.at(calendarGroup, today);
+    grant(visit, row.reward_type, row.reward_id, row.number);
+    wire::SGetSignReward2 reply;
+    reply.set_sign_day(today);
+    return reply;
+}
+
+wire::SGetFullSign2 getFullSign2(Visit& visit, const wire::CGetFullSign2&) {
+    auto& signs = thisMonth(visit);
+    const SignRow* today = visit.game.tables.st_sign.find(calendarGroup, dayOfYear(visit.game.today()));
+    if (signs.full_reward()) throw Refused{wire::ALREADY_DONE};
+    if (!signin::canClaimFullAttendance(signs.days_size(), today)) throw Refused{wire::NOT_FINISHED};
+    signs.set_full_reward(true);
+    grantGroup(visit, today->full_reward);
+    wire::SGetFullSign2 reply;
+    reply.set_sign_day(today->day);
     return reply;
 }
 
 const Domain domain("sign", [](Duties& duties) {
     duties.answer(packCodeReward);
     duties.answer(getSiginInfo);
+    duties.answer(getSiginReward);
     duties.answer(getSignInfo2);
+    duties.answer(getSignReward2);
+    duties.answer(getFullSign2);
 });
 
 }  // namespace

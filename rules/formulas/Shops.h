@@ -5,7 +5,9 @@
 #include <optional>
 #include <vector>
 
+#include "rules/Ids.h"
 #include "rules/Reward.h"
+#include "rules/tables/ItemRows.h"
 #include "rules/tables/ShopRows.h"
 
 namespace shops {
@@ -40,6 +42,22 @@ inline std::vector<Reward> contents(const MallRow& pack) {
 }
 // Cards give something every day, and are sold again when their days are over.
 inline bool isCard(const MallRow& pack) { return pack.dailyItem_type1 != 0; }
+inline Reward dailyItem(const MallRow& card) { return {card.dailyItem_type1, card.dailyItem_id1, card.dailyItem_num1}; }
+
+inline constexpr int monthCard = 3001, weekCard = 3002;     // gift packs
+inline constexpr int monthCardDays = 30, weekCardDays = 7;  // the day of the purchase is the first
+enum Limit { daily = 1, once = 2, monthly = 3 };            // a pack's times_type
+
+inline int currencyOf(const MallRow& pack) {
+    constexpr int currencies[] = {PROP_GOLD_ID, PROP_PINK_DIAMOND_ID, PROP_BLUE_DIAMOND_ID, PROP_FRIEND_POINT};
+    return currencies[std::clamp(pack.shop_id, 1, 4) - 1];
+}
+
+// Boxes and books, which wait in the warehouse.
+inline bool isOpenable(const PropRow& prop) { return prop.use_type == 1 || prop.use_type == 2; }
+
+// Of the products that cost money, these are cards and packs, the others diamonds.
+inline bool isPack(const PayRow& product) { return product.config_id > 100; }
 
 // Diamonds that a product adds to its own, by how often it was bought before.
 inline int bonusDiamonds(const PayRow& product, int boughtBefore) {

@@ -24,7 +24,6 @@
 #include "app/MapTile/MainMapListener.h"
 #include "app/MapTile/TileMapListener.h"
 #include "app/Mission/MissionRewardTipJP.h"
-#include "app/PayUI/PayUIlayer.h"
 #include "app/QVutil.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/QvFixEngineBug.h"
@@ -91,7 +90,6 @@ void forEachModule(Action action) {
     action(QvSound);
     action(RewardTip);
     action(QvFileUtils);
-    action(PayUIlayer);
     action(ImageCheckBox);
     action(CTPropPath);
     action(TileMapListener);

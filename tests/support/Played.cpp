@@ -6,6 +6,7 @@
 
 #include "Complaints.h"
 #include "app/Game.h"
+#include "app/Ways.h"
 #include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
 #include "app/public/CTGuideManage.h"
@@ -69,6 +70,8 @@ struct Played::Surroundings {
         files = Files();
         platform = Platform();
     }
+
+    const Offer<std::string> noPoster{Ways::noticePoster, [](const std::string&) {}};  // it would cover the main screen
 };
 
 struct Played::Client {

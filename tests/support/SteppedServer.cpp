@@ -105,7 +105,10 @@ void SteppedServer::restart() {
                                                       .pace = pace,
                                                       .seed = 1});
     services = std::make_unique<HttpServices>(
-        HttpServices::Settings{.root = PROJECT_ROOT, .data = folder.path + "services.db", .listens = false});
+        HttpServices::Settings{.root = PROJECT_ROOT,
+                               .data = folder.path + "services.db",
+                               .listens = false,
+                               .book = [this](const Order& order) { return bookOrder(*running, order); }});
 }
 
 World& SteppedServer::world() const {

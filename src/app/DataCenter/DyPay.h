@@ -1,7 +1,44 @@
 #pragma once
 
-#include "app/Shared.h"
+#include <map>
+#include <string>
+#include <vector>
 
-// Purchases. Not there yet.
-class DyPayModule {};
+#include "app/Shared.h"
+#include "rules/Reward.h"
+
+// What the player has bought with money.
+class DyPayModule {
+public:
+    struct PayData {
+        int product_id = 0;
+        int times = 0;
+        int month_card_day = 0;  // still to come
+        bool is_got = false;     // the card's diamonds of today
+    };
+    static constexpr int curr_month_card_id = 200;
+
+    void addPayData(const PayData& record);
+    int getTimes(int product_id) const { return recordOf(product_id).times; }
+    bool isBuyMonthCard(int product_id) const { return recordOf(product_id).month_card_day > 0; }
+    bool canGetTodyMonthCardDiamond(int product_id) const {
+        return isBuyMonthCard(product_id) && !recordOf(product_id).is_got;
+    }
+
+    // These three are for a table whose first two products are cards.
+    bool checkRedPoint() const;
+    bool isGetAllMonthCard() const { return recordOf(1).is_got && recordOf(2).is_got; }
+    void resetTimes();
+
+    bool isFirstPayRewardWaiting() const { return is_first_pay && !is_first_pay_reward; }
+    static std::vector<Reward> firstPayRewards();
+
+    std::map<int, PayData> PayDatas;
+    bool is_first_pay = false;         // there was a purchase
+    bool is_first_pay_reward = false;  // its bonus has been claimed
+    std::string openOrder;             // of the one purchase that is under way
+
+private:
+    PayData recordOf(int product_id) const;
+};
 inline Shared<DyPayModule> DyPay;

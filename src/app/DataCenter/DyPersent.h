@@ -1,20 +1,68 @@
 #pragma once
 
-#include "app/NotThereYet.h"
+#include <map>
+#include <set>
+#include <utility>
+#include <vector>
+
 #include "app/Shared.h"
+
+struct MallRow;
 
 // Tabs of the gift shop, by the currency that its goods cost.
 enum GiftShopTab : int { LB_PINK = 1, LB_CORGI = 2, LB_GOLD = 3, LB_FRIEND = 4 };  // pink and blue diamonds, ...
 
-// Gift packs and sign-in. So far only the days left on the player's cards are there.
+// Gift packs, cards and the two kinds of sign-in. All but the cards is forgotten at midnight, and asked for again.
 class DyPersentModule {
 public:
-    void init() { notThereYet("gift packs and sign-in"); }
-    void updateDay() { init(); }
+    // The pages of the gift scene, and what QvEvent::UpdateDayData is about.
+    enum Page { LB = 1, CK = 2, QD = 3, SC = 4, QDKE = 5 };  // shop, warehouse, week, first purchase, month
 
-    bool waiting = false;  // a sign-in, a gift or a first purchase's reward can be taken
-    bool checkRedPoint() const { return waiting; }
+    void init();
+    void updateDay();
 
-    int month_card = 0, week_card = 0;
+    // ---- gift packs ----
+    // Those that the player's levels allow, by their id.
+    std::vector<const MallRow*> packsOnSale(int shop_id) const;
+    const MallRow* getMallData(int shop_id, int gift_id) const;
+    void infoMallData(int shop_id, int gift_id, int buy_num) { mallData[{shop_id, gift_id}] = buy_num; }
+    // One more was bought.
+    void setMallTimesData(int shop_id, int gift_id);
+    int getMallTimesData(int shop_id, int gift_id) const;
+    bool canBuy(const MallRow& pack) const;
+    int purchasesLeft(const MallRow& pack) const;
+
+    int month_card = 0, week_card = 0;  // days left, as of the login or the purchase
+
+    // ---- sign-in: without a group there is no record yet ----
+    struct Week {
+        int sign_id = 0;
+        int sign_day = 0;       // days signed before today
+        bool sign_get = false;  // today is
+    } signData;
+    void infoSignData(const Week& week);
+
+    struct Month {
+        int sign_id = 0;
+        std::set<int> sign_days;   // of the year
+        bool full_reward = false;  // taken
+        int signDayCount() const { return static_cast<int>(sign_days.size()); }
+    } signKoreaData;
+    bool isSignKorea(int day) const { return signKoreaData.sign_days.contains(day); }
+    // Today is still to be signed on the calendar.
+    bool isOpenMainSign() const;
+
+    // ---- red points: a shop's is lit until its daily packs have been seen today ----
+    void setMallRedPoint(int shop_id, bool show = false);
+    bool getMallRedPoint(int shop_id) const { return litShops.contains(shop_id); }
+    // Korea shows the week among its activities, which ask with `anywhere`.
+    bool getLBSignRedPoint(bool anywhere = false) const;
+    bool checkRedPoint(int page) const;
+    bool checkRedPoint() const { return checkRedPoint(QD) || checkRedPoint(LB) || checkRedPoint(SC); }
+
+private:
+    std::map<std::pair<int, int>, int> mallData;  // purchases by shop and pack
+    std::set<int> litShops;
+    bool weekWaits = false;
 };
 inline Shared<DyPersentModule> DyPersent;

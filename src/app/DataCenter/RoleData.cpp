@@ -3,16 +3,22 @@
 #include "app/public/ServerTime.h"
 #include "engine/files/Settings.h"
 
+namespace {
+int today() { return static_cast<int>(ServerTime->shiftedNow() / 86400); }
+}  // namespace
+
 bool RoleDataModule::hasCanGetVipReward() const {
     const int all = (1 << vip_info.vip_level) - 1;
     return vip_info.vip_level > 0 && vip_info.vip_rewarded != all;
 }
 
-// Stored as the weekday on which it is hidden.
+// Stored as the weekday on which it is hidden, and the day, so that it is back a week later.
 bool RoleDataModule::CheckPosterDef() const {
-    return engine::settings.getInteger("posterKey") != ServerTime->dayOfToday();
+    return engine::settings.getInteger("posterKey") != ServerTime->dayOfToday() ||
+           engine::settings.getInteger("posterDay") != today();
 }
 
 void RoleDataModule::setPosterDef(bool hide_today) {
     engine::settings.set("posterKey", hide_today ? ServerTime->dayOfToday() : 0);
+    engine::settings.set("posterDay", today());
 }

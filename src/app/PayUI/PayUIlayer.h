@@ -1,18 +1,19 @@
 #pragma once
 
-#include "app/Shared.h"
-#include "app/Ways.h"
-#include "app/public/ImageAlert.h"
+#include "app/PayUI/PayScreen.h"
 
-// The purchase screens. Not there yet.
-class PayUIlayerModule {
+// Diamonds for money, in the China and Japan editions.
+class PayUIlayer : public PayScreen {
 public:
-    void checkToShow() { Ways::diamondShop(); }
-    // Diamonds are short: asks whether to buy some.
-    void showCheck() {
-        ImageAlert::show(ImageAlert::Type_Diamond, [this](bool yes) {
-            if (yes) checkToShow();
-        });
-    }
+    PayUIlayer();
+
+    // Opens the edition's purchase screen. There is never more than one.
+    static void checkToShow();
+    // For a player who is short of diamonds: a question that leads there, in words or with a picture.
+    static void showAlertCheck();
+    static void showCheck();
+
+private:
+    void choose(const PayRow& product) override;
+    void addJapaneseNotices();
 };
-inline Shared<PayUIlayerModule> PayUIlayer;

@@ -10,6 +10,7 @@
 #include "app/SDKCenter/SDKCenterIOS.h"
 #include "app/TalkData/TalkDataHelp.h"
 #include "app/events/LoginEvents.h"
+#include "app/events/ShopEvents.h"
 #include "app/public/Alert.h"
 #include "app/public/QvFileUtils.h"
 #include "app/texts/LoginTexts.h"
@@ -64,6 +65,11 @@ Value eventRecord(const SDKCenterModule::Fields& fields, int type) {
     Value record = Value::Map(fields.begin(), fields.end());
     record["type"] = type;
     return record;
+}
+
+void declinePurchase() {
+    Alert->show(Language->pay_not_oepn);
+    QvEventCenter->DispichEvent(QvEvent::storeAnswered, false);
 }
 
 }  // namespace
@@ -133,24 +139,25 @@ void SDKCenterModule::onSDKPay(const Purchase& purchase) {
     const std::string server = address("android_pay_server").text();
     if (engine::platform.name == "android" && server.empty()) {
         engine::log("origin_info has no android_pay_server: nobody would hear of a purchase");
-        return Alert->show(Language->pay_not_oepn);
+        return declinePurchase();
     }
     payItem = purchase;
-    checkToDo("onSDKPay", Value::Map{{"serverId", purchase.serverId},
-                                     {"user_id", purchase.user_id},
-                                     {"roleId", purchase.user_id},
-                                     {"roleName", purchase.roleName},
-                                     {"roleLv", purchase.roleLv},
-                                     {"productId", purchase.productId},
-                                     {"productName", purchase.productName},
-                                     {"productDesc", purchase.productDesc},
-                                     {"money", purchase.money},
-                                     {"orderID", purchase.orderID},
-                                     {"foreign_money", purchase.foreign_money},
-                                     {"serverName", RoleData->server_name},
-                                     {"vipLevel", RoleData->vip_info.vip_level},
-                                     {"diamond", std::to_string(RoleData->player_info.pink_diamond)},
-                                     {"android_pay_server", server}});
+    const auto taken = checkToDo("onSDKPay", Value::Map{{"serverId", purchase.serverId},
+                                                        {"user_id", purchase.user_id},
+                                                        {"roleId", purchase.user_id},
+                                                        {"roleName", purchase.roleName},
+                                                        {"roleLv", purchase.roleLv},
+                                                        {"productId", purchase.productId},
+                                                        {"productName", purchase.productName},
+                                                        {"productDesc", purchase.productDesc},
+                                                        {"money", purchase.money},
+                                                        {"orderID", purchase.orderID},
+                                                        {"foreign_money", purchase.foreign_money},
+                                                        {"serverName", RoleData->server_name},
+                                                        {"vipLevel", RoleData->vip_info.vip_level},
+                                                        {"diamond", std::to_string(RoleData->player_info.pink_diamond)},
+                                                        {"android_pay_server", server}});
+    if (!taken) declinePurchase();
 }
 
 // ---- reports ----
@@ -262,8 +269,10 @@ void SDKCenterModule::onSDKLoginSuccess(const Value& result) {
 
 void SDKCenterModule::onSDKPayResult(const Value& result) {
     const auto record = parseResult(result);
-    if (!record) return engine::log("the phone's answer to a purchase cannot be read");
-    if ((*record)["payResult"].integer(failed) == paid) TalkDataHelp->onChargeSuccess(payItem.orderID);
+    if (!record) engine::log("the phone's answer to a purchase cannot be read");
+    const auto outcome = record ? (*record)["payResult"].integer(failed) : std::int64_t{failed};
+    if (outcome == paid) TalkDataHelp->onChargeSuccess(payItem.orderID);
+    QvEventCenter->DispichEvent(QvEvent::storeAnswered, outcome == paid || outcome == beingConfirmed);
 }
 
 void SDKCenterModule::onDownloadCallback(const Value& result) {

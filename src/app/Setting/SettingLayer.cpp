@@ -9,6 +9,7 @@
 #include "app/Edition.h"
 #include "app/HeadInformation/CodeRewardLayer.h"
 #include "app/IconPath.h"
+#include "app/KearaUI/AccountSettingLayer.h"
 #include "app/KearaUI/FaqPage.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
@@ -177,7 +178,8 @@ void SettingLayer::updateBinding(const PlatformLogin& login) {
 
 void SettingLayer::changeAccount() {
     if (getAccountType() != UN_BIND_TYPE) return koreaLogoutEvent();
-    Ways::accountBinding();
+    addChild(make<AccountSettingLayer>([this](const PlatformLogin& login) { updateBinding(login); },
+                                       [this] { onEventHelp(); }));
 }
 
 void SettingLayer::koreaLogoutEvent() {

@@ -77,7 +77,7 @@ void MagicNode::callEvent(int size) {
     if (size == ONCE && call.canFreeMagicCall) return play(*host, {1, "DIAMOND_FREE", card, "TX1", magicEffectPlace});
     if (!call.isDiamondEnough(size)) {
         QvSound->playUISound("UI_tishiying");
-        return PayUIlayer->showCheck();
+        return PayUIlayer::showCheck();
     }
     play(*host, {call.diamondDraw(size).take_number, size == ONCE ? "DIAMOND_ONCE" : "DIAMOND_TEN", card, "TX1",
                  magicEffectPlace});

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "app/Edition.h"
 #include "app/Shared.h"
 #include "engine/files/Value.h"
 
@@ -43,9 +44,9 @@ public:
         call(services.mission, "onFailed", mission, why);
     }
 
-    // The service is told the same currency and way of payment in every edition.
     void onChargeRequest(std::string_view orderid, std::string_view product, double price, int diamond) {
-        call(services.currency, "onChargeRequest", orderid, product, price, "CNY", diamond, "SDK");
+        const char* currency = QV_COUNTRY == Country::Korea ? "KRW" : QV_COUNTRY == Country::Japan ? "JPY" : "CNY";
+        call(services.currency, "onChargeRequest", orderid, product, price, currency, diamond, "SDK");
     }
     void onChargeSuccess(std::string_view orderid) { call(services.currency, "onChargeSuccess", orderid); }
     void onReward(int diamond, std::string_view getway) { call(services.currency, "onReward", diamond, getway); }

@@ -11,6 +11,7 @@ inline constexpr Event<> marketBuySuccess{"Shop.marketBuySuccess"};
 inline constexpr Event<> updateGouMaiScrollView{"Shop.updateGouMaiScrollView"};
 inline constexpr Event<> updateTipContent{"Shop.updateTipContent"};
 inline constexpr Event<int> updatePaySuccess{"Shop.updatePaySuccess"};  // product, 0 when none is new
+inline constexpr Event<bool> storeAnswered{"Shop.storeAnswered"};       // false = it has taken no money
 inline constexpr Event<> updatePayTimes{"Shop.updatePayTimes"};
 inline constexpr Event<bool> updatePersentFirstPay{"Shop.updatePersentFirstPay"};  // true = the bonus was claimed
 

@@ -1,5 +1,6 @@
 #include "app/models/LoginCtrl.h"
 
+#include "app/DataCenter/DyHeadIcon.h"
 #include "app/DataCenter/DyHelper.h"
 #include "app/DataCenter/DyPersent.h"
 #include "app/DataCenter/RoleData.h"
@@ -63,11 +64,23 @@ void JapanLoginHttp(bool isNew) {
     });
 }
 
+// The login that was made for the binding stays, or gives way to the guest's again.
+void onGuestBind(const wire::SGuestBind& msg) {
+    constexpr int bound = 100, notBound = 200;
+    const bool done = msg.ret() == wire::SUCCESS;
+    if (done) engine::settings.set("user_id", "");
+    SDKCenter->setUserInfo("", "", done ? bound : notBound);
+    if (done) return DyHeadIcon->SDKCenterData.reset();
+    if (DyHeadIcon->SDKCenterData) SDKCenter->SetSDKCenterData(*DyHeadIcon->SDKCenterData);
+    ErrMessage->show(msg.ret());
+}
+
 }  // namespace
 
 void LoginCtrl::init() {
     on<wire::SLogin>([this](const auto& msg) { onLogin(msg); });
     on<wire::SFirstPack>([](const auto&) { NetEngine->startHeartBeat(); });
+    on<wire::SGuestBind>(onGuestBind);
     on<wire::SKickOff>([this](const auto& msg) { onKickOff(msg); });
     onSuccess<wire::SOfflineReward>([](const wire::SOfflineReward& msg) {
         const bool earned = msg.gold() > 0 || msg.scene_exp() > 0 || msg.player_exp() > 0;
@@ -96,6 +109,7 @@ void LoginCtrl::enter(const wire::SLogin& msg) {
     RoleData->sdata_md5 = msg.table_md5();
     RoleData->sfight_md5 = msg.fight_md5();
     RoleData->has_login = true;
+    if (RoleData->user_id.empty()) RoleData->user_id = msg.user_id();  // a guest whom the server knew by the device
     RoleData->server_time = msg.server_time();
     ServerTime->setTime(msg.server_time());
     ServerTime->reset();

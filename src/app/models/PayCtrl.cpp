@@ -1,5 +1,82 @@
 #include "app/models/PayCtrl.h"
 
-#include "app/NotThereYet.h"
+#include <cstdlib>
 
-void PayCtrl::init() { notThereYet("payment"); }
+#include "app/DataCenter/DyPay.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/Define.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/events/ActivityEvents.h"
+#include "app/events/MainScreenEvents.h"
+#include "app/events/ShopEvents.h"
+#include "shop.pb.h"
+
+namespace {
+
+constexpr int purchaseReport = 140;
+
+void store(const wire::PayData& record) {
+    DyPay->addPayData({record.product_id(), record.times(), record.month_card_day(), record.is_got()});
+}
+
+void announceFirstPay(bool claimed) {
+    QvEventCenter->DispichEvent(QvEvent::updatePersentFirstPay, claimed);
+    QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, PRESENT_REDPOINT);
+}
+
+void announce(int product_id) {
+    if (product_id) DyPay->openOrder.clear();
+    announceFirstPay(false);
+    QvEventCenter->DispichEvent(QvEvent::updatePaySuccess, product_id);
+    QvEventCenter->DispichEvent(QvEvent::updatePayActivity);
+    QvEventCenter->DispichEvent(QvEvent::updatePayTimes);
+}
+
+void onPayData(const wire::SPayData& msg) {
+    int newest = 0;
+    for (const wire::PayData& record : msg.pay_datas()) {
+        if (record.times() > DyPay->getTimes(record.product_id())) newest = record.product_id();
+        store(record);
+        DyPay->is_first_pay = true;
+    }
+    DyPay->is_first_pay_reward = msg.is_first_pay_reward();
+    announce(newest);
+}
+
+void onPaySuccess(const wire::SPaySuccess& msg) {
+    auto& player = RoleData->player_info;
+    const int product_id = msg.pay_data().product_id();
+    SDKCenter->setEventInfo({{"userid", RoleData->user_id},
+                             {"packid", std::to_string(product_id)},
+                             {"pinkdiamondNum", std::to_string(std::abs(msg.diamond() - player.pink_diamond))},
+                             {"dogcoinNum", "0"},
+                             {"itemid", std::to_string(PROP_PINK_DIAMOND_ID)},
+                             {"datetime", "0"}},
+                            purchaseReport);
+    player.pink_diamond = msg.diamond();
+    player.charge = msg.charge();
+    RoleData->vip_info.vip_level = msg.vip_level();
+    store(msg.pay_data());
+    QvEventCenter->DispichEvent(QvEvent::GCEchange);
+    announce(product_id);
+}
+
+void onMonthCardReward(const wire::SFetchMonthCardReward&) {
+    const auto card = DyPay->PayDatas.find(DyPay->curr_month_card_id);
+    if (card == DyPay->PayDatas.end()) return;
+    card->second.is_got = true;
+    --card->second.month_card_day;
+}
+
+}  // namespace
+
+void PayCtrl::init() {
+    on<wire::SPayData>(onPayData);
+    on<wire::SPaySuccess>(onPaySuccess);
+    onSuccess<wire::SFetchFirstPayReward>([](const auto&) {
+        DyPay->is_first_pay_reward = true;
+        announceFirstPay(true);
+    });
+    onSuccess<wire::SFetchMonthCardReward>(onMonthCardReward);
+    events.on(QvEvent::storeAnswered, [](bool) { DyPay->openOrder.clear(); });
+}

@@ -39,6 +39,10 @@ public:
     int dayOfTimes(std::optional<Seconds> shifted = {}, bool isSeven = false) const;
     // How many days its month has.
     int dayAmountOfTimes(std::optional<Seconds> shifted = {}) const;
+    // From 1 to 366.
+    int daysOnYear(std::optional<Seconds> shifted = {}) const {
+        return engine::utcDate(shifted.value_or(shiftedNow())).dayOfYear;
+    }
     // That day of this week, which runs from Monday (1) to Sunday (7): now for today, else its noon.
     engine::Date findWeekDayTimes(int week) const;
     // Seconds until that day of next week begins.

@@ -19,6 +19,7 @@ struct KoreaOnly {
     };
 
     COLUMNS;
+    TEXTS(no_store_login);
     GROUP(Materials, material_exites_ui);
     GROUP(Recipes, menuui);
     GROUP(Pay, payui);

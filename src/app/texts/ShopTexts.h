@@ -22,7 +22,7 @@ struct MarketNotices {
 
 struct Pay {
     COLUMNS;
-    TEXTS(frist_pay_hint, is_goto_pay, pay_fail, tourist_pay_title);
+    TEXTS(frist_pay_hint, is_goto_pay, pay_fail, tourist_pay_title, no_answer, unreadable_answer);
     FORMATS(1, pay_success_hint);
 };
 
@@ -33,7 +33,7 @@ struct PayKorea {
 
 struct Presents {
     COLUMNS;
-    TEXTS(already_sign, input_libao_code, max_reward_title);
+    TEXTS(already_sign, input_libao_code, max_reward_title, buy_question);
     FORMATS(1, sign_not_full_days);
     GROUP(Numbered<Format<1>>, persent_limitation_shop);  // by the kind of limit
 };

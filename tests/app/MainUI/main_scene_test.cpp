@@ -182,7 +182,8 @@ TEST_F(MainSceneTest, EachRedDotHearsOfItsOwnNews) {
     request.set_mission_class(MISSION_TYPE_LINE);
     request.set_mission_id(20001);
     MissionData->addProtoMission(request);
-    DyPersent->waiting = DyActivity->waiting = ShopData->marketRedPoint = true;
+    DyPersent->setMallRedPoint(1, true);
+    DyActivity->waiting = ShopData->marketRedPoint = true;
     wire::PropItemData chips;  // for a recipe
     chips.set_prop_id(ConfigData->st_menu.begin()->menu_chip_id);
     chips.set_num(ConfigData->st_menu.begin()->menu_chip_num);

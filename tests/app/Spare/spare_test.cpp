@@ -7,6 +7,7 @@
 #include "app/Spare/BagSaleLayer.h"
 #include "app/Spare/ChipData.h"
 #include "app/Spare/ChooseLayer.h"
+#include "app/Spare/FirstPayUIlayer.h"
 #include "app/Spare/GuildBattleChatLayer.h"
 #include "app/Spare/LotteryCards.h"
 #include "app/Spare/PetLayer.h"
@@ -17,6 +18,7 @@
 #include "engine/ui/Text.h"
 #include "error_message.pb.h"
 #include "pet.pb.h"
+#include "shop.pb.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -169,6 +171,22 @@ TEST_F(Spare, TheChosenHeroIsKeptAndItsSkillsExplainThemselves) {
     EXPECT_FALSE(shows("tip_skill"));
     tap("Button_confirm");
     EXPECT_EQ(call.chooseData.value().hero_id, 5);
+}
+
+TEST_F(Spare, TheFirstPurchasePopupShowsItsBonusOnlyWhenItIsClaimed) {
+    ScreenLayer::open<FirstPayUIlayer>();
+    EXPECT_TRUE(shows("Node_payGet") && !shows("Node_getReward"));
+    wire::SPaySuccess purchase;
+    purchase.mutable_pay_data()->set_times(1);
+    receive(purchase);
+    tap("Button_getReward");
+    EXPECT_EQ(sent<wire::CFetchFirstPayReward>().size(), 1u);
+    waitUntilGone("Button_X");
+    EXPECT_EQ(rewards.size(), 5u);
+
+    ScreenLayer::open<FirstPayUIlayer>();
+    EXPECT_FALSE(shows("Node_payGet") || shows("Node_getReward"));
+    EXPECT_EQ(rewards.size(), 5u);
 }
 
 TEST_F(Spare, OneExpressionEndsBeforeTheNextBegins) {

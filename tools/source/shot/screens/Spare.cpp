@@ -3,6 +3,7 @@
 #include "app/Spare/BagBoxGetLayer.h"
 #include "app/Spare/BagSaleLayer.h"
 #include "app/Spare/ChooseLayer.h"
+#include "app/Spare/FirstPayUIlayer.h"
 #include "app/Spare/GuildBattleChatLayer.h"
 #include "app/Spare/LotteryCards.h"
 #include "app/Spare/PetLayer.h"
@@ -84,6 +85,11 @@ const Screens spare{
      [] {
          useSampleLayouts();
          ScreenLayer::open<GuildBattleChatLayer>(sampleWar())->showIn();
+     }},
+    {"Spare/FirstPayUIlayer",
+     [] {
+         useSampleLayouts();
+         ScreenLayer::open<FirstPayUIlayer>();
      }},
     {"Spare/LotteryCards", [] { ScreenLayer::open<Host>()->showCards(); }},
 };

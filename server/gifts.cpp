@@ -1,0 +1,123 @@
+// The gift shop: packs, and the week and month cards.
+#include "server/gifts.h"
+
+#include <algorithm>
+
+#include "rules/formulas/Shops.h"
+#include "server/dates.h"
+#include "server/gifts_save.pb.h"
+#include "server/mails.h"
+#include "server/props.h"
+#include "server/rewards.h"
+#include "server/text.h"
+#include "server/world.h"
+#include "shop.pb.h"
+
+namespace {
+
+const MallRow* findPack(const Tables& tables, int shop_id, int gift_id) {
+    for (const MallRow& pack : tables.st_mall) {
+        if (pack.shop_id == shop_id && pack.gift_id == gift_id) return &pack;
+    }
+    return nullptr;
+}
+
+int periodOf(const World& game, const MallRow& pack) {
+    if (pack.times_type == shops::daily) return game.today();
+    return pack.times_type == shops::monthly ? monthOf(game.today()) : 0;
+}
+
+// What was bought within the present limit of the pack.
+save::GiftPacks::Bought& boughtOf(Visit& visit, const MallRow& pack) {
+    auto& all = *visit.saved<save::GiftPacks>().mutable_bought();
+    const auto known = std::ranges::find_if(
+        all, [&](const auto& bought) { return bought.shop_id() == pack.shop_id && bought.gift_id() == pack.gift_id; });
+    auto& bought = known == all.end() ? *all.Add() : *known;
+    const int period = periodOf(visit.game, pack);
+    if (bought.period() != period) bought.clear_count();
+    bought.set_shop_id(pack.shop_id);
+    bought.set_gift_id(pack.gift_id);
+    bought.set_period(period);
+    return bought;
+}
+
+wire::SGetMallInfo getMallInfo(Visit& visit, const wire::CGetMallInfo&) {
+    wire::SGetMallInfo reply;
+    for (const auto& bought : visit.saved<save::GiftPacks>().bought()) {
+        const MallRow* pack = findPack(visit.game.tables, bought.shop_id(), bought.gift_id());
+        if (!pack || bought.period() != periodOf(visit.game, *pack)) continue;
+        auto& info = *reply.add_mall_infos();
+        info.set_shop_id(bought.shop_id());
+        info.set_gift_id(bought.gift_id());
+        info.set_buy_num(bought.count());
+    }
+    return reply;
+}
+
+// The login tells of the days until the card is sold again, which is on its last day.
+void buyCard(Visit& visit, const MallRow& pack) {
+    const bool weekly = pack.gift_id == shops::weekCard;
+    if (!weekly && pack.gift_id != shops::monthCard) throw Refused{wire::NOT_OPEN};
+    auto& packs = visit.saved<save::GiftPacks>();
+    save::Card& card = weekly ? *packs.mutable_week_card() : *packs.mutable_month_card();
+    card.set_weekly(weekly);
+    startCard(visit, card, weekly ? shops::weekCardDays : shops::monthCardDays,
+              reward(pack.dailyItem_type1, pack.dailyItem_id1, pack.dailyItem_num1));
+    const std::int64_t end =
+        std::int64_t{card.last_day()} * Schedule::secondsADay - visit.game.settings.zone * Schedule::secondsAnHour;
+    weekly ? visit.player.set_week_card_end(end) : visit.player.set_month_card_end(end);
+}
+
+wire::SBuyMall buyMall(Visit& visit, const wire::CBuyMall& request) {
+    const MallRow* pack = findPack(visit.game.tables, request.shop_id(), request.gift_id());
+    if (!pack) throw Refused{wire::NOT_FOUND};
+    if (pack->res_level > visit.player.restaurant().level() || pack->player_level > visit.player.info().level())
+        throw Refused{wire::LEVEL_TOO_LOW};
+    auto& bought = boughtOf(visit, *pack);
+    if (shops::isCard(*pack))
+        buyCard(visit, *pack);
+    else if (bought.count() >= pack->times)
+        throw Refused{wire::SOLD_OUT};
+    bought.set_count(bought.count() + 1);
+    pay(visit, shops::currencyOf(*pack), pack->price);
+    for (const Reward& item : shops::contents(*pack)) grant(visit, item.reward_type, item.item_id, int(item.number));
+    return {};
+}
+
+void payCards(Visit& visit, const happened::NewDay&) {
+    auto& packs = visit.saved<save::GiftPacks>();
+    if (packs.has_month_card()) payCard(visit, *packs.mutable_month_card());
+    if (packs.has_week_card()) payCard(visit, *packs.mutable_week_card());
+}
+
+const Domain domain("gifts", [](Duties& duties) {
+    duties.answer(getMallInfo);
+    duties.answer(buyMall);
+    duties.hear(payCards);
+});
+
+}  // namespace
+
+int daysLeft(const Visit& visit, const save::Card& card) { return std::max(card.last_day() - visit.game.today(), 0); }
+
+void startCard(Visit& visit, save::Card& card, int days, const wire::RewardItemData& daily) {
+    if (daysLeft(visit, card) > 0) throw Refused{wire::ALREADY_OWNED};
+    payCard(visit, card);  // what is left of the one before
+    card.set_paid_day(visit.game.today() - 1);
+    card.set_last_day(card.paid_day() + days);
+    *card.mutable_daily() = daily;
+    payCard(visit, card);
+}
+
+void payCard(Visit& visit, save::Card& card) {
+    const int days = std::min(visit.game.today(), card.last_day()) - card.paid_day();
+    if (days <= 0) return;
+    card.set_paid_day(card.paid_day() + days);
+    const auto text = [&](const std::string& part) {
+        const std::string key = (card.weekly() ? "week_card_" : "month_card_") + part;
+        return std::string(visit.game.tables.st_const_data.find(key).value_or(""));
+    };
+    wire::RewardItemData owed = card.daily();
+    owed.set_number(owed.number() * days);
+    sendMail(visit, {text("title"), withValue(text("context"), std::to_string(daysLeft(visit, card))), {owed}});
+}

@@ -1,0 +1,119 @@
+// Purchases with money, and the bonus for the first of them.
+#include "server/payments.h"
+
+#include <algorithm>
+#include <set>
+
+#include "rules/formulas/Shops.h"
+#include "server/gifts.h"
+#include "server/gifts_save.pb.h"
+#include "server/rewards.h"
+#include "server/world.h"
+#include "shop.pb.h"
+
+namespace {
+
+constexpr std::size_t longestOrderId = 256;  // bytes
+
+using Booked = save::Purchases::Order;
+
+wire::PayData recordOf(Visit& visit, int product_id) {
+    const auto& purchases = visit.saved<save::Purchases>();
+    wire::PayData record;
+    record.set_product_id(product_id);
+    record.set_times(int(std::ranges::count(purchases.orders(), product_id, &Booked::product_id)));
+    if (const PayRow* product = visit.game.tables.st_pay.find(product_id); product && product->special_month > 0) {
+        record.set_month_card_day(daysLeft(visit, purchases.month_card()));
+        record.set_is_got(purchases.month_card().paid_day() == visit.game.today());
+    }
+    return record;
+}
+
+// The charge counts the diamonds that were paid for, without any bonus.
+void addCharge(Visit& visit, int diamonds) {
+    auto& info = *visit.player.mutable_info();
+    info.set_charge(info.charge() + diamonds);
+    for (const VipRow& level : visit.game.tables.st_vip) {
+        if (level.money <= info.charge()) visit.player.mutable_vip()->set_vip_level(level.vip_level);
+    }
+}
+
+// The diamonds travel in SPaySuccess alone, which comes last: the client tells from it how many were gained.
+void deliver(Visit& visit, const PayRow& product, int boughtBefore) {
+    if (product.special_month > 0) {
+        startCard(visit, *visit.saved<save::Purchases>().mutable_month_card(), shops::monthCardDays,
+                  reward(RW_PROP, PROP_PINK_DIAMOND_ID, product.special_month));
+    }
+    if (product.reward_id) grantGroup(visit, product.reward_id);
+    auto& info = *visit.player.mutable_info();
+    info.set_pink_diamond(info.pink_diamond() + product.base_diamond + shops::bonusDiamonds(product, boughtBefore));
+    addCharge(visit, product.base_diamond);
+    visit.tell(happened::Paid{product.config_id, product.money, product.base_diamond});
+
+    wire::SPaySuccess success;
+    success.set_diamond(info.pink_diamond());
+    success.set_vip_level(visit.player.vip().vip_level());
+    success.set_charge(info.charge());
+    *success.mutable_pay_data() = recordOf(visit, product.config_id);
+    visit.push(success);
+}
+
+Receipt book(Transaction& transaction, const Order& order) {
+    const auto player_id = transaction.game.players.ofUser(order.server_id, order.user_id);
+    const PayRow* product = transaction.game.tables.st_pay.find(order.product_id);
+    if (!player_id) return {false, "계정을 찾지 못했어요."};
+    if (!product) return {false, "팔지 않는 상품이에요."};
+
+    Visit& visit = transaction.visit(*player_id);
+    auto& orders = *visit.saved<save::Purchases>().mutable_orders();
+    const auto known = std::ranges::find(orders, order.order_id, &Booked::order_id);
+    if (known != orders.end() && known->product_id() == order.product_id) return {true, ""};
+    if (known != orders.end() || order.order_id.empty() || order.order_id.size() > longestOrderId)
+        return {false, "주문 번호가 잘못됐어요."};
+    const wire::PayData before = recordOf(visit, order.product_id);
+    if (before.month_card_day() > 0) return {false, "카드 기간이 아직 남아 있어요."};
+
+    Booked& booked = *orders.Add();
+    booked.set_order_id(order.order_id);
+    booked.set_product_id(order.product_id);
+    deliver(visit, *product, before.times());
+    return {true, ""};
+}
+
+wire::SPayData payData(Visit& visit, const wire::CPayData&) {
+    const auto& purchases = visit.saved<save::Purchases>();
+    std::set<int> products;
+    for (const Booked& order : purchases.orders()) products.insert(order.product_id());
+    wire::SPayData reply;
+    for (const int product_id : products) *reply.add_pay_datas() = recordOf(visit, product_id);
+    reply.set_is_first_pay_reward(purchases.first_reward());
+    return reply;
+}
+
+wire::SFetchFirstPayReward fetchFirstPayReward(Visit& visit, const wire::CFetchFirstPayReward&) {
+    auto& purchases = visit.saved<save::Purchases>();
+    if (purchases.orders().empty()) throw Refused{wire::NOT_FINISHED};
+    if (purchases.first_reward()) throw Refused{wire::ALREADY_DONE};
+    purchases.set_first_reward(true);
+    grantGroup(visit, visit.game.tables.constant("first_pay_reward"));
+    return {};
+}
+
+void payMonthCard(Visit& visit, const happened::NewDay&) {
+    auto& purchases = visit.saved<save::Purchases>();
+    if (purchases.has_month_card()) payCard(visit, *purchases.mutable_month_card());
+}
+
+const Domain domain("payments", [](Duties& duties) {
+    duties.answer(payData);
+    duties.answer(fetchFirstPayReward);
+    duties.hear(payMonthCard);
+});
+
+}  // namespace
+
+std::optional<Receipt> bookOrder(World& game, const Order& order) {
+    Receipt receipt;
+    if (!game.happen([&](Transaction& transaction) { receipt = book(transaction, order); })) return {};
+    return receipt;
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+class World;
+
+// A purchase with money. It reaches the game from the pay server, not over the player's connection.
+struct Order {
+    int server_id = 0;
+    std::string user_id;
+    std::string order_id;
+    int product_id = 0;
+};
+
+struct Receipt {
+    bool booked = false;  // now, or when the order first came
+    std::string message;  // for the player
+};
+
+// Gives the player the product, once an order. Nothing when the server failed: the order may be sent again.
+std::optional<Receipt> bookOrder(World& game, const Order& order);

@@ -1,0 +1,52 @@
+#include "app/KearaUI/AccountSettingLayer.h"
+
+#include "app/DataCenter/DyHeadIcon.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/events/LoginEvents.h"
+#include "app/public/MoveMessage.h"
+#include "app/public/Replies.h"
+#include "app/texts/KoreaTexts.h"
+#include "engine/Strings.h"
+#include "login.pb.h"
+
+namespace {
+
+void logIn(ACCOUNT_BIND_TYPE store) {
+    if (!SDKCenter->bridge) return MoveMessage->show(Language->KOREAUI.no_store_login);
+    store == GOOGLE_TYPE ? SDKCenter->onCallGoogleLoginUI() : SDKCenter->onCallFaceBookLoginUI();
+}
+
+}  // namespace
+
+AccountSettingLayer::AccountSettingLayer(std::function<void(const PlatformLogin&)> bound, std::function<void()> help)
+    : guest(SDKCenter->login) {
+    loadCentered("KearaUI/Node_accountSetting_KE");
+    closesOn(tapOutside, atOnce);
+    onTap(uimap["Button_google"], [] { logIn(GOOGLE_TYPE); });
+    onTap(uimap["Button_facebook"], [] { logIn(FACEBOOK_TYPE); });
+    onTap(uimap["Button_help"], std::move(help));
+    on(QvEvent::UpdateBinding, [this](const PlatformLogin& login) { updateBinding(login); });
+    on(QvEvent::ReconnectSuccess, [this] { SendCGuestBindMessage(); });
+    onSuccess<wire::SGuestBind>(*this, [this, bound = std::move(bound)] {
+        SDKCenter->SetSDKCenterData(sent);  // the store may have answered once more meanwhile
+        bound(sent);
+        dismiss();
+    });
+}
+
+// The game was in the background during the store's login, so its connection is renewed before it is relied on.
+void AccountSettingLayer::updateBinding(const PlatformLogin& login) {
+    DyHeadIcon->SDKCenterData = guest;  // however many logins follow, this is the one to go back to
+    pending = login;
+    if (!NetEngine->is_reconnecting) NetEngine->reconnect();
+}
+
+void AccountSettingLayer::SendCGuestBindMessage() {
+    if (!pending) return;
+    sent = *std::exchange(pending, std::nullopt);
+    wire::CGuestBind request;
+    request.set_platform(static_cast<int>(engine::parseNumber(sent.platform).value_or(0)));
+    request.set_user_id(sent.RoleID);
+    request.set_token(sent.accessToken);
+    NetEngine->sendMessage(request);
+}

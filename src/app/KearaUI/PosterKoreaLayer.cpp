@@ -1,0 +1,40 @@
+#include "app/KearaUI/PosterKoreaLayer.h"
+
+#include "app/DataCenter/RoleData.h"
+#include "app/Edition.h"
+#include "app/Ways.h"
+#include "app/events/RestaurantEvents.h"
+
+using namespace engine;
+
+namespace {
+
+const Offer offer(Ways::noticePoster, [](const std::string&) { ScreenLayer::open<PosterKoreaLayer>(); });
+
+// Once after a login, when the restaurant has come into view. Who is still learning the game is left in peace.
+const Offer greeting(Ways::ontoMainScreen, [](Node& scene, const LayoutMap&) {
+    if (QV_COUNTRY != Country::Korea || !RoleData->has_login || !RoleData->player_info.hasFinishedGuide()) return;
+    const auto watcher = make<Node>();
+    listenTo(*watcher, QvEvent::MapEnterFinish, [&watcher = *watcher] {
+        if (RoleData->CheckPosterDef()) Ways::noticePoster();
+        watcher.removeFromParent();
+    });
+    scene.addChild(watcher);
+});
+
+}  // namespace
+
+PosterKoreaLayer::PosterKoreaLayer() {
+    loadCentered("KearaUI/Node_window_KE");
+    closesOn("Button_close", atOnce);
+    uimap["Button_YES"].setVisible(false);
+    for (const char* name : {"Image_danmu_kuang", "Image_tishi"}) {
+        onTap(uimap[name], [this] {
+            RoleData->setPosterDef(!uimap["Image_danmu_gou"].isVisible());
+            showTick();
+        });
+    }
+    showTick();
+}
+
+void PosterKoreaLayer::showTick() { uimap["Image_danmu_gou"].setVisible(!RoleData->CheckPosterDef()); }

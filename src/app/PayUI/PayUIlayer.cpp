@@ -1,0 +1,73 @@
+#include "app/PayUI/PayUIlayer.h"
+
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyHelper.h"
+#include "app/DataCenter/DyPay.h"
+#include "app/Define.h"
+#include "app/Edition.h"
+#include "app/JapanUI/HelpButtonNode.h"
+#include "app/PayUI/Purchase.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/Ways.h"
+#include "app/public/Alert.h"
+#include "app/public/ImageAlert.h"
+#include "app/public/MoveMessage.h"
+#include "app/public/PayMarketJPLayer.h"
+#include "engine/scene/Loop.h"
+
+using namespace engine;
+
+namespace {
+
+const Offer offer(Ways::diamondShop, PayUIlayer::checkToShow);
+
+constexpr int mascot = 6045, japaneseMascot = 603951;
+constexpr int payPage = 34;
+constexpr double barWidth = 1200;
+constexpr Vec2 noticesFromBoard{150, 25};
+
+void goIfAgreed(bool yes) {
+    if (yes) Ways::diamondShop();
+}
+
+}  // namespace
+
+void PayUIlayer::checkToShow() {
+    if (!open_pay) return MoveMessage->show(Language->pay_not_oepn);
+    const Node* scene = Loop::current()->scene();
+    if (Node* earlier = scene ? scene->child(nodeName) : nullptr) {
+        if (earlier == scene->children().back().get()) return;
+        earlier->removeFromParent();  // it lies beneath other screens
+    }
+    QV_COUNTRY == Country::Korea ? Ways::koreaShop() : opens<PayUIlayer>();
+}
+
+void PayUIlayer::showAlertCheck() { Alert->show(Language->payui.is_goto_pay, AlertModule::TYPE_YES_NO, goIfAgreed); }
+
+void PayUIlayer::showCheck() { ImageAlert::show(ImageAlert::Type_Diamond, goIfAgreed); }
+
+PayUIlayer::PayUIlayer() : PayScreen("PayUI/Scene_pay", QV_COUNTRY == Country::Japan ? japaneseMascot : mascot) {
+    std::vector<const PayRow*> products;
+    for (int id = 1; const PayRow* product = ConfigData->st_pay.find(id); ++id) products.push_back(product);
+    showProducts(uimap["ScrollView_1"], products);
+    if (QV_COUNTRY == Country::Japan) addJapaneseNotices();
+}
+
+void PayUIlayer::addJapaneseNotices() {
+    SDKCenter->setUserInfo("", "", payPage);
+    const Node& board = uimap["Image_bg1"];
+    const Vec2 place = board.position() + Vec2{0, board.size().height / 2} + noticesFromBoard;
+    const auto notices = make<PayMarketJPLayer>();
+    notices->setButtuonText1Position(place.x, place.y);
+    notices->setButtuonText2Position(place.x, place.y);
+    uimap.root->addChild(notices);
+
+    const auto help = make<HelpButtonNode>(PAY_HELP);
+    help->setPosition(DyHelperModule::TOP_NODE_POS - Vec2{barWidth / 2, 0});
+    uimap["Node_top"].addChild(help, 99);
+}
+
+void PayUIlayer::choose(const PayRow& product) {
+    if (Purchase::isUnderWay() || DyPay->isBuyMonthCard(product.config_id)) return;
+    mentionBonus(product, [&product] { Purchase::start(product); });
+}

@@ -1,0 +1,104 @@
+#include "app/PayUI/Purchase.h"
+
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyPay.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/TalkData/TalkDataHelp.h"
+#include "app/public/Alert.h"
+#include "app/public/MoveMessage.h"
+#include "app/public/QvFileUtils.h"
+#include "app/public/RewardTip.h"
+#include "app/public/ServerTime.h"
+#include "app/texts/ShopTexts.h"
+#include "engine/Platform.h"
+#include "engine/Random.h"
+#include "engine/Strings.h"
+#include "engine/files/Codecs.h"
+#include "engine/net/Http.h"
+#include "rules/formulas/Shops.h"
+
+using namespace engine;
+
+namespace Purchase {
+namespace {
+
+constexpr int mostTries = 3;
+
+std::string getOrderId(const PayRow& product) {
+    return formatText("%d_%s_%d_%d_%d", RoleData->server_id, RoleData->user_id, randomBetween(1, 10000),
+                      product.config_id, ServerTime->deviceTime());
+}
+
+// All that its answer needs, which may come when the screen is gone.
+struct TestOrder {
+    std::string id, address;
+    int diamonds = 0;
+    std::vector<Reward> goods;
+};
+
+void report(const TestOrder& order, const HttpReply& reply) {
+    const auto& texts = Language->payui;
+    const auto fail = [&](const std::string& why) { Alert->show(texts.pay_fail + "\n" + why); };
+    if (reply.status != 200) return Alert->show(texts.no_answer);
+    const auto answer = fromJson(reply.body);
+    if (!answer || !answer->isMap()) return fail(texts.unreadable_answer);
+    if ((*answer)["ret"].integer(-1) != 0) return fail((*answer)["msg"].text());
+    if (order.diamonds > 0) MoveMessage->show(texts.pay_success_hint(order.diamonds));
+    RewardTip->addToShow(order.goods);
+}
+
+// The server books an order once, so one whose answer got lost can be sent again.
+void send(const TestOrder& order, int tries) {
+    http.get(order.address, [order, tries](const HttpReply& reply) {
+        if (!DyPay) return;
+        if (reply.status != 200 && tries > 1) return send(order, tries - 1);
+        if (DyPay->openOrder == order.id) DyPay->openOrder.clear();
+        report(order, reply);
+    });
+}
+
+void debugPay(const PayRow& product, const std::string& order_id) {
+    const std::string server = platform.global(QvFileUtilsModule::getOriginInfoPath())["pay_server"].text();
+    const std::string query = queryText({{"server_id", std::to_string(RoleData->server_id)},
+                                         {"order_id", order_id},
+                                         {"user_id", RoleData->user_id},
+                                         {"money", std::to_string(product.money)},
+                                         {"product_id", std::to_string(product.config_id)}});
+    send({.id = order_id,
+          .address = server + '?' + query,
+          .diamonds = product.base_diamond + shops::bonusDiamonds(product, DyPay->getTimes(product.config_id)),
+          .goods = rewardsOf(ConfigData->st_reward.find(product.reward_id))},
+         mostTries);
+}
+
+void storePay(const PayRow& product, const std::string& order_id) {
+    TalkDataHelp->onChargeRequest(order_id, product.name, product.money, product.base_diamond);
+    SDKCenter->onSDKPay({.serverId = RoleData->server_id,
+                         .user_id = RoleData->user_id,
+                         .roleName = RoleData->player_info.name,
+                         .roleLv = RoleData->player_info.level,
+                         .productId = product.config_id,
+                         .productName = product.name,
+                         .productDesc = product.name,
+                         .money = static_cast<double>(product.money),
+                         .orderID = order_id});
+}
+
+}  // namespace
+
+// A released build has a key, and never buys for nothing, whatever channel it names.
+bool isTest() {
+    const Value& build = platform.global("info");
+    return build["platform"].integer() == SDKCenterModule::no_channel && build["key"].isAbsent();
+}
+
+bool isUnderWay() { return !DyPay->openOrder.empty(); }
+
+void start(const PayRow& product) {
+    if (isUnderWay()) return;
+    const std::string order_id = DyPay->openOrder = getOrderId(product);
+    isTest() ? debugPay(product, order_id) : storePay(product, order_id);
+}
+
+}  // namespace Purchase

@@ -1,0 +1,38 @@
+#include "app/Present/OpenGiftLayer.h"
+
+#include <algorithm>
+
+#include "app/QVutil.h"
+#include "app/net/NetEngine.h"
+#include "app/public/CellHelper.h"
+#include "app/public/TextFit.h"
+#include "engine/ui/Text.h"
+#include "reward.pb.h"
+
+namespace {
+constexpr std::int64_t defaultMax = 10;
+}
+
+OpenGiftLayer::OpenGiftLayer(const Reward& gift) {
+    loadCentered("PresentUI/Node_opengift");
+    closesOn(backKey, atOnce);
+    onTap([this] { dismiss(); });
+    const RewardConfigData look =
+        CellHelper::setCell(QVutil->createMap(uimap["FileNode_2"]), gift.reward_type, gift.item_id, gift.number, true);
+    uimap.text("Text_name_M").setText(look.name);
+    uimap.text("Text_desc").setText(look.desc);
+    fitText(uimap.text("Text_desc"));
+
+    const int many = static_cast<int>(std::min(gift.number, defaultMax));
+    uimap.text("Text_usenum2").setText(std::to_string(many));
+    onTap(uimap["Button_use1"], [this, gift] { use(gift.item_id, 1); });
+    onTap(uimap["Button_use2"], [this, gift, many] { use(gift.item_id, many); });
+}
+
+void OpenGiftLayer::use(int prop_id, int count) {
+    wire::CUseProp request;
+    request.set_prop_id(prop_id);
+    request.set_num(count);
+    NetEngine->sendMessage(request);
+    dismiss();
+}

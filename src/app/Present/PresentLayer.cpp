@@ -1,0 +1,107 @@
+#include "app/Present/PresentLayer.h"
+
+#include <algorithm>
+
+#include "app/DataCenter/DyPersent.h"
+#include "app/IconPath.h"
+#include "app/Present/PersentBuyLayer.h"
+#include "app/QVutil.h"
+#include "app/QvWidget/CellList.h"
+#include "app/QvWidget/QvCheckBoxGroup.h"
+#include "app/public/CTGuideManage.h"
+#include "app/public/Mascot.h"
+#include "app/public/QvSound.h"
+#include "app/public/Replies.h"
+#include "app/public/TextFit.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "rules/formulas/Shops.h"
+#include "shop.pb.h"
+
+using namespace engine;
+
+namespace {
+
+struct Tab {
+    std::string name;
+    int shop_id;
+};
+const Tab tabs[] = {{"fenzuan", 2}, {"kejibi", 3}, {"jinbi", 1}, {"youqingdian", 4}};
+
+constexpr std::size_t cardsOnAShelf = 4;
+constexpr Size shelfSize{750, 212};
+constexpr double margin = 10, widestText = 126;
+constexpr int mascot = 6013, japaneseMascot = 600751, speaker = 6007;
+
+}  // namespace
+
+PresentLayer::PresentLayer(int firstTab, std::function<void(int)> chosen)
+    : uimap(QVutil->createSceneNode("PresentUI/Node_presentshop")), chosen(std::move(chosen)) {
+    addChild(uimap.root);
+    CTGuideManage->initGuideOnPresentLayer(uimap);
+    addTabs(std::clamp<int>(firstTab, LB_PINK, LB_FRIEND));
+    showMascot(uimap["Image_pet"], QVutil->isJapan() ? japaneseMascot : mascot);
+    if (QVutil->isJapan()) QvSound->PlayJapanPetSound(speaker, PetVoice::libao);
+    listenTo(*this, QvEvent::UpdateDayData, [this](int page) {
+        if (page == DyPersent->LB) updatePresentContent();
+    });
+    onSuccess<wire::SBuyMall>(*this, [this] { updatePresentContent(); });
+}
+
+void PresentLayer::addTabs(int firstTab) {
+    QvCheckBoxGroup::Boxes boxes;
+    std::vector<QvCheckBoxGroup::Caption> captions;
+    for (const Tab& tab : tabs) {
+        boxes.push_back(&uimap.get<CheckBox>("CheckBox_" + tab.name));
+        captions.push_back({&uimap.image("Image_" + tab.name + "2"), &uimap.image("Image_" + tab.name + "3")});
+    }
+    const auto group = make<QvCheckBoxGroup>(boxes);
+    addChild(group);
+    group->initFonts(std::move(captions));
+    group->addSubChangeCallback([this](int tab) { checkBoxCallFunc(tab); });
+    group->setSelect(firstTab);
+}
+
+void PresentLayer::checkBoxCallFunc(int tab) {
+    shop_id = tabs[tab - 1].shop_id;
+    if (DyPersent->getMallRedPoint(shop_id)) DyPersent->setMallRedPoint(shop_id);
+    updatePresentContent();
+    CellList::of(uimap["ScrollView_libao"]).jumpToStart();
+    chosen(tab);
+}
+
+void PresentLayer::updatePresentContent() {
+    for (const Tab& tab : tabs) {
+        uimap["Image_" + tab.name + "4"].setVisible(tab.shop_id == shop_id);
+        uimap["Image_" + tab.name + "_tip"].setVisible(DyPersent->getMallRedPoint(tab.shop_id));
+    }
+    using Shelf = std::vector<const MallRow*>;
+    std::vector<Shelf> shelves;
+    for (const MallRow* pack : DyPersent->packsOnSale(shop_id)) {
+        if (shelves.empty() || shelves.back().size() == cardsOnAShelf) shelves.emplace_back();
+        shelves.back().push_back(pack);
+    }
+    const auto showShelf = [](const LayoutMap& row, const Shelf& packs) {
+        for (std::size_t i = 0; i < cardsOnAShelf; ++i) {
+            Node& card = row["FileNode_" + std::to_string(i + 1)];
+            card.setVisible(i < packs.size());
+            if (i < packs.size()) showCard(QVutil->createMap(card), *packs[i]);
+        }
+    };
+    fillList(uimap["ScrollView_libao"], "PresentUI/Node_presentGroup", shelves, showShelf,
+             {.cell = shelfSize, .margin = margin});
+}
+
+void PresentLayer::showCard(const LayoutMap& card, const MallRow& pack) {
+    const bool onSale = DyPersent->canBuy(pack);
+    card.image("Image_icon").load(IconPath->presentIcon(pack.gift_icon_id));
+    card["Image_icon"].setVisible(onSale);
+    card["Image_buy3"].setVisible(!onSale);
+    card.text("Text_name_M").setText(pack.gift_name);
+    card.text("Text_limit").setText(limitText(pack));
+    for (const char* text : {"Text_name_M", "Text_limit"}) fitWidth(card.text(text), widestText);
+    card.image("Image_money").load(IconPath->getPropIcon(shops::currencyOf(pack)));
+    card.text("Text_money_M").setText(QVutil->getNumString(pack.price));
+    showCardGlow(card["Image_di"], pack, 20);
+    ::onTap(card["Image_di"], [&pack] { ScreenLayer::open<PersentBuyLayer>(pack); });
+}

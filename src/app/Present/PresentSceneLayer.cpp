@@ -1,0 +1,116 @@
+#include "app/Present/PresentSceneLayer.h"
+
+#include "app/Define.h"
+#include "app/Edition.h"
+#include "app/Present/FirstPayLayer.h"
+#include "app/Present/PresentLayer.h"
+#include "app/Present/SignLayer.h"
+#include "app/Present/WareHouseLayer.h"
+#include "app/QVutil.h"
+#include "app/QvWidget/QvCheckBoxGroup.h"
+#include "app/Ways.h"
+#include "app/events/FurnitureEvents.h"
+#include "app/events/MainScreenEvents.h"
+#include "app/public/CTGuideManage.h"
+#include "app/public/TopCurrencyNode.h"
+#include "engine/ui/Image.h"
+
+using namespace engine;
+
+namespace {
+
+using enum DyPersentModule::Page;
+
+constexpr int calendarActivity = 4;
+const std::string tabNames[] = {"lb", "ck", "qd", "sc"};
+
+const Offer presents(Ways::presents, opens<PresentSceneLayer>);
+const Offer giftShop(Ways::giftShop, [](int tab) { opens<PresentSceneLayer>(LB, tab); });
+const Offer warehouse(Ways::warehouse, [] { opens<PresentSceneLayer>(CK); });
+const Offer firstPurchase(Ways::firstPurchase, [] { opens<PresentSceneLayer>(SC); });
+const Offer signIn(Ways::signIn, [] {
+    QV_COUNTRY == Country::Korea ? Ways::activities(calendarActivity) : opens<PresentSceneLayer>(QD);
+});
+
+bool hasPage(int page) {
+    if (page == QD) return QV_COUNTRY != Country::Korea;
+    if (page == SC) return QV_COUNTRY != Country::Japan;
+    return page == LB || page == CK;
+}
+
+}  // namespace
+
+PresentSceneLayer::PresentSceneLayer(int page, int shopTab) : shopTab(shopTab) {
+    load("PresentUI/Scene_present");
+    closesOn("Button_guanbi", backKey, atOnce);
+    bar = TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
+    for (const char* button : {"Button_pinkadd", "Button_blueadd"}) bar[button].setVisible(false);
+    addTabs(hasPage(page) ? page : LB);
+    updateRedPoints();
+    on(QvEvent::UpdateMianSceneRedPoint, [this](int kind) {
+        if (kind == PRESENT_REDPOINT) updateRedPoints();
+    });
+    whenLeft([] {
+        if (QvEventCenter) QvEventCenter->DispichEvent(QvEvent::UpdataDressUpLayer);  // its cart may be affordable now
+        if (QVutil) QVutil->clearCache();
+    });
+    CTGuideManage->initGuideOnPresentSceneLayer(uimap);
+    CTGuideManage->presentCheckGuide(1);
+}
+
+void PresentSceneLayer::dismiss() {
+    QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, PRESENT_REDPOINT);
+    ScreenLayer::dismiss();
+}
+
+void PresentSceneLayer::addTabs(int page) {
+    QvCheckBoxGroup::Boxes boxes;
+    std::vector<QvCheckBoxGroup::Caption> captions;
+    for (const std::string& name : tabNames) {
+        boxes.push_back(&uimap.get<CheckBox>("CheckBox_" + name));
+        boxes.back()->setVisible(hasPage(static_cast<int>(boxes.size())));
+        captions.push_back({&uimap.image("Image_" + name + "1"), &uimap.image("Image_" + name + "2")});
+    }
+    if (!hasPage(QD)) {
+        boxes[SC - 1]->setPosition(boxes[QD - 1]->position());
+        boxes[SC - 1]->load({"UI/presentUI/LB_qieye01.png", "", "UI/presentUI/LB_qieye01_liang.png", "", ""});
+    }
+    uimap["Image_shengzi_end"].setVisible(hasPage(QD) && hasPage(SC));
+    const auto tabs = make<QvCheckBoxGroup>(boxes);
+    addChild(tabs);
+    tabs->initFonts(std::move(captions));
+    tabs->addSubChangeCallback([this](int chosen) { checkBoxCallFunc(chosen); });
+    tabs->setSelect(page);
+}
+
+void PresentSceneLayer::checkBoxCallFunc(int page) {
+    shownPage = page;
+    if (!checkLayers.contains(page)) {
+        const Ref<Node> made = checkLayers[page] = makePage(page);
+        made->setPosition(size().width / 2, size().height / 2);
+        addChild(made);
+    }
+    for (const auto& [number, layer] : checkLayers) layer->setVisible(number == page);
+    changeTopType();
+}
+
+Ref<Node> PresentSceneLayer::makePage(int page) {
+    if (page == CK) return make<WareHouseLayer>();
+    if (page == QD) return make<SignLayer>();
+    if (page == SC) return make<FirstPayLayer>();
+    return make<PresentLayer>(shopTab, [this](int tab) {
+        shopTab = tab;
+        changeTopType();
+        updateRedPoints();
+    });
+}
+
+void PresentSceneLayer::changeTopType() {
+    const bool friends = shownPage == LB && shopTab == LB_FRIEND;
+    TopCurrencyNode->changeTopType(bar, friends ? TopCurrencyNode->FRIEND : TopCurrencyNode->NONE);
+}
+
+void PresentSceneLayer::updateRedPoints() {
+    for (int page = LB; page <= SC; ++page)
+        uimap["Image_" + tabNames[page - 1] + "_tip"].setVisible(DyPersent->checkRedPoint(page));
+}

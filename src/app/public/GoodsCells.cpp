@@ -1,0 +1,45 @@
+#include "app/public/GoodsCells.h"
+
+#include "app/QVutil.h"
+#include "app/QvWidget/CellList.h"
+#include "app/public/CellHelper.h"
+#include "app/public/TextFit.h"
+#include "app/public/TipNodeHelper.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr Size rowSize{336, 76};
+constexpr double widestName = 170;
+
+void showRow(const LayoutMap& row, const Reward& goods) {
+    showGoodsCell(*row.root, goods, false);
+    fitWidth(row.text("Text_name_M"), widestName);
+    if (goods.reward_type == RW_MATERIALS || goods.reward_type == RW_ICON) return;  // these show their days
+    row.text("Text_num_M").setText("X" + std::to_string(goods.number));
+    fitWidth(row.text("Text_num_M"), rowSize.width / 4);
+}
+
+}  // namespace
+
+void showGoodsCell(Node& cell, const Reward& goods, bool itemFrame) {
+    const LayoutMap map = QVutil->createMap(cell);
+    const RewardConfigData look = CellHelper::setCell(map, goods.reward_type, goods.item_id, goods.number, itemFrame);
+    if (map.find("Text_name_M")) map.text("Text_name_M").setText(look.name);
+    TipNodeHelper->registItemTip(map.image("Image_quality"),
+                                 {.tipType = goods.reward_type, .item_id = goods.item_id, .nums = goods.number});
+}
+
+void showGoodsCells(const LayoutMap& layout, const std::vector<Reward>& goods, bool itemFrame) {
+    for (std::size_t i = 0; Node* cell = layout.find("FileNode_item" + std::to_string(i + 1)); ++i) {
+        cell->setVisible(i < goods.size());
+        if (i < goods.size()) showGoodsCell(*cell, goods[i], itemFrame);
+    }
+}
+
+void showGoodsList(Node& view, const std::vector<Reward>& goods) {
+    fillList(view, "PresentUI/Node_goodsItem", goods, showRow, {.cell = rowSize});
+}

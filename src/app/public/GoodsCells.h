@@ -1,0 +1,15 @@
+#pragma once
+
+#include <vector>
+
+#include "app/LayoutMap.h"
+#include "rules/Reward.h"
+
+// What shops and offers show their goods with. A finger that is held on the frame gets the tip.
+
+// Fills a large item cell, PresentUI/Node_payItem. With `itemFrame` dishes and decorations are framed as items are.
+void showGoodsCell(engine::Node& cell, const Reward& goods, bool itemFrame = true);
+// Fills the cells FileNode_item1, FileNode_item2 ... of the layout, and hides those that are left over.
+void showGoodsCells(const LayoutMap& layout, const std::vector<Reward>& goods, bool itemFrame = true);
+// What a pack holds, as rows of PresentUI/Node_goodsItem in a scroll view.
+void showGoodsList(engine::Node& view, const std::vector<Reward>& goods);

@@ -1,0 +1,160 @@
+#include "Shopping.h"
+#include "app/DataCenter/DyPay.h"
+#include "app/DataCenter/MailData.h"
+#include "app/texts/ShopTexts.h"
+#include "engine/net/Http.h"
+#include "rules/Ids.h"
+#include "server/payments.h"
+
+using namespace engine;
+using namespace testing;
+
+namespace {
+
+struct Paying : Shopping {
+    using Shopping::Shopping;
+    void storeAnswers(int result) { platform.call("onSDKPayResult", Value::Map{{"payResult", result}}); }
+    void storeReportsToServer() {
+        const Value& order = orders.back();
+        bookOrder(server.world(), {RoleData->server_id, order["user_id"].text(), order["orderID"].text(),
+                                   static_cast<int>(order["productId"].integer())});
+        settle();
+    }
+};
+struct PayingInJapan : Paying {
+    PayingInJapan() : Paying({.edition = Country::Japan}) {}
+};
+
+TEST_F(Paying, OnlyTheFirstPurchaseOfAProductIsDoubled) {
+    tap("Button_pay");
+    tapProduct(2);
+    EXPECT_THAT(dialogs, ElementsAre(Language->payui.frist_pay_hint));
+    agree();
+    EXPECT_EQ(text("PayScreen/Text_pinknum"), "1,020");
+    EXPECT_EQ(findAll("PayScreen/Image_double").size(), 5u);
+    tapProduct(2);
+    settle();
+    EXPECT_EQ(owned(PROP_PINK_DIAMOND_ID), 1530);
+    EXPECT_THAT(toasts, ElementsAre(Language->payui.pay_success_hint(1020), Language->payui.pay_success_hint(510)));
+    EXPECT_EQ(dialogs.size(), 1u);
+
+    tap("PayScreen/Button_pinkadd");
+    pass(1);
+    tap("Button_guanbi");
+    pass(1);
+    EXPECT_FALSE(shows("PayScreen")) << "its own plus opened a second one";
+}
+
+TEST_F(PayingInJapan, OneOrderAtATimeIsBookedOnceThoughItsAnswerGetsLost) {
+    int asked = 0;
+    http.standIn = [&](const std::string& url, const auto& form) -> std::optional<HttpReply> {
+        if (network.holdsRequests) return {};
+        const HttpReply reply = server.answer(url, form);
+        return ++asked == 1 ? HttpReply{} : reply;
+    };
+    tap("Button_pay");
+    network.holdsRequests = true;
+    tapProduct(0);
+    tapProduct(1);
+    tap("Button_guanbi");
+    pass(1);
+    network.holdsRequests = false;
+    pass(1);
+    EXPECT_EQ(asked, 2);
+    EXPECT_EQ(record().info().pink_diamond(), 300);
+    EXPECT_THAT(toasts, ElementsAre(Language->payui.pay_success_hint(300)));
+    EXPECT_THAT(dialogs, IsEmpty());
+}
+
+TEST_F(PayingInJapan, AFailedTestPurchaseSaysWhyAndFreesTheButtons) {
+    const std::pair<HttpReply, std::string> cases[] = {
+        {{.status = 200, .body = R"({"ret":3,"msg":"closed"})"}, "closed"},
+        {{.status = 200, .body = "<html>"}, "msg is nil"},
+        {{}, Language->payui.no_answer},
+    };
+    tap("Button_pay");
+    for (const auto& [reply, word] : cases) {
+        http.standIn = [reply = reply](const auto&, const auto&) { return std::optional(reply); };
+        dialogs.clear();
+        tapProduct(0);
+        tap("Button_OK");
+        EXPECT_THAT(dialogs, ElementsAre(HasSubstr(word)));
+    }
+    EXPECT_THAT(toasts, IsEmpty());
+}
+
+TEST_F(PayingInJapan, AReleasedBuildNeverBuysForNothing) {
+    platform.globals["info"]["key"] = "released";
+    tap("Button_pay");
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        tapProduct(0);
+        tap("Button_OK");
+    }
+    EXPECT_THAT(dialogs, ElementsAre(Language->pay_not_oepn, Language->pay_not_oepn)) << "a desktop has no store";
+    EXPECT_EQ(record().info().pink_diamond(), 0);
+}
+
+TEST_F(Paying, TheStoreGetsOneOrderAtATimeAndACancelledOneFreesTheButtons) {
+    usePhone();
+    tap("Button_pay");
+    tap("CheckBox_propshop");
+    tapProduct(3);
+    tap("Button_buy");
+    tap("Button_NO");
+    EXPECT_THAT(dialogs, ElementsAre(Language->payui.tourist_pay_title));
+    EXPECT_THAT(orders, IsEmpty());
+
+    const auto isOffered = [this] {
+        const auto before = orders.size();
+        tap("Button_buy");
+        pass(0.5);
+        if (shows("Button_YES")) agree();
+        return orders.size() > before;
+    };
+    ASSERT_TRUE(isOffered());
+    EXPECT_THAT(orders.back()["orderID"].text(), MatchesRegex("1_" + RoleData->user_id + "_[0-9]+_204_[0-9]+"));
+    EXPECT_FALSE(isOffered());
+    storeAnswers(2);
+    EXPECT_TRUE(isOffered());
+    storeAnswers(0);
+    EXPECT_FALSE(isOffered()) << "paid, but not yet delivered";
+    storeReportsToServer();
+    EXPECT_EQ(text("Text_limit"), Language->payuikorea.buy_times(1));
+    pass(3);
+    EXPECT_TRUE(isOffered());
+}
+
+TEST_F(Paying, TheMonthCardPaysThirtyDaysAlsoThoseAway) {
+    const auto mailed = [] {
+        std::int64_t diamonds = 0;
+        for (const auto& mail : MailData->mail_list) {
+            for (const Reward& reward : mail.rewards)
+                diamonds += reward.item_id == PROP_PINK_DIAMOND_ID ? reward.number : 0;
+        }
+        return diamonds;
+    };
+    tap("Button_pay");
+    tap("CheckBox_propshop");
+    tapProduct(0);
+    for (int taps = 0; taps < 2; ++taps) {
+        tap("Button_buy");
+        pass(1);
+    }
+    EXPECT_EQ(owned(PROP_PINK_DIAMOND_ID), 400);
+    EXPECT_EQ(text("Text_limit"), Language->persentui.persent_limitation_shop[3](0));
+    EXPECT_EQ(mailed(), 120);
+
+    for (const auto& [away, days] : {std::pair(3, 4), {0, 4}, {26, 30}}) {
+        endClient();
+        server.advance(away * day);
+        restartClient();
+        EXPECT_EQ(mailed(), days * 120);
+        EXPECT_EQ(DyPay->isBuyMonthCard(200), days < 30);
+    }
+    const auto mails = MailData->mail_list.size();
+    jump(day);
+    settle();
+    EXPECT_LE(MailData->mail_list.size(), mails);
+}
+
+}  // namespace

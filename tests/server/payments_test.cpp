@@ -1,0 +1,79 @@
+#include <gmock/gmock.h>
+#include <httplib.h>
+
+#include <nlohmann/json.hpp>
+#include <thread>
+
+#include "Player.h"
+#include "SteppedServer.h"
+#include "error_message.pb.h"
+#include "rules/Ids.h"
+#include "server/LocalServer.h"
+#include "server/save.pb.h"
+#include "shop.pb.h"
+#include "sign.pb.h"
+
+namespace {
+
+// The answer's ret; -1 without one.
+int pay(int port, const std::string& query) {
+    const auto reply = httplib::Client("127.0.0.1", port).Get(("/pay?server_id=1&money=1&" + query).c_str());
+    return reply && reply->status == 200 ? nlohmann::json::parse(reply->body)["ret"].get<int>() : -1;
+}
+
+TEST(Payments, EveryOrderIsBookedOnceThoughTheServerIsKilledAmongThem) {
+    constexpr int orders = 40;
+    const auto order = [](int number) { return "user_id=mong&product_id=1&order_id=" + std::to_string(number); };
+    LocalServer server;
+    Player(server.port).login("mong", "몽이네");
+
+    std::atomic<int> sent = 0;
+    std::thread buyer([&, port = server.http_port] {
+        for (; sent < orders; ++sent) pay(port, order(sent));
+    });
+    while (sent < 5) std::this_thread::yield();
+    server.kill();
+    buyer.join();
+
+    server.start();
+    for (int number = 0; number < orders; ++number) EXPECT_EQ(pay(server.http_port, order(number)), 0);
+    for (const char* query :
+         {"user_id=nobody&product_id=1&order_id=x", "user_id=mong&product_id=7&order_id=x",
+          "user_id=mong&product_id=1x&order_id=x", "user_id=mong&product_id=1", "user_id=mong&product_id=6&order_id=0"})
+        EXPECT_EQ(pay(server.http_port, query), 1) << query;
+    EXPECT_EQ(Player(server.port).login("mong").player_info().pink_diamond(), 150 + orders * 150);
+    EXPECT_EQ(server.stop(), 0);
+}
+
+TEST(Payments, WhatIsNotEarnedOrTakenAlreadyIsRefused) {
+    SteppedServer server;
+    Player player(server);
+    player.login("mong", "몽이네");
+    server.give(player.id, PROP_PINK_DIAMOND_ID, 700);
+    const struct {
+        int shop_id, gift_id, ret;
+    } packs[] = {{2, 2006, wire::SUCCESS},        {2, 2006, wire::SOLD_OUT},      {2, 3001, wire::SUCCESS},
+                 {2, 3001, wire::ALREADY_OWNED},  {3, 3105, wire::LEVEL_TOO_LOW}, {1, 2001, wire::NOT_FOUND},
+                 {1, 1004, wire::GOLD_NOT_ENOUGH}};
+    for (const auto& [shop_id, gift_id, ret] : packs) {
+        wire::CBuyMall request;
+        request.set_shop_id(shop_id);
+        request.set_gift_id(gift_id);
+        EXPECT_EQ(player.ask<wire::SBuyMall>(request).ret(), ret) << gift_id;
+    }
+    EXPECT_EQ(server.record(player.id).info().pink_diamond(), 370);
+    EXPECT_EQ(player.ask<wire::SGetMallInfo>(wire::CGetMallInfo()).mall_infos_size(), 2);
+
+    for (const int ret : {wire::SUCCESS, wire::ALREADY_DONE}) {
+        EXPECT_EQ(player.ask<wire::SGetSiginReward>(wire::CGetSiginReward()).ret(), ret);
+        EXPECT_EQ(player.ask<wire::SGetSignReward2>(wire::CGetSignReward2()).ret(), ret);
+    }
+    EXPECT_EQ(player.ask<wire::SGetFullSign2>(wire::CGetFullSign2()).ret(), wire::NOT_FINISHED);
+    const auto claim = [&] { return player.ask<wire::SFetchFirstPayReward>(wire::CFetchFirstPayReward()).ret(); };
+    EXPECT_EQ(claim(), wire::NOT_FINISHED);
+    server.answer("http://local/pay?server_id=1&user_id=mong&product_id=204&order_id=1", {});
+    EXPECT_EQ(claim(), wire::SUCCESS);
+    EXPECT_EQ(claim(), wire::ALREADY_DONE);
+}
+
+}  // namespace
