@@ -1,0 +1,170 @@
+#include "Shopping.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyPay.h"
+#include "app/DataCenter/DyPersent.h"
+#include "app/Present/PersentBuyLayer.h"
+#include "app/net/NetEngine.h"
+#include "app/texts/FurnitureTexts.h"
+#include "app/texts/ShopTexts.h"
+#include "rules/Ids.h"
+#include "shop.pb.h"
+
+using namespace engine;
+using namespace testing;
+
+namespace {
+
+using Gifts = Shopping;
+struct GiftsInChina : Shopping {
+    GiftsInChina() : Shopping({.edition = Country::China}) {}
+};
+struct GiftsInJapan : Shopping {
+    GiftsInJapan() : Shopping({.edition = Country::Japan, .time = at({2025, 1, 4, 12})}) {}  // a Saturday
+};
+
+std::string left(int kind, int count) { return Language->persentui.persent_limitation_shop[kind](count); }
+
+TEST_F(Gifts, ADailyPackSellsOutAndIsBackAtMidnight) {
+    give(PROP_FRIEND_POINT, 100);
+    tap("Button_present");
+    tap("CheckBox_youqingdian");
+    EXPECT_THAT(texts("Text_bluednum"), Contains("100"));
+    EXPECT_FALSE(showsText(DyPersent->getMallData(4, 4006)->gift_name)) << "above the restaurant's level";
+    buyPack("이웃의 레시피북");
+    EXPECT_EQ(owned(PROP_FRIEND_POINT), 50);
+    EXPECT_EQ(owned(50002), 1);
+    EXPECT_FALSE(shows("Button_buy"));
+    tapBeside();
+    EXPECT_EQ(findAll("Image_buy3").size(), 1u);
+
+    jump(day);
+    settle();
+    EXPECT_FALSE(shows("Image_buy3"));
+    buyPack("이웃의 레시피북");
+    EXPECT_EQ(owned(50002), 2);
+}
+
+TEST_F(GiftsInChina, NothingIsSentWithoutMoneyConsentOrRest) {
+    tap("Button_present");
+    tap("CheckBox_jinbi");
+    openPack("장난감 상자");
+    tap("Button_buy");
+    EXPECT_THAT(toasts, ElementsAre(Language->not_enough_prop(ConfigData->st_prop.at(PROP_GOLD_ID).name)));
+    tapBeside();
+
+    give(PROP_PINK_DIAMOND_ID, 199);
+    tap("CheckBox_fenzuan");
+    openPack("채용권 한 묶음");
+    tap("Button_buy");
+    tap("Button_NO");
+    tap("Button_buy");
+    agree();
+    tap("Button_buy");
+    EXPECT_EQ(toasts.back(), Language->furnitureui.max_buy_times);
+    pass(3);
+    tap("Button_buy");
+    agree();
+    EXPECT_THAT(dialogs, ElementsAre(Language->persentui.buy_question, Language->persentui.buy_question,
+                                     Language->payui.is_goto_pay));
+    EXPECT_TRUE(shows("PayScreen"));
+    EXPECT_EQ(sent<wire::CBuyMall>().size(), 1u);
+}
+
+TEST_F(Gifts, ALateReplyIsBookedOnThePackThatWasAskedFor) {
+    wire::CBuyMall request;
+    request.set_shop_id(3);
+    request.set_gift_id(3101);
+    network.holdsReplies = true;
+    NetEngine->sendMessage(request);
+    ScreenLayer::open<PersentBuyLayer>(*DyPersent->getMallData(3, 3102));
+    pass(0.5);
+    network.holdsReplies = false;
+    settle();
+    EXPECT_EQ(DyPersent->getMallTimesData(3, 3101), 1);
+    EXPECT_EQ(text("Text_limit"), left(1, 3));
+}
+
+TEST_F(Gifts, TheWeekCardIsSoldAgainWhenItsDaysAreOver) {
+    give(PROP_PINK_DIAMOND_ID, 180);
+    tap("Button_present");
+    buyPack("주간 카드");
+    for (const auto& [away, days] : {std::pair(0, 6), {5, 1}, {1, 0}}) {
+        endClient();
+        server.advance(away * day);
+        restartClient();
+        EXPECT_EQ(DyPersent->week_card, days);
+        EXPECT_EQ(DyPersent->purchasesLeft(*DyPersent->getMallData(2, 3002)), days ? 0 : 1);
+    }
+    tap("Button_present");
+    buyPack("주간 카드");
+    EXPECT_EQ(owned(PROP_PINK_DIAMOND_ID), 0);
+}
+
+TEST_F(Gifts, RedPointsGoOutWhenTheirShopWasSeenUntilTheNextDay) {
+    tap("Button_present");
+    EXPECT_FALSE(shows("Image_fenzuan_tip"));
+    for (const char* tab : {"CheckBox_kejibi", "CheckBox_jinbi", "CheckBox_youqingdian"}) {
+        EXPECT_TRUE(shows("Image_lb_tip"));
+        tap(tab);
+    }
+    EXPECT_FALSE(shows("Image_lb_tip"));
+    tap("Button_guanbi");
+    EXPECT_FALSE(shows("Image_present_tip"));
+    restartClient();
+    EXPECT_FALSE(shows("Image_present_tip"));
+    jumpTo({2024, 5, 16, 0, 0, 5});
+    settle();
+    EXPECT_TRUE(shows("Image_present_tip"));
+}
+
+TEST_F(Gifts, TheWarehouseExplainsOnHoldAndOpensTenAtMost) {
+    const PropRow& box = ConfigData->st_prop.at(50006);
+    give(box.config_id, 13);
+    give(50010, 5);
+    tap("Button_present");
+    tap("CheckBox_ck");
+    EXPECT_THAT(texts("ScrollView_libao/Text_num_M"), ElementsAre("13"));
+    hold("Image_quality", 1, [&] {
+        give(PROP_GOLD_ID, 1);
+        EXPECT_TRUE(showsText(box.name));
+    });
+    EXPECT_FALSE(showsText(box.name));
+
+    for (const char* many : {"10", "3"}) {
+        tap("Image_quality");
+        EXPECT_EQ(text("Text_usenum2"), many);
+        tap("Button_use2");
+        waitFor("FileNode_item1");
+        tap("Image_buy3");
+    }
+    EXPECT_EQ(owned(box.config_id), 0);
+    EXPECT_TRUE(shows("Text_empty"));
+}
+
+TEST_F(GiftsInJapan, TheWeekCountsItsSignInsAndStartsAnewOnMonday) {
+    tap("Button_present");
+    EXPECT_FALSE(shows("CheckBox_sc"));
+    tap("CheckBox_qd");
+    const auto gold = owned(PROP_GOLD_ID);
+    tap("Button_sign");
+    tap("Button_sign");
+    EXPECT_EQ(owned(PROP_GOLD_ID), gold + 100000);
+    EXPECT_THAT(toasts, Contains(Language->persentui.already_sign));
+    EXPECT_FALSE(shows("Image_qd_tip"));
+
+    jumpTo({2025, 1, 5, 23, 59, 50});
+    settle();
+    EXPECT_EQ(text("Text_desc"), "2024.12.30-2025.01.05");
+    EXPECT_EQ(findAll("Image_yiqiandao").size(), 1u);
+    EXPECT_TRUE(shows("Image_qd_tip"));
+    network.holdsReplies = true;
+    tap("Button_sign");
+    pass(11);
+    network.holdsReplies = false;
+    settle();
+    EXPECT_EQ(owned(50010), 10);
+    EXPECT_EQ(text("Text_desc"), "2025.01.06-2025.01.12");
+    EXPECT_FALSE(shows("Image_yiqiandao")) << "Sunday's answer came on Monday";
+}
+
+}  // namespace
