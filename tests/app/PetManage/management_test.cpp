@@ -312,6 +312,28 @@ TEST_F(Staffed, ARefusedSalaryIsTakenBack) {
     EXPECT_EQ(text(ofPet(gamja, "Text_pricenum")), "12");
 }
 
+TEST_F(Staffed, ATreatOfItsKindRaisesAPetsLoyalty) {
+    editRecord([](save::Player& player) { player.mutable_pets(2)->set_fidelity(55); });
+    open();
+    EXPECT_TRUE(shows(ofPet(yuja, "TX_glygbuzu")));
+    tap(ofPet(yuja, "Button_loyaltyplus"));
+    give(ITEM_DOG_LOYALTY, 1);
+    tap("Image_icon");
+    EXPECT_EQ(toasts.back(), Language->petui.not_enought_prop) << "she is a cat";
+    give(ITEM_CAT_LOYALTY, 2);
+    tap("Image_icon");
+    settle();
+    EXPECT_EQ(text("Image_bg/Text_num"), "1");
+    EXPECT_EQ(text(ofPet(yuja, "Text_loyalty")), "65");
+    EXPECT_FALSE(shows("TX_glygbuzu"));
+
+    tapAt({600, 5});
+    tap(ofPet(gamja, "Button_loyaltyplus"));
+    tap("Image_icon");
+    EXPECT_EQ(toasts.back(), Language->petui.fidelity_Max);
+    EXPECT_THAT(sent<wire::CUseProp>(), SizeIs(1));
+}
+
 TEST_F(Staffed, TheSuggestedSalaryKeepsAPetLoyalThoughASkillLowersIt) {
     const auto& skills = ConfigData->st_skill;
     const int modest = std::ranges::find_if(skills, [](const SkillRow& skill) {
