@@ -92,7 +92,9 @@ void PetSummonLayer::bindControls() {
     onTap(uimap["Button_recuit10"], [this] { askFor(many, Language->is_summon_ten); });
     onTap(uimap["Button_fanye1"], [this] { scrollToPageOfIndex(showPageIndex - 1); });
     onTap(uimap["Button_fanye2"], [this] { scrollToPageOfIndex(showPageIndex + 1); });
-    onTap(uimap["Button_populartip"], [this] { showRates(); });
+    uimap.widget("Button_populartip").onTouch([this](const TouchEvent& event) {
+        if (event.name == TouchEvent::ended || event.name == TouchEvent::cancelled) showRates();
+    });
     onTap(uimap["Button_skip"], [this] {
         endCall();
         open<PetTenSummonLayer>();

@@ -97,6 +97,12 @@ const Screens pets{
          own(ITEM_SUMMON_TICKET, 7);
          ScreenLayer::open<PetSummonLayer>();
      }},
+    {"PetSummonLayer/calling",
+     [] {
+         ScreenLayer::open<PetSummonLayer>();
+         PetData->Local_Summon_PetId.assign(10, {RW_HERO, grown});
+         QvEventCenter->DispichEvent(QvEvent::UpdataSummonInfoView);
+     }},
     {"CTSummonRateLayer",
      [] {
          ScreenLayer::open<PetSummonLayer>();
