@@ -49,6 +49,7 @@ constexpr double rightNodeWidth = 545, moveTime = 0.5;  // of the panel, when it
 constexpr double swipeWay = 100, turnTime = 0.1;
 constexpr double restTime = 2, storyGap = 2;
 constexpr double wordsSize = 22, portraitScale = 1.3;
+constexpr double tallestPortrait = 600;  // with a hat
 constexpr double topBelowEdge = 80, closeFromEdge = 42;
 
 constexpr int guideLevel = 10;
@@ -337,7 +338,7 @@ void PetDetailLayer::updateModel(double from, int skin_id) {
     if (model) model->removeFromParent();
     turning = false;
     model = make<PetPortrait>(petId, skin_id ? skin_id : PetData->getPetSkin(petId));
-    model->setScale(portraitScale);
+    model->setScale(std::min(portraitScale, size().height / tallestPortrait));
     model->setPosition(stand.position() + Vec2{from, 0});
     if (from != 0) model->run(moveTo(turnTime, stand.position()));
     uimap["Node_bottom"].addChild(model, stand.z());

@@ -7,9 +7,9 @@
 #include "app/DataCenter/PetData.h"
 #include "app/DataCenter/ShopData.h"
 #include "app/IconPath.h"
+#include "app/PayUI/PayUIlayer.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
-#include "app/Ways.h"
 #include "app/events/PetEvents.h"
 #include "app/events/ShopEvents.h"
 #include "app/public/Alert.h"
@@ -18,7 +18,6 @@
 #include "app/public/Replies.h"
 #include "app/public/TextFit.h"
 #include "app/texts/PetTexts.h"
-#include "app/texts/ShopTexts.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "pet.pb.h"
@@ -173,11 +172,7 @@ void PetSubSkinLayer::skinShopBuyTouch() const {
     const PetSkinRow* skin = skinAt(centerIndex);
     const ShopGoods* goods = skin ? ShopData->getShopData(Skin_Type, skin->skin_id) : nullptr;
     if (!goods) return MoveMessage->show(Language->not_open);
-    if (!Price{PROP_PINK_DIAMOND_ID, skin->skin_price}.isAffordable()) {
-        return Alert->show(Language->payui.is_goto_pay, AlertModule::TYPE_YES_NO, [](bool yes) {
-            if (yes) Ways::diamondShop();
-        });
-    }
+    if (!Price{PROP_PINK_DIAMOND_ID, skin->skin_price}.isAffordable()) return PayUIlayer::showAlertCheck();
     wire::CShopping request;
     wire::ShopBuyItem& line = *request.add_buy_items();
     line.set_shop_id(Skin_Type);
