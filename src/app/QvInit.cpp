@@ -3,6 +3,7 @@
 #include <functional>
 #include <vector>
 
+#include "app/CTGuide/CTGuide.h"
 #include "app/CTAdorn/AdornMaker.h"
 #include "app/CTAdorn/CTPropPath.h"
 #include "app/CTXunLu/CTSearchCenter.h"
@@ -34,7 +35,6 @@
 #include "app/models/ModelsManager.h"
 #include "app/public/Alert.h"
 #include "app/public/CTButtonTalk.h"
-#include "app/public/CTGuideManage.h"
 #include "app/public/ComingSoon.h"
 #include "app/public/ErrMessage.h"
 #include "app/public/FastSkipHelper.h"
@@ -103,7 +103,7 @@ void forEachModule(Action action) {
     action(FDSearchCenter);
     action(BarrageHelp);
     action(TopCurrencyNode);
-    action(CTGuideManage);
+    action(CTGuideManage, filledBy<CTGuide>);
     action(StoryNode);
     action(MissionRewardTip);
     action(TipNodeHelper);

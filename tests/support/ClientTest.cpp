@@ -1,5 +1,7 @@
 #include "ClientTest.h"
 
+#include "app/public/CTGuideManage.h"
+
 #include "engine/Platform.h"
 
 ClientTest::ClientTest(Country country) {
@@ -9,6 +11,7 @@ ClientTest::ClientTest(Country country) {
     MyApp.load();
     MyApp->fix_restart_runtime = [this] { ++restarts; };
     QvInit();
+    CTGuideManage.load();  // nobody leads
     ServerTime->deviceTime = [this] { return deviceStart + static_cast<std::int64_t>(elapsed); };
     SDKCenter->bridge = [this](std::string_view, const engine::Value& record) -> std::optional<engine::Value> {
         Fields fields;

@@ -9,7 +9,7 @@
 #include "app/Ways.h"
 #include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
-#include "app/public/CTGuideManage.h"
+#include "app/CTGuide/CTGuide.h"
 #include "app/public/MoveMessage.h"
 #include "engine/Clock.h"
 #include "engine/Platform.h"
@@ -171,6 +171,8 @@ void Played::startClient(Device device) {
     settings = Settings();
     client = std::make_unique<Client>(beginning.screen, deviceFolder->path);
     client->game.start();
+    if (beginning.tutorial) return;
+    for (const char* lesson : CTGuide::lessons) settings.set(lesson, int{CTGuide::Finished});
 }
 
 void Played::restartClient(Device device) {

@@ -195,7 +195,7 @@ int MenuProduceLayer::setGuideCell(int material_id) {
     const auto& listed = MenuData->getMenuMaterialDataForType(MenuDataModule::RELISH);
     const auto found = std::ranges::find(listed, material_id, &MaterialRow::config_id);
     if (found == listed.end()) {
-        engine::log("the kitchen has no seasoning %d", material_id);
+        engine::log("the kitchen has no seasoning {}", material_id);
         return 0;
     }
     const int seasoning = static_cast<int>(found - listed.begin());

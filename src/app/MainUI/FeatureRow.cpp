@@ -3,7 +3,6 @@
 #include <array>
 #include <string_view>
 
-#include "app/DataCenter/RoleData.h"
 #include "app/ScreenLayer.h"
 #include "engine/scene/Action.h"
 
@@ -37,7 +36,6 @@ FeatureRow::FeatureRow(const LayoutMap& map) : map(map) {
 void FeatureRow::slide(bool out) {
     if (out && turned) turnTo(false);
     this->out = out;
-    map["Button_more"].setVisible(RoleData->player_info.hasFinishedGuide());
     Node& row = map["Node_row"];
     row.stopAllActions();
     row.setVisible(true);

@@ -242,6 +242,7 @@ void MainScene::showNews() {
 }
 
 void MainScene::refresh() {
+    uimap["Button_more"].setVisible(RoleData->player_info.hasFinishedGuide());
     refreshCard();
     refreshMail();
     for (int kind = MISSION_REDPOINT; kind <= MARKET_REDPOINT; ++kind) refreshDot(kind);
@@ -309,6 +310,7 @@ void MainScene::celebrate(int level) {
     if (levelUp) levelUp->removeFromParent();
     levelUp = make<ResLevelUpLayer>(level);
     addChild(levelUp, ResLevelUpLayer::z);
+    refresh();  // in Japan the tutorial may have ended with it
 }
 
 // ---- visits ----

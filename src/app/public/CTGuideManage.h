@@ -1,6 +1,5 @@
 #pragma once
 
-#include "app/NotThereYet.h"
 #include "app/Shared.h"
 
 class ChapterLayer;
@@ -53,14 +52,14 @@ public:
     virtual void initGuideOnPresentLayer(const LayoutMap&) {}
 
     // `entered`: the main scene has just come up, and nothing else is open.
-    virtual void checkGuide(bool /*entered*/ = false) { notThereYet("the tutorial"); }
+    virtual void checkGuide(bool /*entered*/ = false) {}
     // The player saves an editing; `verdict` is FurnitureData's of the cart.
     virtual void CheckSaveGuide(int /*verdict*/) {}
     // After the tutorial, a hand shows the way to the furniture shop.
     virtual void checkRuanGuide() {}
 
     // Japan has a little film about what a level brings, and a lesson on the first visit of some screens.
-    virtual void addGuideSpineLayer(int /*level*/) { notThereYet("the tutorial"); }
+    virtual void addGuideSpineLayer(int /*level*/) {}
     virtual void petCheckGuide(int /*step*/) {}
     virtual void rankCheckGuide(int /*step*/) {}
     virtual void presentCheckGuide(int /*step*/) {}

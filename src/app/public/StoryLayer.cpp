@@ -118,6 +118,7 @@ void StoryLayer::showContent(const StoryRow& line, const Teller& teller) {
 
 void StoryLayer::showChoices(const StoryRow& line) {
     const auto choices = stories::choicesOf(line);
+    uimap["Image_next"].setVisible(choices.empty());
     for (std::size_t i = 0; i < 3; ++i) {
         Node& button = uimap[numbered("Image_xuanxiang", static_cast<int>(i) + 1)];
         button.setVisible(i < choices.size());

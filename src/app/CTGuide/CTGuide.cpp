@@ -1,0 +1,216 @@
+#include "app/CTGuide/CTGuide.h"
+
+#include <algorithm>
+
+#include "app/events/FurnitureEvents.h"
+#include "app/CTAdorn/CTDressUpLayer.h"
+#include "app/CTGuide/GuideFilms.h"
+#include "app/CTGuide/HandLayer.h"
+#include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/FriendData.h"
+#include "app/DataCenter/MenuData.h"
+#include "app/DataCenter/MissionData.h"
+#include "app/DataCenter/PetManagerData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/MainUI/MainScene.h"
+#include "app/MainUI/ResLevelUpLayer.h"
+#include "app/MapTile/LoadingLayer.h"
+#include "app/QVutil.h"
+#include "app/events/MainScreenEvents.h"
+#include "app/events/RestaurantEvents.h"
+#include "app/DataCenter/AdornSaving.h"
+#include "app/net/NetEngine.h"
+#include "app/public/MoveMessage.h"
+#include "app/public/StoryNode.h"
+#include "app/texts/GuideTexts.h"
+#include "engine/scene/Loop.h"
+#include "player.pb.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int checkpoints[] = {0,  1,  2,  5,  7,   9,    11,   15,   17,   30,   32,  55,
+                               60, 63, 800, 1000, 1090, 1130, 1150, 1170, 2000, 2030, 5000};
+constexpr int mostRepeats = 3;  // from one checkpoint
+constexpr double rowTime = 0.5;  // until the row of features stands
+constexpr int waitingForGuests = 44;
+
+bool isStaffed(std::size_t place) {
+    const auto& team = PetManagerData->PetTeam;
+    return place <= team.size() && team[place - 1].pet_data;
+}
+
+// What the steps from one value up to another build on, and the value whose step brings it about.
+struct Need {
+    int from, below, step;
+    bool (*isMet)();
+};
+constexpr Need needs[] = {
+    {7, 30, 5, [] { return isStaffed(1); }},
+    {9, 30, 7, [] { return isStaffed(2); }},
+    {11, 30, 9, [] { return isStaffed(3); }},
+    {15, 30, 11, [] { return MenuData->mainMenuData.contains(taught::firstDish); }},
+    {17, 30, 15, [] { return MenuData->mainMenuData.contains(taught::secondDish); }},
+    {32, 33, 30,
+     [] {
+         const MissionStateData* first = MissionData->getOneMissionData(taught::mission);
+         return !first || first->is_get();
+     }},
+    {55, 60, 32, [] { return MenuData->findFood(taught::firstDish, taught::developedSlot) != nullptr; }},
+    {60, 63, 55, [] { return MenuData->isMainMenuGridId(taught::firstDish, taught::developedSlot); }},
+    {1090, 1100, 1000,
+     [] {
+         const StandingAdorn* table = CTTileData->CheckGuide(2);
+         return table && table->prop_id == taught::table;
+     }},
+};
+
+template <class Layer>
+Layer* layerOn(const Node& parent) {
+    for (const auto& child : parent.children())
+        if (auto* layer = dynamic_cast<Layer*>(child.get())) return layer;
+    return nullptr;
+}
+
+// The server has answered all, and the map stands.
+bool isQuiet() {
+    return NetEngine->checkWaitingCount() && !AdornSaving->isUnderWay() &&
+           !layerOn<LoadingLayer>(*Loop::current()->scene());
+}
+
+}  // namespace
+
+CTGuide::CTGuide() {
+    stage.whenLost = [this] {
+        if (value() >= TwoLevel_Guide) return stage.clear();  // a lesson begins again with its screen
+        MoveMessage->show(Language->guideui.guide_fail + std::to_string(value()));
+        repeatFrom(*std::prev(std::ranges::upper_bound(checkpoints, value())));
+    };
+    // The restaurant has grown, or the player has come home to one that has.
+    listening.on(QvEvent::MapEnterFinish, [this] {
+        if (value() == UpLevel_Guide && home) checkGuide();
+    });
+}
+
+// ---- from step to step ----
+
+int& CTGuide::value() { return RoleData->player_info.guide; }
+
+void CTGuide::report(int checkpoint) {
+    wire::CSetGuide request;
+    request.set_guide(checkpoint);
+    NetEngine->sendMessage(request);
+}
+
+CTGuide::Then CTGuide::to(int next) {
+    return [this, next] { value() = next, checkGuide(); };
+}
+
+CTGuide::Then CTGuide::checkpoint(int next) {
+    return [this, next] { report(next), to(next)(); };
+}
+
+void CTGuide::lead(GuideTarget target, Then action, Then next, Pointing how) {
+    stage.hand(
+        std::move(target), [action, next] { action(), next(); }, how);
+}
+
+// To a button of the row of features, which is brought out first if it has to be.
+void CTGuide::leadIntoRow(const char* button, Then open, Then next, int caption) {
+    const auto pointInRow = [=, this](bool typed) {
+        lead(home[button], open, next, {.caption = caption, .delay = rowTime, .typed = typed});
+    };
+    if (home->getManageBtnPos()) return pointInRow(true);
+    lead(
+        home["Button_manadge"], [this] { home->ManageBtnTouchFunc(); }, [pointInRow] { pointInRow(false); },
+        {.caption = caption});
+}
+
+void CTGuide::checkGuide(bool entered) {
+    if (!home || value() >= Finished || FriendData->Own_MapAdorn) return;
+    Close_On_Login |= entered;
+    if (value() > 0) return stage.wait(isQuiet, [this] { runStep(); });
+    if (!home->child("Opening")) playOpening(*home.get(), [] { report(value() = 1); }, [this] { checkGuide(); });
+}
+
+void CTGuide::runStep() {
+    if (!home || wasRefused()) return;
+    if (std::exchange(Close_On_Login, false)) return replay();
+    const int step = value();
+    if (step < 30) return staffingStep(step);
+    if (step < 55) return developmentStep(step);
+    if (step < OpenCT_Guide) return priceStep(step);
+    if (step >= 2000) return chapterStep(step);
+    if (RoleData->player_info.ct_level < 2 || layerOn<ResLevelUpLayer>(*home.get())) return awaitSecondLevel();
+    decorationStep(step);
+}
+
+// The player runs the restaurant until it grows; in Japan he only watches. The hand shows how to go on from there.
+void CTGuide::awaitSecondLevel() {
+    const auto hasGrown = [] { return RoleData->player_info.ct_level >= 2; };
+    if (QVutil->isJapan() && !hasGrown()) return stage.wait(hasGrown, to(UpLevel_Guide), 0, waitingForGuests);
+    if (const Node* popup = layerOn<ResLevelUpLayer>(*home.get()))
+        stage.hint(targetOf([button = Weak<Node>(popup->descendant("Button_OK"))] { return button.get(); }));
+}
+
+void CTGuide::finish(int last) {
+    stage.clear();
+    report(value() = last);
+    QvEventCenter->DispichEvent(QvEvent::OpenBusiness);
+    QvEventCenter->DispichEvent(QvEvent::UpdataHomeButtonState);
+}
+
+// ---- when something has gone wrong ----
+
+bool CTGuide::wasRefused() {
+    const auto missing = std::ranges::find_if(
+        needs, [](const Need& need) { return value() >= need.from && value() < need.below && !need.isMet(); });
+    if (missing == std::end(needs)) return false;
+    repeatFrom(missing->step);
+    return true;
+}
+
+void CTGuide::repeatFrom(int checkpoint) {
+    stage.clear();
+    closeScreens();
+    saving = false;
+    if (++repeats[checkpoint] > mostRepeats) return finish(Finished);
+    value() = checkpoint;
+    checkGuide(true);
+}
+
+void CTGuide::closeScreens() {
+    if (arranging) arranging->CloseLayer();
+    QvEventCenter->DispichEvent(QvEvent::closeFurnitureLayer);
+    StoryNode->clearStory();
+    for (const auto& layer : std::vector(Loop::current()->scene()->children())) {
+        if (dynamic_cast<ScreenLayer*>(layer.get()) && layer->z() < HandLayer::z) layer->removeFromParent();
+    }
+}
+
+// From the bare main screen to the screen of the step.
+void CTGuide::replay() {
+    const int step = value();
+    const Then resume = to(step);
+    const auto openManagement = [this] { home->OpenPetManage(); };
+    if (step >= 5 && step < 15) return leadIntoRow("Button_operate", openManagement, resume);
+    if ((step >= 15 && step <= 17) || (step >= 60 && step < 63))
+        return leadIntoRow("Button_operate", openManagement, [this, resume] { openMenuTab(resume); });
+    if (step >= 1090 && step < 2000) return openArranging(0, resume);
+    runStep();
+}
+
+// ---- after the tutorial ----
+
+// It takes no touches: the button's own tap does the work, and any other tap sends the hand away.
+void CTGuide::checkRuanGuide() {
+    if (QVutil->isJapan() || value() != Finished || !home) return;
+    const bool rowIsOut = home->getManageBtnPos().has_value();
+    stage.hint(home[rowIsOut ? "Button_decorate" : "Button_manadge"], [this, rowIsOut] {
+        stage.clear();
+        if (!rowIsOut && home && home->getManageBtnPos()) checkRuanGuide();
+    });
+}
+
+void CTGuide::addGuideSpineLayer(int level) { playExplainer(level); }

@@ -1,0 +1,136 @@
+#include "app/CTGuide/CTGuideLayer.h"
+
+#include <algorithm>
+
+#include "app/IconPath.h"
+#include "app/QVutil.h"
+#include "app/public/BackKeyHold.h"
+#include "app/public/StoryText.h"
+#include "app/public/UTF8String.h"
+#include "engine/ui/RichText.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr double portraitFromEdge = 200, boxFromEdge = 560, boxBesideCentre = 360;
+constexpr Size portraitSize{340, 500}, boxSize{400, 184};
+constexpr double boxScale = 1.2, typingTime = 0.01;
+constexpr Color silent{100, 100, 100}, speaking{255, 255, 255};
+
+}  // namespace
+
+CTGuideLayer::CTGuideLayer(std::vector<GuideLine> lines, std::function<void()> whenRead, bool open_key)
+    : Talk_Data(std::move(lines)), callfunc(std::move(whenRead)), open_key(open_key) {
+    setName("CTGuideLayer");
+    holdBackKey(*this);
+    uimap = QVutil->createCellNode("GonggongUI/Node_guide_dialogue");
+    uimap.root->setVisible(!Talk_Data.empty());
+    addChild(uimap.root, 1);
+    Node& arrow = uimap["Image_next"];
+    arrow.setVisible(callfunc != nullptr);
+    arrow.run(forever(sequence(moveBy(0.4, {0, -6}), moveBy(0.4, {0, 6}))));
+    onTap([this] { next(); });
+    setTouchEnabled(callfunc != nullptr);
+    UpdataLayer();
+}
+
+void CTGuideLayer::next() {
+    if (++Talk_Index < Talk_Data.size()) return UpdataLayer();
+    if (const auto done = std::exchange(callfunc, nullptr)) done();
+    removeFromParent();
+}
+
+void CTGuideLayer::UpdataLayer() {
+    if (Talk_Data.empty()) return;
+    const GuideLine& line = Talk_Data[Talk_Index];
+    const int side = std::clamp<int>(line.type_id, left, centre);
+    Portrait& speaker = FixData[side];
+    if (!speaker.figure || speaker.pet_id != line.pet_id) {
+        if (speaker.figure) speaker.figure->removeFromParent();
+        const auto figure = IconPath->PetIconBig(line.pet_id);
+        IconPath->changeAction(*figure);
+        addChild(figure);
+        speaker = {line.pet_id, figure};
+    }
+    speaker.figure->setTint(speaking);
+    if (const auto& opposite = FixData[side == left ? right : left].figure) opposite->setTint(silent);
+    stand = {side};
+    place();
+    showText(line);
+}
+
+// ---- the words ----
+
+void CTGuideLayer::showText(const GuideLine& line) {
+    if (Node* former = uimap.root->child("desTxt")) former->removeFromParent();
+    Label& label = uimap.text("Text_word");
+    label.stopAllActions();
+    label.setVisible(!line.text_color_key);
+    if (!line.text_color_key) return open_key ? label.setText(line.des) : OpenDaziji(label, line.des);
+
+    const auto block = QVutil->getColorTxt(
+        line.des, {.colors = StoryText::colors, .fontSize = QVutil->isJapan() ? 24.0 : 20.0, .width = label.size().width});
+    if (!block) return;
+    block->setName("desTxt");
+    block->setAnchor(label.anchor());
+    block->setPosition(label.position());
+    block->setScale(std::min(1.0, label.size().height / block->size().height));
+    uimap.root->addChild(block, 10);
+}
+
+void CTGuideLayer::OpenDaziji(Label& label, const std::string& text) {
+    label.setText("");
+    const auto typeOne = [&label, text, typed = 0]() mutable { label.setText(UTF8String::sub(text, 1, ++typed)); };
+    label.run(times(UTF8String::len(text), sequence(delay(typingTime), call(typeOne))));
+}
+
+// ---- the places ----
+
+void CTGuideLayer::keepClearOf(Rect area) {
+    avoided = area;
+    if (!Talk_Data.empty()) place();
+}
+
+Vec2 CTGuideLayer::feetOf(Stand where) const {
+    const double fromEdge = portraitFromEdge * where.portraitScale;
+    return {where.side == left ? fromEdge : where.side == right ? size().width - fromEdge : size().width / 2, 0};
+}
+
+Vec2 CTGuideLayer::boxOf(Stand where) const {
+    const double fromEdge = boxFromEdge - portraitSize.width * (1 - where.portraitScale);
+    const double x = where.side == left    ? fromEdge
+                     : where.side == right ? size().width - fromEdge
+                                           : size().width / 2 + boxBesideCentre;
+    return {x, size().height / 2 + where.boxLift};
+}
+
+bool CTGuideLayer::isClear(Stand where) const {
+    const Vec2 box = boxOf(where);
+    const double width = portraitSize.width * where.portraitScale, height = portraitSize.height * where.portraitScale;
+    const Rect figure{feetOf(where).x - width / 2, 0, width, height};
+    const Rect words{box.x - boxSize.width / 2, box.y - boxSize.height / 2, boxSize.width, boxSize.height};
+    return !avoided || !(avoided->intersects(words) || (width > 0 && avoided->intersects(figure)));
+}
+
+// The least change that frees the view: the other side, the box higher or lower, a smaller portrait, none.
+void CTGuideLayer::place() {
+    const int wanted = std::clamp<int>(Talk_Data[Talk_Index].type_id, left, centre);
+    const double most = (size().height - boxSize.height) / 2;
+    const auto firstClear = [&]() -> Stand {
+        for (const double scale : {1.0, 0.7, 0.45, 0.0})
+            for (const double lift : {0.0, -80.0, 80.0, -160.0, 160.0, -most, most})
+                for (const int side : {wanted, wanted == left ? int{right} : int{left}})
+                    if (isClear({side, lift, scale})) return {side, lift, scale};
+        return {wanted, -most, 0};
+    };
+    if (!isClear(stand)) stand = firstClear();
+
+    Node& figure = *FixData[wanted].figure;
+    figure.setVisible(stand.portraitScale > 0);
+    figure.setScale(stand.portraitScale);
+    figure.setPosition(feetOf(stand));
+    uimap.root->setPosition(boxOf(stand));
+    uimap["Image_kuang"].setScale(stand.side == right ? -boxScale : boxScale, boxScale);
+}

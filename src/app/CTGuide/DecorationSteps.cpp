@@ -1,0 +1,182 @@
+// The tutorial at restaurant level 2: the larger room is furnished, and the restaurant moves on.
+#include "app/CTAdorn/CTChangeCircle.h"
+#include "app/CTAdorn/CTDressUpLayer.h"
+#include "app/CTAdorn/UpgradeLayer.h"
+#include "app/CTGuide/CTGuide.h"
+#include "app/Chapter/ChapterLayer.h"
+#include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/CTWallData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/Furniture/FurnitureLayer.h"
+#include "app/MainUI/MainScene.h"
+#include "app/MapTile/MainMapListener.h"
+#include "app/MyApp.h"
+#include "app/QVutil.h"
+#include "app/public/RewardTip.h"
+#include "engine/files/Settings.h"
+#include "engine/scene/Loop.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr std::int64_t furnitureGold = 188888;  // the server gives it at the checkpoint
+constexpr TilePoint floorCell{6, 3}, spareFloorCell{2, 2}, wallCell{0, 4};
+enum Table { previewed, forOne, forTwo };  // as CTTileData finds them
+constexpr double leeway = 0.12, pull = 0.2;
+
+using FindAdorn = std::function<AdornNode*()>;
+
+AdornNode* floorTile() {
+    AdornNode* tile = CTTileData->getFloorNode(floorCell);
+    return tile ? tile : CTTileData->getFloorNode(spareFloorCell);
+}
+AdornNode* wallPiece() { return CTWallData->getWallNode(wallCell); }
+FindAdorn table(Table which) {
+    return [which] { return CTTileData->CheckGuide(which); };
+}
+
+// The map glides until the piece is near the middle of the screen, where no control lies over it.
+GuideTarget onMap(FindAdorn find) {
+    return [find] {
+        const auto piece = placeOf(find());
+        if (!piece) return piece;
+        const Size screen = Loop::current()->screenSize();
+        const auto off = [](double middle, double length) {
+            const double way = length / 2 - middle;
+            return std::abs(way) > length * leeway ? way * pull : 0;
+        };
+        const Vec2 way{off(piece->x + piece->width / 2, screen.width), off(piece->y + piece->height / 2, screen.height)};
+        if (way != Vec2{}) MainMapListener->panBy(way);
+        return placeOf(find());
+    };
+}
+
+std::function<void()> selecting(FindAdorn find) {
+    return [find] {
+        if (AdornNode* piece = find()) piece->addCircleNode();
+    };
+}
+
+CTChangeCircle& ring() { return *CTChangeCircle::current(); }
+
+}  // namespace
+
+GuideTarget CTGuide::onRing(int button) {
+    return targetOf([button]() -> Node* { return CTChangeCircle::current() ? &ring().getButtonUI(button) : nullptr; });
+}
+
+void CTGuide::decorationStep(int step) {
+    const auto fill = [] { ring().TouchOneForAll(); };
+    switch (step) {
+        case 800:
+            closeScreens();
+            return stage.talk(60, to(810));
+        case 810:
+            return stage.talk(63, [this] {
+                RewardTip->addToShow(RW_PROP, PROP_GOLD_ID, furnitureGold);
+                checkpoint(1000)();
+            });
+        case 1000:
+        case 1010:
+            return openArranging(taught::table, to(1020));
+        case 1020:
+            return lead(onMap(floorTile), selecting(floorTile), to(1030), {.delay = 0.5});
+        case 1030:
+            return lead(onRing(CTChangeCircle::fillButton), fill, to(1040));
+        case 1040:
+            return lead(onMap(wallPiece), selecting(wallPiece), to(1050), {.delay = 0.3, .unseen = 0.3});
+        case 1050:
+            return lead(onRing(CTChangeCircle::fillButton), fill, [this] { stage.talk(61, to(1060)); });
+        case 1060:
+            return lead(arranging["Button_furniture"], [this] { arranging->TouchOpenZxLayer(); }, to(1070));
+        case 1070:
+            return previewTable();
+        case 1080:
+            return stage.hand(arranging["Button_3"], [this] {
+                saving = true;
+                arranging->CheckGuide();
+                // The shop may have asked something first.
+                if (saving) stage.wait([] { return MyApp->isFinshClose; }, to(1080));
+            });
+        case 1090:
+            return stage.talk(62, to(1100));
+        case 1100:
+            return openUpgrade(onMap(floorTile), selecting(floorTile), 1120);
+        case 1130:
+            return openUpgrade(onMap(table(forOne)), selecting(table(forOne)), 1140);
+        case 1150:
+            return openUpgrade(onMap(table(forTwo)), selecting(table(forTwo)), 1160);
+        case 1120:
+        case 1140:
+        case 1160:
+            return lead(targetOf([] { return CTChangeCircle::current() ? ring().CheckGuide().CheckGuide().find("Button_buy") : nullptr; }),
+                        [] {
+                            ring().CheckGuide().TouchUpLevelForGuide();
+                            ring().Clean();
+                        },
+                        checkpoint(step + 10));
+        case 1170:
+            return stage.talk(70, [this] {
+                report(value() = 2000);
+                lead(arranging["Button_guanbi"], [this] { arranging->CloseLayer(); }, to(2000));
+            });
+    }
+}
+
+void CTGuide::openArranging(int furniture_id, Then next) {
+    const auto open = [this, furniture_id] {
+        const int level = RoleData->player_info.ct_level;
+        MainMapListener->setMapPos(0, level > 10 ? -230 : level > 3 ? 100 : 180);
+        home->TouchOpenAdorn(furniture_id);
+    };
+    leadIntoRow("Button_arrange", open, next);
+}
+
+void CTGuide::previewTable() {
+    Preview_Guide = value();
+    const auto card = [this] { return shop ? shop->CheckGuide() : std::nullopt; };
+    const auto look = [card] {
+        card()->TouchLookFunc();
+        if (CTChangeCircle::current()) ring().Clean();
+    };
+    lead(targetOf([card] { return card() ? card()->uimap.find("Image_quality") : nullptr; }), look,
+         [this] { stage.hand(onMap(table(previewed)), to(1080), {.delay = 0.6, .tapsAnywhere = true}); }, {.delay = 0.5});
+}
+
+void CTGuide::CheckSaveGuide(int verdict) {
+    if (!std::exchange(saving, false)) return;
+    if (verdict > FurnitureDataModule::nothingToPay) return finish(Finished);
+    checkpoint(1090)();
+}
+
+void CTGuide::openUpgrade(GuideTarget target, Then select, int next) {
+    lead(std::move(target), std::move(select), [this, next] {
+        lead(onRing(CTChangeCircle::upgradeButton), [] { ring().TouchForUpLevel(); }, to(next));
+    }, {.delay = 0.4, .unseen = 0.3});
+}
+
+void CTGuide::chapterStep(int step) {
+    switch (step) {
+        case 2000:
+            return stage.talk(80, to(2010));
+        case 2010:
+            return lead(home["Button_run"], [this] { home->TouchOpenChapter(); }, to(2020));
+        case 2020:
+            return lead(targetOf([this] { return chapters ? chapters->CheckGuide().find("Image_chapter") : nullptr; }),
+                        [this] {
+                            chapters->OpenChapterFunc(2, true);
+                            chapters->CloseLayer();
+                        },
+                        checkpoint(2030), {.delay = 0.5});
+        case 2030:
+            return stage.talk(90, [this] {
+                finish(QVutil->isJapan() ? TwoLevel_Guide : Finished);
+                checkGuide();
+                checkRuanGuide();
+            });
+        case TwoLevel_Guide:
+            if (settings.getInteger("petGuide") >= Finished || pets) return;
+            return leadIntoRow("Button_employee", [this] { home->TouchOpenPetScene(); }, [] {});
+    }
+}

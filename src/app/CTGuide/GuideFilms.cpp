@@ -1,0 +1,83 @@
+#include "app/CTGuide/GuideFilms.h"
+
+#include <algorithm>
+
+#include "app/CTGuide/GuideTarget.h"
+#include "app/IconPath.h"
+#include "app/QVutil.h"
+#include "app/ScreenLayer.h"
+#include "app/public/QvSound.h"
+#include "app/public/StoryNode.h"
+#include "engine/Strings.h"
+#include "engine/audio/Audio.h"
+#include "engine/scene/Loop.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr Size filmSize{1560, 900};
+constexpr int openingStory = 1000, storyZ = 1000;
+constexpr double walkTime = 3, storyDelay = 0.5, lightTime = 0.7;
+constexpr std::int64_t explainerZ = 160;
+
+Ref<Skeleton> loadFilm(const std::string& stem) {
+    return IconPath->checkFile(stem + ".atlas") ? Skeleton::load(stem + ".json", stem + ".atlas") : nullptr;
+}
+
+// It keeps all touches away as long as it stands, and no longer.
+Ref<ScreenLayer> screenFor(const Ref<Skeleton>& film, double shade) {
+    const auto layer = make<ScreenLayer>(shade);
+    film->setPosition(layer->size().width / 2, layer->size().height / 2);
+    layer->addChild(film);
+    return layer;
+}
+
+}  // namespace
+
+void playOpening(Node& scene, std::function<void()> told, std::function<void()> done) {
+    const auto finish = [done] { QvSound->PlayBgmForMain(), done(); };
+    const auto film = loadFilm("res/battle/Piantou/Piantou");
+    if (!film) return told(), finish();
+    const auto layer = screenFor(film, 255);
+    layer->setName("Opening");
+    film->setScale(std::max({1.0, layer->size().width / filmSize.width, layer->size().height / filmSize.height}));
+    scene.addChild(layer, storyZ - 1);
+
+    const auto light = [screen = layer.get(), film = film.get(), told, finish] {
+        told();
+        film->set("3");
+        audio.playEffect(std::string(QvSound->sounds.sound_guide2));
+        screen->after(lightTime, [screen, finish] { screen->removeFromParent(), finish(); });
+    };
+    film->set("1");
+    if (QVutil->isJapan()) {
+        QvSound->playSoundMusic(QvSound->sounds.sound_guide_jp);
+        layer->after(walkTime, light);
+        return;
+    }
+    audio.playEffect(std::string(QvSound->sounds.sound_guide));
+    layer->after(walkTime, [film = film.get()] { film->set("2"); });
+    layer->after(walkTime + storyDelay, [light] {
+        if (!StoryNode->showStory(openingStory, light, storyZ)) light();
+    });
+}
+
+void playExplainer(int index, std::function<void()> closed) {
+    if (!closed) closed = [] {};
+    const auto film = loadFilm(formatText("res/battle/japanGuide/cyu00000%d/cyu00000%d", index, index));
+    if (!film || !film->hasAnimation("quor01")) return closed();
+    const auto layer = screenFor(film, 127);
+    layer->setName("Explainer");
+    const LayoutMap corner = QVutil->createCellNode("JapanUI/Node_explainer");
+    corner.root->setPosition(layer->size().width - 170, 80);
+    corner.root->setVisible(false);
+    corner.root->addChild(makeHand());
+    layer->addChild(corner.root, 9);
+    onTap(corner["Button_close"], [screen = layer.get(), closed] { screen->removeFromParent(), closed(); });
+
+    film->set("quor01");
+    film->queue("quor02", true);
+    film->whenEnded([button = corner.root.get()](const std::string&) { button->setVisible(true); });
+    Loop::current()->scene()->addChild(layer, explainerZ);
+}

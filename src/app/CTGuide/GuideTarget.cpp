@@ -1,0 +1,51 @@
+#include "app/CTGuide/GuideTarget.h"
+
+#include <algorithm>
+
+#include "app/IconPath.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+void cover(const Node& node, std::optional<Rect>& covered) {
+    if (!node.isVisible() || dynamic_cast<const Label*>(&node)) return;
+    if (node.size().width <= 0 || node.size().height <= 0) {
+        for (const auto& child : node.children()) cover(*child, covered);
+        return;
+    }
+    const Rect box = node.toWorld().apply(node.area()), was = covered.value_or(box);
+    const double x = std::min(was.x, box.x), y = std::min(was.y, box.y);
+    covered = Rect{x, y, std::max(was.right(), box.right()) - x, std::max(was.top(), box.top()) - y};
+}
+
+}  // namespace
+
+std::optional<Rect> placeOf(const Node* node) {
+    std::optional<Rect> covered;
+    if (node && node->isShown()) cover(*node, covered);
+    return covered;
+}
+
+GuideTarget targetOf(std::function<const Node*()> find) {
+    return [find = std::move(find)] { return placeOf(find()); };
+}
+
+void press(Node* node) {
+    const Ref<Widget> widget(dynamic_cast<Widget*>(node));
+    if (!widget) return;
+    const Vec2 middle = widget->toWorld({widget->size().width / 2, widget->size().height / 2});
+    const Touch touch{.position = middle, .previous = middle, .start = middle};
+    if (widget->touchBegan(touch)) widget->touchEnded(touch);
+}
+
+Ref<Node> makeHand() {
+    const auto hand = make<Node>();
+    hand->setName("GuideHand");
+    if (const auto figure = IconPath->otherSpineModle("Yindao")) {
+        figure->set("paiji", true);
+        hand->addChild(figure);
+    }
+    return hand;
+}

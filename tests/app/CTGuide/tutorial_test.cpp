@@ -1,0 +1,141 @@
+#include <set>
+
+#include "Played.h"
+#include "app/CTGuide/CTGuide.h"
+#include "app/DataCenter/MenuData.h"
+#include "app/Ways.h"
+#include "engine/files/Settings.h"
+#include "engine/scene/Loop.h"
+#include "pet.pb.h"
+#include "player.pb.h"
+#include "server/save.pb.h"
+
+using namespace engine;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+namespace {
+
+constexpr Size tablet{1200, 900}, phone{1560, 720};
+
+// One who can't read: he taps where the hand points, or else the dialogue.
+struct Pupil : Played {
+    explicit Pupil(Beginning beginning) : Played(std::move(beginning)) { longFrame = 0.25; }
+
+    static int guide() { return RoleData->player_info.guide; }
+    void act() {
+        const Size screen = Loop::current()->screenSize();
+        const Node* front = shows("Explainer") ? &find("Explainer") : Loop::current()->scene();
+        if (shows("Text_msg")) {  // an alert
+            tapAt(middleOf("Button_OK"));
+        } else if (shows(within(*front, "GuideHand"))) {
+            const Vec2 spot = find(within(*front, "GuideHand")).worldPosition();
+            EXPECT_TRUE(Rect(20, 20, screen.width - 40, screen.height - 40).contains(spot)) << "at " << guide();
+            if (shows("CTGuideLayer/Image_kuang") && !shows("Explainer")) {
+                EXPECT_FALSE(placeOf(&find("CTGuideLayer/Image_kuang"))->contains(spot)) << "at " << guide();
+            }
+            tapAt(spot);
+        } else if (shows("Image_next") && !shows("Explainer")) {
+            tapAt(middleOf("Image_next"));
+        }
+        pass(0.25);
+    }
+    testing::AssertionResult follows(const std::function<bool()>& arrived, const std::function<void()>& meanwhile = {}) {
+        for (int turn = 0; turn < 800 && !arrived(); ++turn) {
+            act();
+            if (meanwhile) meanwhile();
+        }
+        if (arrived()) return testing::AssertionSuccess();
+        return testing::AssertionFailure() << "stuck at " << guide() << ", seeing " << seen();
+    }
+    testing::AssertionResult reaches(int value) {
+        return follows([=] { return guide() >= value; });
+    }
+};
+
+struct Course {
+    Country edition;
+    Size screen;
+    bool restarts;  // at each value that the server has stored
+};
+struct WholeTutorial : Pupil, testing::WithParamInterface<Course> {
+    WholeTutorial()
+        : Pupil({.edition = GetParam().edition, .screen = GetParam().screen, .tutorial = true, .pace = 5}) {}
+};
+
+TEST_P(WholeTutorial, TheHandLeadsFromAnEmptyFolderToTheOpenRestaurant) {
+    const bool inJapan = GetParam().edition == Country::Japan;
+    const auto isOver = [=] { return inJapan ? settings.getInteger("petGuide") == 10000 : guide() == 10000; };
+    int stored = 0;
+    ASSERT_TRUE(follows(isOver, [&] {
+        if (GetParam().restarts && std::exchange(stored, record().info().guide()) != stored) restartClient();
+    }));
+    settle();
+
+    std::vector<int> reported;
+    for (const auto& request : sent<wire::CSetGuide>()) reported.push_back(request.guide());
+    ASSERT_EQ(reported, (std::vector{1, 2, 7, 9, 11, 15, 17, 30, 32, 55, 60, 63, 800, 1000, 1090, 1130, 1150, 1170,
+                                            2000, 2030, inJapan ? 5000 : 10000}));
+    EXPECT_THAT(dialogs, IsEmpty());
+    const save::Player player = record();
+    EXPECT_EQ(player.restaurant().chapter_id(), 2);
+    EXPECT_EQ(MenuData->mainMenuData.at(taught::firstDish).sale_gold, 220);
+    std::set<int> raised;
+    for (const auto& adorn : player.adorns())
+        if (adorn.level() == 2) raised.insert(adorn.config_id());
+    EXPECT_THAT(raised, testing::IsSupersetOf({1010101, 1010201, taught::table}));
+    EXPECT_TRUE(RoleData->player_info.business);
+}
+INSTANTIATE_TEST_SUITE_P(Tutorial, WholeTutorial,
+                         testing::Values(Course{Country::Korea, phone, false}, Course{Country::Korea, tablet, true},
+                                         Course{Country::Japan, tablet, false}, Course{Country::Japan, phone, true},
+                                         Course{Country::China, tablet, false}, Course{Country::China, phone, false}));
+
+struct Tutorial : Pupil {
+    Tutorial() : Pupil({.tutorial = true, .player = [](save::Player& player) { player.mutable_info()->set_guide(2); }}) {}
+};
+
+TEST_F(Tutorial, ATapBesideTheHandDoesNothingAndAScreenThatHasGoneIsOpenedAgain) {
+    ASSERT_TRUE(reaches(5));
+    waitFor("GuideHand");
+    tapAt(middleOf("CheckBox_menu"));
+    EXPECT_TRUE(shows("FileNode_employee") && guide() == 5);
+    find("Node_window").parent()->parent()->parent()->removeFromParent();
+    EXPECT_TRUE(reaches(11));
+    EXPECT_THAT(toasts, testing::Contains(testing::EndsWith("5")));
+}
+
+TEST_F(Tutorial, ARefusedStepIsRepeatedAndOneThatIsAlwaysRefusedEndsInAFreeGame) {
+    const auto sendAway = [this](int pet_id) {
+        server.edit(playerId(), [=](save::Player& player) {
+            auto& pets = *player.mutable_pets();
+            pets.erase(std::ranges::find(pets, pet_id, &wire::PetData::pet_id));
+        });
+    };
+    sendAway(taught::pets[1]);
+    ASSERT_TRUE(reaches(10000));
+    EXPECT_THAT(sent<wire::CSetPet>(), SizeIs(1 + 4));
+    ASSERT_TRUE(follows([this] { return canTap("Button_mission"); }));
+    EXPECT_EQ(record().info().guide(), 10000);
+}
+
+struct Lesson {
+    const char* key;
+    std::function<void()> open;
+};
+struct LessonsInJapan : Pupil, testing::WithParamInterface<Lesson> {
+    LessonsInJapan() : Pupil({.edition = Country::Japan, .screen = phone}) {}
+};
+
+TEST_P(LessonsInJapan, AreFollowedToTheirEndOnTheFirstVisit) {
+    settings.remove(GetParam().key);
+    GetParam().open();
+    ASSERT_TRUE(follows([] { return settings.getInteger(GetParam().key) == 10000; }));
+    EXPECT_FALSE(shows("CTGuideLayer") || shows("HandLayer"));
+}
+INSTANTIATE_TEST_SUITE_P(Tutorial, LessonsInJapan,
+                         testing::Values(Lesson{"missionGuide", Ways::missions}, Lesson{"menuGuide", Ways::recipeBook},
+                                         Lesson{"rankGuide", Ways::ranking}, Lesson{"furnitureGuide", Ways::furnitureShop}),
+                         [](const auto& info) { return info.param.key; });
+
+}  // namespace
