@@ -3,9 +3,9 @@
 #include <functional>
 #include <vector>
 
-#include "app/CTGuide/CTGuide.h"
 #include "app/CTAdorn/AdornMaker.h"
 #include "app/CTAdorn/CTPropPath.h"
+#include "app/CTGuide/CTGuide.h"
 #include "app/CTXunLu/CTSearchCenter.h"
 #include "app/CTXunLu/CTSearchPath.h"
 #include "app/CTXunLu/RestaurantNews.h"

@@ -5,11 +5,11 @@
 #include <stdexcept>
 
 #include "Complaints.h"
+#include "app/CTGuide/CTGuide.h"
 #include "app/Game.h"
 #include "app/Ways.h"
 #include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
-#include "app/CTGuide/CTGuide.h"
 #include "app/public/MoveMessage.h"
 #include "engine/Clock.h"
 #include "engine/Platform.h"

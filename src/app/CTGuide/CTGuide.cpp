@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "app/events/FurnitureEvents.h"
 #include "app/CTAdorn/CTDressUpLayer.h"
 #include "app/CTGuide/GuideFilms.h"
 #include "app/CTGuide/HandLayer.h"
+#include "app/DataCenter/AdornSaving.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/MenuData.h"
@@ -16,9 +16,9 @@
 #include "app/MainUI/ResLevelUpLayer.h"
 #include "app/MapTile/LoadingLayer.h"
 #include "app/QVutil.h"
+#include "app/events/FurnitureEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/events/RestaurantEvents.h"
-#include "app/DataCenter/AdornSaving.h"
 #include "app/net/NetEngine.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/StoryNode.h"
@@ -30,9 +30,9 @@ using namespace engine;
 
 namespace {
 
-constexpr int checkpoints[] = {0,  1,  2,  5,  7,   9,    11,   15,   17,   30,   32,  55,
+constexpr int checkpoints[] = {0,  1,  2,   5,    7,    9,    11,   15,   17,   30,   32,  55,
                                60, 63, 800, 1000, 1090, 1130, 1150, 1170, 2000, 2030, 5000};
-constexpr int mostRepeats = 3;  // from one checkpoint
+constexpr int mostRepeats = 3;   // from one checkpoint
 constexpr double rowTime = 0.5;  // until the row of features stands
 constexpr int waitingForGuests = 44;
 
@@ -131,7 +131,9 @@ void CTGuide::checkGuide(bool entered) {
     if (!home || value() >= Finished || FriendData->Own_MapAdorn) return;
     Close_On_Login |= entered;
     if (value() > 0) return stage.wait(isQuiet, [this] { runStep(); });
-    if (!home->child("Opening")) playOpening(*home.get(), [] { report(value() = 1); }, [this] { checkGuide(); });
+    if (!home->child("Opening"))
+        playOpening(
+            *home.get(), [] { report(value() = 1); }, [this] { checkGuide(); });
 }
 
 void CTGuide::runStep() {

@@ -71,7 +71,8 @@ void CTGuideLayer::showText(const GuideLine& line) {
     if (!line.text_color_key) return open_key ? label.setText(line.des) : OpenDaziji(label, line.des);
 
     const auto block = QVutil->getColorTxt(
-        line.des, {.colors = StoryText::colors, .fontSize = QVutil->isJapan() ? 24.0 : 20.0, .width = label.size().width});
+        line.des,
+        {.colors = StoryText::colors, .fontSize = QVutil->isJapan() ? 24.0 : 20.0, .width = label.size().width});
     if (!block) return;
     block->setName("desTxt");
     block->setAnchor(label.anchor());

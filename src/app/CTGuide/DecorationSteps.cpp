@@ -46,7 +46,8 @@ GuideTarget onMap(FindAdorn find) {
             const double way = length / 2 - middle;
             return std::abs(way) > length * leeway ? way * pull : 0;
         };
-        const Vec2 way{off(piece->x + piece->width / 2, screen.width), off(piece->y + piece->height / 2, screen.height)};
+        const Vec2 way{off(piece->x + piece->width / 2, screen.width),
+                       off(piece->y + piece->height / 2, screen.height)};
         if (way != Vec2{}) MainMapListener->panBy(way);
         return placeOf(find());
     };
@@ -89,7 +90,8 @@ void CTGuide::decorationStep(int step) {
         case 1050:
             return lead(onRing(CTChangeCircle::fillButton), fill, [this] { stage.talk(61, to(1060)); });
         case 1060:
-            return lead(arranging["Button_furniture"], [this] { arranging->TouchOpenZxLayer(); }, to(1070));
+            return lead(
+                arranging["Button_furniture"], [this] { arranging->TouchOpenZxLayer(); }, to(1070));
         case 1070:
             return previewTable();
         case 1080:
@@ -110,16 +112,20 @@ void CTGuide::decorationStep(int step) {
         case 1120:
         case 1140:
         case 1160:
-            return lead(targetOf([] { return CTChangeCircle::current() ? ring().CheckGuide().CheckGuide().find("Button_buy") : nullptr; }),
-                        [] {
-                            ring().CheckGuide().TouchUpLevelForGuide();
-                            ring().Clean();
-                        },
-                        checkpoint(step + 10));
+            return lead(
+                targetOf([] {
+                    return CTChangeCircle::current() ? ring().CheckGuide().CheckGuide().find("Button_buy") : nullptr;
+                }),
+                [] {
+                    ring().CheckGuide().TouchUpLevelForGuide();
+                    ring().Clean();
+                },
+                checkpoint(step + 10));
         case 1170:
             return stage.talk(70, [this] {
                 report(value() = 2000);
-                lead(arranging["Button_guanbi"], [this] { arranging->CloseLayer(); }, to(2000));
+                lead(
+                    arranging["Button_guanbi"], [this] { arranging->CloseLayer(); }, to(2000));
             });
     }
 }
@@ -141,7 +147,8 @@ void CTGuide::previewTable() {
         if (CTChangeCircle::current()) ring().Clean();
     };
     lead(targetOf([card] { return card() ? card()->uimap.find("Image_quality") : nullptr; }), look,
-         [this] { stage.hand(onMap(table(previewed)), to(1080), {.delay = 0.6, .tapsAnywhere = true}); }, {.delay = 0.5});
+         [this] { stage.hand(onMap(table(previewed)), to(1080), {.delay = 0.6, .tapsAnywhere = true}); },
+         {.delay = 0.5});
 }
 
 void CTGuide::CheckSaveGuide(int verdict) {
@@ -151,9 +158,12 @@ void CTGuide::CheckSaveGuide(int verdict) {
 }
 
 void CTGuide::openUpgrade(GuideTarget target, Then select, int next) {
-    lead(std::move(target), std::move(select), [this, next] {
-        lead(onRing(CTChangeCircle::upgradeButton), [] { ring().TouchForUpLevel(); }, to(next));
-    }, {.delay = 0.4, .unseen = 0.3});
+    lead(std::move(target), std::move(select),
+         [this, next] {
+             lead(
+                 onRing(CTChangeCircle::upgradeButton), [] { ring().TouchForUpLevel(); }, to(next));
+         },
+         {.delay = 0.4, .unseen = 0.3});
 }
 
 void CTGuide::chapterStep(int step) {
@@ -161,7 +171,8 @@ void CTGuide::chapterStep(int step) {
         case 2000:
             return stage.talk(80, to(2010));
         case 2010:
-            return lead(home["Button_run"], [this] { home->TouchOpenChapter(); }, to(2020));
+            return lead(
+                home["Button_run"], [this] { home->TouchOpenChapter(); }, to(2020));
         case 2020:
             return lead(targetOf([this] { return chapters ? chapters->CheckGuide().find("Image_chapter") : nullptr; }),
                         [this] {
@@ -177,6 +188,7 @@ void CTGuide::chapterStep(int step) {
             });
         case TwoLevel_Guide:
             if (settings.getInteger("petGuide") >= Finished || pets) return;
-            return leadIntoRow("Button_employee", [this] { home->TouchOpenPetScene(); }, [] {});
+            return leadIntoRow(
+                "Button_employee", [this] { home->TouchOpenPetScene(); }, [] {});
     }
 }

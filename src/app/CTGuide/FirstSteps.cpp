@@ -1,15 +1,15 @@
 // The tutorial at restaurant level 1: staff, menu, the first mission, a dish of the player's own, and its price.
 #include "app/CTGuide/CTGuide.h"
-#include "app/Develop/MenuProduceSetLayer.h"
-#include "app/Develop/QualityPicker.h"
 #include "app/CTGuide/GuideFilms.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/MissionData.h"
 #include "app/DataCenter/RoleData.h"
-#include "app/MainUI/MainScene.h"
-#include "app/Menu/MenuLayer.h"
 #include "app/Develop/MenuProduceLayer.h"
 #include "app/Develop/MenuProduceSaveLayer.h"
+#include "app/Develop/MenuProduceSetLayer.h"
+#include "app/Develop/QualityPicker.h"
+#include "app/MainUI/MainScene.h"
+#include "app/Menu/MenuLayer.h"
 #include "app/Menu/MenuSceneLayer.h"
 #include "app/Mission/MissionLayer.h"
 #include "app/PetManage/EmployeeCell.h"
@@ -59,9 +59,8 @@ void CTGuide::staffingStep(int step) {
         case 5:
         case 7:
         case 9:
-            return lead(
-                inWindow, [=, this] { management->employeeRow((step - 3) / 2)->openChoosePetLayer(); }, to(step + 1),
-                {.delay = step == 5 ? 0.3 : 0.5});
+            return lead(inWindow, [=, this] { management->employeeRow((step - 3) / 2)->openChoosePetLayer(); },
+                        to(step + 1), {.delay = step == 5 ? 0.3 : 0.5});
         case 6:
         case 8:
         case 10:
@@ -73,9 +72,8 @@ void CTGuide::staffingStep(int step) {
         case 13:
         case 15: {
             const int menu_id = step == 13 ? taught::firstDish : taught::secondDish;
-            return lead(
-                inWindow, [=, this] { management->menuRow((step - 11) / 2)->openMenuLayer(menu_id); }, to(step + 1),
-                {.delay = 0.3});
+            return lead(inWindow, [=, this] { management->menuRow((step - 11) / 2)->openMenuLayer(menu_id); },
+                        to(step + 1), {.delay = 0.3});
         }
         case 14:
             return putOnMenu(taught::firstDish, 1, 15);
@@ -155,11 +153,13 @@ void CTGuide::developmentStep(int step) {
             return lead(missionBox(), [this] { home->TouchOpenMission(); }, to(31), {.caption = 31});
         case 31:
             return lead(targetOf(claimButton), claim, [this] {
-                lead(missions["Button_guanbi"], [this] { missions->onClose(); }, to(32));
+                lead(
+                    missions["Button_guanbi"], [this] { missions->onClose(); }, to(32));
             });
         case 32:
         case 33:
-            return leadIntoRow("Button_menu", [this] { home->TouchOpenMenu(taught::firstDish); }, to(34), 32);
+            return leadIntoRow(
+                "Button_menu", [this] { home->TouchOpenMenu(taught::firstDish); }, to(34), 32);
         case 34:
             return lead(targetOf([this] { return book ? book->CheckGuide().find("Button_produce") : nullptr; }),
                         [this] { book->TouchOpenProduce(taught::firstDish); }, to(35),
@@ -176,14 +176,17 @@ void CTGuide::developmentStep(int step) {
         case 42:
         case 44: {
             const auto inPopup = [this](const char* name) {
- const Node* popup = kitchen ? kitchen->relishPicker() : nullptr;
- return popup ? popup->descendant(name) : nullptr; };
+                const Node* popup = kitchen ? kitchen->relishPicker() : nullptr;
+                return popup ? popup->descendant(name) : nullptr;
+            };
             press(inPopup("Text_1"));
-            return lead(targetOf([inPopup] { return inPopup("Button_YES"); }), [inPopup] { press(inPopup("Button_YES")); },
-                        to(step + 1));
+            return lead(
+                targetOf([inPopup] { return inPopup("Button_YES"); }), [inPopup] { press(inPopup("Button_YES")); },
+                to(step + 1));
         }
         case 45:
-            return lead(kitchen["Button_sure"], [this] { press(kitchen.find("Button_sure")); }, to(46));
+            return lead(
+                kitchen["Button_sure"], [this] { press(kitchen.find("Button_sure")); }, to(46));
         case 46:
             // First the pot boils, and the dish is shown.
             if (const auto isShown = [this] { return result && result->isRevealed(); }; !isShown())
@@ -225,7 +228,8 @@ void CTGuide::priceStep(int step) {
     switch (step) {
         case 55:
         case 56:
-            return leadIntoRow("Button_operate", [this] { home->OpenPetManage(); }, to(57), 39);
+            return leadIntoRow(
+                "Button_operate", [this] { home->OpenPetManage(); }, to(57), 39);
         case 57:
             return openMenuTab(to(58));
         case 58:
@@ -234,7 +238,9 @@ void CTGuide::priceStep(int step) {
         case 59:
             return putOnMenu(taught::firstDish, taught::developedSlot, 60);
         case 60:
-            return stage.note(40, targetOf([this, row]() -> Node* { return management && row() ? &row()->node() : nullptr; }), to(61));
+            return stage.note(
+                40, targetOf([this, row]() -> Node* { return management && row() ? &row()->node() : nullptr; }),
+                to(61));
         case 61:
             return lead(onMenuRow(management, &FoodMenuCell::GuideGetSubBtn), [row] { row()->GuideSubCallfun(); },
                         to(62), {.caption = 41});

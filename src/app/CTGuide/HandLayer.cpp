@@ -10,10 +10,10 @@ using namespace engine;
 namespace {
 
 constexpr double holeScale = 1.05, widestRim = 8, frameMargin = 23;
-constexpr double smallest = 60;    // what a finger can hit
-constexpr double handReach = 100;  // to the right and down
+constexpr double smallest = 60;     // what a finger can hit
+constexpr double handReach = 100;   // to the right and down
 constexpr double longestSlide = 1;  // seconds that it waits for the thing to come to rest
-constexpr double patience = 3;     // and to come at all
+constexpr double patience = 3;      // and to come at all
 
 Rect grown(Rect rect, double x, double y) { return {rect.x - x, rect.y - y, rect.width + 2 * x, rect.height + 2 * y}; }
 

@@ -1,13 +1,13 @@
 // Japan's short lessons after the tutorial: one for each of six screens, on its first visit. One that is broken off
 // begins again on the next.
 #include "app/CTAdorn/CTChangeCircle.h"
-#include "app/Develop/MenuProduceLayer.h"
-#include "app/Pet/PetfavourLayer.h"
 #include "app/CTGuide/CTGuide.h"
+#include "app/Develop/MenuProduceLayer.h"
 #include "app/Furniture/FurnitureLayer.h"
 #include "app/Menu/MenuSceneLayer.h"
 #include "app/Pet/PetDetailLayer.h"
 #include "app/Pet/PetSceneLayer.h"
+#include "app/Pet/PetfavourLayer.h"
 #include "app/QVutil.h"
 #include "engine/files/Settings.h"
 
@@ -52,8 +52,8 @@ void CTGuide::petCheckGuide(int step) {
     switch (step) {
         case 1:
             if (!card()) return ending(lesson)();
-            return stage.hand(targetOf([card] { return card().find("Image_kuang1"); }), [this] { pets->openDetailForGuide(); },
-                              {.caption = 100});
+            return stage.hand(targetOf([card] { return card().find("Image_kuang1"); }),
+                              [this] { pets->openDetailForGuide(); }, {.caption = 100});
         case 2:
             return stage.talk(101, next);
         case 3:
@@ -87,7 +87,8 @@ void CTGuide::rankCheckGuide(int step) {
             return stage.note(202, ranking["Button_fanye2"], next);
         case 4:
             if (!ranking["Button_fanye2"]()) return next();  // at the highest grade
-            return lead(ranking["Button_fanye2"], [this] { press(ranking.find("Button_fanye2")); }, next, {.caption = 203});
+            return lead(ranking["Button_fanye2"], [this] { press(ranking.find("Button_fanye2")); }, next,
+                        {.caption = 203});
         case 5:
             return stage.talk(204, ending(lesson));
     }
@@ -106,11 +107,13 @@ void CTGuide::presentCheckGuide(int step) {
             [[fallthrough]];
         case 3:
         case 4:
-            return lead(giftShop[shelves[step - 2]], [this, shelf = shelves[step - 2]] { press(giftShop.find(shelf)); }, next);
+            return lead(
+                giftShop[shelves[step - 2]], [this, shelf = shelves[step - 2]] { press(giftShop.find(shelf)); }, next);
         case 5:
             return stage.talk(301, next);
         case 6:
-            return lead(gifts["CheckBox_ck"], [this] { press(gifts.find("CheckBox_ck")); }, ending(lesson), {.caption = 302});
+            return lead(gifts["CheckBox_ck"], [this] { press(gifts.find("CheckBox_ck")); }, ending(lesson),
+                        {.caption = 302});
     }
 }
 
@@ -169,7 +172,8 @@ void CTGuide::menuCheckGuide(int step) {
         case 6:
             return stage.note(505, kitchen["Image_di1"], next);
         case 7:
-            return stage.note(506, targetOf([this] { return kitchen ? kitchen->helpBtn.get() : nullptr; }), ending(lesson));
+            return stage.note(506, targetOf([this] { return kitchen ? kitchen->helpBtn.get() : nullptr; }),
+                              ending(lesson));
     }
 }
 
@@ -188,7 +192,8 @@ void CTGuide::furnitureCheckGuide(int step) {
             press(shop.find("CheckBox_goumai"));
             return stage.note(601, shop["CheckBox_goumai"], next);
         case 3:
-            return lead(shop["CheckBox_zhuoyi"], [this] { press(shop.find("CheckBox_zhuoyi")); }, next, {.caption = 602, .delay = 0.5});
+            return lead(shop["CheckBox_zhuoyi"], [this] { press(shop.find("CheckBox_zhuoyi")); }, next,
+                        {.caption = 602, .delay = 0.5});
         case 4:
             return lead(onCard("Button_buy"), [card] { card()->TouchBuyFunc(); }, next, {.caption = 603, .delay = 0.5});
         case 5:
@@ -196,7 +201,8 @@ void CTGuide::furnitureCheckGuide(int step) {
         case 6:
             return stage.talk(605, next);
         case 7:
-            return lead(onCard("Image_quality"), [card] { card()->TouchLookFunc(); }, next);
+            return lead(
+                onCard("Image_quality"), [card] { card()->TouchLookFunc(); }, next);
         case 8:
             return stage.talk(606, next);
         case 9:
@@ -207,7 +213,8 @@ void CTGuide::furnitureCheckGuide(int step) {
             return stage.talk(609, next);
         case 12:
             if (!onRing(CTChangeCircle::removeButton)()) return next();  // the shop has refused the piece
-            return lead(onRing(CTChangeCircle::removeButton), [] { CTChangeCircle::current()->TouchForRemove(); }, next);
+            return lead(
+                onRing(CTChangeCircle::removeButton), [] { CTChangeCircle::current()->TouchForRemove(); }, next);
         case 13:
             return stage.talk(610, next);
         case 14:

@@ -40,7 +40,8 @@ struct Pupil : Played {
         }
         pass(0.25);
     }
-    testing::AssertionResult follows(const std::function<bool()>& arrived, const std::function<void()>& meanwhile = {}) {
+    testing::AssertionResult follows(const std::function<bool()>& arrived,
+                                     const std::function<void()>& meanwhile = {}) {
         for (int turn = 0; turn < 800 && !arrived(); ++turn) {
             act();
             if (meanwhile) meanwhile();
@@ -74,8 +75,9 @@ TEST_P(WholeTutorial, TheHandLeadsFromAnEmptyFolderToTheOpenRestaurant) {
 
     std::vector<int> reported;
     for (const auto& request : sent<wire::CSetGuide>()) reported.push_back(request.guide());
-    ASSERT_EQ(reported, (std::vector{1, 2, 7, 9, 11, 15, 17, 30, 32, 55, 60, 63, 800, 1000, 1090, 1130, 1150, 1170,
-                                            2000, 2030, inJapan ? 5000 : 10000}));
+    ASSERT_EQ(reported, (std::vector{1,    2,    7,    9,    11,   15,   17,
+                                     30,   32,   55,   60,   63,   800,  1000,
+                                     1090, 1130, 1150, 1170, 2000, 2030, inJapan ? 5000 : 10000}));
     EXPECT_THAT(dialogs, IsEmpty());
     const save::Player player = record();
     EXPECT_EQ(player.restaurant().chapter_id(), 2);
@@ -92,7 +94,8 @@ INSTANTIATE_TEST_SUITE_P(Tutorial, WholeTutorial,
                                          Course{Country::China, tablet, false}, Course{Country::China, phone, false}));
 
 struct Tutorial : Pupil {
-    Tutorial() : Pupil({.tutorial = true, .player = [](save::Player& player) { player.mutable_info()->set_guide(2); }}) {}
+    Tutorial()
+        : Pupil({.tutorial = true, .player = [](save::Player& player) { player.mutable_info()->set_guide(2); }}) {}
 };
 
 TEST_F(Tutorial, ATapBesideTheHandDoesNothingAndAScreenThatHasGoneIsOpenedAgain) {
@@ -135,7 +138,8 @@ TEST_P(LessonsInJapan, AreFollowedToTheirEndOnTheFirstVisit) {
 }
 INSTANTIATE_TEST_SUITE_P(Tutorial, LessonsInJapan,
                          testing::Values(Lesson{"missionGuide", Ways::missions}, Lesson{"menuGuide", Ways::recipeBook},
-                                         Lesson{"rankGuide", Ways::ranking}, Lesson{"furnitureGuide", Ways::furnitureShop}),
+                                         Lesson{"rankGuide", Ways::ranking}, Lesson{"presentGuide", Ways::presents},
+                                         Lesson{"furnitureGuide", Ways::furnitureShop}),
                          [](const auto& info) { return info.param.key; });
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "app/public/StoryNode.h"
 #include "app/public/StoryText.h"
 #include "pet.pb.h"
+#include "reward.pb.h"
 #include "server/save.pb.h"
 #include "server/visit.h"
 
@@ -134,6 +135,7 @@ TEST_F(StoriesInJapan, APetTellsTheStoriesOfItsFavourAndKeepsWhatIsUntold) {
         risen.mutable_pet_data()->set_pet_id(6001);
         risen.mutable_pet_data()->set_level(10);
         visit.push(risen);
+        visit.push(wire::SUseProp());
     });
     ASSERT_TRUE(playUntil([] { return StoryNode->last_story_id == 3001; }));
     read(StoryData->getStoryData(3001).size());
