@@ -9,6 +9,7 @@
 #include "rules/formulas/Customers.h"
 #include "rules/formulas/Decorations.h"
 #include "server/adorns.h"
+#include "server/adverts.h"
 #include "server/guests_save.pb.h"
 #include "server/levels.h"
 #include "server/props.h"
@@ -175,6 +176,7 @@ wire::CustomerReply settle(Visit& visit, Guest& guest, int score) {
     const auto& restaurant = visit.player.restaurant();
     const int cost = materialCost(visit.game.tables, visit.player, guest.menu_id, guest.gird_id);
     const int pay = staffPay(visit.player);
+    guest.price += guest.price * advertised(visit, effects::SALES_PERCENT) / 100;
     auto& finance = visit.saved<save::Finance>();
     if (finance.day() != visit.game.today()) finance.Clear();
     finance.set_day(visit.game.today());
@@ -238,6 +240,7 @@ wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& 
     }
     if (sold.empty()) return reply;
 
+    score += int(sold.size()) * advertised(visit, effects::GOOD_REVIEW_PERCENT) / 100;
     auto& restaurant = *visit.player.mutable_restaurant();
     restaurant.set_sale_food_num(restaurant.sale_food_num() + int(sold.size()));
     restaurant.set_gjs(restaurant.gjs() + score);
@@ -270,7 +273,8 @@ void runRestaurant(Visit& visit) {
     std::erase_if(guests.known, [now](const auto& entry) { return entry.second.arrived + FORGET_GUEST < now; });
     if (now >= guests.next_team) {
         const auto& chapter = visit.game.tables.st_chapter.at(visit.player.restaurant().chapter_id());
-        guests.next_team = now + chapter.customer_time / visit.game.settings.pace;
+        const int gap = chapter.customer_time * 100 / (100 + advertised(visit, effects::CUSTOMERS_PERCENT));
+        guests.next_team = now + gap / visit.game.settings.pace;
         if (waitingGuests(guests, now) < MAX_GUESTS) sendTeam(visit, chapter);
     }
     if (now >= guests.next_mood) {

@@ -1,7 +1,33 @@
 #pragma once
 
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <set>
+
+#include "advert.pb.h"
 #include "app/Shared.h"
 
-// Adverts. Not there yet.
-class DyAdModule {};
+// The player's adverts. All times are those of the server's clock.
+class DyAdModule {
+public:
+    std::map<int, wire::ADData> adData;  // by advert; of a contest the latest bid
+    int selfRank = 0;                    // in the contest, as the board last heard
+
+    // An advert that the table doesn't know is left out.
+    void addAd(const wire::ADData& record);
+    void changeAdAssistNum(int ad_id, int likes);
+    // Drops those that are over. A bid stays until its hour has passed.
+    void removeEnded();
+
+    bool isOwnAd(int ad_id) const;
+    int getShardTime(int ad_id, int channel) const;
+    // In percent: how much longer it runs for its likes, or how much of its effect the place in the contest earns.
+    int getAssistAdd(int ad_id) const;
+    std::optional<std::int64_t> runsUntil(int ad_id) const;  // nothing unless it runs now
+    std::optional<std::int64_t> nextContestBegins() const;   // for which the player has bid
+
+private:
+    std::set<std::int64_t> contestBegins;  // one contest may run while the player bids for the next
+};
 inline Shared<DyAdModule> DyAd;

@@ -2,13 +2,9 @@
 
 #include "app/QvEventCenter/QvEvent.h"
 
-namespace wire {
-class SGetSelfRank;
-}
-
 namespace QvEvent {
 
-inline constexpr Event<> updateAdUI{"Advert.updateAdUI"};
-inline constexpr Event<wire::SGetSelfRank> updateSelfRankAdUI{"Advert.updateSelfRankAdUI"};
+inline constexpr Event<> updateAdUI{"Advert.updateAdUI"};    // one was bought
+inline constexpr Event<> advertLiked{"Advert.advertLiked"};  // one of the player's, which now runs longer
 
 }  // namespace QvEvent

@@ -1,0 +1,246 @@
+// Adverts: bought, shared and liked, and the hourly contest for the best place.
+#include "server/adverts.h"
+
+#include <algorithm>
+
+#include "rules/formulas/Adverts.h"
+#include "rules/formulas/Boards.h"
+#include "server/adverts_save.pb.h"
+#include "server/boards.h"
+#include "server/chat.h"
+#include "server/mails.h"
+#include "server/neighbours.h"
+#include "server/props.h"
+#include "server/rewards.h"
+#include "server/text.h"
+#include "server/world.h"
+
+namespace {
+
+using Advert = save::Adverts::Advert;
+
+constexpr int anHour = Schedule::secondsAnHour;
+constexpr int advertisingLevel = 8;  // of a restaurant, from which the neighbours' adverts come into play
+constexpr int busyNeighbours = 3;    // who advertise at a time, and who like what the world is shown
+constexpr int glance = 20;           // seconds from one's like to the next one's
+
+std::int64_t endOf(const World& game, const Advert& advert) {
+    const AdRow* row = game.tables.st_ad.find(advert.data().config_id());
+    return row ? adverts::endOf(*row, advert.data().begin_time(), advert.data().assist()) : 0;
+}
+
+auto& heldBy(Visit& visit) {
+    auto& held = *visit.saved<save::Adverts>().mutable_adverts();
+    const auto isOver = [&](const Advert& advert) { return endOf(visit.game, advert) <= visit.game.now(); };
+    held.erase(std::remove_if(held.begin(), held.end(), isOver), held.end());
+    return held;
+}
+
+Advert* running(Visit& visit, int ad_id) {
+    for (Advert& advert : heldBy(visit)) {
+        if (advert.data().config_id() == ad_id && advert.data().begin_time() <= visit.game.now()) return &advert;
+    }
+    return nullptr;
+}
+
+// The one that begins then; a new one if there is none.
+Advert& advertAt(Visit& visit, int ad_id, std::int64_t begin) {
+    auto& held = heldBy(visit);
+    for (Advert& advert : held) {
+        if (advert.data().config_id() == ad_id && advert.data().begin_time() == begin) return advert;
+    }
+    Advert& advert = *held.Add();
+    advert.mutable_data()->set_config_id(ad_id);
+    advert.mutable_data()->set_begin_time(int(begin));
+    return advert;
+}
+
+std::string lineOf(const Visit& visit, const char* key) {
+    return withValue(visit.game.tables.st_const_data.find(key).value_or(""), visit.player.info().name());
+}
+
+// ---- the contest ----
+
+std::int64_t nextFullHour(const World& game) { return (game.now() / anHour + 1) * anHour; }
+
+bool isBidFor(const World& game, const Advert& advert, std::int64_t begin) {
+    const AdRow* row = game.tables.st_ad.find(advert.data().config_id());
+    return row && adverts::isContest(*row) && advert.data().begin_time() == begin;
+}
+
+// Larger neighbours bid a few copies every other hour.
+Standings bidsFor(Transaction& transaction, std::int64_t begin) {
+    const World& game = transaction.game;
+    Standings bids;
+    for (const int id : neighbours(transaction)) {
+        const int level = game.players.load(id).restaurant().level();
+        if (level >= advertisingLevel && (begin / anHour + level) % 2 == 0) bids.push_back({id, level / 4});
+    }
+    for (const int id : game.players.ids()) {
+        const auto held = game.players.saved<save::Adverts>(id);
+        for (const Advert& advert : held.adverts()) {
+            if (isBidFor(game, advert, begin)) bids.push_back({id, advert.data().copise()});
+        }
+    }
+    sortBestFirst(bids);
+    return bids;
+}
+
+void enterBids(Visit& visit, const BoardWanted& wanted) {
+    if (wanted.id == boards::advertContest(hourOfDay(visit.game, visit.game.now())))
+        wanted.board = bidsFor(visit.transaction, nextFullHour(visit.game));
+}
+
+// The bid may be over already, when the server was off: so the record is read as it stands.
+void settleBid(Visit& visit, const save::AdvertContestEnds& contest) {
+    for (Advert& advert : *visit.saved<save::Adverts>().mutable_adverts()) {
+        if (!isBidFor(visit.game, advert, contest.begin_time())) continue;
+        const AdRow& row = visit.game.tables.st_ad.at(advert.data().config_id());
+        advert.set_place(placeOf(bidsFor(visit.transaction, contest.begin_time()), visit.player_id));
+        sendMail(visit, {row.ad_name, withValue("광고 경쟁에서 %d위를 했어요. 순위만큼 요리값을 더 받아요.",
+                                                std::to_string(advert.place()))});
+        if (advert.place() != 1 || endOf(visit.game, advert) <= visit.game.now()) continue;
+        const std::string line(visit.game.tables.st_const_data.find("ad_first_msg").value_or(""));
+        announce(visit, chats::shout, withValue(withValue(line, visit.player.info().name()), advert.data().context()));
+    }
+}
+
+// ---- likes ----
+
+void like(Visit& owner, Advert& advert, int player_id) {
+    advert.add_liked_by(player_id);
+    advert.mutable_data()->set_assist(advert.liked_by_size());
+    wire::SAssistADByPlayer liked;
+    liked.set_ad(advert.data().config_id());
+    liked.set_assist_num(advert.data().assist());
+    owner.push(liked);
+}
+
+wire::SAssistAD assistAD(Visit& visit, const wire::CAssistAD& request) {
+    if (request.player_id() == visit.player_id) throw Refused{wire::BAD_REQUEST};
+    Visit& owner = visit.other(request.player_id());
+    Advert* advert = running(owner, request.ad_id());
+    if (!advert) throw Refused{wire::NOT_FOUND};
+    if (std::ranges::count(advert->liked_by(), visit.player_id)) throw Refused{wire::ALREADY_DONE};
+    like(owner, *advert, visit.player_id);
+    grantGroup(visit, visit.game.tables.constant("ad_reward_id"));
+    visit.tell(happened::AdvertLiked{owner.player_id});
+    wire::SAssistAD reply;
+    reply.set_has_get_reward(true);
+    return reply;
+}
+
+void showToNeighbour(Visit& owner, int ad_id, int neighbour_id, int turn = 1) {
+    save::NeighbourSeesAdvert sight;
+    sight.set_neighbour_id(neighbour_id);
+    sight.set_ad_id(ad_id);
+    owner.tellAt(owner.game.now() + turn * glance, sight);
+}
+
+void likeAsNeighbour(Visit& owner, const save::NeighbourSeesAdvert& sight) {
+    Advert* advert = running(owner, sight.ad_id());
+    if (advert && !std::ranges::count(advert->liked_by(), sight.neighbour_id()))
+        like(owner, *advert, sight.neighbour_id());
+}
+
+// So that who plays alone finds something to like in the world chat.
+void letNeighboursAdvertise(Visit& visit) {
+    if (visit.player.restaurant().level() < advertisingLevel) return;
+    const auto& rows = visit.game.tables.st_ad;
+    const auto row = std::ranges::find_if_not(rows, adverts::isContest);
+    if (row == rows.end()) return;
+    const auto all = neighbours(visit.transaction);
+    for (auto id = all.rbegin(); id != all.rbegin() + busyNeighbours; ++id) {
+        Visit& neighbour = visit.other(*id);
+        if (running(neighbour, row->config_id)) continue;
+        advertAt(neighbour, row->config_id, visit.game.now()).mutable_data()->set_copise(1);
+        shareWithWorld(neighbour, lineOf(neighbour, "ad_shard_msg"), row->config_id);
+    }
+}
+
+// ---- the owner's requests ----
+
+wire::SGetADInfo getADInfo(Visit& visit, const wire::CGetADInfo&) {
+    letNeighboursAdvertise(visit);
+    wire::SGetADInfo reply;
+    for (const Advert& advert : heldBy(visit)) *reply.add_ad_datas() = advert.data();
+    return reply;
+}
+
+wire::SBuyAD buyAD(Visit& visit, const wire::CBuyAD& request) {
+    const AdRow* row = visit.game.tables.st_ad.find(request.id());
+    if (!row) throw Refused{wire::NOT_FOUND};
+    const bool isBid = adverts::isContest(*row);
+    if (request.num() < 1 || request.num() > (isBid ? adverts::mostCopies : 1)) throw Refused{wire::BAD_REQUEST};
+    if (lengthOf(request.context()) > adverts::longestWording) throw Refused{wire::BAD_REQUEST};
+    if (!isBid && running(visit, request.id())) throw Refused{wire::ALREADY_OWNED};
+    pay(visit, row->prop_id, std::int64_t{row->porp_num} * request.num());
+
+    auto& data = *advertAt(visit, request.id(), isBid ? nextFullHour(visit.game) : visit.game.now()).mutable_data();
+    if (isBid && data.copise() == 0) {
+        save::AdvertContestEnds contest;
+        contest.set_begin_time(data.begin_time());
+        visit.tellAt(data.begin_time(), contest);
+    }
+    data.set_copise(data.copise() + request.num());
+    data.set_context(request.context());
+    wire::SBuyAD reply;
+    *reply.mutable_ad_data() = data;
+    return reply;
+}
+
+void showToWorld(Visit& visit, wire::ADData& data) {
+    if (data.shard_world() >= adverts::worldShares) throw Refused{wire::LIMIT_REACHED};
+    data.set_shard_world(data.shard_world() + 1);
+    shareWithWorld(visit, lineOf(visit, "ad_shard_msg"), data.config_id());
+    const auto all = neighbours(visit.transaction);
+    for (int turn = 1; turn <= busyNeighbours; ++turn) showToNeighbour(visit, data.config_id(), all[turn - 1], turn);
+}
+
+// A friend hears of each advert once.
+void showToFriend(Visit& visit, Advert& advert, int friend_id) {
+    if (std::ranges::count(advert.shared_with(), friend_id)) return;
+    advert.add_shared_with(friend_id);
+    shareWithFriend(visit, friend_id, lineOf(visit, "ad_shard_msg"), advert.data().config_id());
+    if (isNeighbour(visit.transaction, friend_id)) showToNeighbour(visit, advert.data().config_id(), friend_id);
+}
+
+wire::SShardAD shardAD(Visit& visit, const wire::CShardAD& request) {
+    Advert* advert = running(visit, request.id());
+    if (!advert) throw Refused{wire::NOT_OWNED};
+    for (const auto& target : request.shard_datas()) {
+        if (target.channel() == adverts::world) {
+            showToWorld(visit, *advert->mutable_data());
+        } else if (target.channel() == adverts::friends) {
+            for (const int friend_id : target.values()) showToFriend(visit, *advert, friend_id);
+        } else {
+            throw Refused{wire::BAD_REQUEST};
+        }
+    }
+    wire::SShardAD reply;
+    *reply.mutable_ad_data() = advert->data();
+    reply.set_assist_num(advert->data().assist());
+    return reply;
+}
+
+const Domain domain("adverts", [](Duties& duties) {
+    duties.answer(getADInfo);
+    duties.answer(buyAD);
+    duties.answer(shardAD);
+    duties.answer(assistAD);
+    duties.hear(enterBids);
+    duties.hear(settleBid);
+    duties.hear(likeAsNeighbour);
+});
+
+}  // namespace
+
+int advertised(Visit& visit, effects::Effect_Type effect) {
+    int percent = 0;
+    for (const Advert& advert : heldBy(visit)) {
+        const AdRow& row = visit.game.tables.st_ad.at(advert.data().config_id());
+        if (row.ad_effect != effect) continue;
+        percent += row.ad_value * (adverts::isContest(row) ? adverts::placeBonus(row, advert.place()) : 100) / 100;
+    }
+    return percent;
+}

@@ -1,0 +1,123 @@
+#include "app/Advert/AdLayer.h"
+
+#include "app/Advert/AdRankLayer.h"
+#include "app/Advert/AdShareLayer.h"
+#include "app/Advert/AdWordLayer.h"
+#include "app/Advert/AdvertParts.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyAd.h"
+#include "app/DataCenter/PetManagerData.h"
+#include "app/IconPath.h"
+#include "app/QVutil.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/Ways.h"
+#include "app/events/AdvertEvents.h"
+#include "app/events/LeagueEvents.h"
+#include "app/public/Countdown.h"
+#include "app/public/QvSound.h"
+#include "app/public/TextFit.h"
+#include "app/public/TopCurrencyNode.h"
+#include "engine/Strings.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
+#include "league.pb.h"
+#include "rules/formulas/Adverts.h"
+
+using namespace engine;
+
+namespace {
+
+const Offer offer(Ways::adverts, opens<AdLayer>);
+
+constexpr int advertPage = 26;
+constexpr double cardStep = 352, widestName = 296;
+
+}  // namespace
+
+AdLayer::AdLayer() {
+    load("AdvertisementUI/AdvertisementUI");
+    TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"], TopCurrencyNodeModule::ADCOIN);
+    closesOn("Button_guanbi", backKey, atOnce);
+
+    double width = 0;
+    for (const AdRow& advert : ConfigData->st_ad) addCard(advert, (width += cardStep) - cardStep / 2);
+    ScrollView& shelf = uimap.scroll("ScrollView_5");
+    shelf.setInnerSize({std::max(width, shelf.size().width), shelf.size().height});
+
+    on(QvEvent::updateAdUI, [this] { updateAdUI(); });
+    on(QvEvent::advertLiked, [this] { showCards(); });
+    on(QvEvent::GetSelfRank, [this](const wire::SGetSelfRank& own) {
+        if (own.rank_type() != RANK_ID) return;
+        DyAd->selfRank = own.rank();
+        showCards();
+    });
+    whenEntered([] {
+        if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", advertPage);
+    });
+    showCards();
+    getAdSelfRank();
+}
+
+void AdLayer::addCard(const AdRow& advert, double x) {
+    const LayoutMap card = adCells[advert.config_id] = QVutil->createCellNode("AdvertisementUI/Node_aditem");
+    card.root->setPosition(x, uimap["ScrollView_5"].size().height / 2);
+    uimap["ScrollView_5"].addChild(card.root);
+
+    for (const char* name : {"Text_tittleNormal_M", "Text_tittleChosen_M"}) {
+        card.text(name).setText(advert.ad_name);
+        fitWidth(card.text(name), widestName);
+    }
+    card.image("Image_adicon").load(advertIcon(advert));
+    card.text("Text_effect1_M").setText(advert.ad_desc);
+    card.image("Image_icon").load(IconPath->getPropIcon(advert.prop_id));
+    card.text("Text_num").setText(QVutil->getNumString(advert.porp_num));
+    card["Button_help"].setVisible(adverts::isContest(advert));
+
+    onTap(card["Button_buy"], [this, &advert] {
+        adverts::isContest(advert) ? addChild(make<AdWordLayer>(advert)) : buyAdvert(advert, 1, advert.ad_name, true);
+    });
+    onTap(card["Button_share"], [this, &advert] { addChild(make<AdShareLayer>(advert.config_id)); });
+    onTap(card["Button_help"], [this, &advert] { addChild(make<AdRankLayer>(advert)); });
+    card.widget("Image_zanbg").onTouch([&tip = card["Image_adtip"], &advert](const TouchEvent& event) {
+        const bool held = event.name == TouchEvent::began || event.name == TouchEvent::moved;
+        tip.setVisible(held && !adverts::isContest(advert));
+    });
+}
+
+void AdLayer::showCards() {
+    DyAd->removeEnded();
+    for (const auto& [ad_id, card] : adCells) showCard(card, ConfigData->st_ad.at(ad_id));
+    if (const auto begin = DyAd->nextContestBegins())
+        countDown(
+            *this, *begin, [](auto) {}, [this] { showCards(); });
+}
+
+void AdLayer::showCard(const LayoutMap& card, const AdRow& advert) {
+    const bool owned = DyAd->isOwnAd(advert.config_id), shared = owned && !adverts::isContest(advert);
+    const auto end = DyAd->runsUntil(advert.config_id);
+    card.image("Image_bg").load(formatText("UI/advertisementUI/GG_diban%02d.png", owned && end ? 2 : 1));
+    card["Text_tittleNormal_M"].setVisible(!owned);
+    card["Text_tittleChosen_M"].setVisible(owned);
+    card["Button_buy"].setVisible(!shared);
+    card["Button_share"].setVisible(shared);
+
+    const int bonus = DyAd->getAssistAdd(advert.config_id);
+    card["Image_zanbg"].setVisible(bonus > 0);
+    card.text("Text_whatzanadd_M").setText(formatText("%d%%", bonus));
+
+    card["Image_timerest"].setVisible(end.has_value());
+    if (!end) return stopCountdown(card["Text_rest"]);
+    showCountdown(card.text("Text_rest"), *end, [this, &advert] {
+        showCards();
+        if (adverts::isContest(advert)) getAdSelfRank();
+    });
+}
+
+void AdLayer::getAdSelfRank() { askForOwnRank(RANK_ID = currentContest()); }
+
+void AdLayer::updateAdUI() {
+    showCards();
+    if (DyAd->nextContestBegins()) getAdSelfRank();
+    if (QVutil->isJapan()) QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::ad);
+}

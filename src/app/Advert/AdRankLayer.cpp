@@ -1,0 +1,41 @@
+#include "app/Advert/AdRankLayer.h"
+
+#include "app/Advert/AdSubRankLayer.h"
+#include "app/QVutil.h"
+#include "app/QvWidget/TabGroup.h"
+#include "engine/Strings.h"
+#include "rules/formulas/Adverts.h"
+
+using namespace engine;
+
+namespace {
+
+// The table of what each band of places brings.
+class AdSubAdLayer : public Widget {
+public:
+    explicit AdSubAdLayer(const AdRow& advert) {
+        const LayoutMap table = QVutil->createCellNode("AdvertisementUI/Node_adrank1");
+        addChild(table.root);
+        for (int band = 0; const int bonus : adverts::bandBonuses(advert)) {
+            const LayoutMap row = QVutil->createMap(table[formatText("Image_di%d", ++band)]);
+            row.text("Text_effect_M").setText(formatText("%d%%", bonus));
+        }
+    }
+};
+
+}  // namespace
+
+AdRankLayer::AdRankLayer(const AdRow& advert, Tab first) {
+    loadCentered("AdvertisementUI/Node_adrank");
+    closesOn("Button_guanbi", backKey, atOnce);
+    const Ref<Node> ranking = make<AdSubRankLayer>(), bonuses = make<AdSubAdLayer>(advert);
+    uimap.root->addChild(ranking);
+    uimap.root->addChild(bonuses);
+
+    const auto tabs = makeTabGroup(uimap, {"CheckBox_rank", "CheckBox_ad"});
+    tabs->addSubChangeCallback([ranking, bonuses](int tab) {
+        ranking->setVisible(tab == RANK_TYPE);
+        bonuses->setVisible(tab == AD_TYPE);
+    });
+    tabs->setSelect(first);
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <set>
+
+#include "app/ScreenLayer.h"
+
+struct FriendInfo;
+
+// Shows a running advert to the world or to chosen friends, whose likes make it run longer.
+class AdShareLayer : public ScreenLayer {
+public:
+    explicit AdShareLayer(int adId);
+
+private:
+    LayoutMap channelRow(int channel, int limit) const;
+    void setFriendCellData(const LayoutMap& row, const FriendInfo& who);
+    void share();
+
+    const int adId;
+    bool toWorld = false;
+    std::set<int> toFriends;
+};

@@ -1,0 +1,61 @@
+#include "app/Advert/AdWordLayer.h"
+
+#include "app/Advert/AdvertParts.h"
+#include "app/IconPath.h"
+#include "app/QVutil.h"
+#include "app/public/ServerTime.h"
+#include "app/public/TextFit.h"
+#include "app/public/UTF8String.h"
+#include "app/texts/AdvertTexts.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/TextField.h"
+#include "rules/formulas/Adverts.h"
+
+using namespace engine;
+
+namespace {
+constexpr int anHour = 3600;
+constexpr double widestPrice = 90;
+}  // namespace
+
+AdWordLayer::AdWordLayer(const AdRow& advert) : advert(advert) {
+    loadCentered("AdvertisementUI/Node_adword");
+    closesOn("Button_guanbi", "Button_cancel", backKey, atOnce);
+
+    TextField& field = uimap.get<TextField>("TextField_1");
+    field.setPlaceholder(Language->adui.default_ad_context);
+    field.setLimit(adverts::longestWording);
+    field.setLimited(true);
+    field.onEdit([this](auto) { showLength(); });
+    showLength();
+
+    uimap.image("Image_icon").load(IconPath->getPropIcon(advert.prop_id));
+    onTap(uimap["Button_minus"], [this] {
+        if (buyTimes > 1) updateBuyTimes(buyTimes - 1);
+    });
+    onTap(uimap["Button_plus"], [this, &advert, maxBuyTimes = affordableCopies(advert)] {
+        if (buyTimes < std::min(maxBuyTimes, affordableCopies(advert))) updateBuyTimes(buyTimes + 1);
+    });
+    onTap(uimap["Button_sure"], [this, &advert] { buyAdvert(advert, buyTimes, wording(), false); });
+    updateBuyTimes(1);
+}
+
+std::string AdWordLayer::wording() const {
+    const std::string typed = uimap.get<TextField>("TextField_1").text();
+    return typed.empty() ? Language->adui.default_ad_context : UTF8String::sub(typed, 1, adverts::longestWording);
+}
+
+void AdWordLayer::showLength() {
+    uimap.text("Text_adwordmax").setText(formatText("%d/%d", UTF8String::len(wording()), adverts::longestWording));
+}
+
+void AdWordLayer::updateBuyTimes(int copies) {
+    buyTimes = copies;
+    uimap.text("Text_price").setText(std::to_string(copies));
+    uimap.text("Text_num").setText(QVutil->getNumString(std::int64_t{advert.porp_num} * copies));
+    fitWidth(uimap.text("Text_num"), widestPrice);
+    const auto now = ServerTime->shiftedNow();
+    uimap.text("Text_timetip")
+        .setText(Language->adui.buy_time_ad(ServerTime->getHour(now + anHour), ServerTime->getHour(now + 2 * anHour)));
+}

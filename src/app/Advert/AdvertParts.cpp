@@ -1,0 +1,58 @@
+#include "app/Advert/AdvertParts.h"
+
+#include <algorithm>
+
+#include "advert.pb.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/PropData.h"
+#include "app/IconPath.h"
+#include "app/net/NetEngine.h"
+#include "app/public/Alert.h"
+#include "app/public/Price.h"
+#include "app/public/ServerTime.h"
+#include "app/texts/AdvertTexts.h"
+#include "league.pb.h"
+#include "rules/Ids.h"
+#include "rules/formulas/Adverts.h"
+#include "rules/formulas/Boards.h"
+
+std::string advertIcon(const AdRow& advert) {
+    const std::string path = engine::formatText("UI/Icon/ad/%d.png", advert.ad_icon);
+    return IconPath->checkFile(path) ? path : "";
+}
+
+std::string headIconOf(int head_id) {
+    const HeadRow* head = ConfigData->st_head.find(head_id);
+    return head ? IconPath->headIcon(head->type, head->config_id) : "";
+}
+
+int currentContest() { return boards::advertContest(ServerTime->hourOfNow()); }
+
+void askForOwnRank(int board) {
+    wire::CGetSelfRank request;
+    request.set_rank_type(board);
+    NetEngine->sendMessage(request);
+}
+
+int affordableCopies(const AdRow& advert) {
+    const auto diamonds = advert.prop_id == PROP_AD_COIN ? PropData->getPropNums(PROP_PINK_DIAMOND_ID) : 0;
+    const auto copies = (PropData->getPropNums(advert.prop_id) + diamonds) / std::max(advert.porp_num, 1);
+    return static_cast<int>(std::min<std::int64_t>(copies, adverts::mostCopies));
+}
+
+void buyAdvert(const AdRow& advert, int copies, const std::string& wording, bool askFirst) {
+    const Price price{advert.prop_id, std::int64_t{advert.porp_num} * copies};
+    if (affordableCopies(advert) < copies && !checkPrice(price)) return;
+
+    wire::CBuyAD request;
+    request.set_id(advert.config_id);
+    request.set_num(copies);
+    request.set_context(wording);
+    const auto send = [request](bool yes) {
+        if (yes) NetEngine->sendMessage(request);
+    };
+    const auto& texts = Language->adui;
+    if (!price.isAffordable()) return Alert->show(texts.ad_coin_pink_diamond, AlertModule::TYPE_YES_NO, send);
+    if (askFirst) return Alert->show(texts.ad_buy_title(advert.ad_name), AlertModule::TYPE_YES_NO, send);
+    send(true);
+}

@@ -1,0 +1,198 @@
+#include "Played.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyAd.h"
+#include "app/DataCenter/MailData.h"
+#include "app/DataCenter/PropData.h"
+#include "app/Ways.h"
+#include "app/texts/ActivityTexts.h"
+#include "app/texts/AdvertTexts.h"
+#include "rules/formulas/Adverts.h"
+#include "server/adverts.h"
+#include "server/guests.h"
+#include "server/world.h"
+
+using testing::ElementsAre;
+using testing::StartsWith;
+
+namespace {
+
+constexpr int praise = 1, contest = 4;
+
+struct Advertiser : Played {
+    explicit Advertiser(Beginning beginning = {}) : Played(std::move(beginning)) {}
+
+    void own(int coins, int diamonds) {
+        editRecord([=](save::Player& player) {
+            player.mutable_info()->set_ad_coin(coins);
+            player.mutable_info()->set_pink_diamond(diamonds);
+        });
+    }
+    void openBoard() {
+        tap("Button_more");
+        tap("Button_guanggao");
+        settle();
+    }
+    Target onCard(int ad_id, const char* name) {
+        return within(rowWith("ScrollView_5", ConfigData->st_ad.at(ad_id).ad_name), name);
+    }
+    void buyPraise() {
+        tap(onCard(praise, "Button_buy"));
+        tap("Button_YES");
+        pass(1);
+        settle();
+    }
+    int effect(effects::Effect_Type type) {
+        int percent = 0;
+        server.happen(playerId(), [&](Visit& visit) { percent = advertised(visit, type); });
+        return percent;
+    }
+    void waitOut(double seconds) {
+        jump(seconds);
+        pass(2);
+        settle();
+    }
+};
+
+struct AdvertiserAnywhere : Advertiser, testing::WithParamInterface<const char*> {
+    AdvertiserAnywhere() : Advertiser({.timeZone = GetParam()}) {}
+};
+INSTANTIATE_TEST_SUITE_P(Adverts, AdvertiserAnywhere, testing::Values("KST-9", "HST10"));
+
+TEST_P(AdvertiserAnywhere, AnAdvertIsBoughtSharedLengthenedAndBoughtAgainOnceItEnds) {
+    own(120, 0);
+    openBoard();
+    buyPraise();
+    EXPECT_THAT(text(onCard(praise, "Text_rest")), testing::AnyOf("02:00:00", StartsWith("01:59:5")));
+    EXPECT_EQ(effect(effects::GOOD_REVIEW_PERCENT), 100);
+
+    tap(onCard(praise, "Button_share"));
+    tap("Image_di1");
+    tap("Button_out");
+    waitUntilGone("Button_out");
+    tap(onCard(praise, "Button_share"));
+    tap("Image_di1");
+    EXPECT_EQ(toasts.back(), Language->activityui.activity_Share.share_max_num);
+    tap("Button_guanbi");
+
+    pass(65);
+    EXPECT_EQ(text(onCard(praise, "Text_whatzanadd_M")), "6%");
+    waitOut(2 * hour);
+    EXPECT_THAT(text(onCard(praise, "Text_rest")), StartsWith("00:0"));
+    waitOut(7 * minute);
+    EXPECT_FALSE(shows("Text_rest"));
+    EXPECT_EQ(effect(effects::GOOD_REVIEW_PERCENT), 0);
+    buyPraise();
+    EXPECT_EQ(RoleData->player_info.ad_coin, 0);
+    EXPECT_TRUE(DyAd->runsUntil(praise));
+}
+
+TEST_P(AdvertiserAnywhere, ABidBeforeMidnightRunsInTheNextHourOnly) {
+    jumpTo({2024, 5, 15, 23, 50, 0});
+    own(850, 0);
+    openBoard();
+    tap(onCard(contest, "Button_buy"));
+    for (int i = 0; i < 5; ++i) tap("Button_plus");
+    EXPECT_EQ(text("Text_price"), "4");
+    EXPECT_EQ(text("Text_timetip"), Language->adui.buy_time_ad("00", "01"));
+    type("TextField_1", std::string(150, 'a'));
+    EXPECT_EQ(text("Text_adwordmax"), "140/140");
+    tap("Button_sure");
+    settle();
+    tap("Button_cancel");
+    tap(onCard(contest, "Button_help"));
+    settle();
+    EXPECT_EQ(text("Text_myrank_M"), "1");
+    tap("Button_guanbi");
+    tap("Button_guanbi");
+    EXPECT_FALSE(shows("Text_time1"));
+    EXPECT_EQ(effect(effects::SALES_PERCENT), 0);
+
+    waitOut(10 * minute);
+    EXPECT_THAT(text("Text_time1"), StartsWith("00:59"));
+    EXPECT_EQ(effect(effects::SALES_PERCENT), 20);
+    waitOut(day);
+    EXPECT_FALSE(shows("Text_time1"));
+    EXPECT_EQ(effect(effects::SALES_PERCENT), 0);
+    restartClient();
+    EXPECT_EQ(
+        std::ranges::count(MailData->mail_list, ConfigData->st_ad.at(contest).ad_name, &MailDataModule::Mail::title),
+        1);
+}
+
+TEST_F(Advertiser, DiamondsStandInForMissingCoins) {
+    own(59, 1);
+    openBoard();
+    buyPraise();
+    EXPECT_EQ(RoleData->player_info.pink_diamond, 0);
+    tap(onCard(2, "Button_buy"));
+    EXPECT_THAT(dialogs, ElementsAre(Language->adui.ad_coin_pink_diamond, Language->adui.not_ad_coin_pay));
+    EXPECT_EQ(sent<wire::CBuyAD>().size(), 1u);
+}
+
+TEST_F(Advertiser, OthersLikeARunningAdvertOnce) {
+    own(60, 0);
+    Player& fan = join("단골");
+    wire::CAssistAD like;
+    like.set_player_id(playerId());
+    like.set_ad_id(praise);
+    EXPECT_EQ(fan.ask<wire::SAssistAD>(like).ret(), wire::NOT_FOUND);
+    openBoard();
+    buyPraise();
+    const auto gold = server.record(fan.id).info().gold();
+    EXPECT_TRUE(fan.ask<wire::SAssistAD>(like).has_get_reward());
+    EXPECT_EQ(fan.ask<wire::SAssistAD>(like).ret(), wire::ALREADY_DONE);
+    EXPECT_EQ(server.record(fan.id).info().gold(), gold + 1000);
+    pass(1);
+    EXPECT_EQ(text(onCard(praise, "Text_whatzanadd_M")), "2%");
+
+    wire::CBuyAD gift;
+    gift.set_id(contest);
+    gift.set_num(-5);
+    EXPECT_EQ(fan.ask<wire::SBuyAD>(gift).ret(), wire::BAD_REQUEST);
+}
+
+TEST_F(Advertiser, ReviewsRaiseThePopularityAndAnAdvertAddsOneForEachGuest) {
+    Player& owner = join("부지런");
+    server.give(owner.id, PROP_AD_COIN, 60);
+    const auto popularityAfterEightGuests = [&] {
+        wire::CUpdateCustomer bills;
+        server.happen(owner.id, [&](Visit& visit) {
+            visit.player.mutable_restaurant()->set_level(1);
+            const int menu_id = visit.player.recipes(0).food_datas(0).menu_id();
+            for (int id = 1; id <= 8; ++id) {
+                visit.passing<Guests>().known[id] = {server.now(), menu_id, 1, 50};
+                auto& bill = *bills.add_customer_datas();
+                bill.set_id(id);
+                bill.set_state(1);
+                bill.set_gjs(3);
+            }
+        });
+        owner.ask<wire::SUpdateCustomer>(bills);
+        return server.record(owner.id).popularity();
+    };
+    EXPECT_EQ(popularityAfterEightGuests(), 3);
+    wire::CBuyAD purchase;
+    purchase.set_id(praise);
+    purchase.set_num(1);
+    owner.ask<wire::SBuyAD>(purchase);
+    EXPECT_EQ(popularityAfterEightGuests(), 3 + 4);
+}
+
+TEST_F(Advertiser, WhoPlaysAloneFindsTheNeighboursAdvertsInTheChat) {
+    editRecord([](save::Player& player) { player.mutable_restaurant()->set_level(9); });
+    const auto points = PropData->getPropNums(PROP_FRIEND_POINT);
+    Ways::chat();
+    pass(1);
+    tap("Button_1");
+    settle();
+    EXPECT_EQ(PropData->getPropNums(PROP_FRIEND_POINT), points + 2);
+}
+
+TEST_F(Advertiser, EachBandOfPlacesHasItsBonus) {
+    const std::pair<int, int> cases[] = {{0, 0},   {1, 100}, {3, 80},   {4, 60},    {10, 60},  {11, 40},
+                                         {50, 40}, {51, 20}, {201, 10}, {1000, 10}, {1001, 0}, {1000000, 0}};
+    for (const auto& [place, bonus] : cases)
+        EXPECT_EQ(adverts::placeBonus(ConfigData->st_ad.at(contest), place), bonus) << place;
+}
+
+}  // namespace

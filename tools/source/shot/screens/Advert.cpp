@@ -1,0 +1,51 @@
+#include "../SampleBoard.h"
+#include "../Screens.h"
+#include "app/Advert/AdLayer.h"
+#include "app/Advert/AdRankLayer.h"
+#include "app/Advert/AdShareLayer.h"
+#include "app/Advert/AdWordLayer.h"
+#include "app/Advert/AdvertParts.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyAd.h"
+#include "app/MyApp.h"
+#include "app/public/ServerTime.h"
+
+namespace {
+
+constexpr int fixedId = 1, contestId = 4;
+
+void advertise() {
+    for (const int ad_id : {fixedId, contestId}) {
+        wire::ADData record;
+        record.set_config_id(ad_id);
+        record.set_begin_time(static_cast<int>(ServerTime->getTime() - 600));
+        record.set_copise(1);
+        record.set_assist(3);
+        DyAd->addAd(record);
+    }
+    DyAd->selfRank = 5;
+    MyApp->enterScene("MainScene");
+}
+
+template <class Dialog, class... Arguments>
+void openOverBoard(const Arguments&... arguments) {
+    advertise();
+    const auto board = ScreenLayer::open<AdLayer>();
+    board->addChild(engine::make<Dialog>(arguments...));
+    board->run(engine::call([] { answerWithSampleBoard(currentContest(), 40, 250); }));
+}
+
+const Screens screens{
+    {"MainAdNode", advertise},
+    {"AdLayer",
+     [] {
+         advertise();
+         ScreenLayer::open<AdLayer>();
+     }},
+    {"AdWordLayer", [] { openOverBoard<AdWordLayer>(ConfigData->st_ad.at(contestId)); }},
+    {"AdShareLayer", [] { openOverBoard<AdShareLayer>(fixedId); }},
+    {"AdRankLayer", [] { openOverBoard<AdRankLayer>(ConfigData->st_ad.at(contestId)); }},
+    {"AdRankLayer/bonuses", [] { openOverBoard<AdRankLayer>(ConfigData->st_ad.at(contestId), AdRankLayer::AD_TYPE); }},
+};
+
+}  // namespace
