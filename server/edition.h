@@ -1,10 +1,28 @@
 #pragma once
 
 #include <cstdlib>
-#include <string_view>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+#include <string>
+
+#include "engine/text/Catalogue.h"
 
 // The server serves the edition that it is started with, by the same variable as the client.
-inline bool servesEdition(std::string_view name) {
+inline std::string servedEdition() {
     const char* edition = std::getenv("QV_COUNTRY");
-    return name == (edition ? edition : "Korea");
+    return edition ? edition : "Korea";
 }
+inline bool servesEdition(std::string_view name) { return name == servedEdition(); }
+
+// The time that an edition keeps, and the language that it speaks.
+struct EditionCustoms {
+    EditionCustoms(const std::filesystem::path& root, const std::string& name) : zone(name == "China" ? 8 : 9) {
+        std::ostringstream po;
+        po << std::ifstream(root / "res" / "lang" / (name + ".po")).rdbuf();
+        language = engine::Catalogue(po.view());
+    }
+
+    int zone;  // hours ahead of UTC
+    engine::Catalogue language;
+};

@@ -8,6 +8,7 @@
 #include <string>
 
 #include "server/payments.h"
+#include "engine/text/Catalogue.h"
 
 // What the client asks for over HTTP: updates, the list of servers, the files of activities, and places for its
 // reports.
@@ -27,6 +28,7 @@ public:
         bool listens = true;                      // false: only answer() leads to the services
         // Takes an order to the game. Nothing when it is not known what became of it.
         std::function<std::optional<Receipt>(const Order&)> book{};
+        engine::Catalogue language = {};
     };
     explicit HttpServices(const Settings& settings);
     ~HttpServices();

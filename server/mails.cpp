@@ -95,11 +95,11 @@ void sendMail(Visit& visit, const Letter& letter) {
     wire::SNewMail arrival;
     auto& mail = *arrival.mutable_mail_info();
     mail.set_mail_id(mailbox.last_mail_id());
-    mail.set_title(letter.title);
-    mail.set_sender(letter.sender);
+    mail.set_title(visit.game.say(letter.title));
+    mail.set_sender(visit.game.say(letter.sender));
     mail.set_time(visit.game.now());
     mail.set_status(unread);
-    mail.set_context(letter.text);
+    mail.set_context(visit.game.say(letter.text));
     mail.mutable_rewards()->Add(letter.rewards.begin(), letter.rewards.end());
     *mailbox.add_mails() = mail;
     visit.push(arrival);

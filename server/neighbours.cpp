@@ -200,8 +200,8 @@ private:
 
 int moveIn(Transaction& transaction, const Neighbour& who) {
     World& game = transaction.game;
-    std::string name = who.name;
-    for (int number = 2; game.players.named(name); ++number) name = who.name + std::to_string(number);
+    std::string name = game.say(who.name);
+    for (int number = 2; game.players.named(name); ++number) name = game.say(who.name) + std::to_string(number);
     Visit& visit = newPlayer(transaction, name);
     grow(game.tables, visit.player, who);
     hire(visit, who);

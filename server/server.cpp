@@ -11,6 +11,7 @@
 
 #include "server/http.h"
 #include "server/world.h"
+#include "server/edition.h"
 
 using asio::ip::tcp;
 
@@ -106,12 +107,12 @@ std::filesystem::path playersFile(const std::filesystem::path& folder) {
 struct Server::Network {
     explicit Network(const Settings& settings)
         : settings(settings),
+          edition(settings.root, servedEdition()),
           game({playersFile(settings.data), settings.root / "res" / "data",
-                [offset = settings.clock_offset] { return std::time(nullptr) + offset; }, settings.pace,
-                servesEdition("China") ? 8 : 9}),
+                [offset = settings.clock_offset] { return std::time(nullptr) + offset; }, settings.pace, edition.zone, 0, edition.language}),
           acceptor(io, tcp::endpoint(asio::ip::address_v4::loopback(), settings.port)),
           http({settings.root, settings.update, acceptor.local_endpoint().port(), settings.http_port,
-                settings.data / "services.db", true, [this](const Order& order) { return book(order); }}) {
+                settings.data / "services.db", true, [this](const Order& order) { return book(order); }, edition.language}) {
         signals.async_wait([this](std::error_code error, int) {
             if (!error) io.stop();
         });
@@ -149,6 +150,7 @@ struct Server::Network {
     }
 
     const Settings settings;
+    const EditionCustoms edition;
     World game;  // outlives the connections, which io holds
     asio::io_context io;
     tcp::acceptor acceptor;

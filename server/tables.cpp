@@ -5,13 +5,13 @@
 
 #include "rules/tables/Loader.h"
 
-Tables::Tables(const std::filesystem::path& folder) {
-    const Source source = [&folder](const std::string& name) -> std::optional<std::string> {
+Tables::Tables(const std::filesystem::path& folder, const engine::Catalogue& language) {
+    const Source source = [&](const std::string& name) -> std::optional<std::string> {
         std::ifstream file(folder / name, std::ios::binary);
         if (!file) return {};
         std::ostringstream content;
         content << file.rdbuf();
-        return std::move(content).str();
+        return language.inJson(std::move(content).str());
     };
     load(source);
     tables::load(st_reward_pool, "st_reward_pool", source);

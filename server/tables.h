@@ -4,6 +4,7 @@
 
 #include "rules/GameTables.h"
 #include "rules/Ids.h"
+#include "engine/text/Catalogue.h"
 
 // One of the rewards that can be drawn from a pool.
 struct RewardPoolRow {
@@ -18,7 +19,7 @@ struct VipRow {
 
 // The tables that the client reads, from the same files, and those that only the server needs.
 struct Tables : GameTables {
-    explicit Tables(const std::filesystem::path& folder);
+    explicit Tables(const std::filesystem::path& folder, const engine::Catalogue& language = {});
 
     // A named constant of the game; throws, naming it, when there is none.
     int constant(std::string_view key) const;

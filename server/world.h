@@ -14,6 +14,7 @@
 #include "server/players.h"
 #include "server/tables.h"
 #include "server/visit.h"
+#include "engine/text/Catalogue.h"
 
 // A connection as the game sees it.
 class Peer {
@@ -57,6 +58,7 @@ public:
         int pace = 1;                         // how many times as often as usual guests come
         int zone = 9;                         // hours that the players' clock is ahead of UTC
         std::uint32_t seed = 0;               // of the dice; 0 = any
+        engine::Catalogue language = {};      // of all that the server writes
     };
     explicit World(const Settings& settings);
 
@@ -85,6 +87,9 @@ public:
     int dayOf(std::int64_t time, int hour = 0) const;
     static constexpr int early = 2;  // seconds
     int random(int from, int to) { return std::uniform_int_distribution(from, to)(dice); }
+
+    // A Korean text in the language of the edition. Tables and letters are translated without it.
+    std::string say(const std::string& text) const { return settings.language(text); }
 
     const Settings settings;
     const Tables tables;

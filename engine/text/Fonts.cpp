@@ -25,14 +25,16 @@ struct FontFile {
     std::string_view style;  // of a collection's members
     // So that borrowed characters look as tall as their neighbours, and stand in the middle of the same line.
     double scale = 1, lift = 0;
+    double thicken = 0;  // its strokes, by this share of the size
 
     friend bool operator==(const FontFile&, const FontFile&) = default;
 };
 
-// Rounded captions in Jua; what it lacks comes from the bold Noto, which matches its weight.
+// Rounded captions in Jua, and in Maruberi for Japanese; what they lack comes from the bold Noto, of the same weight.
 const FontFile jua{"BMJUA_ttf.ttf", ""};
-const FontFile notoBold{"NotoSansCJK-Bold.ttc", "KR", 0.92, -0.055};
-const FontFile noto{"NotoSansCJK-Regular.ttc", "KR", 1, -0.085};
+const FontFile maruberi{"MTLmr3m.ttf", "", 0.88, -0.04, 0.042};
+FontFile notoBold(std::string_view forms) { return {"NotoSansCJK-Bold.ttc", forms, 0.92, -0.055}; }
+FontFile noto(std::string_view forms) { return {"NotoSansCJK-Regular.ttc", forms, 1, -0.085}; }
 const FontFile lastResort{"DejaVuSans.ttf", "", 0.9, -0.085};
 
 constexpr const char* systemFolders[] = {"/usr/share/fonts", "/usr/local/share/fonts", "/system/fonts",
@@ -132,14 +134,24 @@ struct Fonts::Impl {
 Fonts::Fonts() = default;
 Fonts::~Fonts() = default;
 
+void Fonts::setLanguage(std::string code) {
+    language = std::move(code);
+    if (impl) impl->familyByName.clear();
+}
+
 Fonts::Family Fonts::family(const std::string& name) {
     if (!impl) impl = std::make_unique<Impl>();
     if (const auto known = impl->familyByName.find(name); known != impl->familyByName.end()) return known->second;
 
     std::vector<FontFile> wanted;
     if (!name.empty() && files.exists("fonts/" + name)) wanted.push_back({name, ""});
-    if (!name.starts_with("NotoSans")) wanted.insert(wanted.end(), {jua, notoBold});
-    wanted.insert(wanted.end(), {noto, lastResort});
+    const char* forms = language == "ja" ? "JP" : language == "zh_CN" ? "SC" : "KR";
+    if (!name.starts_with("NotoSans")) {
+        wanted.push_back(jua);
+        if (language == "ja") wanted.push_back(maruberi);
+        wanted.push_back(notoBold(forms));
+    }
+    wanted.insert(wanted.end(), {noto(forms), lastResort});
 
     auto& families = impl->families;
     auto same = std::ranges::find_if(families, [&](const auto& family) { return family->files == wanted; });
@@ -167,6 +179,10 @@ Fonts::Image Fonts::draw(Glyph glyph, double pixelSize, double outline) {
     const auto& [file, face] = impl->faces.at((glyph >> 24) - 1);
     FT_Set_Char_Size(face, 0, FT_F26Dot6(std::lround(pixelSize * file.scale * 64)), 72, 72);
     if (FT_Load_Glyph(face, glyph & 0xFFFFFF, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return image;
+    if (const auto more = FT_Pos(std::lround(pixelSize * file.thicken * 64))) {
+        FT_Outline_Embolden(&face->glyph->outline, more);
+        FT_Outline_Translate(&face->glyph->outline, -more / 2, -more / 2);
+    }
     FT_Glyph shape = nullptr;
     if (FT_Get_Glyph(face->glyph, &shape) != 0) return image;
     if (outline > 0) {

@@ -22,6 +22,7 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
+#include "engine/text/Catalogue.h"
 
 namespace engine {
 
@@ -90,6 +91,10 @@ Color color(const std::string& text) {
     return {std::uint8_t(value >> 16), std::uint8_t(value >> 8), std::uint8_t(value)};
 }
 
+bool isWording(std::string_view attribute) {
+    return attribute == "text" || attribute == "title" || attribute == "placeholder";
+}
+
 template <class Choice>
 Choice choice(const std::string& text, std::initializer_list<std::pair<const char*, Choice>> choices) {
     for (const auto& [name, value] : choices) {
@@ -115,7 +120,7 @@ struct LayoutParser {
         known.emplace_back(attribute);
         if (const auto found = xml.attribute(attribute)) {
             try {
-                use(std::string(found.value()));
+                use(isWording(attribute) ? translated(found.value()) : std::string(found.value()));
             } catch (const Mistake& mistake) {
                 throw Mistake(std::string(attribute) + ": " + mistake.what());
             }

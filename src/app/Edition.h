@@ -7,6 +7,6 @@ enum class Country { China, Japan, Korea };
 inline Country QV_COUNTRY = Country::Korea;
 
 // As the build's settings and the edition's folders spell it.
-inline std::string_view editionName() {
-    return QV_COUNTRY == Country::China ? "China" : QV_COUNTRY == Country::Japan ? "Japan" : "Korea";
+inline std::string_view editionName(Country country = QV_COUNTRY) {
+    return country == Country::China ? "China" : country == Country::Japan ? "Japan" : "Korea";
 }

@@ -23,6 +23,8 @@
 #include "engine/files/Settings.h"
 #include "engine/net/Http.h"
 #include "engine/ui/Layout.h"
+#include "engine/text/Catalogue.h"
+#include "engine/text/Fonts.h"
 
 using namespace engine;
 
@@ -105,6 +107,8 @@ void Game::loadModules() {
 
 void Game::loadShared() {
     unloadShared();
+    translated = Catalogue(files.readIfThere(formatText("res/lang/%s.po", editionName())).value_or(""));
+    fonts.setLanguage(translated.language());
     NetEngine.load();
     QvInit();
     MyApp.load();
@@ -118,6 +122,7 @@ void Game::unloadShared() {
     MyApp.unload();
     QvUnload();
     NetEngine.unload();
+    translated = {};
     layouts.forget();  // an update may change any file
 }
 

@@ -22,6 +22,7 @@
 #include "engine/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Value.h"
+#include "engine/text/Catalogue.h"
 
 namespace {
 
@@ -91,7 +92,7 @@ private:
 
 class LanguageModule::Source {
 public:
-    Value file = engine::fromJson(engine::files.read("res/data/language.json")).value_or(Value());
+    Value file = engine::fromJson(engine::translated.inJson(engine::files.read("res/data/language.json"))).value_or(Value());
     std::vector<std::shared_ptr<void>> groups;
     std::size_t found = 0;
 };

@@ -6,6 +6,7 @@
 #include "server/http.h"
 #include "server/props.h"
 #include "server/world.h"
+#include "server/edition.h"
 
 // One connection: a link for the client, a peer for the server.
 class SteppedServer::Line : public net::Link {
@@ -82,7 +83,7 @@ private:
     std::string why = "cut";
 };
 
-SteppedServer::SteppedServer(std::int64_t start, int pace) : start(start), pace(pace) { restart(); }
+SteppedServer::SteppedServer(std::int64_t start, int pace, std::string edition) : start(start), pace(pace), edition(std::move(edition)) { restart(); }
 
 SteppedServer::~SteppedServer() = default;
 
@@ -99,16 +100,17 @@ void SteppedServer::stop() {
 
 void SteppedServer::restart() {
     stop();
+    const EditionCustoms served(PROJECT_ROOT, edition);
     running = std::make_shared<World>(World::Settings{.data = folder.path + "players.db",
                                                       .tables = PROJECT_ROOT "/res/data",
                                                       .clock = [this] { return now(); },
                                                       .pace = pace,
-                                                      .seed = 1});
+                                                      .zone = served.zone, .seed = 1, .language = served.language});
     services = std::make_unique<HttpServices>(
         HttpServices::Settings{.root = PROJECT_ROOT,
                                .data = folder.path + "services.db",
                                .listens = false,
-                               .book = [this](const Order& order) { return bookOrder(*running, order); }});
+                               .book = [this](const Order& order) { return bookOrder(*running, order); }, .language = served.language});
 }
 
 World& SteppedServer::world() const {

@@ -25,7 +25,7 @@ public:
     static constexpr std::int64_t usualStart = 1'715'742'000;  // Wednesday, 15 May 2024, noon in Seoul
 
     // `pace`: how many times as often as usual guests come.
-    explicit SteppedServer(std::int64_t start = usualStart, int pace = 1);
+    explicit SteppedServer(std::int64_t start = usualStart, int pace = 1, std::string edition = "Korea");
     ~SteppedServer();
 
     std::int64_t now() const { return start + static_cast<std::int64_t>(elapsed); }
@@ -63,6 +63,7 @@ private:
     const TemporaryFolder folder;
     const std::int64_t start;
     const int pace;
+    const std::string edition;
     double elapsed = 0;
     std::shared_ptr<World> running;
     std::unique_ptr<HttpServices> services;

@@ -2,8 +2,12 @@
 
 #include "engine/Log.h"
 #include "engine/files/Files.h"
+#include "engine/text/Catalogue.h"
 
 void ConfigDataModule::init() {
-    load([](const std::string& file) { return engine::files.readIfThere("res/data/" + file); });
+    load([](const std::string& file) {
+ auto content = engine::files.readIfThere("res/data/" + file);
+ if (content) content = engine::translated.inJson(std::move(*content));
+ return content; });
     engine::log("load json data comp");
 }

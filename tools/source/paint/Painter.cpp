@@ -13,6 +13,7 @@
 
 #include "Figures.h"
 #include "Render.h"
+#include "engine/text/Catalogue.h"
 
 namespace fs = std::filesystem;
 
@@ -120,6 +121,30 @@ std::vector<fs::path> allBooks(const fs::path& art) {
     return books;
 }
 
+// Whatever has a caption that an edition's catalogue translates is painted once more, below edition/<its name>/.
+void addEditions(std::vector<Order>& orders, const fs::path& catalogues) {
+    if (!fs::exists(catalogues)) return;
+    const std::size_t korean = orders.size();
+    for (const fs::path file : fs::directory_iterator(catalogues)) {
+        if (file.extension() != ".po") continue;
+        const engine::Catalogue translated(readFile(file));
+        for (std::size_t i = 0; i < korean; ++i) {
+            Order order = orders[i];
+            for (auto* words : {&order.shared, &order.own}) {
+                for (std::string& word : *words) {
+                    if (!word.ends_with('"')) continue;
+                    const std::size_t start = word.find('"') + 1, length = word.size() - 1 - start;
+                    word.replace(start, length, translated(word.substr(start, length)));
+                }
+            }
+            if (order.shared == orders[i].shared && order.own == orders[i].own) continue;
+            order.path = "edition" / file.stem() / order.path;
+            order.language = translated.language();
+            orders.push_back(std::move(order));
+        }
+    }
+}
+
 template <class Work>
 void onAllCores(std::size_t count, Work work) {
     std::atomic<std::size_t> next = 0;
@@ -142,6 +167,7 @@ PaintResult paint(const PaintJob& job) {
             throw PaintError(book.string() + " is not below " + job.art.string());
         std::ranges::move(readBook(readFile(book), book, folder, result.errors), std::back_inserter(orders));
     }
+    addEditions(orders, job.shipped / "lang");
 
     Studio studio(job.art, job.moreIcons);
     const Record before = readRecord(job.out / recordName);

@@ -12,17 +12,18 @@ namespace {
 struct Font {
     const char* family;
     bool bold;
+    double thicken = 0;  // its strokes, by this share of the size
 };
-constexpr Font displayFont = {"BM JUA", false}, otherFont = {"Noto Sans CJK JP", true};
+constexpr Font displayFont = {"BM JUA", false}, japaneseFont = {"MotoyaLMaru", false, .05}, chineseFont = {"Noto Sans CJK SC", true};
 
 // Of the size: the room between letters, whose outlines need more, and the width of a space.
 constexpr double air = .03, airOutlined = .06, space = .33;
 
 // The display font has blanks where Kana (three bytes from E3 81 on) and Han (from E4 to E9) belong.
-const Font& fontFor(std::string_view text) {
+const Font& fontFor(std::string_view text, std::string_view language) {
     for (std::size_t i = 0; i + 1 < text.size(); ++i) {
         const auto lead = static_cast<unsigned char>(text[i]), next = static_cast<unsigned char>(text[i + 1]);
-        if ((lead == 0xE3 && next >= 0x81 && next <= 0x83) || (lead >= 0xE4 && lead <= 0xE9)) return otherFont;
+        if ((lead == 0xE3 && next >= 0x81 && next <= 0x83) || (lead >= 0xE4 && lead <= 0xE9)) return language == "zh_CN" ? chineseFont : japaneseFont;
     }
     return displayFont;
 }
@@ -109,10 +110,10 @@ SetLine set(std::string_view line, const Font& font, double spacing) {
     return result;
 }
 
-double widthOf(std::string_view text, double spacing) {
+double widthOf(std::string_view text, const Font& font, double spacing) {
     double widest = 0;
     for (const std::string_view line : linesOf(text))
-        widest = std::max(widest, set(line, fontFor(text), spacing).width);
+        widest = std::max(widest, set(line, font, spacing).width);
     return widest;
 }
 
@@ -148,7 +149,9 @@ std::string deep(std::string_view colour, double amount) {
     return hex(rgb);
 }
 
-double textWidth(std::string_view text, double size) { return widthOf(text, airOutlined) * size; }
+double Strokes::textWidth(std::string_view text, double size) const {
+    return widthOf(text, fontFor(text, values_.at("language").text()), airOutlined) * size;
+}
 
 void Strokes::define(const std::string& id, std::string_view element, const std::string& rest) {
     const std::string start = "<" + std::string(element) + " id='" + id + "' ";
@@ -236,11 +239,11 @@ std::string Strokes::caption(std::span<const Value> arguments) {
     const std::string fill = given(4, std::string("#ffffff")).text(), edge = values_.at("edge").text();
     const std::string anchor = given(6, std::string("middle")).text();
     const double outline = isDark(fill) && isDark(edge) ? 0 : given(5, 0.).number(), room = given(7, 0.).number();
-    const double spacing = outline > 0 ? airOutlined : air, width = widthOf(text, spacing);
+    const Font& font = fontFor(text, values_.at("language").text());
+    const double spacing = outline > 0 ? airOutlined : air, width = widthOf(text, font, spacing);
     double size = arguments[3].number();
     if (room > 0 && width * size > room) size = room / width;
 
-    const Font& font = fontFor(text);
     const auto lines = linesOf(text);
     double y = arguments[2].number() + size * .295 - size * .56 * double(lines.size() - 1);
     std::string words;
@@ -257,9 +260,10 @@ std::string Strokes::caption(std::span<const Value> arguments) {
     std::string out = std::string("<g font-family='") + font.family + (font.bold ? "' font-weight='bold" : "") +
                       "' font-size='" + number(size) + "' letter-spacing='" + number(size * spacing) + "'>";
     if (outline > 0)
-        out += "<g fill='none' stroke='" + edge + "' stroke-linejoin='round' stroke-width='" + number(outline) + "'>" +
+        out += "<g fill='none' stroke='" + edge + "' stroke-linejoin='round' stroke-width='" + number(outline + size * font.thicken) + "'>" +
                words + "</g>";
-    return out + "<g stroke='none' fill='" + fill + "'>" + words + "</g></g>";
+    const std::string stroke = font.thicken > 0 ? fill + "' stroke-linejoin='round' stroke-width='" + number(size * font.thicken) : "none";
+    return out + "<g stroke='" + stroke + "' fill='" + fill + "'>" + words + "</g></g>";
 }
 
 // What looks can call. Positions are centres; sizes of icons are those of their square.
@@ -286,7 +290,7 @@ const Strokes::Function Strokes::functions[] = {
 
     // texts: caption(text, x, y, size, fill, outline, anchor, room) shrinks to its room; | starts a new line
     {"caption", 4, 8, [](Strokes& s, const Arguments& a) -> Value { return s.caption(a.values); }},
-    {"measure", 2, 2, [](Strokes&, const Arguments& a) -> Value { return textWidth(a.text(0), a[1]); }},
+    {"measure", 2, 2, [](Strokes& s, const Arguments& a) -> Value { return s.textWidth(a.text(0), a[1]); }},
     {"lines", 1, 1, [](Strokes&, const Arguments& a) -> Value { return double(linesOf(a.text(0)).size()); }},
     {"letter", 2, 2, [](Strokes&, const Arguments& a) -> Value { return character(a.text(0), int(a[1])); }},
 

@@ -34,6 +34,7 @@ private:
     std::string iconChanges(double x, double y);
     std::string lineIcon(double x, double y, double size);
     std::string caption(std::span<const Value> arguments);
+    double textWidth(std::string_view text, double size) const;
 
     Values& values_;
     std::function<bool(const std::string&)> hasIcon_;
@@ -47,5 +48,3 @@ std::array<int, 3> channels(std::string_view colour);
 std::string shade(std::string_view colour, double amount);
 // Darker, from 0 to 1, without turning grey.
 std::string deep(std::string_view colour, double amount);
-// The width of a caption in the game's display font.
-double textWidth(std::string_view text, double size);

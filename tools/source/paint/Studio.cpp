@@ -114,6 +114,7 @@ Values Studio::usualValues(const Order& order) const {
                   {"zoom", 1.},
                   {"count", 1.},
                   {"text", ""s},
+                  {"language", order.language},
                   {"icon", ""s},
                   {"icon2", ""s},
                   {"edge", palette_.at("ink")},

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <unordered_map>
+
+namespace engine {
+
+// The translations of one language, from a gettext PO file. What it lacks stays as it is.
+class Catalogue {
+public:
+    Catalogue() = default;
+    // Leaves out entries that are fuzzy, empty or broken.
+    explicit Catalogue(std::string_view po);
+
+    std::string operator()(const std::string& text) const;
+    // A JSON text with its strings translated, without taking it apart.
+    std::string inJson(std::string json) const;
+
+    // As its header names it: "ja", "zh_CN". Empty without one.
+    const std::string& language() const { return code; }
+
+private:
+    std::unordered_map<std::string, std::string> translations;  // both escaped, as PO and JSON write them
+    std::string code;
+};
+
+// What layouts are built with, and whatever else the game reads its texts from.
+inline Catalogue translated;
+
+}  // namespace engine
