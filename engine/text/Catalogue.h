@@ -14,7 +14,7 @@ public:
     explicit Catalogue(std::string_view po);
 
     std::string operator()(const std::string& text) const;
-    // A JSON text with its strings translated, without taking it apart.
+    // A JSON text, or one that quotes alike, with its strings translated.
     std::string inJson(std::string json) const;
 
     // As its header names it: "ja", "zh_CN". Empty without one.

@@ -121,28 +121,37 @@ std::vector<fs::path> allBooks(const fs::path& art) {
     return books;
 }
 
-// Whatever has a caption that an edition's catalogue translates is painted once more, below edition/<its name>/.
-void addEditions(std::vector<Order>& orders, const fs::path& catalogues) {
-    if (!fs::exists(catalogues)) return;
+using Editions = std::map<fs::path, engine::Catalogue>;
+
+Editions editionsIn(const fs::path& folder) {
+    Editions editions;
+    if (!fs::exists(folder)) return editions;
+    for (const auto& file : fs::directory_iterator(folder))
+        if (file.path().extension() == ".po") editions.emplace(file.path().stem(), readFile(file.path()));
+    return editions;
+}
+
+// A picture whose caption an edition translates is painted once more, below edition/<its name>/.
+std::vector<Order> ordersOf(const fs::path& book, const fs::path& folder, const Editions& editions,
+                            std::vector<BookError>& errors) {
+    const std::string text = readFile(book);
+    std::vector<Order> orders = readBook(text, book, folder, errors);
     const std::size_t korean = orders.size();
-    for (const fs::path file : fs::directory_iterator(catalogues)) {
-        if (file.extension() != ".po") continue;
-        const engine::Catalogue translated(readFile(file));
+    for (const auto& [edition, translated] : editions) {
+        std::string own;
+        std::istringstream lines(text);
+        for (std::string line; std::getline(lines, line);) own += translated.inJson(line) + '\n';
+        std::vector<BookError> saidBefore;
+        std::vector<Order> again = readBook(own, book, folder, saidBefore);
+        if (again.size() != korean) throw PaintError(book.string() + " can't be read as " + edition.string() + " has it");
         for (std::size_t i = 0; i < korean; ++i) {
-            Order order = orders[i];
-            for (auto* words : {&order.shared, &order.own}) {
-                for (std::string& word : *words) {
-                    if (!word.ends_with('"')) continue;
-                    const std::size_t start = word.find('"') + 1, length = word.size() - 1 - start;
-                    word.replace(start, length, translated(word.substr(start, length)));
-                }
-            }
-            if (order.shared == orders[i].shared && order.own == orders[i].own) continue;
-            order.path = "edition" / file.stem() / order.path;
-            order.language = translated.language();
-            orders.push_back(std::move(order));
+            if (again[i].shared == orders[i].shared && again[i].own == orders[i].own) continue;
+            again[i].path = "edition" / edition / again[i].path;
+            again[i].language = translated.language();
+            orders.push_back(std::move(again[i]));
         }
     }
+    return orders;
 }
 
 template <class Work>
@@ -160,14 +169,13 @@ void onAllCores(std::size_t count, Work work) {
 PaintResult paint(const PaintJob& job) {
     PaintResult result;
     std::vector<Order> orders;
-    std::map<fs::path, const Order*> painters;
+    const Editions editions = editionsIn(job.shipped / "lang");
     for (const fs::path& book : job.books.empty() ? allBooks(job.art) : job.books) {
         const fs::path folder = fs::relative(book, job.art).replace_extension();
         if (folder.empty() || *folder.begin() == "..")
             throw PaintError(book.string() + " is not below " + job.art.string());
-        std::ranges::move(readBook(readFile(book), book, folder, result.errors), std::back_inserter(orders));
+        std::ranges::move(ordersOf(book, folder, editions, result.errors), std::back_inserter(orders));
     }
-    addEditions(orders, job.shipped / "lang");
 
     Studio studio(job.art, job.moreIcons);
     const Record before = readRecord(job.out / recordName);
