@@ -129,14 +129,15 @@ HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<
     };
     server.Get("/update/project.manifest", manifest);
     server.Get("/update/version.manifest", manifest);
-    server.Get("/update/server_list.json", [list = json::parse(settings.language.inJson(serverList(settings.game_port).dump()))](const Request&, Response& response) {
-        answerWith(response, list);
-    });
+    server.Get("/update/server_list.json",
+               [list = json::parse(settings.language.inJson(serverList(settings.game_port).dump()))](
+                   const Request&, Response& response) { answerWith(response, list); });
     server.Post("/log", httplib::Server::Handler(printReport));
     server.Get("/install_log", [](const Request&, Response&) {});
     server.Get("/device_check", [](const Request&, Response& response) { answerWith(response, {{"ret", 0}}); });
     server.Get("/push", [this](const Request& request, Response& response) { running->push(request, response); });
-    server.Get("/staff", [tables = settings.root / "res" / "data", language = settings.language](const Request&, Response& response) {
+    server.Get("/staff", [tables = settings.root / "res" / "data", language = settings.language](const Request&,
+                                                                                                 Response& response) {
         response.set_content(chancesPage(Tables(tables, language)), "text/html; charset=utf-8");
     });
     server.Get("/pay", [book = settings.book](const Request& request, Response& response) {
@@ -144,11 +145,11 @@ HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<
         if (receipt) return answerWith(response, {{"ret", receipt->booked ? 0 : 1}, {"msg", receipt->message}});
         response.status = 503;
     });
-    const std::string html = "<!doctype html><meta charset=utf-8><title>" + settings.language("꼬리마을") + "</title><p>" + settings.language("준비 중이에요.");
+    const std::string html = "<!doctype html><meta charset=utf-8><title>" + settings.language("꼬리마을") +
+                             "</title><p>" + settings.language("준비 중이에요.");
     for (const char* page : {"/FAQ/List", "/support", "/terms", "/notice"}) {
         server.Get(page, [html](const Request&, Response& response) {
-            response.set_content(html,
-                                 "text/html; charset=utf-8");
+            response.set_content(html, "text/html; charset=utf-8");
         });
     }
 

@@ -7,8 +7,8 @@
 #include <optional>
 #include <string>
 
-#include "server/payments.h"
 #include "engine/text/Catalogue.h"
+#include "server/payments.h"
 
 // What the client asks for over HTTP: updates, the list of servers, the files of activities, and places for its
 // reports.

@@ -9,9 +9,9 @@
 #include <future>
 #include <iostream>
 
+#include "server/edition.h"
 #include "server/http.h"
 #include "server/world.h"
-#include "server/edition.h"
 
 using asio::ip::tcp;
 
@@ -109,10 +109,12 @@ struct Server::Network {
         : settings(settings),
           edition(settings.root, servedEdition()),
           game({playersFile(settings.data), settings.root / "res" / "data",
-                [offset = settings.clock_offset] { return std::time(nullptr) + offset; }, settings.pace, edition.zone, 0, edition.language}),
+                [offset = settings.clock_offset] { return std::time(nullptr) + offset; }, settings.pace, edition.zone,
+                0, edition.language}),
           acceptor(io, tcp::endpoint(asio::ip::address_v4::loopback(), settings.port)),
           http({settings.root, settings.update, acceptor.local_endpoint().port(), settings.http_port,
-                settings.data / "services.db", true, [this](const Order& order) { return book(order); }, edition.language}) {
+                settings.data / "services.db", true, [this](const Order& order) { return book(order); },
+                edition.language}) {
         signals.async_wait([this](std::error_code error, int) {
             if (!error) io.stop();
         });

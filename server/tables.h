@@ -2,9 +2,9 @@
 
 #include <filesystem>
 
+#include "engine/text/Catalogue.h"
 #include "rules/GameTables.h"
 #include "rules/Ids.h"
-#include "engine/text/Catalogue.h"
 
 // One of the rewards that can be drawn from a pool.
 struct RewardPoolRow {

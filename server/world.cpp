@@ -53,7 +53,11 @@ void Session::send(int number, std::string body) {
 }
 
 World::World(const Settings& settings)
-    : settings(settings), tables(settings.tables, settings.language), database(settings.data), players(database), calendar(*this) {}
+    : settings(settings),
+      tables(settings.tables, settings.language),
+      database(settings.data),
+      players(database),
+      calendar(*this) {}
 
 void World::receive(Peer& peer, const net::Frame& frame) {
     const auto* answer = duties.find(frame.number);

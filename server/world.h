@@ -8,13 +8,13 @@
 #include <unordered_map>
 
 #include "engine/net/Frame.h"
+#include "engine/text/Catalogue.h"
 #include "server/calendar.h"
 #include "server/database.h"
 #include "server/domain.h"
 #include "server/players.h"
 #include "server/tables.h"
 #include "server/visit.h"
-#include "engine/text/Catalogue.h"
 
 // A connection as the game sees it.
 class Peer {

@@ -19,7 +19,8 @@ public:
     using Family = std::uint32_t;
     using Glyph = std::uint32_t;  // of one font; 0 draws nothing
 
-    // "ja" and "zh_CN" have their own forms of Han characters; all else is set as Korean. For texts laid out from now on.
+    // "ja" and "zh_CN" have their own forms of Han characters; all else is set as Korean. For texts laid out from now
+    // on.
     void setLanguage(std::string code);
 
     // By file name. A file of that name below "fonts" wins; other names give the default family.

@@ -14,6 +14,7 @@
 #include "engine/animation/Particles.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/files/Files.h"
+#include "engine/text/Catalogue.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Panel.h"
@@ -22,7 +23,6 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
-#include "engine/text/Catalogue.h"
 
 namespace engine {
 

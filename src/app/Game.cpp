@@ -22,9 +22,9 @@
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
 #include "engine/net/Http.h"
-#include "engine/ui/Layout.h"
 #include "engine/text/Catalogue.h"
 #include "engine/text/Fonts.h"
+#include "engine/ui/Layout.h"
 
 using namespace engine;
 

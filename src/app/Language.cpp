@@ -92,7 +92,8 @@ private:
 
 class LanguageModule::Source {
 public:
-    Value file = engine::fromJson(engine::translated.inJson(engine::files.read("res/data/language.json"))).value_or(Value());
+    Value file =
+        engine::fromJson(engine::translated.inJson(engine::files.read("res/data/language.json"))).value_or(Value());
     std::vector<std::shared_ptr<void>> groups;
     std::size_t found = 0;
 };

@@ -8,6 +8,7 @@
 
 #include "app/ScreenLayer.h"
 #include "engine/scene/Loop.h"
+#include "engine/text/Catalogue.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextField.h"
@@ -261,7 +262,8 @@ void Driver::dragAt(Vec2 from, Vec2 to, double heldFirst) {
 
 bool Driver::shows(const Target& target) const { return !matches(target).empty(); }
 
-bool Driver::showsText(std::string_view part) const {
+bool Driver::showsText(std::string_view korean) const {
+    const std::string part = translated(std::string(korean));
     return std::ranges::any_of(shownFrom(loop().scene()), [&](const Node* node) {
         return ownText(*node).value_or("").find(part) != std::string::npos;
     });
@@ -329,7 +331,8 @@ bool Driver::scrollUntil(Node& list, const std::function<bool()>& found) {
     return found();
 }
 
-Node& Driver::rowWith(const Target& list, std::string_view part) {
+Node& Driver::rowWith(const Target& list, std::string_view korean) {
+    const std::string part = translated(std::string(korean));
     Node* row = nullptr;
     const auto comesIntoView = [&] {
         for (Node* candidate : rowsOf(list)) {

@@ -83,7 +83,9 @@ struct Played::Client {
 };
 
 Played::Played(Beginning how)
-    : server(how.time, how.pace, std::string(editionName(how.edition))), beginning(std::move(how)), surroundings(std::make_unique<Surroundings>(*this)) {
+    : server(how.time, how.pace, std::string(editionName(how.edition))),
+      beginning(std::move(how)),
+      surroundings(std::make_unique<Surroundings>(*this)) {
     longFrame = 0.1;
     server.newPlayers = [this](save::Player& player) {
         if (!beginning.tutorial) player.mutable_info()->set_guide(CTGuideManageModule::Finished);

@@ -3,10 +3,10 @@
 #include <deque>
 #include <stdexcept>
 
+#include "server/edition.h"
 #include "server/http.h"
 #include "server/props.h"
 #include "server/world.h"
-#include "server/edition.h"
 
 // One connection: a link for the client, a peer for the server.
 class SteppedServer::Line : public net::Link {
@@ -83,7 +83,10 @@ private:
     std::string why = "cut";
 };
 
-SteppedServer::SteppedServer(std::int64_t start, int pace, std::string edition) : start(start), pace(pace), edition(std::move(edition)) { restart(); }
+SteppedServer::SteppedServer(std::int64_t start, int pace, std::string edition)
+    : start(start), pace(pace), edition(std::move(edition)) {
+    restart();
+}
 
 SteppedServer::~SteppedServer() = default;
 
@@ -105,12 +108,15 @@ void SteppedServer::restart() {
                                                       .tables = PROJECT_ROOT "/res/data",
                                                       .clock = [this] { return now(); },
                                                       .pace = pace,
-                                                      .zone = served.zone, .seed = 1, .language = served.language});
+                                                      .zone = served.zone,
+                                                      .seed = 1,
+                                                      .language = served.language});
     services = std::make_unique<HttpServices>(
         HttpServices::Settings{.root = PROJECT_ROOT,
                                .data = folder.path + "services.db",
                                .listens = false,
-                               .book = [this](const Order& order) { return bookOrder(*running, order); }, .language = served.language});
+                               .book = [this](const Order& order) { return bookOrder(*running, order); },
+                               .language = served.language});
 }
 
 World& SteppedServer::world() const {

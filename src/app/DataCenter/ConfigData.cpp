@@ -6,8 +6,9 @@
 
 void ConfigDataModule::init() {
     load([](const std::string& file) {
- auto content = engine::files.readIfThere("res/data/" + file);
- if (content) content = engine::translated.inJson(std::move(*content));
- return content; });
+        auto content = engine::files.readIfThere("res/data/" + file);
+        if (content) content = engine::translated.inJson(std::move(*content));
+        return content;
+    });
     engine::log("load json data comp");
 }

@@ -12,7 +12,7 @@ struct Order {
     std::filesystem::path book;
     int line = 0;
     std::string look;
-    std::string language = {};  // of its captions; empty for Korean
+    std::string language = {};             // of its captions; empty for Korean
     double width = 0, height = 0;          // 0 where the look decides
     std::vector<std::string> shared, own;  // the words of the heading above the line, and of the line itself
 };

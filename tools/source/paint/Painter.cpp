@@ -143,7 +143,8 @@ std::vector<Order> ordersOf(const fs::path& book, const fs::path& folder, const 
         for (std::string line; std::getline(lines, line);) own += translated.inJson(line) + '\n';
         std::vector<BookError> saidBefore;
         std::vector<Order> again = readBook(own, book, folder, saidBefore);
-        if (again.size() != korean) throw PaintError(book.string() + " can't be read as " + edition.string() + " has it");
+        if (again.size() != korean)
+            throw PaintError(book.string() + " can't be read as " + edition.string() + " has it");
         for (std::size_t i = 0; i < korean; ++i) {
             if (again[i].shared == orders[i].shared && again[i].own == orders[i].own) continue;
             again[i].path = "edition" / edition / again[i].path;

@@ -14,7 +14,8 @@ struct Font {
     bool bold;
     double thicken = 0;  // its strokes, by this share of the size
 };
-constexpr Font displayFont = {"BM JUA", false}, japaneseFont = {"MotoyaLMaru", false, .05}, chineseFont = {"Noto Sans CJK SC", true};
+constexpr Font displayFont = {"BM JUA", false}, japaneseFont = {"MotoyaLMaru", false, .05},
+               chineseFont = {"Noto Sans CJK SC", true};
 
 // Of the size: the room between letters, whose outlines need more, and the width of a space.
 constexpr double air = .03, airOutlined = .06, space = .33;
@@ -23,7 +24,8 @@ constexpr double air = .03, airOutlined = .06, space = .33;
 const Font& fontFor(std::string_view text, std::string_view language) {
     for (std::size_t i = 0; i + 1 < text.size(); ++i) {
         const auto lead = static_cast<unsigned char>(text[i]), next = static_cast<unsigned char>(text[i + 1]);
-        if ((lead == 0xE3 && next >= 0x81 && next <= 0x83) || (lead >= 0xE4 && lead <= 0xE9)) return language == "zh_CN" ? chineseFont : japaneseFont;
+        if ((lead == 0xE3 && next >= 0x81 && next <= 0x83) || (lead >= 0xE4 && lead <= 0xE9))
+            return language == "zh_CN" ? chineseFont : japaneseFont;
     }
     return displayFont;
 }
@@ -112,8 +114,7 @@ SetLine set(std::string_view line, const Font& font, double spacing) {
 
 double widthOf(std::string_view text, const Font& font, double spacing) {
     double widest = 0;
-    for (const std::string_view line : linesOf(text))
-        widest = std::max(widest, set(line, font, spacing).width);
+    for (const std::string_view line : linesOf(text)) widest = std::max(widest, set(line, font, spacing).width);
     return widest;
 }
 
@@ -260,9 +261,10 @@ std::string Strokes::caption(std::span<const Value> arguments) {
     std::string out = std::string("<g font-family='") + font.family + (font.bold ? "' font-weight='bold" : "") +
                       "' font-size='" + number(size) + "' letter-spacing='" + number(size * spacing) + "'>";
     if (outline > 0)
-        out += "<g fill='none' stroke='" + edge + "' stroke-linejoin='round' stroke-width='" + number(outline + size * font.thicken) + "'>" +
-               words + "</g>";
-    const std::string stroke = font.thicken > 0 ? fill + "' stroke-linejoin='round' stroke-width='" + number(size * font.thicken) : "none";
+        out += "<g fill='none' stroke='" + edge + "' stroke-linejoin='round' stroke-width='" +
+               number(outline + size * font.thicken) + "'>" + words + "</g>";
+    const std::string stroke =
+        font.thicken > 0 ? fill + "' stroke-linejoin='round' stroke-width='" + number(size * font.thicken) : "none";
     return out + "<g stroke='" + stroke + "' fill='" + fill + "'>" + words + "</g></g>";
 }
 
