@@ -97,8 +97,9 @@ void settleBid(Visit& visit, const save::AdvertContestEnds& contest) {
         if (!isBidFor(visit.game, advert, contest.begin_time())) continue;
         const AdRow& row = visit.game.tables.st_ad.at(advert.data().config_id());
         advert.set_place(placeOf(bidsFor(visit.transaction, contest.begin_time()), visit.player_id));
-        sendMail(visit, {row.ad_name, withValue("광고 경쟁에서 %d위를 했어요. 순위만큼 요리값을 더 받아요.",
-                                                std::to_string(advert.place()))});
+        sendMail(visit,
+                 {row.ad_name, withValue(visit.game.say("광고 경쟁에서 %d위를 했어요. 순위만큼 요리값을 더 받아요."),
+                                         std::to_string(advert.place()))});
         if (advert.place() != 1 || endOf(visit.game, advert) <= visit.game.now()) continue;
         const std::string line(visit.game.tables.st_const_data.find("ad_first_msg").value_or(""));
         announce(visit, chats::shout, withValue(withValue(line, visit.player.info().name()), advert.data().context()));

@@ -72,7 +72,8 @@ void sendToWorld(Visit& visit, const wire::CSendToWorld& request) {
     auto& talks = visit.saved<save::Talks>();
     // The answer has no code, so a refusal that a player can run into is a line that only he gets.
     if (visit.game.now() < talks.spoke_to_world() + chats::worldPause - slack)
-        return hear<wire::SSendToWorld>(visit, systemLine(chats::shout, "너무 빨라서 전하지 못했어요: " + talk));
+        return hear<wire::SSendToWorld>(
+            visit, systemLine(chats::shout, visit.game.say("너무 빨라서 전하지 못했어요: ") + talk));
     talks.set_spoke_to_world(visit.game.now());
     tellWorld(visit, spoken(visit, talk));
 }
@@ -100,7 +101,8 @@ void sendToPlayer(Visit& visit, const wire::CSendToPlayer& request) {
     const std::string& talk = typed(request);
     const int receiver = request.chat_player_id();
     if (isFriend(visit, receiver)) return tellFriend(visit, visit.other(receiver), spoken(visit, talk));
-    hear<wire::SSendToWorld>(visit, systemLine(chats::shout, "친구가 아니라서 전하지 못했어요: " + talk));
+    hear<wire::SSendToWorld>(visit,
+                             systemLine(chats::shout, visit.game.say("친구가 아니라서 전하지 못했어요: ") + talk));
 }
 
 void talkHistoryOf(Visit& visit, const wire::CGetAllFriendMessage&) {

@@ -12,6 +12,7 @@
 #include "server/neighbours.h"
 #include "server/recipes.h"
 #include "server/rewards.h"
+#include "server/text.h"
 #include "server/world.h"
 
 namespace {
@@ -142,7 +143,8 @@ void payOut(Visit& visit, const save::SaleIsOver& over) {
     *change.mutable_menu_datas() = recipe;
     visit.push(change);
     sendMail(visit, {"맡긴 요리가 다 팔렸어요",
-                     row.menu_name + ", 한 접시도 남기지 않고 다 팔았어요.\n번 돈과 레시피 조각을 보내요.",
+                     withValue(visit.game.say("%s, 한 접시도 남기지 않고 다 팔았어요.\n번 돈과 비법 쪽지를 보내요."),
+                               row.menu_name),
                      {reward(RW_PROP, PROP_GOLD_ID, over.gold()), reward(RW_PROP, row.menu_chip_id, over.chips())},
                      over.host()});
 }
@@ -185,12 +187,12 @@ wire::SGiveMaterial giveMaterial(Visit& visit, const wire::CGiveMaterial& reques
     gift.set_material_id(row.config_id);
 
     sendMail(host, {"재료 선물이 왔어요",
-                    row.name + " 보내요. 받은 날부터 하루 동안 마음껏 쓰세요.",
+                    withValue(visit.game.say("%s 보내요. 받은 날부터 하루 동안 마음껏 쓰세요."), row.name),
                     {reward(RW_MATERIALS, row.config_id, giftKeeps)},
                     visit.player.info().name()});
     if (dropWish(record, row.config_id)) {
         sendMail(visit, {"재료 고마워요!",
-                         row.name + ", 꼭 필요했는데 잘 쓸게요.",
+                         withValue(visit.game.say("%s, 꼭 필요했는데 잘 쓸게요."), row.name),
                          {reward(RW_PROP, PROP_FRIEND_POINT, thanks)},
                          host.player.info().name()});
     }

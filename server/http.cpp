@@ -140,9 +140,9 @@ HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<
                                                                                                  Response& response) {
         response.set_content(chancesPage(Tables(tables, language)), "text/html; charset=utf-8");
     });
-    server.Get("/pay", [book = settings.book](const Request& request, Response& response) {
+    server.Get("/pay", [book = settings.book, say = settings.language](const Request& request, Response& response) {
         const auto receipt = book ? book(orderOf(request)) : std::nullopt;
-        if (receipt) return answerWith(response, {{"ret", receipt->booked ? 0 : 1}, {"msg", receipt->message}});
+        if (receipt) return answerWith(response, {{"ret", receipt->booked ? 0 : 1}, {"msg", say(receipt->message)}});
         response.status = 503;
     });
     const std::string html = "<!doctype html><meta charset=utf-8><title>" + settings.language("꼬리마을") +

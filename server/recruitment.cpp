@@ -8,6 +8,7 @@
 #include "server/dice.h"
 #include "server/props.h"
 #include "server/rewards.h"
+#include "server/text.h"
 #include "server/world.h"
 
 namespace {
@@ -26,9 +27,9 @@ void welcome(Visit& visit, const wire::RewardItemData& drawn, wire::SPetSummon& 
 
     const PetRow& pet = visit.game.tables.st_pet.at(pets::petOfSkin(id));
     if (pet.quality < newsworthy) return;
+    const std::string news = withValue(visit.game.say("%s에 %s 직원이 왔어요!"), visit.player.info().name());
     announce(visit, chats::recruitmentNotice,
-             visit.player.info().name() + "에 " + std::string(pets::qualityName(pet.quality)) + " " + pet.pet_name +
-                 " 직원이 왔어요!");
+             withValue(news, std::string(pets::qualityName(pet.quality)) + " " + pet.pet_name));
 }
 
 wire::SPetSummon summon(Visit& visit, const wire::CPetSummon& request) {

@@ -4,6 +4,7 @@
 #include "app/DataCenter/PropData.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "engine/Platform.h"
+#include "engine/text/Catalogue.h"
 #include "server/save.pb.h"
 
 // A played game with the steps of a customer, and a stand-in for the phone's store.
@@ -28,7 +29,7 @@ protected:
     }
     void openPack(const std::string& name) {
         for (const engine::Node* card : findAll("ScrollView_libao/Text_name_M")) {
-            if (text(*card) == name) return tap(within(*card->parent(), "Image_di"));
+            if (text(*card) == engine::translated(name)) return tap(within(*card->parent(), "Image_di"));
         }
         throw std::runtime_error(name + " is not on the shelves");
     }
