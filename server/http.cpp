@@ -10,6 +10,7 @@
 #include <sstream>
 #include <thread>
 
+#include "server/activity_calendar.h"
 #include "server/database.h"
 #include "server/recruitment.h"
 #include "server/tables.h"
@@ -122,7 +123,12 @@ HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<
     if (!settings.update.empty() && !server.set_mount_point("/update", settings.update)) {
         throw std::runtime_error("no folder " + settings.update.string());
     }
-    server.set_mount_point("/activity", settings.root / "server" / "activity");
+    server.Get(R"(/activity/ClientActivity(\d{1,9})\.json)",
+               [folder = settings.root / "server" / "activity"](const Request& request, Response& response) {
+                   const auto file = activity_calendar::datedFile(folder, std::stoi(request.matches[1]));
+                   if (!file) return void(response.status = 404);
+                   response.set_content(*file, "application/json");
+               });
 
     const auto manifest = [text = shippedManifest(settings.root)](const Request&, Response& response) {
         response.set_content(text, "application/json");

@@ -286,6 +286,10 @@ void dropMissions(Visit& visit, int mission_class) {
     dropWhere(visit, [=](const auto& mission) { return mission.mission_class() == mission_class; });
 }
 
+void dropUnfinishedMission(Visit& visit, int mission_id) {
+    dropWhere(visit, [=](const auto& mission) { return mission.mission_id() == mission_id && !mission.is_finsh(); });
+}
+
 void giveSideMission(Visit& visit, int mission_id) {
     if (const MissionRow* row = takeSideMission(visit, mission_id)) startMission(visit, row->mission_id);
 }

@@ -8,6 +8,8 @@ void startMission(Visit& visit, int mission_id);
 void finishMission(Visit& visit, int mission_id);
 // Takes away all missions of a class. The client learns of it when it asks for the list.
 void dropMissions(Visit& visit, int mission_class);
+// The same for one whose time is over. A finished one can still be claimed.
+void dropUnfinishedMission(Visit& visit, int mission_id);
 
 // This side mission, or with 0 one that the player doesn't have; none when the day's have all been given.
 void giveSideMission(Visit& visit, int mission_id = 0);

@@ -1,4 +1,5 @@
 #include "rules/formulas/Chapters.h"
+#include "server/activities.h"
 #include "server/adorns.h"
 #include "server/guests.h"
 #include "server/props.h"
@@ -50,7 +51,7 @@ wire::SSetChapter setChapter(Visit& visit, const wire::CSetChapter& request) {
     const auto* chapter = visit.game.tables.st_chapter.find(request.chapter_id());
     auto& restaurant = *visit.player.mutable_restaurant();
     if (!chapter) throw Refused{wire::NOT_FOUND};
-    if (chapter->act) throw Refused{wire::NOT_OPEN};  // only during its activity
+    if (chapter->act && !isChapterOffered(visit, chapter->chapter_id)) throw Refused{wire::NOT_OPEN};
     if (chapters::lockOf(*chapter, restaurant.level(), visit.player.info().level()) != chapters::Lock::open) {
         throw Refused{wire::LEVEL_TOO_LOW};
     }

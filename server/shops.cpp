@@ -2,6 +2,8 @@
 #include <map>
 #include <vector>
 
+#include "rules/formulas/Shops.h"
+#include "server/activities.h"
 #include "server/adorns.h"
 #include "server/props.h"
 #include "server/rewards.h"
@@ -124,7 +126,8 @@ wire::SShopping shopping(Visit& visit, const wire::CShopping& request) {
         slot.set_buy_num(slot.buy_num() + line.buy_num());
         if (slot.buy_num() > row.times) throw Refused{wire::SOLD_OUT};
         if (row.item_type == RW_MATERIALS && ownsForEver(visit.player, row.item_id)) throw Refused{wire::ALREADY_OWNED};
-        prices[row.price_type] += std::int64_t{row.price} * line.buy_num();
+        const double discount = isMarket(row.shop_id) ? marketDiscount(visit, row.shop_id, row.goods_id) : 1;
+        prices[row.price_type] += shops::discounted(row.price, discount) * line.buy_num();
         if (row.item_type == RW_ADORN) {
             deliverDecoration(visit, line, row.item_id, decorations);
         } else {

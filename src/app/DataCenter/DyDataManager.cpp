@@ -66,11 +66,9 @@ void DyDataManagerModule::init() {
     PetData->init();
     DyPetStory->init();
     MenuData->init();
-    DyActivity->init();
 }
 
 void DyDataManagerModule::updateDay() {
-    DyActivity->residentPaySevenTime = 0;
     DyPersent->updateDay();
 }
 

@@ -1,5 +1,132 @@
 #include "app/models/ActivityCtrl.h"
 
-#include "app/NotThereYet.h"
+#include "activity.pb.h"
+#include "app/DataCenter/DyActivity.h"
+#include "app/Define.h"
+#include "app/Language.h"
+#include "app/QvEventCenter/QvEventCenter.h"
+#include "app/events/ActivityEvents.h"
+#include "app/events/MainScreenEvents.h"
+#include "app/public/MoveMessage.h"
+#include "mission.pb.h"
+#include "rules/Ids.h"
 
-void ActivityCtrl::init() { notThereYet("activities"); }
+namespace {
+
+void takeList(const wire::SActiveList& list) {
+    const bool first = DyActivity->actives.empty();
+    const auto missionsBefore = DyActivity->getActiveIds(LIMIT_MISSION);
+    DyActivity->actives.clear();
+    for (const auto& active : list.actives()) {
+        DyActivity->actives[active.active_id()] = {active.active_id(), active.active_type(), active.last_change_time(),
+                                                   active.start_time()};
+    }
+    if (!first && missionsBefore != DyActivity->getActiveIds(LIMIT_MISSION)) {
+        wire::CGetMission request;
+        request.set_mission_class(MISSION_TYPE_LIMIT);
+        NetEngine->sendMessage(request, false);
+    }
+    // The market and the chapter picker go by these files, whether the hub has been opened or not.
+    for (const int type : {MARK_DISCOUNT, TIME_CHAPTER, ASSIGN_CHAPTER}) {
+        for (const int id : DyActivity->getActiveIds(type))
+            DyActivity->checkAndLoadJson(id, [](const auto&) { QvEventCenter->DispichEvent(QvEvent::ActivityFileRead); });
+    }
+    QvEventCenter->DispichEvent(QvEvent::ActivityListChange);
+}
+
+template <class Records>
+void takeTiers(int active_id, const Records& records) {
+    for (const wire::DestData& tier : records)
+        DyActivity->progress[active_id].tiers[tier.id()] = {tier.is_get(), tier.cur_num()};
+}
+
+void tellOfPack() {
+    QvEventCenter->DispichEvent(QvEvent::updateActivityRedPoint, PAY);
+    QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, ACTIVITY_REDPOINT);
+}
+
+// Most replies don't say which activity or row they are about: their request does.
+template <class Request, class Handler>
+auto withRequest(Handler handler) {
+    return [handler](const auto& reply) {
+        if (const auto* request = NetEngine->answeredRequest<Request>()) handler(*request, reply);
+    };
+}
+
+// Paying and spending are counted alike.
+
+void takeTotal(const auto& active, const auto& news) {
+    DyActivity->progress[active.active_id()].total = news.cur_num();
+    QvEventCenter->DispichEvent(QvEvent::ActivityProgress, active.active_id());
+}
+constexpr auto totalPushed = [](const auto& push) { takeTotal(push, push); };
+constexpr auto totalAnswered = [](const auto& request, const auto& reply) {
+    takeTiers(request.active_id(), reply.dest_data());
+    takeTotal(request, reply);
+};
+constexpr auto totalClaimed = [](const auto& request, const auto&) {
+    DyActivity->progress[request.active_id()].tiers[request.num()].is_get = 1;
+    QvEventCenter->DispichEvent(QvEvent::ActivityProgress, request.active_id());
+};
+
+}  // namespace
+
+void ActivityCtrl::init() {
+    on<wire::SActiveList>(takeList);
+
+    on<wire::SGetResidentPayInfo>([](const wire::SGetResidentPayInfo& msg) {
+        DyActivity->residentPayInfo = {msg.rewards().begin(), msg.rewards().end()};
+        DyActivity->residentPayCharge = msg.charge();
+        tellOfPack();
+    });
+    onSuccess<wire::SGiveResidentPayReward>(
+        withRequest<wire::CGiveResidentPayReward>([](const auto& request, const auto&) {
+            DyActivity->residentPayInfo.insert(request.id());
+            tellOfPack();
+        }));
+
+    on<wire::SGetUUIDPayInfo>([](const wire::SGetUUIDPayInfo& msg) {
+        DyActivity->publicBetaPayRMB = msg.num();
+        DyActivity->give_uuid_pay = msg.give_uuid_pay();
+    });
+    onSuccess<wire::SGiveUUIDPay>([](const auto&) {
+        MoveMessage->show(Language->get_succeed);
+        DyActivity->give_uuid_pay = true;
+        QvEventCenter->DispichEvent(QvEvent::updatePublicBeta);
+    });
+
+    on<wire::SGetShopOddsInfo>([](const wire::SGetShopOddsInfo& msg) {
+        for (const auto& goods : msg.dest_datas()) DyActivity->shopOddData[goods.id()] = goods.is_get();
+    });
+    onSuccess<wire::SBuyShopOddsItem>(withRequest<wire::CBuyShopOddsItem>([](const auto& request, const auto&) {
+        ++DyActivity->shopOddData[request.id()];
+        QvEventCenter->DispichEvent(QvEvent::updateSpecialOffer);
+    }));
+
+    on<wire::SGetDealerItemInfo>([](const wire::SGetDealerItemInfo& msg) {
+        for (const auto& row : msg.dealer_item_datas()) DyActivity->propExchangeData[row.id()] = row.num();
+    });
+    onSuccess<wire::SDealerItem>(withRequest<wire::CDealerItem>(
+        [](const auto& request, const auto&) { ++DyActivity->propExchangeData[request.id()]; }));
+
+    on<wire::SUpdateConsume>(totalPushed);
+    onSuccess<wire::SGetConsume>(withRequest<wire::CGetConsume>(totalAnswered));
+    onSuccess<wire::SGiveConsumeReward>(withRequest<wire::CGiveConsumeReward>(totalClaimed));
+    on<wire::SUpdateAddPay>(totalPushed);
+    onSuccess<wire::SGetAddPay>(withRequest<wire::CGetAddPay>(totalAnswered));
+    onSuccess<wire::SGiveAddPayReward>(withRequest<wire::CGiveAddPayReward>(totalClaimed));
+
+    on<wire::SUpdateOnePay>([](const wire::SUpdateOnePay& push) {
+        DyActivity->isUpdateOnePay = true;
+        takeTiers(push.active_id(), push.dest_datas());
+        QvEventCenter->DispichEvent(QvEvent::ActivityProgress, push.active_id());
+    });
+    onSuccess<wire::SGetOnePay>(withRequest<wire::CGetOnePay>([](const auto& request, const auto& reply) {
+        takeTiers(request.active_id(), reply.dest_data());
+        QvEventCenter->DispichEvent(QvEvent::ActivityProgress, request.active_id());
+    }));
+    onSuccess<wire::SGiveOnePayReward>(withRequest<wire::CGiveOnePayReward>([](const auto& request, const auto&) {
+        ++DyActivity->progress[request.active_id()].tiers[request.id()].is_get;
+        QvEventCenter->DispichEvent(QvEvent::ActivityProgress, request.active_id());
+    }));
+}

@@ -183,7 +183,8 @@ TEST_F(MainSceneTest, EachRedDotHearsOfItsOwnNews) {
     request.set_mission_id(20001);
     MissionData->addProtoMission(request);
     DyPersent->setMallRedPoint(1, true);
-    DyActivity->waiting = ShopData->marketRedPoint = true;
+    ShopData->marketRedPoint = true;
+    DyActivity->residentPayCharge = ConfigData->st_activity_pay.front().diamond;
     wire::PropItemData chips;  // for a recipe
     chips.set_prop_id(ConfigData->st_menu.begin()->menu_chip_id);
     chips.set_num(ConfigData->st_menu.begin()->menu_chip_num);

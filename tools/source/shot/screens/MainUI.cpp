@@ -71,7 +71,7 @@ const Screens mainUI{
     {"MainScene/news",
      [] {
          for (int id = 1; id <= 5; ++id) MailData->addNewMail({.mail_id = id});
-         DyActivity->waiting = true;
+         DyActivity->residentPayCharge = 300;
          mainScene();
          Define->ButtonTalkData.add(TalkQueues::customerDelighted);
          QvEventCenter->DispichEvent(QvEvent::updateButtonTalk);

@@ -1,0 +1,161 @@
+// Which activities run, and what they do to missions, chapters and the market.
+#include "server/activities.h"
+
+#include <algorithm>
+
+#include "activity.pb.h"
+#include "server/activities_save.pb.h"
+#include "server/activity_progress.h"
+#include "server/missions.h"
+#include "server/props.h"
+#include "server/world.h"
+
+namespace {
+
+constexpr int firstChapter = 1;
+
+std::int64_t hourOf(std::int64_t time) { return time / Schedule::secondsAnHour; }
+
+// Activities and their missions begin and end on the hour.
+struct ThisHour {
+    std::int64_t hour = 0;
+    std::shared_ptr<const std::vector<Activity>> running;
+};
+
+// What the client was last told. It hears of a change once its own clock has surely passed the hour.
+struct Announced {
+    std::int64_t hour = 0;
+    std::string list;
+
+    bool isDue(std::int64_t now) const { return hourOf(now - World::early) > hour; }
+};
+
+const Activity* firstOf(Visit& visit, int type) {
+    const auto& running = runningActivities(visit);
+    const auto found = std::ranges::find(running, type, &Activity::type);
+    return found == running.end() ? nullptr : &*found;
+}
+
+bool isPlayedIn(const Activity& activity, int chapter_id, std::int64_t now) {
+    const ActivityFile& file = activity.file;
+    if (activity.type == ASSIGN_CHAPTER && now >= file.endOfPlay(file.startTime)) return false;
+    return std::ranges::count(file.chapters, chapter_id) > 0;
+}
+
+// A mission is handed out once, when its window is open, and taken back when that closes on it unfinished.
+void followMissions(Visit& visit) {
+    auto& saved = visit.saved<save::Activities>();
+    const Activity* activity = firstOf(visit, LIMIT_MISSION);
+    if (const int id = activity ? activity->id : 0; saved.missions_of() != id) {
+        dropMissions(visit, MISSION_TYPE_LIMIT);
+        saved.set_missions_of(id);
+    }
+    if (!activity) return;
+    const std::int64_t now = visit.game.now();
+    for (const auto& mission : activity->file.missions) {
+        auto& row = rowOf(progressOf(visit, activity->id), mission.missionID);
+        if (now >= mission.begin_time + mission.last_time) {
+            dropUnfinishedMission(visit, mission.missionID);
+        } else if (now >= mission.begin_time && !row.taken()) {
+            row.set_taken(1);
+            startMission(visit, mission.missionID);
+        }
+    }
+}
+
+// Everybody begins a contest without points.
+void followContest(Visit& visit) {
+    auto& saved = visit.saved<save::Activities>();
+    const Activity* contest = firstOf(visit, ASSIGN_CHAPTER);
+    if (!contest || saved.points_of() == contest->id) return;
+    const auto old = owned(visit, ASSIGN_CHAPTER_EPTID);
+    if (saved.points_of() && old) give(visit, ASSIGN_CHAPTER_EPTID, -old);
+    saved.set_points_of(contest->id);
+}
+
+void leaveEndedChapter(Visit& visit, const happened::LoggedIn&) {
+    auto& restaurant = *visit.player.mutable_restaurant();
+    const auto* chapter = visit.game.tables.st_chapter.find(restaurant.chapter_id());
+    if (!chapter || !chapter->act || isChapterOffered(visit, chapter->chapter_id)) return;
+    restaurant.set_chapter_id(firstChapter);
+    wire::SSetChapter moved;
+    moved.set_chapter_id(firstChapter);
+    moved.set_gjs(restaurant.gjs());
+    visit.push(moved);
+}
+
+void forgetEnded(Visit& visit) {
+    const auto hasEnded = [&running = runningActivities(visit)](const auto& progress) {
+        return std::ranges::count(running, progress.active_id(), &Activity::id) == 0;
+    };
+    auto& kept = *visit.saved<save::Activities>().mutable_running();
+    kept.erase(std::remove_if(kept.begin(), kept.end(), hasEnded), kept.end());
+}
+
+wire::SActiveList activeList(Visit& visit, const wire::CActiveList&) {
+    forgetEnded(visit);
+    followContest(visit);
+    followMissions(visit);
+    leaveEndedChapter(visit, {});
+
+    wire::SActiveList list;
+    for (const Activity& activity : runningActivities(visit)) {
+        auto& entry = *list.add_actives();
+        entry.set_active_id(activity.id);
+        entry.set_active_type(activity.type);
+        entry.set_last_change_time(activity.file.lastChangeTime);
+        entry.set_start_time(activity.file.startTime);
+    }
+    visit.passing<Announced>() = {hourOf(visit.game.now()), list.SerializeAsString()};
+    return list;
+}
+
+void announceChanges(Visit& visit) {
+    const std::string before = visit.passing<Announced>().list;
+    const wire::SActiveList list = activeList(visit, {});
+    if (visit.passing<Announced>().list != before) visit.push(list);
+}
+
+// A dish sold in the contest's chapter is a point.
+void earnPoint(Visit& visit, const happened::DishSold&) {
+    const Activity* contest = firstOf(visit, ASSIGN_CHAPTER);
+    if (contest && isPlayedIn(*contest, visit.player.restaurant().chapter_id(), visit.game.now()))
+        give(visit, ASSIGN_CHAPTER_EPTID, 1);
+}
+
+const Domain domain("activities", [](Duties& duties) {
+    duties.answer(activeList);
+    duties.whenDue<Announced>(announceChanges);
+    duties.hear(leaveEndedChapter);
+    duties.hear(earnPoint);
+});
+
+}  // namespace
+
+std::vector<Activity> activitiesAt(const World& game, std::int64_t time) {
+    return activity_calendar::runningAt(game.settings.tables / ".." / ".." / "server" / "activity", time);
+}
+
+const std::vector<Activity>& runningActivities(Visit& visit) {
+    auto& known = visit.passing<ThisHour>();
+    const std::int64_t now = visit.game.now();
+    if (!known.running || known.hour != hourOf(now)) {
+        // Whoever looks at the old ones may do so to the end of the request.
+        visit.transaction.onceStored([kept = known.running] {});
+        known = {hourOf(now), std::make_shared<std::vector<Activity>>(activitiesAt(visit.game, now))};
+    }
+    return *known.running;
+}
+
+double marketDiscount(Visit& visit, int shop_id, int goods_id) {
+    double factor = 1;
+    for (const Activity& activity : runningActivities(visit))
+        factor = activity.file.priceFactor(shop_id, goods_id).value_or(factor);
+    return factor;
+}
+
+bool isChapterOffered(Visit& visit, int chapter_id) {
+    return std::ranges::any_of(runningActivities(visit), [&](const Activity& activity) {
+        return isPlayedIn(activity, chapter_id, visit.game.now());
+    });
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "server/activity_calendar.h"
+
+struct Visit;
+class World;
+
+std::vector<Activity> activitiesAt(const World& game, std::int64_t time);
+// The same for now, without reading the files at every request.
+const std::vector<Activity>& runningActivities(Visit& visit);
+
+// The share of its price that the market asks for these goods now.
+double marketDiscount(Visit& visit, int shop_id, int goods_id);
+// Whether an activity lets the restaurant move to this chapter of its own now.
+bool isChapterOffered(Visit& visit, int chapter_id);

@@ -1,0 +1,79 @@
+#include "server/activity_calendar.h"
+
+#include <algorithm>
+#include <fstream>
+#include <iostream>
+#include <nlohmann/json.hpp>
+
+using nlohmann::json;
+
+namespace {
+
+constexpr std::int64_t day = 24 * 3600, zone = 9 * 3600;  // rounds begin at midnight in Seoul
+constexpr int numbers = 100;                              // of schedules, and of the rows of one activity
+constexpr int lastRound = 99'999;
+
+struct Plan {
+    json file;
+    int number, type;
+    std::int64_t first, period;
+
+    explicit Plan(const std::filesystem::path& path) : file(json::parse(std::ifstream(path))) {
+        const json& schedule = file.at("schedule");
+        number = schedule.at("number");
+        type = schedule.at("type");
+        first = schedule.at("firstDay").get<int>() * day - zone;
+        period = std::max(1, schedule.at("everyDays").get<int>()) * day;
+        file.erase("schedule");
+    }
+
+    int idAt(std::int64_t time) const { return static_cast<int>((time - first) / period) * numbers + number; }
+
+    std::string dated(int active_id) const {
+        json round = file;
+        const std::int64_t start = first + active_id / numbers * period;
+        round.at("header")["startTime"] = start;
+        for (json& row : round["body"]["rechargeType"]) {
+            for (const char* time : {"goodsEndTime", "starttime"}) {
+                if (row.contains(time) && row[time] > 0) row[time] = start + row[time].get<std::int64_t>();
+            }
+            for (const char* id : {"goodsID", "Id"}) {
+                if (row.contains(id)) row[id] = active_id * numbers + row[id].get<int>();
+            }
+        }
+        return round.dump();
+    }
+};
+
+template <class Use>
+void forEachPlan(const std::filesystem::path& folder, Use use) {
+    std::error_code noFolder;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, noFolder)) {
+        try {
+            if (entry.path().extension() == ".json") use(Plan(entry.path()));
+        } catch (const std::exception& error) {
+            std::cerr << entry.path().filename().string() + " is left out: " + error.what() + "\n";
+        }
+    }
+}
+
+}  // namespace
+
+std::vector<Activity> activity_calendar::runningAt(const std::filesystem::path& folder, std::int64_t time) {
+    std::vector<Activity> running;
+    forEachPlan(folder, [&](const Plan& plan) {
+        const int id = plan.idAt(time);
+        ActivityFile file = ActivityFile::read(plan.dated(id), plan.type);
+        if (file.runsAt(time)) running.push_back({id, plan.type, std::move(file)});
+    });
+    std::ranges::sort(running, {}, &Activity::id);
+    return running;
+}
+
+std::optional<std::string> activity_calendar::datedFile(const std::filesystem::path& folder, int active_id) {
+    std::optional<std::string> text;
+    forEachPlan(folder, [&](const Plan& plan) {
+        if (plan.number == active_id % numbers && active_id / numbers <= lastRound) text = plan.dated(active_id);
+    });
+    return text;
+}

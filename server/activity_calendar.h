@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "rules/ActivityFile.h"
+
+// One round of an activity.
+struct Activity {
+    int id = 0, type = 0;
+    ActivityFile file;
+};
+
+// The files of server/activity/ are activities without a date. Each comes back by its "schedule": every `everyDays`
+// days from day `firstDay` of 1970 (0 was a Thursday), for the `duration` of its header. Times in them count from the
+// start of the round. An activity's id is its round times 100 plus the schedule's `number`, so the id alone says which
+// file is meant and when it runs; goods and exchanges get ids of their round likewise.
+namespace activity_calendar {
+
+// A file that is broken is left out, with a line in the log.
+std::vector<Activity> runningAt(const std::filesystem::path& folder, std::int64_t time);
+// "ClientActivity<id>.json" as the client fetches it; nothing for an id that no file makes.
+std::optional<std::string> datedFile(const std::filesystem::path& folder, int active_id);
+
+}  // namespace activity_calendar

@@ -1,0 +1,249 @@
+// What activities count, sell and pay: tiers of payments and of spending, offers, exchanges, the new player's pack.
+#include "server/activity_progress.h"
+
+#include <algorithm>
+#include <set>
+
+#include "activity.pb.h"
+#include "server/activities.h"
+#include "server/props.h"
+#include "server/rewards.h"
+#include "server/world.h"
+
+namespace {
+
+using Tier = ActivityFile::Tier;
+
+// The activities whose tiers the client has asked for: it hears how their counts go on.
+struct Watched {
+    std::set<int> ids;
+};
+
+void tellWatcher(Visit& visit, const auto& news) {
+    if (visit.passing<Watched>().ids.contains(news.active_id())) visit.push(news);
+}
+
+const Activity& running(Visit& visit, int active_id, int type) {
+    for (const Activity& activity : runningActivities(visit)) {
+        if (activity.id == active_id && activity.type == type) return activity;
+    }
+    throw Refused{wire::NOT_OPEN};
+}
+
+void grantAll(Visit& visit, const std::vector<Reward>& rewards) {
+    for (const Reward& item : rewards) grant(visit, item.reward_type, item.item_id, static_cast<int>(item.number));
+}
+
+void takeOne(save::ActivityProgress::Row& row, int limit, wire::error_message refusal) {
+    if (row.taken() >= limit) throw Refused{refusal};
+    row.set_taken(row.taken() + 1);
+}
+
+// ---- tiers ----
+
+void describe(wire::DestData& record, const save::ActivityProgress::Row& row) {
+    record.set_id(row.id());
+    record.set_is_get(row.taken());
+    record.set_cur_num(row.earned());
+}
+
+template <class Reply, class Request, int type>
+Reply getTiers(Visit& visit, const Request& request) {
+    const Activity& activity = running(visit, request.active_id(), type);
+    visit.passing<Watched>().ids.insert(activity.id);
+    auto& progress = progressOf(visit, activity.id);
+    Reply reply;
+    for (const Tier& tier : activity.file.tiers) describe(*reply.add_dest_data(), rowOf(progress, tier.threshold));
+    if constexpr (type != SINGLE_PAY) reply.set_cur_num(progress.total());
+    return reply;
+}
+
+void claimTier(Visit& visit, const Activity& activity, int threshold) {
+    const auto tier = std::ranges::find(activity.file.tiers, threshold, &Tier::threshold);
+    if (tier == activity.file.tiers.end()) throw Refused{wire::NOT_FOUND};
+    auto& progress = progressOf(visit, activity.id);
+    auto& row = rowOf(progress, threshold);
+    const bool earned = activity.type == SINGLE_PAY ? row.earned() > row.taken() : progress.total() >= threshold;
+    takeOne(row, tier->times, wire::ALREADY_DONE);
+    if (!earned) throw Refused{wire::NOT_FINISHED};
+    grantAll(visit, tier->reward);
+}
+
+template <class Reply, class Request, int type>
+Reply claimTotal(Visit& visit, const Request& request) {
+    claimTier(visit, running(visit, request.active_id(), type), request.num());
+    return {};
+}
+
+wire::SGiveOnePayReward claimOnePay(Visit& visit, const wire::CGiveOnePayReward& request) {
+    claimTier(visit, running(visit, request.active_id(), SINGLE_PAY), request.id());
+    return {};
+}
+
+template <class News>
+void addToTotal(Visit& visit, const Activity& activity, std::int64_t amount) {
+    auto& progress = progressOf(visit, activity.id);
+    progress.set_total(progress.total() + amount);
+    News news;
+    news.set_active_id(activity.id);
+    news.set_cur_num(progress.total());
+    tellWatcher(visit, news);
+}
+
+void countOnePay(Visit& visit, const Activity& activity, int size) {
+    if (!std::ranges::count(activity.file.tiers, size, &Tier::threshold)) return;
+    auto& row = rowOf(progressOf(visit, activity.id), size);
+    row.set_earned(row.earned() + 1);
+    wire::SUpdateOnePay news;
+    news.set_active_id(activity.id);
+    describe(*news.add_dest_datas(), row);
+    tellWatcher(visit, news);
+}
+
+void countPayment(Visit& visit, const happened::Paid& paid) {
+    const World& game = visit.game;
+    for (const Activity& activity : runningActivities(visit)) {
+        if (activity.type == SINGLE_PAY) countOnePay(visit, activity, game.tables.st_pay.at(paid.product_id).base_diamond);
+        if (activity.type == TOTAL_PAY) addToTotal<wire::SUpdateAddPay>(visit, activity, paid.diamonds);
+    }
+    auto& saved = visit.saved<save::Activities>();
+    const int zone = game.settings.zone * Schedule::secondsAnHour;
+    if (game.now() < endOfNewPlayerPack(visit.player.info().create_time(), zone))
+        saved.set_pack_charge(saved.pack_charge() + paid.diamonds);
+}
+
+void countSpending(Visit& visit, const happened::Spent& spent) {
+    for (const Activity& activity : runningActivities(visit)) {
+        if (activity.type == TOTAL_CONSUME && activity.file.costType.value_or(PROP_PINK_DIAMOND_ID) == spent.prop_id)
+            addToTotal<wire::SUpdateConsume>(visit, activity, spent.amount);
+    }
+}
+
+// ---- offers and exchanges ----
+
+wire::SGetShopOddsInfo getOffers(Visit& visit, const wire::CGetShopOddsInfo&) {
+    wire::SGetShopOddsInfo reply;
+    for (const Activity& activity : runningActivities(visit)) {
+        for (const auto& goods : activity.file.goods)
+            describe(*reply.add_dest_datas(), rowOf(progressOf(visit, activity.id), goods.goodsID));
+    }
+    return reply;
+}
+
+wire::SBuyShopOddsItem buyOffer(Visit& visit, const wire::CBuyShopOddsItem& request) {
+    for (const Activity& activity : runningActivities(visit)) {
+        for (const auto& goods : activity.file.goods) {
+            if (goods.goodsID != request.id() || visit.game.now() >= goods.goodsEndTime) continue;
+            takeOne(rowOf(progressOf(visit, activity.id), goods.goodsID), goods.limit, wire::SOLD_OUT);
+            pay(visit, PROP_PINK_DIAMOND_ID, goods.diamond);
+            grantAll(visit, goods.rewards);
+            return {};
+        }
+    }
+    throw Refused{wire::NOT_OPEN};
+}
+
+wire::SGetDealerItemInfo getExchanges(Visit& visit, const wire::CGetDealerItemInfo&) {
+    wire::SGetDealerItemInfo reply;
+    for (const Activity& activity : runningActivities(visit)) {
+        for (const auto& row : activity.file.exchanges) {
+            auto& used = *reply.add_dealer_item_datas();
+            used.set_id(row.Id);
+            used.set_num(rowOf(progressOf(visit, activity.id), row.Id).taken());
+        }
+    }
+    return reply;
+}
+
+wire::SDealerItem exchange(Visit& visit, const wire::CDealerItem& request) {
+    for (const Activity& activity : runningActivities(visit)) {
+        for (const auto& row : activity.file.exchanges) {
+            if (row.Id != request.id()) continue;
+            takeOne(rowOf(progressOf(visit, activity.id), row.Id), row.limitNum, wire::LIMIT_REACHED);
+            for (const Reward& cost : row.costs) pay(visit, cost.item_id, cost.number);
+            grantAll(visit, {row.reward});
+            return {};
+        }
+    }
+    throw Refused{wire::NOT_OPEN};
+}
+
+// ---- the residents ----
+
+wire::SGetResidentPayInfo getPack(Visit& visit, const wire::CGetResidentPayInfo&) {
+    const auto& saved = visit.saved<save::Activities>();
+    wire::SGetResidentPayInfo reply;
+    *reply.mutable_rewards() = saved.pack_tiers();
+    reply.set_charge(saved.pack_charge());
+    return reply;
+}
+
+wire::SGiveResidentPayReward claimPack(Visit& visit, const wire::CGiveResidentPayReward& request) {
+    auto& saved = visit.saved<save::Activities>();
+    const auto* tier = visit.game.tables.st_activity_pay.find(request.id());
+    if (!tier) throw Refused{wire::NOT_FOUND};
+    if (std::ranges::count(saved.pack_tiers(), request.id())) throw Refused{wire::ALREADY_DONE};
+    if (saved.pack_charge() < tier->diamond) throw Refused{wire::NOT_FINISHED};
+    saved.add_pack_tiers(request.id());
+    grantGroup(visit, tier->reward_id);
+    wire::SGiveResidentPayReward reply;
+    reply.set_id(request.id());
+    return reply;
+}
+
+wire::SGetUUIDPayInfo getRebate(Visit& visit, const wire::CGetUUIDPayInfo&) {
+    const auto& saved = visit.saved<save::Activities>();
+    wire::SGetUUIDPayInfo reply;
+    reply.set_num(saved.beta_paid());
+    reply.set_give_uuid_pay(saved.rebate_taken());
+    return reply;
+}
+
+wire::SGiveUUIDPay claimRebate(Visit& visit, const wire::CGiveUUIDPay&) {
+    auto& saved = visit.saved<save::Activities>();
+    if (saved.rebate_taken()) throw Refused{wire::ALREADY_DONE};
+    if (!saved.beta_paid()) throw Refused{wire::NOT_FINISHED};
+    saved.set_rebate_taken(true);
+    give(visit, PROP_PINK_DIAMOND_ID, std::int64_t{rebateDiamonds} * saved.beta_paid());
+    return {};
+}
+
+const Domain domain("activity_progress", [](Duties& duties) {
+    duties.answer(getTiers<wire::SGetAddPay, wire::CGetAddPay, TOTAL_PAY>);
+    duties.answer(getTiers<wire::SGetConsume, wire::CGetConsume, TOTAL_CONSUME>);
+    duties.answer(getTiers<wire::SGetOnePay, wire::CGetOnePay, SINGLE_PAY>);
+    duties.answer(claimTotal<wire::SGiveAddPayReward, wire::CGiveAddPayReward, TOTAL_PAY>);
+    duties.answer(claimTotal<wire::SGiveConsumeReward, wire::CGiveConsumeReward, TOTAL_CONSUME>);
+    duties.answer(claimOnePay);
+    duties.answer(getOffers);
+    duties.answer(buyOffer);
+    duties.answer(getExchanges);
+    duties.answer(exchange);
+    duties.answer(getPack);
+    duties.answer(claimPack);
+    duties.answer(getRebate);
+    duties.answer(claimRebate);
+    duties.hear(countPayment);
+    duties.hear(countSpending);
+});
+
+}  // namespace
+
+save::ActivityProgress& progressOf(Visit& visit, int active_id) {
+    auto& saved = visit.saved<save::Activities>();
+    for (auto& progress : *saved.mutable_running()) {
+        if (progress.active_id() == active_id) return progress;
+    }
+    auto& progress = *saved.add_running();
+    progress.set_active_id(active_id);
+    return progress;
+}
+
+save::ActivityProgress::Row& rowOf(save::ActivityProgress& progress, int id) {
+    for (auto& row : *progress.mutable_rows()) {
+        if (row.id() == id) return row;
+    }
+    auto& row = *progress.add_rows();
+    row.set_id(id);
+    return row;
+}
