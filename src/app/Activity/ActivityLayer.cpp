@@ -1,0 +1,231 @@
+#include "app/Activity/ActivityLayer.h"
+
+#include <algorithm>
+
+#include "activity.pb.h"
+#include "app/Activity/ActivityChapters.h"
+#include "app/Activity/ActivityLimitMission.h"
+#include "app/Activity/ActivityPromotions.h"
+#include "app/Activity/ActivityPay.h"
+#include "app/Activity/ActivityPropExchange.h"
+#include "app/Activity/ActivityRankReward.h"
+#include "app/Activity/ActivitySpecialOffer.h"
+#include "app/Activity/ActivityTiers.h"
+#include "app/Define.h"
+#include "app/IconPath.h"
+#include "app/QVutil.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/Ways.h"
+#include "app/events/ActivityEvents.h"
+#include "app/events/MainScreenEvents.h"
+#include "app/net/NetEngine.h"
+#include "app/public/Alert.h"
+#include "app/public/Countdown.h"
+#include "app/public/MoveMessage.h"
+#include "app/public/QvSound.h"
+#include "app/public/ServerTime.h"
+#include "app/public/TopCurrencyNode.h"
+#include "app/texts/ActivityTexts.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/ScrollView.h"
+
+using namespace engine;
+
+namespace {
+
+const Offer offer(Ways::activities, opens<ActivityLayer>);
+
+constexpr double tabPitch = 90, titleBar = 80;
+constexpr Vec2 redPointPlace{80, 27};
+constexpr int reportedPage = 23;
+
+ImageCheckBoxModule::Entry makeTab(int active_type, bool odd) {
+    const std::string art = odd ? "UI/activityUI/XFLB_qieye" : "UI/activityUI/XFLB_qieye01";
+    const auto normal = make<Image>(art + ".png"), selected = make<Image>(art + "liang.png");
+    for (const auto& face : {normal, selected}) {
+        face->setTouchEnabled(true);
+        face->setName("Tab_" + std::to_string(active_type));
+    }
+    return ImageCheckBox->initOneCheckBox(normal, selected, make<Image>(getActivityCheckBoxImgPath(active_type, false)),
+                                          make<Image>(getActivityCheckBoxImgPath(active_type, true)));
+}
+
+}  // namespace
+
+ActivityLayer::ActivityLayer(int active_type) : chosen{.active_type = active_type} {
+    load("ActivityUI/ActivityUI");
+    closesOn("Button_guanbi", backKey, atOnce);
+    TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
+    Node& column = uimap["Node_column"];
+    column.setPosition(activitySideRoom(), column.position().y);
+    ScrollView& list = uimap.scroll("ScrollView_1");
+    list.setSize({list.size().width, size().height - titleBar});
+
+    on(QvEvent::ActivityListChange, [this] { fetchStaleFiles(); });
+    on(QvEvent::updateActivityRedPoint, [this] { showRedPoints(); });
+    on(QvEvent::updatePayActivity, [this] { showRedPoints(); });
+    on(QvEvent::checkOtherActivity, [this](int type) { chooseType(type); });
+    whenEntered([] {
+        if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", reportedPage);
+        Define->Activity_ToPay = true;
+    });
+    whenLeft([this] {
+        if (!queue.empty()) waiting.hide();
+        if (Define) Define->Activity_ToPay = false;
+        if (QvEventCenter) QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, ACTIVITY_REDPOINT);
+    });
+    NetEngine->sendMessage(wire::CActiveList());
+}
+
+// ---- the files ----
+
+void ActivityLayer::fetchStaleFiles() {
+    const bool fetching = !queue.empty();
+    failed.clear();
+    for (const auto& [id, active] : DyActivity->actives) {
+        if (DyActivity->checkDownLoad(active) && !std::ranges::count(queue, active)) queue.push_back(active);
+    }
+    if (fetching) return;
+    if (queue.empty()) return buildTabs();
+    waiting.show(WaitingLayerModule::TYPE_CONNECT_ING);
+    fetchNext();
+}
+
+void ActivityLayer::fetchNext() {
+    DyActivity->loadJson(queue.front(), [this, alive = Weak<Node>(this)](bool stored) {
+        if (!alive || !isRunning()) return;
+        if (!stored) failed.insert(queue.front().active_id);
+        queue.pop_front();
+        if (!queue.empty()) return fetchNext();
+        waiting.hide();
+        buildTabs();
+        if (failed.size() == DyActivity->actives.size()) Alert->show(Language->activityui.file_download_fail);
+    });
+}
+
+// ---- the tabs ----
+
+void ActivityLayer::buildTabs() {
+    takeOffered();
+    placeTabs();
+    showRedPoints();
+    rebuildAtNextStart();
+    if (!tabs.empty()) ImageCheckBox->setSelectIndex(group, positionOfChosen());
+}
+
+// An activity that is listed as before keeps its page.
+void ActivityLayer::takeOffered() {
+    std::vector<Tab> former = std::exchange(tabs, {});
+    for (const ActiveData& active : DyActivity->getOpenActivityIds()) {
+        if (failed.contains(active.active_id)) continue;
+        Tab& tab = tabs.emplace_back(Tab{active});
+        const auto same = std::ranges::find(former, active, &Tab::active);
+        if (same != former.end()) tab.page = std::exchange(same->page, {});
+    }
+    for (const Tab& ended : former) {
+        if (ended.page) ended.page->removeFromParent();
+    }
+}
+
+void ActivityLayer::placeTabs() {
+    ScrollView& list = uimap.scroll("ScrollView_1");
+    list.removeAllChildren();
+    list.setInnerSize({list.size().width, tabPitch * static_cast<double>(tabs.size())});
+    std::vector<ImageCheckBoxModule::Entry> entries;
+    Vec2 place{list.size().width / 2, list.innerSize().height - tabPitch / 2};
+    for (Tab& tab : tabs) {
+        const auto& node = entries.emplace_back(makeTab(tab.active.active_type, entries.size() % 2 == 0)).node;
+        const auto redPoint = make<Image>(IconPath->getRedPintIcon());
+        redPoint->setName("Image_tip_" + std::to_string(tab.active.active_type));
+        redPoint->setPosition(redPointPlace);
+        tab.redPoint = redPoint;
+        node->addChild(redPoint);
+        node->setPosition(place);
+        list.addChild(node);
+        place.y -= tabPitch;
+    }
+    const auto choose = [this](int position) { showPage(tabs[static_cast<std::size_t>(position - 1)]); };
+    group = ImageCheckBox->initGroup(std::move(entries), choose, true, ImageCheckBoxModule::CHECKBOX);
+}
+
+void ActivityLayer::rebuildAtNextStart() {
+    std::set<std::int64_t> starts;
+    for (const auto& [id, active] : DyActivity->actives) {
+        if (!DyActivity->isActivityOpenOfId(id)) starts.insert(active.start_time + 1);
+    }
+    if (starts.empty()) return stopCountdown(*this);
+    countDown(
+        *this, *starts.begin(), [](std::int64_t) {}, [this] { fetchStaleFiles(); });
+}
+
+// The same activity as before, else the last of its type, else the first tab.
+int ActivityLayer::positionOfChosen() const {
+    int position = 0, best = 1;
+    for (const Tab& tab : tabs) {
+        ++position;
+        if (tab.active.active_type != chosen.active_type) continue;
+        if (tab.active.active_id == chosen.active_id) return position;
+        best = position;
+    }
+    return best;
+}
+
+void ActivityLayer::showRedPoints() {
+    for (const Tab& tab : tabs) tab.redPoint->setVisible(DyActivity->checkRedPoint(tab.active.active_type));
+}
+
+void ActivityLayer::chooseType(int active_type) {
+    const auto tab = std::ranges::find(tabs, active_type, [](const Tab& any) { return any.active.active_type; });
+    if (tab == tabs.end()) return MoveMessage->show(Language->not_open);
+    ImageCheckBox->setSelectIndex(group, static_cast<int>(tab - tabs.begin()) + 1);
+}
+
+// ---- the pages ----
+
+void ActivityLayer::showPage(Tab& tab) {
+    chosen = tab.active;
+    const bool started = !chosen.active_id || DyActivity->isActivityOpenOfId(chosen.active_id);
+    if (const auto page = !tab.page && started ? makePage(chosen) : nullptr) {
+        uimap["Node_pages"].addChild(page);
+        tab.page = page;
+    }
+    for (const Tab& any : tabs) {
+        if (any.page) any.page->setVisible(&any == &tab);
+    }
+    if (!tab.page) return MoveMessage->show(Language->not_open);
+    tab.page->openUpdate();
+    if (QVutil->isJapan() && tab.page->mode_id) QvSound->PlayJapanPetSound(tab.page->mode_id, PetVoice::activity);
+}
+
+Ref<ActivityPage> ActivityLayer::makePage(const ActiveData& active) {
+    const int id = active.active_id;
+    switch (active.active_type) {
+        case TOTAL_PAY:
+            return make<ActivityTotalPay>(id);
+        case TOTAL_CONSUME:
+            return make<ActivityConsume>(id);
+        case SINGLE_PAY:
+            return make<ActivitySinglePay>(id);
+        case SPECIAL_OFFER:
+            return make<ActivitySpecialOffer>(id);
+        case PROP_EXCHANGE:
+            return make<ActivityPropExchange>(id);
+        case LIMIT_MISSION:
+            return make<ActivityLimitMission>(id, *this);
+        case TIME_CHAPTER:
+            return make<ActivityTimeChapter>(id);
+        case TIME_RECRUIT:
+            return make<ActivityTimeRecruit>(id);
+        case MARK_DISCOUNT:
+            return make<ActivityMarketDiscount>(id);
+        case ASSIGN_CHAPTER:
+            return make<ActivityAssignChapter>(id);
+        case PAY:
+            return make<ActivityPay>();
+        case RANK_REWARD:
+            return make<ActivityRankReward>();
+        case PUBLIC_BETA:
+            return make<ActivityPublicBeta>();
+    }
+    return nullptr;
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <deque>
+#include <map>
+#include <set>
+#include <vector>
+
+#include "app/Activity/ActivityPage.h"
+#include "app/DataCenter/DyActivity.h"
+#include "app/public/ImageCheckBox.h"
+#include "app/public/WaitingLayer.h"
+
+// The hub: a tab for every activity on offer, and the page of the chosen one. It follows the server's list while open.
+class ActivityLayer : public ScreenLayer {
+public:
+    // Opens at a tab of this type, else at the first.
+    explicit ActivityLayer(int active_type = 0);
+
+private:
+    using ActiveData = DyActivityModule::ActiveData;
+    struct Tab {
+        ActiveData active;
+        engine::Weak<engine::Node> redPoint;
+        engine::Weak<ActivityPage> page;  // from its first showing on
+    };
+
+    void fetchStaleFiles();
+    void fetchNext();
+
+    void buildTabs();
+    void takeOffered();
+    void placeTabs();
+    void rebuildAtNextStart();
+    int positionOfChosen() const;
+    void showRedPoints();
+    void chooseType(int active_type);
+
+    void showPage(Tab& tab);
+    engine::Ref<ActivityPage> makePage(const ActiveData& active);
+
+    WaitingLayerModule waiting;
+    std::deque<ActiveData> queue;  // the first is being fetched
+    std::set<int> failed;
+    std::vector<Tab> tabs;
+    ImageCheckBoxModule::GroupRef group;
+    ActiveData chosen;
+};

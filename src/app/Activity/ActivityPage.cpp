@@ -1,0 +1,95 @@
+#include "app/Activity/ActivityPage.h"
+
+#include "app/DataCenter/DyActivity.h"
+#include "app/DataCenter/PropData.h"
+#include "app/IconPath.h"
+#include "app/QVutil.h"
+#include "app/events/ItemEvents.h"
+#include "app/public/TextFit.h"
+#include "engine/Calendar.h"
+#include "engine/Log.h"
+#include "engine/scene/Loop.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr double designWidth = 1200, hostX = 490, widestCount = 112;
+
+ActivityFile fileOf(int active_id) {
+    const ActivityFile* file = DyActivity->getJsonData(active_id);
+    return file ? *file : ActivityFile{};
+}
+
+std::string captionOf(int active_type, bool selected) {
+    switch (active_type) {
+        case PAY:
+            return selected ? "activityUI/word/XFLB_xinfulibao01" : "activityUI/word/XFLB_xinfulibao";
+        case RANK_REWARD:
+            return selected ? "activityUI/word/XFLB_jingyingdasai01" : "activityUI/word/XFLB_jingyingdasai";
+        case PUBLIC_BETA:
+            return selected ? "activityUI/word/NCFZword_zi06" : "activityUI/word/NCFZword_zi05";
+    }
+    const bool korean = active_type == EVERY_DAY_SIGN || active_type == SEVEN_DAY_SIGN;
+    return formatted("{}/word/HDword_activity{}_{}", korean ? "kearaUI" : "activityUI", active_type, selected ? 2 : 1);
+}
+
+}  // namespace
+
+ActivityPage::ActivityPage(std::string_view layout, int active_id)
+    : active_id(active_id), file(fileOf(active_id)), uimap(QVutil->createCellNode(layout)) {
+    addChild(uimap.root);
+    if (file.posterID) showPicture("Image_background", IconPath->activityBgImg(*file.posterID));
+}
+
+int ActivityPage::showHost(int model) {
+    uimap["FileNode_host"].setPosition(hostX + activitySideRoom(), -Loop::current()->screenSize().height / 2);
+    const auto portrait = IconPath->loadPetBigModle(model);
+    uimap["Image_lihui"].addChild(portrait);
+    IconPath->changeAction(*portrait);
+    describe(file.desc);
+    return model;
+}
+
+void ActivityPage::describe(const std::string& text) {
+    uimap["Image_desc"].setVisible(!text.empty());
+    uimap.text("Text_desc_M").setText(text);
+    fitText(uimap.text("Text_desc_M"));
+}
+
+void ActivityPage::writePeriod(const std::function<std::string(int, int)>& dateText) {
+    const Date first = localDate(file.startTime), last = localDate(file.endTime() - 1);
+    uimap.text("Text_time").setText(dateText(first.month, first.day) + "-" + dateText(last.month, last.day));
+}
+
+void ActivityPage::showCounter(int prop_id) {
+    Node& counter = uimap["Image_itemIconbg"];
+    counter.setVisible(prop_id != 0);
+    if (!prop_id) return;
+    const LayoutMap parts = QVutil->createMap(counter);
+    parts.image("Image_itemIcon").load(IconPath->getPropIcon(prop_id));
+    const auto count = [&text = parts.text("Text_num_M"), prop_id] {
+        text.setText(formatted("x{}", PropData->getPropNums(prop_id)));
+        fitWidth(text, widestCount);
+    };
+    count();
+    listenTo(counter, QvEvent::updatePropExchangeCurrency, count);
+}
+
+void ActivityPage::showPicture(std::string_view image, const std::string& path) {
+    if (IconPath->checkFile(path)) uimap.image(image).load(path);
+}
+
+void ActivityPage::onCaptionedTap(std::string_view name, std::function<void()> callback) {
+    Node& button = uimap[name];
+    ::onTap(button, *button.child("Text_word1"), *button.child("Text_word2"), std::move(callback));
+}
+
+std::string getActivityCheckBoxImgPath(int active_type, bool selected) {
+    const std::string path = "UI/" + captionOf(active_type, selected) + ".png";
+    return IconPath->checkFile(path) ? path : "";
+}
+
+double activitySideRoom() { return std::max(0.0, Loop::current()->screenSize().width - designWidth) / 4; }

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string_view>
+
+#include "app/ScreenLayer.h"
+#include "rules/ActivityFile.h"
+
+// What the hub shows for one tab. Its origin is the middle of the screen.
+class ActivityPage : public engine::Widget {
+public:
+    // Each time the hub shows it.
+    virtual void openUpdate() {}
+
+    int mode_id = 0;  // the pet who greets the player in the Japan edition
+
+protected:
+    static constexpr int usualHost = 6014;
+
+    ActivityPage() = default;
+    // A resident has no id, and an empty file.
+    explicit ActivityPage(std::string_view layout, int active_id = 0);
+
+    // The pet at the page's right, who says the file's description if there is one. Answers the model.
+    int showHost(int model = usualHost);
+    void describe(const std::string& text);
+    // The first and the last day, into Text_time. `texts` has the form of a date.
+    template <class Texts>
+    void showPeriod(const Texts& texts) {
+        writePeriod([&texts](int month, int day) { return texts.month_day(month, day); });
+    }
+    // How many the player has of an item, kept up to date.
+    void showCounter(int prop_id);
+    // A picture that is missing leaves the layout's.
+    void showPicture(std::string_view image, const std::string& path);
+    void onCaptionedTap(std::string_view button, std::function<void()> callback);
+
+    const int active_id = 0;
+    const ActivityFile file{};
+    LayoutMap uimap;
+
+private:
+    void writePeriod(const std::function<std::string(int month, int day)>& dateText);
+};
+
+// The caption of a type's tab; empty when it has none.
+std::string getActivityCheckBoxImgPath(int active_type, bool selected);
+// The page stands in the middle, tabs and host move this far outwards on a long screen.
+double activitySideRoom();

@@ -1,0 +1,135 @@
+#include "app/Activity/ActivityPay.h"
+
+#include <algorithm>
+
+#include "activity.pb.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyActivity.h"
+#include "app/IconPath.h"
+#include "app/QVutil.h"
+#include "app/QvWidget/CellList.h"
+#include "app/Ways.h"
+#include "app/events/ActivityEvents.h"
+#include "app/public/Countdown.h"
+#include "app/public/MoveMessage.h"
+#include "app/public/Replies.h"
+#include "app/public/RewardCells.h"
+#include "app/public/RewardTip.h"
+#include "app/texts/ActivityTexts.h"
+#include "engine/Log.h"
+#include "engine/ui/Bars.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int rebateHost = 600102;
+const ListShape rewardGrid{.gap = 16, .margin = 14, .across = 4, .scale = 1.45};
+
+std::vector<Reward> rewardsOfTier(const ActivityPayRow& tier) {
+    return rewardsOf(ConfigData->st_reward.find(tier.reward_id));
+}
+
+void claimTier(int tier) {
+    wire::CGiveResidentPayReward request;
+    request.set_id(tier);
+    NetEngine->sendMessage(request);
+}
+
+void claimRebate() {
+    const auto& texts = Language->activityui.activity_Public;
+    if (!DyActivity->publicBetaPayRMB) return MoveMessage->show(texts.not_pay_toTime);
+    if (DyActivity->give_uuid_pay) return MoveMessage->show(texts.get_reward_again);
+    NetEngine->sendMessage(wire::CGiveUUIDPay());
+}
+
+}  // namespace
+
+ActivityPay::ActivityPay() : ActivityPage("ActivityUI/Node_accumulationpay"), pages(uimap.get<PageView>("PageView_1")) {
+    mode_id = showHost();
+    for (const auto& tier : ConfigData->st_activity_pay) addTierPage(tier);
+    pages.onTurned([this] { scrollToPageOfIndex(pages.currentPage()); });
+    ::onTap(uimap["Button_left"], [this] { scrollToPageOfIndex(pages.currentPage() - 1); });
+    ::onTap(uimap["Button_right"], [this] { scrollToPageOfIndex(pages.currentPage() + 1); });
+    listenTo(*this, QvEvent::updatePayActivity, [this] { showFirstClaimable(); });
+    onSuccess<wire::SGiveResidentPayReward>(*this, [this] { celebrate(); });
+    showFirstClaimable();
+}
+
+void ActivityPay::addTierPage(const ActivityPayRow& tier) {
+    const LayoutMap cell = payCells.emplace_back(QVutil->createCellNode("ActivityUI/Node_accumulationpay1"));
+    const auto page = make<Panel>();
+    page->setSize(pages.size());
+    page->setName(formatted("Page_{}", tier.config_id));
+    cell.root->setPosition(pages.size().width / 2, pages.size().height / 2);
+    page->addChild(cell.root);
+    pages.addPage(page);
+
+    const auto picture = [&tier](std::string_view pattern) {
+        const std::string path = formatted(pattern, tier.config_id);
+        return IconPath->checkFile(path) ? path : "";
+    };
+    cell.image("Image_tittlenum").load(picture("UI/activityUI/XFLB_pay{}.png"));
+    cell.image("Image_di1").load(picture("UI/activityUI/word/XFLB_prop{}.png"));
+    fillGrid(
+        cell["ScrollView_1"], "ItemIcon", rewardsOfTier(tier),
+        [](const LayoutMap& item, const Reward& reward) { showReward(*item.root, reward); }, rewardGrid);
+    showCountdown(cell.text("Text_time"), DyActivity->getResidentPaySevenTime());
+    ::onTap(cell["Button_get"], [id = tier.config_id] { claimTier(id); });
+    ::onTap(cell["Button_goto"], Ways::diamondShop);
+}
+
+void ActivityPay::showStandings() {
+    uimap.text("Text_costnum_M").setText(std::to_string(DyActivity->residentPayCharge));
+    auto cell = payCells.begin();
+    for (const auto& tier : ConfigData->st_activity_pay) {
+        const bool claimed = DyActivity->isGetReward(tier.config_id);
+        const bool reached = DyActivity->residentPayCharge >= tier.diamond;
+        (*cell)["Button_get"].setVisible(!claimed && reached);
+        (*cell)["Button_goto"].setVisible(!claimed && !reached);
+        (*cell++)["Image_complete"].setVisible(claimed);
+    }
+}
+
+void ActivityPay::showFirstClaimable() {
+    showStandings();
+    scrollToPageOfIndex(std::max(DyActivity->claimableTier(), 1) - 1);
+}
+
+void ActivityPay::scrollToPageOfIndex(int index) {
+    const ActivityPayRow* tier = ConfigData->st_activity_pay.find(index + 1);
+    if (!tier) return;
+    pages.turnTo(index);
+    showPicture("Image_background", IconPath->activityBgImg(tier->config_id));
+    describe(Language->activityui.paysDesc[tier->config_id]);
+    uimap["Button_left"].setVisible(index > 0);
+    uimap["Button_right"].setVisible(tier != &ConfigData->st_activity_pay.back());
+}
+
+void ActivityPay::celebrate() {
+    const auto* request = NetEngine->answeredRequest<wire::CGiveResidentPayReward>();
+    const ActivityPayRow* tier = request ? ConfigData->st_activity_pay.find(request->id()) : nullptr;
+    if (!tier) return;
+    RewardTip->addToShow(rewardsOfTier(*tier), this);
+    showStandings();
+    scrollToPageOfIndex(pages.currentPage() + 1);
+}
+
+// ---- the rebate ----
+
+ActivityPublicBeta::ActivityPublicBeta() : ActivityPage("ActivityUI/Node_backdiamond") {
+    showHost(rebateHost);
+    const std::int64_t paid = DyActivity->publicBetaPayRMB;
+    uimap.text("Text_paynum_M").setText(std::to_string(paid));
+    uimap.get<DigitLabel>("AtlasLabel_1").setText(std::to_string(paid * rebateDiamonds));
+    onCaptionedTap("Button_get", claimRebate);
+    listenTo(*this, QvEvent::updatePublicBeta, [this] { updateGetButtonState(); });
+    updateGetButtonState();
+}
+
+void ActivityPublicBeta::updateGetButtonState() {
+    const bool claimable = DyActivity->publicBetaPayRMB > 0 && !DyActivity->give_uuid_pay;
+    uimap.widget("Button_get").setBright(claimable);
+    for (const char* caption : {"Text_word1", "Text_word2"}) uimap.image(caption).setGrey(!claimable);
+}

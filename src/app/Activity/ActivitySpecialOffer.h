@@ -1,0 +1,40 @@
+#pragma once
+
+#include <vector>
+
+#include "app/Activity/ActivityPage.h"
+
+// Goods at a discount, on a strip of cards that follows the finger and comes to rest with one of them in the middle.
+class ActivitySpecialOffer : public ActivityPage {
+public:
+    explicit ActivitySpecialOffer(int active_id);
+
+private:
+    void addCard(const ActivityFile::Goods& goods);
+    void showRemaining();
+    engine::Vec2 dotOf(int card) const;
+
+    void follow(const engine::TouchEvent& event);
+    void tapAt(engine::Vec2 point);
+    void moveStrip(double to);
+    void snap(double near);
+
+    engine::ScrollView& view;
+    std::vector<LayoutMap> offerCells;
+    const engine::Vec2 dotRow;
+    double offset = 0, offsetAtPress = 0;
+    int centerIndex = 0;   // from 0
+    bool dragged = false;  // the present touch is no tap
+};
+
+// What an offer holds, and the button that buys one.
+class SpecialspurchaseLayer : public ScreenLayer {
+public:
+    explicit SpecialspurchaseLayer(ActivityFile::Goods goods);
+
+private:
+    void showRemaining();
+    void buy();
+
+    const ActivityFile::Goods goods;
+};

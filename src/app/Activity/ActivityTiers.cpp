@@ -1,0 +1,167 @@
+#include "app/Activity/ActivityTiers.h"
+
+#include <algorithm>
+
+#include "activity.pb.h"
+#include "app/DataCenter/DyActivity.h"
+#include "app/IconPath.h"
+#include "app/QVutil.h"
+#include "app/QvWidget/CellList.h"
+#include "app/Ways.h"
+#include "app/events/ActivityEvents.h"
+#include "app/public/FastSkipHelper.h"
+#include "app/public/Replies.h"
+#include "app/public/RewardCells.h"
+#include "app/public/RewardTip.h"
+#include "app/public/TextFit.h"
+#include "app/texts/ActivityTexts.h"
+#include "engine/ui/Bars.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr Size rowRoom{730, 125};
+constexpr double widestTitle = 138, widestThreshold = 82, rewardPitch = 80, rewardScale = 0.92;
+constexpr std::size_t rewardSlots = 3;
+
+std::string written(std::int64_t count) { return QVutil->getNumString(count, QVutil->isJapan() ? "," : ""); }
+
+GiftShopTab tabThatTakes(int prop_id) {
+    if (prop_id == PROP_GOLD_ID) return LB_GOLD;
+    if (prop_id == PROP_BLUE_DIAMOND_ID) return LB_CORGI;
+    return prop_id == PROP_FRIEND_POINT ? LB_FRIEND : LB_PINK;
+}
+
+}  // namespace
+
+ActivityTiers::ActivityTiers(int active_id, int active_type, std::string_view rowLayout)
+    : ActivityPage("ActivityUI/Node_timeMission1", active_id) {
+    showPicture("Image_titleWord", getActivityCheckBoxImgPath(active_type, false));
+    showHost();
+    listenTo(*this, QvEvent::ActivityProgress, [this, rowLayout](int changed) {
+        if (changed && changed != this->active_id) return;
+        fillList(uimap["ScrollView_1"], rowLayout, file.tiers,
+                 [this](const LayoutMap& row, const Tier& tier) { showRow(row, tier); }, {.cell = rowRoom});
+    });
+}
+
+template <class Request>
+void ActivityTiers::ask() {
+    Request request;
+    request.set_active_id(active_id);
+    NetEngine->sendMessage(request);
+}
+
+void ActivityTiers::showRow(const LayoutMap& row, const Tier& tier) {
+    const auto [reached, of, state] = standingIn(tier);
+    row.text("Text_2_M").setText(written(tier.threshold));
+    fitWidth(row.text("Text_2_M"), widestThreshold);
+    row.text("Text_jindu1_M").setText(written(reached));
+    row.text("Text_jindu2_M").setText(written(of));
+    row.get<LoadingBar>("LoadingBar_1").setPercent(100.0 * static_cast<double>(reached) / static_cast<double>(of));
+    showRewardsOf(row, tier);
+
+    row["Button_goto"].setVisible(state == State::go);
+    row["Button_get"].setVisible(state == State::claim);
+    row["Image_complete"].setVisible(state == State::done);
+    ::onTap(row["Button_goto"], [this] { goEarn(); });
+    ::onTap(row["Button_get"], [this, tier] { claim(tier); });
+}
+
+void ActivityTiers::goEarn() { Ways::diamondShop(); }
+
+// ---- running totals ----
+
+TotalBaseLayer::TotalBaseLayer(int active_id, int active_type, std::string title)
+    : ActivityTiers(active_id, active_type, "ActivityUI/Node_totalRechange"), title(std::move(title)) {
+    mode_id = usualHost;
+}
+
+ActivityTiers::Standing TotalBaseLayer::standingIn(const Tier& tier) const {
+    auto& progress = DyActivity->progress[active_id];
+    const auto reached = std::clamp<std::int64_t>(progress.total, 0, tier.threshold);
+    if (progress.tiers[tier.threshold].is_get) return {reached, tier.threshold, State::done};
+    return {reached, tier.threshold, reached == tier.threshold ? State::claim : State::go};
+}
+
+void TotalBaseLayer::showRewardsOf(const LayoutMap& row, const Tier& tier) {
+    row.text("Text_1_M").setText(title);
+    fitWidth(row.text("Text_1_M"), widestTitle);
+    const std::string counted = IconPath->getPropIcon(file.costType.value_or(PROP_PINK_DIAMOND_ID));
+    if (!counted.empty()) row.image("Image_fenzuan1").load(counted);
+    for (std::size_t slot = 0; slot < rewardSlots; ++slot) {
+        Node& cell = row["FileNode_" + std::to_string(slot + 1)];
+        cell.setVisible(slot < tier.reward.size());
+        if (cell.isVisible()) showReward(cell, tier.reward[slot]);
+    }
+}
+
+template <class Request>
+void TotalBaseLayer::send(const Tier& tier) {
+    Request request;
+    request.set_active_id(active_id);
+    request.set_num(tier.threshold);
+    NetEngine->sendMessage(request);
+}
+
+template <class Request, class Reply>
+void TotalBaseLayer::celebrateClaims() {
+    onSuccess<Reply>(*this, [this] {
+        const auto* request = NetEngine->answeredRequest<Request>();
+        if (!request || request->active_id() != active_id) return;
+        const auto tier = std::ranges::find(file.tiers, request->num(), &Tier::threshold);
+        if (tier != file.tiers.end()) RewardTip->addToShow(tier->reward, this);
+    });
+}
+
+ActivityTotalPay::ActivityTotalPay(int active_id)
+    : TotalBaseLayer(active_id, TOTAL_PAY, Language->activityui.activity_TotalPay.pay_total_title) {
+    celebrateClaims<wire::CGiveAddPayReward, wire::SGiveAddPayReward>();
+    ask<wire::CGetAddPay>();
+}
+
+void ActivityTotalPay::claim(const Tier& tier) { send<wire::CGiveAddPayReward>(tier); }
+
+ActivityConsume::ActivityConsume(int active_id)
+    : TotalBaseLayer(active_id, TOTAL_CONSUME, Language->activityui.activity_TotalConsume.consume_total_title) {
+    celebrateClaims<wire::CGiveConsumeReward, wire::SGiveConsumeReward>();
+    ask<wire::CGetConsume>();
+}
+
+void ActivityConsume::claim(const Tier& tier) { send<wire::CGiveConsumeReward>(tier); }
+
+void ActivityConsume::goEarn() {
+    FastSkipHelper->skipLB(Language->activityui.activity_TotalConsume.go_to_persent_title,
+                           tabThatTakes(file.costType.value_or(PROP_PINK_DIAMOND_ID)));
+}
+
+// ---- single payments ----
+
+ActivitySinglePay::ActivitySinglePay(int active_id)
+    : ActivityTiers(active_id, SINGLE_PAY, "ActivityUI/Node_singleRechange") {
+    ask<wire::CGetOnePay>();
+}
+
+// The bar counts what was claimed.
+ActivityTiers::Standing ActivitySinglePay::standingIn(const Tier& tier) const {
+    const auto counts = DyActivity->progress[active_id].tiers[tier.threshold];
+    const int claimed = counts.is_get, earned = std::min(counts.cur_num, tier.times);
+    if (claimed < earned) return {claimed, tier.times, State::claim};
+    return {claimed, tier.times, claimed == earned && earned < tier.times ? State::go : State::done};
+}
+
+void ActivitySinglePay::showRewardsOf(const LayoutMap& row, const Tier& tier) {
+    const double margin = tier.reward.size() == 1 && !QVutil->isJapan() ? rewardPitch : 0;
+    const auto show = [](const LayoutMap& cell, const Reward& reward) { showReward(*cell.root, reward); };
+    fillList(row["ScrollView_1"], "ItemIcon", tier.reward, show, {.gap = 5, .margin = margin + 3, .scale = rewardScale})
+        .jumpToStart();
+}
+
+void ActivitySinglePay::claim(const Tier& tier) {
+    wire::CGiveOnePayReward request;
+    request.set_active_id(active_id);
+    request.set_id(tier.threshold);
+    NetEngine->sendMessage(request);
+}

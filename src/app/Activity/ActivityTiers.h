@@ -1,0 +1,74 @@
+#pragma once
+
+#include "app/Activity/ActivityPage.h"
+
+// A list of tiers, each with its progress, its rewards, and the button that claims them or leads to where they are
+// earned. It shows once the server has said how far the player is.
+class ActivityTiers : public ActivityPage {
+protected:
+    using Tier = ActivityFile::Tier;
+    enum class State { go, claim, done };
+    struct Standing {
+        std::int64_t reached, of;
+        State state;
+    };
+
+    ActivityTiers(int active_id, int active_type, std::string_view rowLayout);
+
+    virtual Standing standingIn(const Tier& tier) const = 0;
+    virtual void showRewardsOf(const LayoutMap& row, const Tier& tier) = 0;
+    virtual void claim(const Tier& tier) = 0;
+    virtual void goEarn();
+
+    // Of either kind of request that asks for the tiers.
+    template <class Request>
+    void ask();
+
+private:
+    void showRow(const LayoutMap& row, const Tier& tier);
+};
+
+// Tiers that a running total reaches, once each.
+class TotalBaseLayer : public ActivityTiers {
+protected:
+    TotalBaseLayer(int active_id, int active_type, std::string title);
+
+    template <class Request>
+    void send(const Tier& tier);
+    template <class Request, class Reply>
+    void celebrateClaims();
+
+private:
+    Standing standingIn(const Tier& tier) const override;
+    void showRewardsOf(const LayoutMap& row, const Tier& tier) override;
+
+    const std::string title;
+};
+
+class ActivityTotalPay : public TotalBaseLayer {
+public:
+    explicit ActivityTotalPay(int active_id);
+
+private:
+    void claim(const Tier& tier) override;
+};
+
+class ActivityConsume : public TotalBaseLayer {
+public:
+    explicit ActivityConsume(int active_id);
+
+private:
+    void claim(const Tier& tier) override;
+    void goEarn() override;
+};
+
+// Tiers that one payment of just their size earns, several times each.
+class ActivitySinglePay : public ActivityTiers {
+public:
+    explicit ActivitySinglePay(int active_id);
+
+private:
+    Standing standingIn(const Tier& tier) const override;
+    void showRewardsOf(const LayoutMap& row, const Tier& tier) override;
+    void claim(const Tier& tier) override;
+};

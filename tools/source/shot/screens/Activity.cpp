@@ -1,0 +1,111 @@
+#include <fstream>
+#include <nlohmann/json.hpp>
+
+#include "../Screens.h"
+#include "app/Activity/ActivityLayer.h"
+#include "app/Activity/ActivitySpecialOffer.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/MissionData.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/MyApp.h"
+#include "app/events/ActivityEvents.h"
+#include "app/events/LeagueEvents.h"
+#include "app/net/NetEngine.h"
+#include "app/public/ServerTime.h"
+#include "engine/files/Files.h"
+#include "league.pb.h"
+
+namespace {
+
+constexpr std::int64_t day = 24 * 3600;
+
+// One of the local server's activities, as if it had begun so many days ago. Its id is its type.
+void list(const std::string& name, int daysAgo) {
+    auto file = nlohmann::json::parse(std::ifstream(PROJECT_ROOT "/server/activity/" + name + ".json"));
+    const int type = file["schedule"]["type"];
+    const std::int64_t start = ServerTime->getTime() - daysAgo * day - day / 2;
+    file["header"]["startTime"] = start;
+    for (auto& row : file["body"]["rechargeType"]) {
+        if (row.contains("goodsEndTime")) row["goodsEndTime"] = start + 7 * day;
+        if (row.contains("starttime")) row["starttime"] = 0;
+    }
+    engine::files.write(DyActivityModule::getJsonFullName(type), file.dump());
+    DyActivity->actives[type] = {type, type, 0, start};
+}
+
+void listMissions() {
+    wire::SGetMission missions;
+    missions.set_mission_class(MISSION_TYPE_LIMIT);
+    for (const auto& row : DyActivity->getJsonData(LIMIT_MISSION)->missions) {
+        auto& mission = *missions.add_mission_datas();
+        mission.set_mission_class(MISSION_TYPE_LIMIT);
+        mission.set_mission_id(row.missionID);
+        mission.set_is_finsh(missions.mission_datas_size() == 1);
+        if (!mission.is_finsh()) mission.set_cur_plan(0);
+    }
+    MissionData->initMissionData(missions);
+}
+
+wire::SGetRankList board() {
+    wire::SGetRankList reply;
+    reply.set_type(RANK_PROTO_ID);
+    reply.set_count(8);
+    for (int rank = 1; rank <= reply.count(); ++rank) {
+        auto& row = *reply.add_rank_data();
+        row.set_rank(rank);
+        row.set_player_id(rank == 5 ? RoleData->player_info.player_id : -rank);
+        row.set_name(RoleData->player_info.name);
+        row.set_icon(6000 + rank);
+        row.set_level(40 - 3 * rank);
+        row.set_score(1'234'567 / rank);
+    }
+    return reply;
+}
+
+void openHub(int type, int daysAgo = 2) {
+    for (const char* name : {"total_pay", "spend_diamonds", "single_pay", "special_offer", "exchange", "missions",
+                             "blossom_chapter", "recruit", "discount_seasonings", "moon_contest"})
+        list(name, daysAgo);
+    listMissions();
+    RoleData->create_time = ServerTime->getTime() - day;
+    DyActivity->residentPayCharge = 400;
+    DyActivity->residentPayInfo = {1};
+    DyActivity->publicBetaPayRMB = 20;
+    DyActivity->progress[TOTAL_PAY] = {660, {{150, {1}}}};
+    DyActivity->progress[TOTAL_CONSUME] = {420, {{100, {1}}}};
+    DyActivity->progress[SINGLE_PAY] = {0, {{150, {3, 3}}, {250, {1, 2}}}};
+
+    NetEngine->onWait = nullptr;  // nobody will answer
+    ScreenLayer::open<ActivityLayer>(type);
+    QvEventCenter->DispichEvent(QvEvent::ActivityListChange);
+    QvEventCenter->DispichEvent(QvEvent::ActivityProgress, 0);
+    QvEventCenter->DispichEvent(QvEvent::GetRankList, board());
+}
+
+Screens::Open at(int type) {
+    return [type] { openHub(type); };
+}
+
+const Screens activities{
+    {"ActivityLayer", at(TIME_CHAPTER)},
+    {"ActivityTotalPay", at(TOTAL_PAY)},
+    {"ActivityConsume", at(TOTAL_CONSUME)},
+    {"ActivitySinglePay", at(SINGLE_PAY)},
+    {"ActivitySpecialOffer", at(SPECIAL_OFFER)},
+    {"ActivitySpecialOffer/purchase",
+     [] {
+         openHub(SPECIAL_OFFER);
+         ScreenLayer::open<SpecialspurchaseLayer>(DyActivity->getJsonData(SPECIAL_OFFER)->goods[2]);
+     }},
+    {"ActivityPropExchange", at(PROP_EXCHANGE)},
+    {"ActivityLimitMission", at(LIMIT_MISSION)},
+    {"ActivityTimeRecruit", at(TIME_RECRUIT)},
+    {"ActivityMarketDiscount", at(MARK_DISCOUNT)},
+    {"ActivityAssignChapter", at(ASSIGN_CHAPTER)},
+    {"ActivityAssignChapter/over", [] { openHub(ASSIGN_CHAPTER, 6); }},
+    {"ActivityPay", at(PAY)},
+    {"ActivityRankReward", at(RANK_REWARD)},
+    {"ActivityPublicBeta", at(PUBLIC_BETA)},
+};
+
+}  // namespace
