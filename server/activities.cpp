@@ -73,7 +73,7 @@ void followContest(Visit& visit) {
     saved.set_points_of(contest->id);
 }
 
-void leaveEndedChapter(Visit& visit, const happened::LoggedIn&) {
+void leaveEndedChapter(Visit& visit) {
     auto& restaurant = *visit.player.mutable_restaurant();
     const auto* chapter = visit.game.tables.st_chapter.find(restaurant.chapter_id());
     if (!chapter || !chapter->act || isChapterOffered(visit, chapter->chapter_id)) return;
@@ -92,12 +92,16 @@ void forgetEnded(Visit& visit) {
     kept.erase(std::remove_if(kept.begin(), kept.end(), hasEnded), kept.end());
 }
 
-wire::SActiveList activeList(Visit& visit, const wire::CActiveList&) {
+// Before the client asks for anything, and again whenever it is told of the list.
+void followCalendar(Visit& visit, const happened::LoggedIn& = {}) {
     forgetEnded(visit);
     followContest(visit);
     followMissions(visit);
-    leaveEndedChapter(visit, {});
+    leaveEndedChapter(visit);
+}
 
+wire::SActiveList activeList(Visit& visit, const wire::CActiveList&) {
+    followCalendar(visit);
     wire::SActiveList list;
     for (const Activity& activity : runningActivities(visit)) {
         auto& entry = *list.add_actives();
@@ -126,7 +130,7 @@ void earnPoint(Visit& visit, const happened::DishSold&) {
 const Domain domain("activities", [](Duties& duties) {
     duties.answer(activeList);
     duties.whenDue<Announced>(announceChanges);
-    duties.hear(leaveEndedChapter);
+    duties.hear(followCalendar);
     duties.hear(earnPoint);
 });
 

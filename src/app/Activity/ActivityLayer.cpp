@@ -138,7 +138,7 @@ void ActivityLayer::placeTabs() {
         const auto redPoint = make<Image>(IconPath->getRedPintIcon());
         redPoint->setName("Image_tip_" + std::to_string(tab.active.active_type));
         redPoint->setPosition(redPointPlace);
-        tab.redPoint = redPoint;
+        tab.redPoint = redPoint.get();
         node->addChild(redPoint);
         node->setPosition(place);
         list.addChild(node);

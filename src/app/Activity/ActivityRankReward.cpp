@@ -8,7 +8,7 @@
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
-#include "app/QvWidget/QvCheckBoxGroup.h"
+#include "app/QvWidget/TabGroup.h"
 #include "app/events/LeagueEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/TextFit.h"
@@ -65,16 +65,8 @@ ActivityRankReward::ActivityRankReward() : ActivityPage("ActivityUI/Node_manageC
     mode_id = showHost(host);
     describe(Language->activityui.rank_reward_desc);
 
-    QvCheckBoxGroup::Boxes boxes;
-    std::vector<QvCheckBoxGroup::Caption> captions;
-    for (const char* name : {"CheckBox_rank", "CheckBox_reward"}) {
-        const LayoutMap box = QVutil->createMap(*boxes.emplace_back(&uimap.get<CheckBox>(name)));
-        captions.push_back({&box.image("Image_word1"), &box.image("Image_word2")});
-    }
-    tabs = make<QvCheckBoxGroup>(boxes);
-    tabs->initFonts(std::move(captions));
+    tabs = makeTabGroup(uimap, {"CheckBox_rank", "CheckBox_reward"}, "Image_word1", "Image_word2");
     tabs->addSubChangeCallback([this](int tab) { showTab(tab); });
-    addChild(tabs);
 
     listenTo(*this, QvEvent::GetRankList, [this](const wire::SGetRankList& board) { takeBoard(board); });
     listenTo(*this, QvEvent::GetSelfRank, [this](const wire::SGetSelfRank& own) {

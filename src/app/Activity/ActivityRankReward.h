@@ -3,9 +3,8 @@
 #include <vector>
 
 #include "app/Activity/ActivityPage.h"
+#include "app/QvWidget/QvCheckBoxGroup.h"
 #include "league.pb.h"
-
-class QvCheckBoxGroup;
 
 // The business contest: its board with the player's own place, and what the ranks win.
 class ActivityRankReward : public ActivityPage {

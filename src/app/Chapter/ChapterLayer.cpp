@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyActivity.h"
 #include "app/DataCenter/DyHelper.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/IconPath.h"
@@ -41,7 +42,7 @@ constexpr double pressedScale = 0.9, nameWidth = 150, helpInset = 40;
 constexpr Color lockedTint{100, 100, 100}, noTint{255, 255, 255};
 
 // A limited chapter is there only while an activity names it.
-bool isListed(const ChapterRow& chapter) { return chapter.act != 1; }
+bool isListed(const ChapterRow& chapter) { return chapter.act != 1 || DyActivity->offersChapter(chapter.chapter_id); }
 
 chapters::Lock lockOf(const ChapterRow& chapter) {
     return chapters::lockOf(chapter, RoleData->player_info.ct_level, RoleData->player_info.level);

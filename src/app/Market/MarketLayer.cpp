@@ -1,6 +1,8 @@
 #include "app/Market/MarketLayer.h"
 
 #include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyActivity.h"
+#include "app/events/ActivityEvents.h"
 #include "app/DataCenter/DyPersent.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/IconPath.h"
@@ -34,7 +36,9 @@ constexpr double keeperX = 466, keeperScale = 0.8;
 const ShopRow& rowOf(int shop_id, const ShopGoods& goods) { return *ConfigData->st_shop.find(shop_id, goods.goods_id); }
 
 // What is shown, tested and paid.
-Price priceOf(const ShopRow& row) { return {row.price_type, row.price}; }
+Price priceOf(const ShopRow& row) {
+    return {row.price_type, shops::discounted(row.price, DyActivity->getDiscount(row.shop_id, row.goods_id))};
+}
 
 std::string durationOf(const ShopRow& row) {
     const auto days = shops::usableDays(row);
@@ -102,6 +106,8 @@ MarketLayer::MarketLayer(Size screen)
     listenTo(*this, QvEvent::UpdateDayDataSetTime, [this](int shop_id) {
         if (shop_id == shopId) showShop();
     });
+    listenTo(*this, QvEvent::ActivityListChange, [this] { showShop(); });  // a discount may have ended
+    listenTo(*this, QvEvent::ActivityFileRead, [this] { showShop(); });
     makeTabs();
 }
 

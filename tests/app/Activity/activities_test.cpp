@@ -1,0 +1,443 @@
+#include <nlohmann/json.hpp>
+#include <random>
+
+#include "Played.h"
+#include "activity.pb.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyActivity.h"
+#include "app/DataCenter/MailData.h"
+#include "app/DataCenter/MissionData.h"
+#include "app/DataCenter/PropData.h"
+#include "app/DataCenter/ShopData.h"
+#include "app/Ways.h"
+#include "app/events/ActivityEvents.h"
+#include "app/texts/ActivityTexts.h"
+#include "engine/files/Files.h"
+#include "engine/scene/Loop.h"
+#include "server/activities_save.pb.h"
+#include "server/props.h"
+#include "server/world.h"
+
+using namespace engine;
+using namespace testing;
+using nlohmann::json;
+
+namespace {
+
+constexpr int smallProduct = 1, middleProduct = 3;  // 150 and 510 diamonds
+
+// Every test begins on a Wednesday at noon.
+struct Activities : Played {
+    explicit Activities(Country edition = Country::Korea)
+        : Played({.edition = edition, .player = [](save::Player& player) {
+                      player.mutable_info()->set_pink_diamond(1000);
+                      player.mutable_info()->set_gold(30000);
+                  }}) {}
+
+    void openHub() {
+        tap("Button_activity");
+        waitFor("Tab_13");
+        settle();
+    }
+    void openTab(int type) {
+        if (!shows("ActivityLayer")) openHub();
+        tap("Tab_" + std::to_string(type));
+        settle();
+    }
+    void closeHub() { tap("ActivityLayer/Button_guanbi"); }
+    void tapAndSettle(const Target& target) {
+        tap(target);
+        settle();
+    }
+    static Target row(std::string_view widget) { return "Node_pages/ScrollView_1/" + std::string(widget); }
+
+    void payFor(int product_id) {
+        server.happen(playerId(), [=](Visit& visit) {
+            const PayRow& product = visit.game.tables.st_pay.at(product_id);
+            visit.tell(happened::Paid{product_id, product.money, product.base_diamond});
+        });
+        settle();
+    }
+    void spend(int prop_id, int amount) {
+        server.happen(playerId(), [=](Visit& visit) { pay(visit, prop_id, amount); });
+        settle();
+    }
+    void sell(int dishes) {
+        server.happen(playerId(), [=](Visit& visit) {
+            for (int dish = 0; dish < dishes; ++dish) visit.tell(happened::DishSold{20001, 200, 100});
+        });
+        settle();
+    }
+    void growRestaurant() {
+        editRecord([](save::Player& player) { player.mutable_restaurant()->set_level(4); });
+    }
+    static std::int64_t have(int prop_id) { return PropData->getPropNums(prop_id); }
+    static int idOf(int type) { return DyActivity->isActivityOpen(type); }
+    static bool hasMail(std::string_view part) {
+        return std::ranges::any_of(MailData->mail_list,
+                                   [=](const auto& mail) { return mail.context.find(part) != std::string::npos; });
+    }
+
+    // What the activity server answers goes through this first.
+    void tamper(std::function<void(const std::string& url, HttpReply&)> change) {
+        http.standIn = [this, change](const std::string& url, const auto& form) {
+            HttpReply reply = server.answer(url, form);
+            if (url.find("ClientActivity") != url.npos) change(url, reply);
+            return reply;
+        };
+    }
+};
+
+struct ActivitiesOfEdition : Activities, WithParamInterface<Country> {
+    ActivitiesOfEdition() : Activities(GetParam()) {}
+};
+
+TEST_P(ActivitiesOfEdition, EveryKindThatItHasOpens) {
+    const Country edition = GetParam();
+    const struct {
+        int type;
+        const char* sign;
+        bool offered = true;
+    } kinds[] = {
+        {TIME_CHAPTER, "Text_goldNum"},
+        {ASSIGN_CHAPTER, "Button_reward"},
+        {MARK_DISCOUNT, "Text_limit_M"},
+        {TIME_RECRUIT, "Image_desc1"},
+        {LIMIT_MISSION, "TimeBar"},
+        {PROP_EXCHANGE, "Button_exchange"},
+        {SPECIAL_OFFER, "Button_buy1"},
+        {SINGLE_PAY, "Text_2_M"},
+        {TOTAL_CONSUME, "Text_2_M"},
+        {TOTAL_PAY, "Text_2_M"},
+        {PAY, "Text_costnum_M"},
+        {RANK_REWARD, "Text_name1_M", edition == Country::China},
+        {PUBLIC_BETA, "Text_paynum_M", edition != Country::Japan},
+    };
+    openHub();
+    for (const auto& [type, sign, offered] : kinds) {
+        ASSERT_EQ(shows("Tab_" + std::to_string(type)), offered) << type;
+        if (!offered) continue;
+        openTab(type);
+        EXPECT_TRUE(shows(std::string("Node_pages/") + sign)) << type;
+    }
+    EXPECT_THAT(toasts, Not(Contains(Language->not_open)));
+    closeHub();
+    EXPECT_FALSE(shows("ActivityLayer"));
+}
+INSTANTIATE_TEST_SUITE_P(All, ActivitiesOfEdition, Values(Country::Korea, Country::Japan, Country::China));
+
+TEST_F(Activities, PaymentsEarnTheirTiersInAnyOrder) {
+    openTab(TOTAL_PAY);
+    EXPECT_FALSE(shows(row("Button_get")));
+    payFor(middleProduct);
+    const auto tickets = have(ITEM_SUMMON_TICKET2);
+    tapAndSettle(*findAll(row("Button_get")).at(1));
+    EXPECT_EQ(have(ITEM_SUMMON_TICKET2), tickets + 1);
+    EXPECT_EQ(findAll(row("Button_get")).size(), 1u);
+    EXPECT_THAT(texts(row("Text_jindu1_M")), ElementsAre("150", "500", "510", "510", "510"));
+
+    openTab(SINGLE_PAY);
+    for (int time = 0; time < 3; ++time) payFor(middleProduct);
+    for (int time = 0; time < 2; ++time) tapAndSettle(row("Button_get"));
+    EXPECT_EQ(have(ITEM_SUMMON_TICKET2), tickets + 3);
+    EXPECT_FALSE(shows(row("Button_get"))) << "it pays twice, and a larger payment earns no smaller tier";
+    EXPECT_TRUE(shows(row("Image_complete")));
+}
+
+TEST_F(Activities, TheNewPlayersPackCountsSevenDaysAndWaitsForItsClaims) {
+    payFor(smallProduct);
+    payFor(smallProduct);
+    jumpTo({2024, 5, 22, 12, 0, 1});
+    payFor(middleProduct);
+    restartClient();
+    EXPECT_TRUE(shows("Image_activity_tip"));
+    openTab(PAY);
+    EXPECT_EQ(text("Text_costnum_M"), "300");
+    EXPECT_EQ(text("Page_1/Text_time"), "00:00:00");
+
+    tap("Button_right");
+    tapAndSettle("Page_2/Button_get");
+    EXPECT_TRUE(shows("Image_tip_1000")) << "the first tier still waits";
+    restartClient();
+    openTab(PAY);
+    const auto scrolls = have(ITEM_UNIQUE_SKILL);
+    tapAndSettle("Page_1/Button_get");
+    EXPECT_EQ(have(ITEM_UNIQUE_SKILL), scrolls + 20);
+    closeHub();
+    EXPECT_FALSE(shows("Image_activity_tip"));
+    openHub();
+    EXPECT_FALSE(shows("Tab_1000"));
+}
+
+TEST_F(Activities, TheRebateIsPaidOnce) {
+    const auto& words = Language->activityui.activity_Public;
+    openTab(PUBLIC_BETA);
+    tap("Button_get");
+    EXPECT_EQ(toasts.back(), words.not_pay_toTime);
+
+    server.happen(playerId(), [](Visit& visit) { visit.saved<save::Activities>().set_beta_paid(20); });
+    restartClient();
+    openTab(PUBLIC_BETA);
+    tapAndSettle("Button_get");
+    tapAndSettle("Button_get");
+    EXPECT_EQ(have(PROP_PINK_DIAMOND_ID), 1300);
+    EXPECT_EQ(toasts.back(), Language->activityui.activity_Public.get_reward_again);
+}
+
+TEST_F(Activities, AnOfferSellsUpToItsLimitAndCountsAsSpending) {
+    openTab(SPECIAL_OFFER);
+    const auto tickets = have(ITEM_SUMMON_TICKET);
+    tap("Card_2/Button_buy1");
+    for (int time = 0; time < 3; ++time) tapAndSettle("Button_buy");
+    EXPECT_EQ(toasts.back(), Language->activityui.activity_Specials.buy_max_num);
+    EXPECT_EQ(have(PROP_PINK_DIAMOND_ID), 1000 - 2 * 120);
+    EXPECT_EQ(have(ITEM_SUMMON_TICKET), tickets + 2 * 3);
+    EXPECT_EQ(text("Card_2/Text_buynum_M"), "0");
+
+    restartClient();
+    openTab(SPECIAL_OFFER);
+    EXPECT_EQ(text("Card_2/Text_buynum_M"), "0");
+    openTab(TOTAL_CONSUME);
+    EXPECT_THAT(texts(row("Text_jindu1_M")), Contains("240"));
+    const auto gold = have(PROP_GOLD_ID);
+    tapAndSettle(row("Button_get"));
+    EXPECT_EQ(have(PROP_GOLD_ID), gold + 20000);
+    EXPECT_TRUE(shows(row("Image_complete")));
+}
+
+TEST_F(Activities, TheCarouselFollowsTheFingerAndRestsOnACard) {
+    openTab(SPECIAL_OFFER);
+    const Vec2 middle = middleOf("Card_2/Image_icon");
+    const double card = find("Card_2").worldPosition().x;
+    holdAt(middle, frame, [&] {
+        Loop::current()->dispatcher.fingerMoved(0, middle + Vec2{-100, 30});
+        EXPECT_NEAR(find("Card_2").worldPosition().x, card - 100, 0.01);
+    });
+    EXPECT_NEAR(find("Card_2").worldPosition().x, card, 0.01);
+
+    drag("Card_2/Button_buy1", {-200, 0});
+    EXPECT_TRUE(shows("Card_3/Button_buy1"));
+    tapAt(middleOf("Card_4/Image_icon"));
+    EXPECT_TRUE(shows("Card_4/Button_buy1"));
+    EXPECT_FALSE(shows("SpecialspurchaseLayer")) << "neither a drag on a button nor a tap on a side card buys";
+    dragAt(middle, {-600, 0});
+    EXPECT_NEAR(find("Card_5").worldPosition().x, card, 0.01);
+    tapAt(middle);
+    EXPECT_EQ(text("SpecialspurchaseLayer/Text_tittle_M"), text("Card_5/Text_tittle_M"));
+}
+
+TEST_F(Activities, AnExchangeTakesBothCosts) {
+    openTab(PROP_EXCHANGE);
+    give(PROP_FRIEND_POINT, -have(PROP_FRIEND_POINT));
+    tapAndSettle("Button_exchange");
+    EXPECT_THAT(sent<wire::CDealerItem>(), IsEmpty());
+
+    give(PROP_FRIEND_POINT, 45);
+    const auto gold = have(PROP_GOLD_ID), tickets = have(ITEM_SUMMON_TICKET);
+    tapAndSettle(*findAll("Button_exchange").at(1));
+    EXPECT_EQ(have(PROP_GOLD_ID), gold - 10000);
+    EXPECT_EQ(have(ITEM_SUMMON_TICKET), tickets + 1);
+    EXPECT_EQ(text("Image_itemIconbg"), "x15");
+    EXPECT_THAT(texts("Text_limitnum").at(0), StartsWith("5"));
+    EXPECT_THAT(texts("Text_limitnum").at(1), StartsWith("2"));
+}
+
+TEST_F(Activities, LimitedMissionsComeAndGoWithTheirWindows) {
+    sell(100);
+    EXPECT_TRUE(shows("Image_activity_tip"));
+    openTab(ASSIGN_CHAPTER);
+    tap("Button_reward");
+    EXPECT_TRUE(shows("Image_tip_12"));
+    tapAndSettle(row("Button_get"));
+    EXPECT_EQ(text("Image_itemIconbg"), "x10");
+    EXPECT_FALSE(shows("Image_tip_12"));
+
+    const auto listed = [] {
+        std::set<int> ids;
+        for (const auto& mission : MissionData->limitData) ids.insert(mission.mission_id());
+        return ids;
+    };
+    EXPECT_THAT(listed(), ElementsAre(70001, 70002, 70003, 70004));
+    jumpTo({2024, 5, 18, 0, 0, 5});
+    pass(2);
+    EXPECT_THAT(listed(), ElementsAre(70001, 70003, 70004, 70005));
+    jumpTo({2024, 5, 20, 0, 0, 5});
+    pass(2);
+    EXPECT_THAT(listed(), ElementsAre(70001, 70003, 70004));
+    EXPECT_FALSE(MissionData->getOneMissionData(70001)->is_finsh()) << "a new round";
+    EXPECT_EQ(text("Image_itemIconbg"), "x0");
+}
+
+TEST_F(Activities, TheChapterContestIsPlayedRankedAndPaid) {
+    openTab(ASSIGN_CHAPTER);
+    tap("Button_goto");
+    EXPECT_EQ(toasts.back(), Language->not_enough_ctlevel);
+    growRestaurant();
+    sell(5);
+    openTab(ASSIGN_CHAPTER);
+    tap("Button_goto");
+    tapAndSettle("Button_YES");
+    EXPECT_EQ(RoleData->player_info.chapter_id, 13);
+    sell(400);
+    EXPECT_EQ(text("Text_eptnum"), "400pt");
+
+    jumpTo({2024, 5, 19, 0, 0, 5});
+    pass(2);
+    EXPECT_TRUE(shows("Image_endtt"));
+    EXPECT_EQ(text("Text_rank"), "1");
+    EXPECT_TRUE(hasMail("챕터 대회에서 1위"));
+    EXPECT_EQ(RoleData->player_info.chapter_id, 1) << "the chapter has closed";
+    EXPECT_FALSE(DyActivity->offersChapter(13));
+    jumpTo({2024, 5, 20, 0, 0, 5});
+    pass(2);
+    EXPECT_EQ(text("Text_eptnum"), "0pt");
+    EXPECT_TRUE(hasMail("경영 대회에서"));
+}
+
+TEST_F(Activities, OtherScreensKnowOfThemWithoutTheHub) {
+    growRestaurant();
+    Ways::chapters();
+    EXPECT_NO_THROW(rowWith("ChapterLayer/ScrollView_1", ConfigData->st_chapter.at(12).chapter_name));
+    restartClient(Device::same);
+    Ways::ranking(ASSIGN_CHAPTER_RANKID);
+    settle();
+    if (shows("Button_OK")) tap("Button_OK");
+    tap("Node_ept/CheckBox_reward");
+    EXPECT_THAT(texts("ScrollView_eptreward/Text_name_M"), Contains("2~3위"));
+}
+
+TEST_F(Activities, OneEndsAndOthersBeginWhileTheHubIsOpen) {
+    jumpTo({2024, 5, 16, 23, 59, 50});
+    settle();
+    const int seasonings = idOf(MARK_DISCOUNT);
+    EXPECT_DOUBLE_EQ(DyActivity->getDiscount(Relish_Type, 5003), 0.7);
+    openTab(MARK_DISCOUNT);
+    EXPECT_EQ(text("Text_discount"), "7");
+    EXPECT_EQ(findAll("Tab_2").size(), 1u);
+
+    network.holdsReplies = true;
+    jump(11);
+    EXPECT_EQ(DyActivity->getDiscount(Relish_Type, 5003), 1) << "even before the server has said so";
+    network.holdsReplies = false;
+    pass(4);
+    EXPECT_NE(idOf(MARK_DISCOUNT), seasonings);
+    EXPECT_EQ(text("Text_discount"), "5");
+    EXPECT_EQ(text("Text_time"), "5월 17일-5월 19일");
+
+    // Gold is now counted beside diamonds, each on its own page.
+    ASSERT_EQ(findAll("Tab_2").size(), 2u);
+    for (const std::size_t tab : {0, 1}) tapAndSettle(*findAll("Tab_2").at(tab));
+    spend(PROP_GOLD_ID, 12000);
+    spend(PROP_PINK_DIAMOND_ID, 70);
+    std::vector<std::string> totals;
+    for (const std::size_t tab : {0, 1}) {
+        tap(*findAll("Tab_2").at(tab));
+        totals.push_back(texts(row("Text_jindu1_M")).at(1));
+    }
+    EXPECT_THAT(totals, UnorderedElementsAre("70", "12000"));
+}
+
+TEST_F(Activities, TheMarketChargesWhatItShows) {
+    const auto& offer = ShopData->offerOf(Relish_Type);
+    const auto reduced = std::ranges::find_if(offer, [](const auto& slot) {
+        const auto& goods = *ConfigData->st_shop.find(Relish_Type, slot.second.goods_id);
+        return goods.price_type == PROP_GOLD_ID && goods.price <= 10000;
+    });
+    ASSERT_NE(reduced, offer.end());
+    const std::string cell = "FileNode_" + std::to_string(std::distance(offer.begin(), reduced) + 1);
+    openTab(MARK_DISCOUNT);
+    tap("Button_goto");
+    tap("CheckBox_zuoliao");
+    EXPECT_EQ(text("MarketScene/" + cell + "/Text_currentcost_M"), "8,000");
+    const auto gold = have(PROP_GOLD_ID);
+    tapAt(middleOf("MarketScene/" + cell + "/Text_currentcost_M"));
+    tapAndSettle("Button_YES");
+    EXPECT_EQ(have(PROP_GOLD_ID), gold - 8000);
+}
+
+TEST_F(Activities, TheServerGrantsNothingTwiceOrUnearned) {
+    Player& other = join("옆집");
+    const auto claim = [&](int active_id, int tier) {
+        wire::CGiveAddPayReward request;
+        request.set_active_id(active_id);
+        request.set_num(tier);
+        return other.ask<wire::SGiveAddPayReward>(request).ret();
+    };
+    server.happen(other.id, [](Visit& visit) { visit.tell(happened::Paid{smallProduct, 3300, 150}); });
+    const int id = idOf(TOTAL_PAY);
+    EXPECT_EQ(claim(id, 500), wire::NOT_FINISHED);
+    EXPECT_EQ(claim(id, 149), wire::NOT_FOUND);
+    EXPECT_EQ(claim(id - 100, 150), wire::NOT_OPEN);
+    EXPECT_EQ(claim(idOf(SINGLE_PAY), 150), wire::NOT_OPEN);
+    EXPECT_EQ(claim(id, 150), wire::SUCCESS);
+    EXPECT_EQ(claim(id, 150), wire::ALREADY_DONE);
+
+    server.give(other.id, PROP_PINK_DIAMOND_ID, 1000);
+    wire::CBuyShopOddsItem once;
+    once.set_id(idOf(SPECIAL_OFFER) * 100 + 4);
+    EXPECT_EQ(other.ask<wire::SBuyShopOddsItem>(once).ret(), wire::SUCCESS);
+    EXPECT_EQ(other.ask<wire::SBuyShopOddsItem>(once).ret(), wire::SOLD_OUT);
+    EXPECT_EQ(other.ask<wire::SGiveUUIDPay>(wire::CGiveUUIDPay()).ret(), wire::NOT_FINISHED);
+}
+
+TEST_F(Activities, ABadFileCostsItsOwnTabAndReplacesNothing) {
+    const auto nameOf = [](int type) { return "ClientActivity" + std::to_string(idOf(type)) + ".json"; };
+    const std::string stored = DyActivity->getJsonFullName(idOf(MARK_DISCOUNT)), good = files.read(stored);
+    files.write(DyActivity->getJsonFullName(idOf(TIME_RECRUIT)), R"({"header": {"lastChan)");
+    tamper([&](const std::string& url, HttpReply& reply) {
+        if (url.ends_with(nameOf(TOTAL_PAY))) reply = {.status = 404};
+        if (url.ends_with(nameOf(SINGLE_PAY))) reply.body.resize(reply.body.size() / 2);
+        if (url.ends_with(nameOf(MARK_DISCOUNT))) reply.body = "<html>Please log in to this network</html>";
+    });
+    openHub();
+    ++DyActivity->actives.at(idOf(MARK_DISCOUNT)).last_change_time;
+    QvEventCenter->DispichEvent(QvEvent::ActivityListChange);
+    pass(1);
+
+    for (const int type : {TOTAL_PAY, SINGLE_PAY, MARK_DISCOUNT}) {
+        EXPECT_FALSE(shows("Tab_" + std::to_string(type))) << type;
+        EXPECT_THAT(log.lines, Contains(HasSubstr(nameOf(type))));
+    }
+    EXPECT_EQ(files.read(stored), good);
+    EXPECT_THAT(dialogs, IsEmpty());
+    openTab(TIME_RECRUIT);
+    EXPECT_EQ(text("Text_time"), "5월 9일-5월 15일");
+}
+
+// Puts another value in one place of the file, or takes that place away.
+void mutate(json& file, std::mt19937& dice) {
+    const json values[] = {0,     -1,     1,    6,   7,  999'999'999,   1e300,          0.5,
+                           "abc", "12",   true, {},  "", json::array(), json::object(), json::array({{1, 2}, 3}),
+                           9,     20'001, 1e12, 101, 4,  std::string(3000, 'W')};
+    json* place = &file;
+    do {
+        const auto member = std::next(place->begin(), static_cast<int>(dice() % place->size()));
+        if (dice() % 16 == 0) return void(place->erase(member));
+        place = &*member;
+    } while (place->is_structured() && !place->empty() && dice() % 8);
+    *place = values[dice() % std::size(values)];
+}
+
+TEST_F(Activities, MutatedFilesNeverCrashTheClient) {
+    std::mt19937 dice(22);
+    tamper([&](const std::string&, HttpReply& reply) {
+        json file = json::parse(reply.body);
+        for (auto count = 1 + dice() % 3; count > 0 && !file.empty(); --count) mutate(file, dice);
+        reply.body = file.dump();
+    });
+    openHub();
+    int shown = 0;
+    for (int round = 0; round < 30; ++round) {
+        for (auto& [id, active] : DyActivity->actives) active.last_change_time = INT64_MAX - round;
+        QvEventCenter->DispichEvent(QvEvent::ActivityListChange);
+        for (std::size_t file = 0; file <= DyActivity->actives.size(); ++file) step();
+        for (const auto& [id, active] : DyActivity->actives) {
+            shown += shows("Tab_" + std::to_string(active.active_type));
+            QvEventCenter->DispichEvent(QvEvent::checkOtherActivity, active.active_type);
+            step();
+        }
+    }
+    EXPECT_THAT(shown, AllOf(Gt(60), Lt(280))) << "some were understood, and some refused";
+}
+
+}  // namespace
