@@ -9,6 +9,7 @@
 #include "app/DataCenter/MissionData.h"
 #include "app/DataCenter/PropData.h"
 #include "app/DataCenter/ShopData.h"
+#include "app/QvEventCenter/QvEventCenter.h"
 #include "app/Ways.h"
 #include "app/events/ActivityEvents.h"
 #include "app/texts/ActivityTexts.h"
@@ -276,7 +277,8 @@ TEST_F(Activities, TheChapterContestIsPlayedRankedAndPaid) {
     sell(5);
     openTab(ASSIGN_CHAPTER);
     tap("Button_goto");
-    tapAndSettle("Button_YES");
+    tap("Button_YES");
+    pass(1);
     EXPECT_EQ(RoleData->player_info.chapter_id, 13);
     sell(400);
     EXPECT_EQ(text("Text_eptnum"), "400pt");
@@ -351,7 +353,8 @@ TEST_F(Activities, TheMarketChargesWhatItShows) {
     EXPECT_EQ(text("MarketScene/" + cell + "/Text_currentcost_M"), "8,000");
     const auto gold = have(PROP_GOLD_ID);
     tapAt(middleOf("MarketScene/" + cell + "/Text_currentcost_M"));
-    tapAndSettle("Button_YES");
+    tap("Button_YES");
+    pass(1);
     EXPECT_EQ(have(PROP_GOLD_ID), gold - 8000);
 }
 
