@@ -53,6 +53,7 @@ ImageCheckBoxModule::Entry makeTab(int active_type, bool odd) {
 }  // namespace
 
 ActivityLayer::ActivityLayer(int active_type) : chosen{.active_type = active_type} {
+    setName("ActivityLayer");
     load("ActivityUI/ActivityUI");
     closesOn("Button_guanbi", backKey, atOnce);
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);

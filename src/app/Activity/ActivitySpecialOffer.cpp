@@ -148,6 +148,7 @@ void ActivitySpecialOffer::moveStrip(double to) {
 // ---- the purchase ----
 
 SpecialspurchaseLayer::SpecialspurchaseLayer(Goods offered) : goods(std::move(offered)) {
+    setName("SpecialspurchaseLayer");
     loadCentered("ActivityUI/Node_specialspurchase");
     closesOn(tapOutside, backKey);
     showName(uimap, goods);

@@ -70,7 +70,7 @@ PetSummonLayer::PetSummonLayer() {
     help->setPosition(DyHelperModule::TOP_NODE_POS - Vec2{size().width / 2, 0});
     uimap["Node_top"].addChild(help);
     for (const char* shade : {"Image_zhezhaol", "Image_zhezhaor"}) uimap[shade].setVisible(!QVutil->isJapan());
-    uimap["Image_ActiveDesc"].setVisible(bool(DyActivity->isActivityOpen(DyActivityModule::TIME_RECRUIT)));
+    uimap["Image_ActiveDesc"].setVisible(DyActivity->isActivityOpen(TIME_RECRUIT) != 0);
     if (const auto summoner =
             IconPath->checkFile(summonerAtlas) ? Skeleton::load(summonerFile, summonerAtlas) : nullptr) {
         uimap["Image_kid"].addChild(summoner);

@@ -299,8 +299,8 @@ TEST_F(Activities, TheChapterContestIsPlayedRankedAndPaid) {
 TEST_F(Activities, OtherScreensKnowOfThemWithoutTheHub) {
     growRestaurant();
     Ways::chapters();
-    EXPECT_NO_THROW(rowWith("ChapterLayer/ScrollView_1", ConfigData->st_chapter.at(12).chapter_name));
-    restartClient(Device::same);
+    EXPECT_NO_THROW(rowWith("ScrollView_chapter", ConfigData->st_chapter.at(12).chapter_name));
+    tap("Button_guanbi");
     Ways::ranking(ASSIGN_CHAPTER_RANKID);
     settle();
     if (shows("Button_OK")) tap("Button_OK");
@@ -350,9 +350,9 @@ TEST_F(Activities, TheMarketChargesWhatItShows) {
     openTab(MARK_DISCOUNT);
     tap("Button_goto");
     tap("CheckBox_zuoliao");
-    EXPECT_EQ(text("MarketScene/" + cell + "/Text_currentcost_M"), "8,000");
+    EXPECT_EQ(text(cell + "/Text_currentcost_M"), "8,000");
     const auto gold = have(PROP_GOLD_ID);
-    tapAt(middleOf("MarketScene/" + cell + "/Text_currentcost_M"));
+    tapAt(middleOf(cell + "/Text_currentcost_M"));
     tap("Button_YES");
     pass(1);
     EXPECT_EQ(have(PROP_GOLD_ID), gold - 8000);

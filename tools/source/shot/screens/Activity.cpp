@@ -8,6 +8,7 @@
 #include "app/DataCenter/MissionData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/MyApp.h"
+#include "app/Rank/CTRankLayer.h"
 #include "app/events/ActivityEvents.h"
 #include "app/events/LeagueEvents.h"
 #include "app/net/NetEngine.h"
@@ -106,6 +107,12 @@ const Screens activities{
     {"ActivityPay", at(PAY)},
     {"ActivityRankReward", at(RANK_REWARD)},
     {"ActivityPublicBeta", at(PUBLIC_BETA)},
+    {"CTRankLayer/event",
+     [] {
+         list("moon_contest", 2);
+         MyApp->enterScene("MainScene");
+         ScreenLayer::open<CTRankLayer>(ASSIGN_CHAPTER_RANKID)->show(CTRankLayer::Page::eventRewards);
+     }},
 };
 
 }  // namespace
