@@ -9,6 +9,7 @@
 #include "app/Activity/ActivityPay.h"
 #include "app/Activity/ActivityPropExchange.h"
 #include "app/Activity/ActivityRankReward.h"
+#include "app/Activity/ActivitySignIn.h"
 #include "app/Activity/ActivitySpecialOffer.h"
 #include "app/Activity/ActivityTiers.h"
 #include "app/Define.h"
@@ -221,6 +222,10 @@ Ref<ActivityPage> ActivityLayer::makePage(const ActiveData& active) {
             return make<ActivityMarketDiscount>(id);
         case ASSIGN_CHAPTER:
             return make<ActivityAssignChapter>(id);
+        case EVERY_DAY_SIGN:
+            return make<ActivityEveryDaySign>();
+        case SEVEN_DAY_SIGN:
+            return make<ActivitySevenDaySign>();
         case PAY:
             return make<ActivityPay>();
         case RANK_REWARD:

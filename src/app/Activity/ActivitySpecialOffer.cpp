@@ -7,19 +7,18 @@
 #include "app/DataCenter/DyActivity.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
-#include "app/QvWidget/CellList.h"
 #include "app/events/ActivityEvents.h"
 #include "app/public/Countdown.h"
+#include "app/public/GoodsCells.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/Price.h"
 #include "app/public/Replies.h"
-#include "app/public/RewardCells.h"
-#include "app/public/RewardTip.h"
 #include "app/public/ServerTime.h"
 #include "app/public/TextFit.h"
 #include "app/texts/ActivityTexts.h"
 #include "app/texts/AdvertTexts.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;
@@ -153,11 +152,7 @@ SpecialspurchaseLayer::SpecialspurchaseLayer(Goods offered) : goods(std::move(of
     closesOn(tapOutside, backKey);
     showName(uimap, goods);
     uimap.image("Image_goodsIcon").load(IconPath->presentIcon(goods.goodsIcon));
-    fillList(uimap["ScrollView_1"], "PresentUI/Node_goodsItem", goods.rewards,
-             [](const LayoutMap& row, const Reward& reward) {
-                 showReward(*row.root, reward);
-                 row.text("Text_name_M").setText(RewardTip->getRewardConfigData(reward.reward_type, reward.item_id).name);
-             });
+    showGoodsList(uimap["ScrollView_1"], goods.rewards);
     showRemaining();
     showPriceOn(uimap["Button_buy"], goods);
     onTap(uimap["Button_buy"], [this] { buy(); });

@@ -203,7 +203,7 @@ int DyActivityModule::remaining(const ActivityFile::Exchange& row) const {
 
 bool DyActivityModule::changeOnePayDataOfPay(int product_id) {
     const auto* product = ConfigData->st_pay.find(product_id);
-    if (std::exchange(isUpdateOnePay, true) || !product) return false;
+    if (std::exchange(isUpdateOnePay, false) || !product) return false;
     bool earned = false;
     for (const int id : getActiveIds(SINGLE_PAY)) {
         if (!progress.contains(id) || !progress.at(id).tiers.contains(product->base_diamond)) continue;

@@ -85,7 +85,7 @@ public:
     std::map<int, Progress> progress;  // by activity
     // The server has counted the purchase that is under way.
     bool isUpdateOnePay = false;
-    // Counts a purchase that the server has not, once. True when it has earned a tier.
+    // A purchase is through: counts it unless the server has. True when that has earned a tier.
     bool changeOnePayDataOfPay(int product_id);
 
 private:

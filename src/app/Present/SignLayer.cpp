@@ -44,9 +44,10 @@ void sign() {
 
 }  // namespace
 
-SignLayer::SignLayer() : uimap(QVutil->createSceneNode("PresentUI/Node_sign")) {
+SignLayer::SignLayer(Company company) : uimap(QVutil->createSceneNode("PresentUI/Node_sign")) {
     addChild(uimap.root);
-    showMascot(uimap["Image_pet"], QVutil->isJapan() ? japaneseMascot : mascot);
+    uimap["Image_pet"].setVisible(false);
+    if (company == withMascot) showMascot(uimap["Image_pet"], QVutil->isJapan() ? japaneseMascot : mascot);
     ::onTap(uimap["Button_sign"], sign);
     listenTo(*this, QvEvent::UpdateDayData, [this](int page) {
         if (page == DyPersent->QD) initSignContent();

@@ -7,7 +7,8 @@
 // activities. Its origin is the middle of the screen.
 class SignLayer : public engine::Widget {
 public:
-    SignLayer();
+    enum Company { withMascot, withoutMascot };
+    explicit SignLayer(Company company = withMascot);
 
 private:
     void initSignContent();

@@ -2,8 +2,8 @@
 
 #include "app/Activity/RankRewardList.h"
 #include "app/DataCenter/DyActivity.h"
-#include "app/IconPath.h"
 #include "app/QVutil.h"
+#include "app/public/Mascot.h"
 #include "app/public/TextFit.h"
 #include "engine/ui/Text.h"
 
@@ -12,23 +12,16 @@ using namespace engine;
 namespace {
 
 constexpr int host = 6014;
-constexpr double hostScale = 0.54, floorHeight = 30;
-
-void standHost(Node& placeholder) {
-    const auto portrait = IconPath->loadPetBigModle(host);
-    portrait->setPosition(placeholder.position().x, floorHeight);
-    portrait->setScale(hostScale);
-    placeholder.parent()->addChild(portrait);
-    placeholder.removeFromParent();
-    IconPath->changeAction(*portrait);
-}
+constexpr double hostScale = 0.62, floorHeight = 30;
 
 }  // namespace
 
 bool CTAssignChapterRankRewardLayer::initRankUI(Node& EPTrewardUI) {
     const int active_id = DyActivity->isActivityOpen(ASSIGN_CHAPTER);
     if (!active_id) return false;
-    standHost(QVutil->createMap(EPTrewardUI)["Image_lihui_ept"]);
+    Node& placeholder = QVutil->createMap(EPTrewardUI)["Image_lihui_ept"];
+    placeholder.setScale(hostScale);
+    showMascot(placeholder, host, floorHeight);
     DyActivity->checkAndLoadJson(active_id, [page = Weak<Node>(&EPTrewardUI)](const ActivityFile& file) {
         if (!page) return;
         const LayoutMap map = QVutil->createMap(*page);

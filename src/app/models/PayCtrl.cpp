@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "app/DataCenter/DyActivity.h"
 #include "app/DataCenter/DyPay.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
@@ -24,7 +25,15 @@ void announceFirstPay(bool claimed) {
     QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, PRESENT_REDPOINT);
 }
 
+void countForActivities(int product_id) {
+    DyActivity->changeResidentPayCharge(RoleData->player_info.charge);
+    if (product_id && DyActivity->changeOnePayDataOfPay(product_id))
+        QvEventCenter->DispichEvent(QvEvent::ActivityProgress, 0);
+    QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, ACTIVITY_REDPOINT);
+}
+
 void announce(int product_id) {
+    countForActivities(product_id);
     if (product_id) DyPay->openOrder.clear();
     announceFirstPay(false);
     QvEventCenter->DispichEvent(QvEvent::updatePaySuccess, product_id);

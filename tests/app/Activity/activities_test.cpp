@@ -1,10 +1,11 @@
 #include <nlohmann/json.hpp>
 #include <random>
 
-#include "Played.h"
+#include "Shopping.h"
 #include "activity.pb.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyActivity.h"
+#include "app/DataCenter/DyPersent.h"
 #include "app/DataCenter/MailData.h"
 #include "app/DataCenter/MissionData.h"
 #include "app/DataCenter/PropData.h"
@@ -16,6 +17,7 @@
 #include "engine/files/Files.h"
 #include "engine/scene/Loop.h"
 #include "server/activities_save.pb.h"
+#include "server/payments.h"
 #include "server/props.h"
 #include "server/world.h"
 
@@ -28,9 +30,9 @@ namespace {
 constexpr int smallProduct = 1, middleProduct = 3;  // 150 and 510 diamonds
 
 // Every test begins on a Wednesday at noon.
-struct Activities : Played {
+struct Activities : Shopping {
     explicit Activities(Country edition = Country::Korea)
-        : Played({.edition = edition, .player = [](save::Player& player) {
+        : Shopping({.edition = edition, .player = [](save::Player& player) {
                       player.mutable_info()->set_pink_diamond(1000);
                       player.mutable_info()->set_gold(30000);
                   }}) {}
@@ -53,10 +55,7 @@ struct Activities : Played {
     static Target row(std::string_view widget) { return "Node_pages/ScrollView_1/" + std::string(widget); }
 
     void payFor(int product_id) {
-        server.happen(playerId(), [=](Visit& visit) {
-            const PayRow& product = visit.game.tables.st_pay.at(product_id);
-            visit.tell(happened::Paid{product_id, product.money, product.base_diamond});
-        });
+        bookOrder(server.world(), {RoleData->server_id, RoleData->user_id, std::to_string(++orderCount), product_id});
         settle();
     }
     void spend(int prop_id, int amount) {
@@ -72,7 +71,6 @@ struct Activities : Played {
     void growRestaurant() {
         editRecord([](save::Player& player) { player.mutable_restaurant()->set_level(4); });
     }
-    static std::int64_t have(int prop_id) { return PropData->getPropNums(prop_id); }
     static int idOf(int type) { return DyActivity->isActivityOpen(type); }
     static bool hasMail(std::string_view part) {
         return std::ranges::any_of(MailData->mail_list,
@@ -87,6 +85,8 @@ struct Activities : Played {
             return reply;
         };
     }
+
+    int orderCount = 0;
 };
 
 struct ActivitiesOfEdition : Activities, WithParamInterface<Country> {
@@ -113,6 +113,8 @@ TEST_P(ActivitiesOfEdition, EveryKindThatItHasOpens) {
         {PAY, "Text_costnum_M"},
         {RANK_REWARD, "Text_name1_M", edition == Country::China},
         {PUBLIC_BETA, "Text_paynum_M", edition != Country::Japan},
+        {EVERY_DAY_SIGN, "Image_fullreward", edition == Country::Korea},
+        {SEVEN_DAY_SIGN, "FileNode_day1", edition == Country::Korea},
     };
     openHub();
     for (const auto& [type, sign, offered] : kinds) {
@@ -130,23 +132,28 @@ INSTANTIATE_TEST_SUITE_P(All, ActivitiesOfEdition, Values(Country::Korea, Countr
 TEST_F(Activities, PaymentsEarnTheirTiersInAnyOrder) {
     openTab(TOTAL_PAY);
     EXPECT_FALSE(shows(row("Button_get")));
-    payFor(middleProduct);
-    const auto tickets = have(ITEM_SUMMON_TICKET2);
+    tap(row("Button_goto"));
+    tapProduct(middleProduct - 1);
+    agree();
+    tap("Button_guanbi");
+    waitUntilGone("PayScreen");
+    const auto tickets = owned(ITEM_SUMMON_TICKET2);
     tapAndSettle(*findAll(row("Button_get")).at(1));
-    EXPECT_EQ(have(ITEM_SUMMON_TICKET2), tickets + 1);
+    EXPECT_EQ(owned(ITEM_SUMMON_TICKET2), tickets + 1);
     EXPECT_EQ(findAll(row("Button_get")).size(), 1u);
     EXPECT_THAT(texts(row("Text_jindu1_M")), ElementsAre("150", "500", "510", "510", "510"));
 
     openTab(SINGLE_PAY);
     for (int time = 0; time < 3; ++time) payFor(middleProduct);
     for (int time = 0; time < 2; ++time) tapAndSettle(row("Button_get"));
-    EXPECT_EQ(have(ITEM_SUMMON_TICKET2), tickets + 3);
+    EXPECT_EQ(owned(ITEM_SUMMON_TICKET2), tickets + 3);
     EXPECT_FALSE(shows(row("Button_get"))) << "it pays twice, and a larger payment earns no smaller tier";
     EXPECT_TRUE(shows(row("Image_complete")));
 }
 
 TEST_F(Activities, TheNewPlayersPackCountsSevenDaysAndWaitsForItsClaims) {
     payFor(smallProduct);
+    EXPECT_TRUE(shows("Image_activity_tip"));
     payFor(smallProduct);
     jumpTo({2024, 5, 22, 12, 0, 1});
     payFor(middleProduct);
@@ -161,13 +168,24 @@ TEST_F(Activities, TheNewPlayersPackCountsSevenDaysAndWaitsForItsClaims) {
     EXPECT_TRUE(shows("Image_tip_1000")) << "the first tier still waits";
     restartClient();
     openTab(PAY);
-    const auto scrolls = have(ITEM_UNIQUE_SKILL);
+    const auto scrolls = owned(ITEM_UNIQUE_SKILL);
     tapAndSettle("Page_1/Button_get");
-    EXPECT_EQ(have(ITEM_UNIQUE_SKILL), scrolls + 20);
+    EXPECT_EQ(owned(ITEM_UNIQUE_SKILL), scrolls + 20);
     closeHub();
     EXPECT_FALSE(shows("Image_activity_tip"));
     openHub();
     EXPECT_FALSE(shows("Tab_1000"));
+}
+
+TEST_F(Activities, KoreaSignsInHere) {
+    ASSERT_TRUE(DyPersent->isOpenMainSign() && DyPersent->getLBSignRedPoint(true));
+    for (const int type : {EVERY_DAY_SIGN, SEVEN_DAY_SIGN}) {
+        openTab(type);
+        tapAndSettle("Button_sign");
+        restartClient();
+    }
+    EXPECT_FALSE(DyPersent->isOpenMainSign());
+    EXPECT_FALSE(DyPersent->getLBSignRedPoint(true));
 }
 
 TEST_F(Activities, TheRebateIsPaidOnce) {
@@ -181,18 +199,18 @@ TEST_F(Activities, TheRebateIsPaidOnce) {
     openTab(PUBLIC_BETA);
     tapAndSettle("Button_get");
     tapAndSettle("Button_get");
-    EXPECT_EQ(have(PROP_PINK_DIAMOND_ID), 1300);
+    EXPECT_EQ(owned(PROP_PINK_DIAMOND_ID), 1300);
     EXPECT_EQ(toasts.back(), Language->activityui.activity_Public.get_reward_again);
 }
 
 TEST_F(Activities, AnOfferSellsUpToItsLimitAndCountsAsSpending) {
     openTab(SPECIAL_OFFER);
-    const auto tickets = have(ITEM_SUMMON_TICKET);
+    const auto tickets = owned(ITEM_SUMMON_TICKET);
     tap("Card_2/Button_buy1");
     for (int time = 0; time < 3; ++time) tapAndSettle("Button_buy");
     EXPECT_EQ(toasts.back(), Language->activityui.activity_Specials.buy_max_num);
-    EXPECT_EQ(have(PROP_PINK_DIAMOND_ID), 1000 - 2 * 120);
-    EXPECT_EQ(have(ITEM_SUMMON_TICKET), tickets + 2 * 3);
+    EXPECT_EQ(owned(PROP_PINK_DIAMOND_ID), 1000 - 2 * 120);
+    EXPECT_EQ(owned(ITEM_SUMMON_TICKET), tickets + 2 * 3);
     EXPECT_EQ(text("Card_2/Text_buynum_M"), "0");
 
     restartClient();
@@ -200,9 +218,9 @@ TEST_F(Activities, AnOfferSellsUpToItsLimitAndCountsAsSpending) {
     EXPECT_EQ(text("Card_2/Text_buynum_M"), "0");
     openTab(TOTAL_CONSUME);
     EXPECT_THAT(texts(row("Text_jindu1_M")), Contains("240"));
-    const auto gold = have(PROP_GOLD_ID);
+    const auto gold = owned(PROP_GOLD_ID);
     tapAndSettle(row("Button_get"));
-    EXPECT_EQ(have(PROP_GOLD_ID), gold + 20000);
+    EXPECT_EQ(owned(PROP_GOLD_ID), gold + 20000);
     EXPECT_TRUE(shows(row("Image_complete")));
 }
 
@@ -229,15 +247,15 @@ TEST_F(Activities, TheCarouselFollowsTheFingerAndRestsOnACard) {
 
 TEST_F(Activities, AnExchangeTakesBothCosts) {
     openTab(PROP_EXCHANGE);
-    give(PROP_FRIEND_POINT, -have(PROP_FRIEND_POINT));
+    give(PROP_FRIEND_POINT, -owned(PROP_FRIEND_POINT));
     tapAndSettle("Button_exchange");
     EXPECT_THAT(sent<wire::CDealerItem>(), IsEmpty());
 
     give(PROP_FRIEND_POINT, 45);
-    const auto gold = have(PROP_GOLD_ID), tickets = have(ITEM_SUMMON_TICKET);
+    const auto gold = owned(PROP_GOLD_ID), tickets = owned(ITEM_SUMMON_TICKET);
     tapAndSettle(*findAll("Button_exchange").at(1));
-    EXPECT_EQ(have(PROP_GOLD_ID), gold - 10000);
-    EXPECT_EQ(have(ITEM_SUMMON_TICKET), tickets + 1);
+    EXPECT_EQ(owned(PROP_GOLD_ID), gold - 10000);
+    EXPECT_EQ(owned(ITEM_SUMMON_TICKET), tickets + 1);
     EXPECT_EQ(text("Image_itemIconbg"), "x15");
     EXPECT_THAT(texts("Text_limitnum").at(0), StartsWith("5"));
     EXPECT_THAT(texts("Text_limitnum").at(1), StartsWith("2"));
@@ -277,8 +295,7 @@ TEST_F(Activities, TheChapterContestIsPlayedRankedAndPaid) {
     sell(5);
     openTab(ASSIGN_CHAPTER);
     tap("Button_goto");
-    tap("Button_YES");
-    pass(1);
+    agree();
     EXPECT_EQ(RoleData->player_info.chapter_id, 13);
     sell(400);
     EXPECT_EQ(text("Text_eptnum"), "400pt");
@@ -342,20 +359,18 @@ TEST_F(Activities, OneEndsAndOthersBeginWhileTheHubIsOpen) {
 TEST_F(Activities, TheMarketChargesWhatItShows) {
     const auto& offer = ShopData->offerOf(Relish_Type);
     const auto reduced = std::ranges::find_if(offer, [](const auto& slot) {
-        const auto& goods = *ConfigData->st_shop.find(Relish_Type, slot.second.goods_id);
-        return goods.price_type == PROP_GOLD_ID && goods.price <= 10000;
+        return slot.second.goods_id == 5004 || slot.second.goods_id == 5005;  // 15 blue diamonds
     });
     ASSERT_NE(reduced, offer.end());
     const std::string cell = "FileNode_" + std::to_string(std::distance(offer.begin(), reduced) + 1);
     openTab(MARK_DISCOUNT);
     tap("Button_goto");
     tap("CheckBox_zuoliao");
-    EXPECT_EQ(text(cell + "/Text_currentcost_M"), "8,000");
-    const auto gold = have(PROP_GOLD_ID);
+    EXPECT_EQ(text(cell + "/Text_currentcost_M"), "12");
+    const auto before = owned(PROP_BLUE_DIAMOND_ID);
     tapAt(middleOf(cell + "/Text_currentcost_M"));
-    tap("Button_YES");
-    pass(1);
-    EXPECT_EQ(have(PROP_GOLD_ID), gold - 8000);
+    agree();
+    EXPECT_EQ(owned(PROP_BLUE_DIAMOND_ID), before - 12);
 }
 
 TEST_F(Activities, TheServerGrantsNothingTwiceOrUnearned) {

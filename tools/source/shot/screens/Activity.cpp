@@ -5,6 +5,7 @@
 #include "app/Activity/ActivityLayer.h"
 #include "app/Activity/ActivitySpecialOffer.h"
 #include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyPersent.h"
 #include "app/DataCenter/MissionData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/MyApp.h"
@@ -72,6 +73,7 @@ void openHub(int type, int daysAgo = 2) {
     DyActivity->residentPayCharge = 400;
     DyActivity->residentPayInfo = {1};
     DyActivity->publicBetaPayRMB = 20;
+    DyPersent->signKoreaData = {.sign_id = 1};
     DyActivity->progress[TOTAL_PAY] = {660, {{150, {1}}}};
     DyActivity->progress[TOTAL_CONSUME] = {420, {{100, {1}}}};
     DyActivity->progress[SINGLE_PAY] = {0, {{150, {3, 3}}, {250, {1, 2}}}};
@@ -106,6 +108,8 @@ const Screens activities{
     {"ActivityAssignChapter/over", [] { openHub(ASSIGN_CHAPTER, 6); }},
     {"ActivityPay", at(PAY)},
     {"ActivityRankReward", at(RANK_REWARD)},
+    {"ActivityEveryDaySign", at(EVERY_DAY_SIGN)},
+    {"ActivitySevenDaySign", at(SEVEN_DAY_SIGN)},
     {"ActivityPublicBeta", at(PUBLIC_BETA)},
     {"CTRankLayer/event",
      [] {

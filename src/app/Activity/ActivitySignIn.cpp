@@ -1,0 +1,18 @@
+#include "app/Activity/ActivitySignIn.h"
+
+#include "app/KearaUI/SignKoreaLayer.h"
+#include "app/Present/SignLayer.h"
+
+namespace {
+constexpr int monthHost = 6045, weekHost = 6005;
+}
+
+ActivityEveryDaySign::ActivityEveryDaySign() : ActivityPage("ActivityUI/Node_signPage") {
+    uimap["Node_month"].addChild(engine::make<SignKoreaLayer>());
+    showHost(monthHost);
+}
+
+ActivitySevenDaySign::ActivitySevenDaySign() : ActivityPage("ActivityUI/Node_signPage") {
+    uimap["Node_week"].addChild(engine::make<SignLayer>(SignLayer::withoutMascot));
+    showHost(weekHost);
+}
