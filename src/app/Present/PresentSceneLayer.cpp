@@ -14,6 +14,7 @@
 #include "app/public/CTGuideManage.h"
 #include "app/public/TopCurrencyNode.h"
 #include "engine/ui/Image.h"
+#include "rules/ActivityFile.h"
 
 using namespace engine;
 
@@ -21,7 +22,6 @@ namespace {
 
 using enum DyPersentModule::Page;
 
-constexpr int calendarActivity = 4;
 const std::string tabNames[] = {"lb", "ck", "qd", "sc"};
 
 const Offer presents(Ways::presents, opens<PresentSceneLayer>);
@@ -29,7 +29,7 @@ const Offer giftShop(Ways::giftShop, [](int tab) { opens<PresentSceneLayer>(LB, 
 const Offer warehouse(Ways::warehouse, [] { opens<PresentSceneLayer>(CK); });
 const Offer firstPurchase(Ways::firstPurchase, [] { opens<PresentSceneLayer>(SC); });
 const Offer signIn(Ways::signIn, [] {
-    QV_COUNTRY == Country::Korea ? Ways::activities(calendarActivity) : opens<PresentSceneLayer>(QD);
+    QV_COUNTRY == Country::Korea ? Ways::activities(EVERY_DAY_SIGN) : opens<PresentSceneLayer>(QD);
 });
 
 bool hasPage(int page) {

@@ -74,6 +74,7 @@ void openHub(int type, int daysAgo = 2) {
     DyActivity->residentPayInfo = {1};
     DyActivity->publicBetaPayRMB = 20;
     DyPersent->signKoreaData = {.sign_id = 1};
+    DyPersent->infoSignData({.sign_id = 1, .sign_day = 2});
     DyActivity->progress[TOTAL_PAY] = {660, {{150, {1}}}};
     DyActivity->progress[TOTAL_CONSUME] = {420, {{100, {1}}}};
     DyActivity->progress[SINGLE_PAY] = {0, {{150, {3, 3}}, {250, {1, 2}}}};
