@@ -368,7 +368,7 @@ TEST_F(Activities, TheMarketChargesWhatItShows) {
     tap("CheckBox_zuoliao");
     EXPECT_EQ(text(cell + "/Text_currentcost_M"), "12");
     const auto before = owned(PROP_BLUE_DIAMOND_ID);
-    tap(cell + "/Image_di");
+    tap(cell + "/Image_icon");
     agree();
     EXPECT_EQ(owned(PROP_BLUE_DIAMOND_ID), before - 12);
 }

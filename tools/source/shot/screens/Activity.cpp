@@ -4,7 +4,7 @@
 #include "../Screens.h"
 #include "app/Activity/ActivityLayer.h"
 #include "app/Activity/ActivitySpecialOffer.h"
-#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/CTRankData.h"
 #include "app/DataCenter/DyPersent.h"
 #include "app/DataCenter/MissionData.h"
 #include "app/DataCenter/RoleData.h"
@@ -15,6 +15,7 @@
 #include "app/net/NetEngine.h"
 #include "app/public/ServerTime.h"
 #include "engine/files/Files.h"
+#include "engine/files/Settings.h"
 #include "league.pb.h"
 
 namespace {
@@ -115,6 +116,7 @@ const Screens activities{
     {"CTRankLayer/event",
      [] {
          list("moon_contest", 2);
+         engine::settings.set("myDuan", CTRankData->selfDan);
          MyApp->enterScene("MainScene");
          ScreenLayer::open<CTRankLayer>(ASSIGN_CHAPTER_RANKID)->show(CTRankLayer::Page::eventRewards);
      }},
