@@ -104,8 +104,8 @@ void readRow(ActivityFile& file, int active_type, const Fields& row) {
                                              row.count("limitNum")});
         case LIMIT_MISSION: {
             const std::int64_t begin = row.time("starttime"), hours = row.countIfThere("lasttime").value_or(0);
-            return file.missions.push_back(
-                {row.count("missionID"), begin > 0 ? begin : file.startTime, hours ? hours * hour : file.duration * day});
+            return file.missions.push_back({row.count("missionID"), begin > 0 ? begin : file.startTime,
+                                            hours ? hours * hour : file.duration * day});
         }
     }
 }
@@ -121,7 +121,8 @@ void readDiscounts(ActivityFile& file, const json& shops) {
     for (const auto& shop : listOf(shops).items()) {
         const int shop_id = static_cast<int>(numberOf(shop.key(), "a shop", 0, largestCount));
         for (const Fields row : listOf(shop.value())) {
-            if (row.has("Discount")) file.discounts.push_back({shop_id, row.count("ItemID"), row.number("Discount", 0, 10)});
+            if (row.has("Discount"))
+                file.discounts.push_back({shop_id, row.count("ItemID"), row.number("Discount", 0, 10)});
         }
     }
 }

@@ -103,7 +103,8 @@ void countOnePay(Visit& visit, const Activity& activity, int size) {
 void countPayment(Visit& visit, const happened::Paid& paid) {
     const World& game = visit.game;
     for (const Activity& activity : runningActivities(visit)) {
-        if (activity.type == SINGLE_PAY) countOnePay(visit, activity, game.tables.st_pay.at(paid.product_id).base_diamond);
+        if (activity.type == SINGLE_PAY)
+            countOnePay(visit, activity, game.tables.st_pay.at(paid.product_id).base_diamond);
         if (activity.type == TOTAL_PAY) addToTotal<wire::SUpdateAddPay>(visit, activity, paid.diamonds);
     }
     auto& saved = visit.saved<save::Activities>();

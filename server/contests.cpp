@@ -90,7 +90,8 @@ void settleBusiness(Transaction& transaction, std::int64_t due) {
 void payChapterRank(Visit& visit, const ActivityFile& file, int place) {
     for (const auto& band : file.bands) {
         if (place < band.RANKmin || place > band.RANKmax) continue;
-        Letter letter{"챕터 대회", withValue("챕터 대회에서 %d위를 했어요! 수고 많았어요.", std::to_string(place))};
+        Letter letter{"챕터 대회",
+                      withValue(visit.game.say("챕터 대회에서 %d위를 했어요! 수고 많았어요."), std::to_string(place))};
         for (const Reward& item : band.rewards)
             letter.rewards.push_back(reward(item.reward_type, item.item_id, static_cast<int>(item.number)));
         sendMail(visit, letter);

@@ -18,8 +18,8 @@
 #include "engine/Log.h"
 #include "engine/ui/Text.h"
 #include "league.pb.h"
-#include "scene.pb.h"
 #include "rules/formulas/Chapters.h"
+#include "scene.pb.h"
 
 using namespace engine;
 

@@ -29,8 +29,10 @@ bool isOwned(const Reward& cost) { return Price{cost.item_id, cost.number}.isAff
 
 void exchange(const Exchange& row) {
     if (const auto lacking = std::ranges::find_if_not(row.costs, isOwned); lacking != row.costs.end())
-        return MoveMessage->show(Language->not_enough_prop(RewardTip->getRewardConfigData(RW_PROP, lacking->item_id).name));
-    if (!DyActivity->remaining(row)) return MoveMessage->show(Language->activityui.activity_PropExchange.exchange_not_num);
+        return MoveMessage->show(
+            Language->not_enough_prop(RewardTip->getRewardConfigData(RW_PROP, lacking->item_id).name));
+    if (!DyActivity->remaining(row))
+        return MoveMessage->show(Language->activityui.activity_PropExchange.exchange_not_num);
     wire::CDealerItem request;
     request.set_id(row.Id);
     NetEngine->sendMessage(request);

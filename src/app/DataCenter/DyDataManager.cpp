@@ -68,9 +68,7 @@ void DyDataManagerModule::init() {
     MenuData->init();
 }
 
-void DyDataManagerModule::updateDay() {
-    DyPersent->updateDay();
-}
+void DyDataManagerModule::updateDay() { DyPersent->updateDay(); }
 
 void DyDataManagerModule::updateDaySetTime(int reset_time) {
     if (reset_time == ServerTime->resetFour) ShopData->updateDay();

@@ -29,7 +29,8 @@ void takeList(const wire::SActiveList& list) {
     // The market and the chapter picker go by these files, whether the hub has been opened or not.
     for (const int type : {MARK_DISCOUNT, TIME_CHAPTER, ASSIGN_CHAPTER}) {
         for (const int id : DyActivity->getActiveIds(type))
-            DyActivity->checkAndLoadJson(id, [](const auto&) { QvEventCenter->DispichEvent(QvEvent::ActivityFileRead); });
+            DyActivity->checkAndLoadJson(id,
+                                         [](const auto&) { QvEventCenter->DispichEvent(QvEvent::ActivityFileRead); });
     }
     QvEventCenter->DispichEvent(QvEvent::ActivityListChange);
 }

@@ -33,9 +33,9 @@ constexpr int smallProduct = 1, middleProduct = 3;  // 150 and 510 diamonds
 struct Activities : Shopping {
     explicit Activities(Country edition = Country::Korea)
         : Shopping({.edition = edition, .player = [](save::Player& player) {
-                      player.mutable_info()->set_pink_diamond(1000);
-                      player.mutable_info()->set_gold(30000);
-                  }}) {}
+                        player.mutable_info()->set_pink_diamond(1000);
+                        player.mutable_info()->set_gold(30000);
+                    }}) {}
 
     void openHub() {
         tap("Button_activity");
@@ -424,9 +424,10 @@ TEST_F(Activities, ABadFileCostsItsOwnTabAndReplacesNothing) {
 
 // Puts another value in one place of the file, or takes that place away.
 void mutate(json& file, std::mt19937& dice) {
-    const json values[] = {0,     -1,     1,    6,   7,  999'999'999,   1e300,          0.5,
-                           "abc", "12",   true, {},  "", json::array(), json::object(), json::array({{1, 2}, 3}),
-                           9,     20'001, 1e12, 101, 4,  std::string(3000, 'W')};
+    const json values[] = {
+        0,     -1,     1,    6,   7,  999'999'999,           1e300,          0.5,
+        "abc", "12",   true, {},  "", json::array(),         json::object(), json::array({{1, 2}, 3}),
+        9,     20'001, 1e12, 101, 4,  std::string(3000, 'W')};
     json* place = &file;
     do {
         const auto member = std::next(place->begin(), static_cast<int>(dice() % place->size()));
