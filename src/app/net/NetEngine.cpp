@@ -250,6 +250,18 @@ void NetEngineModule::reconnect() {
 void NetEngineModule::checkMsgPool() {
     if (!link) return;
     for (const net::Frame& frame : outbox.unacknowledged()) link->send(frame);
+    if (awaited.empty()) return;
+    // The server answers in order: what is still open when this beat comes back will never be answered.
+    registerCallback<wire::SHeartBeat>(
+        [this, before = awaited](const auto&) {
+            forget(wire::numberOf<wire::SHeartBeat>(), &awaited);
+            const auto isOld = [&](const Awaited& one) {
+                return std::ranges::count(before, one.request, &Awaited::request) > 0;
+            };
+            if (std::erase_if(awaited, isOld) > 0 && awaited.empty()) show(Wait::none);
+        },
+        &awaited);
+    beat();
 }
 
 // Frames may stop from here on: the server learns at least what has arrived.

@@ -256,6 +256,21 @@ TEST_F(WaitingTest, AServerThatStallsIsLeftByReconnecting) {
     EXPECT_EQ(restarts, 0);
 }
 
+TEST_F(WaitingTest, AReconnectionEndsTheWaitForAReplyThatNeverComes) {
+    server.answers["CReadMail"] = std::make_shared<wire::SMailList>();
+    ask();
+    pass(15);
+    EXPECT_TRUE(touchesAreKept());
+    choose("Button_relogin");
+    pass(2);
+    EXPECT_FALSE(touchesAreKept());
+    EXPECT_THAT(server.requests<wire::CReadMail>(), testing::SizeIs(1));
+
+    ask();
+    pass(12);
+    EXPECT_TRUE(touchesAreKept()) << "an ordinary heartbeat ends no wait";
+}
+
 TEST_F(WaitingTest, AnAnsweredWaitLeavesNothingBehind) {
     WaitingLayer->show(WaitingLayerModule::TYPE_CONNECT_ING);
     pass(0.5);
