@@ -225,6 +225,9 @@ TEST_F(ScreenToolkitTest, WhatNoHonestServerSendsIsCutBeforeAnybodyReadsIt) {
     for (int i = 0; i < 20000; ++i) worst.mutable_context()->append("가");
     for (int i = 0; i < 1000; ++i) worst.add_rewards();
     receive(mails);
+    wire::SNewMail oneMore;
+    oneMore.mutable_mail_info()->set_mail_id(1);
+    receive(oneMore);
     EXPECT_THAT(MailData->mail_list, SizeIs(5000));
     const auto& kept = MailData->mail_list[0];
     EXPECT_EQ(kept.mail_id, most) << "a key is no amount";

@@ -4,6 +4,7 @@
 #include "app/Language.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/MailEvents.h"
+#include "app/net/Bounds.h"
 #include "app/public/MoveMessage.h"
 #include "mail.pb.h"
 
@@ -29,6 +30,7 @@ void MailCtrl::init() {
         MailData->setMailList(std::move(mails));
     });
     on<wire::SNewMail>([](const wire::SNewMail& msg) {
+        if (std::ssize(MailData->mail_list) >= longestList) return;
         MailData->addNewMail(mailFrom(msg.mail_info()));
         QvEventCenter->DispichEvent(QvEvent::updatePlayer);
     });

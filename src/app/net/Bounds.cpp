@@ -14,7 +14,7 @@ using Field = google::protobuf::FieldDescriptor;
 
 namespace {
 
-constexpr int longestList = 5000, mostRewards = 200;
+constexpr int mostRewards = 200, mostSkills = 20;
 constexpr std::size_t longestText = 16 << 10;  // bytes
 constexpr std::int64_t largestAmount = 1'000'000'000'000'000, latestTime = 100'000'000'000;
 constexpr int largestCount = 1'000'000'000, largestAttribute = 100'000, largestStep = 1000;
@@ -34,8 +34,13 @@ int largestOf(std::string_view name) {
         return largestStep;
     const bool isAttribute =
         isAmong(name, {"colour", "incense", "flavour", "quantity", "appearance", "tart", "sweet", "peppery", "salty",
-                       "fresh", "fidelity", "cur_capacity", "speed", "values"});
+                       "fresh", "fidelity", "cur_capacity", "speed", "values", "x"});
     return isAttribute ? largestAttribute : largestCount;
+}
+
+int longestOf(const Field& list) {
+    if (list.name() == "rewards" && list.message_type()) return mostRewards;
+    return list.name() == "skill_datas" ? mostSkills : longestList;
 }
 
 std::string shortened(std::string text) {
@@ -64,7 +69,7 @@ private:
 
     void cutLength(Message& message, const Field& field) {
         const Reflection& reflection = *message.GetReflection();
-        const int longest = field.name() == "rewards" && field.message_type() ? mostRewards : longestList;
+        const int longest = longestOf(field);
         for (int length = reflection.FieldSize(message, &field); length > longest; --length) {
             reflection.RemoveLast(&message, &field);
             hasCut = true;
