@@ -23,13 +23,13 @@ namespace {
 
 enum State { ARRIVED, PAID, LEFT };
 
-constexpr int FORGET_GUEST = 1800;  // seconds
-constexpr int LATE_GUEST = 300;     // the client may have dropped a guest who is still here after so long
-constexpr int MAX_GUESTS = 16;      // at a time
-constexpr int MOOD_TIME = 60;       // seconds between two changes of the staff's loyalty
-constexpr int MODELS[] = {5001, 5002, 5003, 5004, 5005, 5006, 6001, 6002, 7001, 7002, 7003, 7004, 7005, 7006};
-constexpr int SCENE_EXP_PER_GUEST[] = {1, 2, 3, 4, 6, 10, 14, 20, 30, 45, 60, 80, 100, 120, 150};  // by level
-constexpr int EXP_PER_GUEST = 100;                                                                 // times the chapter
+constexpr int forgetGuest = 1800;  // seconds
+constexpr int lateGuest = 300;     // the client may have dropped a guest who is still here after so long
+constexpr int maxGuests = 16;      // at a time
+constexpr int moodTime = 60;       // seconds between two changes of the staff's loyalty
+constexpr int models[] = {5001, 5002, 5003, 5004, 5005, 5006, 6001, 6002, 7001, 7002, 7003, 7004, 7005, 7006};
+constexpr int sceneExpPerGuest[] = {1, 2, 3, 4, 6, 10, 14, 20, 30, 45, 60, 80, 100, 120, 150};  // by level
+constexpr int expPerGuest = 100;                                                                 // times the chapter
 
 constexpr int reviewsAPoint = 8;  // of popularity, times the level
 
@@ -73,7 +73,7 @@ wire::CustomerRecord newGuest(World& game, const CustomerRow& type) {
     const auto wish = [&game](int usual, int spread) { return usual + game.random(-spread, spread); };
     wire::CustomerRecord guest;
     guest.set_customer_type(type.customer_type_id);
-    guest.set_model_id(MODELS[game.random(0, std::size(MODELS) - 1)]);
+    guest.set_model_id(models[game.random(0, std::size(models) - 1)]);
     guest.set_colour(wish(type.color_require, type.color_require_float));
     guest.set_incense(wish(type.smell_require, type.smell_require_float));
     guest.set_flavour(wish(type.taste_require, type.taste_require_float));
@@ -167,7 +167,7 @@ void sendTeam(Visit& visit, const ChapterRow& chapter) {
 
 int waitingGuests(const Guests& guests, std::int64_t now) {
     return int(std::ranges::count_if(guests.known, [now](const auto& entry) {
-        return !entry.second.paid && entry.second.arrived + LATE_GUEST > now;
+        return !entry.second.paid && entry.second.arrived + lateGuest > now;
     }));
 }
 
@@ -184,11 +184,11 @@ wire::CustomerReply settle(Visit& visit, Guest& guest, int score) {
     finance.set_cost(finance.cost() + cost);
     finance.set_pay(finance.pay() + pay);
 
-    const int level = std::clamp<int>(restaurant.level(), 1, std::size(SCENE_EXP_PER_GUEST));
+    const int level = std::clamp<int>(restaurant.level(), 1, std::size(sceneExpPerGuest));
     guest.payment.set_gjs(std::clamp(score, 0, customers::bestScore));
     guest.payment.set_add_gold(guest.price - cost - pay);
-    guest.payment.set_add_player_exp(EXP_PER_GUEST * restaurant.chapter_id());
-    guest.payment.set_add_main_scene_exp(SCENE_EXP_PER_GUEST[level - 1]);
+    guest.payment.set_add_player_exp(expPerGuest * restaurant.chapter_id());
+    guest.payment.set_add_main_scene_exp(sceneExpPerGuest[level - 1]);
     guest.paid = true;
     if (guest.is_vip) takeVipGifts(visit, guest);
     return guest.payment;
@@ -270,16 +270,20 @@ wire::SGetFianace getFianace(Visit& visit, const wire::CGetFianace&) {
 void runRestaurant(Visit& visit) {
     Guests& guests = visit.passing<Guests>();
     const auto now = visit.game.now();
-    std::erase_if(guests.known, [now](const auto& entry) { return entry.second.arrived + FORGET_GUEST < now; });
+    std::erase_if(guests.known, [now](const auto& entry) { return entry.second.arrived + forgetGuest < now; });
     if (now >= guests.next_team) {
         const auto& chapter = visit.game.tables.st_chapter.at(visit.player.restaurant().chapter_id());
         const int gap = chapter.customer_time * 100 / (100 + advertised(visit, effects::CUSTOMERS_PERCENT));
-        guests.next_team = now + gap / visit.game.settings.pace;
-        if (waitingGuests(guests, now) < MAX_GUESTS) sendTeam(visit, chapter);
+        const std::int64_t following = now + gap / visit.game.settings.pace;
+        auto& arrivals = visit.saved<save::Arrivals>();
+        const bool comes = now >= arrivals.next_team();
+        guests.next_team = comes ? following : std::min(arrivals.next_team(), following);
+        arrivals.set_next_team(guests.next_team);
+        if (comes && waitingGuests(guests, now) < maxGuests) sendTeam(visit, chapter);
     }
     if (now >= guests.next_mood) {
         if (guests.next_mood) changeLoyalty(visit);
-        guests.next_mood = now + MOOD_TIME;
+        guests.next_mood = now + moodTime;
     }
 }
 

@@ -15,6 +15,14 @@ constexpr std::size_t longestId = 128;  // bytes
 // A guest's id is the server's own secret, and needs no other.
 bool isGuest(const std::string& user_id) { return user_id.empty() || user_id.starts_with("guest-"); }
 
+// A store that hands out no token leaves the device's own key as the only secret.
+void requireProof(World& game, const wire::CLogin& request) {
+    const std::string& secret = request.token().empty() ? request.machine_info() : request.token();
+    if (secret.empty() || secret == GuestKey::common ||
+        !game.players.prove(request.platform(), request.user_id(), secret))
+        throw Refused{wire::LOGIN_FAILED};
+}
+
 void requireFreeName(const World& game, const std::string& name) {
     if (!isPlainName(name)) throw Refused{wire::NAME_REFUSED};
     if (lengthOf(name) > maxName) throw Refused{wire::NAME_TOO_LONG};
@@ -56,8 +64,7 @@ wire::SLogin login(Visit& visit, const wire::CLogin& request) {
         throw Refused{wire::BAD_REQUEST};
     Account account{request.server_id(), request.platform(), request.user_id(), {}};
     const bool guest = isGuest(request.user_id());
-    if (!guest && !visit.game.players.prove(account.platform, account.user_id, request.token()))
-        throw Refused{wire::LOGIN_FAILED};
+    if (!guest) requireProof(visit.game, request);
     if (guest) account.machine_info = request.machine_info();
     if (account.machine_info == GuestKey::common) throw Refused{wire::BAD_REQUEST};
     if (account.machine_info.starts_with(GuestKey::heirMark)) visit.game.players.inherit(account);

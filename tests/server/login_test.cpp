@@ -174,6 +174,7 @@ TEST_F(LoginTest, APlayerFindsEverythingAgain) {
     other.set_user_id("user");
     other.set_server_id(1);
     other.set_platform(89);
+    other.set_token("a token");
     EXPECT_EQ(Player(server).ask<wire::SLogin>(other).ret(), wire::CREATE_PLAYER);
 }
 
@@ -231,8 +232,9 @@ TEST_F(LoginTest, TheKeyCommonToEarlyBuildsOpensNothingAndIsHandedOnOnce) {
 }
 
 TEST_F(LoginTest, AStoreAccountBelongsToItsFirstToken) {
-    const auto enter = [&](Player& player, const char* user_id, const char* token) {
+    const auto enter = [&](Player& player, const char* user_id, const char* token, const char* device = "") {
         wire::CLogin login;
+        login.set_machine_info(device);
         login.set_server_id(1);
         login.set_user_id(user_id);
         login.set_token(token);
@@ -241,6 +243,9 @@ TEST_F(LoginTest, AStoreAccountBelongsToItsFirstToken) {
     Player owner(server), thief(server), guest(server), otherDevice(server);
     EXPECT_EQ(enter(owner, "owner", "the owner's secret").ret(), wire::CREATE_PLAYER);
     EXPECT_EQ(enter(thief, "owner", "a guess").ret(), wire::LOGIN_FAILED);
+    EXPECT_EQ(enter(thief, "tokenless", "").ret(), wire::LOGIN_FAILED);
+    EXPECT_EQ(enter(owner, "tokenless", "", "the phone's secret").ret(), wire::CREATE_PLAYER);
+    EXPECT_EQ(enter(thief, "tokenless", "", "another phone").ret(), wire::LOGIN_FAILED);
     wire::CCreatePlayer creation;
     creation.set_name("도둑");
     thief.send(creation);

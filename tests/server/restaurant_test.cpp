@@ -290,6 +290,25 @@ TEST_F(RestaurantTest, GuestsNeitherPayMoreThanTheyHaveNorHurry) {
     game.tick();
     EXPECT_THAT(messages(), Not(Contains("SNewCustomer")));
     EXPECT_EQ(nextTeam().customer_datas_size(), 1);
+
+    TestPeer elsewhere;
+    const auto send = [&](const google::protobuf::Message& request) {
+        game.receive(elsewhere,
+                     {std::uint16_t(wire::numberOf(*request.GetDescriptor())), 0, request.SerializeAsString()});
+    };
+    const auto teams = [&] { return std::ranges::count(elsewhere.frames, wire::game_cmd::SNewCustomer, &net::Frame::number); };
+    wire::CSetBusiness opening;
+    opening.set_business(true);
+    wire::CLogin again;
+    again.set_user_id(peer.account.user_id);
+    send(again);
+    send(opening);
+    ++now;
+    game.tick();
+    EXPECT_EQ(teams(), 0) << "nor after a new login";
+    now += 60;
+    game.tick();
+    EXPECT_EQ(teams(), 1);
 }
 
 TEST_F(RestaurantTest, ASeasoningIsListedOnce) {

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int DEADLINE = 20000;  // milliseconds
+constexpr int deadline = 20000;  // milliseconds
 
 }  // namespace
 
@@ -53,7 +53,7 @@ net::Frame Player::receive() {
         if (auto frame = frames.next()) return *frame;
         char bytes[16384];
         pollfd waiting{socket, POLLIN, 0};
-        if (poll(&waiting, 1, DEADLINE) != 1) throw std::runtime_error("no answer");
+        if (poll(&waiting, 1, deadline) != 1) throw std::runtime_error("no answer");
         const auto size = recv(socket, bytes, sizeof bytes, 0);
         if (size <= 0) throw std::runtime_error("disconnected");
         frames.add({bytes, std::size_t(size)});
@@ -80,6 +80,7 @@ void Player::finish() {
 wire::SLogin Player::login(const std::string& user_id, const std::string& name) {
     wire::CLogin request;
     request.set_user_id(user_id);
+    request.set_token("a token");
     request.set_server_id(1);
     request.set_table_md5("tables");
     auto reply = ask<wire::SLogin>(request);
