@@ -43,7 +43,7 @@ struct Unpacking::File {
 
 Unpacking::Unpacking(std::string_view file, std::string_view into)
     : path(file), folder(into.empty() ? path.substr(0, path.rfind('/') + 1) : std::string(into) + "/") {
-    if (const std::string_view why = fault(); !why.empty()) fail(why);
+    if (const std::string_view why = fault(); !why.empty()) refuse(why);
     if (now == State::going && count == 0) now = State::done;
 }
 
@@ -71,6 +71,11 @@ void Unpacking::fail(std::string_view why) {
     log("cannot unpack {}: {}", path, why);
     file.reset();
     now = State::failed;
+}
+
+void Unpacking::refuse(std::string_view why) {
+    damaged = true;
+    fail(why);
 }
 
 bool Unpacking::isSafe(int entry, std::uint64_t& size) {
@@ -106,14 +111,14 @@ void Unpacking::unpackPiece(const std::string& name) {
         const std::string beside = place + ".new";
         file.reset(new File{
             {zip_fopen_index(archive, next, 0), zip_fclose}, beside, std::ofstream(beside, std::ios::binary), size});
-        if (!file->packed) return fail("damaged at " + name);
+        if (!file->packed) return refuse("damaged at " + name);
     }
     char buffer[64 << 10];
     for (int reads = 0; reads < readsAStep; ++reads) {
         const zip_int64_t read = zip_fread(file->packed.get(), buffer, sizeof buffer);
         // The size is only what the archive claims: more than that is not taken.
         if (read < 0 || std::uint64_t(read) > file->missing || (read == 0 && file->missing > 0))
-            return fail("damaged at " + name);
+            return refuse("damaged at " + name);
         file->missing -= std::uint64_t(read);
         if (!file->out.write(buffer, read)) return fail("cannot write " + name);
         if (read > 0) continue;

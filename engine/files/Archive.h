@@ -20,6 +20,8 @@ public:
 
     enum class State { going, done, failed };
     State state() const { return now; }
+    // Whether it failed by the package's own fault, not the disk's: another try would end the same way.
+    bool isDamaged() const { return damaged; }
     // Unpacks the next piece. A file takes the place of one that is there when it is whole.
     State step();
 
@@ -31,6 +33,7 @@ private:
     void unpackPiece(const std::string& name);
     std::string_view fault();  // empty when the package may be unpacked
     void fail(std::string_view why);
+    void refuse(std::string_view why);
     bool isSafe(int entry, std::uint64_t& size);
 
     std::string path, folder;
@@ -38,6 +41,7 @@ private:
     std::unique_ptr<File> file;  // the one under way
     int next = 0, count = 0;
     State now = State::going;
+    bool damaged = false;
 };
 
 // All of it at once; 1 when it was unpacked whole.

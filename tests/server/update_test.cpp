@@ -95,16 +95,49 @@ std::string packed(const std::vector<Entry>& entries) {
     return files.read(path);
 }
 
-// How one run of the game went, from its start to the login, a restart or its death.
+// How one run of the game went, from its start to the login or a restart.
 struct Played {
-    std::string end;   // "login", "restart", "button", "killed"
+    std::string end;   // "login", "restart", "button"
     std::string seen;  // the version of both files that updates change, as the game would read them
     std::vector<std::string> said;
     std::string log;
 };
 
+// What an updater needs of the game. Nothing of it is left for the next run.
+struct Running {
+    Running() {
+        QvEventCenter.load();
+        GlobalSchedulerHelper.load();
+        SDKCenter.load();
+        QVutil.load();
+        QvFileUtils.load();
+        Alert.load();
+        MyApp.load();
+    }
+    ~Running() {
+        loop.clear();
+        MyApp.unload();
+        Alert.unload();
+        QvFileUtils.unload();
+        QVutil.unload();
+        SDKCenter.unload();
+        GlobalSchedulerHelper.unload();
+        QvEventCenter.unload();
+        files = Files();
+        // Its open connections go with it: a forked game would share them.
+        std::destroy_at(&http);
+        std::construct_at(&http);
+    }
+
+    Loop loop;
+};
+
 struct UpdateTest : testing::Test {
     UpdateTest() { ship("1.0.0"); }
+    ~UpdateTest() override {
+        Language.unload();
+        platform.globals = globalsBefore;
+    }
 
     void ship(const std::string& version) {
         files.write(package + "res/project.manifest", toJson(Value::Map{{"version", version}}));
@@ -130,35 +163,22 @@ struct UpdateTest : testing::Test {
         files.write(server.folder.path + "version.manifest", toJson(Value::Map{{"version", version}}));
     }
 
-    // Each run is a process of its own: a killed one leaves nothing but its files.
-    Played play(int killedBefore = -1) {
-        int ends[2];
-        EXPECT_EQ(pipe(ends), 0);
+    // In a process of its own, which leaves nothing but its files. True if it was killed before its end.
+    bool playUntilChange(int killedBefore) {
         const pid_t game = fork();
         if (game == 0) {
-            close(ends[0]);
             changesLeft = killedBefore;
-            const std::string told = toJson(run());
-            [[maybe_unused]] const auto written = write(ends[1], told.data(), told.size());
+            play();
             _exit(0);
         }
-        close(ends[1]);
-        std::string told;
-        char piece[4096];
-        for (ssize_t size; (size = read(ends[0], piece, sizeof piece)) > 0;)
-            told.append(piece, static_cast<std::size_t>(size));
-        close(ends[0]);
         int status = 0;
         waitpid(game, &status, 0);
-        const auto result = fromJson(told);
-        if (!result) return {.end = WIFEXITED(status) && WEXITSTATUS(status) == killed ? "killed" : "crashed"};
-        Played run{(*result)["end"].text(), (*result)["seen"].text(), {}, (*result)["log"].text()};
-        for (const auto& text : (*result)["said"].list()) run.said.push_back(text.text());
-        return run;
+        EXPECT_TRUE(WIFEXITED(status) && (WEXITSTATUS(status) == 0 || WEXITSTATUS(status) == killed)) << "it crashed";
+        return WIFEXITED(status) && WEXITSTATUS(status) == killed;
     }
 
     // The start of the game and its update, up to where the launch scene goes on.
-    Value run() {
+    Played play() {
         LogCapture log;
         files = Files(package, device);
         auto paths = files.searchPaths();
@@ -172,17 +192,11 @@ struct UpdateTest : testing::Test {
         });
         const std::string table = files.read("res/data/st_dish.json"), picture = files.read("UI/dish.png");
 
-        Loop loop;
-        QvEventCenter.load();
-        GlobalSchedulerHelper.load();
-        SDKCenter.load();
-        Language.load();
-        QVutil.load();
-        QvFileUtils.load();
-        Alert.load();
-        MyApp.load();
+        if (!Language) Language.load();
+        Running game;
+        Loop& loop = game.loop;
         std::string end;
-        Value::List said;
+        std::vector<std::string> said;
         MyApp->fix_restart_runtime = [&] { end = "restart"; };
         Alert->present = [&](const AlertModule::Dialog& dialog) {
             said.emplace_back(dialog.msg);
@@ -207,8 +221,7 @@ struct UpdateTest : testing::Test {
         }
         std::string lines;
         for (const auto& line : log.lines) lines += line + "\n";
-        return Value::Map{
-            {"end", end}, {"seen", table == picture ? table : "a mixture"}, {"said", said}, {"log", lines}};
+        return {end, table == picture ? table : "a mixture", said, lines};
     }
 
     static LayoutMap updateScreen() {
@@ -243,6 +256,7 @@ struct UpdateTest : testing::Test {
         return bytes;
     }();
 
+    const decltype(platform.globals) globalsBefore = platform.globals;
     std::string updater = "divide";
     bool yes = true;  // to every question
     Vec2 wayButton{570, 328};
@@ -300,6 +314,22 @@ TEST_F(UpdateTest, WhatDoesNotLoadIsPutAsideForTheFilesBeforeIt) {
     }
 }
 
+TEST_F(UpdateTest, WhatCannotBeUnpackedIsNotFetchedAgain) {
+    for (const char* kind : {"divide", "single", "package"}) {
+        SCOPED_TRACE(updater = kind);
+        newDevice();
+        publish("1.1.0");
+        play();
+        offer("1.2.0", {{"table.zip", "no archive"}});
+        ASSERT_EQ(play().end, "restart");
+        const Played run = play();
+        EXPECT_EQ(std::tuple(run.end, run.seen), std::tuple("login", "1.1.0")) << run.log;
+        publish("1.3.0");
+        play();
+        EXPECT_EQ(play().seen, "1.3.0");
+    }
+}
+
 TEST_F(UpdateTest, WhoDeclinesMayStillUpdate) {
     publish("1.1.0");
     yes = false;
@@ -322,7 +352,7 @@ TEST_F(UpdateTest, CutOffAnywhereItLeavesOneVersion) {
                 if (whileInstalled) {
                     ASSERT_EQ(play().end, "restart");
                 }
-                wasKilled = play(cuts).end == "killed";
+                wasKilled = playUntilChange(cuts);
                 Played last;
                 int starts = 0;
                 do {

@@ -142,7 +142,7 @@ void HotUpdater::showAsk() {
                                  whileHere([this](bool again) { again ? ame_->QVdownloadManifest() : enterGame(); }));
     }
     const auto changed = offered->changedSince(ame_->getLocalManifest());
-    if (changed.empty()) return enterGame();
+    if (changed.empty() || UpdateFolders::wasPutAside(offered->version)) return enterGame();
     const std::uint64_t size = neededSize(changed);
     // Everything was fetched before, and only waits to be unpacked.
     if (size == 0) return doUpdate();

@@ -1,5 +1,6 @@
 #include "app/HotUpdater/HotUpdaterOld.h"
 
+#include "app/HotUpdater/UpdateFolders.h"
 #include "app/MyApp.h"
 #include "app/QVutil.h"
 #include "app/public/Alert.h"
@@ -33,8 +34,11 @@ void HotUpdaterOld::onUpdateError(const Event& event) {
 }
 
 void HotUpdaterOld::onUnzipError(const Event& event) {
-    Alert->showInTurn(event.assetId + Language->updater.msg_unzip_err, AlertModule::TYPE_OK, [](bool) {
-        QvFileUtils->deleteDir(QvFileUtilsModule::getDownloadPath());
+    // The updates before one that is put aside are what the game goes on with.
+    const auto offered = ame_->getRemoteManifest();
+    const bool keeps = offered && UpdateFolders::wasPutAside(offered->version);
+    Alert->showInTurn(event.assetId + Language->updater.msg_unzip_err, AlertModule::TYPE_OK, [keeps](bool) {
+        if (!keeps) QvFileUtils->deleteDir(QvFileUtilsModule::getDownloadPath());
         QvFileUtils->removeDownloadTemp();
         MyApp->restart();
     });

@@ -222,8 +222,7 @@ void QVupdater::beginUnpacking() {
     work->at = 0;
     for (const auto& package : work->packages) {
         auto archive = std::make_unique<Unpacking>(inFolder(package.name), inFolder(staging));
-        if (archive->state() == Unpacking::State::failed)
-            return fail(ERROR_DECOMPRESS, package.name, "cannot be unpacked");
+        if (archive->state() == Unpacking::State::failed) return failUnpacking(package.name, archive->isDamaged());
         work->files += archive->total();
         work->archives.push_back(std::move(archive));
     }
@@ -240,10 +239,19 @@ void QVupdater::unpack() {
     work->unpacked += archive.unpacked() - before;
     if (archive.state() == Unpacking::State::going) return;
     const std::string name = work->package().name;
-    if (archive.state() == Unpacking::State::failed) return fail(ERROR_DECOMPRESS, name, "cannot be unpacked");
+    if (archive.state() == Unpacking::State::failed) return failUnpacking(name, archive.isDamaged());
     if (++work->at < work->packages.size()) return;
     reportUnpacking();
     putInPlace();
+}
+
+// Its digest was right, so a damaged package would come damaged again: the game goes on without this version.
+void QVupdater::failUnpacking(std::string package, bool damaged) {
+    if (damaged) {
+        UpdateFolders::putAside(work->target.version);
+        for (const auto& fetched : work->packages) files.remove(inFolder(fetched.name));
+    }
+    fail(ERROR_DECOMPRESS, std::move(package), "cannot be unpacked");
 }
 
 // The order matters: cut off anywhere, the folder is either no update yet or a whole one.

@@ -79,6 +79,7 @@ private:
     void beginUnpacking();
     void unpack();
     void reportUnpacking() const;
+    void failUnpacking(std::string package, bool damaged);
     void putInPlace();
     void finish();
     std::string inFolder(std::string_view name) const { return folder + "/" + std::string(name); }

@@ -102,8 +102,7 @@ bool passes(const Folders& folders, const UpdateFolders::Trial& trial) {
         engine::log("update {} is put aside: {}", version, error.what());
     }
     search({});
-    files.write(note(asideNote), files.read(note(asideNote)) + "[" + version + "]");
-    files.write(note(untoldNote), "");
+    UpdateFolders::putAside(version);
     // In this order it is no update any more, wherever the clearing away is cut off.
     files.removeFolder(newest + "/success");
     files.remove(newest + manifestFile);
@@ -139,6 +138,11 @@ std::string chosenUpdater() { return engine::platform.global("info")["updater"].
 void loadSearchPaths(const Trial& trial) {
     search({});
     search(isDivided() ? soundNumberedFolders(trial) : soundSingleFolder(trial));
+}
+
+void putAside(const std::string& version) {
+    files.write(note(asideNote), files.read(note(asideNote)) + "[" + version + "]");
+    files.write(note(untoldNote), "");
 }
 
 bool wasPutAside(std::string_view version) {

@@ -18,6 +18,7 @@ using Trial = std::function<void()>;
 void loadSearchPaths(const Trial& trial = [] {});
 
 // Such a version is not fetched again.
+void putAside(const std::string& version);
 bool wasPutAside(std::string_view version);
 // True once after an update was put aside, for telling the player.
 bool takeNewsOfPutAside();
