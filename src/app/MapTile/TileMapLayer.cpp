@@ -32,7 +32,7 @@ namespace {
 
 constexpr double stepTime = 0.2;
 constexpr double grassBelow = 100;
-constexpr double signReach = 50, buttonColumn = 65;  // on the map
+constexpr double signReach = 50, buttonColumn = 65, japansColumns = 135;  // on the map
 constexpr std::int64_t signZ = 9999999;              // over the decorations, under the front walls
 
 }  // namespace
@@ -172,10 +172,12 @@ void TileMapLayer::placeSign() {
     UpLevel_Tip.text("Text_exp_M").setText(std::to_string(level + 1));
     const Vec2 wallEnd{CTTileData->Tile_M / 2.0 * tile.width, -CTTileData->Tile_N / 2.0 * tile.height};  // its top
     const Vec2 beside = wallEnd + Vec2{tile.width, -110};
-    // Where the main screen's buttons would stand on it in the first view, it stands on the end of the wall instead.
+    // Where the main screen's buttons would stand on it in the first view, it stands on the wall, clear of them.
     const double edge = Loop::current()->screenSize().width / 2 / MainMapListenerModule::largest;
-    const bool covered = beside.x + signReach > edge - buttonColumn && beside.x - signReach < edge;
-    UpLevel_Tip.root->setPosition(Top_Sp->position() + (covered ? wallEnd + Vec2{-tile.width / 2, -4} : beside));
+    const double clear = edge - (QVutil->isJapan() ? japansColumns : buttonColumn) - signReach;
+    const bool covered = beside.x > clear && beside.x - signReach < edge;
+    const Vec2 onWall{std::min(wallEnd.x - tile.width / 2, clear), wallEnd.y - 12};
+    UpLevel_Tip.root->setPosition(Top_Sp->position() + (covered ? onWall : beside));
 }
 
 void TileMapLayer::clearRoom() {

@@ -217,6 +217,9 @@ TEST_F(AdornNodeTest, AnArrowMarksWhatCanBeRaised) {
     };
     EXPECT_TRUE(shown(*pot));
     EXPECT_FALSE(shown(*put(plant, {5, 5}))) << "not bought yet";
+    dynamic_cast<CTPropNode&>(*pot).setErrorTip(true);
+    const auto isOver = [&](const Ref<Node>& part) { return part->z() > pot->UpLevel_TipUI->z(); };
+    EXPECT_TRUE(std::ranges::any_of(pot->children(), isOver)) << "the mark of a blocked piece lies over it";
     pot->level = 2;
     pot->initImagePath();
     EXPECT_FALSE(shown(*pot)) << "the restaurant is too small for the next level";

@@ -100,6 +100,17 @@ TEST_F(DecorationTest, OnlyShapesThatHaveATemplateAreKnown) {
     EXPECT_FALSE(decorations::hasKnownShape(row));
 }
 
+TEST_F(DecorationTest, ATableWithAnUnknownShapeIsRefusedWhenItIsLoaded) {
+    const auto source = [](const std::string& file) {
+        std::string content = engine::files.read("res/data/" + file);
+        constexpr std::string_view fourSeats = R"("table_num": 4)";
+        if (const auto at = content.find(fourSeats); at != content.npos) content[at + fourSeats.size() - 1] = '3';
+        return content;
+    };
+    EXPECT_THAT([&] { std::make_unique<GameTables>()->load(source); },
+                testing::ThrowsMessage<std::exception>(testing::HasSubstr(std::to_string(tableFor4))));
+}
+
 TEST_F(DecorationTest, PeopleSitAndStandOnTheirCellsInEachDirection) {
     using Cells = std::vector<TilePoint>;
     const struct {

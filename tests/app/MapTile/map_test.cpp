@@ -15,6 +15,8 @@
 #include "app/MapTile/TileMapListener.h"
 #include "app/QVutil.h"
 #include "app/events/RestaurantEvents.h"
+#include "engine/ui/Bars.h"
+#include "engine/ui/Text.h"
 #include "engine/files/Files.h"
 #include "engine/scene/TileMap.h"
 #include "engine/ui/Widget.h"
@@ -433,6 +435,27 @@ TEST_F(RestaurantTest, GrowsWhenItIsToldToWhileItIsBuilt) {
     pass(3);
     EXPECT_FALSE(showsTile({7, 7}));
     EXPECT_EQ(events.size(), 2u);
+}
+
+TEST_F(RestaurantTest, AReloadFillsTheBarAndRenewsTheSign) {
+    pass(3);
+    const auto reload = [&] {
+        QvEventCenter->DispichEvent(QvEvent::InitFurniture);
+        double percent = 0;
+        for (int frame = 0; frame < 500 && isLoading(); ++frame, pass(0.02))
+            percent = dynamic_cast<LoadingBar&>(*loop.scene()->descendant("LoadingBar_1")).percent();
+        EXPECT_EQ(percent, 100);
+    };
+    Node& sign = *CTTileData->TileMapUI->descendant("Text_exp_M");
+    FriendData->Own_MapAdorn.emplace();
+    reload();
+    EXPECT_FALSE(sign.isShown()) << "a friend's room";
+
+    FriendData->Own_MapAdorn.reset();
+    player.ct_level = 3;
+    reload();
+    EXPECT_TRUE(sign.isShown());
+    EXPECT_EQ(dynamic_cast<Label&>(sign).text(), "4");
 }
 
 TEST_F(RestaurantTest, IsPannedUnderTheControlsOfTheMainScreen) {
