@@ -50,7 +50,7 @@ void showTips() {
 
 void showSale() {
     wire::SaleBagItem item;
-    item.set_item_id(ITEM_PET_NOTE);
+    item.set_item_id(ITEM_SUMMON_TICKET);
     item.set_item_type(std::string(Item_Type::ITEM));
     item.set_number(5);
     useSampleLayouts();
