@@ -7,10 +7,10 @@
 
 namespace {
 
-constexpr int ROOM = 6;  // cells a side, without the walls
+constexpr int firstRoom = 6;  // cells a side, without the walls
 
 constexpr Placement furniture[] = {
-    {1010801, ROOM + 1, ROOM - 3, 4},  // door
+    {1010801, firstRoom + 1, firstRoom - 3, 4},  // door
     {1010301, 1, 1, 2},                // checkout
     {1010401, 1, 4, 1},                // stove
     {1010201, 4, 1, 2},                // tables for one
@@ -24,7 +24,7 @@ constexpr Placement furniture[] = {
     {1010601, 5, 0, 2},
 };
 constexpr int plainFloor = 1010101;
-constexpr int WALLPAPER = 1010501;
+constexpr int plainWallpaper = 1010501;
 
 }  // namespace
 
@@ -67,10 +67,10 @@ Visit& newPlayer(Transaction& transaction, const std::string& name) {
     restaurant.set_theme_id(1);
     restaurant.set_chapter_id(1);
     restaurant.set_level(1);
-    restaurant.set_width(ROOM + 2);
-    restaurant.set_height(ROOM + 2);
+    restaurant.set_width(firstRoom + 2);
+    restaurant.set_height(firstRoom + 2);
     for (const Placement& place : furniture) put(player, place);
-    lineRoom(player, plainFloor, WALLPAPER);
+    lineRoom(player, plainFloor, plainWallpaper);
 
     for (const int pet_id : {6001, 6005, 6007}) *player.add_pets() = newPet(game.tables, player, pet_id);
     for (const int job : {1, 2, 3}) {

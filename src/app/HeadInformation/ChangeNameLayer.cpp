@@ -20,8 +20,8 @@ using namespace engine;
 
 namespace {
 
-constexpr int PRICE = 100;                            // pink diamonds
-constexpr double JAPAN_COST = -114, JAPAN_NUM = -90;  // without the caption before them
+constexpr int price = 100;                            // pink diamonds
+constexpr double japanCost = -114, japanNum = -90;  // without the caption before them
 
 }  // namespace
 
@@ -30,7 +30,7 @@ ChangeNameLayer::ChangeNameLayer() {
     uimap.widget("Image_bg").setTouchEnabled(true);
     auto& field = uimap.get<TextField>("TextField_name");
     initNameField(uimap, [this] { confirm(); });
-    uimap.text("Text_costNum_M").setText(std::to_string(PRICE));
+    uimap.text("Text_costNum_M").setText(std::to_string(price));
     onTap(uimap["Button_guanbi"], [this, &field] {
         field.closeKeyboard();
         close();
@@ -43,8 +43,8 @@ ChangeNameLayer::ChangeNameLayer() {
     dice.onTap([&field] { field.setText(randomName()); });
     if (QV_COUNTRY == Country::Japan) {
         uimap["Text_cost_M"].setVisible(false);
-        uimap["Image_cost"].setPosition(JAPAN_COST, uimap["Image_cost"].position().y);
-        uimap["Text_costNum_M"].setPosition(JAPAN_NUM, uimap["Text_costNum_M"].position().y);
+        uimap["Image_cost"].setPosition(japanCost, uimap["Image_cost"].position().y);
+        uimap["Text_costNum_M"].setPosition(japanNum, uimap["Text_costNum_M"].position().y);
     }
 
     onSuccess<wire::SSetName>(*this, [&field] { field.setText(""); });
@@ -54,10 +54,10 @@ ChangeNameLayer::ChangeNameLayer() {
 void ChangeNameLayer::confirm() {
     auto& field = uimap.get<TextField>("TextField_name");
     field.closeKeyboard();
-    if (RoleData->player_info.pink_diamond < PRICE) return MoveMessage->show(Language->not_enough_pink_diamond);
+    if (RoleData->player_info.pink_diamond < price) return MoveMessage->show(Language->not_enough_pink_diamond);
     const std::string name = field.text();
     if (!isAcceptable(name)) return;
-    Alert->show(Language->informationui.consume_diamond_change_name(PRICE), AlertModule::TYPE_YES_NO,
+    Alert->show(Language->informationui.consume_diamond_change_name(price), AlertModule::TYPE_YES_NO,
                 [screen = Weak<ChangeNameLayer>(this), name](bool yes) {
                     if (!yes || !screen) return;
                     wire::CSetName request;

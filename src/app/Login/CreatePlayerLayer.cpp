@@ -21,10 +21,10 @@ using namespace engine;
 
 namespace {
 
-constexpr int FIRST_ICON = 6001;
-constexpr double HELD = 0.9;
+constexpr int firstIcon = 6001;
+constexpr double heldScale = 0.9;
 constexpr std::int64_t termsZ = 8;
-constexpr int NAME_PAGE = 6;
+constexpr int namePage = 6;
 
 }  // namespace
 
@@ -41,7 +41,7 @@ CreatePlayerLayer::CreatePlayerLayer() {
     dice.setVisible(QV_COUNTRY != Country::Korea);
     dice.setTouchEnabled(true);
     dice.onTouch([this, &dice, scale = dice.scale().x](const TouchEvent& event) {
-        if (event.name != TouchEvent::moved) dice.setScale(event.name == TouchEvent::began ? scale * HELD : scale);
+        if (event.name != TouchEvent::moved) dice.setScale(event.name == TouchEvent::began ? scale * heldScale : scale);
         if (event.name == TouchEvent::ended) drawName();
     });
 
@@ -51,7 +51,7 @@ CreatePlayerLayer::CreatePlayerLayer() {
 
     onSuccess<wire::SCheckName>(*this, [this] { nameChecked(); });
     whenEntered([japan] {
-        if (japan) SDKCenter->setUserInfo("", "", NAME_PAGE);
+        if (japan) SDKCenter->setUserInfo("", "", namePage);
     });
 }
 
@@ -75,7 +75,7 @@ void CreatePlayerLayer::nameChecked() {
     audio.playEffect(QvSound->sounds.sound_level_up);
     wire::CCreatePlayer request;
     request.set_name(name);
-    request.set_icon_id(FIRST_ICON);
+    request.set_icon_id(firstIcon);
     request.set_idfa(SDKCenter->getIDFA());
     if (const PlatformLogin& login = SDKCenter->login; !login.U9_channel.empty()) {
         auto& channel = *request.mutable_channel();

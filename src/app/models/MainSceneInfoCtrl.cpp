@@ -29,9 +29,9 @@
 
 namespace {
 
-constexpr int WALLS = 2;          // the server counts both wall lines into the size of the room
-constexpr int LARGEST_ROOM = 23;  // that fits on the map
-constexpr int PAID = 1;           // state of a customer; else he has left
+constexpr int wallLines = 2;          // the server counts both wall lines into the size of the room
+constexpr int largestRoom = 23;  // that fits on the map
+constexpr int hasPaid = 1;           // state of a customer; else he has left
 
 void gainExp(std::int64_t exp) {
     const std::int64_t before = std::exchange(RoleData->player_info.ct_exp, exp);
@@ -48,7 +48,7 @@ void reportLevel(int level) {
 }
 
 std::tuple<int, int> roomOf(const auto& msg) {
-    const auto inside = [](int size) { return std::clamp(size - WALLS, 1, LARGEST_ROOM); };
+    const auto inside = [](int size) { return std::clamp(size - wallLines, 1, largestRoom); };
     return {inside(msg.width()), inside(msg.height())};
 }
 
@@ -137,7 +137,7 @@ void MainSceneInfoCtrl::onCustomers(const wire::SUpdateCustomer& msg) {
     auto& player = RoleData->player_info;
     if (!player.business) return;
     for (const wire::CustomerReply& reply : msg.customer_datas()) {
-        const bool paid = reply.state() == PAID;
+        const bool paid = reply.state() == hasPaid;
         if (reply.ret() == wire::SUCCESS || reply.ret() == wire::NPC_STATE_ERROR) {
             if (paid) ++player.sale_food_num;
         } else if (reply.ret() != wire::NOT_FIND_NPC_ID) {
