@@ -29,7 +29,7 @@ constexpr int maxGuests = 16;      // at a time
 constexpr int moodTime = 60;       // seconds between two changes of the staff's loyalty
 constexpr int models[] = {5001, 5002, 5003, 5004, 5005, 5006, 6001, 6002, 7001, 7002, 7003, 7004, 7005, 7006};
 constexpr int sceneExpPerGuest[] = {1, 2, 3, 4, 6, 10, 14, 20, 30, 45, 60, 80, 100, 120, 150};  // by level
-constexpr int expPerGuest = 100;                                                                 // times the chapter
+constexpr int expPerGuest = 100;                                                                // times the chapter
 
 constexpr int reviewsAPoint = 8;  // of popularity, times the level
 
@@ -102,7 +102,7 @@ save::Vips& waitingVips(Visit& visit) {
 
 // He leaves the stock when he pays: one who found no table comes again.
 void addVip(Visit& visit, wire::SNewCustomer& team) {
-    if (visit.player.info().guide() < GUIDE_DONE) return;
+    if (visit.player.info().guide() < guideDone) return;
     Guests& guests = visit.passing<Guests>();
     const auto now = visit.game.now();
     const auto isHere = [](const auto& entry) { return entry.second.is_vip && !entry.second.paid; };

@@ -6,7 +6,7 @@
 #include "scene.pb.h"
 
 // Offline earnings and VIP guests are for those who have finished the tutorial.
-inline constexpr int GUIDE_DONE = 10000;
+inline constexpr int guideDone = 10000;
 
 // One guest, from the arrival until long after the visit.
 struct Guest {

@@ -11,9 +11,9 @@ constexpr int firstRoom = 6;  // cells a side, without the walls
 
 constexpr Placement furniture[] = {
     {1010801, firstRoom + 1, firstRoom - 3, 4},  // door
-    {1010301, 1, 1, 2},                // checkout
-    {1010401, 1, 4, 1},                // stove
-    {1010201, 4, 1, 2},                // tables for one
+    {1010301, 1, 1, 2},                          // checkout
+    {1010401, 1, 4, 1},                          // stove
+    {1010201, 4, 1, 2},                          // tables for one
     {1010201, 4, 3, 1},
     {1010201, 6, 5, 1},
     {1010201, 3, 6, 2},

@@ -7,17 +7,17 @@
 
 namespace {
 
-constexpr int SHORTEST_ABSENCE = 600;  // seconds, for an income while away
-constexpr int LONGEST_ABSENCE = 8 * 3600;
-constexpr int GOLD_A_MINUTE = 10;  // times the restaurant's level
+constexpr int shortestAbsence = 600;  // seconds, for an income while away
+constexpr int longestAbsence = 8 * 3600;
+constexpr int goldAMinute = 10;  // times the restaurant's level
 
 // While the owner is away, the restaurant earns a little. The client shows it when the restaurant opens.
 void earnOffline(Visit& visit, const happened::LoggedIn&) {
     const save::Player& player = visit.player;
-    const auto away = std::min<std::int64_t>(visit.game.now() - player.seen_at(), LONGEST_ABSENCE);
-    if (player.info().guide() < GUIDE_DONE || away < SHORTEST_ABSENCE) return;
+    const auto away = std::min<std::int64_t>(visit.game.now() - player.seen_at(), longestAbsence);
+    if (player.info().guide() < guideDone || away < shortestAbsence) return;
     const auto before = player.info().gold();
-    give(visit, PROP_GOLD_ID, away / 60 * GOLD_A_MINUTE * player.restaurant().level());
+    give(visit, PROP_GOLD_ID, away / 60 * goldAMinute * player.restaurant().level());
     visit.passing<wire::SOfflineReward>().set_gold(player.info().gold() - before);
 }
 

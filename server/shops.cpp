@@ -12,9 +12,9 @@
 
 namespace {
 
-constexpr int MARKET_HOUR = 4;  // when the market has new goods
-constexpr int MARKET_GOODS = 10;
-constexpr int MAX_UNITS = 9999;  // in one line
+constexpr int marketHour = 4;  // when the market has new goods
+constexpr int marketGoods = 10;
+constexpr int maxUnits = 9999;  // in one line
 
 bool isMarket(int shop_id) { return shop_id == Material_Type || shop_id == Relish_Type; }
 
@@ -40,14 +40,14 @@ void drawMarket(World& game, save::Shop& shop) {
     for (const auto& row : game.tables.st_shop.find(shop.shop_id()))
         lots.insert(lots.end(), std::max(row.weight, 1), row.goods_id);
     shop.clear_goods();
-    while (!lots.empty() && shop.goods_size() < MARKET_GOODS) {
+    while (!lots.empty() && shop.goods_size() < marketGoods) {
         const int drawn = lots[game.random(0, int(lots.size()) - 1)];
         auto& offer = *shop.add_goods();
         offer.set_goods_id(drawn);
         offer.set_index(shop.goods_size());
         std::erase(lots, drawn);
     }
-    shop.set_day(game.today(MARKET_HOUR));
+    shop.set_day(game.today(marketHour));
 }
 
 wire::SGetShopData getShopData(Visit& visit, const wire::CGetShopData& request) {
@@ -57,7 +57,7 @@ wire::SGetShopData getShopData(Visit& visit, const wire::CGetShopData& request) 
     if (shop_id < Adorn_Type || shop_id > Relish_Type) return reply;
     auto& shop = shopOf(visit, shop_id);
     if (isMarket(shop_id)) {
-        if (shop.day() != visit.game.today(MARKET_HOUR)) drawMarket(visit.game, shop);
+        if (shop.day() != visit.game.today(marketHour)) drawMarket(visit.game, shop);
         *reply.mutable_shop_datas() = shop.goods();
         return reply;
     }
@@ -117,7 +117,7 @@ wire::SShopping shopping(Visit& visit, const wire::CShopping& request) {
     wire::SShopping reply;
     std::vector<std::pair<const ShopRow*, int>> rewards;
     for (const auto& line : request.buy_items()) {
-        if (line.buy_num() < 1 || line.buy_num() > MAX_UNITS) throw Refused{wire::BAD_REQUEST};
+        if (line.buy_num() < 1 || line.buy_num() > maxUnits) throw Refused{wire::BAD_REQUEST};
         auto& slot = slotOf(shopOf(visit, line.shop_id()), line.index());
         const auto& row = goodsRow(visit.game.tables, line.shop_id(), slot.goods_id());
         if (row.res_level > visit.player.restaurant().level() || row.player_level > visit.player.info().level()) {

@@ -296,7 +296,9 @@ TEST_F(RestaurantTest, GuestsNeitherPayMoreThanTheyHaveNorHurry) {
         game.receive(elsewhere,
                      {std::uint16_t(wire::numberOf(*request.GetDescriptor())), 0, request.SerializeAsString()});
     };
-    const auto teams = [&] { return std::ranges::count(elsewhere.frames, wire::game_cmd::SNewCustomer, &net::Frame::number); };
+    const auto teams = [&] {
+        return std::ranges::count(elsewhere.frames, wire::game_cmd::SNewCustomer, &net::Frame::number);
+    };
     wire::CSetBusiness opening;
     opening.set_business(true);
     wire::CLogin again;

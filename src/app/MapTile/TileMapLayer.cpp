@@ -33,7 +33,7 @@ namespace {
 constexpr double stepTime = 0.2;
 constexpr double grassBelow = 100;
 constexpr double signReach = 50, buttonColumn = 65, japansColumns = 135;  // on the map
-constexpr std::int64_t signZ = 9999999;              // over the decorations, under the front walls
+constexpr std::int64_t signZ = 9999999;                                   // over the decorations, under the front walls
 
 }  // namespace
 

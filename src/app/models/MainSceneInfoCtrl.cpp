@@ -29,9 +29,9 @@
 
 namespace {
 
-constexpr int wallLines = 2;          // the server counts both wall lines into the size of the room
+constexpr int wallLines = 2;     // the server counts both wall lines into the size of the room
 constexpr int largestRoom = 23;  // that fits on the map
-constexpr int hasPaid = 1;           // state of a customer; else he has left
+constexpr int hasPaid = 1;       // state of a customer; else he has left
 
 void gainExp(std::int64_t exp) {
     const std::int64_t before = std::exchange(RoleData->player_info.ct_exp, exp);

@@ -15,10 +15,10 @@
 #include "app/MapTile/TileMapListener.h"
 #include "app/QVutil.h"
 #include "app/events/RestaurantEvents.h"
-#include "engine/ui/Bars.h"
-#include "engine/ui/Text.h"
 #include "engine/files/Files.h"
 #include "engine/scene/TileMap.h"
+#include "engine/ui/Bars.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/Widget.h"
 #include "scene.pb.h"
 

@@ -24,8 +24,8 @@ TEST_P(ExtensionSign, StandsClearOfTheButtons) {
         QvEventCenter->DispichEvent(QvEvent::InitFurniture);
         pass(1.5);
         const engine::Rect sign = onScreen(*CTTileData->TileMapUI->descendant("Text_exp_M")->parent()->parent());
-        for (const char* button :
-             {"Button_gonggao_Jp/Button_rank", "Button_set", "FileNode_currency/Image_pink", "Button_chat", "Button_mission", "Button_call"}) {
+        for (const char* button : {"Button_gonggao_Jp/Button_rank", "Button_set", "FileNode_currency/Image_pink",
+                                   "Button_chat", "Button_mission", "Button_call"}) {
             if (shows(button)) {
                 EXPECT_FALSE(sign.intersects(onScreen(find(button)))) << button << " in a room of " << size;
             }

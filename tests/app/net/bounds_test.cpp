@@ -45,10 +45,10 @@ void blowUp(Message& message, bool upwards) {
 }
 
 struct ExtremeNumbers : Played, testing::WithParamInterface<bool> {
-    ExtremeNumbers() : Played({.player = [](save::Player& player) {
-                                   for (int slot = 0; slot < 3; ++slot)
-                                       player.mutable_staff(slot)->set_pet_id(player.pets(slot).pet_id());
-                               }}) {}
+    ExtremeNumbers()
+        : Played({.player = [](save::Player& player) {
+              for (int slot = 0; slot < 3; ++slot) player.mutable_staff(slot)->set_pet_id(player.pets(slot).pet_id());
+          }}) {}
 
     void hear(Message&& message) {
         blowUp(message, GetParam());
