@@ -14,8 +14,8 @@ using namespace engine;
 
 namespace {
 
-constexpr double portraitFromEdge = 200, boxFromEdge = 560, boxBesideCentre = 360;
-constexpr Size portraitSize{340, 500}, boxSize{400, 184};
+constexpr double portraitFromEdge = 200, boxFromEdge = 610, boxBesideCentre = 360;
+constexpr Size portraitSize{340, 500}, boxSize{480, 220};
 constexpr double boxScale = 1.2, typingTime = 0.01;
 constexpr Color silent{100, 100, 100}, speaking{255, 255, 255};
 
@@ -27,6 +27,7 @@ CTGuideLayer::CTGuideLayer(std::vector<GuideLine> lines, std::function<void()> w
     holdBackKey(*this);
     uimap = QVutil->createCellNode("GonggongUI/Node_guide_dialogue");
     uimap.root->setVisible(!Talk_Data.empty());
+    uimap.root->setScale(boxScale);
     addChild(uimap.root, 1);
     Node& arrow = uimap["Image_next"];
     arrow.setVisible(callfunc != nullptr);
@@ -70,9 +71,8 @@ void CTGuideLayer::showText(const GuideLine& line) {
     label.setVisible(!line.text_color_key);
     if (!line.text_color_key) return open_key ? label.setText(line.des) : OpenDaziji(label, line.des);
 
-    const auto block = QVutil->getColorTxt(
-        line.des,
-        {.colors = StoryText::colors, .fontSize = QVutil->isJapan() ? 24.0 : 20.0, .width = label.size().width});
+    const auto block =
+        StoryText::lay(StoryText::coloredRunsOf(line.des), QVutil->isJapan() ? 24 : 20, label.size().width);
     if (!block) return;
     block->setName("desTxt");
     block->setAnchor(label.anchor());

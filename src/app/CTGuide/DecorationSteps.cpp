@@ -24,6 +24,7 @@ constexpr std::int64_t furnitureGold = 188888;  // the server gives it at the ch
 constexpr TilePoint floorCell{6, 3}, spareFloorCell{2, 2}, wallCell{0, 4};
 enum Table { previewed, forOne, forTwo };  // as CTTileData finds them
 constexpr double leeway = 0.12, pull = 0.2;
+constexpr double tableHeight = 44;
 
 using FindAdorn = std::function<AdornNode*()>;
 
@@ -36,10 +37,22 @@ FindAdorn table(Table which) {
     return [which] { return CTTileData->CheckGuide(which); };
 }
 
+// A table is framed with its chairs, by the cells on which it stands.
+std::optional<Rect> placeOnMap(const AdornNode* piece) {
+    const auto* standing = dynamic_cast<const StandingAdorn*>(piece);
+    if (!standing || !standing->isShown()) return placeOf(piece);
+    const auto middleOf = [](TilePoint cell) { return CTTileData->TileMapPointChangeForTouch(cell); };
+    const TilePoint first = standing->Origin_Point, cells = standing->Prop_Size;
+    const Vec2 middle = (middleOf(first) + middleOf(first + cells - TilePoint{1, 1})) * 0.5;
+    const double width = CTTileData->TileSize.width * (cells.m + cells.n) / 2;
+    return standing->parent()->toWorld().apply(
+        Rect{middle.x - width / 2, middle.y - width / 4, width, width / 2 + tableHeight});
+}
+
 // The map glides until the piece is near the middle of the screen, where no control lies over it.
 GuideTarget onMap(FindAdorn find) {
     return [find] {
-        const auto piece = placeOf(find());
+        const auto piece = placeOnMap(find());
         if (!piece) return piece;
         const Size screen = Loop::current()->screenSize();
         const auto off = [](double middle, double length) {
@@ -49,8 +62,13 @@ GuideTarget onMap(FindAdorn find) {
         const Vec2 way{off(piece->x + piece->width / 2, screen.width),
                        off(piece->y + piece->height / 2, screen.height)};
         if (way != Vec2{}) MainMapListener->panBy(way);
-        return placeOf(find());
+        return placeOnMap(find());
     };
+}
+
+void centreMap() {
+    const int level = RoleData->player_info.ct_level;
+    MainMapListener->setMapPos(0, level > 10 ? -230 : level > 3 ? 100 : 180);
 }
 
 std::function<void()> selecting(FindAdorn find) {
@@ -124,6 +142,7 @@ void CTGuide::decorationStep(int step) {
         case 1170:
             return stage.talk(70, [this] {
                 report(value() = 2000);
+                centreMap();
                 lead(
                     arranging["Button_guanbi"], [this] { arranging->CloseLayer(); }, to(2000));
             });
@@ -132,8 +151,7 @@ void CTGuide::decorationStep(int step) {
 
 void CTGuide::openArranging(int furniture_id, Then next) {
     const auto open = [this, furniture_id] {
-        const int level = RoleData->player_info.ct_level;
-        MainMapListener->setMapPos(0, level > 10 ? -230 : level > 3 ? 100 : 180);
+        centreMap();
         home->TouchOpenAdorn(furniture_id);
     };
     leadIntoRow("Button_arrange", open, next);

@@ -72,7 +72,9 @@ void playExplainer(int index, std::function<void()> closed) {
     const LayoutMap corner = QVutil->createCellNode("JapanUI/Node_explainer");
     corner.root->setPosition(layer->size().width - 170, 80);
     corner.root->setVisible(false);
-    corner.root->addChild(makeHand());
+    const auto hand = makeHand();
+    hand->setScale(1, -1);  // from above: the button is near the lower edge
+    corner.root->addChild(hand);
     layer->addChild(corner.root, 9);
     onTap(corner["Button_close"], [screen = layer.get(), closed] { screen->removeFromParent(), closed(); });
 

@@ -89,6 +89,6 @@ void GuideStage::hint(GuideTarget target, Then touched) {
     layer.eachFrame([hand = hand.get(), target](double) {
         const auto thing = target();
         hand->setVisible(thing.has_value());
-        if (thing) hand->setPosition(thing->x + thing->width / 2, thing->y + thing->height / 2);
+        if (thing) pointAt(*hand, *thing);
     });
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/IconPath.h"
+#include "engine/scene/Loop.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;
@@ -48,4 +49,10 @@ Ref<Node> makeHand() {
         hand->addChild(figure);
     }
     return hand;
+}
+
+void pointAt(Node& hand, Rect thing) {
+    const Vec2 middle{thing.x + thing.width / 2, thing.y + thing.height / 2};
+    hand.setPosition(middle);
+    hand.setScale(middle.x + handReach > Loop::current()->screenSize().width ? -1 : 1, middle.y < handReach ? -1 : 1);
 }

@@ -18,6 +18,9 @@ GuideTarget targetOf(std::function<const engine::Node*()> find);
 void press(engine::Node* widget);
 // Taps on its origin, over and over.
 engine::Ref<engine::Node> makeHand();
+// It comes from the lower right, except at those edges of the screen.
+void pointAt(engine::Node& hand, engine::Rect thing);
+inline constexpr double handReach = 100;
 
 // A screen that has made itself known. It counts only while it is open.
 template <class Screen = engine::Node>

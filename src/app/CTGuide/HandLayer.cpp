@@ -11,7 +11,6 @@ namespace {
 
 constexpr double holeScale = 1.05, widestRim = 8, frameMargin = 23;
 constexpr double smallest = 60;     // what a finger can hit
-constexpr double handReach = 100;   // to the right and down
 constexpr double longestSlide = 1;  // seconds that it waits for the thing to come to rest
 constexpr double patience = 3;      // and to come at all
 
@@ -73,10 +72,7 @@ void HandLayer::frame(Rect thing) {
 
     Rect taken = grown(hole, frameMargin / 2, frameMargin / 2);
     if (hand) {
-        // At the edges of the screen it comes from the other side.
-        const Vec2 side{middle.x + handReach > size().width ? -1.0 : 1.0, middle.y < handReach ? -1.0 : 1.0};
-        hand->setPosition(middle);
-        hand->setScale(side.x, side.y);
+        pointAt(*hand, thing);
         taken = grown(taken, std::max(0.0, handReach - taken.width / 2), std::max(0.0, handReach - taken.height / 2));
     }
     if (whenMoved) whenMoved(taken);

@@ -30,7 +30,7 @@ std::string numbered(const char* name, int number) { return name + std::to_strin
 // Puts the text in the place of the one that the area has. Without a width it stands on one line.
 Node& OpenDaziji(Node& area, std::string_view text, double size, double width = 0) {
     Node& former = *area.child("Text_word");
-    Ref<Node> rich = QVutil->getColorTxt(text, {.fontSize = size, .width = width, .split = StoryText::runsOf});
+    Ref<Node> rich = StoryText::lay(StoryText::runsOf(text), size, width);
     if (!rich) rich = make<Node>();
     rich->setName("Text_word");
     rich->setPosition(former.position());

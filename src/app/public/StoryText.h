@@ -10,9 +10,11 @@
 // and lines of their own.
 namespace StoryText {
 
-inline const std::vector<engine::Color> colors{{104, 38, 12}, {255, 60, 0}, {0, 255, 0}};  // after "#", "*" and "$"
-
 std::vector<ColorTextRun> runsOf(std::string_view text);
+// By the colour marks alone, in every edition.
+std::vector<ColorTextRun> coloredRunsOf(std::string_view text);
+// Lines break between words where the text has spaces. Without a width there is one line; without runs, nothing.
+engine::Ref<engine::RichText> lay(std::vector<ColorTextRun> runs, double fontSize, double width = 0);
 // In Korea "@@" stands for the player's name.
 std::string getGsubStr(std::string_view text);
 

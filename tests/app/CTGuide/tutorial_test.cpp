@@ -34,6 +34,10 @@ struct Pupil : Played {
             if (shows("CTGuideLayer/Image_kuang") && !shows("Explainer")) {
                 EXPECT_FALSE(placeOf(&find("CTGuideLayer/Image_kuang"))->contains(spot)) << "at " << guide();
             }
+            if (shows("HandLayer/Image_kuang")) {
+                const Size frame = find("HandLayer/Image_kuang").size();
+                EXPECT_LT(frame.width * frame.height, screen.width * screen.height / 4) << "at " << guide();
+            }
             tapAt(spot);
         } else if (shows("Image_next") && !shows("Explainer")) {
             tapAt(middleOf("Image_next"));
@@ -87,6 +91,10 @@ TEST_P(WholeTutorial, TheHandLeadsFromAnEmptyFolderToTheOpenRestaurant) {
         if (adorn.level() == 2) raised.insert(adorn.config_id());
     EXPECT_THAT(raised, testing::IsSupersetOf({1010101, 1010201, taught::table}));
     EXPECT_TRUE(RoleData->player_info.business);
+
+    if (inJapan || GetParam().restarts) return;
+    ASSERT_TRUE(follows([this] { return shows("CheckBox_goumai"); })) << "a last hand shows the furniture shop";
+    EXPECT_FALSE(shows("GuideHand"));
 }
 INSTANTIATE_TEST_SUITE_P(Tutorial, WholeTutorial,
                          testing::Values(Course{Country::Korea, phone, false}, Course{Country::Korea, tablet, true},
