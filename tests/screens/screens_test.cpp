@@ -11,6 +11,7 @@
 #include "engine/Log.h"
 #include "engine/draw/Graphics.h"
 #include "engine/ui/Text.h"
+#include "engine/text/Catalogue.h"
 
 using namespace engine;
 
@@ -34,15 +35,45 @@ std::vector<std::string> allScreens() {
     return names;
 }
 
-// Texts in which a place for a value has stayed empty.
-void collectUnfilled(const Node& node, std::vector<std::string>& found) {
+bool hasHangul(std::string_view text) {
+    return std::ranges::any_of(text, [](unsigned char lead) { return lead >= 0xEA && lead <= 0xED; });
+}
+
+// What the sample players are called and have written, the longest first: it is the same in every edition.
+std::vector<std::string> sampleTexts() {
+    std::vector<std::string> texts;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(PROJECT_ROOT "/tools/source/shot")) {
+        if (!file.is_regular_file()) continue;
+        std::ifstream source(file.path());
+        for (std::string code, text; std::getline(source, code, '"') && std::getline(source, text, '"');) {
+            for (std::size_t at; (at = text.find("\\n")) != text.npos;) text.replace(at, 2, "\n");
+            if (hasHangul(text)) texts.push_back(text);
+        }
+    }
+    std::ranges::sort(texts, std::greater(), &std::string::size);
+    return texts;
+}
+
+bool isUntranslated(std::string text) {
+    if (translated.language().empty() || !hasHangul(text)) return false;
+    static const auto samples = sampleTexts();
+    for (const std::string& sample : samples) {
+        if (sample.find(text) != sample.npos && text.size() > 12) return false;  // broken into lines or colours
+        for (std::size_t at; (at = text.find(sample)) != text.npos;) text.erase(at, sample.size());
+    }
+    return hasHangul(text);
+}
+
+// Texts in which a place for a value has stayed empty, and Korean ones in another edition.
+void collectFaultyTexts(const Node& node, std::vector<std::string>& found) {
     if (!node.isVisible()) return;
     if (const auto* label = dynamic_cast<const Label*>(&node)) {
         for (const char* place : {"%s", "%d", "{}"}) {
             if (label->text().find(place) != std::string::npos) found.push_back(node.name() + ": " + label->text());
         }
+        if (isUntranslated(label->text())) found.push_back(node.name() + " is Korean: " + label->text());
     }
-    for (const auto& child : node.children()) collectUnfilled(*child, found);
+    for (const auto& child : node.children()) collectFaultyTexts(*child, found);
 }
 
 struct EveryScreen : testing::TestWithParam<std::tuple<std::size_t, std::string>>, Driver {
@@ -60,13 +91,13 @@ TEST_P(EveryScreen, HasItsWidgetsPicturesAndTexts) {
     std::vector<std::string> faults;
     for (int look = 0; look < 3; ++look) {
         pass(1);
-        collectUnfilled(*stage.loop.scene(), faults);
+        collectFaultyTexts(*stage.loop.scene(), faults);
     }
     graphics().renderer.begin(graphics().window.screen());
     stage.loop.draw(graphics().renderer);
     graphics().renderer.end();
     std::ranges::copy_if(log.lines, std::back_inserter(faults), isComplaint);
-    EXPECT_THAT(faults, testing::IsEmpty());
+    EXPECT_THAT(std::set(faults.begin(), faults.end()), testing::IsEmpty());
 }
 
 INSTANTIATE_TEST_SUITE_P(Shot, EveryScreen,
