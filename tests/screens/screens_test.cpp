@@ -10,8 +10,8 @@
 #include "Stage.h"
 #include "engine/Log.h"
 #include "engine/draw/Graphics.h"
-#include "engine/ui/Text.h"
 #include "engine/text/Catalogue.h"
+#include "engine/ui/Text.h"
 
 using namespace engine;
 
