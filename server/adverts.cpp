@@ -91,15 +91,22 @@ void enterBids(Visit& visit, const BoardWanted& wanted) {
         wanted.board = bidsFor(visit.transaction, nextFullHour(visit.game));
 }
 
+// The place earns the same share of the prize as of the advert's effect.
+void sendResult(Visit& visit, const AdRow& row, int place) {
+    const std::string text = visit.game.say("광고 경쟁에서 %d위를 했어요. 순위만큼 요리값을 더 받아요.");
+    Letter letter{row.ad_name, withValue(text, std::to_string(place))};
+    if (const int gold = visit.game.tables.constant("ad_contest_gold") * adverts::placeBonus(row, place) / 100)
+        letter.rewards = {reward(RW_PROP, PROP_GOLD_ID, gold)};
+    sendMail(visit, letter);
+}
+
 // The bid may be over already, when the server was off: so the record is read as it stands.
 void settleBid(Visit& visit, const save::AdvertContestEnds& contest) {
     for (Advert& advert : *visit.saved<save::Adverts>().mutable_adverts()) {
         if (!isBidFor(visit.game, advert, contest.begin_time())) continue;
         const AdRow& row = visit.game.tables.st_ad.at(advert.data().config_id());
         advert.set_place(placeOf(bidsFor(visit.transaction, contest.begin_time()), visit.player_id));
-        sendMail(visit,
-                 {row.ad_name, withValue(visit.game.say("광고 경쟁에서 %d위를 했어요. 순위만큼 요리값을 더 받아요."),
-                                         std::to_string(advert.place()))});
+        sendResult(visit, row, advert.place());
         if (advert.place() != 1 || endOf(visit.game, advert) <= visit.game.now()) continue;
         const std::string line(visit.game.tables.st_const_data.find("ad_first_msg").value_or(""));
         announce(visit, chats::shout, withValue(withValue(line, visit.player.info().name()), advert.data().context()));

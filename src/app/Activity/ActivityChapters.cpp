@@ -11,6 +11,7 @@
 #include "app/events/LeagueEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
+#include "app/public/BoardParts.h"
 #include "app/public/Countdown.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/ServerTime.h"
@@ -82,9 +83,7 @@ ContestView::ContestView(std::string_view layout, int active_id) : ActivityPage(
         if (own.rank_type() != ASSIGN_CHAPTER_RANKID) return;
         uimap.text("Text_rank").setText(std::to_string(own.has_rank() ? own.rank() : 1));
     });
-    wire::CGetSelfRank request;
-    request.set_rank_type(ASSIGN_CHAPTER_RANKID);
-    NetEngine->sendMessage(request);
+    askForOwnRank(ASSIGN_CHAPTER_RANKID);
 }
 
 void ContestView::joinLimitMission() { QvEventCenter->DispichEvent(QvEvent::checkOtherActivity, LIMIT_MISSION); }

@@ -5,12 +5,11 @@
 #include "app/Activity/RankRewardList.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/RoleData.h"
-#include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
 #include "app/QvWidget/TabGroup.h"
 #include "app/events/LeagueEvents.h"
-#include "app/net/NetEngine.h"
+#include "app/public/BoardParts.h"
 #include "app/public/TextFit.h"
 #include "app/texts/ActivityTexts.h"
 #include "app/texts/LeagueTexts.h"
@@ -21,12 +20,11 @@ using namespace engine;
 
 namespace {
 
-constexpr int host = 6045, medals = 3, lastPlainRank = 100;
+constexpr int host = 6045;
 constexpr double widestRank = 92, widestName = 240;
 
 void showFace(const LayoutMap& row, int icon_id, int level) {
-    const auto* head = ConfigData->st_head.find(icon_id);
-    row.image("Image_head").load(head ? IconPath->headIcon(head->type, icon_id) : "");
+    row.image("Image_head").load(headIconOf(icon_id));
     row.text("Text_playerlvl_M").setText(std::to_string(level));
 }
 
@@ -37,12 +35,12 @@ void write(Label& label, const std::string& text, double widest) {
 
 void showPlace(const LayoutMap& cell, const wire::RankPlayerData& player, int index) {
     const int place = index + 1;
-    const bool medal = place <= medals;
+    const bool medal = hasMedal(place);
     cell["FileNode_first"].setVisible(medal);
     cell["FileNode_later"].setVisible(!medal);
     const LayoutMap row = QVutil->createMap(cell[medal ? "FileNode_first" : "FileNode_later"]);
     if (medal) {
-        row.image("Image_rankdi").load(formatted("UI/rankUI/bg/PH_0{}.png", place));
+        row.image("Image_rankdi").load(medalOf(place));
         row.image("Image_di").load(formatted("UI/activityUI/JYDS_paihangdiban0{}.png", place));
     } else {
         row.text("Text_ranknum_M").setText(std::to_string(place));
@@ -72,9 +70,7 @@ ActivityRankReward::ActivityRankReward() : ActivityPage("ActivityUI/Node_manageC
     listenTo(*this, QvEvent::GetSelfRank, [this](const wire::SGetSelfRank& own) {
         if (own.rank_type() == RANK_PROTO_ID) setSelfRankData(own.rank(), own.score(), own.count());
     });
-    wire::CGetRankList request;
-    request.set_type(RANK_PROTO_ID);
-    NetEngine->sendMessage(request);
+    askForBoard(RANK_PROTO_ID);
 }
 
 void ActivityRankReward::takeBoard(const wire::SGetRankList& board) {
@@ -86,9 +82,7 @@ void ActivityRankReward::takeBoard(const wire::SGetRankList& board) {
 
     const auto own = std::ranges::find(rankDatas, RoleData->player_info.player_id, &wire::RankPlayerData::player_id);
     if (own != rankDatas.end()) return setSelfRankData(own->rank(), own->score(), rankCount);
-    wire::CGetSelfRank request;
-    request.set_rank_type(RANK_PROTO_ID);
-    NetEngine->sendMessage(request);
+    askForOwnRank(RANK_PROTO_ID);
 }
 
 void ActivityRankReward::showTab(int tab) {
@@ -102,11 +96,7 @@ void ActivityRankReward::setSelfRankData(int rank, std::int64_t score, int count
     const LayoutMap row = QVutil->createMap(uimap["FileNode_me"]);
     const auto& player = RoleData->player_info;
     row.root->setVisible(true);
-    write(row.text("Text_myrank_M"),
-          rank > lastPlainRank && count > 0
-              ? Language->leagueui.rank_front(formatted("{}%", std::int64_t{100} * rank / count))
-              : std::to_string(rank),
-          widestRank);
+    write(row.text("Text_myrank_M"), placeText(rank, count), widestRank);
     showFace(row, player.icon_id, player.level);
     write(row.text("Text_myname_M"), player.name, widestName);
     row.text("Text_myscore_M").setText(QVutil->getNumString(score));

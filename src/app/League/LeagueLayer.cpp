@@ -15,6 +15,7 @@
 #include "app/events/LeagueEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
+#include "app/public/BoardParts.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/QvSound.h"
 #include "app/public/ServerTime.h"
@@ -140,10 +141,7 @@ void LeagueLayer::scoreRanking() {
         rank.setText(Language->leagueui.rank_front(formatText("%d%%", *share)));
     else
         rank.setText(std::to_string(info.rank.value_or(0)));
-    if (info.score == 0 || info.rank) return;
-    wire::CGetSelfRank request;
-    request.set_rank_type(boards::league);
-    NetEngine->sendMessage(request);
+    if (info.score != 0 && !info.rank) askForOwnRank(boards::league);
 }
 
 // ---- the slots ----

@@ -4,7 +4,6 @@
 #include <string>
 #include <utility>
 
-#include "app/DataCenter/CTRankData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyActivity.h"
 #include "app/DataCenter/DyPersent.h"
@@ -281,12 +280,8 @@ void MainScene::listen() {
         visitHud.refreshFriendship();
     });
     on(QvEvent::addChatRedPoint, [this](bool seen) { uimap["Image_hongdian"].setVisible(!seen); });
-    for (const auto& event : {QvEvent::UpdateHomeSelfDan, QvEvent::GetSelfDan}) {
-        on(event, [this](int grade) {
-            CTRankData->selfDan = grade;
-            refreshCard();
-        });
-    }
+    for (const auto& event : {QvEvent::UpdateHomeSelfDan, QvEvent::GetSelfDan})
+        on(event, [this](int) { refreshCard(); });
     on(QvEvent::MapEnterFinish, [this] {
         if (!std::exchange(mapSeen, true)) CTGuideManage->checkGuide(true);
     });

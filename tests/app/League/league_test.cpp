@@ -153,6 +153,14 @@ TEST_F(CookInJapan, AnySlotTakesAnyRecipeButOnlyOneDishOfIt) {
     EXPECT_TRUE(shows("FileNode_add5/Image_add"));
     EXPECT_EQ(text("Text_starnum_M"), "8");
 
+    tap("FileNode_add2/Image_munu");
+    tap("Button_offsale");
+    tap("Button_YES");
+    waitUntilGone("ScrollView_choosetosell");
+    EXPECT_EQ(text("Text_starnum_M"), "0");
+    tap("FileNode_add2/Image_add");
+    tap(within(rowWith("ScrollView_choosetosell", "걸작"), "Button_onsale"));
+
     tap("Button_sure");
     waitFor("AtlasLabel_score");
     EXPECT_EQ(DyLeague->infoData.star, 8);

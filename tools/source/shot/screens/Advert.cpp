@@ -1,12 +1,13 @@
 #include "../SampleBoard.h"
 #include "../Screens.h"
-#include "app/Advert/AdLayer.h"
-#include "app/Advert/AdRankLayer.h"
-#include "app/Advert/AdShareLayer.h"
-#include "app/Advert/AdWordLayer.h"
-#include "app/Advert/AdvertParts.h"
+#include "app/Ad/AdLayer.h"
+#include "app/Ad/AdRankLayer.h"
+#include "app/Ad/AdShareLayer.h"
+#include "app/Ad/AdWordLayer.h"
+#include "app/Ad/AdvertParts.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyAd.h"
+#include "app/DataCenter/FriendData.h"
 #include "app/MyApp.h"
 #include "app/public/ServerTime.h"
 
@@ -44,6 +45,12 @@ const Screens screens{
      }},
     {"AdWordLayer", [] { openOverBoard<AdWordLayer>(ConfigData->st_ad.at(contestId)); }},
     {"AdShareLayer", [] { openOverBoard<AdShareLayer>(fixedId); }},
+    {"AdShareLayer/friends",
+     [] {
+         FriendData->initData(
+             {{101, 7, 6001, "콩콩분식"}, {102, 100, 6002, "세상에서제일긴이름"}, {103, 31, 6003, "Mia"}}, {}, {});
+         openOverBoard<AdShareLayer>(fixedId);
+     }},
     {"AdRankLayer", [] { openOverBoard<AdRankLayer>(ConfigData->st_ad.at(contestId)); }},
     {"AdRankLayer/bonuses", [] { openOverBoard<AdRankLayer>(ConfigData->st_ad.at(contestId), AdRankLayer::AD_TYPE); }},
 };

@@ -1,8 +1,8 @@
 #include "../SampleBoard.h"
 #include "../Screens.h"
+#include "app/CTRank/CTRankLayer.h"
 #include "app/DataCenter/CTRankData.h"
 #include "app/MyApp.h"
-#include "app/Rank/CTRankLayer.h"
 #include "engine/files/Settings.h"
 #include "rules/formulas/Boards.h"
 

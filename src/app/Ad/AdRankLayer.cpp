@@ -1,6 +1,6 @@
-#include "app/Advert/AdRankLayer.h"
+#include "app/Ad/AdRankLayer.h"
 
-#include "app/Advert/AdSubRankLayer.h"
+#include "app/Ad/AdSubRankLayer.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/TabGroup.h"
 #include "engine/Strings.h"

@@ -1,6 +1,6 @@
-#include "app/Advert/AdWordLayer.h"
+#include "app/Ad/AdWordLayer.h"
 
-#include "app/Advert/AdvertParts.h"
+#include "app/Ad/AdvertParts.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/public/ServerTime.h"

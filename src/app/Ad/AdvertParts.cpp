@@ -1,4 +1,4 @@
-#include "app/Advert/AdvertParts.h"
+#include "app/Ad/AdvertParts.h"
 
 #include <algorithm>
 
@@ -11,7 +11,6 @@
 #include "app/public/Price.h"
 #include "app/public/ServerTime.h"
 #include "app/texts/AdvertTexts.h"
-#include "league.pb.h"
 #include "rules/Ids.h"
 #include "rules/formulas/Adverts.h"
 #include "rules/formulas/Boards.h"
@@ -21,18 +20,7 @@ std::string advertIcon(const AdRow& advert) {
     return IconPath->checkFile(path) ? path : "";
 }
 
-std::string headIconOf(int head_id) {
-    const HeadRow* head = ConfigData->st_head.find(head_id);
-    return head ? IconPath->headIcon(head->type, head->config_id) : "";
-}
-
 int currentContest() { return boards::advertContest(ServerTime->hourOfNow()); }
-
-void askForOwnRank(int board) {
-    wire::CGetSelfRank request;
-    request.set_rank_type(board);
-    NetEngine->sendMessage(request);
-}
 
 int affordableCopies(const AdRow& advert) {
     const auto diamonds = advert.prop_id == PROP_AD_COIN ? PropData->getPropNums(PROP_PINK_DIAMOND_ID) : 0;

@@ -1,47 +1,36 @@
-#include "app/Advert/AdSubRankLayer.h"
+#include "app/Ad/AdSubRankLayer.h"
 
 #include <algorithm>
 
-#include "app/Advert/AdvertParts.h"
+#include "app/Ad/AdvertParts.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
 #include "app/ScreenLayer.h"
 #include "app/events/LeagueEvents.h"
-#include "app/net/NetEngine.h"
+#include "app/public/BoardParts.h"
 #include "app/public/ServerTime.h"
 #include "app/texts/AdvertTexts.h"
-#include "app/texts/LeagueTexts.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "league.pb.h"
-#include "rules/formulas/Boards.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr int anHour = 3600, medals = 3, lastPlainPlace = 100;
 const ListShape rows{.cell = {720, 66}, .gap = 6};
 
-std::string placeText(int rank, int count) {
-    if (rank <= 0) return "-";
-    if (rank <= lastPlainPlace || count <= 0) return std::to_string(rank);
-    return Language->leagueui.rank_front(formatText("%d%%", boards::percent(rank, count)));
-}
-
 std::string title() {
-    const auto inHours = [hour = ServerTime->shiftedNow() / anHour](int hours) {
-        return ServerTime->hourOrMinute((hour + hours) * anHour);
-    };
+    const auto inHours = [](int hours) { return formatText("%d:00", (ServerTime->hourOfNow() + hours) % 24); };
     return Language->adui.ad_sub_rank_title_time(inHours(0), inHours(1), inHours(1), inHours(2));
 }
 
 void setRankCellData(const LayoutMap& row, const wire::RankPlayerData& entry, int count) {
-    const bool hasMedal = entry.rank() >= 1 && entry.rank() <= medals;
-    row["Image_rankdi"].setVisible(hasMedal);
-    if (hasMedal) row.image("Image_rankdi").load(formatText("UI/rankUI/bg/PH_%02d.png", entry.rank()));
-    row["Text_ranknum_M"].setVisible(!hasMedal);
+    const bool medal = hasMedal(entry.rank());
+    row["Image_rankdi"].setVisible(medal);
+    if (medal) row.image("Image_rankdi").load(medalOf(entry.rank()));
+    row["Text_ranknum_M"].setVisible(!medal);
     row.text("Text_ranknum_M").setText(placeText(entry.rank(), count));
     row.image("Image_head").load(headIconOf(entry.icon()));
     row.text("Text_playerlvl_M").setText(std::to_string(entry.level()));
@@ -60,9 +49,7 @@ AdSubRankLayer::AdSubRankLayer()
     listenTo(*this, QvEvent::GetSelfRank, [this](const wire::SGetSelfRank& own) {
         if (own.rank_type() == RANK_ID) setSelfRankData(own.rank(), own.score(), own.count());
     });
-    wire::CGetRankList request;
-    request.set_type(RANK_ID);
-    NetEngine->sendMessage(request);
+    askForBoard(RANK_ID);
 }
 
 void AdSubRankLayer::GetRankList(const wire::SGetRankList& list) {

@@ -4,7 +4,7 @@
 #include <set>
 #include <vector>
 
-#include "app/Rank/CTSelfRankLevel.h"
+#include "app/CTRank/CTSelfRankLevel.h"
 #include "app/ScreenLayer.h"
 #include "league.pb.h"
 
@@ -26,8 +26,8 @@ private:
     void turnTo(int dan);
     void refresh();
 
-    void askForBoard();
-    void askForOwnRank(int id);
+    void askForPage();
+    void askOnceForOwnRank(int id);
     void showDanHeader();
     void showRows();
     void showOwnRank();

@@ -1,4 +1,4 @@
-#include "app/Rank/CTSelfRankLevel.h"
+#include "app/CTRank/CTSelfRankLevel.h"
 
 #include "app/DataCenter/CTRankData.h"
 #include "app/DataCenter/ConfigData.h"

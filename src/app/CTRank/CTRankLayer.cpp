@@ -1,5 +1,7 @@
-#include "app/Rank/CTRankLayer.h"
+#include "app/CTRank/CTRankLayer.h"
 
+#include "app/CTRank/CTAssignChapterRankRewardLayer.h"
+#include "app/CTRank/CTRankCell.h"
 #include "app/DataCenter/CTRankData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyHelper.h"
@@ -9,14 +11,12 @@
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
 #include "app/QvWidget/TabGroup.h"
-#include "app/Rank/CTAssignChapterRankRewardLayer.h"
-#include "app/Rank/CTRankCell.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
 #include "app/events/LeagueEvents.h"
 #include "app/events/MissionEvents.h"
-#include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
+#include "app/public/BoardParts.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/QvSound.h"
 #include "app/public/TopCurrencyNode.h"
@@ -141,7 +141,7 @@ void CTRankLayer::choose(int chosen) {
 
 void CTRankLayer::turnTo(int viewed) {
     curr_dan = std::clamp(viewed, 1, highestDan());
-    askForBoard();
+    askForPage();
     showDanHeader();
     showRows();
     refresh();
@@ -149,7 +149,7 @@ void CTRankLayer::turnTo(int viewed) {
 
 void CTRankLayer::show(Page shown) {
     page = shown;
-    if (page == Page::rules) askForOwnRank(boards::ofGrade(dan));
+    if (page == Page::rules) askOnceForOwnRank(boards::ofGrade(dan));
     refresh();
 }
 
@@ -157,20 +157,13 @@ void CTRankLayer::show(Page shown) {
 
 int CTRankLayer::shownId() const { return boards::getTypeId(board, curr_dan); }
 
-void CTRankLayer::askForBoard() {
-    if (!RankData.contains(shownId())) {
-        wire::CGetRankList request;
-        request.set_type(shownId());
-        NetEngine->sendMessage(request);
-    }
-    if (curr_dan == dan) askForOwnRank(shownId());
+void CTRankLayer::askForPage() {
+    if (!RankData.contains(shownId())) askForBoard(shownId());
+    if (curr_dan == dan) askOnceForOwnRank(shownId());
 }
 
-void CTRankLayer::askForOwnRank(int id) {
-    if (!ownRankAsked.insert(id).second) return;
-    wire::CGetSelfRank request;
-    request.set_rank_type(id);
-    NetEngine->sendMessage(request);
+void CTRankLayer::askOnceForOwnRank(int id) {
+    if (ownRankAsked.insert(id).second) askForOwnRank(id);
 }
 
 void CTRankLayer::GetRankList(const wire::SGetRankList& list) {

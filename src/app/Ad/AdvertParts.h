@@ -7,11 +7,9 @@ struct AdRow;
 // What the screens of the adverts share.
 
 std::string advertIcon(const AdRow& advert);
-std::string headIconOf(int head_id);  // empty for one that the table doesn't know
 
 // The board of the bids that are being made now.
 int currentContest();
-void askForOwnRank(int board);
 
 // Pink diamonds stand in for missing advert coins, once the player agrees. With `askFirst` he is asked in any case.
 void buyAdvert(const AdRow& advert, int copies, const std::string& wording, bool askFirst);

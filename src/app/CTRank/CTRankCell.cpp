@@ -1,4 +1,4 @@
-#include "app/Rank/CTRankCell.h"
+#include "app/CTRank/CTRankCell.h"
 
 #include <algorithm>
 
@@ -6,6 +6,7 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
+#include "app/public/BoardParts.h"
 #include "app/public/TextFit.h"
 #include "engine/Strings.h"
 #include "engine/ui/Bars.h"
@@ -17,10 +18,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int medals = 3, lastPlainPlace = 100;
 constexpr double widestName = 230;
-
-std::string medalOf(int place) { return formatText("UI/rankUI/bg/PH_%02d.png", place); }
 
 // In tenths, and never the whole.
 int topShare(std::int64_t place, std::int64_t total) {
@@ -58,11 +56,11 @@ void showPlayer(const LayoutMap& line, const std::string& name, int icon, int le
 }  // namespace
 
 void CTRankCell::showRow(const LayoutMap& row, int board, const wire::RankPlayerData& entry) {
-    const bool hasMedal = entry.rank() >= 1 && entry.rank() <= medals;
-    row["FileNode_rank1"].setVisible(hasMedal);
-    row["FileNode_rankqita"].setVisible(!hasMedal);
-    const LayoutMap line = QVutil->createMap(row[hasMedal ? "FileNode_rank1" : "FileNode_rankqita"]);
-    if (hasMedal) {
+    const bool medal = hasMedal(entry.rank());
+    row["FileNode_rank1"].setVisible(medal);
+    row["FileNode_rankqita"].setVisible(!medal);
+    const LayoutMap line = QVutil->createMap(row[medal ? "FileNode_rank1" : "FileNode_rankqita"]);
+    if (medal) {
         line.image("Image_rankdi").load(medalOf(entry.rank()));
         line.image("Image_di").load(formatText("UI/rankUI/bg/PH_diban%02d.png", entry.rank()));
     } else {
@@ -77,7 +75,7 @@ void CTRankCell::showOwn(const LayoutMap& bar, int board, const wire::SGetSelfRa
     const bool isShare = place > lastPlainPlace && total > 0;
     auto& number = bar.get<DigitLabel>("AtlasLabel_rank");
     number.setText(place <= 0 ? "." : std::to_string(isShare ? topShare(place, total) : place));
-    number.setVisible(place <= 0 || place > medals);
+    number.setVisible(!hasMedal(place));
     bar["Image_pre"].setVisible(isShare);
     bar["Image_percentme"].setVisible(isShare);
     bar["Image_rankpic"].setVisible(!isShare);

@@ -17,6 +17,8 @@ using testing::ElementsAre;
 namespace {
 
 struct Ranking : Played {
+    explicit Ranking(Beginning beginning = {}) : Played(std::move(beginning)) {}
+
     void openRanking() {
         engine::settings.set("myDuan", CTRankData->selfDan);
         tap("Button_rank");
@@ -117,6 +119,22 @@ TEST_F(Ranking, AWeekThatEndedWhileTheServerWasOffIsPaidOnce) {
     EXPECT_EQ(weeklyMails(), 1);
     tap("Button_rank");
     EXPECT_THAT(dialogs, ElementsAre(Language->rank.on_rank_up));
+}
+
+struct RankingAnywhere : Ranking, testing::WithParamInterface<const char*> {
+    RankingAnywhere() : Ranking({.timeZone = GetParam()}) {}
+};
+INSTANTIATE_TEST_SUITE_P(Boards, RankingAnywhere, testing::Values("KST-9", "HST10"));
+
+TEST_P(RankingAnywhere, TheGradeChangesOnFridayAtNineByTheServersClock) {
+    jumpTo({2024, 5, 17, 20, 59, 0});
+    rateAs(1, 60);
+    pass(20);
+    EXPECT_EQ(CTRankData->selfDan, 1);
+    pass(45);
+    EXPECT_EQ(CTRankData->selfDan, 2);
+    restartClient();
+    EXPECT_EQ(weeklyMails(), 1);
 }
 
 TEST_F(Ranking, TheSeasonsRewardIsTakenOnThePageOfRules) {

@@ -4,10 +4,13 @@
 #include "app/DataCenter/MailData.h"
 #include "app/DataCenter/PropData.h"
 #include "app/Ways.h"
+#include "app/net/NetEngine.h"
 #include "app/texts/ActivityTexts.h"
 #include "app/texts/AdvertTexts.h"
+#include "chat.pb.h"
 #include "rules/formulas/Adverts.h"
 #include "server/adverts.h"
+#include "server/friends_save.pb.h"
 #include "server/guests.h"
 #include "server/world.h"
 
@@ -16,7 +19,14 @@ using testing::StartsWith;
 
 namespace {
 
-constexpr int praise = 1, contest = 4;
+constexpr int praise = 1, flyers = 2, contest = 4;
+
+wire::CBuyAD purchaseOf(int ad_id, int copies = 1) {
+    wire::CBuyAD purchase;
+    purchase.set_id(ad_id);
+    purchase.set_num(copies);
+    return purchase;
+}
 
 struct Advertiser : Played {
     explicit Advertiser(Beginning beginning = {}) : Played(std::move(beginning)) {}
@@ -46,6 +56,11 @@ struct Advertiser : Played {
         server.happen(playerId(), [&](Visit& visit) { percent = advertised(visit, type); });
         return percent;
     }
+    auto resultsOfContest() const {
+        auto found = MailData->mail_list;
+        std::erase_if(found, [](const auto& mail) { return mail.title != ConfigData->st_ad.at(contest).ad_name; });
+        return found;
+    }
     void waitOut(double seconds) {
         jump(seconds);
         pass(2);
@@ -56,7 +71,7 @@ struct Advertiser : Played {
 struct AdvertiserAnywhere : Advertiser, testing::WithParamInterface<const char*> {
     AdvertiserAnywhere() : Advertiser({.timeZone = GetParam()}) {}
 };
-INSTANTIATE_TEST_SUITE_P(Adverts, AdvertiserAnywhere, testing::Values("KST-9", "HST10"));
+INSTANTIATE_TEST_SUITE_P(Adverts, AdvertiserAnywhere, testing::Values("KST-9", "NST3:30"));
 
 TEST_P(AdvertiserAnywhere, AnAdvertIsBoughtSharedLengthenedAndBoughtAgainOnceItEnds) {
     own(120, 0);
@@ -102,6 +117,7 @@ TEST_P(AdvertiserAnywhere, ABidBeforeMidnightRunsInTheNextHourOnly) {
     tap(onCard(contest, "Button_help"));
     settle();
     EXPECT_EQ(text("Text_myrank_M"), "1");
+    EXPECT_EQ(text("Text_buynum_M"), Language->adui.ad_sub_rank_title_time("23:00", "0:00", "0:00", "1:00"));
     tap("Button_guanbi");
     tap("Button_guanbi");
     EXPECT_FALSE(shows("Text_time1"));
@@ -114,9 +130,77 @@ TEST_P(AdvertiserAnywhere, ABidBeforeMidnightRunsInTheNextHourOnly) {
     EXPECT_FALSE(shows("Text_time1"));
     EXPECT_EQ(effect(effects::SALES_PERCENT), 0);
     restartClient();
-    EXPECT_EQ(
-        std::ranges::count(MailData->mail_list, ConfigData->st_ad.at(contest).ad_name, &MailDataModule::Mail::title),
-        1);
+    ASSERT_EQ(resultsOfContest().size(), 1u);
+    EXPECT_THAT(resultsOfContest()[0].rewards, ElementsAre(Reward{RW_PROP, PROP_GOLD_ID, 20000}));
+}
+
+struct AdvertiserInJapan : Advertiser {
+    AdvertiserInJapan() : Advertiser({.edition = Country::Japan}) {}
+};
+
+TEST_F(AdvertiserInJapan, TheResultOfAContestThatPassedUnseenComesInJapanese) {
+    own(200, 0);
+    NetEngine->sendMessage(purchaseOf(contest));
+    settle();
+    endClient();
+    server.stop();
+    server.advance(5 * hour);
+    server.restart();
+    server.advance(1);
+    restartClient();
+    ASSERT_EQ(resultsOfContest().size(), 1u);
+    EXPECT_THAT(resultsOfContest()[0].context, testing::Not(testing::HasSubstr("광고")));
+}
+
+TEST_F(Advertiser, OnlyTheTickedFriendsHearOfAnAdvert) {
+    Player &chosen = join("단골"), &passedOver = join("뜨내기");
+    server.happen(playerId(), [&](Visit& visit) {
+        for (const int id : {chosen.id, passedOver.id}) {
+            visit.saved<save::Friends>().add_friends(id);
+            visit.other(id).saved<save::Friends>().add_friends(playerId());
+        }
+    });
+    own(60, 0);
+    openBoard();
+    buyPraise();
+    tap(onCard(praise, "Button_share"));
+    for (const char* name : {"뜨내기", "단골", "뜨내기"}) tap(within(rowWith("ScrollView_1", name), "Image_di3"));
+    tap("Button_out");
+    waitUntilGone("Button_out");
+    EXPECT_EQ(chosen.received<wire::SSendToPlayer>().size(), 1u);
+    EXPECT_TRUE(passedOver.received<wire::SSendToPlayer>().empty());
+}
+
+TEST_F(Advertiser, FlyersShortenTheWaitForGuestsAndTheFirstPlaceRaisesTheBill) {
+    Player& owner = join("부지런");
+    server.give(owner.id, PROP_AD_COIN, 5000);
+    int guest_id = 1000;
+    const auto waitAndBill = [&] {
+        std::pair<std::int64_t, std::int64_t> figures;
+        server.happen(owner.id, [&](Visit& visit) {
+            Guests& guests = visit.passing<Guests>();
+            guests.open = true;
+            guests.known[++guest_id] = {server.now(), visit.player.recipes(0).food_datas(0).menu_id(), 1, 50};
+        });
+        server.advance(minute);
+        wire::CUpdateCustomer bills;
+        bills.add_customer_datas()->set_id(guest_id);
+        bills.mutable_customer_datas(0)->set_state(1);
+        owner.ask<wire::SUpdateCustomer>(bills);
+        server.happen(owner.id, [&](Visit& visit) {
+            Guests& guests = visit.passing<Guests>();
+            figures = {guests.next_team - server.now(), guests.known.at(guest_id).price};
+        });
+        return figures;
+    };
+    EXPECT_THAT(waitAndBill(), testing::Pair(15, 50));
+    owner.ask<wire::SBuyAD>(purchaseOf(flyers));
+    owner.ask<wire::SBuyAD>(purchaseOf(contest, 9));
+    EXPECT_THAT(waitAndBill(), testing::Pair(12, 50));
+    server.advance(hour);
+    EXPECT_THAT(waitAndBill(), testing::Pair(12, 60));
+    server.advance(hour);
+    EXPECT_THAT(waitAndBill(), testing::Pair(15, 50));
 }
 
 TEST_F(Advertiser, DiamondsStandInForMissingCoins) {
@@ -124,7 +208,7 @@ TEST_F(Advertiser, DiamondsStandInForMissingCoins) {
     openBoard();
     buyPraise();
     EXPECT_EQ(RoleData->player_info.pink_diamond, 0);
-    tap(onCard(2, "Button_buy"));
+    tap(onCard(flyers, "Button_buy"));
     EXPECT_THAT(dialogs, ElementsAre(Language->adui.ad_coin_pink_diamond, Language->adui.not_ad_coin_pay));
     EXPECT_EQ(sent<wire::CBuyAD>().size(), 1u);
 }
@@ -145,10 +229,7 @@ TEST_F(Advertiser, OthersLikeARunningAdvertOnce) {
     pass(1);
     EXPECT_EQ(text(onCard(praise, "Text_whatzanadd_M")), "2%");
 
-    wire::CBuyAD gift;
-    gift.set_id(contest);
-    gift.set_num(-5);
-    EXPECT_EQ(fan.ask<wire::SBuyAD>(gift).ret(), wire::BAD_REQUEST);
+    EXPECT_EQ(fan.ask<wire::SBuyAD>(purchaseOf(contest, -5)).ret(), wire::BAD_REQUEST);
 }
 
 TEST_F(Advertiser, ReviewsRaiseThePopularityAndAnAdvertAddsOneForEachGuest) {
@@ -171,10 +252,7 @@ TEST_F(Advertiser, ReviewsRaiseThePopularityAndAnAdvertAddsOneForEachGuest) {
         return server.record(owner.id).popularity();
     };
     EXPECT_EQ(popularityAfterEightGuests(), 3);
-    wire::CBuyAD purchase;
-    purchase.set_id(praise);
-    purchase.set_num(1);
-    owner.ask<wire::SBuyAD>(purchase);
+    owner.ask<wire::SBuyAD>(purchaseOf(praise));
     EXPECT_EQ(popularityAfterEightGuests(), 3 + 4);
 }
 

@@ -1,10 +1,10 @@
-#include "app/Advert/AdShareLayer.h"
+#include "app/Ad/AdShareLayer.h"
 
-#include "app/Advert/AdvertParts.h"
 #include "app/DataCenter/DyAd.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
+#include "app/public/BoardParts.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/Replies.h"
 #include "app/texts/ActivityTexts.h"

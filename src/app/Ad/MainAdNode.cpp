@@ -1,6 +1,6 @@
-#include "app/Advert/MainAdNode.h"
+#include "app/Ad/MainAdNode.h"
 
-#include "app/Advert/AdvertParts.h"
+#include "app/Ad/AdvertParts.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyAd.h"
 #include "app/Edition.h"

@@ -1,4 +1,4 @@
-#include "app/Rank/CTAssignChapterRankRewardLayer.h"
+#include "app/CTRank/CTAssignChapterRankRewardLayer.h"
 
 #include "app/Activity/RankRewardList.h"
 #include "app/DataCenter/DyActivity.h"
