@@ -102,10 +102,10 @@ const Domain domain("growth", [](Duties& duties) {
 
 }  // namespace
 
-void gainFavour(Visit& visit, wire::PetData& pet, std::int64_t favour) {
+void gainFavour(Visit& visit, wire::PetData& pet, std::int64_t favour, int highest) {
     const auto& levels = visit.game.tables.st_pet_exp;
     const int top = levels.countFromOne(), before = pet.level(), slotsBefore = pet.skill_datas_size();
-    const pets::Favour after = pets::afterTreat({before, pet.exp()}, favour, {levels.begin(), levels.end()}, top);
+    const pets::Favour after = pets::afterTreat({before, pet.exp()}, favour, {levels.begin(), levels.end()}, highest);
     pet.set_level(after.level);
     pet.set_exp(after.level < top ? static_cast<int>(after.exp) : 0);
     if (after.level == before) {

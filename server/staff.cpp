@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "rules/formulas/Leadership.h"
 #include "rules/formulas/Pets.h"
 #include "server/pets.h"
 #include "server/world.h"
@@ -60,7 +61,7 @@ int fairPay(const Tables& tables, const save::Player& player, const wire::PetDat
 
 // The manager has to lead everybody else. Who does another job than the own is half as able. Without a manager nobody
 // asks.
-void checkLeadership(const Tables& tables, const save::Player& player) {
+std::optional<double> spareLeadership(const Tables& tables, const save::Player& player) {
     double leadership = 0, abilities = 0;
     for (const auto& slot : player.staff()) {
         const auto* pet = findPet(player, slot.pet_id());
@@ -74,7 +75,11 @@ void checkLeadership(const Tables& tables, const save::Player& player) {
             abilities += row.career == slot.job() ? ability : ability / 2.0;
         }
     }
-    if (leadership > 0 && abilities > leadership) throw Refused{wire::TEAM_LEAD_POINT_ONT_ENOUGH};
+    return leadership > 0 ? std::optional(leadership - abilities) : std::nullopt;
+}
+
+void checkLeadership(const Tables& tables, const save::Player& player) {
+    if (spareLeadership(tables, player).value_or(0) < 0) throw Refused{wire::TEAM_LEAD_POINT_ONT_ENOUGH};
 }
 
 // Every slot; those that are not open yet have no job.
@@ -154,6 +159,12 @@ void openStaffSlots(Visit& visit) {
         shown.set_job(slot.job());
     }
     if (unlocked.pet_jobs_size()) visit.push(unlocked);
+}
+
+std::optional<int> highestLevelInTeam(const Tables& tables, const save::Player& player, const wire::PetData& pet) {
+    const auto slot = std::ranges::find(player.staff(), pet.pet_id(), &save::StaffSlot::pet_id);
+    if (slot == player.staff().end() || slot->job() == MANAGER) return {};
+    return pets::highestLevelLed(tables.st_pet.at(pet.pet_id()), pet.level(), spareLeadership(tables, player).value_or(0));
 }
 
 std::vector<const NoteRow*> staffTalents(const Tables& tables, const save::Player& player) {

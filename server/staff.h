@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "server/save.pb.h"
@@ -12,6 +13,8 @@ enum PetState { IDLE, AT_WORK };
 
 // Opens the slots that the restaurant's level allows.
 void openStaffSlots(Visit& visit);
+// How far the manager lets a chef or a waiter grow; nothing where there is no limit.
+std::optional<int> highestLevelInTeam(const Tables& tables, const save::Player& player, const wire::PetData& pet);
 // The notes that those at work have learned.
 std::vector<const NoteRow*> staffTalents(const Tables& tables, const save::Player& player);
 // What the whole staff is paid for each guest.

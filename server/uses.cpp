@@ -6,6 +6,7 @@
 #include "server/pets.h"
 #include "server/props.h"
 #include "server/rewards.h"
+#include "server/staff.h"
 #include "server/world.h"
 
 namespace {
@@ -20,18 +21,20 @@ wire::PetData& petOfSpecies(Visit& visit, int pet_id, int species) {
     return pet;
 }
 
-// Treats beyond the last level stay with the player.
+// Treats beyond the last level, or beyond what the manager can lead, stay with the player.
 void feed(Visit& visit, const PropRow& treat, const wire::CUseProp& request) {
     wire::PetData& pet = petOfSpecies(visit, request.param(), treat.use_value1);
+    const auto& levels = visit.game.tables.st_pet_exp;
+    const int top = levels.countFromOne();
+    const int highest = std::min(highestLevelInTeam(visit.game.tables, visit.player, pet).value_or(top), top);
+    if (pet.level() >= highest) throw Refused{highest < top ? wire::TEAM_LEAD_POINT_ONT_ENOUGH : wire::LIMIT_REACHED};
+
     std::int64_t room = -pet.exp();
-    for (const PetExpRow& level : visit.game.tables.st_pet_exp) {
-        if (level.favour_level > pet.level()) room += level.favour_exp;
-    }
-    if (room <= 0) throw Refused{wire::LIMIT_REACHED};
+    for (int level = pet.level() + 1; level <= highest; ++level) room += levels.at(level).favour_exp;
     const std::int64_t each = std::max(treat.use_value2, 1);
-    const int eaten = static_cast<int>(std::min<std::int64_t>(request.num(), (room + each - 1) / each));
+    const int eaten = static_cast<int>(std::clamp<std::int64_t>((room + each - 1) / each, 1, request.num()));
     pay(visit, treat.config_id, eaten);
-    gainFavour(visit, pet, each * eaten);
+    gainFavour(visit, pet, each * eaten, highest);
     visit.tell(happened::PetFed{pet.pet_id(), eaten});
 }
 

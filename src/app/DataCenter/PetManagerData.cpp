@@ -1,7 +1,6 @@
 #include "app/DataCenter/PetManagerData.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/RoleData.h"
@@ -9,6 +8,7 @@
 #include "engine/Log.h"
 #include "engine/Random.h"
 #include "pet.pb.h"
+#include "rules/formulas/Leadership.h"
 #include "rules/formulas/Pets.h"
 
 namespace {
@@ -185,9 +185,6 @@ std::optional<int> PetManagerDataModule::getPetMaxLevelForTeam(int pet_id) const
         spare += slot.job == managerJob ? PetData->getGuide(pet.pet_id, pet.level) : -getPetAttribute(slot.job, pet);
         if (pet.pet_id == pet_id && slot.job != managerJob) led = &pet;
     }
-    const int surplus = static_cast<int>(std::floor(spare));
     const PetRow* kind = ConfigData->st_pet.find(pet_id);
-    if (!led || !kind || surplus <= 0) return {};
-    const int growth = kind->ability_grow;
-    return led->level + (growth > 0 && surplus > growth ? surplus / growth : 0);
+    return led && kind ? pets::highestLevelLed(*kind, led->level, spare) : std::nullopt;
 }

@@ -10,6 +10,7 @@
 #include "app/DataCenter/PropData.h"
 #include "app/Pet/PetShowLayer.h"
 #include "app/Ways.h"
+#include "app/net/NetEngine.h"
 #include "app/public/RewardTip.h"
 #include "app/public/StoryNode.h"
 #include "app/texts/PetTexts.h"
@@ -22,6 +23,7 @@
 #include "server/recruitment.h"
 #include "server/rewards.h"
 #include "server/world.h"
+#include "reward.pb.h"
 #include "shop.pb.h"
 
 using namespace testing;
@@ -203,6 +205,32 @@ TEST_F(PetsPlayed, AHoldCountsOffTreatsAndOnlyTheServerChangesThePet) {
     EXPECT_EQ(text("Node_panel/Image_favorbar"), promised);
 }
 
+TEST_F(PetsPlayed, AChefGrowsOnlyAsFarAsTheManagerCanLead) {
+    // Of 109 points of leadership the waiter takes 91 and the chef 9, and 2 more with each level.
+    constexpr int gamja = 6005, waiter = 6007, highest = 5;
+    editRecord([](save::Player& player) {
+        ownPet(player, bori).set_level(2);
+        ownPet(player, waiter).set_level(42);
+        for (int slot = 0; const int pet_id : {bori, gamja, waiter}) player.mutable_staff(slot++)->set_pet_id(pet_id);
+    });
+    own(goldenBone, 10);
+    Ways::petDetail(gamja);
+    tap("Button_add");
+    hold("FileNode_prop5/Image_icon", 2);
+    settle();
+    EXPECT_THAT(toasts, Contains(Language->petui.team_favour_max));
+    EXPECT_EQ(stored(gamja).level(), highest) << "though the bone is worth a level more";
+
+    wire::CUseProp unchecked;
+    unchecked.set_prop_id(goldenBone);
+    unchecked.set_param(gamja);
+    unchecked.set_num(5);
+    NetEngine->sendMessage(unchecked);
+    settle();
+    EXPECT_EQ(stored(gamja).level(), highest);
+    EXPECT_EQ(PropData->getPropNums(goldenBone), 9);
+}
+
 TEST_F(PetsInJapan, AHoldGivesOneTreat) {
     own(biscuit, 5);
     openBori();
@@ -369,6 +397,25 @@ TEST_F(PetsInJapan, EachPoolTakesItsOwnTicketAndTheChancesAreOnTheWeb) {
     recruit("Button_recuit");
     EXPECT_EQ(PropData->getPropNums(ITEM_SUMMON_TICKET), 5);
     EXPECT_EQ(PropData->getPropNums(ITEM_SUMMON_TICKET2), 0);
+}
+
+TEST_F(PetsInJapan, APhoneShowsTheChancesInsideTheGame) {
+    tap("Button_call");
+    engine::platform.name = "android";
+    engine::RecordedBridge phone;
+    const auto asked = [&](const char* method) {
+        const auto isIt = [=](const auto& call) { return call.type == "WebView" && call.method == method; };
+        const auto call = std::ranges::find_if(phone.calls, isIt);
+        return call == phone.calls.end() ? nullptr : &call->arguments;
+    };
+    tap("Button_populartip");
+    pass(1);
+    ASSERT_TRUE(asked("open") && asked("place"));
+    EXPECT_THAT(server.answer(asked("open")->at(1).text(), {}).body, HasSubstr("UR: 3%"));
+    tap("Button_close");
+    pass(1);
+    EXPECT_TRUE(asked("close"));
+    EXPECT_TRUE(canTap("Button_recuit"));
 }
 
 TEST_F(PetsPlayed, DrawsMatchTheDisclosedChances) {

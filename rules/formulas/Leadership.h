@@ -1,0 +1,17 @@
+#pragma once
+
+#include <optional>
+
+#include "rules/tables/PetRows.h"
+
+namespace pets {
+
+// The favour level up to which a chef or a waiter may grow, with so much of the manager's leadership to spare. A team
+// that has nothing to spare sets no limit.
+inline std::optional<int> highestLevelLed(const PetRow& pet, int level, double spare) {
+    const int surplus = static_cast<int>(spare);
+    if (surplus <= 0) return {};
+    return level + (pet.ability_grow > 0 && surplus > pet.ability_grow ? surplus / pet.ability_grow : 0);
+}
+
+}  // namespace pets
