@@ -47,7 +47,7 @@ public:
         for (const auto& line : lines) count(line);
     }
 
-    bool marketRedPoint = false;
+    bool marketRedPoint = true;  // until the player has looked at the goods
     // The market has new goods.
     void updateDay();
 

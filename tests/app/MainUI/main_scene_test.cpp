@@ -182,6 +182,9 @@ TEST_F(MainSceneTest, EachRedDotHearsOfItsOwnNews) {
     request.set_mission_class(MISSION_TYPE_LINE);
     request.set_mission_id(20001);
     MissionData->addProtoMission(request);
+    EXPECT_TRUE(shows("Image_market_tip")) << "nobody has looked at the goods yet";
+    ShopData->marketRedPoint = false;
+    QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, MARKET_REDPOINT);
     DyPersent->setMallRedPoint(1, true);
     ShopData->marketRedPoint = true;
     DyActivity->residentPayCharge = ConfigData->st_activity_pay.front().diamond;
