@@ -56,7 +56,7 @@ constexpr int guideLevel = 10;
 constexpr int skillSlots = 10, maxCol = 5;
 constexpr Vec2 firstSkill{-355, -132}, skillStep{74, -67};
 
-constexpr double widestSpecies = 122, widestHobby = 350;
+constexpr double widestSpecies = 118, widestLine = 350;
 
 void reportPage(int page) {
     if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", page);
@@ -272,12 +272,13 @@ void PetDetailLayer::initPetUI() {
     uimap.text("Text_pet_name_M_0").setText(upright(pet.pet_name));
 
     uimap.text("Text_pet_varietyjp_M").setText(formatText("%s / %s / %s", pet.pet_species, pet.height, pet.weight));
+    fitWidth(uimap.text("Text_pet_varietyjp_M"), widestLine);
     uimap.text("Text_pet_variety_M").setText(pet.pet_species);
     fitWidth(uimap.text("Text_pet_variety_M"), widestSpecies);
     uimap.text("Text_pet_height_M").setText(pet.height);
     uimap.text("Text_pet_weight_M").setText(pet.weight);
     uimap.text("Text_desc").setText(pet.hobby);
-    fitWidth(uimap.text("Text_desc"), widestHobby);
+    fitWidth(uimap.text("Text_desc"), widestLine);
 
     const int guide = PetData->getGuide(petId, level);
     uimap.text("Text_pet_guidenum_M").setText(std::to_string(guide));
