@@ -4,6 +4,6 @@
 
 struct Visit;
 
-// Raises the pet's favour, at most to the `highest` level, opens the skill slots of the levels that it reaches, and tells
-// the client.
+// Raises the pet's favour, at most to the `highest` level, opens the skill slots of the levels that it reaches, and
+// tells the client.
 void gainFavour(Visit& visit, wire::PetData& pet, std::int64_t favour, int highest);

@@ -164,7 +164,8 @@ void openStaffSlots(Visit& visit) {
 std::optional<int> highestLevelInTeam(const Tables& tables, const save::Player& player, const wire::PetData& pet) {
     const auto slot = std::ranges::find(player.staff(), pet.pet_id(), &save::StaffSlot::pet_id);
     if (slot == player.staff().end() || slot->job() == MANAGER) return {};
-    return pets::highestLevelLed(tables.st_pet.at(pet.pet_id()), pet.level(), spareLeadership(tables, player).value_or(0));
+    return pets::highestLevelLed(tables.st_pet.at(pet.pet_id()), pet.level(),
+                                 spareLeadership(tables, player).value_or(0));
 }
 
 std::vector<const NoteRow*> staffTalents(const Tables& tables, const save::Player& player) {

@@ -1,11 +1,17 @@
 #include <set>
 
 #include "Played.h"
+#include "adorn.pb.h"
 #include "app/CTGuide/CTGuide.h"
+#include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MenuData.h"
+#include "app/DataCenter/MissionData.h"
 #include "app/Ways.h"
+#include "app/net/NetEngine.h"
 #include "engine/files/Settings.h"
 #include "engine/scene/Loop.h"
+#include "menu.pb.h"
+#include "mission.pb.h"
 #include "pet.pb.h"
 #include "player.pb.h"
 #include "server/save.pb.h"
@@ -105,6 +111,32 @@ struct Tutorial : Pupil {
     Tutorial()
         : Pupil({.tutorial = true, .player = [](save::Player& player) { player.mutable_info()->set_guide(2); }}) {}
 };
+
+TEST_F(Tutorial, TheMissionsAfterItBringANewRecipeWithinHalfAnHour) {
+    const auto began = server.now();
+    for (const int value : {800, 1150, 2000, 10000}) ASSERT_TRUE(reaches(value));
+    const auto ask = [this](const auto& request) { NetEngine->sendMessage(request), settle(); };
+
+    const save::Player player = record();
+    for (const auto& adorn : player.adorns()) {
+        const bool isTable = ConfigData->st_res_furniture.at(adorn.config_id()).furniture_type == FURNITURE_TABLE;
+        wire::CAdornLevelUp raise;
+        raise.add_id(adorn.id());
+        if (isTable && adorn.level() == 1) ask(raise);
+    }
+    for (const int mission_id : {10002, 10003}) {
+        wire::CGiveMission claim;
+        claim.set_mission_class(MISSION_TYPE_MAIN);
+        claim.set_mission_id(mission_id);
+        ask(claim);
+    }
+    wire::CUnlockMenu learn;
+    learn.set_menu_id(20008);
+    ask(learn);
+    EXPECT_THAT(dialogs, IsEmpty());
+    EXPECT_TRUE(MenuData->isUnlockMenuPass(learn.menu_id()));
+    EXPECT_LT(server.now() - began, 10 * minute) << "which leaves twenty for reading";
+}
 
 TEST_F(Tutorial, ATapBesideTheHandDoesNothingAndAScreenThatHasGoneIsOpenedAgain) {
     ASSERT_TRUE(reaches(5));

@@ -8,16 +8,22 @@
 #include "app/DataCenter/ShopData.h"
 #include "app/Develop/MenuProduceLayer.h"
 #include "app/Develop/MenuProduceSaveLayer.h"
+#include "app/Develop/ResultPopups.h"
 #include "app/Menu/MenuLayer.h"
 #include "app/QVutil.h"
 #include "app/Ways.h"
 #include "app/net/NetEngine.h"
 #include "app/public/ServerTime.h"
+#include "app/texts/FriendTexts.h"
 #include "app/texts/MarketTexts.h"
 #include "app/texts/RecipeTexts.h"
+#include "engine/animation/Armature.h"
 #include "engine/ui/Bars.h"
+#include "friend.pb.h"
 #include "menu.pb.h"
+#include "server/pets.h"
 #include "server/save.pb.h"
+#include "server/world.h"
 #include "shop.pb.h"
 
 namespace {
@@ -146,6 +152,16 @@ TEST_F(Kitchen, PreviewAndServerAgreeOnHundredsOfChoices) {
     std::vector<std::pair<int, int>> everything;
     for (const MaterialRow& row : ConfigData->st_menu_material) everything.emplace_back(row.config_id, -1);
     stockUp(everything);
+    // The staff knows how to get two qualities and the plain potatoes cheaper. Who is not at work doesn't count.
+    editRecord([this](save::Player& player) {
+        *player.add_pets() = newPet(server.world().tables, player, 6008);
+        *player.add_pets() = newPet(server.world().tables, player, 6003);
+        for (const auto& [pet_id, note_id] : {std::pair(6001, 9), {6005, 19}, {6008, 30}, {6003, 14}})
+            ownPet(player, pet_id).add_notes(note_id);
+        for (int slot = 0; const int pet_id : {6001, 6005, 6008}) player.mutable_staff(slot++)->set_pet_id(pet_id);
+    });
+    const recipes::Amount betterRice[] = {{rice + 1, 2}};
+    ASSERT_EQ(MenuData->getMaterialCost(betterRice), 2 * (ConfigData->st_menu_material.find(rice + 1)->cost - 1));
     std::vector<const MenuRow*> menus;
     for (const MenuRow& row : ConfigData->st_menu) {
         menus.push_back(&row);
@@ -242,6 +258,51 @@ TEST_F(Kitchen, ALevelAndABetterGradeAreAnnouncedAndGivingUpCostsNothing) {
     answer(true);
     EXPECT_FALSE(shows("Button_save"));
     EXPECT_EQ(chips(), 100);
+}
+
+TEST_F(Kitchen, WithoutItsEffectsTheDishStillComesOutOfThePot) {
+    const auto addFile = std::exchange(engine::armatures.addFile, [](const std::string& file) {
+        engine::armatures.removeFile(file);
+        return false;
+    });
+    openKitchen();
+    tap("Button_sure");
+    pass(3);
+    engine::armatures.addFile = addFile;
+    EXPECT_THAT(log.lines, Contains(HasSubstr("TX_menu_produce")));
+    log.lines.clear();
+
+    tap("Button_sure");  // of the level that has risen
+    EXPECT_TRUE(shows("Image_class"));
+    EXPECT_EQ(text("Text_foodlvl_M"), "Lv.2");
+    EXPECT_TRUE(canTap("Button_save"));
+}
+
+TEST_F(Kitchen, ADishBelowTheLowestGradeHasNoLetterAndNoPrice) {
+    MenuRow& recipe = const_cast<MenuRow&>(*ConfigData->st_menu.find(eggRice));
+    recipe.c_score = recipe.b_score = recipe.a_score = recipe.s_score;
+    openKitchen();
+    cook();
+    EXPECT_FALSE(shows("Image_class"));
+    EXPECT_EQ(text("Text_recommend_M"), "");
+    tap("Button_save");
+    EXPECT_FALSE(shows(slot(1, "Image_score")));
+    EXPECT_EQ(text(slot(1, "Text_suggestprice_num_M")), "0");
+
+    ScreenLayer::open<NewRecordLayer>(eggRice, 0, 4);
+    EXPECT_EQ(text("Text_smell2_M"), "+" + shown(recipe.s_price));
+}
+
+TEST_F(Kitchen, AQualityThatIsLackingIsAskedOfFriends) {
+    openKitchen();
+    tap("Image_di1/Image_pinzhi1");
+    tap("Image_pinzhi4/Image_1");
+    EXPECT_EQ(dialogs.back(), Language->menuui.get_friend_material);
+    answer(true);
+    EXPECT_THAT(sent<wire::CAddNeedMaterial>(),
+                ElementsAre(testing::Property(&wire::CAddNeedMaterial::material_id, rice + 3)));
+    EXPECT_THAT(toasts, Contains(Language->friend_.add_need_material));
+    EXPECT_TRUE(shows("Image_pinzhi1/Image_chosen"));
 }
 
 TEST_F(Kitchen, TheSlotThatIsAskedForIsTheOneThatIsPaid) {

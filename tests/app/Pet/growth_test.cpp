@@ -19,11 +19,11 @@
 #include "engine/animation/Armature.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Image.h"
+#include "reward.pb.h"
 #include "server/pets.h"
 #include "server/recruitment.h"
 #include "server/rewards.h"
 #include "server/world.h"
-#include "reward.pb.h"
 #include "shop.pb.h"
 
 using namespace testing;
