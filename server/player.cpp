@@ -2,11 +2,14 @@
 #include <bit>
 
 #include "server/props.h"
+#include "server/rewards.h"
 #include "server/world.h"
 
 namespace {
 
 constexpr int furnitureLesson = 1000;  // the guide's value when it begins to furnish the room
+// Only in Japan the guide stops here, to show how a new pet is fed.
+constexpr int petLesson = 5000, lessonPet = 6009, lessonTreat = 50016, lessonTreats = 11;
 constexpr int furnitureGold = 188888;
 constexpr int helpScreens = 12;
 constexpr int helpReward = 10;  // blue diamonds
@@ -17,6 +20,10 @@ wire::SSetGuide setGuide(Visit& visit, const wire::CSetGuide& request) {
     if (request.guide() <= info.guide()) return {};
     info.set_guide(request.guide());
     if (request.guide() == furnitureLesson) give(visit, PROP_GOLD_ID, furnitureGold);
+    if (request.guide() == petLesson) {
+        grant(visit, RW_HERO, lessonPet, 1);
+        give(visit, lessonTreat, lessonTreats);
+    }
     return {};
 }
 

@@ -72,7 +72,9 @@ void GuideStage::wait(std::function<bool()> happened, Then then, double seconds,
         if (happened()) clear(), then();
     });
     if (seconds > 0) blocker.after(seconds, whenLost);
-    if (caption) say(caption, nullptr);
+    // What is waited for happens in the middle of the screen.
+    const auto [width, height] = blocker.size();
+    if (caption) say(caption, nullptr).keepClearOf({0.3 * width, height / 3, 0.4 * width, height / 2});
 }
 
 void GuideStage::hint(GuideTarget target, Then touched) {

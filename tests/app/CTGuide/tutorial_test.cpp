@@ -6,6 +6,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/MissionData.h"
+#include "app/DataCenter/PetData.h"
 #include "app/Ways.h"
 #include "app/net/NetEngine.h"
 #include "engine/files/Settings.h"
@@ -98,6 +99,9 @@ TEST_P(WholeTutorial, TheHandLeadsFromAnEmptyFolderToTheOpenRestaurant) {
     EXPECT_THAT(raised, testing::IsSupersetOf({1010101, 1010201, taught::table}));
     EXPECT_TRUE(RoleData->player_info.business);
 
+    if (inJapan) {
+        EXPECT_GT(PetData->getOwnPetData(6009)->level, 1) << "the new pet has had its treats";
+    }
     if (inJapan || GetParam().restarts) return;
     ASSERT_TRUE(follows([this] { return shows("CheckBox_goumai"); })) << "a last hand shows the furniture shop";
     EXPECT_FALSE(shows("GuideHand"));

@@ -18,9 +18,13 @@ void enterAt(int value) {
 }
 
 const Screens guide{
-    {"CTGuide/opening", [] { enterAt(0); }},          {"CTGuide/talk", [] { enterAt(2); }},
-    {"CTGuide/colours", [] { enterAt(2030); }},       {"CTGuide/hand", [] { enterAt(33); }},
-    {"CTGuide/explainer1", [] { playExplainer(1); }}, {"CTGuide/explainer2", [] { playExplainer(2); }},
+    {"CTGuide/opening", [] { enterAt(0); }},
+    {"CTGuide/talk", [] { enterAt(2); }},
+    {"CTGuide/colours", [] { enterAt(2030); }},
+    {"CTGuide/hand", [] { enterAt(33); }},
+    {"CTGuide/waiting", [] { RoleData->player_info.ct_level = 1, enterAt(800); }},
+    {"CTGuide/explainer1", [] { playExplainer(1); }},
+    {"CTGuide/explainer2", [] { playExplainer(2); }},
     {"CTGuide/explainer3", [] { playExplainer(3); }},
 };
 
