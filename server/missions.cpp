@@ -206,8 +206,8 @@ void renewMissions(Visit& visit, const happened::NewDay& day) {
     const auto renewed = [&](std::int64_t mission_class) {
         if (mission_class == MISSION_TYPE_EVERY) return true;
         if (mission_class == MISSION_TYPE_WEEK) return new_week;
-        // Limited ones come with their activity.
-        return first_time && mission_class != MISSION_TYPE_LINE && mission_class != MISSION_TYPE_LIMIT;
+        // Limited ones come with their activity. No screen lists those of the first week: their dot would never go out.
+        return first_time && (mission_class == MISSION_TYPE_MAIN || mission_class == MISSION_TYPE_ECHIE);
     };
     dropWhere(visit, [&](const auto& mission) {
         if (mission.mission_class() == MISSION_TYPE_LINE) return mission.is_get() || hasRunOut(visit.game, mission);

@@ -5,6 +5,7 @@
 #include "app/DataCenter/MissionData.h"
 #include "app/DataCenter/PropData.h"
 #include "app/Ways.h"
+#include "app/net/NetEngine.h"
 #include "engine/files/Settings.h"
 #include "server/happened.h"
 #include "server/visit.h"
@@ -144,6 +145,48 @@ TEST_F(Missions, TheMainLineIsClaimedCountedAndFollowedFromTheMainScreen) {
     EXPECT_THAT(text("mainMission"), HasSubstr("(3)"));
     tap("mainMission/Image_bg1");
     EXPECT_EQ(arranged, 2);
+}
+
+TEST_F(Missions, TheDotOfTheMainScreenGoesOutWhenAllThatIsListedHasBeenClaimed) {
+    sell(20);
+    tap("Button_mission");
+    tap("CheckBox_sideline");
+    for (const int mission_class : {MISSION_TYPE_MAIN, MISSION_TYPE_LINE, MISSION_TYPE_EVERY}) {
+        for (const auto& record : MissionDataModule::List(MissionData->getMissionDataType(mission_class))) {
+            wire::CGiveMission claim;
+            claim.set_mission_class(mission_class);
+            claim.set_mission_id(record.mission_id());
+            if (record.is_finsh()) NetEngine->sendMessage(claim), settle();
+        }
+    }
+    EXPECT_FALSE(MissionData->checkRedPoint());
+}
+
+TEST_F(Missions, EveryMissionOfTheTableIsCounted) {
+    for (const MissionRow& row : ConfigData->st_mission) start(row.mission_id);
+    server.happen(playerId(), [](Visit& visit) {
+        for (auto& adorn : *visit.player.mutable_adorns()) adorn.set_level(2);
+        for (auto& recipe : *visit.player.mutable_recipes()) {
+            auto& dish = *recipe.mutable_food_datas(0);
+            dish.set_score(1'000'000);
+            auto& entry = *visit.player.add_menu();
+            entry.set_menu_id(dish.menu_id());
+            entry.set_gird_id(dish.gird_id());
+            visit.tell(happened::DishSold{dish.menu_id(), 100, 10});
+        }
+        visit.tell(happened::DishDeveloped{20002, 1});
+        visit.tell(happened::PetsDrawn{1, 1});
+        visit.tell(happened::PetFed{6001, 1});
+        visit.tell(happened::FriendPointsSent{1});
+        visit.tell(happened::AdvertLiked{1});
+        visit.tell(happened::LeagueEntered{1});
+    });
+    step();
+    for (const MissionRow& row : ConfigData->st_mission) {
+        if (MissionDataModule::isHideMission(row.mission_id)) continue;  // the league decides it
+        const MissionStateData* counted = MissionData->getOneMissionData(row.mission_id);
+        EXPECT_TRUE(counted && counted->cur_plan() > 0) << row.mission_id;
+    }
 }
 
 TEST_F(Missions, ASideMissionRunsOutUnlessItWasFinishedAndItsRewardOutlastsTheNight) {
