@@ -21,6 +21,7 @@
 #include "app/events/RestaurantEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/ServerTime.h"
 #include "app/public/StoryNode.h"
 #include "app/texts/GuideTexts.h"
 #include "engine/scene/Loop.h"
@@ -35,6 +36,7 @@ constexpr int checkpoints[] = {0,  1,  2,   5,    7,    9,    11,   15,   17,   
 constexpr int mostRepeats = 3;   // from one checkpoint
 constexpr double rowTime = 0.5;  // until the row of features stands
 constexpr int waitingForGuests = 44;
+constexpr int longestWatch = 180;  // seconds; if no guest pays, the player has to be able to find out why
 
 bool isStaffed(std::size_t place) {
     const auto& team = PetManagerData->PetTeam;
@@ -151,7 +153,15 @@ void CTGuide::runStep() {
 // The player runs the restaurant until it grows; in Japan he only watches. The hand shows how to go on from there.
 void CTGuide::awaitSecondLevel() {
     const auto hasGrown = [] { return RoleData->player_info.ct_level >= 2; };
-    if (QVutil->isJapan() && !hasGrown()) return stage.wait(hasGrown, to(UpLevel_Guide), 0, waitingForGuests);
+    if (QVutil->isJapan() && !hasGrown()) {
+        const auto isOver = [hasGrown, until = ServerTime->getTime() + longestWatch] {
+            return hasGrown() || ServerTime->getTime() >= until;
+        };
+        const auto goOn = [this, hasGrown] {
+            if (hasGrown()) checkGuide();
+        };
+        return stage.wait(isOver, goOn, 0, waitingForGuests);
+    }
     if (const Node* popup = layerOn<ResLevelUpLayer>(*home.get()))
         stage.hint(targetOf([button = Weak<Node>(popup->descendant("Button_OK"))] { return button.get(); }));
 }

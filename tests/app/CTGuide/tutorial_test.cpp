@@ -109,7 +109,7 @@ TEST_P(WholeTutorial, TheHandLeadsFromAnEmptyFolderToTheOpenRestaurant) {
 INSTANTIATE_TEST_SUITE_P(Tutorial, WholeTutorial,
                          testing::Values(Course{Country::Korea, phone, false}, Course{Country::Korea, tablet, true},
                                          Course{Country::Japan, tablet, false}, Course{Country::Japan, phone, true},
-                                         Course{Country::China, tablet, false}, Course{Country::China, phone, false}));
+                                         Course{Country::China, tablet, false}, Course{Country::China, phone, true}));
 
 struct Tutorial : Pupil {
     Tutorial()
@@ -164,6 +164,22 @@ TEST_F(Tutorial, ARefusedStepIsRepeatedAndOneThatIsAlwaysRefusedEndsInAFreeGame)
     EXPECT_THAT(sent<wire::CSetPet>(), SizeIs(1 + 4));
     ASSERT_TRUE(follows([this] { return canTap("Button_mission"); }));
     EXPECT_EQ(record().info().guide(), 10000);
+}
+
+struct WatchingInJapan : Pupil {
+    WatchingInJapan()
+        : Pupil({.edition = Country::Japan, .tutorial = true, .player = [](save::Player& player) {
+                     player.mutable_info()->set_guide(CTGuide::UpLevel_Guide);
+                 }}) {}
+};
+
+TEST_F(WatchingInJapan, EndsWhenNoGuestComes) {
+    waitFor("GuideWait");
+    EXPECT_FALSE(canTap("Button_mission"));
+    jump(4 * minute);
+    settle();
+    EXPECT_TRUE(follows([this] { return canTap("Button_mission"); }));
+    EXPECT_EQ(guide(), 800);
 }
 
 struct Lesson {
