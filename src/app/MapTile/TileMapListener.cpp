@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
+#include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/CTWallData.h"
 #include "app/DataCenter/RoleData.h"
@@ -17,6 +19,11 @@ namespace {
 constexpr int touchOrder = -3;         // ahead of the decorations
 constexpr double frontWallHigh = 170;  // as far as touches go
 constexpr int firstStepsDone = 800;    // of the tutorial
+constexpr double brushStep = 10;  // on the map; a piece of wall is 40 wide
+
+bool isBrush(const AdornNode& node) {
+    return CTAdornData->Brush_ON_OFF && (node.type_id == FURNITURE_FLOOR || node.type_id == FURNITURE_WALLPAPER);
+}
 
 bool hangsOnWall(const AdornNode& node) {
     return node.type_id == FURNITURE_WALLPAPER || node.type_id == FURNITURE_WALL_ORNAMENT;
@@ -105,6 +112,7 @@ void TileMapListenerModule::addNodeTouch(AdornNode& node) {
 bool TileMapListenerModule::began(const Touch& touch) {
     if (!Touch_Key || finger) return false;
     finger = touch.finger;
+    draggedTo = touch.position;
     anchor = *TouchPointChangeForTileMap(touch.position).cell;
     return true;
 }
@@ -114,8 +122,16 @@ void TileMapListenerModule::moved(const Touch& touch) {
     dragTo(touch.position);
 }
 
+// The brush passes every cell on its way, however far the finger has come since the last frame.
 void TileMapListenerModule::dragTo(Vec2 point) {
     if (!finger || ringIsOpen() || !selected) return;
+    const Vec2 from = std::exchange(draggedTo, point);
+    const int steps = isBrush(*selected) ? static_cast<int>((toMap(point) - toMap(from)).length() / brushStep) : 0;
+    for (int step = 1; step < steps; ++step) moveSelection(from + (point - from) * (static_cast<double>(step) / steps));
+    moveSelection(point);
+}
+
+void TileMapListenerModule::moveSelection(Vec2 point) {
     if (hangsOnWall(*selected)) return selected->MoveTouchEvent(TouchPointChangeForWallPos(point));
     AdornMove move = TouchPointChangeForTileMap(point);
     *move.cell = *move.cell - anchor;

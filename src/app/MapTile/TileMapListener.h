@@ -46,6 +46,7 @@ private:
     bool began(const engine::Touch& touch);
     void moved(const engine::Touch& touch);
     void ended(const engine::Touch& touch);
+    void moveSelection(engine::Vec2 point);
     bool ringIsOpen() const;
 
     engine::Weak<engine::Node> Node_center, mapBg, mapLayer;  // zoomed, panned, and where the map stands on it
@@ -54,5 +55,6 @@ private:
     std::optional<int> finger;  // that may drag the selection
     bool dragging = false;      // it has moved
     TilePoint anchor;           // the cell on which it came down
+    engine::Vec2 draggedTo;  // where it last moved the selection to
 };
 inline Shared<TileMapListenerModule> TileMapListener;

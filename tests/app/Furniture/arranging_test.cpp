@@ -215,7 +215,9 @@ TEST_F(Arranging, TheBrushAndFillAllLayWhatIsStoredBeforeTheyBuy) {
     EXPECT_TRUE(CTTileData->Prop_info.front()->node->outMapState);
     preview("cangku", "diban", "마루 바닥");
     tap("CheckBox_brush");
-    dragBy({3, 0});
+    const Vec2 start = onScreen(selected()->Origin_Point), end = onScreen(selected()->Origin_Point + TilePoint{3, 0});
+    holdAt(start, 0.1, [&] { Loop::current()->dispatcher.fingerMoved(0, end); });  // within one frame
+    pass(1);
     EXPECT_EQ(CTTileData->floor_info.size(), 4u);
     dragBy({-1, 0});
     EXPECT_FALSE(selected()) << "the stroke ended on a covered cell";
