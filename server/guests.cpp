@@ -6,6 +6,7 @@
 #include <set>
 #include <vector>
 
+#include "rules/formulas/Chapters.h"
 #include "rules/formulas/Customers.h"
 #include "rules/formulas/Decorations.h"
 #include "server/adorns.h"
@@ -184,11 +185,11 @@ wire::CustomerReply settle(Visit& visit, Guest& guest, int score) {
     finance.set_cost(finance.cost() + cost);
     finance.set_pay(finance.pay() + pay);
 
-    const int level = std::clamp<int>(restaurant.level(), 1, std::size(sceneExpPerGuest));
+    const Experience exp = experienceOfGuest(restaurant);
     guest.payment.set_gjs(std::clamp(score, 0, customers::bestScore));
     guest.payment.set_add_gold(guest.price - cost - pay);
-    guest.payment.set_add_player_exp(expPerGuest * restaurant.chapter_id());
-    guest.payment.set_add_main_scene_exp(sceneExpPerGuest[level - 1]);
+    guest.payment.set_add_player_exp(exp.player);
+    guest.payment.set_add_main_scene_exp(exp.restaurant);
     guest.paid = true;
     if (guest.is_vip) takeVipGifts(visit, guest);
     return guest.payment;
@@ -266,6 +267,25 @@ wire::SGetFianace getFianace(Visit& visit, const wire::CGetFianace&) {
     return reply;
 }
 
+int percentDrawnByMenu(const save::Player& player, const ChapterRow& chapter) {
+    std::vector<Tastes> menu;
+    for (const auto& entry : player.menu()) {
+        if (const auto* dish = findDish(player, entry.menu_id(), entry.gird_id()))
+            menu.push_back({dish->tart(), dish->sweet(), dish->peppery(), dish->salty(), dish->fresh()});
+    }
+    return chapters::percentDrawnBy(menu, chapter);
+}
+
+// Adverts and liked tastes bring them sooner. The clock counts whole seconds; what is left over goes to the next gap.
+int secondsToNextTeam(Visit& visit, const ChapterRow& chapter) {
+    const int more = advertised(visit, effects::CUSTOMERS_PERCENT) + percentDrawnByMenu(visit.player, chapter);
+    double& owed = visit.passing<Guests>().seconds_owed;
+    owed += chapter.customer_time * 100.0 / (100 + more) / visit.game.settings.pace;
+    const int seconds = int(owed);
+    owed -= seconds;
+    return seconds;
+}
+
 // What goes on in an open restaurant without a request: guests come, the staff is content or not.
 void runRestaurant(Visit& visit) {
     Guests& guests = visit.passing<Guests>();
@@ -273,8 +293,7 @@ void runRestaurant(Visit& visit) {
     std::erase_if(guests.known, [now](const auto& entry) { return entry.second.arrived + forgetGuest < now; });
     if (now >= guests.next_team) {
         const auto& chapter = visit.game.tables.st_chapter.at(visit.player.restaurant().chapter_id());
-        const int gap = chapter.customer_time * 100 / (100 + advertised(visit, effects::CUSTOMERS_PERCENT));
-        const std::int64_t following = now + gap / visit.game.settings.pace;
+        const std::int64_t following = now + secondsToNextTeam(visit, chapter);
         auto& arrivals = visit.saved<save::Arrivals>();
         const bool comes = now >= arrivals.next_team();
         guests.next_team = comes ? following : std::min(arrivals.next_team(), following);
@@ -294,6 +313,11 @@ const Domain domain("guests", [](Duties& duties) {
 });
 
 }  // namespace
+
+Experience experienceOfGuest(const wire::SGetMainSceneInfo& restaurant) {
+    const int level = std::clamp<int>(restaurant.level(), 1, std::size(sceneExpPerGuest));
+    return {.player = expPerGuest * restaurant.chapter_id(), .restaurant = sceneExpPerGuest[level - 1]};
+}
 
 // Whoever was in the restaurant is gone when it closes, and nobody is left from before when it opens. The clocks run
 // on, so that opening again brings no guest sooner.

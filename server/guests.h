@@ -8,6 +8,11 @@
 // Offline earnings and VIP guests are for those who have finished the tutorial.
 inline constexpr int guideDone = 10000;
 
+struct Experience {
+    int player = 0, restaurant = 0;
+};
+Experience experienceOfGuest(const wire::SGetMainSceneInfo& restaurant);
+
 // One guest, from the arrival until long after the visit.
 struct Guest {
     std::int64_t arrived = 0;
@@ -22,6 +27,7 @@ struct Guest {
 struct Guests {
     bool open = false;
     std::int64_t next_team = 0;  // when it comes
+    double seconds_owed = 0;  // less than one, by which it comes too early
     std::int64_t next_mood = 0;  // when the staff's loyalty changes
     std::int64_t next_vip = 0;   // at the earliest
     int last_id = 0;

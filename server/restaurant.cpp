@@ -2,6 +2,7 @@
 #include "server/activities.h"
 #include "server/adorns.h"
 #include "server/guests.h"
+#include "server/levels.h"
 #include "server/props.h"
 #include "server/world.h"
 
@@ -10,6 +11,7 @@ namespace {
 constexpr int shortestAbsence = 600;  // seconds, for an income while away
 constexpr int longestAbsence = 8 * 3600;
 constexpr int goldAMinute = 10;  // times the restaurant's level
+constexpr int secondsAGuest = 900;  // as far as experience goes
 
 // While the owner is away, the restaurant earns a little. The client shows it when the restaurant opens.
 void earnOffline(Visit& visit, const happened::LoggedIn&) {
@@ -17,8 +19,19 @@ void earnOffline(Visit& visit, const happened::LoggedIn&) {
     const auto away = std::min<std::int64_t>(visit.game.now() - player.seen_at(), longestAbsence);
     if (player.info().guide() < guideDone || away < shortestAbsence) return;
     const auto before = player.info().gold();
-    give(visit, PROP_GOLD_ID, away / 60 * goldAMinute * player.restaurant().level());
-    visit.passing<wire::SOfflineReward>().set_gold(player.info().gold() - before);
+    give(visit, PROP_GOLD_ID, away / 60 * GOLD_A_MINUTE * player.restaurant().level());
+    auto& earned = visit.passing<wire::SOfflineReward>();
+    earned.set_gold(player.info().gold() - before);
+
+    // The last step to a larger restaurant is left for the owner to see.
+    const auto& restaurant = player.restaurant();
+    const auto lastStep = visit.game.tables.st_res_lv.at(restaurant.level()).res_exp - 1 - restaurant.exp();
+    const Experience each = experienceOfGuest(restaurant);
+    const auto guests = away / secondsAGuest;
+    earned.set_scene_exp(std::max<std::int64_t>(std::min(guests * each.restaurant, lastStep), 0));
+    earned.set_player_exp(guests * each.player);
+    gainSceneExp(visit, earned.scene_exp());
+    gainExp(visit, earned.player_exp());
 }
 
 // Ends the client's login. The popularity follows, since no other message brings it.
@@ -36,7 +49,7 @@ wire::SGetMainSceneInfo getMainSceneInfo(Visit& visit, const wire::CGetMainScene
 
 wire::SSetBusiness setBusiness(Visit& visit, const wire::CSetBusiness& request) {
     visit.passing<Guests>().setOpen(request.business(), visit.game.now());
-    if (auto& offline = visit.passing<wire::SOfflineReward>(); request.business() && offline.gold()) {
+    if (auto& offline = visit.passing<wire::SOfflineReward>(); request.business() && (offline.gold() || offline.player_exp())) {
         visit.reply_first = true;
         visit.push(offline);
         offline.Clear();

@@ -1,8 +1,11 @@
 #pragma once
 
+#include <algorithm>
+#include <span>
 #include <string>
 
 #include "rules/Ids.h"
+#include "rules/formulas/Tastes.h"
 #include "rules/tables/RestaurantRows.h"
 
 namespace chapters {
@@ -25,10 +28,15 @@ inline Badge badgeOf(const ChapterRow& chapter) {
     return {chapter.res_lv_limit, false};
 }
 
-// Guests who look for charming staff: a team comes in when a number drawn from 1 to 100 is above this.
-inline int chanceToBeTurnedAway(const ChapterRow& chapter, int staffCharm) {
-    if (chapter.charm <= 0 || staffCharm >= chapter.charm) return 0;
-    return (chapter.charm - staffCharm) * 100 / chapter.charm;
+// How many percent more guests come for a menu: each taste counts once, when any dish has it as they like it.
+inline int percentDrawnBy(std::span<const Tastes> menu, const ChapterRow& chapter) {
+    const auto liked = tasteRanges(chapter);
+    int percent = 0;
+    for (int taste = SOUR; taste < TASTE_COUNT; ++taste) {
+        const auto pleases = [&](const Tastes& dish) { return liked[taste].holds(dish[taste]); };
+        if (std::ranges::any_of(menu, pleases)) percent += liked[taste].add;
+    }
+    return percent;
 }
 
 // Whether the story that a chapter begins with is due; `first` is its first line.

@@ -182,12 +182,15 @@ TEST(Formulas, GuestsNameTheFirstTasteThatMisses) {
     EXPECT_EQ(customers::tasteComment({0, 9, 0, 1, 9}, chapter), 12);
 }
 
-TEST(Formulas, CharmlessStaffTurnsGuestsAway) {
+TEST(Formulas, EachLikedTasteOnTheMenuCountsOnce) {
     ChapterRow chapter;
-    EXPECT_EQ(chapters::chanceToBeTurnedAway(chapter, 0), 0);
-    chapter.charm = 100;
-    EXPECT_EQ(chapters::chanceToBeTurnedAway(chapter, 40), 60);
-    EXPECT_EQ(chapters::chanceToBeTurnedAway(chapter, 200), 0);
+    chapter.sweet_min = 3, chapter.sweet_max = 5, chapter.sweet_add = 10;
+    chapter.sault_min = 2, chapter.sault_max = 8, chapter.sault_add = 2;
+    const std::pair<std::vector<Tastes>, int> cases[] = {{{}, 0},
+                                                         {{{0, 6, 0, 1, 0}}, 0},
+                                                         {{{0, 3, 0, 9, 0}, {0, 5, 0, 9, 0}}, 10},
+                                                         {{{0, 5, 0, 0, 0}, {0, 0, 0, 8, 0}}, 12}};
+    for (const auto& [menu, percent] : cases) EXPECT_EQ(chapters::percentDrawnBy(menu, chapter), percent);
 }
 
 TEST_F(FormulasTest, MissionsCountTowardsTheirTarget) {

@@ -236,6 +236,20 @@ TEST_F(RestaurantTest, NobodyComesWhereNobodyServes) {
     EXPECT_FALSE(team.pet_jobs(2).has_pet_data());
 }
 
+TEST_F(RestaurantTest, LikedTastesBringAsManyMoreGuestsAsTheChapterPromises) {
+    for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, 6007}}) setPet(slot, pet);
+    sell(20002, 1, 50);
+    open();
+    int teams = 0;
+    for (const auto end = now + 100 * 15; now < end; ++now) {
+        peer.frames.clear();
+        game.tick();
+        const auto team = last<wire::SNewCustomer>();
+        for (const auto& guest : team.customer_datas()) report(guest, 2), ++teams;
+    }
+    EXPECT_NEAR(teams, 104, 1) << "salt and savour, 2 % each";
+}
+
 // A refused request leaves everything as it was, also when the fault is in its last piece.
 TEST_F(RestaurantTest, OnlyOwnPiecesAreMoved) {
     const auto before = ask<wire::SGetMainSceneInfo>(wire::CGetMainSceneInfo());

@@ -85,6 +85,7 @@ TEST_F(Reports, LevelsAreAnnouncedAsOneWhenNothingElseIsOpen) {
 
 TEST_F(Reports, WhatWasEarnedMeanwhileIsShownOnReturn) {
     const auto before = record().info().gold();
+    const auto restaurant = record().restaurant();
     endClient();
     jump(2 * hour);
     startClient();
@@ -92,6 +93,11 @@ TEST_F(Reports, WhatWasEarnedMeanwhileIsShownOnReturn) {
     waitFor("AtlasLabel_gold");
     EXPECT_GT(RoleData->player_info.gold, before);
     EXPECT_EQ(digits("AtlasLabel_gold"), "/" + std::to_string(RoleData->player_info.gold - before));
+    const auto& player = RoleData->player_info;
+    EXPECT_EQ(digits("AtlasLabel_player_exp"), "/" + std::to_string(800 * player.chapter_id));
+    EXPECT_EQ(digits("AtlasLabel_res_exp"), "/" + std::to_string(player.ct_exp - restaurant.exp()));
+    EXPECT_GT(player.ct_exp, restaurant.exp());
+    EXPECT_EQ(player.ct_level, restaurant.level()) << "it grows only before the owner's eyes";
     tap("Button_YES");
     EXPECT_FALSE(shows("AtlasLabel_gold"));
 }
