@@ -203,6 +203,7 @@ void MenuDetailLayer::chooseSlot(int slot) {
 void MenuDetailLayer::updateMenuGridData() {
     const FoodData* dish = menu().food(selectGirdId);
     if (!dish) return;
+    leidaNode.initCustomerInfoView(dish->attributes);
     leidaNode.initFoodMenuInfoView(menuId, selectGirdId);
     materialCells.show(dish->materials);
     uimap.text("Text_gold_num").setText(QVutil->getNumString(MenuData->getMaterialCost(dish->materials)));
