@@ -23,6 +23,7 @@ using namespace customers;
 namespace {
 
 constexpr int unhappyScore = 5;  // and below
+constexpr double answerTime = 0.1;
 
 int constant(std::string_view name) { return ConfigData->st_const_data.number(name); }
 
@@ -61,6 +62,20 @@ void announceScore(int gjs) {
     engine::audio.playEffect(gjs <= unhappyScore ? sounds.sound_account1
                              : gjs < bestScore   ? sounds.sound_account2
                                                  : sounds.sound_account3);
+}
+
+// Not while an answer is due: the staff may be changing, and both sides have to book the same wages.
+void checkOut(Customer& last) {
+    if (!NetEngine->checkWaitingCount()) return void(last.walker->after(answerTime, [&last] { checkOut(last); }));
+    wire::CUpdateCustomer request;
+    for (const Customer& guest : last.team.members) {
+        if (guest.stage != Customer::paying) continue;
+        const Verdict verdict = verdictOf(guest);
+        auto& report = guests::addReport(request, guest.record, guests::checkedOut);
+        report.set_gjs(verdict.gjs());
+        report.set_vip_range(verdict.vip_range());
+    }
+    guests::send(std::move(request));
 }
 
 }  // namespace
@@ -165,17 +180,7 @@ void CTSearchPathModule::hasRisen(Customer& guest, int turn) {
 // The whole party at once, when the last one stands in line and somebody is there to take the money.
 void CTSearchPathModule::pay(Customer& last) {
     if (!hasCashier()) return void(last.walker->after(retryTime, [this, &last] { pay(last); }));
-    last.walker->after(getEndPayTime(), [&team = last.team] {
-        wire::CUpdateCustomer request;
-        for (const Customer& guest : team.members) {
-            if (guest.stage != Customer::paying) continue;
-            const Verdict verdict = verdictOf(guest);
-            auto& report = guests::addReport(request, guest.record, guests::checkedOut);
-            report.set_gjs(verdict.gjs());
-            report.set_vip_range(verdict.vip_range());
-        }
-        guests::send(std::move(request));
-    });
+    last.walker->after(getEndPayTime(), [&last] { checkOut(last); });
 }
 
 void CTSearchPathModule::UpdataGukeState(const wire::CustomerReply& reply) {

@@ -23,7 +23,9 @@ namespace {
 constexpr double bubbleHigh = 112, commentHigh = 118, vipHigh = 130, floatHigh = 95;
 constexpr double seatedLower = 12;
 constexpr double bubbleTime = 1, commentTime = 3, popTime = 0.18;
-constexpr double riseBy = 70, riseTime = 0.7, riseGap = 0.3;
+constexpr double riseBy = 70, riseTime = 0.7, riseGap = 0.3, queueTime = 0.05;
+constexpr Size lineRoom{170, 38};
+constexpr auto lineName = "Node_earnings";
 constexpr double dishScale = 1.3;  // the picture of a dish has a margin that the other icons lack
 enum Z { vipZ = -1, bubbleZ, floatZ, commentZ };
 
@@ -66,6 +68,27 @@ void popUp(Node& node, double scale) {
     node.setVisible(true);
     node.setScale(scale / 2);
     node.run(eased(backOut, scaleTo(popTime, scale)));
+}
+
+// The strips of digits have a plus in the place of "/" and a minus in that of ".".
+Ref<Node> lineOf(const char* layout, const char* label, std::int64_t amount, bool gained) {
+    const LayoutMap line = QVutil->createCellNode(layout);
+    line.get<DigitLabel>(label).setText((gained ? "/" : ".") + std::to_string(std::abs(amount)));
+    line.root->setName(lineName);
+    return line.root;
+}
+
+// Whether anybody's earnings would touch a line of this scale at this place of the layer.
+bool isLineAt(const Node& layer, Vec2 place, double scale) {
+    for (const auto& overhead : layer.children()) {
+        for (const auto& part : overhead->children()) {
+            const Vec2 between = overhead->position() + part->position() - place;
+            if (part->name() == lineName && std::abs(between.x) < lineRoom.width * scale &&
+                std::abs(between.y) < lineRoom.height * scale)
+                return true;
+        }
+    }
+    return false;
 }
 
 }  // namespace
@@ -220,17 +243,23 @@ void Overhead::showVipSign() {
 }
 
 void Overhead::showEarnings(std::int64_t res_exp, std::int64_t player_exp, std::int64_t gold) {
-    rise("MainUI/Node_income_resexp", "AtlasLabel_res_exp", res_exp, true);
-    after(riseGap, [=, this] { rise("MainUI/Node_income_playerexp", "AtlasLabel_player_exp", player_exp, true); });
-    after(2 * riseGap, [=, this] { rise("MainUI/Node_income_gold", "AtlasLabel_gold", gold, gold > 0); });
+    earnings = {lineOf("MainUI/Node_income_resexp", "AtlasLabel_res_exp", res_exp, true),
+                lineOf("MainUI/Node_income_playerexp", "AtlasLabel_player_exp", player_exp, true),
+                lineOf("MainUI/Node_income_gold", "AtlasLabel_gold", gold, gold > 0)};
+    riseInTurn();
 }
 
-// The strips of digits have a plus in the place of "/" and a minus in that of ".".
-void Overhead::rise(const char* layout, const char* label, std::int64_t amount, bool gained) {
-    const LayoutMap line = QVutil->createCellNode(layout);
-    line.get<DigitLabel>(label).setText((gained ? "/" : ".") + std::to_string(std::abs(amount)));
-    line.root->setPosition(0, floatHigh);
-    line.root->setScale((isJapan() ? 1.5 : 0.7) / MainMapListener->getMapScale());
-    addChild(line.root, floatZ);
-    line.root->run(sequence(moveBy(riseTime, {0, riseBy}), remove()));
+// A party pays at once: each line waits until the place where it starts is free.
+void Overhead::riseInTurn() {
+    if (earnings.empty()) return;
+    const double scale = (isJapan() ? 1.5 : 0.7) / MainMapListener->getMapScale();
+    if (isLineAt(*parent(), position() + Vec2{0, floatHigh}, scale))
+        return void(after(queueTime, [this] { riseInTurn(); }));
+    const Ref<Node> line = earnings.front();
+    earnings.erase(earnings.begin());
+    line->setPosition(0, floatHigh);
+    line->setScale(scale);
+    addChild(line, floatZ);
+    line->run(sequence(moveBy(riseTime, {0, riseBy}), remove()));
+    after(riseGap, [this] { riseInTurn(); });
 }

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "app/LayoutMap.h"
 #include "engine/scene/Node.h"
@@ -44,10 +45,11 @@ public:
 private:
     class Layer;
     void follow();
-    void rise(const char* layout, const char* label, std::int64_t amount, bool gained);
+    void riseInTurn();
 
     engine::Weak<engine::Node> figure;
     LayoutMap QiPaoUI, TalkUI;  // built when they are first needed
+    std::vector<engine::Ref<engine::Node>> earnings;  // the lines that have yet to rise
     GuestBubble shown = GuestBubble::none;
     engine::Vec2 QPicon_pos;
     double aside = 0;  // how far the bubble gives way to its neighbours

@@ -1,5 +1,7 @@
 #include "app/DataCenter/GuestData.h"
 
+#include <algorithm>
+
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/PetManagerData.h"
@@ -17,6 +19,16 @@ void addExpenses(SoldDish& sale) {
 }
 
 }  // namespace
+
+// The server bills the dish and the price of this moment, whatever becomes of the menu before he is at the door.
+void GuestDataModule::addGukeTeam(const wire::SNewCustomer& team) {
+    for (const auto& guest : GukeTeamMsg.emplace_back(team.customer_datas().begin(), team.customer_datas().end())) {
+        const auto offer = MenuData->mainMenuData.find(guest.menu_id());
+        if (offer == MenuData->mainMenuData.end() || offer->second.gird_id != guest.gird_id()) continue;
+        addBuysMenuData(guest.id(), guest.menu_id(), guest.gird_id(),
+                        std::min<std::int64_t>(offer->second.sale_gold, guest.wallet()));
+    }
+}
 
 CustomerTalk* GuestDataModule::findTalk(int id) {
     const auto found = GukeTalkData.find(id);
@@ -46,9 +58,7 @@ std::array<bool, 5> GuestDataModule::tooLowIn(int menu_id, int gird_id) const {
 }
 
 void GuestDataModule::addBuysMenuData(int id, int menu_id, int gird_id, std::int64_t price) {
-    const auto [sale, isNew] =
-        BuysMenuData.try_emplace(id, SoldDish{.id = id, .menu_id = menu_id, .gird_id = gird_id, .sale_gold = price});
-    if (isNew) addExpenses(sale->second);
+    BuysMenuData.try_emplace(id, SoldDish{.id = id, .menu_id = menu_id, .gird_id = gird_id, .sale_gold = price});
 }
 
 // Materials and wages are due when the guest pays; they may have changed while he ate.
@@ -58,6 +68,8 @@ bool GuestDataModule::addSale(int id, std::int64_t gold) {
     SoldDish& sale = BuysMenuCellData.emplace_front(order.mapped());
     addExpenses(sale);
     sale.add_gold = gold;
+    // An advert makes guests pay more than the menu asks.
+    sale.sale_gold = std::max(sale.sale_gold, gold + sale.cb_gold + sale.all_people_Money);
     if (BuysMenuCellData.size() > listedSales) BuysMenuCellData.pop_back();
     return true;
 }

@@ -56,9 +56,7 @@ struct SoldDish {
 class GuestDataModule {
 public:
     std::deque<CustomerTeam> GukeTeamMsg;  // announced, and not on the street yet
-    void addGukeTeam(const wire::SNewCustomer& team) {
-        GukeTeamMsg.emplace_back(team.customer_datas().begin(), team.customer_datas().end());
-    }
+    void addGukeTeam(const wire::SNewCustomer& team);
 
     // ---- comments ----
     std::map<int, CustomerTalk> GukeTalkData;                   // by guest, from the door until he is gone
@@ -72,7 +70,7 @@ public:
     std::array<bool, 5> tooLowIn(int menu_id, int gird_id) const;
 
     // ---- sales ----
-    std::map<int, SoldDish> BuysMenuData;   // by guest, from the moment he can pay
+    std::map<int, SoldDish> BuysMenuData;   // by guest, until he has paid
     std::deque<SoldDish> BuysMenuCellData;  // paid, newest first
     void addBuysMenuData(int id, int menu_id, int gird_id, std::int64_t price);
     // False for a guest who has ordered nothing.

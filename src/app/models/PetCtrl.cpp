@@ -35,8 +35,6 @@ OwnPet* ownPet(int pet_id) {
 
 // ---- the staff team ----
 
-bool isRingOpen() { return CTTileData->CirclePerson && CTTileData->CirclePerson->isVisible(); }
-
 void updateStaffTab() {
     if (PetManagerData->UpdataTip == ManageTab::staff) QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
 }
@@ -48,8 +46,7 @@ void updateFiguresOnMap() {
 
 void onGetTeam(const wire::SGetTeam& msg) {
     PetManagerData->initPetTeam(msg.pet_jobs());
-    if (PetManagerData->UpdataTip != ManageTab::staff && !isRingOpen()) return;
-    QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
+    updateStaffTab();
     updateFiguresOnMap();
 }
 

@@ -1,4 +1,6 @@
 // The running restaurant against a scripted server: what guests and staff do, and what the server is told.
+#include <set>
+
 #include "ClientTest.h"
 #include "app/CTXunLu/CTSearchCenter.h"
 #include "app/CTXunLu/CTSearchPath.h"
@@ -179,7 +181,7 @@ struct BusinessTest : ClientTest {
     void touch(const CTPersonNode& figure) { tapAt(figure.toWorld({0, 70})); }
 
     decltype(RoleData->player_info)& player = RoleData->player_info;
-    int last_id = 0, paymentCode = wire::SUCCESS, takings = 150;
+    int last_id = 0, paymentCode = wire::SUCCESS, takings = 80;
 };
 
 TEST_F(BusinessTest, APartyIsSeatedServedBilledTogetherAndReportedGone) {
@@ -213,7 +215,7 @@ TEST_F(BusinessTest, APartyIsSeatedServedBilledTogetherAndReportedGone) {
     const auto report = CTJianBaoData->getValueForNum();
     EXPECT_EQ(report[customers::ENVIRONMENT], 10);
     EXPECT_NEAR(report[customers::WAITING], 6.67, 0.01);
-    EXPECT_EQ(dynamic_cast<DigitLabel&>(waitFor("AtlasLabel_gold")).text(), "/150");
+    EXPECT_EQ(dynamic_cast<DigitLabel&>(waitFor("AtlasLabel_gold")).text(), "/80");
 
     ASSERT_TRUE(allGo());
     EXPECT_THAT(reportsOf(paid), ElementsAre(party));
@@ -221,8 +223,37 @@ TEST_F(BusinessTest, APartyIsSeatedServedBilledTogetherAndReportedGone) {
     EXPECT_THAT(GuestData->MenuTalkData[stew], SizeIs(3));
     ASSERT_THAT(GuestData->BuysMenuCellData, SizeIs(3));
     const SoldDish& sale = GuestData->BuysMenuCellData.front();
-    EXPECT_EQ(std::tuple(sale.sale_gold, sale.all_people_Money, sale.add_gold), std::tuple(price, 30, 150));
+    EXPECT_EQ(std::tuple(sale.sale_gold, sale.all_people_Money, sale.add_gold), std::tuple(price, 30, 80));
     EXPECT_GT(sale.cb_gold, 0);
+}
+
+TEST_F(BusinessTest, WhatIsPaidBeyondTheMenuCountsAsPrice) {
+    takings = price;
+    arrive(1);
+    ASSERT_TRUE(allGo());
+    const SoldDish& sale = GuestData->BuysMenuCellData.at(0);
+    EXPECT_EQ(sale.sale_gold - sale.cb_gold - sale.all_people_Money, takings);
+}
+
+TEST_F(BusinessTest, TheEarningsOfAPartyDoNotStartOnTopOfEachOther) {
+    arrive(4);
+    ASSERT_TRUE(reaches(1, Customer::paying));
+    std::set<const Node*> risen;
+    EXPECT_TRUE(playUntil([&] {
+        std::vector<const Node*> lines;
+        for (const auto& overhead : CTTileData->TileMapUI->fields.get<Node*>("Overheads", nullptr)->children()) {
+            for (const auto& part : overhead->children())
+                if (part->name() == "Node_earnings") lines.push_back(part.get());
+        }
+        for (const Node* line : lines) {
+            if (!risen.insert(line).second) continue;
+            for (const Node* other : lines) {
+                const Vec2 apart = line->worldPosition() - other->worldPosition();
+                EXPECT_TRUE(other == line || std::abs(apart.x) > 90 || std::abs(apart.y) > 22);
+            }
+        }
+        return risen.size() == 12;
+    }));
 }
 
 TEST_F(BusinessTest, WhoIsTurnedAwaySaysWhyAndIsReportedOnce) {

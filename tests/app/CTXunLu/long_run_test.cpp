@@ -5,6 +5,7 @@
 #include "Played.h"
 #include "app/CTXunLu/CTSearchCenter.h"
 #include "app/CTXunLu/CTSearchPath.h"
+#include "app/DataCenter/AdornSaving.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/PetManagerData.h"
@@ -12,6 +13,7 @@
 #include "app/events/StaffEvents.h"
 #include "app/net/NetEngine.h"
 #include "engine/Random.h"
+#include "menu.pb.h"
 #include "pet.pb.h"
 #include "server/guests_save.pb.h"
 #include "server/visit.h"
@@ -91,7 +93,6 @@ void prepare(save::Player& player, int seed) {
 struct LongRun : Played, testing::WithParamInterface<int> {
     LongRun() : Played({.player = [](save::Player& player) { prepare(player, GetParam()); }}) {
         longFrame = 0.5;
-        PetManagerData->UpdataTip = ManageTab::staff;
         window.on(QvEvent::updatePetManageScrollView, [this] { noteSales(); });
     }
 
@@ -121,12 +122,39 @@ struct LongRun : Played, testing::WithParamInterface<int> {
         }
         CTAdornData->CancelPreviewData();
     }
-    // Not in the very moment of a payment: the client hears of a new team one round trip later than the server.
+    // For good, to the first place where the restaurant still works.
+    void moveAndSave() {
+        CTPropNode& piece = anyFurniture();
+        const TilePoint home = piece.Origin_Point;
+        for (int attempt = 0; attempt < 20; ++attempt) {
+            shove(piece, {draw(-6, 6), draw(-6, 6)});
+            if (const auto changes = piece.outMapState ? std::nullopt : CTAdornData->SavePreviewData()) {
+                AdornSaving->send(*changes);
+                settle();
+                const auto stored = record().adorns(piece.only_id - 1);
+                EXPECT_TRUE((TilePoint{stored.m(), stored.n()}) == piece.Origin_Point);
+                saves += piece.Origin_Point != home;
+                return;
+            }
+            shove(piece, home - piece.Origin_Point);
+        }
+    }
+    // Over a slow line, and if it can be in the very moment of a payment.
     void tellAboutStaff(const google::protobuf::Message& request) {
-        settle();
         const auto isAtDesk = [](const auto& entry) { return entry.second.anyIs(Customer::paying, Customer::paying); };
-        if (PetManagerData->getCashID())
-            std::ignore = playUntil([&] { return std::ranges::none_of(CTSearchCenter->teams(), isAtDesk); });
+        std::ignore = playUntil([&] { return std::ranges::any_of(CTSearchCenter->teams(), isAtDesk); }, 15);
+        network.holdsReplies = true;
+        NetEngine->sendMessage(request);
+        watch(3);
+        network.holdsReplies = false;
+        settle();
+    }
+    // Between the announcement of a party and its first step.
+    void changeAPrice() {
+        std::ignore = playUntil([] { return !GuestData->GukeTeamMsg.empty(); }, 30);
+        wire::CSetMainMenuSale request;
+        *request.mutable_main_menu() = record().menu(draw(0, 1));
+        request.mutable_main_menu()->set_sale_gold(draw(200, 600));
         NetEngine->sendMessage(request);
         settle();
     }
@@ -176,6 +204,7 @@ struct LongRun : Played, testing::WithParamInterface<int> {
 
     Listening window;
     std::map<int, SoldDish> sales;
+    int saves = 0;
 };
 
 TEST_P(LongRun, NobodyGetsStuckAndTheAccountsAgree) {
@@ -183,12 +212,16 @@ TEST_P(LongRun, NobodyGetsStuckAndTheAccountsAgree) {
     const auto end = server.now() + 40 * minute;
     while (server.now() < end && !HasFatalFailure()) {
         watch(draw(10, 60));
-        const int whim = draw(1, 10);
-        if (whim <= 3) {
+        const int whim = draw(1, 12);
+        if (whim <= 2) {
             moveAndPutBack();
-        } else if (whim <= 6) {
+        } else if (whim <= 5) {
+            moveAndSave();
+        } else if (whim <= 7) {
             replaceOneOfTheStaff();
         } else if (whim <= 9) {
+            changeAPrice();
+        } else if (whim <= 11) {
             loseTheConnection();
         } else if (server.now() < end - 15 * minute) {  // a new opening would hide who is stuck
             rearrangeAndCancel();
@@ -206,6 +239,7 @@ TEST_P(LongRun, NobodyGetsStuckAndTheAccountsAgree) {
     for (const CTPersonNode* figure : CTSearchPath->staffFigures())
         EXPECT_THAT(figure->actName(), testing::StartsWith("stand"));
 
+    EXPECT_GT(saves, 0);
     EXPECT_GT(sales.size(), 40u);
     server.happen(playerId(), [this](Visit& visit) {
         const auto& accounts = visit.saved<save::Finance>();
