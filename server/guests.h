@@ -27,7 +27,7 @@ struct Guest {
 struct Guests {
     bool open = false;
     std::int64_t next_team = 0;  // when it comes
-    double seconds_owed = 0;  // less than one, by which it comes too early
+    double seconds_owed = 0;     // less than one, by which it comes too early
     std::int64_t next_mood = 0;  // when the staff's loyalty changes
     std::int64_t next_vip = 0;   // at the earliest
     int last_id = 0;

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int shortestAbsence = 600;  // seconds, for an income while away
 constexpr int longestAbsence = 8 * 3600;
-constexpr int goldAMinute = 10;  // times the restaurant's level
+constexpr int goldAMinute = 10;     // times the restaurant's level
 constexpr int secondsAGuest = 900;  // as far as experience goes
 
 // While the owner is away, the restaurant earns a little. The client shows it when the restaurant opens.
@@ -19,7 +19,7 @@ void earnOffline(Visit& visit, const happened::LoggedIn&) {
     const auto away = std::min<std::int64_t>(visit.game.now() - player.seen_at(), longestAbsence);
     if (player.info().guide() < guideDone || away < shortestAbsence) return;
     const auto before = player.info().gold();
-    give(visit, PROP_GOLD_ID, away / 60 * GOLD_A_MINUTE * player.restaurant().level());
+    give(visit, PROP_GOLD_ID, away / 60 * goldAMinute * player.restaurant().level());
     auto& earned = visit.passing<wire::SOfflineReward>();
     earned.set_gold(player.info().gold() - before);
 
@@ -49,7 +49,8 @@ wire::SGetMainSceneInfo getMainSceneInfo(Visit& visit, const wire::CGetMainScene
 
 wire::SSetBusiness setBusiness(Visit& visit, const wire::CSetBusiness& request) {
     visit.passing<Guests>().setOpen(request.business(), visit.game.now());
-    if (auto& offline = visit.passing<wire::SOfflineReward>(); request.business() && (offline.gold() || offline.player_exp())) {
+    if (auto& offline = visit.passing<wire::SOfflineReward>();
+        request.business() && (offline.gold() || offline.player_exp())) {
         visit.reply_first = true;
         visit.push(offline);
         offline.Clear();

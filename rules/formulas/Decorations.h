@@ -124,11 +124,6 @@ inline OrnamentPicture ornamentPicture(const FurnitureRow& row, int direction) {
 // An animated ornament has a front and, when it has more than two facings, a back.
 inline bool showsBack(const FurnitureRow& row, int direction) { return row.direct > 2 && direction > 2; }
 
-// The set's part of a name like "set·item".
-inline std::string_view setName(std::string_view furniture_name) {
-    return furniture_name.substr(0, furniture_name.find("·"));
-}
-
 // The restaurant level that opens a slot of the staff (&RestaurantLevelRow::employee_max) or of the menu (menu_max);
 // 0 for a slot that never opens.
 inline int levelOpeningSlot(std::span<const RestaurantLevelRow> levels, int RestaurantLevelRow::*slots, int slot) {

@@ -48,7 +48,7 @@ private:
     void riseInTurn();
 
     engine::Weak<engine::Node> figure;
-    LayoutMap QiPaoUI, TalkUI;  // built when they are first needed
+    LayoutMap QiPaoUI, TalkUI;                        // built when they are first needed
     std::vector<engine::Ref<engine::Node>> earnings;  // the lines that have yet to rise
     GuestBubble shown = GuestBubble::none;
     engine::Vec2 QPicon_pos;

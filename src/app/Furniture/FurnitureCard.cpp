@@ -23,13 +23,6 @@ namespace {
 constexpr Color levelReached{179, 82, 24}, levelMissing{255, 0, 0};
 constexpr double widestPrice = 108;
 
-// The set's name above the piece's own.
-std::string inTwoLines(std::string name) {
-    constexpr std::string_view dot = "·";
-    const auto at = name.find(dot);
-    return at == name.npos ? name : name.replace(at, dot.size(), "\n");
-}
-
 void showAttributes(const LayoutMap& card, const FurnitureLevelRow& level) {
     const auto attributes = decorations::attributesOf(level);
     double y = card["Image_shuxingdi"].position().y + firstAttributeRow(level);
@@ -62,10 +55,19 @@ void showTerms(const LayoutMap& card, const ShopRow& terms) {
 
 }  // namespace
 
+FurnitureName nameOf(const FurnitureRow& furniture) {
+    const std::string& name = furniture.furniture_name;
+    for (const std::string_view dot : {"·", "・"}) {  // Japanese has a dot of its own
+        if (const auto at = name.find(dot); at != name.npos) return {name.substr(0, at), name.substr(at + dot.size())};
+    }
+    return {name, ""};
+}
+
 void showFurnitureCard(const LayoutMap& card, const FurnitureEntry& entry, CardKind kind, std::function<void()> look,
                        std::function<void()> act) {
     const FurnitureRow& furniture = *entry.furniture;
-    card.text("Text_name").setText(inTwoLines(furniture.furniture_name));
+    const auto [set, piece] = nameOf(furniture);
+    card.text("Text_name").setText(piece.empty() ? set : set + "\n" + piece);
     card.image("Image_quality").load(IconPath->getQualityImage(furniture.furniture_quality));
     card.text("Text_guige").setText(formatted("{}x{}", furniture.furniture_wide, furniture.furniture_long));
     const auto* level =

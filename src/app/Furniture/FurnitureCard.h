@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "app/LayoutMap.h"
 
@@ -14,6 +15,12 @@ struct FurnitureEntry {
     int number = 1;                  // in the warehouse, or in the cart
     const ShopRow* terms = nullptr;  // of what is for sale
 };
+
+// The halves of a name like "set·piece". One without a dot is all set.
+struct FurnitureName {
+    std::string set, piece;
+};
+FurnitureName nameOf(const FurnitureRow& furniture);
 
 enum class CardKind { goods, stored, inCart };
 

@@ -266,7 +266,7 @@ void FurnitureLayer::showThemes() {
     std::vector<const FurnitureRow*> samples;  // a piece of each set
     for (const auto& [theme_type, pieces] : FurnitureData->getTemeFurnitureData()) samples.push_back(pieces.front());
     const auto fill = [this](const LayoutMap& card, const FurnitureRow* sample) {
-        card.text("Text_name").setText(std::string(decorations::setName(sample->furniture_name)));
+        card.text("Text_name").setText(nameOf(*sample).set);
         const std::string picture = formatted("UI/Icon/theme/{}.png", sample->theme_type);
         if (IconPath->checkFile(picture)) card.image("Image_bg").load(picture);
         onTap(card["Image_bg"], [this, theme_type = sample->theme_type] {

@@ -19,7 +19,7 @@ namespace {
 constexpr int touchOrder = -3;         // ahead of the decorations
 constexpr double frontWallHigh = 170;  // as far as touches go
 constexpr int firstStepsDone = 800;    // of the tutorial
-constexpr double brushStep = 10;  // on the map; a piece of wall is 40 wide
+constexpr double brushStep = 10;       // on the map; a piece of wall is 40 wide
 
 bool isBrush(const AdornNode& node) {
     return CTAdornData->Brush_ON_OFF && (node.type_id == FURNITURE_FLOOR || node.type_id == FURNITURE_WALLPAPER);

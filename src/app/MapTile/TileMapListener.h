@@ -55,6 +55,6 @@ private:
     std::optional<int> finger;  // that may drag the selection
     bool dragging = false;      // it has moved
     TilePoint anchor;           // the cell on which it came down
-    engine::Vec2 draggedTo;  // where it last moved the selection to
+    engine::Vec2 draggedTo;     // where it last moved the selection to
 };
 inline Shared<TileMapListenerModule> TileMapListener;

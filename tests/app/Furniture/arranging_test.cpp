@@ -488,6 +488,13 @@ struct ArrangingInJapan : Arranging {
     ArrangingInJapan() : Arranging(Country::Japan) {}
 };
 
+TEST_F(ArrangingInJapan, ASetIsNotNamedAfterOneOfItsPieces) {
+    toShop("goumai");
+    pass(1);
+    EXPECT_TRUE(showsText("月の庭"));
+    EXPECT_FALSE(showsText("・"));
+}
+
 TEST_F(ArrangingInJapan, TheBackKeyAsksBeforeItGivesUp) {
     arrange();
     select({6, 1});
