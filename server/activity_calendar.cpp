@@ -9,7 +9,7 @@ using nlohmann::json;
 
 namespace {
 
-constexpr std::int64_t day = 24 * 3600, zone = 9 * 3600;  // rounds begin at midnight in Seoul
+constexpr std::int64_t hour = 3600, day = 24 * hour;
 constexpr int numbers = 100;                              // of schedules, and of the rows of one activity
 constexpr int lastRound = 99'999;
 
@@ -18,11 +18,11 @@ struct Plan {
     int number, type;
     std::int64_t first, period;
 
-    explicit Plan(const std::filesystem::path& path) : file(json::parse(std::ifstream(path))) {
+    Plan(const std::filesystem::path& path, int zone) : file(json::parse(std::ifstream(path))) {
         const json& schedule = file.at("schedule");
         number = schedule.at("number");
         type = schedule.at("type");
-        first = schedule.at("firstDay").get<int>() * day - zone;
+        first = schedule.at("firstDay").get<int>() * day - zone * hour;
         period = std::max(1, schedule.at("everyDays").get<int>()) * day;
         file.erase("schedule");
     }
@@ -46,11 +46,11 @@ struct Plan {
 };
 
 template <class Use>
-void forEachPlan(const std::filesystem::path& folder, Use use) {
+void forEachPlan(const std::filesystem::path& folder, int zone, Use use) {
     std::error_code noFolder;
     for (const auto& entry : std::filesystem::directory_iterator(folder, noFolder)) {
         try {
-            if (entry.path().extension() == ".json") use(Plan(entry.path()));
+            if (entry.path().extension() == ".json") use(Plan(entry.path(), zone));
         } catch (const std::exception& error) {
             std::cerr << entry.path().filename().string() + " is left out: " + error.what() + "\n";
         }
@@ -59,9 +59,9 @@ void forEachPlan(const std::filesystem::path& folder, Use use) {
 
 }  // namespace
 
-std::vector<Activity> activity_calendar::runningAt(const std::filesystem::path& folder, std::int64_t time) {
+std::vector<Activity> activity_calendar::runningAt(const std::filesystem::path& folder, int zone, std::int64_t time) {
     std::vector<Activity> running;
-    forEachPlan(folder, [&](const Plan& plan) {
+    forEachPlan(folder, zone, [&](const Plan& plan) {
         const int id = plan.idAt(time);
         ActivityFile file = ActivityFile::read(plan.dated(id), plan.type);
         if (file.runsAt(time)) running.push_back({id, plan.type, std::move(file)});
@@ -70,9 +70,9 @@ std::vector<Activity> activity_calendar::runningAt(const std::filesystem::path& 
     return running;
 }
 
-std::optional<std::string> activity_calendar::datedFile(const std::filesystem::path& folder, int active_id) {
+std::optional<std::string> activity_calendar::datedFile(const std::filesystem::path& folder, int zone, int active_id) {
     std::optional<std::string> text;
-    forEachPlan(folder, [&](const Plan& plan) {
+    forEachPlan(folder, zone, [&](const Plan& plan) {
         if (plan.number == active_id % numbers && active_id / numbers <= lastRound) text = plan.dated(active_id);
     });
     return text;

@@ -29,6 +29,7 @@ public:
         // Takes an order to the game. Nothing when it is not known what became of it.
         std::function<std::optional<Receipt>(const Order&)> book{};
         engine::Catalogue language = {};
+        int zone = 9;  // hours ahead of UTC
     };
     explicit HttpServices(const Settings& settings);
     ~HttpServices();

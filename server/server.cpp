@@ -114,7 +114,7 @@ struct Server::Network {
           acceptor(io, tcp::endpoint(asio::ip::address_v4::loopback(), settings.port)),
           http({settings.root, settings.update, acceptor.local_endpoint().port(), settings.http_port,
                 settings.data / "services.db", true, [this](const Order& order) { return book(order); },
-                edition.language}) {
+                edition.language, edition.zone}) {
         signals.async_wait([this](std::error_code error, int) {
             if (!error) io.stop();
         });

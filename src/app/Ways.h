@@ -16,7 +16,6 @@ namespace Ways {
 // The player
 inline constexpr Way<> playerInformation{"playerInformation"};
 inline constexpr Way<> settings{"settings"};
-inline constexpr Way<> accountBinding{"accountBinding"};
 inline constexpr Way<> mailbox{"mailbox"};
 inline constexpr Way<std::string> notice{"notice"};              // address
 inline constexpr Way<std::string> noticePoster{"noticePoster"};  // message
@@ -66,11 +65,8 @@ inline constexpr Way<> hostGift{"hostGift"};
 
 // Shops
 inline constexpr Way<> diamondShop{"diamondShop"};
-inline constexpr Way<> firstPurchase{"firstPurchase"};
 inline constexpr Way<int> presents{"presents"};  // page
 inline constexpr Way<int> giftShop{"giftShop"};  // GiftShopTab
-inline constexpr Way<> warehouse{"warehouse"};
-inline constexpr Way<> signIn{"signIn"};
 
 // The main screen has been built: every domain that offers this adds what it shows there, as a ticker or a strip.
 inline constexpr Way<engine::Node&, const LayoutMap&> ontoMainScreen{"ontoMainScreen"};  // the scene, its layout

@@ -1,6 +1,7 @@
 #include "app/Activity/ActivityLayer.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "activity.pb.h"
 #include "app/Activity/ActivityChapters.h"
@@ -12,7 +13,9 @@
 #include "app/Activity/ActivitySignIn.h"
 #include "app/Activity/ActivitySpecialOffer.h"
 #include "app/Activity/ActivityTiers.h"
+#include "app/DataCenter/DyPersent.h"
 #include "app/Define.h"
+#include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
@@ -34,11 +37,21 @@ using namespace engine;
 
 namespace {
 
-const Offer offer(Ways::activities, opens<ActivityLayer>);
+// Korea's calendar stands far down the column, so the hub opens at it until today is signed.
+const Offer offer(Ways::activities, [](int active_type) {
+    const bool calendarWaits = QV_COUNTRY == Country::Korea && DyPersent->isOpenMainSign();
+    opens<ActivityLayer>(!active_type && calendarWaits ? EVERY_DAY_SIGN : active_type);
+});
 
-constexpr double tabPitch = 90, titleBar = 80;
+constexpr double tabHeight = 90, titleBar = 80;
 constexpr Vec2 redPointPlace{80, 27};
 constexpr int reportedPage = 23;
+
+// A column that overflows ends in half a tab, which tells that there are more.
+double tabPitchIn(double height, std::size_t count) {
+    const double whole = std::floor(height / tabHeight);
+    return static_cast<double>(count) <= whole ? tabHeight : height / (whole + 0.5);
+}
 
 ImageCheckBoxModule::Entry makeTab(int active_type, bool odd) {
     const std::string art = odd ? "UI/activityUI/XFLB_qieye" : "UI/activityUI/XFLB_qieye01";
@@ -75,6 +88,7 @@ ActivityLayer::ActivityLayer(int active_type) : chosen{.active_type = active_typ
         if (!queue.empty()) waiting.hide();
         if (Define) Define->Activity_ToPay = false;
         if (QvEventCenter) QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, ACTIVITY_REDPOINT);
+        if (QVutil) QVutil->clearCache();
     });
     NetEngine->sendMessage(wire::CActiveList());
 }
@@ -112,7 +126,7 @@ void ActivityLayer::buildTabs() {
     placeTabs();
     showRedPoints();
     rebuildAtNextStart();
-    if (!tabs.empty()) ImageCheckBox->setSelectIndex(group, positionOfChosen());
+    if (!tabs.empty()) select(positionOfChosen());
 }
 
 // An activity that is listed as before keeps its page.
@@ -131,6 +145,7 @@ void ActivityLayer::takeOffered() {
 
 void ActivityLayer::placeTabs() {
     ScrollView& list = uimap.scroll("ScrollView_1");
+    const double tabPitch = tabPitchIn(list.size().height, tabs.size());
     list.removeAllChildren();
     list.setInnerSize({list.size().width, tabPitch * static_cast<double>(tabs.size())});
     std::vector<ImageCheckBoxModule::Entry> entries;
@@ -179,7 +194,15 @@ void ActivityLayer::showRedPoints() {
 void ActivityLayer::chooseType(int active_type) {
     const auto tab = std::ranges::find(tabs, active_type, [](const Tab& any) { return any.active.active_type; });
     if (tab == tabs.end()) return MoveMessage->show(Language->not_open);
-    ImageCheckBox->setSelectIndex(group, static_cast<int>(tab - tabs.begin()) + 1);
+    select(static_cast<int>(tab - tabs.begin()) + 1);
+}
+
+void ActivityLayer::select(int position) {
+    ScrollView& list = uimap.scroll("ScrollView_1");
+    const double height = list.size().height, hidden = list.innerSize().height - height;
+    const double below = (position + 0.5) * tabPitchIn(height, tabs.size()) - height;
+    if (hidden > 0) list.jumpToPercent(100 * std::clamp(below / hidden, 0.0, 1.0));
+    ImageCheckBox->setSelectIndex(group, position);
 }
 
 // ---- the pages ----

@@ -34,6 +34,8 @@ private:
     int positionOfChosen() const;
     void showRedPoints();
     void chooseType(int active_type);
+    // Brings its tab into sight, too.
+    void select(int position);
 
     void showPage(Tab& tab);
     engine::Ref<ActivityPage> makePage(const ActiveData& active);

@@ -11,6 +11,7 @@
 #include "engine/Log.h"
 #include "engine/Platform.h"
 #include "engine/files/Files.h"
+#include "engine/files/Settings.h"
 #include "engine/net/Http.h"
 #include "rules/Ids.h"
 
@@ -99,6 +100,13 @@ bool DyActivityModule::checkRedPoint(std::optional<int> active_type) const {
 }
 
 // ---- the files ----
+
+void DyActivityModule::forgetFilesOfOtherEdition() {
+    const std::string edition(editionName()), folder = QvFileUtilsModule::getActivityPath();
+    if (settings.getText("activityEdition") == edition) return;
+    if (files.folderExists(folder)) files.removeFolder(folder);
+    settings.set("activityEdition", edition);
+}
 
 std::string DyActivityModule::getJsonFullName(int active_id) {
     return QvFileUtilsModule::getActivityPath() + "/" + getJsonFileName(active_id);
@@ -203,7 +211,7 @@ int DyActivityModule::remaining(const ActivityFile::Exchange& row) const {
 
 bool DyActivityModule::changeOnePayDataOfPay(int product_id) {
     const auto* product = ConfigData->st_pay.find(product_id);
-    if (std::exchange(isUpdateOnePay, false) || !product) return false;
+    if (std::exchange(isUpdateOnePay, true) || !product) return false;
     bool earned = false;
     for (const int id : getActiveIds(SINGLE_PAY)) {
         if (!progress.contains(id) || !progress.at(id).tiers.contains(product->base_diamond)) continue;

@@ -36,6 +36,8 @@ public:
     bool checkRedPoint(std::optional<int> active_type = {}) const;
 
     // ---- the files ----
+    // They are in its language, and no date tells of that.
+    static void forgetFilesOfOtherEdition();
     static std::string getJsonFullName(int active_id);
     // Nothing while the device has no file of it that can be understood. Valid until the next one is fetched.
     const ActivityFile* getJsonData(int active_id) const;
@@ -83,7 +85,7 @@ public:
         std::map<int, TierCounts> tiers;  // by threshold
     };
     std::map<int, Progress> progress;  // by activity
-    // The server has counted the purchase that is under way.
+    // The purchase that was started last has been counted, by the server or here.
     bool isUpdateOnePay = false;
     // A purchase is through: counts it unless the server has. True when that has earned a tier.
     bool changeOnePayDataOfPay(int product_id);

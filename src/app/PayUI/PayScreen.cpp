@@ -4,6 +4,7 @@
 #include "app/Define.h"
 #include "app/Edition.h"
 #include "app/IconPath.h"
+#include "app/PayUI/Purchase.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
 #include "app/SDKCenter/SDKCenter.h"
@@ -64,7 +65,8 @@ void PayScreen::showProducts(Node& view, const std::vector<const PayRow*>& produ
 
 void PayScreen::updateItem(const LayoutMap& cell, const PayRow& product) {
     const bool pack = shops::isPack(product);
-    cell.image("Image_di").load(getPayBg(product.money));
+    const int price = Purchase::priceOf(product);
+    cell.image("Image_di").load(getPayBg(price));
     cell.image("Image_payitem").load(IconPath->payIcon(product.icon_id));
     cell["Image_double"].setVisible(hasFirstBonus(product));
     cell["Image_prop"].setVisible(!pack);
@@ -73,7 +75,7 @@ void PayScreen::updateItem(const LayoutMap& cell, const PayRow& product) {
     cell.text("Text_propnum").setText("X" + std::to_string(product.base_diamond));
     cell.text("Text_name_KE").setText(product.name);
     fitWidth(cell.text("Text_name_KE"), widestName);
-    cell.text("Text_paynum_M").setText(QVutil->getNumString(product.money, QV_COUNTRY == Country::Korea ? "" : ","));
+    cell.text("Text_paynum_M").setText(QVutil->getNumString(price, QV_COUNTRY == Country::Korea ? "" : ","));
     onTap(cell["Image_di"], [this, &product] { choose(product); });
 }
 

@@ -1,8 +1,10 @@
 #include "app/PayUI/Purchase.h"
 
 #include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyActivity.h"
 #include "app/DataCenter/DyPay.h"
 #include "app/DataCenter/RoleData.h"
+#include "app/Edition.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/TalkData/TalkDataHelp.h"
 #include "app/public/Alert.h"
@@ -63,7 +65,7 @@ void debugPay(const PayRow& product, const std::string& order_id) {
     const std::string query = queryText({{"server_id", std::to_string(RoleData->server_id)},
                                          {"order_id", order_id},
                                          {"user_id", RoleData->user_id},
-                                         {"money", std::to_string(product.money)},
+                                         {"money", std::to_string(priceOf(product))},
                                          {"product_id", std::to_string(product.config_id)}});
     send({.id = order_id,
           .address = server + '?' + query,
@@ -73,7 +75,7 @@ void debugPay(const PayRow& product, const std::string& order_id) {
 }
 
 void storePay(const PayRow& product, const std::string& order_id) {
-    TalkDataHelp->onChargeRequest(order_id, product.name, product.money, product.base_diamond);
+    TalkDataHelp->onChargeRequest(order_id, product.name, priceOf(product), product.base_diamond);
     SDKCenter->onSDKPay({.serverId = RoleData->server_id,
                          .user_id = RoleData->user_id,
                          .roleName = RoleData->player_info.name,
@@ -81,11 +83,15 @@ void storePay(const PayRow& product, const std::string& order_id) {
                          .productId = product.config_id,
                          .productName = product.name,
                          .productDesc = product.name,
-                         .money = static_cast<double>(product.money),
+                         .money = static_cast<double>(priceOf(product)),
                          .orderID = order_id});
 }
 
 }  // namespace
+
+int priceOf(const PayRow& product) {
+    return ConfigData->st_const_data.number(formatted("price_{}_{}", editionName(), product.money), product.money);
+}
 
 // A released build has a key, and never buys for nothing, whatever channel it names.
 bool isTest() {
@@ -97,6 +103,7 @@ bool isUnderWay() { return !DyPay->openOrder.empty(); }
 
 void start(const PayRow& product) {
     if (isUnderWay()) return;
+    DyActivity->isUpdateOnePay = false;
     const std::string order_id = DyPay->openOrder = getOrderId(product);
     isTest() ? debugPay(product, order_id) : storePay(product, order_id);
 }

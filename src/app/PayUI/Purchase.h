@@ -6,6 +6,9 @@ struct PayRow;
 // nothing. Either way the goods come from the game server, as SPaySuccess.
 namespace Purchase {
 
+// In the money of the edition. The table names won, and st_const_data what each of its prices is in yen and in yuan.
+int priceOf(const PayRow& product);
+
 bool isTest();
 bool isUnderWay();
 // Does nothing while another is under way.

@@ -30,7 +30,7 @@ const Tab tabs[] = {{"fenzuan", 2}, {"kejibi", 3}, {"jinbi", 1}, {"youqingdian",
 
 constexpr std::size_t cardsOnAShelf = 4;
 constexpr Size shelfSize{750, 212};
-constexpr double margin = 10, widestText = 126;
+constexpr double margin = 10, widestName = 130, widestLimit = 140, widestPrice = 98;
 constexpr int mascot = 6013, japaneseMascot = 600751, speaker = 6007;
 
 }  // namespace
@@ -99,9 +99,11 @@ void PresentLayer::showCard(const LayoutMap& card, const MallRow& pack) {
     card["Image_buy3"].setVisible(!onSale);
     card.text("Text_name_M").setText(pack.gift_name);
     card.text("Text_limit").setText(limitText(pack));
-    for (const char* text : {"Text_name_M", "Text_limit"}) fitWidth(card.text(text), widestText);
+    fitWidth(card.text("Text_name_M"), widestName);
+    fitWidth(card.text("Text_limit"), widestLimit);
     card.image("Image_money").load(IconPath->getPropIcon(shops::currencyOf(pack)));
     card.text("Text_money_M").setText(QVutil->getNumString(pack.price));
+    fitWidth(card.text("Text_money_M"), widestPrice);
     showCardGlow(card["Image_di"], pack, 20);
     ::onTap(card["Image_di"], [&pack] { ScreenLayer::open<PersentBuyLayer>(pack); });
 }

@@ -14,7 +14,6 @@
 #include "app/public/CTGuideManage.h"
 #include "app/public/TopCurrencyNode.h"
 #include "engine/ui/Image.h"
-#include "rules/ActivityFile.h"
 
 using namespace engine;
 
@@ -26,11 +25,6 @@ const std::string tabNames[] = {"lb", "ck", "qd", "sc"};
 
 const Offer presents(Ways::presents, opens<PresentSceneLayer>);
 const Offer giftShop(Ways::giftShop, [](int tab) { opens<PresentSceneLayer>(LB, tab); });
-const Offer warehouse(Ways::warehouse, [] { opens<PresentSceneLayer>(CK); });
-const Offer firstPurchase(Ways::firstPurchase, [] { opens<PresentSceneLayer>(SC); });
-const Offer signIn(Ways::signIn, [] {
-    QV_COUNTRY == Country::Korea ? Ways::activities(EVERY_DAY_SIGN) : opens<PresentSceneLayer>(QD);
-});
 
 bool hasPage(int page) {
     if (page == QD) return QV_COUNTRY != Country::Korea;

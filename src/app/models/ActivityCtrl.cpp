@@ -16,6 +16,7 @@ namespace {
 void takeList(const wire::SActiveList& list) {
     const bool first = DyActivity->actives.empty();
     const auto missionsBefore = DyActivity->getActiveIds(LIMIT_MISSION);
+    if (first) DyActivity->forgetFilesOfOtherEdition();
     DyActivity->actives.clear();
     for (const auto& active : list.actives()) {
         DyActivity->actives[active.active_id()] = {active.active_id(), active.active_type(), active.last_change_time(),

@@ -10,16 +10,20 @@
 #include "app/DataCenter/MissionData.h"
 #include "app/DataCenter/PropData.h"
 #include "app/DataCenter/ShopData.h"
+#include "app/PayUI/Purchase.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/Ways.h"
 #include "app/events/ActivityEvents.h"
+#include "app/public/ServerTime.h"
 #include "app/texts/ActivityTexts.h"
 #include "engine/files/Files.h"
+#include "engine/files/Settings.h"
 #include "engine/scene/Loop.h"
 #include "server/activities_save.pb.h"
 #include "server/payments.h"
 #include "server/props.h"
 #include "server/world.h"
+#include "shop.pb.h"
 
 using namespace engine;
 using namespace testing;
@@ -127,6 +131,19 @@ TEST_P(ActivitiesOfEdition, EveryKindThatItHasOpens) {
     closeHub();
     EXPECT_FALSE(shows("ActivityLayer"));
 }
+
+TEST_P(ActivitiesOfEdition, FilesSpeakItsLanguageAndKeepItsDays) {
+    const std::string stored = DyActivity->getJsonFullName(idOf(TIME_CHAPTER));
+    json foreign = json::parse(files.read(stored));
+    foreign["body"]["desc"] = "left by another edition";
+    files.write(stored, foreign.dump());
+    settings.set("activityEdition", "Elsewhere");
+    restartClient();
+    openTab(TIME_CHAPTER);
+    EXPECT_EQ(text("Node_pages/Text_desc_M"), translated("벚꽃이 피었어요! 소풍 나온 손님들은 달콤한 요리를 찾아요."));
+    EXPECT_EQ((DyActivity->actives.at(idOf(TIME_CHAPTER)).start_time + ServerTime->getTimeZoneDelta()) % 86400, 0);
+    EXPECT_EQ(DyActivity->getJsonData(idOf(TIME_CHAPTER))->startTime, DyActivity->actives.at(idOf(TIME_CHAPTER)).start_time);
+}
 INSTANTIATE_TEST_SUITE_P(All, ActivitiesOfEdition, Values(Country::Korea, Country::Japan, Country::China));
 
 TEST_F(Activities, PaymentsEarnTheirTiersInAnyOrder) {
@@ -149,6 +166,28 @@ TEST_F(Activities, PaymentsEarnTheirTiersInAnyOrder) {
     EXPECT_EQ(owned(ITEM_SUMMON_TICKET2), tickets + 3);
     EXPECT_FALSE(shows(row("Button_get"))) << "it pays twice, and a larger payment earns no smaller tier";
     EXPECT_TRUE(shows(row("Image_complete")));
+}
+
+TEST_F(Activities, APurchaseIsCountedOnceWhoeverTellsOfItFirst) {
+    openTab(SINGLE_PAY);
+    payFor(smallProduct);
+    const auto& counts = DyActivity->progress[idOf(SINGLE_PAY)].tiers[150];
+    usePhone();
+    wire::SPaySuccess paid;
+    paid.mutable_pay_data()->set_product_id(smallProduct);
+    wire::SUpdateOnePay counted;
+    counted.set_active_id(idOf(SINGLE_PAY));
+    counted.add_dest_datas()->set_id(150);
+    for (const int times : {2, 3}) {
+        Purchase::start(ConfigData->st_pay.at(smallProduct));
+        counted.mutable_dest_datas(0)->set_cur_num(times);
+        server.happen(playerId(), [&](Visit& visit) { visit.push(paid); });
+        settle();
+        EXPECT_EQ(counts.cur_num, times);
+        server.happen(playerId(), [&](Visit& visit) { visit.push(counted); });
+        settle();
+        EXPECT_EQ(counts.cur_num, times);
+    }
 }
 
 TEST_F(Activities, TheNewPlayersPackCountsSevenDaysAndWaitsForItsClaims) {

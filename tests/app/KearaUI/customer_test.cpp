@@ -2,7 +2,6 @@
 #include "app/DataCenter/DyPay.h"
 #include "app/DataCenter/DyPersent.h"
 #include "app/KearaUI/PosterKoreaLayer.h"
-#include "app/KearaUI/SignKoreaLayer.h"
 #include "app/Ways.h"
 #include "app/texts/KoreaTexts.h"
 #include "app/texts/ShopTexts.h"
@@ -20,12 +19,11 @@ namespace {
 struct KoreanCustomer : Shopping {
     KoreanCustomer() : Shopping({.time = at({2024, 2, 3, 12})}) {}
 
-    engine::Ref<ScreenLayer> openCalendar() {
-        const auto host = ScreenLayer::open<ScreenLayer>();
-        const auto calendar = make<SignKoreaLayer>();
-        calendar->setPosition(600, 400);
-        host->addChild(calendar);
-        return host;
+    // The hub opens at it while today is not signed.
+    void openCalendar() {
+        tap("Button_activity");
+        waitFor("Image_fullreward");
+        settle();
     }
     void signOn(int month, int date) {
         jumpTo({2024, month, date, 13});
@@ -71,7 +69,7 @@ TEST_F(KoreanCustomer, BuysSignsInBindsAndFindsItAllOnANewDevice) {
     EXPECT_EQ(owned(50002), 1);
 
     restartClient();
-    const auto calendar = openCalendar();
+    openCalendar();
     signOn(2, 28);
     signOn(2, 29);
     EXPECT_EQ(text("Text_days_M"), "2/29");
@@ -79,7 +77,7 @@ TEST_F(KoreanCustomer, BuysSignsInBindsAndFindsItAllOnANewDevice) {
     signOn(3, 1);
     EXPECT_EQ(text("Text_days_M"), "1/31");
     EXPECT_TRUE(isStamped(1) && !isStamped(29));
-    calendar->removeFromParent();
+    tap("ActivityLayer/Button_guanbi");
 
     openBinding();
     tap("Button_google");

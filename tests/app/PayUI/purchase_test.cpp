@@ -45,6 +45,23 @@ TEST_F(Paying, OnlyTheFirstPurchaseOfAProductIsDoubled) {
     EXPECT_FALSE(shows("PayScreen")) << "its own plus opened a second one";
 }
 
+struct PayingAbroad : Paying, WithParamInterface<Country> {
+    PayingAbroad() : Paying({.edition = GetParam()}) {}
+};
+
+TEST_P(PayingAbroad, ShelfAndStoreNameTheMoneyOfTheEdition) {
+    const bool japan = GetParam() == Country::Japan;
+    const std::vector<std::string> yen{"370", "610", "1,220", "3,680", "6,100", "12,000"};
+    const std::vector<std::string> yuan{"18", "30", "60", "188", "308", "618"};
+    usePhone();
+    tap("Button_pay");
+    tapProduct(0);
+    EXPECT_EQ(texts("PayScreen/Text_paynum_M"), japan ? yen : yuan);
+    if (!japan) agree();
+    EXPECT_EQ(orders.at(0)["money"].integer(), japan ? 370 : 18);
+}
+INSTANTIATE_TEST_SUITE_P(All, PayingAbroad, Values(Country::Japan, Country::China));
+
 TEST_F(PayingInJapan, OneOrderAtATimeIsBookedOnceThoughItsAnswerGetsLost) {
     int asked = 0;
     http.standIn = [&](const std::string& url, const auto& form) -> std::optional<HttpReply> {

@@ -7,6 +7,7 @@
 #include "app/texts/FurnitureTexts.h"
 #include "app/texts/ShopTexts.h"
 #include "rules/Ids.h"
+#include "rules/formulas/Shops.h"
 #include "shop.pb.h"
 
 using namespace engine;
@@ -139,6 +140,29 @@ TEST_F(Gifts, TheWarehouseExplainsOnHoldAndOpensTenAtMost) {
     }
     EXPECT_EQ(owned(box.config_id), 0);
     EXPECT_TRUE(shows("Text_empty"));
+}
+
+TEST_F(Gifts, EveryBoxAndBookOpensForABeginner) {
+    tap("Button_present");
+    tap("CheckBox_ck");
+    for (const PropRow& gift : ConfigData->st_prop) {
+        if (!shops::isOpenable(gift)) continue;
+        SCOPED_TRACE(gift.name);
+        const auto recipes = record().recipes_size();
+        give(gift.config_id, 1);
+        tap("ScrollView_libao/Image_quality");
+        tap("Button_use1");
+        waitFor("FileNode_item1");
+        pass(3);
+        EXPECT_EQ(owned(gift.config_id), 0);
+        EXPECT_EQ(shows("Image_food"), record().recipes_size() > recipes) << "a new recipe is revealed";
+        restartClient();
+        for (const PropRow& found : ConfigData->st_prop) {
+            if (shops::isOpenable(found) && owned(found.config_id)) give(found.config_id, -owned(found.config_id));
+        }
+        tap("Button_present");
+        tap("CheckBox_ck");
+    }
 }
 
 TEST_F(GiftsInJapan, TheWeekCountsItsSignInsAndStartsAnewOnMonday) {
