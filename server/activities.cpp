@@ -137,7 +137,8 @@ const Domain domain("activities", [](Duties& duties) {
 }  // namespace
 
 std::vector<Activity> activitiesAt(const World& game, std::int64_t time) {
-    return activity_calendar::runningAt(game.settings.tables / ".." / ".." / "server" / "activity", game.settings.zone, time);
+    return activity_calendar::runningAt(game.settings.tables / ".." / ".." / "server" / "activity", game.settings.zone,
+                                        time);
 }
 
 const std::vector<Activity>& runningActivities(Visit& visit) {

@@ -10,7 +10,7 @@ using nlohmann::json;
 namespace {
 
 constexpr std::int64_t hour = 3600, day = 24 * hour;
-constexpr int numbers = 100;                              // of schedules, and of the rows of one activity
+constexpr int numbers = 100;  // of schedules, and of the rows of one activity
 constexpr int lastRound = 99'999;
 
 struct Plan {

@@ -124,8 +124,8 @@ HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<
         throw std::runtime_error("no folder " + settings.update.string());
     }
     server.Get(R"(/activity/ClientActivity(\d{1,9})\.json)",
-               [folder = settings.root / "server" / "activity", zone = settings.zone, language = settings.language](const Request& request,
-                                                                                              Response& response) {
+               [folder = settings.root / "server" / "activity", zone = settings.zone, language = settings.language](
+                   const Request& request, Response& response) {
                    const auto file = activity_calendar::datedFile(folder, zone, std::stoi(request.matches[1]));
                    if (!file) return void(response.status = 404);
                    response.set_content(language.inJson(*file), "application/json");

@@ -116,7 +116,8 @@ void SteppedServer::restart() {
                                .data = folder.path + "services.db",
                                .listens = false,
                                .book = [this](const Order& order) { return bookOrder(*running, order); },
-                               .language = served.language, .zone = served.zone});
+                               .language = served.language,
+                               .zone = served.zone});
 }
 
 World& SteppedServer::world() const {

@@ -43,7 +43,7 @@ const Offer offer(Ways::activities, [](int active_type) {
     opens<ActivityLayer>(!active_type && calendarWaits ? EVERY_DAY_SIGN : active_type);
 });
 
-constexpr double tabHeight = 90, titleBar = 80;
+constexpr double tabHeight = 90, titleBar = 80, widestCaption = 164;
 constexpr Vec2 redPointPlace{80, 27};
 constexpr int reportedPage = 23;
 
@@ -60,8 +60,12 @@ ImageCheckBoxModule::Entry makeTab(int active_type, bool odd) {
         face->setTouchEnabled(true);
         face->setName("Tab_" + std::to_string(active_type));
     }
-    return ImageCheckBox->initOneCheckBox(normal, selected, make<Image>(getActivityCheckBoxImgPath(active_type, false)),
-                                          make<Image>(getActivityCheckBoxImgPath(active_type, true)));
+    const auto caption = [active_type](bool lit) {
+        const auto word = make<Image>(getActivityCheckBoxImgPath(active_type, lit));
+        word->setScale(widestCaption / std::max(word->size().width, widestCaption));
+        return word;
+    };
+    return ImageCheckBox->initOneCheckBox(normal, selected, caption(false), caption(true));
 }
 
 }  // namespace

@@ -142,7 +142,8 @@ TEST_P(ActivitiesOfEdition, FilesSpeakItsLanguageAndKeepItsDays) {
     openTab(TIME_CHAPTER);
     EXPECT_EQ(text("Node_pages/Text_desc_M"), translated("벚꽃이 피었어요! 소풍 나온 손님들은 달콤한 요리를 찾아요."));
     EXPECT_EQ((DyActivity->actives.at(idOf(TIME_CHAPTER)).start_time + ServerTime->getTimeZoneDelta()) % 86400, 0);
-    EXPECT_EQ(DyActivity->getJsonData(idOf(TIME_CHAPTER))->startTime, DyActivity->actives.at(idOf(TIME_CHAPTER)).start_time);
+    EXPECT_EQ(DyActivity->getJsonData(idOf(TIME_CHAPTER))->startTime,
+              DyActivity->actives.at(idOf(TIME_CHAPTER)).start_time);
 }
 INSTANTIATE_TEST_SUITE_P(All, ActivitiesOfEdition, Values(Country::Korea, Country::Japan, Country::China));
 
@@ -459,6 +460,29 @@ TEST_F(Activities, ABadFileCostsItsOwnTabAndReplacesNothing) {
     EXPECT_THAT(dialogs, IsEmpty());
     openTab(TIME_RECRUIT);
     EXPECT_EQ(text("Text_time"), "5월 9일-5월 15일");
+}
+
+TEST_F(Activities, WithoutAnyFileThePlayerIsToldAndTheResidentsRemain) {
+    tamper([](const std::string&, HttpReply& reply) { reply = {.status = 503}; });
+    for (auto& [id, active] : DyActivity->actives) ++active.last_change_time;
+    network.holdsReplies = true;
+    tap("Button_activity");
+    QvEventCenter->DispichEvent(QvEvent::ActivityListChange);
+    pass(2);
+    EXPECT_THAT(dialogs, ElementsAre(Language->activityui.file_download_fail));
+    EXPECT_FALSE(shows("Tab_13"));
+    EXPECT_TRUE(shows("Tab_1000"));
+}
+
+TEST_F(Activities, OneThatIsListedEarlyGetsItsTabAtItsStart) {
+    openHub();
+    DyActivity->actives.at(idOf(TIME_RECRUIT)).start_time = ServerTime->getTime() + 10;
+    QvEventCenter->DispichEvent(QvEvent::ActivityListChange);
+    pass(9);
+    EXPECT_FALSE(shows("Tab_14"));
+    pass(3);
+    openTab(TIME_RECRUIT);
+    EXPECT_TRUE(shows("Node_pages/Image_desc1"));
 }
 
 // Puts another value in one place of the file, or takes that place away.

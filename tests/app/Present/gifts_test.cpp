@@ -143,9 +143,10 @@ TEST_F(Gifts, TheWarehouseExplainsOnHoldAndOpensTenAtMost) {
 }
 
 TEST_F(Gifts, EveryBoxAndBookOpensForABeginner) {
+    const std::vector<PropRow> props(ConfigData->st_prop.begin(), ConfigData->st_prop.end());
     tap("Button_present");
     tap("CheckBox_ck");
-    for (const PropRow& gift : ConfigData->st_prop) {
+    for (const PropRow& gift : props) {
         if (!shops::isOpenable(gift)) continue;
         SCOPED_TRACE(gift.name);
         const auto recipes = record().recipes_size();
@@ -157,7 +158,7 @@ TEST_F(Gifts, EveryBoxAndBookOpensForABeginner) {
         EXPECT_EQ(owned(gift.config_id), 0);
         EXPECT_EQ(shows("Image_food"), record().recipes_size() > recipes) << "a new recipe is revealed";
         restartClient();
-        for (const PropRow& found : ConfigData->st_prop) {
+        for (const PropRow& found : props) {
             if (shops::isOpenable(found) && owned(found.config_id)) give(found.config_id, -owned(found.config_id));
         }
         tap("Button_present");

@@ -16,6 +16,7 @@
 #include "app/public/ServerTime.h"
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
+#include "engine/text/Catalogue.h"
 #include "league.pb.h"
 
 namespace {
@@ -32,7 +33,7 @@ void list(const std::string& name, int daysAgo) {
         if (row.contains("goodsEndTime")) row["goodsEndTime"] = start + 7 * day;
         if (row.contains("starttime")) row["starttime"] = 0;
     }
-    engine::files.write(DyActivityModule::getJsonFullName(type), file.dump());
+    engine::files.write(DyActivityModule::getJsonFullName(type), engine::translated.inJson(file.dump()));
     DyActivity->actives[type] = {type, type, 0, start};
 }
 
