@@ -146,4 +146,8 @@ void shareWithFriend(Visit& visit, int friend_id, const std::string& talk, int a
     tellFriend(visit, visit.other(friend_id), spoken(visit, talk, ad_id));
 }
 
-void announce(Visit& visit, chats::LineType type, const std::string& talk) { tellWorld(visit, systemLine(type, talk)); }
+void announce(Visit& visit, chats::LineType type, const std::string& talk) {
+    auto line = systemLine(type, talk);
+    line.set_player_id(visit.player_id);
+    tellWorld(visit, line);
+}

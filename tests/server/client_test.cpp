@@ -27,11 +27,12 @@ struct OverASocket : ClientTest {
         watch(QvEvent::LoginSuccess);
     }
 
-    // Frames pass until it has happened; false when it never does.
+    // Frames pass until it has happened; false when it never does. The client's clock stands still meanwhile, or its
+    // patience with a silent server would run out as fast as this loop spins.
     template <class Happened>
     bool until(Happened happened) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        while (!happened() && std::chrono::steady_clock::now() < end) step(0.001);
+        const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);
+        while (!happened() && std::chrono::steady_clock::now() < end) step(0);
         return happened();
     }
     bool hears(std::string_view event) {

@@ -100,6 +100,7 @@ TEST_F(ChatTest, NothingOfABlockedPlayerIsSent) {
     NetEngine->sendMessage(block);
     settle();
     FriendData->black_list.clear();  // so that only the server stands in the way
+    server.happen(other.id, [](Visit& visit) { announce(visit, chats::shout, "the slogan of her advert"); });
     otherSays("after");
     EXPECT_THAT(DyChat->chatMessage, SizeIs(1));
     restartClient();

@@ -246,6 +246,23 @@ TEST_F(FriendsTest, AVisitThatIsRefusedKeepsTheHost) {
     goHome();
 }
 
+TEST_F(FriendsTest, AGivenMaterialComesOnTopOfTheStock) {
+    Player& mia = join("미아네");
+    mia.ask<wire::SAddFriend>(about<wire::CAddFriend>(playerId()));
+    answerRequests({mia.id}, friendship::accepted);
+    settle();
+    server.happen(mia.id, [](Visit& visit) { grant(visit, RW_MATERIALS, fineRice, -1); });
+    server.happen(playerId(), [](Visit& visit) { grant(visit, RW_MATERIALS, fineRice, 5 * day); });
+    auto gift = about<wire::CGiveMaterial>(playerId());
+    gift.set_material_id(fineRice);
+    for (const auto answer : {wire::SUCCESS, wire::ALREADY_DONE})
+        EXPECT_EQ(mia.ask<wire::SGiveMaterial>(gift).ret(), answer);
+    tap("Button_mail");
+    tap("Button_sure");
+    settle();
+    EXPECT_NEAR(MenuData->getMaterialUseLimitTime(fineRice), 6 * day, 60);
+}
+
 TEST_F(FriendsTest, TenPointsADayEachWay) {
     befriend(village());
     tap("Button_friend");
