@@ -156,6 +156,8 @@ Shell::Shell(Graphics& graphics, Loop& loop)
 
 Shell::~Shell() { loop.keyboard.whenOpened = nullptr; }
 
+void Shell::setTitle(const std::string& title) { SDL_SetWindowTitle(graphics.window.handle(), title.c_str()); }
+
 void Shell::run() {
     double last = now(), due = last;
     while (!loop.hasEnded()) {

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <string>
 
 namespace engine {
 
@@ -14,6 +15,8 @@ class Shell {
 public:
     Shell(Graphics& graphics, Loop& loop);
     ~Shell();
+
+    void setTitle(const std::string& title);
 
     // Until the loop has ended or the window is closed.
     void run();

@@ -259,17 +259,17 @@ struct Renderer::Impl {
                 corners = polygon;
             }
         }
-        fan(corners, page, paint);
-    }
-
-    template <std::size_t count>
-    void fan(std::span<const Corner, count> corners, const std::shared_ptr<TexturePage>& page, const Paint& paint) {
         const auto unit = ready(page, paint.effect, corners.size());
         if (!unit) return;
         const auto first = std::uint16_t(vertices.size());
         add(corners, paint, *unit);
-        std::uint16_t* next = indices.grow(3 * (corners.size() - 2));
-        for (std::size_t i = 2; i < corners.size(); ++i) {
+        connect(first, corners.size());
+    }
+
+    // Makes a fan of triangles from the corners that were added last.
+    void connect(std::uint16_t first, std::size_t corners) {
+        std::uint16_t* next = indices.grow(3 * (corners - 2));
+        for (std::size_t i = 2; i < corners; ++i) {
             *next++ = first;
             *next++ = std::uint16_t(first + i - 1);
             *next++ = std::uint16_t(first + i);
@@ -308,16 +308,30 @@ struct Renderer::Impl {
 
     void quad(const Frame& frame, const Affine& world, const Rect& rect, float left, float top, float right,
               float bottom, const Paint& paint) {
+        if (world.b == 0 && world.c == 0) {
+            // Most sprites: they stand upright, and there is nothing to cut.
+            const double x0 = world.a * rect.x + world.tx, x1 = world.a * rect.right() + world.tx;
+            const double y0 = world.d * rect.y + world.ty, y1 = world.d * rect.top() + world.ty;
+            const auto [west, east] = std::minmax(x0, x1);
+            const auto [south, north] = std::minmax(y0, y1);
+            const Rect& in = clips.back().bounds;
+            if (west >= in.right() || east <= in.x || south >= in.top() || north <= in.y) return;
+            if (clips.size() == 1) {
+                const auto page = ready(frame.place->page, paint.effect, 4);
+                if (!page) return;
+                const auto first = std::uint16_t(vertices.size());
+                Drawn* next = vertices.grow(4);
+                next[0] = {{float(x0), float(y0), left, bottom}, paint.color, *page, paint.grey, {}};
+                next[1] = {{float(x1), float(y0), right, bottom}, paint.color, *page, paint.grey, {}};
+                next[2] = {{float(x1), float(y1), right, top}, paint.color, *page, paint.grey, {}};
+                next[3] = {{float(x0), float(y1), left, top}, paint.color, *page, paint.grey, {}};
+                return connect(first, 4);
+            }
+        }
         const Corner corners[] = {
             corner(world, rect.x, rect.y, left, bottom), corner(world, rect.right(), rect.y, right, bottom),
             corner(world, rect.right(), rect.top(), right, top), corner(world, rect.x, rect.top(), left, top)};
-        if (clips.size() > 1) return convex(corners, frame.place->page, paint);
-        // Most sprites: there is nothing to cut.
-        const auto& [a, b, c, d] = corners;
-        const float width = float(screen.visible.width), height = float(screen.visible.height);
-        if (std::min({a.x, b.x, c.x, d.x}) >= width || std::max({a.x, b.x, c.x, d.x}) <= 0) return;
-        if (std::min({a.y, b.y, c.y, d.y}) >= height || std::max({a.y, b.y, c.y, d.y}) <= 0) return;
-        fan(std::span(corners), frame.place->page, paint);
+        convex(corners, frame.place->page, paint);
     }
 
     // --- Drawing

@@ -1,6 +1,7 @@
 #include "engine/scene/Action.h"
 
 #include <algorithm>
+#include <span>
 
 #include "engine/scene/Guard.h"
 #include "engine/scene/Node.h"
@@ -111,22 +112,28 @@ private:
 
 class Sequence : public Step {
 public:
-    explicit Sequence(std::vector<Action> steps) : steps(std::move(steps)) {}
+    explicit Sequence(std::vector<Action> steps) : steps(std::move(steps)) { turnTo(0); }
     double advance(Node& node, double dt, const bool& stopped) override {
-        for (; next < steps.size(); ++next) {
-            dt = steps[next]->advance(node, dt, stopped);
+        for (; current; turnTo(next)) {
+            dt = current->advance(node, dt, stopped);
             if (stopped || dt < 0) return unfinished;
         }
         return dt;
     }
     void rewind() override {
-        next = 0;
+        turnTo(0);
         for (const Action& step : steps) step->rewind();
     }
 
 private:
+    void turnTo(std::size_t place) {
+        current = place < steps.size() ? steps[place].get() : nullptr;
+        next = place + 1;
+    }
+
+    Step* current;
+    std::size_t next;
     std::vector<Action> steps;
-    std::size_t next = 0;
 };
 
 class Together : public Step {
@@ -297,9 +304,13 @@ void ActionRunner::forget(Node& node) {
 }
 
 void ActionRunner::step(Node& node, double dt) {
-    stepped.clear();
-    for (const auto& run : node.actionRuns().list) stepped.push_back(run.get());
-    for (Run* run : stepped) {
+    const auto& list = node.actionRuns().list;
+    Run* const only = list.size() == 1 ? list.front().get() : nullptr;  // as most nodes have
+    if (!only) {
+        stepped.clear();
+        for (const auto& run : list) stepped.push_back(run.get());
+    }
+    for (Run* run : only ? std::span(&only, 1) : std::span<Run* const>(stepped)) {
         if (run->stopped || run->begunIn == phase) continue;
         double time = dt;
         if (run->state == Run::fresh) {

@@ -4,8 +4,12 @@
 #include <utility>
 
 #include "engine/text/Fonts.h"
+#include "engine/text/LineBreaks.h"
 
 namespace engine {
+
+using namespace lineBreaks;
+
 namespace {
 
 // Of the size: the height of a line, and how far above the baseline the middle of a letter lies.
@@ -13,41 +17,6 @@ constexpr double lineHeight = 1.15, middle = 0.29;
 constexpr double tolerance = 0.01;  // a text must fit into an area of its own measured width
 // Of the size: the least room between letters, whose outlines need more, and between words.
 constexpr double air = 0.03, airOutlined = 0.06, space = 0.33;
-
-// Takes one character off a UTF-8 text. A broken byte stands for itself, so that nothing is lost.
-char32_t take(std::string_view text, std::size_t& at) {
-    const auto byte = [&](std::size_t i) { return i < text.size() ? std::uint8_t(text[i]) : 0u; };
-    const unsigned first = byte(at);
-    const int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : first >= 0xC0 ? 1 : 0;
-    char32_t character = more == 0 ? first : first & (0x3F >> more);
-    for (int i = 1; i <= more; ++i) {
-        if ((byte(at + i) & 0xC0) != 0x80) return ++at, first;
-        character = character << 6 | (byte(at + i) & 0x3F);
-    }
-    at += 1 + more;
-    return character;
-}
-
-bool isSpace(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000; }
-
-bool isHanOrKana(char32_t c) {
-    return (c >= 0x2E80 && c <= 0x312F) || (c >= 0x31A0 && c <= 0x9FFF) || (c >= 0xF900 && c <= 0xFAFF) ||
-           (c >= 0xFF00 && c <= 0xFFEF) || (c >= 0x20000 && c <= 0x3FFFF);
-}
-
-// Signs that must not begin a line, and those that must not end one.
-bool closes(char32_t c) {
-    return std::u32string_view(
-               U",.!?:;)]}%…’”、。〉》」』】〕！）％，．：；？］｝～ーぁぃぅぇぉっゃゅょァィゥェォッャュョ")
-               .find(c) != std::u32string_view::npos;
-}
-bool opens(char32_t c) { return std::u32string_view(U"([{‘“〈《「『【〔（［｛").find(c) != std::u32string_view::npos; }
-
-bool mayBreak(char32_t before, char32_t after) {
-    if (isSpace(after)) return false;
-    if (isSpace(before)) return true;
-    return (isHanOrKana(before) || isHanOrKana(after)) && !closes(after) && !opens(before);
-}
 
 struct Setter {
     explicit Setter(const TextStyle& style) : style(style), family(fonts.family(style.font)) {}
@@ -66,18 +35,6 @@ struct Setter {
 
 double spacingOf(const TextStyle& style) {
     return std::max(style.spacing / 100, style.outline > 0 ? airOutlined : air) * style.size;
-}
-
-// Where the end of a paragraph begins that is too short for a line of its own: a last word of one syllable, or the
-// last Han or Kana character, with the signs that close it. Nothing may be broken there.
-bool isLoneEnd(std::string_view text, std::size_t at) {
-    if (take(text, at) < 0x2E80) return false;
-    while (at < text.size()) {
-        const char32_t next = take(text, at);
-        if (next == '\n') break;
-        if (!closes(next) && !isSpace(next) && next != '~' && next != '\r') return false;
-    }
-    return true;
 }
 
 }  // namespace

@@ -1,8 +1,84 @@
 #include "engine/ui/RichText.h"
 
+#include <deque>
+
 #include "engine/Strings.h"
+#include "engine/text/LineBreaks.h"
 
 namespace engine {
+
+namespace {
+
+// Text in several styles that is taken from its front, line by line.
+class Flow {
+public:
+    void add(int tag, const RichText::Piece& piece) {
+        if (piece.text.empty() || piece.text == "\n") return;  // a spacer of older texts: breaks no line
+        text += piece.text;
+        parts.push_back({tag, &piece, piece.text.size()});
+    }
+    bool empty() const { return parts.empty(); }
+    std::size_t all() const { return text.size(); }
+
+    // How many bytes make the next line. One that is not begun gets a character, however narrow it is.
+    std::size_t lineIn(double width, bool begun) const {
+        std::size_t at = 0;
+        for (const Part& part : parts) {
+            const std::string_view own = std::string_view(text).substr(at, part.bytes);
+            const TextStyle& style = part.piece->style;
+            const std::size_t fitting = TextLayout::fitting(own, style, width);
+            at += fitting;
+            if (fitting == own.size()) {
+                width -= TextLayout(std::string(own), style).size().width;
+                continue;
+            }
+            if (own[fitting] == '\n') return at;
+            const std::size_t end = style.breakAnywhere || at == 0 ? at : lineBreaks::endOfLine(text, at);
+            return end > 0 || begun ? end : std::max(at, utf8::part(text, 0, 1).size());
+        }
+        return at;
+    }
+
+    std::vector<Ref<Node>> take(std::size_t bytes, bool wraps) {
+        // The space at which a line is broken is not set.
+        std::size_t set = bytes;
+        while (wraps && bytes < text.size() && set > 1 && text[set - 1] == ' ') --set;
+        std::vector<Ref<Node>> labels;
+        for (std::size_t at = 0; const Part& part : parts) {
+            if (at >= set) break;
+            auto label = make<Label>(text.substr(at, std::min(part.bytes, set - at)), part.piece->style);
+            label->setTag(part.tag);
+            label->setOpacity(part.piece->opacity);
+            labels.push_back(label);
+            at += part.bytes;
+        }
+        drop(bytes);
+        return labels;
+    }
+
+    bool takeLineFeed() {
+        if (!text.starts_with('\n')) return false;
+        drop(1);
+        return true;
+    }
+
+private:
+    void drop(std::size_t bytes) {
+        text.erase(0, bytes);
+        for (; !parts.empty() && parts.front().bytes <= bytes; parts.pop_front()) bytes -= parts.front().bytes;
+        if (!parts.empty()) parts.front().bytes -= bytes;
+    }
+
+    struct Part {
+        int tag;
+        const RichText::Piece* piece;
+        std::size_t bytes;  // that are left of it
+    };
+    std::string text;
+    std::deque<Part> parts;
+};
+
+}  // namespace
 
 void RichText::add(int tag, Piece piece) { elements.push_back({tag, std::move(piece), nullptr}); }
 
@@ -28,38 +104,23 @@ void RichText::lay() {
         line.height = std::max(line.height, item->size().height * std::abs(item->scale().y));
     };
 
-    for (const Element& element : elements) {
-        if (element.node) {
-            const double width = element.node->size().width * std::abs(element.node->scale().x);
+    for (auto element = elements.begin(); element != elements.end();) {
+        if (const Ref<Node>& node = element->node) {
+            const double width = node->size().width * std::abs(node->scale().x);
             if (wraps && !lines.back().items.empty() && lines.back().width + width > room.width + 0.01)
                 lines.emplace_back();
-            put(element.node);
+            put(node);
+            ++element;
             continue;
         }
-        std::string_view text = element.piece.text;
-        if (text == "\n") continue;  // a spacer of older texts: takes no room and breaks no line
-        while (!text.empty()) {
-            std::size_t bytes = text.size();
-            if (wraps) {
-                bytes = TextLayout::fitting(text, element.piece.style, room.width - lines.back().width);
-                if (bytes == 0 && !lines.back().items.empty()) {
-                    lines.emplace_back();
-                    continue;
-                }
-                // At least one character a line, however narrow.
-                if (bytes == 0) bytes = utf8::part(text, 0, 1).size();
-            }
-            auto label = make<Label>(std::string(text.substr(0, bytes)), element.piece.style);
-            label->setTag(element.tag);
-            label->setOpacity(element.piece.opacity);
-            put(label);
-            text.remove_prefix(bytes);
-            if (!text.empty() && text.front() == '\n') {
-                text.remove_prefix(1);
-                lines.emplace_back();
-            } else if (!text.empty()) {
-                lines.emplace_back();
-            }
+        // Pieces that follow each other are one text: a word may change its colour half way.
+        Flow flow;
+        for (; element != elements.end() && !element->node; ++element) flow.add(element->tag, element->piece);
+        while (!flow.empty()) {
+            const bool begun = !lines.back().items.empty();
+            const std::size_t bytes = wraps ? flow.lineIn(room.width - lines.back().width, begun) : flow.all();
+            for (const auto& label : flow.take(bytes, wraps)) put(label);
+            if (flow.takeLineFeed() || !flow.empty()) lines.emplace_back();
         }
     }
 

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Pieces of text and nodes in one flow. Text breaks between any two characters; a node that does not fit starts a new
+// Pieces of text and nodes in one flow. Text breaks as a label's does; a node that does not fit starts a new
 // line, so an empty one of full width and height 1 forces a break.
 class RichText : public Widget {
 public:

@@ -40,7 +40,8 @@ def in_code(content):
 
 
 SOURCES = [("res/data/*.json", in_json), ("server/**/*.json", in_json), ("res/layouts/**/*.xml", in_layout),
-           ("art/**/*.art", in_book), ("server/**/*.cpp", in_code), ("server/**/*.h", in_code)]
+           ("art/**/*.art", in_book), ("server/**/*.cpp", in_code), ("server/**/*.h", in_code),
+           ("src/main.cpp", in_code)]
 
 
 def texts():

@@ -6,7 +6,6 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/Edition.h"
 #include "engine/ui/RichText.h"
-#include "engine/ui/Text.h"
 
 using namespace engine;
 
@@ -51,34 +50,6 @@ Runs setTextStyle(std::string_view text) {
     return runs;
 }
 
-// Cuts the runs after each space, and ends a line where the next word would not fit.
-Runs brokenAtWords(const Runs& runs, double fontSize, double width) {
-    Runs pieces;
-    double line = 0, word = 0;
-    std::optional<std::size_t> gap;  // the piece before the word, in this line
-    for (const ColorTextRun& run : runs) {
-        for (std::string_view rest = run.s; !rest.empty();) {
-            const auto length = std::min(rest.find(' '), rest.size() - 1) + 1;
-            pieces.push_back({std::string(rest.substr(0, length)), run.color, run.scaleSz});
-            rest.remove_prefix(length);
-            const TextStyle style{.font = std::string(DEFAULT_FONT), .size = fontSize * run.scaleSz};
-            word += make<Label>(pieces.back().s, style)->size().width;
-            if (gap && line + word > width) {
-                pieces[*std::exchange(gap, {})].newLine = true;
-                line = 0;
-            }
-            if (!pieces.back().s.ends_with(' ')) continue;
-            line += std::exchange(word, 0);
-            gap = pieces.size() - 1;
-        }
-        if (!run.newLine || pieces.empty()) continue;
-        pieces.back().newLine = true;
-        line = word = 0;
-        gap.reset();
-    }
-    return pieces;
-}
-
 }  // namespace
 
 Runs StoryText::runsOf(std::string_view text) { return QVutil->isJapan() ? setTextStyle(text) : coloredRunsOf(text); }
@@ -107,7 +78,6 @@ std::string StoryText::getGsubStr(std::string_view text) {
 }
 
 Ref<RichText> StoryText::lay(Runs runs, double fontSize, double width) {
-    if (width > 0) runs = brokenAtWords(runs, fontSize, width);
     return QVutil->getColorTxt("",
                                {.fontSize = fontSize, .width = width, .split = [&](std::string_view) { return runs; }});
 }

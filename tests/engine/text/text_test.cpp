@@ -7,6 +7,7 @@
 #include "engine/TemporaryFolder.h"
 #include "engine/files/Files.h"
 #include "engine/text/Fonts.h"
+#include "engine/ui/RichText.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -44,6 +45,33 @@ TEST(TextLayout, BreaksLinesWhereReadersOfEachScriptExpectIt) {
         style.area.width = widthOf(c.longestLine);
         style.breakAnywhere = c.anywhere;
         EXPECT_EQ(linesOf(TextLayout(c.text, style)), c.lines) << c.text;
+    }
+}
+
+TEST(RichText, BreaksAsALabelDoesAcrossItsPieces) {
+    struct Case {
+        std::vector<std::string> pieces;
+        const char* longestLine;
+        std::vector<std::string> lines;
+    };
+    const Case cases[] = {
+        {{"새 ", "레시피", "를 배워요"}, "새 레시피", {"새", "레시피를", "배워요"}},
+        {{"새 요리 ", "완성"}, "새 요리", {"새 요리", "완성"}},
+        {{"新しい", "料理", "。完成です"}, "新しい料理", {"新しい料", "理。完成", "です"}},
+        {{"하나\n", "둘"}, "하나 둘 셋", {"하나", "둘"}},
+        {{"WW"}, "i", {"W", "W"}},
+    };
+    for (const Case& c : cases) {
+        RichText text;
+        text.setArea({widthOf(c.longestLine) + 1, 0});
+        for (const std::string& piece : c.pieces) text.add(0, {piece});
+        text.lay();
+        std::vector<std::string> lines;
+        for (const auto& label : text.children()) {
+            if (label->position().x == 0) lines.emplace_back();
+            lines.back() += static_cast<Label&>(*label).text();
+        }
+        EXPECT_EQ(lines, c.lines);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "Felt.h"
 
+#include <sys/wait.h>
 #include <time.h>
 #include <unistd.h>
 
@@ -37,6 +38,7 @@ void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 namespace {
 
 constexpr double frameTime = 1.0 / 60;
+const Window::Options phoneScreen{.width = 2340, .height = 1080};
 using Open = std::function<void()>;
 
 struct Cost {
@@ -100,6 +102,28 @@ void reportMemory() {
     }
 }
 
+Game::Folders unusedFolders() {
+    Game::Folders folders = gameFolders();
+    folders.writable = std::filesystem::temp_directory_path() / ("bench" + std::to_string(::getpid()));
+    return folders;
+}
+
+// In a process of its own, which has opened no font and read no file yet.
+void reportStartOf(const char* edition) {
+    std::fflush(stdout);
+    if (const pid_t child = ::fork()) return void(::waitpid(child, nullptr, 0));
+    ::setenv("QV_COUNTRY", edition, 1);
+    Graphics phone(phoneScreen);
+    phone.textures.decodeAhead();
+    Loop loop(phone.window.size());
+    const Game::Folders folders = unusedFolders();
+    Game game(loop, folders);
+    std::printf("start of the %s edition, to its first frame: %.1f ms\n", edition, frame([&] { game.start(); }).ms);
+    std::fflush(stdout);
+    std::filesystem::remove_all(folders.writable);
+    ::_exit(0);
+}
+
 void openEveryScreen() {
     std::size_t most = 0;
     for (const auto& [name, open] : Screens::all()) {
@@ -125,10 +149,10 @@ double processorMs() {
 
 void reportWhatIsFelt() {
     const LogCapture quiet;
-    Graphics phone({.width = 2340, .height = 1080});
+    for (const char* edition : {"Korea", "Japan", "China"}) reportStartOf(edition);
+    Graphics phone(phoneScreen);
     phone.textures.decodeAhead();
-    Game::Folders folders = gameFolders();
-    folders.writable = std::filesystem::temp_directory_path() / ("bench" + std::to_string(::getpid()));
+    const Game::Folders folders = unusedFolders();
     {
         Loop loop(phone.window.size());
         Game game(loop, folders);

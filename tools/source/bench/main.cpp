@@ -15,6 +15,7 @@
 #include "app/MyApp.h"
 #include "app/Ways.h"
 #include "app/public/CTGuideManage.h"
+#include "engine/Log.h"
 #include "engine/Random.h"
 #include "engine/draw/Graphics.h"
 #include "engine/files/Files.h"
@@ -95,6 +96,7 @@ BENCHMARK(longText)->Unit(benchmark::kMillisecond);
 
 // Every static table, read and indexed as at the start.
 void staticTables(benchmark::State& state) {
+    const LogCapture quiet;
     for (auto _ : state) ConfigDataModule().init();
 }
 BENCHMARK(staticTables)->Unit(benchmark::kMillisecond);
@@ -102,6 +104,7 @@ BENCHMARK(staticTables)->Unit(benchmark::kMillisecond);
 // The one frame in which "fill all" lays the largest floor, with the arrange screen and its totals.
 void fillingTheLargestFloor(benchmark::State& state) {
     constexpr int room = 20, tile = 1010101;
+    const LogCapture quiet;
     Loop loop;
     Game game(loop, gameFolders());
     game.loadModules();
@@ -132,7 +135,9 @@ BENCHMARK(fillingTheLargestFloor)->Unit(benchmark::kMillisecond)->Iterations(10)
 
 int main(int count, char** arguments) {
     benchmark::Initialize(&count, arguments);
-    reportWhatIsFelt();  // first, while nothing is cached
+    const std::string filter = benchmark::GetBenchmarkFilter();
+    if (filter.empty() || filter == "felt") reportWhatIsFelt();  // first, while nothing is cached
+    if (filter == "felt") return 0;
     const auto folders = gameFolders();
     files = Files(folders.package, folders.writable);
     benchmark::RunSpecifiedBenchmarks();

@@ -1,0 +1,66 @@
+#include "engine/text/LineBreaks.h"
+
+#include <cstdint>
+
+namespace engine::lineBreaks {
+namespace {
+
+bool isHanOrKana(char32_t c) {
+    return (c >= 0x2E80 && c <= 0x312F) || (c >= 0x31A0 && c <= 0x9FFF) || (c >= 0xF900 && c <= 0xFAFF) ||
+           (c >= 0xFF00 && c <= 0xFFEF) || (c >= 0x20000 && c <= 0x3FFFF);
+}
+
+// Signs that must not begin a line, and those that must not end one.
+bool closes(char32_t c) {
+    return std::u32string_view(
+               U",.!?:;)]}%…’”、。〉》」』】〕！）％，．：；？］｝～ーぁぃぅぇぉっゃゅょァィゥェォッャュョ")
+               .find(c) != std::u32string_view::npos;
+}
+bool opens(char32_t c) { return std::u32string_view(U"([{‘“〈《「『【〔（［｛").find(c) != std::u32string_view::npos; }
+
+}  // namespace
+
+char32_t take(std::string_view text, std::size_t& at) {
+    const auto byte = [&](std::size_t i) { return i < text.size() ? std::uint8_t(text[i]) : 0u; };
+    const unsigned first = byte(at);
+    const int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : first >= 0xC0 ? 1 : 0;
+    char32_t character = more == 0 ? first : first & (0x3F >> more);
+    for (int i = 1; i <= more; ++i) {
+        if ((byte(at + i) & 0xC0) != 0x80) return ++at, first;
+        character = character << 6 | (byte(at + i) & 0x3F);
+    }
+    at += 1 + more;
+    return character;
+}
+
+bool isSpace(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000; }
+
+bool mayBreak(char32_t before, char32_t after) {
+    if (isSpace(after)) return false;
+    if (isSpace(before)) return true;
+    return (isHanOrKana(before) || isHanOrKana(after)) && !closes(after) && !opens(before);
+}
+
+bool isLoneEnd(std::string_view text, std::size_t at) {
+    if (take(text, at) < 0x2E80) return false;
+    while (at < text.size()) {
+        const char32_t next = take(text, at);
+        if (next == '\n') break;
+        if (!closes(next) && !isSpace(next) && next != '~' && next != '\r') return false;
+    }
+    return true;
+}
+
+std::size_t endOfLine(std::string_view text, std::size_t fitting) {
+    std::size_t end = 0, at = 0;
+    for (char32_t before = take(text, at); at < text.size();) {
+        const std::size_t here = at;
+        const char32_t after = take(text, at);
+        if (mayBreak(before, after) && (end == 0 || !isLoneEnd(text, here))) end = here;
+        if (here >= fitting && !isSpace(after)) break;  // spaces need no room at the end
+        before = after;
+    }
+    return end;
+}
+
+}  // namespace engine::lineBreaks
