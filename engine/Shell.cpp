@@ -7,6 +7,7 @@
 #include <chrono>
 #include <thread>
 
+#include "engine/audio/Audio.h"
 #include "engine/draw/Graphics.h"
 #include "engine/scene/Guard.h"
 #include "engine/scene/Loop.h"
@@ -114,6 +115,7 @@ struct Shell::Events {
 
     void background(bool entered) {
         inBackground = entered;
+        audio.setSuspended(entered);
         if (entered) loop.dispatcher.cancelAll();
         const auto callback = entered ? shell.whenInBackground : shell.whenInForeground;
         if (callback) guarded("a background handler", callback);

@@ -11,6 +11,7 @@ class Loop;
 
 // Runs the loop in a window: hands it what mouse, fingers and keyboard do, and shows a picture a frame, 60 a
 // second at most. While the window is hidden or minimised the game goes on, and nothing is drawn.
+// In the background it is silent.
 class Shell {
 public:
     Shell(Graphics& graphics, Loop& loop);

@@ -291,11 +291,6 @@ const Domain domain("friends", [](Duties& duties) {
 
 }  // namespace
 
-std::vector<int> friendsOf(Visit& visit) {
-    const auto& ids = visit.saved<save::Friends>().friends();
-    return {ids.begin(), ids.end()};
-}
-
 bool isFriend(Visit& visit, int player_id) { return holds(visit.saved<save::Friends>().friends(), player_id); }
 
 bool blocks(Visit& visit, int player_id) { return holds(visit.saved<save::Friends>().blocked(), player_id); }

@@ -4,10 +4,10 @@
 #include <cstdint>
 #include <iterator>
 
-// How full a progress bar is, in whole percent. Where there is nothing left to reach (the top level), it is full.
-inline int barPercent(std::int64_t reached, std::int64_t needed) {
+// How full a progress bar is, in percent. Where there is nothing left to reach (the top level), it is full.
+inline double barPercent(std::int64_t reached, std::int64_t needed) {
     if (needed <= 0) return 100;
-    return static_cast<int>(std::clamp<std::int64_t>(reached, 0, needed) * 100 / needed);
+    return 100 * static_cast<double>(std::clamp<std::int64_t>(reached, 0, needed)) / static_cast<double>(needed);
 }
 
 // Where a taste of 0 to 10 stands on its bar. Any other fills it.

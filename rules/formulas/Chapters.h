@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <span>
-#include <string>
 
 #include "rules/Ids.h"
 #include "rules/formulas/Tastes.h"
@@ -37,16 +36,6 @@ inline int percentDrawnBy(std::span<const Tastes> menu, const ChapterRow& chapte
         if (std::ranges::any_of(menu, pleases)) percent += liked[taste].add;
     }
     return percent;
-}
-
-// Whether the story that a chapter begins with is due; `first` is its first line.
-inline bool playsStory(const StoryRow& first, int restaurantLevel, int playerLevel, int timesPlayed) {
-    return restaurantLevel >= first.res_lvl && restaurantLevel <= first.res_lvl_max &&
-           playerLevel >= first.player_lvl && playerLevel <= first.player_lvl_max && timesPlayed < first.active_times;
-}
-// Under which setting those times are counted. Devices have stored it in this form.
-inline std::string storyCountKey(int player_id, int chapter_id) {
-    return "StoryPlayerIdChapteId" + std::to_string(player_id) + std::to_string(chapter_id);
 }
 
 }  // namespace chapters

@@ -65,31 +65,3 @@ inline int bonusDiamonds(const PayRow& product, int boughtBefore) {
 }
 
 }  // namespace shops
-
-namespace adverts {
-
-// Every like makes a fixed advert run 2 % longer, up to half as long again.
-inline int seconds(const AdRow& advert, int likes) {
-    return static_cast<int>(std::int64_t{advert.ad_time} * (100 + std::clamp(2 * likes, 0, 50)) / 100);
-}
-
-// The bands of the advert contest begin at these ranks.
-inline int rankBand(int rank) {
-    int band = 0;
-    for (const int first : {1, 2, 4, 11, 51, 201, 1001}) band += rank >= first;
-    return band;
-}
-// The part of the effect, in percent, that a rank of the contest earns; 0 without one.
-inline int rankValue(const AdRow& advert, int rank) {
-    const int values[] = {0,
-                          advert.rank_value1,
-                          advert.rank_value2,
-                          advert.rank_value3,
-                          advert.rank_value4,
-                          advert.rank_value5,
-                          advert.rank_value6,
-                          advert.rank_value7};
-    return values[rankBand(rank)];
-}
-
-}  // namespace adverts

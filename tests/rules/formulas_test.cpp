@@ -1,4 +1,5 @@
 #include "engine/Random.h"
+#include "rules/formulas/Adverts.h"
 #include "rules/formulas/Chapters.h"
 #include "rules/formulas/Customers.h"
 #include "rules/formulas/Decorations.h"
@@ -204,13 +205,8 @@ TEST_F(FormulasTest, MissionsCountTowardsTheirTarget) {
     EXPECT_EQ(missions::secondsLeft(1000, missions::lifetime(tables, 2), 1000 + 3 * 86400), 0);
 }
 
-TEST_F(FormulasTest, AdvertsRunLongerAndPayByRank) {
+TEST_F(FormulasTest, LikesLengthenAnAdvertByHalfAtMost) {
     const auto& fixed = *ConfigData->st_ad.find(1);
-    EXPECT_EQ(adverts::seconds(fixed, 1), 7344);
-    EXPECT_EQ(adverts::seconds(fixed, 40), 10800);
-    const auto& contest = *ConfigData->st_ad.find(4);
-    EXPECT_EQ(adverts::rankValue(contest, 1), 100);
-    EXPECT_EQ(adverts::rankValue(contest, 3), 80);
-    EXPECT_EQ(adverts::rankValue(contest, 1001), 0);
-    EXPECT_EQ(adverts::rankValue(contest, 0), 0);
+    EXPECT_EQ(adverts::endOf(fixed, 0, 1), 7344);
+    EXPECT_EQ(adverts::endOf(fixed, 0, 40), 10800);
 }

@@ -17,6 +17,7 @@
 #include "app/texts/ActivityTexts.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Text.h"
+#include "rules/formulas/Bars.h"
 
 using namespace engine;
 
@@ -60,7 +61,7 @@ void ActivityTiers::showRow(const LayoutMap& row, const Tier& tier) {
     fitWidth(row.text("Text_2_M"), widestThreshold);
     row.text("Text_jindu1_M").setText(written(reached));
     row.text("Text_jindu2_M").setText(written(of));
-    row.get<LoadingBar>("LoadingBar_1").setPercent(100.0 * static_cast<double>(reached) / static_cast<double>(of));
+    row.get<LoadingBar>("LoadingBar_1").setPercent(barPercent(reached, of));
     showRewardsOf(row, tier);
 
     row["Button_goto"].setVisible(state == State::go);

@@ -21,6 +21,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Text.h"
+#include "rules/formulas/Bars.h"
 
 using namespace engine;
 
@@ -93,7 +94,7 @@ void MenuProduceSetLayer::updateLoadingBar(recipes::Progress progress) {
     uimap.text("Text_foodlvl_M").setText(formatText("Lv.%d", progress.level));
     uimap.text("Text_num1_M").setText(std::to_string(exp));
     uimap.text("Text_num2_M").setText(std::to_string(std::max(needed, 0)));
-    uimap.get<LoadingBar>("LoadingBar_lvl").setPercent(needed > 0 ? 100.0 * exp / needed : 100);
+    uimap.get<LoadingBar>("LoadingBar_lvl").setPercent(barPercent(exp, needed));
 }
 
 void MenuProduceSetLayer::giveupButtonEvent() {

@@ -30,6 +30,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "login.pb.h"
+#include "rules/formulas/Bars.h"
 
 using namespace engine;
 
@@ -142,7 +143,7 @@ void InformationLayer::showLevel(std::string_view name, int level, std::int64_t 
     fitWidth(bar.text("Text_word_M"), levelWidth);
     bar.text("Text_num1_M").setText(QVutil->getNumString(exp));
     bar.text("Text_num2_M").setText(QVutil->getNumString(needed));
-    bar.get<LoadingBar>("LoadingBar").setPercent(exp >= needed ? 100 : static_cast<double>(100 * exp / needed));
+    bar.get<LoadingBar>("LoadingBar").setPercent(std::floor(barPercent(exp, needed)));
 }
 
 void InformationLayer::showCollection(std::string_view name, std::int64_t owned, std::int64_t all) {

@@ -21,6 +21,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "menu.pb.h"
+#include "rules/formulas/Bars.h"
 
 using namespace engine;
 
@@ -270,7 +271,7 @@ void MenuDetailLayer::showProgress() {
     uimap.text("Text_menulvl_M").setText("Lv." + std::to_string(feeding.progress.level));
     uimap.text("Text_jindu1_M").setText(std::to_string(exp));
     uimap.text("Text_jindu2_M").setText(std::to_string(needed));
-    uimap.get<LoadingBar>("LoadingBar_1").setPercent(needed > 0 ? 100.0 * exp / needed : 100);
+    uimap.get<LoadingBar>("LoadingBar_1").setPercent(barPercent(exp, needed));
     chipExpNode.text("Text_num").setText(std::to_string(feeding.chips));
 }
 

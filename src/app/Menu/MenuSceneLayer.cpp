@@ -33,6 +33,7 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 #include "menu.pb.h"
+#include "rules/formulas/Bars.h"
 
 using namespace engine;
 
@@ -169,7 +170,7 @@ void MenuSceneLayer::setMenuCellData(const LayoutMap& map, int menu_id) {
     const std::int64_t chips = MenuData->getMenuChipNumber(row.menu_chip_id);
     map.text("Text_jindu1_M").setText(std::to_string(chips));
     map.text("Text_jindu2_M").setText(std::to_string(row.menu_chip_num));
-    map.get<LoadingBar>("LoadingBar_1").setPercent(100.0 * static_cast<double>(chips) / row.menu_chip_num);
+    map.get<LoadingBar>("LoadingBar_1").setPercent(barPercent(chips, row.menu_chip_num));
     map.widget("Image_quality").setTouchEnabled(false);
     onTap(map["Button_unlock"], [this, menu_id] { learn(menu_id); });
 }
@@ -177,7 +178,7 @@ void MenuSceneLayer::setMenuCellData(const LayoutMap& map, int menu_id) {
 void MenuSceneLayer::showLearned(const LayoutMap& map, int menu_id, const UnlockMenuData& menu) {
     map.text("Text_menulvl_M").setText("Lv." + std::to_string(menu.level));
     const auto [exp, needed] = recipes::levelBar({menu.level, menu.exp}, ConfigData->st_menu_lv);
-    map.get<LoadingBar>("LoadingBar_lvl").setPercent(needed > 0 ? 100.0 * exp / needed : 100);
+    map.get<LoadingBar>("LoadingBar_lvl").setPercent(barPercent(exp, needed));
 
     for (int slot = 1; slot <= MenuDataModule::slotCount; ++slot) {
         const LayoutMap mark = QVutil->createMap(map["Image_caigezi" + std::to_string(slot)]);

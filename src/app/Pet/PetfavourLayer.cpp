@@ -23,6 +23,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "reward.pb.h"
+#include "rules/formulas/Bars.h"
 
 using namespace engine;
 
@@ -207,5 +208,5 @@ void showFavourBar(const LayoutMap& map, std::string_view levelLabel, pets::Favo
     map.get<DigitLabel>(levelLabel).setText(std::to_string(favour.level));
     map.text("Text_favor_num1_M").setText(std::to_string(held));
     map.text("Text_favor_num2_M").setText(std::to_string(needed));
-    map.get<LoadingBar>("LoadingBar_favor").setPercent(needed > 0 ? 100.0 * held / needed : 100);
+    map.get<LoadingBar>("LoadingBar_favor").setPercent(barPercent(held, needed));
 }

@@ -6,6 +6,7 @@
 #include "app/QVutil.h"
 #include "app/texts/StaffTexts.h"
 #include "engine/ui/Text.h"
+#include "rules/formulas/Decorations.h"
 
 void ManageRow::setBgVisible(bool shown) const { map()["Image_bg"].setOpacity(shown ? 255 : 0); }
 
@@ -27,12 +28,10 @@ void ManageRow::setState(State state, int page) const {
 }
 
 void ManageRow::showOpeningLevel(int RestaurantLevelRow::*places, int place) const {
-    const auto& levels = ConfigData->st_res_lv;
-    const auto opening = std::ranges::find_if(levels, [&](const auto& level) { return level.*places >= place; });
-    if (opening == levels.end()) return;
+    const int opening = decorations::levelOpeningSlot(ConfigData->st_res_lv, places, place);
+    if (opening == 0) return;
     const LayoutMap row = map();
     const bool japan = QVutil->isJapan();
-    row.text("Text_level")
-        .setText(japan ? Language->petManage.opens_at_level(opening->res_level) : std::to_string(opening->res_level));
+    row.text("Text_level").setText(japan ? Language->petManage.opens_at_level(opening) : std::to_string(opening));
     for (const char* word : {"Text_jiesuo1", "Text_jiesuo3"}) row[word].setVisible(!japan);
 }

@@ -18,6 +18,7 @@
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "rules/formulas/Bars.h"
 
 using namespace engine;
 
@@ -60,7 +61,7 @@ std::int64_t goldLimit() {
 void showMoney(const LayoutMap& bar) {
     const auto& player = RoleData->player_info;
     const auto limit = static_cast<double>(goldLimit());
-    bar.get<LoadingBar>("LoadingBar_1").setPercent(limit > 0 ? static_cast<double>(player.gold) / limit * 100 : 100);
+    bar.get<LoadingBar>("LoadingBar_1").setPercent(barPercent(player.gold, limit));
     showCount(bar, "Text_goldnum_M", player.gold);
     showCount(bar, "Text_pinknum", player.pink_diamond);
     showCount(bar, "Text_bluednum", PropData->getPropNums(slotOf(*bar.root).currency));
