@@ -32,7 +32,7 @@ namespace {
 const Offer offer(Ways::adverts, opens<AdLayer>);
 
 constexpr int advertPage = 26;
-constexpr double cardStep = 352, widestName = 296;
+constexpr double cardStep = 352, widestName = 204;
 
 }  // namespace
 
@@ -69,6 +69,8 @@ void AdLayer::addCard(const AdRow& advert, double x) {
         card.text(name).setText(advert.ad_name);
         fitWidth(card.text(name), widestName);
     }
+    const std::string scene = formatText("UI/advertisementUI/GG_scene%d.png", advert.ad_icon);
+    if (IconPath->checkFile(scene)) card.image("Image_adiconkuang").load(scene);
     card.image("Image_adicon").load(advertIcon(advert));
     card.text("Text_effect1_M").setText(advert.ad_desc);
     card.image("Image_icon").load(IconPath->getPropIcon(advert.prop_id));

@@ -5,6 +5,7 @@
 #include "app/QvWidget/TabGroup.h"
 #include "engine/Strings.h"
 #include "rules/formulas/Adverts.h"
+#include "engine/ui/Bars.h"
 
 using namespace engine;
 
@@ -19,6 +20,7 @@ public:
         for (int band = 0; const int bonus : adverts::bandBonuses(advert)) {
             const LayoutMap row = QVutil->createMap(table[formatText("Image_di%d", ++band)]);
             row.text("Text_effect_M").setText(formatText("%d%%", bonus));
+            row.get<LoadingBar>("LoadingBar_effect").setPercent(bonus);
         }
     }
 };
@@ -29,8 +31,8 @@ AdRankLayer::AdRankLayer(const AdRow& advert, Tab first) {
     loadCentered("AdvertisementUI/Node_adrank");
     closesOn("Button_guanbi", backKey, atOnce);
     const Ref<Node> ranking = make<AdSubRankLayer>(), bonuses = make<AdSubAdLayer>(advert);
-    uimap.root->addChild(ranking);
-    uimap.root->addChild(bonuses);
+    uimap["Node_page"].addChild(ranking);
+    uimap["Node_page"].addChild(bonuses);
 
     const auto tabs = makeTabGroup(uimap, {"CheckBox_rank", "CheckBox_ad"});
     tabs->addSubChangeCallback([ranking, bonuses](int tab) {

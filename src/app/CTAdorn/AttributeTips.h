@@ -10,5 +10,5 @@ class Image;
 void showAttribute(const decorations::Attribute& attribute, engine::Image& icon, engine::Image& rangeIcon);
 
 // The rows that a level has stand together: how far above their middle the first one does.
-inline constexpr double attributeRowHigh = 34;
+inline constexpr double attributeRowHigh = 30;
 double firstAttributeRow(const FurnitureLevelRow& level);

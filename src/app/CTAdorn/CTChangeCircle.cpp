@@ -72,8 +72,9 @@ void playFillEffect() {
 CTChangeCircle::CTChangeCircle()
     : uimap(QVutil->createCellNode("MainUI/Node_preview")), upgradeui(make<UpgradeLayer>()) {
     addChild(uimap.root);
-    addChild(upgradeui);
     upgradeui->setVisible(false);
+    upgradeui->onTap([this] { tappedOutside(); });
+    whenLeft([this] { upgradeui->removeFromParent(); });
     setVisible(false);
 
     onTap(uimap["Button_turn"], [this] { turn(); });
@@ -126,6 +127,7 @@ void CTChangeCircle::SetAdornCircle(AdornNode& node) {
 void CTChangeCircle::Clean() {
     if (upgradeui->isVisible()) {
         upgradeui->setVisible(false);
+        upgradeui->removeFromParent();
         if (isEditing()) TileMapListener->setTouchListener(true);
         QvEventCenter->DispichEvent(QvEvent::setMainMissionVisible, true);
     }
@@ -175,8 +177,6 @@ Vec2 CTChangeCircle::keepInSight() {
                      std::clamp(own.y, bottomBar + ringReach, screen.height - topBar - ringReach)};
     setPosition(parent()->fromWorld(shown));
     setScale(ringScale / MainMapListener->getMapScale());
-    upgradeui->setScale(1 / ringScale);
-    upgradeui->setPosition(fromWorld({screen.width / 2, (screen.height + bottomBar - topBar) / 2}));
     return shown - own;
 }
 
@@ -278,7 +278,7 @@ void CTChangeCircle::TouchForUpLevel() {
     uimap.root->setVisible(false);
     upgradeui->HideTx();
     upgradeui->setVisible(true);
-    keepInSight();
+    if (!upgradeui->parent()) Loop::current()->scene()->addChild(upgradeui);  // over the controls round the map
     updateUpgradeUI();
 }
 
@@ -292,10 +292,14 @@ bool CTChangeCircle::began(const Touch& touch) {
     if (finger) return true;
     if (grabs(touch.position)) {
         finger = touch.finger;
-    } else if (RoleData->player_info.guide >= tapsOutsideFrom) {
-        confirm();
+    } else {
+        tappedOutside();
     }
     return true;
+}
+
+void CTChangeCircle::tappedOutside() {
+    if (RoleData->player_info.guide >= tapsOutsideFrom) confirm();
 }
 
 // A large piece can also be taken where it sticks out of the disc.

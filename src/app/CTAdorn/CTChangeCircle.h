@@ -43,6 +43,7 @@ private:
     void follow(double dt);
 
     bool began(const engine::Touch& touch);
+    void tappedOutside();
     bool grabs(engine::Vec2 point) const;
     void moved(const engine::Touch& touch);
     void ended(const engine::Touch& touch);

@@ -2,10 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
-#include <set>
+#include <vector>
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/QVutil.h"
+#include "app/QvWidget/CellList.h"
 #include "app/ScreenLayer.h"
 #include "engine/Log.h"
 #include "engine/ui/ScrollView.h"
@@ -36,10 +37,7 @@ void showValues(const LayoutMap& cell, const RestaurantThemeRow& row, std::strin
 
 ThemeSetList::ThemeSetList(const LayoutMap& screen)
     : panel(screen["Node_left"]), Suit_ScrollView(screen.scroll("ScrollView_1")) {
-    std::set<int> sets;
-    for (const auto& row : ConfigData->st_res_theme) sets.insert(row.theme_id);
-    Suit_ScrollView.setInnerSize({Suit_ScrollView.size().width, rowHigh * static_cast<double>(sets.size())});
-    for (const int theme_id : sets) addCell(theme_id);
+    showSets();
     onTap(screen["Button_themename"], [this] { slide(); });
     slide();
 }
@@ -52,11 +50,19 @@ void ThemeSetList::slide() {
     panel.run(moveTo(std::abs(to.x - from.x) / slideSpeed, to));
 }
 
+void ThemeSetList::showSets() {
+    std::vector<int> sets;
+    for (const auto& row : ConfigData->st_res_theme) {
+        if (!std::ranges::count(sets, row.theme_id)) sets.push_back(row.theme_id);
+    }
+    const auto heightOf = [this, sets](int index) { return rowHigh + (opened.contains(sets[index]) ? openedBy : 0); };
+    fillList(Suit_ScrollView, "MainUI/Node_theme", sets, [this](const LayoutMap& cell, int theme_id) { showSet(cell, theme_id); }, {.lengthOf = heightOf});
+}
+
 // Every set is shown at its first level, and none as active.
-void ThemeSetList::addCell(int theme_id) {
+void ThemeSetList::showSet(const LayoutMap& cell, int theme_id) {
     const auto levels = ConfigData->st_res_theme.find(theme_id);
     const std::size_t next = std::min<std::size_t>(2, levels.size());
-    const LayoutMap cell = AllSceCell[theme_id] = QVutil->createCellNode("MainUI/Node_theme");
     for (const char* name : {"Text_themenameA_M", "Text_themenameB_M"})
         cell.text(name).setText(levels.front().theme_name);
     cell["Image_active"].setVisible(false);
@@ -64,21 +70,12 @@ void ThemeSetList::addCell(int theme_id) {
     cell.text("Text_level2").setText(std::to_string(next));
     showValues(cell, levels.front(), "");
     showValues(cell, levels[next - 1], "_1");
-    showOpen(cell, false);
-    onTap(cell["Image_bg_noactive"], [this, theme_id] { setOpen(theme_id, true); });
-    onTap(cell["Image_bg_active"], [this, theme_id] { setOpen(theme_id, false); });
-    const Size inner = Suit_ScrollView.innerSize();
-    cell.root->setPosition(inner.width / 2, inner.height - rowHigh * (theme_id - 0.5));
-    Suit_ScrollView.addChild(cell.root);
-}
-
-// Seen from the top of the list, the cells below make room.
-void ThemeSetList::setOpen(int theme_id, bool open) {
-    showOpen(AllSceCell.at(theme_id), open);
-    const double more = open ? openedBy : -openedBy;
-    for (const auto& [id, cell] : AllSceCell) {
-        if (id <= theme_id) cell.root->setPosition(cell.root->position() + Vec2{0, more});
-    }
-    const Size inner = Suit_ScrollView.innerSize();
-    Suit_ScrollView.setInnerSize({inner.width, inner.height + more});
+    const bool open = opened.contains(theme_id);
+    showOpen(cell, open);
+    // The list centres the whole layout, of which a closed set shows only the head.
+    if (!open) cell.root->setPosition(cell.root->position() - Vec2{0, openedBy / 2});
+    onTap(cell[open ? "Image_bg_active" : "Image_bg_noactive"], [this, theme_id] {
+        if (!opened.erase(theme_id)) opened.insert(theme_id);
+        showSets();
+    });
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <map>
+#include <set>
 
 #include "app/LayoutMap.h"
 
@@ -14,11 +14,11 @@ public:
 
 private:
     void slide();
-    void addCell(int theme_id);
-    void setOpen(int theme_id, bool open);
+    void showSets();
+    void showSet(const LayoutMap& cell, int theme_id);
 
     engine::Node& panel;
     engine::ScrollView& Suit_ScrollView;
-    std::map<int, LayoutMap> AllSceCell;  // by set
+    std::set<int> opened;
     bool left_move_key = false;           // closed, or closing
 };

@@ -9,7 +9,6 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
-#include "app/ScreenLayer.h"
 #include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
 #include "app/public/MoveMessage.h"
@@ -24,7 +23,7 @@ using namespace engine;
 namespace {
 
 constexpr double widestTitle = 400, widestPrice = 104;
-constexpr double attributesAt = -91;  // in a column
+constexpr double attributesAt = -96;  // in a column
 
 std::vector<int> idsRaisedWith(const AdornNode& piece) {
     std::vector<int> ids{piece.only_id};
@@ -41,15 +40,15 @@ std::vector<int> idsRaisedWith(const AdornNode& piece) {
 
 }  // namespace
 
-UpgradeLayer::UpgradeLayer() : upgradeui(QVutil->createCellNode("FurnitureUI/Node_item_upgrade")) {
-    addChild(upgradeui.root);
-    if (QVutil->isJapan()) upgradeui.text("Text_sjnum1_M").setText(Language->furnitureui.upgrade_count_jp);
-    ::onTap(upgradeui["Button_buy"], [this] { upgrade(); });
-    upgradeui.get<Armature>("ArmatureNode_1").whenPassed([this](const std::string&) { HideTx(); });
+UpgradeLayer::UpgradeLayer() {
+    loadCentered("FurnitureUI/Node_item_upgrade");
+    if (QVutil->isJapan()) uimap.text("Text_sjnum1_M").setText(Language->furnitureui.upgrade_count_jp);
+    onTap(uimap["Button_buy"], [this] { upgrade(); });
+    uimap.get<Armature>("ArmatureNode_1").whenPassed([this](const std::string&) { HideTx(); });
     HideTx();
 }
 
-void UpgradeLayer::HideTx() { upgradeui["ArmatureNode_1"].setVisible(false); }
+void UpgradeLayer::HideTx() { uimap["ArmatureNode_1"].setVisible(false); }
 
 // ---- what it shows ----
 
@@ -63,11 +62,11 @@ void UpgradeLayer::updateUpgradeUI(const AdornNode& piece) {
     ids = idsRaisedWith(piece);
 
     const auto& texts = Language->furnitureui;
-    upgradeui.text("Text_bt").setText(furniture->furniture_name);
-    fitWidth(upgradeui.text("Text_bt"), widestTitle);
-    showColumn(QVutil->createMap(upgradeui["Node_item1"]), *furniture, *current);
-    showColumn(QVutil->createMap(upgradeui["Node_item2"]), *furniture, *next);
-    const LayoutMap bar = QVutil->createMap(upgradeui["Image_di3"]);
+    uimap.text("Text_bt").setText(furniture->furniture_name);
+    fitWidth(uimap.text("Text_bt"), widestTitle);
+    showColumn(QVutil->createMap(uimap["Node_item1"]), *furniture, *current);
+    showColumn(QVutil->createMap(uimap["Node_item2"]), *furniture, *next);
+    const LayoutMap bar = QVutil->createMap(uimap["Image_di3"]);
     bar.text("Text_lvbg")
         .setText(QVutil->isJapan() ? texts.level_limit_jp(next->use_lvl) : texts.level_limit(next->use_lvl));
     bar.text("Text_sjnum2_M").setText(std::to_string(ids.size()));
@@ -128,7 +127,7 @@ void UpgradeLayer::sendUpgradeMessage(const std::vector<int>& raised) {
     wire::CAdornLevelUp request;
     request.mutable_id()->Add(raised.begin(), raised.end());
     NetEngine->sendMessage(request);
-    auto& effect = upgradeui.get<Armature>("ArmatureNode_1");
+    auto& effect = uimap.get<Armature>("ArmatureNode_1");
     effect.setVisible(true);
     effect.play("TX_decolvup", Armature::Run::Once);
 }

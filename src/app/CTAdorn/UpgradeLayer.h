@@ -2,16 +2,15 @@
 
 #include <vector>
 
-#include "app/LayoutMap.h"
+#include "app/ScreenLayer.h"
 #include "app/public/Price.h"
-#include "engine/ui/Widget.h"
 
 class AdornNode;
 struct FurnitureLevelRow;
 struct FurnitureRow;
 
-// A placed decoration as it is and one level higher, and the button that raises it. The ring shows it.
-class UpgradeLayer : public engine::Widget {
+// A placed decoration as it is and one level higher, and the button that raises it. The ring opens it.
+class UpgradeLayer : public ScreenLayer {
 public:
     UpgradeLayer();
 
@@ -20,7 +19,7 @@ public:
     void HideTx();
 
     // For the tutorial: the layout with its `Button_buy`, and what that button does.
-    const LayoutMap& CheckGuide() const { return upgradeui; }
+    const LayoutMap& CheckGuide() const { return uimap; }
     void TouchUpLevelForGuide() { upgrade(); }
 
 private:
@@ -30,7 +29,6 @@ private:
     bool isMeetLevel() const;
     void sendUpgradeMessage(const std::vector<int>& raised);
 
-    LayoutMap upgradeui;
     const FurnitureLevelRow *current = nullptr, *next = nullptr;  // the same at the highest level
     std::vector<int> ids;                                         // the selected piece first
 };

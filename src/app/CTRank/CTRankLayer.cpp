@@ -10,6 +10,7 @@
 #include "app/JapanUI/HelpButtonNode.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
+#include "app/QvWidget/TabColumn.h"
 #include "app/QvWidget/TabGroup.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
@@ -97,24 +98,18 @@ void CTRankLayer::makeTabs(int opened) {
     const bool eventRuns = CTAssignChapterRankRewardLayer::initRankUI(uimap["Image_EPTreward"]);
     QvCheckBoxGroup::Boxes boxes;
     std::vector<QvCheckBoxGroup::Caption> captions;
-    std::vector<Node*> column;
     int first = 1;
     for (int index = 1; const Tab& tab : tabs) {
         auto& box = uimap.get<CheckBox>("CheckBox_" + tab.name);
         const bool offered = tab.board != boards::chapterEvent || eventRuns;
         box.setVisible(offered && tab.board != boards::league);
-        if (box.isVisible()) column.push_back(&box);
         if (offered && tab.board == opened) first = index;
         boxes.push_back(&box);
         captions.push_back(
             {&uimap.image(formatText("Image_normal%d", index)), &uimap.image(formatText("Image_chosen%d", index))});
         ++index;
     }
-    ScrollView& strip = uimap.scroll("ScrollView_yeqian");
-    const double height = std::max(strip.size().height, tabStep * static_cast<double>(column.size()));
-    strip.setInnerSize({strip.size().width, height});
-    strip.setInnerPosition({0, strip.size().height - height});
-    for (double y = height + tabStep / 2; Node * box : column) box->setPosition(box->position().x, y -= tabStep);
+    stackTabs(uimap.scroll("ScrollView_yeqian"), tabStep);
 
     const auto subTabs = makeTabGroup(uimap, {"CheckBox_rank", "CheckBox_reward"}, "Image_word1", "Image_word2");
     subTabs->addSubChangeCallback([this](int index) { show(index == 1 ? Page::list : Page::eventRewards); });
@@ -149,6 +144,7 @@ void CTRankLayer::turnTo(int viewed) {
 
 void CTRankLayer::show(Page shown) {
     page = shown;
+    if (page == Page::eventRewards && eventTabs->getCurrentIndex() != 2) return eventTabs->setSelect(2);
     if (page == Page::rules) askOnceForOwnRank(boards::ofGrade(dan));
     refresh();
 }

@@ -23,7 +23,7 @@ constexpr int manager = PetDataModule::TYPE_MANAGER, chef = PetDataModule::TYPE_
               waiter = PetDataModule::TYPE_WAITER;
 constexpr const char* choices[] = {"Image_managerbg", "Image_cookbg", "Image_waiterbg"};  // by job, from 1
 constexpr Vec2 lifted{0, 50};
-constexpr double ringScale = 0.7, pressedScale = 1.1;
+constexpr double ringScale = 0.85, pressedScale = 1.1;
 
 // Takes every touch that the ring leaves over, wherever the map has been moved to.
 class CatchLayer : public Widget {

@@ -5,13 +5,15 @@
 #include "app/events/ChatEvents.h"
 #include "engine/Random.h"
 #include "engine/scene/Loop.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr double rowHeight = 100, fontSize = 22;
+constexpr double rowHeight = 100, fontSize = 26;
+constexpr Size stripMargin{22, 8};
 constexpr std::int64_t barrageZ = 3;
 constexpr int fastest = 10, slowest = 12;  // seconds
 constexpr Color outline{82, 27, 0};
@@ -20,6 +22,16 @@ Color colorOf(int vip_level) {
     if (vip_level >= 13) return {0xF0, 0x79, 0xF8};
     if (vip_level >= 9) return {0x5B, 0xF5, 0xFF};
     return vip_level >= 5 ? Color{0xB8, 0xEE, 0x36} : Color{255, 255, 255};
+}
+
+// Keeps a line legible over the busy room.
+Ref<Image> stripBehind(Size text) {
+    const auto strip = make<Image>("UI/chatUI/LT_danmu_di.png");
+    strip->setOwnSize(false);
+    strip->setMiddle(Rect{24, 20, 12, 4});
+    strip->setSize({text.width + 2 * stripMargin.width, text.height + 2 * stripMargin.height});
+    strip->setPosition(text.width / 2, text.height / 2);
+    return strip;
 }
 
 }  // namespace
@@ -37,12 +49,13 @@ void BarrageHelpModule::addBarrage(const ChatMessage& msg) {
                                                       .size = fontSize,
                                                       .color = colorOf(msg.vip_level),
                                                       .outlineColor = outline,
-                                                      .outline = 1});
+                                                      .outline = 2});
     line->setName("Text_barrage");
+    line->addChild(stripBehind(line->size()), -1);
     line->setPosition(screen.width, row * rowHeight);
     line->setOpacity(barrage_opacity);
     scene->addChild(line, barrageZ);
-    line->run(sequence(moveTo(randomBetween(fastest, slowest), {-line->size().width / 2, row * rowHeight}), remove()));
+    line->run(sequence(moveTo(randomBetween(fastest, slowest), {-line->size().width / 2 - stripMargin.width, row * rowHeight}), remove()));
     std::erase_if(barrage_cache, [](const auto& flown) { return !flown; });
     barrage_cache.emplace_back(line.get());
 }

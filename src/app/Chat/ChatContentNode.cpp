@@ -24,11 +24,11 @@ using namespace engine;
 namespace {
 
 constexpr const char* sides[] = {"FileNode_player", "FileNode_me", "FileNode_system"};
-constexpr double fontSize = 16;
+constexpr double fontSize = 19;
 constexpr Color ink{70, 23, 2};
 constexpr double nameHeight = 18, nameWidth = 163, iconFarmeH = 60;
 constexpr double distance = 12;  // round the text, and below a line
-constexpr double tailWidth = 10, lowestBubble = 40, textMargin = 7;
+constexpr double tailWidth = 10, lowestBubble = 40, narrowestText = 26, textMargin = 7;
 constexpr double originBelowTop = 45;
 constexpr double followTime = 0.05;
 
@@ -125,11 +125,11 @@ void ChatContentNode::fill(const LayoutMap& cell, const Line& line) {
 void ChatContentNode::dialogText(const LayoutMap& bubble, const Line& line, Side side) const {
     Node& shape = bubble["Image_wenzi_di"];
     const double height = bubbleHeight(line.textHeight), inset = tailWidth + distance;
-    shape.setSize({inset + contentW + distance, height});
-    const Vec2 topLeft =
-        shape.position() + Vec2{side == own ? -inset - contentW : inset, (line.textHeight - height) / 2};
-
     const bool rich = line.data.type == chats::warReport;
+    const double width = rich ? contentW : std::clamp(TextLayout(line.data.talk, styleOf(0)).size().width, narrowestText, contentW);
+    shape.setSize({inset + width + distance, height});
+    const Vec2 topLeft = shape.position() + Vec2{side == own ? -inset - width : inset, (line.textHeight - height) / 2};
+
     Label& plain = bubble.text("Text_wenzi");
     plain.setStyle(styleOf(contentW));
     plain.setText(rich ? "" : line.data.talk);

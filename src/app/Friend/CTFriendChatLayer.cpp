@@ -7,22 +7,27 @@
 #include "app/events/MainScreenEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/TextFit.h"
+#include "engine/ui/Text.h"
 #include "app/public/UTF8String.h"
 #include "app/texts/ChatTexts.h"
 #include "chat.pb.h"
 
 namespace {
 
-constexpr double shade = 102;
+constexpr double widestName = 240;
 constexpr int longestSent = 140;
 
 const Offer offer(Ways::friendChat, opens<CTFriendChatLayer>);
 
 }  // namespace
 
-CTFriendChatLayer::CTFriendChatLayer(int friend_id) : ScreenLayer(shade), friend_id(friend_id) {
+CTFriendChatLayer::CTFriendChatLayer(int friend_id) : friend_id(friend_id) {
     loadCentered("FriendUI/Node_chat1");
     closesOn("Button_guanbi", backKey, atOnce);
+    const FriendInfo* who = FriendData->getFriendData(friend_id);
+    uimap.text("Text_title").setText(who ? who->name : "");
+    fitWidth(uimap.text("Text_title"), widestName);
     uimap["ScrollView_6"].parent()->addChild(engine::make<ChatFriendContent>(uimap.scroll("ScrollView_6"), friend_id));
     uimap["ScrollView_6"].removeFromParent();
     inputer.emplace(uimap["TextField_1"]);

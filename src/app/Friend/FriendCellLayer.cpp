@@ -16,7 +16,7 @@ using enum FriendDataModule::Tab;
 namespace {
 
 constexpr double shade = 76;
-constexpr double nameWidth = 180;
+constexpr double nameWidth = 300;
 
 // Of anybody but a friend, the server has to be asked first.
 void showPlayerOf(int player_id) {

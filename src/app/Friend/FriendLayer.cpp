@@ -22,8 +22,8 @@ namespace {
 
 constexpr double shade = 76;
 constexpr double sheetWidth = 1200, notchRoom = 60;
-constexpr double outOfSight = -280, slideTime = 0.4;
-constexpr Size cardSize{140, 137};
+constexpr double outOfSight = -350, slideTime = 0.4;
+constexpr Size cardSize{144, 196};
 constexpr int helpZ = 99;
 constexpr int friendsPage = 14;
 

@@ -10,7 +10,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double shade = 76;
+constexpr double shade = 140;
 constexpr std::int64_t managerZ = 1;
 
 int host() { return FriendData->On_FriendData ? FriendData->On_FriendData->player_id : 0; }

@@ -2,8 +2,17 @@
 
 #include <algorithm>
 
+#include "app/DataCenter/ConfigData.h"
+#include "app/IconPath.h"
 #include "app/QVutil.h"
+#include "app/public/TextFit.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "rules/formulas/Decorations.h"
+
+namespace {
+constexpr double widestName = 450;
+}
 
 CountDialog::CountDialog(double shade, int first, int most, bool repeats)
     : ScreenLayer(shade), count(first), most(std::max(most, 1)) {
@@ -22,6 +31,13 @@ CountDialog::CountDialog(double shade, int first, int most, bool repeats)
     }
     onTap(uimap["Button_YES"], [this] { confirm(); });
     closesOn("Button_NO", backKey);
+}
+
+void CountDialog::showPiece(const FurnitureRow& furniture, int level) {
+    uimap.text("Text_name").setText(furniture.furniture_name);
+    fitWidth(uimap.text("Text_name"), widestName);
+    const auto* row = decorations::levelRow(ConfigData->st_res_furniture_level.find(furniture.furniture_id), level);
+    uimap.image("Image_furniture").load(row ? IconPath->getDecorationItem(row->pic_id) : "");
 }
 
 void CountDialog::showCount() { uimap.text("Text_price").setText(std::to_string(count)); }

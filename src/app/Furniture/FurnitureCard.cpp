@@ -21,7 +21,7 @@ using namespace engine;
 namespace {
 
 constexpr Color levelReached{179, 82, 24}, levelMissing{255, 0, 0};
-constexpr double widestPrice = 108;
+constexpr double widestPrice = 120;
 
 void showAttributes(const LayoutMap& card, const FurnitureLevelRow& level) {
     const auto attributes = decorations::attributesOf(level);

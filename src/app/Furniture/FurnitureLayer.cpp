@@ -14,6 +14,7 @@
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
+#include "app/QvWidget/TabColumn.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/events/FurnitureEvents.h"
 #include "app/events/MainScreenEvents.h"
@@ -42,7 +43,7 @@ constexpr double panelBelowMiddle = 32;
 constexpr double tabPitch = 120, categoryPitch = 107, categoryScroll = 99;
 constexpr int categoriesInSight = 4;
 constexpr double cardScale = 0.93;  // so that a fifth card peeks in, and tells that there are more
-constexpr Size cardSize{256 * cardScale, 457}, themeCardSize{389, 457};
+constexpr Size cardSize{256 * cardScale, 457}, themeCardSize{508, 457};
 constexpr double shopCarAnimationTime = 0.6, shopCarAnimationScale = 0.1;
 constexpr int purchasePage = 21, shopPage = 35;  // as the platform counts pages
 
@@ -196,14 +197,13 @@ void FurnitureLayer::chooseTab(int tab) {
         return MoveMessage->show(Language->not_open);
     }
     if (std::exchange(saveTipIndex, tab) == tab) return;
-    for (const char* list : {"ScrollView_1", "ScrollView_2"}) uimap[list].setVisible(tab != gouwuche);
+    for (const char* list : {"Image_rail", "ScrollView_1", "ScrollView_2"}) uimap[list].setVisible(tab != gouwuche);
     uimap["ScrollView_3"].setVisible(tab == gouwuche);
     FurnitureData->resetSavePre();
     updateLeftCheckBox();
 
     const int category = std::max(std::exchange(openingCategory, 0), tab == goumai ? zhuti : zhuti + 1);
     ScrollView& column = uimap.scroll("ScrollView_1");
-    column.jumpTo(ScrollView::End::top);
     const double raised = std::max(0, category - categoriesInSight) * categoryScroll;
     column.setInnerPosition({0, std::min(0.0, column.innerPosition().y + raised)});
     categories->setSelect(category);
@@ -211,16 +211,8 @@ void FurnitureLayer::chooseTab(int tab) {
 
 // Only goods come in sets.
 void FurnitureLayer::updateLeftCheckBox() {
-    const bool withSets = saveTipIndex == goumai;
-    uimap["CheckBox_zhuti"].setVisible(withSets);
-    ScrollView& column = uimap.scroll("ScrollView_1");
-    const double high = categoryPitch * (std::ssize(categoryNames) - !withSets);
-    column.setInnerSize({column.size().width, high});
-    double y = high + (withSets ? -categoryPitch : categoryPitch) / 2;
-    for (const auto name : categoryNames) {
-        Node& box = uimap[formatted("CheckBox_{}", name)];
-        box.setPosition(box.position().x, std::exchange(y, y - categoryPitch));
-    }
+    uimap["CheckBox_zhuti"].setVisible(saveTipIndex == goumai);
+    stackTabs(uimap.scroll("ScrollView_1"), categoryPitch);
 }
 
 void FurnitureLayer::contentGroupCallfunc(int category) {

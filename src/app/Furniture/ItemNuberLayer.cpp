@@ -1,17 +1,22 @@
 #include "app/Furniture/ItemNuberLayer.h"
 
+#include <algorithm>
+
 #include "app/DataCenter/CTAdornData.h"
+#include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/FurnitureData.h"
 #include "app/events/FurnitureEvents.h"
 #include "app/events/ShopEvents.h"
 
 ItemNuberLayer::ItemNuberLayer(int config_id)
-    : CountDialog(clear, 1, FurnitureData->getShopCarNumber(config_id), false), config_id(config_id) {
+    : CountDialog(darkened, 1, FurnitureData->getShopCarNumber(config_id), false), config_id(config_id) {
     closesOn(atOnce);
     for (const char* ofASale : {"Image_title_sell", "Text_money", "Image_pricestyle", "Text_money_num"})
         uimap[ofASale].setVisible(false);
     uimap["Image_title_cart"].setVisible(true);
     uimap["Node_count"].setPosition(uimap["Image_baseMap_02"].position());
+    if (const auto* furniture = ConfigData->st_res_furniture.find(config_id))
+        showPiece(*furniture, std::max(furniture->start_level, 1));
     showCount();
 }
 

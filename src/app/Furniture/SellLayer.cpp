@@ -10,12 +10,18 @@
 #include "app/net/NetEngine.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/RewardTip.h"
+#include "app/public/TextFit.h"
 #include "app/texts/FurnitureTexts.h"
 #include "engine/ui/Text.h"
+
+namespace {
+constexpr double widestSum = 180;
+}
 
 SellLayer::SellLayer(const FurnitureRow& furniture, int level, int maxNums)
     : CountDialog(darkened, maxNums, maxNums, true), furniture(furniture), level(level) {
     on(QvEvent::saleAdorn, [this] { saleAdorn(); });
+    showPiece(furniture, level);
     showCount();
     showEffect();
 }
@@ -23,6 +29,7 @@ SellLayer::SellLayer(const FurnitureRow& furniture, int level, int maxNums)
 void SellLayer::showCount() {
     CountDialog::showCount();
     uimap.text("Text_money_num").setText(QVutil->getNumString(std::int64_t{count} * furniture.sell_price));
+    fitWidth(uimap.text("Text_money_num"), widestSum);
 }
 
 void SellLayer::confirm() {

@@ -33,7 +33,7 @@ using namespace engine;
 namespace {
 
 constexpr int slotCount = 5, leaguePage = 25;
-constexpr double judgingTime = 0.5, widestName = 196;
+constexpr double judgingTime = 0.5, widestName = 184;
 constexpr Color ownedText{254, 247, 239}, ownedOutline{122, 43, 0};
 constexpr Color unknownText{255, 192, 172}, unknownOutline{214, 40, 0};
 

@@ -11,7 +11,7 @@ using namespace engine;
 
 namespace {
 
-const ListShape bands{.cell = {560, 150}, .gap = 12};
+const ListShape bands{.cell = {560, 160}, .gap = 12};
 constexpr int cellsABand = 5;
 
 std::string titleOf(const texts::League::Bands& wording, int from, int to) {

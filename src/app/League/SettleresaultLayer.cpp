@@ -14,7 +14,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double rowStep = 72, widestName = 240;
+constexpr double rowStep = 84, widestName = 240;
 
 void showDish(const LayoutMap& row, const FoodData& dish) {
     const auto verdict = DyLeague->getJudgeScore(dish);

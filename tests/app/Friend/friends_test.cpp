@@ -150,7 +150,12 @@ TEST_F(FriendsTest, TwoPlayersFromFindingEachOtherToParting) {
     settle();
     ASSERT_THAT(sent<wire::CAddFoodSale>(), SizeIs(1)) << toasts.back();
     const int menu_id = sent<wire::CAddFoodSale>().at(0).menu_id();
-    const auto income = std::stoll(text("Text_foodprofit_M")) + std::stoll(text("Text_shopadd_M"));
+    const auto amount = [this](const char* name) {
+        std::string digits = text(name);
+        std::erase(digits, ',');
+        return std::stoll(digits);
+    };
+    const auto income = amount("Text_foodprofit_M") + amount("Text_shopadd_M");
     EXPECT_TRUE(MenuData->findMenu(menu_id)->consignor);
     tap("Button_close");
     goHome();

@@ -60,7 +60,7 @@ const Screens arranging{
          Ways::arranging();
          CTTileData->getFloorNode({7, 7})->addCircleNode();
      })},
-    {"CTChangeCircle", atHome([] { select(plant); })},
+    {"CTChangeCircle", atHome([] { select(tableFor2); })},
     {"UpgradeLayer", atHome([] {
          select(tableFor2);
          CTChangeCircle::current()->TouchForUpLevel();
@@ -70,8 +70,14 @@ const Screens arranging{
     {"FurnitureLayer/warehouse", atHome([] { Ways::furnitureShop(tableFor2, FurnitureLayer::cangku); })},
     {"FurnitureLayer/empty", atHome([] { Ways::furnitureShop(1010801, FurnitureLayer::cangku); })},
     {"FurnitureLayer/cart", atHome([] { Ways::furnitureShop(0, FurnitureLayer::gouwuche); })},
-    {"SellLayer", [] { ScreenLayer::open<SellLayer>(*ConfigData->st_res_furniture.find(gardenTable), 1, 12); }},
-    {"ItemNuberLayer", [] { ScreenLayer::open<ItemNuberLayer>(plant); }},
+    {"SellLayer", atHome([] {
+         Ways::furnitureShop(gardenTable, FurnitureLayer::cangku);
+         ScreenLayer::open<SellLayer>(*ConfigData->st_res_furniture.find(gardenTable), 1, 3);
+     })},
+    {"ItemNuberLayer", atHome([] {
+         Ways::furnitureShop(0, FurnitureLayer::gouwuche);
+         ScreenLayer::open<ItemNuberLayer>(plant);
+     })},
 };
 
 }  // namespace

@@ -1,9 +1,12 @@
+#include <algorithm>
+
 #include "../Business.h"
 #include "../Sample.h"
 #include "../Screens.h"
 #include "app/CTXunLu/CTPersonCircle.h"
 #include "app/CTXunLu/CTSearchCenter.h"
 #include "app/CTXunLu/CTSearchPath.h"
+#include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/CTWallData.h"
 #include "app/DataCenter/DyActivity.h"
@@ -27,12 +30,16 @@ namespace {
 
 MainScene& mainScene() { return dynamic_cast<MainScene&>(*MyApp->enterScene("MainScene")); }
 
+void letPass(double seconds) {
+    for (double passed = 0; passed < seconds; passed += 0.1) engine::Loop::current()->step(0.1);
+}
+
 // The restaurant has been open for a while.
 void inBusiness(double seconds) {
     employSampleStaff(2, 2);
     mainScene();
     runSampleBusiness({4, 2, 1, 1, 1}, 12);
-    for (double passed = 0; passed < seconds; passed += 0.1) engine::Loop::current()->step(0.1);
+    letPass(seconds);
 }
 
 // All that can hang over a guest's head.
@@ -50,8 +57,8 @@ void showOverheads() {
     heads.at(2)->showBubble(GuestBubble::story);
     heads.at(3)->showBubble(GuestBubble::tooExpensive);
     heads.at(8)->showEarnings(20, 300, 1250);
-    heads.at(6)->showVipSign();
-    heads.at(7)->showComment(GuestData->GukeTalkData.begin()->second.talkData.back().comment);
+    heads.at(7)->showVipSign();
+    heads.at(6)->showComment(GuestData->GukeTalkData.begin()->second.talkData.back().comment);
 }
 
 const Screens mainUI{
@@ -64,15 +71,16 @@ const Screens mainUI{
     {"MainScene/staff",
      [] {
          inBusiness(3);
-         static_cast<CTPersonCircle&>(*CTTileData->CirclePerson)
-             .SetPersonCircle(*CTSearchPath->staffFigures().back(), 3);
+         const auto staff = CTSearchPath->staffFigures();
+         const auto nearest = std::ranges::min_element(staff, {}, [](const auto& pet) { return pet->worldPosition().y; });
+         static_cast<CTPersonCircle&>(*CTTileData->CirclePerson).SetPersonCircle(**nearest, 1);
      }},
     {"MainMapLayer", [] { engine::Loop::current()->scene()->addChild(engine::make<MainMapLayer>()); }},
     {"MainScene/news",
      [] {
          for (int id = 1; id <= 5; ++id) MailData->addNewMail({.mail_id = id});
          DyActivity->residentPayCharge = 300;
-         mainScene();
+         inBusiness(32);
          Define->ButtonTalkData.add(TalkQueues::customerDelighted);
          QvEventCenter->DispichEvent(QvEvent::updateButtonTalk);
          QvEventCenter->DispichEvent(QvEvent::addChatRedPoint, false);
@@ -82,11 +90,8 @@ const Screens mainUI{
          furnish(10, 1020101, 1020501,
                  {{1020801, 0, 0, 4, 8},
                   {1020403, 1, 1, 1, 8},
-                  {1020402, 5, 1, 2, 8},
-                  {1020401, 1, 5, 1, 8},
-                  {1020301, 9, 1, 1, 8},
-                  {1020204, 4, 4, 1, 8},
-                  {1020202, 10, 4, 1, 8},
+                  {1020301, 8, 1, 1, 8},
+                  {1020204, 5, 4, 1, 8},
                   {1020201, 1, 9, 2, 8},
                   {1020201, 2, 6, 3, 8},
                   {1020201, 9, 9, 4, 8},
@@ -97,17 +102,18 @@ const Screens mainUI{
                   {1020601, 10, 0, 2, 8},
                   {1020602, 0, 4, 1, 8},
                   {1020601, 0, 8, 1, 8}});
-         mainScene();
+         inBusiness(32);
      }},
     {"MainScene/fountain",
      [] {
-         furnish(6, 1010101, 1010501, {{1010712, 1, 1, 1, 1}});
-         mainScene();
+         furnish(10, 1010101, 1010501,
+                 {{1010801, 0, 0, 4, 8}, {1010712, 3, 3, 1, 1}, {1010402, 1, 1, 1, 8}, {1010301, 7, 1, 1, 8}, {1010201, 1, 9, 2, 8}, {1010202, 4, 9, 2, 8}, {1010703, 10, 1, 1, 8}, {1010601, 4, 0, 2, 8}, {1010601, 7, 0, 2, 8}, {1010601, 0, 4, 1, 8}, {1010601, 0, 7, 1, 8}, {1010201, 9, 4, 1, 8}, {1010201, 1, 6, 2, 8}});
+         inBusiness(32);
      }},
     // One decoration is held where it can stay, others where they can't.
     {"MainScene/moving",
      [] {
-         mainScene().after(3, [] {
+         listenTo(mainScene(), QvEvent::MapEnterFinish, [] {
              const auto move = [](int config_id, TilePoint way) {
                  for (const auto& item : CTTileData->Prop_info) {
                      if (item->node->prop_id != config_id) continue;
@@ -129,9 +135,11 @@ const Screens mainUI{
      [] {
          FriendData->On_FriendData = {.player_id = 7, .level = 12, .icon = 6004, .name = "고양이네부엌"};
          FriendData->addFriend(*FriendData->On_FriendData);
-         FriendData->Home_MsgData = {.moods = 128, .scene_level = 6, .dan_rank = 4};
+         FriendData->Home_MsgData = {.chapter_id = 3, .moods = 128, .custmer_time = 3, .friend_team = {{6004, 1, 1}, {6010, 2, 2}, {6009, 3, 3}}, .scene_level = 6, .menus = {20001, 20002, 20003}, .dan_rank = 4};
+         FriendData->Own_MapAdorn = CTAdornData->OnMap_Adorn_Data;
          mainScene();
          QvEventCenter->DispichEvent(QvEvent::setFriendHomeView, true);
+         letPass(32);
      }},
     {"LoadingLayer", [] { ScreenLayer::open<LoadingLayer>(); }},
     {"PersonHotHelp", [] { ScreenLayer::open<PersonHotHelp>(static_cast<HostScene&>(mainScene())); }},

@@ -1,0 +1,19 @@
+#include "app/QvWidget/TabColumn.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/ui/ScrollView.h"
+
+using namespace engine;
+
+void stackTabs(ScrollView& column, double pitch) {
+    std::vector<Node*> tabs;
+    for (const auto& tab : column.children()) {
+        if (tab->isVisible()) tabs.push_back(tab.get());
+    }
+    const double height = std::max(column.size().height, pitch * static_cast<double>(tabs.size()));
+    column.setInnerSize({column.size().width, height});
+    column.jumpTo(ScrollView::End::top);
+    for (double y = height + pitch / 2; Node * tab : tabs) tab->setPosition(tab->position().x, y -= pitch);
+}
