@@ -4,8 +4,8 @@
 #include "app/QVutil.h"
 #include "app/QvWidget/TabGroup.h"
 #include "engine/Strings.h"
-#include "rules/formulas/Adverts.h"
 #include "engine/ui/Bars.h"
+#include "rules/formulas/Adverts.h"
 
 using namespace engine;
 

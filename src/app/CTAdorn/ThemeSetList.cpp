@@ -56,7 +56,8 @@ void ThemeSetList::showSets() {
         if (!std::ranges::count(sets, row.theme_id)) sets.push_back(row.theme_id);
     }
     const auto heightOf = [this, sets](int index) { return rowHigh + (opened.contains(sets[index]) ? openedBy : 0); };
-    fillList(Suit_ScrollView, "MainUI/Node_theme", sets, [this](const LayoutMap& cell, int theme_id) { showSet(cell, theme_id); }, {.lengthOf = heightOf});
+    fillList(Suit_ScrollView, "MainUI/Node_theme", sets,
+             [this](const LayoutMap& cell, int theme_id) { showSet(cell, theme_id); }, {.lengthOf = heightOf});
 }
 
 // Every set is shown at its first level, and none as active.

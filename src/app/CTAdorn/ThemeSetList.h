@@ -20,5 +20,5 @@ private:
     engine::Node& panel;
     engine::ScrollView& Suit_ScrollView;
     std::set<int> opened;
-    bool left_move_key = false;           // closed, or closing
+    bool left_move_key = false;  // closed, or closing
 };

@@ -55,7 +55,9 @@ void BarrageHelpModule::addBarrage(const ChatMessage& msg) {
     line->setPosition(screen.width, row * rowHeight);
     line->setOpacity(barrage_opacity);
     scene->addChild(line, barrageZ);
-    line->run(sequence(moveTo(randomBetween(fastest, slowest), {-line->size().width / 2 - stripMargin.width, row * rowHeight}), remove()));
+    line->run(sequence(
+        moveTo(randomBetween(fastest, slowest), {-line->size().width / 2 - stripMargin.width, row * rowHeight}),
+        remove()));
     std::erase_if(barrage_cache, [](const auto& flown) { return !flown; });
     barrage_cache.emplace_back(line.get());
 }

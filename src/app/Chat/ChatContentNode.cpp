@@ -37,6 +37,8 @@ TextStyle styleOf(double width, Color color = ink) {
         .font = std::string(DEFAULT_FONT), .size = fontSize, .color = color, .area = {width, 0}, .breakAnywhere = true};
 }
 
+// With a little to spare, so that rounding breaks no line.
+double unbrokenWidth(const std::string& talk) { return TextLayout(talk, styleOf(0)).size().width + 1; }
 double bubbleHeight(double textHeight) { return std::max(textHeight + 2 * textMargin, lowestBubble); }
 double lineHeight(double textHeight) { return std::max(nameHeight + bubbleHeight(textHeight), iconFarmeH) + distance; }
 
@@ -126,12 +128,12 @@ void ChatContentNode::dialogText(const LayoutMap& bubble, const Line& line, Side
     Node& shape = bubble["Image_wenzi_di"];
     const double height = bubbleHeight(line.textHeight), inset = tailWidth + distance;
     const bool rich = line.data.type == chats::warReport;
-    const double width = rich ? contentW : std::clamp(TextLayout(line.data.talk, styleOf(0)).size().width, narrowestText, contentW);
+    const double width = rich ? contentW : std::clamp(unbrokenWidth(line.data.talk), narrowestText, contentW);
     shape.setSize({inset + width + distance, height});
     const Vec2 topLeft = shape.position() + Vec2{side == own ? -inset - width : inset, (line.textHeight - height) / 2};
 
     Label& plain = bubble.text("Text_wenzi");
-    plain.setStyle(styleOf(contentW));
+    plain.setStyle(styleOf(width));
     plain.setText(rich ? "" : line.data.talk);
     plain.setPosition(topLeft);
     if (Node* before = bubble.root->child("Label_content")) before->removeFromParent();

@@ -8,10 +8,10 @@
 #include "app/net/NetEngine.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/TextFit.h"
-#include "engine/ui/Text.h"
 #include "app/public/UTF8String.h"
 #include "app/texts/ChatTexts.h"
 #include "chat.pb.h"
+#include "engine/ui/Text.h"
 
 namespace {
 

@@ -51,7 +51,9 @@ void meetFriends() {
         lineOf(me, "국수래요! 저는 벌써 세 그릇이나 냈어요. 고추를 조금만 넣으면 점수가 훨씬 잘 나오더라고요."),
         lineOf(all[3], "우리 가게 광고에 엄지 한 번만 눌러 주세요", 1),
         lineOf(all[4], "Hello!")};
-    DyChat->friend_tab[host + 2] = {lineOf(all[2], "당근 고마워요!"), lineOf(me, "새 식탁 정말 예쁘던데요?"), lineOf(all[2], "달빛정원 세트예요. 손님들도 좋아해요!"), lineOf(me, "또 놀러 갈게요.")};
+    DyChat->friend_tab[host + 2] = {lineOf(all[2], "당근 고마워요!"), lineOf(me, "새 식탁 정말 예쁘던데요?"),
+                                    lineOf(all[2], "달빛정원 세트예요. 손님들도 좋아해요!"),
+                                    lineOf(me, "또 놀러 갈게요.")};
     MyApp->enterScene("MainScene");
 }
 
@@ -91,7 +93,10 @@ Screens::Open atFriends(std::function<int()> seller = {}) {
 void announce() {
     meetFriends();
     DyChat->is_show_barrage = true;
-    for (const auto& [vip_level, talk] : {std::pair(0, "오늘도 맛있는 하루 보내세요!"), {5, "클로버 주고받을 친구 구해요"}, {9, "리그 1등 축하해요!"}, {13, "새 메뉴 나왔어요"}})
+    for (const auto& [vip_level, talk] : {std::pair(0, "오늘도 맛있는 하루 보내세요!"),
+                                          {5, "클로버 주고받을 친구 구해요"},
+                                          {9, "리그 1등 축하해요!"},
+                                          {13, "새 메뉴 나왔어요"}})
         QvEventCenter->DispichEvent(QvEvent::addBarrage, {.vip_level = vip_level, .talk = talk});
     DyChat->SystemChatData = {DyChat->chatMessage[1]};
     QvEventCenter->DispichEvent(QvEvent::UpdataSystemCell);

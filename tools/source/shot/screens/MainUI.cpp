@@ -72,7 +72,8 @@ const Screens mainUI{
      [] {
          inBusiness(3);
          const auto staff = CTSearchPath->staffFigures();
-         const auto nearest = std::ranges::min_element(staff, {}, [](const auto& pet) { return pet->worldPosition().y; });
+         const auto nearest =
+             std::ranges::min_element(staff, {}, [](const auto& pet) { return pet->worldPosition().y; });
          static_cast<CTPersonCircle&>(*CTTileData->CirclePerson).SetPersonCircle(**nearest, 1);
      }},
     {"MainMapLayer", [] { engine::Loop::current()->scene()->addChild(engine::make<MainMapLayer>()); }},
@@ -107,7 +108,18 @@ const Screens mainUI{
     {"MainScene/fountain",
      [] {
          furnish(10, 1010101, 1010501,
-                 {{1010801, 0, 0, 4, 8}, {1010712, 3, 3, 1, 1}, {1010402, 1, 1, 1, 8}, {1010301, 7, 1, 1, 8}, {1010201, 1, 9, 2, 8}, {1010202, 4, 9, 2, 8}, {1010703, 10, 1, 1, 8}, {1010601, 4, 0, 2, 8}, {1010601, 7, 0, 2, 8}, {1010601, 0, 4, 1, 8}, {1010601, 0, 7, 1, 8}, {1010201, 9, 4, 1, 8}, {1010201, 1, 6, 2, 8}});
+                 {{1010801, 0, 0, 4, 8},
+                  {1010712, 3, 3, 1, 1},
+                  {1010402, 1, 1, 1, 8},
+                  {1010301, 7, 1, 1, 8},
+                  {1010201, 1, 9, 2, 8},
+                  {1010202, 4, 9, 2, 8},
+                  {1010703, 10, 1, 1, 8},
+                  {1010601, 4, 0, 2, 8},
+                  {1010601, 7, 0, 2, 8},
+                  {1010601, 0, 4, 1, 8},
+                  {1010601, 0, 7, 1, 8},
+                  {1010201, 9, 8, 1, 8}});
          inBusiness(32);
      }},
     // One decoration is held where it can stay, others where they can't.
@@ -135,7 +147,13 @@ const Screens mainUI{
      [] {
          FriendData->On_FriendData = {.player_id = 7, .level = 12, .icon = 6004, .name = "고양이네부엌"};
          FriendData->addFriend(*FriendData->On_FriendData);
-         FriendData->Home_MsgData = {.chapter_id = 3, .moods = 128, .custmer_time = 3, .friend_team = {{6004, 1, 1}, {6010, 2, 2}, {6009, 3, 3}}, .scene_level = 6, .menus = {20001, 20002, 20003}, .dan_rank = 4};
+         FriendData->Home_MsgData = {.chapter_id = 3,
+                                     .moods = 128,
+                                     .custmer_time = 3,
+                                     .friend_team = {{6004, 1, 1}, {6010, 2, 2}, {6009, 3, 3}},
+                                     .scene_level = 6,
+                                     .menus = {20001, 20002, 20003},
+                                     .dan_rank = 4};
          FriendData->Own_MapAdorn = CTAdornData->OnMap_Adorn_Data;
          mainScene();
          QvEventCenter->DispichEvent(QvEvent::setFriendHomeView, true);
