@@ -16,7 +16,6 @@
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "app/events/FurnitureEvents.h"
-#include "app/events/MainScreenEvents.h"
 #include "app/public/Alert.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/MoveMessage.h"
@@ -129,7 +128,6 @@ void CTChangeCircle::Clean() {
         upgradeui->setVisible(false);
         upgradeui->removeFromParent();
         if (isEditing()) TileMapListener->setTouchListener(true);
-        QvEventCenter->DispichEvent(QvEvent::setMainMissionVisible, true);
     }
     setVisible(false);
     if (piece) {
@@ -274,7 +272,6 @@ void CTChangeCircle::TouchOneForAll() {
 void CTChangeCircle::TouchForUpLevel() {
     if (!piece || !piece->only_id) return MoveMessage->show(Language->adorn.not_have_adorn);
     if (isEditing()) TileMapListener->setTouchListener(false);
-    QvEventCenter->DispichEvent(QvEvent::setMainMissionVisible, false);  // it would lie across the panel
     uimap.root->setVisible(false);
     upgradeui->HideTx();
     upgradeui->setVisible(true);

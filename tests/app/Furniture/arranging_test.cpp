@@ -245,6 +245,7 @@ TEST_F(Arranging, AnArrowLeadsToTheUpgradeAndFloorsRiseTogether) {
     tapAt(arrow);
     ASSERT_TRUE(selected() && selected()->prop_id == plant);
     tap("Button_uplvl");
+    EXPECT_FALSE(canTap("Button_mail")) << "the panel lies over the main screen's controls";
     tap("Button_buy");
     settle();
     EXPECT_THAT(std::vector({text("Node_item1/Text_lvbg"), text("Node_item2/Text_lvbg")}), ElementsAre("2", "3"));
@@ -258,6 +259,7 @@ TEST_F(Arranging, AnArrowLeadsToTheUpgradeAndFloorsRiseTogether) {
     waitFor("Button_furniture");
     select({5, 5});
     tap("Button_uplvl");
+    EXPECT_FALSE(canTap("Button_furniture"));
     EXPECT_EQ(text("Text_sjnum2_M") + " " + text("Button_buy/Text_num"), "36 36,000");
     tap("Button_buy");
     settle();
