@@ -30,6 +30,7 @@
 #include "app/public/ServerTime.h"
 #include "app/public/TopCurrencyNode.h"
 #include "app/texts/ActivityTexts.h"
+#include "engine/Log.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ScrollView.h"
 
@@ -43,8 +44,8 @@ const Offer offer(Ways::activities, [](int active_type) {
     opens<ActivityLayer>(!active_type && calendarWaits ? EVERY_DAY_SIGN : active_type);
 });
 
-constexpr double tabHeight = 90, titleBar = 80, widestCaption = 164;
-constexpr Vec2 redPointPlace{80, 27};
+constexpr double tabHeight = 90, titleBar = 80, widestCaption = 122;
+constexpr Vec2 iconPlace{-64, 4}, captionPlace{24, 3}, redPointPlace{80, 27};
 constexpr int reportedPage = 23;
 
 // A column that overflows ends in half a tab, which tells that there are more.
@@ -63,9 +64,14 @@ ImageCheckBoxModule::Entry makeTab(int active_type, bool odd) {
     const auto caption = [active_type](bool lit) {
         const auto word = make<Image>(getActivityCheckBoxImgPath(active_type, lit));
         word->setScale(widestCaption / std::max(word->size().width, widestCaption));
+        word->setPosition(captionPlace);
         return word;
     };
-    return ImageCheckBox->initOneCheckBox(normal, selected, caption(false), caption(true));
+    const auto tab = ImageCheckBox->initOneCheckBox(normal, selected, caption(false), caption(true));
+    const auto icon = make<Image>(formatted("UI/activityUI/tab/{}.png", active_type));
+    icon->setPosition(iconPlace);
+    tab.node->addChild(icon);
+    return tab;
 }
 
 }  // namespace

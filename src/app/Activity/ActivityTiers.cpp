@@ -24,7 +24,7 @@ using namespace engine;
 namespace {
 
 constexpr Size rowRoom{730, 125};
-constexpr double widestTitle = 138, widestThreshold = 82, rewardPitch = 80, rewardScale = 0.92;
+constexpr double widestTitle = 220, widestThreshold = 170, rewardPitch = 80, rewardScale = 0.92;
 constexpr std::size_t rewardSlots = 3;
 
 std::string written(std::int64_t count) { return QVutil->getNumString(count, QVutil->isJapan() ? "," : ""); }
@@ -39,7 +39,7 @@ GiftShopTab tabThatTakes(int prop_id) {
 
 ActivityTiers::ActivityTiers(int active_id, int active_type, std::string_view rowLayout)
     : ActivityPage("ActivityUI/Node_timeMission1", active_id) {
-    showPicture("Image_titleWord", getActivityCheckBoxImgPath(active_type, false));
+    showPicture("Image_title", formatted("UI/activityUI/head/{}.png", active_type));
     showHost();
     listenTo(*this, QvEvent::ActivityProgress, [this, rowLayout](int changed) {
         if (changed && changed != this->active_id) return;

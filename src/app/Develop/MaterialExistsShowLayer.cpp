@@ -21,7 +21,7 @@ namespace {
 
 const Offer offer(Ways::materialStock, opens<MaterialExistsShowLayer>);
 
-const ListShape stockCells{.cell = {108, 161}, .gap = 15, .margin = 10, .across = 6};
+const ListShape stockCells{.cell = {140, 186}, .gap = 10, .margin = 14, .across = 6};
 constexpr auto forEver = MenuDataModule::forEver;
 
 }  // namespace

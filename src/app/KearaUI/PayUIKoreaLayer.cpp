@@ -19,7 +19,7 @@ const Offer offer(Ways::koreaShop, opens<PayUIKoreaLayer>);
 
 enum Tab { DIAMOND = 1, PORP = 2 };
 constexpr int mascot = 6045;
-constexpr double cellScale = 0.9, restAfterPurchase = 3;
+constexpr double cellScale = 0.94, restAfterPurchase = 3;
 
 }  // namespace
 

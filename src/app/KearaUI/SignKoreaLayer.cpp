@@ -20,8 +20,9 @@ using namespace engine;
 
 namespace {
 
-constexpr Vec2 firstCell{112, 446};
-constexpr double cellSize = 65, widestNumber = 58;
+constexpr Vec2 gridTop{78, 440};  // above the middle of the first column
+constexpr Size cellSize{104, 82};
+constexpr double gridHeight = 416, widestNumber = 88;
 constexpr Color weekendColor{255, 108, 0}, workdayColor{161, 77, 36};
 constexpr int sunday = 0, saturday = 6;
 
@@ -68,13 +69,16 @@ void SignKoreaLayer::show() {
 void SignKoreaLayer::initSignContent() {
     Node& days = uimap["Node_days"];
     days.removeAllChildren();
+    const int lines = (firstWeekday + length - 1) / signin::week + 1;
+    const double pitch = gridHeight / lines;
     for (int date = 1; date <= length; ++date) {
         const SignRow* row = ConfigData->st_sign.find(sign_id, first + date - 1);
         if (!row) continue;
         const int place = firstWeekday + date - 1, weekday = place % signin::week, line = place / signin::week;
         const LayoutMap cell = QVutil->createCellNode("KearaUI/Node_signItem_KE");
         cell.root->setName("Node_day" + std::to_string(date));
-        cell.root->setPosition(firstCell + Vec2{cellSize * weekday, -cellSize * line});
+        cell.root->setPosition(gridTop + Vec2{cellSize.width * weekday, -pitch * (line + 0.5)});
+        cell.root->setScale(std::min(1.0, pitch / cellSize.height));
         setSignCell(cell, date, *row, weekday);
         days.addChild(cell.root);
     }
@@ -83,6 +87,7 @@ void SignKoreaLayer::initSignContent() {
 void SignKoreaLayer::setSignCell(const LayoutMap& cell, int date, const SignRow& row, int weekday) const {
     const bool weekend = weekday == saturday || weekday == sunday;
     cell["Image_di"].setVisible(weekend);
+    cell["Image_today"].setVisible(row.day == today);
     cell.text("Text_daytime").setColor(weekend ? weekendColor : workdayColor);
     cell.text("Text_daytime").setText(std::to_string(date));
     cell["Image_yiqiandao"].setVisible(DyPersent->isSignKorea(row.day));

@@ -25,9 +25,9 @@ using namespace engine;
 
 namespace {
 
-constexpr Size cellSize{234, 221};
-constexpr int cellsInARow = 4;
-constexpr double gap = 8, margin = 5, widestName = 196;
+constexpr Size cellSize{316, 221};
+constexpr int cellsInARow = 3;
+constexpr double gap = 8, margin = 5;
 constexpr int cameFromActivities = 117;
 
 std::string getPayBg(int money) {
@@ -74,7 +74,7 @@ void PayScreen::updateItem(const LayoutMap& cell, const PayRow& product) {
     cell["Text_name_KE"].setVisible(pack);
     cell.text("Text_propnum").setText("X" + std::to_string(product.base_diamond));
     cell.text("Text_name_KE").setText(product.name);
-    fitWidth(cell.text("Text_name_KE"), widestName);
+    fitText(cell.text("Text_name_KE"));
     cell.text("Text_paynum_M").setText(QVutil->getNumString(price, QV_COUNTRY == Country::Korea ? "" : ","));
     onTap(cell["Image_di"], [this, &product] { choose(product); });
 }

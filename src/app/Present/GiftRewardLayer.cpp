@@ -12,7 +12,7 @@ using namespace engine;
 namespace {
 
 constexpr int cellsInARow = 5, effectTag = 877;
-constexpr double cellStep = 160, rowStep = 164;
+constexpr double cellStep = 184, rowStep = 182, loneRowScale = 1.4;
 
 bool isSpecial(const Reward& reward) {
     const bool timed = reward.reward_type == RW_MATERIALS || reward.reward_type == RW_ICON;
@@ -27,13 +27,15 @@ GiftRewardLayer::GiftRewardLayer(const std::vector<Reward>& rewards) {
     onTap([this] { dismiss(); });
     showGoodsCells(uimap, rewards, false);
 
-    // A few things stand in the middle.
+    // Each row stands in the middle, and one that is alone is larger.
     const int count = std::min<int>(static_cast<int>(rewards.size()), MaxPropReward);
-    const Vec2 shift = count > cellsInARow ? Vec2{} : Vec2{(cellsInARow - count) * cellStep / 2, -rowStep / 2};
+    const bool lone = count <= cellsInARow;
     for (int i = 0; i < count; ++i) {
         const Reward& reward = rewards[static_cast<std::size_t>(i)];
         Node& cell = uimap["FileNode_item" + std::to_string(i + 1)];
-        cell.setPosition(cell.position() + shift);
+        const int inItsRow = std::min(count - i / cellsInARow * cellsInARow, cellsInARow);
+        cell.setPosition(cell.position() + Vec2{(cellsInARow - inItsRow) * cellStep / 2, lone ? -rowStep / 2 : 0});
+        if (lone) cell.setScale(loneRowScale);
         cell.child(effectTag)->setVisible(isSpecial(reward));
     }
     // A new recipe is revealed over the panel, so not before that stands.

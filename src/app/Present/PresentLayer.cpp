@@ -29,8 +29,8 @@ struct Tab {
 const Tab tabs[] = {{"fenzuan", 2}, {"kejibi", 3}, {"jinbi", 1}, {"youqingdian", 4}};
 
 constexpr std::size_t cardsOnAShelf = 4;
-constexpr Size shelfSize{750, 212};
-constexpr double margin = 10, widestName = 130, widestLimit = 140, widestPrice = 98;
+constexpr Size shelfSize{756, 224};
+constexpr double margin = 2, widestName = 158, widestLimit = 144, widestPrice = 108;
 constexpr int mascot = 6013, japaneseMascot = 600751, speaker = 6007;
 
 }  // namespace

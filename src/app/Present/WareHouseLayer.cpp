@@ -17,7 +17,7 @@ using namespace engine;
 
 namespace {
 
-constexpr Size cellSize{108, 116};
+constexpr Size cellSize{122, 116};
 constexpr int warehousePage = 36;
 
 void showGift(const LayoutMap& cell, const Reward& gift) {

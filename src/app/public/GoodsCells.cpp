@@ -1,5 +1,7 @@
 #include "app/public/GoodsCells.h"
 
+#include <algorithm>
+
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
 #include "app/public/CellHelper.h"
@@ -12,15 +14,15 @@ using namespace engine;
 
 namespace {
 
-constexpr Size rowSize{336, 76};
-constexpr double widestName = 170;
+constexpr Size tileSize{140, 160};
+constexpr double widestName = 134, widestNumber = 96;
 
-void showRow(const LayoutMap& row, const Reward& goods) {
-    showGoodsCell(*row.root, goods, false);
-    fitWidth(row.text("Text_name_M"), widestName);
+void showTile(const LayoutMap& tile, const Reward& goods) {
+    showGoodsCell(*tile.root, goods, false);
+    fitWidth(tile.text("Text_name_M"), widestName);
     if (goods.reward_type == RW_MATERIALS || goods.reward_type == RW_ICON) return;  // these show their days
-    row.text("Text_num_M").setText("X" + std::to_string(goods.number));
-    fitWidth(row.text("Text_num_M"), rowSize.width / 4);
+    tile.text("Text_num_M").setText("X" + std::to_string(goods.number));
+    fitWidth(tile.text("Text_num_M"), widestNumber);
 }
 
 }  // namespace
@@ -41,5 +43,6 @@ void showGoodsCells(const LayoutMap& layout, const std::vector<Reward>& goods, b
 }
 
 void showGoodsList(Node& view, const std::vector<Reward>& goods) {
-    fillList(view, "PresentUI/Node_goodsItem", goods, showRow, {.cell = rowSize});
+    const double spare = view.size().width - tileSize.width * static_cast<double>(goods.size());
+    fillList(view, "PresentUI/Node_goodsItem", goods, showTile, {.cell = tileSize, .margin = std::max(0.0, spare / 2)});
 }
