@@ -15,7 +15,7 @@ using namespace engine;
 namespace {
 
 constexpr Size tileSize{140, 160};
-constexpr double widestName = 134, widestNumber = 96;
+constexpr double widestName = 122, widestNumber = 96;
 
 void showTile(const LayoutMap& tile, const Reward& goods) {
     showGoodsCell(*tile.root, goods, false);

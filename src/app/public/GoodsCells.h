@@ -11,5 +11,5 @@
 void showGoodsCell(engine::Node& cell, const Reward& goods, bool itemFrame = true);
 // Fills the cells FileNode_item1, FileNode_item2 ... of the layout, and hides those that are left over.
 void showGoodsCells(const LayoutMap& layout, const std::vector<Reward>& goods, bool itemFrame = true);
-// What a pack holds, as rows of PresentUI/Node_goodsItem in a scroll view.
+// What a pack holds, as tiles of PresentUI/Node_goodsItem side by side in the middle of a scroll view.
 void showGoodsList(engine::Node& view, const std::vector<Reward>& goods);

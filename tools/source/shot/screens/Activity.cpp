@@ -75,7 +75,8 @@ void openHub(int type, int daysAgo = 2) {
     DyActivity->residentPayCharge = 400;
     DyActivity->residentPayInfo = {1};
     DyActivity->publicBetaPayRMB = 20;
-    DyPersent->signKoreaData = {.sign_id = 1};
+    const int today = ServerTime->daysOnYear();
+    DyPersent->signKoreaData = {.sign_id = 1, .sign_days = {today - 9, today - 4, today - 3, today - 1}};
     DyPersent->infoSignData({.sign_id = 1, .sign_day = 2});
     DyActivity->progress[TOTAL_PAY] = {660, {{150, {1}}}};
     DyActivity->progress[TOTAL_CONSUME] = {420, {{100, {1}}}};

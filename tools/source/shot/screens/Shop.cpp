@@ -6,14 +6,12 @@
 #include "app/KearaUI/AccountSettingLayer.h"
 #include "app/KearaUI/ContentShowLayer.h"
 #include "app/KearaUI/PayPropItemLayer.h"
-#include "app/KearaUI/SignKoreaLayer.h"
 #include "app/MyApp.h"
 #include "app/Present/GiftRewardLayer.h"
 #include "app/Present/OpenGiftLayer.h"
 #include "app/Present/PersentBuyLayer.h"
 #include "app/Present/PresentSceneLayer.h"
 #include "app/Ways.h"
-#include "app/public/ServerTime.h"
 #include "reward.pb.h"
 #include "rules/Ids.h"
 
@@ -52,15 +50,6 @@ void product(int config_id) {
     ScreenLayer::open<PayPropItemLayer>(ConfigData->st_pay.at(config_id), [] {});
 }
 
-template <class Page>
-void alone() {
-    MyApp->enterScene("MainScene");
-    const auto host = ScreenLayer::open<ScreenLayer>();
-    const auto page = make<Page>();
-    page->setPosition(host->size().width / 2, host->size().height / 2);
-    host->addChild(page);
-}
-
 const Screens shop{
     {"PayUIlayer", diamonds},
     {"PayPropItemLayer", [] { product(202); }},
@@ -90,12 +79,6 @@ const Screens shop{
                                                                        {RW_PROP, 50011, 2},
                                                                        {RW_PROP, 50016, 4},
                                                                        {RW_PROP, 3, 20}});
-     }},
-    {"SignKoreaLayer",
-     [] {
-         const int today = ServerTime->daysOnYear();
-         DyPersent->signKoreaData = {.sign_id = 1, .sign_days = {today - 9, today - 4, today - 3, today - 1}};
-         alone<SignKoreaLayer>();
      }},
     {"AccountSettingLayer",
      [] {
