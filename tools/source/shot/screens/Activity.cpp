@@ -8,6 +8,7 @@
 #include "app/DataCenter/CTRankData.h"
 #include "app/DataCenter/DyPersent.h"
 #include "app/DataCenter/MissionData.h"
+#include "app/DataCenter/PropData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/MyApp.h"
 #include "app/events/ActivityEvents.h"
@@ -81,12 +82,20 @@ void openHub(int type, int daysAgo = 2) {
     DyActivity->progress[TOTAL_PAY] = {660, {{150, {1}}}};
     DyActivity->progress[TOTAL_CONSUME] = {420, {{100, {1}}}};
     DyActivity->progress[SINGLE_PAY] = {0, {{150, {3, 3}}, {250, {1, 2}}}};
+    wire::PropItemData points;
+    points.set_prop_id(ASSIGN_CHAPTER_EPTID);
+    points.set_num(1280);
+    PropData->addProp(points);
 
     NetEngine->onWait = nullptr;  // nobody will answer
     ScreenLayer::open<ActivityLayer>(type);
     QvEventCenter->DispichEvent(QvEvent::ActivityListChange);
     QvEventCenter->DispichEvent(QvEvent::ActivityProgress, 0);
     QvEventCenter->DispichEvent(QvEvent::GetRankList, board());
+    wire::SGetSelfRank own;
+    own.set_rank_type(ASSIGN_CHAPTER_RANKID);
+    own.set_rank(12);
+    QvEventCenter->DispichEvent(QvEvent::GetSelfRank, own);
 }
 
 Screens::Open at(int type) {
