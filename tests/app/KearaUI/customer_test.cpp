@@ -98,11 +98,13 @@ TEST_F(KoreanCustomer, BuysSignsInBindsAndFindsItAllOnANewDevice) {
 
 TEST_F(KoreanCustomer, EveryDayStandsUnderItsWeekday) {
     openCalendar();
-    const struct { int month, date, column, row; } cases[] = {{2, 29, 4, 4}, {3, 2, 6, 0}, {3, 31, 0, 5}, {9, 1, 0, 1}};
-    for (const auto& [month, date, column, row] : cases) {
+    const struct {
+        int month, date, column, row, rows;
+    } cases[] = {{2, 29, 4, 4, 5}, {3, 2, 6, 0, 6}, {3, 31, 0, 5, 6}, {9, 1, 0, 1, 6}};
+    for (const auto& [month, date, column, row, rows] : cases) {
         jumpTo({2024, month, date, 12});
         settle();
-        EXPECT_EQ(placeOf(date), (Vec2{112.0 + 65 * column, 446.0 - 65 * row})) << month << "/" << date;
+        EXPECT_EQ(placeOf(date), (Vec2{78.0 + 104 * column, 440 - 416.0 / rows * (row + 0.5)})) << month << "/" << date;
     }
     EXPECT_FALSE(shows("Node_day31"));
 }
