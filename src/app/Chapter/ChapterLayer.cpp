@@ -37,9 +37,9 @@ namespace {
 const Offer offer(Ways::chapters, opens<ChapterLayer>);
 
 constexpr int chapterPage = 24;
-constexpr Size cardRoom{232, 485};
-constexpr double pressedScale = 0.9, nameWidth = 150, helpInset = 40;
-constexpr Color lockedTint{100, 100, 100}, noTint{255, 255, 255};
+constexpr Size cardRoom{288, 572};
+constexpr double pressedScale = 0.9, nameWidth = 190, sideMargin = 54;
+constexpr Color lockedTint{130, 125, 135}, noTint{255, 255, 255};
 
 // A limited chapter is there only while an activity names it.
 bool isListed(const ChapterRow& chapter) { return chapter.act != 1 || DyActivity->offersChapter(chapter.chapter_id); }
@@ -69,8 +69,8 @@ ChapterLayer::ChapterLayer() {
     closesOn("Button_guanbi", backKey);
     initChapterView();
     const auto help = make<HelpButtonNode>(RUN_HELP);
-    const Node& view = uimap["ScrollView_chapter"];
-    help->setPosition(view.position().x + helpInset, uimap["Button_guanbi"].position().y);
+    const Vec2 close = uimap["Button_guanbi"].position();
+    help->setPosition(-close.x, close.y);
     uimap.root->addChild(help, 99);
 
     CellList& cards = CellList::of(uimap["ScrollView_chapter"]);
@@ -115,7 +115,10 @@ void ChapterLayer::initChapterView() {
     for (const ChapterRow& chapter : ConfigData->st_chapter)
         if (isListed(chapter)) listed.push_back(&chapter);
     const auto fill = [this](const LayoutMap& card, const ChapterRow* chapter) { setChapterCell(card, *chapter); };
-    fillList(uimap["ScrollView_chapter"], "ChapterUI/Node_chapter", listed, fill, {.cell = cardRoom})
+    Node& view = uimap["ScrollView_chapter"];  // from edge to edge
+    view.setSize({size().width, view.size().height});
+    view.setPosition(-size().width / 2, view.position().y);
+    fillList(view, "ChapterUI/Node_chapter", listed, fill, {.cell = cardRoom, .margin = sideMargin})
         .bringIntoSight(std::max(0, placeOf(RoleData->player_info.chapter_id)));
 }
 

@@ -15,7 +15,6 @@
 #include "app/texts/KoreaTexts.h"
 #include "app/texts/RecipeTexts.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
 #include "menu.pb.h"
@@ -35,7 +34,7 @@ MenuProduceSaveLayer::MenuProduceSaveLayer(DevelopmentSelection chosen, std::fun
     closesOn("Button_guanbi", backKey, atOnce);
     buildSlots();
     on(QvEvent::produceMenuGridCallBack, [this] {
-        showBoards();
+        slots().refresh();
         QvEventCenter->DispichEvent(QvEvent::menuGridCallBack, {row.menu_id, recipe().unlock_num});
     });
     onSuccess<wire::SDevelopmentMenu>(*this, [this, saved = std::move(saved)] {
@@ -47,28 +46,33 @@ MenuProduceSaveLayer::MenuProduceSaveLayer(DevelopmentSelection chosen, std::fun
 
 // ---- the slots ----
 
+CellList& MenuProduceSaveLayer::slots() const { return CellList::of(uimap["ScrollView_1"]); }
+
+// The first slot without a dish is in sight.
 void MenuProduceSaveLayer::buildSlots() {
-    ScrollView& view = uimap.scroll("ScrollView_1");
-    double right = 0, firstFree = 0;
-    for (int slot = 1; slot <= MenuDataModule::slotCount; ++slot) {
-        const FoodData* dish = recipe().food(slot);
-        const LayoutMap& cell = cells[slot - 1] =
-            QVutil->createCellNode(dish ? "MenuUI/Node_salefood2" : "MenuUI/Node_salefood1");
-        const double width = dish ? dishCardWidth : boardWidth;
-        cell.root->setPosition(right + width / 2, view.size().height / 2);
-        view.addChild(cell.root);
-        right += width;
-        if (dish) showFilled(slot, *dish);
-        if (!dish && firstFree == 0) firstFree = right;
-        bindName(slot);
-    }
-    showBoards();
-    view.setInnerSize({right, view.size().height});
-    view.setInnerPosition({std::min(0.0, view.size().width - firstFree), 0});
+    const auto numbers = std::views::iota(1, MenuDataModule::slotCount + 1);
+    const auto widthOf = [this](int index) { return recipe().food(index + 1) ? dishCardWidth : boardWidth; };
+    fillList(
+        uimap["ScrollView_1"], "MenuUI/Node_saveSlot", numbers,
+        [this](const LayoutMap& cell, int slot) { showSlot(cell, slot); }, {.lengthOf = widthOf});
+    const auto free = std::ranges::find_if(numbers, [this](int slot) { return !recipe().food(slot); });
+    if (free != numbers.end()) slots().bringIntoSight(*free - 1);
 }
 
-void MenuProduceSaveLayer::showFilled(int slot, const FoodData& dish) {
-    const LayoutMap& card = cellOf(slot);
+LayoutMap MenuProduceSaveLayer::faceOf(const LayoutMap& cell, int slot) const {
+    return QVutil->createMap(cell[recipe().food(slot) ? "FileNode_filled" : "FileNode_board"]);
+}
+
+void MenuProduceSaveLayer::showSlot(const LayoutMap& cell, int slot) {
+    const FoodData* dish = recipe().food(slot);
+    cell["FileNode_filled"].setVisible(dish);
+    cell["FileNode_board"].setVisible(!dish);
+    const LayoutMap face = faceOf(cell, slot);
+    dish ? showFilled(face, slot, *dish) : showBoard(face, slot);
+    bindName(face, slot);
+}
+
+void MenuProduceSaveLayer::showFilled(const LayoutMap& card, int slot, const FoodData& dish) {
     showDishCard(card, dish);
     const bool onSale = MenuData->isMainMenuGridId(row.menu_id, slot);
     card["Button_onsale"].setVisible(onSale);
@@ -76,44 +80,40 @@ void MenuProduceSaveLayer::showFilled(int slot, const FoodData& dish) {
     for (const char* button : {"Button_onsale", "Button_offsale"}) onTap(card[button], [this, slot] { replace(slot); });
 }
 
-void MenuProduceSaveLayer::showBoards() {
-    for (int slot = 1; slot <= MenuDataModule::slotCount; ++slot) {
-        const LayoutMap& board = cellOf(slot);
-        if (!board.find("Node_open")) continue;
-        board["Node_open"].setVisible(slot <= recipe().unlock_num);
-        board["Node_locked"].setVisible(slot > recipe().unlock_num);
-        board.image("Image_cost").load(IconPath->getPropIcon(row.menu_chip_id));
-        board.text("Text_time_num_M").setText(Language->menuui.prop_unlock_grid(recipes::chipsForSlot(row, slot)));
-        onTap(board["Image_bg"], [this, slot] { tappedBoard(slot); });
-    }
+void MenuProduceSaveLayer::showBoard(const LayoutMap& board, int slot) {
+    board["Node_open"].setVisible(slot <= recipe().unlock_num);
+    board["Node_locked"].setVisible(slot > recipe().unlock_num);
+    board.image("Image_newDish").load(IconPath->getMenuIcon(row.menu_id));
+    board.image("Image_cost").load(IconPath->getPropIcon(row.menu_chip_id));
+    board.text("Text_time_num_M").setText(Language->menuui.prop_unlock_grid(recipes::chipsForSlot(row, slot)));
+    onTap(board["Image_bg"], [this, slot] { tappedBoard(slot); });
 }
 
 // ---- names ----
 
-std::string MenuProduceSaveLayer::nameIn(int slot) const {
-    return cellOf(slot).get<TextField>("TextField_inputname").text();
-}
-
 // The hint, or the name of the dish in the slot, shows while the field is empty.
-void MenuProduceSaveLayer::bindName(int slot) {
-    auto& field = cellOf(slot).get<TextField>("TextField_inputname");
+void MenuProduceSaveLayer::bindName(const LayoutMap& face, int slot) {
+    auto& field = face.get<TextField>("TextField_inputname");
+    Node& hint = face["Text_foodname"];
     field.setLimit(InputMaxLength);
-    field.onEdit([this, slot](TextField::Event) { cellOf(slot)["Text_foodname"].setVisible(nameIn(slot).empty()); });
-    if (QV_COUNTRY != Country::Korea) return;
+    field.onEdit([this, slot, &field, &hint](TextField::Event) {
+        nameIn(slot) = field.text();
+        hint.setVisible(field.text().empty());
+    });
+    field.setText(nameIn(slot));
+    hint.setVisible(nameIn(slot).empty());
 
-    field.setTouchEnabled(false);
-    const auto opener = make<Widget>();
-    opener->setName("Panel_name");
-    opener->setSize(field.size());
-    field.addChild(opener);
-    onTap(*opener, [this, slot] { askForName(slot); });
+    const bool inPopup = QV_COUNTRY == Country::Korea;
+    field.setTouchEnabled(!inPopup);
+    face["Panel_name"].setVisible(inPopup);
+    onTap(face["Panel_name"], [this, slot] { askForName(slot); });
 }
 
 void MenuProduceSaveLayer::askForName(int slot) {
     const auto named = [this, slot](const std::string& name, int length) {
         if (length == 0) return;
-        cellOf(slot).get<TextField>("TextField_inputname").setText(name);
-        cellOf(slot)["Text_foodname"].setVisible(false);
+        nameIn(slot) = name;
+        slots().refresh();
     };
     addChild(make<PopupKENode>(named, InputMaxLength));
 }
@@ -162,6 +162,8 @@ void MenuProduceSaveLayer::replace(int slot) {
 }
 
 void MenuProduceSaveLayer::save(int slot) { NetEngine->sendMessage(selection.request(slot, nameIn(slot))); }
+
+LayoutMap MenuProduceSaveLayer::CheckGuide() const { return faceOf(slots().bringIntoSight(guideSlot - 1), guideSlot); }
 
 void MenuProduceSaveLayer::CheckGuideSaveMenu() {
     if (recipe().unlock_num >= guideSlot || unlockNext()) save(guideSlot);

@@ -5,6 +5,7 @@
 
 #include "app/DataCenter/MenuData.h"
 #include "app/Develop/DevelopmentSelection.h"
+#include "app/QvWidget/CellList.h"
 #include "app/ScreenLayer.h"
 
 // The five slots of a recipe: the player names the new dish and saves it into one, or opens another for chips.
@@ -13,20 +14,23 @@ public:
     explicit MenuProduceSaveLayer(DevelopmentSelection selection, std::function<void()> saved = {});
 
     // The tutorial's slot, and its way to open it and save there without a question.
-    LayoutMap CheckGuide() const { return cellOf(guideSlot); }
+    LayoutMap CheckGuide() const;
     void CheckGuideSaveMenu();
 
 private:
     static constexpr int guideSlot = 2;
 
     const UnlockMenuData& recipe() const { return *MenuData->findMenu(selection.menu_id); }
-    const LayoutMap& cellOf(int slot) const { return cells[slot - 1]; }
-    std::string nameIn(int slot) const;
+    std::string& nameIn(int slot) { return names[slot - 1]; }
+    CellList& slots() const;
+    // The card of the slot's dish, or its empty board.
+    LayoutMap faceOf(const LayoutMap& cell, int slot) const;
 
     void buildSlots();
-    void showFilled(int slot, const FoodData& dish);
-    void showBoards();
-    void bindName(int slot);
+    void showSlot(const LayoutMap& cell, int slot);
+    void showFilled(const LayoutMap& card, int slot, const FoodData& dish);
+    void showBoard(const LayoutMap& board, int slot);
+    void bindName(const LayoutMap& face, int slot);
     void askForName(int slot);
 
     void ask(std::string_view question, std::function<void()> yes, std::function<void()> no = {});
@@ -38,5 +42,5 @@ private:
 
     const DevelopmentSelection selection;
     const MenuRow& row;
-    std::array<LayoutMap, MenuDataModule::slotCount> cells;
+    std::array<std::string, MenuDataModule::slotCount> names;  // as typed
 };

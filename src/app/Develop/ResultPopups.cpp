@@ -9,9 +9,10 @@
 
 using namespace engine;
 
-MenuLevelLayer::MenuLevelLayer(const DishPreview& preview) {
+MenuLevelLayer::MenuLevelLayer(int menu_id, const DishPreview& preview) {
     loadCentered("MenuUI/Node_menulvl");
     closesOn("Button_sure", atOnce);
+    uimap.image("Image_food").load(IconPath->getMenuIcon(menu_id));
     uimap.text("Text_level1_M").setText(formatText("lv.%d", preview.before.level));
     uimap.text("Text_level2_M").setText(formatText("lv.%d", preview.after.level));
     constexpr const char* names[] = {"color", "smell", "taste", "num", "shape"};

@@ -2,34 +2,17 @@
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyLeague.h"
-#include "app/IconPath.h"
-#include "app/Menu/MenuStateView.h"
-#include "app/QVutil.h"
+#include "app/Menu/DishCard.h"
 #include "app/QvWidget/CellList.h"
 #include "app/public/MoveMessage.h"
-#include "app/public/TextFit.h"
 #include "app/texts/LeagueTexts.h"
-#include "app/texts/RecipeTexts.h"
-#include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
 
 using namespace engine;
 
 namespace {
 
-const ListShape cards{.cell = {380, 520}, .gap = 12};
-constexpr double widestName = 240;
-constexpr int cellsAKind = 4;
-
-MaterialCells materialCellsOf(const LayoutMap& card) {
-    std::vector<LayoutMap> cells[2];
-    for (int i = 0; i < 2 * cellsAKind; ++i) {
-        LayoutMap cell = QVutil->createMap(card[formatText("FileNode_%d", i + 1)]);
-        cell.bind("Image_material", cell["Image_itemIcon"]);
-        cells[i / cellsAKind].push_back(cell);
-    }
-    return {cells[0], cells[1]};
-}
+constexpr int narrowest = 2;  // cards
+const ListShape cards{.cell = {dishCardWidth, 0}};
 
 }  // namespace
 
@@ -41,22 +24,22 @@ AddFoodNode::AddFoodNode(int menu_id, std::function<void(const FoodData&)> addFo
     for (int gird_id = 1; gird_id <= MenuDataModule::slotCount; ++gird_id) {
         if (const FoodData* dish = MenuData->findFood(menu_id, gird_id)) dishes.push_back(*dish);
     }
+    narrowTo(std::max(narrowest, static_cast<int>(dishes.size())));
     fillList(
         uimap["ScrollView_1"], "LeagueUI/Node_addfood", dishes,
         [this](const LayoutMap& card, const FoodData& dish) { showCard(card, dish); }, cards);
 }
 
+void AddFoodNode::narrowTo(int cardCount) {
+    Node &window = uimap["Image_bg1"], &list = uimap["ScrollView_1"], &close = uimap["Button_guanbi"];
+    const double spare = std::max(0.0, list.size().width - cardCount * dishCardWidth);
+    for (Node* node : {&window, &list}) node->setSize({node->size().width - spare, node->size().height});
+    list.setPosition(list.position() + Vec2{spare / 2, 0});
+    close.setPosition(close.position() - Vec2{spare / 2, 0});
+}
+
 void AddFoodNode::showCard(const LayoutMap& card, const FoodData& dish) {
-    const int grade = MenuData->getMenuScorePassScore(dish.menu_id, dish.score);
-    card.text("Text_foodname").setText(MenuData->getFoodName(dish));
-    fitWidth(card.text("Text_foodname"), widestName);
-    card.image("Image_score").load(IconPath->getMenuScoreImage(grade));
-    MenuStateView(card["FileNode_leida"]).initFoodMenuInfoView(dish.menu_id, dish.gird_id);
-    materialCellsOf(card).show(dish.materials);
-    card.text("Text_time_num_M")
-        .setText(Language->menuui.menu_making_time(ConfigData->st_menu.at(dish.menu_id).menu_info));
-    card.text("Text_cost_num_M").setText(QVutil->getNumString(MenuData->getMaterialCost(dish.materials)));
-    card.text("Text_suggestprice_num_M").setText(QVutil->getNumString(MenuData->getMenuPrice(dish.menu_id, grade)));
+    showDishCard(card, dish);
     card["Button_add"].setVisible(!DyLeague->isAddFood(dish.menu_id, dish.gird_id));
     onTap(card["Button_add"], [this, dish] { choose(dish); });
 }

@@ -11,6 +11,7 @@ public:
     AddFoodNode(int menu_id, std::function<void(const FoodData&)> addFoodCallback);
 
 private:
+    void narrowTo(int cardCount);
     void showCard(const LayoutMap& card, const FoodData& dish);
     void choose(const FoodData& dish);
 

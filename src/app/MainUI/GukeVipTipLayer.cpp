@@ -4,21 +4,21 @@
 #include "app/Define.h"
 #include "app/IconPath.h"
 #include "app/MainUI/Criteria.h"
+#include "app/QvWidget/CellList.h"
 #include "app/public/HoldTip.h"
 #include "app/public/RewardCells.h"
 #include "app/public/TextFit.h"
 #include "app/texts/RestaurantTexts.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr double giftPitch = 90, giftWidth = 81;
-constexpr double figureScale = 1.4, nameWidth = 196;
+const ListShape giftCells{.cell = {108, 108}};
+constexpr double figureScale = 2.8, nameWidth = 220;
 const std::string marks = "UI/vipcustomerUI/change/";
 
 // The first movement once, and the second from then on.
@@ -35,6 +35,10 @@ customers::Verdict verdictOf(const CustomerTalk& guest) {
             verdict.met[customers::COLOUR + i] = guest.SmellData.dish[i] <= dish->attributes[i];
     }
     return verdict;
+}
+
+void showGift(const LayoutMap& cell, const Reward& gift) {
+    showRewards(cell["Node_gift"], {gift}, {.scale = 1.2, .centered = true});
 }
 
 }  // namespace
@@ -73,7 +77,7 @@ void GukeVipTipLayer::showGuest(const CustomerTalk& guest) {
     figure->setPosition(uimap["Image_model"].position());
     figure->setScale(-figureScale, figureScale);
     IconPath->checkAction(*figure, "stand01", "CSR_" + std::to_string(guest.pet_id));
-    uimap.root->addChild(figure, 9);
+    uimap["Node_guest"].addChild(figure);
 }
 
 void GukeVipTipLayer::showVerdict(const customers::Verdict& verdict) {
@@ -94,10 +98,5 @@ void GukeVipTipLayer::showVerdict(const customers::Verdict& verdict) {
 void GukeVipTipLayer::showGifts(const wire::CustomerReply& payment) {
     std::vector<Reward> gifts = rewardsOf(payment.rewards());
     if (payment.vip_gold()) gifts.insert(gifts.begin(), {RW_PROP, PROP_GOLD_ID, payment.vip_gold()});
-    ScrollView& strip = uimap.scroll("ScrollView_1");
-    strip.setInnerSize({giftPitch * static_cast<double>(gifts.size()), strip.size().height});
-    const auto row = make<Node>();
-    row->setPosition((giftPitch - giftWidth) / 2, strip.size().height / 2);
-    strip.addChild(row);
-    showRewards(*row, gifts, {.gap = giftPitch - giftWidth});
+    fillList(uimap["ScrollView_1"], "VipcustomerUI/Node_gift", gifts, showGift, giftCells);
 }

@@ -24,7 +24,8 @@ bool hasScreenOpen(const Node& node) {
 RoleLevelUpLayer::RoleLevelUpLayer(int last_level, int level) {
     loadCentered("GeneralUIall/MoveMessageNode");
     uimap.get<DigitLabel>("AtlasLabel_oldLevel").setText(std::to_string(last_level));
-    uimap.get<DigitLabel>("AtlasLabel_newLevel").setText(std::to_string(level));
+    for (const char* reached : {"AtlasLabel_newLevel", "AtlasLabel_reached"})
+        uimap.get<DigitLabel>(reached).setText(std::to_string(level));
     uimap["Text"].setVisible(false);  // the line about energy, which players don't have
     uimap.widget("Image").setTouchEnabled(true);
     closesOn(backKey);

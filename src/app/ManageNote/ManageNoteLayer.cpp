@@ -29,8 +29,8 @@ namespace {
 const Offer offer(Ways::petNotes, opens<ManageNoteLayer>);
 
 constexpr Size tabSize{130, 115}, rowSize{256, 52};
-constexpr double widestCaption = 122, widestEffect = 470, outline = 2;
-constexpr Color white{255, 255, 255}, red{208, 39, 0}, brown{126, 43, 2}, grey{127, 127, 127}, green{86, 159, 0};
+constexpr double widestCaption = 122, widestEffect = 440, outline = 2;
+constexpr Color white{255, 255, 255}, red{208, 39, 0}, brown{126, 43, 2}, grey{127, 127, 127}, green{47, 125, 38};
 
 std::span<const NoteRow> notesOf(const OwnPet& pet) { return ConfigData->st_note.find(pet.pet_id); }
 bool isOpen(const OwnPet& pet) { return !notesOf(pet).empty() && pet.level >= notesOf(pet).front().pet_lv; }
@@ -125,7 +125,7 @@ void ManageNoteLayer::initNoteView() {
     gold.setText(QVutil->getNumString(note.gold_num));
     gold.setColor(goldFor(note).isAffordable() ? white : red);
     effect.setText(PetDataModule::SkillNoteDesc(note));
-    effect.setOutline(learned ? grey : green, outline + 1);
+    effect.setColor(learned ? grey : green);
     fitWidth(effect, widestEffect);
     uimap.text("Text_desc_M").setText(note.note);
     uimap.widget("Button_learn").setTouchEnabled(true);

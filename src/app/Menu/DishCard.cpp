@@ -1,5 +1,7 @@
 #include "app/Menu/DishCard.h"
 
+#include <algorithm>
+
 #include "app/DataCenter/ConfigData.h"
 #include "app/IconPath.h"
 #include "app/Menu/MenuStateView.h"
@@ -11,7 +13,7 @@
 
 namespace {
 
-constexpr double nameWidth = 212;
+constexpr double nameWidth = 172;
 
 MaterialCells materialCellsOf(const LayoutMap& card) {
     std::vector<LayoutMap> cells[2];
@@ -21,12 +23,18 @@ MaterialCells materialCellsOf(const LayoutMap& card) {
 
 }  // namespace
 
+std::string nicheOf(const MenuRow& recipe, const std::string& shape) {
+    return "UI/menuUI/niche/" + shape + "_" + std::to_string(std::clamp(recipe.menu_quality, 1, 5)) + ".png";
+}
+
 void showDishCard(const LayoutMap& card, const FoodData& dish) {
     const int menu_id = dish.menu_id, slot = dish.gird_id;
+    card.image("Image_dish").load(IconPath->getMenuIcon(menu_id));
     card.text("Text_foodname").setText(MenuData->getFoodName(dish));
     fitWidth(card.text("Text_foodname"), nameWidth);
-    const int seconds = ConfigData->st_menu.find(menu_id)->menu_info;
-    card.text("Text_time_num_M").setText(Language->menuui.menu_making_time(seconds));
+    const MenuRow& recipe = ConfigData->st_menu.at(menu_id);
+    card.image("Image_panzi").load(nicheOf(recipe, "wide"));
+    card.text("Text_time_num_M").setText(Language->menuui.menu_making_time(recipe.menu_info));
 
     const int grade = MenuData->getMenuScorePassScore(menu_id, dish.score);
     card["Image_score"].setVisible(grade > 0);

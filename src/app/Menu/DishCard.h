@@ -4,7 +4,10 @@
 #include "app/LayoutMap.h"
 
 // With the air round it.
-inline constexpr double dishCardWidth = 392;
+inline constexpr double dishCardWidth = 452;
 
-// Fills the card of a dish, MenuUI/Node_salefood or one of its kind, all but the buttons.
+// The picture that a dish stands in, "wide" or "tall", in the colour of its recipe's quality.
+std::string nicheOf(const MenuRow& recipe, const std::string& shape);
+
+// Fills a MenuUI/Node_dishCard; the buttons below it belong to the layout that holds it.
 void showDishCard(const LayoutMap& card, const FoodData& dish);

@@ -13,6 +13,7 @@
 #include "app/IconPath.h"
 #include "app/JapanUI/HelpButtonNode.h"
 #include "app/Menu/CuisineTabs.h"
+#include "app/Menu/DishCard.h"
 #include "app/Menu/MenuDetailLayer.h"
 #include "app/Menu/MenuGetLayer.h"
 #include "app/QVutil.h"
@@ -153,7 +154,7 @@ void MenuSceneLayer::setMenuCellData(const LayoutMap& map, int menu_id) {
 
     map.widget("Image_quality").setSwallow(false);
     map.image("Image_icon").load(IconPath->getMenuIcon(menu_id));
-    map.image("Image_quality").load(IconPath->getMenuQualityImage(row.menu_quality));
+    map.image("Image_quality").load(nicheOf(row, "tall"));
     map.text("Text_name").setText(row.menu_name);
     map.text("Text_time_num_M").setText(Language->menuui.menu_making_time(row.menu_info));
     const bool korea = QV_COUNTRY == Country::Korea;

@@ -11,6 +11,7 @@
 #include "app/Define.h"
 #include "app/IconPath.h"
 #include "app/public/TipNodeHelper.h"
+#include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
@@ -20,22 +21,33 @@ namespace {
 
 constexpr const char* attributeTexts[] = {"Text_color_M", "Text_smell_M", "Text_taste_M", "Text_num_M", "Text_shape_M"};
 constexpr const char* tasteRows[] = {"Image_sour", "Image_sweet", "Image_spicy", "Image_saulty", "Image_fresh"};
-constexpr double starPlaces[highestTaste] = {80, 94, 112, 128, 144, 160, 177, 192, 208, 224};
+constexpr double amountOnCard = 40;  // its cells are drawn small
+
+// Where so many points of a taste end on the track of its row.
+Vec2 placeOn(const Node& row, double points) {
+    const Rect track = row.child("LoadingBar_1")->boundingBox();
+    return {track.x + track.width * points / highestTaste, track.y + track.height / 2};
+}
 
 // A pip stands for two points of a taste; where the range begins or ends within one, half of it shows.
-void addPips(Node& bar, const TasteRange& range) {
-    constexpr double pitch = 32, firstHalf = 8, lastHalf = -5;
+void addPips(Node& row, const TasteRange& range) {
     const int first = range.min / 2 + 1, last = (std::min(range.max, highestTaste) + 1) / 2;
     for (int i = first; i <= last; ++i) {
-        const double shift = i == first && range.min % 2 ? firstHalf : i == last && range.max % 2 ? lastHalf : 0;
+        const double shift = i == first && range.min % 2 ? 0.5 : i == last && range.max % 2 ? -0.5 : 0;
         const auto pip = make<Image>("UI/menuUI/menuSetUI_lfs.png");
         pip->setName("pip");
-        pip->setPosition(starPlaces[0] + pitch * (i - 1) + shift, bar.child("Image_2")->position().y);
+        pip->setPosition(placeOn(row, 2 * i - 1 + shift));
         pip->setScale(shift != 0 ? 0.5 : 1, 1);
-        bar.addChild(pip);
+        row.addChild(pip);
     }
 }
-constexpr double amountOnCard = 33;  // its cells are drawn small
+
+void showTaste(Node& row, int points) {
+    dynamic_cast<LoadingBar&>(*row.child("LoadingBar_1")).setPercent(100.0 * points / highestTaste);
+    Node& star = *row.child("Image_2");
+    star.setVisible(points > 0);
+    star.setPosition(placeOn(row, points));
+}
 
 }  // namespace
 
@@ -47,7 +59,7 @@ void MenuStateView::clean() {
         map[name].child("Text_lvlscore")->setVisible(false);
     }
     for (const char* name : tasteRows) {
-        map[name].child("Image_2")->setVisible(false);
+        showTaste(map[name], 0);
         while (Node* pip = map[name].child("pip")) pip->removeFromParent();
     }
 }
@@ -75,12 +87,7 @@ void MenuStateView::show(const recipes::Attributes& attributes, const Tastes& ta
         share.setVisible(bonus > 0);
         share.setText("+" + std::to_string(bonus));
     }
-    for (std::size_t i = 0; i < tastes.size(); ++i) {
-        const int taste = std::min(tastes[i], highestTaste);
-        Node& star = *map[tasteRows[i]].child("Image_2");
-        star.setVisible(taste > 0);
-        if (taste > 0) star.setPosition(starPlaces[taste - 1], star.position().y);
-    }
+    for (std::size_t i = 0; i < tastes.size(); ++i) showTaste(map[tasteRows[i]], std::min(tastes[i], highestTaste));
 }
 
 void MaterialCells::show(std::span<const recipes::Amount> materials) const {
@@ -98,7 +105,7 @@ void MaterialCells::show(std::span<const recipes::Amount> materials) const {
         cell.image("Image_material").load(IconPath->getPropIcon(row->icon_id));
         cell.text("Text_num_M").setText("X" + std::to_string(number));
         if (onCard)
-            cell.text("Text_num_M").change([](TextStyle& style) { style.size = amountOnCard, style.outline = 4; });
+            cell.text("Text_num_M").change([](TextStyle& style) { style.size = amountOnCard, style.outline = 5; });
         TipNodeHelper->registItemTip(cell.widget("Image_quality"),
                                      {RW_MATERIALS, id, MenuData->getMaterialUseLimitTime(id)});
     }

@@ -2,23 +2,33 @@
 
 #include "app/IconPath.h"
 #include "app/public/TextFit.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr Color met{12, 173, 0}, missed{234, 39, 39};
-constexpr double nameWidth = 140, praiseScale = 0.6;
-constexpr Vec2 praisePlace{-244, 0};
+constexpr Color met{47, 125, 38}, missed{204, 44, 36};
+constexpr Color metChip{214, 242, 190}, missedChip{255, 205, 196};
+constexpr double nameWidth = 128, praiseScale = 0.5;
+constexpr Vec2 praisePlace{-354, -16};
 
 // By criterion.
-constexpr const char* wishTexts[] = {"Text_environment", "Text_comfort", "Text_wait", "Text_color",
-                                     "Text_smell",       "Text_taste",   "Text_num",  "Text_shape"};
+constexpr const char* wishNames[] = {"environment", "comfort", "wait", "color", "smell", "taste", "num", "shape"};
 
-void showWish(Label& text, std::int64_t wish, bool isMet) {
+void showWish(const LayoutMap& row, const std::string& name, std::int64_t wish, bool isMet) {
+    Label& text = row.text("Text_" + name);
     text.setText(std::to_string(wish));
     text.setColor(isMet ? met : missed);
+    Node& chip = row["Image_" + name + "Chip"];
+    chip.setTint(isMet ? metChip : missedChip);
+    fitWidth(text, chip.size().width);
+}
+
+std::string faceOf(const CustomerTalk& guest) {
+    const std::string path = "UI/managementUI/guest/" + std::to_string(guest.pet_id) + ".png";
+    return IconPath->checkFile(path) ? path : "";
 }
 
 }  // namespace
@@ -26,14 +36,15 @@ void showWish(Label& text, std::int64_t wish, bool isMet) {
 void CustomerCell::init(const CustomerTalk& guest) {
     const LayoutMap row = map();
     const CustomerWishes& wishes = guest.SmellData;
+    row.image("Image_face").load(faceOf(guest));
     row.text("Text_foodname_M").setText(guest.NameStr);
     fitWidth(row.text("Text_foodname_M"), nameWidth);
-    showWish(row.text("Text_gold"), guest.money, wishes.is_gold_OK);
+    showWish(row, "gold", guest.money, wishes.is_gold_OK);
     const auto& dish = wishes.dish;
     const int wanted[] = {
         wishes.environment, wishes.comfort, wishes.patience_time, dish[0], dish[1], dish[2], dish[3], dish[4]};
     for (int i = 0; i < customers::CRITERION_COUNT; ++i)
-        showWish(row.text(wishTexts[i]), wanted[i], wishes.verdict.met[i]);
+        showWish(row, wishNames[i], wanted[i], wishes.verdict.met[i]);
 
     const bool paid = wishes.add_player_exp.has_value();
     row["Text_foodeating_M"].setVisible(!paid);

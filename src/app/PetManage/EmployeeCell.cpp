@@ -16,6 +16,7 @@
 #include "app/texts/FurnitureTexts.h"
 #include "app/texts/PetTexts.h"
 #include "app/texts/StaffTexts.h"
+#include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "pet.pb.h"
@@ -27,7 +28,7 @@ namespace {
 constexpr int manager = PetDataModule::TYPE_MANAGER, chef = PetDataModule::TYPE_COOK,
               waiter = PetDataModule::TYPE_WAITER;
 constexpr int skillSlots = 10;
-constexpr double nameWidth = 112, warningScale = 0.6;
+constexpr double nameWidth = 96, warningScale = 0.6;
 constexpr Vec2 warningPlace{-394, 20};
 constexpr Color tooLittle{255, 0, 0};
 
@@ -105,6 +106,7 @@ void EmployeeCell::showSalary(const OwnPet& pet, int level) {
 
 void EmployeeCell::showLoyalty(int fidelity) {
     map().text("Text_loyalty").setText(std::to_string(fidelity));
+    map().get<LoadingBar>("LoadingBar_loyalty").setPercent(fidelity);
     if (fidelity >= PetManagerDataModule::lowLoyalty) {
         if (TX_zc) TX_zc->removeFromParent();
         TX_zc = {};

@@ -15,9 +15,9 @@ using namespace engine;
 
 namespace {
 
-constexpr Size rowSize{824, 48};
+constexpr Size rowSize{824, 58};
 constexpr int bestPlate = 6;
-constexpr double nameWidth = 144;
+constexpr double nameWidth = 136;
 
 // In these strips "/" is the sign, and "." the mark between thousands.
 void showDigits(const LayoutMap& panel, const char* label, std::int64_t amount) {
@@ -31,9 +31,9 @@ void showSigned(const LayoutMap& panel, const char* plus, const char* minus, std
 }
 
 void showAmounts(const LayoutMap& row, const SoldDish& sale) {
-    row.text("Text_price_num").setText(std::to_string(sale.sale_gold));
-    row.text("Text_cost_num").setText(std::to_string(sale.cb_gold));
-    row.text("Text_salary_num").setText(std::to_string(sale.all_people_Money));
+    row.text("Text_price_num").setText(QVutil->getNumString(sale.sale_gold));
+    row.text("Text_cost_num").setText(QVutil->getNumString(sale.cb_gold));
+    row.text("Text_salary_num").setText(QVutil->getNumString(sale.all_people_Money));
 }
 
 void setFinanceCell(const LayoutMap& row, const SoldDish& sale, int index) {

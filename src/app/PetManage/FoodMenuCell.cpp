@@ -19,8 +19,8 @@ using namespace engine;
 namespace {
 
 constexpr int lowestPrice = 1, highestPrice = 9999, taughtPrice = 220;
-constexpr double nameInJapan = -310;
-constexpr Color tooDear{255, 0, 0}, fair{12, 173, 0}, usual{106, 57, 57}, failed{255, 0, 0};
+constexpr double nameInJapan = -292;
+constexpr Color tooDear{255, 0, 0}, fair{47, 138, 42}, usual{106, 57, 57}, failed{255, 0, 0};
 
 constexpr const char* attributeTexts[] = {"Text_color", "Text_smell", "Text_taste", "Text_num", "Text_shape"};
 constexpr const char* tasteBars[] = {"Image_sour", "Image_sweet", "Image_spicy", "Image_saulty", "Image_fresh"};

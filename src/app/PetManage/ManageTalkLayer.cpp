@@ -17,9 +17,8 @@ namespace {
 
 using Comment = ManageTalkLayer::Comment;
 
-constexpr Size rowSize{390, 100};
-constexpr double figureScale = 0.9;
-constexpr auto plate = "UI/menuUI/menubagUI_canpan.png";
+constexpr Size rowSize{660, 112};
+constexpr double figureScale = 2.8, lastWordHeight = 120;
 
 // By the kind of comment, from 1.
 constexpr int staffIcons[] = {12, 2, 3, 10}, guestIcons[] = {1, 2, 3, 14, 4, 13};
@@ -43,7 +42,7 @@ std::vector<Comment> commentsOnRecipe(int menu_id) {
     std::vector<Comment> comments;
     if (const auto all = GuestData->MenuTalkData.find(menu_id); all != GuestData->MenuTalkData.end())
         for (const CustomerTalkEntry& said : all->second)
-            comments.push_back({plate, said.name, said.time, said.comment});
+            comments.push_back({IconPath->getSmallMenuIcon(menu_id), said.name, said.time, said.comment});
     return comments;
 }
 
@@ -58,16 +57,20 @@ void showComment(const LayoutMap& row, const Comment& comment) {
 
 ManageTalkLayer::ManageTalkLayer(const OwnPet& employee) {
     follow([pet_id = employee.pet_id, own_id = employee.own_id] { return commentsOfEmployee(pet_id, own_id); });
+    uimap.image("Image_speaker").load(IconPath->petLiHui(employee.pet_id));
+    uimap["Image_dish"].setVisible(false);
     uimap["Node_2"].setVisible(false);
 }
 
 ManageTalkLayer::ManageTalkLayer(const MainMenu& dish) {
     follow([menu_id = dish.menu_id] { return commentsOnRecipe(menu_id); });
+    uimap.image("Image_dish").load(IconPath->getMenuIcon(dish.menu_id));
+    uimap["Image_speaker"].setVisible(false);
     uimap["Node_2"].setVisible(false);
 }
 
 ManageTalkLayer::ManageTalkLayer(const CustomerTalk& guest) {
-    follow([this, id = guest.id] { return commentsOfGuest(id); });
+    follow([this, id = guest.id] { return commentsOfGuest(id); }, lastWordHeight);
     uimap["Node_1"].setVisible(false);
     const auto figure = IconPath->loadCsrModle(guest.pet_id);
     figure->setPosition(uimap["Image_customer"].position());
@@ -76,8 +79,11 @@ ManageTalkLayer::ManageTalkLayer(const CustomerTalk& guest) {
     uimap["Node_2"].addChild(figure);
 }
 
-void ManageTalkLayer::follow(std::function<std::vector<Comment>()> read) {
+void ManageTalkLayer::follow(std::function<std::vector<Comment>()> read, double keptFree) {
     loadCentered("ManagementUI/Node_food_comment");
+    Node& list = uimap["ScrollView_1"];
+    list.setPosition(list.position() + Vec2{0, keptFree});
+    list.setSize({list.size().width, list.size().height - keptFree});
     closesOn("Button_guanbi", backKey, atOnce);
     const auto refresh = [this, read = std::move(read)] {
         const auto comments = read();

@@ -20,6 +20,6 @@ public:
     };
 
 private:
-    void follow(std::function<std::vector<Comment>()> read);
+    void follow(std::function<std::vector<Comment>()> read, double keptFree = 0);
     std::vector<Comment> commentsOfGuest(int id);
 };

@@ -356,6 +356,10 @@ TEST_F(KitchenInJapan, TheDishOnSaleIsReplacedAfterTwoQuestionsUnderATypedName) 
     tap("Button_save");
 
     type(slot(1, "TextField_inputname"), "가나다라마바사아자차카타");
+    for (const double way : {-600, 600}) {  // the name outlasts its card
+        drag("ScrollView_1", {way, 0});
+        pass(2);
+    }
     EXPECT_FALSE(shows(slot(1, "Text_foodname")));
     for (const bool sure : {false, true}) {
         tap(slot(1, "Button_onsale"));

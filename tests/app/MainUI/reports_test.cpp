@@ -5,6 +5,8 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/GuestData.h"
 #include "app/MainUI/Criteria.h"
+#include "app/QVutil.h"
+#include "engine/ui/ScrollView.h"
 #include "app/public/StoryNode.h"
 #include "app/texts/RestaurantTexts.h"
 #include "engine/ui/Bars.h"
@@ -92,10 +94,11 @@ TEST_F(Reports, WhatWasEarnedMeanwhileIsShownOnReturn) {
     tapAt(middleOf(waitFor("Image_start")));
     waitFor("AtlasLabel_gold");
     EXPECT_GT(RoleData->player_info.gold, before);
-    EXPECT_EQ(digits("AtlasLabel_gold"), "/" + std::to_string(RoleData->player_info.gold - before));
+    const auto plus = [](std::int64_t amount) { return "/" + QVutil->getNumString(amount, "."); };
+    EXPECT_EQ(digits("AtlasLabel_gold"), plus(RoleData->player_info.gold - before));
     const auto& player = RoleData->player_info;
-    EXPECT_EQ(digits("AtlasLabel_player_exp"), "/" + std::to_string(800 * player.chapter_id));
-    EXPECT_EQ(digits("AtlasLabel_res_exp"), "/" + std::to_string(player.ct_exp - restaurant.exp()));
+    EXPECT_EQ(digits("AtlasLabel_player_exp"), plus(800 * player.chapter_id));
+    EXPECT_EQ(digits("AtlasLabel_res_exp"), plus(player.ct_exp - restaurant.exp()));
     EXPECT_GT(player.ct_exp, restaurant.exp());
     EXPECT_EQ(player.ct_level, restaurant.level()) << "it grows only before the owner's eyes";
     tap("Button_YES");
@@ -182,7 +185,11 @@ TEST_F(Chapters, TheListOpensAtTheCurrentOneAndEndsBeforeTheLimitedOnes) {
     EXPECT_TRUE(shows("Image_stay"));
     tap(ofChapter(11, "Image_chapter"));
     EXPECT_EQ(toasts.back(), Language->not_enough_playlevel);
-    EXPECT_EQ(texts("Text_limitlvl_M").back(), "30") << "the player's level, on the last card";
+    EXPECT_EQ(text(ofChapter(11, "Text_limitlvl_M")), "30") << "the player's level";
+    find<engine::ScrollView>("ScrollView_chapter").jumpTo(engine::ScrollView::End::right);
+    pass(1);
+    EXPECT_TRUE(showsText(ConfigData->st_chapter.at(11).chapter_name));
+    EXPECT_FALSE(showsText(ConfigData->st_chapter.at(12).chapter_name));
 }
 
 }  // namespace

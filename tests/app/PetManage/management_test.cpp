@@ -158,9 +158,9 @@ TEST_F(NewOwner, StaffsTheRestaurantAndRunsItToLevelThreeWithTheAccountsRight) {
     const std::int64_t profit = books.turnover() - books.cost() - books.pay();
     EXPECT_GT(profit, 0);
     EXPECT_THAT(GuestData->BuysMenuCellData, SizeIs(record().restaurant().sale_food_num()));
-    EXPECT_EQ(text("Image_geban/Text_price_num"), std::to_string(books.turnover()));
-    EXPECT_EQ(text("Image_geban/Text_cost_num"), std::to_string(books.cost()));
-    EXPECT_EQ(text("Image_geban/Text_salary_num"), std::to_string(books.pay()));
+    EXPECT_EQ(text("Image_geban/Text_price_num"), QVutil->getNumString(books.turnover()));
+    EXPECT_EQ(text("Image_geban/Text_cost_num"), QVutil->getNumString(books.cost()));
+    EXPECT_EQ(text("Image_geban/Text_salary_num"), QVutil->getNumString(books.pay()));
     EXPECT_EQ(digits("AtlasLabel_add"), profit);
     EXPECT_EQ(digits("AtlasLabel_income"), books.turnover());
     EXPECT_EQ(digits("AtlasLabel_profit_plus"), profit);

@@ -1,11 +1,13 @@
 #include "Business.h"
 
+#include "Stage.h"
 #include "app/CTXunLu/CTSearchCenter.h"
 #include "app/CTXunLu/GuestReports.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/RoleData.h"
+#include "app/MyApp.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/RestaurantEvents.h"
 #include "engine/scene/Loop.h"
@@ -90,4 +92,9 @@ void runSampleBusiness(std::vector<int> parties, int guests) {
         const int size = parties[turn++ % parties.size()];
         announce(std::exchange(next_id, next_id + size), size);
     });
+}
+
+void enterSampleRestaurant() {
+    MyApp->enterScene("MainScene");
+    waitForLoading(*Loop::current());
 }

@@ -98,9 +98,12 @@ bool Stage::show(const std::string& what) {
         MyApp->enterScene(what);
     else if (!files.exists(what + ".xml") || !showLayout(what, *loop.scene()))
         return false;
-    if (what.starts_with("LoadingLayer")) return true;
+    if (!what.starts_with("LoadingLayer")) waitForLoading(loop);
+    return true;
+}
+
+void waitForLoading(Loop& loop) {
     // The loading screen comes up in the scene's first frames.
     loop.advance(0.05);
     while (isLoading(*loop.scene()) && loop.time() < longestLoading) loop.step(0.05);
-    return true;
 }

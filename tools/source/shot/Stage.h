@@ -32,3 +32,5 @@ private:
     } device;
     Game game;
 };
+
+void waitForLoading(engine::Loop& loop);

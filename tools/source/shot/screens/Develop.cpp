@@ -10,11 +10,13 @@
 #include "app/Develop/ResultPopups.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/ServerTime.h"
+#include "engine/scene/Loop.h"
 #include "menu.pb.h"
 
 namespace {
 
 constexpr int toast = 20008;
+constexpr double scoringTime = 3, revealTime = 8;
 const DevelopmentSelection goodToast{toast, {{800273, 2}, {800072, 2}, {800203, 1}}, {{850012, 1}, {850031, 3}}};
 
 // The plain quality of everything, and better ones for some hours.
@@ -40,6 +42,13 @@ engine::Ref<MenuProduceLayer> openKitchen() {
     return kitchen;
 }
 
+// As in the tutorial, where no popup comes over it.
+void showResult(double seconds) {
+    RoleData->player_info.guide = CTGuideManageModule::OpenCT_Guide;
+    ScreenLayer::open<MenuProduceSetLayer>(goodToast);
+    engine::Loop::current()->advance(seconds);
+}
+
 const Screens develop{
     {"MenuProduceLayer", [] { openKitchen(); }},
     {"MenuProduceLayer/seasoning", [] { openKitchen()->setGuideSelect(2); }},
@@ -48,23 +57,20 @@ const Screens develop{
          openKitchen()->addChild(engine::make<QualityPicker>(
              recipes::Material{ConfigData->st_menu_material.find(800271), 2}, [](const recipes::Material&) {}));
      }},
-    {"MenuProduceSetLayer", [] { ScreenLayer::open<MenuProduceSetLayer>(goodToast); }},
-    {"MenuProduceSetLayer/tutorial",  // without popups over it
-     [] {
-         RoleData->player_info.guide = CTGuideManageModule::OpenCT_Guide;
-         ScreenLayer::open<MenuProduceSetLayer>(goodToast);
-     }},
+    {"MenuProduceSetLayer", [] { showResult(revealTime); }},
+    {"MenuProduceSetLayer/scores", [] { showResult(scoringTime); }},
     {"MenuProduceSaveLayer",
      [] {
+         showResult(revealTime);
          ScreenLayer::open<MenuProduceSaveLayer>(DevelopmentSelection{20001, {}, {}});
      }},
-    {"MenuLevelLayer", [] { ScreenLayer::open<MenuLevelLayer>(DishPreview(goodToast)); }},
+    {"MenuLevelLayer", [] { ScreenLayer::open<MenuLevelLayer>(toast, DishPreview(goodToast)); }},
     {"NewRecordLayer", [] { ScreenLayer::open<NewRecordLayer>(toast, 3, 8); }},
     {"MenuLvHelpLayer", [] { ScreenLayer::open<MenuLvHelpLayer>(); }},
-    {"PopupKENode", [] { ScreenLayer::open<PopupKENode>(nullptr, 10); }},
+    {"PopupKENode", [] { showResult(revealTime); ScreenLayer::open<PopupKENode>(nullptr, 10); }},
     {"MaterialExistsShowLayer",
      [] {
-         fillStock();
+         openKitchen();
          ScreenLayer::open<MaterialExistsShowLayer>(MenuDataModule::MATERIAL);
      }},
 };

@@ -11,7 +11,13 @@
 
 namespace {
 
+void atWork() {
+    employSampleStaff(1, 1);
+    enterSampleRestaurant();
+}
+
 void showVip(bool delighted) {
+    atWork();
     const MainMenu& dish = MenuData->mainMenuData.begin()->second;
     CustomerTalk& guest = GuestData->GukeTalkData[1];
     guest = {.id = 1, .menu_id = dish.menu_id, .gird_id = dish.gird_id, .pet_id = 5002, .NameStr = "우아한 편집장"};
@@ -32,10 +38,10 @@ void showVip(bool delighted) {
 }
 
 const Screens reports{
-    {"ChapterLayer", [] { ScreenLayer::open<ChapterLayer>(); }},
+    {"ChapterLayer", [] { atWork(); ScreenLayer::open<ChapterLayer>(); }},
     {"CTJianBaoLayer",
      [] {
-         employSampleStaff(1, 1);
+         atWork();
          CTJianBaoData->Guke_Num = 16;
          CTJianBaoData->OK_Num = {16, 12, 14, 16, 9, 13, 5, 16};
          ScreenLayer::open<CTJianBaoLayer>();
@@ -44,7 +50,7 @@ const Screens reports{
     {"GukeVipTipLayer/delighted", [] { showVip(true); }},
     {"CTOfflineLayer",
      [] {
-         employSampleStaff(1, 1);
+         atWork();
          ScreenLayer::open<CTOfflineLayer>(43200, 360, 12000);
      }},
     {"RoleLevelUpLayer", [] { ScreenLayer::open<RoleLevelUpLayer>(9, 10); }},

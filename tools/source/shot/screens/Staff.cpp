@@ -21,10 +21,13 @@ void employ() {
         wire::PetData pet;
         pet.set_pet_id(row.pet_id);
         pet.set_own_id(RoleData->player_info.player_id);
-        pet.set_level(1 + row.pet_id % 9 * 4);
+        pet.set_level(24 + row.pet_id * 7 % 9 * 5);
         pet.set_advance(row.pet_id % 3);
-        for (int slot = 0; slot < pet.level() / 10; ++slot) pet.add_skill_datas()->set_skill_id(1 + slot * 3);
+        for (int slot = 0; slot < pet.level() / 10; ++slot) pet.add_skill_datas()->set_skill_id(1 + (row.pet_id + slot * 3) % 18);
         PetData->addPetData(pet);
+    }
+    for (StaffSlot& slot : PetManagerData->PetTeam) {
+        if (auto& pet = slot.pet_data) pet->cur_capacity = PetData->getSalary(pet->pet_id, PetManagerData->asItIsNow(*pet).level);
     }
     PetManagerData->PetTeam[2].pet_data->fidelity = 42;
     PetManagerData->changeGirdJob(5, PetDataModule::TYPE_WAITER);
@@ -58,6 +61,7 @@ void receiveGuests() {
 
 PetManageLayer& window(int tab) {
     employ();
+    enterSampleRestaurant();
     receiveGuests();
     const auto window = ScreenLayer::open<PetManageLayer>();
     window->onDayFigures({.turnover = 128400, .profit = 73150});
