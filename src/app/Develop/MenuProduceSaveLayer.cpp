@@ -52,9 +52,8 @@ CellList& MenuProduceSaveLayer::slots() const { return CellList::of(uimap["Scrol
 void MenuProduceSaveLayer::buildSlots() {
     const auto numbers = std::views::iota(1, MenuDataModule::slotCount + 1);
     const auto widthOf = [this](int index) { return recipe().food(index + 1) ? dishCardWidth : boardWidth; };
-    fillList(
-        uimap["ScrollView_1"], "MenuUI/Node_saveSlot", numbers,
-        [this](const LayoutMap& cell, int slot) { showSlot(cell, slot); }, {.lengthOf = widthOf});
+    fillList(uimap["ScrollView_1"], "MenuUI/Node_saveSlot", numbers,
+             [this](const LayoutMap& cell, int slot) { showSlot(cell, slot); }, {.lengthOf = widthOf});
     const auto free = std::ranges::find_if(numbers, [this](int slot) { return !recipe().food(slot); });
     if (free != numbers.end()) slots().bringIntoSight(*free - 1);
 }

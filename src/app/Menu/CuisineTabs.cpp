@@ -1,5 +1,6 @@
 #include "app/Menu/CuisineTabs.h"
 
+#include <algorithm>
 #include <string>
 
 #include "app/DataCenter/MenuData.h"
@@ -44,4 +45,9 @@ std::vector<ImageCheckBoxModule::Entry> CuisineTabs::of(Node& bottom) {
         tabs.push_back({&closed.image("Image_xitian1"), &open.image("Image_xitian2"), {}, {}, nullptr});
     }
     return tabs;
+}
+
+void fitBook(engine::Node& book, double screenWidth) {
+    constexpr double air = 16;
+    book.setScale(std::min(1.0, (screenWidth - air) / book.child("Image_bg")->size().width));
 }

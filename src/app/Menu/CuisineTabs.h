@@ -11,3 +11,6 @@ namespace CuisineTabs {
 std::vector<ImageCheckBoxModule::Entry> of(engine::Node& bottom);
 
 }  // namespace CuisineTabs
+
+// On a narrow screen the book shrinks, tabs and all, until its frame is in sight.
+void fitBook(engine::Node& book, double screenWidth);

@@ -54,6 +54,7 @@ MenuLayer::MenuLayer(Purpose purpose) : purpose(std::move(purpose)) {
         initMenuContentUI(shownMenu);
     });
     makeTabs();
+    fitBook(uimap["Node_bottom"], size().width);
     showEffect();
 }
 

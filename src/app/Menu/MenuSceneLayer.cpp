@@ -63,6 +63,7 @@ MenuSceneLayer::MenuSceneLayer(int menu_id) : guideMenu(menu_id) {
     CTGuideManage->initGuideOnMenuSceneLayer(uimap, *this);
     place();
     makeTabs();
+    fitBook(uimap["Node_bottom"], size().width);
 
     closesOn("Button_guanbi", backKey);
     on(QvEvent::updateMenuCallBack, [this] { updateCallBack(); });

@@ -43,8 +43,7 @@ void CustomerCell::init(const CustomerTalk& guest) {
     const auto& dish = wishes.dish;
     const int wanted[] = {
         wishes.environment, wishes.comfort, wishes.patience_time, dish[0], dish[1], dish[2], dish[3], dish[4]};
-    for (int i = 0; i < customers::CRITERION_COUNT; ++i)
-        showWish(row, wishNames[i], wanted[i], wishes.verdict.met[i]);
+    for (int i = 0; i < customers::CRITERION_COUNT; ++i) showWish(row, wishNames[i], wanted[i], wishes.verdict.met[i]);
 
     const bool paid = wishes.add_player_exp.has_value();
     row["Text_foodeating_M"].setVisible(!paid);

@@ -8,6 +8,7 @@
 #include "app/Menu/MenuLayer.h"
 #include "app/QVutil.h"
 #include "app/net/NetEngine.h"
+#include "app/public/TextFit.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -19,7 +20,7 @@ using namespace engine;
 namespace {
 
 constexpr int lowestPrice = 1, highestPrice = 9999, taughtPrice = 220;
-constexpr double nameInJapan = -292;
+constexpr double nameWidth = 152;
 constexpr Color tooDear{255, 0, 0}, fair{47, 138, 42}, usual{106, 57, 57}, failed{255, 0, 0};
 
 constexpr const char* attributeTexts[] = {"Text_color", "Text_smell", "Text_taste", "Text_num", "Text_shape"};
@@ -41,7 +42,6 @@ FoodMenuCell::FoodMenuCell(Node& root) : ManageRow(root), price(root) {
     const LayoutMap row = map();
     onTap(row["Button_Add"], [this] { openMenuLayer(); });
     onTap(row["Image_foodbg"], [this] { openMenuLayer(0, entry); });
-    if (QVutil->isJapan()) row["Text_foodname_M"].setPosition(nameInJapan, 0);
 }
 
 void FoodMenuCell::init(const MainMenu& shown, int place, int page, const std::function<void()>& tapped) {
@@ -74,6 +74,7 @@ void FoodMenuCell::setUI() {
     const FoodData* dish = MenuData->findFood(entry.menu_id, entry.gird_id);
     const int grade = dish ? MenuData->getMenuScorePassScore(entry.menu_id, dish->score) : 0;
     row.text("Text_foodname_M").setText(recipe ? recipe->menu_name : "");
+    fitWidth(row.text("Text_foodname_M"), nameWidth);
     row.image("Image_food").load(IconPath->getMenuIcon(entry.menu_id));
     row["Image_foodscore"].setVisible(grade > 0);
     if (grade > 0) row.image("Image_foodscore").load(IconPath->getMenuSetScoreImage(grade));

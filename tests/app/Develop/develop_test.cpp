@@ -11,6 +11,7 @@
 #include "app/Develop/ResultPopups.h"
 #include "app/Menu/MenuLayer.h"
 #include "app/QVutil.h"
+#include "app/QvWidget/CellList.h"
 #include "app/Ways.h"
 #include "app/net/NetEngine.h"
 #include "app/public/ServerTime.h"
@@ -80,7 +81,7 @@ struct Kitchen : Played {
         while (shows("Button_OK") || shows("Image_wordtip")) tap(shows("Button_OK") ? "Button_OK" : "Button_sure");
     }
     Target slot(int number, std::string_view widget) const {
-        return within(*find("ScrollView_1").children()[number - 1], widget);
+        return within(*CellList::of(find("ScrollView_1")).bringIntoSight(number - 1).root, widget);
     }
 
     // The place on the shelves of goods that pass the test; the market draws anew until it has some.

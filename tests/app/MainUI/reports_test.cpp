@@ -3,14 +3,15 @@
 #include "app/Chapter/ChapterLayer.h"
 #include "app/DataCenter/CTJianBaoData.h"
 #include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyActivity.h"
 #include "app/DataCenter/GuestData.h"
 #include "app/MainUI/Criteria.h"
 #include "app/QVutil.h"
-#include "engine/ui/ScrollView.h"
 #include "app/public/StoryNode.h"
 #include "app/texts/RestaurantTexts.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/ScrollView.h"
 #include "server/levels.h"
 #include "server/save.pb.h"
 
@@ -175,7 +176,7 @@ TEST_F(Chapters, OnlyAnOpenOneIsChosenAndItBeginsWithItsStory) {
     EXPECT_TRUE(playUntil([] { return StoryNode->last_story_id != 0; }, 3));
 }
 
-TEST_F(Chapters, TheListOpensAtTheCurrentOneAndEndsBeforeTheLimitedOnes) {
+TEST_F(Chapters, TheListOpensAtTheCurrentOneAndHasALimitedOneOnlyWhileItIsOffered) {
     editRecord([](save::Player& player) {
         player.mutable_restaurant()->set_level(15);
         player.mutable_restaurant()->set_chapter_id(10);
@@ -189,7 +190,8 @@ TEST_F(Chapters, TheListOpensAtTheCurrentOneAndEndsBeforeTheLimitedOnes) {
     find<engine::ScrollView>("ScrollView_chapter").jumpTo(engine::ScrollView::End::right);
     pass(1);
     EXPECT_TRUE(showsText(ConfigData->st_chapter.at(11).chapter_name));
-    EXPECT_FALSE(showsText(ConfigData->st_chapter.at(12).chapter_name));
+    for (const int limited : {12, 13})
+        EXPECT_EQ(showsText(ConfigData->st_chapter.at(limited).chapter_name), DyActivity->offersChapter(limited));
 }
 
 }  // namespace

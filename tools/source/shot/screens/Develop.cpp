@@ -67,7 +67,11 @@ const Screens develop{
     {"MenuLevelLayer", [] { ScreenLayer::open<MenuLevelLayer>(toast, DishPreview(goodToast)); }},
     {"NewRecordLayer", [] { ScreenLayer::open<NewRecordLayer>(toast, 3, 8); }},
     {"MenuLvHelpLayer", [] { ScreenLayer::open<MenuLvHelpLayer>(); }},
-    {"PopupKENode", [] { showResult(revealTime); ScreenLayer::open<PopupKENode>(nullptr, 10); }},
+    {"PopupKENode",
+     [] {
+         showResult(revealTime);
+         ScreenLayer::open<PopupKENode>(nullptr, 10);
+     }},
     {"MaterialExistsShowLayer",
      [] {
          openKitchen();

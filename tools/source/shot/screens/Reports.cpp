@@ -38,7 +38,11 @@ void showVip(bool delighted) {
 }
 
 const Screens reports{
-    {"ChapterLayer", [] { atWork(); ScreenLayer::open<ChapterLayer>(); }},
+    {"ChapterLayer",
+     [] {
+         atWork();
+         ScreenLayer::open<ChapterLayer>();
+     }},
     {"CTJianBaoLayer",
      [] {
          atWork();

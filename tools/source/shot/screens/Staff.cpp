@@ -2,13 +2,16 @@
 #include "../Screens.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/GuestData.h"
+#include "app/DataCenter/PropData.h"
 #include "app/DataCenter/RoleData.h"
+#include "app/Define.h"
 #include "app/PetManage/ManageTalkLayer.h"
 #include "app/PetManage/PetChooseLayer.h"
 #include "app/PetManage/PetManageLayer.h"
 #include "app/PetManage/addZClayer.h"
 #include "engine/Random.h"
 #include "pet.pb.h"
+#include "reward.pb.h"
 
 using namespace engine;
 
@@ -23,11 +26,13 @@ void employ() {
         pet.set_own_id(RoleData->player_info.player_id);
         pet.set_level(24 + row.pet_id * 7 % 9 * 5);
         pet.set_advance(row.pet_id % 3);
-        for (int slot = 0; slot < pet.level() / 10; ++slot) pet.add_skill_datas()->set_skill_id(1 + (row.pet_id + slot * 3) % 18);
+        for (int slot = 0; slot < pet.level() / 10; ++slot)
+            pet.add_skill_datas()->set_skill_id(1 + (row.pet_id + slot * 3) % 18);
         PetData->addPetData(pet);
     }
     for (StaffSlot& slot : PetManagerData->PetTeam) {
-        if (auto& pet = slot.pet_data) pet->cur_capacity = PetData->getSalary(pet->pet_id, PetManagerData->asItIsNow(*pet).level);
+        if (auto& pet = slot.pet_data)
+            pet->cur_capacity = PetData->getSalary(pet->pet_id, PetManagerData->asItIsNow(*pet).level);
     }
     PetManagerData->PetTeam[2].pet_data->fidelity = 42;
     PetManagerData->changeGirdJob(5, PetDataModule::TYPE_WAITER);
@@ -93,6 +98,10 @@ const Screens staff{
      }},
     {"addZClayer",
      [] {
+         wire::PropItemData treats;
+         treats.set_prop_id(ITEM_DOG_LOYALTY);
+         treats.set_num(12);
+         PropData->addProp(treats);
          const Node& row = window(ManageTab::staff).employeeRow(3)->node();
          ScreenLayer::open<addZClayer>(*PetManagerData->PetTeam[2].pet_data,
                                        row.descendant("Button_loyaltyplus")->worldPosition());
