@@ -25,13 +25,16 @@ struct FontFile {
     std::string_view style;  // of a collection's members
     // So that borrowed characters look as tall as their neighbours, and stand in the middle of the same line.
     double scale = 1, lift = 0;
-    double thicken = 0;  // its strokes, by this share of the size
+    double thicken = 0;             // its strokes, by this share of the size
+    char32_t last = U'\U0010FFFF';  // characters beyond this one are left to the next font
 
     friend bool operator==(const FontFile&, const FontFile&) = default;
 };
 
 // Rounded captions in Jua, and in Maruberi for Japanese; what they lack comes from the bold Noto, of the same weight.
-const FontFile jua{"BMJUA_ttf.ttf", ""};
+// Jua's figures and Latin letters are lighter than its Hangul, and amounts must be read at a glance.
+const FontFile juaLatin{"BMJUA_ttf.ttf", "", 1, 0, 0.045, U'~'};
+const FontFile jua{"BMJUA_ttf.ttf", "", 1, 0, 0.014};
 const FontFile maruberi{"MTLmr3m.ttf", "", 0.88, -0.04, 0.042};
 FontFile notoBold(std::string_view forms) { return {"NotoSansCJK-Bold.ttc", forms, 0.92, -0.055}; }
 FontFile noto(std::string_view forms) { return {"NotoSansCJK-Regular.ttc", forms, 1, -0.085}; }
@@ -108,6 +111,7 @@ struct Fonts::Impl {
 
     // Some fonts claim characters that they only hold an empty drawing for.
     Metrics look(const FontFile& file, char32_t character, bool unknown = false) {
+        if (character > file.last) return {};
         const std::size_t number = open(file);
         FT_Face face = faces[number].face;
         const FT_UInt index = face && !unknown ? FT_Get_Char_Index(face, character) : 0;
@@ -147,7 +151,7 @@ Fonts::Family Fonts::family(const std::string& name) {
     if (!name.empty() && files.exists("fonts/" + name)) wanted.push_back({name, ""});
     const char* forms = language == "ja" ? "JP" : language == "zh_CN" ? "SC" : "KR";
     if (!name.starts_with("NotoSans")) {
-        wanted.push_back(jua);
+        wanted.insert(wanted.end(), {juaLatin, jua});
         if (language == "ja") wanted.push_back(maruberi);
         wanted.push_back(notoBold(forms));
     }

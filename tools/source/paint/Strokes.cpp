@@ -14,7 +14,7 @@ struct Font {
     bool bold;
     double thicken = 0;  // its strokes, by this share of the size
 };
-constexpr Font displayFont = {"BM JUA", false}, japaneseFont = {"MotoyaLMaru", false, .05},
+constexpr Font displayFont = {"BM JUA", false, .022}, japaneseFont = {"MotoyaLMaru", false, .05},
                chineseFont = {"Noto Sans CJK SC", true};
 
 // Of the size: the room between letters, whose outlines need more, and the width of a space.
