@@ -1,6 +1,7 @@
 #include <fstream>
 #include <nlohmann/json.hpp>
 
+#include "../SampleBoard.h"
 #include "../Screens.h"
 #include "app/Activity/ActivityLayer.h"
 #include "app/Activity/ActivitySpecialOffer.h"
@@ -12,13 +13,11 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/MyApp.h"
 #include "app/events/ActivityEvents.h"
-#include "app/events/LeagueEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/ServerTime.h"
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
 #include "engine/text/Catalogue.h"
-#include "league.pb.h"
 
 namespace {
 
@@ -51,22 +50,6 @@ void listMissions() {
     MissionData->initMissionData(missions);
 }
 
-wire::SGetRankList board() {
-    wire::SGetRankList reply;
-    reply.set_type(RANK_PROTO_ID);
-    reply.set_count(8);
-    for (int rank = 1; rank <= reply.count(); ++rank) {
-        auto& row = *reply.add_rank_data();
-        row.set_rank(rank);
-        row.set_player_id(rank == 5 ? RoleData->player_info.player_id : -rank);
-        row.set_name(RoleData->player_info.name);
-        row.set_icon(6000 + rank);
-        row.set_level(40 - 3 * rank);
-        row.set_score(1'234'567 / rank);
-    }
-    return reply;
-}
-
 void openHub(int type, int daysAgo = 2) {
     for (const char* name : {"total_pay", "spend_diamonds", "single_pay", "special_offer", "exchange", "missions",
                              "blossom_chapter", "recruit", "discount_seasonings", "moon_contest"})
@@ -91,11 +74,8 @@ void openHub(int type, int daysAgo = 2) {
     ScreenLayer::open<ActivityLayer>(type);
     QvEventCenter->DispichEvent(QvEvent::ActivityListChange);
     QvEventCenter->DispichEvent(QvEvent::ActivityProgress, 0);
-    QvEventCenter->DispichEvent(QvEvent::GetRankList, board());
-    wire::SGetSelfRank own;
-    own.set_rank_type(ASSIGN_CHAPTER_RANKID);
-    own.set_rank(12);
-    QvEventCenter->DispichEvent(QvEvent::GetSelfRank, own);
+    answerWithSampleBoard(RANK_PROTO_ID, 1'284'500, 27);
+    answerWithSampleBoard(ASSIGN_CHAPTER_RANKID, 5120, 12);
 }
 
 Screens::Open at(int type) {
