@@ -66,7 +66,11 @@ const Screens develop{
      }},
     {"MenuLevelLayer", [] { ScreenLayer::open<MenuLevelLayer>(toast, DishPreview(goodToast)); }},
     {"NewRecordLayer", [] { ScreenLayer::open<NewRecordLayer>(toast, 3, 8); }},
-    {"MenuLvHelpLayer", [] { showResult(revealTime); ScreenLayer::open<MenuLvHelpLayer>(); }},
+    {"MenuLvHelpLayer",
+     [] {
+         showResult(revealTime);
+         ScreenLayer::open<MenuLvHelpLayer>();
+     }},
     {"PopupKENode",
      [] {
          showResult(revealTime);
