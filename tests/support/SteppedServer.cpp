@@ -1,6 +1,7 @@
 #include "SteppedServer.h"
 
 #include <deque>
+#include <filesystem>
 #include <stdexcept>
 
 #include "server/edition.h"
@@ -52,12 +53,20 @@ private:
         if (!session || !frame.sequence || frame.sequence > session->received) network.requests.push_back(frame);
         if (frame.number == wire::game_cmd::CLogin) login = frame;
         try {
-            server.world().receive(peer, frame);
+            session&& network.refuses&& network.refuses() ? refuse(frame) : server.world().receive(peer, frame);
         } catch (const BadMessage& error) {
             why = error.what();
             return end();
         }
         if (frame.number == wire::game_cmd::CCreatePlayer && peer.player_id && server.newPlayers) enterChanged();
+    }
+
+    // It goes the way of every request, but its domain says no.
+    void refuse(const net::Frame& frame) {
+        auto& run = const_cast<Duties::Answer*>(server.world().duties.find(frame.number))->run;
+        const auto usual = std::exchange(run, [](Visit&, const auto&) { throw Refused{wire::SERVER_ERROR}; });
+        server.world().receive(peer, frame);
+        run = usual;
     }
 
     // The new player is changed and logs in again, and the client hears only of that.
@@ -118,6 +127,14 @@ void SteppedServer::restart() {
                                .book = [this](const Order& order) { return bookOrder(*running, order); },
                                .language = served.language,
                                .zone = served.zone});
+}
+
+void SteppedServer::startOver() {
+    stop();
+    std::filesystem::remove_all(folder.path);
+    std::filesystem::create_directory(folder.path);
+    elapsed = 0;
+    restart();
 }
 
 World& SteppedServer::world() const {

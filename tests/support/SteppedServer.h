@@ -34,6 +34,8 @@ public:
     // As after a kill: the players are stored, connections and sessions are gone.
     void stop();
     void restart();
+    // With no player stored, and the clock set back to its start.
+    void startOver();
     World& world() const;  // server/world.h
 
     // What is stored of a player. An edit tells nobody: the client learns of it when it next asks or logs in.
@@ -51,6 +53,7 @@ public:
         bool reachable = true;
         bool holdsRequests = false, holdsReplies = false;  // they wait on the way, and are lost with the connection
         int cuts = 0;
+        std::function<bool()> refuses;     // asked for each request of a player in the game, whatever it may be
         std::vector<net::Frame> requests;  // that arrived; those sent again after a cut only once
     };
     // What is sent arrives with the link's next poll, and the answer with it. The network has to outlive the link.
