@@ -6,6 +6,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyDataManager.h"
 #include "app/Edition.h"
+#include "app/EscapeKey.h"
 #include "app/HotUpdater/UpdateFolders.h"
 #include "app/MyApp.h"
 #include "app/QvFixEngineBug.h"
@@ -75,7 +76,7 @@ Game::Game(Loop& loop, const Folders& folders) : loop(loop), package(folders.pac
         audio.poll();
     });
     loop.eachFrameLast([] { settings.flush(); });
-    loop.keyboard.back = [] { platform.call("android_back"); };
+    loop.keyboard.back = [] { platform.isPhone() ? void(platform.call("android_back")) : pressEscape(); };
 }
 
 Game::~Game() {

@@ -43,8 +43,10 @@ LayoutMap createExitLayer() {
     return dialogue;
 }
 
+bool isShown() { return farewell && farewell->isRunning(); }
+
 void onExit() {
-    if (farewell && farewell->isRunning()) {
+    if (isShown()) {
         SDKCenter->onCloseGame();
         return MyApp->exit();
     }

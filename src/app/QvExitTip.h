@@ -6,6 +6,7 @@
 namespace QvExitTip {
 
 void onExit();
+bool isShown();
 LayoutMap createExitLayer();  // the farewell, for the middle of the screen
 
 }  // namespace QvExitTip
