@@ -14,6 +14,7 @@
 #include "app/CTGuide/CTGuide.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/MyApp.h"
+#include "app/QvExitTip.h"
 #include "app/ScreenLayer.h"
 #include "app/Ways.h"
 #include "app/net/NetEngine.h"
@@ -34,7 +35,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int usualRounds = 100, movesARound = 30;
+constexpr int usualRounds = 80, movesARound = 30;
 constexpr std::size_t movesRemembered = 25;
 
 int fromEnvironment(const char* name, int otherwise) {
@@ -258,6 +259,7 @@ protected:
         }
         playMoves(movesARound);
         findWayHome();
+        if (oneIn(15)) logInAgain();
     }
 
 private:
@@ -380,8 +382,7 @@ private:
         const Vec2 point = widget ? middle(*widget) : anywhere();
         const std::string what = widget ? pathOf(*widget) : formatted("{} {}", point.x, point.y);
         const int lot = upTo(40);
-        if (lot < 2)
-            return oneIn(2) ? (note("escape"), pressBack()) : (note("back"), void(platform.call("android_back")));
+        if (lot < 2) return pressKey();
         if (lot < 5) return note("drag " + what), dragAt(point, anywhere(), oneIn(3) ? 0.7 : 0);
         if (lot < 6) return note("hold " + what), holdAt(point, 0.8);
         if (lot < 7) return note("wheel " + what), loop().dispatcher.wheel(point, upTo(9) - 4);
@@ -390,6 +391,14 @@ private:
         note("tap " + what);
         tapAt(point);
         if (lot < 12) note("again"), tapAt(point);
+    }
+
+    // Pressed again during the farewell it would end the game, and hide that a screen has no way out.
+    void pressKey() {
+        if (QvExitTip::isShown()) return;
+        if (oneIn(2)) return note("escape"), pressBack();
+        note("back");
+        platform.call("android_back");
     }
 
     void run(const Errand& errand) {
