@@ -29,8 +29,9 @@ constexpr int lateGuest = 300;     // the client may have dropped a guest who is
 constexpr int maxGuests = 16;      // at a time
 constexpr int moodTime = 60;       // seconds between two changes of the staff's loyalty
 constexpr int models[] = {5001, 5002, 5003, 5004, 5005, 5006, 6001, 6002, 7001, 7002, 7003, 7004, 7005, 7006};
-constexpr int sceneExpPerGuest[] = {1, 2, 3, 4, 6, 10, 14, 20, 30, 45, 60, 80, 100, 120, 150};  // by level
-constexpr int expPerGuest = 100;                                                                // times the chapter
+// By level. Who plays forty minutes a day enters the league on his third day, and has the largest room after a month.
+constexpr int sceneExpPerGuest[] = {1, 2, 2, 2, 2, 2, 2, 3, 4, 6, 7, 8, 9, 10, 10};
+constexpr int expPerGuest = 30, expPerGuestAndLevel = 2;
 
 constexpr int reviewsAPoint = 8;  // of popularity, times the level
 
@@ -316,7 +317,7 @@ const Domain domain("guests", [](Duties& duties) {
 
 Experience experienceOfGuest(const wire::SGetMainSceneInfo& restaurant) {
     const int level = std::clamp<int>(restaurant.level(), 1, std::size(sceneExpPerGuest));
-    return {.player = expPerGuest * restaurant.chapter_id(), .restaurant = sceneExpPerGuest[level - 1]};
+    return {.player = expPerGuest + expPerGuestAndLevel * level, .restaurant = sceneExpPerGuest[level - 1]};
 }
 
 // Whoever was in the restaurant is gone when it closes, and nobody is left from before when it opens. The clocks run

@@ -78,8 +78,10 @@ std::optional<double> spareLeadership(const Tables& tables, const save::Player& 
     return leadership > 0 ? std::optional(leadership - abilities) : std::nullopt;
 }
 
-void checkLeadership(const Tables& tables, const save::Player& player) {
-    if (spareLeadership(tables, player).value_or(0) < 0) throw Refused{wire::TEAM_LEAD_POINT_ONT_ENOUGH};
+// A team can outgrow its manager, when a member is recruited again. Then all is allowed that makes it no worse.
+void checkLeadership(const Tables& tables, const save::Player& player, std::optional<double> before) {
+    if (spareLeadership(tables, player).value_or(0) < std::min(before.value_or(0), 0.0))
+        throw Refused{wire::TEAM_LEAD_POINT_ONT_ENOUGH};
 }
 
 // Every slot; those that are not open yet have no job.
@@ -99,11 +101,12 @@ wire::SSetPet setPet(Visit& visit, const wire::CSetPet& request) {
     save::Player& player = visit.player;
     auto& chosen = openSlot(player, request.gird_id());
     if (request.pet_id() && !findPet(player, request.pet_id())) throw Refused{wire::NOT_OWNED};
+    const auto spare = spareLeadership(visit.game.tables, player);
     for (auto& slot : *player.mutable_staff()) {
         if (slot.pet_id() == request.pet_id()) slot.set_pet_id(0);
     }
     chosen.set_pet_id(request.pet_id());
-    checkLeadership(visit.game.tables, player);
+    checkLeadership(visit.game.tables, player, spare);
     for (auto& pet : *player.mutable_pets()) {
         const bool at_work =
             std::ranges::find(player.staff(), pet.pet_id(), &save::StaffSlot::pet_id) != player.staff().end();
@@ -117,8 +120,9 @@ wire::SSetPet setPet(Visit& visit, const wire::CSetPet& request) {
 wire::SChangeJob changeJob(Visit& visit, const wire::CChangeJob& request) {
     auto& slot = openSlot(visit.player, request.gird_id());
     if (slot.job() == MANAGER || (request.job() != CHEF && request.job() != WAITER)) throw Refused{wire::BAD_REQUEST};
+    const auto spare = spareLeadership(visit.game.tables, visit.player);
     slot.set_job(request.job());
-    checkLeadership(visit.game.tables, visit.player);
+    checkLeadership(visit.game.tables, visit.player, spare);
     wire::SChangeJob reply;
     reply.set_gird_id(request.gird_id());
     reply.set_job(request.job());

@@ -1,0 +1,214 @@
+// How the days go by, and what must hold at the end of each.
+#include "ClientState.h"
+#include "Owner.h"
+#include "app/DataCenter/MenuData.h"
+#include "app/DataCenter/MissionData.h"
+#include "app/DataCenter/PetData.h"
+#include "app/public/Alert.h"
+#include "engine/Random.h"
+#include "engine/scene/Loop.h"
+#include "reward.pb.h"
+#include "scene.pb.h"
+#include "shop.pb.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr Date firstDay{2024, 5, 15};
+constexpr Vec2 beside{600, 8};  // any popup
+constexpr double betweenChores = 5 * 60;
+constexpr int patientDays = 3;  // without a step on the main road
+
+const MissionStateData* mainMission() {
+    const auto& road = MissionData->mainMissionData;
+    const auto open = std::ranges::find(road, 0, &MissionStateData::is_get);
+    return open == road.end() ? nullptr : &*open;
+}
+
+}  // namespace
+
+Owner::Owner() : Played({.tutorial = true, .time = at(firstDay) + 9 * 3600}) {
+    seedRandom(1);
+    longFrame = 0.5;
+}
+
+void Owner::live(int days) {
+    constexpr Sitting sittings[] = {{9 * hour, 15 * minute}, {13 * hour, 10 * minute}, {20 * hour, 15 * minute}};
+    followTheHand();
+    for (int today = 1; today <= days && !HasFatalFailure(); ++today) {
+        SCOPED_TRACE(formatted("day {}", today));
+        likedToday.clear();
+        guestsBeforeToday = guests;
+        for (const Sitting& sitting : sittings) {
+            const double away = double(at(firstDay) - server.now()) + (today - 1) * day + sitting.begins;
+            if (away > 0) {
+                endClient();
+                server.advance(away);
+                restartClient();
+            }
+            sit(sitting, &sitting == std::end(sittings) - 1);
+        }
+        writeDiary(today);
+        expectAGoal(today);
+        expectTheSameAfterALogin();
+    }
+}
+
+void Owner::followTheHand() {
+    for (int turn = 0; !me().hasFinishedGuide() || shows("GuideHand"); ++turn) {
+        if (turn == 3000) throw std::runtime_error(formatted("stuck in the tutorial at {}: {}", me().guide, seen()));
+        if (shows("GuideHand"))
+            tapAt(find("GuideHand").worldPosition());
+        else if (shows("Image_next"))
+            tapAt(middleOf("Image_next"));
+        pass(0.5);
+    }
+}
+
+void Owner::sit(const Sitting& sitting, bool inTheEvening) {
+    const int before = guests;
+    NetEngine->registerCallback<wire::SUpdateCustomer>(
+        [this](const wire::SUpdateCustomer& bills) {
+            for (const auto& bill : bills.customer_datas()) guests += bill.ret() == 0 && bill.has_add_player_exp();
+        },
+        this, NetEngineModule::screens);
+    backToRestaurant();
+    signIn();
+    readMail();
+    greetFriends();
+    advertise();
+    goToMarket();
+    for (double left = sitting.lasts; left > 0; left -= betweenChores) {
+        chooseChapter(inTheEvening);
+        doChores();
+        watchGuests(betweenChores);
+    }
+    enterLeague();
+    sellAtAFriends();
+    joinActivities();
+    claimMissions();
+    buyPacks();
+    EXPECT_GT(guests - before, sitting.lasts / minute) << "hardly a guest has paid. He sees " << seen();
+    network.requests.clear();
+}
+
+void Owner::doChores() {
+    for (const auto chore : {&Owner::claimMissions, &Owner::openBoxes, &Owner::recruit, &Owner::fillPosts,
+                             &Owner::feedStaff, &Owner::teachStaff, &Owner::learnRecipes, &Owner::developDishes,
+                             &Owner::writeMenu, &Owner::furnish, &Owner::raiseFurniture, &Owner::claimMissions}) {
+        (this->*chore)();
+        backToRestaurant();
+    }
+}
+
+void Owner::watchGuests(double seconds) {
+    constexpr double glance = 30;
+    for (; seconds > 0; seconds -= glance) {
+        pass(glance);
+        backToRestaurant();
+    }
+}
+
+// Whatever has opened must have a way out.
+void Owner::backToRestaurant() {
+    for (int attempt = 0; attempt < 200; ++attempt) {
+        settle();
+        if (!Alert->isUp() && canTap("Button_mission") && !shows("StoryLayer")) return;
+        const auto ways = {"Button_OK", "Button_YES", "Image_xuanxiang1", "Button_guanbi", "Button_close", "Button_sure"};
+        const auto way = std::ranges::find_if(ways, [this](const char* name) { return canTap(name); });
+        tapAt(way != ways.end() ? middleOf(*way) : beside);
+        pass(0.5);
+    }
+    throw std::runtime_error("no way leads back to the restaurant. He sees " + seen());
+}
+
+void Owner::writeDiary(int today) const {
+    const MissionStateData* mission = mainMission();
+    int bestGrade = 0;
+    for (const auto& [menu_id, recipe] : MenuData->unlockMenuData)
+        bestGrade = std::max(bestGrade, MenuData->getMenuScorePassScore(menu_id, recipe.max_score));
+    std::printf(
+        "day %2d  level %2d/%-3d  gold %8lld  diamonds %lld+%-4lld  chapter %2d  mission %2d  recipes %2zu (%-3s)  "
+        "pets %2zu  guests %3d  popularity %d\n",
+        today, me().ct_level, me().level, static_cast<long long>(me().gold), static_cast<long long>(me().pink_diamond),
+        static_cast<long long>(me().blue_diamond), me().chapter_id, mission ? mission->mission_id() % 100 : 0,
+        MenuData->unlockMenuData.size(), std::string(recipes::gradeName(bestGrade)).c_str(),
+        PetData->getOwnData(PetDataModule::OWN_HAVE).size(), guests - guestsBeforeToday, me().Hot_num);
+    std::fflush(stdout);
+}
+
+void Owner::expectAGoal(int today) {
+    constexpr int reachRestaurantLevel = 2;
+    const MissionStateData* mission = mainMission();
+    ASSERT_TRUE(mission) << "the main road has ended";
+    const MissionRow& row = ConfigData->st_mission.at(mission->mission_id());
+    const std::string now =
+        formatted("{} {} {}", row.mission_id, mission->cur_plan(), row.type_id == reachRestaurantLevel ? me().ct_exp : 0);
+    if (std::exchange(progress, now) != now) progressedOn = today;
+    EXPECT_LT(today - progressedOn, patientDays) << "stuck at mission " << row.mission_id << ", " << row.mission_desc;
+}
+
+void Owner::expectTheSameAfterALogin() {
+    settle();
+    const ClientState held = clientState();
+    restartClient();
+    EXPECT_THAT(differences(held, clientState()), testing::IsEmpty()) << "before and after a login";
+}
+
+// ---- what all chores use ----
+
+bool Owner::canSpare(int prop_id, std::int64_t price) {
+    return owned(prop_id) - price >= (prop_id == PROP_GOLD_ID ? 10'000 * me().ct_level : 0);
+}
+
+std::vector<const MissionRow*> Owner::missionsAskingFor(int type_id) {
+    std::vector<const MissionRow*> rows;
+    for (const MissionRow& row : ConfigData->st_mission) {
+        const MissionStateData* mission = row.type_id == type_id ? MissionData->getOneMissionData(row.mission_id) : nullptr;
+        if (mission && !mission->is_finsh() && row.mission_type != MISSION_TYPE_ECHIE) rows.push_back(&row);
+    }
+    return rows;
+}
+
+void Owner::touch(const Target& target) {
+    for (int attempt = 0; attempt < 20; ++attempt) {
+        try {
+            return tap(target);
+        } catch (const std::runtime_error&) {
+            if (!shows(target)) throw;
+            tapAt(canTap("Button_OK") ? middleOf("Button_OK") : canTap("Button_sure") ? middleOf("Button_sure") : beside);
+        }
+    }
+    tap(target);
+}
+
+bool Owner::tapIfThere(const Target& target) {
+    if (!canTap(target)) return false;
+    touch(target);
+    settle();
+    return true;
+}
+
+void Owner::agree() {
+    touch("Button_YES");
+    for (int frames = 0; frames < 8; ++frames) step(0.1);  // the question closes first
+    settle();
+}
+
+void Owner::buy(int shop_id, int index, int count) {
+    wire::CShopping purchase;
+    auto& line = *purchase.add_buy_items();
+    line.set_shop_id(shop_id);
+    line.set_index(index);
+    line.set_buy_num(count);
+    ask<wire::SShopping>(purchase);
+}
+
+void Owner::use(int prop_id, int count, int pet_id) {
+    wire::CUseProp request;
+    request.set_prop_id(prop_id);
+    request.set_num(count);
+    request.set_param(pet_id);
+    ask<wire::SUseProp>(request);
+}

@@ -1,0 +1,191 @@
+// Recipes, the market, the menu, and where to sell it.
+#include "Owner.h"
+#include "app/DataCenter/DyActivity.h"
+#include "app/DataCenter/DyLeague.h"
+#include "app/DataCenter/MenuData.h"
+#include "app/DataCenter/ShopData.h"
+#include "app/Develop/DevelopmentSelection.h"
+#include "league.pb.h"
+#include "menu.pb.h"
+#include "rules/formulas/Chapters.h"
+#include "rules/formulas/League.h"
+#include "scene.pb.h"
+#include "shop.pb.h"
+
+namespace {
+
+constexpr int developDishesMission = 12, sellRecipeMission = 19, dishOnMenuMission = 39;
+constexpr int slot = 1;  // he keeps one dish of a recipe
+constexpr int chipsKept = 10;
+constexpr int chipsRaiseLevelsFrom = 8;  // the restaurant's level
+
+const FoodData& dishOf(int menu_id) { return *MenuData->findFood(menu_id, slot); }
+int gradeOf(int menu_id) { return MenuData->getMenuScorePassScore(menu_id, dishOf(menu_id).score); }
+
+// The finest quality in stock of the material whose plain one this is.
+int finest(int plain) {
+    int id = plain + 4;
+    while (id > plain && !MenuData->isUseLimitMaterialTwelve(id)) --id;
+    return id;
+}
+
+int plainOf(const MaterialRow& material) { return material.config_id - material.quality + 1; }
+
+// The finest materials, and the four seasonings that do most for the recipe.
+DevelopmentSelection bestSelection(const MenuRow& recipe) {
+    DevelopmentSelection best{recipe.menu_id, recipes::mainMaterials(recipe), {}};
+    for (auto& material : best.materials) material.id = finest(material.id);
+    const int unseasoned = DishPreview(best).dish.score;
+    std::multimap<int, recipes::Amount, std::greater<>> byScore;
+    for (const MaterialRow* plain : MenuData->getMenuMaterialDataForType(MenuDataModule::RELISH)) {
+        const int amount = ConfigData->st_menu_material_group.at(plain->group_id, recipe.menu_id).threshold;
+        best.seasonings = {{finest(plain->config_id), std::clamp(amount, 1, 3)}};
+        byScore.emplace(DishPreview(best).dish.score, best.seasonings[0]);
+    }
+    best.seasonings.clear();
+    for (const auto& [score, seasoning] : byScore) {
+        if (score > unseasoned && best.seasonings.size() < 4) best.seasonings.push_back(seasoning);
+    }
+    return best;
+}
+
+// The usual price of its grade, unless some guests could not pay that.
+int priceOf(int menu_id, int grade) {
+    const ChapterRow& chapter = ConfigData->st_chapter.at(RoleData->player_info.chapter_id);
+    return std::min(MenuData->getMenuPrice(menu_id, grade), chapter.gold - chapter.gold_flaot);
+}
+
+std::int64_t profitOf(int menu_id) {
+    return priceOf(menu_id, gradeOf(menu_id)) - MenuData->getMaterialCost(dishOf(menu_id).materials);
+}
+
+bool isInLeague(int menu_id) {
+    const ThemeLeagueRow* theme = DyLeague->readTableData();
+    return theme && RoleData->player_info.ct_level >= league::ctOpenLevel &&
+           std::ranges::count(league::slotRecipes(*theme), menu_id);
+}
+
+wire::MainMenu entryOf(int menu_id, int price) {
+    wire::MainMenu entry;
+    entry.set_menu_id(menu_id);
+    entry.set_gird_id(slot);
+    entry.set_sale_gold(price);
+    return entry;
+}
+
+}  // namespace
+
+void Owner::learnRecipes() {
+    for (const MenuRow& recipe : ConfigData->st_menu) {
+        const int chips = int(owned(recipe.menu_chip_id));
+        if (const UnlockMenuData* known = MenuData->findMenu(recipe.menu_id)) {
+            const bool canRise = ConfigData->st_menu_lv.at(known->level).menu_exp > 0;
+            if (me().ct_level < chipsRaiseLevelsFrom || chips <= chipsKept || !canRise) continue;
+            wire::CUseChipByLevel feed;
+            feed.set_menu_id(recipe.menu_id);
+            feed.set_num(chips - chipsKept);
+            ask<wire::SUseChipByLevel>(feed);
+        } else if (chips >= recipe.menu_chip_num) {
+            wire::CUnlockMenu learn;
+            learn.set_menu_id(recipe.menu_id);
+            ask<wire::SUnlockMenu>(learn);
+        }
+    }
+}
+
+// Seasonings, and what goes into the dishes on the menu, if it is finer than what he has.
+void Owner::goToMarket() {
+    std::set<int> used;
+    for (const auto& [menu_id, entry] : MenuData->mainMenuData) {
+        for (const auto& material : recipes::mainMaterials(ConfigData->st_menu.at(menu_id))) used.insert(material.id);
+    }
+    for (const auto& [shop_id, tab] : {std::pair(Material_Type, ""), {Relish_Type, "CheckBox_zuoliao"}}) {
+        int shelf = 0;
+        for (const auto& [index, goods] : ShopDataModule::Offer(ShopData->offerOf(shop_id))) {
+            const ShopRow& terms = ConfigData->st_shop.at(shop_id, goods.goods_id);
+            const int plain = plainOf(ConfigData->st_menu_material.at(terms.item_id));
+            ++shelf;
+            if (goods.buy_num || terms.item_id <= finest(plain) || !canSpare(terms.price_type, 2 * terms.price) ||
+                (shop_id == Material_Type && !used.contains(plain)))
+                continue;
+            touch("Button_market");
+            if (*tab) touch(tab);
+            touch("FileNode_" + std::to_string(shelf) + "/Image_icon");
+            agree();
+            EXPECT_EQ(finest(plain), terms.item_id) << "bought at the market";
+            backToRestaurant();
+        }
+    }
+}
+
+// Whatever would sell better or win more stars, and what missions ask for.
+void Owner::developDishes() {
+    for (const MenuRow& recipe : ConfigData->st_menu) {
+        const int menu_id = recipe.menu_id;
+        if (!MenuData->isUnlockMenuPass(menu_id) || owned(recipe.menu_chip_id) < recipe.cost) continue;
+        const DevelopmentSelection selection = bestSelection(recipe);
+        const int grade = DishPreview(selection).dish.grade;
+        const bool spoilt = MenuData->findOverdue(dishOf(menu_id));
+        const bool sellsBetter = priceOf(menu_id, grade) - selection.cost() > profitOf(menu_id);
+        const bool isWanted = isInLeague(menu_id) || std::ranges::count(missionsAskingFor(dishOnMenuMission), menu_id,
+                                                                        &MissionRow::param2);
+        const bool forPractice = owned(recipe.menu_chip_id) > 3 && !missionsAskingFor(developDishesMission).empty();
+        if (me().gold < selection.cost()) continue;
+        if (spoilt || sellsBetter || (isWanted && grade > gradeOf(menu_id)) || forPractice)
+            ask<wire::SDevelopmentMenu>(selection.request(slot, ""));
+    }
+}
+
+// What missions ask for, then the dishes that leave the most.
+void Owner::writeMenu() {
+    std::set<int> asked;
+    for (const MissionRow* row : missionsAskingFor(sellRecipeMission)) asked.insert(row->param1);
+    for (const MissionRow* row : missionsAskingFor(dishOnMenuMission)) asked.insert(row->param2);
+    std::vector<int> menu;
+    for (const auto& [menu_id, recipe] : MenuData->unlockMenuData) {
+        if (!MenuData->findOverdue(dishOf(menu_id))) menu.push_back(menu_id);
+    }
+    std::ranges::stable_sort(menu, std::greater(), [&](int id) { return std::pair(asked.contains(id), profitOf(id)); });
+    menu.resize(std::min<std::size_t>(menu.size(), ConfigData->st_res_lv.at(me().ct_level).menu_max));
+
+    for (const int menu_id : menu) {
+        const int price = priceOf(menu_id, gradeOf(menu_id));
+        const auto& onSale = MenuData->mainMenuData;
+        if (MenuData->isMainMenuGridId(menu_id, slot) && onSale.at(menu_id).sale_gold == price) continue;
+        wire::CAddMainMenu request;
+        *request.mutable_main_menu() = entryOf(menu_id, price);
+        const auto dropped =
+            std::ranges::find_if(onSale, [&](const auto& entry) { return !std::ranges::count(menu, entry.first); });
+        if (!onSale.contains(menu_id) && dropped != onSale.end()) *request.mutable_del_menu() = entryOf(dropped->first, 0);
+        ask<wire::SAddMainMenu>(request);
+    }
+}
+
+// The furthest that is open; or that of an activity, now and then.
+void Owner::chooseChapter(bool ofActivity) {
+    wire::CSetChapter move;
+    for (const ChapterRow& chapter : ConfigData->st_chapter) {
+        const bool listed = !chapter.act || (ofActivity && DyActivity->offersChapter(chapter.chapter_id));
+        if (listed && chapters::lockOf(chapter, me().ct_level, me().level) == chapters::Lock::open)
+            move.set_chapter_id(chapter.chapter_id);
+    }
+    if (move.chapter_id() != me().chapter_id) ask<wire::SSetChapter>(move);
+    backToRestaurant();
+}
+
+void Owner::enterLeague() {
+    if (me().ct_level < league::ctOpenLevel || DyLeague->infoData.score > 0) return;
+    wire::CThemeLeagueSubmit entry;
+    std::set<int> served;
+    for (int pos = 0; const int menu_id : league::slotRecipes(*DyLeague->readTableData())) {
+        ++pos;
+        if (!MenuData->isUnlockMenuPass(menu_id) || MenuData->findOverdue(dishOf(menu_id))) continue;
+        if (!served.insert(menu_id).second) continue;
+        auto& food = *entry.add_food_datas();
+        food.set_menu_id(menu_id);
+        food.set_gird_id(slot);
+        food.set_pos(pos);
+    }
+    if (!served.empty()) ask<wire::SThemeLeagueSubmit>(entry);
+    backToRestaurant();
+}

@@ -1,0 +1,101 @@
+#pragma once
+
+#include <set>
+#include <string>
+
+#include "Played.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/PropData.h"
+#include "app/net/NetEngine.h"
+#include "rules/Ids.h"
+
+struct DevelopmentSelection;
+
+// Somebody who runs a restaurant three times a day and never pays. He knows what the client knows, and does what it
+// offers: by touch, or by the request that a screen would send. A refusal that he had no way to foresee is a failure.
+class Owner : public Played {
+protected:
+    Owner();
+    // Prints a line of his diary each evening.
+    void live(int days);
+
+private:
+    struct Sitting {
+        double begins, lasts;  // from midnight
+    };
+
+    // ---- Days.cpp ----
+    void followTheHand();
+    void sit(const Sitting& sitting, bool inTheEvening);
+    void doChores();
+    void watchGuests(double seconds);
+    void backToRestaurant();
+    void writeDiary(int today) const;
+    void expectAGoal(int today);
+    void expectTheSameAfterALogin();
+
+    // ---- Rewards.cpp ----
+    void signIn();
+    void readMail();
+    void claimMissions();
+    void joinActivities();
+    void buyPacks();
+    void openBoxes();
+
+    // ---- Kitchen.cpp ----
+    void learnRecipes();
+    void goToMarket();
+    void developDishes();
+    void writeMenu();
+    void chooseChapter(bool ofActivity);
+    void enterLeague();
+
+    // ---- Staff.cpp ----
+    void recruit();
+    void fillPosts();
+    void feedStaff();
+    void teachStaff();
+
+    // ---- Room.cpp ----
+    void furnish();
+    void raiseFurniture();
+
+    // ---- Town.cpp ----
+    void greetFriends();
+    void sellAtAFriends();
+    void advertise();
+
+    static const RoleDataModule::PlayerInfo& me() { return RoleData->player_info; }
+    static std::int64_t owned(int prop_id) { return PropData->getPropNums(prop_id); }
+    // With something left for what a mission may ask next.
+    static bool canSpare(int prop_id, std::int64_t price);
+    // The open missions of this type_id.
+    static std::vector<const MissionRow*> missionsAskingFor(int type_id);
+
+    // A tap, after he has looked at what came in between: a new pet, a level, a guest of honour.
+    void touch(const Target& target);
+    bool tapIfThere(const Target& target);
+    void agree();
+    void buy(int shop_id, int index, int count = 1);
+    void use(int prop_id, int count, int pet_id = 0);
+
+    // Whether it was granted.
+    template <class Reply>
+    bool ask(const google::protobuf::Message& request, std::set<int> mayBeRefusedWith = {}) {
+        int ret = -1;
+        NetEngine->registerCallback<Reply>([&](const Reply& reply) { ret = reply.ret(); }, this,
+                                           NetEngineModule::screens);
+        NetEngine->sendMessage(request);
+        settle();
+        NetEngine->unregisterCallback<Reply>(this);
+        EXPECT_TRUE(ret == 0 || mayBeRefusedWith.contains(ret))
+            << request.GetTypeName() << " {" << request.ShortDebugString() << "} is refused with " << ret;
+        return ret == 0;
+    }
+
+    int furnishedLevel = 2;  // the tutorial has seen to that
+    int guests = 0, guestsBeforeToday = 0;
+    std::set<std::pair<int, int>> likedToday;
+    std::string progress;  // on the main road, as of the day below
+    int progressedOn = 0;
+};

@@ -1,0 +1,119 @@
+// What only has to be fetched, and the gift shop.
+#include "Owner.h"
+#include "activity.pb.h"
+#include "app/DataCenter/DyActivity.h"
+#include "app/DataCenter/DyPersent.h"
+#include "app/DataCenter/MailData.h"
+#include "app/DataCenter/MissionData.h"
+#include "rules/formulas/Shops.h"
+#include "rules/formulas/SignIn.h"
+#include "shop.pb.h"
+#include "sign.pb.h"
+
+namespace {
+
+std::string tabOf(int active_type) { return "Tab_" + std::to_string(active_type); }
+
+std::vector<const MissionRow*> finishedMissions(int mission_class) {
+    std::vector<const MissionRow*> rows;
+    for (const MissionRow& row : ConfigData->st_mission) {
+        const auto* mission = row.mission_type == mission_class ? MissionData->getOneMissionData(row.mission_id) : nullptr;
+        if (mission && mission->is_finsh() && !mission->is_get()) rows.push_back(&row);
+    }
+    return rows;
+}
+
+}  // namespace
+
+void Owner::signIn() {
+    if (!DyPersent->isOpenMainSign()) return;
+    for (const int type : {EVERY_DAY_SIGN, SEVEN_DAY_SIGN}) {
+        touch("Button_activity");
+        touch(waitFor(tabOf(type)));
+        touch("Button_sign");
+        backToRestaurant();
+    }
+    const auto& month = DyPersent->signKoreaData;
+    ASSERT_TRUE(!DyPersent->isOpenMainSign() && DyPersent->signData.sign_get);
+    if (month.signDayCount() < signin::fullRewardDays || month.full_reward) return;
+    wire::CGetFullSign2 claim;
+    claim.set_sign_day(*month.sign_days.rbegin());
+    ask<wire::SGetFullSign2>(claim);
+    backToRestaurant();
+}
+
+void Owner::readMail() {
+    if (MailData->getOneForAllMailReward().empty()) return;
+    touch("Button_mail");
+    touch("Button_sure");
+    backToRestaurant();
+    EXPECT_THAT(MailData->getOneForAllMailReward(), testing::IsEmpty());
+}
+
+void Owner::claimMissions() {
+    const std::pair<int, const char*> tabs[] = {{MISSION_TYPE_MAIN, "CheckBox_mainline"},
+                                                {MISSION_TYPE_LINE, "CheckBox_sideline"},
+                                                {MISSION_TYPE_EVERY, "CheckBox_daily"},
+                                                {MISSION_TYPE_WEEK, "CheckBox_weekly"}};
+    for (const auto& [mission_class, tab] : tabs) {
+        for (int claims = 0; !finishedMissions(mission_class).empty(); ++claims) {
+            ASSERT_LT(claims, 50) << "mission " << finishedMissions(mission_class)[0]->mission_id << " stays unclaimed";
+            touch("Button_mission");
+            touch(tab);
+            touch("Button_get");
+            backToRestaurant();
+        }
+    }
+    for (const int mission_class : {MISSION_TYPE_ECHIE, MISSION_TYPE_LIMIT}) {
+        for (const MissionRow* row : finishedMissions(mission_class)) {
+            wire::CGiveMission claim;
+            claim.set_mission_class(mission_class);
+            claim.set_mission_id(row->mission_id);
+            ask<wire::SGiveMission>(claim);
+            backToRestaurant();
+        }
+    }
+}
+
+void Owner::joinActivities() {
+    touch("Button_activity");
+    waitFor(tabOf(PROP_EXCHANGE));
+    for (std::size_t tab = 0; tab < findAll(tabOf(TOTAL_CONSUME)).size(); ++tab) {
+        touch(*findAll(tabOf(TOTAL_CONSUME))[tab]);
+        settle();
+        while (tapIfThere("Node_pages/Button_get")) pass(0.5);
+    }
+    backToRestaurant();
+
+    const auto exchanges = DyActivity->getJsonData(DyActivity->isActivityOpen(PROP_EXCHANGE))->exchanges;
+    for (const auto& row : exchanges) {
+        const auto isSpare = [](const Reward& cost) { return canSpare(cost.item_id, 2 * cost.number); };
+        if (!DyActivity->remaining(row) || !std::ranges::all_of(row.costs, isSpare)) continue;
+        wire::CDealerItem exchange;
+        exchange.set_id(row.Id);
+        ask<wire::SDealerItem>(exchange);
+        backToRestaurant();
+    }
+}
+
+// Tickets and recipe books, one pack of each a sitting, with no more than half of what he has.
+void Owner::buyPacks() {
+    for (const MallRow& pack : ConfigData->st_mall) {
+        const int item = pack.item_id1;
+        const bool wanted = item == ITEM_SUMMON_TICKET || shops::isOpenable(ConfigData->st_prop.at(item));
+        if (!wanted || pack.res_level > me().ct_level || !DyPersent->purchasesLeft(pack) ||
+            !canSpare(shops::currencyOf(pack), 2 * pack.price))
+            continue;
+        wire::CBuyMall purchase;
+        purchase.set_shop_id(pack.shop_id);
+        purchase.set_gift_id(pack.gift_id);
+        ask<wire::SBuyMall>(purchase);
+        backToRestaurant();
+    }
+}
+
+void Owner::openBoxes() {
+    for (const PropRow& box : ConfigData->st_prop) {
+        if (shops::isOpenable(box) && owned(box.config_id)) use(box.config_id, int(owned(box.config_id)));
+    }
+}

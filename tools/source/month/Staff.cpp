@@ -1,0 +1,114 @@
+// Recruiting pets, giving them work, and bringing them on.
+#include "Owner.h"
+#include "app/DataCenter/PetData.h"
+#include "app/DataCenter/PetManagerData.h"
+#include "app/DataCenter/ShopData.h"
+#include "error_message.pb.h"
+#include "pet.pb.h"
+#include "rules/formulas/Pets.h"
+
+namespace {
+
+constexpr int feedPetsMission = 22;
+
+std::vector<const OwnPet*> staff() {
+    std::vector<const OwnPet*> members;
+    for (const StaffSlot& post : PetManagerData->PetTeam) {
+        if (post.pet_data) members.push_back(PetData->getOwnPetData(post.pet_data->pet_id));
+    }
+    return members;
+}
+
+// The rarest of those without work, of that trade if there is one.
+const PetRow* bestIdle(int job) {
+    const PetRow* best = nullptr;
+    const auto merit = [job](const PetRow& pet) { return std::pair(pet.career == job, pet.quality); };
+    for (const auto& [row, own] : PetData->getOwnData(PetDataModule::OWN_HAVE)) {
+        if (!PetManagerData->findSlot(row->pet_id, own->own_id) && (!best || merit(*row) > merit(*best))) best = row;
+    }
+    return best;
+}
+
+}  // namespace
+
+void Owner::recruit() {
+    for (const int pool_id : {1, 2}) {
+        const int ticket = ConfigData->st_summon.find(pool_id).front().prop1;
+        for (bool granted = true; granted && owned(ticket) > 0; backToRestaurant()) {
+            wire::CPetSummon draw;
+            draw.set_pool_id(pool_id);
+            draw.set_num(owned(ticket) >= 10 ? 10 : 1);
+            granted = ask<wire::SPetSummon>(draw);
+        }
+    }
+    for (const PetRow& pet : ConfigData->st_pet) {
+        if (!pet.open || PetData->isOwnPet(pet.pet_id) || owned(PROP_ZELK_COIN_ID) < pet.cost) continue;
+        wire::CPetExchange exchange;
+        exchange.set_pet_id(pet.pet_id);
+        ask<wire::SPetExchange>(exchange);
+    }
+}
+
+// Chefs and waiters by turns, as far as the manager can lead them.
+void Owner::fillPosts() {
+    const std::set<int> notLed{wire::TEAM_LEAD_POINT_ONT_ENOUGH};
+    for (const StaffSlot& post : std::vector(PetManagerData->PetTeam)) {
+        const int job = post.gird_id % 2 ? PetDataModule::TYPE_WAITER : PetDataModule::TYPE_COOK;
+        const PetRow* pet = post.job && !post.pet_data ? bestIdle(job) : nullptr;
+        if (!pet) continue;
+        wire::CChangeJob change;
+        change.set_gird_id(post.gird_id);
+        change.set_job(job);
+        if (post.job != job) ask<wire::SChangeJob>(change);
+        wire::CSetPet appoint;
+        appoint.set_gird_id(post.gird_id);
+        appoint.set_pet_id(pet->pet_id);
+        appoint.set_own_id(me().player_id);
+        if (!ask<wire::SSetPet>(appoint, notLed)) return;
+    }
+}
+
+// The manager gets what his kind likes. The others get the rest, while he could lead one more.
+void Owner::feedStaff() {
+    constexpr int leadershipKept = 15;
+    for (const auto& [index, goods] : ShopDataModule::Offer(ShopData->offerOf(Toy_Type))) {
+        const ShopRow& terms = ConfigData->st_shop.at(Toy_Type, goods.goods_id);
+        const bool isPlainTreat = terms.price_type == PROP_GOLD_ID && ConfigData->st_prop.at(terms.item_id).use_value2 == 10 && ConfigData->st_prop.at(terms.item_id).use_type == 5;
+        const bool wanted = !missionsAskingFor(feedPetsMission).empty() || canSpare(PROP_GOLD_ID, 200 * terms.price);
+        if (isPlainTreat && wanted && canSpare(PROP_GOLD_ID, 5 * terms.price)) buy(Toy_Type, index, 5);
+    }
+    const int manager = PetManagerData->getCashID();
+    for (const OwnPet* pet : staff()) {
+        for (const PropRow* treat : PetData->getFavourProp(ConfigData->st_pet.at(pet->pet_id).species_type)) {
+            int spare = PetData->getGuide(manager);
+            for (const OwnPet* member : staff()) spare -= member->pet_id == manager ? 0 : PetData->getAbility(member->pet_id);
+            const bool mayGrow = pet->pet_id == manager || spare > leadershipKept;
+            const int count = int(std::min<std::int64_t>(owned(treat->config_id), pet->pet_id == manager ? 99 : 3));
+            if (count && mayGrow && pet->level < ConfigData->st_pet_exp.countFromOne())
+                use(treat->config_id, count, pet->pet_id);
+        }
+    }
+}
+
+void Owner::teachStaff() {
+    for (const OwnPet* pet : staff()) {
+        const auto notes = ConfigData->st_note.find(pet->pet_id);
+        for (const NoteRow& note : notes) {
+            if (std::ranges::count(pet->notes, note.config_id) || pet->level < notes.front().pet_lv ||
+                me().level < note.play_lv || owned(note.prop_id) < note.prop_num || !canSpare(PROP_GOLD_ID, note.gold_num))
+                continue;
+            wire::CStudyPetNote study;
+            study.set_pet_id(pet->pet_id);
+            study.set_note_id(note.config_id);
+            ask<wire::SStudyPetNote>(study);
+        }
+        for (int pos = 0; const auto& skill : pets::uniqueSkills(ConfigData->st_pet.at(pet->pet_id))) {
+            if (pet->exclusive_skill[pos++] || pet->level < skill.favourLevel || owned(skill.prop_id) < skill.propNumber)
+                continue;
+            wire::CStudyExclusiveSkill study;
+            study.set_pet_id(pet->pet_id);
+            study.set_pos(pos);
+            ask<wire::SStudyExclusiveSkill>(study);
+        }
+    }
+}

@@ -1,0 +1,73 @@
+// Friends and adverts.
+#include "Owner.h"
+#include "advert.pb.h"
+#include "app/DataCenter/DyAd.h"
+#include "app/DataCenter/DyChat.h"
+#include "app/DataCenter/FriendData.h"
+#include "app/DataCenter/MenuData.h"
+#include "error_message.pb.h"
+#include "friend.pb.h"
+
+void Owner::greetFriends() {
+    if (FriendData->friend_list.size() < 10 && !FriendData->add_list.empty()) {
+        wire::CAddFriend request;
+        for (const FriendInfo& stranger : FriendData->add_list) request.add_player_id(stranger.player_id);
+        ask<wire::SAddFriend>(request);
+    }
+    constexpr int pointsADay = 10;
+    wire::CSendFriendPoint gifts;
+    for (const FriendInfo& other : FriendData->friend_list) {
+        if (!other.is_send_friend_point && FriendData->My_Seed_Num + gifts.friend_ids_size() < pointsADay)
+            gifts.add_friend_ids(other.player_id);
+    }
+    if (gifts.friend_ids_size()) ask<wire::SSendFriendPoint>(gifts);
+    wire::CGiveFriendPoint claims;
+    for (const int id : FriendData->checkFirendPoint()) {
+        if (FriendData->My_Get_Num + claims.friend_ids_size() < pointsADay) claims.add_friend_ids(id);
+    }
+    if (claims.friend_ids_size()) ask<wire::SGiveFriendPoint>(claims);
+    backToRestaurant();
+}
+
+// At the first friend's, the first dish that is offered.
+void Owner::sellAtAFriends() {
+    const auto isAway = [](const auto& recipe) { return recipe.second.consignor; };
+    if (FriendData->friend_list.empty() || std::ranges::any_of(MenuData->unlockMenuData, isAway)) return;
+    touch("Button_friend");
+    touch("ScrollView_5/Image_head");
+    touch("Image_friendship/Button_visit");
+    waitFor("sButton_sale");
+    waitUntilGone("Image_loadingbg");
+    touch("sButton_sale");
+    pass(1);
+    if (tapIfThere("Image_itemaddMe")) {
+        touch("Button_onsale");
+        pass(1);
+        if (shows("Button_YES")) agree();
+        pass(1);
+        tapIfThere("Button_guanbi");
+    }
+    touch("Button_close");
+    touch("Node_top_friendr/Button_visit");
+    pass(1);
+    backToRestaurant();
+}
+
+void Owner::advertise() {
+    for (const ChatMessage& line : std::vector(DyChat->chatMessage)) {
+        if (!line.ad_id || line.isOwn() || !likedToday.emplace(line.player_id, line.ad_id).second) continue;
+        wire::CAssistAD like;
+        like.set_player_id(line.player_id);
+        like.set_ad_id(line.ad_id);
+        ask<wire::SAssistAD>(like, {wire::NOT_FOUND, wire::ALREADY_DONE});  // an old line looks like a new one
+        backToRestaurant();
+    }
+    constexpr int flyers = 2;
+    const AdRow& advert = ConfigData->st_ad.at(flyers);
+    if (DyAd->runsUntil(flyers) || owned(advert.prop_id) < advert.porp_num) return;
+    wire::CBuyAD purchase;
+    purchase.set_id(flyers);
+    purchase.set_num(1);
+    ask<wire::SBuyAD>(purchase);
+    backToRestaurant();
+}
