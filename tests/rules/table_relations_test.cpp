@@ -1,7 +1,11 @@
+#include <filesystem>
+#include <fstream>
 #include <map>
+#include <nlohmann/json.hpp>
 #include <set>
 
 #include "app/Define.h"
+#include "engine/Log.h"
 #include "engine/Strings.h"
 #include "rules/formulas/Decorations.h"
 #include "rules/formulas/League.h"
@@ -416,6 +420,12 @@ TEST_F(TableRelations, MissionsCanBeDone) {
               "no such one");
         if (mission.goto_ == 9)
             wrong(ConfigData->st_menu.find(mission.param2), "param2", mission.param2, "no such recipe");
+        if (mission.type_id == 13 && mission.pre_id) {  // tickets that came earlier may be spent
+            const auto gifts = ConfigData->st_reward.find(ConfigData->st_mission.at(mission.pre_id).reward_id);
+            const auto tickets = std::ranges::find(gifts, +ITEM_SUMMON_TICKET, &RewardRow::item_id);
+            wrong(tickets != gifts.end() && tickets->number >= mission.param2, "param2", mission.param2,
+                  "the mission before it brings too few tickets");
+        }
         if (mission.type_id == 19)
             wrong(ConfigData->st_menu.find(mission.param1), "param1", mission.param1, "no such recipe");
         wrong(std::set{0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 100, 102}.contains(mission.goto_), "goto", mission.goto_,
@@ -455,6 +465,67 @@ TEST_F(TableRelations, EveryRecipeAndItsChipsCanBeWon) {
         for (const int recipe : league::slotRecipes(theme))
             check(recipe == 0 || onTheRoad.contains(recipe), "st_theme_league", theme.theme_id, "theme_menu", recipe,
                   "not learned when the league opens");
+}
+
+// Whatever a collection lists with a lock can be had, and a head icon where its text says.
+TEST_F(TableRelations, AllThatIsShownAsObtainableHasASource) {
+    const auto& tables = ConfigData;
+    const auto jsonOf = [](const std::filesystem::path& file) { return nlohmann::json::parse(std::ifstream(file)); };
+    using Item = std::pair<int, int>;
+    std::set<Item> byMission, byRecruitment, otherwise;
+    const auto add = [&](std::set<Item>& items, int reward_id) {
+        for (const auto& row : tables->st_reward.find(reward_id)) items.emplace(row.reward_type, row.item_id);
+    };
+    for (const auto& row : tables->st_mission) add(byMission, row.reward_id);
+    for (const auto& row : tables->st_activity_pay) add(otherwise, row.reward_id);
+    for (const auto& row : tables->st_activity_manage_game) add(otherwise, row.reward_id);
+    add(otherwise, tables->st_const_data.number("first_pay_reward"));
+    for (const auto& goods : tables->st_shop) {
+        if (goods.res_level <= Max_CT_Level) otherwise.emplace(goods.item_type, goods.item_id);
+    }
+    for (const auto& row : jsonOf(PROJECT_ROOT "/res/data/st_reward_pool.json")) {
+        for (const auto& pool : tables->st_summon) {
+            if (pool.weight > 0 && pool.rewardpool_id == row["pool_id"])
+                byRecruitment.emplace(row["reward_type"], row["item_id"]);
+        }
+    }
+    const auto canBeHad = [&](Item item) {
+        return byMission.contains(item) || byRecruitment.contains(item) || otherwise.contains(item);
+    };
+
+    for (const auto& pet : tables->st_pet)
+        check(canBeHad({RW_HERO, pet.pet_id}), "st_pet", pet.pet_id, "open", pet.open, "no source");
+    for (const auto& skin : tables->st_pet_skin) {
+        const Item item{RW_ICON_RIM, skin.skin_id};
+        check(skin.way == 0 || (skin.way == 4 ? byRecruitment.contains(item) : canBeHad(item)), "st_pet_skin",
+              skin.skin_id, "way", skin.way, "no source");
+    }
+    for (const auto& head : tables->st_head) {
+        const Item item{head.type == 1 ? RW_HERO : head.type == 5 ? RW_ICON_RIM : RW_ICON, head.config_id};
+        const auto& source = head.desc == "채용" ? byRecruitment : head.desc == "미션 보상" ? byMission : otherwise;
+        check(source.contains(item) || head.config_id == Default_headId, "st_head", head.config_id, "type", head.type,
+              "not where its desc says");
+    }
+    for (const auto& row : tables->st_res_furniture)
+        check(canBeHad({RW_ADORN, row.furniture_id}), "st_res_furniture", row.furniture_id, "furniture_id", 0,
+              "no source");
+    for (const auto& row : tables->st_res_furniture_level)
+        check(row.use_lvl <= Max_CT_Level, "st_res_furniture_level", row.furniture_id, "use_lvl", row.use_lvl,
+              "too high");
+    for (const auto& row : tables->st_res_lv)
+        check((row.res_exp > 0) == (row.res_level < Max_CT_Level), "st_res_lv", row.res_level, "res_exp", row.res_exp,
+              "only the last level has no next");
+
+    std::string activities;
+    for (const auto& file : std::filesystem::directory_iterator(PROJECT_ROOT "/server/activity"))
+        activities += jsonOf(file).dump();
+    for (const auto& chapter : tables->st_chapter) {
+        const bool named =
+            activities.find(engine::formatted("\"chapterID\":{}", chapter.chapter_id)) != activities.npos;
+        check(chapter.res_lv_limit <= Max_CT_Level && chapter.player_lv_limit <= Max_Role_Level &&
+                  (named || !chapter.act),
+              "st_chapter", chapter.chapter_id, "act", chapter.act, "never opens");
+    }
 }
 
 // What the first minutes of the game take for granted.

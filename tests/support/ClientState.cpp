@@ -52,7 +52,8 @@ void noteKitchen(Notes& note) {
             for (const auto& material : dish.materials) note("dishes of", menu_id, material.id, material.number);
         }
     }
-    for (const auto& [menu_id, entry] : MenuData->mainMenuData) note("on sale", menu_id, entry.gird_id, entry.sale_gold);
+    for (const auto& [menu_id, entry] : MenuData->mainMenuData)
+        note("on sale", menu_id, entry.gird_id, entry.sale_gold);
     for (const auto& [id, stock] : MenuData->materialData) note("material", id, stock.num, stock.time);
 }
 
@@ -66,7 +67,8 @@ void noteStaff(Notes& note) {
         for (const bool learned : pet->exclusive_skill) note("own skills of", id, learned);
     }
     for (const auto& skin : ConfigData->st_pet_skin) {
-        if (PetData->isOwnPet(skin.config_id)) note("skin", skin.skin_id, PetData->isOwnPetSkin(skin.config_id, skin.skin_id));
+        if (PetData->isOwnPet(skin.config_id))
+            note("skin", skin.skin_id, PetData->isOwnPetSkin(skin.config_id, skin.skin_id));
     }
     for (const StaffSlot& post : PetManagerData->PetTeam)
         note("post", post.gird_id, post.job, post.pet_data ? post.pet_data->pet_id : 0);
@@ -87,8 +89,10 @@ void noteTown(Notes& note) {
         note("friend", other.player_id, other.is_send_friend_point, other.is_get_friend_point);
     note("friend points", 0, FriendData->My_Seed_Num, FriendData->My_Get_Num);
     note("league", DyLeague->infoData.theme_id, DyLeague->infoData.score, DyLeague->infoData.star);
-    for (const AdRow& advert : ConfigData->st_ad) note("advert", advert.config_id, DyAd->runsUntil(advert.config_id).value_or(0));
-    note("signed", 0, DyPersent->signData.sign_get, DyPersent->signKoreaData.signDayCount(), DyPersent->signKoreaData.full_reward);
+    for (const AdRow& advert : ConfigData->st_ad)
+        note("advert", advert.config_id, DyAd->runsUntil(advert.config_id).value_or(0));
+    note("signed", 0, DyPersent->signData.sign_get, DyPersent->signKoreaData.signDayCount(),
+         DyPersent->signKoreaData.full_reward);
     for (const MallRow& pack : ConfigData->st_mall) note("pack", pack.gift_id, DyPersent->purchasesLeft(pack));
     for (const int shop_id : {Material_Type, Relish_Type}) {
         for (const auto& [index, goods] : ShopData->offerOf(shop_id)) note("goods", goods.goods_id, goods.buy_num);

@@ -12,6 +12,7 @@
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ScrollView.h"
+#include "server/guests.h"
 #include "server/levels.h"
 #include "server/save.pb.h"
 
@@ -98,7 +99,7 @@ TEST_F(Reports, WhatWasEarnedMeanwhileIsShownOnReturn) {
     const auto plus = [](std::int64_t amount) { return "/" + QVutil->getNumString(amount, "."); };
     EXPECT_EQ(digits("AtlasLabel_gold"), plus(RoleData->player_info.gold - before));
     const auto& player = RoleData->player_info;
-    EXPECT_EQ(digits("AtlasLabel_player_exp"), plus(800 * player.chapter_id));
+    EXPECT_EQ(digits("AtlasLabel_player_exp"), plus(8 * experienceOfGuest(restaurant).player));
     EXPECT_EQ(digits("AtlasLabel_res_exp"), plus(player.ct_exp - restaurant.exp()));
     EXPECT_GT(player.ct_exp, restaurant.exp());
     EXPECT_EQ(player.ct_level, restaurant.level()) << "it grows only before the owner's eyes";

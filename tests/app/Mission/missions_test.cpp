@@ -8,6 +8,7 @@
 #include "app/net/NetEngine.h"
 #include "engine/files/Settings.h"
 #include "server/happened.h"
+#include "server/rewards.h"
 #include "server/visit.h"
 
 using testing::ElementsAre;
@@ -165,7 +166,8 @@ TEST_F(Missions, TheDotOfTheMainScreenGoesOutWhenAllThatIsListedHasBeenClaimed) 
 TEST_F(Missions, EveryMissionOfTheTableIsCounted) {
     for (const MissionRow& row : ConfigData->st_mission) start(row.mission_id);
     server.happen(playerId(), [](Visit& visit) {
-        for (auto& adorn : *visit.player.mutable_adorns()) adorn.set_level(2);
+        for (auto& adorn : *visit.player.mutable_adorns()) adorn.set_level(15);
+        grant(visit, RW_MENU, 20016, 1);
         for (auto& recipe : *visit.player.mutable_recipes()) {
             auto& dish = *recipe.mutable_food_datas(0);
             dish.set_score(1'000'000);

@@ -381,6 +381,22 @@ TEST_F(Staffed, TheManagersSpareLeadershipLimitsHowFarOthersGrow) {
     EXPECT_EQ(PetManagerData->getPetMaxLevelForTeam(spare), std::nullopt);
 }
 
+TEST_F(Staffed, ATeamThatHasOutgrownItsManagerCanBeMadeSmallerButNotLarger) {
+    editRecord([](save::Player& player) {
+        for (const int member : {1, 2}) player.mutable_pets(member)->set_level(60);  // each more than he can lead
+    });
+    const auto putIntoThirdPlace = [this](int pet_id) {
+        wire::CSetPet request;
+        request.set_gird_id(3);
+        request.set_pet_id(pet_id);
+        NetEngine->sendMessage(request);
+        settle();
+        return record().staff(2).pet_id();
+    };
+    EXPECT_EQ(putIntoThirdPlace(0), 0);
+    EXPECT_EQ(putIntoThirdPlace(spare), 0);
+}
+
 // ---- menu and guests ----
 
 struct InBusiness : Managing {
@@ -437,7 +453,7 @@ TEST_F(InBusiness, AGuestIsListedFromTheDoorUntilHeHasGone) {
     const auto said = GuestData->findTalk(guest.id)->talkData;
     EXPECT_EQ(text("Text_customer_comment"), said.back().comment);
     EXPECT_EQ(texts("ScrollView_1/Text_comment").back(), said[said.size() - 2].comment);
-    EXPECT_EQ(text("Text_foodexp_M"), "+100");
+    EXPECT_EQ(text("Text_foodexp_M"), "+" + std::to_string(*GuestData->findTalk(guest.id)->SmellData.add_player_exp));
 
     waitUntilGone("ScrollView_1/Text_comment", 120);
     tap("Button_guanbi");

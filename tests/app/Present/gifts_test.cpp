@@ -149,14 +149,16 @@ TEST_F(Gifts, EveryBoxAndBookOpensForABeginner) {
     for (const PropRow& gift : props) {
         if (!shops::isOpenable(gift)) continue;
         SCOPED_TRACE(gift.name);
-        const auto recipes = record().recipes_size();
+        bool isRecipe = false;
+        NetEngine->registerCallback<wire::SUseProp>(
+            [&](const wire::SUseProp& found) { isRecipe = found.reward_datas(0).type() == RW_MENU; }, this);
         give(gift.config_id, 1);
         tap("ScrollView_libao/Image_quality");
         tap("Button_use1");
         waitFor("FileNode_item1");
         pass(3);
         EXPECT_EQ(owned(gift.config_id), 0);
-        EXPECT_EQ(shows("Image_food"), record().recipes_size() > recipes) << "a new recipe is revealed";
+        EXPECT_EQ(shows("Image_food"), isRecipe) << "a recipe is revealed";
         restartClient();
         for (const PropRow& found : props) {
             if (shops::isOpenable(found) && owned(found.config_id)) give(found.config_id, -owned(found.config_id));

@@ -6,6 +6,7 @@ Each chapter has five types, each a little more demanding than the one before.""
 from tables import write
 
 CHAPTERS = 13
+FIRST_OF_ACTIVITIES, ACTIVITY_DEMANDS = 12, 8  # they open early, and ask as much as the chapter with a purse like theirs
 COMFORT = (34, 37, 40, 44, 47)
 DISH = ("color", "smell", "taste", "quantity", "shape")
 
@@ -15,12 +16,13 @@ def fifth_up(value):
 
 
 def row(chapter, step):
+    demands = ACTIVITY_DEMANDS if chapter >= FIRST_OF_ACTIVITIES else chapter
     values = {
-        "environment": 20 + 8 * (chapter - 1) + 2 * step,
-        "comfort": COMFORT[step] + 13 * (chapter - 1),
-        "wait": 12 + (chapter - 1) + step,
+        "environment": 20 + 8 * (demands - 1) + 2 * step,
+        "comfort": COMFORT[step] + 13 * (demands - 1),
+        "wait": 12 + (demands - 1) + step,
     }
-    values.update({name: 60 + 10 * (chapter - 1) + 5 * step for name in DISH})
+    values.update({name: 60 + 10 * (demands - 1) + 5 * step for name in DISH})
     cells = {"customer_type_id": 5 * (chapter - 1) + step + 1}
     for name, value in values.items():
         cells[f"{name}_require"] = value

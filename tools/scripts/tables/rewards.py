@@ -26,8 +26,10 @@ def coins(count): return item(7, count)
 def clovers(count): return item(8, count)
 def ad_coins(count): return item(9, count)
 def chips(menu_id, count): return item(59000 + menu_id - 20000, count)
+def notes_on(menu_id): return chips(menu_id, TO_LEARN[menu_id] + 15)  # to learn it, and for its first dishes
 
 
+TO_LEARN = {menu["menu_id"]: menu["menu_chip_num"] for menu in read("menu")}
 TICKET, SPECIAL_TICKET, BOOK, FINE_BOOK, BASKET = 50001, 50026, 50002, 50003, 50018
 PENCIL, DOG_TOY, CAT_TOY, WALK, NAP, CAN, SCROLL = 50008, 50011, 50016, 50021, 50022, 50023, 50024
 
@@ -44,7 +46,7 @@ groups = {
     201: [pet(6009), item(TICKET, 1), gold(5000)],
     205: [chips(20005, 20), item(DOG_TOY, 3), gold(5000)],
     206: [item(BOOK, 1), blue(20), gold(10000)],
-    342: [chips(20008, 15), gold(10000), coins(50), blue(10)],
+    342: [chips(20008, 15), item(TICKET, 1), gold(10000), coins(50), blue(10)],
     301: [recipe(20006), coins(100), gold(20000)],
     302: [material(800032), chips(20002, 20), gold(10000)],
     303: [recipe(20003), decoration(1010203), gold(30000)],
@@ -57,20 +59,20 @@ groups = {
     310: [pet(6012), item(WALK, 3), item(NAP, 3)],
     311: [recipe(20004), coins(500), gold(100000)],
     312: [icon(20002), item(FINE_BOOK, 1), blue(50)],
-    313: [decoration(1020702), item(SPECIAL_TICKET, 2), gold(150000)],
+    313: [decoration(1020702), notes_on(20024), item(SPECIAL_TICKET, 2), gold(150000)],
     314: [ad_coins(100), clovers(50), gold(50000)],
-    315: [skin(600104), item(SPECIAL_TICKET, 3), gold(200000)],
+    315: [skin(600104), notes_on(20015), item(SPECIAL_TICKET, 3), gold(200000)],
     316: [recipe(20016), item(SCROLL, 50), blue(100)],
-    425: [item(FINE_BOOK, 1), coins(500), gold(250000)],
+    425: [notes_on(20019), coins(500), gold(250000)],
     426: [chips(20016, 20), item(BASKET, 2), blue(50)],
     427: [decoration(1020703), coins(300), gold(100000)],
-    428: [icon(40001), item(SPECIAL_TICKET, 3), gold(300000)],
+    428: [icon(40001), notes_on(20021), item(SPECIAL_TICKET, 3), gold(300000)],
     429: [pink(100), item(FINE_BOOK, 1), gold(100000)],
     430: [item(SCROLL, 100), item(PENCIL, 20), item(CAN, 10)],
-    431: [decoration(1020704), item(TICKET, 5), gold(400000)],
+    431: [decoration(1020704), notes_on(20023), item(TICKET, 5), gold(400000)],
     432: [material(850073), coins(500), gold(200000)],
     433: [pink(100), chips(20016, 40), item(FINE_BOOK, 2)],
-    434: [pet(6014), item(SCROLL, 150), gold(500000)],
+    434: [pet(6014), notes_on(20020), item(SCROLL, 150), gold(500000)],
     435: [pink(100), badges(50), blue(200)],
     436: [decoration(1020706), material(800155), gold(1000000)],
     437: [pink(300), item(SCROLL, 300), item(SPECIAL_TICKET, 5)],
@@ -136,25 +138,20 @@ groups = {
 for group in range(301, 317):
     groups[group] += [chips(menu_id, 15) for kind, menu_id, _ in groups[group] if kind == 2]
 
-# Achievements: four ladders of five steps. The first four bring the chips for a recipe that is off the main road and for
-# its first dishes, the rarer the higher; the last step is something to show around.
-RECIPES = ((20013, 20011, 20001, 20017), (20018, 20012, 20014, 20022), (20008, 20015, 20021, 20020), (20024, 20019, 20023, 20016))
-TO_LEARN = {menu["menu_id"]: menu["menu_chip_num"] for menu in read("menu")}
-CROWNS = (decoration(1010712), icon(20020), decoration(1020705), pet(6016))
-for ladder, crown in enumerate(CROWNS):
-    for step in range(1, 6):
-        rewards = [badges(5 * step), blue(20 * step), gold(10000 * step * step)]
-        if step == 5:
-            rewards[0] = crown
-        else:
-            menu_id = RECIPES[ladder][step - 1]
-            rewards.insert(0, chips(menu_id, TO_LEARN[menu_id] + 15))
-        groups[344 + 5 * ladder + step - 1] = rewards
+# Achievements: four ladders of five steps; the last step is something to show around. Guests and developments take weeks,
+# and bring the recipes that are off the main road, the rarer the higher. Pets and recipes are gathered in days.
+STEPS = ([notes_on(menu_id) for menu_id in (20013, 20011, 20001, 20017)] + [decoration(1010712)],
+         [notes_on(menu_id) for menu_id in (20018, 20012, 20014, 20022)] + [icon(20020)],
+         [item(DOG_TOY, 5), item(CAT_TOY, 5), item(CAN, 10), item(SCROLL, 100), decoration(1020705)],
+         [item(BASKET, 1), item(BASKET, 2), item(FINE_BOOK, 1), item(FINE_BOOK, 2), pet(6016)])
+for ladder, prizes in enumerate(STEPS):
+    for step, prize in enumerate(prizes, 1):
+        groups[343 + 5 * ladder + step] = [prize, badges(5 * step), blue(20 * step), gold(10000 * step * step)]
 
-# League ranks from the winner down, then stars from few to many.
+# League ranks from the winner down, then stars from few to many. They are paid daily, and a small town is soon won.
 for place, share in enumerate((100, 80, 60, 45, 30, 20, 10, 5)):
-    groups[475 + place] = [blue(5 * share), item(SPECIAL_TICKET, -(-share // 20)), item(FINE_BOOK if share >= 45 else BOOK, 1),
-                           coins(5 * share), gold(2000 * share)]
+    groups[475 + place] = [blue(share), item(SPECIAL_TICKET if share >= 80 else CAN, 1), item(BOOK, 1), coins(share),
+                           gold(1000 * share)]
 for stars in range(1, 7):
     groups[482 + stars] = [blue(10 * stars), item(BOOK, -(-stars // 2)), item(BASKET, 1), coins(30 * stars),
                            gold(10000 * stars)]

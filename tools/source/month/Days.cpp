@@ -1,11 +1,11 @@
 // How the days go by, and what must hold at the end of each.
 #include "ClientState.h"
 #include "Owner.h"
+#include "app/CTXunLu/CTSearchCenter.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/MissionData.h"
 #include "app/DataCenter/PetData.h"
 #include "app/public/Alert.h"
-#include "engine/Random.h"
 #include "engine/scene/Loop.h"
 #include "reward.pb.h"
 #include "scene.pb.h"
@@ -26,15 +26,21 @@ const MissionStateData* mainMission() {
     return open == road.end() ? nullptr : &*open;
 }
 
-}  // namespace
-
-Owner::Owner() : Played({.tutorial = true, .time = at(firstDay) + 9 * 3600}) {
-    seedRandom(1);
-    longFrame = 0.5;
+const Node* guestWithAStory() {
+    for (const auto& [id, team] : CTSearchCenter->teams()) {
+        for (const Customer& guest : team.members) {
+            if (guest.sitter && guest.record.story_id()) return guest.sitter.get();
+        }
+    }
+    return nullptr;
 }
 
+}  // namespace
+
+Owner::Owner() : Played({.tutorial = true, .time = at(firstDay) + 9 * 3600 + seed % 3600}) { longFrame = 0.5; }
+
 void Owner::live(int days) {
-    constexpr Sitting sittings[] = {{9 * hour, 15 * minute}, {13 * hour, 10 * minute}, {20 * hour, 15 * minute}};
+    constexpr Sitting sittings[] = {{9 * hour, 15 * minute}, {13 * hour, 10 * minute, true}, {20 * hour, 15 * minute}};
     followTheHand();
     for (int today = 1; today <= days && !HasFatalFailure(); ++today) {
         SCOPED_TRACE(formatted("day {}", today));
@@ -47,7 +53,7 @@ void Owner::live(int days) {
                 server.advance(away);
                 restartClient();
             }
-            sit(sitting, &sitting == std::end(sittings) - 1);
+            sit(sitting);
         }
         writeDiary(today);
         expectAGoal(today);
@@ -66,7 +72,7 @@ void Owner::followTheHand() {
     }
 }
 
-void Owner::sit(const Sitting& sitting, bool inTheEvening) {
+void Owner::sit(const Sitting& sitting) {
     const int before = guests;
     NetEngine->registerCallback<wire::SUpdateCustomer>(
         [this](const wire::SUpdateCustomer& bills) {
@@ -80,7 +86,7 @@ void Owner::sit(const Sitting& sitting, bool inTheEvening) {
     advertise();
     goToMarket();
     for (double left = sitting.lasts; left > 0; left -= betweenChores) {
-        chooseChapter(inTheEvening);
+        chooseChapter(sitting.atActivity);
         doChores();
         watchGuests(betweenChores);
     }
@@ -103,10 +109,12 @@ void Owner::doChores() {
 }
 
 void Owner::watchGuests(double seconds) {
-    constexpr double glance = 30;
+    constexpr double glance = 10;
     for (; seconds > 0; seconds -= glance) {
         pass(glance);
         backToRestaurant();
+        if (const Node* teller = guestWithAStory(); teller && tapIfThere(within(*teller, "Image_bg")))
+            backToRestaurant();
     }
 }
 
@@ -115,7 +123,8 @@ void Owner::backToRestaurant() {
     for (int attempt = 0; attempt < 200; ++attempt) {
         settle();
         if (!Alert->isUp() && canTap("Button_mission") && !shows("StoryLayer")) return;
-        const auto ways = {"Button_OK", "Button_YES", "Image_xuanxiang1", "Button_guanbi", "Button_close", "Button_sure"};
+        const auto ways = {"Button_OK",     "Button_YES",   "Image_xuanxiang1",
+                           "Button_guanbi", "Button_close", "Button_sure"};
         const auto way = std::ranges::find_if(ways, [this](const char* name) { return canTap(name); });
         tapAt(way != ways.end() ? middleOf(*way) : beside);
         pass(0.5);
@@ -143,8 +152,8 @@ void Owner::expectAGoal(int today) {
     const MissionStateData* mission = mainMission();
     ASSERT_TRUE(mission) << "the main road has ended";
     const MissionRow& row = ConfigData->st_mission.at(mission->mission_id());
-    const std::string now =
-        formatted("{} {} {}", row.mission_id, mission->cur_plan(), row.type_id == reachRestaurantLevel ? me().ct_exp : 0);
+    const std::string now = formatted("{} {} {}", row.mission_id, mission->cur_plan(),
+                                      row.type_id == reachRestaurantLevel ? me().ct_exp : 0);
     if (std::exchange(progress, now) != now) progressedOn = today;
     EXPECT_LT(today - progressedOn, patientDays) << "stuck at mission " << row.mission_id << ", " << row.mission_desc;
 }
@@ -165,7 +174,8 @@ bool Owner::canSpare(int prop_id, std::int64_t price) {
 std::vector<const MissionRow*> Owner::missionsAskingFor(int type_id) {
     std::vector<const MissionRow*> rows;
     for (const MissionRow& row : ConfigData->st_mission) {
-        const MissionStateData* mission = row.type_id == type_id ? MissionData->getOneMissionData(row.mission_id) : nullptr;
+        const MissionStateData* mission =
+            row.type_id == type_id ? MissionData->getOneMissionData(row.mission_id) : nullptr;
         if (mission && !mission->is_finsh() && row.mission_type != MISSION_TYPE_ECHIE) rows.push_back(&row);
     }
     return rows;
@@ -177,7 +187,9 @@ void Owner::touch(const Target& target) {
             return tap(target);
         } catch (const std::runtime_error&) {
             if (!shows(target)) throw;
-            tapAt(canTap("Button_OK") ? middleOf("Button_OK") : canTap("Button_sure") ? middleOf("Button_sure") : beside);
+            tapAt(canTap("Button_OK")     ? middleOf("Button_OK")
+                  : canTap("Button_sure") ? middleOf("Button_sure")
+                                          : beside);
         }
     }
     tap(target);
@@ -190,9 +202,13 @@ bool Owner::tapIfThere(const Target& target) {
     return true;
 }
 
+// A popup that opens under his finger takes the tap.
 void Owner::agree() {
-    touch("Button_YES");
-    for (int frames = 0; frames < 8; ++frames) step(0.1);  // the question closes first
+    for (int attempt = 0; attempt < 3; ++attempt) {
+        touch("Button_YES");
+        if (playUntil([] { return !Alert->isUp(); }, 1)) break;
+    }
+    step(0.1);
     settle();
 }
 

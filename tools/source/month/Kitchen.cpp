@@ -5,12 +5,9 @@
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/ShopData.h"
 #include "app/Develop/DevelopmentSelection.h"
-#include "league.pb.h"
 #include "menu.pb.h"
 #include "rules/formulas/Chapters.h"
 #include "rules/formulas/League.h"
-#include "scene.pb.h"
-#include "shop.pb.h"
 
 namespace {
 
@@ -127,8 +124,8 @@ void Owner::developDishes() {
         const int grade = DishPreview(selection).dish.grade;
         const bool spoilt = MenuData->findOverdue(dishOf(menu_id));
         const bool sellsBetter = priceOf(menu_id, grade) - selection.cost() > profitOf(menu_id);
-        const bool isWanted = isInLeague(menu_id) || std::ranges::count(missionsAskingFor(dishOnMenuMission), menu_id,
-                                                                        &MissionRow::param2);
+        const bool isWanted = isInLeague(menu_id) ||
+                              std::ranges::count(missionsAskingFor(dishOnMenuMission), menu_id, &MissionRow::param2);
         const bool forPractice = owned(recipe.menu_chip_id) > 3 && !missionsAskingFor(developDishesMission).empty();
         if (me().gold < selection.cost()) continue;
         if (spoilt || sellsBetter || (isWanted && grade > gradeOf(menu_id)) || forPractice)
@@ -156,36 +153,43 @@ void Owner::writeMenu() {
         *request.mutable_main_menu() = entryOf(menu_id, price);
         const auto dropped =
             std::ranges::find_if(onSale, [&](const auto& entry) { return !std::ranges::count(menu, entry.first); });
-        if (!onSale.contains(menu_id) && dropped != onSale.end()) *request.mutable_del_menu() = entryOf(dropped->first, 0);
+        if (!onSale.contains(menu_id) && dropped != onSale.end())
+            *request.mutable_del_menu() = entryOf(dropped->first, 0);
         ask<wire::SAddMainMenu>(request);
     }
 }
 
 // The furthest that is open; or that of an activity, now and then.
 void Owner::chooseChapter(bool ofActivity) {
-    wire::CSetChapter move;
+    const ChapterRow* furthest = nullptr;
     for (const ChapterRow& chapter : ConfigData->st_chapter) {
         const bool listed = !chapter.act || (ofActivity && DyActivity->offersChapter(chapter.chapter_id));
-        if (listed && chapters::lockOf(chapter, me().ct_level, me().level) == chapters::Lock::open)
-            move.set_chapter_id(chapter.chapter_id);
+        if (listed && chapters::lockOf(chapter, me().ct_level, me().level) == chapters::Lock::open) furthest = &chapter;
     }
-    if (move.chapter_id() != me().chapter_id) ask<wire::SSetChapter>(move);
+    if (furthest->chapter_id == me().chapter_id) return;
+    touch("Button_run");
+    rowWith("ScrollView_chapter", furthest->chapter_name);
+    drag("ScrollView_chapter", {furthest->chapter_id > me().chapter_id ? -100.0 : 100.0, 0});  // all of it into view
+    touch(within(rowWith("ScrollView_chapter", furthest->chapter_name), "Image_chapter"));
+    agree();
+    EXPECT_EQ(me().chapter_id, furthest->chapter_id);
     backToRestaurant();
 }
 
 void Owner::enterLeague() {
     if (me().ct_level < league::ctOpenLevel || DyLeague->infoData.score > 0) return;
-    wire::CThemeLeagueSubmit entry;
-    std::set<int> served;
+    touch("Button_more");
+    touch("Button_msls");
     for (int pos = 0; const int menu_id : league::slotRecipes(*DyLeague->readTableData())) {
         ++pos;
-        if (!MenuData->isUnlockMenuPass(menu_id) || MenuData->findOverdue(dishOf(menu_id))) continue;
-        if (!served.insert(menu_id).second) continue;
-        auto& food = *entry.add_food_datas();
-        food.set_menu_id(menu_id);
-        food.set_gird_id(slot);
-        food.set_pos(pos);
+        if (!MenuData->isUnlockMenuPass(menu_id) || MenuData->findOverdue(dishOf(menu_id)) ||
+            DyLeague->isAddFood(menu_id))
+            continue;
+        touch("FileNode_add" + std::to_string(pos) + "/Image_add");
+        touch("ScrollView_1/Button_add");
     }
-    if (!served.empty()) ask<wire::SThemeLeagueSubmit>(entry);
+    touch("Button_sure");
     backToRestaurant();
+    EXPECT_GT(DyLeague->infoData.score, 0);
+    touch("Button_more");
 }

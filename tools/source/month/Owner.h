@@ -14,6 +14,10 @@ struct DevelopmentSelection;
 // Somebody who runs a restaurant three times a day and never pays. He knows what the client knows, and does what it
 // offers: by touch, or by the request that a screen would send. A refusal that he had no way to foresee is a failure.
 class Owner : public Played {
+public:
+    // The client throws its dice by the clock: he comes so many seconds late on his first day.
+    static inline int seed = 0;
+
 protected:
     Owner();
     // Prints a line of his diary each evening.
@@ -21,12 +25,13 @@ protected:
 
 private:
     struct Sitting {
-        double begins, lasts;  // from midnight
+        double begins, lasts;     // from midnight
+        bool atActivity = false;  // in the chapter of an activity
     };
 
     // ---- Days.cpp ----
     void followTheHand();
-    void sit(const Sitting& sitting, bool inTheEvening);
+    void sit(const Sitting& sitting);
     void doChores();
     void watchGuests(double seconds);
     void backToRestaurant();

@@ -17,7 +17,8 @@ std::string tabOf(int active_type) { return "Tab_" + std::to_string(active_type)
 std::vector<const MissionRow*> finishedMissions(int mission_class) {
     std::vector<const MissionRow*> rows;
     for (const MissionRow& row : ConfigData->st_mission) {
-        const auto* mission = row.mission_type == mission_class ? MissionData->getOneMissionData(row.mission_id) : nullptr;
+        const auto* mission =
+            row.mission_type == mission_class ? MissionData->getOneMissionData(row.mission_id) : nullptr;
         if (mission && mission->is_finsh() && !mission->is_get()) rows.push_back(&row);
     }
     return rows;

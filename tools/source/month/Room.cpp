@@ -17,7 +17,7 @@ constexpr int smallStove = 1010401, stove = 1010402, largeStove = 1010403;
 // By what he would miss most. What does not fit, or is not on sale yet, is left out.
 std::vector<int> wishList(int level) {
     const int best = level >= 6 ? largeStove : level >= 3 ? stove : smallStove;
-    return {best, for8, for4, for2, for1, for4, for2, for1, best, for8, for4, for2, for1,
+    return {best, for8, for4, for2, for1, for4, for2,  for1,  best,  for8,  for4,  for2, for1,
             best, for8, for4, for2, for1, for8, plant, plant, plant, plant, plant, plant};
 }
 
@@ -65,8 +65,10 @@ void Owner::furnish() {
     }
     for (const int config_id : wishList(level)) {
         const FurnitureGoods goods = FurnitureData->getShopDataFromFurniture(config_id).value();
-        const bool canBuy = goods.terms->res_level <= level && FurnitureData->totalCost().gold + goods.terms->price <= me().gold;
-        if (canBuy || CTAdornData->OnBag_Adorn_Data.contains(config_id)) putDown(*goods.furniture);
+        const bool canBuy =
+            goods.terms->res_level <= level && FurnitureData->totalCost().gold + goods.terms->price <= me().gold;
+        if (canBuy || CTAdornData->getSortAdornData(goods.furniture->furniture_type).contains(config_id))
+            putDown(*goods.furniture);
     }
     touch("Button_3");
     agree();
@@ -85,7 +87,8 @@ void Owner::raiseFurniture() {
     for (const auto& [id, piece] : CTAdornData->OnMap_Adorn_Data) copies[{piece.level, piece.config_id}].add_id(id);
     for (const auto& [kind, request] : copies) {
         const auto [level, config_id] = kind;
-        const auto next = decorations::upgrade(ConfigData->st_res_furniture_level.find(config_id), level, request.id_size());
+        const auto next =
+            decorations::upgrade(ConfigData->st_res_furniture_level.find(config_id), level, request.id_size());
         if (next && next->restaurantLevel <= me().ct_level && canSpare(next->prop_id, 2 * next->price))
             ask<wire::SAdornLevelUp>(request);
     }

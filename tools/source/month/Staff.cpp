@@ -10,6 +10,7 @@
 namespace {
 
 constexpr int feedPetsMission = 22;
+constexpr int dogBiscuit = 50010, catBiscuit = 50015;
 
 std::vector<const OwnPet*> staff() {
     std::vector<const OwnPet*> members;
@@ -34,11 +35,13 @@ const PetRow* bestIdle(int job) {
 void Owner::recruit() {
     for (const int pool_id : {1, 2}) {
         const int ticket = ConfigData->st_summon.find(pool_id).front().prop1;
-        for (bool granted = true; granted && owned(ticket) > 0; backToRestaurant()) {
-            wire::CPetSummon draw;
-            draw.set_pool_id(pool_id);
-            draw.set_num(owned(ticket) >= 10 ? 10 : 1);
-            granted = ask<wire::SPetSummon>(draw);
+        for (std::int64_t tickets; (tickets = owned(ticket)) > 0; backToRestaurant()) {
+            touch("Button_call");
+            if (pool_id == 2) touch("CheckBox_hunt");
+            pass(1);
+            touch(tickets >= 10 ? "Button_recuit10" : "Button_recuit");
+            agree();
+            ASSERT_LT(owned(ticket), tickets) << seen();
         }
     }
     for (const PetRow& pet : ConfigData->st_pet) {
@@ -73,7 +76,7 @@ void Owner::feedStaff() {
     constexpr int leadershipKept = 15;
     for (const auto& [index, goods] : ShopDataModule::Offer(ShopData->offerOf(Toy_Type))) {
         const ShopRow& terms = ConfigData->st_shop.at(Toy_Type, goods.goods_id);
-        const bool isPlainTreat = terms.price_type == PROP_GOLD_ID && ConfigData->st_prop.at(terms.item_id).use_value2 == 10 && ConfigData->st_prop.at(terms.item_id).use_type == 5;
+        const bool isPlainTreat = terms.item_id == dogBiscuit || terms.item_id == catBiscuit;
         const bool wanted = !missionsAskingFor(feedPetsMission).empty() || canSpare(PROP_GOLD_ID, 200 * terms.price);
         if (isPlainTreat && wanted && canSpare(PROP_GOLD_ID, 5 * terms.price)) buy(Toy_Type, index, 5);
     }
@@ -81,7 +84,8 @@ void Owner::feedStaff() {
     for (const OwnPet* pet : staff()) {
         for (const PropRow* treat : PetData->getFavourProp(ConfigData->st_pet.at(pet->pet_id).species_type)) {
             int spare = PetData->getGuide(manager);
-            for (const OwnPet* member : staff()) spare -= member->pet_id == manager ? 0 : PetData->getAbility(member->pet_id);
+            for (const OwnPet* member : staff())
+                spare -= member->pet_id == manager ? 0 : PetData->getAbility(member->pet_id);
             const bool mayGrow = pet->pet_id == manager || spare > leadershipKept;
             const int count = int(std::min<std::int64_t>(owned(treat->config_id), pet->pet_id == manager ? 99 : 3));
             if (count && mayGrow && pet->level < ConfigData->st_pet_exp.countFromOne())
@@ -95,7 +99,8 @@ void Owner::teachStaff() {
         const auto notes = ConfigData->st_note.find(pet->pet_id);
         for (const NoteRow& note : notes) {
             if (std::ranges::count(pet->notes, note.config_id) || pet->level < notes.front().pet_lv ||
-                me().level < note.play_lv || owned(note.prop_id) < note.prop_num || !canSpare(PROP_GOLD_ID, note.gold_num))
+                me().level < note.play_lv || owned(note.prop_id) < note.prop_num ||
+                !canSpare(PROP_GOLD_ID, note.gold_num))
                 continue;
             wire::CStudyPetNote study;
             study.set_pet_id(pet->pet_id);
@@ -103,7 +108,8 @@ void Owner::teachStaff() {
             ask<wire::SStudyPetNote>(study);
         }
         for (int pos = 0; const auto& skill : pets::uniqueSkills(ConfigData->st_pet.at(pet->pet_id))) {
-            if (pet->exclusive_skill[pos++] || pet->level < skill.favourLevel || owned(skill.prop_id) < skill.propNumber)
+            if (pet->exclusive_skill[pos++] || pet->level < skill.favourLevel ||
+                owned(skill.prop_id) < skill.propNumber)
                 continue;
             wire::CStudyExclusiveSkill study;
             study.set_pet_id(pet->pet_id);

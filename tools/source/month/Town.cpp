@@ -14,19 +14,11 @@ void Owner::greetFriends() {
         for (const FriendInfo& stranger : FriendData->add_list) request.add_player_id(stranger.player_id);
         ask<wire::SAddFriend>(request);
     }
-    constexpr int pointsADay = 10;
-    wire::CSendFriendPoint gifts;
-    for (const FriendInfo& other : FriendData->friend_list) {
-        if (!other.is_send_friend_point && FriendData->My_Seed_Num + gifts.friend_ids_size() < pointsADay)
-            gifts.add_friend_ids(other.player_id);
-    }
-    if (gifts.friend_ids_size()) ask<wire::SSendFriendPoint>(gifts);
-    wire::CGiveFriendPoint claims;
-    for (const int id : FriendData->checkFirendPoint()) {
-        if (FriendData->My_Get_Num + claims.friend_ids_size() < pointsADay) claims.add_friend_ids(id);
-    }
-    if (claims.friend_ids_size()) ask<wire::SGiveFriendPoint>(claims);
+    touch("Button_friend");
+    touch("Button_giveback");
+    touch("Button_receive");
     backToRestaurant();
+    EXPECT_GT(FriendData->My_Seed_Num * FriendData->My_Get_Num, 0) << "points go both ways";
 }
 
 // At the first friend's, the first dish that is offered.

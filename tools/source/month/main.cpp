@@ -1,4 +1,4 @@
-// tools/month [DAYS]: a player who never pays plays so many days, thirty unless told, and keeps a diary.
+// tools/month [DAYS [SEED]]: a player who never pays plays so many days, thirty unless told, and keeps a diary.
 #include <cstdlib>
 
 #include "Owner.h"
@@ -15,6 +15,7 @@ int main(int argc, char** argv) {
     GTEST_FLAG_SET(brief, true);
     testing::InitGoogleTest(&argc, argv);
     if (argc > 1) days = std::atoi(argv[1]);
-    if (argc > 2 || days < 1) return std::puts("usage: month [DAYS]"), 2;
+    if (argc > 3 || days < 1) return std::puts("usage: month [DAYS [SEED]]"), 2;
+    if (argc > 2) Owner::seed = std::atoi(argv[2]);
     return RUN_ALL_TESTS();
 }
