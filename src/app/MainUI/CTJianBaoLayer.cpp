@@ -46,7 +46,7 @@ CTJianBaoLayer::CTJianBaoLayer() {
             FastSkipHelper->skipView(view);
         });
     }
-    uimap["Button_guanggao"].setVisible(!QVutil->isJapan());
+    for (const char* advert : {"Button_guanggao", "Image_guanggao2"}) uimap[advert].setVisible(!QVutil->isJapan());
 
     const auto scores = CTJianBaoData->getValueForNum();
     for (int criterion = 0; criterion < std::ssize(scores); ++criterion) showScore(criterion, scores[criterion]);

@@ -24,7 +24,7 @@ using namespace engine;
 namespace {
 
 constexpr int cat = 2, treatShop = 2, giftPacks = 1, fullLoyalty = 100;
-constexpr Vec2 aboveButton{9, 126};
+constexpr Vec2 aboveButton{0, 136};
 
 int treatOf(int pet_id) {
     const PetRow* pet = ConfigData->st_pet.find(pet_id);

@@ -49,6 +49,11 @@ void showResult(double seconds) {
     engine::Loop::current()->advance(seconds);
 }
 
+void showSlots() {
+    showResult(revealTime);
+    ScreenLayer::open<MenuProduceSaveLayer>(DevelopmentSelection{20001, {}, {}});
+}
+
 const Screens develop{
     {"MenuProduceLayer", [] { openKitchen(); }},
     {"MenuProduceLayer/seasoning", [] { openKitchen()->setGuideSelect(2); }},
@@ -59,11 +64,7 @@ const Screens develop{
      }},
     {"MenuProduceSetLayer", [] { showResult(revealTime); }},
     {"MenuProduceSetLayer/scores", [] { showResult(scoringTime); }},
-    {"MenuProduceSaveLayer",
-     [] {
-         showResult(revealTime);
-         ScreenLayer::open<MenuProduceSaveLayer>(DevelopmentSelection{20001, {}, {}});
-     }},
+    {"MenuProduceSaveLayer", showSlots},
     {"MenuLevelLayer", [] { ScreenLayer::open<MenuLevelLayer>(toast, DishPreview(goodToast)); }},
     {"NewRecordLayer", [] { ScreenLayer::open<NewRecordLayer>(toast, 3, 8); }},
     {"MenuLvHelpLayer",
@@ -73,7 +74,7 @@ const Screens develop{
      }},
     {"PopupKENode",
      [] {
-         showResult(revealTime);
+         showSlots();
          ScreenLayer::open<PopupKENode>(nullptr, 10);
      }},
     {"MaterialExistsShowLayer",
