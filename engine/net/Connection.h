@@ -28,7 +28,7 @@ class Connection : public Link {
 public:
     struct Options {
         double connectTime = 10;         // seconds, the TLS handshake included
-        std::size_t maxBody = MAX_BODY;  // a longer frame closes the connection
+        std::size_t maxBody = longestBody;  // a longer frame closes the connection
         std::string authorities{};       // file of the certificates to trust; "" = those of the device
         bool tlsOnLoopback = false;
     };

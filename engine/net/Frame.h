@@ -25,12 +25,12 @@ struct Frame {
     std::string body;
 };
 
-inline constexpr std::size_t FRAME_HEAD = 10;
-inline constexpr std::size_t MAX_BODY = 4 << 20;
+inline constexpr std::size_t frameHead = 10;
+inline constexpr std::size_t longestBody = 4 << 20;
 
 inline std::string encode(const Frame& frame) {
     std::string bytes;
-    bytes.reserve(FRAME_HEAD + frame.body.size());
+    bytes.reserve(frameHead + frame.body.size());
     const auto put = [&bytes](std::uint32_t value, int size) {
         while (size-- > 0) bytes.push_back(static_cast<char>(value >> (8 * size)));
     };
@@ -44,14 +44,14 @@ inline std::string encode(const Frame& frame) {
 // body is stored; after it the stream can't be read on and the connection has to end.
 class FrameReader {
 public:
-    explicit FrameReader(std::size_t max_body = MAX_BODY) : max_body(max_body) {}
+    explicit FrameReader(std::size_t max_body = longestBody) : max_body(max_body) {}
 
     void add(std::string_view bytes) {
         if (!broken()) buffer.append(bytes);
     }
 
     std::optional<Frame> next() {
-        if (broken() || buffer.size() - start < FRAME_HEAD) return compact();
+        if (broken() || buffer.size() - start < frameHead) return compact();
         const std::size_t length = get(0, 4);
         if (length > max_body) {
             too_long = true;
@@ -59,9 +59,9 @@ public:
             start = 0;
             return {};
         }
-        if (buffer.size() - start < FRAME_HEAD + length) return compact();
-        Frame frame{static_cast<std::uint16_t>(get(4, 2)), get(6, 4), buffer.substr(start + FRAME_HEAD, length)};
-        start += FRAME_HEAD + length;
+        if (buffer.size() - start < frameHead + length) return compact();
+        Frame frame{static_cast<std::uint16_t>(get(4, 2)), get(6, 4), buffer.substr(start + frameHead, length)};
+        start += frameHead + length;
         return frame;
     }
 

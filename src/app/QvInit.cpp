@@ -35,7 +35,6 @@
 #include "app/models/ModelsManager.h"
 #include "app/public/Alert.h"
 #include "app/public/CTButtonTalk.h"
-#include "app/public/ComingSoon.h"
 #include "app/public/ErrMessage.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/GlobalSchedulerHelper.h"
@@ -123,7 +122,6 @@ void QvInit() {
     Views->offer<LaunchScene>("LaunchScene");
     Views->offer<MainScene>("MainScene");
     WaitingLayer->followConnection();
-    ways::deadEnd = comingSoon;
     QvSound->init();
 }
 

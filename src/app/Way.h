@@ -9,8 +9,8 @@
 namespace ways {
 // The openers that are offered for a way, the latest last.
 std::vector<const void*>& offersFor(std::string_view way);
-// What happens on a way that leads nowhere yet.
-inline constinit void (*deadEnd)(std::string_view way) = nullptr;
+// The one that counts. Every way has one.
+const void* latestOffer(std::string_view way);
 }  // namespace ways
 
 // Leads to a screen without knowing it: `Ways::recipeBook(menu_id)`, or `onTap(button, Ways::mailbox)`.
@@ -23,16 +23,13 @@ struct Way {
     requires(sizeof...(Given) <= sizeof...(Arguments)) void operator()(Given&&... given) const {
         if constexpr (sizeof...(Given) < sizeof...(Arguments))
             (*this)(std::forward<Given>(given)..., std::tuple_element_t<sizeof...(Given), std::tuple<Arguments...>>{});
-        else if (isOffered())
-            opener(ways::offersFor(name).back())(std::forward<Given>(given)...);
-        else if (ways::deadEnd)
-            ways::deadEnd(name);
+        else
+            opener(ways::latestOffer(name))(std::forward<Given>(given)...);
     }
     // For a way that any number of domains offer.
     void all(Arguments... arguments) const {
         for (const void* offer : std::vector(ways::offersFor(name))) opener(offer)(arguments...);
     }
-    bool isOffered() const { return !ways::offersFor(name).empty(); }
 
     static const Opener& opener(const void* offer) { return *static_cast<const Opener*>(offer); }
 

@@ -19,7 +19,6 @@ inline constexpr Way<> settings{"settings"};
 inline constexpr Way<> mailbox{"mailbox"};
 inline constexpr Way<std::string> notice{"notice"};              // address
 inline constexpr Way<std::string> noticePoster{"noticePoster"};  // message
-inline constexpr Way<> share{"share"};
 
 // The restaurant
 inline constexpr Way<> chapters{"chapters"};         // the choice of a place
@@ -28,13 +27,11 @@ inline constexpr Way<int> management{"management"};  // tab: 1 staff, 2 menu, 3 
 inline constexpr Way<std::int64_t, std::int64_t, std::int64_t> offlineEarnings{"offlineEarnings"};
 inline constexpr Way<int> arranging{"arranging"};               // decoration
 inline constexpr Way<int, int> furnitureShop{"furnitureShop"};  // decoration, tab
-inline constexpr Way<> furnitureUpgrade{"furnitureUpgrade"};
 
 // Recipes
 inline constexpr Way<int> recipeBook{"recipeBook"};                     // recipe
 inline constexpr Way<int, int> recipeDevelopment{"recipeDevelopment"};  // recipe, its card in the recipe book
 inline constexpr Way<> market{"market"};
-inline constexpr Way<int> materialStock{"materialStock"};  // material type
 
 // Pets
 inline constexpr Way<> petCollection{"petCollection"};
@@ -52,7 +49,6 @@ inline constexpr Way<> adverts{"adverts"};
 
 // Other players
 inline constexpr Way<> friends{"friends"};
-inline constexpr Way<int> friendInformation{"friendInformation"};  // player
 inline constexpr Way<int> friendChat{"friendChat"};                // player
 inline constexpr Way<> chat{"chat"};
 

@@ -59,7 +59,7 @@ struct ScreenToolkitTest : ClientTest {
     }
 };
 
-TEST_F(ScreenToolkitTest, AWayLeadsToItsLatestOfferAndSaysSoWhenThereIsNone) {
+TEST_F(ScreenToolkitTest, AWayLeadsToItsLatestOffer) {
     constexpr Way<int, std::string> way{"attic"};
     std::vector<std::string> opened;
     {
@@ -72,9 +72,6 @@ TEST_F(ScreenToolkitTest, AWayLeadsToItsLatestOfferAndSaysSoWhenThereIsNone) {
         way(2);
     }
     EXPECT_THAT(opened, ElementsAre("second", "1a", "second", "2"));
-    EXPECT_THAT(toasts, IsEmpty());
-    way();
-    EXPECT_THAT(toasts, SizeIs(1));
 }
 
 // ---- closing ----

@@ -3,7 +3,7 @@
 #include "Driver.h"
 #include "app/Edition.h"
 #include "app/QVutil.h"
-#include "app/QvWidget/NewScrollView.h"
+#include "app/Spare/NewScrollView.h"
 #include "app/QvWidget/QvCheckBoxGroup.h"
 #include "app/ScreenLayer.h"
 #include "app/public/ImageCheckBox.h"

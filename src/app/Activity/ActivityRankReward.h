@@ -1,8 +1,7 @@
 #pragma once
 
-#include <vector>
-
 #include "app/Activity/ActivityPage.h"
+#include "app/Activity/RankLayer.h"
 #include "app/QvWidget/QvCheckBoxGroup.h"
 #include "league.pb.h"
 
@@ -16,9 +15,9 @@ private:
 
     void takeBoard(const wire::SGetRankList& board);
     void showTab(int tab);
-    void setSelfRankData(int rank, std::int64_t score, int count);
+    void setSelfRankData(const RankLayer::SelfRank& own);
 
     engine::Ref<QvCheckBoxGroup> tabs;
-    std::vector<wire::RankPlayerData> rankDatas;
+    engine::Ref<RankLayer> ranks;  // once the board has come
     int rankCount = 0;  // players on the board
 };

@@ -133,9 +133,14 @@ void CTGuide::checkGuide(bool entered) {
     if (!home || value() >= Finished || FriendData->Own_MapAdorn) return;
     Close_On_Login |= entered;
     if (value() > 0) return stage.wait(isQuiet, [this] { runStep(); });
-    if (!home->child("Opening"))
-        playOpening(
-            *home.get(), [] { report(value() = 1); }, [this] { checkGuide(); });
+    if (home->child("Opening")) return;
+    const auto begin = [this] {
+        home->setDisTouchLayer(false);
+        checkGuide();
+    };
+    home->setDisTouchLayer(true);
+    playOpening(
+        *home.get(), [] { report(value() = 1); }, begin);
 }
 
 void CTGuide::runStep() {

@@ -1,6 +1,6 @@
 #include "app/CTRank/CTAssignChapterRankRewardLayer.h"
 
-#include "app/Activity/RankRewardList.h"
+#include "app/Activity/RewardLayer.h"
 #include "app/DataCenter/DyActivity.h"
 #include "app/QVutil.h"
 #include "app/public/Mascot.h"
@@ -27,7 +27,7 @@ bool CTAssignChapterRankRewardLayer::initRankUI(Node& EPTrewardUI) {
         const LayoutMap map = QVutil->createMap(*page);
         map.text("Text_descept_M").setText(file.desc);
         fitText(map.text("Text_descept_M"));
-        showRankRewards(map["ScrollView_eptreward"], file.bands);
+        RewardLayer(map["ScrollView_eptreward"], file.bands).updateUI();
     });
     return true;
 }

@@ -8,7 +8,6 @@
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
-#include "app/Ways.h"
 #include "app/public/ServerTime.h"
 #include "app/public/TipNodeHelper.h"
 #include "app/texts/KoreaTexts.h"
@@ -18,8 +17,6 @@
 using namespace engine;
 
 namespace {
-
-const Offer offer(Ways::materialStock, opens<MaterialExistsShowLayer>);
 
 const ListShape stockCells{.cell = {140, 186}, .gap = 10, .margin = 14, .across = 6};
 constexpr auto forEver = MenuDataModule::forEver;

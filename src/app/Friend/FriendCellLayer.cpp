@@ -18,16 +18,6 @@ namespace {
 constexpr double shade = 76;
 constexpr double nameWidth = 300;
 
-// Of anybody but a friend, the server has to be asked first.
-void showPlayerOf(int player_id) {
-    if (const FriendInfo* who = FriendData->getFriendData(player_id))
-        return void(ScreenLayer::open<FriendCellLayer>(*who, friendsTab));
-    wire::CSearchFriend request;
-    request.set_player_id(player_id);
-    NetEngine->sendMessage(request);
-}
-
-const Offer byId(Ways::friendInformation, showPlayerOf);
 const Offer found(Ways::foundPlayer, [](const FriendInfo& who) { ScreenLayer::open<FriendCellLayer>(who, addTab); });
 
 }  // namespace

@@ -22,6 +22,7 @@
 #include "app/MapTile/MainMapLayer.h"
 #include "app/MapTile/TileMapListener.h"
 #include "app/QVutil.h"
+#include "app/SDKCenter/SDKCenter.h"
 #include "app/ScreenLayer.h"
 #include "app/Ways.h"
 #include "app/events/ChatEvents.h"
@@ -31,11 +32,13 @@
 #include "app/events/RestaurantEvents.h"
 #include "app/public/CTButtonTalk.h"
 #include "app/public/CTGuideManage.h"
+#include "app/public/MoveMessage.h"
 #include "app/public/PersonHotHelp.h"
 #include "app/public/QvSound.h"
 #include "app/public/TopCurrencyNode.h"
 #include "app/public/WaitingLayer.h"
 #include "app/texts/MainScreenTexts.h"
+#include "engine/Platform.h"
 #include "engine/animation/Armature.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Button.h"
@@ -76,6 +79,11 @@ const Dot* dotOf(int kind) {
         {"Image_market_tip", [] { return ShopData->marketRedPoint; }},
     };
     return kind >= MISSION_REDPOINT && kind <= MARKET_REDPOINT ? &dots[kind - 1] : nullptr;
+}
+
+void share() {
+    if (platform.isPhone()) return SDKCenter->onSdkShare();
+    MoveMessage->show(Language->mainui.share_on_phone);
 }
 
 }  // namespace
@@ -131,7 +139,7 @@ void MainScene::bindControls() {
         {"Button_msls", Ways::league},
         {"Button_guanggao", Ways::adverts},
         {"Button_note", Ways::petNotes},
-        {"Button_share", Ways::share},
+        {"Button_share", share},
         {"Button_pay", Ways::diamondShop},
         {"Button_activity", Ways::activities},
         {"Button_present", Ways::presents},

@@ -61,13 +61,18 @@ void showRewardsOf(const LayoutMap& cell, const MissionRow& row) {
 
 BaseMissionLayer::BaseMissionLayer(Node& view, Node& owner, int mission_class)
     : view(view), missionClass(mission_class), owner(owner) {
-    listenTo(*this, QvEvent::missionUpdate, [this](const MissionUpdate& update) {
+    const bool limited = mission_class == MISSION_TYPE_LIMIT;
+    listenTo(*this, limited ? QvEvent::UpdateLimitMission : QvEvent::missionUpdate, [this](const MissionUpdate& update) {
         if (!update.MISSION_DATA || update.MISSION_DATA->mission_class() != missionClass) return;
         update.isGetFinshMission ? slideOut(update.MISSION_DATA->mission_id()) : refresh();
     });
-    onReply<wire::SGetMission>(*this, [this](const auto& reply) {
-        if (reply.mission_class() == missionClass) refresh();
-    });
+    const auto takeList = [this](const wire::SGetMission& list) {
+        if (list.mission_class() == missionClass) refresh();
+    };
+    if (limited)
+        listenTo(*this, QvEvent::UpdateLimitMissionData, takeList);
+    else
+        onReply<wire::SGetMission>(*this, takeList);
     whenEntered([this] { setMissionClass(missionClass); });
     every(0.5, [this] { dropExpired(); });
 }

@@ -33,6 +33,8 @@ void registTextTip(engine::Widget& target, std::string desc1, std::string desc2)
 void registTextTip2(engine::Widget& target, std::string desc1, std::string desc2);   // in the different colour
 void registTextTip3(engine::Widget& target, std::function<std::string()> descFunc);  // asked at each press
 inline void registSkillTip(engine::Widget& target, std::string desc1) { registTextTip(target, std::move(desc1), ""); }
+// Rewards get no tip here: theirs come from TipNodeHelper.
+inline void registTip(int /*reward_type*/, int /*item_id*/, engine::Widget& /*target*/) {}
 
 // Beside the target, towards the middle of the screen.
 void setTipPos(engine::Node& tip, const engine::Node& target);

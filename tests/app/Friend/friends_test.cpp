@@ -11,6 +11,7 @@
 #include "app/Friend/FDSearchCenter.h"
 #include "app/Friend/FDSearchPath.h"
 #include "app/Friend/FriendActions.h"
+#include "app/Friend/FriendCellLayer.h"
 #include "app/Ways.h"
 #include "app/net/NetEngine.h"
 #include "app/texts/FriendTexts.h"
@@ -73,8 +74,11 @@ struct FriendsTest : Played {
         settle();
         ASSERT_TRUE(playUntil([] { return FDSearchCenter->isOpen(); }));
     }
+    static void openCard(int friend_id) {
+        ScreenLayer::open<FriendCellLayer>(*FriendData->getFriendData(friend_id), FriendDataModule::friendsTab);
+    }
     void visit(int friend_id) {
-        Ways::friendInformation(friend_id);
+        openCard(friend_id);
         visitFromCard();
     }
     void goHome() {
@@ -166,7 +170,7 @@ TEST_F(FriendsTest, TwoPlayersFromFindingEachOtherToParting) {
     EXPECT_FALSE(MenuData->findMenu(menu_id)->consignor);
 
     // Parted and blocked, nothing of hers comes through.
-    Ways::friendInformation(mia.id);
+    openCard(mia.id);
     tap("Image_friendship/Button_del");
     answer(true);
     answer(true);
@@ -232,7 +236,7 @@ TEST_F(FriendsTest, AVisitThatIsRefusedKeepsTheHost) {
     server.edit(hosts[1], [](save::Player& player) { player.clear_menu(); });
     visit(hosts[0]);
     for (const int asked : {hosts[0], hosts[1]}) {
-        Ways::friendInformation(asked);
+        openCard(asked);
         tap("Image_friendship/Button_visit");
         settle();
         EXPECT_EQ(toasts.back(), asked == hosts[0] ? words().is_on_friend_home : words().friend_not_open);

@@ -15,7 +15,10 @@
 #include "app/Language.h"
 #include "app/MainUI/MainScene.h"
 #include "app/QVutil.h"
+#include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
+#include "app/texts/MainScreenTexts.h"
+#include "engine/Platform.h"
 #include "app/events/ChatEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/events/RestaurantEvents.h"
@@ -58,7 +61,7 @@ struct MainSceneTest : ClientTest {
         using namespace Ways;
         const auto offers = noteAll(chapters, management, furnitureShop, arranging, diamondShop, activities, presents,
                                     market, friends, chat, ranking, missions, recruitment, giftShop, league, adverts,
-                                    petNotes, Ways::share, notice, hostSale, hostChat);
+                                    petNotes, notice, hostSale, hostChat);
         tap(button);
         return taken;
     }
@@ -82,10 +85,23 @@ TEST_F(MainSceneTest, EveryControlLeadsToItsScreen) {
     const std::pair<const char*, const char*> back[] = {{"Button_operate", "management"},
                                                         {"Button_msls", "league"},
                                                         {"Button_guanggao", "adverts"},
-                                                        {"Button_note", "petNotes"},
-                                                        {"Button_share", "share"}};
+                                                        {"Button_note", "petNotes"}};
     for (const auto& [button, screen] : back) EXPECT_EQ(wayOf(button), screen) << button;
     EXPECT_FALSE(shows("Button_gonggao_Jp"));
+}
+
+TEST_F(MainSceneTest, SharingIsThePhonesAndADesktopSaysSo) {
+    std::vector<std::string> asked;
+    SDKCenter->bridge = [&](std::string_view operation, const Value&) { return asked.emplace_back(operation), Value(); };
+    tap("Button_more");
+    pass(1);
+    tap("Button_share");
+    EXPECT_EQ(toasts.back(), Language->mainui.share_on_phone);
+    platform.name = "android";
+    tap("Button_share");
+    platform = Platform();
+    SDKCenter->bridge = {};
+    EXPECT_EQ(asked, std::vector<std::string>{"onSdkShare"});
 }
 
 struct JapaneseMainSceneTest : MainSceneTest {

@@ -87,7 +87,7 @@ TEST_P(ExtremeNumbers, OverflowNowhere) {
     visit([] { Ways::recipeBook(); });
     visit([] { Ways::petDetail(6001); });
     visit([] { Ways::management(1); });
-    visit([] { Ways::furnitureUpgrade(); });
+    visit([] { Ways::furnitureShop(); });
     hear(wire::SSceneChangeLevel());
     hear(wire::SReconnect());
     pass(3);

@@ -177,7 +177,7 @@ TEST(FrameReader, CutsAnyPiecesAndRefusesWhatIsTooLong) {
         EXPECT_EQ(next, 50u);
     }
     net::FrameReader reader(1000);
-    reader.add(net::encode({7, 1, std::string(1001, 'x')}).substr(0, net::FRAME_HEAD));
+    reader.add(net::encode({7, 1, std::string(1001, 'x')}).substr(0, net::frameHead));
     EXPECT_FALSE(reader.next());
     EXPECT_TRUE(reader.broken());
 }

@@ -165,7 +165,7 @@ TEST_F(ConnectionTest, TrustsOnlyACertificateThatItCanCheck) {
         EXPECT_EQ(connection.state() == Connection::State::open, opens) << connection.reason();
         if (opens) {
             connection.send({1, 1, "hidden"});
-            std::string head(net::FRAME_HEAD + 6, ' ');
+            std::string head(net::frameHead + 6, ' ');
             bool read = false;
             asio::async_read(secure, asio::buffer(head), [&](std::error_code error, std::size_t) { read = !error; });
             EXPECT_TRUE(until(connection, [&] { return read; }));

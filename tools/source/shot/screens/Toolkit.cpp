@@ -4,7 +4,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/Define.h"
 #include "app/QVutil.h"
-#include "app/QvWidget/NewScrollView.h"
+#include "app/Spare/NewScrollView.h"
 #include "app/QvWidget/QvCheckBoxGroup.h"
 #include "app/ScreenLayer.h"
 #include "app/public/CellHelper.h"

@@ -1,4 +1,4 @@
-#include "app/QvWidget/NewScrollView.h"
+#include "app/Spare/NewScrollView.h"
 
 #include <algorithm>
 #include <cmath>

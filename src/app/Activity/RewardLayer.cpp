@@ -1,5 +1,6 @@
-#include "app/Activity/RankRewardList.h"
+#include "app/Activity/RewardLayer.h"
 
+#include "app/DataCenter/ConfigData.h"
 #include "app/QvWidget/CellList.h"
 #include "app/public/RewardCells.h"
 #include "app/texts/ActivityTexts.h"
@@ -9,7 +10,7 @@ namespace {
 
 constexpr std::size_t rewardSlots = 5;
 
-void showBand(const LayoutMap& row, const ActivityFile::RankBand& band) {
+void setRewardCellData(const LayoutMap& row, const ActivityFile::RankBand& band) {
     const auto& texts = Language->activityui;
     row.text("Text_name_M")
         .setText(band.RANKmin == band.RANKmax ? texts.rank_str(band.RANKmin)
@@ -21,8 +22,17 @@ void showBand(const LayoutMap& row, const ActivityFile::RankBand& band) {
     }
 }
 
+std::vector<ActivityFile::RankBand> getRankRewardData() {
+    std::vector<ActivityFile::RankBand> bands;
+    for (const auto& row : ConfigData->st_activity_manage_game)
+        bands.push_back({row.rank_min, row.rank_max, rewardsOf(ConfigData->st_reward.find(row.reward_id))});
+    return bands;
+}
+
 }  // namespace
 
-void showRankRewards(engine::Node& view, const std::vector<ActivityFile::RankBand>& bands) {
-    fillList(view, "ActivityUI/Node_rewardItem", bands, showBand, {.gap = 12, .margin = 8}).jumpToStart();
+RewardLayer::RewardLayer(engine::Node& view) : RewardLayer(view, getRankRewardData()) {}
+
+void RewardLayer::updateUI() const {
+    fillList(view, "ActivityUI/Node_rewardItem", bands, setRewardCellData, {.gap = 12, .margin = 8}).jumpToStart();
 }
