@@ -27,9 +27,9 @@ public:
 class Connection : public Link {
 public:
     struct Options {
-        double connectTime = 10;         // seconds, the TLS handshake included
+        double connectTime = 10;            // seconds, the TLS handshake included
         std::size_t maxBody = longestBody;  // a longer frame closes the connection
-        std::string authorities{};       // file of the certificates to trust; "" = those of the device
+        std::string authorities{};          // file of the certificates to trust; "" = those of the device
         bool tlsOnLoopback = false;
     };
 

@@ -366,8 +366,10 @@ void Http::askStandIn() {
     }
 }
 
+bool Http::isBusy() const { return transfers && !transfers->requests.empty(); }
+
 void Http::poll(std::chrono::milliseconds wait) {
-    if (!transfers || transfers->requests.empty()) return;
+    if (!isBusy()) return;
     if (standIn) return askStandIn();
     if (wait.count() > 0) curl_multi_poll(transfers->multi, nullptr, 0, static_cast<int>(wait.count()), nullptr);
     transfers->poll();

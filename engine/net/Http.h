@@ -50,13 +50,15 @@ public:
 
     // Once a frame. Tests and tools may wait here until something happens.
     void poll(std::chrono::milliseconds wait = {});
+    bool isBusy() const;
+
+    HttpLimits limits;
 
     // While it is set, it answers in place of the network: for tests. It is asked at every poll until it does.
     std::function<std::optional<HttpReply>(const std::string& url, const std::optional<std::string>& form)> standIn;
 
 private:
     struct Transfers;
-    HttpLimits limits;
     std::unique_ptr<Transfers> transfers;  // made for the first request
     Transfers& started();
     void askStandIn();

@@ -49,7 +49,7 @@ inline constexpr Way<> adverts{"adverts"};
 
 // Other players
 inline constexpr Way<> friends{"friends"};
-inline constexpr Way<int> friendChat{"friendChat"};                // player
+inline constexpr Way<int> friendChat{"friendChat"};  // player
 inline constexpr Way<> chat{"chat"};
 
 // During a visit, about the host

@@ -19,5 +19,5 @@ private:
 
     engine::Ref<QvCheckBoxGroup> tabs;
     engine::Ref<RankLayer> ranks;  // once the board has come
-    int rankCount = 0;  // players on the board
+    int rankCount = 0;             // players on the board
 };

@@ -4,8 +4,8 @@
 
 #include "app/DataCenter/RoleData.h"
 #include "app/QVutil.h"
-#include "app/ScreenLayer.h"
 #include "app/QvWidget/CellList.h"
+#include "app/ScreenLayer.h"
 #include "app/events/LeagueEvents.h"
 #include "app/public/BoardParts.h"
 #include "app/public/TextFit.h"

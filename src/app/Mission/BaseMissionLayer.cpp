@@ -62,10 +62,11 @@ void showRewardsOf(const LayoutMap& cell, const MissionRow& row) {
 BaseMissionLayer::BaseMissionLayer(Node& view, Node& owner, int mission_class)
     : view(view), missionClass(mission_class), owner(owner) {
     const bool limited = mission_class == MISSION_TYPE_LIMIT;
-    listenTo(*this, limited ? QvEvent::UpdateLimitMission : QvEvent::missionUpdate, [this](const MissionUpdate& update) {
-        if (!update.MISSION_DATA || update.MISSION_DATA->mission_class() != missionClass) return;
-        update.isGetFinshMission ? slideOut(update.MISSION_DATA->mission_id()) : refresh();
-    });
+    listenTo(*this, limited ? QvEvent::UpdateLimitMission : QvEvent::missionUpdate,
+             [this](const MissionUpdate& update) {
+                 if (!update.MISSION_DATA || update.MISSION_DATA->mission_class() != missionClass) return;
+                 update.isGetFinshMission ? slideOut(update.MISSION_DATA->mission_id()) : refresh();
+             });
     const auto takeList = [this](const wire::SGetMission& list) {
         if (list.mission_class() == missionClass) refresh();
     };

@@ -8,8 +8,8 @@
 #include "engine/ui/ScrollView.h"
 
 // Shows a long list through a small pool of cells: those that leave the window are filled again with the entries that
-// enter it. The owner keeps the data, and makes, fills and places cells in one callback. The game's own screens use CellList,
-// which does that for them.
+// enter it. The owner keeps the data, and makes, fills and places cells in one callback. The game's own screens use
+// CellList, which does that for them.
 class NewScrollView : public engine::Widget {
 public:
     enum SCROLL_DIR { UP, DOWN, LEFT, RIGHT };  // DOWN and RIGHT fill once and refill nothing

@@ -17,11 +17,11 @@
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
-#include "app/texts/MainScreenTexts.h"
-#include "engine/Platform.h"
 #include "app/events/ChatEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/events/RestaurantEvents.h"
+#include "app/texts/MainScreenTexts.h"
+#include "engine/Platform.h"
 #include "engine/animation/Armature.h"
 #include "engine/files/Files.h"
 #include "engine/ui/Bars.h"
@@ -92,7 +92,9 @@ TEST_F(MainSceneTest, EveryControlLeadsToItsScreen) {
 
 TEST_F(MainSceneTest, SharingIsThePhonesAndADesktopSaysSo) {
     std::vector<std::string> asked;
-    SDKCenter->bridge = [&](std::string_view operation, const Value&) { return asked.emplace_back(operation), Value(); };
+    SDKCenter->bridge = [&](std::string_view operation, const Value&) {
+        return asked.emplace_back(operation), Value();
+    };
     tap("Button_more");
     pass(1);
     tap("Button_share");
