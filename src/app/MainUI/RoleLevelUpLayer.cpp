@@ -11,7 +11,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double checkTime = 1;
+constexpr double checkTime = 1, shieldWidth = 180;
 
 bool hasScreenOpen(const Node& node) {
     return std::ranges::any_of(node.children(), [](const Ref<Node>& child) {
@@ -26,6 +26,8 @@ RoleLevelUpLayer::RoleLevelUpLayer(int last_level, int level) {
     uimap.get<DigitLabel>("AtlasLabel_oldLevel").setText(std::to_string(last_level));
     for (const char* reached : {"AtlasLabel_newLevel", "AtlasLabel_reached"})
         uimap.get<DigitLabel>(reached).setText(std::to_string(level));
+    Node& onShield = uimap["AtlasLabel_newLevel"];
+    onShield.setScale(std::min(onShield.scale().x, shieldWidth / onShield.size().width));
     uimap["Text"].setVisible(false);  // the line about energy, which players don't have
     uimap.widget("Image").setTouchEnabled(true);
     closesOn(backKey);
