@@ -14,9 +14,9 @@ using namespace engine;
 
 namespace {
 
-constexpr double portraitFromEdge = 200, boxFromEdge = 610, boxBesideCentre = 360;
-constexpr Size portraitSize{340, 500}, boxSize{480, 220};
-constexpr double boxScale = 1.2, typingTime = 0.01;
+constexpr double portraitFromEdge = 220, feetAboveEdge = 14, boxFromEdge = 640, boxBesideCentre = 360;
+constexpr Size portraitSize{340, 500}, boxSize{516, 220};
+constexpr double boxScale = 1.2, typingTime = 0.01, wordsSize = 26;
 constexpr Color silent{100, 100, 100}, speaking{255, 255, 255};
 
 }  // namespace
@@ -72,7 +72,7 @@ void CTGuideLayer::showText(const GuideLine& line) {
     if (!line.text_color_key) return open_key ? label.setText(line.des) : OpenDaziji(label, line.des);
 
     const auto block =
-        StoryText::lay(StoryText::coloredRunsOf(line.des), QVutil->isJapan() ? 24 : 20, label.size().width);
+        StoryText::lay(StoryText::coloredRunsOf(line.des), wordsSize, label.size().width);
     if (!block) return;
     block->setName("desTxt");
     block->setAnchor(label.anchor());
@@ -89,14 +89,14 @@ void CTGuideLayer::OpenDaziji(Label& label, const std::string& text) {
 
 // ---- the places ----
 
-void CTGuideLayer::keepClearOf(Rect area) {
-    avoided = area;
+void CTGuideLayer::keepClearOf(std::vector<Rect> areas) {
+    avoided = std::move(areas);
     if (!Talk_Data.empty()) place();
 }
 
 Vec2 CTGuideLayer::feetOf(Stand where) const {
     const double fromEdge = portraitFromEdge * where.portraitScale;
-    return {where.side == left ? fromEdge : where.side == right ? size().width - fromEdge : size().width / 2, 0};
+    return {where.side == left ? fromEdge : where.side == right ? size().width - fromEdge : size().width / 2, feetAboveEdge};
 }
 
 Vec2 CTGuideLayer::boxOf(Stand where) const {
@@ -112,7 +112,7 @@ bool CTGuideLayer::isClear(Stand where) const {
     const double width = portraitSize.width * where.portraitScale, height = portraitSize.height * where.portraitScale;
     const Rect figure{feetOf(where).x - width / 2, 0, width, height};
     const Rect words{box.x - boxSize.width / 2, box.y - boxSize.height / 2, boxSize.width, boxSize.height};
-    return !avoided || !(avoided->intersects(words) || (width > 0 && avoided->intersects(figure)));
+    return std::ranges::none_of(avoided, [&](const Rect& area) { return area.intersects(words) || (width > 0 && area.intersects(figure)); });
 }
 
 // The least change that frees the view: the other side, the box higher or lower, a smaller portrait, none.
@@ -133,5 +133,5 @@ void CTGuideLayer::place() {
     figure.setScale(stand.portraitScale);
     figure.setPosition(feetOf(stand));
     uimap.root->setPosition(boxOf(stand));
-    uimap["Image_kuang"].setScale(stand.side == right ? -boxScale : boxScale, boxScale);
+    uimap["Image_kuang"].setScale(stand.side == right ? -1 : 1, 1);
 }

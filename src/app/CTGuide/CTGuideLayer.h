@@ -1,7 +1,7 @@
 #pragma once
 
 #include <array>
-#include <optional>
+#include <vector>
 
 #include "app/CTGuide/GuideLines.h"
 #include "app/ScreenLayer.h"
@@ -14,8 +14,8 @@ public:
     // Without `callfunc` it is a caption: it shows its first line and lets touches through. `open_key`: not typed.
     CTGuideLayer(std::vector<GuideLine> lines, std::function<void()> callfunc, bool open_key = false);
 
-    // The speaker steps aside, or back, so that this part of the screen stays in sight.
-    void keepClearOf(engine::Rect area);
+    // The speaker steps aside, or back, so that these parts of the screen stay in sight.
+    void keepClearOf(std::vector<engine::Rect> areas);
 
 private:
     enum Side { left = 1, right, centre };
@@ -43,5 +43,5 @@ private:
     const bool open_key;
     std::array<Portrait, centre + 1> FixData;  // by the side that the lines name
     Stand stand;
-    std::optional<engine::Rect> avoided;
+    std::vector<engine::Rect> avoided;
 };

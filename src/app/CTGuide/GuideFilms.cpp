@@ -37,7 +37,7 @@ Ref<ScreenLayer> screenFor(const Ref<Skeleton>& film, double shade) {
 
 void playOpening(Node& scene, std::function<void()> told, std::function<void()> done) {
     const auto finish = [done] { QvSound->PlayBgmForMain(), done(); };
-    const auto film = loadFilm("res/battle/Piantou/Piantou");
+    const auto film = loadFilm("battle/Piantou/Piantou");
     if (!film) return told(), finish();
     const auto layer = screenFor(film, 255);
     layer->setName("Opening");

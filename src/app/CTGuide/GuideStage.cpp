@@ -8,9 +8,11 @@ using namespace engine;
 
 namespace {
 
-void keepApart(HandLayer& frame, CTGuideLayer& dialogue) {
-    frame.whenMoved = [dialogue = Weak<CTGuideLayer>(&dialogue)](Rect area) {
-        if (dialogue) dialogue->keepClearOf(area);
+void keepApart(HandLayer& frame, CTGuideLayer& dialogue, GuideTarget inSight = {}) {
+    frame.whenMoved = [dialogue = Weak<CTGuideLayer>(&dialogue), inSight](Rect area) {
+        std::vector<Rect> areas{area};
+        if (const auto other = inSight ? inSight() : std::nullopt) areas.push_back(*other);
+        if (dialogue) dialogue->keepClearOf(areas);
     };
 }
 
@@ -55,7 +57,7 @@ void GuideStage::hand(GuideTarget target, Then tapped, Pointing how) {
     HandLayer& frame = show(make<HandLayer>(std::move(target), done, how.delay), HandLayer::z);
     frame.whenLost = whenLost;
     frame.tapsAnywhere = how.tapsAnywhere;
-    if (how.caption) keepApart(frame, say(how.caption, nullptr, how.typed));
+    if (how.caption) keepApart(frame, say(how.caption, nullptr, how.typed), how.inSight);
     if (how.unseen <= 0) return;
     for (const auto& layer : layers) {
         layer->setOpacity(0);
@@ -74,7 +76,7 @@ void GuideStage::wait(std::function<bool()> happened, Then then, double seconds,
     if (seconds > 0) blocker.after(seconds, whenLost);
     // What is waited for happens in the middle of the screen.
     const auto [width, height] = blocker.size();
-    if (caption) say(caption, nullptr).keepClearOf({0.3 * width, height / 3, 0.4 * width, height / 2});
+    if (caption) say(caption, nullptr).keepClearOf({Rect{0.3 * width, height / 3, 0.4 * width, height / 2}});
 }
 
 void GuideStage::hint(GuideTarget target, Then touched) {

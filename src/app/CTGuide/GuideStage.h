@@ -24,6 +24,7 @@ public:
         bool typed = true;
         double unseen = 0;          // seconds in which touches are taken, but nothing shows yet
         bool tapsAnywhere = false;  // it points at something that is only to be looked at
+        GuideTarget inSight{};      // what else the caption must not cover
     };
     void hand(GuideTarget target, Then tapped, Pointing how);
     void hand(GuideTarget target, Then tapped) { hand(std::move(target), std::move(tapped), Pointing{}); }

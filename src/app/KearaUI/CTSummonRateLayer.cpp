@@ -1,8 +1,11 @@
 #include "app/KearaUI/CTSummonRateLayer.h"
 
 #include "app/DataCenter/ConfigData.h"
+#include "app/IconPath.h"
+#include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
 #include "app/Ways.h"
+#include "app/public/TextFit.h"
 #include "engine/Strings.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -14,12 +17,15 @@ namespace {
 
 const Offer offer(Ways::summonRates, opens<CTSummonRateLayer>);
 
-constexpr Size rowSize{240, 22};
+constexpr Size rowSize{1040, 144};
+constexpr std::size_t petsInLine = 5;
+constexpr double widestChance = 150;
 constexpr int highestQuality = 5;
 
-struct Entry {
-    std::string name, rate;
-    int heading = 0;  // the quality that begins here
+struct Line {
+    int quality = 0;
+    bool isFirst = false;  // of its quality
+    std::vector<const SummonRateRow*> pets{};
 };
 
 // A pet that comes in a skin goes by the skin's name.
@@ -30,21 +36,37 @@ std::string nameOf(int id) {
     return pet ? pet->pet_name : "?";
 }
 
-std::vector<Entry> entriesOf(int pool_id) {
-    std::vector<Entry> entries;
+std::vector<Line> linesOf(int pool_id) {
+    std::vector<Line> lines;
     for (int quality = 1; quality <= highestQuality; ++quality) {
-        const auto rows = ConfigData->st_summon_rate.find(pool_id, quality);
-        if (rows.empty()) continue;
-        entries.push_back(
-            {std::string(pets::qualityName(quality)), std::to_string(rows.front().quality_rate), quality});
-        for (const SummonRateRow& row : rows) entries.push_back({nameOf(row.pet_id), row.rate});
+        for (std::size_t count = 0; const SummonRateRow& row : ConfigData->st_summon_rate.find(pool_id, quality)) {
+            if (count % petsInLine == 0) lines.push_back({quality, count == 0});
+            lines.back().pets.push_back(&row);
+            ++count;
+        }
     }
-    return entries;
+    return lines;
 }
 
-void makeCell(const LayoutMap& row, const Entry& entry) {
-    row.text("Text_Npet").setText(formatText("%s: %s%%", entry.name, entry.rate));
-    row.image("Image_heading").load(entry.heading ? formatText("UI/recruitmentUI/rate_%d.png", entry.heading) : "");
+void showChance(Node& place, const std::string& name, const std::string& rate) {
+    Label& text = QVutil->createMap(place).text("Text_Npet");
+    text.setText(formatText("%s: %s%%", name, rate));
+    fitWidth(text, widestChance);
+}
+
+void makeCell(const LayoutMap& row, const Line& line) {
+    row.image("Image_heading").load(formatText("UI/recruitmentUI/rate_%d.png", line.quality));
+    row.image("Image_quality").load(IconPath->getPetTypeImage(line.quality));
+    row["Node_quality"].setVisible(line.isFirst);
+    showChance(row["Node_quality"], std::string(pets::qualityName(line.quality)),
+               std::to_string(line.pets.front()->quality_rate));
+    for (std::size_t i = 0; i < petsInLine; ++i) {
+        Node& place = row["FileNode_" + std::to_string(i + 1)];
+        place.setVisible(i < line.pets.size());
+        if (i >= line.pets.size()) continue;
+        QVutil->createMap(place).image("Image_head").load(IconPath->PetHeadIcon(line.pets[i]->pet_id));
+        showChance(place, nameOf(line.pets[i]->pet_id), line.pets[i]->rate);
+    }
 }
 
 }  // namespace
@@ -52,5 +74,5 @@ void makeCell(const LayoutMap& row, const Entry& entry) {
 CTSummonRateLayer::CTSummonRateLayer(int pool_id) {
     loadCentered("KearaUI/Node_summonRate_KE");
     closesOn("Button_guanbi", atOnce);
-    fillList(uimap["ScrollView_1"], "KearaUI/Node_summonRateWord_KE", entriesOf(pool_id), makeCell, {.cell = rowSize});
+    fillList(uimap["ScrollView_1"], "KearaUI/Node_summonRateWord_KE", linesOf(pool_id), makeCell, {.cell = rowSize});
 }

@@ -26,17 +26,19 @@ constexpr double removeTime = 0.2;
 constexpr double titleMargin = 16, clockWidth = 170;
 constexpr std::size_t rewardSlots = 3;
 
+const ListShape wideRows{.cell = {972, 146}, .gap = 8, .margin = 10};
+
 struct Look {
     std::string_view layout;
     ListShape shape;
 };
 Look lookOf(int mission_class) {
     const bool general = QV_COUNTRY == Country::China;
-    if (mission_class == MISSION_TYPE_MAIN) return {"MissionUI/Node_mission_main", {.cell = {921, 165}, .margin = 10}};
+    if (mission_class == MISSION_TYPE_MAIN) return {"MissionUI/Node_mission_main", wideRows};
     if (mission_class == MISSION_TYPE_LIMIT)
         return {general ? "ActivityUI/Node_timeMission" : "JapanUI/Node_timeMission_JP", {.cell = {730, 138}}};
     return {general ? "MissionUI/Node_mission_single" : "JapanUI/Node_mission_single_JP",
-            {.cell = {985, 113}, .gap = 10}};
+            wideRows};
 }
 
 void showRewardsOf(const LayoutMap& cell, const MissionRow& row) {

@@ -5,13 +5,16 @@
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
 #include "app/ScreenLayer.h"
+#include "engine/Strings.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;
 
 namespace {
-constexpr Size closedHeader{985, 111};
-constexpr double openHeader = 78, achievement = 112;
+constexpr Size closedHeader{972, 136};
+constexpr double openHeader = 80, achievement = 146;
+constexpr int seriesLooks = 4;
 }  // namespace
 
 std::vector<BaseMissionLayer::Row> SecondaryMissionLayer::rowsToShow() const {
@@ -38,7 +41,7 @@ void SecondaryMissionLayer::fillRows() {
         const Row& row = rows[static_cast<std::size_t>(index)];
         return row.mission_id ? achievement : openGroups.contains(row.group_id) ? openHeader : closedHeader.height;
     };
-    fillList(view, "MissionUI/Node_mission_series", rows, fill, {.cell = closedHeader, .gap = 4, .lengthOf = heightOf});
+    fillList(view, "MissionUI/Node_mission_series", rows, fill, {.cell = closedHeader, .gap = 6, .margin = 8, .lengthOf = heightOf});
 }
 
 void SecondaryMissionLayer::setHeader(const LayoutMap& header, int group_id) {
@@ -48,7 +51,11 @@ void SecondaryMissionLayer::setHeader(const LayoutMap& header, int group_id) {
     const bool open = openGroups.contains(group_id);
     header["Image_open1"].setVisible(open);
     header["Image_close"].setVisible(!open);
-    const LayoutMap bar = QVutil->createMap(header[open ? "Image_open1" : "Image_close"]);
+    Image& card = header.image(open ? "Image_open1" : "Image_close");
+    const int look = static_cast<int>(group - groups.begin()) % seriesLooks + 1;
+    card.load(formatText("UI/missionUI/series_%d.png", look));
+    header.image("Image_scene").load(formatText("UI/missionUI/series_scene_%d.png", look));
+    const LayoutMap bar = QVutil->createMap(card);
     bar.text("Text_name_M").setText(group->title);
     bar["ACHIEVEREDPOINT"].setVisible(
         std::ranges::any_of(group->Mission, [](const auto& mission) { return MissionData->hasRedPoint(mission); }));

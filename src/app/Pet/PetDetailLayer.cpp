@@ -45,18 +45,21 @@ const Offer offer(Ways::petDetail, [](int pet_id) {
 
 constexpr int detailPage = 31, skinsPage = 32, exclusiveSkillsPage = 33;
 
-constexpr double rightNodeWidth = 545, moveTime = 0.5;  // of the panel, when it makes room for the pet
+constexpr double rightNodeWidth = 640, moveTime = 0.5;  // of the panel, when it makes room for the pet
 constexpr double swipeWay = 100, turnTime = 0.1;
 constexpr double restTime = 2, storyGap = 2;
-constexpr double wordsSize = 22, portraitScale = 1.3;
+constexpr double wordsSize = 26, portraitScale = 1.3;
 constexpr double tallestPortrait = 600;  // with a hat
-constexpr double topBelowEdge = 80, closeFromEdge = 42;
+constexpr double topBelowEdge = 80;
+constexpr Vec2 closeFromCorner{88, 48};
+constexpr double aboveName = 26, belowName = 46;  // on its pennant
 
 constexpr int guideLevel = 10;
 constexpr int skillSlots = 10, maxCol = 5;
-constexpr Vec2 firstSkill{-355, -132}, skillStep{74, -67};
+constexpr Vec2 firstSkill{-500, -143}, skillStep{96, -82};
+constexpr double skillScale = 1.22;
 
-constexpr double widestSpecies = 118, widestLine = 350;
+constexpr double widestSpecies = 150, widestLine = 460, widestName = 230;
 
 void reportPage(int page) {
     if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", page);
@@ -77,6 +80,17 @@ std::string upright(std::string_view name) {
         lines += (i > 1 ? "\n" : "") + (character == "ー" ? "|" : character);
     }
     return lines;
+}
+
+// Across a ribbon in Japan, elsewhere down a pennant that is as long as it takes.
+void showName(const LayoutMap& page, const std::string& name) {
+    page.text("Text_pet_nameJP_M").setText(name);
+    fitWidth(page.text("Text_pet_nameJP_M"), widestName);
+    Label& letters = page.text("Text_pet_name_M_0");
+    letters.setText(upright(name));
+    Node& pennant = page["Image_pet_bg_0"];
+    pennant.setSize({pennant.size().width, aboveName + letters.size().height + belowName});
+    letters.setPosition(pennant.size().width / 2, pennant.size().height - aboveName);
 }
 
 }  // namespace
@@ -125,7 +139,7 @@ void PetDetailLayer::place() {
     uimap["Node_right"].setPosition(rightHome + Vec2{rightNodeWidth, 0});
 
     Node& leave = uimap["Button_guanbi"];
-    const Vec2 corner{right - closeFromEdge, top - closeFromEdge};
+    const Vec2 corner = Vec2{right, top} - closeFromCorner;
     leave.setPosition(corner + Vec2{rightNodeWidth, 0});
     leave.run(eased(easeOut, moveTo(moveTime, corner)));
 
@@ -268,8 +282,7 @@ void PetDetailLayer::initPetUI() {
     uimap.image("Image_qualitybg1")
         .load(pet.sex == 1 ? "UI/gonggong/background_boy.png" : "UI/gonggong/background_girl.png");
     uimap.image("Image_pet_quality").load(IconPath->getPetTypeImage(pet.quality));
-    uimap.text("Text_pet_nameJP_M").setText(pet.pet_name);
-    uimap.text("Text_pet_name_M_0").setText(upright(pet.pet_name));
+    showName(uimap, pet.pet_name);
 
     uimap.text("Text_pet_varietyjp_M").setText(formatText("%s / %s / %s", pet.pet_species, pet.height, pet.weight));
     fitWidth(uimap.text("Text_pet_varietyjp_M"), widestLine);
@@ -307,6 +320,7 @@ void PetDetailLayer::initSkillUI() {
             skillCells.push_back(QVutil->createCellNode("PetUI/Node_pet_skill"));
             skillCells[i].root->setPosition(firstSkill.x + i % maxCol * skillStep.x,
                                             firstSkill.y + i / maxCol * skillStep.y);
+            skillCells[i].root->setScale(skillScale);
             uimap["Node_right"].addChild(skillCells[i].root);
         }
         updateSkillData(skillCells[i], i + 1, i < static_cast<int>(skills.size()) ? &skills[i] : nullptr);
@@ -317,7 +331,7 @@ void PetDetailLayer::updateSkillData(const LayoutMap& cell, int slot, const PetS
     const SkillRow* known = skill ? ConfigData->st_skill.find(skill->skill_id) : nullptr;
     showSkillSlot(cell, slot, known);
     const std::string description =
-        known ? PetData->skillDesc(*known, petId, skill->gird_id) : Language->petui.not_find_skill;
+        known ? known->skill_desc : Language->petui.not_find_skill;
     const auto describe = [this, description](int) {
         if (!std::exchange(described, true)) MoveMessage->show(description);
     };

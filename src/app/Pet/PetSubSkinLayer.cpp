@@ -90,7 +90,7 @@ double PetSubSkinLayer::limited(double offset) const {
 }
 
 void PetSubSkinLayer::touched(const TouchEvent& event) {
-    const double way = event.touch.position.x - event.touch.start.x;
+    const double way = (event.touch.position.x - event.touch.start.x) / skinUI["ScrollView_1"].scale().x;
     if (event.name == TouchEvent::began) {
         offsetAtTouch = offset;
         centerAtTouch = centerIndex;

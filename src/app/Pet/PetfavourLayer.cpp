@@ -31,7 +31,7 @@ namespace {
 
 constexpr std::size_t cellCount = 5, guideCell = 1;
 constexpr int guideTreats = 11;
-constexpr double fromEdgeInJapan = 230;  // beside the pet, which reacts
+constexpr double fromEdgeInJapan = 300;  // beside the pet, which reacts
 constexpr double silentTime = 10;
 
 std::span<const PetExpRow> levels() { return {ConfigData->st_pet_exp.begin(), ConfigData->st_pet_exp.end()}; }
@@ -47,7 +47,7 @@ PetfavourLayer::PetfavourLayer(int pet_id)
     loadCentered("PetUI/Node_favor");
     if (QVutil->isJapan()) {
         uimap.root->setPosition(size().width - fromEdgeInJapan, size().height / 2);
-        uimap["Node_panel"].setScale(1);
+        uimap["Node_panel"].setScale(1.15);
     }
     closesOn(tapOutside);
     treats.resize(std::min(treats.size(), cellCount));

@@ -7,7 +7,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double panelHeight = 130;
+constexpr double panelHeight = 620, rise = 130;
 constexpr double comeTime = 0.03, stayTime = 2, goTime = 0.3;
 
 }  // namespace
@@ -25,7 +25,7 @@ void SkillGetLayer::showNext() {
 
     showSkillFace(uimap, "Text_skill_name_M", *skill, learned.pet_id, grid_id);
     Node& panel = uimap["Node_skill_get"];
-    panel.setPosition(0, -panelHeight);
+    panel.setPosition(0, -rise);
     panel.run(sequence(moveTo(comeTime, {0, 0}), delay(stayTime),
                        moveTo(goTime, {0, (size().height + panelHeight) / 2}), call([this] { showNext(); })));
 }

@@ -18,12 +18,13 @@ namespace {
 
 constexpr double shade = 102;
 constexpr Color silent{128, 128, 128}, speaking{255, 255, 255};
-constexpr Vec2 guestFrame{475, 226}, guestFeet{56, 12};
+constexpr double figureLift = 70;  // the box hides no more than the legs
 constexpr int firstGuestModel = 5001, lastGuestModel = 5999;
 constexpr const char* expressions[] = {"normal", "normal", "happy", "angry"};
-constexpr double choiceHeights[][3] = {{-50}, {-7, -74}, {17, -50, -118}};  // by how many there are
+constexpr double choiceHeights[][3] = {{24}, {68, -20}, {112, 24, -64}};  // by how many there are
 constexpr std::string_view nameless = "%";                                  // how the table names the narrator
-constexpr double widestName = 190, choiceMargin = 16;
+constexpr double widestName = 190, choiceMargin = 24;
+constexpr double lineSize = 32, lineSizeInJapan = 36, choiceSize = 28;
 
 std::string numbered(const char* name, int number) { return name + std::to_string(number); }
 
@@ -57,10 +58,7 @@ StoryLayer::StoryLayer(Answers given, bool maySkip) : ScreenLayer(shade), answer
     portraitX = uimap["Image_pet_right"].position().x;
     textWidth = uimap["Node_bottom"].child("Text_word")->size().width;
     for (const char* placeholder : {"Image_pet_left", "Image_pet_right"}) uimap[placeholder].removeFromParent();
-    for (const int place : {left, right}) {
-        frameAt(place).removeAllChildren();
-        frameAt(place).setVisible(false);
-    }
+    for (const int place : {left, right}) frameAt(place).setVisible(false);
 
     onTap([this] { answers.tapped(); });
     for (int choice = 1; choice <= 3; ++choice) bindChoice(choice);
@@ -109,8 +107,8 @@ void StoryLayer::showContent(const StoryRow& line, const Teller& teller) {
 
     const std::string& text = branching ? line.story2_id : line.story1_desc;
     Node &box = uimap["Image_txtbg"],
-         &words = OpenDaziji(uimap["Node_bottom"], text, QVutil->isJapan() ? 36 : 20, textWidth);
-    words.setPosition(0, box.position().y + box.size().height / 2 - 6);
+         &words = OpenDaziji(uimap["Node_bottom"], text, QVutil->isJapan() ? lineSizeInJapan : lineSize, textWidth);
+    words.setPosition(0, box.position().y + box.size().height / 2 - 2);
     words.setVisible(text != stories::none);
     box.setVisible(text != stories::none);
     showChoices(line);
@@ -124,7 +122,7 @@ void StoryLayer::showChoices(const StoryRow& line) {
         button.setVisible(i < choices.size());
         if (i >= choices.size()) continue;
         button.setPosition(0, choiceHeights[choices.size() - 1][i]);
-        Node& words = OpenDaziji(button, choices[i].text, QVutil->isJapan() ? 24 : 18);
+        Node& words = OpenDaziji(button, choices[i].text, choiceSize);
         words.setScale(std::min(1.0, (button.size().width - 2 * choiceMargin) / std::max(words.size().width, 1.0)));
     }
 }
@@ -139,7 +137,7 @@ void StoryLayer::showSpeaker(int speaker, bool isGuest, int place, int expressio
         if (Node* guest = modle[other]->child("SMALLSPINE")) guest->setTint(silent);
     }
     if (isGuest)
-        createSmallModel(speaker, place);
+        createGuestModel(speaker, place);
     else if (speaker != stories::narrator)
         createBigModel(speaker, place, expression);
 }
@@ -154,17 +152,16 @@ void StoryLayer::removeFigure(int place) {
     figure->setVisible(false);
 }
 
-void StoryLayer::createSmallModel(int model, int place) {
+void StoryLayer::createGuestModel(int model, int place) {
     for (const int side : {left, right}) frameAt(side).setVisible(side == place);
     if (place != left && place != right) return;
-    const auto figure = IconPath->loadCsrModle(model);
+    const auto figure = IconPath->loadPetBigModle(model);
     figure->setName("SMALLSPINE");
-    figure->play(0, Armature::Run::Looping);
+    IconPath->changeAction(*figure);
     figure->setScale(place == right ? -1 : 1, 1);
-    figure->setPosition(guestFeet);
     Node& frame = frameAt(place);
     frame.addChild(figure);
-    frame.setPosition(place == right ? guestFrame.x : -guestFrame.x, guestFrame.y);
+    frame.setPosition((place - centre) * portraitX, figureLift);
     frame.setTint(speaking);
     modle[place] = &frame;
 }
@@ -173,7 +170,7 @@ void StoryLayer::createBigModel(int pet_id, int place, int expression) {
     if (place < left || place > right || expression < 0 || expression >= std::ssize(expressions)) return;
     const auto portrait = IconPath->loadPetBigModle(PetData->getPetSkin(pet_id));
     IconPath->changeAction(*portrait, expressions[expression], true);
-    portrait->setPosition((place - centre) * portraitX, 0);
+    portrait->setPosition((place - centre) * portraitX, figureLift);
     uimap["Node_bottom"].addChild(portrait, -1);
     modle[place] = portrait.get();
 }

@@ -281,6 +281,8 @@ TEST_F(PetsPlayed, OfTwoEqualSkillsTheTappedOneIsRolledAgain) {
     });
     own(ITEM_SKILL_CAN, 10);
     openBori();
+    hold("Image_skill", 1);
+    EXPECT_EQ(toasts.back(), ConfigData->st_skill.at(1).skill_desc) << "a hold tells it without the value";
     tap("Image_skill");
     EXPECT_EQ(text("Text_propnum_M"), "10/10");
     tap("Button_reset");

@@ -5,6 +5,7 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/MyApp.h"
 #include "engine/files/Settings.h"
+#include "engine/scene/Loop.h"
 
 namespace {
 
@@ -17,15 +18,30 @@ void enterAt(int value) {
     MyApp->enterScene("MainScene");
 }
 
+// Until the one with the key stands at the door.
+void walkUp() {
+    engine::Loop& loop = *engine::Loop::current();
+    for (int tries = 0; tries < 200 && !loop.scene()->descendant("Opening"); ++tries) loop.advance(0.05);
+    loop.advance(1.7);
+}
+
+// Only Japan shows these: over the restaurant, and here once all cards have come.
+void explain(int index) {
+    MyApp->enterScene("MainScene");
+    engine::Loop::current()->advance(4);
+    playExplainer(index);
+    engine::Loop::current()->advance(3);
+}
+
 const Screens guide{
-    {"CTGuide/opening", [] { enterAt(0); }},
+    {"CTGuide/opening", [] { enterAt(0), walkUp(); }},
     {"CTGuide/talk", [] { enterAt(2); }},
     {"CTGuide/colours", [] { enterAt(2030); }},
     {"CTGuide/hand", [] { enterAt(33); }},
     {"CTGuide/waiting", [] { RoleData->player_info.ct_level = 1, enterAt(800); }},
-    {"CTGuide/explainer1", [] { playExplainer(1); }},
-    {"CTGuide/explainer2", [] { playExplainer(2); }},
-    {"CTGuide/explainer3", [] { playExplainer(3); }},
+    {"CTGuide/explainer1", [] { explain(1); }},
+    {"CTGuide/explainer2", [] { explain(2); }},
+    {"CTGuide/explainer3", [] { explain(3); }},
 };
 
 }  // namespace

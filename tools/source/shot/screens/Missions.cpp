@@ -8,6 +8,7 @@
 #include "app/MyApp.h"
 #include "app/public/ServerTime.h"
 #include "app/public/StoryNode.h"
+#include "engine/scene/Loop.h"
 
 namespace {
 
@@ -57,6 +58,7 @@ const Screens missionScreens{
     {"StoryLayer/banner",
      [] {
          tell(2004);
+         engine::Loop::current()->advance(4);
          StoryNode->storyMission(20002);
      }},
 };

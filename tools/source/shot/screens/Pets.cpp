@@ -16,6 +16,7 @@
 #include "app/Pet/PetTenSummonLayer.h"
 #include "app/Pet/PetfavourLayer.h"
 #include "app/Pet/SkillGetLayer.h"
+#include "engine/scene/Loop.h"
 #include "pet.pb.h"
 #include "reward.pb.h"
 
@@ -76,6 +77,12 @@ void openResults() {
     ScreenLayer::open<PetTenSummonLayer>();
 }
 
+// Until the pet has stepped out of the light.
+void reveal(int pet_id, bool owned = false, int skin_id = 0) {
+    ScreenLayer::open<PetShowLayer>(pet_id, owned, skin_id);
+    Loop::current()->advance(5);
+}
+
 const Screens pets{
     {"PetfavourLayer", [] { openGrown().addChild(make<PetfavourLayer>(grown)); }},
     {"PetQuickBuyLayer",
@@ -108,14 +115,13 @@ const Screens pets{
          ScreenLayer::open<PetSummonLayer>();
          ScreenLayer::open<CTSummonRateLayer>(1);
      }},
-    // The reveals with --after 6.
-    {"PetShowLayer", [] { ScreenLayer::open<PetShowLayer>(6013); }},
-    {"PetShowLayer/owned", [] { ScreenLayer::open<PetShowLayer>(6009, true); }},
-    {"PetShowLayer/skin", [] { ScreenLayer::open<PetShowLayer>(6001, false, 600101); }},
+    {"PetShowLayer", [] { reveal(6013); }},
+    {"PetShowLayer/owned", [] { reveal(6009, true); }},
+    {"PetShowLayer/skin", [] { reveal(6001, false, 600101); }},
     {"PetShowLayer/break",
      [] {
          PetData->addBraks(6003, 2);
-         ScreenLayer::open<PetShowLayer>(6003, true);
+         reveal(6003, true);
      }},
     {"PetTenSummonLayer", openResults},
     {"PetSceneLayer", [] { ScreenLayer::open<PetSceneLayer>(); }},
