@@ -10,6 +10,7 @@ using namespace engine;
 namespace {
 constexpr double TIP_H = 253, movein_t = 0.3, stay_t = 2, moveout_t = 0.3;
 constexpr double margin = 76;  // on both sides of the text
+constexpr double belowTop = 96;  // above the heads of those who talk
 constexpr std::int64_t z = 200;
 }  // namespace
 
@@ -39,7 +40,7 @@ void LineMissionTip::showNext() {
     const Size screen = Loop::current()->screenSize();
     const double x = screen.width / 2;
     map.root->setPosition(x, -TIP_H / 2);
-    map.root->run(sequence(moveTo(movein_t, {x, screen.height / 2}), delay(stay_t),
+    map.root->run(sequence(moveTo(movein_t, {x, screen.height - belowTop}), delay(stay_t),
                            moveTo(moveout_t, {x, screen.height + TIP_H / 2}), call([this] { showNext(); }), remove()));
     banner = map.root;
     Loop::current()->scene()->addChild(map.root, z);

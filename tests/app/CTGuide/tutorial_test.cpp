@@ -40,6 +40,10 @@ struct Pupil : Played {
             EXPECT_TRUE(Rect(20, 20, screen.width - 40, screen.height - 40).contains(spot)) << "at " << guide();
             if (shows("CTGuideLayer/Image_kuang") && !shows("Explainer")) {
                 EXPECT_FALSE(placeOf(&find("CTGuideLayer/Image_kuang"))->contains(spot)) << "at " << guide();
+                if (shows("Image_menu") && shows("Image_scorebg")) {
+                    EXPECT_FALSE(placeOf(&find("CTGuideLayer/Image_kuang"))->intersects(*placeOf(&find("Image_menu"))))
+                        << "the new dish is covered";
+                }
             }
             if (shows("HandLayer/Image_kuang")) {
                 const Size frame = find("HandLayer/Image_kuang").size();
