@@ -140,7 +140,7 @@ TEST_F(PetsAtRushHour, APetIsRecruitedAndAnotherGrowsLearnsAndDressesUp) {
 
     own(PROP_PINK_DIAMOND_ID, 280);
     tap("Image_word_cskin");
-    drag("Widget_carousel", {-71, 0});
+    drag("Widget_carousel", {-90, 0});  // just over half the way to the next card
     tap("Button_buy");
     agree();
     watchReveal();
