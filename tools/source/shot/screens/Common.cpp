@@ -1,4 +1,4 @@
-// What many screens share: the currency bar, bubbles, the dialogue frame.
+// What many screens share: the currency bar and bubbles.
 
 #include "../Screens.h"
 #include "app/DataCenter/RoleData.h"
@@ -20,31 +20,6 @@ void addBar(double y, TopCurrencyNodeModule::Type type) {
     const auto bar = TopCurrencyNode->initCurrencyNode(nullptr, type);
     bar.root->setPosition(scene.size().width / 2, scene.size().height - y);
     scene.addChild(bar.root);
-}
-
-void addDialogue(const char* line, int choices) {
-    Node& scene = *Loop::current()->scene();
-    const Size screen = scene.size();
-    const LayoutMap dialogue = QVutil->createSceneNode("GonggongUI/Node_dialogue");
-    dialogue.root->setPosition(screen.width / 2, screen.height / 2);
-    dialogue["Node_center"].setPosition(0, 0);
-    dialogue["Node_bottom"].setPosition(0, -screen.height / 2);
-    for (const char* name : {"Image_pet_left", "Image_pet_right", "Image_model_left", "Image_model_right"})
-        dialogue[name].setVisible(false);
-    for (int i = 1; i <= 3; ++i) {
-        const std::string number = std::to_string(i);
-        dialogue["Image_xuanxiang" + number].setVisible(i <= choices);
-        dialogue["Image_xuanzhong" + number].setVisible(i == 2);
-        dialogue["Image_anxia" + number].setVisible(i == 2);
-    }
-    dialogue.text("Text_word").setText(line);
-    for (const auto& [pet, x] : {std::pair(6001, -394), std::pair(6007, 394)}) {
-        const auto portrait = IconPath->loadPetBigModle(pet);
-        portrait->set("normal", true);
-        portrait->setPosition(x, 0);
-        dialogue["Node_bottom"].addChild(portrait, -1);
-    }
-    scene.addChild(dialogue.root);
 }
 
 // A guest with what it thinks, as the restaurant shows it.
@@ -70,13 +45,6 @@ const Screens common{
          addGuest(450, 5002, "GonggongUI/Node_bubble", "UI/QpUI/QP_comfort_good.png", "Image_gou");
          addGuest(600, 5004, "GonggongUI/Node_bubble", "UI/Icon/small_menu/20001.png", nullptr);
          addGuest(800, 7002, "GonggongUI/Node_qipao", nullptr, nullptr);
-     }},
-    {"Node_dialogue",
-     [] {
-         addDialogue(
-             "오늘 점심에는 손님이 아주 많이 올 거예요. 의자가 모자라지 않게 가구점에 먼저 들렀다가, 주방에 재료가 "
-             "넉넉한지 한 번 더 살펴봐 주시겠어요? 저는 문 앞을 쓸고 있을게요!",
-             3);
      }},
     {"QvExitTip", [] { QvExitTip::onExit(); }},
     {"TopCurrencyNode",

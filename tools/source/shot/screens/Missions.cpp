@@ -1,4 +1,5 @@
 #include "rules/formulas/Missions.h"
+#include "../Business.h"
 #include "../Sample.h"
 #include "../Screens.h"
 #include "app/DataCenter/ConfigData.h"
@@ -55,6 +56,15 @@ const Screens missionScreens{
      }},
     {"StoryLayer", [] { tell(1001); }},
     {"StoryLayer/guest", [] { tell(2002); }},
+    {"StoryLayer/choice",
+     [] {
+         employSampleStaff(1, 2);
+         tell(2002);
+         engine::Loop& loop = *engine::Loop::current();
+         loop.advance(4);
+         loop.dispatcher.fingerDown(0, {600, 100});
+         loop.dispatcher.fingerUp(0);
+     }},
     {"StoryLayer/banner",
      [] {
          tell(2004);
