@@ -71,8 +71,7 @@ void CTGuideLayer::showText(const GuideLine& line) {
     label.setVisible(!line.text_color_key);
     if (!line.text_color_key) return open_key ? label.setText(line.des) : OpenDaziji(label, line.des);
 
-    const auto block =
-        StoryText::lay(StoryText::coloredRunsOf(line.des), wordsSize, label.size().width);
+    const auto block = StoryText::lay(StoryText::coloredRunsOf(line.des), wordsSize, label.size().width);
     if (!block) return;
     block->setName("desTxt");
     block->setAnchor(label.anchor());
@@ -96,7 +95,10 @@ void CTGuideLayer::keepClearOf(std::vector<Rect> areas) {
 
 Vec2 CTGuideLayer::feetOf(Stand where) const {
     const double fromEdge = portraitFromEdge * where.portraitScale;
-    return {where.side == left ? fromEdge : where.side == right ? size().width - fromEdge : size().width / 2, feetAboveEdge};
+    return {where.side == left    ? fromEdge
+            : where.side == right ? size().width - fromEdge
+                                  : size().width / 2,
+            feetAboveEdge};
 }
 
 Vec2 CTGuideLayer::boxOf(Stand where) const {
@@ -112,7 +114,8 @@ bool CTGuideLayer::isClear(Stand where) const {
     const double width = portraitSize.width * where.portraitScale, height = portraitSize.height * where.portraitScale;
     const Rect figure{feetOf(where).x - width / 2, 0, width, height};
     const Rect words{box.x - boxSize.width / 2, box.y - boxSize.height / 2, boxSize.width, boxSize.height};
-    return std::ranges::none_of(avoided, [&](const Rect& area) { return area.intersects(words) || (width > 0 && area.intersects(figure)); });
+    return std::ranges::none_of(
+        avoided, [&](const Rect& area) { return area.intersects(words) || (width > 0 && area.intersects(figure)); });
 }
 
 // The least change that frees the view: the other side, the box higher or lower, a smaller portrait, none.

@@ -191,7 +191,8 @@ void CTGuide::developmentStep(int step) {
             // First the pot boils, and the dish is shown.
             if (const auto isShown = [this] { return result && result->isRevealed(); }; !isShown())
                 return stage.wait(isShown, to(46), result ? revealTime : cookingTime);
-            return lead(result["Button_save"], [this] { press(result.find("Button_save")); }, to(48), {.caption = 38, .inSight = result["Image_menu"]});
+            return lead(result["Button_save"], [this] { press(result.find("Button_save")); }, to(48),
+                        {.caption = 38, .inSight = result["Image_menu"]});
         case 48:
             return saveDish();
     }

@@ -37,8 +37,7 @@ Look lookOf(int mission_class) {
     if (mission_class == MISSION_TYPE_MAIN) return {"MissionUI/Node_mission_main", wideRows};
     if (mission_class == MISSION_TYPE_LIMIT)
         return {general ? "ActivityUI/Node_timeMission" : "JapanUI/Node_timeMission_JP", {.cell = {730, 138}}};
-    return {general ? "MissionUI/Node_mission_single" : "JapanUI/Node_mission_single_JP",
-            wideRows};
+    return {general ? "MissionUI/Node_mission_single" : "JapanUI/Node_mission_single_JP", wideRows};
 }
 
 void showRewardsOf(const LayoutMap& cell, const MissionRow& row) {

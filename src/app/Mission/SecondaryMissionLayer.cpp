@@ -41,7 +41,8 @@ void SecondaryMissionLayer::fillRows() {
         const Row& row = rows[static_cast<std::size_t>(index)];
         return row.mission_id ? achievement : openGroups.contains(row.group_id) ? openHeader : closedHeader.height;
     };
-    fillList(view, "MissionUI/Node_mission_series", rows, fill, {.cell = closedHeader, .gap = 6, .margin = 8, .lengthOf = heightOf});
+    fillList(view, "MissionUI/Node_mission_series", rows, fill,
+             {.cell = closedHeader, .gap = 6, .margin = 8, .lengthOf = heightOf});
 }
 
 void SecondaryMissionLayer::setHeader(const LayoutMap& header, int group_id) {

@@ -22,7 +22,7 @@ constexpr double figureLift = 70;  // the box hides no more than the legs
 constexpr int firstGuestModel = 5001, lastGuestModel = 5999;
 constexpr const char* expressions[] = {"normal", "normal", "happy", "angry"};
 constexpr double choiceHeights[][3] = {{24}, {68, -20}, {112, 24, -64}};  // by how many there are
-constexpr std::string_view nameless = "%";                                  // how the table names the narrator
+constexpr std::string_view nameless = "%";                                // how the table names the narrator
 constexpr double widestName = 190, choiceMargin = 24;
 constexpr double lineSize = 32, lineSizeInJapan = 36, choiceSize = 28;
 
