@@ -21,7 +21,7 @@ using namespace engine;
 
 namespace {
 
-const ListShape icons{.cell = {90, 92}};
+const ListShape icons{.cell = {112, 110}};
 constexpr double nameWidth = 320;
 
 int& current() { return RoleData->player_info.icon_id; }

@@ -1,5 +1,6 @@
 // What many screens share: the currency bar and bubbles.
 
+#include "../Business.h"
 #include "../Screens.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/IconPath.h"
@@ -46,7 +47,11 @@ const Screens common{
          addGuest(600, 5004, "GonggongUI/Node_bubble", "UI/Icon/small_menu/20001.png", nullptr);
          addGuest(800, 7002, "GonggongUI/Node_qipao", nullptr, nullptr);
      }},
-    {"QvExitTip", [] { QvExitTip::onExit(); }},
+    {"QvExitTip",
+     [] {
+         enterSampleRestaurant();
+         QvExitTip::onExit();
+     }},
     {"TopCurrencyNode",
      [] {
          auto& player = RoleData->player_info;

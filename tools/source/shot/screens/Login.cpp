@@ -1,22 +1,31 @@
 #include "../Screens.h"
 #include "app/KearaUI/loginAgreeLayer.h"
+#include "app/Login/BackgroundLayer.h"
 #include "app/Login/CreatePlayerLayer.h"
 #include "app/Login/ServerListLayer.h"
 #include "app/Login/TermsLayer.h"
 #include "app/public/GonggaoLayer.h"
+#include "engine/scene/Loop.h"
+#include "engine/text/Catalogue.h"
 
 namespace {
 
+template <class Layer, class... Arguments>
+auto openOnSquare(Arguments... arguments) {
+    engine::Loop::current()->scene()->addChild(BackgroundLayer::create().root);
+    return ScreenLayer::open<Layer>(arguments...);
+}
+
+constexpr auto notice = "어서 오세요, 사장님! 오늘도 직원들이 앞치마를 두르고 기다리고 있어요.\n\n[오늘의 선물]\n출석 달력에 도장을 찍고 우편함도 열어 보세요.\n\n[주방 소식]\n시장에 싱싱한 재료가 들어왔어요. 새 요리를 개발해 미식 리그에 도전해 보세요!";
+
 const Screens login{
-    {"loginAgreeLayer", [] { ScreenLayer::open<loginAgreeLayer>(); }},
-    {"TermsLayer", [] { ScreenLayer::open<TermsLayer>([] {}); }},
+    {"loginAgreeLayer", [] { openOnSquare<loginAgreeLayer>(); }},
+    {"TermsLayer", [] { openOnSquare<TermsLayer>([] {}); }},
     {"ServerListLayer",
-     [] {
-         ScreenLayer::open<ServerListLayer>(
-             *engine::fromJson(R"({"server": {"1": {"name": "꼬리마을", "state": 1}}})"));
-     }},
-    {"CreatePlayerLayer", [] { ScreenLayer::open<CreatePlayerLayer>(); }},
-    {"GonggaoLayer", [] { ScreenLayer::open<GonggaoLayer>(); }},
+     [] { openOnSquare<ServerListLayer>(*engine::fromJson(R"({"server": {"1": {"name": "꼬리마을", "state": 1}}})")); }},
+    {"CreatePlayerLayer", [] { openOnSquare<CreatePlayerLayer>(); }},
+    {"GonggaoLayer",
+     [] { openOnSquare<GonggaoLayer>()->updateNotice(engine::Value::Map{{"notice", engine::translated(notice)}}); }},
 };
 
 }  // namespace

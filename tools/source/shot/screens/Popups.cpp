@@ -1,3 +1,4 @@
+#include "../Business.h"
 #include "../Screens.h"
 #include "app/Define.h"
 #include "app/public/Alert.h"
@@ -37,41 +38,48 @@ void showTip(const Param& param) {
     TipNodeHelper->createCell(*target, param);
 }
 
+Screens::Open overRestaurant(void (*open)()) {
+    return [open] {
+        enterSampleRestaurant();
+        open();
+    };
+}
+
 const Screens popups{
-    {"Alert", [] { Alert->show("골드 300개로 식당을 넓힐까요?", AlertModule::TYPE_YES_NO); }},
-    {"Alert/OK", [] { Alert->show("재료가 모자라요."); }},
+    {"Alert", overRestaurant([] { Alert->show("골드 300개로 식당을 넓힐까요?", AlertModule::TYPE_YES_NO); })},
+    {"Alert/OK", overRestaurant([] { Alert->show("재료가 모자라요."); })},
     {"Alert/long",
-     [] {
+     overRestaurant([] {
          Alert->show(
              "다른 기기에서 로그인해서 연결이 끊어졌어요. 본인이 아니라면 비밀번호를 바꿔 주세요. "
              "로그인 화면으로 돌아가면 마지막으로 저장된 식당에서 다시 시작할 수 있어요. "
              "문제가 계속되면 고객 센터로 연락해 주세요. (코드 10042)");
-     }},
-    {"MoveMessage", [] { MoveMessage->show("골드가 부족해요"); }},
+     })},
+    {"MoveMessage", overRestaurant([] { MoveMessage->show("골드가 부족해요"); })},
     {"MoveMessage/long",
-     [] {
+     overRestaurant([] {
          MoveMessage->show(
              "오늘은 이 친구의 식당을 이미 도와줬어요. 내일 다시 들러서 직원들에게 간식을 나눠 주고 "
              "클로버를 받아 가세요!");
-     }},
-    {"ImageAlert/gold", [] { ImageAlert::show(ImageAlert::Type_Gold, [](bool) {}); }},
-    {"ImageAlert/diamond", [] { ImageAlert::show(ImageAlert::Type_Diamond, [](bool) {}); }},
-    {"RewardTip", [] { RewardTip->addToShow(RW_PROP, PROP_GOLD_ID, 300); }},
-    {"RewardTip/long", [] { RewardTip->addToShow(RW_ADORN, 1010501, 123456789); }},
+     })},
+    {"ImageAlert/gold", overRestaurant([] { ImageAlert::show(ImageAlert::Type_Gold, [](bool) {}); })},
+    {"ImageAlert/diamond", overRestaurant([] { ImageAlert::show(ImageAlert::Type_Diamond, [](bool) {}); })},
+    {"RewardTip", overRestaurant([] { RewardTip->addToShow(RW_PROP, PROP_GOLD_ID, 300); })},
+    {"RewardTip/long", overRestaurant([] { RewardTip->addToShow(RW_ADORN, 1010501, 123456789); })},
     {"ItemIcon/many",
-     [] {
+     overRestaurant([] {
          showCells({{RW_MENU, 20019, 99999},
                     {RW_PROP, PROP_GOLD_ID, 123456789},
                     {RW_MATERIALS, 800141, 3 * 86400},
                     {RW_MATERIALS, 800141, -1},
                     {RW_ICON, 6001, -1},
                     {RW_HERO, 6004, 1}});
-     }},
-    {"Tip/attribute", [] { showTip({.tipType = RW_ADORN, .desc = "주변 세 칸에 앉은 손님의 만족도가 12% 올라요"}); }},
-    {"Tip/skill", [] { showTip({.tipType = Skill_Info, .skill_id = 17}); }},
-    {"WaitingLayer", [] { WaitingLayer->show(WaitingLayerModule::TYPE_CONNECT_ING); }},
-    {"WaitingLayer/reconnect", [] { WaitingLayer->show(WaitingLayerModule::TYPE_RECONNECT_RELOGIN); }},
-    {"WaitingLayer/relogin", [] { WaitingLayer->show(WaitingLayerModule::TYPE_RELOGIN); }},
+     })},
+    {"Tip/attribute", overRestaurant([] { showTip({.tipType = RW_ADORN, .desc = "주변 세 칸에 앉은 손님의 만족도가 12% 올라요"}); })},
+    {"Tip/skill", overRestaurant([] { showTip({.tipType = Skill_Info, .skill_id = 17}); })},
+    {"WaitingLayer", overRestaurant([] { WaitingLayer->show(WaitingLayerModule::TYPE_CONNECT_ING); })},
+    {"WaitingLayer/reconnect", overRestaurant([] { WaitingLayer->show(WaitingLayerModule::TYPE_RECONNECT_RELOGIN); })},
+    {"WaitingLayer/relogin", overRestaurant([] { WaitingLayer->show(WaitingLayerModule::TYPE_RELOGIN); })},
 };
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "../Screens.h"
 #include "app/HotUpdater/HotUpdateNew.h"
+#include "app/Login/BackgroundLayer.h"
+#include "engine/scene/Loop.h"
 
 namespace {
 
@@ -9,7 +11,9 @@ struct Asking : HotUpdateNew {
 };
 
 const Screens update{
-    {"HotUpdateNew", [] { Asking().ask(38 << 20); }},
+    {"HotUpdateNew", [] {
+ engine::Loop::current()->scene()->addChild(BackgroundLayer::create().root);
+ Asking().ask(38 << 20); }},
 };
 
 }  // namespace
