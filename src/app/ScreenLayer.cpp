@@ -15,6 +15,8 @@ using namespace engine;
 
 namespace {
 
+constexpr Color dusk{34, 12, 28};  // of the shade behind a window: plain black turns the restaurant grey
+
 bool isAnswerAwaited() { return NetEngine && !NetEngine->checkWaitingCount(); }
 
 void bindTap(Node& node, Weak<Node> normal, Weak<Node> pressed, std::function<void()> callback) {
@@ -88,7 +90,7 @@ void onBackKey(Node& node, std::string layerName, std::function<void()> callback
 ScreenLayer::ScreenLayer(double shade) {
     setSize(Loop::current()->screenSize());
     setTouchEnabled(true);
-    setBackground({0, 0, 0}, shade);
+    setBackground(dusk, shade);
 }
 
 void ScreenLayer::load(std::string_view layout) {

@@ -20,7 +20,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int price = 100;                          // pink diamonds
+constexpr int price = 100;                       // pink diamonds
 constexpr double japanCost = -26, japanNum = 2;  // without the caption before them
 
 }  // namespace

@@ -17,8 +17,8 @@ using namespace engine;
 
 namespace {
 
-constexpr double senderWidth = 330;
-constexpr RewardRowShape attachments{.scale = 0.8, .gap = 4, .widest = 344};
+constexpr double senderWidth = 308;
+constexpr RewardRowShape attachments{.scale = 0.8, .gap = 4, .widest = 336};
 
 }  // namespace
 

@@ -16,16 +16,23 @@ auto openOnSquare(Arguments... arguments) {
     return ScreenLayer::open<Layer>(arguments...);
 }
 
-constexpr auto notice = "어서 오세요, 사장님! 오늘도 직원들이 앞치마를 두르고 기다리고 있어요.\n\n[오늘의 선물]\n출석 달력에 도장을 찍고 우편함도 열어 보세요.\n\n[주방 소식]\n시장에 싱싱한 재료가 들어왔어요. 새 요리를 개발해 미식 리그에 도전해 보세요!";
+constexpr auto notice =
+    "어서 오세요, 사장님! 오늘도 직원들이 앞치마를 두르고 기다리고 있어요.\n\n[오늘의 선물]\n출석 달력에 도장을 찍고 "
+    "우편함도 열어 보세요.\n\n[주방 소식]\n시장에 싱싱한 재료가 들어왔어요. 새 요리를 개발해 미식 리그에 도전해 "
+    "보세요!";
 
 const Screens login{
     {"loginAgreeLayer", [] { openOnSquare<loginAgreeLayer>(); }},
     {"TermsLayer", [] { openOnSquare<TermsLayer>([] {}); }},
     {"ServerListLayer",
-     [] { openOnSquare<ServerListLayer>(*engine::fromJson(R"({"server": {"1": {"name": "꼬리마을", "state": 1}}})")); }},
+     [] {
+         openOnSquare<ServerListLayer>(*engine::fromJson(R"({"server": {"1": {"name": "꼬리마을", "state": 1}}})"));
+     }},
     {"CreatePlayerLayer", [] { openOnSquare<CreatePlayerLayer>(); }},
     {"GonggaoLayer",
-     [] { openOnSquare<GonggaoLayer>()->updateNotice(engine::Value::Map{{"notice", engine::translated(notice)}}); }},
+     [] {
+         openOnSquare<GonggaoLayer>()->updateNotice(engine::Value::Map{{"notice", engine::translated(notice)}});
+     }},
 };
 
 }  // namespace

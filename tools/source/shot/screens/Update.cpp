@@ -11,9 +11,11 @@ struct Asking : HotUpdateNew {
 };
 
 const Screens update{
-    {"HotUpdateNew", [] {
- engine::Loop::current()->scene()->addChild(BackgroundLayer::create().root);
- Asking().ask(38 << 20); }},
+    {"HotUpdateNew",
+     [] {
+         engine::Loop::current()->scene()->addChild(BackgroundLayer::create().root);
+         Asking().ask(38 << 20);
+     }},
 };
 
 }  // namespace
