@@ -86,7 +86,9 @@ TEST_F(CurrencyBarTest, GoldIsMeasuredAgainstTheLevelsLimit) {
     change(2 * limit);
     const std::int64_t next = ConfigData->st_player_lv.find(2)->gold_limit;
     ASSERT_NE(next, limit);
-    EXPECT_EQ(bar.get<LoadingBar>("LoadingBar_1").percent(), 200.0 * limit / next);
+    EXPECT_EQ(bar.get<LoadingBar>("LoadingBar_1").percent(), 100);
+    change(limit);
+    EXPECT_EQ(bar.get<LoadingBar>("LoadingBar_1").percent(), 100.0 * limit / next);
 
     loop.dispatcher.fingerDown(0, bar["Image_gold"].worldPosition());
     EXPECT_TRUE(bar["Image_goldmax"].isVisible());
