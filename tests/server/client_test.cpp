@@ -8,6 +8,7 @@
 #include "app/Define.h"
 #include "app/events/LoginEvents.h"
 #include "app/events/RecipeEvents.h"
+#include "engine/Patience.h"
 #include "mission.pb.h"
 #include "player.pb.h"
 #include "reward.pb.h"
@@ -31,7 +32,7 @@ struct OverASocket : ClientTest {
     // patience with a silent server would run out as fast as this loop spins.
     template <class Happened>
     bool until(Happened happened) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);
+        const auto end = std::chrono::steady_clock::now() + patience;
         while (!happened() && std::chrono::steady_clock::now() < end) step(0);
         return happened();
     }

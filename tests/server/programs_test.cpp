@@ -11,6 +11,7 @@
 #include <thread>
 
 #include "Complaints.h"
+#include "engine/Patience.h"
 #include "engine/TemporaryFolder.h"
 #include "server/LocalServer.h"
 
@@ -53,7 +54,7 @@ TEST(Programs, TheGameReachesItsFirstScreenAndEndsCleanly) {
                                  log);
     int status = 0;
     bool ended = false;
-    const auto deadline = std::chrono::steady_clock::now() + std::chrono::minutes(2);
+    const auto deadline = std::chrono::steady_clock::now() + patience;
     while (!hasListOfServers(device.path) && !ended && std::chrono::steady_clock::now() < deadline) {
         std::this_thread::sleep_for(std::chrono::milliseconds(20));
         ended = waitpid(game, &status, WNOHANG) == game;

@@ -20,6 +20,7 @@
 #include "app/public/GlobalSchedulerHelper.h"
 #include "app/public/QvFileUtils.h"
 #include "engine/Log.h"
+#include "engine/Patience.h"
 #include "engine/Platform.h"
 #include "engine/TemporaryFolder.h"
 #include "engine/files/Codecs.h"
@@ -192,6 +193,7 @@ struct UpdateTest : testing::Test {
         });
         const std::string table = files.read("res/data/st_dish.json"), picture = files.read("UI/dish.png");
 
+        http.limits = {.connect = patience, .whole = patience, .downloadSilence = patience};
         if (!Language) Language.load();
         Running game;
         Loop& loop = game.loop;
@@ -211,7 +213,7 @@ struct UpdateTest : testing::Test {
         chosen->initHotUpdateManager();
         chosen->checkUpdate();
         for (int frame = 1; end.empty() && frame < 1000; ++frame) {
-            http.poll(20ms);
+            while (http.isBusy()) http.poll(1s);  // no frames pass meanwhile, so their number is the same on any machine
             loop.step(0.1);
             if (updater == "package" && frame % 10 == 0) {
                 loop.dispatcher.fingerDown(0, wayButton);

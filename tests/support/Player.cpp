@@ -7,13 +7,8 @@
 
 #include <stdexcept>
 
+#include "engine/Patience.h"
 #include "error_message.pb.h"
-
-namespace {
-
-constexpr int deadline = 20000;  // milliseconds
-
-}  // namespace
 
 Player::Player(SteppedServer& server) : line(server.connect(network)) {}
 
@@ -53,7 +48,7 @@ net::Frame Player::receive() {
         if (auto frame = frames.next()) return *frame;
         char bytes[16384];
         pollfd waiting{socket, POLLIN, 0};
-        if (poll(&waiting, 1, deadline) != 1) throw std::runtime_error("no answer");
+        if (poll(&waiting, 1, std::chrono::milliseconds(patience).count()) != 1) throw std::runtime_error("no answer");
         const auto size = recv(socket, bytes, sizeof bytes, 0);
         if (size <= 0) throw std::runtime_error("disconnected");
         frames.add({bytes, std::size_t(size)});

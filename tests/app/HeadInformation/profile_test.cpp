@@ -96,8 +96,8 @@ TEST_F(ProfileTest, ThePushSwitchFollowsThePublishersService) {
     RoleData->machine_info = "phone";
     RoleData->player_info.name = "콩";
     const auto awaitAnswer = [&](std::size_t count) {
-        while (asked.size() < count || !shows("Image_pushtipbg")) http.poll(std::chrono::seconds(1));
-        for (int i = 0; i < 3; ++i) http.poll(std::chrono::milliseconds(50));
+        while (http.isBusy()) http.poll(std::chrono::seconds(1));
+        EXPECT_EQ(asked.size(), count);
         step();
     };
 

@@ -9,6 +9,7 @@
 #include <asio/ssl.hpp>
 #include <fstream>
 
+#include "engine/Patience.h"
 #include "engine/TemporaryFolder.h"
 
 using asio::ip::tcp;
@@ -57,7 +58,7 @@ struct ConnectionTest : testing::Test {
     // Lets both ends work until it has happened; false when it never does.
     template <class Happened>
     bool until(Connection& connection, Happened happened) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        const auto end = std::chrono::steady_clock::now() + patience;
         while (std::chrono::steady_clock::now() < end) {
             connection.poll(0);
             io.restart();
@@ -84,12 +85,10 @@ TEST_F(ConnectionTest, CarriesFramesOfAnySizeBothWays) {
 
     // The peer sends back all it gets.
     std::vector<char> chunk(100'000);
-    std::string back;
     std::function<void()> echo = [&] {
         peer.async_read_some(asio::buffer(chunk), [&](std::error_code error, std::size_t size) {
             if (error) return;
-            asio::write(peer, asio::buffer(chunk, size));
-            echo();
+            asio::async_write(peer, asio::buffer(chunk, size), [&](std::error_code, std::size_t) { echo(); });
         });
     };
     echo();
