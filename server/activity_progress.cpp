@@ -2,6 +2,8 @@
 #include "server/activity_progress.h"
 
 #include <algorithm>
+#include <fstream>
+#include <nlohmann/json.hpp>
 #include <set>
 
 #include "activity.pb.h"
@@ -192,10 +194,17 @@ wire::SGiveResidentPayReward claimPack(Visit& visit, const wire::CGiveResidentPa
     return reply;
 }
 
+// Whoever runs the server lists it beside the players: {"<player id>": amount}. Without that file nobody has paid.
+int paidInBeta(const Visit& visit) {
+    std::ifstream file(visit.game.settings.data.parent_path() / "beta_payments.json");
+    if (!file) return 0;
+    return std::max(nlohmann::json::parse(file).value(std::to_string(visit.player_id), 0), 0);
+}
+
 wire::SGetUUIDPayInfo getRebate(Visit& visit, const wire::CGetUUIDPayInfo&) {
     const auto& saved = visit.saved<save::Activities>();
     wire::SGetUUIDPayInfo reply;
-    reply.set_num(saved.beta_paid());
+    reply.set_num(paidInBeta(visit));
     reply.set_give_uuid_pay(saved.rebate_taken());
     return reply;
 }
@@ -203,9 +212,10 @@ wire::SGetUUIDPayInfo getRebate(Visit& visit, const wire::CGetUUIDPayInfo&) {
 wire::SGiveUUIDPay claimRebate(Visit& visit, const wire::CGiveUUIDPay&) {
     auto& saved = visit.saved<save::Activities>();
     if (saved.rebate_taken()) throw Refused{wire::ALREADY_DONE};
-    if (!saved.beta_paid()) throw Refused{wire::NOT_FINISHED};
+    const int paid = paidInBeta(visit);
+    if (!paid) throw Refused{wire::NOT_FINISHED};
     saved.set_rebate_taken(true);
-    give(visit, PROP_PINK_DIAMOND_ID, std::int64_t{rebateDiamonds} * saved.beta_paid());
+    give(visit, PROP_PINK_DIAMOND_ID, std::int64_t{rebateDiamonds} * paid);
     return {};
 }
 

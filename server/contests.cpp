@@ -4,6 +4,7 @@
 #include "server/activities.h"
 #include "server/activities_save.pb.h"
 #include "server/boards.h"
+#include "server/edition.h"
 #include "server/mails.h"
 #include "server/neighbours.h"
 #include "server/rewards.h"
@@ -78,6 +79,7 @@ void payOut(Transaction& transaction, const Standings& board, Pay pay) {
 }
 
 void settleBusiness(Transaction& transaction, std::int64_t due) {
+    if (!servesEdition("China")) return;  // no other edition shows it
     payOut(transaction, businessBoard(transaction, due - 1), [](Visit& visit, int place) {
         for (const auto& band : visit.game.tables.st_activity_manage_game) {
             if (place < band.rank_min || place > band.rank_max) continue;

@@ -1,3 +1,4 @@
+#include <fstream>
 #include <nlohmann/json.hpp>
 #include <random>
 
@@ -19,7 +20,6 @@
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
 #include "engine/scene/Loop.h"
-#include "server/activities_save.pb.h"
 #include "server/payments.h"
 #include "server/props.h"
 #include "server/world.h"
@@ -79,6 +79,18 @@ struct Activities : Shopping {
     static bool hasMail(std::string_view part) {
         return std::ranges::any_of(MailData->mail_list,
                                    [=](const auto& mail) { return mail.context.find(part) != std::string::npos; });
+    }
+
+    void claimPrize(const std::string& title) {
+        const auto mail = std::ranges::find(MailData->mail_list, title, &MailDataModule::Mail::title);
+        ASSERT_NE(mail, MailData->mail_list.end());
+        const auto found = std::ranges::find(mail->rewards, RW_PROP, &Reward::reward_type);
+        ASSERT_NE(found, mail->rewards.end());
+        const Reward prize = *found;
+        const auto before = owned(prize.item_id);
+        tap("Button_mail");
+        tapAndSettle("Button_sure");
+        EXPECT_GE(owned(prize.item_id), before + prize.number);
     }
 
     // What the activity server answers goes through this first.
@@ -234,7 +246,8 @@ TEST_F(Activities, TheRebateIsPaidOnce) {
     tap("Button_get");
     EXPECT_EQ(toasts.back(), words.not_pay_toTime);
 
-    server.happen(playerId(), [](Visit& visit) { visit.saved<save::Activities>().set_beta_paid(20); });
+    std::ofstream(server.world().settings.data.parent_path() / "beta_payments.json")
+        << json{{std::to_string(playerId()), 20}, {"7", 5}};
     restartClient();
     openTab(PUBLIC_BETA);
     tapAndSettle("Button_get");
@@ -350,7 +363,34 @@ TEST_F(Activities, TheChapterContestIsPlayedRankedAndPaid) {
     jumpTo({2024, 5, 20, 0, 0, 5});
     pass(2);
     EXPECT_EQ(text("Text_eptnum"), "0pt");
-    EXPECT_TRUE(hasMail("경영 대회에서"));
+    EXPECT_FALSE(hasMail("경영 대회에서")) << "Korea has no business contest";
+    closeHub();
+    claimPrize("챕터 대회");
+}
+
+struct ActivitiesInChina : Activities {
+    ActivitiesInChina() : Activities(Country::China) {}
+};
+
+TEST_F(ActivitiesInChina, TheBusinessContestRanksTheWeeksProfitAndPaysOnce) {
+    sell(2000);
+    openTab(RANK_REWARD);
+    EXPECT_EQ(text("Text_myrank_M"), "1");
+    EXPECT_EQ(texts("Text_name1_M").at(0), RoleData->player_info.name);
+    tap("CheckBox_reward");
+    EXPECT_THAT(texts(row("Text_name_M")), Contains(Language->activityui.rank_str_str(2, 3)));
+    closeHub();
+
+    server.stop();
+    jump(15 * day);
+    server.restart();
+    restartClient();
+    const auto& band = *ConfigData->st_activity_manage_game.begin();
+    ASSERT_EQ(std::ranges::count(MailData->mail_list, band.title, &MailDataModule::Mail::title), 1);
+    openTab(RANK_REWARD);
+    EXPECT_THAT(texts("Text_name1_M"), Not(Contains(RoleData->player_info.name))) << "a new week";
+    closeHub();
+    claimPrize(band.title);
 }
 
 TEST_F(Activities, OtherScreensKnowOfThemWithoutTheHub) {
