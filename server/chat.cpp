@@ -125,6 +125,8 @@ wire::SSendToGuild sendToGuild(Visit& visit, const wire::CSendToGuild& request) 
     return reply;
 }
 
+void guildHistory(Visit&, const wire::CGetLoginGuildMessage&) {}
+
 wire::SChatData chatData(Visit&, const wire::CChatData&) { return {}; }
 
 const Domain domain("chat", [](Duties& duties) {
@@ -135,6 +137,7 @@ const Domain domain("chat", [](Duties& duties) {
     duties.answer(talkHistoryOf);
     duties.answer(removeTalk);
     duties.answer(sendToGuild);
+    duties.answer(guildHistory);
 });
 
 }  // namespace

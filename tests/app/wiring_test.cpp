@@ -7,15 +7,16 @@
 #include <set>
 
 #include "app/Way.h"
+#include "server/domain.h"
 
 namespace {
 
-// The first group of every match in the client's sources, in the lines that hold the hint.
-std::set<std::string> foundInSources(std::string_view hint, const char* pattern) {
+// The first group of every match in the lines that hold the hint. What no screen opens is left out.
+std::set<std::string> foundIn(const std::string& folder, std::string_view hint, const char* pattern) {
     const std::regex wanted(pattern);
     std::set<std::string> found;
-    for (const auto& file : std::filesystem::recursive_directory_iterator(PROJECT_ROOT "/src")) {
-        if (!file.is_regular_file()) continue;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(PROJECT_ROOT "/" + folder)) {
+        if (!file.is_regular_file() || file.path().parent_path().filename() == "Spare") continue;
         std::ifstream source(file.path());
         for (std::string line; std::getline(source, line);) {
             if (line.find(hint) == line.npos) continue;
@@ -27,9 +28,29 @@ std::set<std::string> foundInSources(std::string_view hint, const char* pattern)
 }
 
 TEST(Wiring, EveryWayIsOffered) {
-    const auto names = foundInSources("constexpr Way<", R"(\{"(\w+)\"\})");
+    const auto names = foundIn("src", "constexpr Way<", R"(\{"(\w+)\"\})");
     ASSERT_TRUE(names.contains("mailbox"));
     for (const std::string& name : names) EXPECT_FALSE(ways::offersFor(name).empty()) << name;
+}
+
+// 0 for a record that is only part of messages.
+int numberOf(const std::string& name) {
+    wire::game_cmd::Id number = wire::game_cmd::NONE;
+    wire::game_cmd::Id_Parse(name, &number);
+    return number;
+}
+
+TEST(Wiring, TheServerAnswersEveryRequestOfTheClient) {
+    Duties duties;
+    const auto requests = foundIn("src", "wire::C", R"(wire::(C\w+))");
+    ASSERT_TRUE(requests.contains("CMailList"));
+    for (const std::string& name : requests) EXPECT_TRUE(!numberOf(name) || duties.find(numberOf(name))->run) << name;
+}
+
+TEST(Wiring, TheClientKnowsEveryMessageOfTheServer) {
+    const auto sent = foundIn("server", "wire::S", R"(wire::(S\w+))"), known = foundIn("src", "wire::S", R"(wire::(S\w+))");
+    ASSERT_TRUE(sent.contains("SMailList"));
+    for (const std::string& name : sent) EXPECT_TRUE(!numberOf(name) || known.contains(name)) << name;
 }
 
 }  // namespace
