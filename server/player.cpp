@@ -1,6 +1,7 @@
 // The player's own record: progress in the guide, help screens.
 #include <bit>
 
+#include "server/pets.h"
 #include "server/props.h"
 #include "server/rewards.h"
 #include "server/world.h"
@@ -21,7 +22,7 @@ wire::SSetGuide setGuide(Visit& visit, const wire::CSetGuide& request) {
     info.set_guide(request.guide());
     if (request.guide() == furnitureLesson) give(visit, PROP_GOLD_ID, furnitureGold);
     if (request.guide() == petLesson) {
-        grant(visit, RW_HERO, lessonPet, 1);
+        if (!findPet(visit.player, lessonPet)) grant(visit, RW_HERO, lessonPet, 1);  // a mission has usually brought it
         give(visit, lessonTreat, lessonTreats);
     }
     return {};

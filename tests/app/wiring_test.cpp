@@ -48,7 +48,8 @@ TEST(Wiring, TheServerAnswersEveryRequestOfTheClient) {
 }
 
 TEST(Wiring, TheClientKnowsEveryMessageOfTheServer) {
-    const auto sent = foundIn("server", "wire::S", R"(wire::(S\w+))"), known = foundIn("src", "wire::S", R"(wire::(S\w+))");
+    const auto sent = foundIn("server", "wire::S", R"(wire::(S\w+))"),
+               known = foundIn("src", "wire::S", R"(wire::(S\w+))");
     ASSERT_TRUE(sent.contains("SMailList"));
     for (const std::string& name : sent) EXPECT_TRUE(!numberOf(name) || known.contains(name)) << name;
 }

@@ -253,13 +253,14 @@ TEST_F(LoginTest, AStoreAccountBelongsToItsFirstToken) {
 
     Player(server).login("taken", "임자");
     const int player_id = guest.login("", "손님").player_info().player_id();
-    const std::tuple<const char*, const char*, int> bindings[] = {{"owner", "a guess", wire::LOGIN_FAILED},
-                                                                  {"new", "", wire::LOGIN_FAILED},
-                                                                  {"guest-1", "any", wire::BAD_REQUEST},
-                                                                  {"taken", "a token", wire::PLAYER_EXISTS},
-{"new", "the guest's secret", wire::SUCCESS},
-{"new", "the guest's secret", wire::SUCCESS},  // an answer was lost
-{"second", "any", wire::PLAYER_EXISTS}};
+    const std::tuple<const char*, const char*, int> bindings[] = {
+        {"owner", "a guess", wire::LOGIN_FAILED},
+        {"new", "", wire::LOGIN_FAILED},
+        {"guest-1", "any", wire::BAD_REQUEST},
+        {"taken", "a token", wire::PLAYER_EXISTS},
+        {"new", "the guest's secret", wire::SUCCESS},
+        {"new", "the guest's secret", wire::SUCCESS},  // an answer was lost
+        {"second", "any", wire::PLAYER_EXISTS}};
     for (const auto& [user_id, token, code] : bindings) {
         wire::CGuestBind bind;
         bind.set_user_id(user_id);

@@ -213,7 +213,8 @@ struct UpdateTest : testing::Test {
         chosen->initHotUpdateManager();
         chosen->checkUpdate();
         for (int frame = 1; end.empty() && frame < 1000; ++frame) {
-            while (http.isBusy()) http.poll(1s);  // no frames pass meanwhile, so their number is the same on any machine
+            while (http.isBusy())
+                http.poll(1s);  // no frames pass meanwhile, so their number is the same on any machine
             loop.step(0.1);
             if (updater == "package" && frame % 10 == 0) {
                 loop.dispatcher.fingerDown(0, wayButton);

@@ -254,10 +254,12 @@ void DiningRoom::leave(Customer& guest) {
 
 // ---- furniture that is moved meanwhile ----
 
-// What is turned gets new places, and drops who was in the old ones.
+// What is turned gets new places, and drops who was in the old ones. Whose table is put away stands where it was.
 void DiningRoom::followFurniture() {
     for (Customer* guest : GukeSonForTab) {
-        if (guest->sitter->isRunning() || !guest->team.table->node->isRunning()) continue;
+        const bool hasTable = guest->team.table->node->isRunning();
+        guest->walker->setVisible(!hasTable);
+        if (!hasTable || guest->sitter->isRunning()) continue;
         seat(*guest);
         guest->sitter->showQiPaoUI(guest->stage == Customer::ordered ? GuestBubble::waiting : GuestBubble::none);
     }

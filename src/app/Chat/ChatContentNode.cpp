@@ -83,15 +83,17 @@ ChatContentNode::ChatContentNode(const ScrollView& placeholder, double contentW)
 
 void ChatContentNode::resetChatMessage() {
     lines.clear();
-    chatNum = firstEntry();
+    chatNum = store().forgotten + firstEntry();
     addMessage();
     jumpTo(End::bottom);
 }
 
 void ChatContentNode::addMessage() {
     const bool follows = checkScrollBottom();
-    for (const auto& entries = store(); chatNum < entries.size(); ++chatNum) {
-        const ChatMessage& line = entries[chatNum];
+    const auto& entries = store();
+    if (follows) std::erase_if(lines, [&](const Line& line) { return line.entry < entries.forgotten; });
+    for (chatNum = std::max(chatNum, entries.forgotten); chatNum < entries.forgotten + entries.size(); ++chatNum) {
+        const ChatMessage& line = entries[chatNum - entries.forgotten];
         if (!isDrawn(line)) continue;
         const Size text = line.type == chats::warReport ? getRichText(line.talk)->size()
                                                         : TextLayout(line.talk, styleOf(contentW)).size();

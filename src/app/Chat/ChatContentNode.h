@@ -28,7 +28,7 @@ protected:
     virtual bool isDrawn(const ChatMessage&) const { return true; }
     enum Side { other, own, system };
     virtual Side sideOf(const ChatMessage& line) const { return line.isOwn() ? own : other; }
-    // What a bubble does beyond showing its line. `entry` is that line's place in the store.
+    // What a bubble does beyond showing its line. `entry` counts the lines that the store had before it.
     virtual void bind(const LayoutMap& /*bubble*/, const ChatMessage&, std::size_t /*entry*/) {}
 
 private:

@@ -18,8 +18,15 @@ std::string seenKey(int friend_id) { return "friend_id" + std::to_string(friend_
 
 bool ChatMessage::isOwn() const { return player_id == RoleData->player_info.player_id; }
 
+void DyChatModule::Lines::add(const ChatMessage& line) {
+    push_back(line);
+    if (size() <= most) return;
+    erase(begin());
+    ++forgotten;
+}
+
 void DyChatModule::addChatFriend(const ChatMessage& msg) {
-    friend_tab[msg.isOwn() ? msg.recive_player_id : msg.player_id].push_back(msg);
+    friend_tab[msg.isOwn() ? msg.recive_player_id : msg.player_id].add(msg);
 }
 
 void DyChatModule::removeChatMessage(int player_id) {

@@ -28,12 +28,18 @@ struct ChatMessage {
 // What has been said, in the order of arrival. The player's own lines come back from the server like all others.
 class DyChatModule {
 public:
-    using Lines = std::vector<ChatMessage>;
+    // The latest of one channel.
+    struct Lines : std::vector<ChatMessage> {
+        static constexpr std::size_t most = 300;
+        std::size_t forgotten = 0;  // lines before the first
+
+        void add(const ChatMessage& line);
+    };
 
     Lines chatMessage, chatGuild;
     std::map<int, Lines> friend_tab;  // by friend, both directions
     static constexpr std::size_t longestTicker = 10;
-    Lines SystemChatData;  // waiting for the ticker
+    std::vector<ChatMessage> SystemChatData;  // waiting for the ticker
 
     int chatTime = 0;  // seconds until the player may speak to the world again
     bool is_show_barrage = false;
@@ -42,8 +48,8 @@ public:
     bool is_show_FriendChat = false;
     int Chat_friend_id = 0;
 
-    void addChat(const ChatMessage& msg) { chatMessage.push_back(msg); }
-    void addChatGuild(const ChatMessage& msg) { chatGuild.push_back(msg); }
+    void addChat(const ChatMessage& msg) { chatMessage.add(msg); }
+    void addChatGuild(const ChatMessage& msg) { chatGuild.add(msg); }
     void addChatFriend(const ChatMessage& msg);
     void removeChatMessage(int player_id);
     void removeFriendChat(int friend_id);

@@ -292,6 +292,7 @@ void MainScene::listen() {
         on(event, [this](int) { refreshCard(); });
     on(QvEvent::MapEnterFinish, [this] {
         if (!std::exchange(mapSeen, true)) CTGuideManage->checkGuide(true);
+        if (levelReachedAway) celebrate(std::exchange(levelReachedAway, 0));
     });
     on(QvEvent::addJianBaoLayer, [this] { CTJianBaoLayer::showOn(*this); });
     on(QvEvent::addGukeVipLayer, [this] { addChild(make<GukeVipTipLayer>(), GukeVipTipLayer::z); });
@@ -304,8 +305,10 @@ void MainScene::listen() {
     on(QvEvent::setFriendHomeView, [this](bool visiting) { showVisit(visiting); });
 }
 
-// Not while the player is asked about his connection, or learns what the second level brings.
+// Not while the player is asked about his connection, or learns what the second level brings. On a visit it waits for
+// the way home.
 void MainScene::celebrate(int level) {
+    if (FriendData->Own_MapAdorn) return void(levelReachedAway = level);
     const int guide = RoleData->player_info.guide;
     const bool learns =
         level > 1 && guide > CTGuideManageModule::UpLevel_Guide && guide < CTGuideManageModule::TwoLevel_Guide;

@@ -64,6 +64,7 @@ private:
     std::vector<engine::Vec2> homes;  // of the groups that can be put away
     engine::Ref<engine::Widget> blocker;
     engine::Ref<engine::Node> levelUp;  // says that the restaurant has grown
-    int news = 0;                       // of the lines below
-    bool mapSeen = false;               // it has been built once since the scene came up
+    int levelReachedAway = 0;
+    int news = 0;          // of the lines below
+    bool mapSeen = false;  // it has been built once since the scene came up
 };

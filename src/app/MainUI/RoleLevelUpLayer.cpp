@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/public/QvSound.h"
 #include "engine/scene/Loop.h"
@@ -39,7 +40,7 @@ RoleLevelUpLayer::RoleLevelUpLayer(int last_level, int level) {
 void RoleLevelUpLayer::watch(Node& mainScene) {
     mainScene.every(checkTime, [&mainScene, last_level = RoleData->player_info.level]() mutable {
         const auto& player = RoleData->player_info;
-        if (player.level <= last_level || !player.hasFinishedGuide()) return;
+        if (player.level <= last_level || !player.hasFinishedGuide() || FriendData->Own_MapAdorn) return;
         if (hasScreenOpen(mainScene) || hasScreenOpen(*Loop::current()->scene())) return;
         open<RoleLevelUpLayer>(std::exchange(last_level, player.level), player.level);
     });

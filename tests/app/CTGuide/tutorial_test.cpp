@@ -15,6 +15,7 @@
 #include "mission.pb.h"
 #include "pet.pb.h"
 #include "player.pb.h"
+#include "server/pets.h"
 #include "server/save.pb.h"
 
 using namespace engine;
@@ -105,6 +106,7 @@ TEST_P(WholeTutorial, TheHandLeadsFromAnEmptyFolderToTheOpenRestaurant) {
 
     if (inJapan) {
         EXPECT_GT(PetData->getOwnPetData(6009)->level, 1) << "the new pet has had its treats";
+        EXPECT_EQ(findPet(player, 6009)->advance(), findPet(player, 6001)->advance()) << "and has come only once";
     }
     if (inJapan || GetParam().restarts) return;
     ASSERT_TRUE(follows([this] { return shows("CheckBox_goumai"); })) << "a last hand shows the furniture shop";

@@ -346,6 +346,17 @@ TEST_F(BusinessTest, GuestsWaitForAWayAndStayOnATableThatIsTurned) {
     EXPECT_THAT(reportsOf(paid), SizeIs(1));
 }
 
+TEST_F(BusinessTest, AGuestWhoseTableIsPutAwayStaysInSight) {
+    const int id = arrive(1).front();
+    ASSERT_TRUE(reaches(id, Customer::ordered));
+    EXPECT_FALSE(guest(id).walker->isShown());
+    guest(id).team.table->node->removeFromParent();
+    pass(0.1);
+    EXPECT_TRUE(guest(id).walker->isShown());
+    ASSERT_TRUE(allGo());
+    EXPECT_THAT(reportsOf(paid), SizeIs(1));
+}
+
 TEST_F(BusinessTest, ClosingLeavesNothingAndOpeningAgainReportsWhoWasThere) {
     const auto fill = [&] {
         server.handled.clear();

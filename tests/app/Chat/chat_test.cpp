@@ -92,6 +92,22 @@ TEST_F(ChatTest, TheListFollowsOnlyAReaderAtItsEnd) {
     EXPECT_EQ(texts("Text_wenzi"), reading);
 }
 
+TEST_F(ChatTest, TheOldestLinesMakeRoomAndAnOpenListGoesOn) {
+    constexpr auto most = DyChatModule::Lines::most;
+    for (std::size_t i = 0; i <= most; ++i) {
+        const ChatMessage line{.player_id = other.id, .talk = std::to_string(i)};
+        DyChat->addChat(line);
+        DyChat->addChatFriend(line);
+    }
+    EXPECT_THAT(DyChat->friend_tab.at(other.id), SizeIs(most));
+    EXPECT_EQ(DyChat->friend_tab.at(other.id).front().talk, "1");
+    tap("Button_chat");
+    otherSays("newest");
+    EXPECT_THAT(DyChat->chatMessage, SizeIs(most));
+    EXPECT_EQ(list().lineCount(), chats::worldHistory + 1);
+    EXPECT_EQ(texts("Text_wenzi").back(), "newest");
+}
+
 TEST_F(ChatTest, NothingOfABlockedPlayerIsSent) {
     otherSays("before");
     EXPECT_TRUE(shows("Image_hongdian"));

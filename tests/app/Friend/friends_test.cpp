@@ -20,6 +20,7 @@
 #include "mail.pb.h"
 #include "menu.pb.h"
 #include "scene.pb.h"
+#include "server/levels.h"
 #include "server/neighbours.h"
 #include "server/rewards.h"
 #include "server/world.h"
@@ -213,6 +214,18 @@ TEST_F(FriendsTest, TenVisitsLeaveTheOwnRestaurantAsItWas) {
     EXPECT_TRUE(FDSearchCenter->teams().empty() && FDSearchPath->staffFigures().empty());
     const int sold = RoleData->player_info.sale_food_num;
     EXPECT_TRUE(playUntil([&] { return RoleData->player_info.sale_food_num > sold; }, 180));
+}
+
+TEST_F(FriendsTest, LevelsReachedOnAVisitAreCelebratedAtHome) {
+    befriend({village()[3]});
+    visit(village()[3]);
+    server.happen(playerId(), [](Visit& visit) { gainExp(visit, 2000), gainSceneExp(visit, 2000); });
+    pass(3);
+    EXPECT_FALSE(shows("Button_OK") || shows("AtlasLabel_newLevel"));
+    tap("Node_top_friendr/Button_visit");
+    waitFor("Button_OK");
+    tap("Button_OK");
+    waitFor("AtlasLabel_newLevel");
 }
 
 TEST_F(FriendsTest, AFriendsGuestsEatAndLeaveWithoutAWordToTheServer) {
