@@ -67,7 +67,7 @@ PetSummonLayer::PetSummonLayer() {
     load("RecruitmentUI/Scene_recruitment");
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_9"]);
     const auto help = make<HelpButtonNode>(PET_SUMMON_HELP);
-    help->setPosition(DyHelperModule::TOP_NODE_POS - Vec2{size().width / 2, 0});
+    help->setPosition(DyHelperModule::TOP_NODE_POS - Vec2{uimap["Node_title"].size().width / 2, 0});
     uimap["Node_top"].addChild(help);
     for (const char* shade : {"Image_zhezhaol", "Image_zhezhaor"}) uimap[shade].setVisible(!QVutil->isJapan());
     uimap["Image_ActiveDesc"].setVisible(DyActivity->isActivityOpen(TIME_RECRUIT) != 0);
