@@ -9,6 +9,7 @@
 #include <set>
 #include <sstream>
 
+#include "ClientState.h"
 #include "Complaints.h"
 #include "Played.h"
 #include "app/CTGuide/CTGuide.h"
@@ -203,7 +204,7 @@ protected:
         waitFor("Image_start");
     }
 
-    // All that a new account is shown on this device, on a server that knows nobody yet.
+    // All that a new account holds and is shown on this device, on a server that knows nobody yet.
     std::vector<std::string> portraitOfNewAccount() {
         note("another account");
         server.startOver();
@@ -219,6 +220,7 @@ protected:
         firstServer = RoleData->server_id;
 
         std::vector<std::string> lines;
+        for (const auto& [what, value] : clientState()) lines.push_back(what + ' ' + value);
         describe(*loop().scene(), lines);
         for (const auto& open : entrances) {
             const std::vector<Ref<Node>> before = loop().scene()->children();
