@@ -72,7 +72,7 @@ struct Shell::Events {
                 touch.fingerUp(finger(event.tfinger));
                 break;
             case SDL_KEYDOWN:
-                key(event.key.keysym);
+                key(event.key.keysym, event.key.repeat);
                 break;
             case SDL_TEXTINPUT:
                 if (auto* receiver = loop.keyboard.receiver()) receiver->typed(event.text.text);
@@ -121,9 +121,9 @@ struct Shell::Events {
         if (callback) guarded("a background handler", callback);
     }
 
-    void key(const SDL_Keysym& pressed) {
+    void key(const SDL_Keysym& pressed, bool held) {
         if (pressed.sym == SDLK_ESCAPE || pressed.sym == SDLK_AC_BACK) {
-            if (loop.keyboard.back) guarded("the back key", loop.keyboard.back);
+            if (!held && loop.keyboard.back) guarded("the back key", loop.keyboard.back);
             return;
         }
         TextReceiver* receiver = loop.keyboard.receiver();

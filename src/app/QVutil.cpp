@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/DebugLog.h"
 #include "app/Edition.h"
 #include "app/QvFixEngineBug.h"
 #include "app/ScreenLayer.h"
@@ -25,11 +26,6 @@ constexpr Color outlineColor{58, 33, 20};
 constexpr double effectTime = 0.3;
 constexpr Color grey{100, 100, 100}, white{255, 255, 255};
 
-// For the console of development builds.
-void note(std::string_view what, const auto& value) {
-    if (platform.global("DEBUG").integer() > 0) log("{} {}", what, value);
-}
-
 template <class Kind>
 void eachBelow(Node& node, const Kind& visit) {
     visit(node);
@@ -43,7 +39,7 @@ QVutilModule::QVutilModule() : screen(Loop::current()->screenSize()) {}
 // ---- layouts ----
 
 LayoutMap QVutilModule::createSceneNode(std::string_view layout) const {
-    note("createSceneNode begin", layout);
+    debugLog("createSceneNode begin {}", layout);
     LayoutMap map(layouts.build(std::string(layout)));
     if (!map) return map;
     map.root->setSize(screen);
@@ -51,7 +47,7 @@ LayoutMap QVutilModule::createSceneNode(std::string_view layout) const {
     setAllTextOutLine(*map.root);
     map.root->fields.set("animation", map.animation);
     if (Node* center = map.find("Node_center")) center->setPosition(screen.width / 2, screen.height / 2);
-    note("createSceneNode end", layout);
+    debugLog("createSceneNode end {}", layout);
     return map;
 }
 
@@ -161,12 +157,12 @@ void QVutilModule::windowEffCloseToRemove(Node& node, Node* toRemove, std::funct
 
 void QVutilModule::Locks::take() {
     if (++count == 1) Loop::current()->dispatcher.setEnabled(false);
-    note("disable touch", count);
+    debugLog("disable touch {}", count);
 }
 
 void QVutilModule::Locks::giveBack() {
     if (--count == 0 && Loop::current()) Loop::current()->dispatcher.setEnabled(true);
-    note("enable touch", count);
+    debugLog("enable touch {}", count);
 }
 
 void QVutilModule::disableTouch() { locks->take(); }

@@ -31,7 +31,7 @@ LayoutMap createExitLayer() {
     dialogue.root->setPosition(screen.width / 2, screen.height / 2);
     // The layer is dark enough without the dialogue's own veil.
     for (const char* name : {"Image_zhezhao", "Node_center", "Image_model_left", "Image_model_right", "Image_pet_left",
-                             "Image_pet_right", "Image_name_right", "Button_skip"})
+                             "Image_pet_right", "Image_name_right", "Button_skip", "Image_next"})
         dialogue[name].setVisible(false);
     QVutil->createMap(dialogue["Image_name_left"]).text("Text_name_M").setText(Language->EndGameName);
     dialogue.text("Text_word").setText(Language->EndGameMsg);

@@ -17,7 +17,7 @@ TOP_FOLDERS = {
 
 # The floors of src/, lowest first: folders and files of src/app, without their ending. What is not named is a feature.
 FLOORS = {
-    "ground": """Shared Way Ways Edition Define Language texts QvEventCenter events net TalkData
+    "ground": """Shared Way Ways Edition Define DebugLog Language texts QvEventCenter events net TalkData
                  public/ServerTime public/QvFileUtils public/GlobalSchedulerHelper public/UTF8String""",
     "state": "DataCenter",
     "toolkit": """public QvWidget SDKCenter MyApp View ScreenLayer LayoutMap QVutil QVutilLog QVutilText IconPath
@@ -26,7 +26,7 @@ FLOORS = {
     "features": "",
     "scenes": "MainUI Login",
     "tutorial": "CTGuide",
-    "start": "main Game GameFolders GlobalHelper QvInit",
+    "start": "main EscapeKey Game GameFolders GlobalHelper QvInit",
 }
 FLOOR_OF = {name: floor for floor, names in FLOORS.items() for name in names.split()}
 HEIGHT = {floor: height for height, floor in enumerate(FLOORS)}

@@ -5,6 +5,7 @@
 #include "app/public/MoveMessage.h"
 #include "app/texts/ChatTexts.h"
 #include "chat.pb.h"
+#include "engine/Platform.h"
 #include "rules/formulas/Friends.h"
 
 InputHelper::InputHelper(engine::Node& textField) : messageEdit(dynamic_cast<engine::TextField&>(textField)) {
@@ -19,7 +20,11 @@ void InputHelper::onSend(engine::Node& button, std::function<void()> send) {
         field.text().empty() ? MoveMessage->show(Language->chatui.not_nil_sendmessage) : send();
     };
     onTap(button, trySending);
-    messageEdit.onEnterKey(trySending);
+    // At a real keyboard one line follows the other.
+    messageEdit.onEnterKey([&field = messageEdit, trySending] {
+        trySending();
+        if (!engine::platform.isPhone() && field.isRunning()) field.openKeyboard();
+    });
 }
 
 void InputHelper::takeLine(wire::ChatMessage& line) {

@@ -1,6 +1,6 @@
 #include "app/DataCenter/ConfigData.h"
 
-#include "engine/Log.h"
+#include "app/DebugLog.h"
 #include "engine/files/Files.h"
 #include "engine/text/Catalogue.h"
 
@@ -10,5 +10,5 @@ void ConfigDataModule::init() {
         if (content) content = engine::translated.inJson(std::move(*content));
         return content;
     });
-    engine::log("load json data comp");
+    debugLog("load json data comp");
 }

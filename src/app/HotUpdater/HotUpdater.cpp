@@ -1,5 +1,6 @@
 #include "app/HotUpdater/HotUpdater.h"
 
+#include "app/DebugLog.h"
 #include "app/Edition.h"
 #include "app/HotUpdater/HotUpdateNew.h"
 #include "app/HotUpdater/HotUpdaterDivide.h"
@@ -98,9 +99,9 @@ void HotUpdater::onUpdateEvent(const Event& event) {
         case QVupdater::ALREADY_UP_TO_DATE:
             return enterGame();
         case QVupdater::UPDATE_PROGRESSION:
-            if (event.assetId == QVupdater::VERSION_ID) return log("Version file: {}%", event.percent);
+            if (event.assetId == QVupdater::VERSION_ID) return debugLog("Version file: {}%", event.percent);
             if (event.assetId != QVupdater::MANIFEST_ID) return showProgress(event.percent, progressText(event));
-            log("Manifest file: {}%", event.percent);
+            debugLog("Manifest file: {}%", event.percent);
             download_version = true;
             if (!force) showAsk();
             return;

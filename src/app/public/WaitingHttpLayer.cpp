@@ -1,5 +1,6 @@
 #include "app/public/WaitingHttpLayer.h"
 
+#include "app/DebugLog.h"
 #include "app/ScreenLayer.h"
 #include "app/public/Alert.h"
 #include "app/texts/LoginTexts.h"
@@ -18,7 +19,7 @@ void WaitingHttpLayerModule::SendHttpRequest(const std::string& url, std::functi
     if (url.empty()) return log("HTTP request without an address");
     block();
     http.get(url, [callfunc = std::move(callfunc), error_callfunc = std::move(error_callfunc)](const HttpReply& reply) {
-        log("HTTP answer: {} {}, {} bytes", reply.status, reply.statusText, reply.body.size());
+        debugLog("HTTP answer: {} {}, {} bytes", reply.status, reply.statusText, reply.body.size());
         if (WaitingHttpLayer) WaitingHttpLayer->ended();
         if (reply.status == 200) {
             if (callfunc) callfunc(fromJson(reply.body).value_or(Value()));

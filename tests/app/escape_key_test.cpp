@@ -1,0 +1,32 @@
+#include "Played.h"
+#include "app/DataCenter/MailData.h"
+#include "app/QvExitTip.h"
+#include "app/public/Alert.h"
+#include "engine/scene/Loop.h"
+
+namespace {
+
+TEST_F(Played, EscapeClosesWhatLiesInFrontAndEndsTheGameOnlyFromTheBareScreen) {
+    const auto escape = [this] { pass(1), pressBack(), pass(1); };
+    tap("Button_mail");
+    tap("Button_sure");
+    settle();
+    const std::size_t letters = MailData->mail_list.size();
+    std::optional<bool> answer;
+    Alert->show("?", AlertModule::TYPE_YES_NO, [&](bool yes) { answer = yes; });
+
+    escape();
+    EXPECT_EQ(answer, false);
+    EXPECT_TRUE(shows("Button_cancel"));
+    escape();
+    EXPECT_TRUE(canTap("Button_mail"));
+    EXPECT_EQ(MailData->mail_list.size(), letters) << "the mailbox's Button_cancel deletes";
+
+    escape();
+    EXPECT_TRUE(QvExitTip::isShown());
+    EXPECT_FALSE(engine::Loop::current()->hasEnded());
+    pressBack();
+    EXPECT_TRUE(engine::Loop::current()->hasEnded());
+}
+
+}  // namespace
