@@ -30,6 +30,8 @@ class DyChatModule {
 public:
     // The latest of one channel.
     struct Lines : std::vector<ChatMessage> {
+        using vector::vector;
+
         static constexpr std::size_t most = 300;
         std::size_t forgotten = 0;  // lines before the first
 
