@@ -13,7 +13,8 @@ bool isHanOrKana(char32_t c) {
 // Signs that must not begin a line, and those that must not end one.
 bool closes(char32_t c) {
     return std::u32string_view(
-               U",.!?:;)]}%…’”、。〉》」』】〕！）％，．：；？］｝～ーぁぃぅぇぉっゃゅょァィゥェォッャュョ")
+               U",.!?:;)]}%…’”、。〉》」』】〕！）％，．：；？］｝"
+               U"～〜・々ゝゞーぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ")
                .find(c) != std::u32string_view::npos;
 }
 bool opens(char32_t c) { return std::u32string_view(U"([{‘“〈《「『【〔（［｛").find(c) != std::u32string_view::npos; }

@@ -41,7 +41,7 @@ def in_code(content):
 
 SOURCES = [("res/data/*.json", in_json), ("server/**/*.json", in_json), ("res/layouts/**/*.xml", in_layout),
            ("art/**/*.art", in_book), ("server/**/*.cpp", in_code), ("server/**/*.h", in_code),
-           ("src/main.cpp", in_code)]
+           ("src/main.cpp", in_code), ("proto/error_message.proto", in_code)]
 
 
 def texts():

@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 #include <stdlib.h>
 
+#include "app/DataCenter/ConfigData.h"
 #include "app/Game.h"
 #include "app/HotUpdater/HotFileCheck.h"
+#include "app/LayoutMap.h"
 #include "app/MyApp.h"
 #include "app/public/QvFileUtils.h"
 #include "app/texts/LoginTexts.h"
@@ -12,6 +14,7 @@
 #include "engine/files/Codecs.h"
 #include "engine/files/Files.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/Text.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -20,7 +23,10 @@ using testing::IsEmpty;
 namespace {
 
 struct HotFilesTest : testing::Test {
-    ~HotFilesTest() override { files = Files(); }
+    ~HotFilesTest() override {
+        files = Files();
+        unsetenv("QV_COUNTRY");
+    }
 
     TemporaryFolder device;
     LogCapture log;
@@ -53,6 +59,32 @@ TEST_F(HotFilesTest, ARestartTakesNewTextsPicturesAndLayouts) {
     EXPECT_NE(graphics().textures.frame(picture).size(), before);
     EXPECT_TRUE(layouts.build(layout).root->child("new"));
     EXPECT_EQ(Language->updater.title_fail, "new");
+}
+
+TEST_F(HotFilesTest, ARestartTakesANewCatalogueForTextsTablesAndLayouts) {
+    setenv("GAME_SERVICES", "http://127.0.0.1:1", 1);
+    setenv("QV_COUNTRY", "Japan", 1);
+    Game game(loop, {.package = PROJECT_ROOT, .pictures = BUILD_ROOT "/pictures", .writable = device.path});
+    game.loadModules();
+    const auto read = [] {
+        const LayoutMap box(layouts.build("JapanUI/Node_setting_JP").root);
+        return std::vector{Language->updater.title_fail, Language->updater.decompressing,
+                           ConfigData->st_pet.at(6001).pet_name, box.text("Text_1").text()};
+    };
+    EXPECT_THAT(read(), ElementsAre("アップデート失敗", "読み込み中", "ムギ", "オン"));
+
+    const std::string update = device.path + "CTdownloaded/CT1/";
+    files.write(update + "res/lang/Japan.po", R"(msgid "업데이트 실패"
+msgstr "甲"
+msgid "보리"
+msgstr "乙"
+msgid "오픈"
+msgstr "丙")");
+    for (const char* manifest : {"version.manifest", "project.manifest"})
+        files.write(update + manifest, R"({"version": "1000"})");
+    MyApp->restart();
+    loop.step(0.1);
+    EXPECT_THAT(read(), ElementsAre("甲", "로딩중", "乙", "丙"));
 }
 
 TEST_F(HotFilesTest, DigestsAreComparedAFewInEachFrame) {
