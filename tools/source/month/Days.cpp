@@ -202,8 +202,12 @@ bool Owner::tapIfThere(const Target& target) {
     return true;
 }
 
-// A popup that opens under his finger takes the tap.
-void Owner::agree() {
+// A popup that opens under his finger takes the tap, so he looks whether the question has come, and gone.
+void Owner::confirm(const Target& target) {
+    for (int attempt = 0; attempt < 3; ++attempt) {
+        touch(target);
+        if (playUntil([] { return Alert->isUp(); }, 1)) break;
+    }
     for (int attempt = 0; attempt < 3; ++attempt) {
         touch("Button_YES");
         if (playUntil([] { return !Alert->isUp(); }, 1)) break;

@@ -107,8 +107,7 @@ void Owner::goToMarket() {
                 continue;
             touch("Button_market");
             if (*tab) touch(tab);
-            touch("FileNode_" + std::to_string(shelf) + "/Image_icon");
-            agree();
+            confirm("FileNode_" + std::to_string(shelf) + "/Image_icon");
             EXPECT_EQ(finest(plain), terms.item_id) << "bought at the market";
             backToRestaurant();
         }
@@ -170,8 +169,7 @@ void Owner::chooseChapter(bool ofActivity) {
     touch("Button_run");
     rowWith("ScrollView_chapter", furthest->chapter_name);
     drag("ScrollView_chapter", {furthest->chapter_id > me().chapter_id ? -100.0 : 100.0, 0});  // all of it into view
-    touch(within(rowWith("ScrollView_chapter", furthest->chapter_name), "Image_chapter"));
-    agree();
+    confirm(within(rowWith("ScrollView_chapter", furthest->chapter_name), "Image_chapter"));
     EXPECT_EQ(me().chapter_id, furthest->chapter_id);
     backToRestaurant();
 }

@@ -10,15 +10,16 @@
 
 namespace {
 
-constexpr int floorTile = 1010101, wallpaper = 1010501, plant = 1010703;
+constexpr int floorTile = 1010101, wallpaper = 1010501, plant = 1010703, lavender = 1020701, moonRabbit = 1020702;
 constexpr int for1 = 1010201, for2 = 1010202, for4 = 1010203, for8 = 1010204;
 constexpr int smallStove = 1010401, stove = 1010402, largeStove = 1010403;
 
 // By what he would miss most. What does not fit, or is not on sale yet, is left out.
 std::vector<int> wishList(int level) {
     const int best = level >= 6 ? largeStove : level >= 3 ? stove : smallStove;
-    return {best, for8, for4, for2, for1, for4, for2,  for1,  best,  for8,  for4,  for2, for1,
-            best, for8, for4, for2, for1, for8, plant, plant, plant, plant, plant, plant};
+    std::vector<int> wishes{best, for8, for4, for2, for1};
+    for (int round = 0; round < 3; ++round) wishes.insert(wishes.end(), {for4, for2, for1, moonRabbit, best, for8, lavender, plant});
+    return wishes;
 }
 
 // With a free cell all around it.
@@ -65,18 +66,18 @@ void Owner::furnish() {
     }
     for (const int config_id : wishList(level)) {
         const FurnitureGoods goods = FurnitureData->getShopDataFromFurniture(config_id).value();
-        const bool canBuy =
-            goods.terms->res_level <= level && FurnitureData->totalCost().gold + goods.terms->price <= me().gold;
+        const auto cart = FurnitureData->totalCost();
+        const int currency = goods.terms->price_type;
+        const bool canBuy = goods.terms->res_level <= level &&
+                            (currency == PROP_GOLD_ID ? cart.gold : cart.adorn_coin) + goods.terms->price <= owned(currency);
         if (canBuy || CTAdornData->getSortAdornData(goods.furniture->furniture_type).contains(config_id))
             putDown(*goods.furniture);
     }
-    touch("Button_3");
-    agree();
+    confirm("Button_3");
     if (me().ct_level == level) {  // else it has grown again meanwhile
         EXPECT_TRUE(CTAdornData->Local_move_Adorn.empty() && FurnitureData->isShopCarEmpty())
             << "the room was not saved: " << dialogs.back();
-        touch("Button_guanbi");
-        agree();
+        confirm("Button_guanbi");
     }
     furnishedLevel = level;
 }

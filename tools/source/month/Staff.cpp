@@ -39,8 +39,7 @@ void Owner::recruit() {
             touch("Button_call");
             if (pool_id == 2) touch("CheckBox_hunt");
             pass(1);
-            touch(tickets >= 10 ? "Button_recuit10" : "Button_recuit");
-            agree();
+            confirm(tickets >= 10 ? "Button_recuit10" : "Button_recuit");
             ASSERT_LT(owned(ticket), tickets) << seen();
         }
     }

@@ -33,9 +33,8 @@ void Owner::sellAtAFriends() {
     touch("sButton_sale");
     pass(1);
     if (tapIfThere("Image_itemaddMe")) {
-        touch("Button_onsale");
-        pass(1);
-        if (shows("Button_YES")) agree();
+        confirm("Button_onsale");
+        EXPECT_TRUE(std::ranges::any_of(MenuData->unlockMenuData, isAway)) << "no dish is on sale there: " << seen();
         pass(1);
         tapIfThere("Button_guanbi");
     }
