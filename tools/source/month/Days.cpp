@@ -202,7 +202,15 @@ bool Owner::tapIfThere(const Target& target) {
     return true;
 }
 
-// A popup that opens under his finger takes the tap, so he looks whether the question has come, and gone.
+// A popup that opens under his finger takes the tap, so he looks whether the screen has come.
+void Owner::open(const Target& button, const Target& onTheScreen) {
+    for (int attempt = 0; attempt < 3; ++attempt, backToRestaurant()) {
+        touch(button);
+        if (playUntil([&] { return shows(onTheScreen); }, 3)) return;
+    }
+    throw std::runtime_error(button.path + " opens nothing. He sees " + seen());
+}
+
 void Owner::confirm(const Target& target) {
     for (int attempt = 0; attempt < 3; ++attempt) {
         touch(target);

@@ -105,7 +105,7 @@ void Owner::goToMarket() {
             if (goods.buy_num || terms.item_id <= finest(plain) || !canSpare(terms.price_type, 2 * terms.price) ||
                 (shop_id == Material_Type && !used.contains(plain)))
                 continue;
-            touch("Button_market");
+            open("Button_market", "Button_refresh");
             if (*tab) touch(tab);
             confirm("FileNode_" + std::to_string(shelf) + "/Image_icon");
             EXPECT_EQ(finest(plain), terms.item_id) << "bought at the market";
@@ -166,7 +166,7 @@ void Owner::chooseChapter(bool ofActivity) {
         if (listed && chapters::lockOf(chapter, me().ct_level, me().level) == chapters::Lock::open) furthest = &chapter;
     }
     if (furthest->chapter_id == me().chapter_id) return;
-    touch("Button_run");
+    open("Button_run", "ScrollView_chapter");
     rowWith("ScrollView_chapter", furthest->chapter_name);
     drag("ScrollView_chapter", {furthest->chapter_id > me().chapter_id ? -100.0 : 100.0, 0});  // all of it into view
     confirm(within(rowWith("ScrollView_chapter", furthest->chapter_name), "Image_chapter"));
@@ -176,8 +176,8 @@ void Owner::chooseChapter(bool ofActivity) {
 
 void Owner::enterLeague() {
     if (me().ct_level < league::ctOpenLevel || DyLeague->infoData.score > 0) return;
-    touch("Button_more");
-    touch("Button_msls");
+    open("Button_more", "Button_msls");
+    open("Button_msls", "FileNode_add1");
     for (int pos = 0; const int menu_id : league::slotRecipes(*DyLeague->readTableData())) {
         ++pos;
         if (!MenuData->isUnlockMenuPass(menu_id) || MenuData->findOverdue(dishOf(menu_id)) ||
@@ -189,5 +189,5 @@ void Owner::enterLeague() {
     touch("Button_sure");
     backToRestaurant();
     EXPECT_GT(DyLeague->infoData.score, 0);
-    touch("Button_more");
+    open("Button_more", "Button_arrange");
 }

@@ -80,6 +80,7 @@ private:
     // A tap, after he has looked at what came in between: a new pet, a level, a guest of honour.
     void touch(const Target& target);
     bool tapIfThere(const Target& target);
+    void open(const Target& button, const Target& onTheScreen);
     void confirm(const Target& target);
     void buy(int shop_id, int index, int count = 1);
     void use(int prop_id, int count, int pet_id = 0);

@@ -29,8 +29,8 @@ std::vector<const MissionRow*> finishedMissions(int mission_class) {
 void Owner::signIn() {
     if (!DyPersent->isOpenMainSign()) return;
     for (const int type : {EVERY_DAY_SIGN, SEVEN_DAY_SIGN}) {
-        touch("Button_activity");
-        touch(waitFor(tabOf(type)));
+        open("Button_activity", tabOf(PROP_EXCHANGE));
+        touch(tabOf(type));
         touch("Button_sign");
         backToRestaurant();
     }
@@ -45,7 +45,7 @@ void Owner::signIn() {
 
 void Owner::readMail() {
     if (MailData->getOneForAllMailReward().empty()) return;
-    touch("Button_mail");
+    open("Button_mail", "Button_cancel");
     touch("Button_sure");
     backToRestaurant();
     EXPECT_THAT(MailData->getOneForAllMailReward(), testing::IsEmpty());
@@ -59,7 +59,7 @@ void Owner::claimMissions() {
     for (const auto& [mission_class, tab] : tabs) {
         for (int claims = 0; !finishedMissions(mission_class).empty(); ++claims) {
             ASSERT_LT(claims, 50) << "mission " << finishedMissions(mission_class)[0]->mission_id << " stays unclaimed";
-            touch("Button_mission");
+            open("Button_mission", "MissionLayer");
             touch(tab);
             touch("Button_get");
             backToRestaurant();
@@ -77,8 +77,7 @@ void Owner::claimMissions() {
 }
 
 void Owner::joinActivities() {
-    touch("Button_activity");
-    waitFor(tabOf(PROP_EXCHANGE));
+    open("Button_activity", tabOf(PROP_EXCHANGE));
     for (std::size_t tab = 0; tab < findAll(tabOf(TOTAL_CONSUME)).size(); ++tab) {
         touch(*findAll(tabOf(TOTAL_CONSUME))[tab]);
         settle();

@@ -57,8 +57,7 @@ void putDown(const FurnitureRow& row) {
 void Owner::furnish() {
     const int level = me().ct_level;
     if (furnishedLevel == level || !canSpare(PROP_GOLD_ID, 5'000 * level)) return;
-    touch("Button_arrange");
-    waitFor("Button_furniture");
+    open("Button_arrange", "Button_furniture");
     CTTileData->OneForAllTitle(floorTile, nullptr);
     CTWallData->OneForAllWall(wallpaper, nullptr);
     for (const auto& item : std::vector(CTTileData->Prop_info)) {

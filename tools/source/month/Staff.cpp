@@ -36,7 +36,7 @@ void Owner::recruit() {
     for (const int pool_id : {1, 2}) {
         const int ticket = ConfigData->st_summon.find(pool_id).front().prop1;
         for (std::int64_t tickets; (tickets = owned(ticket)) > 0; backToRestaurant()) {
-            touch("Button_call");
+            open("Button_call", "Button_recuit");
             if (pool_id == 2) touch("CheckBox_hunt");
             pass(1);
             confirm(tickets >= 10 ? "Button_recuit10" : "Button_recuit");

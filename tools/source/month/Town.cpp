@@ -14,7 +14,7 @@ void Owner::greetFriends() {
         for (const FriendInfo& stranger : FriendData->add_list) request.add_player_id(stranger.player_id);
         ask<wire::SAddFriend>(request);
     }
-    touch("Button_friend");
+    open("Button_friend", "Button_giveback");
     touch("Button_giveback");
     touch("Button_receive");
     backToRestaurant();
@@ -25,7 +25,7 @@ void Owner::greetFriends() {
 void Owner::sellAtAFriends() {
     const auto isAway = [](const auto& recipe) { return recipe.second.consignor; };
     if (FriendData->friend_list.empty() || std::ranges::any_of(MenuData->unlockMenuData, isAway)) return;
-    touch("Button_friend");
+    open("Button_friend", "Button_giveback");
     touch("ScrollView_5/Image_head");
     touch("Image_friendship/Button_visit");
     waitFor("sButton_sale");
