@@ -20,7 +20,7 @@ wire::CustomerReport& addReport(wire::CUpdateCustomer& request, const wire::Cust
 void send(wire::CUpdateCustomer request) {
     if (request.customer_datas().empty()) return;
     request.set_speed(ConfigData->st_const_data.number("small_model_speed"));
-    NetEngine->sendMessage(request);
+    NetEngine->sendMessage(request, false);  // the player has not asked for it, and must not lose a tap to the wait
 }
 
 void refreshRows(int tab) {

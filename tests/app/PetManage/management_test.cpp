@@ -409,6 +409,12 @@ struct InBusiness : Managing {
           }}) {}
 };
 
+TEST_F(InBusiness, ABillOnItsWayTakesNoTapFromThePlayer) {
+    ASSERT_TRUE(playUntil([] { return !GuestData->BuysMenuData.empty(); }, 120));
+    ASSERT_TRUE(playUntil([this] { return !canTap("Button_mission") || !GuestData->BuysMenuCellData.empty(); }, 120));
+    EXPECT_TRUE(canTap("Button_mission"));
+}
+
 TEST_F(InBusiness, PricesAreSetAndWarnOfWhatGuestsCannotPay) {
     open("CheckBox_menu");
     hold(ofDish(eggRice, "Button_plus"), 1.35);

@@ -18,7 +18,8 @@ constexpr int smallStove = 1010401, stove = 1010402, largeStove = 1010403;
 std::vector<int> wishList(int level) {
     const int best = level >= 6 ? largeStove : level >= 3 ? stove : smallStove;
     std::vector<int> wishes{best, for8, for4, for2, for1};
-    for (int round = 0; round < 3; ++round) wishes.insert(wishes.end(), {for4, for2, for1, moonRabbit, best, for8, lavender, plant});
+    for (int round = 0; round < 3; ++round)
+        wishes.insert(wishes.end(), {for4, for2, for1, moonRabbit, best, for8, lavender, plant});
     return wishes;
 }
 
@@ -67,8 +68,9 @@ void Owner::furnish() {
         const FurnitureGoods goods = FurnitureData->getShopDataFromFurniture(config_id).value();
         const auto cart = FurnitureData->totalCost();
         const int currency = goods.terms->price_type;
-        const bool canBuy = goods.terms->res_level <= level &&
-                            (currency == PROP_GOLD_ID ? cart.gold : cart.adorn_coin) + goods.terms->price <= owned(currency);
+        const bool canBuy =
+            goods.terms->res_level <= level &&
+            (currency == PROP_GOLD_ID ? cart.gold : cart.adorn_coin) + goods.terms->price <= owned(currency);
         if (canBuy || CTAdornData->getSortAdornData(goods.furniture->furniture_type).contains(config_id))
             putDown(*goods.furniture);
     }
