@@ -58,6 +58,7 @@ void Owner::live(int days) {
         writeDiary(today);
         expectAGoal(today);
         expectTheSameAfterALogin();
+        if (today == 30) expectEveryRecurringMissionDone();
     }
 }
 
@@ -163,6 +164,14 @@ void Owner::expectTheSameAfterALogin() {
     const ClientState held = clientState();
     restartClient();
     EXPECT_THAT(differences(held, clientState()), testing::IsEmpty()) << "before and after a login";
+}
+
+void Owner::expectEveryRecurringMissionDone() const {
+    const std::set recurring{MISSION_TYPE_LINE, MISSION_TYPE_EVERY, MISSION_TYPE_WEEK, MISSION_TYPE_LIMIT};
+    for (const MissionRow& row : ConfigData->st_mission) {
+        EXPECT_TRUE(!recurring.contains(Mission_Type(row.mission_type)) || everFinished.contains(row.mission_id))
+            << "not once in a month: mission " << row.mission_id << ", " << row.mission_desc;
+    }
 }
 
 // ---- what all chores use ----

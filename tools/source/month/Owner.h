@@ -38,6 +38,7 @@ private:
     void writeDiary(int today) const;
     void expectAGoal(int today);
     void expectTheSameAfterALogin();
+    void expectEveryRecurringMissionDone() const;
 
     // ---- Rewards.cpp ----
     void signIn();
@@ -101,6 +102,7 @@ private:
 
     int furnishedLevel = 2;  // the tutorial has seen to that
     int guests = 0, guestsBeforeToday = 0;
+    std::set<int> everFinished;  // missions
     std::set<std::pair<int, int>> likedToday;
     std::string progress;  // on the main road, as of the day below
     int progressedOn = 0;

@@ -52,6 +52,9 @@ void Owner::readMail() {
 }
 
 void Owner::claimMissions() {
+    for (int mission_class = MISSION_TYPE_MAIN; mission_class <= MISSION_TYPE_LIMIT; ++mission_class) {
+        for (const MissionRow* row : finishedMissions(mission_class)) everFinished.insert(row->mission_id);
+    }
     const std::pair<int, const char*> tabs[] = {{MISSION_TYPE_MAIN, "CheckBox_mainline"},
                                                 {MISSION_TYPE_LINE, "CheckBox_sideline"},
                                                 {MISSION_TYPE_EVERY, "CheckBox_daily"},
