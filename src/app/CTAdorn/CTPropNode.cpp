@@ -21,6 +21,16 @@ namespace {
 constexpr std::int64_t newZ = 555, errorZ = 9;  // until everything has been put in order; of the mark
 constexpr int flowerFence = 1010709, fountain = 1010712, waterWheel = 1030711, plumTree = 1030712;
 
+// Who taps the top of a table means the table, not the floor that it hides.
+Widget& addBodyOver(Node& cell) {
+    constexpr Rect body{14, 36, 52, 26};  // a cell measures 80 x 40
+    const auto target = make<Widget>();
+    target->setPosition(body.x, body.y);
+    target->setSize({body.width, body.height});
+    cell.addChild(target);
+    return *target;
+}
+
 bool fitsIntoRoom(TilePoint cell, TilePoint size) {
     return CTTileData->checkOnTileMap(cell) && CTTileData->checkOnTileMap(cell + size - TilePoint{1, 1});
 }
@@ -58,7 +68,10 @@ void CTPropNode::setPropNodeFix(TilePoint cell, int direction) {
     OverTurn = facing.OverTurn;
     Prop_Size = facing.size;
     for (const char* layer : {"prop_layer", "judge_layer"}) uimap[layer].setScale(OverTurn, 1);
-    for (const auto& mark : uimap["judge_layer"].children()) selectOnTap(*this, dynamic_cast<Widget&>(*mark));
+    for (const auto& mark : uimap["judge_layer"].children()) {
+        selectOnTap(*this, dynamic_cast<Widget&>(*mark));
+        if (type_id != FURNITURE_FLOOR_ORNAMENT) selectOnTap(*this, addBodyOver(*mark));
+    }
 
     judgeVis = false;
     Origin_Point = Move_Point = cell;

@@ -257,7 +257,7 @@ TEST_F(Arranging, AnArrowLeadsToTheUpgradeAndFloorsRiseTogether) {
     tapAt(onScreen({4, 3}) + Vec2{-20, 35} * MainMapListener->getMapScale());
     confirm("Button_turn");  // not outside an editing: he is asked to begin one
     waitFor("Button_furniture");
-    select({5, 5});
+    select({2, 4});
     tap("Button_uplvl");
     EXPECT_FALSE(canTap("Button_furniture"));
     EXPECT_EQ(text("Text_sjnum2_M") + " " + text("Button_buy/Text_num"), "36 36,000");
@@ -265,7 +265,7 @@ TEST_F(Arranging, AnArrowLeadsToTheUpgradeAndFloorsRiseTogether) {
     settle();
     EXPECT_EQ(onServer({floorTile, 2, 1, 6, 1}), 1);
     tapAt({150, 400});
-    EXPECT_EQ(select({5, 5}).level, 2) << "decorations answer again";
+    EXPECT_EQ(select({2, 4}).level, 2) << "decorations answer again";
     leave();
     expectAgreement();
 }
@@ -288,6 +288,13 @@ TEST_F(Arranging, TheHiddenListOfSetsMakesRoomForAnOpenOne) {
     EXPECT_EQ(rows.at(0)->position().y - rows.at(1)->position().y, 220);
     tap("Image_bg_active");
     EXPECT_EQ(rows.at(0)->position().y - rows.at(1)->position().y, 60);
+}
+
+TEST_F(Arranging, ATapOnTheTopOfATableSelectsItAndNotTheFloorBehind) {
+    arrange();
+    tapAt(CTTileData->TileMapUI->toWorld(CTTileData->TileMapPointChangeForTouch({4, 4}) + Vec2{0, 34}));
+    ASSERT_TRUE(selected());
+    EXPECT_EQ(selected()->prop_id, tableFor1);
 }
 
 // ---- the shop ----
