@@ -8,13 +8,15 @@
 #include "app/ScreenLayer.h"
 #include "engine/Platform.h"
 #include "engine/scene/Loop.h"
+#include "engine/ui/Button.h"
 
 using namespace engine;
 
 namespace {
 
 // What leaves a screen and does nothing else.
-constexpr std::string_view closers[] = {"Button_NO", "Button_guanbi", "Button_close", "Button_X", "Text_close"};
+constexpr std::string_view closers[] = {"Button_NO",    "Button_OK", "Button_guanbi",
+                                        "Button_close", "Button_X",  "Text_close"};
 constexpr int escapeFinger = 1;
 constexpr Vec2 besidePopups{1, 1};
 
@@ -32,11 +34,13 @@ Node* collectInFront(Node& node, std::vector<Node*>& found) {
 }
 
 Node* closerAmong(const std::vector<Node*>& widgets) {
-    const auto closes = [](const Node* widget) {
-        const bool endsAlert = widget->name() == "Button_OK" && widget->parent()->child(std::string_view("Text_msg"));
-        return endsAlert || std::ranges::count(closers, widget->name()) > 0;
-    };
-    const auto found = std::ranges::find_if(widgets, closes);
+    // Beside another button these agree to something; alone they only acknowledge.
+    const auto buttons = std::ranges::count_if(widgets, [](Node* widget) { return dynamic_cast<Button*>(widget); });
+    const bool onlyTells = buttons == 1 && RoleData->has_login;
+    const auto found = std::ranges::find_if(widgets, [onlyTells](const Node* widget) {
+        const std::string& name = widget->name();
+        return std::ranges::count(closers, name) > 0 || (onlyTells && (name == "Button_sure" || name == "Button_YES"));
+    });
     return found == widgets.end() ? nullptr : *found;
 }
 

@@ -1,6 +1,7 @@
 #include "Played.h"
 #include "app/DataCenter/MailData.h"
 #include "app/QvExitTip.h"
+#include "app/Ways.h"
 #include "app/public/Alert.h"
 #include "engine/scene/Loop.h"
 
@@ -21,6 +22,9 @@ TEST_F(Played, EscapeClosesWhatLiesInFrontAndEndsTheGameOnlyFromTheBareScreen) {
     escape();
     EXPECT_TRUE(canTap("Button_mail"));
     EXPECT_EQ(MailData->mail_list.size(), letters) << "the mailbox's Button_cancel deletes";
+    Ways::offlineEarnings(100);
+    escape();
+    EXPECT_TRUE(canTap("Button_mail")) << "a popup that only tells is acknowledged";
 
     escape();
     EXPECT_TRUE(QvExitTip::isShown());
