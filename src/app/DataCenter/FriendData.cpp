@@ -180,6 +180,7 @@ void FriendDataModule::takeRoom(const wire::SGetFriendScene& msg) {
 void FriendDataModule::endVisit() {
     On_FriendData.reset();
     Home_MsgData.reset();
+    CTTileData->Hj_Look_Key = CTTileData->Ss_Look_Key = false;  // the main screen has no switch for them
     if (Own_MapAdorn) {
         CTTileData->Tile_M = Own_Tile_M;
         CTTileData->Tile_N = Own_Tile_N;

@@ -5,6 +5,7 @@
 #include "app/DataCenter/DyHelper.h"
 #include "app/Friend/FriendCell.h"
 #include "app/JapanUI/HelpButtonNode.h"
+#include "app/MyApp.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
 #include "app/SDKCenter/SDKCenter.h"
@@ -82,7 +83,8 @@ void FriendLayer::closelayer() {
     Node& sheet = uimap["Node_bottom"];
     sheet.stopAllActions();
     const auto gone = [this] {
-        if (HostScene* home = HostScene::of(parent()); home && FriendData->Own_MapAdorn) home->setUpBtnFriend(true);
+        HostScene* home = HostScene::of(MyApp->getCurrentView());
+        if (home && FriendData->Own_MapAdorn) home->setUpBtnFriend(true);
         removeFromParent();
     };
     sheet.run(sequence(eased(easeIn, moveTo(slideTime, {size().width / 2, outOfSight * sheet.scale().y})), call(gone)));

@@ -31,8 +31,12 @@ constexpr std::pair<const char*, int> shortcuts[] = {{"Button_decorate", FastSki
 
 }  // namespace
 
+void CTJianBaoLayer::takeFrom(Node& mainScene) {
+    if (Node* report = mainScene.child(layerName)) report->removeFromParent();
+}
+
 void CTJianBaoLayer::showOn(Node& mainScene) {
-    if (Node* old = mainScene.child(layerName)) old->removeFromParent();
+    takeFrom(mainScene);
     if (WaitingLayer->getVisible()) mainScene.addChild(make<CTJianBaoLayer>(), z);
 }
 

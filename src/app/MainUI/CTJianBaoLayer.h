@@ -10,6 +10,7 @@ public:
     CTJianBaoLayer();
     // In place of a report that is still open; none while the player is asked about his connection.
     static void showOn(engine::Node& mainScene);
+    static void takeFrom(engine::Node& mainScene);
 
 private:
     void showScore(int criterion, double score);

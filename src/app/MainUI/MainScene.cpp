@@ -143,6 +143,7 @@ void MainScene::bindControls() {
         {"Button_pay", Ways::diamondShop},
         {"Button_activity", Ways::activities},
         {"Button_present", Ways::presents},
+        {"Button_market", Ways::market},
         {"Image_headkuang", Ways::playerInformation},
         {"Button_friend", Ways::friends},
         {"Button_mail", Ways::mailbox},
@@ -156,11 +157,6 @@ void MainScene::bindControls() {
     };
     for (const auto& [name, open] : controls) onTap(uimap[name], open);
     onTap(QVutil->createMap(uimap["Button_gonggao_Jp"])["Button_rank"], Ways::notice);
-    onTap(uimap["Button_market"], [this] {
-        ShopData->marketRedPoint = false;  // the new goods have been seen
-        refreshDot(MARKET_REDPOINT);
-        Ways::market();
-    });
 }
 
 void MainScene::ManageBtnTouchFunc() {
@@ -327,7 +323,8 @@ void MainScene::showVisit(bool visiting) {
         uimap[group].setVisible(!visiting);
     }
     visitHud.show(visiting);
-    if (!visiting) showHud(true);
+    if (!visiting) return showHud(true);
+    CTJianBaoLayer::takeFrom(*this);  // it came up behind the list of friends, and is not about this restaurant
 }
 
 void MainScene::endVisit() {

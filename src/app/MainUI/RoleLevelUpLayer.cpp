@@ -16,7 +16,7 @@ constexpr double checkTime = 1, shieldWidth = 180;
 
 bool hasScreenOpen(const Node& node) {
     return std::ranges::any_of(node.children(), [](const Ref<Node>& child) {
-        return child->isVisible() && dynamic_cast<const ScreenLayer*>(child.get());
+        return child->isVisible() && (dynamic_cast<const ScreenLayer*>(child.get()) || hasScreenOpen(*child));
     });
 }
 
@@ -38,10 +38,10 @@ RoleLevelUpLayer::RoleLevelUpLayer(int last_level, int level) {
 }
 
 void RoleLevelUpLayer::watch(Node& mainScene) {
-    mainScene.every(checkTime, [&mainScene, last_level = RoleData->player_info.level]() mutable {
+    mainScene.every(checkTime, [last_level = RoleData->player_info.level]() mutable {
         const auto& player = RoleData->player_info;
         if (player.level <= last_level || !player.hasFinishedGuide() || FriendData->Own_MapAdorn) return;
-        if (hasScreenOpen(mainScene) || hasScreenOpen(*Loop::current()->scene())) return;
+        if (hasScreenOpen(*Loop::current()->scene())) return;
         open<RoleLevelUpLayer>(std::exchange(last_level, player.level), player.level);
     });
 }

@@ -1,11 +1,14 @@
 #include "app/Market/MarketScene.h"
 
 #include "app/DataCenter/DyHelper.h"
+#include "app/DataCenter/ShopData.h"
+#include "app/Define.h"
 #include "app/JapanUI/HelpButtonNode.h"
 #include "app/Market/MarketLayer.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
+#include "app/events/MainScreenEvents.h"
 #include "app/public/TopCurrencyNode.h"
 
 using namespace engine;
@@ -31,5 +34,7 @@ MarketScene::MarketScene() {
     help->setPosition(DyHelperModule::TOP_NODE_POS);
     top.addChild(help, helpZ);
     uimap.root->addChild(make<MarketLayer>(size()));
+    ShopData->marketRedPoint = false;  // the new goods have been seen
+    QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, MARKET_REDPOINT);
     if (QVutil->isJapan()) whenEntered([] { SDKCenter->setUserInfo("", "", marketPage); });
 }

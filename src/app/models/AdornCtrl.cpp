@@ -34,7 +34,10 @@ void onPurchase(const wire::SShopping& msg) {
     const auto* request = NetEngine->answeredRequest<wire::CShopping>();
     const bool ofAnotherShop =
         request && !request->buy_items().empty() && request->buy_items(0).shop_id() != Adorn_Type;
-    if (AdornSaving->isBuying() && !ofAnotherShop) AdornSaving->purchaseAnswered(granted);
+    if (AdornSaving->isBuying() && !ofAnotherShop) {
+        AdornSaving->purchaseAnswered(granted);
+        QvSound->SaveSound_Key |= granted;
+    }
     if (!granted) return ErrMessage->show(msg.ret());
     for (const auto& event : {QvEvent::shopBuySuccess, QvEvent::petShopBuySuccessUpdate, QvEvent::UpdataDressUpLayer,
                               QvEvent::petSkinBuySuccess, QvEvent::marketBuySuccess})
@@ -46,6 +49,7 @@ void onPlacement(const wire::SSetAdorns& msg) {
     if (granted) CTAdornData->initAdornData(msg.cell_adorn_datas());
     AdornSaving->placementAnswered(granted);
     if (!granted) return ErrMessage->show(msg.ret());
+    QvSound->SaveSound_Key = true;
     QvEventCenter->DispichEvent(QvEvent::UpdataDressUpLayer);
 }
 

@@ -49,7 +49,9 @@ void change(const MissionStateData& mission) {
 void onList(const wire::SGetMission& msg) {
     MissionData->initMissionData(msg);
     tellHome(msg.mission_class());
-    if (msg.mission_class() == MISSION_TYPE_LIMIT) QvEventCenter->DispichEvent(QvEvent::UpdateLimitMissionData, msg);
+    if (msg.mission_class() != MISSION_TYPE_LIMIT) return;
+    QvEventCenter->DispichEvent(QvEvent::UpdateLimitMissionData, msg);
+    tellActivities();
 }
 
 void onFinished(const wire::SFinshMission& msg) {

@@ -340,6 +340,14 @@ TEST_F(Activities, LimitedMissionsComeAndGoWithTheirWindows) {
     EXPECT_EQ(text("Image_itemIconbg"), "x0");
 }
 
+TEST_F(Activities, TheDotGoesOutWithARoundThatWasNotClaimed) {
+    sell(100);
+    ASSERT_TRUE(shows("Image_activity_tip"));
+    jumpTo({2024, 5, 20, 0, 0, 5});
+    pass(2);
+    EXPECT_FALSE(shows("Image_activity_tip"));
+}
+
 TEST_F(Activities, TheChapterContestIsPlayedRankedAndPaid) {
     openTab(ASSIGN_CHAPTER);
     tap("Button_goto");
@@ -444,7 +452,9 @@ TEST_F(Activities, TheMarketChargesWhatItShows) {
     ASSERT_NE(reduced, offer.end());
     const std::string cell = "FileNode_" + std::to_string(std::distance(offer.begin(), reduced) + 1);
     openTab(MARK_DISCOUNT);
+    EXPECT_TRUE(shows("Image_market_tip"));
     tap("Button_goto");
+    EXPECT_FALSE(shows("Image_market_tip")) << "by whichever way the goods are seen";
     tap("CheckBox_zuoliao");
     EXPECT_EQ(text(cell + "/Text_currentcost_M"), "12");
     const auto before = owned(PROP_BLUE_DIAMOND_ID);

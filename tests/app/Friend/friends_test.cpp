@@ -3,6 +3,7 @@
 #include "Played.h"
 #include "app/CTXunLu/CTSearchCenter.h"
 #include "app/DataCenter/CTAdornData.h"
+#include "app/DataCenter/CTJianBaoData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/MailData.h"
@@ -214,6 +215,30 @@ TEST_F(FriendsTest, TenVisitsLeaveTheOwnRestaurantAsItWas) {
     EXPECT_TRUE(FDSearchCenter->teams().empty() && FDSearchPath->staffFigures().empty());
     const int sold = RoleData->player_info.sale_food_num;
     EXPECT_TRUE(playUntil([&] { return RoleData->player_info.sale_food_num > sold; }, 180));
+}
+
+TEST_F(FriendsTest, TheListComesUpAgainAndAgainOnAVisitAndNothingOfTheVisitComesHome) {
+    const auto hosts = village();
+    befriend({hosts[0], hosts[1]});
+    tap("Button_friend");
+    CTJianBaoData->addJianBaoLayer();
+    visit(hosts[0]);
+    EXPECT_FALSE(shows("CTJianBaoLayer")) << "the own restaurant's report";
+
+    tap("Node_bottom_friend/Button_up");
+    tap("Button_guanbi");
+    waitUntilGone("ScrollView_5");
+    tap("Node_bottom_friend/Button_up");
+    visit(hosts[1]);
+    waitFor("Node_bottom_friend/Button_up");
+
+    tap("Image_showenvironment");
+    tap("Image_showcomfort");
+    EXPECT_TRUE(shows("HJ") && shows("SS"));
+    tap("Node_top_friendr/Button_visit");
+    pass(3);
+    ASSERT_TRUE(canTap("Button_friend"));
+    EXPECT_FALSE(shows("HJ") || shows("SS"));
 }
 
 TEST_F(FriendsTest, LevelsReachedOnAVisitAreCelebratedAtHome) {

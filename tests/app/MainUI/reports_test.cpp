@@ -87,6 +87,16 @@ TEST_F(Reports, LevelsAreAnnouncedAsOneWhenNothingElseIsOpen) {
     EXPECT_FALSE(shows("AtlasLabel_newLevel"));
 }
 
+TEST_F(Reports, ALevelDoesNotInterruptArranging) {
+    tap("Button_arrange");
+    server.happen(playerId(), [](Visit& visit) { gainExp(visit, 3000); });
+    pass(3);
+    EXPECT_FALSE(shows("AtlasLabel_newLevel"));
+    tap("Button_guanbi");
+    tap("Button_YES");
+    waitFor("AtlasLabel_newLevel");
+}
+
 TEST_F(Reports, WhatWasEarnedMeanwhileIsShownOnReturn) {
     const auto before = record().info().gold();
     const auto restaurant = record().restaurant();
