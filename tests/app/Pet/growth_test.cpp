@@ -276,13 +276,14 @@ TEST_F(PetsPlayed, OfTwoEqualSkillsTheTappedOneIsRolledAgain) {
             auto& skill = *pet.add_skill_datas();
             skill.set_gird_id(slot);
             skill.set_skill_id(1);
+            skill.set_x(7 + slot);
             skill.set_exchange(slot ? 0 : 12);
         }
     });
     own(ITEM_SKILL_CAN, 10);
     openBori();
     hold("Image_skill", 1);
-    EXPECT_EQ(toasts.back(), ConfigData->st_skill.at(1).skill_desc) << "a hold tells it without the value";
+    EXPECT_EQ(toasts.back(), ConfigData->st_skill.at(1).skill_desc + "7") << "a hold tells what this slot has rolled";
     tap("Image_skill");
     EXPECT_EQ(text("Text_propnum_M"), "10/10");
     tap("Button_reset");
