@@ -4,6 +4,7 @@
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/PetData.h"
 #include "app/Define.h"
+#include "app/texts/ProfileTexts.h"
 #include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
@@ -55,7 +56,7 @@ RewardConfigData RewardTipModule::getRewardConfigData(int kind, int item_id, boo
             found(row->name, row->desc, IconPath->getPropIcon(row->pic_id), row->quality);
     } else if (kind == RW_ICON) {
         if (const auto* row = ConfigData->st_head.find(item_id))
-            found(row->name, row->skill_desc.empty() ? row->desc : row->skill_desc,
+            found(row->name, row->skill_desc == Language->roleui.judge_not ? row->desc : row->skill_desc,
                   IconPath->headIcon(row->type, item_id), row->quality);
     } else if (kind == RW_MATERIALS) {
         if (const auto* row = ConfigData->st_menu_material.find(item_id))

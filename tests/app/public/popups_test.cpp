@@ -175,6 +175,10 @@ TEST_F(RewardTest, InKoreaRewardsGoWithTheirScreen) {
     EXPECT_THAT(counts(), ElementsAre("+4"));
 }
 
+TEST_F(RewardTest, AnIconWithoutABonusTellsWhereItComesFrom) {
+    EXPECT_EQ(RewardTip->getRewardConfigData(RW_ICON, Default_headId).desc, ConfigData->st_head.at(Default_headId).desc);
+}
+
 TEST_F(RewardTest, CountsReadAsTheEditionWrites) {
     const auto always = Language->informationui.useing_always;
     EXPECT_EQ(CellHelper::getItemNumber(RW_MATERIALS, -1), always);
