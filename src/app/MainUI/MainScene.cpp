@@ -120,7 +120,10 @@ MainScene::MainScene()
     listen();
     CTGuideManage->initGuideOnHomeScene(uimap, *this);
     Ways::ontoMainScreen.all(*this, uimap);
-    whenEntered([] { QvSound->PlayBgmForMain(); });
+    whenEntered([] {
+        QvSound->PlayBgmForMain();
+        SDKCenter->inHomeScene();
+    });
 }
 
 // ---- controls ----

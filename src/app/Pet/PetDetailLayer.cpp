@@ -330,7 +330,8 @@ void PetDetailLayer::initSkillUI() {
 void PetDetailLayer::updateSkillData(const LayoutMap& cell, int slot, const PetSkill* skill) {
     const SkillRow* known = skill ? ConfigData->st_skill.find(skill->skill_id) : nullptr;
     showSkillSlot(cell, slot, known);
-    const std::string description = known ? PetData->skillDesc(*known, petId, skill->gird_id) : Language->petui.not_find_skill;
+    const std::string description =
+        known ? PetData->skillDesc(*known, petId, skill->gird_id) : Language->petui.not_find_skill;
     const auto describe = [this, description](int) {
         if (!std::exchange(described, true)) MoveMessage->show(description);
     };

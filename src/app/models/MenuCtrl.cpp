@@ -4,8 +4,10 @@
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/RoleData.h"
+#include "app/Define.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
+#include "app/events/MainScreenEvents.h"
 #include "app/events/RecipeEvents.h"
 #include "app/events/StaffEvents.h"
 #include "app/public/ErrMessage.h"
@@ -95,6 +97,7 @@ void onMenuLevel(const wire::SChangeMenuLevel& msg) {
     MenuData->addUnlockMenuData(msg.menu_datas());
     QvEventCenter->DispichEvent(QvEvent::updateMenuDetailLvelGird, menu_id);
     QvEventCenter->DispichEvent(QvEvent::updateMenuLvel, menu_id);
+    QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, MENU_REDPOINT);  // a recipe may come as a gift
     SDKCenter->setEventInfo({{"recipeid", std::to_string(menu_id)}, {"recipelevel", levelOf(menu_id)}}, recipeLevel);
 }
 

@@ -22,6 +22,7 @@
 #include "menu.pb.h"
 #include "reward.pb.h"
 #include "rules/formulas/Pets.h"
+#include "server/rewards.h"
 
 using namespace engine;
 
@@ -451,6 +452,17 @@ TEST_F(Played, ADishOfTheFirstRecipeGoesOnTheMenu) {
     settle();
     EXPECT_TRUE(refused);
     EXPECT_EQ(MenuData->findMenu(eggRice)->level, 1);
+}
+
+TEST_F(Played, TheBooksDotGoesOutWhenTheRecipeComesAsAGift) {
+    const MenuRow& wanted = *std::ranges::find_if(
+        ConfigData->st_menu, [](const MenuRow& row) { return !MenuData->isUnlockMenuPass(row.menu_id); });
+    give(wanted.menu_chip_id, wanted.menu_chip_num);
+    settle();
+    EXPECT_TRUE(shows("Image_menu_tip"));
+    server.happen(playerId(), [&](Visit& visit) { grant(visit, RW_MENU, wanted.menu_id, 1); });
+    settle();
+    EXPECT_FALSE(shows("Image_menu_tip"));
 }
 
 }  // namespace

@@ -176,7 +176,8 @@ TEST_F(RewardTest, InKoreaRewardsGoWithTheirScreen) {
 }
 
 TEST_F(RewardTest, AnIconWithoutABonusTellsWhereItComesFrom) {
-    EXPECT_EQ(RewardTip->getRewardConfigData(RW_ICON, Default_headId).desc, ConfigData->st_head.at(Default_headId).desc);
+    EXPECT_EQ(RewardTip->getRewardConfigData(RW_ICON, Default_headId).desc,
+              ConfigData->st_head.at(Default_headId).desc);
 }
 
 TEST_F(RewardTest, CountsReadAsTheEditionWrites) {
