@@ -36,7 +36,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int usualRounds = 80, movesARound = 30;
+constexpr int usualRounds = 64, movesARound = 30;
 constexpr std::size_t movesRemembered = 25;
 
 int fromEnvironment(const char* name, int otherwise) {
