@@ -4,6 +4,7 @@
 #include <ranges>
 
 #include "app/DataCenter/RoleData.h"
+#include "app/MainUI/CTJianBaoLayer.h"
 #include "app/QvExitTip.h"
 #include "app/ScreenLayer.h"
 #include "engine/Platform.h"
@@ -57,7 +58,10 @@ void pressEscape() {
     Loop& loop = *Loop::current();
     if (!loop.scene() || loop.dispatcher.isTouched()) return;
     std::vector<Node*> inFront;
-    const bool covered = dynamic_cast<ScreenLayer*>(collectInFront(*loop.scene(), inFront));
+    Node* cover = collectInFront(*loop.scene(), inFront);
+    const bool covered = dynamic_cast<ScreenLayer*>(cover);
+    // Its OK stands among shortcuts.
+    if (auto* report = dynamic_cast<CTJianBaoLayer*>(cover)) return report->dismiss();
     if (const Node* closer = closerAmong(inFront)) return tapAt(middleOf(*closer));
     if (covered && RoleData->has_login && !QvExitTip::isShown()) return tapAt(besidePopups);
     platform.call("android_back");

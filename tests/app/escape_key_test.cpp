@@ -1,4 +1,5 @@
 #include "Played.h"
+#include "app/DataCenter/CTJianBaoData.h"
 #include "app/DataCenter/MailData.h"
 #include "app/QvExitTip.h"
 #include "app/Ways.h"
@@ -25,6 +26,11 @@ TEST_F(Played, EscapeClosesWhatLiesInFrontAndEndsTheGameOnlyFromTheBareScreen) {
     Ways::offlineEarnings(100);
     escape();
     EXPECT_TRUE(canTap("Button_mail")) << "a popup that only tells is acknowledged";
+    CTJianBaoData->Guke_Num = 5;
+    CTJianBaoData->addJianBaoLayer();
+    waitFor("Button_sure");
+    escape();
+    EXPECT_TRUE(canTap("Button_mail")) << "and so is the business report";
 
     escape();
     EXPECT_TRUE(QvExitTip::isShown());
