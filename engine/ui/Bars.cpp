@@ -74,6 +74,16 @@ void Slider::draw(Renderer& renderer, const Affine& world, double opacity) {
 
 // ---- DigitLabel ----
 
+namespace {
+
+// A sign between a digit and a group of three separates thousands, and needs less room than a digit.
+double cellsFor(std::string_view text, std::size_t at) {
+    const std::size_t nextSign = std::min(text.find_first_of("./", at + 1), text.size());
+    return at > 0 && text[at] < '0' && nextSign == at + 4 ? 0.45 : 1;
+}
+
+}  // namespace
+
 void DigitLabel::load(const std::string& path, double cellWidth, double cellHeight) {
     strip.load(path);
     cell = {cellWidth, cellHeight};
@@ -82,16 +92,21 @@ void DigitLabel::load(const std::string& path, double cellWidth, double cellHeig
 
 void DigitLabel::setText(std::string text) {
     string = std::move(text);
-    setSize({cell.width * string.size(), cell.height});
+    double cells = 0;
+    for (std::size_t i = 0; i < string.size(); ++i) cells += cellsFor(string, i);
+    setSize({cell.width * cells, cell.height});
 }
 
 void DigitLabel::draw(Renderer& renderer, const Affine& world, double opacity) {
     if (!strip.frame) return;
+    double pen = 0;
     for (std::size_t i = 0; i < string.size(); ++i) {
+        const double room = cellsFor(string, i) * cell.width, x = pen + (room - cell.width) / 2;
+        pen += room;
         const double left = (string[i] - '.') * cell.width;
         if (left < 0 || left + cell.width > strip.frame.size().width + 0.5) continue;
-        renderer.sprite(strip.frame.cut({left, 0, cell.width, cell.height}), world,
-                        {i * cell.width, 0, cell.width, cell.height}, tint(), opacity);
+        renderer.sprite(strip.frame.cut({left, 0, cell.width, cell.height}), world, {x, 0, cell.width, cell.height},
+                        tint(), opacity);
     }
 }
 

@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-constexpr Color dusk{34, 12, 28};  // of the shade behind a window: plain black turns the restaurant grey
+constexpr Color dusk{26, 12, 34};  // of the shade behind a window: plain black turns the restaurant grey
 
 bool isAnswerAwaited() { return NetEngine && !NetEngine->checkWaitingCount(); }
 

@@ -8,6 +8,7 @@
 #include "app/QvWidget/CellList.h"
 #include "app/Ways.h"
 #include "app/public/CellHelper.h"
+#include "app/public/TextFit.h"
 #include "app/public/TipNodeHelper.h"
 #include "app/texts/ActivityTexts.h"
 #include "engine/Log.h"
@@ -20,12 +21,21 @@ namespace {
 
 constexpr int detective = 600102, recruitVoice = 6001;
 constexpr std::size_t goodsOnAShelf = 4;
-constexpr Size shelfRoom{660, 140};
+constexpr Size shelfRoom{728, 154};
+constexpr double widestName = 164;
 
-using Shelf = std::vector<const ShopRow*>;
+struct Bargain {
+    const ShopRow* goods;
+    double tenths;  // of its price
+};
+using Shelf = std::vector<Bargain>;
 
-void showGoods(const LayoutMap& tile, const ShopRow& goods) {
+void showGoods(const LayoutMap& tile, const Bargain& bargain) {
+    const ShopRow& goods = *bargain.goods;
     const RewardConfigData look = RewardTip->getRewardConfigData(goods.item_type, goods.item_id);
+    tile.text("Text_name").setText(look.name);
+    fitWidth(tile.text("Text_name"), widestName);
+    tile.text("Text_off").setText(formatted("-{}%", std::lround(100 - 10 * bargain.tenths)));
     tile.image("Image_icon").load(look.iconImg);
     tile.image("Image_quality").load(look.qualityImg);
     tile.text("Text_limit_M").setText(CellHelper::getItemNumber(goods.item_type, goods.item_number));
@@ -36,7 +46,7 @@ void showShelf(const LayoutMap& group, const Shelf& shelf) {
     for (std::size_t place = 0; place < goodsOnAShelf; ++place) {
         Node& tile = group["FileNode_" + std::to_string(place + 1)];
         tile.setVisible(place < shelf.size());
-        if (tile.isVisible()) showGoods(QVutil->createMap(tile), *shelf[place]);
+        if (tile.isVisible()) showGoods(QVutil->createMap(tile), shelf[place]);
     }
 }
 
@@ -65,7 +75,7 @@ ActivityMarketDiscount::ActivityMarketDiscount(int active_id)
         const ShopRow* goods = ConfigData->st_shop.find(discount.shop_id, discount.ItemID);
         if (!goods) continue;
         if (shelves.empty() || shelves.back().size() == goodsOnAShelf) shelves.emplace_back();
-        shelves.back().push_back(goods);
+        shelves.back().push_back({goods, discount.tenths});
         lowest = std::min(lowest.value_or(discount.tenths), discount.tenths);
     }
     fillList(uimap["ScrollView_1"], "ActivityUI/Node_marketDiscountGroup", shelves, showShelf, {.cell = shelfRoom});

@@ -10,7 +10,6 @@ using namespace engine;
 
 namespace {
 
-constexpr double shade = 140;
 constexpr std::int64_t managerZ = 1;
 
 int host() { return FriendData->On_FriendData ? FriendData->On_FriendData->player_id : 0; }
@@ -21,13 +20,14 @@ const Offer point(Ways::hostFriendPoint, [] { exchangePoint(host()); });
 
 }  // namespace
 
-HostPopup::HostPopup(std::string_view layout) : ScreenLayer(shade) {
+HostPopup::HostPopup(std::string_view layout) {
     loadCentered(layout);
     closesOn("Button_close", atOnce);
     const auto managers = FriendData->getFriendTeamData(PetDataModule::TYPE_MANAGER);
     if (managers.empty()) return;
     const auto portrait = IconPath->loadPetBigModle(managers.front().pet_id);
     portrait->setPosition(uimap["Image_manager"].position().x, -size().height / 2);
+    portrait->setScale(portrait->scale().x * uimap["Image_manager"].scale().x);
     uimap.root->addChild(portrait, managerZ);
     IconPath->changeAction(*portrait);
 }

@@ -52,7 +52,7 @@ PersentBuyLayer::PersentBuyLayer(const MallRow& pack) : pack(pack) {
     uimap.image("Image_icon").load(IconPath->presentIcon(pack.gift_icon_id));
     uimap.text("Text_tittle_M").setText(pack.gift_name);
     fitText(uimap.text("Text_tittle_M"));
-    uimap["Image_get1"].setVisible(false);
+    uimap["Image_get1"].setVisible(card);  // a single list needs no heading
     showGoodsList(uimap[card ? "ScrollView_2" : "ScrollView_1"], shops::contents(pack));
     if (card) showGoodsList(uimap["ScrollView_1"], {shops::dailyItem(pack)});
 

@@ -31,6 +31,8 @@ std::string dateOfWeekday(int weekday) {
 
 void setSignCell(const LayoutMap& cell, const SignInRow& row) {
     const bool marked = signin::isMarked(row.day, DyPersent->signData.sign_day, DyPersent->signData.sign_get);
+    cell["Image_today"].setVisible(!marked && row.day == DyPersent->signData.sign_day + 1);
+    if (row.day == signin::week) cell.image("Image_di").load("UI/presentUI/LB_qiandao_last.png");
     cell["Image_zhezhao"].setVisible(marked);
     cell["Image_yiqiandao"].setVisible(marked);
     cell.image("Image_day").load(IconPath->signDayImg(row.day));

@@ -9,6 +9,7 @@
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/events/ItemEvents.h"
 #include "app/public/CellHelper.h"
+#include "app/public/TextFit.h"
 #include "app/public/TipNodeHelper.h"
 #include "reward.pb.h"
 #include "rules/formulas/Shops.h"
@@ -17,11 +18,13 @@ using namespace engine;
 
 namespace {
 
-constexpr Size cellSize{122, 116};
+constexpr Size cellSize{214, 260};
+constexpr double widestName = 172;
 constexpr int warehousePage = 36;
 
 void showGift(const LayoutMap& cell, const Reward& gift) {
-    CellHelper::setCell(cell, gift.reward_type, gift.item_id, gift.number, true);
+    cell.text("Text_name_M").setText(CellHelper::setCell(cell, gift.reward_type, gift.item_id, gift.number, true).name);
+    fitWidth(cell.text("Text_name_M"), widestName);
     Widget& frame = cell.widget("Image_quality");
     frame.setTouchEnabled(true);
     const auto tipShown = std::make_shared<bool>(false);

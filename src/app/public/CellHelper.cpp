@@ -15,7 +15,7 @@ namespace CellHelper {
 namespace {
 
 constexpr double day = 86400;
-constexpr double widestNumber = 78;
+constexpr double widestNumber = 74;
 
 RewardConfigData fill(const LayoutMap& cell, std::string_view picture, int type, int id, std::int64_t number,
                       bool is_reward_icon = false) {

@@ -127,9 +127,9 @@ TEST_F(Gifts, TheWarehouseExplainsOnHoldAndOpensTenAtMost) {
     EXPECT_THAT(texts("ScrollView_libao/Text_num_M"), ElementsAre("13"));
     hold("Image_quality", 1, [&] {
         give(PROP_GOLD_ID, 1);
-        EXPECT_TRUE(showsText(box.name));
+        EXPECT_TRUE(showsText(box.desc));
     });
-    EXPECT_FALSE(showsText(box.name));
+    EXPECT_FALSE(showsText(box.desc));
 
     for (const char* many : {"10", "3"}) {
         tap("Image_quality");
