@@ -31,6 +31,7 @@ constexpr const char* rows[] = {"Image_jichufen", "Image_pinzhifen", "Image_zuol
 constexpr double moveTime = 0.2, stampTime = 0.1;
 constexpr double rollWay = 20, stampScale = 2, widestGrade = 190;
 constexpr int countSteps = 10;
+constexpr Color lostPoints{255, 84, 110};
 constexpr int japaneseCooks[] = {6001, 6012};
 
 // The strips have the minus in the place of "." and the plus in that of "/".
@@ -133,6 +134,7 @@ void MenuProduceSetLayer::revealRow(std::size_t row) {
         plate.setVisible(true);
         plate.setScale(0.5);
         plate.run(eased(backOut, scaleTo(moveTime, 1)));
+        if (preview.scores[row] < 0) counterOn(plate).setTint(lostPoints);
         countUp(counterOn(plate), 0, preview.scores[row], true);
         rollTotal(row);
     });

@@ -29,6 +29,7 @@ NewRecordLayer::NewRecordLayer(int menu_id, int oldGrade, int newGrade) {
     for (const auto& [side, grade] : {std::pair("1", oldGrade), std::pair("2", newGrade)}) {
         uimap.image(std::string("Image_food") + side).load(IconPath->getMenuIcon(menu_id));
         uimap.image(std::string("Image_foodscore") + side).load(grade > 0 ? IconPath->getMenuSetScoreImage(grade) : "");
+        uimap[std::string("Image_jewel") + side].setVisible(grade > 0);
     }
     const int oldPrice = MenuData->getMenuPrice(menu_id, oldGrade);
     uimap.text("Text_recommend_M").setText(QVutil->getNumString(oldPrice));

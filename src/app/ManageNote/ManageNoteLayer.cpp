@@ -28,8 +28,8 @@ namespace {
 
 const Offer offer(Ways::petNotes, opens<ManageNoteLayer>);
 
-constexpr Size tabSize{130, 115}, rowSize{256, 52};
-constexpr double widestCaption = 122, widestEffect = 440, outline = 2;
+constexpr Size tabSize{172, 142}, rowSize{256, 52};
+constexpr double widestCaption = 132, widestEffect = 440, outline = 2;
 constexpr Color white{255, 255, 255}, red{208, 39, 0}, brown{126, 43, 2}, grey{127, 127, 127}, green{47, 125, 38};
 
 std::span<const NoteRow> notesOf(const OwnPet& pet) { return ConfigData->st_note.find(pet.pet_id); }

@@ -14,11 +14,29 @@
 namespace {
 
 constexpr double nameWidth = 172;
+constexpr double trayWidth = 408, widestStep = 102;
 
 MaterialCells materialCellsOf(const LayoutMap& card) {
     std::vector<LayoutMap> cells[2];
     for (int i = 0; i < 8; ++i) cells[i / 4].push_back(QVutil->createMap(card["FileNode_" + std::to_string(i + 1)]));
     return {cells[0], cells[1], MaterialCells::Place::card};
+}
+
+// The ingredients share the tray, each with its amount as far beside it as there is room.
+void spreadMaterials(const LayoutMap& card) {
+    std::vector<engine::Node*> shown;
+    for (int i = 1; i <= 8; ++i)
+        if (engine::Node& cell = card["FileNode_" + std::to_string(i)]; cell.isVisible()) shown.push_back(&cell);
+    if (shown.empty()) return;
+    const double step = std::min(widestStep, trayWidth / shown.size());
+    double left = -step * shown.size() / 2;
+    for (engine::Node* cell : shown) {
+        const LayoutMap parts = QVutil->createMap(*cell);
+        const double half = parts["Image_quality"].size().width / 2, scale = cell->scale().x;
+        cell->setPosition(left + half * scale, 0);
+        parts["Text_num_M"].setPosition(std::min(step / scale - half - 2, half * 2.2), -half / 2);
+        left += step;
+    }
 }
 
 }  // namespace
@@ -41,6 +59,7 @@ void showDishCard(const LayoutMap& card, const FoodData& dish) {
     if (grade > 0) card.image("Image_score").load(IconPath->getMenuScoreImage(grade));
     MenuStateView(card["FileNode_leida"]).initFoodMenuInfoView(menu_id, slot);
     materialCellsOf(card).show(dish.materials);
+    spreadMaterials(card);
     card.text("Text_cost_num_M").setText(QVutil->getNumString(MenuData->getMaterialCost(dish.materials)));
     card.text("Text_suggestprice_num_M").setText(QVutil->getNumString(MenuData->getMenuPrice(menu_id, grade)));
 }

@@ -7,7 +7,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double panelHeight = 620, rise = 130;
+constexpr double panelHeight = 690, rise = 130;
 constexpr double comeTime = 0.03, stayTime = 2, goTime = 0.3;
 
 }  // namespace

@@ -10,9 +10,8 @@ using namespace engine;
 namespace {
 
 constexpr Color met{47, 125, 38}, missed{204, 44, 36};
-constexpr Color metChip{214, 242, 190}, missedChip{255, 205, 196};
-constexpr double nameWidth = 128, praiseScale = 0.5;
-constexpr Vec2 praisePlace{-354, -16};
+constexpr double nameWidth = 136, wishWidth = 48, praiseScale = 0.5;
+constexpr Vec2 praisePlace{-346, -20};
 
 // By criterion.
 constexpr const char* wishNames[] = {"environment", "comfort", "wait", "color", "smell", "taste", "num", "shape"};
@@ -21,9 +20,9 @@ void showWish(const LayoutMap& row, const std::string& name, std::int64_t wish, 
     Label& text = row.text("Text_" + name);
     text.setText(std::to_string(wish));
     text.setColor(isMet ? met : missed);
-    Node& chip = row["Image_" + name + "Chip"];
-    chip.setTint(isMet ? metChip : missedChip);
-    fitWidth(text, chip.size().width);
+    fitWidth(text, wishWidth);
+    row.image("Image_" + name + "Chip")
+        .load(isMet ? "UI/managementUI/wish_met.png" : "UI/managementUI/wish_missed.png");
 }
 
 std::string faceOf(const CustomerTalk& guest) {

@@ -139,6 +139,10 @@ void EmployeeCell::showSkills(const OwnPet& pet) const {
         const PetSkill* skill = place <= std::ssize(pet.skill_datas) ? &pet.skill_datas[place - 1] : nullptr;
         const SkillRow* known = skill ? ConfigData->st_skill.find(skill->skill_id) : nullptr;
         showSkillSlot(cell, place, known);
+        // Only the next slot to open speaks up.
+        const bool later = place > std::ssize(pet.skill_datas) + 1;
+        for (const char* word : {"Text_word_lvl", "Text_word_lock"}) cell[word].setOpacity(later ? 0 : 255);
+        cell.image("Image_skill_lock").load(later ? "UI/managementUI/socket.png" : "UI/managementUI/socket_next.png");
         if (!known) continue;
         TipNodeHelper->registItemTip(
             cell.widget("Image_kuang"),

@@ -28,7 +28,7 @@ const Offer offer(Ways::management, opens<PetManageLayer>);
 
 const std::string tabKeys[] = {"", "employee", "menu", "customer", "finance"};
 constexpr int firstPageId = 17;  // of the staff tab, in the reports of the Japan edition
-constexpr double rowWidth = 824, employeePitch = 82, dishPitch = 82, guestPitch = 68;
+constexpr double rowWidth = 824, employeePitch = 82, dishPitch = 82, guestPitch = 82;
 constexpr double longestWait = 1;  // for the figures of the day, before the start tab opens without them
 constexpr Vec2 helpPlace{-488, 272};
 constexpr std::int64_t popupZ = 5;
