@@ -4,6 +4,7 @@
 #include <charconv>
 #include <nlohmann/json.hpp>
 
+#include "rules/Days.h"
 #include "rules/Ids.h"
 
 using nlohmann::json;
@@ -12,7 +13,6 @@ namespace {
 
 using Broken = ActivityFile::Broken;
 
-constexpr std::int64_t hour = 3600, day = 24 * hour;
 constexpr double largestCount = 1e9, latestTime = 1e13;
 constexpr std::size_t longestFile = 1 << 20, longestList = 500, longestText = 4000;
 
@@ -105,7 +105,7 @@ void readRow(ActivityFile& file, int active_type, const Fields& row) {
         case LIMIT_MISSION: {
             const std::int64_t begin = row.time("starttime"), hours = row.countIfThere("lasttime").value_or(0);
             return file.missions.push_back({row.count("missionID"), begin > 0 ? begin : file.startTime,
-                                            hours ? hours * hour : file.duration * day});
+                                            hours ? hours * secondsAnHour : file.duration * secondsADay});
         }
     }
 }
@@ -164,9 +164,9 @@ ActivityFile ActivityFile::read(std::string_view text, int active_type) {
     return file;
 }
 
-std::int64_t ActivityFile::endTime() const { return startTime + duration * day; }
+std::int64_t ActivityFile::endTime() const { return startTime + duration * secondsADay; }
 
-std::int64_t ActivityFile::endOfPlay(std::int64_t start_time) const { return start_time + activeday * hour; }
+std::int64_t ActivityFile::endOfPlay(std::int64_t start_time) const { return start_time + activeday * secondsAnHour; }
 
 std::optional<double> ActivityFile::priceFactor(int shop_id, int goods_id) const {
     std::optional<double> factor;
@@ -177,5 +177,5 @@ std::optional<double> ActivityFile::priceFactor(int shop_id, int goods_id) const
 }
 
 std::int64_t endOfNewPlayerPack(std::int64_t create_time, std::int64_t zone) {
-    return ((create_time + zone) / day + 7) * day + 12 * hour - zone;
+    return ((create_time + zone) / secondsADay + 7) * secondsADay + 12 * secondsAnHour - zone;
 }

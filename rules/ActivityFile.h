@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "rules/Reward.h"
+#include "rules/formulas/Boards.h"
 
 enum Activity_Type : int {
     TOTAL_PAY = 1,
@@ -29,8 +30,8 @@ enum Activity_Type : int {
 };
 
 inline constexpr int ASSIGN_CHAPTER_EPTID = 58100;  // the item that counts a chapter contest's points
-inline constexpr int ASSIGN_CHAPTER_RANKID = 100;
-inline constexpr int RANK_PROTO_ID = 109;  // the board of the business contest
+inline constexpr int ASSIGN_CHAPTER_RANKID = boards::chapterEvent;
+inline constexpr int RANK_PROTO_ID = boards::businessContest;
 inline constexpr int rebateDiamonds = 15;  // for each unit of money paid in the public beta
 
 // What "ClientActivity<id>.json" says of one activity. Of the lists, those of its type are filled.

@@ -60,6 +60,15 @@ enum Furniture_Type : int {
     FURNITURE_DOOR = 8,
 };
 
+// A decoration stands in the restaurant or lies in the warehouse.
+enum AdornState : int { PLACED = 1, STORED };
+
+// What using an item of st_prop does; 0 = nothing.
+enum UseType : int { GIFT_PACK = 1, RECIPE_BOOK = 2, TREAT = 5 };
+
+enum Species : int { DOG = 1, CAT };
+enum StaffJob : int { MANAGER = 1, CHEF, WAITER };
+
 enum Mission_Type : int {
     MISSION_TYPE_MAIN = 1,
     MISSION_TYPE_LINE = 2,  // side missions

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <vector>
+#include "rules/Ids.h"
 
 // Something that the player is given.
 struct Reward {
@@ -11,6 +12,10 @@ struct Reward {
 
     friend bool operator==(const Reward&, const Reward&) = default;
 };
+
+// Head icons and materials are given for a time.
+constexpr bool isLent(int reward_type) { return reward_type == RW_MATERIALS || reward_type == RW_ICON; }
+constexpr bool isLentForEver(const Reward& reward) { return isLent(reward.reward_type) && reward.number == -1; }
 
 // From the entries of a message or the rows of a table, however these spell it.
 template <class Records>

@@ -4,8 +4,10 @@
 #include <algorithm>
 
 #include "activity.pb.h"
+#include "rules/Days.h"
 #include "server/activities_save.pb.h"
 #include "server/activity_progress.h"
+#include "server/lists.h"
 #include "server/missions.h"
 #include "server/props.h"
 #include "server/world.h"
@@ -14,7 +16,7 @@ namespace {
 
 constexpr int firstChapter = 1;
 
-std::int64_t hourOf(std::int64_t time) { return time / Schedule::secondsAnHour; }
+std::int64_t hourOf(std::int64_t time) { return time / secondsAnHour; }
 
 // Activities and their missions begin and end on the hour.
 struct ThisHour {
@@ -89,7 +91,7 @@ void forgetEnded(Visit& visit) {
         return std::ranges::count(running, progress.active_id(), &Activity::id) == 0;
     };
     auto& kept = *visit.saved<save::Activities>().mutable_running();
-    kept.erase(std::remove_if(kept.begin(), kept.end(), hasEnded), kept.end());
+    eraseIf(kept, hasEnded);
 }
 
 // Before the client asks for anything, and again whenever it is told of the list.

@@ -4,12 +4,12 @@
 #include <fstream>
 #include <iostream>
 #include <nlohmann/json.hpp>
+#include "rules/Days.h"
 
 using nlohmann::json;
 
 namespace {
 
-constexpr std::int64_t hour = 3600, day = 24 * hour;
 constexpr int numbers = 100;  // of schedules, and of the rows of one activity
 constexpr int lastRound = 99'999;
 
@@ -22,8 +22,8 @@ struct Plan {
         const json& schedule = file.at("schedule");
         number = schedule.at("number");
         type = schedule.at("type");
-        first = schedule.at("firstDay").get<int>() * day - zone * hour;
-        period = std::max(1, schedule.at("everyDays").get<int>()) * day;
+        first = schedule.at("firstDay").get<int>() * secondsADay - zone * secondsAnHour;
+        period = std::max(1, schedule.at("everyDays").get<int>()) * secondsADay;
         file.erase("schedule");
     }
 

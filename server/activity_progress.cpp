@@ -7,6 +7,7 @@
 #include <set>
 
 #include "activity.pb.h"
+#include "rules/Days.h"
 #include "server/activities.h"
 #include "server/props.h"
 #include "server/rewards.h"
@@ -33,7 +34,7 @@ const Activity& running(Visit& visit, int active_id, int type) {
 }
 
 void grantAll(Visit& visit, const std::vector<Reward>& rewards) {
-    for (const Reward& item : rewards) grant(visit, item.reward_type, item.item_id, static_cast<int>(item.number));
+    for (const Reward& item : rewards) grant(visit, reward(item));
 }
 
 void takeOne(save::ActivityProgress::Row& row, int limit, wire::error_message refusal) {
@@ -110,7 +111,7 @@ void countPayment(Visit& visit, const happened::Paid& paid) {
         if (activity.type == TOTAL_PAY) addToTotal<wire::SUpdateAddPay>(visit, activity, paid.diamonds);
     }
     auto& saved = visit.saved<save::Activities>();
-    const int zone = game.settings.zone * Schedule::secondsAnHour;
+    const int zone = game.settings.zone * secondsAnHour;
     if (game.now() < endOfNewPlayerPack(visit.player.info().create_time(), zone))
         saved.set_pack_charge(saved.pack_charge() + paid.diamonds);
 }

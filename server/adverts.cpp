@@ -3,23 +3,24 @@
 
 #include <algorithm>
 
+#include "engine/Strings.h"
+#include "rules/Days.h"
 #include "rules/formulas/Adverts.h"
 #include "rules/formulas/Boards.h"
 #include "server/adverts_save.pb.h"
 #include "server/boards.h"
 #include "server/chat.h"
+#include "server/lists.h"
 #include "server/mails.h"
 #include "server/neighbours.h"
 #include "server/props.h"
 #include "server/rewards.h"
-#include "server/text.h"
 #include "server/world.h"
 
 namespace {
 
 using Advert = save::Adverts::Advert;
 
-constexpr int anHour = Schedule::secondsAnHour;
 constexpr int advertisingLevel = 8;  // of a restaurant, from which the neighbours' adverts come into play
 constexpr int busyNeighbours = 3;    // who advertise at a time, and who like what the world is shown
 constexpr int glance = 20;           // seconds from one's like to the next one's
@@ -32,7 +33,7 @@ std::int64_t endOf(const World& game, const Advert& advert) {
 auto& heldBy(Visit& visit) {
     auto& held = *visit.saved<save::Adverts>().mutable_adverts();
     const auto isOver = [&](const Advert& advert) { return endOf(visit.game, advert) <= visit.game.now(); };
-    held.erase(std::remove_if(held.begin(), held.end(), isOver), held.end());
+    eraseIf(held, isOver);
     return held;
 }
 
@@ -56,12 +57,12 @@ Advert& advertAt(Visit& visit, int ad_id, std::int64_t begin) {
 }
 
 std::string lineOf(const Visit& visit, const char* key) {
-    return withValue(visit.game.tables.st_const_data.find(key).value_or(""), visit.player.info().name());
+    return engine::formatText(visit.game.tables.text(key), visit.player.info().name());
 }
 
 // ---- the contest ----
 
-std::int64_t nextFullHour(const World& game) { return (game.now() / anHour + 1) * anHour; }
+std::int64_t nextFullHour(const World& game) { return (game.now() / secondsAnHour + 1) * secondsAnHour; }
 
 bool isBidFor(const World& game, const Advert& advert, std::int64_t begin) {
     const AdRow* row = game.tables.st_ad.find(advert.data().config_id());
@@ -74,7 +75,7 @@ Standings bidsFor(Transaction& transaction, std::int64_t begin) {
     Standings bids;
     for (const int id : neighbours(transaction)) {
         const int level = game.players.load(id).restaurant().level();
-        if (level >= advertisingLevel && (begin / anHour + level) % 2 == 0) bids.push_back({id, level / 4});
+        if (level >= advertisingLevel && (begin / secondsAnHour + level) % 2 == 0) bids.push_back({id, level / 4});
     }
     for (const int id : game.players.ids()) {
         const auto held = game.players.saved<save::Adverts>(id);
@@ -94,7 +95,7 @@ void enterBids(Visit& visit, const BoardWanted& wanted) {
 // The place earns the same share of the prize as of the advert's effect.
 void sendResult(Visit& visit, const AdRow& row, int place) {
     const std::string text = visit.game.say("광고 경쟁에서 %d위를 했어요. 순위만큼 요리값을 더 받아요.");
-    Letter letter{row.ad_name, withValue(text, std::to_string(place))};
+    Letter letter{row.ad_name, engine::formatText(text, place)};
     if (const int gold = visit.game.tables.constant("ad_contest_gold") * adverts::placeBonus(row, place) / 100)
         letter.rewards = {reward(RW_PROP, PROP_GOLD_ID, gold)};
     sendMail(visit, letter);
@@ -108,8 +109,9 @@ void settleBid(Visit& visit, const save::AdvertContestEnds& contest) {
         advert.set_place(placeOf(bidsFor(visit.transaction, contest.begin_time()), visit.player_id));
         sendResult(visit, row, advert.place());
         if (advert.place() != 1 || endOf(visit.game, advert) <= visit.game.now()) continue;
-        const std::string line(visit.game.tables.st_const_data.find("ad_first_msg").value_or(""));
-        announce(visit, chats::shout, withValue(withValue(line, visit.player.info().name()), advert.data().context()));
+        announce(visit, chats::shout,
+                 engine::formatText(visit.game.tables.text("ad_first_msg"), visit.player.info().name(),
+                                    advert.data().context()));
     }
 }
 
@@ -180,7 +182,7 @@ wire::SBuyAD buyAD(Visit& visit, const wire::CBuyAD& request) {
     if (!row) throw Refused{wire::NOT_FOUND};
     const bool isBid = adverts::isContest(*row);
     if (request.num() < 1 || request.num() > (isBid ? adverts::mostCopies : 1)) throw Refused{wire::BAD_REQUEST};
-    if (lengthOf(request.context()) > adverts::longestWording) throw Refused{wire::BAD_REQUEST};
+    if (engine::utf8::length(request.context()) > adverts::longestWording) throw Refused{wire::BAD_REQUEST};
     if (!isBid && running(visit, request.id())) throw Refused{wire::ALREADY_OWNED};
     pay(visit, row->prop_id, std::int64_t{row->porp_num} * request.num());
 

@@ -4,7 +4,9 @@
 #include <algorithm>
 #include <limits>
 
+#include "engine/Strings.h"
 #include "league.pb.h"
+#include "rules/Days.h"
 #include "rules/formulas/Boards.h"
 #include "rules/formulas/League.h"
 #include "server/boards_save.pb.h"
@@ -15,13 +17,12 @@
 #include "server/recipes.h"
 #include "server/rewards.h"
 #include "server/stories_save.pb.h"
-#include "server/text.h"
 #include "server/world.h"
 
 namespace {
 
 constexpr int firstGrade = 1;
-constexpr int week = 7 * Schedule::secondsADay, weeksASeason = 4;
+constexpr int week = 7 * secondsADay, weeksASeason = 4;
 
 // A neighbour sells one of each dish on the menu every hour.
 save::Finance financeOfNeighbour(World& game, const save::Player& player, std::int64_t time) {
@@ -138,9 +139,8 @@ int gradeAfter(const Tables& tables, int grade, int popularity, int place, int b
 
 void rate(Visit& visit, int grade, int place, int boardSize) {
     const Tables& tables = visit.game.tables;
-    const auto text = [&](const char* key) { return tables.st_const_data.find(key).value_or(""); };
-    sendMail(visit, {std::string(text("mail_rank_reward_tittle")),
-                     withValue(text("mail_rank_reward_context"), visit.player.info().name()),
+    sendMail(visit, {tables.text("mail_rank_reward_tittle"),
+                     engine::formatText(tables.text("mail_rank_reward_context"), visit.player.info().name()),
                      rewardsOf(visit, tables.st_league_rank.at(grade).grade_reward)});
 
     wire::SDanChange change;
@@ -211,6 +211,4 @@ int gradeOf(Transaction& transaction, int player_id) {
     return game.tables.st_league_rank.back().grade_id;
 }
 
-int hourOfDay(const World& game, std::int64_t time) {
-    return int((time / Schedule::secondsAnHour + game.settings.zone) % 24);
-}
+int hourOfDay(const World& game, std::int64_t time) { return int((time / secondsAnHour + game.settings.zone) % 24); }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iostream>
 
+#include "rules/Days.h"
 #include "server/world.h"
 
 namespace {
@@ -11,7 +12,7 @@ constexpr int retryAfter = 60;   // seconds
 constexpr int mostMissed = 400;  // times of a routine that are made up for
 
 std::int64_t nextTime(const Schedule& schedule, int zone, std::int64_t after) {
-    const auto shift = schedule.offset - zone * Schedule::secondsAnHour;
+    const auto shift = schedule.offset - zone * secondsAnHour;
     return ((after - shift) / schedule.period + 1) * schedule.period + shift;
 }
 

@@ -4,9 +4,10 @@
 #include <algorithm>
 
 #include "chat.pb.h"
+#include "engine/Strings.h"
 #include "server/chat_save.pb.h"
 #include "server/friends.h"
-#include "server/text.h"
+#include "server/lists.h"
 #include "server/world.h"
 
 namespace {
@@ -40,7 +41,7 @@ wire::ChatMessage systemLine(chats::LineType type, const std::string& talk) {
 
 const std::string& typed(const auto& request) {
     const std::string& talk = request.chat_message().talk();
-    if (talk.empty() || lengthOf(talk) > chats::longestLine) throw Refused{wire::BAD_REQUEST};
+    if (talk.empty() || engine::utf8::length(talk) > chats::longestLine) throw Refused{wire::BAD_REQUEST};
     return talk;
 }
 
@@ -114,7 +115,7 @@ wire::SRemoveFriendChat removeTalk(Visit& visit, const wire::CRemoveFriendChat& 
     const auto isWith = [id = request.player_id()](const wire::ChatMessage& line) {
         return line.player_id() == id || line.recive_player_id() == id;
     };
-    lines.erase(std::remove_if(lines.begin(), lines.end(), isWith), lines.end());
+    eraseIf(lines, isWith);
     return {};
 }
 

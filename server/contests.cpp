@@ -1,6 +1,8 @@
 // The two contests among the activities: points in a chapter, and the week's profit. Their ranks are paid by mail.
 #include <algorithm>
 
+#include "engine/Strings.h"
+#include "rules/Days.h"
 #include "server/activities.h"
 #include "server/activities_save.pb.h"
 #include "server/boards.h"
@@ -8,17 +10,15 @@
 #include "server/mails.h"
 #include "server/neighbours.h"
 #include "server/rewards.h"
-#include "server/text.h"
 #include "server/world.h"
 
 namespace {
 
-constexpr int daysAWeek = 7;
 constexpr int neighbourProfit = 60;  // an hour, times the restaurant's level
 constexpr int hoursANeighbourPoint = 6;
 
 // Weeks begin on Monday; day 0 was a Thursday.
-int weekOf(const World& game, std::int64_t time) { return (game.dayOf(time) + 3) / daysAWeek; }
+int weekOf(const World& game, std::int64_t time) { return days::weekOf(game.dayOf(time)); }
 
 // Who has scored. Neighbours score steadily, by the size of their restaurant.
 template <class ScoreOf>
@@ -38,7 +38,7 @@ Standings boardOf(Transaction& transaction, std::int64_t neighbourScore, ScoreOf
 
 Standings chapterBoard(Transaction& transaction, const Activity& contest, std::int64_t time) {
     const ActivityFile& file = contest.file;
-    const auto hours = (std::min(time, file.endOfPlay(file.startTime)) - file.startTime) / Schedule::secondsAnHour;
+    const auto hours = (std::min(time, file.endOfPlay(file.startTime)) - file.startTime) / secondsAnHour;
     return boardOf(transaction, hours / hoursANeighbourPoint, [&](const auto& player, const auto& saved) {
         const auto points = std::ranges::find(player.props(), ASSIGN_CHAPTER_EPTID, &wire::PropItemData::prop_id);
         return saved.points_of() == contest.id && points != player.props().end() ? points->num() : 0;
@@ -47,7 +47,7 @@ Standings chapterBoard(Transaction& transaction, const Activity& contest, std::i
 
 Standings businessBoard(Transaction& transaction, std::int64_t time) {
     const World& game = transaction.game;
-    const int hours = (game.dayOf(time) + 3) % daysAWeek * 24 + hourOfDay(game, time);
+    const int hours = days::weekdayOf(game.dayOf(time)) * 24 + hourOfDay(game, time);
     return boardOf(transaction, hours * neighbourProfit, [&](const auto&, const auto& saved) {
         return saved.profit_week() == weekOf(game, time) ? saved.profit() : 0;
     });
@@ -83,8 +83,7 @@ void settleBusiness(Transaction& transaction, std::int64_t due) {
     payOut(transaction, businessBoard(transaction, due - 1), [](Visit& visit, int place) {
         for (const auto& band : visit.game.tables.st_activity_manage_game) {
             if (place < band.rank_min || place > band.rank_max) continue;
-            sendMail(visit,
-                     {band.title, withValue(band.mail_word, std::to_string(place)), rewardsOf(visit, band.reward_id)});
+            sendMail(visit, {band.title, engine::formatText(band.mail_word, place), rewardsOf(visit, band.reward_id)});
         }
     });
 }
@@ -93,9 +92,8 @@ void payChapterRank(Visit& visit, const ActivityFile& file, int place) {
     for (const auto& band : file.bands) {
         if (place < band.RANKmin || place > band.RANKmax) continue;
         Letter letter{"챕터 대회",
-                      withValue(visit.game.say("챕터 대회에서 %d위를 했어요! 수고 많았어요."), std::to_string(place))};
-        for (const Reward& item : band.rewards)
-            letter.rewards.push_back(reward(item.reward_type, item.item_id, static_cast<int>(item.number)));
+                      engine::formatText(visit.game.say("챕터 대회에서 %d위를 했어요! 수고 많았어요."), place)};
+        for (const Reward& item : band.rewards) letter.rewards.push_back(reward(item));
         sendMail(visit, letter);
     }
 }
@@ -104,7 +102,7 @@ void payChapterRank(Visit& visit, const ActivityFile& file, int place) {
 void settleChapters(Transaction& transaction, std::int64_t due) {
     for (const Activity& contest : activitiesAt(transaction.game, due - 1)) {
         const auto end = contest.file.endOfPlay(contest.file.startTime);
-        if (contest.type != ASSIGN_CHAPTER || end > due || end <= due - Schedule::secondsADay) continue;
+        if (contest.type != ASSIGN_CHAPTER || end > due || end <= due - secondsADay) continue;
         payOut(transaction, chapterBoard(transaction, contest, due),
                [&](Visit& visit, int place) { payChapterRank(visit, contest.file, place); });
     }

@@ -4,6 +4,12 @@
 
 #include "server/world.h"
 
+// One of them, each as likely as the other. There has to be one.
+template <class Choices>
+const auto& drawOne(World& game, const Choices& choices) {
+    return choices[game.random(0, int(std::size(choices)) - 1)];
+}
+
 // One of the rows, each as likely as it weighs. Nothing when none has a weight.
 template <class Rows, class Weight>
 const std::ranges::range_value_t<Rows>* drawByWeight(World& game, const Rows& rows, Weight weight) {

@@ -4,13 +4,13 @@
 #include <unordered_map>
 
 #include "proto/Messages.h"
+#include "rules/Days.h"
 #include "server/happened.h"
 #include "server/visit.h"
 
 // Times that come again and again, on the players' clock.
 struct Schedule {
     enum Weekday { MONDAY, TUESDAY, WEDNESDAY, THURSDAY, FRIDAY, SATURDAY, SUNDAY };
-    static constexpr int secondsAnHour = 3600, secondsADay = 24 * secondsAnHour;
 
     static Schedule hourly() { return {secondsAnHour, 0}; }
     static Schedule daily(int hour) { return {secondsADay, hour * secondsAnHour}; }
@@ -18,8 +18,8 @@ struct Schedule {
         return {7 * secondsADay, (day - THURSDAY) * secondsADay + hour * secondsAnHour};
     }
 
-    int period;
-    int offset;  // from the first midnight of 1970, which began a Thursday
+    std::int64_t period;
+    std::int64_t offset;  // from the first midnight of 1970, which began a Thursday
 };
 
 // All that the domains have taken on.

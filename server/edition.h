@@ -7,6 +7,7 @@
 #include <string>
 
 #include "engine/text/Catalogue.h"
+#include "rules/Days.h"
 
 // The server serves the edition that it is started with, by the same variable as the client.
 inline std::string servedEdition() {
@@ -17,7 +18,7 @@ inline bool servesEdition(std::string_view name) { return name == servedEdition(
 
 // The time that an edition keeps, and the language that it speaks.
 struct EditionCustoms {
-    EditionCustoms(const std::filesystem::path& root, const std::string& name) : zone(name == "China" ? 8 : 9) {
+    EditionCustoms(const std::filesystem::path& root, const std::string& name) : zone(days::zoneOf(name == "China")) {
         std::ostringstream po;
         po << std::ifstream(root / "res" / "lang" / (name + ".po")).rdbuf();
         language = engine::Catalogue(po.view());

@@ -3,24 +3,18 @@
 
 #include <algorithm>
 
+#include "engine/Strings.h"
+#include "rules/Days.h"
 #include "rules/formulas/Shops.h"
 #include "server/dates.h"
 #include "server/gifts_save.pb.h"
 #include "server/mails.h"
 #include "server/props.h"
 #include "server/rewards.h"
-#include "server/text.h"
 #include "server/world.h"
 #include "shop.pb.h"
 
 namespace {
-
-const MallRow* findPack(const Tables& tables, int shop_id, int gift_id) {
-    for (const MallRow& pack : tables.st_mall) {
-        if (pack.shop_id == shop_id && pack.gift_id == gift_id) return &pack;
-    }
-    return nullptr;
-}
 
 int periodOf(const World& game, const MallRow& pack) {
     if (pack.times_type == shops::daily) return game.today();
@@ -44,7 +38,7 @@ save::GiftPacks::Bought& boughtOf(Visit& visit, const MallRow& pack) {
 wire::SGetMallInfo getMallInfo(Visit& visit, const wire::CGetMallInfo&) {
     wire::SGetMallInfo reply;
     for (const auto& bought : visit.saved<save::GiftPacks>().bought()) {
-        const MallRow* pack = findPack(visit.game.tables, bought.shop_id(), bought.gift_id());
+        const MallRow* pack = shops::findPack(visit.game.tables.st_mall, bought.shop_id(), bought.gift_id());
         if (!pack || bought.period() != periodOf(visit.game, *pack)) continue;
         auto& info = *reply.add_mall_infos();
         info.set_shop_id(bought.shop_id());
@@ -63,13 +57,12 @@ void buyCard(Visit& visit, const MallRow& pack) {
     card.set_weekly(weekly);
     startCard(visit, card, weekly ? shops::weekCardDays : shops::monthCardDays,
               reward(pack.dailyItem_type1, pack.dailyItem_id1, pack.dailyItem_num1));
-    const std::int64_t end =
-        std::int64_t{card.last_day()} * Schedule::secondsADay - visit.game.settings.zone * Schedule::secondsAnHour;
+    const std::int64_t end = std::int64_t{card.last_day()} * secondsADay - visit.game.settings.zone * secondsAnHour;
     weekly ? visit.player.set_week_card_end(end) : visit.player.set_month_card_end(end);
 }
 
 wire::SBuyMall buyMall(Visit& visit, const wire::CBuyMall& request) {
-    const MallRow* pack = findPack(visit.game.tables, request.shop_id(), request.gift_id());
+    const MallRow* pack = shops::findPack(visit.game.tables.st_mall, request.shop_id(), request.gift_id());
     if (!pack) throw Refused{wire::NOT_FOUND};
     if (pack->res_level > visit.player.restaurant().level() || pack->player_level > visit.player.info().level())
         throw Refused{wire::LEVEL_TOO_LOW};
@@ -80,7 +73,7 @@ wire::SBuyMall buyMall(Visit& visit, const wire::CBuyMall& request) {
         throw Refused{wire::SOLD_OUT};
     bought.set_count(bought.count() + 1);
     pay(visit, shops::currencyOf(*pack), pack->price);
-    for (const Reward& item : shops::contents(*pack)) grant(visit, item.reward_type, item.item_id, int(item.number));
+    for (const Reward& item : shops::contents(*pack)) grant(visit, reward(item));
     return {};
 }
 
@@ -115,9 +108,9 @@ void payCard(Visit& visit, save::Card& card) {
     card.set_paid_day(card.paid_day() + days);
     const auto text = [&](const std::string& part) {
         const std::string key = (card.weekly() ? "week_card_" : "month_card_") + part;
-        return std::string(visit.game.tables.st_const_data.find(key).value_or(""));
+        return visit.game.tables.text(key);
     };
     wire::RewardItemData owed = card.daily();
     owed.set_number(owed.number() * days);
-    sendMail(visit, {text("title"), withValue(text("context"), std::to_string(daysLeft(visit, card))), {owed}});
+    sendMail(visit, {text("title"), engine::formatText(text("context"), daysLeft(visit, card)), {owed}});
 }

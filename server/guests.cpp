@@ -9,8 +9,10 @@
 #include "rules/formulas/Chapters.h"
 #include "rules/formulas/Customers.h"
 #include "rules/formulas/Decorations.h"
+#include "rules/formulas/Tutorial.h"
 #include "server/adorns.h"
 #include "server/adverts.h"
+#include "server/dice.h"
 #include "server/guests_save.pb.h"
 #include "server/levels.h"
 #include "server/props.h"
@@ -21,8 +23,6 @@
 #include "server/world.h"
 
 namespace {
-
-enum State { ARRIVED, PAID, LEFT };
 
 constexpr int forgetGuest = 1800;  // seconds
 constexpr int lateGuest = 300;     // the client may have dropped a guest who is still here after so long
@@ -75,7 +75,7 @@ wire::CustomerRecord newGuest(World& game, const CustomerRow& type) {
     const auto wish = [&game](int usual, int spread) { return usual + game.random(-spread, spread); };
     wire::CustomerRecord guest;
     guest.set_customer_type(type.customer_type_id);
-    guest.set_model_id(models[game.random(0, std::size(models) - 1)]);
+    guest.set_model_id(drawOne(game, models));
     guest.set_colour(wish(type.color_require, type.color_require_float));
     guest.set_incense(wish(type.smell_require, type.smell_require_float));
     guest.set_flavour(wish(type.taste_require, type.taste_require_float));
@@ -104,7 +104,7 @@ save::Vips& waitingVips(Visit& visit) {
 
 // He leaves the stock when he pays: one who found no table comes again.
 void addVip(Visit& visit, wire::SNewCustomer& team) {
-    if (visit.player.info().guide() < guideDone) return;
+    if (visit.player.info().guide() < tutorial::finished) return;
     Guests& guests = visit.passing<Guests>();
     const auto now = visit.game.now();
     const auto isHere = [](const auto& entry) { return entry.second.is_vip && !entry.second.paid; };
@@ -151,12 +151,12 @@ void sendTeam(Visit& visit, const ChapterRow& chapter) {
 
     wire::SNewCustomer team;
     const int group_id = guests.last_id + 1;
-    for (int size = sizes[game.random(0, int(sizes.size()) - 1)]; size > 0; --size) {
-        const auto& dish = dishes[game.random(0, int(dishes.size()) - 1)];
+    for (int size = drawOne(game, sizes); size > 0; --size) {
+        const auto& dish = drawOne(game, dishes);
         auto& guest = *team.add_customer_datas() = newGuest(game, drawType(game, chapter));
         guest.set_id(++guests.last_id);
         guest.set_group_id(group_id);
-        guest.set_state(ARRIVED);
+        guest.set_state(customers::arrived);
         guest.set_wallet(wallet);
         guest.set_menu_id(dish.menu_id());
         guest.set_gird_id(dish.gird_id());
@@ -221,9 +221,9 @@ wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& 
         const auto guest = known.find(report.id());
         if (guest == known.end()) {
             result.set_ret(wire::NOT_FIND_NPC_ID);
-        } else if (report.state() == LEFT) {
+        } else if (report.state() == customers::gone) {
             if (!guest->second.paid) known.erase(guest);
-        } else if (report.state() != PAID) {
+        } else if (report.state() != customers::checkedOut) {
             result.set_ret(wire::BAD_REQUEST);
         } else if (guest->second.paid) {
             result = guest->second.payment;

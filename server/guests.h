@@ -5,9 +5,6 @@
 
 #include "scene.pb.h"
 
-// Offline earnings and VIP guests are for those who have finished the tutorial.
-inline constexpr int guideDone = 10000;
-
 struct Experience {
     int player = 0, restaurant = 0;
 };

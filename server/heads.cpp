@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "server/heads_save.pb.h"
+#include "server/lists.h"
 #include "server/world.h"
 
 namespace {
@@ -29,8 +30,7 @@ wire::SSetIcon setIcon(Visit& visit, const wire::CSetIcon& request) {
 // Who wears an icon that has ended gets the first one back.
 void dropEndedHeads(Visit& visit, const save::HeadTimeIsUp&) {
     auto& heads = *visit.player.mutable_heads();
-    heads.erase(std::remove_if(heads.begin(), heads.end(), [&](const auto& head) { return !isUsable(visit, head); }),
-                heads.end());
+    eraseIf(heads, [&](const auto& head) { return !isUsable(visit, head); });
     auto& info = *visit.player.mutable_info();
     if (std::ranges::count(heads, info.icon_id(), &wire::HeadData::icon_id)) return;
     info.set_icon_id(Default_headId);

@@ -1,7 +1,9 @@
 // A restaurant as friends find it: to look at, to sell a dish in, and to bring materials to.
 #include <algorithm>
 
+#include "engine/Strings.h"
 #include "friend.pb.h"
+#include "rules/Days.h"
 #include "rules/formulas/Friends.h"
 #include "rules/formulas/Recipes.h"
 #include "server/adorns.h"
@@ -12,13 +14,12 @@
 #include "server/neighbours.h"
 #include "server/recipes.h"
 #include "server/rewards.h"
-#include "server/text.h"
 #include "server/world.h"
 
 namespace {
 
 constexpr int mostWishes = 5;
-constexpr int giftKeeps = Schedule::secondsADay;
+constexpr int giftKeeps = secondsADay;
 constexpr int thanks = 1;  // friend points for a material that was wished for
 
 Visit& hostOf(Visit& visit, int friend_id) {
@@ -107,7 +108,7 @@ wire::SAddFoodSale addFoodSale(Visit& visit, const wire::CAddFoodSale& request) 
 
     const MenuRow& row = visit.game.tables.st_menu.at(request.menu_id());
     const int grade = recipes::gradeOf(row, dish->score());
-    const std::int64_t end = visit.game.now() + friendship::hoursOnSale(grade) * Schedule::secondsAnHour;
+    const std::int64_t end = visit.game.now() + friendship::hoursOnSale(grade) * secondsAnHour;
     for (const auto& material : dish->materials())
         if (!hasUntil(visit.player, material.material_id(), end)) throw Refused{wire::MATERIAL_NOT_ENOUGH};
 
@@ -142,11 +143,12 @@ void payOut(Visit& visit, const save::SaleIsOver& over) {
     wire::SChangeMenuLevel change;
     *change.mutable_menu_datas() = recipe;
     visit.push(change);
-    sendMail(visit, {"맡긴 요리가 다 팔렸어요",
-                     withValue(visit.game.say("%s, 한 접시도 남기지 않고 다 팔았어요.\n번 돈과 비법 쪽지를 보내요."),
-                               row.menu_name),
-                     {reward(RW_PROP, PROP_GOLD_ID, over.gold()), reward(RW_PROP, row.menu_chip_id, over.chips())},
-                     over.host()});
+    sendMail(visit,
+             {"맡긴 요리가 다 팔렸어요",
+              engine::formatText(visit.game.say("%s, 한 접시도 남기지 않고 다 팔았어요.\n번 돈과 비법 쪽지를 보내요."),
+                                 row.menu_name),
+              {reward(RW_PROP, PROP_GOLD_ID, over.gold()), reward(RW_PROP, row.menu_chip_id, over.chips())},
+              over.host()});
 }
 
 // ---- materials ----
@@ -187,12 +189,12 @@ wire::SGiveMaterial giveMaterial(Visit& visit, const wire::CGiveMaterial& reques
     gift.set_material_id(row.config_id);
 
     sendMail(host, {"재료 선물이 왔어요",
-                    withValue(visit.game.say("%s 보내요. 받은 날부터 하루 동안 마음껏 쓰세요."), row.name),
+                    engine::formatText(visit.game.say("%s 보내요. 받은 날부터 하루 동안 마음껏 쓰세요."), row.name),
                     {reward(RW_MATERIALS, row.config_id, giftKeeps)},
                     visit.player.info().name()});
     if (dropWish(record, row.config_id)) {
         sendMail(visit, {"재료 고마워요!",
-                         withValue(visit.game.say("%s, 꼭 필요했는데 잘 쓸게요."), row.name),
+                         engine::formatText(visit.game.say("%s, 꼭 필요했는데 잘 쓸게요."), row.name),
                          {reward(RW_PROP, PROP_FRIEND_POINT, thanks)},
                          host.player.info().name()});
     }

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <set>
 
+#include "engine/Strings.h"
 #include "league.pb.h"
 #include "rules/formulas/Boards.h"
 #include "rules/formulas/Recipes.h"
@@ -14,7 +15,6 @@
 #include "server/neighbours.h"
 #include "server/recipes.h"
 #include "server/rewards.h"
-#include "server/text.h"
 #include "server/world.h"
 
 namespace {
@@ -33,10 +33,9 @@ const ThemeLeagueRow* themeOf(const Tables& tables, int day) {
 void judge(const Tables& tables, const ThemeLeagueRow& theme, const wire::FoodData& dish, Entry& entry) {
     const MenuRow& recipe = tables.st_menu.at(dish.menu_id());
     const Tastes tastes{dish.tart(), dish.sweet(), dish.peppery(), dish.salty(), dish.fresh()};
-    const int bonus = hasFreeSlots() ? league::bonusForRecipe(theme, recipe) : league::bonus(theme, tastes);
-    const int grade = recipes::gradeOf(recipe, dish.score());
-    entry.set_score(entry.score() + league::judgedScore(dish.score(), bonus));
-    entry.set_stars(entry.stars() + (hasFreeSlots() ? league::starsInJapan(grade) : league::stars(grade)));
+    const auto verdict = league::judge(&theme, recipe, tastes, dish.score(), hasFreeSlots());
+    entry.set_score(entry.score() + verdict.score);
+    entry.set_stars(entry.stars() + verdict.stars);
 }
 
 // Neighbours who are far enough bring what they have of the theme's recipes.
@@ -146,8 +145,8 @@ void award(Visit& visit, int figure, bool (*isBand)(const LeagueRewardRow&), int
         if (isBand(band) && figure >= band.*from) earned = &band;
     }
     if (!earned) return;
-    sendMail(visit, {earned->title, withValue(earned->mail_word, std::to_string(figure)),
-                     rewardsOf(visit, earned->reward_id)});
+    sendMail(visit,
+             {earned->title, engine::formatText(earned->mail_word, figure), rewardsOf(visit, earned->reward_id)});
 }
 
 void settleDay(Transaction& transaction, std::int64_t due) {

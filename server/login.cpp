@@ -1,4 +1,7 @@
+#include "engine/Strings.h"
+#include "rules/Days.h"
 #include "rules/GuestKey.h"
+#include "rules/formulas/Player.h"
 #include "server/newplayer.h"
 #include "server/props.h"
 #include "server/text.h"
@@ -6,10 +9,7 @@
 
 namespace {
 
-constexpr int maxName = 8;              // characters
-constexpr int newNamePrice = 100;       // pink diamonds
-constexpr int keepInheritCode = 86400;  // seconds
-constexpr int secondsADay = 86400;
+constexpr int keepInheritCode = secondsADay;
 constexpr std::size_t longestId = 128;  // bytes
 
 // A guest's id is the server's own secret, and needs no other.
@@ -25,7 +25,7 @@ void requireProof(World& game, const wire::CLogin& request) {
 
 void requireFreeName(const World& game, const std::string& name) {
     if (!isPlainName(name)) throw Refused{wire::NAME_REFUSED};
-    if (lengthOf(name) > maxName) throw Refused{wire::NAME_TOO_LONG};
+    if (engine::utf8::length(name) > player::longestName) throw Refused{wire::NAME_TOO_LONG};
     if (game.players.named(name)) throw Refused{wire::NAME_TAKEN};
 }
 
@@ -88,7 +88,7 @@ wire::SCheckName checkName(Visit& visit, const wire::CCheckName& request) {
 
 wire::SSetName setName(Visit& visit, const wire::CSetName& request) {
     requireFreeName(visit.game, request.name());
-    pay(visit, PROP_PINK_DIAMOND_ID, newNamePrice);
+    pay(visit, PROP_PINK_DIAMOND_ID, player::newNamePrice);
     visit.player.mutable_info()->set_name(request.name());
     return {};
 }

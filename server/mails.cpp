@@ -3,14 +3,13 @@
 
 #include <algorithm>
 
+#include "rules/formulas/Mails.h"
+#include "server/lists.h"
 #include "server/mails_save.pb.h"
 #include "server/rewards.h"
 #include "server/world.h"
 
 namespace {
-
-constexpr int unread = 1, opened = 2, claimed = 3;
-constexpr int keep = 7 * 86400, keepRewards = 30 * 86400;  // seconds
 
 void welcome(Visit& visit, const happened::PlayerCreated&) {
     sendMail(visit, {"꼬리마을에 온 걸 환영해요!",
@@ -23,11 +22,9 @@ void welcome(Visit& visit, const happened::PlayerCreated&) {
 
 void dropOldMails(Visit& visit) {
     auto& mails = *visit.saved<save::Mailbox>().mutable_mails();
-    mails.erase(std::remove_if(mails.begin(), mails.end(),
-                               [now = visit.game.now()](const wire::MailInfo& mail) {
-                                   return mail.time() + (mail.rewards_size() ? keepRewards : keep) <= now;
-                               }),
-                mails.end());
+    eraseIf(mails, [now = visit.game.now()](const wire::MailInfo& mail) {
+        return mails::endOf(mail.time(), mail.rewards_size() > 0) <= now;
+    });
 }
 
 wire::SMailList mailList(Visit& visit, const wire::CMailList&) {
@@ -41,7 +38,7 @@ wire::SReadMail readMail(Visit& visit, const wire::CReadMail& request) {
     auto& mails = *visit.saved<save::Mailbox>().mutable_mails();
     const auto mail = std::ranges::find(mails, request.mail_id(), &wire::MailInfo::mail_id);
     if (mail == mails.end()) throw Refused{wire::NOT_FOUND};
-    if (mail->status() == unread) mail->set_status(opened);
+    if (mail->status() == mails::unread) mail->set_status(mails::read);
     wire::SReadMail reply;
     reply.set_mail_id(mail->mail_id());
     reply.set_context(mail->context());
@@ -54,8 +51,8 @@ wire::SGetMailReward getMailReward(Visit& visit, const wire::CGetMailReward& req
     wire::SGetMailReward reply;
     for (auto& mail : *visit.saved<save::Mailbox>().mutable_mails()) {
         if (std::ranges::count(request.mail_ids(), mail.mail_id()) == 0) continue;
-        if (mail.status() == claimed || mail.rewards().empty()) continue;
-        mail.set_status(claimed);
+        if (mail.status() == mails::claimed || mail.rewards().empty()) continue;
+        mail.set_status(mails::claimed);
         reply.add_mail_ids(mail.mail_id());
         for (const auto& gift : mail.rewards()) grant(visit, gift);
     }
@@ -66,15 +63,12 @@ wire::SGetMailReward getMailReward(Visit& visit, const wire::CGetMailReward& req
 wire::SDelMails delMails(Visit& visit, const wire::CDelMails& request) {
     wire::SDelMails reply;
     auto& mails = *visit.saved<save::Mailbox>().mutable_mails();
-    mails.erase(std::remove_if(mails.begin(), mails.end(),
-                               [&](const wire::MailInfo& mail) {
-                                   const bool done =
-                                       mail.status() == claimed || (mail.status() == opened && mail.rewards().empty());
-                                   const bool named = std::ranges::count(request.mail_ids(), mail.mail_id()) > 0;
-                                   if (done && named) reply.add_mail_ids(mail.mail_id());
-                                   return done && named;
-                               }),
-                mails.end());
+    eraseIf(mails, [&](const wire::MailInfo& mail) {
+        const bool done = mail.status() == mails::claimed || (mail.status() == mails::read && mail.rewards().empty());
+        const bool named = std::ranges::count(request.mail_ids(), mail.mail_id()) > 0;
+        if (done && named) reply.add_mail_ids(mail.mail_id());
+        return done && named;
+    });
     return reply;
 }
 
@@ -98,7 +92,7 @@ void sendMail(Visit& visit, const Letter& letter) {
     mail.set_title(visit.game.say(letter.title));
     mail.set_sender(visit.game.say(letter.sender));
     mail.set_time(visit.game.now());
-    mail.set_status(unread);
+    mail.set_status(mails::unread);
     mail.set_context(visit.game.say(letter.text));
     mail.mutable_rewards()->Add(letter.rewards.begin(), letter.rewards.end());
     *mailbox.add_mails() = mail;

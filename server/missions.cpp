@@ -4,7 +4,9 @@
 #include <algorithm>
 #include <optional>
 
+#include "rules/Days.h"
 #include "rules/formulas/Missions.h"
+#include "server/lists.h"
 #include "server/menus.h"
 #include "server/missions_save.pb.h"
 #include "server/rewards.h"
@@ -101,7 +103,7 @@ bool hasRunOut(const World& game, const wire::MissionStateData& mission) {
 template <class Test>
 void dropWhere(Visit& visit, Test test) {
     auto& missions = *visit.saved<save::Missions>().mutable_missions();
-    missions.erase(std::remove_if(missions.begin(), missions.end(), test), missions.end());
+    eraseIf(missions, test);
 }
 
 wire::MissionStateData& renew(Visit& visit, const MissionRow& row) {
@@ -199,7 +201,7 @@ void renewMissions(Visit& visit, const happened::NewDay& day) {
     const int today = day.today;
     if (saved.day() == today) return;
     const bool first_time = saved.day() == 0;
-    const int monday = today - (today + 3) % 7;  // day 0 was a Thursday
+    const int monday = today - days::weekdayOf(today);
     const bool new_week = saved.day() < monday;
     saved.set_day(today);
 

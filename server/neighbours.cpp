@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "rules/Days.h"
 #include "rules/formulas/Chapters.h"
 #include "rules/formulas/Decorations.h"
 #include "rules/formulas/Pets.h"
 #include "rules/formulas/Recipes.h"
+#include "rules/formulas/Tutorial.h"
 #include "server/heads.h"
 #include "server/neighbours_save.pb.h"
 #include "server/newplayer.h"
@@ -34,14 +36,13 @@ constexpr Neighbour village[] = {
     {"왕꼬리회관", 14, kitchen, 6006, 2100},   {"별빛정원", 15, garden, 6016, 2800},
 };
 
-constexpr int guideDone = 10000;
 constexpr int slotsPerChef = 3;
 
 void grow(const Tables& tables, save::Player& player, const Neighbour& who) {
     auto& info = *player.mutable_info();
     info.set_level(who.level * 7 / 2);
-    info.set_guide(guideDone);
-    info.set_create_time(info.create_time() - std::int64_t{who.level} * who.level * Schedule::secondsADay);
+    info.set_guide(tutorial::finished);
+    info.set_create_time(info.create_time() - std::int64_t{who.level} * who.level * secondsADay);
     player.set_popularity(who.popularity);
 
     auto& restaurant = *player.mutable_restaurant();

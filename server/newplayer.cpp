@@ -1,5 +1,6 @@
 #include "server/newplayer.h"
 
+#include "rules/formulas/Player.h"
 #include "server/adorns.h"
 #include "server/pets.h"
 #include "server/recipes.h"
@@ -7,13 +8,11 @@
 
 namespace {
 
-constexpr int firstRoom = 6;  // cells a side, without the walls
-
 constexpr Placement furniture[] = {
-    {1010801, firstRoom + 1, firstRoom - 3, 4},  // door
-    {1010301, 1, 1, 2},                          // checkout
-    {1010401, 1, 4, 1},                          // stove
-    {1010201, 4, 1, 2},                          // tables for one
+    {1010801, player::firstRoom + 1, player::firstRoom - 3, 4},  // door
+    {1010301, 1, 1, 2},                                          // checkout
+    {1010401, 1, 4, 1},                                          // stove
+    {1010201, 4, 1, 2},                                          // tables for one
     {1010201, 4, 3, 1},
     {1010201, 6, 5, 1},
     {1010201, 3, 6, 2},
@@ -67,13 +66,13 @@ Visit& newPlayer(Transaction& transaction, const std::string& name) {
     restaurant.set_theme_id(1);
     restaurant.set_chapter_id(1);
     restaurant.set_level(1);
-    restaurant.set_width(firstRoom + 2);
-    restaurant.set_height(firstRoom + 2);
+    restaurant.set_width(player::firstRoom + 2);
+    restaurant.set_height(player::firstRoom + 2);
     for (const Placement& place : furniture) put(player, place);
     lineRoom(player, plainFloor, plainWallpaper);
 
     for (const int pet_id : {6001, 6005, 6007}) *player.add_pets() = newPet(game.tables, player, pet_id);
-    for (const int job : {1, 2, 3}) {
+    for (const int job : {MANAGER, CHEF, WAITER}) {
         auto& slot = *player.add_staff();
         slot.set_gird_id(job);
         slot.set_job(job);

@@ -39,7 +39,7 @@ wire::PetData newPet(const Tables& tables, const save::Player& owner, int pet_id
     pet.set_pet_id(pet_id);
     pet.set_own_id(owner.info().player_id());
     pet.set_level(1);
-    pet.set_fidelity(maxLoyalty);
+    pet.set_fidelity(pets::maxLoyalty);
     pet.set_cur_capacity(expectedPay(tables, pet));
     pet.set_advance(0);
     pet.set_skin(0);

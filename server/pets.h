@@ -1,9 +1,8 @@
 #pragma once
 
+#include "rules/formulas/Pets.h"
 #include "server/save.pb.h"
 #include "server/tables.h"
-
-inline constexpr int maxLoyalty = 100;
 
 // A pet as it comes to this player, content with the pay it expects.
 wire::PetData newPet(const Tables& tables, const save::Player& owner, int pet_id);

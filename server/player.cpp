@@ -1,6 +1,8 @@
 // The player's own record: progress in the guide, help screens.
 #include <bit>
 
+#include "rules/formulas/Player.h"
+#include "rules/formulas/Tutorial.h"
 #include "server/pets.h"
 #include "server/props.h"
 #include "server/rewards.h"
@@ -8,22 +10,20 @@
 
 namespace {
 
-constexpr int furnitureLesson = 1000;  // the guide's value when it begins to furnish the room
 // Only in Japan the guide stops here, to show how a new pet is fed.
-constexpr int petLesson = 5000, lessonPet = 6009, lessonTreat = 50016, lessonTreats = 11;
 constexpr int furnitureGold = 188888;
 constexpr int helpScreens = 12;
-constexpr int helpReward = 10;  // blue diamonds
 
 // The guide may report a step late, but it never goes back.
 wire::SSetGuide setGuide(Visit& visit, const wire::CSetGuide& request) {
     auto& info = *visit.player.mutable_info();
     if (request.guide() <= info.guide()) return {};
     info.set_guide(request.guide());
-    if (request.guide() == furnitureLesson) give(visit, PROP_GOLD_ID, furnitureGold);
-    if (request.guide() == petLesson) {
-        if (!findPet(visit.player, lessonPet)) grant(visit, RW_HERO, lessonPet, 1);  // a mission has usually brought it
-        give(visit, lessonTreat, lessonTreats);
+    if (request.guide() == tutorial::furnitureLesson) give(visit, PROP_GOLD_ID, furnitureGold);
+    if (request.guide() == tutorial::petLesson) {
+        if (!findPet(visit.player, tutorial::lessonPet))
+            grant(visit, RW_HERO, tutorial::lessonPet, 1);  // a mission has usually brought it
+        give(visit, tutorial::lessonTreat, tutorial::lessonTreats);
     }
     return {};
 }
@@ -34,7 +34,7 @@ wire::SGetHelpReward getHelpReward(Visit& visit, const wire::CGetHelpReward& req
     if (!std::has_single_bit(screen) || screen >= 1u << helpScreens) throw Refused{wire::NOT_FOUND};
     if (info.help_reward() & screen) throw Refused{wire::ALREADY_DONE};
     info.set_help_reward(info.help_reward() | screen);
-    give(visit, PROP_BLUE_DIAMOND_ID, helpReward);
+    give(visit, PROP_BLUE_DIAMOND_ID, player::helpReward);
     wire::SGetHelpReward reply;
     reply.set_help_id(request.help_id());
     return reply;

@@ -3,19 +3,16 @@
 
 #include <algorithm>
 
+#include "engine/Strings.h"
 #include "rules/formulas/Pets.h"
 #include "rules/formulas/Recipes.h"
 #include "server/props.h"
 #include "server/staff.h"
-#include "server/text.h"
 #include "server/world.h"
 
 namespace {
 
-constexpr int maxSlots = 5;
-constexpr int maxDishName = 10;  // characters
 constexpr int maxSeasonings = 4;
-constexpr int maxUnits = 3;   // of a seasoning
 constexpr int qualities = 5;  // of a material, with ids that run on
 constexpr int seasoning = 2;
 
@@ -58,16 +55,10 @@ void raise(Dish& dish, int points) {
 
 // Every level adds a point to each attribute of every dish of the recipe.
 void gainRecipeExp(Visit& visit, wire::UnlockMenuData& recipe, int exp) {
-    const auto& levels = visit.game.tables.st_menu_lv;
     const int before = recipe.level();
-    recipe.set_exp(recipe.exp() + exp);
-    for (;;) {
-        const auto needed = levels.at(recipe.level()).menu_exp;
-        if (needed < 0) recipe.set_exp(0);  // there is no higher level
-        if (needed < 0 || recipe.exp() < needed) break;
-        recipe.set_exp(int(recipe.exp() - needed));
-        recipe.set_level(recipe.level() + 1);
-    }
+    const auto reached = recipes::afterGain({before, recipe.exp()}, exp, visit.game.tables.st_menu_lv);
+    recipe.set_level(reached.level);
+    recipe.set_exp(reached.exp);
     for (Dish& dish : *recipe.mutable_food_datas()) {
         raise(dish, recipe.level() - before);
         recipe.set_max_score(std::max(recipe.max_score(), dish.score()));
@@ -128,7 +119,7 @@ wire::SUnlockMenu unlockMenu(Visit& visit, const wire::CUnlockMenu& request) {
 
 wire::SUnlockGird unlockGird(Visit& visit, const wire::CUnlockGird& request) {
     auto& recipe = ownedRecipe(visit.player, request.menu_id());
-    if (recipe.unlock_num() >= maxSlots) throw Refused{wire::LIMIT_REACHED};
+    if (recipe.unlock_num() >= recipes::slotCount) throw Refused{wire::LIMIT_REACHED};
     const auto& row = visit.game.tables.st_menu.at(request.menu_id());
     pay(visit, row.menu_chip_id, recipes::chipsForSlot(row, recipe.unlock_num() + 1));
     recipe.set_unlock_num(recipe.unlock_num() + 1);
@@ -167,7 +158,7 @@ std::vector<recipes::Seasoning> chosenSeasonings(const Visit& visit, const wire:
         const auto& row = validMaterial(visit, chosen.material_id());
         const bool again =
             std::ranges::any_of(seasonings, [&row](const auto& other) { return other.row->group_id == row.group_id; });
-        if (again || row.type != seasoning || chosen.num() < 1 || chosen.num() > maxUnits)
+        if (again || row.type != seasoning || chosen.num() < 1 || chosen.num() > recipes::mostUnits)
             throw Refused{wire::BAD_REQUEST};
         seasonings.push_back(
             {&row, chosen.num(), visit.game.tables.st_menu_material_group.find(row.group_id, request.menu_id())});
@@ -187,7 +178,7 @@ wire::SDevelopmentMenu developmentMenu(Visit& visit, const wire::CDevelopmentMen
     auto& recipe = ownedRecipe(visit.player, request.menu_id());
     const auto& row = visit.game.tables.st_menu.at(request.menu_id());
     if (request.gird_id() < 1 || request.gird_id() > recipe.unlock_num()) throw Refused{wire::SLOT_LOCKED};
-    if (lengthOf(request.name()) > maxDishName) throw Refused{wire::NAME_TOO_LONG};
+    if (engine::utf8::length(request.name()) > recipes::longestDishName) throw Refused{wire::NAME_TOO_LONG};
     if (request.relish_data_size() > maxSeasonings) throw Refused{wire::BAD_REQUEST};
 
     const auto materials = chosenMaterials(visit, row, request);

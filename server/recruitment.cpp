@@ -3,12 +3,12 @@
 
 #include <algorithm>
 
+#include "engine/Strings.h"
 #include "rules/formulas/Pets.h"
 #include "server/chat.h"
 #include "server/dice.h"
 #include "server/props.h"
 #include "server/rewards.h"
-#include "server/text.h"
 #include "server/world.h"
 
 namespace {
@@ -27,9 +27,9 @@ void welcome(Visit& visit, const wire::RewardItemData& drawn, wire::SPetSummon& 
 
     const PetRow& pet = visit.game.tables.st_pet.at(pets::petOfSkin(id));
     if (pet.quality < newsworthy) return;
-    const std::string news = withValue(visit.game.say("%s에 %s 직원이 왔어요!"), visit.player.info().name());
+    const std::string newcomer = std::string(pets::qualityName(pet.quality)) + " " + pet.pet_name;
     announce(visit, chats::recruitmentNotice,
-             withValue(news, std::string(pets::qualityName(pet.quality)) + " " + pet.pet_name));
+             engine::formatText(visit.game.say("%s에 %s 직원이 왔어요!"), visit.player.info().name(), newcomer));
 }
 
 wire::SPetSummon summon(Visit& visit, const wire::CPetSummon& request) {

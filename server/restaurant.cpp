@@ -1,4 +1,6 @@
+#include "rules/Days.h"
 #include "rules/formulas/Chapters.h"
+#include "rules/formulas/Tutorial.h"
 #include "server/activities.h"
 #include "server/adorns.h"
 #include "server/guests.h"
@@ -9,7 +11,7 @@
 namespace {
 
 constexpr int shortestAbsence = 600;  // seconds, for an income while away
-constexpr int longestAbsence = 8 * 3600;
+constexpr int longestAbsence = 8 * secondsAnHour;
 constexpr int goldAMinute = 10;     // times the restaurant's level
 constexpr int secondsAGuest = 900;  // as far as experience goes
 
@@ -17,7 +19,7 @@ constexpr int secondsAGuest = 900;  // as far as experience goes
 void earnOffline(Visit& visit, const happened::LoggedIn&) {
     const save::Player& player = visit.player;
     const auto away = std::min<std::int64_t>(visit.game.now() - player.seen_at(), longestAbsence);
-    if (player.info().guide() < guideDone || away < shortestAbsence) return;
+    if (player.info().guide() < tutorial::finished || away < shortestAbsence) return;
     const auto before = player.info().gold();
     give(visit, PROP_GOLD_ID, away / 60 * goldAMinute * player.restaurant().level());
     auto& earned = visit.passing<wire::SOfflineReward>();

@@ -3,12 +3,16 @@
 #include <vector>
 
 #include "reward.pb.h"
+#include "rules/Reward.h"
 
 struct Visit;
 
 // The kind is a Reward_Type. The number counts pieces, or for head icons and materials the seconds that they can be
 // used, -1 for ever.
 wire::RewardItemData reward(int kind, int id, int number);
+inline wire::RewardItemData reward(const Reward& item) {
+    return reward(item.reward_type, item.item_id, int(item.number));
+}
 // One row of st_reward_pool that the player's levels allow, by its weight.
 wire::RewardItemData drawFromPool(Visit& visit, int pool_id);
 // A group of st_reward, with its pools drawn.

@@ -2,9 +2,11 @@
 #include <map>
 #include <vector>
 
+#include "rules/Days.h"
 #include "rules/formulas/Shops.h"
 #include "server/activities.h"
 #include "server/adorns.h"
+#include "server/dice.h"
 #include "server/props.h"
 #include "server/rewards.h"
 #include "server/shops_save.pb.h"
@@ -12,7 +14,6 @@
 
 namespace {
 
-constexpr int marketHour = 4;  // when the market has new goods
 constexpr int marketGoods = 10;
 constexpr int maxUnits = 9999;  // in one line
 
@@ -41,13 +42,13 @@ void drawMarket(World& game, save::Shop& shop) {
         lots.insert(lots.end(), std::max(row.weight, 1), row.goods_id);
     shop.clear_goods();
     while (!lots.empty() && shop.goods_size() < marketGoods) {
-        const int drawn = lots[game.random(0, int(lots.size()) - 1)];
+        const int drawn = drawOne(game, lots);
         auto& offer = *shop.add_goods();
         offer.set_goods_id(drawn);
         offer.set_index(shop.goods_size());
         std::erase(lots, drawn);
     }
-    shop.set_day(game.today(marketHour));
+    shop.set_day(game.today(days::marketHour));
 }
 
 wire::SGetShopData getShopData(Visit& visit, const wire::CGetShopData& request) {
@@ -57,7 +58,7 @@ wire::SGetShopData getShopData(Visit& visit, const wire::CGetShopData& request) 
     if (shop_id < Adorn_Type || shop_id > Relish_Type) return reply;
     auto& shop = shopOf(visit, shop_id);
     if (isMarket(shop_id)) {
-        if (shop.day() != visit.game.today(marketHour)) drawMarket(visit.game, shop);
+        if (shop.day() != visit.game.today(days::marketHour)) drawMarket(visit.game, shop);
         *reply.mutable_shop_datas() = shop.goods();
         return reply;
     }

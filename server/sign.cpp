@@ -1,6 +1,7 @@
 // Signing in day by day, and gift codes. The groups of rewards of the days are those of st_sign_in and st_sign.
 #include <algorithm>
 
+#include "rules/Days.h"
 #include "rules/formulas/SignIn.h"
 #include "server/dates.h"
 #include "server/rewards.h"
@@ -37,7 +38,7 @@ wire::SPackCodeReward packCodeReward(Visit& visit, const wire::CPackCodeReward& 
 // The record starts anew on Mondays. Day 0 was a Thursday.
 save::SignInWeek& thisWeek(Visit& visit) {
     auto& signs = visit.saved<save::SignInWeek>();
-    const int week = (visit.game.today() + 3) / signin::week;
+    const int week = days::weekOf(visit.game.today());
     if (signs.week() != week) {
         signs.Clear();
         signs.set_week(week);

@@ -41,7 +41,7 @@ int effectOf(const Tables& tables, const wire::PetData& pet, int job, effects::E
 int leadershipOf(const Tables& tables, const wire::PetData& manager) {
     const auto adds = [&](effects::Effect_Type type) { return effectOf(tables, manager, MANAGER, type); };
     const int own = pets::leadership(tables.st_pet.at(manager.pet_id()), manager.level());
-    return (own + adds(effects::LEADERSHIP)) * (100 + adds(effects::LEADERSHIP_PERCENT)) / 100;
+    return effects::raised(own, adds(effects::LEADERSHIP), adds(effects::LEADERSHIP_PERCENT));
 }
 
 // Less than it would ask elsewhere, where its own skills or those of the others say so; never more than can be paid.
@@ -55,7 +55,7 @@ int fairPay(const Tables& tables, const save::Player& player, const wire::PetDat
         less += adds(effects::ALL_SALARIES) + (itself ? adds(effects::OWN_SALARY) : 0);
         percentLess += adds(effects::ALL_SALARIES_PERCENT) + (itself ? adds(effects::OWN_SALARY_PERCENT) : 0);
     }
-    const int expected = std::max(0, expectedPay(tables, pet) - less) * std::max(0, 100 - percentLess) / 100;
+    const int expected = effects::lowered(expectedPay(tables, pet), less, percentLess);
     return std::min<int>(expected, tables.constant("max_staff_pay") - 1);
 }
 
@@ -197,7 +197,7 @@ void changeLoyalty(Visit& visit) {
     for (auto& pet : *visit.player.mutable_pets()) {
         if (pet.state() != AT_WORK) continue;
         const int step = pet.cur_capacity() >= fairPay(visit.game.tables, visit.player, pet) ? 1 : -1;
-        const int loyalty = std::clamp(pet.fidelity() + step, 0, maxLoyalty);
+        const int loyalty = std::clamp(pet.fidelity() + step, 0, pets::maxLoyalty);
         if (loyalty == pet.fidelity()) continue;
         pet.set_fidelity(loyalty);
         auto& shown = *change.add_data();

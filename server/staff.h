@@ -3,12 +3,12 @@
 #include <optional>
 #include <vector>
 
+#include "rules/Ids.h"
 #include "server/save.pb.h"
 #include "server/tables.h"
 
 struct Visit;
 
-enum StaffJob { MANAGER = 1, CHEF, WAITER };
 enum PetState { IDLE, AT_WORK };
 
 // Opens the slots that the restaurant's level allows.

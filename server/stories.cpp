@@ -7,6 +7,8 @@
 
 #include "mission.pb.h"
 #include "rules/formulas/Stories.h"
+#include "rules/formulas/Tutorial.h"
+#include "server/dice.h"
 #include "server/guests.h"
 #include "server/missions.h"
 #include "server/rewards.h"
@@ -15,8 +17,7 @@
 
 namespace {
 
-constexpr int storyGap = 240;      // seconds from one teller to the next
-constexpr int lessonsOver = 5000;  // the guide's value from which nothing leads the player any more
+constexpr int storyGap = 240;  // seconds from one teller to the next
 
 struct Tellers {
     std::int64_t next = 0;
@@ -86,7 +87,7 @@ const Domain domain("stories", [](Duties& duties) {
 
 // New stories come first, in the order of the table.
 void bringStory(Visit& visit, wire::CustomerRecord& guest) {
-    if (visit.player.info().guide() < lessonsOver || guest.is_vip()) return;
+    if (visit.player.info().guide() < tutorial::petLesson || guest.is_vip()) return;
     Tellers& tellers = visit.passing<Tellers>();
     const auto now = visit.game.now();
     if (!tellers.next) tellers.next = now + storyGap / 2;
@@ -96,7 +97,7 @@ void bringStory(Visit& visit, wire::CustomerRecord& guest) {
     const auto all = guestStories(visit);
     if (all.empty()) return;
     const auto fresh = std::ranges::find_if(all, [&](int story_id) { return !wasHeard(visit, story_id); });
-    guest.set_story_id(fresh != all.end() ? *fresh : all[std::size_t(visit.game.random(0, int(all.size()) - 1))]);
+    guest.set_story_id(fresh != all.end() ? *fresh : drawOne(visit.game, all));
     guest.set_has_finsh_story_id(fresh == all.end());
 
     const auto& present = visit.passing<Guests>().known;

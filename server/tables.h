@@ -23,6 +23,8 @@ struct Tables : GameTables {
 
     // A named constant of the game; throws, naming it, when there is none.
     int constant(std::string_view key) const;
+    // Empty when there is none.
+    std::string text(std::string_view key) const { return std::string(st_const_data.find(key).value_or("")); }
 
     Lists<RewardPoolRow, &RewardPoolRow::pool_id> st_reward_pool;
     ByKey<VipRow, &VipRow::vip_level> st_vip;

@@ -1,8 +1,8 @@
 #include "server/text.h"
 
 #include <algorithm>
-#include <bit>
 #include <string>
+#include "engine/Strings.h"
 
 namespace {
 
@@ -18,30 +18,12 @@ bool isUnseen(char32_t character) {
         unseen, [=](const auto& range) { return character >= range.first && character <= range.second; });
 }
 
-std::u32string charactersOf(std::string_view text) {
-    std::u32string characters;
-    for (const unsigned char byte : text) {
-        const int marks = std::countl_one(byte);
-        if (marks == 1 && !characters.empty()) {
-            characters.back() = characters.back() << 6 | (byte & 0x3f);
-        } else {
-            characters += char32_t(byte & 0x7f >> marks);
-        }
-    }
-    return characters;
-}
-
 }  // namespace
-
-int lengthOf(std::string_view text) { return int(charactersOf(text).size()); }
 
 bool isPlainName(std::string_view name) {
     if (name.empty() || name.starts_with(' ') || name.ends_with(' ') || name.find("  ") != name.npos) return false;
-    return std::ranges::none_of(charactersOf(name), isUnseen);
-}
-
-std::string withValue(std::string_view pattern, const std::string& value) {
-    std::string text(pattern);
-    const auto place = std::min(text.find("%s"), text.find("%d"));
-    return place == text.npos ? text : text.replace(place, 2, value);
+    while (!name.empty()) {
+        if (isUnseen(engine::utf8::next(name))) return false;
+    }
+    return true;
 }

@@ -11,8 +11,6 @@
 
 namespace {
 
-enum UseType { GIFT_PACK = 1, RECIPE_BOOK = 2, TREAT = 5 };
-enum Species { DOG = 1, CAT };
 constexpr int mostPacks = 999;  // opened at once
 
 wire::PetData& petOfSpecies(Visit& visit, int pet_id, int species) {
@@ -40,9 +38,9 @@ void feed(Visit& visit, const PropRow& treat, const wire::CUseProp& request) {
 
 void raiseLoyalty(Visit& visit, const PropRow& item, const wire::CUseProp& request, wire::SUseProp& reply) {
     wire::PetData& pet = petOfSpecies(visit, request.param(), item.config_id == ITEM_DOG_LOYALTY ? DOG : CAT);
-    if (pet.fidelity() >= maxLoyalty) throw Refused{wire::LIMIT_REACHED};
+    if (pet.fidelity() >= pets::maxLoyalty) throw Refused{wire::LIMIT_REACHED};
     pay(visit, item.config_id, request.num());
-    pet.set_fidelity(std::min(pet.fidelity() + item.use_value2 * request.num(), maxLoyalty));
+    pet.set_fidelity(std::min(pet.fidelity() + item.use_value2 * request.num(), pets::maxLoyalty));
     reply.set_param1(pet.pet_id());
     reply.set_param2(pet.fidelity());
 }

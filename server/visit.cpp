@@ -40,7 +40,6 @@ Visit::Visit(Transaction& transaction, int player_id)
 
 Visit& Visit::other(int other_id) { return transaction.visit(other_id); }
 void Visit::push(const Message& message) { queue(pack(message)); }
-void Visit::pushToAll(const Message& message) { transaction.pushToAll(message); }
 void Visit::reply(const Message& message) { messages.push_back(pack(message)); }
 void Visit::tell(std::type_index type, const void* event) { game.duties.tell(*this, type, event); }
 void Visit::tellAt(std::int64_t time, const Message& event) { game.calendar.note(time, player_id, event); }
@@ -68,8 +67,6 @@ Visit& Transaction::visitOfStranger(Peer& peer) {
     return visit;
 }
 
-void Transaction::pushToAll(const google::protobuf::Message& message) { for_all.push_back(pack(message)); }
-
 void Transaction::store() {
     // Who hears of a change may bring in further players.
     for (std::size_t i = 0; i < visits.size(); ++i) {
@@ -90,7 +87,6 @@ void Transaction::store() {
 void Transaction::send() {
     for (const auto& work : stored_work) work();
     for (Visit& visit : visits) send(visit);
-    for (const auto& [number, body] : for_all) game.sendToAll(number, body);
 }
 
 void Transaction::send(Visit& visit) {

@@ -78,7 +78,6 @@ struct Visit {
 
     // For a player who is not in the game, nothing is sent.
     void push(const Message& message);
-    void pushToAll(const Message& message);
     void reply(const Message& message);
 
     // Tells every domain that listens, at once. The events of common interest stand in server/happened.h.
@@ -117,8 +116,6 @@ public:
     Record& shared() {
         return static_cast<Record&>(records.open(Record::default_instance()));
     }
-    // To everybody in the game.
-    void pushToAll(const google::protobuf::Message& message);
     // For what can't be taken back. It is done once all is stored, before anything is sent.
     void onceStored(std::function<void()> work) { stored_work.push_back(std::move(work)); }
 
@@ -135,7 +132,6 @@ private:
 
     std::deque<Visit> visits;
     Records records;
-    std::vector<Visit::Packed> for_all;
     std::vector<std::function<void()>> stored_work;
 };
 

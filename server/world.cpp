@@ -3,6 +3,7 @@
 #include <openssl/rand.h>
 
 #include <iostream>
+#include "rules/Days.h"
 
 namespace {
 
@@ -193,12 +194,8 @@ Session* World::session(int player_id) {
     return found == sessions.end() ? nullptr : &found->second;
 }
 
-void World::sendToAll(int number, const std::string& body) {
-    for (auto& [player_id, session] : sessions) session.send(number, body);
-}
-
 int World::dayOf(std::int64_t time, int hour) const {
-    return int((time + (settings.zone - hour) * Schedule::secondsAnHour) / Schedule::secondsADay);
+    return days::dayOf(time + (settings.zone - hour) * secondsAnHour);
 }
 
 std::string newSecret() {

@@ -105,7 +105,6 @@ private:
     void answer(Peer& peer, const Duties::Answer& answer, const google::protobuf::Message& request);
     void refuse(Peer& peer, const Duties::Answer& answer, wire::error_message code);
     void beginDay(Session& session);
-    void sendToAll(int number, const std::string& body);
     static void leave(Session& session);
 
     std::unordered_map<int, Session> sessions;  // by player

@@ -49,18 +49,6 @@ private:
     Vec2 start, target;
 };
 
-class Rotate : public Change {
-public:
-    Rotate(double seconds, double degrees) : Change(seconds), degrees(degrees) {}
-
-protected:
-    void begin(Node& node) override { start = node.rotation(); }
-    void update(Node& node, double progress) override { node.setRotation(start + degrees * progress); }
-
-private:
-    double degrees, start = 0;
-};
-
 class Fade : public Change {
 public:
     Fade(double seconds, double target) : Change(seconds), target(target) {}
@@ -204,7 +192,6 @@ TimedAction moveTo(double seconds, Vec2 position) { return std::make_unique<Move
 TimedAction moveBy(double seconds, Vec2 way) { return std::make_unique<Move>(seconds, way, true); }
 TimedAction scaleTo(double seconds, double scale) { return scaleTo(seconds, scale, scale); }
 TimedAction scaleTo(double seconds, double x, double y) { return std::make_unique<Scale>(seconds, Vec2{x, y}); }
-TimedAction rotateBy(double seconds, double degrees) { return std::make_unique<Rotate>(seconds, degrees); }
 TimedAction fadeTo(double seconds, double opacity) { return std::make_unique<Fade>(seconds, opacity); }
 TimedAction blink(double seconds, int times) { return std::make_unique<Blink>(seconds, times); }
 TimedAction delay(double seconds) { return std::make_unique<Wait>(seconds); }

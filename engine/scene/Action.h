@@ -51,7 +51,6 @@ TimedAction moveTo(double seconds, Vec2 position);
 TimedAction moveBy(double seconds, Vec2 way);
 TimedAction scaleTo(double seconds, double scale);
 TimedAction scaleTo(double seconds, double x, double y);
-TimedAction rotateBy(double seconds, double degrees);
 TimedAction fadeTo(double seconds, double opacity);
 TimedAction blink(double seconds, int times);
 TimedAction delay(double seconds);

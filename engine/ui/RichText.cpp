@@ -124,7 +124,7 @@ void RichText::lay() {
         }
     }
 
-    double width = 0, height = lineSpacing * (lines.size() - 1);
+    double width = 0, height = 0;
     for (const Line& line : lines) {
         width = std::max(width, line.width);
         height += line.height;
@@ -140,7 +140,6 @@ void RichText::lay() {
             x += item->size().width * std::abs(item->scale().x);
             addChild(item);
         }
-        y -= lineSpacing;
     }
 }
 

@@ -23,7 +23,6 @@ public:
     // Nothing: the size follows the content, in one line. A width only: lines wrap and the height follows. Both: a
     // fixed block, filled from its top.
     void setArea(Size area) { room = area; }
-    void setLineSpacing(double spacing) { lineSpacing = spacing; }
     // Sets the lines now.
     void lay();
 
@@ -35,7 +34,6 @@ private:
     };
     std::vector<Element> elements;
     Size room;
-    double lineSpacing = 0;
 };
 
 }  // namespace engine

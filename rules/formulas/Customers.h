@@ -12,6 +12,9 @@
 
 namespace customers {
 
+// As client and server tell it to each other.
+enum WireState : int { arrived, checkedOut, gone };
+
 // One of the rows, each as likely as the others; nothing when there is none.
 template <class Row>
 const Row* drawOne(std::span<const Row> rows, const Dice& dice) {

@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 
+#include "rules/formulas/Recipes.h"
 #include "rules/formulas/Tastes.h"
 #include "rules/tables/PlayerRows.h"
 #include "rules/tables/RecipeRows.h"
@@ -37,6 +38,19 @@ inline std::int64_t judgedScore(std::int64_t score, int bonusPercent) { return s
 // Stars that a dish earns by its grade.
 inline int stars(int grade) { return grade >= 9 ? 5 : grade >= 7 ? 2 : grade >= 5 ? 1 : 0; }
 inline int starsInJapan(int grade) { return grade >= 5 ? grade - 3 : grade >= 3 ? 1 : 0; }
+
+struct Verdict {
+    int grade = 0, stars = 0;
+    int bonus = 0;  // percent
+    std::int64_t score = 0;
+};
+// Without a theme nothing is added.
+inline Verdict judge(const ThemeLeagueRow* theme, const MenuRow& menu, const Tastes& tastes, std::int64_t score,
+                     bool japan) {
+    const int grade = recipes::gradeOf(menu, score);
+    const int added = !theme ? 0 : japan ? bonusForRecipe(*theme, menu) : bonus(*theme, tastes);
+    return {grade, japan ? starsInJapan(grade) : stars(grade), added, judgedScore(score, added)};
+}
 
 // Rewards come by final rank or by stars.
 inline bool isRankBand(const LeagueRewardRow& band) { return band.star_min == 0 && band.star_max == 0; }

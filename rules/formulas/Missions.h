@@ -8,8 +8,6 @@
 
 namespace missions {
 
-inline constexpr std::int64_t day = 86400;
-
 // Conditions that are met or not have the target 1, whatever their parameters say.
 inline int target(const MissionRow& mission) {
     const bool metOrNot = mission.type_id == 11 || mission.type_id == 20 || mission.type_id == 39;
@@ -22,11 +20,6 @@ inline std::int64_t progress(const MissionRow& mission, std::optional<std::int64
     return claimed ? std::max<std::int64_t>(count, target(mission)) : count;
 }
 
-// Seconds a timed mission lasts. Limited missions without a time of their own last as long as their activity, given in
-// days.
-inline std::int64_t lifetime(const MissionRow& mission, int activityDays) {
-    return mission.limit_time > 0 ? mission.limit_time : activityDays * day;
-}
 inline std::int64_t secondsLeft(std::int64_t begin, std::int64_t lifetime, std::int64_t now) {
     return std::max<std::int64_t>(begin + lifetime - now, 0);
 }

@@ -13,6 +13,8 @@
 
 namespace pets {
 
+inline constexpr int maxLoyalty = 100;
+
 // Without what skills, notes and breaks add; `level` is the favour level.
 inline int leadership(const PetRow& pet, int level) { return pet.guide_initial + (level - 1) * pet.guide_grow; }
 inline int ability(const PetRow& pet, int level) { return pet.ability_initial + (level - 1) * pet.ability_grow; }
@@ -83,6 +85,15 @@ enum Effect_Type : int {
     CHEAPER_QUALITY = 47,   // materials of the quality in the value cost 1 less
     CHEAPER_MATERIAL = 48,  // the material whose id is the value costs 1 less
 };
+
+// Points count first, then the percent, rounded down. A badly made dish has attributes below 0, and keeps them.
+constexpr int raised(int value, int more, int morePercent) {
+    const auto hundredths = std::int64_t{value + more} * (100 + morePercent);
+    return static_cast<int>(hundredths / 100 - (hundredths % 100 < 0));
+}
+constexpr int lowered(int value, int less, int lessPercent) {
+    return raised(std::max(value - less, 0), 0, -std::min(lessPercent, 100));
+}
 
 bool isPercent(int type);
 // The description with its value, and "%" where it is one.

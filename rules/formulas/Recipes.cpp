@@ -79,11 +79,11 @@ Dish develop(const MenuRow& menu, int level, std::span<const Material> materials
     return dish;
 }
 
-Progress afterDevelopment(Progress now, std::span<const MenuLevelRow> levels) {
+Progress afterGain(Progress now, int exp, std::span<const MenuLevelRow> levels) {
     const int top = static_cast<int>(levels.size());
-    const auto& row = levels[now.level >= 1 && now.level <= top ? now.level - 1 : 0];
-    if (++now.exp < row.menu_exp) return now;
-    return {std::min(now.level + 1, top), 0};
+    const auto needed = [&] { return levels[std::max(now.level, 1) - 1].menu_exp; };
+    for (now.exp += exp; now.level < top && now.exp >= needed(); ++now.level) now.exp -= needed();
+    return now.level < top ? now : Progress{top, 0};
 }
 
 LevelBar levelBar(Progress now, std::span<const MenuLevelRow> levels) {

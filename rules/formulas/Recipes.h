@@ -20,6 +20,10 @@ int priceOf(const MenuRow& menu, int grade);
 // As players read it: "c", "b", "a", "a+" ... "ex".
 std::string_view gradeName(int grade);
 
+inline constexpr int slotCount = 5;         // dishes that are kept of one recipe
+inline constexpr int longestDishName = 10;  // characters
+inline constexpr int mostUnits = 3;         // of a seasoning
+
 // What goes into a dish. Of a main material the player chooses only the quality.
 struct Amount {
     int id = 0;  // in a recipe: the material's row of quality 1
@@ -59,8 +63,8 @@ struct Progress {
     int exp = 0;
     friend bool operator==(const Progress&, const Progress&) = default;
 };
-// `levels` is ConfigData->st_menu_lv.
-Progress afterDevelopment(Progress now, std::span<const MenuLevelRow> levels);
+// `levels` is ConfigData->st_menu_lv. A development brings one point.
+Progress afterGain(Progress now, int exp, std::span<const MenuLevelRow> levels);
 // For a level bar: experience and what the level needs. The top level shows the full bar of the one below.
 struct LevelBar {
     int exp, needed;

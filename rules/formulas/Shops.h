@@ -5,6 +5,7 @@
 #include <optional>
 #include <vector>
 
+#include "rules/Days.h"
 #include "rules/Ids.h"
 #include "rules/Reward.h"
 #include "rules/tables/ItemRows.h"
@@ -15,10 +16,6 @@ namespace shops {
 // How often a goods or a pack can still be bought.
 inline int remaining(int times, int bought) { return std::max(times - bought, 0); }
 
-inline bool canBuy(const ShopRow& goods, int number, int bought, std::int64_t owned) {
-    return owned >= std::int64_t{goods.price} * number && remaining(goods.times, bought) >= number;
-}
-
 // A discount of 0.8 is four fifths of the price, rounded down. The tiny addend keeps 0.29 of 100 at 29.
 inline std::int64_t discounted(int price, double discount) {
     return static_cast<std::int64_t>(price * discount + 1e-6);
@@ -27,7 +24,15 @@ inline std::int64_t discounted(int price, double discount) {
 // Days that a material of the markets can be used; nothing for one that is for ever.
 inline std::optional<int> usableDays(const ShopRow& goods) {
     if (goods.item_number < 0) return std::nullopt;
-    return goods.item_number / 86400;
+    return static_cast<int>(goods.item_number / secondsADay);
+}
+
+// `packs` is st_mall.
+template <class Packs>
+const MallRow* findPack(const Packs& packs, int shop_id, int gift_id) {
+    for (const MallRow& pack : packs)
+        if (pack.shop_id == shop_id && pack.gift_id == gift_id) return &pack;
+    return nullptr;
 }
 
 // What a gift pack holds, without its empty places.
@@ -54,7 +59,7 @@ inline int currencyOf(const MallRow& pack) {
 }
 
 // Boxes and books, which wait in the warehouse.
-inline bool isOpenable(const PropRow& prop) { return prop.use_type == 1 || prop.use_type == 2; }
+inline bool isOpenable(const PropRow& prop) { return prop.use_type == GIFT_PACK || prop.use_type == RECIPE_BOOK; }
 
 // Of the products that cost money, these are cards and packs, the others diamonds.
 inline bool isPack(const PayRow& product) { return product.config_id > 100; }

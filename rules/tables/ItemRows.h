@@ -14,7 +14,7 @@ struct PropRow {
     NUMBERS(config_id, pic_id);
     TEXTS(name, desc);
     NUMBERS(quality, sale_price);
-    NUMBERS(use_type);    // 0 not usable, 1 and 2 opened in the warehouse, 5 fed to pets
+    NUMBERS(use_type);    // a UseType
     NUMBERS(use_value1);  // of food: the species it suits
     NUMBERS(use_value2);  // of food: the favour it gives; of loyalty items: the loyalty
     NUMBERS(is_use);

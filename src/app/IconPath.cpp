@@ -188,9 +188,7 @@ std::string IconPathModule::getSumnmonBg(int id) const {
 
 std::string IconPathModule::getHelpPageImg(int help_type, int page_idx) const {
     if (help_type < 1 || help_type > HELP_TYPE_LEN) return "";
-    const std::string path =
-        "UI/japanUI/helperBG/" + formatText(DyHelperModule::imgName[help_type], std::to_string(page_idx));
-    return checkFile(path) ? path : "";
+    return ifThere("UI/japanUI/helperBG/" + formatText(DyHelperModule::imgName[help_type], std::to_string(page_idx)));
 }
 
 // ---- icons ----

@@ -17,6 +17,8 @@ class Image;
 class IconPathModule {
 public:
     bool checkFile(const std::string& filepath) const;
+    // The path, or for a file that is not there none: a picture loaded from that shows nothing.
+    std::string ifThere(const std::string& path) const { return checkFile(path) ? path : ""; }
     // Plays a movement, or the figure's first one if it has none of that name.
     void checkAction(engine::Armature& armature, std::string_view act_name, std::string_view tx_name) const;
     // The image takes the size of the picture.

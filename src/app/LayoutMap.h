@@ -56,3 +56,6 @@ private:
 
     std::map<std::string, engine::Weak<engine::Node>, std::less<>> bound;
 };
+
+// The name of one of several widgets of a kind: "Image_star" and 2.
+inline std::string numbered(std::string_view name, int number) { return std::string(name) + std::to_string(number); }

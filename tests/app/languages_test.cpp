@@ -3,8 +3,8 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MailData.h"
 #include "app/net/ErrorText.h"
+#include "engine/Strings.h"
 #include "error_message.pb.h"
-#include "server/text.h"
 
 namespace {
 
@@ -29,7 +29,8 @@ TEST_P(Abroad, NoNameOfTheDiceIsTooLongForTheServer) {
     int longest = 0;
     for (const auto part : {&PlayerNameRow::name1, &PlayerNameRow::name2, &PlayerNameRow::name3}) {
         int length = 0;
-        for (const auto& row : ConfigData->st_player_name) length = std::max(length, lengthOf(row.*part));
+        for (const auto& row : ConfigData->st_player_name)
+            length = std::max(length, int(engine::utf8::length(row.*part)));
         longest += length;
     }
     EXPECT_LE(longest, 8);

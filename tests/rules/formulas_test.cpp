@@ -60,10 +60,11 @@ TEST_F(FormulasTest, DishesAreScoredAndGraded) {
 TEST_F(FormulasTest, RecipesRiseByDevelopment) {
     using recipes::Progress;
     const std::span<const MenuLevelRow> levels = ConfigData->st_menu_lv;
-    EXPECT_EQ(recipes::afterDevelopment({0, 0}, levels), (Progress{1, 0}));
-    EXPECT_EQ(recipes::afterDevelopment({6, 0}, levels), (Progress{6, 1}));
-    EXPECT_EQ(recipes::afterDevelopment({6, 1}, levels), (Progress{7, 0}));
-    EXPECT_EQ(recipes::afterDevelopment({100, 0}, levels), (Progress{100, 0}));
+    EXPECT_EQ(recipes::afterGain({0, 0}, 1, levels), (Progress{1, 0}));
+    EXPECT_EQ(recipes::afterGain({6, 0}, 1, levels), (Progress{6, 1}));
+    EXPECT_EQ(recipes::afterGain({6, 1}, 1, levels), (Progress{7, 0}));
+    EXPECT_EQ(recipes::afterGain({5, 0}, levels[4].menu_exp + 3, levels), (Progress{7, 1}));
+    EXPECT_EQ(recipes::afterGain({100, 0}, 1, levels), (Progress{100, 0}));
     EXPECT_EQ(recipes::levelBar({100, 0}, levels).exp, 20);
     EXPECT_EQ(recipes::levelBar({100, 0}, levels).needed, 20);
 }
@@ -202,7 +203,14 @@ TEST_F(FormulasTest, MissionsCountTowardsTheirTarget) {
     EXPECT_EQ(missions::progress(tables, 3, false), 3);
     EXPECT_EQ(missions::progress(tables, 3, true), 4);
     EXPECT_EQ(missions::progress(tables, std::nullopt, false), 4);
-    EXPECT_EQ(missions::secondsLeft(1000, missions::lifetime(tables, 2), 1000 + 3 * 86400), 0);
+    EXPECT_EQ(missions::secondsLeft(1000, 2 * 86400, 1000 + 3 * 86400), 0);
+}
+
+TEST_F(FormulasTest, PercentsOfSkillsLoseNothingToRounding) {
+    EXPECT_EQ(effects::raised(90, 10, 15), 115);
+    EXPECT_EQ(effects::raised(-7, 0, 10), -8);
+    EXPECT_EQ(effects::lowered(100, 10, 30), 63);
+    EXPECT_EQ(effects::lowered(5, 10, 120), 0);
 }
 
 TEST_F(FormulasTest, LikesLengthenAnAdvertByHalfAtMost) {

@@ -83,7 +83,6 @@ TEST_F(WorldTest, ChangesSeveralPlayersWholeOrNotAtAll) {
             sendMail(visit.other(receiver), {"선물", "받아요"});
             give(visit.other(receiver), PROP_BLUE_DIAMOND_ID, price);
             note(visit.transaction, "given");
-            visit.pushToAll(wire::SFirstPack());
             ++visit.passing<int>();
             EXPECT_THAT(second.heard, IsEmpty());
             pay(visit, PROP_BLUE_DIAMOND_ID, price);
@@ -92,8 +91,8 @@ TEST_F(WorldTest, ChangesSeveralPlayersWholeOrNotAtAll) {
     EXPECT_FALSE(present(189));
     EXPECT_THAT(first.heard, IsEmpty());
     EXPECT_TRUE(present(88));
-    EXPECT_THAT(first.heard, ElementsAre("SPropChange", "SFirstPack"));
-    EXPECT_THAT(second.heard, ElementsAre("SNewMail", "SPropChange", "SFirstPack"));
+    EXPECT_THAT(first.heard, ElementsAre("SPropChange"));
+    EXPECT_THAT(second.heard, ElementsAre("SNewMail", "SPropChange"));
     world->happen(giver, [](Visit& visit) { EXPECT_EQ(visit.passing<int>(), 1); });
 
     restart();

@@ -9,11 +9,11 @@
 #include "app/events/ActivityEvents.h"
 #include "app/events/ItemEvents.h"
 #include "app/events/LeagueEvents.h"
-#include "app/net/NetEngine.h"
-#include "app/public/Alert.h"
 #include "app/public/BoardParts.h"
 #include "app/public/Countdown.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/Questions.h"
+#include "app/public/Requests.h"
 #include "app/public/ServerTime.h"
 #include "app/texts/ActivityTexts.h"
 #include "engine/Log.h"
@@ -28,17 +28,10 @@ namespace {
 
 std::string posterOf(int number) { return IconPath->activityAssignChapterBgImg(std::to_string(number)); }
 
-void moveTo(const ChapterRow& chapter) {
-    wire::CSetChapter request;
-    request.set_chapter_id(chapter.chapter_id);
-    NetEngine->sendMessage(request);
-}
-
 void offerToMove(const ChapterRow& chapter) {
     const auto& texts = Language->activityui.activity_Chapter;
-    Alert->show(texts.isAct_Open_chapter(chapter.chapter_name), AlertModule::TYPE_YES_NO, [&](bool yes) {
-        if (!yes) return;
-        if (RoleData->player_info.ct_level >= chapter.res_lv_limit) return moveTo(chapter);
+    ask(texts.isAct_Open_chapter(chapter.chapter_name), [&] {
+        if (RoleData->player_info.ct_level >= chapter.res_lv_limit) return requests::setChapter(chapter.chapter_id);
         MoveMessage->show(texts.arrive_ct_level(chapter.res_lv_limit));
     });
 }
@@ -100,10 +93,8 @@ void AssignChapterLiveLayer::setChapter() {
     if (!chapter) return MoveMessage->show(Language->not_open);
     if (const std::string obstacle = obstacleTo(*chapter); !obstacle.empty()) return MoveMessage->show(obstacle);
     if (file.chapters.size() > 1) return Ways::chapters();
-    Alert->show(Language->activityui.activity_AssignChapter.set_chapter(chapter->chapter_name),
-                AlertModule::TYPE_YES_NO, [chapter](bool yes) {
-                    if (yes) moveTo(*chapter);
-                });
+    ask(Language->activityui.activity_AssignChapter.set_chapter(chapter->chapter_name),
+        [chapter] { requests::setChapter(chapter->chapter_id); });
 }
 
 AssignChapterOverLayer::AssignChapterOverLayer(int active_id)

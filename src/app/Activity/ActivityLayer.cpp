@@ -91,7 +91,7 @@ ActivityLayer::ActivityLayer(int active_type) : chosen{.active_type = active_typ
     on(QvEvent::updatePayActivity, [this] { showRedPoints(); });
     on(QvEvent::checkOtherActivity, [this](int type) { chooseType(type); });
     whenEntered([] {
-        if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", reportedPage);
+        SDKCenter->reportPage(reportedPage);
         Define->Activity_ToPay = true;
     });
     whenLeft([this] {

@@ -6,8 +6,8 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/Edition.h"
 #include "app/Mission/BaseMissionLayer.h"
-#include "app/net/NetEngine.h"
 #include "app/public/Countdown.h"
+#include "app/public/Requests.h"
 #include "app/public/ServerTime.h"
 
 using namespace engine;
@@ -42,9 +42,7 @@ void ActivityLimitMission::askAtNextStart() {
     }
     if (ahead.empty()) return;
     const auto ask = [this] {
-        wire::CGetMission request;
-        request.set_mission_class(MISSION_TYPE_LIMIT);
-        NetEngine->sendMessage(request, false);
+        requests::missions(MISSION_TYPE_LIMIT, false);
         askAtNextStart();
     };
     countDown(

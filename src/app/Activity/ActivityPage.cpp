@@ -88,8 +88,7 @@ void ActivityPage::onCaptionedTap(std::string_view name, std::function<void()> c
 }
 
 std::string getActivityCheckBoxImgPath(int active_type, bool selected) {
-    const std::string path = "UI/" + captionOf(active_type, selected) + ".png";
-    return IconPath->checkFile(path) ? path : "";
+    return IconPath->ifThere("UI/" + captionOf(active_type, selected) + ".png");
 }
 
 double activitySideRoom() { return std::max(0.0, Loop::current()->screenSize().width - designWidth) / 4; }

@@ -67,8 +67,7 @@ void ActivityPay::addTierPage(const ActivityPayRow& tier) {
     pages.addPage(page);
 
     const auto picture = [&tier](std::string_view pattern) {
-        const std::string path = formatted(pattern, tier.config_id);
-        return IconPath->checkFile(path) ? path : "";
+        return IconPath->ifThere(formatted(pattern, tier.config_id));
     };
     cell.image("Image_tittlenum").load(picture("UI/activityUI/XFLB_pay{}.png"));
     cell.image("Image_di1").load(picture("UI/activityUI/word/XFLB_prop{}.png"));

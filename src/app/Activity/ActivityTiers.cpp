@@ -27,8 +27,6 @@ constexpr Size rowRoom{730, 125};
 constexpr double widestTitle = 220, widestThreshold = 170, rewardPitch = 80, rewardScale = 0.92;
 constexpr std::size_t rewardSlots = 3;
 
-std::string written(std::int64_t count) { return QVutil->getNumString(count, QVutil->isJapan() ? "," : ""); }
-
 GiftShopTab tabThatTakes(int prop_id) {
     if (prop_id == PROP_GOLD_ID) return LB_GOLD;
     if (prop_id == PROP_BLUE_DIAMOND_ID) return LB_CORGI;
@@ -57,10 +55,10 @@ void ActivityTiers::ask() {
 
 void ActivityTiers::showRow(const LayoutMap& row, const Tier& tier) {
     const auto [reached, of, state] = standingIn(tier);
-    row.text("Text_2_M").setText(written(tier.threshold));
+    row.text("Text_2_M").setText(QVutil->countText(tier.threshold));
     fitWidth(row.text("Text_2_M"), widestThreshold);
-    row.text("Text_jindu1_M").setText(written(reached));
-    row.text("Text_jindu2_M").setText(written(of));
+    row.text("Text_jindu1_M").setText(QVutil->countText(reached));
+    row.text("Text_jindu2_M").setText(QVutil->countText(of));
     row.get<LoadingBar>("LoadingBar_1").setPercent(barPercent(reached, of));
     showRewardsOf(row, tier);
 

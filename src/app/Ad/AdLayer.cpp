@@ -49,13 +49,9 @@ AdLayer::AdLayer() {
     on(QvEvent::updateAdUI, [this] { updateAdUI(); });
     on(QvEvent::advertLiked, [this] { showCards(); });
     on(QvEvent::GetSelfRank, [this](const wire::SGetSelfRank& own) {
-        if (own.rank_type() != RANK_ID) return;
-        DyAd->selfRank = own.rank();
-        showCards();
+        if (own.rank_type() == RANK_ID) showCards();
     });
-    whenEntered([] {
-        if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", advertPage);
-    });
+    whenEntered([] { SDKCenter->reportPage(advertPage); });
     showCards();
     getAdSelfRank();
 }

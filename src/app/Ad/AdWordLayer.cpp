@@ -10,12 +10,12 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
+#include "rules/Days.h"
 #include "rules/formulas/Adverts.h"
 
 using namespace engine;
 
 namespace {
-constexpr int anHour = 3600;
 constexpr double widestPrice = 90;
 }  // namespace
 
@@ -57,5 +57,6 @@ void AdWordLayer::updateBuyTimes(int copies) {
     fitWidth(uimap.text("Text_num"), widestPrice);
     const auto now = ServerTime->shiftedNow();
     uimap.text("Text_timetip")
-        .setText(Language->adui.buy_time_ad(ServerTime->getHour(now + anHour), ServerTime->getHour(now + 2 * anHour)));
+        .setText(Language->adui.buy_time_ad(ServerTime->getHour(now + secondsAnHour),
+                                            ServerTime->getHour(now + 2 * secondsAnHour)));
 }

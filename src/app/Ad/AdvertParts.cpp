@@ -16,8 +16,7 @@
 #include "rules/formulas/Boards.h"
 
 std::string advertIcon(const AdRow& advert) {
-    const std::string path = engine::formatText("UI/Icon/ad/%d.png", advert.ad_icon);
-    return IconPath->checkFile(path) ? path : "";
+    return IconPath->ifThere(engine::formatText("UI/Icon/ad/%d.png", advert.ad_icon));
 }
 
 int currentContest() { return boards::advertContest(ServerTime->hourOfNow()); }

@@ -48,13 +48,6 @@ void tellOfChange() {
     QvEventCenter->DispichEvent(QvEvent::UpdataThemeUIView);
 }
 
-// What stood red may have its room now.
-void retestRedPieces() {
-    bool settled = false;
-    for (const auto& item : CTTileData->Prop_info) settled |= item->node->CheckOnBrushIndex();
-    if (settled) CTTileData->RefreshAllZorder();
-}
-
 void playFillEffect() {
     const auto effect = IconPath->otherArmatureModle("TX_overspread");
     Node* scene = Loop::current()->scene();
@@ -323,7 +316,8 @@ void CTChangeCircle::ended(const Touch& touch) {
     if (!piece) return Clean();
     setVisible(true);
     if (TileMapListener->Touch_Key) {
-        if (piece->type_id == FURNITURE_FLOOR || dynamic_cast<StandingAdorn*>(piece.get())) retestRedPieces();
+        if (piece->type_id == FURNITURE_FLOOR || dynamic_cast<StandingAdorn*>(piece.get()))
+            CTTileData->retestRedPieces();
         // A stroke of the brush that ends on a covered cell leaves nothing behind there.
         if (CTAdornData->Brush_ON_OFF && coversACell(*piece) && piece->outMapState) return takeOffMap();
     }

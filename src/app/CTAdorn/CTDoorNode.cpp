@@ -57,7 +57,7 @@ void CTDoorNode::hideJudgeLayer() {
 
 void CTDoorNode::addCircleNode() {
     if (CTWallData->Down_Wall_See) return openRing(*this);
-    if (CTTileData->CircleNode) CTTileData->CircleNode->Clean();
+    CTTileData->closeRing();
 }
 
 bool CTDoorNode::CheckAdornUpLevel() {

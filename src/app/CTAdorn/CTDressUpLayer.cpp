@@ -12,21 +12,17 @@
 #include "app/QVutil.h"
 #include "app/events/FurnitureEvents.h"
 #include "app/events/ShopEvents.h"
-#include "app/net/NetEngine.h"
 #include "app/public/CTGuideManage.h"
+#include "app/public/Questions.h"
+#include "app/public/Requests.h"
 #include "app/texts/FurnitureTexts.h"
 #include "engine/ui/Button.h"
-#include "shop.pb.h"
 
 using namespace engine;
 
 namespace {
 
 constexpr double totalsAbove = 20;  // the screen's lower edge
-
-void closeRing() {
-    if (CTTileData->CircleNode) CTTileData->CircleNode->Clean();
-}
 
 // Each list is emptied first: a piece that leaves looks for itself there, and has the rest put in order.
 
@@ -90,9 +86,7 @@ CTDressUpLayer::CTDressUpLayer() : EditingScreen("MainUI/Node_arrange", SETTING_
     on(QvEvent::UpdataThemeUIView, [this] { UpdataDressUpLayer(); });
     whenShown([] {
         if (FurnitureData->isShopData()) return;
-        wire::CGetShopData request;
-        request.set_shop_id(Adorn_Type);
-        NetEngine->sendMessage(request);
+        requests::shop(Adorn_Type);
     });
     whenLeft([] {
         if (!CTTileData) return;
@@ -103,14 +97,14 @@ CTDressUpLayer::CTDressUpLayer() : EditingScreen("MainUI/Node_arrange", SETTING_
 }
 
 void CTDressUpLayer::CloseLayer() {
-    closeRing();
+    CTTileData->closeRing();
     FurnitureData->clearShopCarData();
     leaveEditing();
     CTAdornData->CancelPreviewData();
 }
 
 void CTDressUpLayer::TouchOpenZxLayer() {
-    closeRing();
+    CTTileData->closeRing();
     setVisible(false);
     QvEventCenter->DispichEvent(QvEvent::OpenFurnitureForDressUpLayer);
 }
@@ -119,8 +113,8 @@ void CTDressUpLayer::CheckGuide() { QvEventCenter->DispichEvent(QvEvent::SaveBtn
 
 void CTDressUpLayer::bindClearing(std::string_view plate, const std::string& question, std::function<void()> clear) {
     onTap(uimap[plate], [this, question, clear = std::move(clear)] {
-        ask(question, [this, clear] {
-            closeRing();
+        ask(*this, question, [this, clear] {
+            CTTileData->closeRing();
             clear();
             UpdataDressUpLayer();
         });
@@ -130,7 +124,7 @@ void CTDressUpLayer::bindClearing(std::string_view plate, const std::string& que
 // ---- what shows ----
 
 void CTDressUpLayer::toggleFrontWalls() {
-    closeRing();
+    CTTileData->closeRing();
     CTWallData->SetDownWallLook(CTWallData->Down_Wall_See = !CTWallData->Down_Wall_See);
     showToggles();
 }

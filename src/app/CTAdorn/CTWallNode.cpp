@@ -64,7 +64,7 @@ void CTWallNode::MoveTouchEvent(const AdornMove& move) {
 
 void CTWallNode::addCircleNode() {
     if (isVisible()) return openRing(*this);
-    if (CTTileData->CircleNode) CTTileData->CircleNode->Clean();
+    CTTileData->closeRing();
 }
 
 void CTWallNode::initImagePath() {

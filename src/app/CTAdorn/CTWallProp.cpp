@@ -122,7 +122,7 @@ void CTWallProp::hideJudgeLayer() {
 
 void CTWallProp::addCircleNode() {
     if (isVisible()) return openRing(*this);
-    if (CTTileData->CircleNode) CTTileData->CircleNode->Clean();
+    CTTileData->closeRing();
 }
 
 // ---- dragging ----

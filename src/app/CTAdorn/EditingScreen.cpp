@@ -6,7 +6,7 @@
 #include "app/MapTile/TileMapListener.h"
 #include "app/QVutil.h"
 #include "app/events/FurnitureEvents.h"
-#include "app/public/Alert.h"
+#include "app/public/Questions.h"
 #include "app/public/TextFit.h"
 #include "app/public/TopCurrencyNode.h"
 #include "app/texts/FurnitureTexts.h"
@@ -30,7 +30,8 @@ EditingScreen::EditingScreen(std::string_view layout, int helpType) : ScreenLaye
 
     closesOn("Button_guanbi");
     onTap(uimap["Button_3"], [this] {
-        ask(Language->furnitureui.speed_prop_save, [] { QvEventCenter->DispichEvent(QvEvent::SaveBtnCallfunc); });
+        ask(*this, Language->furnitureui.speed_prop_save,
+            [] { QvEventCenter->DispichEvent(QvEvent::SaveBtnCallfunc); });
     });
     on(QvEvent::GCEchange, [this] { showTotals(); });  // the restaurant goes on earning
     showTotals();
@@ -48,14 +49,8 @@ EditingScreen::EditingScreen(std::string_view layout, int helpType) : ScreenLaye
     });
 }
 
-void EditingScreen::ask(const std::string& question, std::function<void()> action) {
-    Alert->show(question, AlertModule::TYPE_YES_NO, [screen = Weak<Node>(this), action = std::move(action)](bool yes) {
-        if (yes && screen) action();
-    });
-}
-
 void EditingScreen::dismiss() {
-    ask(Language->furnitureui.close_prop_layer, [this] { giveUp(); });
+    ask(*this, Language->furnitureui.close_prop_layer, [this] { giveUp(); });
 }
 
 void EditingScreen::leaveEditing() {

@@ -16,8 +16,6 @@ public:
 protected:
     EditingScreen(std::string_view layout, int helpType);
 
-    // Yes calls `action`, if the screen is still there.
-    void ask(const std::string& question, std::function<void()> action);
     void showTotals() const;
     // Has the main scene remove both screens.
     static void leaveEditing();

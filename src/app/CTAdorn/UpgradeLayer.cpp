@@ -10,8 +10,8 @@
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/net/NetEngine.h"
-#include "app/public/Alert.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/Questions.h"
 #include "app/public/TextFit.h"
 #include "app/texts/FurnitureTexts.h"
 #include "engine/Log.h"
@@ -106,10 +106,8 @@ void UpgradeLayer::upgrade() {
     const bool diamondsHelp = cost.prop_id == PROP_ADORN_COIN_ID && !cost.isAffordable() &&
                               PropData->getPropNumsAddPinkDiamond(cost.prop_id) >= cost.amount;
     if (diamondsHelp) {
-        Alert->show(Language->furnitureui.furniture_coin_pink_diamond, AlertModule::TYPE_YES_NO,
-                    [panel = Weak<UpgradeLayer>(this), raised = ids](bool yes) {
-                        if (yes && panel) panel->sendUpgradeMessage(raised);
-                    });
+        ask(*this, Language->furnitureui.furniture_coin_pink_diamond,
+            [this, raised = ids] { sendUpgradeMessage(raised); });
     } else if (checkPrice(cost)) {
         sendUpgradeMessage(ids);
     }

@@ -3,14 +3,15 @@
 #include "app/CTGuide/GuideFilms.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/MissionData.h"
+#include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/RoleData.h"
-#include "app/Develop/MenuProduceLayer.h"
-#include "app/Develop/MenuProduceSaveLayer.h"
-#include "app/Develop/MenuProduceSetLayer.h"
-#include "app/Develop/QualityPicker.h"
 #include "app/MainUI/MainScene.h"
 #include "app/Menu/MenuLayer.h"
+#include "app/Menu/MenuProduceLayer.h"
+#include "app/Menu/MenuProduceSaveLayer.h"
+#include "app/Menu/MenuProduceSetLayer.h"
 #include "app/Menu/MenuSceneLayer.h"
+#include "app/Menu/QualityPicker.h"
 #include "app/Mission/MissionLayer.h"
 #include "app/PetManage/EmployeeCell.h"
 #include "app/PetManage/FoodMenuCell.h"
@@ -18,6 +19,7 @@
 #include "app/PetManage/PetManageLayer.h"
 #include "app/QVutil.h"
 #include "app/net/NetEngine.h"
+#include "app/public/Requests.h"
 #include "app/public/StoryNode.h"
 #include "menu.pb.h"
 #include "pet.pb.h"
@@ -26,7 +28,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int storyZ = 1000, menuTab = 2;
+constexpr int storyZ = 1000;
 constexpr int seasonings[] = {850011, 850021, 850041, 850071};
 constexpr double cookingTime = 8, revealTime = 30;  // seconds at the very most
 
@@ -88,18 +90,15 @@ void CTGuide::staffingStep(int step) {
 }
 
 void CTGuide::openMenuTab(Then next) {
-    lead(management["CheckBox_menu"], [this] { management->SetLeftGroupSelect(menuTab); }, next, {.delay = 0.3});
+    lead(management["CheckBox_menu"], [this] { management->SetLeftGroupSelect(ManageTab::menu); }, next,
+         {.delay = 0.3});
 }
 
 void CTGuide::appoint(int place) {
     const int next = value() + 1;
     const auto send = [this, place, next] {
         report(next);
-        wire::CSetPet request;
-        request.set_pet_id(taught::pets[place - 1]);
-        request.set_own_id(RoleData->player_info.player_id);
-        request.set_gird_id(place);
-        NetEngine->sendMessage(request);
+        requests::setPet(taught::pets[place - 1], RoleData->player_info.player_id, place);
         petPicker->removeFromParent();
     };
     lead(targetOf([this, place] { return petPicker ? petPicker->CheckGuide(place) : nullptr; }), send, to(next),
@@ -133,10 +132,7 @@ GuideTarget CTGuide::missionBox() {
 
 void CTGuide::developmentStep(int step) {
     const auto claim = [] {
-        wire::CGiveMission request;
-        request.set_mission_class(MISSION_TYPE_MAIN);
-        request.set_mission_id(taught::mission);
-        NetEngine->sendMessage(request);
+        requests::claimMission(MISSION_TYPE_MAIN, taught::mission);
         report(value() = 32);
     };
     const auto claimButton = [this] {

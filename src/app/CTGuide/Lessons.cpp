@@ -2,8 +2,8 @@
 // begins again on the next.
 #include "app/CTAdorn/CTChangeCircle.h"
 #include "app/CTGuide/CTGuide.h"
-#include "app/Develop/MenuProduceLayer.h"
 #include "app/Furniture/FurnitureLayer.h"
+#include "app/Menu/MenuProduceLayer.h"
 #include "app/Menu/MenuSceneLayer.h"
 #include "app/Pet/PetDetailLayer.h"
 #include "app/Pet/PetSceneLayer.h"

@@ -90,7 +90,7 @@ CTRankLayer::CTRankLayer(int opened) : dan(CTRankData->selfDan), curr_dan(dan) {
         RankUpdataTip(dan);
         if (!QVutil->isJapan()) return;
         QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::rank);
-        SDKCenter->setUserInfo("", "", rankingPage);
+        SDKCenter->reportPage(rankingPage);
     });
     makeTabs(opened);
 }
@@ -199,7 +199,7 @@ void CTRankLayer::showDanHeader() {
     uimap["Button_fanye2"].setVisible(perDan && curr_dan < highestDan());
     uimap.image("Image_ranklevel").load(IconPath->RankIcon(curr_dan));
     const std::string name = formatText("UI/rankUI/word/PHword_rank%d.png", curr_dan);
-    uimap.image("Image_ranklevelname").load(IconPath->checkFile(name) ? name : "");
+    uimap.image("Image_ranklevelname").load(IconPath->ifThere(name));
 }
 
 void CTRankLayer::showRows() {

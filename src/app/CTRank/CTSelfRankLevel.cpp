@@ -23,8 +23,6 @@ namespace {
 enum Outlook { none, rises, stays, falls };
 constexpr int cellsAGroup = 2, firstWeeklyCell = 1, firstSeasonCell = 3;
 
-std::string numbered(const char* name, int number) { return name + std::to_string(number); }
-
 std::string promotionText(const LeagueRankRow& grade) {
     const auto& texts = Language->rank;
     if (!ConfigData->st_league_rank.find(grade.grade_id + 1)) return texts.not_up_str;

@@ -7,20 +7,18 @@
 #include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/QVutil.h"
-#include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/Requests.h"
 #include "app/texts/StaffTexts.h"
 #include "engine/scene/Loop.h"
-#include "pet.pb.h"
+#include "rules/Ids.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr int manager = PetDataModule::TYPE_MANAGER, chef = PetDataModule::TYPE_COOK,
-              waiter = PetDataModule::TYPE_WAITER;
 constexpr const char* choices[] = {"Image_managerbg", "Image_cookbg", "Image_waiterbg"};  // by job, from 1
 constexpr Vec2 lifted{0, 50};
 constexpr double ringScale = 0.85, pressedScale = 1.1;
@@ -40,21 +38,10 @@ void onPress(Node& node, std::function<void()> tapped) {
     });
 }
 
-void setPet(Employee pet, int gird_id) {
-    wire::CSetPet request;
-    request.set_pet_id(pet.pet_id);
-    request.set_own_id(pet.own_id);
-    request.set_gird_id(gird_id);
-    NetEngine->sendMessage(request);
-}
+void setPet(Employee pet, int gird_id) { requests::setPet(pet.pet_id, pet.own_id, gird_id); }
 
 auto changeJobTo(int job) {
-    return [job](const StaffSlot& slot) {
-        wire::CChangeJob request;
-        request.set_gird_id(slot.gird_id);
-        request.set_job(job);
-        NetEngine->sendMessage(request);
-    };
+    return [job](const StaffSlot& slot) { requests::changeJob(slot.gird_id, job); };
 }
 
 bool isLast(int job) { return PetManagerData->getJobTeam(job).size() <= 1; }
@@ -95,8 +82,8 @@ void CTPersonCircle::addCatchLayer() {
 // ---- where it stands ----
 
 void CTPersonCircle::SetPersonCircle(CTPersonNode& figure, int job) {
-    if (job < manager || job > waiter) return Clean();
-    for (int each = manager; each <= waiter; ++each)
+    if (job < MANAGER || job > WAITER) return Clean();
+    for (int each = MANAGER; each <= WAITER; ++each)
         uimap[choices[each - 1]].child("Image_chosen")->setVisible(each == job);
     person_Node = &figure;
     person_Job = job;
@@ -139,24 +126,24 @@ void CTPersonCircle::chooseManager() {
 
 void CTPersonCircle::chooseCook() {
     const auto& text = Language->petManage;
-    if (person_Job == manager) return MoveMessage->show(text.manager_not_change);
-    if (isLast(waiter)) return Alert->show(text.need_one_fuwu);
+    if (person_Job == MANAGER) return MoveMessage->show(text.manager_not_change);
+    if (isLast(WAITER)) return Alert->show(text.need_one_fuwu);
     if (PetManagerData->getCookTeam().size() >= CTAdornData->OnAdorn_Data.stoves.size())
         return MoveMessage->show(text.not_enough_cook);
-    ask(text.is_put_cooker(petName()), changeJobTo(chef));
+    ask(text.is_put_cooker(petName()), changeJobTo(CHEF));
 }
 
 void CTPersonCircle::chooseWaiter() {
     const auto& text = Language->petManage;
-    if (person_Job == manager) return MoveMessage->show(text.manager_not_change);
-    if (isLast(chef)) return MoveMessage->show(text.need_one_cook);
-    ask(text.is_put_fuwu(petName()), changeJobTo(waiter));
+    if (person_Job == MANAGER) return MoveMessage->show(text.manager_not_change);
+    if (isLast(CHEF)) return MoveMessage->show(text.need_one_cook);
+    ask(text.is_put_fuwu(petName()), changeJobTo(WAITER));
 }
 
 void CTPersonCircle::dismiss() {
     const auto& text = Language->petManage;
-    if (person_Job == manager) return MoveMessage->show(text.manage_not_leave);
-    if (isLast(person_Job)) return MoveMessage->show(person_Job == waiter ? text.need_one_fuwu : text.need_one_cook);
+    if (person_Job == MANAGER) return MoveMessage->show(text.manage_not_leave);
+    if (isLast(person_Job)) return MoveMessage->show(person_Job == WAITER ? text.need_one_fuwu : text.need_one_cook);
     ask(text.pet_out_team(petName()), [](const StaffSlot& slot) { setPet({}, slot.gird_id); });
 }
 

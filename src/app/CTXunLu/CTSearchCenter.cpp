@@ -109,7 +109,7 @@ void judgeDish(CustomerTalk& guest) {
         guest.SmellData.verdict.met[COLOUR + i] = met;
         tooLow[i] = tooLow[i] || !met;
     }
-    if (tooLow != known) guests::refreshRows(ManageTab::menu);
+    if (tooLow != known) PetManagerData->refreshTab(ManageTab::menu);
 }
 
 }  // namespace
@@ -134,17 +134,17 @@ void CTSearchCenterModule::OpenSearchPath() {
     if (!openStreet(tickTime, [this] { tick(); })) return;
     CTSearchPath->OpenSearch();
     CTJianBaoData->reset();
-    guests::refreshRows(ManageTab::customers);
+    PetManagerData->refreshTab(ManageTab::customers);
 }
 
 // The server stays open, and would go on waiting for them.
 void CTSearchCenterModule::reportAllGone() {
     wire::CUpdateCustomer request;
     for (const auto& [group_id, team] : teams()) {
-        for (const Customer& guest : team.members) guests::addReport(request, guest.record, guests::gone);
+        for (const Customer& guest : team.members) guests::addReport(request, guest.record, customers::gone);
     }
     for (const CustomerTeam& team : GuestData->GukeTeamMsg) {
-        for (const auto& guest : team) guests::addReport(request, guest, guests::gone);
+        for (const auto& guest : team) guests::addReport(request, guest, customers::gone);
     }
     guests::send(std::move(request));
 }
@@ -187,7 +187,7 @@ void CTSearchCenterModule::createGukeToMap() {
         engine::log("a party of {} guests makes no sense, and is sent away", records.size());
         wire::CUpdateCustomer request;
         for (const auto& record : records)
-            if (!isHere(record)) guests::addReport(request, record, guests::gone);
+            if (!isHere(record)) guests::addReport(request, record, customers::gone);
         return guests::send(std::move(request));
     }
     const Loop loop = Path_Table[engine::randomBetween(0, std::ssize(Path_Table) - 1)];
@@ -229,7 +229,7 @@ void CTSearchCenterModule::enter(Customer& guest) {
         GuestData->addTalkData(guest.id(), COMMENT_ENVIRONMENT, pleased ? 1 : 2);
         room().addGukeData(guest);
     }
-    guests::refreshRows(ManageTab::customers);
+    PetManagerData->refreshTab(ManageTab::customers);
 }
 
 void CTSearchCenterModule::turnBack(Customer& guest) {
@@ -245,7 +245,7 @@ void CTSearchCenterModule::turnBack(Customer& guest) {
 void CTSearchCenterModule::teamIsGone(const GuestTeam& team) {
     wire::CUpdateCustomer request;
     for (const Customer& guest : team.members) {
-        guests::addReport(request, guest.record, guests::gone);
+        guests::addReport(request, guest.record, customers::gone);
         GuestData->forget(guest.id());
     }
     guests::send(std::move(request));

@@ -71,7 +71,7 @@ void checkOut(Customer& last) {
     for (const Customer& guest : last.team.members) {
         if (guest.stage != Customer::paying) continue;
         const Verdict verdict = verdictOf(guest);
-        auto& report = guests::addReport(request, guest.record, guests::checkedOut);
+        auto& report = guests::addReport(request, guest.record, customers::checkedOut);
         report.set_gjs(verdict.gjs());
         report.set_vip_range(verdict.vip_range());
     }
@@ -153,7 +153,7 @@ DiningRoom::Mood CTSearchPathModule::hasOrdered(Customer& guest) {
 void CTSearchPathModule::hasLostPatience(Customer& guest) {
     if (CustomerTalk* talk = GuestData->findTalk(guest.id())) talk->SmellData.verdict.met[WAITING] = false;
     CTJianBaoData->countLostPatience();
-    guests::refreshRows(ManageTab::customers);
+    PetManagerData->refreshTab(ManageTab::customers);
 }
 
 void CTSearchPathModule::isServed(Customer& guest) {
@@ -165,7 +165,7 @@ void CTSearchPathModule::hasEaten(Customer& guest) {
     const ChapterRow* chapter = ConfigData->st_chapter.find(RoleData->player_info.chapter_id);
     if (!dish || !chapter) return;
     GuestData->addTalkData(guest.id(), COMMENT_TASTE, tasteComment(dish->tastes, *chapter));
-    guests::refreshRows(ManageTab::customers);
+    PetManagerData->refreshTab(ManageTab::customers);
     guests::refreshComments(ManageTab::menu);
 }
 

@@ -16,7 +16,6 @@ namespace {
 
 constexpr double judgingSeat = 1.2, awaitingDish = 2.3;  // seconds after sitting down
 constexpr double dishScale = 0.5;
-constexpr double closeBy = 1.3;  // the zoom from which the guests can be heard
 
 Ref<CTPropNode> furnitureOf(const std::shared_ptr<PropInfoItem>& item) {
     return static_cast<CTPropNode*>(item->node.get());
@@ -87,7 +86,7 @@ void DiningRoom::tick() {
     }
     CheckCookEnabled();
     CheckFuwuEnabled();
-    if (checkSonForSound() && MainMapListener->getMapScale() >= closeBy) {
+    if (checkSonForSound() && MainMapListener->getMapScale() >= QvSoundModule::closeBy) {
         QvSound->playMapScaleSound();
     } else {
         QvSound->clearMapScaleSound();

@@ -9,7 +9,7 @@
 namespace guests {
 
 wire::CustomerReport& addReport(wire::CUpdateCustomer& request, const wire::CustomerRecord& guest,
-                                CustomerWireState state) {
+                                customers::WireState state) {
     wire::CustomerReport& report = *request.add_customer_datas();
     report.set_id(guest.id());
     report.set_group_id(guest.group_id());
@@ -21,10 +21,6 @@ void send(wire::CUpdateCustomer request) {
     if (request.customer_datas().empty()) return;
     request.set_speed(ConfigData->st_const_data.number("small_model_speed"));
     NetEngine->sendMessage(request, false);  // the player has not asked for it, and must not lose a tap to the wait
-}
-
-void refreshRows(int tab) {
-    if (PetManagerData->UpdataTip == tab) QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
 }
 
 void refreshComments(int tab) {

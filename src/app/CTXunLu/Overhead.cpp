@@ -170,7 +170,7 @@ void Overhead::follow() {
     setPosition(place - Vec2{0, inFurniture ? seatedLower : 0});
     setOpacity(figure->opacity());
     const bool speaks = TalkUI && TalkUI.root->isVisible();  // over everybody else
-    setZ(speaks ? TileMap_Zorde::Circle : std::lround(-place.y));
+    setZ(speaks ? long{TileMap_Zorde::Circle} : std::lround(-place.y));
 }
 
 // ---- the bubble and the comment: one takes the other's place ----

@@ -27,7 +27,7 @@ void onCustomers(const wire::SUpdateCustomer& msg) {
     bool listChanged = false;
     for (const wire::CustomerReply& reply : msg.customer_datas()) {
         const bool accepted = reply.ret() == wire::SUCCESS || reply.ret() == wire::NPC_STATE_ERROR;
-        if (reply.state() == guests::gone) {
+        if (reply.state() == customers::gone) {
             GuestData->forget(reply.id());
         } else if (accepted) {
             listChanged |= GuestData->addSale(reply.id(), reply.add_gold());

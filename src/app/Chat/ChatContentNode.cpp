@@ -10,8 +10,8 @@
 #include "app/ScreenLayer.h"
 #include "app/events/ChatEvents.h"
 #include "app/net/NetEngine.h"
-#include "app/public/Alert.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/Questions.h"
 #include "app/public/RichTextHelper.h"
 #include "app/public/TextFit.h"
 #include "app/texts/FriendTexts.h"
@@ -61,10 +61,10 @@ void showLike(Node& button, const ChatMessage& line) {
 
 void offerFriendship(int player_id) {
     if (FriendData->getFriendData(player_id)) return MoveMessage->show(Language->friend_.is_friend_me);
-    Alert->show(Language->friend_.is_add_friend, AlertModule::TYPE_YES_NO, [player_id](bool yes) {
+    ask(Language->friend_.is_add_friend, [player_id] {
         wire::CAddFriend request;
         request.add_player_id(player_id);
-        if (yes) NetEngine->sendMessage(request);
+        NetEngine->sendMessage(request);
     });
 }
 

@@ -48,7 +48,7 @@ ChatLayer::ChatLayer() {
     selectTab(true);
 
     whenEntered([] {
-        if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", chatPage);
+        SDKCenter->reportPage(chatPage);
         SDKCenter->setEventInfo({}, chatOpened);
     });
     whenLeft([] {

@@ -43,7 +43,7 @@ void AdornNode::renewNature() {
 }
 
 void AdornNode::leaveMap() {
-    if (CTTileData->CircleNode) CTTileData->CircleNode->Clean();
+    CTTileData->closeRing();
     removeFromParent();
 }
 

@@ -5,6 +5,7 @@
 
 #include "app/DataCenter/TilePoint.h"
 #include "engine/scene/Node.h"
+#include "rules/Ids.h"
 
 // A decoration as the server keeps it.
 struct AdornRecord {
@@ -12,8 +13,8 @@ struct AdornRecord {
     int config_id = 0;
     int level = 1;
     int m = 0, n = 0;
-    int direction = 1;  // 1 to 4: 0, 90, 180, 270 degrees; on a wall its side
-    int state = 1;      // 1 on the map, 2 stored, or put down while the player arranges the restaurant
+    int direction = 1;   // 1 to 4: 0, 90, 180, 270 degrees; on a wall its side
+    int state = PLACED;  // also STORED when put down while the player arranges the restaurant
 };
 
 // What a finger on the map asks of the decoration it drags. Floor tiles and what stands on the floor move by `cell`;
@@ -33,7 +34,7 @@ public:
     int prop_id = 0;  // its row of st_res_furniture
     int only_id = 0;  // the server's id; 0 for what is not bought yet
     int level = 1;
-    int state = 1;
+    int state = PLACED;
     int fix = 1;  // direction, or side of the wall
     TilePoint Origin_Point;
     bool outMapState = false;                 // red: it stands where it can't stay

@@ -15,6 +15,7 @@
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/RestaurantEvents.h"
 #include "app/texts/FurnitureTexts.h"
+#include "rules/Ids.h"
 
 using namespace engine;
 
@@ -44,21 +45,21 @@ void eachOnMap(int furniture_type, Visit&& visit) {
 // ---- as the server knows them ----
 
 void CTAdornDataModule::SetAdornData(const wire::AdornData& data) {
-    if (data.state() != 1) return store(data.config_id(), data.level(), data.id());
+    if (data.state() != PLACED) return store(data.config_id(), data.level(), data.id());
     OnMap_Adorn_Data[data.id()] = {.id = data.id(),
                                    .config_id = data.config_id(),
                                    .level = data.level(),
                                    .m = data.m(),
                                    .n = data.n(),
                                    .direction = data.has_direction() ? data.direction() : 1,
-                                   .state = 1};
+                                   .state = PLACED};
     const auto bought = std::find_if(Local_New_Adorn.begin(), Local_New_Adorn.end(), [&](const auto& node) {
         return node->prop_id == data.config_id() && node->Origin_Point == TilePoint{data.m(), data.n()};
     });
     if (bought == Local_New_Adorn.end() || !data.has_m() || !data.has_n()) return;
     AdornNode& node = **bought;
     node.only_id = data.id();
-    node.state = 1;
+    node.state = PLACED;
     node.level = data.level();
     node.CheckAdornUpLevel();
     Local_New_Adorn.erase(bought);
@@ -160,7 +161,7 @@ int CTAdornDataModule::getAdornNumForType(int config_id, int furniture_type) con
 
 std::optional<AdornRecord> CTAdornDataModule::takeCopy(int furniture_type, int config_id, const LimitText& limitText) {
     if (const auto copy = getBagAdornData(config_id))
-        return AdornRecord{.id = copy->id, .config_id = config_id, .level = copy->level, .state = 2};
+        return AdornRecord{.id = copy->id, .config_id = config_id, .level = copy->level, .state = STORED};
     const auto* row = ConfigData->st_res_furniture.find(config_id);
     if (!row) return std::nullopt;
     if (row->max_num <= getAdornNumForType(config_id, furniture_type)) {
@@ -170,7 +171,7 @@ std::optional<AdornRecord> CTAdornDataModule::takeCopy(int furniture_type, int c
         return std::nullopt;
     }
     if (!FurnitureData->addShopCarData(config_id)) return std::nullopt;
-    return AdornRecord{.config_id = config_id, .level = static_cast<int>(row->start_level), .state = 2};
+    return AdornRecord{.config_id = config_id, .level = static_cast<int>(row->start_level), .state = STORED};
 }
 
 void CTAdornDataModule::takeOffMap(AdornNode& node) {
@@ -195,7 +196,8 @@ void CTAdornDataModule::RemoveLocalData(AdornNode& node) {
     std::erase(Local_New_Adorn, alive);
     if (!node.only_id) return;
     Local_move_Adorn.erase(node.only_id);
-    Local_remove_Adorn[node.only_id] = {.id = node.only_id, .config_id = node.prop_id, .level = node.level, .state = 2};
+    Local_remove_Adorn[node.only_id] = {
+        .id = node.only_id, .config_id = node.prop_id, .level = node.level, .state = STORED};
     addAdornToBag(node.prop_id, node.level, node.only_id);
 }
 

@@ -194,7 +194,14 @@ void CTTileDataModule::OneForAllTitle(int prop_id, AdornNode* selected) {
         }
     }
     fillAll(bare, FURNITURE_FLOOR, prop_id, selected);
-    // What stood red for want of a floor may have one now.
+    retestRedPieces();
+}
+
+void CTTileDataModule::closeRing() {
+    if (CircleNode) CircleNode->Clean();
+}
+
+void CTTileDataModule::retestRedPieces() {
     bool settled = false;
     for (const auto& item : Prop_info) settled |= item->node->CheckOnBrushIndex();
     if (settled) RefreshAllZorder();

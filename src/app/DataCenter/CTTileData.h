@@ -61,6 +61,10 @@ public:
     void removePropData(StandingAdorn& node);
     // Puts what stands further to the front over what stands behind. `moved` has changed its place or direction.
     void RefreshAllZorder(StandingAdorn* moved = nullptr);
+    // What stood red may have its room or its floor now.
+    void retestRedPieces();
+    // The one around the selected decoration.
+    void closeRing();
     // How deep people walk on each free cell.
     void RefreshCellZorder();
     void CleanAllMapProp();  // the floor too

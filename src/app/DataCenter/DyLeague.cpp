@@ -17,15 +17,9 @@ std::optional<int> DyLeagueModule::topShare() const {
 }
 
 DyLeagueModule::Verdict DyLeagueModule::getJudgeScore(const FoodData& dish) const {
-    const bool japan = QV_COUNTRY == Country::Japan;
-    Verdict verdict{.grade = MenuData->getMenuScorePassScore(dish.menu_id, dish.score)};
-    verdict.stars = japan ? league::starsInJapan(verdict.grade) : league::stars(verdict.grade);
-    if (const ThemeLeagueRow* theme = readTableData()) {
-        verdict.bonus = japan ? league::bonusForRecipe(*theme, ConfigData->st_menu.at(dish.menu_id))
-                              : league::bonus(*theme, dish.tastes);
-    }
-    verdict.score = league::judgedScore(dish.score, verdict.bonus);
-    return verdict;
+    const MenuRow* recipe = ConfigData->st_menu.find(dish.menu_id);
+    if (!recipe) return {.score = dish.score};
+    return league::judge(readTableData(), *recipe, dish.tastes, dish.score, QV_COUNTRY == Country::Japan);
 }
 
 std::vector<const LeagueRewardRow*> DyLeagueModule::getRewardData(RewardKind kind) const {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "app/Shared.h"
+#include "rules/formulas/League.h"
 
 struct FoodData;
 struct LeagueRewardRow;
@@ -35,11 +36,7 @@ public:
     std::optional<int> topShare() const;
 
     // ---- the judges, by the rules of the edition. The server decides: this is for showing ----
-    struct Verdict {
-        int grade = 0, stars = 0;
-        int bonus = 0;  // percent
-        std::int64_t score = 0;
-    };
+    using Verdict = league::Verdict;
     Verdict getJudgeScore(const FoodData& dish) const;
 
     enum RewardKind { RANK = 1, STAR };

@@ -8,6 +8,7 @@
 #include "app/Edition.h"
 #include "app/public/ServerTime.h"
 #include "engine/files/Settings.h"
+#include "rules/Days.h"
 #include "rules/formulas/Shops.h"
 
 namespace {
@@ -15,9 +16,8 @@ namespace {
 std::string seenKey(int shop_id) { return std::to_string(shop_id) + "Persent_RedPoint_time"; }
 
 bool wasSeenToday(int shop_id) {
-    constexpr std::int64_t day = 86400;
     const auto seen = static_cast<std::int64_t>(engine::settings.getNumber(seenKey(shop_id)));
-    return (seen + ServerTime->getTimeZoneDelta()) / day == ServerTime->shiftedNow() / day;
+    return days::dayOf(seen + ServerTime->getTimeZoneDelta()) == days::dayOf(ServerTime->shiftedNow());
 }
 
 }  // namespace
@@ -49,10 +49,7 @@ std::vector<const MallRow*> DyPersentModule::packsOnSale(int shop_id) const {
 }
 
 const MallRow* DyPersentModule::getMallData(int shop_id, int gift_id) const {
-    for (const MallRow& pack : ConfigData->st_mall) {
-        if (pack.shop_id == shop_id && pack.gift_id == gift_id) return &pack;
-    }
-    return nullptr;
+    return shops::findPack(ConfigData->st_mall, shop_id, gift_id);
 }
 
 void DyPersentModule::setMallTimesData(int shop_id, int gift_id) {

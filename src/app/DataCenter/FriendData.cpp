@@ -13,12 +13,12 @@
 #include "app/events/RestaurantEvents.h"
 #include "app/texts/FriendTexts.h"
 #include "friend.pb.h"
+#include "rules/formulas/Player.h"
 
 namespace {
 
 using List = FriendDataModule::List;
 
-constexpr int firstRoom = 6;  // cells a side, and one more with every level
 constexpr int openingLevel = 2, smallestTeam = 4;
 
 auto* lookUp(auto& list, int player_id) {
@@ -171,7 +171,7 @@ void FriendDataModule::takeRoom(const wire::SGetFriendScene& msg) {
         Own_Tile_N = CTTileData->Tile_N;
         Own_MapAdorn = std::move(placed);
     }
-    CTTileData->Tile_M = CTTileData->Tile_N = firstRoom + Home_MsgData->scene_level - 1;
+    CTTileData->Tile_M = CTTileData->Tile_N = player::firstRoom + Home_MsgData->scene_level - 1;
     placed.clear();
     for (const auto& adorn : msg.friend_adorns())
         placed[adorn.id()] = {adorn.id(), adorn.config_id(), adorn.level(), adorn.m(), adorn.n(), adorn.direction()};

@@ -6,11 +6,13 @@
 
 #include "app/Shared.h"
 #include "rules/Reward.h"
+#include "rules/formulas/Mails.h"
 
 // The player's mails, in the order in which they came.
 class MailDataModule {
 public:
-    enum Status { unread = 1, read = 2, claimed = 3 };
+    using Status = mails::Status;
+    using enum mails::Status;
     struct Mail {
         int mail_id = 0;
         std::string title, sender;

@@ -218,8 +218,8 @@ int MenuDataModule::getMenuPrice(int menu_id, int grade) const {
 
 recipes::Progress MenuDataModule::getSaveMenuLv(int menu_id) const {
     const UnlockMenuData* menu = findMenu(menu_id);
-    return recipes::afterDevelopment(menu ? recipes::Progress{menu->level, menu->exp} : recipes::Progress{},
-                                     ConfigData->st_menu_lv);
+    return recipes::afterGain(menu ? recipes::Progress{menu->level, menu->exp} : recipes::Progress{}, 1,
+                              ConfigData->st_menu_lv);
 }
 
 int MenuDataModule::getSaveMenuLevelScore(int menu_id) const { return std::max(getSaveMenuLv(menu_id).level, 1) - 1; }

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "app/Shared.h"
+#include "rules/Days.h"
 #include "rules/formulas/Recipes.h"
 
 namespace wire {
@@ -57,7 +58,7 @@ struct MainMenu {
 // calculated here is for showing.
 class MenuDataModule {
 public:
-    static constexpr int slotCount = 5;
+    static constexpr int slotCount = recipes::slotCount;
     static constexpr int forEver = -1;
 
     void init();  // once the static tables are there
@@ -105,7 +106,7 @@ public:
 
     void addMaterialData(const wire::MaterialData& stock);
     std::int64_t getMaterialUseLimitTime(int material_id) const;  // seconds left; `forEver`; 0 = none that is good
-    static constexpr std::int64_t twelveHours = 12 * 3600;
+    static constexpr std::int64_t twelveHours = 12 * secondsAnHour;
     bool isUseLimitMaterialTwelve(int material_id, std::int64_t seconds = twelveHours) const;
 
     // The first material of the dish that has run out: it cannot be sold then.

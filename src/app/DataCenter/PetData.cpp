@@ -10,11 +10,10 @@
 #include "engine/Log.h"
 #include "engine/Random.h"
 #include "pet.pb.h"
+#include "rules/Ids.h"
 #include "rules/formulas/Pets.h"
 
 namespace {
-
-constexpr int foodUse = 5;  // use_type of st_prop
 
 const PetRow* knownPet(int pet_id) {
     const PetRow* row = ConfigData->st_pet.find(pet_id);
@@ -22,9 +21,6 @@ const PetRow* knownPet(int pet_id) {
     return row;
 }
 
-// What is left of a value after `less` of it, in points and in percent.
-double reduced(double value, int less, int lessPercent) { return (100.0 - lessPercent) / 100 * (value - less); }
-double raised(double value, int more, int morePercent) { return (100.0 + morePercent) / 100 * (value + more); }
 int wholeNumber(double value) { return static_cast<int>(std::floor(std::max(value, 0.0))); }
 
 }  // namespace
@@ -164,7 +160,7 @@ const PetFaceRow* PetDataModule::getPetFaceData(int pet_id, int position, int le
 std::vector<const PropRow*> PetDataModule::getFavourProp(int species) const {
     std::vector<const PropRow*> food;
     for (const PropRow& row : ConfigData->st_prop)
-        if (row.use_type == foodUse && row.use_value1 == species) food.push_back(&row);
+        if (row.use_type == TREAT && row.use_value1 == species) food.push_back(&row);
     return food;
 }
 
@@ -174,9 +170,9 @@ int PetDataModule::getGuide(int pet_id, std::optional<int> level) const {
     const PetRow* row = ConfigData->st_pet.find(pet_id);
     if (!row) return 0;
     const OwnPet* own = getOwnPetData(pet_id);
-    double guide = pets::leadership(*row, level.value_or(own ? own->level : 1));
+    int guide = pets::leadership(*row, level.value_or(own ? own->level : 1));
     if (const auto* skills = PetManagerData->skillsOf(pet_id))
-        guide = raised(guide, skills->lingdaoli_N, skills->lingdaoli_M);
+        guide = effects::raised(guide, skills->lingdaoli_N, skills->lingdaoli_M);
     return wholeNumber(guide + getPetBreakAttributeOfId(pet_id).add_command);
 }
 
@@ -191,11 +187,11 @@ int PetDataModule::getAbility(int pet_id, std::optional<int> level) const {
 int PetDataModule::getSalary(int pet_id, int level) const {
     const PetRow* row = ConfigData->st_pet.find(pet_id);
     if (!row) return 0;
-    double salary = pets::salary(*row, level);
+    int salary = pets::salary(*row, level);
     const auto& team = PetManagerData->PetTeam_Skill;
     if (const auto* skills = PetManagerData->skillsOf(pet_id))
-        salary = reduced(salary, skills->xinzi_N + team.AllPet_Xinzi_N, skills->xinzi_M + team.AllPet_Xinzi_M);
-    return wholeNumber(salary);
+        salary = effects::lowered(salary, skills->xinzi_N + team.AllPet_Xinzi_N, skills->xinzi_M + team.AllPet_Xinzi_M);
+    return salary;
 }
 
 double PetDataModule::getNewAttributeOfId(int career, int pet_id, New_Attribute_Type kind) const {
@@ -228,14 +224,10 @@ PetDataModule::Bonus PetDataModule::getPetBreakAttributeOfId(int pet_id, std::op
 
 recipes::Attributes PetDataModule::getMenuDataForSkill(const recipes::Attributes& dish) const {
     const auto& team = PetManagerData->PetTeam_Skill;
-    // A badly made dish has attributes below 0, and keeps them.
-    const auto skilled = [](int value, int more, int morePercent) {
-        return static_cast<int>(std::floor(raised(value, more, morePercent)));
-    };
-    return {skilled(dish[0], team.Menu_Se_Num, team.Menu_Se_Num_M),
-            skilled(dish[1], team.Menu_Xiang_Num, team.Menu_Xiang_Num_M),
-            skilled(dish[2], team.Menu_Wei_Num, team.Menu_Wei_Num_M),
-            skilled(dish[3], team.Menu_Liang_Num, team.Menu_Liang_Num_M), dish[4]};
+    return {effects::raised(dish[0], team.Menu_Se_Num, team.Menu_Se_Num_M),
+            effects::raised(dish[1], team.Menu_Xiang_Num, team.Menu_Xiang_Num_M),
+            effects::raised(dish[2], team.Menu_Wei_Num, team.Menu_Wei_Num_M),
+            effects::raised(dish[3], team.Menu_Liang_Num, team.Menu_Liang_Num_M), dish[4]};
 }
 
 int PetDataModule::getFavourLevelForNum(int skillSlot) const {

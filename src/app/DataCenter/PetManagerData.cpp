@@ -4,16 +4,18 @@
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/RoleData.h"
+#include "app/QvEventCenter/QvEventCenter.h"
+#include "app/events/StaffEvents.h"
 #include "app/public/ServerTime.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
 #include "pet.pb.h"
+#include "rules/Ids.h"
 #include "rules/formulas/Leadership.h"
 #include "rules/formulas/Pets.h"
 
 namespace {
 
-constexpr int managerJob = 1;
 constexpr int highLoyalty = 90;
 constexpr std::size_t keptComments = 10;
 
@@ -88,7 +90,7 @@ std::int64_t PetManagerDataModule::getAllPetCapacity() const {
 
 int PetManagerDataModule::getCashID() const {
     const auto manager = std::ranges::find_if(
-        PetTeam, [](const StaffSlot& slot) { return slot.job == managerJob && slot.pet_data.has_value(); });
+        PetTeam, [](const StaffSlot& slot) { return slot.job == MANAGER && slot.pet_data.has_value(); });
     return manager == PetTeam.end() ? 0 : manager->pet_data->pet_id;
 }
 
@@ -182,9 +184,13 @@ std::optional<int> PetManagerDataModule::getPetMaxLevelForTeam(int pet_id) const
     for (const StaffSlot& slot : PetTeam) {
         if (!slot.pet_data) continue;
         const OwnPet& pet = asItIsNow(*slot.pet_data);
-        spare += slot.job == managerJob ? PetData->getGuide(pet.pet_id, pet.level) : -getPetAttribute(slot.job, pet);
-        if (pet.pet_id == pet_id && slot.job != managerJob) led = &pet;
+        spare += slot.job == MANAGER ? PetData->getGuide(pet.pet_id, pet.level) : -getPetAttribute(slot.job, pet);
+        if (pet.pet_id == pet_id && slot.job != MANAGER) led = &pet;
     }
     const PetRow* kind = ConfigData->st_pet.find(pet_id);
     return led && kind ? pets::highestLevelLed(*kind, led->level, spare) : std::nullopt;
+}
+
+void PetManagerDataModule::refreshTab(int tab) const {
+    if (UpdataTip == tab) QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
 }

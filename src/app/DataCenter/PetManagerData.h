@@ -22,7 +22,7 @@ struct PetTalkEntry {
 // A place in the staff team.
 struct StaffSlot {
     int gird_id = 0;
-    int job = 0;  // 1 manager, 2 chef, 3 waiter; 0 = not open yet
+    int job = 0;  // a StaffJob; 0 = not open yet
     std::optional<OwnPet> pet_data;
     std::deque<PetTalkEntry> talkData;  // oldest first
 };
@@ -39,8 +39,10 @@ public:
 
     void init();
 
-    // The open tab of the management window: 1 staff, 2 menu, 3 customers, 4 finance; 0 = closed.
+    // The ManageTab that is open in the management window; 0 = closed.
     int UpdataTip = 0;
+    // Has the rows of this tab shown anew, if it is the open one.
+    void refreshTab(int tab) const;
 
     std::vector<StaffSlot> PetTeam;  // by gird_id, from 1
     template <class Jobs>

@@ -2,9 +2,10 @@
 
 #include "app/public/ServerTime.h"
 #include "engine/files/Settings.h"
+#include "rules/Days.h"
 
 namespace {
-int today() { return static_cast<int>(ServerTime->shiftedNow() / 86400); }
+int today() { return days::dayOf(ServerTime->shiftedNow()); }
 }  // namespace
 
 bool RoleDataModule::hasCanGetVipReward() const {

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "app/Shared.h"
+#include "rules/formulas/Tutorial.h"
 
 // The logged-in player. Writing a field tells nobody: whoever writes dispatches the event that screens listen to.
 class RoleDataModule {
@@ -15,7 +16,7 @@ public:
         int level = 1;
         std::int64_t exp = 0;  // within the level
         int guide = 0;         // how far the tutorial is
-        bool hasFinishedGuide() const { return guide >= 10000; }
+        bool hasFinishedGuide() const { return guide >= tutorial::finished; }
 
         std::int64_t gold = 0;
         std::int64_t pink_diamond = 0;

@@ -5,6 +5,7 @@
 #include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/Questions.h"
 #include "app/public/TextFit.h"
 #include "app/texts/FriendTexts.h"
 #include "engine/ui/Button.h"
@@ -61,8 +62,7 @@ void answerRequests(const Ids& ids, friendship::Answer answer) {
 }
 
 void partFrom(Ids ids, std::function<void()> decided) {
-    Alert->show(Language->friend_.is_remove_friend, AlertModule::TYPE_YES_NO, [=](bool yes) {
-        if (!yes) return;
+    ask(Language->friend_.is_remove_friend, [=] {
         Alert->showInTurn(Language->friend_.is_add_black, AlertModule::TYPE_YES_NO, [=](bool blacklist) {
             blacklist ? sendAboutBlacklist<wire::CAddBlackList>(ids) : sendParting(ids);
             if (decided) decided();
@@ -73,9 +73,7 @@ void partFrom(Ids ids, std::function<void()> decided) {
 void forgive(const Ids& ids) { sendAboutBlacklist<wire::CDelBlackList>(ids); }
 
 void forgiveIfSure(Ids ids) {
-    Alert->show(Language->friend_.is_not_remove_black, AlertModule::TYPE_YES_NO, [=](bool yes) {
-        if (yes) forgive(ids);
-    });
+    ask(Language->friend_.is_not_remove_black, [=] { forgive(ids); });
 }
 
 // ---- points ----

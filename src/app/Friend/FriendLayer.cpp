@@ -56,7 +56,7 @@ FriendLayer::FriendLayer(Tab first) : ScreenLayer(shade) {
     on(QvEvent::removeFriendLayer, [this] { closelayer(); });
     whenEntered([] {
         QvSound->clearMapScaleSound(QvSoundModule::crowdHeldOff);
-        if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", friendsPage);
+        SDKCenter->reportPage(friendsPage);
     });
     whenLeft([] {
         if (QvSound) QvSound->clearMapScaleSound(QvSoundModule::crowdAllowed);

@@ -20,18 +20,18 @@
 #include "app/events/MainScreenEvents.h"
 #include "app/events/RestaurantEvents.h"
 #include "app/events/ShopEvents.h"
-#include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/Questions.h"
 #include "app/public/QvSound.h"
+#include "app/public/Requests.h"
 #include "app/texts/FurnitureTexts.h"
 #include "app/texts/ProfileTexts.h"
 #include "engine/Log.h"
 #include "engine/ui/Text.h"
 #include "rules/formulas/Decorations.h"
-#include "shop.pb.h"
 
 using namespace engine;
 
@@ -89,10 +89,6 @@ std::vector<FurnitureEntry> cartEntries() {
     return entries;
 }
 
-void reportPage(int page) {
-    if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", page);
-}
-
 }  // namespace
 
 FurnitureLayer::FurnitureLayer(int furniture_id, int tab)
@@ -127,9 +123,9 @@ FurnitureLayer::FurnitureLayer(int furniture_id, int tab)
     whenEntered([] {
         QvSound->ChangeMusic(QvSound->music.bgm_furniture);
         QvSound->clearMapScaleSound(QvSoundModule::crowdHeldOff);
-        if (CTTileData->CircleNode) CTTileData->CircleNode->Clean();
+        CTTileData->closeRing();
         if (CTTileData->CirclePerson) CTTileData->CirclePerson->Clean();
-        reportPage(shopPage);
+        SDKCenter->reportPage(shopPage);
     });
     whenLeft([] {
         if (QvSound) QvSound->clearMapScaleSound(QvSoundModule::crowdAllowed);
@@ -221,9 +217,7 @@ void FurnitureLayer::contentGroupCallfunc(int category) {
     saveContentIndex = category;
     fristThemeType = 0;
     if (saveTipIndex == goumai && !FurnitureData->isShopData()) {
-        wire::CGetShopData request;
-        request.set_shop_id(Adorn_Type);
-        NetEngine->sendMessage(request);
+        requests::shop(Adorn_Type);
     }
     showList();
     CellList& list = CellList::of(listView());
@@ -375,7 +369,8 @@ void FurnitureLayer::SaveBtnCallfunc() {
     const auto verdict = FurnitureData->isClearShopCar();
     if (verdict != FurnitureDataModule::diamondsForCoins) return save(verdict);
     const auto missing = FurnitureData->totalCost().adorn_coin - RoleData->player_info.adorn_coin;
-    ask(Language->furnitureui.furniture_coin_pink_diamond +
+    ask(*this,
+        Language->furnitureui.furniture_coin_pink_diamond +
             Language->informationui.consume_diamond_change_name(missing) + "。",
         [this] { save(FurnitureDataModule::payable); });
 }
@@ -388,9 +383,9 @@ void FurnitureLayer::save(FurnitureDataModule::Verdict verdict) {
     if (verdict > FurnitureDataModule::nothingToPay)
         return FastSkipHelper->skipLB(Language->furnitureui.not_prop_skip[verdict], LB_PINK);
     // The ring would go on offering what was true of its piece before the server has answered.
-    if (CTTileData->CircleNode) CTTileData->CircleNode->Clean();
+    CTTileData->closeRing();
     const auto changes = CTAdornData->SavePreviewData();
     if (!changes) return;
-    if (!FurnitureData->isShopCarEmpty()) reportPage(purchasePage);
+    if (!FurnitureData->isShopCarEmpty()) SDKCenter->reportPage(purchasePage);
     AdornSaving->send(*changes);
 }

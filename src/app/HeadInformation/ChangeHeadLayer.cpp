@@ -7,8 +7,8 @@
 #include "app/IconPath.h"
 #include "app/QvWidget/CellList.h"
 #include "app/net/NetEngine.h"
-#include "app/public/Alert.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/Questions.h"
 #include "app/public/ServerTime.h"
 #include "app/public/TextFit.h"
 #include "app/texts/ProfileTexts.h"
@@ -110,15 +110,12 @@ void ChangeHeadLayer::exchange() {
     const auto& texts = Language->informationui;
     if (chooseHeadId == current()) return MoveMessage->show(texts.head_useing);
     if (!DyHeadIcon->isOwnHead(chooseHeadId)) return MoveMessage->show(texts.not_have_head);
-    Alert->show(texts.head_change, AlertModule::TYPE_YES_NO,
-                [screen = Weak<ChangeHeadLayer>(this), icon_id = chooseHeadId](bool yes) {
-                    if (!yes || !screen) return;
-                    if (DyHeadIcon->getUseTime(icon_id) == 0)
-                        return MoveMessage->show(Language->informationui.use_head_overdue);
-                    wire::CSetIcon request;
-                    request.set_icon(icon_id);
-                    NetEngine->sendMessage(request);
-                });
+    ask(*this, texts.head_change, [icon_id = chooseHeadId] {
+        if (DyHeadIcon->getUseTime(icon_id) == 0) return MoveMessage->show(Language->informationui.use_head_overdue);
+        wire::CSetIcon request;
+        request.set_icon(icon_id);
+        NetEngine->sendMessage(request);
+    });
 }
 
 void ChangeHeadLayer::wear(int icon_id) {

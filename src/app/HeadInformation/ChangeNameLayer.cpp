@@ -3,11 +3,11 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/Edition.h"
 #include "app/QVutil.h"
-#include "app/public/Alert.h"
 #include "app/public/ErrMessage.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/MsgParser.h"
 #include "app/public/NameField.h"
+#include "app/public/Questions.h"
 #include "app/public/Replies.h"
 #include "app/texts/ProfileTexts.h"
 #include "engine/ui/Button.h"
@@ -15,12 +15,12 @@
 #include "engine/ui/TextField.h"
 #include "error_message.pb.h"
 #include "player.pb.h"
+#include "rules/formulas/Player.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr int price = 100;                       // pink diamonds
 constexpr double japanCost = -26, japanNum = 2;  // without the caption before them
 
 }  // namespace
@@ -30,7 +30,7 @@ ChangeNameLayer::ChangeNameLayer() {
     uimap.widget("Image_bg").setTouchEnabled(true);
     auto& field = uimap.get<TextField>("TextField_name");
     initNameField(uimap, [this] { confirm(); });
-    uimap.text("Text_costNum_M").setText(std::to_string(price));
+    uimap.text("Text_costNum_M").setText(std::to_string(player::newNamePrice));
     onTap(uimap["Button_guanbi"], [this, &field] {
         field.closeKeyboard();
         close();
@@ -54,16 +54,15 @@ ChangeNameLayer::ChangeNameLayer() {
 void ChangeNameLayer::confirm() {
     auto& field = uimap.get<TextField>("TextField_name");
     field.closeKeyboard();
-    if (RoleData->player_info.pink_diamond < price) return MoveMessage->show(Language->not_enough_pink_diamond);
+    if (RoleData->player_info.pink_diamond < player::newNamePrice)
+        return MoveMessage->show(Language->not_enough_pink_diamond);
     const std::string name = field.text();
     if (!isAcceptable(name)) return;
-    Alert->show(Language->informationui.consume_diamond_change_name(price), AlertModule::TYPE_YES_NO,
-                [screen = Weak<ChangeNameLayer>(this), name](bool yes) {
-                    if (!yes || !screen) return;
-                    wire::CSetName request;
-                    request.set_name(name);
-                    NetEngine->sendMessage(request);
-                });
+    ask(*this, Language->informationui.consume_diamond_change_name(player::newNamePrice), [name] {
+        wire::CSetName request;
+        request.set_name(name);
+        NetEngine->sendMessage(request);
+    });
 }
 
 bool ChangeNameLayer::isAcceptable(const std::string& name) const {

@@ -21,7 +21,7 @@
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
 #include "app/net/NetEngine.h"
-#include "app/public/Alert.h"
+#include "app/public/Questions.h"
 #include "app/public/TextFit.h"
 #include "app/texts/ProfileTexts.h"
 #include "engine/Platform.h"
@@ -52,8 +52,7 @@ int managerPet() {
 }
 
 void switchAccount() {
-    Alert->show(Language->informationui.is_switch_account, AlertModule::TYPE_YES_NO, [](bool yes) {
-        if (!yes) return;
+    ask(Language->informationui.is_switch_account, [] {
         if (platform.name == "ios") return SDKCenter->onSDKLoginOut();
         MyApp->restart();
     });

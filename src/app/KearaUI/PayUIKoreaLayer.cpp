@@ -8,6 +8,7 @@
 #include "app/QvWidget/TabGroup.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/events/ShopEvents.h"
+#include "app/public/Questions.h"
 #include "app/texts/ShopTexts.h"
 #include "rules/formulas/Shops.h"
 
@@ -58,7 +59,7 @@ void PayUIKoreaLayer::onPayEvent(const PayRow& product) {
     if (!isFree()) return;
     mentionBonus(product, [this, &product] {
         if (Purchase::isTest() || DyHeadIcon->isTourists(SDKCenter->login) != UN_BIND_TYPE) return pay(product);
-        ask(Language->payui.tourist_pay_title, [this, &product] { pay(product); });
+        ask(*this, Language->payui.tourist_pay_title, [this, &product] { pay(product); });
     });
 }
 

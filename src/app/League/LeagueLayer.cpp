@@ -104,13 +104,10 @@ LeagueLayer::LeagueLayer(const ThemeLeagueRow& theme) : theme(theme) {
     onTap(uimap["Button_sure"], [this] { submit(); });
     on(QvEvent::updateThemeLeagueSubmit, [this] { updateThemeLeagueSubmit(); });
     on(QvEvent::GetSelfRank, [this](const wire::SGetSelfRank& own) {
-        if (own.rank_type() != boards::league) return;
-        DyLeague->infoData.rank = own.rank();
-        DyLeague->infoData.rank_count = own.count();
-        scoreRanking();
+        if (own.rank_type() == boards::league) scoreRanking();
     });
     whenEntered([] {
-        if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", leaguePage);
+        SDKCenter->reportPage(leaguePage);
         QvSound->ChangeMusic(QvSound->music.bgm_theme_league);
         QvSound->clearMapScaleSound(QvSoundModule::crowdHeldOff);
     });

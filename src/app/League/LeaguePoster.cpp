@@ -66,7 +66,7 @@ void showJapanPoster(const LayoutMap& scene, const ThemeLeagueRow& theme) {
     if (featured) {
         const std::string bonus = formatText("UI/japanUI/MSLS_add%dp.png", theme.theme_menu1_add);
         poster.image("Image_menu").load(IconPath->getMenuIcon(featured->menu_id));
-        poster.image("Image_menuadd").load(IconPath->checkFile(bonus) ? bonus : "");
+        poster.image("Image_menuadd").load(IconPath->ifThere(bonus));
         poster.text("Text_menu_M").setText(featured->menu_name);
     }
 

@@ -16,12 +16,12 @@
 #include "engine/ui/TextField.h"
 #include "error_message.pb.h"
 #include "login.pb.h"
+#include "rules/Ids.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr int firstIcon = 6001;
 constexpr double heldScale = 0.9;
 constexpr std::int64_t termsZ = 8;
 constexpr int namePage = 6;
@@ -50,9 +50,7 @@ CreatePlayerLayer::CreatePlayerLayer() {
     if (japan) addTerms();
 
     onSuccess<wire::SCheckName>(*this, [this] { nameChecked(); });
-    whenEntered([japan] {
-        if (japan) SDKCenter->setUserInfo("", "", namePage);
-    });
+    whenEntered([] { SDKCenter->reportPage(namePage); });
 }
 
 void CreatePlayerLayer::drawName() {
@@ -75,7 +73,7 @@ void CreatePlayerLayer::nameChecked() {
     audio.playEffect(QvSound->sounds.sound_level_up);
     wire::CCreatePlayer request;
     request.set_name(name);
-    request.set_icon_id(firstIcon);
+    request.set_icon_id(Default_headId);
     request.set_idfa(SDKCenter->getIDFA());
     if (const PlatformLogin& login = SDKCenter->login; !login.U9_channel.empty()) {
         auto& channel = *request.mutable_channel();

@@ -13,7 +13,7 @@
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/events/LoginEvents.h"
-#include "app/public/Alert.h"
+#include "app/public/Questions.h"
 #include "app/public/QvFileUtils.h"
 #include "app/texts/LoginTexts.h"
 #include "engine/Platform.h"
@@ -105,10 +105,7 @@ void LaunchScene::fetchServerList() {
 
 void LaunchScene::serverListFailed() {
     offerAgain([this] { fetchServerList(); });
-    Alert->show(Language->updater.msg_server_list_not_get, AlertModule::TYPE_YES_NO,
-                [self = Weak<LaunchScene>(this)](bool yes) {
-                    if (yes && self) self->fetchServerList();
-                });
+    ask(*this, Language->updater.msg_server_list_not_get, [this] { fetchServerList(); });
 }
 
 // ---- account and player ----

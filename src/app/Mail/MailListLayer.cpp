@@ -12,6 +12,7 @@
 #include "app/public/TextFit.h"
 #include "app/texts/ProfileTexts.h"
 #include "mail.pb.h"
+#include "rules/formulas/Mails.h"
 
 using namespace engine;
 
@@ -22,13 +23,11 @@ using Mail = MailDataModule::Mail;
 const Offer offer(Ways::mailbox, opens<MailListLayer>);
 
 constexpr double Begin_X = 0, End_X = -210, slideTime = 0.3;
-constexpr std::int64_t day = 24 * 3600, keptDays = 7, keptDaysWithRewards = 30;
 
 std::string getOverTime(const Mail& mail) {
-    const auto kept = (mail.rewards.empty() ? keptDays : keptDaysWithRewards) * day;
-    const auto left = kept - (ServerTime->getTime() - mail.time);
-    if (left > 0 && left < day) return Language->mailui.last_day;
-    return Language->mailui.remian_days(std::max<std::int64_t>(0, left / day));
+    const auto left = mails::endOf(mail.time, !mail.rewards.empty()) - ServerTime->getTime();
+    if (left > 0 && left < secondsADay) return Language->mailui.last_day;
+    return Language->mailui.remian_days(std::max<std::int64_t>(0, left / secondsADay));
 }
 
 template <class Request>

@@ -36,7 +36,7 @@ CTOfflineLayer::CTOfflineLayer(std::int64_t gold, std::int64_t scene_exp, std::i
     showEffect();
     if (!QVutil->isJapan()) return;
     QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::leave);
-    whenEntered([] { SDKCenter->setUserInfo("", "", offlinePage); });
+    whenEntered([] { SDKCenter->reportPage(offlinePage); });
 }
 
 void CTOfflineLayer::initModel() {

@@ -12,6 +12,7 @@
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "rules/formulas/Bars.h"
 
 using namespace engine;
 
@@ -21,8 +22,8 @@ constexpr double nameWidth = 196, levelWidth = 40;
 
 double progressOf(int level, std::int64_t exp) {
     const auto* row = ConfigData->st_res_lv.find(level);
-    if (level >= Max_CT_Level || !row || row->res_exp <= 0) return 100;
-    return std::clamp(std::floor(100.0 * static_cast<double>(exp) / row->res_exp), 0.0, 100.0);
+    if (level >= Max_CT_Level || !row) return 100;
+    return std::floor(barPercent(exp, row->res_exp));
 }
 
 }  // namespace

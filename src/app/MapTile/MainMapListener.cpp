@@ -7,16 +7,15 @@
 #include "app/Define.h"
 #include "app/public/QvSound.h"
 #include "engine/scene/Loop.h"
+#include "rules/formulas/Tutorial.h"
 
 using namespace engine;
 
 namespace {
 
 constexpr Vec2 firstPan{0, 223};
-constexpr double closeBy = 1.3;    // from here on the guests can be heard
 constexpr double wildPinch = 1.4;  // leaves the map where it is
 constexpr double dragThreshold = 7;
-constexpr int tutorialDone = 10000;
 
 Vec2 clamped(Vec2 place, Vec2 bounds) {
     return {std::clamp(place.x, -bounds.x, bounds.x), std::clamp(place.y, -bounds.y, bounds.y)};
@@ -74,7 +73,7 @@ void MainMapListenerModule::panTo(Vec2 target) {
 
 void MainMapListenerModule::UpdataPosMap() {
     const auto& player = RoleData->player_info;
-    if (player.guide >= tutorialDone) setMapPos(0, -360 + (Max_CT_Level - player.ct_level) * 40);
+    if (player.guide >= tutorial::finished) setMapPos(0, -360 + (Max_CT_Level - player.ct_level) * 40);
 }
 
 void MainMapListenerModule::setMapPosForTile(TilePoint cell) {
@@ -110,7 +109,7 @@ void MainMapListenerModule::pinch(const Touch& first, const Touch& second) {
     const double zoom = lastPinch = map->scale().x * now / before;
     if (zoom < smallest || zoom > largest) return;
     map->setScale(zoom);
-    if (zoom >= closeBy && guestsAreInside && guestsAreInside()) {
+    if (zoom >= QvSoundModule::closeBy && guestsAreInside && guestsAreInside()) {
         QvSound->playMapScaleSound();
     } else {
         QvSound->clearMapScaleSound();

@@ -25,6 +25,7 @@
 #include "engine/Log.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Text.h"
+#include "rules/Ids.h"
 
 using namespace engine;
 
@@ -79,7 +80,7 @@ std::size_t TileMapLayer::firstReloadStep() {
 }
 
 void TileMapLayer::initMyCTProp() {
-    if (CTTileData->CircleNode) CTTileData->CircleNode->Clean();
+    CTTileData->closeRing();
     if (CTTileData->CirclePerson) CTTileData->CirclePerson->Clean();
     CTAdornData->Brush_ON_OFF = false;
     if (!loading) loading = ScreenLayer::open<LoadingLayer>();
@@ -238,7 +239,7 @@ void TileMapLayer::add(const AdornRecord& record, int furniture_type) {
 void TileMapLayer::addPreviewProp() {
     const auto& wanted = FurnitureData->savePre;
     AdornRecord record{
-        .id = wanted.id, .config_id = wanted.config_id, .level = wanted.level, .m = 1, .n = 1, .state = 2};
+        .id = wanted.id, .config_id = wanted.config_id, .level = wanted.level, .m = 1, .n = 1, .state = STORED};
     if (RoleData->player_info.guide == CTGuideManage->Preview_Guide) record.m = 4, record.n = 7, record.direction = 2;
     if (wanted.type == FURNITURE_WALLPAPER || wanted.type == FURNITURE_WALL_ORNAMENT) record.m = 0, record.n = 1;
     // Hidden with its wall, a door could be neither seen nor taken back.

@@ -11,6 +11,7 @@
 #include "app/Define.h"
 #include "app/MapTile/MainMapListener.h"
 #include "engine/scene/Loop.h"
+#include "rules/formulas/Tutorial.h"
 
 using namespace engine;
 
@@ -18,7 +19,6 @@ namespace {
 
 constexpr int touchOrder = -3;         // ahead of the decorations
 constexpr double frontWallHigh = 170;  // as far as touches go
-constexpr int firstStepsDone = 800;    // of the tutorial
 constexpr double brushStep = 10;       // on the map; a piece of wall is 40 wide
 
 bool isBrush(const AdornNode& node) {
@@ -98,7 +98,7 @@ AdornMove TileMapListenerModule::TouchPointChangeForWallPos(Vec2 point) const {
 bool TileMapListenerModule::ringIsOpen() const { return CTTileData->CircleNode && CTTileData->CircleNode->isVisible(); }
 
 void TileMapListenerModule::addNodeTouch(AdornNode& node) {
-    if (RoleData->player_info.guide < firstStepsDone || dragging || selected) return;
+    if (RoleData->player_info.guide < tutorial::firstStepsDone || dragging || selected) return;
     const auto& ring = CTTileData->CircleNode;
     if (ring) ring->setVisible(false);
     if (MainMapListener->getMoveKey()) return;

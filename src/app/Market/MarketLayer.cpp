@@ -15,7 +15,9 @@
 #include "app/public/FastSkipHelper.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/Price.h"
+#include "app/public/Questions.h"
 #include "app/public/QvSound.h"
+#include "app/public/Requests.h"
 #include "app/public/RewardTip.h"
 #include "app/texts/FurnitureTexts.h"
 #include "app/texts/MarketTexts.h"
@@ -178,12 +180,7 @@ void MarketLayer::onBuyClick(const ShopGoods& goods) {
         const ShopGoods* now = goodsIn(row.shop_id, goods.index);
         if (!now || now->goods_id != goods.goods_id || priceOf(row).amount > agreed)
             return MoveMessage->show(Language->marketui.goods_changed);
-        wire::CShopping request;
-        auto& line = *request.add_buy_items();
-        line.set_shop_id(row.shop_id);
-        line.set_index(goods.index);
-        line.set_buy_num(1);
-        NetEngine->sendMessage(request);
+        requests::buy(row.shop_id, goods.index);
     };
     Alert->show(Language->marketui.is_buy_goods(name, durationOf(row)), AlertModule::TYPE_YES_NO, buy);
 }
@@ -202,8 +199,7 @@ void MarketLayer::marketBuySuccess() {
 
 void MarketLayer::onRefreshClick() {
     if (!checkPrice({PROP_BLUE_DIAMOND_ID, refreshPrice})) return;
-    Alert->show(Language->marketui.refresh_title(refreshPrice), AlertModule::TYPE_YES_NO, [shop_id = shopId](bool yes) {
-        if (!yes) return;
+    ask(Language->marketui.refresh_title(refreshPrice), [shop_id = shopId] {
         wire::CRefreshShop request;
         request.set_shop_id(shop_id);
         NetEngine->sendMessage(request);

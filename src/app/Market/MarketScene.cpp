@@ -36,5 +36,5 @@ MarketScene::MarketScene() {
     uimap.root->addChild(make<MarketLayer>(size()));
     ShopData->marketRedPoint = false;  // the new goods have been seen
     QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, MARKET_REDPOINT);
-    if (QVutil->isJapan()) whenEntered([] { SDKCenter->setUserInfo("", "", marketPage); });
+    whenEntered([] { SDKCenter->reportPage(marketPage); });
 }

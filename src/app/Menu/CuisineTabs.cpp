@@ -19,8 +19,7 @@ constexpr Vec2 lastTab{-26.85, 603.56};
 constexpr double tabStep = 125.43;
 
 std::string caption(int cuisine, bool chosen) {
-    const std::string path = "UI/kearaUI/word/menu_word" + std::to_string(2 * cuisine - !chosen) + ".png";
-    return IconPath->checkFile(path) ? path : "";
+    return IconPath->ifThere("UI/kearaUI/word/menu_word" + std::to_string(2 * cuisine - !chosen) + ".png");
 }
 
 }  // namespace

@@ -12,9 +12,10 @@
 #include "app/QVutil.h"
 #include "app/events/RecipeEvents.h"
 #include "app/net/NetEngine.h"
-#include "app/public/Alert.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/Questions.h"
+#include "app/public/Requests.h"
 #include "app/texts/RecipeTexts.h"
 #include "engine/animation/Armature.h"
 #include "engine/ui/Bars.h"
@@ -217,13 +218,8 @@ void MenuDetailLayer::askToUnlock(int slot) {
     if (MenuData->getMenuChipNumber(row().menu_chip_id) < price)
         return MoveMessage->show(Language->menuui.not_enought_chip);
     const PropRow* chip = ConfigData->st_prop.find(row().menu_chip_id);
-    Alert->show(Language->menuui.is_consume_prop_unlock_grid(chip ? chip->name : "", price), AlertModule::TYPE_YES_NO,
-                [menu_id = menuId](bool yes) {
-                    if (!yes) return;
-                    wire::CUnlockGird request;
-                    request.set_menu_id(menu_id);
-                    NetEngine->sendMessage(request);
-                });
+    ask(Language->menuui.is_consume_prop_unlock_grid(chip ? chip->name : "", price),
+        [menu_id = menuId] { requests::unlockDishSlot(menu_id); });
 }
 
 // ---- the level ----
@@ -289,9 +285,8 @@ void MenuDetailLayer::feed(bool held) {
         return showProgress();
     }
     ++feeding.fed;
-    auto& [level, exp] = feeding.progress;
-    exp += ConfigData->st_const_data.number("menuchip_exp", 1);
-    while (level < top && exp >= levels.find(level)->menu_exp) exp -= levels.find(level++)->menu_exp;
+    feeding.progress =
+        recipes::afterGain(feeding.progress, ConfigData->st_const_data.number("menuchip_exp", 1), levels);
     showProgress();
 }
 

@@ -16,6 +16,7 @@
 #include "app/public/Alert.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/Questions.h"
 #include "app/public/TopCurrencyNode.h"
 #include "app/texts/FriendTexts.h"
 #include "app/texts/RecipeTexts.h"
@@ -23,6 +24,7 @@
 #include "engine/ui/Text.h"
 #include "friend.pb.h"
 #include "menu.pb.h"
+#include "rules/Days.h"
 
 using namespace engine;
 
@@ -171,26 +173,23 @@ void MenuLayer::sendPutOn(const FoodData& dish) {
 }
 
 void MenuLayer::takeOff(int menu_id, int gird_id) {
-    Alert->show(Language->menuui.sure_down_menu_nam(nameOf(menu_id)), AlertModule::TYPE_YES_NO,
-                [picker = Weak<MenuLayer>(this), menu_id, gird_id](bool yes) {
-                    if (!yes || !picker) return;
-                    if (picker->purpose.parma) {
-                        if (const FoodData* dish = MenuData->findFood(menu_id, gird_id))
-                            picker->purpose.parma->removeCallback(*dish);
-                        return picker->removeFromParent();
-                    }
-                    if (!MenuData->mainMenuData.contains(menu_id)) return;
-                    wire::CDelMainMenu request;
-                    *request.mutable_main_menu() = entryOf(menu_id, gird_id);
-                    NetEngine->sendMessage(request, false);
-                });
+    ask(*this, Language->menuui.sure_down_menu_nam(nameOf(menu_id)), [this, menu_id, gird_id] {
+        if (purpose.parma) {
+            if (const FoodData* dish = MenuData->findFood(menu_id, gird_id)) purpose.parma->removeCallback(*dish);
+            return removeFromParent();
+        }
+        if (!MenuData->mainMenuData.contains(menu_id)) return;
+        wire::CDelMainMenu request;
+        *request.mutable_main_menu() = entryOf(menu_id, gird_id);
+        NetEngine->sendMessage(request, false);
+    });
 }
 
 void MenuLayer::onFriendOnsale(const FoodData& dish) {
     if (MenuData->findMenu(dish.menu_id)->consignor) return MoveMessage->show(Language->friend_.oneMenuBuyOne);
     const int hours = friendship::hoursOnSale(MenuData->getMenuScorePassScore(dish.menu_id, dish.score));
     const bool keeps = std::ranges::all_of(dish.materials, [hours](const auto& material) {
-        return MenuData->isUseLimitMaterialTwelve(material.id, hours * 3600);
+        return MenuData->isUseLimitMaterialTwelve(material.id, hours * secondsAnHour);
     });
     if (!keeps) return MoveMessage->show(Language->friend_.MenuTimeOut_JP(hours));
     if (FriendData->Home_MsgData) FriendData->Home_MsgData->addMenuScore = dish.score;

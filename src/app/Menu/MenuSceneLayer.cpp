@@ -23,10 +23,10 @@
 #include "app/events/MainScreenEvents.h"
 #include "app/events/RecipeEvents.h"
 #include "app/net/NetEngine.h"
-#include "app/public/Alert.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/Questions.h"
 #include "app/public/QvSound.h"
 #include "app/public/TopCurrencyNode.h"
 #include "app/texts/RecipeTexts.h"
@@ -35,6 +35,7 @@
 #include "engine/ui/Text.h"
 #include "menu.pb.h"
 #include "rules/formulas/Bars.h"
+#include "rules/formulas/Tutorial.h"
 
 using namespace engine;
 
@@ -42,7 +43,7 @@ namespace {
 
 const Offer offer(Ways::recipeBook, opens<MenuSceneLayer>);
 
-constexpr int recipeBookPage = 28, secondLesson = 5000;
+constexpr int recipeBookPage = 28;
 
 constexpr double lowestScreen = 720;  // what the layout is drawn for; on higher ones the list grows
 constexpr double topSlide = 112, bottomSlide = 640, slideTime = 0.5;
@@ -72,7 +73,7 @@ MenuSceneLayer::MenuSceneLayer(int menu_id) : guideMenu(menu_id) {
     on(QvEvent::updateMenuLvel, [this](int menu_id) { refresh(menu_id); });
     whenEntered([] {
         QvSound->clearMapScaleSound(QvSoundModule::crowdHeldOff);
-        if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", recipeBookPage);
+        SDKCenter->reportPage(recipeBookPage);
     });
     whenLeft([] {
         if (QvSound) QvSound->clearMapScaleSound(QvSoundModule::crowdAllowed);
@@ -222,14 +223,12 @@ void MenuSceneLayer::TouchOpenProduce(int menu_id) {
 void MenuSceneLayer::learn(int menu_id) {
     if (!MenuData->checkRedPoint(menu_id)) return MoveMessage->show(Language->menuui.not_enought_chip);
     const std::string& name = ConfigData->st_menu.find(menu_id)->menu_name;
-    Alert->show(Language->menuui.is_learn_menu(name), AlertModule::TYPE_YES_NO,
-                [book = Weak<MenuSceneLayer>(this), menu_id](bool yes) {
-                    if (!yes || !book) return;
-                    book->menuId = menu_id;
-                    wire::CUnlockMenu request;
-                    request.set_menu_id(menu_id);
-                    NetEngine->sendMessage(request, false);
-                });
+    ask(*this, Language->menuui.is_learn_menu(name), [this, menu_id] {
+        menuId = menu_id;
+        wire::CUnlockMenu request;
+        request.set_menu_id(menu_id);
+        NetEngine->sendMessage(request, false);
+    });
 }
 
 void MenuSceneLayer::updateCallBack() {
@@ -242,7 +241,7 @@ void MenuSceneLayer::updateCallBack() {
 }
 
 LayoutMap MenuSceneLayer::CheckGuide(bool two_guide) const {
-    const bool second = two_guide && RoleData->player_info.guide >= secondLesson;
+    const bool second = two_guide && RoleData->player_info.guide >= tutorial::petLesson;
     const int wanted = second ? CTGuideManageModule::Guide_MenuID : guideMenu;
     const auto found = std::ranges::find(menuIds, wanted);
     if (found == menuIds.end()) return {};

@@ -14,6 +14,7 @@
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "rules/formulas/Bars.h"
 
 using namespace engine;
 
@@ -43,7 +44,7 @@ void addPips(Node& row, const TasteRange& range) {
 }
 
 void showTaste(Node& row, int points) {
-    dynamic_cast<LoadingBar&>(*row.child("LoadingBar_1")).setPercent(100.0 * points / highestTaste);
+    dynamic_cast<LoadingBar&>(*row.child("LoadingBar_1")).setPercent(barPercent(points, highestTaste));
     Node& star = *row.child("Image_2");
     star.setVisible(points > 0);
     star.setPosition(placeOn(row, points));

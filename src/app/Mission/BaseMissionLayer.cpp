@@ -11,11 +11,13 @@
 #include "app/public/Countdown.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/Replies.h"
+#include "app/public/Requests.h"
 #include "app/public/RewardCells.h"
 #include "app/public/ServerTime.h"
 #include "app/public/TextFit.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Text.h"
+#include "rules/formulas/Bars.h"
 #include "rules/formulas/Missions.h"
 
 using namespace engine;
@@ -162,12 +164,7 @@ void BaseMissionLayer::setMissionStateClick(const LayoutMap& cell, const Mission
         goToMission(row);
         FastSkipHelper->current_layer = {};
     });
-    onTap(cell["Button_get"], [&row] {
-        wire::CGiveMission request;
-        request.set_mission_class(row.mission_type);
-        request.set_mission_id(row.mission_id);
-        NetEngine->sendMessage(request);
-    });
+    onTap(cell["Button_get"], [&row] { requests::claimMission(row.mission_type, row.mission_id); });
 }
 
 // ---- time ----
@@ -190,7 +187,7 @@ void BaseMissionLayer::setLineMissionLimitTime(const LayoutMap& cell, const Miss
     if (!begin) return stopCountdown(text);
     countDown(text, *begin + *total, [&text, &bar = cell.get<LoadingBar>("TimeBar"), all = *total](std::int64_t left) {
         text.setText(ServerTimeModule::secondToHHMMSS(left));
-        bar.setPercent(100.0 * static_cast<double>(left) / static_cast<double>(all));
+        bar.setPercent(barPercent(left, all));
     });
 }
 
@@ -216,9 +213,8 @@ double showMissionCounts(const LayoutMap& cell, const MissionStateData& mission,
     const auto reported = mission.has_cur_plan() ? std::optional(mission.cur_plan()) : std::nullopt;
     std::int64_t current = missions::progress(row, reported, mission.is_finsh() && mission.is_get());
     if (target == 1) current = std::min(current, target);
-    const auto written = [](std::int64_t count) { return QVutil->getNumString(count, QVutil->isJapan() ? "," : ""); };
-    cell.text("Text_jindu1_M").setText(written(current));
-    cell.text("Text_jindu2_M").setText(written(target));
+    cell.text("Text_jindu1_M").setText(QVutil->countText(current));
+    cell.text("Text_jindu2_M").setText(QVutil->countText(target));
     return current >= target ? 100 : 100.0 * static_cast<double>(current) / static_cast<double>(target);
 }
 

@@ -11,9 +11,9 @@
 #include "app/Ways.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/events/MissionEvents.h"
-#include "app/net/NetEngine.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/QvSound.h"
+#include "app/public/Requests.h"
 #include "app/texts/MissionTexts.h"
 #include "engine/ui/Text.h"
 
@@ -63,7 +63,7 @@ MissionLayer::MissionLayer(int mission_class) {
     whenEntered([] {
         if (!QVutil->isJapan()) return;
         QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::mission);
-        SDKCenter->setUserInfo("", "", missionPage);
+        SDKCenter->reportPage(missionPage);
     });
     CTGuideManage->missionCheckGuide(1);
 }
@@ -73,9 +73,7 @@ void MissionLayer::checkBoxCallFunc(int position) {
     if (mission_class == MISSION_TYPE_LINE) MissionData->removeLineRedPoints();
     list->setMissionClass(mission_class);
     if (MissionData->isGetMission.contains(mission_class)) return;
-    wire::CGetMission request;
-    request.set_mission_class(mission_class);
-    NetEngine->sendMessage(request);
+    requests::missions(mission_class);
 }
 
 void MissionLayer::showMarks() {

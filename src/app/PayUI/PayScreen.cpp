@@ -10,8 +10,8 @@
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/events/ShopEvents.h"
 #include "app/net/NetEngine.h"
-#include "app/public/Alert.h"
 #include "app/public/Mascot.h"
+#include "app/public/Questions.h"
 #include "app/public/TextFit.h"
 #include "app/public/TopCurrencyNode.h"
 #include "app/texts/ShopTexts.h"
@@ -80,11 +80,5 @@ void PayScreen::updateItem(const LayoutMap& cell, const PayRow& product) {
 }
 
 void PayScreen::mentionBonus(const PayRow& product, std::function<void()> goOn) {
-    hasFirstBonus(product) ? ask(Language->payui.frist_pay_hint, std::move(goOn)) : goOn();
-}
-
-void PayScreen::ask(std::string_view question, std::function<void()> yes) {
-    Alert->show(question, AlertModule::TYPE_YES_NO, [screen = Weak<Node>(this), yes = std::move(yes)](bool agreed) {
-        if (agreed && screen) yes();
-    });
+    hasFirstBonus(product) ? ask(*this, Language->payui.frist_pay_hint, std::move(goOn)) : goOn();
 }

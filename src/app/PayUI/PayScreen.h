@@ -22,8 +22,6 @@ protected:
     virtual void choose(const PayRow& product) = 0;
     // Goes on at once, or once the player has heard of the bonus for a first purchase and agreed.
     void mentionBonus(const PayRow& product, std::function<void()> goOn);
-    // A question whose yes counts only while the screen is there.
-    void ask(std::string_view question, std::function<void()> yes);
 
 private:
     void updateItem(const LayoutMap& cell, const PayRow& product);

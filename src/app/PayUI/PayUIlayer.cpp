@@ -54,7 +54,7 @@ PayUIlayer::PayUIlayer() : PayScreen("PayUI/Scene_pay", QV_COUNTRY == Country::J
 }
 
 void PayUIlayer::addJapaneseNotices() {
-    SDKCenter->setUserInfo("", "", payPage);
+    SDKCenter->reportPage(payPage);
     const Node& board = uimap["Image_bg1"];
     const Vec2 place = board.position() + Vec2{0, board.size().height / 2} + noticesFromBoard;
     const auto notices = make<PayMarketJPLayer>();

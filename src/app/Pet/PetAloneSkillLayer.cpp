@@ -7,9 +7,9 @@
 #include "app/QVutil.h"
 #include "app/events/PetEvents.h"
 #include "app/net/NetEngine.h"
-#include "app/public/Alert.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/Price.h"
+#include "app/public/Questions.h"
 #include "app/public/TextFit.h"
 #include "app/texts/PetTexts.h"
 #include "engine/ui/Image.h"
@@ -70,7 +70,5 @@ void PetAloneSkillLayer::learn(int pos, const pets::UniqueSkill& skill) const {
     wire::CStudyExclusiveSkill request;
     request.set_pet_id(pet_id);
     request.set_pos(pos);
-    Alert->show(Language->petui.is_activate_skill(skill.propNumber), AlertModule::TYPE_YES_NO, [request](bool yes) {
-        if (yes) NetEngine->sendMessage(request);
-    });
+    ask(Language->petui.is_activate_skill(skill.propNumber), [request] { NetEngine->sendMessage(request); });
 }

@@ -33,6 +33,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "rules/formulas/Tutorial.h"
 
 using namespace engine;
 
@@ -54,16 +55,11 @@ constexpr double topBelowEdge = 80;
 constexpr Vec2 closeFromCorner{88, 48};
 constexpr double aboveName = 26, belowName = 46;  // on its pennant
 
-constexpr int guideLevel = 10;
 constexpr int skillSlots = 10, maxCol = 5;
 constexpr Vec2 firstSkill{-500, -143}, skillStep{96, -82};
 constexpr double skillScale = 1.22;
 
 constexpr double widestSpecies = 150, widestLine = 460, widestName = 230;
-
-void reportPage(int page) {
-    if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", page);
-}
 
 std::vector<int> allOwnPets() {
     std::vector<int> ids;
@@ -120,7 +116,7 @@ std::optional<Rect> PetDetailLayer::getGuideNeed(int type) {
 }
 
 bool PetDetailLayer::openFavourForGuide() {
-    if (pet().level >= guideLevel) return false;
+    if (pet().level >= tutorial::lessonLevel) return false;
     openFavour();
     return true;
 }
@@ -165,11 +161,11 @@ void PetDetailLayer::bindControls() {
     make<HelpButtonNode>(PET_FAVOUR_HELP, &uimap["Button_petAttributeTip"]);
 
     onTap(uimap["Button_uniqueskill"], [this] {
-        reportPage(exclusiveSkillsPage);
+        SDKCenter->reportPage(exclusiveSkillsPage);
         addChild(make<PetAloneSkillLayer>(petId));
     });
     onTap(uimap["Image_word_cskin"], [this] {
-        reportPage(skinsPage);
+        SDKCenter->reportPage(skinsPage);
         switchLayer(SKIN);
     });
     onTap(uimap["Button_add"], [this] { openFavour(); });
@@ -200,7 +196,7 @@ void PetDetailLayer::listen() {
 
     whenEntered([] {
         QvSound->ChangeMusic(QvSound->music.bgm_pet);
-        reportPage(detailPage);
+        SDKCenter->reportPage(detailPage);
     });
     whenLeft([] {
         if (StoryNode) StoryNode->clearStory();

@@ -9,6 +9,7 @@
 #include "app/QVutil.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/Replies.h"
+#include "app/public/Requests.h"
 #include "app/texts/AdvertTexts.h"
 #include "app/texts/PetTexts.h"
 #include "engine/ui/Image.h"
@@ -92,10 +93,5 @@ void PetQuickBuyLayer::updateBuyNums(int count) {
 
 void PetQuickBuyLayer::buy() const {
     if (buyNums == 0) return;
-    wire::CShopping request;
-    wire::ShopBuyItem& line = *request.add_buy_items();
-    line.set_shop_id(Toy_Type);
-    line.set_index(index);
-    line.set_buy_num(buyNums);
-    NetEngine->sendMessage(request);
+    requests::buy(Toy_Type, index, buyNums);
 }

@@ -13,9 +13,9 @@
 #include "app/Ways.h"
 #include "app/events/PetEvents.h"
 #include "app/net/NetEngine.h"
-#include "app/public/Alert.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/Questions.h"
 #include "app/public/QvSound.h"
 #include "app/public/TopCurrencyNode.h"
 #include "app/texts/PetTexts.h"
@@ -23,6 +23,7 @@
 #include "engine/ui/Bars.h"
 #include "engine/ui/Text.h"
 #include "pet.pb.h"
+#include "rules/formulas/Tutorial.h"
 
 using namespace engine;
 
@@ -30,8 +31,7 @@ namespace {
 
 const Offer offer(Ways::petCollection, opens<PetSceneLayer>);
 
-constexpr int collectionPage = 30, secondLesson = 5000, allLessons = 10000;
-constexpr int guidePet = 6009, guideLevel = 10;
+constexpr int collectionPage = 30;
 constexpr std::int64_t blockerZ = 9999;
 
 constexpr double topSlide = 112, bottomSlide = 640, slideTime = 0.5;
@@ -60,19 +60,19 @@ PetSceneLayer::PetSceneLayer() {
     on(QvEvent::petExchanged, [this] { readPets(); });
     on(QvEvent::GCEchange, [this] { updateBootom(); });
     on(QvEvent::ClosePetLayer, [this] {
-        if (RoleData->player_info.guide >= secondLesson) removeFromParent();
+        if (RoleData->player_info.guide >= tutorial::petLesson) removeFromParent();
     });
     whenEntered([] {
         QvSound->clearMapScaleSound(QvSoundModule::crowdHeldOff);
-        if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", collectionPage);
+        SDKCenter->reportPage(collectionPage);
     });
     whenLeft([] {
         if (QvSound) QvSound->clearMapScaleSound(QvSoundModule::crowdAllowed);
         if (QVutil) QVutil->clearCache();
     });
 
-    if (!QVutil->isJapan() || RoleData->player_info.guide < secondLesson ||
-        settings.getInteger("petGuide") >= allLessons)
+    if (!QVutil->isJapan() || RoleData->player_info.guide < tutorial::petLesson ||
+        settings.getInteger("petGuide") >= tutorial::finished)
         return;
     const auto blocker = QVutil->createUILayerClearColorBackGround();
     addChild(blocker, blockerZ);
@@ -174,8 +174,9 @@ std::vector<int> PetSceneLayer::ownPetIds() const {
 }
 
 LayoutMap PetSceneLayer::getGuideNeed() const {
-    const auto found = std::ranges::find(petData, guidePet, [](const ListedPet& pet) { return pet.row->pet_id; });
-    if (found == petData.end() || !found->own || found->own->level >= guideLevel) return {};
+    const auto found =
+        std::ranges::find(petData, tutorial::lessonPet, [](const ListedPet& pet) { return pet.row->pet_id; });
+    if (found == petData.end() || !found->own || found->own->level >= tutorial::lessonLevel) return {};
     return CellList::of(uimap["ScrollView_pet"]).cellAt(static_cast<int>(found - petData.begin()));
 }
 
@@ -225,7 +226,7 @@ void PetSceneLayer::showOwned(const LayoutMap& card, const ListedPet& pet) {
     onTap(card["Image_kuang1"], [this, pet_id] { openDetail(pet_id, false); });
 }
 
-void PetSceneLayer::openDetailForGuide() { openDetail(guidePet, true); }
+void PetSceneLayer::openDetailForGuide() { openDetail(tutorial::lessonPet, true); }
 
 void PetSceneLayer::openDetail(int pet_id, bool isGuide) {
     const auto detail = make<PetDetailLayer>(pet_id, ownPetIds(), isGuide);
@@ -238,11 +239,9 @@ void PetSceneLayer::openDetail(int pet_id, bool isGuide) {
 void PetSceneLayer::exchange(const PetRow& pet) {
     if (!pet.open) return MoveMessage->show(Language->petui.not_open_pet_exchange);
     if (RoleData->player_info.zelk_coin < pet.cost) return MoveMessage->show(Language->petui.not_enough_pet_badge);
-    Alert->show(Language->petui.is_consume_exchange(pet.cost, pet.pet_name), AlertModule::TYPE_YES_NO,
-                [pet_id = pet.pet_id](bool yes) {
-                    if (!yes) return;
-                    wire::CPetExchange request;
-                    request.set_pet_id(pet_id);
-                    NetEngine->sendMessage(request);
-                });
+    ask(Language->petui.is_consume_exchange(pet.cost, pet.pet_name), [pet_id = pet.pet_id] {
+        wire::CPetExchange request;
+        request.set_pet_id(pet_id);
+        NetEngine->sendMessage(request);
+    });
 }

@@ -15,7 +15,9 @@
 #include "app/public/Alert.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/Price.h"
+#include "app/public/Questions.h"
 #include "app/public/Replies.h"
+#include "app/public/Requests.h"
 #include "app/public/TextFit.h"
 #include "app/texts/PetTexts.h"
 #include "engine/ui/Image.h"
@@ -156,7 +158,7 @@ void PetSubSkinLayer::showBadge(std::string_view badge, const PetSkinRow* skin) 
     const std::string path = PetData->isOwnPetSkin(petId, skin->skin_id)
                                  ? "UI/petUI/word/PF_yiyongyou.png"
                                  : formatText("UI/petUI/word/PF_way%d.png", skin->way);
-    skinUI.image(badge).load(IconPath->checkFile(path) ? path : "");
+    skinUI.image(badge).load(IconPath->ifThere(path));
 }
 
 void PetSubSkinLayer::wear() const {
@@ -173,15 +175,8 @@ void PetSubSkinLayer::skinShopBuyTouch() const {
     const ShopGoods* goods = skin ? ShopData->getShopData(Skin_Type, skin->skin_id) : nullptr;
     if (!goods) return MoveMessage->show(Language->not_open);
     if (!Price{PROP_PINK_DIAMOND_ID, skin->skin_price}.isAffordable()) return PayUIlayer::showAlertCheck();
-    wire::CShopping request;
-    wire::ShopBuyItem& line = *request.add_buy_items();
-    line.set_shop_id(Skin_Type);
-    line.set_index(goods->index);
-    line.set_buy_num(1);
-    Alert->show(Language->petui.pet_skin_buy(skin->skin_price, skin->skin_name), AlertModule::TYPE_YES_NO,
-                [request](bool yes) {
-                    if (yes) NetEngine->sendMessage(request);
-                });
+    ask(Language->petui.pet_skin_buy(skin->skin_price, skin->skin_name),
+        [index = goods->index] { requests::buy(Skin_Type, index); });
 }
 
 void PetSubSkinLayer::reportPurchase(int index) const {

@@ -18,9 +18,9 @@
 #include "app/Ways.h"
 #include "app/events/PetEvents.h"
 #include "app/net/NetEngine.h"
-#include "app/public/Alert.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/Questions.h"
 #include "app/public/QvSound.h"
 #include "app/public/TopCurrencyNode.h"
 #include "engine/Platform.h"
@@ -108,7 +108,7 @@ void PetSummonLayer::listen() {
         QvEventCenter->DispichEvent(QvEvent::pauseEventListener);
         QvSound->ChangeMusic(QvSound->music.bgm_summon);
         Define->OnSummonLayer = true;
-        if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", recruitmentPage);
+        SDKCenter->reportPage(recruitmentPage);
     });
     whenLeft([] {
         if (!QvSound || !PetData || !Define) return;
@@ -222,9 +222,7 @@ void PetSummonLayer::UpdataZhaoPinView() {
 
 void PetSummonLayer::askFor(int count, const std::string& question) {
     if (!pool()) return MoveMessage->show(Language->not_open);
-    Alert->show(question, AlertModule::TYPE_YES_NO, [screen = Weak<PetSummonLayer>(this), count](bool yes) {
-        if (yes && screen) screen->SummonBtnCallFunc(count);
-    });
+    ask(*this, question, [this, count] { SummonBtnCallFunc(count); });
 }
 
 void PetSummonLayer::SummonBtnCallFunc(int count) const {

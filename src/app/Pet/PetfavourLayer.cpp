@@ -17,6 +17,7 @@
 #include "app/public/MoveMessage.h"
 #include "app/public/QvSound.h"
 #include "app/public/Replies.h"
+#include "app/public/Requests.h"
 #include "app/texts/PetTexts.h"
 #include "engine/audio/Audio.h"
 #include "engine/ui/Bars.h"
@@ -155,13 +156,7 @@ void PetfavourLayer::pressChanged(const PropRow& treat, const TouchEvent& event)
     feed(treat, steps);
 }
 
-void PetfavourLayer::feed(const PropRow& treat, int count) const {
-    wire::CUseProp request;
-    request.set_prop_id(treat.config_id);
-    request.set_param(petId);
-    request.set_num(count);
-    NetEngine->sendMessage(request);
-}
+void PetfavourLayer::feed(const PropRow& treat, int count) const { requests::useOnPet(treat.config_id, petId, count); }
 
 void PetfavourLayer::sell(const PropRow& treat, const texts::Format<1>& restaurantTooLow,
                           const texts::Format<1>& playerTooLow) {

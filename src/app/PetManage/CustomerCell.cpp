@@ -26,8 +26,7 @@ void showWish(const LayoutMap& row, const std::string& name, std::int64_t wish, 
 }
 
 std::string faceOf(const CustomerTalk& guest) {
-    const std::string path = "UI/managementUI/guest/" + std::to_string(guest.pet_id) + ".png";
-    return IconPath->checkFile(path) ? path : "";
+    return IconPath->ifThere("UI/managementUI/guest/" + std::to_string(guest.pet_id) + ".png");
 }
 
 }  // namespace

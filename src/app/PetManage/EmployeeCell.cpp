@@ -10,6 +10,7 @@
 #include "app/QVutil.h"
 #include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
+#include "app/public/Requests.h"
 #include "app/public/SkillFace.h"
 #include "app/public/TextFit.h"
 #include "app/public/TipNodeHelper.h"
@@ -20,13 +21,12 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "pet.pb.h"
+#include "rules/Ids.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr int manager = PetDataModule::TYPE_MANAGER, chef = PetDataModule::TYPE_COOK,
-              waiter = PetDataModule::TYPE_WAITER;
 constexpr int skillSlots = 10;
 constexpr double nameWidth = 96, warningScale = 0.6;
 constexpr Vec2 warningPlace{-394, 20};
@@ -51,8 +51,8 @@ bool setSalary(const OwnPet& pet, int amount) {
 EmployeeCell::EmployeeCell(Node& root) : ManageRow(root), salary(root) {
     const LayoutMap row = map();
     for (const char* opener : {"Image_head", "Button_Add"}) onTap(row[opener], [this] { openChoosePetLayer(); });
-    onTap(row["Image_chef"], [this] { changeJob(chef); });
-    onTap(row["Image_waiter"], [this] { changeJob(waiter); });
+    onTap(row["Image_chef"], [this] { changeJob(CHEF); });
+    onTap(row["Image_waiter"], [this] { changeJob(WAITER); });
     onTap(row["Button_loyaltyplus"],
           [this] { ScreenLayer::open<addZClayer>(*slot.pet_data, map()["Button_loyaltyplus"].worldPosition()); });
 }
@@ -124,10 +124,10 @@ void EmployeeCell::showLoyalty(int fidelity) {
 
 void EmployeeCell::showJob() const {
     const LayoutMap row = map();
-    row["Image_managerquan"].setVisible(slot.job == manager);
-    for (const auto& [name, job] : {std::pair{"Image_chef", chef}, {"Image_waiter", waiter}}) {
+    row["Image_managerquan"].setVisible(slot.job == MANAGER);
+    for (const auto& [name, job] : {std::pair{"Image_chef", CHEF}, {"Image_waiter", WAITER}}) {
         Node& toggle = row[name];
-        toggle.setVisible(slot.job != manager);
+        toggle.setVisible(slot.job != MANAGER);
         toggle.setOpacity(slot.job == job ? 255 : 130);
         toggle.child("Image_xuanzhong")->setVisible(slot.job == job);
     }
@@ -155,11 +155,8 @@ void EmployeeCell::showSkills(const OwnPet& pet) const {
 void EmployeeCell::changeJob(int job) const {
     if (slot.job == job) return;
     if (PetManagerData->getJobTeam(slot.job).size() <= 1)
-        return Alert->show(slot.job == waiter ? Language->petManage.need_one_fuwu : Language->petManage.need_one_cook);
-    if (job == chef && PetManagerData->getCookTeam().size() >= CTAdornData->OnAdorn_Data.stoves.size())
+        return Alert->show(slot.job == WAITER ? Language->petManage.need_one_fuwu : Language->petManage.need_one_cook);
+    if (job == CHEF && PetManagerData->getCookTeam().size() >= CTAdornData->OnAdorn_Data.stoves.size())
         return Alert->show(Language->adorn.not_kitchen);
-    wire::CChangeJob request;
-    request.set_gird_id(slot.gird_id);
-    request.set_job(job);
-    NetEngine->sendMessage(request);
+    requests::changeJob(slot.gird_id, job);
 }

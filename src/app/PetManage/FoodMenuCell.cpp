@@ -19,7 +19,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int lowestPrice = 1, highestPrice = 9999, taughtPrice = 220;
+constexpr int lowestPrice = 1, taughtPrice = 220;
 constexpr double nameWidth = 152;
 constexpr Color tooDear{255, 0, 0}, fair{47, 138, 42}, usual{106, 57, 57}, failed{255, 0, 0};
 
@@ -94,7 +94,7 @@ void FoodMenuCell::showPrice(std::optional<int> recommended) {
     price.show({.subject = entry.menu_id * (MenuDataModule::slotCount + 1) + entry.gird_id,
                 .stored = entry.sale_gold,
                 .least = lowestPrice,
-                .most = highestPrice,
+                .most = ConfigData->st_const_data.number("menu_max_price", 9999),
                 .suggested = recommended,
                 .colorOf = colorOf,
                 .send = [entry = entry](int gold) { return setPrice(entry, gold); }});

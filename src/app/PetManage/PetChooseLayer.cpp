@@ -5,14 +5,14 @@
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
-#include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
 #include "app/public/CTGuideManage.h"
+#include "app/public/Questions.h"
+#include "app/public/Requests.h"
 #include "app/texts/PetTexts.h"
 #include "app/texts/StaffTexts.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "pet.pb.h"
 
 using namespace engine;
 
@@ -122,10 +122,8 @@ void PetChooseLayer::appoint(const ListedPet& pet) {
     const int pet_id = pet.own->pet_id, own_id = pet.own->own_id;
     if (const StaffSlot* working = PetManagerData->findSlot(pet_id, own_id); working && !place.pet_data)
         if (const std::string* why = whyNeeded(working->job)) return Alert->show(*why);
-    Alert->show(Language->petManage.appointment(pet.row->pet_name, Language->petui.career[place.job]),
-                AlertModule::TYPE_YES_NO, [=, picker = Weak<PetChooseLayer>(this)](bool yes) {
-                    if (yes && picker) picker->setPet(pet_id, own_id);
-                });
+    ask(*this, Language->petManage.appointment(pet.row->pet_name, Language->petui.career[place.job]),
+        [=, this] { setPet(pet_id, own_id); });
 }
 
 void PetChooseLayer::dismissPet() {
@@ -135,10 +133,6 @@ void PetChooseLayer::dismissPet() {
 }
 
 void PetChooseLayer::setPet(int pet_id, int own_id) {
-    wire::CSetPet request;
-    request.set_pet_id(pet_id);
-    request.set_own_id(own_id);
-    request.set_gird_id(place.gird_id);
-    NetEngine->sendMessage(request);
+    requests::setPet(pet_id, own_id, place.gird_id);
     removeFromParent();
 }

@@ -50,7 +50,7 @@ std::vector<MainMenu> menuInOrder() {
 }
 
 void reportPage(int tab) {
-    if (tab && QVutil->isJapan()) SDKCenter->setUserInfo("", "", firstPageId + tab - 1);
+    if (tab) SDKCenter->reportPage(firstPageId + tab - 1);
 }
 
 // What comes from the wire may be no number at all.

@@ -11,30 +11,30 @@
 #include "app/events/ItemEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/events/StaffEvents.h"
-#include "app/net/NetEngine.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/Requests.h"
 #include "app/texts/PetTexts.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "reward.pb.h"
+#include "rules/formulas/Pets.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr int cat = 2, treatShop = 2, giftPacks = 1, fullLoyalty = 100;
+constexpr int giftPacks = 1;
 constexpr Vec2 aboveButton{0, 136};
 
 int treatOf(int pet_id) {
     const PetRow* pet = ConfigData->st_pet.find(pet_id);
-    return pet && pet->species_type == cat ? ITEM_CAT_LOYALTY : ITEM_DOG_LOYALTY;
+    return pet && pet->species_type == CAT ? ITEM_CAT_LOYALTY : ITEM_DOG_LOYALTY;
 }
 
 const ShopRow* goodsWith(int prop_id) {
     const auto& shops = ConfigData->st_shop;
     const auto goods = std::ranges::find_if(
-        shops, [prop_id](const ShopRow& row) { return row.shop_id == treatShop && row.item_id == prop_id; });
+        shops, [prop_id](const ShopRow& row) { return row.shop_id == Toy_Type && row.item_id == prop_id; });
     return goods == shops.end() ? nullptr : &*goods;
 }
 
@@ -64,12 +64,8 @@ void addZClayer::useOne() const {
     const StaffSlot* slot = PetManagerData->findSlot(pet_id, own_id);
     if (!slot) return;
     if (PropData->getPropNums(prop_id) <= 0) return MoveMessage->show(Language->petui.not_enought_prop);
-    if (slot->pet_data->fidelity >= fullLoyalty) return MoveMessage->show(Language->petui.fidelity_Max);
-    wire::CUseProp request;
-    request.set_prop_id(prop_id);
-    request.set_param(pet_id);
-    request.set_num(1);
-    NetEngine->sendMessage(request);
+    if (slot->pet_data->fidelity >= pets::maxLoyalty) return MoveMessage->show(Language->petui.fidelity_Max);
+    requests::useOnPet(prop_id, pet_id);
 }
 
 void addZClayer::getMore() {

@@ -14,10 +14,7 @@ namespace {
 constexpr int cellsInARow = 5, effectTag = 877;
 constexpr double cellStep = 184, rowStep = 182, loneRowScale = 1.4;
 
-bool isSpecial(const Reward& reward) {
-    const bool timed = reward.reward_type == RW_MATERIALS || reward.reward_type == RW_ICON;
-    return reward.reward_type == RW_MENU || (timed && reward.number == -1);
-}
+bool isSpecial(const Reward& reward) { return reward.reward_type == RW_MENU || isLentForEver(reward); }
 
 }  // namespace
 

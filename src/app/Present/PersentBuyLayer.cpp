@@ -11,6 +11,7 @@
 #include "app/public/GoodsCells.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/Price.h"
+#include "app/public/Questions.h"
 #include "app/public/Replies.h"
 #include "app/public/RewardTip.h"
 #include "app/public/TextFit.h"
@@ -88,10 +89,8 @@ void PersentBuyLayer::buy() {
     if (DyHeadIcon->isTourists(SDKCenter->login) != UN_BIND_TYPE) return NetEngine->sendMessage(request);
     // Only Korea has accounts to bind, and so guests to warn.
     const bool guest = QV_COUNTRY == Country::Korea;
-    Alert->show(guest ? Language->payui.tourist_pay_title : Language->persentui.buy_question, AlertModule::TYPE_YES_NO,
-                [request](bool yes) {
-                    if (yes) NetEngine->sendMessage(request);
-                });
+    ask(guest ? Language->payui.tourist_pay_title : Language->persentui.buy_question,
+        [request] { NetEngine->sendMessage(request); });
 }
 
 void PersentBuyLayer::bought() {

@@ -44,7 +44,7 @@ void showGift(const LayoutMap& cell, const Reward& gift) {
 
 WareHouseLayer::WareHouseLayer() : uimap(QVutil->createSceneNode("PresentUI/Node_warehouse")) {
     addChild(uimap.root);
-    if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", warehousePage);
+    SDKCenter->reportPage(warehousePage);
     listenTo(*this, QvEvent::updateWareHouse, [this] { updateWareHouseContent(); });
     listenTo(*this, QvEvent::usePropGetRewardData,
              [](const wire::SUseProp& use) { ScreenLayer::open<GiftRewardLayer>(rewardsOf(use.reward_datas())); });

@@ -170,6 +170,10 @@ void SDKCenterModule::onSDKEvent(const Fields& fields, int type) {
     if (QV_COUNTRY == Country::Korea) checkToDo("onSDKEvent", eventRecord(fields, type));
 }
 
+void SDKCenterModule::reportPage(int page) {
+    if (QV_COUNTRY == Country::Japan) setUserInfo("", "", page);
+}
+
 void SDKCenterModule::setUserInfo(std::string_view name, std::string_view level, std::optional<int> type) {
     const auto& player = RoleData->player_info;
     const bool takesPushes = type == playerCreated || type == playerLoggedIn || type == accountBound;

@@ -61,6 +61,7 @@ public:
     void setEventInfo(const Fields& fields, int type);  // Japan
     void onSDKEvent(const Fields& fields, int type);    // Korea
     void setUserInfo(std::string_view name, std::string_view level, std::optional<int> type = {});
+    void reportPage(int page);  // Japan: a screen has come up
     void inHomeScene();
 
     // ---- leaving ----

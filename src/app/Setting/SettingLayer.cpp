@@ -14,8 +14,8 @@
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
-#include "app/public/Alert.h"
 #include "app/public/CTButtonTalk.h"
+#include "app/public/Questions.h"
 #include "app/public/QvSound.h"
 #include "app/texts/ProfileTexts.h"
 #include "engine/files/Files.h"
@@ -45,7 +45,7 @@ std::string clientVersion() {
 }  // namespace
 
 SettingLayer::SettingLayer() {
-    if (QV_COUNTRY == Country::Japan) SDKCenter->setUserInfo("", "", settingsPage);
+    SDKCenter->reportPage(settingsPage);
     DyHeadIcon->SDKCenterData.reset();
     loadCentered(QV_COUNTRY == Country::Korea ? "KearaUI/Node_setting_KE" : "MainUI/Node_setting");
     closesOn(tapOutside, atOnce);
@@ -183,7 +183,5 @@ void SettingLayer::changeAccount() {
 }
 
 void SettingLayer::koreaLogoutEvent() {
-    Alert->show(Language->informationui.is_switch_account, AlertModule::TYPE_YES_NO, [](bool yes) {
-        if (yes) SDKCenter->onSDKLoginOut();
-    });
+    ask(Language->informationui.is_switch_account, [] { SDKCenter->onSDKLoginOut(); });
 }

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "app/Spare/BagData.h"
+#include "app/Bag/BagData.h"
 
 // What fragments combine into.
 enum class Chip_Type { hero = 1, master = 2, equip = 3, treasure = 4, assistantSkill = 5 };

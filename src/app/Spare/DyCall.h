@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "app/Spare/BagData.h"
+#include "app/Bag/BagData.h"
 
 // What the cards and the choice popup of a lottery for heroes read.
 struct DyCall {

@@ -15,6 +15,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "pet.pb.h"
+#include "rules/Days.h"
 
 using namespace engine;
 
@@ -22,7 +23,6 @@ namespace {
 
 constexpr Vec2 magicEffectPlace{-3.56, 40.89}, redPointPlace{100, 80};
 constexpr Color enoughColor{185, 207, 213}, shortColor{255, 0, 0};
-constexpr std::int64_t day = 24 * 60 * 60;
 
 void play(const CallScene& host, const CallScene::Draw& draw) {
     host.bttonEventData(draw);
@@ -65,7 +65,7 @@ void MagicNode::updateCallTime() {
     const bool is_free = host->call.canFreeMagicCall;
     card["Text_one_cost"].setVisible(!is_free);
     card["Text_one_free_N"].setVisible(is_free);
-    const std::int64_t untilMidnight = day - ServerTime->shiftedNow() % day;
+    const std::int64_t untilMidnight = secondsADay - ServerTime->shiftedNow() % secondsADay;
     showCountdown(card.text("Text_time"), ServerTime->getTime() + (is_free ? 0 : untilMidnight), [this] {
         if (Node* free = card.find("free")) free->setVisible(true);
         if (Node* cost = card.find("oneCose")) cost->setVisible(false);

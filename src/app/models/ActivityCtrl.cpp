@@ -8,6 +8,7 @@
 #include "app/events/ActivityEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/Requests.h"
 #include "mission.pb.h"
 #include "rules/Ids.h"
 
@@ -23,9 +24,7 @@ void takeList(const wire::SActiveList& list) {
                                                    active.start_time()};
     }
     if (!first && missionsBefore != DyActivity->getActiveIds(LIMIT_MISSION)) {
-        wire::CGetMission request;
-        request.set_mission_class(MISSION_TYPE_LIMIT);
-        NetEngine->sendMessage(request, false);
+        requests::missions(MISSION_TYPE_LIMIT, false);
     }
     // The market and the chapter picker go by these files, whether the hub has been opened or not.
     for (const int type : {MARK_DISCOUNT, TIME_CHAPTER, ASSIGN_CHAPTER}) {

@@ -173,7 +173,7 @@ void onForgiven(const wire::SDelBlackList& msg) {
 
 void onRestaurant(const wire::SGetFriendScene& msg) {
     if (isRefused(msg.ret())) return FriendData->askedFriend.reset();
-    if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", visitPage);
+    SDKCenter->reportPage(visitPage);
     FriendData->setFriendHomeData(msg);
     SDKCenter->setEventInfo({{"userid", RoleData->user_id}}, restaurantReceived);
 }

@@ -7,10 +7,9 @@
 #include "app/public/RewardTip.h"
 #include "error_message.pb.h"
 #include "player.pb.h"
+#include "rules/formulas/Player.h"
 
-namespace {
-constexpr int helpReward = 10;
-}
+namespace {}
 
 void HelperCtrl::init() {
     on<wire::SGetHelpReward>([](const auto& msg) {
@@ -18,6 +17,6 @@ void HelperCtrl::init() {
         DyHelper->setHelpRewardOfId(msg.help_id());
         QvEventCenter->DispichEvent(QvEvent::UpdateHelperShow, msg.help_id());
         // Here and not by the buttons: several of one screen may be there at a time.
-        RewardTip->addToShow(RW_PROP, PROP_BLUE_DIAMOND_ID, helpReward);
+        RewardTip->addToShow(RW_PROP, PROP_BLUE_DIAMOND_ID, player::helpReward);
     });
 }

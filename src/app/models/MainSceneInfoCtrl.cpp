@@ -25,13 +25,13 @@
 #include "app/texts/RestaurantTexts.h"
 #include "engine/audio/Audio.h"
 #include "error_message.pb.h"
+#include "rules/formulas/Customers.h"
 #include "scene.pb.h"
 
 namespace {
 
 constexpr int wallLines = 2;     // the server counts both wall lines into the size of the room
 constexpr int largestRoom = 23;  // that fits on the map
-constexpr int hasPaid = 1;       // state of a customer; else he has left
 
 void gainExp(std::int64_t exp) {
     const std::int64_t before = std::exchange(RoleData->player_info.ct_exp, exp);
@@ -127,8 +127,7 @@ void MainSceneInfoCtrl::onChangeLevel(const wire::SSceneChangeLevel& msg) {
         QvEventCenter->DispichEvent(QvEvent::CloseBusiness, false);
         comingRoom = room;
         NetEngine->sendMessage(wire::CGetMainSceneInfo());
-        if (PetManagerData->UpdataTip == ManageTab::customers)
-            QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
+        PetManagerData->refreshTab(ManageTab::customers);
     }
     reportLevel(msg.level());
 }
@@ -137,7 +136,7 @@ void MainSceneInfoCtrl::onCustomers(const wire::SUpdateCustomer& msg) {
     auto& player = RoleData->player_info;
     if (!player.business) return;
     for (const wire::CustomerReply& reply : msg.customer_datas()) {
-        const bool paid = reply.state() == hasPaid;
+        const bool paid = reply.state() == customers::checkedOut;
         if (reply.ret() == wire::SUCCESS || reply.ret() == wire::NPC_STATE_ERROR) {
             if (paid) ++player.sale_food_num;
         } else if (reply.ret() != wire::NOT_FIND_NPC_ID) {

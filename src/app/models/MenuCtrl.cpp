@@ -21,10 +21,6 @@ namespace {
 // What the platform is told.
 enum Report { dishOnSale = 122, recipeLearned = 132, recipeLevel = 135 };
 
-void refreshMenuTab() {
-    if (PetManagerData->UpdataTip == ManageTab::menu) QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
-}
-
 std::string levelOf(int menu_id) { return std::to_string(MenuData->getMenuLevelScore(menu_id) + 1); }
 
 // Answers whether the server did what it was asked for, and tells the player why if not.
@@ -76,19 +72,19 @@ void onAddMainMenu(const wire::SAddMainMenu& msg) {
                              {"recipelevel", levelOf(added.menu_id())},
                              {"price", std::to_string(added.sale_gold())}},
                             dishOnSale);
-    refreshMenuTab();
+    PetManagerData->refreshTab(ManageTab::menu);
     QvEventCenter->DispichEvent(QvEvent::updateMenuLayerGridUI);
 }
 
 void onDelMainMenu(const wire::SDelMainMenu& msg) {
     for (const auto& entry : msg.main_menu()) MenuData->removeMainMenuData(entry);
-    refreshMenuTab();
+    PetManagerData->refreshTab(ManageTab::menu);
     QvEventCenter->DispichEvent(QvEvent::updateMenuLayerGridUI);
 }
 
 void onMainMenuSale(const wire::SSetMainMenuSale& msg) {
     if (succeeded(msg)) return MenuData->addMainMenuData(msg.main_menu());
-    refreshMenuTab();  // which shows the price that was asked for
+    PetManagerData->refreshTab(ManageTab::menu);  // which shows the price that was asked for
 }
 
 void onMenuLevel(const wire::SChangeMenuLevel& msg) {

@@ -15,11 +15,11 @@
 #include "app/public/RewardTip.h"
 #include "app/public/StoryNode.h"
 #include "app/texts/MissionTexts.h"
+#include "rules/ActivityFile.h"
 
 namespace {
 
 enum Report { missionAdded = 108, missionFinished, missionClaimed };
-constexpr int limitMissionActivity = 12;
 
 void report(Report what, int mission_id) { SDKCenter->setEventInfo({{"missionid", std::to_string(mission_id)}}, what); }
 
@@ -37,7 +37,7 @@ void tellHome(int mission_class) {
 }
 
 void tellActivities() {
-    QvEventCenter->DispichEvent(QvEvent::updateActivityRedPoint, limitMissionActivity);
+    QvEventCenter->DispichEvent(QvEvent::updateActivityRedPoint, LIMIT_MISSION);
     QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, ACTIVITY_REDPOINT);
 }
 

@@ -27,6 +27,7 @@
 #include "app/models/PropCtrl.h"
 #include "app/models/RankCtrl.h"
 #include "app/models/StoryCtrl.h"
+#include "app/public/Requests.h"
 #include "app/public/ServerTime.h"
 #include "chat.pb.h"
 #include "friend.pb.h"
@@ -48,18 +49,6 @@ constexpr bool inBackground = false;
 template <class Request>
 void send(bool waiting = true) {
     NetEngine->sendMessage(Request(), waiting);
-}
-
-void requestMissions(int mission_class) {
-    wire::CGetMission request;
-    request.set_mission_class(mission_class);
-    NetEngine->sendMessage(request);
-}
-
-void requestShop(int shop_id) {
-    wire::CGetShopData request;
-    request.set_shop_id(shop_id);
-    NetEngine->sendMessage(request);
 }
 
 template <class... Models>
@@ -117,8 +106,8 @@ void ModelsManagerModule::requestInit() {
     send<wire::CGetResidentPayInfo>();
     send<wire::CGetUUIDPayInfo>();
     for (int mission_class = MISSION_TYPE_MAIN; mission_class <= MISSION_TYPE_LIMIT; ++mission_class)
-        requestMissions(mission_class);
-    for (int shop = Adorn_Type; shop <= Relish_Type; ++shop) requestShop(shop);
+        requests::missions(mission_class);
+    for (int shop = Adorn_Type; shop <= Relish_Type; ++shop) requests::shop(shop);
     send<wire::CGetAllAdorn>(inBackground);
     send<wire::CGetAllMenu>();
     send<wire::CGetAllProp>();
@@ -135,14 +124,14 @@ void ModelsManagerModule::requestUpdateDay(bool monday) {
     send<wire::CGetMallInfo>();
     send<wire::CGetSignInfo2>();
     send<wire::CGetFriendInfo>();
-    requestMissions(MISSION_TYPE_EVERY);
-    if (monday) requestMissions(MISSION_TYPE_WEEK);
+    requests::missions(MISSION_TYPE_EVERY);
+    if (monday) requests::missions(MISSION_TYPE_WEEK);
     QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, PRESENT_REDPOINT);
 }
 
 void ModelsManagerModule::requestUpdateDaySetTime(int reset_time) {
     if (reset_time != ServerTime->resetFour) return;
-    requestShop(Material_Type);
-    requestShop(Relish_Type);
+    requests::shop(Material_Type);
+    requests::shop(Relish_Type);
     QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, MARKET_REDPOINT);
 }

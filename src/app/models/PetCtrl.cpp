@@ -35,10 +35,6 @@ OwnPet* ownPet(int pet_id) {
 
 // ---- the staff team ----
 
-void updateStaffTab() {
-    if (PetManagerData->UpdataTip == ManageTab::staff) QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
-}
-
 void updateFiguresOnMap() {
     QvEventCenter->DispichEvent(QvEvent::StaffChanged);
     if (CTTileData->CirclePerson) CTTileData->CirclePerson->Clean();
@@ -46,7 +42,7 @@ void updateFiguresOnMap() {
 
 void onGetTeam(const wire::SGetTeam& msg) {
     PetManagerData->initPetTeam(msg.pet_jobs());
-    updateStaffTab();
+    PetManagerData->refreshTab(ManageTab::staff);
     updateFiguresOnMap();
 }
 
@@ -63,21 +59,21 @@ void onSetPetCapacity(const wire::SSetPetCapacity& msg) {
         PetManagerData->setPetCapacity(pet.pet_id(), pet.own_id(), pet.cur_capacity());
     else
         ErrMessage->show(msg.ret());
-    updateStaffTab();  // after a refusal, back to the salary that is paid
+    PetManagerData->refreshTab(ManageTab::staff);  // after a refusal, back to the salary that is paid
 }
 
 void onChangeJob(const wire::SChangeJob& msg) {
     PetManagerData->changeGirdJob(msg.gird_id(), msg.job());
     updateFiguresOnMap();
     PetManagerData->initTeamSkillData();
-    updateStaffTab();
+    PetManagerData->refreshTab(ManageTab::staff);
 }
 
 void onChangeFidelity(const wire::SChangeFidelity& msg) {
     for (const auto& pet : msg.data()) PetManagerData->setPetFidelity(pet.pet_id(), pet.fidelity());
     if (PetManagerData->CheckPetFidelity() && Define->ButtonTalkData.add(TalkQueues::loyaltyLow))
         QvEventCenter->DispichEvent(QvEvent::updateButtonTalk);
-    updateStaffTab();
+    PetManagerData->refreshTab(ManageTab::staff);
 }
 
 // ---- growth ----

@@ -85,7 +85,7 @@ void onUseProp(const wire::SUseProp& msg) {
     const int pet_id = msg.param1(), fidelity = msg.param2();
     PetManagerData->setPropForFidelity(pet_id, RoleData->player_info.player_id, fidelity);
     QvEventCenter->DispichEvent(QvEvent::UpdatZClayerUI);
-    if (PetManagerData->UpdataTip == ManageTab::staff) QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
+    PetManagerData->refreshTab(ManageTab::staff);
     SDKCenter->setEventInfo({{"staffid", std::to_string(pet_id)},
                              {"itemid", std::to_string(msg.prop_id())},
                              {"staffhp", std::to_string(fidelity)}},

@@ -1,14 +1,24 @@
 #include "app/models/RankCtrl.h"
 
 #include "app/DataCenter/CTRankData.h"
+#include "app/DataCenter/DyAd.h"
+#include "app/DataCenter/DyLeague.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/LeagueEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "league.pb.h"
+#include "rules/formulas/Boards.h"
 
 void RankCtrl::init() {
     on<wire::SGetRankList>([](const auto& msg) { QvEventCenter->DispichEvent(QvEvent::GetRankList, msg); });
-    on<wire::SGetSelfRank>([](const auto& msg) { QvEventCenter->DispichEvent(QvEvent::GetSelfRank, msg); });
+    on<wire::SGetSelfRank>([](const wire::SGetSelfRank& msg) {
+        if (boards::isAdvertContest(msg.rank_type())) DyAd->selfRank = msg.rank();
+        if (msg.rank_type() == boards::league) {
+            DyLeague->infoData.rank = msg.rank();
+            DyLeague->infoData.rank_count = msg.count();
+        }
+        QvEventCenter->DispichEvent(QvEvent::GetSelfRank, msg);
+    });
     on<wire::STollgateRankUp>([](const auto&) {});
     on<wire::SGetSelfDan>([](const wire::SGetSelfDan& msg) {
         CTRankData->selfDan = msg.has_dan() ? msg.dan() : 1;

@@ -4,6 +4,7 @@
 
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/CTWallData.h"
+#include "app/DataCenter/PetManagerData.h"
 #include "app/Define.h"
 #include "app/Language.h"
 #include "app/QVutil.h"
@@ -22,7 +23,7 @@ namespace {
 constexpr double shortest = 1, longest = 5;  // that a prompt stands, in seconds
 constexpr double popTime = 0.25;
 
-enum Goal { nowhere = 0, staffTab = 1, guestsTab = 3, decoration = 5 };
+enum Goal { nowhere = 0, staffTab = ManageTab::staff, guestsTab = ManageTab::customers, decoration = 5 };
 
 // Asked, each decoration also shows its own mark, or hides it.
 AdornNode* lastRaisable() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/Shared.h"
+#include "rules/formulas/Tutorial.h"
 
 class ChapterLayer;
 class CTDressUpLayer;
@@ -26,7 +27,12 @@ public:
     virtual ~CTGuideManageModule() = default;
 
     // How far the player has come: from here on the restaurant opens, the second level is taught, and has been.
-    enum : int { OpenCT_Guide = 100, UpLevel_Guide = 800, TwoLevel_Guide = 5000, Finished = 10000 };
+    enum : int {
+        OpenCT_Guide = tutorial::restaurantOpens,
+        UpLevel_Guide = tutorial::firstStepsDone,
+        TwoLevel_Guide = tutorial::petLesson,
+        Finished = tutorial::finished,
+    };
     int Preview_Guide = 110;                    // the step that puts a table on the map
     static constexpr int Guide_MenuID = 20002;  // the recipe on which the player learns to develop
 

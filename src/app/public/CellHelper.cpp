@@ -8,13 +8,14 @@
 #include "app/texts/ProfileTexts.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "rules/Days.h"
+#include "rules/Reward.h"
 
 using namespace engine;
 
 namespace CellHelper {
 namespace {
 
-constexpr double day = 86400;
 constexpr double widestNumber = 74;
 
 RewardConfigData fill(const LayoutMap& cell, std::string_view picture, int type, int id, std::int64_t number,
@@ -55,11 +56,11 @@ RewardConfigData setCell(const LayoutMap& cellmap, int reward_type, int item_id,
 }
 
 std::string getItemNumber(int item_type, std::int64_t item_number) {
-    if (item_type == RW_MATERIALS || item_type == RW_ICON) {
+    if (isLent(item_type)) {
         if (item_number == -1) return Language->informationui.useing_always;
-        return Language->marketui.lime_day(static_cast<double>(item_number) / day);
+        return Language->marketui.lime_day(static_cast<double>(item_number) / secondsADay);
     }
-    return QV_COUNTRY == Country::Japan ? QVutil->getNumString(item_number) : std::to_string(item_number);
+    return QVutil->countText(item_number);
 }
 
 void setMenuItemCellData(const LayoutMap& item_cell, int item_type, int item_id, std::int64_t item_number) {

@@ -3,16 +3,15 @@
 #include <utility>
 
 #include "app/DataCenter/MenuData.h"
+#include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Language.h"
 #include "app/MyApp.h"
 #include "app/Ways.h"
-#include "app/public/Alert.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/Questions.h"
 
-namespace {
-constexpr int menuTab = 2;  // of the management window
-}
+namespace {}
 
 void FastSkipHelperModule::skipView(int view_id, int target_id) {
     switch (view_id) {
@@ -23,7 +22,7 @@ void FastSkipHelperModule::skipView(int view_id, int target_id) {
         case UI_ID_PET_BAG:
             return Ways::petCollection();
         case UI_ID_MANAGEMENT_Menu:
-            return Ways::management(target_id ? target_id : menuTab);
+            return Ways::management(target_id ? target_id : ManageTab::menu);
         case UI_ID_LEAGUE:
             return Ways::league();
         case UI_ID_AD:
@@ -59,7 +58,5 @@ bool FastSkipHelperModule::returnToMainScene(bool afterTutorial) {
 }
 
 void FastSkipHelperModule::skipLB(std::string_view msgStr, int target_check) {
-    Alert->show(msgStr, AlertModule::TYPE_YES_NO, [this, target_check](bool yes) {
-        if (yes) skipView(UI_ID_LiBao_KJ, target_check);
-    });
+    ask(msgStr, [this, target_check] { skipView(UI_ID_LiBao_KJ, target_check); });
 }

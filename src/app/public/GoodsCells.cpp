@@ -20,7 +20,7 @@ constexpr double widestName = 122, widestNumber = 96;
 void showTile(const LayoutMap& tile, const Reward& goods) {
     showGoodsCell(*tile.root, goods, false);
     fitWidth(tile.text("Text_name_M"), widestName);
-    if (goods.reward_type == RW_MATERIALS || goods.reward_type == RW_ICON) return;  // these show their days
+    if (isLent(goods.reward_type)) return;  // these show their days
     tile.text("Text_num_M").setText("X" + std::to_string(goods.number));
     fitWidth(tile.text("Text_num_M"), widestNumber);
 }

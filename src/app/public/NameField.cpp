@@ -6,12 +6,12 @@
 #include "engine/Random.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/TextField.h"
+#include "rules/formulas/Player.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr int longestName = 8;    // characters
 constexpr double raisedBy = 100;  // above its place, while the keyboard covers the lower half
 constexpr double moveTime = 1.0 / 60;
 
@@ -31,7 +31,7 @@ void makeRoomForKeyboard(TextField& field, Node& panel) {
 
 void initNameField(const LayoutMap& dialog, std::function<void()> confirm) {
     auto& field = dialog.get<TextField>("TextField_name");
-    field.setLimit(longestName);
+    field.setLimit(player::longestName);
     field.setLimited(true);
     if (Node* rule = dialog.find("Text_rule")) rule->setVisible(QV_COUNTRY == Country::Korea);
     if (platform.isPhone()) return makeRoomForKeyboard(field, *dialog.root);
@@ -41,12 +41,4 @@ void initNameField(const LayoutMap& dialog, std::function<void()> confirm) {
     });
 }
 
-std::string randomName() {
-    const auto& rows = ConfigData->st_player_name;
-    if (rows.empty()) return "";
-    const auto draw = [&] { return rows.find(static_cast<int>(randomBetween(1, std::ssize(rows)))); };
-    std::string name = draw()->name1;
-    name += draw()->name2;
-    name += draw()->name3;
-    return name;
-}
+std::string randomName() { return player::drawName(ConfigData->st_player_name, randomBetween); }

@@ -1,14 +1,13 @@
 #include "app/public/PersonHotHelp.h"
 
+#include "app/DataCenter/PetManagerData.h"
 #include "app/QVutil.h"
 #include "app/public/HostScene.h"
 #include "engine/ui/ScrollView.h"
 
 using namespace engine;
 
-namespace {
-constexpr int guestsTab = 3;  // of the management window
-}
+namespace {}
 
 PersonHotHelp::PersonHotHelp(HostScene& host) : host(host) {
     load("HelpUI/Node_popularity");
@@ -17,7 +16,7 @@ PersonHotHelp::PersonHotHelp(HostScene& host) : host(host) {
     onTap(uimap["Button_left"], [&pages] { pages.turnTo(pages.currentPage() - 1); });
     onTap(uimap["Button_right"], [&pages] { pages.turnTo(pages.currentPage() + 1); });
     closesOn("Button_guanbi");
-    leadsTo("Node_1", "Button_goto1", [](HostScene& host) { host.OpenPetManage(guestsTab); });
+    leadsTo("Node_1", "Button_goto1", [](HostScene& host) { host.OpenPetManage(ManageTab::customers); });
     leadsTo("Node_1", "Button_goto2", [](HostScene& host) { host.TouchOpenDecorate(); });
     leadsTo("Node_2", "Button_goto1", [](HostScene& host) { host.TouchOpenMenu(); });
     leadsTo("Node_2", "Button_goto2", [](HostScene& host) { host.TouchOpenPetScene(); });

@@ -11,6 +11,7 @@
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
 #include "engine/scene/Loop.h"
+#include "rules/formulas/Pets.h"
 
 using namespace engine;
 
@@ -200,7 +201,7 @@ void QvSoundModule::PlayJapanPetSound(int pet_id, PetVoice voice, std::string_vi
 
 std::string QvSoundModule::getJapanPetSound(int pet_id, PetVoice voice, std::string_view detail) const {
     if (pet_id <= 0) return "";
-    if (voice == PetVoice::event && pet_id > 9999) pet_id /= 100;
+    if (voice == PetVoice::event) pet_id = pets::petOfSkin(pet_id);
     const std::string folder = formatText("sound/Pet_japan/%d/", pet_id);
     if (voice == PetVoice::get_new_skin) {
         return detail.empty() ? "" : recorded(folder + formatText(patternOf(voice), detail));

@@ -137,6 +137,7 @@ public:
     void playPetSound(int pet_id);  // as it enters; never in Korea
     void clearLastPet();
 
+    static constexpr double closeBy = 1.3;  // the zoom from which the guests can be heard
     // Screens that cover the restaurant hold off the murmur of its guests.
     enum Crowd { crowdAllowed = 1, crowdHeldOff = 2 };
     void playMapScaleSound(std::optional<Crowd> crowd = {}) { mapScale_open_key = crowd.value_or(mapScale_open_key); }

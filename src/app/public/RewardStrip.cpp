@@ -9,22 +9,20 @@
 #include "app/texts/ToolkitTexts.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "rules/Days.h"
 
 using namespace engine;
 
 namespace {
 
 constexpr double gap = 20, margin = 14;  // between the parts of the row; at its ends
-constexpr double day = 86400;
-
-bool isLent(int kind) { return kind == RW_MATERIALS || kind == RW_ICON; }
 
 std::string countOf(const Reward& reward) {
     const auto& texts = Language->tipui;
     const std::int64_t number = reward.number;
     std::string count;
     if (isLent(reward.reward_type))
-        count = texts.reward_num_str(numberText(static_cast<double>(number) / day));
+        count = texts.reward_num_str(numberText(static_cast<double>(number) / secondsADay));
     else if (QV_COUNTRY == Country::Japan)
         count = texts.reward_num_str(QVutil->getNumString(number));
     else
@@ -55,7 +53,7 @@ bool fillRewardStrip(const LayoutMap& map, const Reward& reward) {
     if (data.name.empty()) return false;
     map.image("Image_kuang").load(data.qualityImg);
     map.image("Image_icon").load(data.iconImg);
-    const bool forEver = isLent(reward.reward_type) && reward.number == -1;
+    const bool forEver = isLentForEver(reward);
     map.text("Text_name_M").setText(forEver ? data.name + "x" + Language->informationui.useing_always : data.name);
     map["Text_num"].setVisible(reward.number && !forEver);
     if (reward.number) map.text("Text_num").setText(countOf(reward));

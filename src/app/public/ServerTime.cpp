@@ -6,17 +6,17 @@
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "engine/Strings.h"
 #include "engine/scene/Loop.h"
+#include "rules/Days.h"
 
 using engine::formatText;
 using engine::utcDate;
 using engine::utcTime;
 
 namespace {
-constexpr ServerTimeModule::Seconds secondsAnHour = 3600, secondsADay = 24 * secondsAnHour;
-constexpr int midnight = 0, marketHour = 4;
+constexpr int midnight = 0;
 }  // namespace
 
-ServerTimeModule::ServerTimeModule() : zone((QV_COUNTRY == Country::China ? 8 : 9) * secondsAnHour) {}
+ServerTimeModule::ServerTimeModule() : zone(days::zoneOf(QV_COUNTRY == Country::China) * secondsAnHour) {}
 
 ServerTimeModule::~ServerTimeModule() {
     if (auto* loop = engine::Loop::current()) {
@@ -74,9 +74,9 @@ ServerTimeModule::Seconds ServerTimeModule::nextHour(int hour, Seconds t) const 
 }
 
 void ServerTimeModule::reset() {
-    resetFour = marketHour;
+    resetFour = days::marketHour;
     daily(midnight, nextHour(midnight, getTime()), [this] { updateDay(); });
-    setTimeReset(marketHour);
+    setTimeReset(days::marketHour);
 }
 
 void ServerTimeModule::setTimeReset(int reset_time) {

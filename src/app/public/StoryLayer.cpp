@@ -26,8 +26,6 @@ constexpr std::string_view nameless = "%";                                // how
 constexpr double widestName = 190, choiceMargin = 24;
 constexpr double lineSize = 32, lineSizeInJapan = 36, choiceSize = 28;
 
-std::string numbered(const char* name, int number) { return name + std::to_string(number); }
-
 // Puts the text in the place of the one that the area has. Without a width it stands on one line.
 Node& OpenDaziji(Node& area, std::string_view text, double size, double width = 0) {
     Node& former = *area.child("Text_word");

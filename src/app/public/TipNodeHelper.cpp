@@ -15,6 +15,7 @@
 #include "engine/scene/Loop.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "rules/Reward.h"
 
 using namespace engine;
 
@@ -107,8 +108,7 @@ LayoutMap TipNodeHelperModule::createItemtip(const Param& param) {
     if (type == RW_MATERIALS && param.nums == -1)
         data.name += "x" + Language->informationui.useing_always;
     else if (param.nums)
-        count = type == RW_MATERIALS || type == RW_ICON ? CellHelper::getItemNumber(type, *param.nums)
-                                                        : std::to_string(*param.nums);
+        count = isLent(type) ? CellHelper::getItemNumber(type, *param.nums) : std::to_string(*param.nums);
     return createNodeItemTip(data.qualityImg, data.iconImg, data.name, data.desc, count);
 }
 

@@ -1,12 +1,12 @@
 // What comes up over the running restaurant, and the choice of a chapter, against the real server.
 #include "Played.h"
-#include "app/Chapter/ChapterLayer.h"
 #include "app/DataCenter/CTJianBaoData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyActivity.h"
 #include "app/DataCenter/GuestData.h"
 #include "app/MainUI/Criteria.h"
 #include "app/QVutil.h"
+#include "app/chapter/ChapterLayer.h"
 #include "app/public/StoryNode.h"
 #include "app/texts/RestaurantTexts.h"
 #include "engine/ui/Bars.h"

@@ -4,7 +4,7 @@
 #include "app/DataCenter/DyLeague.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/ShopData.h"
-#include "app/Develop/DevelopmentSelection.h"
+#include "app/Menu/DevelopmentSelection.h"
 #include "menu.pb.h"
 #include "rules/formulas/Chapters.h"
 #include "rules/formulas/League.h"

@@ -46,7 +46,7 @@ void takeMoney() {
             if (guest.stage != Customer::paying) continue;
             auto& reply = *answer.add_customer_datas();
             reply.set_id(guest.id());
-            reply.set_state(guests::checkedOut);
+            reply.set_state(customers::checkedOut);
             reply.set_add_gold(180 + guest.id() * 7 % 90);
             reply.set_add_player_exp(300);
             reply.set_add_main_scene_exp(20);

@@ -1,12 +1,12 @@
 #include "../Business.h"
 #include "../Screens.h"
-#include "app/Chapter/ChapterLayer.h"
 #include "app/DataCenter/CTJianBaoData.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/MainUI/CTJianBaoLayer.h"
 #include "app/MainUI/CTOfflineLayer.h"
 #include "app/MainUI/GukeVipTipLayer.h"
 #include "app/MainUI/RoleLevelUpLayer.h"
+#include "app/chapter/ChapterLayer.h"
 #include "rules/Ids.h"
 
 namespace {

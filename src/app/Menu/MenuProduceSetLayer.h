@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Develop/DevelopmentSelection.h"
+#include "app/Menu/DevelopmentSelection.h"
 #include "app/ScreenLayer.h"
 
 // What came out of the pot: the score comes in row by row, the grade lands, and the player keeps the dish or not.

@@ -1,4 +1,4 @@
-#include "app/Develop/PopupKENode.h"
+#include "app/Menu/PopupKENode.h"
 
 #include "app/public/UTF8String.h"
 #include "engine/Platform.h"

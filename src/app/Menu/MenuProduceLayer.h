@@ -4,8 +4,8 @@
 #include <optional>
 #include <vector>
 
-#include "app/Develop/DevelopmentSelection.h"
-#include "app/Develop/QualityPicker.h"
+#include "app/Menu/DevelopmentSelection.h"
+#include "app/Menu/QualityPicker.h"
 #include "app/ScreenLayer.h"
 
 // The kitchen: the player chooses qualities and seasonings for a recipe he owns, and cooks. Nothing is spent here; that

@@ -33,7 +33,7 @@ private:
 // The same for a seasoning, with how much of it.
 class SeasoningPicker : public QualityPicker {
 public:
-    static constexpr int maxNums = 3;
+    static constexpr int maxNums = recipes::mostUnits;
 
     // `tried` hears of every amount while the player makes up his mind, and of the old one when he cancels.
     SeasoningPicker(recipes::Material current, Callback tried, Callback confirmed);

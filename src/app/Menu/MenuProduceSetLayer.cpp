@@ -1,4 +1,4 @@
-#include "app/Develop/MenuProduceSetLayer.h"
+#include "app/Menu/MenuProduceSetLayer.h"
 
 #include <cmath>
 #include <numeric>
@@ -7,14 +7,14 @@
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/RoleData.h"
-#include "app/Develop/MenuProduceSaveLayer.h"
-#include "app/Develop/ResultPopups.h"
 #include "app/IconPath.h"
+#include "app/Menu/MenuProduceSaveLayer.h"
 #include "app/Menu/MenuStateView.h"
+#include "app/Menu/ResultPopups.h"
 #include "app/QVutil.h"
-#include "app/public/Alert.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/PlayAway.h"
+#include "app/public/Questions.h"
 #include "app/public/QvSound.h"
 #include "app/texts/RecipeTexts.h"
 #include "engine/Random.h"
@@ -99,9 +99,7 @@ void MenuProduceSetLayer::updateLoadingBar(recipes::Progress progress) {
 }
 
 void MenuProduceSetLayer::giveupButtonEvent() {
-    Alert->show(Language->menuui.give_up_menu, AlertModule::TYPE_YES_NO, [screen = Weak<Node>(this)](bool yes) {
-        if (yes && screen) screen->removeFromParent();
-    });
+    ask(*this, Language->menuui.give_up_menu, [this] { removeFromParent(); });
 }
 
 void MenuProduceSetLayer::sureButtonEvent() {

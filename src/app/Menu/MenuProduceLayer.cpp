@@ -1,4 +1,4 @@
-#include "app/Develop/MenuProduceLayer.h"
+#include "app/Menu/MenuProduceLayer.h"
 
 #include <algorithm>
 #include <cmath>
@@ -7,11 +7,11 @@
 #include "app/DataCenter/DyHelper.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/RoleData.h"
-#include "app/Develop/MaterialExistsShowLayer.h"
-#include "app/Develop/MenuProduceSetLayer.h"
 #include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/JapanUI/HelpButtonNode.h"
+#include "app/Menu/MaterialExistsShowLayer.h"
+#include "app/Menu/MenuProduceSetLayer.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
 #include "app/SDKCenter/SDKCenter.h"
@@ -98,7 +98,7 @@ void MenuProduceLayer::addEditionParts() {
     }
     if (QVutil->isJapan()) {
         showHints();
-        whenEntered([] { SDKCenter->setUserInfo("", "", kitchenPage); });
+        whenEntered([] { SDKCenter->reportPage(kitchenPage); });
     }
 }
 

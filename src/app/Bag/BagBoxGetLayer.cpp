@@ -1,4 +1,4 @@
-#include "app/Spare/BagBoxGetLayer.h"
+#include "app/Bag/BagBoxGetLayer.h"
 
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"

@@ -1,4 +1,4 @@
-#include "app/Chapter/ChapterLayer.h"
+#include "app/chapter/ChapterLayer.h"
 
 #include <algorithm>
 
@@ -13,11 +13,11 @@
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
 #include "app/events/RestaurantEvents.h"
-#include "app/net/NetEngine.h"
-#include "app/public/Alert.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/HoldTip.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/Questions.h"
+#include "app/public/Requests.h"
 #include "app/public/StoryNode.h"
 #include "app/public/TextFit.h"
 #include "app/texts/ActivityTexts.h"
@@ -28,7 +28,6 @@
 #include "rules/formulas/Bars.h"
 #include "rules/formulas/Chapters.h"
 #include "rules/formulas/Tastes.h"
-#include "scene.pb.h"
 
 using namespace engine;
 
@@ -50,14 +49,8 @@ chapters::Lock lockOf(const ChapterRow& chapter) {
 
 void showPicture(Image& image, const std::string& folder, int number, bool locked) {
     const std::string path = "UI/chapterUI/" + folder + "/" + std::to_string(number) + ".png";
-    image.load(IconPath->checkFile(path) ? path : "");
+    image.load(IconPath->ifThere(path));
     image.setTint(locked ? lockedTint : noTint);
-}
-
-void setChapter(int chapter_id) {
-    wire::CSetChapter request;
-    request.set_chapter_id(chapter_id);
-    NetEngine->sendMessage(request);
 }
 
 }  // namespace
@@ -81,9 +74,7 @@ ChapterLayer::ChapterLayer() {
     on(QvEvent::UpdateChapterUI, [&cards] {
         if (RoleData->player_info.hasFinishedGuide()) cards.refresh();
     });
-    whenEntered([] {
-        if (QVutil->isJapan()) SDKCenter->setUserInfo("", "", chapterPage);
-    });
+    whenEntered([] { SDKCenter->reportPage(chapterPage); });
     whenLeft([] {
         if (QvEventCenter) QvEventCenter->DispichEvent(QvEvent::resumeEventListener);
     });
@@ -95,13 +86,11 @@ void ChapterLayer::OpenChapterFunc(int chapter_id, bool guide) {
     if (!chapter || chapter_id == RoleData->player_info.chapter_id) return;
     if (lockOf(*chapter) == chapters::Lock::restaurantLevel) return MoveMessage->show(Language->not_enough_ctlevel);
     if (lockOf(*chapter) == chapters::Lock::playerLevel) return MoveMessage->show(Language->not_enough_playlevel);
-    if (guide) return setChapter(chapter_id);
+    if (guide) return requests::setChapter(chapter_id);
     const std::string& name = chapter->chapter_name;
-    Alert->show(chapter->act == 1 ? Language->activityui.activity_Chapter.isAct_Open_chapter(name)
-                                  : Language->chapter.is_Onchapter_open(name),
-                AlertModule::TYPE_YES_NO, [chapter_id](bool yes) {
-                    if (yes) setChapter(chapter_id);
-                });
+    ask(chapter->act == 1 ? Language->activityui.activity_Chapter.isAct_Open_chapter(name)
+                          : Language->chapter.is_Onchapter_open(name),
+        [chapter_id] { requests::setChapter(chapter_id); });
 }
 
 LayoutMap ChapterLayer::CheckGuide() const {

@@ -1,16 +1,17 @@
-#include "app/Develop/MenuProduceSaveLayer.h"
+#include "app/Menu/MenuProduceSaveLayer.h"
 
 #include "app/DataCenter/ConfigData.h"
-#include "app/Develop/PopupKENode.h"
 #include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/Menu/DishCard.h"
+#include "app/Menu/PopupKENode.h"
 #include "app/QVutil.h"
 #include "app/events/RecipeEvents.h"
 #include "app/public/Alert.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/Replies.h"
+#include "app/public/Requests.h"
 #include "app/public/RewardTip.h"
 #include "app/texts/KoreaTexts.h"
 #include "app/texts/RecipeTexts.h"
@@ -18,13 +19,14 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
 #include "menu.pb.h"
+#include "rules/formulas/Recipes.h"
 
 using namespace engine;
 
 namespace {
 
 constexpr double boardWidth = 256;  // with the air round it
-constexpr int InputMaxLength = 10;  // characters of a name
+constexpr int InputMaxLength = recipes::longestDishName;
 
 }  // namespace
 
@@ -148,9 +150,7 @@ bool MenuProduceSaveLayer::unlockNext() {
         MoveMessage->show(Language->menuui.not_enought_chip);
         return false;
     }
-    wire::CUnlockGird request;
-    request.set_menu_id(row.menu_id);
-    NetEngine->sendMessage(request);
+    requests::unlockDishSlot(row.menu_id);
     return true;
 }
 

@@ -1,4 +1,4 @@
-#include "app/Develop/QualityPicker.h"
+#include "app/Menu/QualityPicker.h"
 
 #include <algorithm>
 #include <cmath>
@@ -7,8 +7,8 @@
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/net/NetEngine.h"
-#include "app/public/Alert.h"
 #include "app/public/Countdown.h"
+#include "app/public/Questions.h"
 #include "app/public/ServerTime.h"
 #include "app/texts/RecipeTexts.h"
 #include "engine/ui/Bars.h"
@@ -24,8 +24,7 @@ constexpr double percentPerUnit = 100.0 / SeasoningPicker::maxNums;
 constexpr Color chosenAmount{194, 86, 31}, otherAmount{90, 55, 34};
 
 void askFriendsFor(int material_id) {
-    Alert->show(Language->menuui.get_friend_material, AlertModule::TYPE_YES_NO, [material_id](bool yes) {
-        if (!yes) return;
+    ask(Language->menuui.get_friend_material, [material_id] {
         wire::CAddNeedMaterial request;
         request.set_material_id(material_id);
         NetEngine->sendMessage(request);

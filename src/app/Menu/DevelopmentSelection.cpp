@@ -1,4 +1,4 @@
-#include "app/Develop/DevelopmentSelection.h"
+#include "app/Menu/DevelopmentSelection.h"
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MenuData.h"

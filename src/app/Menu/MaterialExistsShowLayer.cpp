@@ -1,4 +1,4 @@
-#include "app/Develop/MaterialExistsShowLayer.h"
+#include "app/Menu/MaterialExistsShowLayer.h"
 
 #include <algorithm>
 #include <tuple>

@@ -4,7 +4,7 @@
 #include <functional>
 
 #include "app/DataCenter/MenuData.h"
-#include "app/Develop/DevelopmentSelection.h"
+#include "app/Menu/DevelopmentSelection.h"
 #include "app/QvWidget/CellList.h"
 #include "app/ScreenLayer.h"
 

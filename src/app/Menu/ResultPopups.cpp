@@ -1,4 +1,4 @@
-#include "app/Develop/ResultPopups.h"
+#include "app/Menu/ResultPopups.h"
 
 #include "app/DataCenter/MenuData.h"
 #include "app/IconPath.h"

@@ -2,8 +2,8 @@
 
 #include <vector>
 
+#include "app/Bag/BagData.h"
 #include "app/ScreenLayer.h"
-#include "app/Spare/BagData.h"
 #include "rules/Reward.h"
 
 // The player picks one of the rewards of a crystal box.

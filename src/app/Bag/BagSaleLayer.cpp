@@ -1,7 +1,7 @@
-#include "app/Spare/BagSaleLayer.h"
+#include "app/Bag/BagSaleLayer.h"
 
+#include "app/Bag/BagData.h"
 #include "app/DataCenter/ConfigData.h"
-#include "app/Spare/BagData.h"
 #include "app/events/ItemEvents.h"
 #include "app/public/CellHelper.h"
 #include "app/public/Replies.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Develop/DevelopmentSelection.h"
+#include "app/Menu/DevelopmentSelection.h"
 #include "app/ScreenLayer.h"
 
 // What lies over a new dish before it is saved.
