@@ -151,7 +151,8 @@ Fonts::Family Fonts::family(const std::string& name) {
     if (!name.empty() && files.exists("fonts/" + name)) wanted.push_back({name, ""});
     const char* forms = language == "ja" ? "JP" : language == "zh_CN" ? "SC" : "KR";
     if (!name.starts_with("NotoSans")) {
-        wanted.insert(wanted.end(), {juaLatin, jua});
+        wanted.push_back(juaLatin);
+        if (language.empty()) wanted.push_back(jua);  // its dots and quotes are not those of Japanese and Chinese
         if (language == "ja") wanted.push_back(maruberi);
         wanted.push_back(notoBold(forms));
     }

@@ -39,6 +39,7 @@ bool isSpace(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000; }
 bool mayBreak(char32_t before, char32_t after) {
     if (isSpace(after)) return false;
     if (isSpace(before)) return true;
+    if (before >= '0' && before <= '9') return false;  // a number keeps its counter
     return (isHanOrKana(before) || isHanOrKana(after)) && !closes(after) && !opens(before);
 }
 

@@ -62,8 +62,9 @@ void PayUIlayer::addJapaneseNotices() {
     notices->setButtuonText2Position(place.x, place.y);
     uimap.root->addChild(notices);
 
+    constexpr double longTitle = 36;  // by which it reaches beyond those of other bars
     const auto help = make<HelpButtonNode>(PAY_HELP);
-    help->setPosition(DyHelperModule::TOP_NODE_POS - Vec2{barWidth / 2, 0});
+    help->setPosition(DyHelperModule::TOP_NODE_POS + Vec2{longTitle - barWidth / 2, 0});
     uimap["Node_top"].addChild(help, 99);
 }
 

@@ -33,6 +33,7 @@ TEST(TextLayout, BreaksLinesWhereReadersOfEachScriptExpectIt) {
         {"새 요리를 완성할까요?", "새 요리를 완성", false, {"새 요리를 ", "완성할까요?"}},
         {"새 요리를 완성할까요?", "새 요리를 완성", true, {"새 요리를 완성", "할까요?"}},
         {"新しい料理。完成", "新しい料理", false, {"新しい料", "理。完成"}},  // no full stop at the start of a line
+        {"客が3人来た", "客が3", false, {"客が", "3人", "来た"}},
         {"新玉葱・特", "新玉葱", false, {"新玉", "葱・特"}},
         {"오늘은 쉬는 날!", "오늘은 쉬는", false, {"오늘은 ", "쉬는 날!"}},  // no lone last syllable
         {"a extraordinary", "extraor", false, {"a ", "extraor", "dinary"}},
