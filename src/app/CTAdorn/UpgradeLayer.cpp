@@ -67,8 +67,7 @@ void UpgradeLayer::updateUpgradeUI(const AdornNode& piece) {
     showColumn(QVutil->createMap(uimap["Node_item1"]), *furniture, *current);
     showColumn(QVutil->createMap(uimap["Node_item2"]), *furniture, *next);
     const LayoutMap bar = QVutil->createMap(uimap["Image_di3"]);
-    bar.text("Text_lvbg")
-        .setText(QVutil->isJapan() ? texts.level_limit_jp(next->use_lvl) : texts.level_limit(next->use_lvl));
+    bar.text("Text_lvbg").setText(texts.level_limit(next->use_lvl));
     bar.text("Text_sjnum2_M").setText(std::to_string(ids.size()));
     showPrice(bar.text("Text_num"), bar.image("Image_gold"), price());
     fitWidth(bar.text("Text_num"), widestPrice);

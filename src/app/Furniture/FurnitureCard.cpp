@@ -7,7 +7,6 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/IconPath.h"
-#include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "app/public/Price.h"
 #include "app/public/TextFit.h"
@@ -48,8 +47,7 @@ void showAttributes(const LayoutMap& card, const FurnitureLevelRow& level) {
 
 void showTerms(const LayoutMap& card, const ShopRow& terms) {
     Label& limit = card.text("Text_lvbg");
-    const auto& texts = Language->furnitureui;
-    limit.setText((QVutil->isJapan() ? texts.level_limit_jp : texts.level_limit)(terms.res_level));
+    limit.setText(Language->furnitureui.level_limit(terms.res_level));
     limit.setOutline(RoleData->player_info.ct_level < terms.res_level ? levelMissing : levelReached, 1);
     showPrice(card.text("Text_num"), card.image("Image_gold"), {terms.price_type, terms.price});
     fitWidth(card.text("Text_num"), widestPrice);
