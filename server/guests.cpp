@@ -61,6 +61,11 @@ bool isStaffed(const save::Player& player) {
     return jobs.size() == 3;
 }
 
+// What running adverts and the staff at work add.
+int bonus(Visit& visit, effects::Effect_Type type) {
+    return advertised(visit, type) + staffEffect(visit.game.tables, visit.player, type);
+}
+
 const CustomerRow& drawType(World& game, const ChapterRow& chapter) {
     const std::array types = {chapter.customer_type1, chapter.customer_type2, chapter.customer_type3,
                               chapter.customer_type4, chapter.customer_type5};
@@ -158,6 +163,7 @@ void sendTeam(Visit& visit, const ChapterRow& chapter) {
         guest.set_group_id(group_id);
         guest.set_state(customers::arrived);
         guest.set_wallet(wallet);
+        guest.set_patience_time(effects::raised(guest.patience_time(), bonus(visit, effects::PATIENCE), bonus(visit, effects::PATIENCE_PERCENT)));
         guest.set_menu_id(dish.menu_id());
         guest.set_gird_id(dish.gird_id());
         guests.known[guest.id()] = {game.now(), dish.menu_id(), dish.gird_id(), std::min(dish.sale_gold(), wallet)};
@@ -178,7 +184,7 @@ wire::CustomerReply settle(Visit& visit, Guest& guest, int score) {
     const auto& restaurant = visit.player.restaurant();
     const int cost = materialCost(visit.game.tables, visit.player, guest.menu_id, guest.gird_id);
     const int pay = staffPay(visit.player);
-    guest.price += guest.price * advertised(visit, effects::SALES_PERCENT) / 100;
+    guest.price = effects::raised(guest.price, bonus(visit, effects::SALES), bonus(visit, effects::SALES_PERCENT));
     auto& finance = visit.saved<save::Finance>();
     if (finance.day() != visit.game.today()) finance.Clear();
     finance.set_day(visit.game.today());
@@ -194,6 +200,12 @@ wire::CustomerReply settle(Visit& visit, Guest& guest, int score) {
     guest.paid = true;
     if (guest.is_vip) takeVipGifts(visit, guest);
     return guest.payment;
+}
+
+// A guest's good reviews beyond his score: one for each full hundred of the chance, and perhaps one for the rest.
+int extraReviews(Visit& visit) {
+    const int chance = bonus(visit, effects::GOOD_REVIEW_PERCENT), rest = chance % 100;
+    return chance / 100 + (rest > 0 && visit.game.random(1, 100) <= rest);
 }
 
 // Word spreads with the reviews that were just added to the rating; a larger restaurant needs more of them.
@@ -233,7 +245,7 @@ wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& 
             gold += result.add_gold();
             exp += result.add_player_exp();
             scene_exp += result.add_main_scene_exp();
-            score += result.gjs();
+            score += result.gjs() + extraReviews(visit);
             sold.push_back({guest->second.menu_id, guest->second.price, result.add_gold()});
         }
         result.set_id(report.id());
@@ -242,7 +254,6 @@ wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& 
     }
     if (sold.empty()) return reply;
 
-    score += int(sold.size()) * advertised(visit, effects::GOOD_REVIEW_PERCENT) / 100;
     auto& restaurant = *visit.player.mutable_restaurant();
     restaurant.set_sale_food_num(restaurant.sale_food_num() + int(sold.size()));
     restaurant.set_gjs(restaurant.gjs() + score);
@@ -277,9 +288,9 @@ int percentDrawnByMenu(const save::Player& player, const ChapterRow& chapter) {
     return chapters::percentDrawnBy(menu, chapter);
 }
 
-// Adverts and liked tastes bring them sooner. The clock counts whole seconds; what is left over goes to the next gap.
+// Adverts, skills and liked tastes bring them sooner. The clock counts whole seconds; the rest goes to the next gap.
 int secondsToNextTeam(Visit& visit, const ChapterRow& chapter) {
-    const int more = advertised(visit, effects::CUSTOMERS_PERCENT) + percentDrawnByMenu(visit.player, chapter);
+    const int more = bonus(visit, effects::CUSTOMERS_PERCENT) + percentDrawnByMenu(visit.player, chapter);
     double& owed = visit.passing<Guests>().seconds_owed;
     owed += chapter.customer_time * 100.0 / (100 + more) / visit.game.settings.pace;
     const int seconds = int(owed);

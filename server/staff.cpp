@@ -184,6 +184,14 @@ std::vector<const NoteRow*> staffTalents(const Tables& tables, const save::Playe
     return notes;
 }
 
+int staffEffect(const Tables& tables, const save::Player& player, effects::Effect_Type type) {
+    int sum = 0;
+    for (const auto& slot : player.staff()) {
+        if (const auto* pet = findPet(player, slot.pet_id())) sum += effectOf(tables, *pet, slot.job(), type);
+    }
+    return sum;
+}
+
 int staffPay(const save::Player& player) {
     int pay = 0;
     for (const auto& slot : player.staff()) {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "rules/Ids.h"
+#include "rules/formulas/Pets.h"
 #include "server/save.pb.h"
 #include "server/tables.h"
 
@@ -17,6 +18,8 @@ void openStaffSlots(Visit& visit);
 std::optional<int> highestLevelInTeam(const Tables& tables, const save::Player& player, const wire::PetData& pet);
 // The notes that those at work have learned.
 std::vector<const NoteRow*> staffTalents(const Tables& tables, const save::Player& player);
+// What their skills and notes add up to.
+int staffEffect(const Tables& tables, const save::Player& player, effects::Effect_Type type);
 // What the whole staff is paid for each guest.
 int staffPay(const save::Player& player);
 // Makes the staff a little more loyal where the pay is fair, and less where it is not.

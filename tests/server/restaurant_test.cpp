@@ -7,6 +7,7 @@
 #include "chat.pb.h"
 #include "menu.pb.h"
 #include "mission.pb.h"
+#include "server/pets.h"
 #include "server/props.h"
 #include "server/rewards.h"
 #include "server/world.h"
@@ -248,6 +249,47 @@ TEST_F(RestaurantTest, LikedTastesBringAsManyMoreGuestsAsTheChapterPromises) {
         for (const auto& guest : team.customer_datas()) report(guest, 2), ++teams;
     }
     EXPECT_NEAR(teams, 104, 1) << "salt and savour, 2 % each";
+}
+
+TEST_F(RestaurantTest, SkillsAtWorkBringMoreGuestsWhoWaitLongerPayMoreAndPraiseMore) {
+    constexpr int firstPlayer = 100001, manager = 6001, chef = 6005, waiter = 6007;
+    struct Skill {
+        int pet_id, skill_id, value;
+    };
+    static constexpr Skill skills[] = {
+        {waiter, 11, 20},    // seconds of patience
+        {waiter, 12, 100},   // and its percent
+        {waiter, 13, 150},   // the chance of a good review
+        {manager, 14, 10},   // gold for a dish
+        {manager, 15, 50},   // and its percent
+        {manager, 18, 96},   // percent more guests, beside the 4 for their tastes
+        {chef, 14, 1000},    // a manager's skill does nothing at the stove
+    };
+    for (const auto& [slot, pet] : {std::pair(1, manager), {2, chef}, {3, waiter}}) setPet(slot, pet);
+    game.happen(firstPlayer, [](Visit& visit) {
+        for (const Skill& skill : skills) {
+            auto& learned = *ownPet(visit.player, skill.pet_id).add_skill_datas();
+            learned.set_skill_id(skill.skill_id);
+            learned.set_x(skill.value);
+        }
+    });
+    sell(20002, 1, 50);
+    open();
+    int guests = 0, rating = 0;
+    for (const auto end = now + 50 * 15; now < end; ++now) {
+        peer.frames.clear();
+        game.tick();
+        const auto team = last<wire::SNewCustomer>();
+        for (const auto& guest : team.customer_datas()) {
+            EXPECT_GE(guest.patience_time(), (10 + 20) * 2);
+            report(guest, 1, 0);
+            rating = last<wire::SChangeGjs>().gjs();
+            ++guests;
+        }
+    }
+    EXPECT_NEAR(guests, 100, 1);
+    EXPECT_EQ(ask<wire::SGetFianace>(wire::CGetFianace()).turnover(), guests * 90);
+    EXPECT_NEAR(rating, 150, 30);
 }
 
 // A refused request leaves everything as it was, also when the fault is in its last piece.
