@@ -56,7 +56,7 @@ void showRewardsOf(const LayoutMap& cell, const MissionRow& row) {
             place.parent()->addChild(made);
         }
         cell[name].setVisible(slot <= rewards.size());
-        if (slot <= rewards.size()) showReward(cell[name], rewards[slot - 1]);
+        if (slot <= rewards.size()) showReward(cell[name], rewards[slot - 1], true);
     }
 }
 

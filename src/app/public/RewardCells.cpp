@@ -11,9 +11,9 @@ constexpr std::string_view rowName = "Node_rewardRow";
 constexpr double cellWidth = 81;
 }  // namespace
 
-void showReward(Node& cell, const Reward& reward) {
+void showReward(Node& cell, const Reward& reward, bool itemFrame) {
     const LayoutMap map = CellHelper::initWithNode(cell);
-    CellHelper::setCell(map, reward.reward_type, reward.item_id, reward.number);
+    CellHelper::setCell(map, reward.reward_type, reward.item_id, reward.number, itemFrame);
     map["Text_num_M"].setVisible(reward.number != 0);
     TipNodeHelper->registItemTip(map.image("Image_itemIcon"),
                                  {.tipType = reward.reward_type, .item_id = reward.item_id, .nums = reward.number});

@@ -5,8 +5,9 @@
 #include "app/LayoutMap.h"
 #include "rules/Reward.h"
 
-// Fills one item cell of a layout; a finger that is held on it gets the tip.
-void showReward(engine::Node& cell, const Reward& reward);
+// Fills one item cell of a layout; a finger that is held on it gets the tip. Dishes and decorations have frames of
+// their own, unless `itemFrame` asks for that of all other rewards.
+void showReward(engine::Node& cell, const Reward& reward, bool itemFrame = false);
 
 struct RewardRowShape {
     double scale = 1;   // of a cell, which is 81 units wide
