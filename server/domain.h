@@ -26,7 +26,7 @@ struct Schedule {
 class Duties {
 public:
     struct Answer {
-        std::function<void(Visit&, const Visit::Message&)> run;  // absent for what is not open yet
+        std::function<void(Visit&, const Visit::Message&)> run;  // absent when no domain answers
         int reply = 0;                                           // its number; 0 when nothing answers
         bool before_login = false;
     };
@@ -85,7 +85,7 @@ public:
         routines.push_back({std::move(name), schedule, function});
     }
 
-    // The answer to the request with this number. One that no domain knows yet is refused, or gets an empty reply if
+    // The answer to the request with this number. One that no domain answers is refused, or gets an empty reply if
     // the reply has no code. Nothing for a number that is no request.
     const Answer* find(int number);
     void tell(Visit& visit, std::type_index type, const void* event) const;

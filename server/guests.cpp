@@ -163,7 +163,8 @@ void sendTeam(Visit& visit, const ChapterRow& chapter) {
         guest.set_group_id(group_id);
         guest.set_state(customers::arrived);
         guest.set_wallet(wallet);
-        guest.set_patience_time(effects::raised(guest.patience_time(), bonus(visit, effects::PATIENCE), bonus(visit, effects::PATIENCE_PERCENT)));
+        guest.set_patience_time(effects::raised(guest.patience_time(), bonus(visit, effects::PATIENCE),
+                                                bonus(visit, effects::PATIENCE_PERCENT)));
         guest.set_menu_id(dish.menu_id());
         guest.set_gird_id(dish.gird_id());
         guests.known[guest.id()] = {game.now(), dish.menu_id(), dish.gird_id(), std::min(dish.sale_gold(), wallet)};

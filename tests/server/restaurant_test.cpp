@@ -257,13 +257,13 @@ TEST_F(RestaurantTest, SkillsAtWorkBringMoreGuestsWhoWaitLongerPayMoreAndPraiseM
         int pet_id, skill_id, value;
     };
     static constexpr Skill skills[] = {
-        {waiter, 11, 20},    // seconds of patience
-        {waiter, 12, 100},   // and its percent
-        {waiter, 13, 150},   // the chance of a good review
-        {manager, 14, 10},   // gold for a dish
-        {manager, 15, 50},   // and its percent
-        {manager, 18, 96},   // percent more guests, beside the 4 for their tastes
-        {chef, 14, 1000},    // a manager's skill does nothing at the stove
+        {waiter, 11, 20},   // seconds of patience
+        {waiter, 12, 100},  // and its percent
+        {waiter, 13, 150},  // the chance of a good review
+        {manager, 14, 10},  // gold for a dish
+        {manager, 15, 50},  // and its percent
+        {manager, 18, 96},  // percent more guests, beside the 4 for their tastes
+        {chef, 14, 1000},   // a manager's skill does nothing at the stove
     };
     for (const auto& [slot, pet] : {std::pair(1, manager), {2, chef}, {3, waiter}}) setPet(slot, pet);
     game.happen(firstPlayer, [](Visit& visit) {

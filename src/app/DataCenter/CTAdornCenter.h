@@ -21,7 +21,7 @@ public:
     // the map. Tests put their own here.
     Create create;
 
-    // Nothing for a kind that is still to be built.
+    // Nothing for a piece that has no figure, or whose place on the wall is not there.
     engine::Ref<AdornNode> build(const AdornRecord& record, int furniture_type) const {
         return create ? create(record, furniture_type) : nullptr;
     }
