@@ -98,9 +98,14 @@ std::vector<Node*> reachable(std::initializer_list<std::string_view> names) {
 }
 
 // The names of what leads out of a screen.
-constexpr std::string_view exits[] = {"Button_guanbi", "Button_close", "Button_X",      "Button_back", "Button_skip",
-                                      "Button_NO",     "Text_close",   "Button_cancel", "Button_up"};
-bool isExit(const Node* widget) { return std::ranges::count(exits, widget->name()) > 0; }
+constexpr std::string_view exits[] = {"Button_guanbi", "Button_close", "Button_X",   "Button_back",
+                                      "Button_skip",   "Button_NO",    "Text_close", "Button_cancel"};
+bool isExit(const Node* widget) {
+    if (widget->name() == "Button_up") return widget->parent()->name() != "Node_bottom_friend";  // unhides the controls
+    if (widget->name() == "Button_visit")
+        return widget->parent()->name() == "Node_top_friendr";  // home from a friend's
+    return std::ranges::count(exits, widget->name()) > 0;
+}
 
 // Buttons tempt more than pictures and lists, exits least.
 double dullness(const Node& widget) { return isExit(&widget) ? 4 : dynamic_cast<const Button*>(&widget) ? 0.2 : 1; }
@@ -466,7 +471,8 @@ private:
     }
 
     void findWayHome() {
-        for (int tries = 0; tries < 400; ++tries) {
+        for (int tries = 0; tries < 600; ++tries) {
+            if (tries == 200) touched.clear();  // the way out may be what it has grown tired of
             if (isHome()) {
                 EXPECT_TRUE(MyApp->isFinshClose) << "the back key is locked" << trail();
                 return;
