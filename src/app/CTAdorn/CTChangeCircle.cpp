@@ -31,8 +31,8 @@ using namespace engine;
 namespace {
 
 // On the screen: its size, how far its buttons reach, and what the controls at the edges take.
-constexpr double ringScale = 0.8, ringReach = 192 * ringScale;
-constexpr double sideBar = 140, topBar = 84, bottomBar = 104;
+constexpr double ringScale = 0.86, ringReach = 204 * ringScale;
+constexpr double sideBar = 140, topBar = 84, bottomBar = 140;
 constexpr double glideRate = 10;       // of the map that brings a piece at the edge under its ring, each second
 constexpr double tremble = 5;          // a finger that moves less is not dragging
 constexpr int tapsOutsideFrom = 2000;  // of the tutorial, which works with the ring until then
@@ -46,6 +46,20 @@ bool coversACell(const AdornNode& node) {
 void tellOfChange() {
     QvEventCenter->DispichEvent(QvEvent::UpdataDressUpLayer);
     QvEventCenter->DispichEvent(QvEvent::UpdataThemeUIView);
+}
+
+// The numbers of the cells give way to the hoop and its buttons; all are back when there is no ring.
+void clearNumbersUnder(const Node* ring) {
+    constexpr double inner = 90, outer = 225;
+    for (const auto& item : CTTileData->Prop_info) {
+        for (const TilePoint place : item->node->Nature_Tab) {
+            const TileCellData* cell = CTTileData->cell(place);
+            if (!cell || !cell->Nature_Gird) continue;
+            const double away =
+                ring ? (cell->Nature_Gird->position() - ring->position()).length() / ring->scale().x : 0;
+            cell->Nature_Gird->setOpacity(away > inner && away < outer ? 0 : 255);
+        }
+    }
 }
 
 void playFillEffect() {
@@ -129,6 +143,7 @@ void CTChangeCircle::Clean() {
     }
     finger.reset();
     piece = {};
+    clearNumbersUnder(nullptr);
     TileMapListener->CleanTouchNode();
 }
 
@@ -172,7 +187,9 @@ Vec2 CTChangeCircle::keepInSight() {
 }
 
 void CTChangeCircle::follow(double dt) {
-    if (!piece || finger) return;
+    if (!piece) return;
+    clearNumbersUnder(isVisible() ? this : nullptr);
+    if (finger) return;
     const Vec2 away = keepInSight();
     if (away.length() < 1 || upgradeui->isVisible()) return;
     MainMapListener->panBy(away * std::min(1.0, glideRate * dt));

@@ -68,6 +68,7 @@ void CTPropNode::setPropNodeFix(TilePoint cell, int direction) {
     OverTurn = facing.OverTurn;
     Prop_Size = facing.size;
     for (const char* layer : {"prop_layer", "judge_layer"}) uimap[layer].setScale(OverTurn, 1);
+    uimap["judge_layer"].setZ(-1);  // the footprint lies under the piece
     for (const auto& mark : uimap["judge_layer"].children()) {
         selectOnTap(*this, dynamic_cast<Widget&>(*mark));
         if (type_id != FURNITURE_FLOOR_ORNAMENT) selectOnTap(*this, addBodyOver(*mark));

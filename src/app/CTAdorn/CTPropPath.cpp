@@ -45,9 +45,18 @@ Ref<Image> tappable(Ref<Image> image) {
     return image;
 }
 
-Ref<Label> number(const char* name, Color color, Color outline, Vec2 place) {
-    auto text = make<Label>("0", TextStyle{.font = QVutil->getFontString(), .size = 14, .color = color});
-    text->setOutline(outline, 1);
+// On a chip of its own, which keeps it legible over any furniture.
+Ref<Label> number(const char* name, Color color, const char* chipPicture, Vec2 place) {
+    constexpr Size room{60, 18};
+    auto text = make<Label>("0", TextStyle{.font = QVutil->getFontString(),
+                                           .size = 14,
+                                           .color = color,
+                                           .horizontal = TextStyle::Horizontal::Center,
+                                           .vertical = TextStyle::Vertical::Center,
+                                           .area = room});
+    const auto chip = mark(chipPicture);
+    chip->setPosition(room.width / 2, room.height / 2);
+    text->addChild(chip, -1);
     text->setName(name);
     text->setPosition(place);
     text->setVisible(false);
@@ -179,8 +188,8 @@ Ref<Image> CTPropPathModule::CreateWallJudge() const { return mark(JudgeWall(0))
 
 Ref<Image> CTPropPathModule::CreateTileNature() const {
     auto cell = mark(JudgeTileNature(3));
-    cell->addChild(number("SS", {255, 178, 203}, {216, 29, 60}, {40, 12}));
-    cell->addChild(number("HJ", {149, 238, 119}, {0, 110, 11}, {40, 28}));
+    cell->addChild(number("SS", {255, 232, 238}, "TileMaps/chip_comfort.png", {40, 12}));
+    cell->addChild(number("HJ", {232, 255, 216}, "TileMaps/chip_environment.png", {40, 29}));
     return cell;
 }
 

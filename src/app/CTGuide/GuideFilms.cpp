@@ -19,6 +19,7 @@ namespace {
 constexpr Size filmSize{1560, 900};
 constexpr int openingStory = 1000, storyZ = 1000;
 constexpr double walkTime = 3, storyDelay = 0.5, lightTime = 0.7;
+constexpr Vec2 boardCorner{512, 250};  // the upper right one, from the middle of the screen
 constexpr std::int64_t explainerZ = 160;
 
 Ref<Skeleton> loadFilm(const std::string& stem) {
@@ -67,13 +68,14 @@ void playExplainer(int index, std::function<void()> closed) {
     if (!closed) closed = [] {};
     const auto film = loadFilm(formatText("res/battle/japanGuide/cyu00000%d/cyu00000%d", index, index));
     if (!film || !film->hasAnimation("quor01")) return closed();
-    const auto layer = screenFor(film, 127);
+    const auto layer = screenFor(film, 205);
     layer->setName("Explainer");
     const LayoutMap corner = QVutil->createCellNode("JapanUI/Node_explainer");
-    corner.root->setPosition(layer->size().width - 170, 80);
+    corner.root->setPosition(Vec2{layer->size().width / 2, layer->size().height / 2} + boardCorner);
     corner.root->setVisible(false);
     const auto hand = makeHand();
-    hand->setScale(1, -1);  // from above: the button is near the lower edge
+    hand->setPosition(12, -12);  // leaves the cross in sight
+    hand->setScale(0.7);
     corner.root->addChild(hand);
     layer->addChild(corner.root, 9);
     onTap(corner["Button_close"], [screen = layer.get(), closed] { screen->removeFromParent(), closed(); });

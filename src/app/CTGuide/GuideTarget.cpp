@@ -4,6 +4,8 @@
 
 #include "app/IconPath.h"
 #include "engine/scene/Loop.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;
@@ -12,10 +14,12 @@ namespace {
 
 void cover(const Node& node, std::optional<Rect>& covered) {
     if (!node.isVisible() || dynamic_cast<const Label*>(&node)) return;
-    if (node.size().width <= 0 || node.size().height <= 0) {
-        for (const auto& child : node.children()) cover(*child, covered);
-        return;
+    const bool isGroup = node.size().width <= 0 || node.size().height <= 0;
+    const bool isButton = dynamic_cast<const Button*>(&node);
+    for (const auto& child : node.children()) {
+        if (isGroup || (isButton && dynamic_cast<const Image*>(child.get()))) cover(*child, covered);  // its caption
     }
+    if (isGroup) return;
     const Rect box = node.toWorld().apply(node.area()), was = covered.value_or(box);
     const double x = std::min(was.x, box.x), y = std::min(was.y, box.y);
     covered = Rect{x, y, std::max(was.right(), box.right()) - x, std::max(was.top(), box.top()) - y};

@@ -25,6 +25,8 @@ constexpr double seatedLower = 12;
 constexpr double bubbleTime = 1, commentTime = 3, popTime = 0.18;
 constexpr double riseBy = 70, riseTime = 0.7, riseGap = 0.3, queueTime = 0.05;
 constexpr Size lineRoom{170, 38};
+constexpr double plateMargin = 14;  // behind the last digit
+constexpr double commentRim = 44;   // above and below its text, with the tail
 constexpr auto lineName = "Node_earnings";
 constexpr double dishScale = 1.3;  // the picture of a dish has a margin that the other icons lack
 enum Z { vipZ = -1, bubbleZ, floatZ, commentZ };
@@ -73,7 +75,10 @@ void popUp(Node& node, double scale) {
 // The strips of digits have a plus in the place of "/" and a minus in that of ".".
 Ref<Node> lineOf(const char* layout, const char* label, std::int64_t amount, bool gained) {
     const LayoutMap line = QVutil->createCellNode(layout);
-    line.get<DigitLabel>(label).setText((gained ? "/" : ".") + std::to_string(std::abs(amount)));
+    auto& digits = line.get<DigitLabel>(label);
+    digits.setText((gained ? "/" : ".") + std::to_string(std::abs(amount)));
+    Node& plate = line["Image_plate"];
+    plate.setSize({digits.boundingBox().right() + plateMargin - plate.position().x, plate.size().height});
     line.root->setName(lineName);
     return line.root;
 }
@@ -223,8 +228,10 @@ void Overhead::showComment(const std::string& text) {
         TalkUI.root->setPosition(0, commentHigh);
         addChild(TalkUI.root, commentZ);
     }
-    TalkUI.text("Text_1_M").setText(text);
-    popUp(*TalkUI.root, 1.15 / MainMapListener->getMapScale());  // to be read at any zoom
+    Label& words = TalkUI.text("Text_1_M");
+    words.setText(text);
+    TalkUI["Image_1"].setSize({TalkUI["Image_1"].size().width, words.size().height + commentRim});
+    popUp(*TalkUI.root, 1 / MainMapListener->getMapScale());  // to be read at any zoom
     TalkUI.root->after(commentTime, [this] { hideComment(); });
 }
 
@@ -252,7 +259,7 @@ void Overhead::showEarnings(std::int64_t res_exp, std::int64_t player_exp, std::
 // A party pays at once: each line waits until the place where it starts is free.
 void Overhead::riseInTurn() {
     if (earnings.empty()) return;
-    const double scale = (isJapan() ? 1.5 : 0.7) / MainMapListener->getMapScale();
+    const double scale = (isJapan() ? 1.5 : 0.8) / MainMapListener->getMapScale();
     if (isLineAt(*parent(), position() + Vec2{0, floatHigh}, scale))
         return void(after(queueTime, [this] { riseInTurn(); }));
     const Ref<Node> line = earnings.front();

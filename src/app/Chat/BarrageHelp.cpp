@@ -12,16 +12,17 @@ using namespace engine;
 
 namespace {
 
-constexpr double rowHeight = 100, fontSize = 26;
-constexpr Size stripMargin{22, 8};
+constexpr double rowHeight = 58, fontSize = 24;
+constexpr double lowestRow = 330, keptClear = 190;  // between the main screen's controls below and above
+constexpr Size stripMargin{24, 10};
 constexpr std::int64_t barrageZ = 3;
 constexpr int fastest = 10, slowest = 12;  // seconds
 constexpr Color outline{82, 27, 0};
 
 Color colorOf(int vip_level) {
-    if (vip_level >= 13) return {0xF0, 0x79, 0xF8};
-    if (vip_level >= 9) return {0x5B, 0xF5, 0xFF};
-    return vip_level >= 5 ? Color{0xB8, 0xEE, 0x36} : Color{255, 255, 255};
+    if (vip_level >= 13) return {0xE9, 0xC2, 0xFF};
+    if (vip_level >= 9) return {0xAE, 0xE0, 0xFF};
+    return vip_level >= 5 ? Color{0xC9, 0xF0, 0x9A} : Color{255, 255, 255};
 }
 
 // Keeps a line legible over the busy room.
@@ -44,7 +45,8 @@ void BarrageHelpModule::addBarrage(const ChatMessage& msg) {
     Node* scene = Loop::current()->scene();
     if (!DyChat->is_show_barrage || !scene) return;
     const Size screen = Loop::current()->screenSize();
-    if (++row * rowHeight > screen.height) row = 1;
+    if (lowestRow + row++ * rowHeight > screen.height - keptClear) row = 1;
+    const double y = lowestRow + (row - 1) * rowHeight;
     const auto line = make<Label>(msg.talk, TextStyle{.font = std::string(DEFAULT_FONT),
                                                       .size = fontSize,
                                                       .color = colorOf(msg.vip_level),
@@ -52,12 +54,11 @@ void BarrageHelpModule::addBarrage(const ChatMessage& msg) {
                                                       .outline = 2});
     line->setName("Text_barrage");
     line->addChild(stripBehind(line->size()), -1);
-    line->setPosition(screen.width, row * rowHeight);
+    line->setPosition(screen.width + line->size().width / 2 + stripMargin.width, y);
     line->setOpacity(barrage_opacity);
     scene->addChild(line, barrageZ);
-    line->run(sequence(
-        moveTo(randomBetween(fastest, slowest), {-line->size().width / 2 - stripMargin.width, row * rowHeight}),
-        remove()));
+    line->run(
+        sequence(moveTo(randomBetween(fastest, slowest), {-line->size().width / 2 - stripMargin.width, y}), remove()));
     std::erase_if(barrage_cache, [](const auto& flown) { return !flown; });
     barrage_cache.emplace_back(line.get());
 }

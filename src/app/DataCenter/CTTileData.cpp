@@ -220,10 +220,12 @@ void CTTileDataModule::addNature(TilePoint place, Nature kind, int value) {
 }
 
 namespace {
-// Under the front walls, over everything else.
-void putOnCell(Node& mark, Vec2 middle, Node& map) {
+// A piece's reach lies on the floor; the numbers stand over everything, the kerb included.
+constexpr std::int64_t reachZ = 2, numbersZ = TileMap_Zorde::Tree + 1;
+
+void putOnCell(Node& mark, Vec2 middle, Node& map, std::int64_t z) {
     mark.setPosition(middle);
-    map.addChild(&mark, TileMap_Zorde::Down_wall - 1);
+    map.addChild(&mark, z);
 }
 }  // namespace
 
@@ -232,7 +234,7 @@ void CTTileDataModule::showNature(TilePoint place, Nature kind, bool shown) {
     if (!data || !TileMapUI || (!shown && !data->Nature_Gird)) return;
     if (!data->Nature_Gird) {
         const auto mark = CTAdornCenter->natureMark();
-        putOnCell(*mark, TileMapPointChangeForTouch(place), *TileMapUI);
+        putOnCell(*mark, TileMapPointChangeForTouch(place), *TileMapUI, numbersZ);
         data->Nature_Gird = Ref<Node>(mark);
         addNature(place, Nature::environment, 0);
         addNature(place, Nature::comfort, 0);
@@ -253,7 +255,7 @@ void CTTileDataModule::showReach(TilePoint place, bool shown) {
     if (!data || !TileMapUI || (!shown && !data->Fs_Gird)) return;
     if (!data->Fs_Gird) {
         const auto mark = CTAdornCenter->reachMark();
-        putOnCell(*mark, TileMapPointChangeForTouch(place), *TileMapUI);
+        putOnCell(*mark, TileMapPointChangeForTouch(place), *TileMapUI, reachZ);
         data->Fs_Gird = Ref<Node>(mark);
     }
     data->Fs_Gird->setVisible(shown);

@@ -17,6 +17,7 @@ using namespace engine;
 
 namespace {
 
+constexpr double shade = 190;
 constexpr double closeInset = 28;  // from the upper right corner
 
 // Which way the packages should come, if at all.
@@ -24,13 +25,17 @@ class WayQuestion : public ScreenLayer {
 public:
     enum class Answer { first, second, none };
 
-    WayQuestion(const std::string& text, std::function<void(Answer)> answered) : answered(std::move(answered)) {
+    WayQuestion(const std::string& text, std::function<void(Answer)> answered)
+        : ScreenLayer(shade), answered(std::move(answered)) {
         uimap = QVutil->createCellNode("GeneralUIall/GenaralUIView_confirm_DiamondGold");
         uimap.root->setPosition(size().width / 2, size().height / 2);
         addChild(uimap.root);
         uimap["Image_baseMap_03"].setVisible(false);
         uimap.text("Text_tip_N").setText(text);
-        uimap.text("Text_tip_N").setFontSize(22);
+        uimap.text("Text_tip_N").setFontSize(32);
+        const LayoutMap extras = QVutil->createCellNode("GeneralUIall/Node_update_question");
+        extras.text("Text_title").setText(Language->updater.title_need_update);
+        uimap.root->addChild(extras.root);
         uimap.text("Text_Y_N").setText(Language->updater.download_site_1);
         uimap.text("Text_N_N").setText(Language->updater.download_site_2);
 

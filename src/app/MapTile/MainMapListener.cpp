@@ -14,7 +14,9 @@ using namespace engine;
 namespace {
 
 constexpr Vec2 firstPan{0, 223};
-constexpr double wildPinch = 1.4;  // leaves the map where it is
+constexpr int cellsInSight = 8;      // along a wall, between the controls at the largest zoom
+constexpr double cornerBelow = 270;  // the room's front corner, from the middle of the screen
+constexpr double wildPinch = 1.4;    // leaves the map where it is
 constexpr double dragThreshold = 7;
 
 Vec2 clamped(Vec2 place, Vec2 bounds) {
@@ -54,6 +56,17 @@ void MainMapListenerModule::removeMoveMap() {
     if (lis && Loop::current()) Loop::current()->dispatcher.remove(lis);
     lis = nullptr;
     map = mapBg = {};
+}
+
+double MainMapListenerModule::firstZoom(int cells) {
+    return std::clamp(largest * cellsInSight / std::max(cells, 1), 1.0, largest);
+}
+
+void MainMapListenerModule::frameRoom(int cells) {
+    if (!map || !mapBg || cells <= cellsInSight) return;
+    lastPinch = firstZoom(cells);
+    map->setScale(lastPinch);
+    mapBg->setPosition(firstPan - Vec2{0, cornerBelow / lastPinch - cornerBelow / largest});
 }
 
 double MainMapListenerModule::getMapScale() const { return map ? map->scale().x : 1; }

@@ -11,11 +11,16 @@
 // The camera over the restaurant map: one finger pans it, two fingers zoom.
 class MainMapListenerModule {
 public:
-    static constexpr double smallest = 0.6, largest = 1.4;  // the zoom; it begins at its largest
+    static constexpr double smallest = 0.6,
+                            largest = 1.4;  // the zoom; it begins at its largest, unless the room is large
 
     ~MainMapListenerModule() { removeMoveMap(); }
     void initMap(const LayoutMap& container);
     void removeMoveMap();
+
+    // The first view of a room with so many cells along a wall: its front corner is always at the same place.
+    static double firstZoom(int cells);
+    void frameRoom(int cells);
 
     double getMapScale() const;
     void setMapPos(double x, double y);  // wherever that is; the next touch brings it back within bounds

@@ -33,8 +33,9 @@ namespace {
 
 constexpr double stepTime = 0.2;
 constexpr double grassBelow = 100;
-constexpr double signReach = 50, buttonColumn = 65, japansColumns = 135;  // on the map
-constexpr std::int64_t signZ = 9999999;                                   // over the decorations, under the front walls
+constexpr double signReach = 50;                          // on the map
+constexpr double buttonColumn = 91, japansColumns = 200;  // on the screen
+constexpr std::int64_t signZ = 9999999;                   // over the decorations, under the front walls
 
 }  // namespace
 
@@ -158,6 +159,7 @@ void TileMapLayer::setTileLayerPos() {
     Top_Sp->setPosition(back);
     setPosition(origin -
                 Vec2{TileMapUI->columns * tile.width / 2, (TileMapUI->rows - CTTileData->Tile_N) * tile.height});
+    MainMapListener->frameRoom(CTTileData->Tile_N);
 }
 
 void TileMapLayer::placeSign() {
@@ -174,8 +176,9 @@ void TileMapLayer::placeSign() {
     const Vec2 wallEnd{CTTileData->Tile_M / 2.0 * tile.width, -CTTileData->Tile_N / 2.0 * tile.height};  // its top
     const Vec2 beside = wallEnd + Vec2{tile.width, -110};
     // Where the main screen's buttons would stand on it in the first view, it stands on the wall, clear of them.
-    const double edge = Loop::current()->screenSize().width / 2 / MainMapListenerModule::largest;
-    const double clear = edge - (QVutil->isJapan() ? japansColumns : buttonColumn) - signReach;
+    const double zoom = MainMapListenerModule::firstZoom(CTTileData->Tile_N);
+    const double edge = Loop::current()->screenSize().width / 2 / zoom;
+    const double clear = edge - (QVutil->isJapan() ? japansColumns : buttonColumn) / zoom - signReach;
     const bool covered = beside.x > clear && beside.x - signReach < edge;
     const Vec2 onWall{std::min(wallEnd.x - tile.width / 2, clear), wallEnd.y - 12};
     UpLevel_Tip.root->setPosition(Top_Sp->position() + (covered ? onWall : beside));

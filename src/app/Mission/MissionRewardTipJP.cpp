@@ -62,6 +62,8 @@ bool MissionRewardTipModule::show(const Reward& reward) {
 Ref<Node> MissionRewardTipModule::clerkWith(const Reward& reward) {
     const LayoutMap map = QVutil->createCellNode("JapanUI/Node_item_get_JP_0");
     if (!fillRewardStrip(map, reward)) return nullptr;
+    Node& strip = map["FileNode_strip"];
+    strip.setPosition(-map["Image_baseMap_01"].position().x, strip.position().y);
     const int clerk = randomBetween(1, clerks);
     for (int i = 1; i <= clerks; ++i) map[formatText("mission_clear0%d_%d", i, i)].setVisible(i == clerk);
     QvSound->PlayMissionVoice(clerk);

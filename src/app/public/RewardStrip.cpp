@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/Edition.h"
 #include "app/QVutil.h"
 #include "app/public/RewardTip.h"
 #include "app/texts/ProfileTexts.h"
@@ -15,7 +14,8 @@ using namespace engine;
 
 namespace {
 
-constexpr double gap = 20, margin = 14;  // between the parts of the row; at its ends
+constexpr double gap = 20, margin = 22;  // between the parts of the row; at its ends
+constexpr double darkReach = 220;        // of the shade behind the strip
 
 std::string countOf(const Reward& reward) {
     const auto& texts = Language->tipui;
@@ -23,10 +23,8 @@ std::string countOf(const Reward& reward) {
     std::string count;
     if (isLent(reward.reward_type))
         count = texts.reward_num_str(numberText(static_cast<double>(number) / secondsADay));
-    else if (QV_COUNTRY == Country::Japan)
-        count = texts.reward_num_str(QVutil->getNumString(number));
     else
-        count = texts.reward_num_str(std::to_string(number));
+        count = texts.reward_num_str(QVutil->getNumString(number));
     return count + texts.tip_nums_type[reward.reward_type];
 }
 
@@ -44,6 +42,10 @@ void setRow(const LayoutMap& map) {
     if (count.isVisible()) end = follow(count, end + gap);
     strip.setSize({std::max(strip.size().width, end + gap + margin - start), strip.size().height});
     strip.setPosition(start + strip.size().width / 2, 0);
+    if (Node* dark = map.find("Image_dark")) {
+        dark->setPosition(strip.position());
+        dark->setSize({strip.size().width + 2 * darkReach, dark->size().height});
+    }
 }
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "app/ScreenLayer.h"
 #include "app/Ways.h"
 #include "app/public/FastSkipHelper.h"
+#include "app/public/TextFit.h"
 #include "engine/Strings.h"
 #include "engine/animation/Armature.h"
 #include "engine/ui/Bars.h"
@@ -26,7 +27,8 @@ namespace {
 
 using Type = TopCurrencyNodeModule::Type;
 
-constexpr Vec2 gainPlace{90, -30};  // in the gold box
+constexpr double widestGold = 160, widestCount = 104;  // between the icon and the end or the plus
+constexpr Vec2 gainPlace{90, -30};                     // in the gold box
 constexpr double gainRise = 60, gainTime = 3;
 constexpr std::int64_t gainZ = 10;
 constexpr const char* rollName = "TX_goldrolling";
@@ -50,7 +52,9 @@ Slot slotOf(const Node& bar) {
 }
 
 void showCount(const LayoutMap& bar, std::string_view text, std::int64_t count) {
-    bar.text(text).setText(QVutil->getNumString(count));
+    Label& label = bar.text(text);
+    label.setText(QVutil->getNumString(count));
+    fitWidth(label, text == "Text_goldnum_M" ? widestGold : widestCount);
 }
 
 std::int64_t goldLimit() {
@@ -142,7 +146,7 @@ void TopCurrencyNodeModule::createFreeText(FreeText text_type, std::int64_t num,
     const LayoutMap word = QVutil->createCellNode("MainUI/Node_rolllingWord");
     for (const auto& [name, type] : {std::pair("Text_money_M", GOLD), std::pair("Text_exp_M", EXPERIENCE)}) {
         word.text(name).setVisible(type == text_type);
-        word.text(name).setText(formatText(num < 0 ? "-%d" : "+%d", std::abs(num)));
+        word.text(name).setText((num < 0 ? "-" : "+") + QVutil->getNumString(std::abs(num)));
     }
     if (pos) word.root->setPosition(*pos);
     parent.addChild(word.root, gainZ);

@@ -58,7 +58,16 @@ const Screens arranging{
     {"CTDressUpLayer/floor", atHome([] {
          RoleData->player_info.gold = 900;
          Ways::arranging();
-         CTTileData->getFloorNode({7, 7})->addCircleNode();
+         CTTileData->getFloorNode({4, 6})->addCircleNode();
+     })},
+    // A table is held where one of its cells is taken.
+    {"MainScene/moving", atHome([] {
+         Ways::arranging();
+         for (const auto& item : CTTileData->Prop_info) {
+             if (item->node->prop_id != tableFor2) continue;
+             item->node->showJudgeLayer();
+             return item->node->MoveTouchEvent({TilePoint{0, -2}, {}});
+         }
      })},
     {"CTChangeCircle", atHome([] { select(tableFor2); })},
     {"UpgradeLayer", atHome([] {

@@ -7,7 +7,6 @@
 #include "app/QVutil.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/QvExitTip.h"
-#include "app/public/TopCurrencyNode.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -15,13 +14,6 @@
 using namespace engine;
 
 namespace {
-
-void addBar(double y, TopCurrencyNodeModule::Type type) {
-    Node& scene = *Loop::current()->scene();
-    const auto bar = TopCurrencyNode->initCurrencyNode(nullptr, type);
-    bar.root->setPosition(scene.size().width / 2, scene.size().height - y);
-    scene.addChild(bar.root);
-}
 
 // A guest with what it thinks, as the restaurant shows it.
 void addGuest(double x, int guest, const char* layout, const char* icon, const char* hidden) {
@@ -55,16 +47,13 @@ const Screens common{
     {"TopCurrencyNode",
      [] {
          auto& player = RoleData->player_info;
-         player.level = 2000;
-         player.gold = 7'999'999'999, player.pink_diamond = 999'999, player.blue_diamond = 9'999'999;
-         addBar(50, TopCurrencyNodeModule::NONE);
-         player.gold = 9'999'999'999;
+         player.gold = 1'284'560'000, player.pink_diamond = 128'400, player.blue_diamond = 2'450'000;
+         employSampleStaff(2, 2);
+         enterSampleRestaurant();
          Loop::current()->scene()->after(0.8, [] {
              RoleData->player_info.gold += 1500;
              QvEventCenter->DispichEvent(QvEvent::GCEchange);
          });
-         addBar(230, TopCurrencyNodeModule::ADROND);
-         addBar(410, TopCurrencyNodeModule::FRIEND);
      }},
 };
 

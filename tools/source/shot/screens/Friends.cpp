@@ -13,6 +13,7 @@
 #include "app/events/ChatEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/public/ServerTime.h"
+#include "engine/scene/Loop.h"
 
 using enum FriendDataModule::Tab;
 
@@ -96,8 +97,10 @@ void announce() {
     for (const auto& [vip_level, talk] : {std::pair(0, "오늘도 맛있는 하루 보내세요!"),
                                           {5, "클로버 주고받을 친구 구해요"},
                                           {9, "리그 1등 축하해요!"},
-                                          {13, "새 메뉴 나왔어요"}})
+                                          {13, "새 메뉴 나왔어요"}}) {
         QvEventCenter->DispichEvent(QvEvent::addBarrage, {.vip_level = vip_level, .talk = talk});
+        engine::Loop::current()->advance(1.7);
+    }
     DyChat->SystemChatData = {DyChat->chatMessage[1]};
     QvEventCenter->DispichEvent(QvEvent::UpdataSystemCell);
 }

@@ -8,7 +8,6 @@
 #include "app/CTXunLu/CTSearchPath.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
-#include "app/DataCenter/CTWallData.h"
 #include "app/DataCenter/DyActivity.h"
 #include "app/DataCenter/DyHelper.h"
 #include "app/DataCenter/FriendData.h"
@@ -52,13 +51,14 @@ void showOverheads() {
             heads.push_back(Overhead::over(*guest.sitter));
         }
     }
-    heads.at(0)->showBubble(GuestBubble::comfortGood);
-    heads.at(1)->showBubble(GuestBubble::environmentBad);
-    heads.at(2)->showBubble(GuestBubble::story);
-    heads.at(3)->showBubble(GuestBubble::tooExpensive);
-    heads.at(8)->showEarnings(20, 300, 1250);
-    heads.at(7)->showVipSign();
-    heads.at(6)->showComment(GuestData->GukeTalkData.begin()->second.talkData.back().comment);
+    std::ranges::sort(heads, {}, [](const auto& head) { return head->position().x; });
+    heads.at(0)->showEarnings(20, 300, 1250);
+    heads.at(2)->showBubble(GuestBubble::comfortGood);
+    heads.at(4)->showBubble(GuestBubble::story);
+    heads.back()->showBubble(GuestBubble::tooExpensive);
+    heads.at(5)->showVipSign();
+    const auto& hindmost = *std::ranges::max_element(heads, {}, [](const auto& head) { return head->position().y; });
+    hindmost->showComment(GuestData->GukeTalkData.begin()->second.talkData.back().comment);
 }
 
 const Screens mainUI{
@@ -121,27 +121,6 @@ const Screens mainUI{
                   {1010601, 0, 7, 1, 8},
                   {1010201, 9, 8, 1, 8}});
          inBusiness(32);
-     }},
-    // One decoration is held where it can stay, others where they can't.
-    {"MainScene/moving",
-     [] {
-         listenTo(mainScene(), QvEvent::MapEnterFinish, [] {
-             const auto move = [](int config_id, TilePoint way) {
-                 for (const auto& item : CTTileData->Prop_info) {
-                     if (item->node->prop_id != config_id) continue;
-                     item->node->showJudgeLayer();
-                     item->node->MoveTouchEvent({way, {}});
-                     return;
-                 }
-             };
-             move(1010203, {0, -1});
-             move(1010202, {1, -2});
-             const auto window = CTWallData->Wall_Prop_info.back(), paper = CTWallData->Wall_info.front();
-             window->MoveTouchEvent({TilePoint{0, 5}, {}});
-             paper->MoveTouchEvent({TilePoint{6, 0}, {}});
-             CTTileData->floor_info.front()->MoveTouchEvent({TilePoint{-1, 0}, {}});
-             CTTileData->ShowNatureFor(Nature::comfort, true);
-         });
      }},
     {"MainScene/visit",
      [] {

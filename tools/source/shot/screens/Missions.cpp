@@ -52,6 +52,7 @@ const Screens missionScreens{
     {"MissionLayer/achievements", [] { ScreenLayer::open<MissionLayer>(MISSION_TYPE_ECHIE); }},
     {"MissionRewardTip",
      [] {
+         enterSampleRestaurant();
          MissionRewardTip->addToShow({RW_PROP, PROP_GOLD_ID, 12000});
      }},
     {"StoryLayer", [] { tell(1001); }},

@@ -38,6 +38,13 @@ void showTip(const Param& param) {
     TipNodeHelper->createCell(*target, param);
 }
 
+// Late enough to be at rest in the picture.
+void reward(int kind, int item_id, std::int64_t number) {
+    employSampleStaff(2, 2);
+    enterSampleRestaurant();
+    engine::Loop::current()->scene()->after(0.5, [=] { RewardTip->addToShow(kind, item_id, number); });
+}
+
 Screens::Open overRestaurant(void (*open)()) {
     return [open] {
         enterSampleRestaurant();
@@ -62,8 +69,8 @@ const Screens popups{
      })},
     {"ImageAlert/gold", overRestaurant([] { ImageAlert::show(ImageAlert::Type_Gold, [](bool) {}); })},
     {"ImageAlert/diamond", overRestaurant([] { ImageAlert::show(ImageAlert::Type_Diamond, [](bool) {}); })},
-    {"RewardTip", overRestaurant([] { RewardTip->addToShow(RW_PROP, PROP_GOLD_ID, 300); })},
-    {"RewardTip/long", overRestaurant([] { RewardTip->addToShow(RW_ADORN, 1010501, 123456789); })},
+    {"RewardTip", [] { reward(RW_PROP, PROP_GOLD_ID, 3000); }},
+    {"RewardTip/long", [] { reward(RW_ADORN, 1010501, 12); }},
     {"ItemIcon/many", overRestaurant([] {
          showCells({{RW_MENU, 20019, 99999},
                     {RW_PROP, PROP_GOLD_ID, 123456789},
