@@ -50,7 +50,7 @@ void tellOfChange() {
 
 // The numbers of the cells give way to the hoop and its buttons; all are back when there is no ring.
 void clearNumbersUnder(const Node* ring) {
-    constexpr double inner = 90, outer = 225;
+    constexpr double inner = 56, outer = 225;
     for (const auto& item : CTTileData->Prop_info) {
         for (const TilePoint place : item->node->Nature_Tab) {
             const TileCellData* cell = CTTileData->cell(place);

@@ -60,13 +60,13 @@ const Screens arranging{
          Ways::arranging();
          CTTileData->getFloorNode({4, 6})->addCircleNode();
      })},
-    // A table is held where one of its cells is taken.
+    // A table in the hand, one cell from its place.
     {"MainScene/moving", atHome([] {
          Ways::arranging();
          for (const auto& item : CTTileData->Prop_info) {
              if (item->node->prop_id != tableFor2) continue;
              item->node->showJudgeLayer();
-             return item->node->MoveTouchEvent({TilePoint{0, -2}, {}});
+             return item->node->MoveTouchEvent({TilePoint{0, -1}, {}});
          }
      })},
     {"CTChangeCircle", atHome([] { select(tableFor2); })},
