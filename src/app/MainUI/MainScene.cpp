@@ -314,7 +314,8 @@ void MainScene::celebrate(int level) {
     if (!WaitingLayer->getVisible() || learns) return;
     if (levelUp) levelUp->removeFromParent();
     levelUp = make<ResLevelUpLayer>(level);
-    addChild(levelUp, ResLevelUpLayer::z);
+    // The screens of an editing lie over the main scene, and would cover its button.
+    (TileMapListener->getTouchListenerOnMain() ? *parent() : *this).addChild(levelUp, ResLevelUpLayer::z);
     refresh();  // in Japan the tutorial may have ended with it
 }
 

@@ -73,7 +73,9 @@ TEST_F(CostTest, OnlyWhatIsWhollyHiddenIsLeftOut) {
         const Picture picture = screen();
         EXPECT_EQ(scene->draws + behind->draws, test.hides ? 0 : 2) << test.what;
         EXPECT_EQ(before->draws, 1) << test.what;
-        if (test.hides) EXPECT_THAT(picture.at(1, 1), Looks(red)) << test.what;
+        if (test.hides) {
+            EXPECT_THAT(picture.at(1, 1), Looks(red)) << test.what;
+        }
 
         behind->draws = 0;
         layer->removeFromParent();
