@@ -49,7 +49,7 @@ struct Kitchen : Played {
     void stockUp(const std::vector<std::pair<int, int>>& secondsOfMaterial) {
         const auto now = ServerTime->getTime();
         editRecord([&](save::Player& player) {
-            for (const auto [id, seconds] : secondsOfMaterial) {
+            for (const auto& [id, seconds] : secondsOfMaterial) {
                 auto& stocks = *player.mutable_materials();
                 const auto old = std::ranges::find(stocks, id, &wire::MaterialData::material_id);
                 auto& stock = old == stocks.end() ? *stocks.Add() : *old;
