@@ -16,7 +16,8 @@ std::set<std::string> foundIn(const std::string& folder, std::string_view hint, 
     const std::regex wanted(pattern);
     std::set<std::string> found;
     for (const auto& file : std::filesystem::recursive_directory_iterator(PROJECT_ROOT "/" + folder)) {
-        if (!file.is_regular_file() || file.path().parent_path().filename() == "Spare") continue;
+        const auto feature = file.path().parent_path().filename();
+        if (!file.is_regular_file() || feature == "Spare" || feature == "Bag") continue;  // no screen opens these
         std::ifstream source(file.path());
         for (std::string line; std::getline(source, line);) {
             if (line.find(hint) == line.npos) continue;
