@@ -107,7 +107,9 @@ TEST_F(Ranking, TheRulesTickWhatFridayThenDoes) {
 
 TEST_F(Ranking, AWeekThatEndedWhileTheServerWasOffIsPaidOnce) {
     rateAs(1, 60);
-    openRanking();
+    tap("Button_rank");
+    settle();
+    EXPECT_TRUE(dialogs.empty()) << "the first look finds no rise";
     endClient();
     server.stop();
     server.advance(17 * day);
