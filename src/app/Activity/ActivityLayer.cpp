@@ -44,7 +44,7 @@ const Offer offer(Ways::activities, [](int active_type) {
     opens<ActivityLayer>(!active_type && calendarWaits ? EVERY_DAY_SIGN : active_type);
 });
 
-constexpr double tabHeight = 90, titleBar = 80, widestCaption = 122;
+constexpr double tabHeight = 90, titleBar = 80, widestCaption = 122, iconWidth = 52;
 constexpr Vec2 iconPlace{-64, 4}, captionPlace{24, 3}, redPointPlace{80, 27};
 constexpr int reportedPage = 23;
 
@@ -54,7 +54,15 @@ double tabPitchIn(double height, std::size_t count) {
     return static_cast<double>(count) <= whole ? tabHeight : height / (whole + 0.5);
 }
 
-ImageCheckBoxModule::Entry makeTab(int active_type, bool odd) {
+// Spending gold and spending diamonds are one type with one caption, and can run at once.
+std::string tabIconOf(int active_type, int active_id) {
+    const ActivityFile* file = DyActivity->getJsonData(active_id);
+    if (file && file->costType == PROP_GOLD_ID) return IconPath->getPropIcon(PROP_GOLD_ID);
+    return formatted("UI/activityUI/tab/{}.png", active_type);
+}
+
+ImageCheckBoxModule::Entry makeTab(const DyActivityModule::ActiveData& active, bool odd) {
+    const int active_type = active.active_type;
     const std::string art = odd ? "UI/activityUI/XFLB_qieye" : "UI/activityUI/XFLB_qieye01";
     const auto normal = make<Image>(art + ".png"), selected = make<Image>(art + "liang.png");
     for (const auto& face : {normal, selected}) {
@@ -68,7 +76,8 @@ ImageCheckBoxModule::Entry makeTab(int active_type, bool odd) {
         return word;
     };
     const auto tab = ImageCheckBox->initOneCheckBox(normal, selected, caption(false), caption(true));
-    const auto icon = make<Image>(formatted("UI/activityUI/tab/{}.png", active_type));
+    const auto icon = make<Image>(tabIconOf(active_type, active.active_id));
+    icon->setScale(iconWidth / icon->size().width);
     icon->setPosition(iconPlace);
     tab.node->addChild(icon);
     return tab;
@@ -161,7 +170,7 @@ void ActivityLayer::placeTabs() {
     std::vector<ImageCheckBoxModule::Entry> entries;
     Vec2 place{list.size().width / 2, list.innerSize().height - tabPitch / 2};
     for (Tab& tab : tabs) {
-        const auto& node = entries.emplace_back(makeTab(tab.active.active_type, entries.size() % 2 == 0)).node;
+        const auto& node = entries.emplace_back(makeTab(tab.active, entries.size() % 2 == 0)).node;
         const auto redPoint = make<Image>(IconPath->getRedPintIcon());
         redPoint->setName("Image_tip_" + std::to_string(tab.active.active_type));
         redPoint->setPosition(redPointPlace);
