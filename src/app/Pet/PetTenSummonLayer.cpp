@@ -17,6 +17,9 @@ namespace {
 
 using Result = DefineModule::SummonResult;
 
+constexpr Vec2 loneCardPlace{0, 30};
+constexpr double loneCardScale = 1.5;
+
 // A skin goes onto the cards of its pet; one that came alone gets a card of its own.
 std::vector<Result> cardsOf(const std::vector<Result>& results) {
     std::vector<Result> cards;
@@ -54,6 +57,10 @@ PetTenSummonLayer::PetTenSummonLayer() {
     for (const Result& result : cardsOf(Define->TenSummonData))
         if (Node* anchor = uimap.find(formatText("Node_%d", ++place))) anchor->addChild(makeCard(result).root);
     if (place == 0) removeSelf();
+    if (place == 1) {
+        uimap["Node_1"].setPosition(loneCardPlace);
+        uimap["Node_1"].setScale(loneCardScale);
+    }
     whenLeft([] {
         if (PetData) PetData->clearAllBrak();
     });
