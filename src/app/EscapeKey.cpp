@@ -5,6 +5,8 @@
 
 #include "app/DataCenter/RoleData.h"
 #include "app/MainUI/CTJianBaoLayer.h"
+#include "app/Menu/MaterialExistsShowLayer.h"
+#include "app/Pet/PetQuickBuyLayer.h"
 #include "app/QvExitTip.h"
 #include "app/ScreenLayer.h"
 #include "engine/Platform.h"
@@ -45,6 +47,12 @@ Node* closerAmong(const std::vector<Node*>& widgets) {
     return found == widgets.end() ? nullptr : *found;
 }
 
+// These are left by a button whose name means something else on other screens.
+bool hidesItsCloser(const Node* cover) {
+    return dynamic_cast<const CTJianBaoLayer*>(cover) || dynamic_cast<const MaterialExistsShowLayer*>(cover) ||
+           dynamic_cast<const PetQuickBuyLayer*>(cover);
+}
+
 // By a touch, so that whatever keeps a finger away keeps the key away too.
 void tapAt(Vec2 point) {
     Dispatcher& dispatcher = Loop::current()->dispatcher;
@@ -60,8 +68,7 @@ void pressEscape() {
     std::vector<Node*> inFront;
     Node* cover = collectInFront(*loop.scene(), inFront);
     const bool covered = dynamic_cast<ScreenLayer*>(cover);
-    // Its OK stands among shortcuts.
-    if (auto* report = dynamic_cast<CTJianBaoLayer*>(cover)) return report->dismiss();
+    if (hidesItsCloser(cover)) return static_cast<ScreenLayer*>(cover)->dismiss();
     if (const Node* closer = closerAmong(inFront)) return tapAt(middleOf(*closer));
     if (covered && RoleData->has_login && !QvExitTip::isShown()) return tapAt(besidePopups);
     platform.call("android_back");

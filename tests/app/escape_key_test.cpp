@@ -1,6 +1,7 @@
 #include "Played.h"
 #include "app/DataCenter/CTJianBaoData.h"
 #include "app/DataCenter/MailData.h"
+#include "app/Menu/MaterialExistsShowLayer.h"
 #include "app/QvExitTip.h"
 #include "app/Ways.h"
 #include "app/public/Alert.h"
@@ -31,6 +32,9 @@ TEST_F(Played, EscapeClosesWhatLiesInFrontAndEndsTheGameOnlyFromTheBareScreen) {
     waitFor("Button_sure");
     escape();
     EXPECT_TRUE(canTap("Button_mail")) << "and so is the business report";
+    ScreenLayer::open<MaterialExistsShowLayer>(0);
+    escape();
+    EXPECT_TRUE(canTap("Button_mail")) << "and the stock, whose OK stands beside its sorting";
 
     escape();
     EXPECT_TRUE(QvExitTip::isShown());
