@@ -115,6 +115,7 @@ void FriendLayer::UpdateFriendLayer() {
         FriendCell::init(cell, who, shown, position);
     };
     fillList(uimap["ScrollView_5"], FriendCell::layout, shownList(), fill, {.cell = cardSize});
+    uimap["Node_empty"].setVisible(tab == friendsTab && shownList().empty());
     checkRedPoint();
 }
 

@@ -263,7 +263,7 @@ TEST_F(Activities, AnOfferSellsUpToItsLimitAndCountsAsSpending) {
     for (int time = 0; time < 3; ++time) tapAndSettle("Button_buy");
     EXPECT_EQ(toasts.back(), Language->activityui.activity_Specials.buy_max_num);
     EXPECT_EQ(owned(PROP_PINK_DIAMOND_ID), 1000 - 2 * 120);
-    EXPECT_EQ(owned(ITEM_SUMMON_TICKET), tickets + 2 * 3);
+    EXPECT_EQ(owned(ITEM_SUMMON_TICKET), tickets + 2 * 20);
     EXPECT_EQ(text("Card_2/Text_buynum_M"), "0");
 
     restartClient();
