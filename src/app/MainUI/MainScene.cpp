@@ -86,6 +86,11 @@ void share() {
     MoveMessage->show(Language->mainui.share_on_phone);
 }
 
+// The screens of an editing lie over the main scene, and would cover the button of a popup on it.
+Node& holderOfNews(Node& mainScene) {
+    return TileMapListener->getTouchListenerOnMain() ? *mainScene.parent() : mainScene;
+}
+
 }  // namespace
 
 MainScene::MainScene()
@@ -293,8 +298,11 @@ void MainScene::listen() {
         if (!std::exchange(mapSeen, true)) CTGuideManage->checkGuide(true);
         if (levelReachedAway) celebrate(std::exchange(levelReachedAway, 0));
     });
-    on(QvEvent::addJianBaoLayer, [this] { CTJianBaoLayer::showOn(*this); });
-    on(QvEvent::addGukeVipLayer, [this] { addChild(make<GukeVipTipLayer>(), GukeVipTipLayer::z); });
+    on(QvEvent::addJianBaoLayer, [this] {
+        // Its shortcuts would lead away from furniture that is not saved.
+        if (!TileMapListener->getTouchListenerOnMain()) CTJianBaoLayer::showOn(*this);
+    });
+    on(QvEvent::addGukeVipLayer, [this] { holderOfNews(*this).addChild(make<GukeVipTipLayer>(), GukeVipTipLayer::z); });
     RoleLevelUpLayer::watch(*this);
     on(QvEvent::ResLevelUp, [this](int level) { celebrate(level); });
     on(QvEvent::makeWayForEditing, [this](bool editing) { uimap.root->setVisible(!editing); });
@@ -314,8 +322,7 @@ void MainScene::celebrate(int level) {
     if (!WaitingLayer->getVisible() || learns) return;
     if (levelUp) levelUp->removeFromParent();
     levelUp = make<ResLevelUpLayer>(level);
-    // The screens of an editing lie over the main scene, and would cover its button.
-    (TileMapListener->getTouchListenerOnMain() ? *parent() : *this).addChild(levelUp, ResLevelUpLayer::z);
+    holderOfNews(*this).addChild(levelUp, ResLevelUpLayer::z);
     refresh();  // in Japan the tutorial may have ended with it
 }
 

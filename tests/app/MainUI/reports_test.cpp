@@ -7,6 +7,7 @@
 #include "app/MainUI/Criteria.h"
 #include "app/QVutil.h"
 #include "app/chapter/ChapterLayer.h"
+#include "app/events/MainScreenEvents.h"
 #include "app/public/StoryNode.h"
 #include "app/texts/RestaurantTexts.h"
 #include "engine/ui/Bars.h"
@@ -95,6 +96,21 @@ TEST_F(Reports, ALevelDoesNotInterruptArranging) {
     tap("Button_guanbi");
     tap("Button_YES");
     waitFor("AtlasLabel_newLevel");
+}
+
+TEST_F(Reports, NoNewsGetsStuckUnderTheBarsOfArranging) {
+    tap("Button_arrange");
+    waitFor("Button_furniture");
+    CTJianBaoData->addJianBaoLayer();
+    pass(1);
+    EXPECT_FALSE(shows("Button_guanggao"));
+    QvEventCenter->DispichEvent(QvEvent::addGukeVipLayer);
+    pass(1);
+    EXPECT_TRUE(shows("Button_populartip"));
+    tap("Button_sure");
+    pass(1);
+    EXPECT_FALSE(shows("Button_populartip"));
+    EXPECT_TRUE(canTap("Button_furniture"));
 }
 
 TEST_F(Reports, WhatWasEarnedMeanwhileIsShownOnReturn) {
