@@ -5,6 +5,7 @@
 
 #include "app/DataCenter/RoleData.h"
 #include "app/MainUI/CTJianBaoLayer.h"
+#include "app/MainUI/GukeVipTipLayer.h"
 #include "app/Menu/MaterialExistsShowLayer.h"
 #include "app/Pet/PetQuickBuyLayer.h"
 #include "app/QvExitTip.h"
@@ -50,7 +51,7 @@ Node* closerAmong(const std::vector<Node*>& widgets) {
 // These are left by a button whose name means something else on other screens.
 bool hidesItsCloser(const Node* cover) {
     return dynamic_cast<const CTJianBaoLayer*>(cover) || dynamic_cast<const MaterialExistsShowLayer*>(cover) ||
-           dynamic_cast<const PetQuickBuyLayer*>(cover);
+           dynamic_cast<const PetQuickBuyLayer*>(cover) || dynamic_cast<const GukeVipTipLayer*>(cover);
 }
 
 // By a touch, so that whatever keeps a finger away keeps the key away too.

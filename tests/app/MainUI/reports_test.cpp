@@ -106,8 +106,8 @@ TEST_F(Reports, NoNewsGetsStuckUnderTheBarsOfArranging) {
     EXPECT_FALSE(shows("Button_guanggao"));
     QvEventCenter->DispichEvent(QvEvent::addGukeVipLayer);
     pass(1);
-    EXPECT_TRUE(shows("Button_populartip"));
-    tap("Button_sure");
+    EXPECT_TRUE(canTap("Button_sure"));
+    pressBack();
     pass(1);
     EXPECT_FALSE(shows("Button_populartip"));
     EXPECT_TRUE(canTap("Button_furniture"));
