@@ -51,9 +51,9 @@ const ListShape rows{.cell = {880, 66}, .gap = 6, .margin = 4};
 
 int highestDan() { return ConfigData->st_league_rank.back().grade_id; }
 
-// Tells of a change since the ranking was last open on this device. Everybody begins in the first grade.
+// Tells of a change since the ranking was last open on this device.
 void RankUpdataTip(int dan) {
-    const int before = std::max(settings.getInteger("myDuan"), 1);
+    const int before = settings.getInteger("myDuan");
     if (dan > before || (dan == before && settings.getInteger("myRank") > 0))
         Alert->show(Language->rank.on_rank_up);
     else if (dan < before)

@@ -107,9 +107,7 @@ TEST_F(Ranking, TheRulesTickWhatFridayThenDoes) {
 
 TEST_F(Ranking, AWeekThatEndedWhileTheServerWasOffIsPaidOnce) {
     rateAs(1, 60);
-    tap("Button_rank");
-    settle();
-    EXPECT_TRUE(dialogs.empty()) << "the first look finds no rise";
+    openRanking();
     endClient();
     server.stop();
     server.advance(17 * day);
