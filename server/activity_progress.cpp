@@ -9,6 +9,7 @@
 #include "activity.pb.h"
 #include "rules/Days.h"
 #include "server/activities.h"
+#include "server/lists.h"
 #include "server/props.h"
 #include "server/rewards.h"
 #include "server/world.h"
@@ -242,20 +243,12 @@ const Domain domain("activity_progress", [](Duties& duties) {
 }  // namespace
 
 save::ActivityProgress& progressOf(Visit& visit, int active_id) {
-    auto& saved = visit.saved<save::Activities>();
-    for (auto& progress : *saved.mutable_running()) {
-        if (progress.active_id() == active_id) return progress;
-    }
-    auto& progress = *saved.add_running();
-    progress.set_active_id(active_id);
-    return progress;
+    using Progress = save::ActivityProgress;
+    return entryFor(*visit.saved<save::Activities>().mutable_running(), active_id, &Progress::active_id,
+                    &Progress::set_active_id);
 }
 
 save::ActivityProgress::Row& rowOf(save::ActivityProgress& progress, int id) {
-    for (auto& row : *progress.mutable_rows()) {
-        if (row.id() == id) return row;
-    }
-    auto& row = *progress.add_rows();
-    row.set_id(id);
-    return row;
+    using Row = save::ActivityProgress::Row;
+    return entryFor(*progress.mutable_rows(), id, &Row::id, &Row::set_id);
 }

@@ -7,3 +7,12 @@ template <class List, class Test>
 void eraseIf(List& list, Test test) {
     list.erase(std::remove_if(list.begin(), list.end(), test), list.end());
 }
+
+// The entry of such a list that has the key, which is added when there is none yet.
+template <class List, class Entry, class Key>
+Entry& entryFor(List& list, Key key, Key (Entry::*keyOf)() const, void (Entry::*setKey)(Key)) {
+    if (const auto found = std::ranges::find(list, key, keyOf); found != list.end()) return *found;
+    Entry& added = *list.Add();
+    (added.*setKey)(key);
+    return added;
+}

@@ -7,6 +7,7 @@
 #include "server/activities.h"
 #include "server/adorns.h"
 #include "server/dice.h"
+#include "server/lists.h"
 #include "server/props.h"
 #include "server/rewards.h"
 #include "server/shops_save.pb.h"
@@ -20,13 +21,8 @@ constexpr int maxUnits = 9999;  // in one line
 bool isMarket(int shop_id) { return shop_id == Material_Type || shop_id == Relish_Type; }
 
 save::Shop& shopOf(Visit& visit, int shop_id) {
-    auto& shops = visit.saved<save::Shops>();
-    for (auto& shop : *shops.mutable_shops()) {
-        if (shop.shop_id() == shop_id) return shop;
-    }
-    auto& shop = *shops.add_shops();
-    shop.set_shop_id(shop_id);
-    return shop;
+    return entryFor(*visit.saved<save::Shops>().mutable_shops(), shop_id, &save::Shop::shop_id,
+                    &save::Shop::set_shop_id);
 }
 
 std::vector<int> goodsOnSale(const Tables& tables, int shop_id) {

@@ -18,6 +18,7 @@
 #include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
+#include "app/QvWidget/TabColumn.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
 #include "app/events/ActivityEvents.h"
@@ -164,11 +165,8 @@ void ActivityLayer::takeOffered() {
 
 void ActivityLayer::placeTabs() {
     ScrollView& list = uimap.scroll("ScrollView_1");
-    const double tabPitch = tabPitchIn(list.size().height, tabs.size());
     list.removeAllChildren();
-    list.setInnerSize({list.size().width, tabPitch * static_cast<double>(tabs.size())});
     std::vector<ImageCheckBoxModule::Entry> entries;
-    Vec2 place{list.size().width / 2, list.innerSize().height - tabPitch / 2};
     for (Tab& tab : tabs) {
         const auto& node = entries.emplace_back(makeTab(tab.active, entries.size() % 2 == 0)).node;
         const auto redPoint = make<Image>(IconPath->getRedPintIcon());
@@ -176,10 +174,10 @@ void ActivityLayer::placeTabs() {
         redPoint->setPosition(redPointPlace);
         tab.redPoint = redPoint.get();
         node->addChild(redPoint);
-        node->setPosition(place);
+        node->setPosition(list.size().width / 2, 0);
         list.addChild(node);
-        place.y -= tabPitch;
     }
+    stackTabs(list, tabPitchIn(list.size().height, tabs.size()));
     const auto choose = [this](int position) { showPage(tabs[static_cast<std::size_t>(position - 1)]); };
     group = ImageCheckBox->initGroup(std::move(entries), choose, true, ImageCheckBoxModule::CHECKBOX);
 }

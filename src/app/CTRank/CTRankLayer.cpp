@@ -113,7 +113,9 @@ void CTRankLayer::makeTabs(int opened) {
             {&uimap.image(formatText("Image_normal%d", index)), &uimap.image(formatText("Image_chosen%d", index))});
         ++index;
     }
-    stackTabs(uimap.scroll("ScrollView_yeqian"), tabStep);
+    ScrollView& column = uimap.scroll("ScrollView_yeqian");
+    stackTabs(column, tabStep);
+    column.jumpTo(ScrollView::End::top);
 
     const auto subTabs = makeTabGroup(uimap, {"CheckBox_rank", "CheckBox_reward"}, "Image_word1", "Image_word2");
     subTabs->addSubChangeCallback([this](int index) { show(index == 1 ? Page::list : Page::eventRewards); });

@@ -208,7 +208,9 @@ void FurnitureLayer::chooseTab(int tab) {
 // Only goods come in sets.
 void FurnitureLayer::updateLeftCheckBox() {
     uimap["CheckBox_zhuti"].setVisible(saveTipIndex == goumai);
-    stackTabs(uimap.scroll("ScrollView_1"), categoryPitch);
+    ScrollView& column = uimap.scroll("ScrollView_1");
+    stackTabs(column, categoryPitch);
+    column.jumpTo(ScrollView::End::top);
 }
 
 void FurnitureLayer::contentGroupCallfunc(int category) {
