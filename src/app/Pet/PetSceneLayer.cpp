@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "app/DataCenter/RoleData.h"
-#include "app/IconPath.h"
+#include "app/Pet/PetCard.h"
 #include "app/Pet/PetDetailLayer.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
@@ -38,7 +38,7 @@ constexpr double topSlide = 112, bottomSlide = 640, slideTime = 0.5;
 constexpr double topBar = 80;
 constexpr double unfoldTime = 0.12;
 
-const ListShape cards{.cell = {198, 481}, .across = 6};
+const ListShape cards{.cell = petCardRoom, .across = petCardsInARow};
 
 LayoutMap in(const LayoutMap& map, std::string_view parent) { return QVutil->createMap(map[parent]); }
 
@@ -127,10 +127,7 @@ void PetSceneLayer::bindPanels() {
             fold("Button_paixu1", "Image_paixu1bg", false);
             ownEvent(which);
         });
-    for (const auto& [button, order] : {std::pair{"Button_favor", P::SORT_FAVOUR},
-                                        {"Button_guide", P::SORT_GUIDE},
-                                        {"Button_ability", P::SORT_ABILITY},
-                                        {"Button_rare", P::SORT_QUALITY}})
+    for (const auto& [button, order] : petOrderButtons)
         onTap(uimap[button], [=, this, order = order] {
             fold("Button_paixu2", "Image_paixu2bg", false);
             sortEvent(order);
@@ -189,24 +186,14 @@ CellList& PetSceneLayer::showCards() {
 
 void PetSceneLayer::makePetCell(const LayoutMap& card, const ListedPet& pet) {
     const PetRow& row = *pet.row;
-    const int pet_id = row.pet_id;
-    card.image("Image_bg").load(IconPath->getPetQualityBigImage(row.quality));
-    card.image("Image_pet").load(IconPath->petLiHui(PetData->getPetSkin(pet_id)));
-    card.image("Image_quality").load(IconPath->getPetTypeImage(row.quality));
+    showPetCard(card, pet);
     card.text("Text_petname_M").setText(row.pet_name);
     const auto state = pet.own ? scale9sprite_state::NORMAL : scale9sprite_state::GRAY;
     for (const char* picture : {"Image_bg", "Image_pet", "Image_quality"})
         QVutil->setImageState(card.widget(picture), state);
 
-    const LayoutMap values = in(card, "Image_kuang1");
-    for (const char* value :
-         {"Text_lingdaoli_num_M", "Text_nengli_num_M", "Text_xinzi_num_M", "Text_professialadvice_num_M"})
-        values[value].setVisible(pet.own);
     for (const char* owned : {"Image_heart", "AtlasLabel_level"}) card[owned].setVisible(pet.own);
     for (const char* missing : {"Image_zhezhao", "Image_kuang2"}) card[missing].setVisible(!pet.own);
-    const int advance = PetData->getPetBreak(pet_id);
-    card["Image_breakbg"].setVisible(advance > 0);
-    card.text("Text_break_num_M").setText("+" + std::to_string(advance));
 
     card.widget("Image_kuang1").setSwallow(false);
     card.widget("Image_kuang1").setTouchEnabled(pet.own);
@@ -216,14 +203,8 @@ void PetSceneLayer::makePetCell(const LayoutMap& card, const ListedPet& pet) {
 }
 
 void PetSceneLayer::showOwned(const LayoutMap& card, const ListedPet& pet) {
-    const int pet_id = pet.row->pet_id, level = pet.own->level;
-    const LayoutMap values = in(card, "Image_kuang1");
-    values.text("Text_lingdaoli_num_M").setText(std::to_string(PetData->getGuide(pet_id, level)));
-    values.text("Text_nengli_num_M").setText(std::to_string(PetData->getAbility(pet_id, level)));
-    values.text("Text_xinzi_num_M").setText(std::to_string(PetData->getSalary(pet_id, level)));
-    values.text("Text_professialadvice_num_M").setText(Language->petui.career[pet.row->career]);
-    card.get<DigitLabel>("AtlasLabel_level").setText(std::to_string(level));
-    onTap(card["Image_kuang1"], [this, pet_id] { openDetail(pet_id, false); });
+    card.get<DigitLabel>("AtlasLabel_level").setText(std::to_string(pet.own->level));
+    onTap(card["Image_kuang1"], [this, pet_id = pet.row->pet_id] { openDetail(pet_id, false); });
 }
 
 void PetSceneLayer::openDetailForGuide() { openDetail(tutorial::lessonPet, true); }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/IconPath.h"
+#include "app/Pet/PetCard.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
 #include "app/public/Alert.h"
@@ -20,15 +21,8 @@ namespace {
 
 using Pets = PetDataModule;
 
-constexpr int columns = 6;
-constexpr Size cardRoom{198, 481};
 constexpr int taughtPets[] = {6001, 6005, 6007};
 constexpr double titleInJapan = -420;
-
-constexpr std::pair<const char*, Pets::Sort_Type> orders[] = {{"Button_favor", Pets::SORT_FAVOUR},
-                                                              {"Button_guide", Pets::SORT_GUIDE},
-                                                              {"Button_ability", Pets::SORT_ABILITY},
-                                                              {"Button_rare", Pets::SORT_QUALITY}};
 
 // Why the job cannot do without this one; nothing when others do it too.
 const std::string* whyNeeded(int job) {
@@ -49,7 +43,8 @@ PetChooseLayer::PetChooseLayer(const StaffSlot& slot) : place(slot) {
     uimap.image("Image_job").load(IconPath->getJobIcon(place.job));
     uimap.text("Text_job").setText(Language->petui.career[place.job]);
     onTap(uimap["Button_paixu2"], [this] { showOrders(!uimap["Image_paixu2bg"].isVisible()); });
-    for (const auto& [button, order] : orders) onTap(uimap[button], [this, order = order] { SortPetData(order); });
+    for (const auto& [button, order] : petOrderButtons)
+        onTap(uimap[button], [this, order = order] { SortPetData(order); });
     SortPetData(Pets::SORT_FAVOUR);
 }
 
@@ -78,32 +73,19 @@ void PetChooseLayer::SortPetData(Pets::Sort_Type order) {
     AllPetData = PetData->getOwnData(Pets::OWN_HAVE);
     PetData->getSortData(order, AllPetData);
     std::ranges::stable_partition(AllPetData, [this](const ListedPet& pet) { return holdsPlace(*pet.own); });
-    uimap.scroll("ScrollView_pet").setBounce(AllPetData.size() > columns);
+    uimap.scroll("ScrollView_pet").setBounce(AllPetData.size() > petCardsInARow);
     fillGrid(uimap["ScrollView_pet"], "PetUI/Node_pet_leave", AllPetData,
              [this](const LayoutMap& card, const ListedPet& pet) { makePetCell(card, pet); },
-             {.cell = cardRoom, .margin = 16, .across = columns})
+             {.cell = petCardRoom, .margin = 16, .across = petCardsInARow})
         .jumpToStart();
 }
 
 void PetChooseLayer::makePetCell(const LayoutMap& card, const ListedPet& pet) {
-    const PetRow& kind = *pet.row;
-    const int pet_id = kind.pet_id, level = pet.own->level, advance = PetData->getPetBreak(pet_id);
-    card.image("Image_bg").load(IconPath->getPetQualityBigImage(kind.quality));
-    card.image("Image_quality").load(IconPath->getPetTypeImage(kind.quality));
-    card.image("Image_pet").load(IconPath->petLiHui(PetData->getPetSkin(pet_id)));
-    card["Image_breakbg"].setVisible(advance > 0);
-    const std::pair<const char*, std::string> texts[] = {
-        {"Text_petname", kind.pet_name},
-        {"Text_level", std::to_string(level)},
-        {"Text_break_num_M", "+" + std::to_string(advance)},
-        {"Text_lingdaoli_num_M", std::to_string(PetData->getGuide(pet_id, level))},
-        {"Text_nengli_num_M", std::to_string(PetData->getAbility(pet_id, level))},
-        {"Text_xinzi_num_M", std::to_string(PetData->getSalary(pet_id, level))},
-        {"Text_professialadvice_num_M", Language->petui.career[kind.career]},
-    };
-    for (const auto& [name, text] : texts) card.text(name).setText(text);
+    showPetCard(card, pet);
+    card.text("Text_petname").setText(pet.row->pet_name);
+    card.text("Text_level").setText(std::to_string(pet.own->level));
 
-    const StaffSlot* working = PetManagerData->findSlot(pet_id, pet.own->own_id);
+    const StaffSlot* working = PetManagerData->findSlot(pet.own->pet_id, pet.own->own_id);
     for (const char* mark : {"Image_zhezhao", "Image_quan", "Image_zhiye"}) card[mark].setVisible(working);
     if (working) card.image("Image_zhiye").load(IconPath->getJobIcon(working->job));
     onTap(card["Image_kuang1"], [this, pet] { appoint(pet); });
