@@ -81,6 +81,13 @@ bool isQuiet() {
            !layerOn<LoadingLayer>(*Loop::current()->scene());
 }
 
+// By a screen that the player has opened while he waited.
+bool isMainScreenCovered() {
+    return std::ranges::any_of(Loop::current()->scene()->children(), [](const Ref<Node>& child) {
+        return child->isVisible() && dynamic_cast<const ScreenLayer*>(child.get()) && child->swallowsAt({1, 1});
+    });
+}
+
 }  // namespace
 
 CTGuide::CTGuide() {
@@ -167,8 +174,11 @@ void CTGuide::awaitSecondLevel() {
         };
         return stage.wait(isOver, goOn, 0, waitingForGuests);
     }
-    if (const Node* popup = layerOn<ResLevelUpLayer>(*home.get()))
-        stage.hint(targetOf([button = Weak<Node>(popup->descendant("Button_OK"))] { return button.get(); }));
+    const Node* popup = layerOn<ResLevelUpLayer>(*home.get());
+    if (!popup) return;
+    stage.hint(targetOf([button = Weak<Node>(popup->descendant("Button_OK"))] {
+        return isMainScreenCovered() ? nullptr : button.get();
+    }));
 }
 
 void CTGuide::finish(int last) {

@@ -158,6 +158,17 @@ TEST_F(Tutorial, ATapBesideTheHandDoesNothingAndAScreenThatHasGoneIsOpenedAgain)
     EXPECT_THAT(toasts, testing::Contains(testing::EndsWith("5")));
 }
 
+TEST_F(Tutorial, TheHandWaitsWhileAnotherScreenCoversTheLevelUp) {
+    ASSERT_TRUE(reaches(800));
+    pass(2);
+    tap("Button_mail");
+    ASSERT_TRUE(follows([] { return RoleData->player_info.ct_level == 2; }));
+    pass(5);
+    EXPECT_FALSE(shows("GuideHand"));
+    tap("Button_guanbi");
+    EXPECT_TRUE(reaches(1150));
+}
+
 TEST_F(Tutorial, ARefusedStepIsRepeatedAndOneThatIsAlwaysRefusedEndsInAFreeGame) {
     const auto sendAway = [this](int pet_id) {
         server.edit(playerId(), [=](save::Player& player) {
