@@ -3,6 +3,7 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/ScreenLayer.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/NameField.h"
 #include "app/texts/ChatTexts.h"
 #include "chat.pb.h"
 #include "engine/Platform.h"
@@ -12,6 +13,7 @@ InputHelper::InputHelper(engine::Node& textField) : messageEdit(dynamic_cast<eng
     setMaxLength(chats::longestLine);
     messageEdit.setLimited(true);
     setInputContent("");
+    focusOnDesktop(messageEdit);
 }
 
 void InputHelper::onSend(engine::Node& button, std::function<void()> send) {

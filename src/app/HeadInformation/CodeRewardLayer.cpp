@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/public/MoveMessage.h"
+#include "app/public/NameField.h"
 #include "app/public/Replies.h"
 #include "app/public/RewardTip.h"
 #include "app/texts/ActivityTexts.h"
@@ -17,6 +18,9 @@ CodeRewardLayer::CodeRewardLayer() {
     uimap["Image_zhezhao"].setVisible(false);  // the layer darkens the whole screen
     closesOn(tapOutside, atOnce);
     onTap(uimap["Button_exchange"], [this] { redeem(); });
+    auto& field = uimap.get<TextField>("TextField_key");
+    focusOnDesktop(field);
+    field.onEnterKey([this] { redeem(); });
 
     onReply<wire::SPackCodeReward>(*this, [this](const wire::SPackCodeReward& msg) {
         if (msg.ret() != wire::SUCCESS) return MoveMessage->show(Language->activityui.gift_code_err);

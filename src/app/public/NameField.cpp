@@ -29,13 +29,17 @@ void makeRoomForKeyboard(TextField& field, Node& panel) {
 
 }  // namespace
 
+void focusOnDesktop(TextField& field) {
+    if (!platform.isPhone()) field.whenEntered([&field] { field.openKeyboard(); });
+}
+
 void initNameField(const LayoutMap& dialog, std::function<void()> confirm) {
     auto& field = dialog.get<TextField>("TextField_name");
     field.setLimit(player::longestName);
     field.setLimited(true);
     if (Node* rule = dialog.find("Text_rule")) rule->setVisible(QV_COUNTRY == Country::Korea);
     if (platform.isPhone()) return makeRoomForKeyboard(field, *dialog.root);
-    field.whenEntered([&field] { field.openKeyboard(); });
+    focusOnDesktop(field);
     field.onEnterKey([&button = dialog.widget("Button_exchange"), confirm = std::move(confirm)] {
         if (button.isEnabled()) confirm();
     });

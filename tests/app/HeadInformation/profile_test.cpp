@@ -315,6 +315,7 @@ TEST_F(ProfileTest, ALentHeadIconRunsOutUnderThePlayersEyes) {
 
 TEST_F(ProfileTest, AGiftCodeIsSentInCapitalsAndItsGiftsAreShown) {
     loop.scene()->addChild(make<CodeRewardLayer>());
+    EXPECT_TRUE(find<TextField>("TextField_key").isTyping());
     tap("Button_exchange");
     EXPECT_THAT(sent<wire::CPackCodeReward>(), IsEmpty());
     find<TextField>("TextField_key").setText("ab-1 콩");
