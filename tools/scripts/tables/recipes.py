@@ -30,16 +30,20 @@ SEASONINGS = (
 )
 
 # By quality: seconds to cook, chips to learn it, break_num, the score of grade b, prices of grades b to add9.
+# A plain dish has grade a, whose price pays for its materials and the wages of the first teams.
 QUALITIES = {
-    1: (7, 5, 5, -1800, (20, 50, 240, 300, 370, 450, 540, 650)),
-    2: (8, 10, 10, -2000, (35, 90, 290, 370, 460, 560, 680, 840)),
-    3: (9, 20, 15, -2250, (55, 135, 360, 475, 585, 720, 885, 1110)),
+    1: (7, 5, 5, -1800, (20, 120, 240, 300, 370, 450, 540, 650)),
+    2: (8, 10, 10, -2000, (35, 140, 290, 370, 460, 560, 680, 840)),
+    3: (9, 20, 15, -2250, (55, 160, 360, 475, 585, 720, 885, 1110)),
     4: (10, 50, 20, -2500, (72, 180, 430, 580, 710, 880, 1090, 1380)),
     5: (12, 80, 25, -3000, (90, 225, 520, 700, 860, 1070, 1330, 1690)),
 }
 
 # Grades ss to add9 of the two dishes that everything else was balanced against.
 LADDERS = {20001: (1490, 2095, 2680, 3265, 3850), 20002: (757, 972, 1183, 1393, 1604)}
+
+# The tutorial improves this dish before the first guest comes, and shows how much more it then fetches.
+PLAIN_PRICES = {20002: 50}
 
 # Cuisine, name, quality, attributes, tastes, materials, description; the first is 20001.
 RECIPES = (
@@ -106,6 +110,7 @@ def ladder(menu_id, total, units):
 
 def recipe(menu_id, cuisine, name, quality, attributes, tastes, materials, text):
     seconds, chips, break_num, b_score, prices = QUALITIES[quality]
+    prices = (prices[0], PLAIN_PRICES.get(menu_id, prices[1]), *prices[2:])
     total, units = sum(attributes), sum(materials.values())
     assert 2 * sum(COST[m] * n for m, n in materials.items()) <= prices[1], f"{name} costs more than half its price"
 
