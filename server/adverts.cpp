@@ -7,9 +7,11 @@
 #include "rules/Days.h"
 #include "rules/formulas/Adverts.h"
 #include "rules/formulas/Boards.h"
+#include "rules/formulas/Friends.h"
 #include "server/adverts_save.pb.h"
 #include "server/boards.h"
 #include "server/chat.h"
+#include "server/levels.h"
 #include "server/lists.h"
 #include "server/mails.h"
 #include "server/neighbours.h"
@@ -21,9 +23,9 @@ namespace {
 
 using Advert = save::Adverts::Advert;
 
-constexpr int advertisingLevel = 8;  // of a restaurant, from which the neighbours' adverts come into play
-constexpr int busyNeighbours = 3;    // who advertise at a time, and who like what the world is shown
-constexpr int glance = 20;           // seconds from one's like to the next one's
+constexpr int biddingLevel = 8;    // of a neighbour's restaurant
+constexpr int busyNeighbours = 3;  // who advertise at a time, and who like what the world is shown
+constexpr int glance = 20;         // seconds from one's like to the next one's
 
 std::int64_t endOf(const World& game, const Advert& advert) {
     const AdRow* row = game.tables.st_ad.find(advert.data().config_id());
@@ -75,7 +77,7 @@ Standings bidsFor(Transaction& transaction, std::int64_t begin) {
     Standings bids;
     for (const int id : neighbours(transaction)) {
         const int level = game.players.load(id).restaurant().level();
-        if (level >= advertisingLevel && (begin / secondsAnHour + level) % 2 == 0) bids.push_back({id, level / 4});
+        if (level >= biddingLevel && (begin / secondsAnHour + level) % 2 == 0) bids.push_back({id, level / 4});
     }
     for (const int id : game.players.ids()) {
         const auto held = game.players.saved<save::Adverts>(id);
@@ -155,7 +157,7 @@ void likeAsNeighbour(Visit& owner, const save::NeighbourSeesAdvert& sight) {
 
 // So that who plays alone finds something to like in the world chat.
 void letNeighboursAdvertise(Visit& visit) {
-    if (visit.player.restaurant().level() < advertisingLevel) return;
+    if (visit.player.restaurant().level() < chats::worldLevel) return;
     const auto& rows = visit.game.tables.st_ad;
     const auto row = std::ranges::find_if_not(rows, adverts::isContest);
     if (row == rows.end()) return;
@@ -167,6 +169,8 @@ void letNeighboursAdvertise(Visit& visit) {
         shareWithWorld(neighbour, lineOf(neighbour, "ad_shard_msg"), row->config_id);
     }
 }
+
+void greetGrowth(Visit& visit, const RestaurantGrew&) { letNeighboursAdvertise(visit); }
 
 // ---- the owner's requests ----
 
@@ -240,6 +244,7 @@ const Domain domain("adverts", [](Duties& duties) {
     duties.answer(assistAD);
     duties.hear(enterBids);
     duties.hear(settleBid);
+    duties.hear(greetGrowth);
     duties.hear(likeAsNeighbour);
 });
 

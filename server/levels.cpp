@@ -71,4 +71,5 @@ void gainSceneExp(Visit& visit, std::int64_t amount) {
     change.set_width(restaurant.width());
     change.set_height(restaurant.height());
     visit.push(change);
+    visit.tell(RestaurantGrew{});
 }

@@ -12,6 +12,7 @@
 #include "server/adverts.h"
 #include "server/friends_save.pb.h"
 #include "server/guests.h"
+#include "server/levels.h"
 #include "server/world.h"
 
 using testing::ElementsAre;
@@ -256,8 +257,11 @@ TEST_F(Advertiser, ReviewsRaiseThePopularityAndAnAdvertAddsOneForEachGuest) {
     EXPECT_EQ(popularityAfterEightGuests(), 3 + 4);
 }
 
-TEST_F(Advertiser, WhoPlaysAloneFindsTheNeighboursAdvertsInTheChat) {
-    editRecord([](save::Player& player) { player.mutable_restaurant()->set_level(9); });
+TEST_F(Advertiser, WhoPlaysAloneFindsTheNeighboursAdvertsInTheChatFromTheThirdLevelOn) {
+    server.happen(playerId(), [](Visit& visit) { gainSceneExp(visit, 40); });
+    waitFor("Button_OK");
+    tap("Button_OK");
+    ASSERT_EQ(RoleData->player_info.ct_level, 3);
     const auto points = PropData->getPropNums(PROP_FRIEND_POINT);
     Ways::chat();
     pass(1);
