@@ -7,6 +7,7 @@
 #include <unordered_map>
 #include <utility>
 
+#include "engine/draw/Canvas.h"
 #include "engine/draw/Program.h"
 #include "engine/draw/TexturePage.h"
 #include "engine/text/GlyphCache.h"
@@ -20,6 +21,10 @@ constexpr std::size_t mostVertices = 65535;
 constexpr double patience = 0.002;  // seconds a frame for pictures that are being decoded: small ones never miss it
 constexpr double stencilThreshold = 0.05;
 constexpr double largestLetter = 256;  // in pixels; larger ones are stretched
+// Behind frosted glass: units a pixel, the blur in such pixels, and for how many frames a picture of it serves.
+constexpr double frostGrain = 4, frostBlur = 3.5;
+constexpr float frostSaturation = 1.4f;  // blurred and shaded colours would look muddy
+constexpr int frostFrames = 4;
 
 using Rgba = std::array<std::uint8_t, 4>;
 
@@ -100,6 +105,7 @@ varying vec2 uv;
 uniform sampler2D picture;
 uniform vec2 reach;
 uniform vec4 area;
+uniform float saturation;
 void main() {
     vec4 sum = vec4(0.0);
     float weights = 0.0;
@@ -108,7 +114,8 @@ void main() {
         sum += weight * texture2D(picture, clamp(uv + float(i) * reach, area.xy, area.zw));
         weights += weight;
     }
-    gl_FragColor = sum / weights;
+    sum /= weights;
+    gl_FragColor = vec4(mix(vec3(dot(sum.rgb, vec3(0.299, 0.587, 0.114))), sum.rgb, saturation), sum.a);
 }
 )";
 
@@ -160,6 +167,17 @@ struct Renderer::Impl {
     int calls = 0;
 
     std::vector<Corner> polygon, cutPolygon, meshCorners;
+
+    struct Frost {
+        Canvas seen, between;
+        Frame picture, halfBlurred;
+        Screen screen;
+        Effect down, across;
+    };
+    std::unique_ptr<Frost> frost;
+    std::optional<Screen> beyondFrost;  // while what lies behind the glass is drawn
+    std::uint64_t frostTicket = 0;
+    int frostAge = 0;
 
     explicit Impl(Textures& textures) : textures(textures), glyphs(textures) {
         const std::vector<std::uint8_t> pixels(4 * 4 * 4, 255);
@@ -425,6 +443,50 @@ struct Renderer::Impl {
         gl.Viewport(GLint(v.x), GLint(v.y), GLsizei(v.width), GLsizei(v.height));
     }
 
+    static Screen screenOf(const TexturePage& page, Size visible) {
+        return {visible, {0, 0, double(page.width), double(page.height)}, page.height};
+    }
+
+    static Frame wholeOf(const std::shared_ptr<TexturePage>& page, Size size) {
+        Frame frame;
+        frame.place = std::make_shared<TexturePlace>(page, *page->take(page->width, page->height));
+        frame.right = frame.top = 1;  // the driver keeps the lowest row first
+        frame.original = size;
+        return frame;
+    }
+
+    // One of the two passes of a Gaussian blur; `strength` is its deviation in the frame's units.
+    Effect blurring(const Frame& from, double strength, bool vertical, float saturation = 1) {
+        constexpr double deviation = 3;  // of the program's weights, in steps
+        if (!blur) blur = Program::compile("blur", vertexText, blurText);
+        const TexturePage& page = *from.place->page;
+        const float step = float(strength / deviation);
+        const float perX = (from.right - from.left) / float(from.size().width),
+                    perY = std::abs(from.bottom - from.top) / float(from.size().height);
+        const float halfX = 0.5f / float(page.width), halfY = 0.5f / float(page.height);
+        return {blur,
+                {{"reach", {vertical ? 0 : step * perX, vertical ? step * perY : 0}},
+                 {"saturation", {saturation}},
+                 {"area",
+                  {from.left + halfX, std::min(from.top, from.bottom) + halfY, from.right - halfX,
+                   std::max(from.top, from.bottom) - halfY}}}};
+    }
+
+    void prepareFrost() {
+        const Size size = screen.visible;
+        if (frost && frost->screen.visible == size) return;
+        const auto page = [&] {
+            return std::make_shared<TexturePage>(int(std::ceil(size.width / frostGrain)),
+                                                 int(std::ceil(size.height / frostGrain)), nullptr);
+        };
+        frost.reset(new Frost{{page(), true}, {page(), false}, {}, {}, {}, {}, {}});
+        frost->picture = wholeOf(frost->seen.page, size);
+        frost->halfBlurred = wholeOf(frost->between.page, size);
+        frost->screen = screenOf(*frost->seen.page, size);
+        frost->down = blurring(frost->picture, frostBlur * frostGrain, true);
+        frost->across = blurring(frost->halfBlurred, frostBlur * frostGrain, false, frostSaturation);
+    }
+
     // Pixels count how many stencils let them show. Things are drawn where all do.
     void applyStencil() const {
         if (stencils == 0) return gl.Disable(GL_STENCIL_TEST);
@@ -433,9 +495,10 @@ struct Renderer::Impl {
         gl.StencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
     }
 
-    void fillScreen() {
+    void fillScreen(const Frame& with, const Effect* through = nullptr) {
         clips.push_back({{0, 0, screen.visible.width, screen.visible.height}, 0});
-        quad(white, {}, clips.back().bounds, white.left, white.top, white.right, white.bottom, {{255, 255, 255, 255}});
+        quad(with, {}, clips.back().bounds, with.left, with.top, with.right, with.bottom,
+             {{255, 255, 255, 255}, 0, through});
         clips.pop_back();
         flush();
     }
@@ -477,6 +540,7 @@ void Renderer::begin(const Screen& screen, Color background) {
     impl->textures.receive(patience);
     impl->glyphs.trim();
     impl->calls = 0;
+    ++impl->frostAge;
     impl->aim(screen, background, 1);
 }
 
@@ -576,6 +640,7 @@ void Renderer::mesh(const Frame& frame, const Affine& world, std::span<const Ver
 void Renderer::text(const TextLayout& layout, const Affine& world, Color tint, double opacity) {
     const TextStyle& style = layout.how;
     if (opacity <= 0 || style.size <= 0) return;
+    if (impl->beyondFrost) return;  // nothing would be left of letters
     const auto mixed = [&](Color color) {
         const auto part = [](int a, int b) { return std::uint8_t((a * b + 127) / 255); };
         return Impl::Paint{premultiplied(
@@ -642,7 +707,7 @@ void Renderer::pushStencil(bool inverted, const std::function<void()>& stencil) 
     if (inverted) {
         gl.StencilFunc(GL_EQUAL, r.stencils, 0xFF);
         gl.StencilOp(GL_KEEP, GL_KEEP, GL_INCR);
-        r.fillScreen();
+        r.fillScreen(r.white);
     }
     gl.StencilFunc(GL_EQUAL, r.stencils + inverted, 0xFF);
     gl.StencilOp(GL_KEEP, GL_KEEP, inverted ? GL_DECR : GL_INCR);
@@ -664,50 +729,13 @@ void Renderer::popStencil() {
         gl.ColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
         gl.StencilFunc(GL_LESS, r.stencils, 0xFF);
         gl.StencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
-        r.fillScreen();
+        r.fillScreen(r.white);
         gl.ColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     } else {
         gl.Clear(GL_STENCIL_BUFFER_BIT);
     }
     r.applyStencil();
 }
-
-namespace {
-
-// A framebuffer that draws into a texture, for as long as this object lives.
-class Canvas {
-public:
-    Canvas(const TexturePage& page, bool withStencil) {
-        gl.GetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
-        gl.GenFramebuffers(1, &framebuffer);
-        gl.BindFramebuffer(GL_FRAMEBUFFER, framebuffer);
-        gl.FramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, page.texture, 0);
-        if (!withStencil) return;
-        // Most phones have stencils only together with depth; the others know the plain kind.
-        constexpr GLenum depthAndStencil = 0x88F0;
-        gl.GenRenderbuffers(1, &stencil);
-        gl.BindRenderbuffer(GL_RENDERBUFFER, stencil);
-        gl.RenderbufferStorage(GL_RENDERBUFFER, depthAndStencil, page.width, page.height);
-        gl.FramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, stencil);
-        gl.FramebufferRenderbuffer(GL_FRAMEBUFFER, GL_STENCIL_ATTACHMENT, GL_RENDERBUFFER, stencil);
-        if (gl.CheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE) return;
-        gl.FramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, 0);
-        gl.RenderbufferStorage(GL_RENDERBUFFER, GL_STENCIL_INDEX8, page.width, page.height);
-    }
-    ~Canvas() {
-        gl.BindFramebuffer(GL_FRAMEBUFFER, GLuint(before));
-        gl.DeleteFramebuffers(1, &framebuffer);
-        if (stencil) gl.DeleteRenderbuffers(1, &stencil);
-    }
-    Canvas(const Canvas&) = delete;
-    Canvas& operator=(const Canvas&) = delete;
-
-private:
-    GLint before = 0;
-    GLuint framebuffer = 0, stencil = 0;
-};
-
-}  // namespace
 
 Frame Renderer::capture(Size visible, double pixelsPerUnit, const std::function<void()>& draw) {
     Impl& r = *impl;
@@ -722,24 +750,19 @@ Frame Renderer::capture(Size visible, double pixelsPerUnit, const std::function<
     const int width = std::max(1, int(std::lround(visible.width * pixelsPerUnit)));
     const int height = std::max(1, int(std::lround(visible.height * pixelsPerUnit)));
     const auto page = std::make_shared<TexturePage>(width, height, nullptr);
-    {
-        const Canvas canvas(*page, true);
-        r.aim({visible, {0, 0, double(width), double(height)}, height}, {0, 0, 0, 0}, 0);
-        draw();
-        r.flush();
-    }
+    Canvas canvas(page, true);
+    canvas.enter();
+    r.aim(Impl::screenOf(*page, visible), {0, 0, 0, 0}, 0);
+    draw();
+    r.flush();
+    canvas.leave();
     r.screen = screen;
     r.clips = clips;
     r.planes = planes;
     r.stencils = stencils;
     r.viewport();
     r.applyStencil();
-
-    Frame frame;
-    frame.place = std::make_shared<TexturePlace>(page, *page->take(width, height));
-    frame.right = frame.top = 1;  // the driver keeps the lowest row first
-    frame.original = visible;
-    return frame;
+    return Impl::wholeOf(page, visible);
 }
 
 Picture Renderer::read(const Frame& frame) const {
@@ -750,11 +773,11 @@ Picture Renderer::read(const Frame& frame) const {
     const int width = pixel(frame.right, page.width) - x,
               height = pixel(std::max(frame.top, frame.bottom), page.height) - low;
     Picture picture{width, height, std::vector<std::uint8_t>(std::size_t(width) * height * 4)};
-    {
-        const Canvas canvas(page, false);
-        gl.PixelStorei(GL_PACK_ALIGNMENT, 1);
-        gl.ReadPixels(x, low, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
-    }
+    Canvas canvas(frame.place->page, false);
+    canvas.enter();
+    gl.PixelStorei(GL_PACK_ALIGNMENT, 1);
+    gl.ReadPixels(x, low, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+    canvas.leave();
     if (frame.top > frame.bottom) picture.turnOver();
     for (std::size_t i = 0; i < picture.pixels.size(); i += 4) {
         std::uint8_t* p = &picture.pixels[i];
@@ -765,30 +788,48 @@ Picture Renderer::read(const Frame& frame) const {
 
 Frame Renderer::blurred(const Frame& frame, double strength) {
     if (!frame) return {};
-    if (!impl->blur) impl->blur = Program::compile("blur", vertexText, blurText);
-    if (!impl->blur) return frame;
-
-    constexpr double deviation = 3;  // of the program's weights, in steps
     const auto pass = [&](const Frame& from, bool vertical) {
-        const TexturePage& page = *from.place->page;
-        const Size size = from.size();
-        const float perX = (from.right - from.left) / float(size.width),
-                    perY = std::abs(from.bottom - from.top) / float(size.height);
-        const float step = float(strength / deviation), halfX = 0.5f / float(page.width),
-                    halfY = 0.5f / float(page.height);
-        const Effect effect{impl->blur,
-                            {{"reach", {vertical ? 0 : step * perX, vertical ? step * perY : 0}},
-                             {"area",
-                              {from.left + halfX, std::min(from.top, from.bottom) + halfY, from.right - halfX,
-                               std::max(from.top, from.bottom) - halfY}}}};
-        SpriteStyle style;
-        style.effect = &effect;
-        return capture(size, perX * page.width, [&] {
-            sprite(from, {}, {0, 0, size.width, size.height}, {}, 1, style);
-        });
+        const Effect effect = impl->blurring(from, strength, vertical);
+        const double pixelsPerUnit = (from.right - from.left) * from.place->page->width / from.size().width;
+        return capture(from.size(), pixelsPerUnit, [&] { impl->fillScreen(from, effect.program ? &effect : nullptr); });
     };
     return pass(pass(frame, true), false);
 }
+
+void Renderer::beginFrost() {
+    Impl& r = *impl;
+    r.flush();
+    r.prepareFrost();
+    r.beyondFrost = r.screen;
+    r.frost->seen.enter();
+    r.aim(r.frost->screen, {0, 0, 0, 255}, 1);
+}
+
+std::uint64_t Renderer::endFrost() {
+    Impl& r = *impl;
+    Impl::Frost& frost = *r.frost;
+    r.flush();
+    const auto pass = [&r](const Frame& from, Effect& through) {
+        std::swap(r.effect, through);  // a copy would allocate
+        r.fillScreen(from, r.effect.program ? &r.effect : nullptr);
+        std::swap(r.effect, through);
+    };
+    frost.between.enter();
+    pass(frost.picture, frost.down);
+    frost.between.leave();
+    pass(frost.halfBlurred, frost.across);
+    frost.seen.leave();
+    r.screen = *std::exchange(r.beyondFrost, std::nullopt);
+    r.viewport();
+    r.frostAge = 0;
+    return ++r.frostTicket;
+}
+
+bool Renderer::keepsFrost(std::uint64_t ticket) const {
+    return impl->frost && ticket == impl->frostTicket && impl->frostAge < frostFrames;
+}
+
+void Renderer::frost() { impl->fillScreen(impl->frost->picture); }
 
 std::shared_ptr<const Program> Renderer::program(const std::string& name, const std::string& vertex,
                                                  const std::string& fragment) {

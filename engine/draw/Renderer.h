@@ -84,6 +84,13 @@ public:
     // Gaussian blur, vertical then horizontal.
     Frame blurred(const Frame& frame, double strength = 3);
 
+    // Frosted glass over the whole screen. What is drawn between the first two is kept, coarse and blurred, and
+    // frost() shows it. For a few frames it need not be drawn again: so long its ticket is kept.
+    void beginFrost();
+    std::uint64_t endFrost();
+    bool keepsFrost(std::uint64_t ticket) const;
+    void frost();
+
     // Programs are kept by name; a faulty text is logged and gives the plain program.
     std::shared_ptr<const Program> program(const std::string& name, const std::string& vertex,
                                            const std::string& fragment);

@@ -1,8 +1,10 @@
 #include "engine/scene/Node.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
+#include "engine/draw/Renderer.h"
 #include "engine/scene/Guard.h"
 #include "engine/scene/Loop.h"
 
@@ -292,41 +294,72 @@ const std::vector<Node*>& Node::inDrawingOrder() {
     return drawingOrder;
 }
 
+struct Node::Search {
+    const Renderer& renderer;
+    Size screen;
+    const Node* frosted = nullptr;
+};
+
 void Node::drawScreen(Renderer& renderer, Size screen) {
-    findCover({}, screen, coverLevels);
+    Search search{renderer, screen};
+    findCover({}, coverLevels, search);
+    if (search.frosted && search.frosted->glass == Glass::anew) renderer.beginFrost();
     visit(renderer, {}, 1);
 }
 
 // From the front to the back. Each node on the way to the cover notes what it need not draw.
-bool Node::findCover(const Affine& parent, Size screen, int levels) {
-    if (!visible || opaque < 255) return false;
+bool Node::findCover(const Affine& parent, int levels, Search& search) {
+    leftOut = search.frosted && !throughFrost;
+    if (leftOut || !visible || opaque < 255) return false;
     const Affine world = parent * toParent();
-    const bool covers = isSolid() && fills(world, area(), screen);
     const auto& order = inDrawingOrder();
-    for (auto i = std::uint32_t(levels > 0 && !isClipping() ? order.size() : 0); i-- > 0;) {
-        Node& child = *order[i];
-        if (covers && child.depth < 0) break;
-        if (child.below.empty() && child.extent.width < smallestCover) continue;
-        if (!child.findCover(world, screen, levels - 1)) continue;
-        hidden = i;
-        covered = child.depth >= 0;
-        return true;
+    auto i = std::uint32_t(order.size());
+    const auto isAmongChildren = [&](std::int64_t lowest) {
+        for (; i > 0 && order[i - 1]->depth >= lowest; --i) {
+            Node& child = *order[i - 1];
+            if (levels == 0 || (child.below.empty() && child.extent.width < smallestCover) || isClipping()) continue;
+            if (!child.findCover(world, levels - 1, search)) continue;
+            hidden = i - 1;
+            covered = child.depth >= 0;
+            return true;
+        }
+        return false;
+    };
+    if (isAmongChildren(0)) return true;
+    if (fills(world, area(), search.screen)) {
+        if (!isSolid() && isFrosted() && !search.frosted) {
+            search.frosted = this;
+            glass = search.renderer.keepsFrost(frostTicket) ? Glass::kept : Glass::anew;
+        }
+        if (isSolid() || glass == Glass::kept) {
+            hidden = i;
+            return true;
+        }
     }
-    if (covers) hidden = std::uint32_t(std::ranges::count_if(order, [](Node* child) { return child->depth < 0; }));
-    return covers;
+    return isAmongChildren(std::numeric_limits<std::int64_t>::min());
+}
+
+void Node::drawOwn(Renderer& renderer, const Affine& world, double opacity) {
+    if (glass == Glass::clear) return draw(renderer, world, opacity);
+    if (std::exchange(glass, Glass::clear) == Glass::anew) {
+        draw(renderer, world, opacity);
+        frostTicket = renderer.endFrost();
+    }
+    renderer.frost();
 }
 
 void Node::visit(Renderer& renderer, const Affine& parent, double opacity) {
+    if (leftOut) return void(leftOut = false);
     if (!visible || opaque == 0) return;
     const Affine world = parent * toParent();
     if (opaque < 255) opacity *= opaque / 255;
-    if (below.empty()) return draw(renderer, world, opacity);
+    if (below.empty()) return drawOwn(renderer, world, opacity);
 
     // Children below 0 draw behind their parent's own picture.
     const auto& order = inDrawingOrder();
     std::size_t next = std::exchange(hidden, 0);
     for (; next < order.size() && order[next]->depth < 0; ++next) order[next]->visit(renderer, world, opacity);
-    if (!std::exchange(covered, false)) draw(renderer, world, opacity);
+    if (!std::exchange(covered, false)) drawOwn(renderer, world, opacity);
     for (; next < order.size(); ++next) order[next]->visit(renderer, world, opacity);
 }
 

@@ -120,6 +120,10 @@ public:
     void drawScreen(Renderer& renderer, Size screen);
     // Whether the node's own picture fills its area and lets nothing through.
     virtual bool isSolid() const { return false; }
+    // Whether what lies behind it is out of focus, if it fills the screen.
+    virtual bool isFrosted() const { return false; }
+    // For controls, of which only blots would be left there.
+    void hideBehindFrost() { throughFrost = false; }
     // Whether its children show only in part.
     virtual bool isClipping() const { return false; }
 
@@ -170,7 +174,9 @@ private:
     void detach();
     std::vector<Node*> childList() const;  // a copy, for walks that may change the tree
     void sortChildren();
-    bool findCover(const Affine& parent, Size screen, int levels);
+    struct Search;
+    bool findCover(const Affine& parent, int levels, Search& search);
+    void drawOwn(Renderer& renderer, const Affine& world, double opacity);
 
     std::string nodeName;
     int nodeTag = -1;
@@ -185,6 +191,9 @@ private:
     std::uint32_t added = 0;   // its place among the children, as of their last sorting
     std::uint32_t hidden = 0;  // while a picture is drawn: so many of its children lie behind a cover
     bool covered = false;      // and so does its own picture
+    bool throughFrost = true, leftOut = false;
+    enum class Glass : std::uint8_t { clear, kept, anew } glass = Glass::clear;  // of the frontmost frosted node
+    std::uint64_t frostTicket = 0;
 
     Node* above = nullptr;
     std::vector<Ref<Node>> below;     // in the order of adding

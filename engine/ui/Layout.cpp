@@ -438,6 +438,7 @@ struct LayoutParser {
     void panel() {
         with("fill", [&](const auto& t) { set<Panel>([c = color(t)](Panel& p) { p.setBackground(c); }); });
         value<Panel>("fillopacity", number, [](Panel& p, double v) { p.setBackgroundOpacity(v); });
+        value<Panel>("frosted", truth, [](Panel& p, bool v) { p.setFrosted(v); });
         value<Panel>("clip", truth, [](Panel& p, bool v) { p.setClipping(v); });
         std::optional<Rect> middle;
         with("middle", [&](const auto& t) { middle = rectangle(t); });

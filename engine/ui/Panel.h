@@ -16,6 +16,9 @@ public:
     void setClipping(bool on) { clipping = on; }
     bool isClipping() const override { return clipping; }
     bool isSolid() const override;
+    // While its colour is a shade that lets things through, they are out of focus.
+    void setFrosted(bool on) { frosted = on; }
+    bool isFrosted() const override { return frosted && fillOpacity > 0 && !clipping; }
 
     void visit(Renderer& renderer, const Affine& parent, double opacity) override;
     bool cutsOff(Vec2 point) const override { return clipping && !hits(point); }
@@ -28,7 +31,7 @@ private:
     double fillOpacity = 0;
     Art picture;
     std::optional<Rect> pictureMiddle;
-    bool clipping = false;
+    bool clipping = false, frosted = false;
 };
 
 // Shows its content only where the stencil draws something, or only where it does not. The stencil is never drawn.

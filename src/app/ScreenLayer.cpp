@@ -91,6 +91,7 @@ ScreenLayer::ScreenLayer(double shade) {
     setSize(Loop::current()->screenSize());
     setTouchEnabled(true);
     setBackground(dusk, shade);
+    setFrosted(true);
 }
 
 void ScreenLayer::load(std::string_view layout) {

@@ -31,7 +31,7 @@ void onTap(engine::Node& widget, engine::Node& normal, engine::Node& pressed, st
 // the callback may ask first, or decline.
 void onBackKey(engine::Node& node, std::string layerName, std::function<void()> callback);
 
-// A screen over the running scene: covers it, darkens it and keeps its touches. Screens derive from it.
+// A screen over the running scene: covers it, darkens and blurs it and keeps its touches. Screens derive from it.
 //
 //     SettingLayer::SettingLayer() {
 //         loadCentered("SettingUI/Node_setting");
@@ -41,7 +41,7 @@ void onBackKey(engine::Node& node, std::string layerName, std::function<void()> 
 //     }
 class ScreenLayer : public engine::Panel {
 public:
-    static constexpr double darkened = 178, clear = 0;
+    static constexpr double darkened = 92, clear = 0;
 
     explicit ScreenLayer(double shade = darkened);
 

@@ -21,7 +21,7 @@ using enum FriendDataModule::Tab;
 
 namespace {
 
-constexpr double shade = 140;
+constexpr double shade = 70;
 constexpr double sheetWidth = 1200, notchRoom = 60;
 constexpr double outOfSight = -350, slideTime = 0.4;
 constexpr Size cardSize{144, 196};

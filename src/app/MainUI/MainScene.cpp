@@ -107,6 +107,7 @@ MainScene::MainScene()
     CTButtonTalk->initTalkCell(uimap["FileNode_qipao"], *this);
     uimap["FileNode_announcement"].setVisible(false);  // until there is something to announce
     addChild(uimap.root);
+    uimap.root->hideBehindFrost();
 
     for (const char* unused :
          {"Button_camera", "Button_sign", "Image_guanggao_tip", "Image_note_tip", "Image_hongdian"})

@@ -84,6 +84,44 @@ TEST_F(CostTest, OnlyWhatIsWhollyHiddenIsLeftOut) {
     }
 }
 
+TEST_F(CostTest, FrostedGlassBlursWhatLiesBehindItAndLooksThereOnlyNowAndThen) {
+    const auto panel = [](Color color, double opacity, Rect area) {
+        const auto made = make<Panel>();
+        made->setBackground(color, opacity);
+        made->setPosition(area.x, area.y);
+        made->setSize({area.width, area.height});
+        return made;
+    };
+    const Rect whole{0, 0, 400, 400};
+    const auto scene = make<Node>(), controls = make<Node>();
+    const auto behind = make<Counted>();
+    const auto left = panel(red, 255, {0, 0, 100, height});
+    const auto glass = panel(black, 1, whole), upper = panel(blue, 128, whole);
+    controls->addChild(panel(green, 255, {150, 0, 50, height}));
+    controls->hideBehindFrost();
+    glass->addChild(panel(white, 255, {0, 0, 10, height}));
+    for (const Ref<Node>& child : std::vector<Ref<Node>>{left, behind, controls, glass, upper}) scene->addChild(child);
+    glass->setFrosted(true), upper->setFrosted(true);
+    loop.enterScene(scene);
+
+    EXPECT_GT(screen().at(180, 50).b, 100);
+    upper->removeFromParent();
+    for (int frame = 0; frame < 3; ++frame) {
+        const Picture picture = screen();
+        EXPECT_THAT(picture.at(180, 50), Looks(black)) << "neither the controls nor the glass that has gone";
+        EXPECT_THAT(picture.at(9, 50), Looks(white));
+        EXPECT_THAT(picture.at(10, 50), Looks(red)) << "what lies on the glass is sharp";
+        EXPECT_THAT(picture.at(105, 50).r, testing::AllOf(testing::Gt(40), testing::Lt(200)));
+    }
+    EXPECT_EQ(behind->draws, 2);
+
+    left->setVisible(false);
+    for (int frame = 0; frame < 4; ++frame) screen();
+    EXPECT_THAT(screen().at(50, 50), Looks(black));
+    glass->removeFromParent();
+    EXPECT_THAT(screen().at(180, 50), Looks(green));
+}
+
 TEST_F(CostTest, PicturesDecodedAheadHaveTheirSizeAtOnceAndShowWhenTheyArrive) {
     const LogCapture log;
     Textures textures;

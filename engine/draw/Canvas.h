@@ -1,0 +1,28 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/draw/TexturePage.h"
+
+namespace engine {
+
+// A texture that can be drawn into, or read.
+class Canvas {
+public:
+    Canvas(std::shared_ptr<TexturePage> page, bool withStencil);
+    ~Canvas();
+    Canvas(const Canvas&) = delete;
+    Canvas& operator=(const Canvas&) = delete;
+
+    // Between the two it stands in for the surface that was drawn on before.
+    void enter();
+    void leave() const;
+
+    const std::shared_ptr<TexturePage> page;
+
+private:
+    GLint before = 0;
+    GLuint framebuffer = 0, stencil = 0;
+};
+
+}  // namespace engine
