@@ -65,6 +65,8 @@ private:
 struct Clip {
     Rect bounds;         // upright
     std::size_t planes;  // of turned rectangles, besides the bounds
+    // How much shows towards two opposite edges: nothing at 0, all from 1 on.
+    std::optional<std::array<HalfPlane, 2>> fades{};
 };
 
 constexpr const char* vertexText = R"(
@@ -166,7 +168,7 @@ struct Renderer::Impl {
     Effect effect;  // without a program: the renderer's own
     int calls = 0;
 
-    std::vector<Corner> polygon, cutPolygon, meshCorners;
+    std::vector<Corner> polygon, cutPolygon, unfaded, meshCorners;
 
     struct Frost {
         Canvas seen, between;
@@ -276,12 +278,41 @@ struct Renderer::Impl {
                 if (polygon.size() < 3) return;
                 corners = polygon;
             }
+            if (clip.fades) return faded(corners, page, paint, *clip.fades);
         }
+        fan(corners, page, paint);
+    }
+
+    void fan(std::span<const Corner> corners, const std::shared_ptr<TexturePage>& page, const Paint& paint,
+             const HalfPlane* fade = nullptr) {
         const auto unit = ready(page, paint.effect, corners.size());
         if (!unit) return;
         const auto first = std::uint16_t(vertices.size());
-        add(corners, paint, *unit);
+        if (!fade) add(corners, paint, *unit);
+        for (std::size_t i = 0; fade && i < corners.size(); ++i) {
+            Paint paler = paint;
+            const double share = std::clamp((*fade)(corners[i]), 0.0, 1.0);
+            for (std::uint8_t& part : paler.color) part = std::uint8_t(part * share + 0.5);
+            add(corners.subspan(i, 1), paler, *unit);
+        }
         connect(first, corners.size());
+    }
+
+    // A piece is parted where a fade begins, so that the colours of its corners are all it takes.
+    void faded(std::span<const Corner> corners, const std::shared_ptr<TexturePage>& page, const Paint& paint,
+               const std::array<HalfPlane, 2>& fades) {
+        for (const HalfPlane& fade : fades) {
+            if (std::ranges::all_of(corners, [&](const Corner& p) { return fade(p) >= 1; })) continue;
+            unfaded.assign(corners.begin(), corners.end());
+            polygon = unfaded;
+            cut({-fade.a, -fade.b, 1 - fade.c});
+            if (polygon.size() >= 3) fan(polygon, page, paint, &fade);
+            polygon = unfaded;
+            cut({fade.a, fade.b, fade.c - 1});
+            if (polygon.size() < 3) return;
+            corners = polygon;
+        }
+        fan(corners, page, paint);
     }
 
     // Makes a fan of triangles from the corners that were added last.
@@ -688,6 +719,16 @@ void Renderer::pushClip(const Affine& world, const Rect& rect) {
         clip.planes += 4;
     }
     clips.push_back(clip);
+}
+
+void Renderer::fadeClip(const Affine& world, Vec2 from, Vec2 to, double before, double after) {
+    const auto fade = [&](Vec2 end, Vec2 other, double length) {
+        const Vec2 at = world.apply(end), way = world.apply(other) - at;
+        if (length <= 0 || way.length() == 0) return HalfPlane{0, 0, 1};
+        const Vec2 rise = way * ((other - end).length() / (length * way.length() * way.length()));
+        return HalfPlane{rise.x, rise.y, 1 - rise.x * at.x - rise.y * at.y};
+    };
+    impl->clips.back().fades = {fade(from, to, before), fade(to, from, after)};
 }
 
 void Renderer::popClip() {

@@ -27,6 +27,7 @@ struct FontFile {
     double scale = 1, lift = 0;
     double thicken = 0;             // its strokes, by this share of the size
     char32_t last = U'\U0010FFFF';  // characters beyond this one are left to the next font
+    char32_t first = 0;             // and those before this one
 
     friend bool operator==(const FontFile&, const FontFile&) = default;
 };
@@ -37,6 +38,8 @@ const FontFile juaLatin{"BMJUA_ttf.ttf", "", 1, 0, 0.045, U'~'};
 const FontFile jua{"BMJUA_ttf.ttf", "", 1, 0, 0.014};
 const FontFile maruberi{"MTLmr3m.ttf", "", 0.88, -0.04, 0.042};
 FontFile notoBold(std::string_view forms) { return {"NotoSansCJK-Bold.ttc", forms, 0.92, -0.055}; }
+// Jua's comma has hardly a tail: in small numbers it passes for a full stop.
+FontFile comma(std::string_view forms) { return {"NotoSansCJK-Bold.ttc", forms, 0.95, 0, 0.01, U',', U','}; }
 FontFile noto(std::string_view forms) { return {"NotoSansCJK-Regular.ttc", forms, 1, -0.085}; }
 const FontFile lastResort{"DejaVuSans.ttf", "", 0.9, -0.085};
 
@@ -111,7 +114,7 @@ struct Fonts::Impl {
 
     // Some fonts claim characters that they only hold an empty drawing for.
     Metrics look(const FontFile& file, char32_t character, bool unknown = false) {
-        if (character > file.last) return {};
+        if (character < file.first || character > file.last) return {};
         const std::size_t number = open(file);
         FT_Face face = faces[number].face;
         const FT_UInt index = face && !unknown ? FT_Get_Char_Index(face, character) : 0;
@@ -151,7 +154,7 @@ Fonts::Family Fonts::family(const std::string& name) {
     if (!name.empty() && files.exists("fonts/" + name)) wanted.push_back({name, ""});
     const char* forms = language == "ja" ? "JP" : language == "zh_CN" ? "SC" : "KR";
     if (!name.starts_with("NotoSans")) {
-        wanted.push_back(juaLatin);
+        wanted.insert(wanted.end(), {comma(forms), juaLatin});
         if (language.empty()) wanted.push_back(jua);  // its dots and quotes are not those of Japanese and Chinese
         if (language == "ja") wanted.push_back(maruberi);
         wanted.push_back(notoBold(forms));

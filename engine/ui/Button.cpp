@@ -4,6 +4,12 @@
 
 namespace engine {
 
+namespace {
+constexpr double mostGrowth = 1.7;  // of a button's ends; beyond it they would be soft
+constexpr Color offTint{255, 243, 226};
+constexpr double offOpacity = 0.62;
+}  // namespace
+
 // ---- Button ----
 
 Button::Button(const std::string& normal, const std::string& pressed, const std::string& disabled) : Button() {
@@ -36,18 +42,28 @@ void Button::onLeave() {
     down = false;
 }
 
+// One that can do nothing pales with its caption, unless it has a picture for that.
+void Button::visit(Renderer& renderer, const Affine& parent, double opacity) {
+    PictureWidget::visit(renderer, parent, isBright() || disabled.frame ? opacity : opacity * offOpacity);
+}
+
 void Button::draw(Renderer& renderer, const Affine& world, double opacity) {
     SpriteStyle look = style;
+    Color color = tint();
     const Art* art = &normal;
     if (!isBright()) {
         if (disabled.frame)
             art = &disabled;
         else
-            look.grey = true;
+            look.grey = true, color = offTint;
     } else if (down && pressed.frame) {
         art = &pressed;
     }
-    art->draw(renderer, world, area(), middle, tint(), opacity, look);
+    // Its round ends and its lip grow with its height, so that buttons of all sizes have one shape.
+    const double own = art->frame.size().height;
+    const double growth = middle && own > 0 ? std::clamp(size().height / own, 1 / mostGrowth, mostGrowth) : 1;
+    art->draw(renderer, world * Affine{growth, 0, 0, growth, 0, 0},
+              {0, 0, size().width / growth, size().height / growth}, middle, color, opacity, look);
     if (!label) return;
     label->setPosition(size().width / 2, size().height / 2);
     label->visit(renderer, world, opacity);

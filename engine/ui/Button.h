@@ -6,7 +6,7 @@
 namespace engine {
 
 // Three pictures and a title, each optional. Without a pressed picture the normal one stays; dim without a disabled
-// picture, the normal one shows grey.
+// picture, the normal one shows grey and pale.
 class Button : public PictureWidget {
 public:
     Button() { setTouchEnabled(true); }
@@ -22,6 +22,8 @@ public:
     std::string title() const { return label ? label->text() : ""; }
     Label& titleLabel();
     bool hasTitle() const { return static_cast<bool>(label); }
+
+    void visit(Renderer& renderer, const Affine& parent, double opacity) override;
 
 protected:
     const Frame& mainFrame() const override { return normal.frame; }

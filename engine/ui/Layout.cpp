@@ -369,6 +369,8 @@ struct LayoutParser {
                 },
                 [](ScrollView& s, D v) { s.setDirection(v); });
             value<ScrollView>("bounce", truth, [](ScrollView& s, bool v) { s.setBounce(v); });
+            value<ScrollView>("fade", truth, [](ScrollView& s, bool v) { s.setFading(v); });
+            value<ScrollView>("indicator", truth, [](ScrollView& s, bool v) { s.setIndicator(v); });
             value<ScrollView>("inner", extent, [](ScrollView& s, Size v) {
                 s.setInnerSize(v);
                 s.setInnerPosition({0, s.size().height - s.innerSize().height});

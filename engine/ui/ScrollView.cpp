@@ -15,6 +15,10 @@ constexpr double wheelSpeed = 420;
 constexpr double fastestFling = 6000;
 constexpr double turnTime = 0.28;
 constexpr double flingThatTurns = 300;
+constexpr double longestFade = 40;
+constexpr double leastToTell = 12;  // a list that is longer than its view by less than this looks whole
+constexpr double barWidth = 5, barInset = 10, shortestBar = 36;
+constexpr Color barColor{176, 112, 56}, trackColor{120, 72, 32, 44};
 
 // Beyond an edge the content follows the finger less and less.
 double resisted(double beyond, double length) {
@@ -235,9 +239,63 @@ void ScrollView::animate(double dt) {
     reportEdges(before);
 }
 
+// ---- drawing ----
+
+// How much is hidden at the lower or left edge, and at the upper or right one.
+std::pair<double, double> ScrollView::beyondEdges() const {
+    const Rect content = inner->boundingBox();
+    if (direction == Direction::horizontal) return {-content.x, content.right() - size().width};
+    return {-content.y, content.top() - size().height};
+}
+
+void ScrollView::visit(Renderer& renderer, const Affine& parent, double opacity) {
+    const auto [low, high] = beyondEdges();
+    if (!isVisible() || !isClipping() || direction == Direction::both || low + high < leastToTell)
+        return Panel::visit(renderer, parent, opacity);
+
+    const Affine world = parent * toParent();
+    renderer.pushClip(world, area());
+    if (fading) {
+        const Vec2 way = along({1, 1});
+        const double length = direction == Direction::horizontal ? size().width : size().height;
+        const double longest = std::min(longestFade, length / 4);
+        const double before = std::clamp(low, 0.0, longest), after = std::clamp(high, 0.0, longest);
+        renderer.fadeClip(world, way * before, way * (length - after), before, after);
+    }
+    Widget::visit(renderer, parent, opacity);
+    renderer.popClip();
+    if (indicator) drawIndicator(renderer, world, opacity * this->opacity() / 255);
+}
+
+// It stands just outside the right or lower edge, clear of the rows.
+void ScrollView::drawIndicator(Renderer& renderer, const Affine& world, double opacity) const {
+    const bool lying = direction == Direction::horizontal;
+    const auto bar = [&](double start, double length, Color color) {
+        const auto piece = [&](double from, double extent, double narrower) {
+            const double side = narrower / 2, width = barWidth - narrower;
+            const Rect rect = lying ? Rect{from, side - barWidth, extent, width}
+                                    : Rect{size().width + side, from, width, extent};
+            renderer.rectangle(world, rect, color, opacity);
+        };
+        piece(start, 1, 2);
+        piece(start + 1, length - 2, 0);
+        piece(start + length - 1, 1, 2);
+    };
+    const auto [low, high] = beyondEdges();
+    const double view = lying ? size().width : size().height, track = view - 2 * barInset;
+    if (track <= shortestBar) return;
+    const double length = std::max(shortestBar, track * view / (view + low + high));
+    bar(barInset, track, trackColor);
+    bar(barInset + (track - length) * std::clamp(low / (low + high), 0.0, 1.0), length, barColor);
+}
+
 // ---- PageView ----
 
-PageView::PageView() { setDirection(Direction::horizontal); }
+PageView::PageView() {
+    setDirection(Direction::horizontal);
+    setFading(false);
+    setIndicator(false);
+}
 
 void PageView::arrange() {
     int index = 0;

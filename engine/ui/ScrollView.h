@@ -18,6 +18,9 @@ public:
     Direction getDirection() const { return direction; }
     void setBounce(bool on) { bounce = on; }
     bool hasBounce() const { return bounce; }
+    // Where more lies beyond an edge the content fades out, and a slim bar tells how much; either can be left out.
+    void setFading(bool on) { fading = on; }
+    void setIndicator(bool on) { indicator = on; }
 
     void setSize(Size size) override;
     // Never smaller than the view. The top left corner of the content stays where it stands, within the limits.
@@ -41,6 +44,7 @@ public:
     void scrollBy(Vec2 steps) override;
     void touchedInside() override { stopGliding(); }
     void animate(double dt) override;
+    void visit(Renderer& renderer, const Affine& parent, double opacity) override;
 
 protected:
     Node& content() override { return *inner; }
@@ -64,11 +68,13 @@ private:
     void report(ScrollEvent event);
     void reportEdges(Vec2 before);
     bool fits() const;
+    std::pair<double, double> beyondEdges() const;
+    void drawIndicator(Renderer& renderer, const Affine& world, double opacity) const;
 
     Ref<Node> inner = make<Node>();
     std::function<void(ScrollEvent)> whenScrolled;
     Direction direction = Direction::vertical;
-    bool bounce = true, dragging = false;
+    bool bounce = true, dragging = false, fading = true, indicator = true;
     Vec2 grip;  // where the inner area would stand without the pull of the edges
 
     enum class Motion { none, gliding, travelling } motion = Motion::none;

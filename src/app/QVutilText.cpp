@@ -2,6 +2,7 @@
 
 #include "app/Edition.h"
 #include "app/QVutil.h"
+#include "app/texts/ToolkitTexts.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/RichText.h"
 
@@ -47,6 +48,16 @@ std::string QVutilModule::getNumString(std::int64_t number, std::string_view sep
     const std::size_t start = number < 0 ? 1 : 0;
     for (std::size_t at = text.size(); at > start + 3;) text.insert(at -= 3, separator);
     return text;
+}
+
+std::string QVutilModule::countText(std::int64_t count, std::int64_t from) const {
+    constexpr std::int64_t myriad = 10'000;
+    if (count < std::max(from, myriad)) return getNumString(count);
+    const bool huge = count >= myriad * myriad;
+    const std::int64_t tenths = count / ((huge ? myriad * myriad : myriad) / 10);
+    std::string digits = getNumString(tenths / 10);
+    if (tenths < 1000 && tenths % 10 != 0) digits += "." + std::to_string(tenths % 10);
+    return digits + Language->tipui.myriads[huge ? 2 : 1];
 }
 
 std::string QVutilModule::printHex(std::string_view bytes) const {

@@ -46,7 +46,7 @@ void showRow(const LayoutMap& cell, const Exchange& row) {
         QVutil->createMap(item).text("Text_num_M").setColor(isOwned(cost) ? enough : tooFew);
     }
     showReward(cell["FileNode_item3"], row.reward);
-    const std::string left = QVutil->countText(DyActivity->remaining(row));
+    const std::string left = QVutil->getNumString(DyActivity->remaining(row));
     cell.text("Text_limitnum").setText(Language->activityui.activity_PropExchange.exchange_times(left));
     onTap(cell["Button_exchange"], [row] { exchange(row); });
 }

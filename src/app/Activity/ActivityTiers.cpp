@@ -55,10 +55,10 @@ void ActivityTiers::ask() {
 
 void ActivityTiers::showRow(const LayoutMap& row, const Tier& tier) {
     const auto [reached, of, state] = standingIn(tier);
-    row.text("Text_2_M").setText(QVutil->countText(tier.threshold));
+    row.text("Text_2_M").setText(QVutil->getNumString(tier.threshold));
     fitWidth(row.text("Text_2_M"), widestThreshold);
-    row.text("Text_jindu1_M").setText(QVutil->countText(reached));
-    row.text("Text_jindu2_M").setText(QVutil->countText(of));
+    row.text("Text_jindu1_M").setText(QVutil->getNumString(reached));
+    row.text("Text_jindu2_M").setText(QVutil->getNumString(of));
     row.get<LoadingBar>("LoadingBar_1").setPercent(barPercent(reached, of));
     showRewardsOf(row, tier);
 

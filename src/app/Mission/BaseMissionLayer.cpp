@@ -213,8 +213,8 @@ double showMissionCounts(const LayoutMap& cell, const MissionStateData& mission,
     const auto reported = mission.has_cur_plan() ? std::optional(mission.cur_plan()) : std::nullopt;
     std::int64_t current = missions::progress(row, reported, mission.is_finsh() && mission.is_get());
     if (target == 1) current = std::min(current, target);
-    cell.text("Text_jindu1_M").setText(QVutil->countText(current));
-    cell.text("Text_jindu2_M").setText(QVutil->countText(target));
+    cell.text("Text_jindu1_M").setText(QVutil->getNumString(current));
+    cell.text("Text_jindu2_M").setText(QVutil->getNumString(target));
     return current >= target ? 100 : 100.0 * static_cast<double>(current) / static_cast<double>(target);
 }
 

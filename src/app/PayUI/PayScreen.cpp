@@ -72,10 +72,10 @@ void PayScreen::updateItem(const LayoutMap& cell, const PayRow& product) {
     cell["Image_prop"].setVisible(!pack);
     cell["Text_propnum"].setVisible(!pack);
     cell["Text_name_KE"].setVisible(pack);
-    cell.text("Text_propnum").setText("X" + std::to_string(product.base_diamond));
+    cell.text("Text_propnum").setText("X" + QVutil->getNumString(product.base_diamond));
     cell.text("Text_name_KE").setText(product.name);
     fitText(cell.text("Text_name_KE"));
-    cell.text("Text_paynum_M").setText(QVutil->getNumString(price, QV_COUNTRY == Country::Korea ? "" : ","));
+    cell.text("Text_paynum_M").setText(QVutil->getNumString(price));
     onTap(cell["Image_di"], [this, &product] { choose(product); });
 }
 

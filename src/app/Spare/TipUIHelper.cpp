@@ -71,7 +71,7 @@ Tip createTextTipWithDifColor(const std::string& desc1, const std::string& desc2
 Tip createItemTip(int reward_type, int item_id) {
     const LayoutMap tip = QVutil->createSceneNode("GeneralUIall/GeneralUIView_holdTip_daoju");
     const auto item = CellHelper::setCell(QVutil->createMap(tip["ProjectNode_daojuIcon"]), reward_type, item_id, 0);
-    tip.text("Text_num_M").setText("");
+    CellHelper::showCount(tip, "");
     tip.text("Text_name_N").setText(item.name);
     tip.text("Text_illustrate_N").setText(item.desc);
     return tip.root;
@@ -80,7 +80,7 @@ Tip createItemTip(int reward_type, int item_id) {
 Tip createEquipTip(const Equipment& equipment) {
     const LayoutMap tip = QVutil->createSceneNode("GeneralUIall/GeneralUIView_holdTip_equip");
     tip.image("Image_itemIcon").load(equipment.icon);
-    tip.text("Text_num_M").setText("");
+    CellHelper::showCount(tip, "");
     tip.text("Text_name_N").setText(equipment.name);
     tip.text("Text_illustrate_N").setText(equipment.desc);
     for (int line = 1; const auto& [kind, name] : equipment.slots) {

@@ -16,7 +16,8 @@ using namespace engine;
 namespace CellHelper {
 namespace {
 
-constexpr double widestNumber = 74;
+constexpr double widestNumber = 74, stripMargin = 4;
+constexpr double iconAlone = 64, iconOverStrip = 54, iconLift = 9;
 
 RewardConfigData fill(const LayoutMap& cell, std::string_view picture, int type, int id, std::int64_t number,
                       bool is_reward_icon = false) {
@@ -25,8 +26,7 @@ RewardConfigData fill(const LayoutMap& cell, std::string_view picture, int type,
     icon.setVisible(true);
     icon.load(data.iconImg);
     cell.image("Image_quality").load(data.qualityImg);
-    cell.text("Text_num_M").setText(getItemNumber(type, number));
-    fitWidth(cell.text("Text_num_M"), widestNumber);
+    showCount(cell, getItemNumber(type, number));
     return data;
 }
 
@@ -53,6 +53,20 @@ void innerInit(const LayoutMap& cellmap) {
 RewardConfigData setCell(const LayoutMap& cellmap, int reward_type, int item_id, std::int64_t number,
                          bool is_reward_icon) {
     return fill(cellmap, "Image_itemIcon", reward_type, item_id, number, is_reward_icon);
+}
+
+void showCount(const LayoutMap& cellmap, const std::string& count) {
+    Label& label = cellmap.text("Text_num_M");
+    label.setText(count);
+    Node* strip = cellmap.find("Image_countStrip");
+    fitWidth(label, strip ? strip->size().width - 2 * stripMargin : widestNumber);
+    if (!strip) return;
+
+    strip->setVisible(!count.empty());
+    Node& icon = cellmap["Image_itemIcon"];
+    const double side = count.empty() ? iconAlone : iconOverStrip;
+    icon.setSize({side, side});
+    icon.setPosition(0, count.empty() ? 0 : iconLift);
 }
 
 std::string getItemNumber(int item_type, std::int64_t item_number) {

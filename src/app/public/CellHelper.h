@@ -15,6 +15,8 @@ void innerInit(const LayoutMap& cellmap);
 
 RewardConfigData setCell(const LayoutMap& cellmap, int reward_type, int item_id, std::int64_t number,
                          bool is_reward_icon = false);
+// In the strip at the cell's foot. Without a count there is no strip, and the picture has the cell to itself.
+void showCount(const LayoutMap& cellmap, const std::string& count);
 // Ingredients and head icons are lent: their number is seconds, or -1 for ever.
 std::string getItemNumber(int item_type, std::int64_t item_number);
 

@@ -21,7 +21,7 @@ void showTile(const LayoutMap& tile, const Reward& goods) {
     showGoodsCell(*tile.root, goods, false);
     fitWidth(tile.text("Text_name_M"), widestName);
     if (isLent(goods.reward_type)) return;  // these show their days
-    tile.text("Text_num_M").setText("X" + std::to_string(goods.number));
+    tile.text("Text_num_M").setText("X" + QVutil->countText(goods.number));
     fitWidth(tile.text("Text_num_M"), widestNumber);
 }
 

@@ -15,6 +15,7 @@ void showReward(Node& cell, const Reward& reward, bool itemFrame) {
     const LayoutMap map = CellHelper::initWithNode(cell);
     CellHelper::setCell(map, reward.reward_type, reward.item_id, reward.number, itemFrame);
     map["Text_num_M"].setVisible(reward.number != 0);
+    if (reward.number == 0) CellHelper::showCount(map, "");
     TipNodeHelper->registItemTip(map.image("Image_itemIcon"),
                                  {.tipType = reward.reward_type, .item_id = reward.item_id, .nums = reward.number});
 }

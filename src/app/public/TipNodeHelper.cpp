@@ -125,7 +125,6 @@ LayoutMap TipNodeHelperModule::createNodeItemTip(const std::string& quality_img,
     const LayoutMap item = QVutil->createMap(tip["FileNode_1"]);
     item.image("Image_quality").load(quality_img);
     item.image("Image_itemIcon").load(icon_img);
-    item.text("Text_num_M").setText(tip_nums);
-    fitWidth(item.text("Text_num_M"), item["Image_quality"].size().width);
+    CellHelper::showCount(item, tip_nums);
     return tip;
 }

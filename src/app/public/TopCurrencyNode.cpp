@@ -28,6 +28,7 @@ namespace {
 using Type = TopCurrencyNodeModule::Type;
 
 constexpr double widestGold = 160, widestCount = 104;  // between the icon and the end or the plus
+constexpr std::int64_t tooMuchGold = 100'000'000, tooMany = 1'000'000;  // to be written out there
 constexpr Vec2 gainPlace{90, -30};                     // in the gold box
 constexpr double gainRise = 60, gainTime = 3;
 constexpr std::int64_t gainZ = 10;
@@ -53,8 +54,9 @@ Slot slotOf(const Node& bar) {
 
 void showCount(const LayoutMap& bar, std::string_view text, std::int64_t count) {
     Label& label = bar.text(text);
-    label.setText(QVutil->getNumString(count));
-    fitWidth(label, text == "Text_goldnum_M" ? widestGold : widestCount);
+    const bool gold = text == "Text_goldnum_M";
+    label.setText(QVutil->countText(count, gold ? tooMuchGold : tooMany));
+    fitWidth(label, gold ? widestGold : widestCount);
 }
 
 std::int64_t goldLimit() {
@@ -78,7 +80,7 @@ Ref<Armature> addRoll(const LayoutMap& bar) {
     roll->setPosition(bar["Image_gold"].position());
     roll->setVisible(false);
     roll->whenPassed([&roll = *roll](const auto&) { roll.setVisible(false); });
-    bar.root->addChild(roll);
+    bar.root->addChild(roll, -1);  // from behind the box, whose coin and number stay clear
     return roll;
 }
 
