@@ -18,7 +18,7 @@ constexpr double flingThatTurns = 300;
 constexpr double longestFade = 40;
 constexpr double leastToTell = 12;  // a list that is longer than its view by less than this looks whole
 constexpr double barWidth = 5, barInset = 10, shortestBar = 36;
-constexpr Color barColor{176, 112, 56}, trackColor{120, 72, 32, 44};
+constexpr Color barColor{214, 132, 58}, trackColor{120, 72, 32, 44};
 
 // Beyond an edge the content follows the finger less and less.
 double resisted(double beyond, double length) {
@@ -267,14 +267,14 @@ void ScrollView::visit(Renderer& renderer, const Affine& parent, double opacity)
     if (indicator) drawIndicator(renderer, world, opacity * this->opacity() / 255);
 }
 
-// It stands just outside the right or lower edge, clear of the rows.
+// It rides on the right or lower edge, between the rows and their frame.
 void ScrollView::drawIndicator(Renderer& renderer, const Affine& world, double opacity) const {
     const bool lying = direction == Direction::horizontal;
     const auto bar = [&](double start, double length, Color color) {
         const auto piece = [&](double from, double extent, double narrower) {
             const double side = narrower / 2, width = barWidth - narrower;
-            const Rect rect = lying ? Rect{from, side - barWidth, extent, width}
-                                    : Rect{size().width + side, from, width, extent};
+            const Rect rect = lying ? Rect{from, side - barWidth / 2, extent, width}
+                                    : Rect{size().width - barWidth / 2 + side, from, width, extent};
             renderer.rectangle(world, rect, color, opacity);
         };
         piece(start, 1, 2);

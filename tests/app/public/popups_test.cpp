@@ -180,14 +180,15 @@ TEST_F(RewardTest, AnIconWithoutABonusTellsWhereItComesFrom) {
               ConfigData->st_head.at(Default_headId).desc);
 }
 
-TEST_F(RewardTest, CountsReadAsTheEditionWrites) {
+TEST_F(RewardTest, CountsAreShortInACellAndNeverRoundedUp) {
     const auto always = Language->informationui.useing_always;
     EXPECT_EQ(CellHelper::getItemNumber(RW_MATERIALS, -1), always);
     EXPECT_EQ(CellHelper::getItemNumber(RW_ICON, 2 * 86400), Language->marketui.lime_day(2));
-    EXPECT_EQ(CellHelper::getItemNumber(RW_PROP, 1234567), "1234567");
-    QV_COUNTRY = Country::Japan;
-    EXPECT_EQ(CellHelper::getItemNumber(RW_PROP, 1234567), "1,234,567");
-    EXPECT_EQ(CellHelper::getItemNumber(RW_PROP, 999), "999");
+    const std::pair<std::int64_t, const char*> counts[] = {
+        {999, "999"},           {9'999, "9,999"},        {10'000, "1만"},         {19'999, "1.9만"},
+        {1'234'567, "123만"}, {99'999'999, "9,999만"}, {250'000'000, "2.5억"},
+    };
+    for (const auto& [count, text] : counts) EXPECT_EQ(CellHelper::getItemNumber(RW_PROP, count), text);
     reward(1234567);
     EXPECT_THAT(counts(), ElementsAre("+1,234,567"));
 }

@@ -124,6 +124,24 @@ TEST_F(DrawTest, ClipsNestUnderScaleAndTurn) {
     EXPECT_EQ(renderer.drawCalls(), 1) << "clips must not break up the drawing";
 }
 
+TEST_F(DrawTest, AClipFadesTowardsItsEndsAndOnlyThere) {
+    const Affine twice = Affine::scaling(2, 2);
+    const Picture picture = drawn([&] {
+        renderer.pushClip(twice, {0, 0, 20, 50});
+        renderer.fadeClip(twice, {0, 10}, {0, 45}, 10, 5);
+        renderer.rectangle({}, {0, 0, 20, 100}, white);  // one piece through both fades
+        renderer.pushClip({}, {20, 0, 20, 100});
+        renderer.rectangle({}, {0, 0, 200, 100}, red);
+        renderer.popClip();
+        renderer.popClip();
+        renderer.rectangle({}, {60, 0, 20, 100}, white);
+    });
+    const auto at = [&](int x, int y) { return picture.at(x, height - 1 - y); };
+    for (const auto& [y, shade] : {std::pair{0, 6}, {10, 134}, {20, 255}, {89, 255}, {95, 115}})
+        for (const int x : {10, 30}) EXPECT_NEAR(at(x, y).r, shade, 2) << x << " " << y;
+    EXPECT_THAT(at(70, 0), Looks(white));
+}
+
 TEST_F(DrawTest, StencilsCountAboveTheirThresholdAndNest) {
     const Frame faint = plain({255, 255, 255, 10}), strong = plain({255, 255, 255, 20});
     const auto holes = [&] {
