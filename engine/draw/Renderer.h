@@ -70,8 +70,8 @@ public:
     // Between the two, only what lies inside `rect` shows, however it is scaled, turned and nested.
     void pushClip(const Affine& world, const Rect& rect);
     void popClip();
-    // Until the clip that was pushed last ends, things fade out beyond the two ends of the line from `from` to `to`, over
-    // the lengths `before` and `after`.
+    // Until the clip that was pushed last ends, things fade out beyond the two ends of the line from `from` to `to`,
+    // over the lengths `before` and `after`.
     void fadeClip(const Affine& world, Vec2 from, Vec2 to, double before, double after);
     // Whether any of `rect` can show: what cannot needs no drawing.
     bool shows(const Affine& world, const Rect& rect) const;

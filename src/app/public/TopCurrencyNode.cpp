@@ -27,9 +27,9 @@ namespace {
 
 using Type = TopCurrencyNodeModule::Type;
 
-constexpr double widestGold = 160, widestCount = 104;  // between the icon and the end or the plus
+constexpr double widestGold = 160, widestCount = 104;                   // between the icon and the end or the plus
 constexpr std::int64_t tooMuchGold = 100'000'000, tooMany = 1'000'000;  // to be written out there
-constexpr Vec2 gainPlace{90, -30};                     // in the gold box
+constexpr Vec2 gainPlace{90, -30};                                      // in the gold box
 constexpr double gainRise = 60, gainTime = 3;
 constexpr std::int64_t gainZ = 10;
 constexpr const char* rollName = "TX_goldrolling";

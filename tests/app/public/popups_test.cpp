@@ -184,11 +184,11 @@ TEST_F(RewardTest, CountsAreShortInACellAndNeverRoundedUp) {
     const auto always = Language->informationui.useing_always;
     EXPECT_EQ(CellHelper::getItemNumber(RW_MATERIALS, -1), always);
     EXPECT_EQ(CellHelper::getItemNumber(RW_ICON, 2 * 86400), Language->marketui.lime_day(2));
-    const std::pair<std::int64_t, const char*> counts[] = {
-        {999, "999"},           {9'999, "9,999"},        {10'000, "1만"},         {19'999, "1.9만"},
+    const std::pair<std::int64_t, const char*> cases[] = {
+        {999, "999"},         {9'999, "9,999"},        {10'000, "1만"},        {19'999, "1.9만"},
         {1'234'567, "123만"}, {99'999'999, "9,999만"}, {250'000'000, "2.5억"},
     };
-    for (const auto& [count, text] : counts) EXPECT_EQ(CellHelper::getItemNumber(RW_PROP, count), text);
+    for (const auto& [count, text] : cases) EXPECT_EQ(CellHelper::getItemNumber(RW_PROP, count), text);
     reward(1234567);
     EXPECT_THAT(counts(), ElementsAre("+1,234,567"));
 }

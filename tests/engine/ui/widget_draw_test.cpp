@@ -57,7 +57,7 @@ TEST_F(WidgetDrawTest, ChildrenBelowZeroDrawBehindTheirParent) {
     EXPECT_THAT(picture.at(12, 95), Looks(white));
 }
 
-TEST_F(WidgetDrawTest, ADimButtonWithoutAPictureForItTurnsGrey) {
+TEST_F(WidgetDrawTest, ADimButtonWithoutAPictureForItTurnsGreyAndPale) {
     const TemporaryFolder folder;
     ASSERT_TRUE(painted(4, 4, [](int, int) { return green; }).savePng(folder.path + "green.png"));
     auto button = make<Button>(folder.path + "green.png");
@@ -65,7 +65,7 @@ TEST_F(WidgetDrawTest, ADimButtonWithoutAPictureForItTurnsGrey) {
     scene->addChild(button);
     EXPECT_THAT(shown().at(2, 98), Looks(green));
     button->setBright(false);
-    EXPECT_THAT(shown().at(2, 98), Looks(Color{150, 150, 150}));
+    EXPECT_THAT(shown().at(2, 98), Looks(Color{93, 89, 82})) << "a warm grey, and the black shows through";
 }
 
 TEST_F(WidgetDrawTest, ABarShowsItsShareFromEitherSide) {
