@@ -9,6 +9,7 @@
 #include "app/MyApp.h"
 #include "app/QVutil.h"
 #include "app/net/NetEngine.h"
+#include "app/public/WayOut.h"
 #include "engine/scene/Loop.h"
 
 using namespace engine;
@@ -110,7 +111,7 @@ void ScreenLayer::showEffect() {
 }
 
 void ScreenLayer::closeOn(std::string_view button) {
-    onTap(uimap[button], [this] { dismiss(); });
+    onWayOut(uimap[button], [this] { dismiss(); });
 }
 
 void ScreenLayer::closeOn(Closing cause) {

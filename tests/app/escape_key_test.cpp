@@ -35,6 +35,10 @@ TEST_F(Played, EscapeClosesWhatLiesInFrontAndEndsTheGameOnlyFromTheBareScreen) {
     ScreenLayer::open<MaterialExistsShowLayer>(0);
     escape();
     EXPECT_TRUE(canTap("Button_mail")) << "and the stock, whose OK stands beside its sorting";
+    Ways::settings();
+    tap("Button_help");
+    escape();
+    EXPECT_TRUE(canTap("Button_mail")) << "the help page is no screen of its own";
 
     escape();
     EXPECT_TRUE(QvExitTip::isShown());

@@ -8,6 +8,9 @@
 #include "Driver.h"
 #include "Screens.h"
 #include "Stage.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/QvExitTip.h"
+#include "app/ScreenLayer.h"
 #include "engine/Log.h"
 #include "engine/draw/Graphics.h"
 #include "engine/text/Catalogue.h"
@@ -76,8 +79,34 @@ void collectFaultyTexts(const Node& node, std::vector<std::string>& found) {
     for (const auto& child : node.children()) collectFaultyTexts(*child, found);
 }
 
+int layersOn(const Node& node) {
+    if (!node.isVisible()) return 0;
+    int layers = dynamic_cast<const ScreenLayer*>(&node) ? 1 : 0;
+    for (const auto& child : node.children()) layers += layersOn(*child);
+    return layers;
+}
+
+// What Escape does not close, by how the names begin: it waits for a decision, or for something to end.
+constexpr std::string_view withoutWayOut[] = {
+    "CTGuide",    "LaunchScene",        "LoadingLayer",    "ServerListLayer",     "StoryLayer",
+    "TermsLayer", "WaitingLayer",       "loginAgreeLayer", "MenuProduceSetLayer", "PetSummonLayer/calling",
+    "Toolkit",    "Spare/LotteryCards", "Spare/Tips"};
+
 struct EveryScreen : testing::TestWithParam<std::tuple<std::size_t, std::string>>, Driver {
     ~EveryScreen() override { unsetenv("QV_COUNTRY"); }
+
+    // The screen may ask first, but the key neither goes unheard nor offers to end the game.
+    void expectEscapeToLeave(const std::string& name, const Node& scene) {
+        if (std::ranges::any_of(withoutWayOut, [&](auto start) { return name.starts_with(start); })) return;
+        RoleData->has_login = true;
+        pass(4);
+        const int layers = layersOn(scene);
+        if (layers == 0) return;
+        pressBack();
+        pass(1);
+        EXPECT_FALSE(QvExitTip::isShown());
+        EXPECT_NE(layersOn(scene), layers) << "Escape has closed nothing";
+    }
 };
 
 TEST_P(EveryScreen, HasItsWidgetsPicturesAndTexts) {
@@ -98,6 +127,7 @@ TEST_P(EveryScreen, HasItsWidgetsPicturesAndTexts) {
     graphics().renderer.end();
     std::ranges::copy_if(log.lines, std::back_inserter(faults), isComplaint);
     EXPECT_THAT(std::set(faults.begin(), faults.end()), testing::IsEmpty());
+    if (&edition == editions) expectEscapeToLeave(std::get<1>(GetParam()), *stage.loop.scene());
 }
 
 INSTANTIATE_TEST_SUITE_P(Shot, EveryScreen,

@@ -6,6 +6,7 @@
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
+#include "app/QvWidget/Slots.h"
 #include "app/Ways.h"
 #include "app/public/CellHelper.h"
 #include "app/public/TextFit.h"
@@ -42,13 +43,7 @@ void showGoods(const LayoutMap& tile, const Bargain& bargain) {
     TipNodeHelper->registItemTip(tile.image("Image_quality"), {goods.item_type, goods.item_id, goods.item_number});
 }
 
-void showShelf(const LayoutMap& group, const Shelf& shelf) {
-    for (std::size_t place = 0; place < goodsOnAShelf; ++place) {
-        Node& tile = group["FileNode_" + std::to_string(place + 1)];
-        tile.setVisible(place < shelf.size());
-        if (tile.isVisible()) showGoods(QVutil->createMap(tile), shelf[place]);
-    }
-}
+void showShelf(const LayoutMap& group, const Shelf& shelf) { fillSlots(group, "FileNode_", shelf, showGoods); }
 
 }  // namespace
 

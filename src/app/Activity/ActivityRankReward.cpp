@@ -26,7 +26,7 @@ ActivityRankReward::ActivityRankReward() : ActivityPage("ActivityUI/Node_manageC
     mode_id = showHost(host);
     describe(Language->activityui.rank_reward_desc);
 
-    tabs = makeTabGroup(uimap, {"CheckBox_rank", "CheckBox_reward"}, "Image_word1", "Image_word2");
+    tabs = makeTabGroup(uimap, {"rank", "reward"}, {"Image_word1", "Image_word2"});
     tabs->addSubChangeCallback([this](int tab) { showTab(tab); });
 
     listenTo(*this, QvEvent::GetRankList, [this](const wire::SGetRankList& board) { takeBoard(board); });

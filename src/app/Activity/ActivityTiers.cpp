@@ -10,6 +10,7 @@
 #include "app/Ways.h"
 #include "app/events/ActivityEvents.h"
 #include "app/public/FastSkipHelper.h"
+#include "app/public/Price.h"
 #include "app/public/Replies.h"
 #include "app/public/RewardCells.h"
 #include "app/public/RewardTip.h"
@@ -25,13 +26,6 @@ namespace {
 
 constexpr Size rowRoom{730, 125};
 constexpr double widestTitle = 220, widestThreshold = 170, rewardPitch = 80, rewardScale = 0.92;
-constexpr std::size_t rewardSlots = 3;
-
-GiftShopTab tabThatTakes(int prop_id) {
-    if (prop_id == PROP_GOLD_ID) return LB_GOLD;
-    if (prop_id == PROP_BLUE_DIAMOND_ID) return LB_CORGI;
-    return prop_id == PROP_FRIEND_POINT ? LB_FRIEND : LB_PINK;
-}
 
 }  // namespace
 
@@ -90,11 +84,7 @@ void TotalBaseLayer::showRewardsOf(const LayoutMap& row, const Tier& tier) {
     fitWidth(row.text("Text_1_M"), widestTitle);
     const std::string counted = IconPath->getPropIcon(file.costType.value_or(PROP_PINK_DIAMOND_ID));
     if (!counted.empty()) row.image("Image_fenzuan1").load(counted);
-    for (std::size_t slot = 0; slot < rewardSlots; ++slot) {
-        Node& cell = row["FileNode_" + std::to_string(slot + 1)];
-        cell.setVisible(slot < tier.reward.size());
-        if (cell.isVisible()) showReward(cell, tier.reward[slot]);
-    }
+    showRewardCells(row, "FileNode_", tier.reward);
 }
 
 template <class Request>
@@ -133,7 +123,7 @@ void ActivityConsume::claim(const Tier& tier) { send<wire::CGiveConsumeReward>(t
 
 void ActivityConsume::goEarn() {
     FastSkipHelper->skipLB(Language->activityui.activity_TotalConsume.go_to_persent_title,
-                           tabThatTakes(file.costType.value_or(PROP_PINK_DIAMOND_ID)));
+                           tabThatTakes(file.costType.value_or(PROP_PINK_DIAMOND_ID)).value_or(LB_PINK));
 }
 
 // ---- single payments ----

@@ -18,11 +18,7 @@ void setRewardCellData(const LayoutMap& row, const ActivityFile::RankBand& band)
     const int prize = band.RANKmin <= 1 ? 1 : band.RANKmin <= 3 ? 2 : band.RANKmin <= 10 ? 3 : 4;
     row.image("Image_prize").load(engine::formatted("UI/rankUI/PH_prize{}.png", prize));
     row["Image_prize"].setVisible(band.rewards.size() < rewardSlots);  // it stands in the last one's place
-    for (std::size_t slot = 0; slot < rewardSlots; ++slot) {
-        engine::Node& cell = row["FileNode_item" + std::to_string(slot + 1)];
-        cell.setVisible(slot < band.rewards.size());
-        if (cell.isVisible()) showReward(cell, band.rewards[slot]);
-    }
+    showRewardCells(row, "FileNode_item", band.rewards);
 }
 
 std::vector<ActivityFile::RankBand> getRankRewardData() {

@@ -9,6 +9,7 @@
 #include "app/DataCenter/PetManagerData.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
+#include "app/QvWidget/CellList.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
 #include "app/events/AdvertEvents.h"
@@ -20,7 +21,6 @@
 #include "app/public/TopCurrencyNode.h"
 #include "engine/Strings.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 #include "league.pb.h"
 #include "rules/formulas/Adverts.h"
@@ -41,11 +41,6 @@ AdLayer::AdLayer() {
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"], TopCurrencyNodeModule::ADCOIN);
     closesOn("Button_guanbi", backKey, atOnce);
 
-    double width = 0;
-    for (const AdRow& advert : ConfigData->st_ad) addCard(advert, (width += cardStep) - cardStep / 2);
-    ScrollView& shelf = uimap.scroll("ScrollView_5");
-    shelf.setInnerSize({std::max(width, shelf.size().width), shelf.size().height});
-
     on(QvEvent::updateAdUI, [this] { updateAdUI(); });
     on(QvEvent::advertLiked, [this] { showCards(); });
     on(QvEvent::GetSelfRank, [this](const wire::SGetSelfRank& own) {
@@ -56,11 +51,7 @@ AdLayer::AdLayer() {
     getAdSelfRank();
 }
 
-void AdLayer::addCard(const AdRow& advert, double x) {
-    const LayoutMap card = adCells[advert.config_id] = QVutil->createCellNode("AdvertisementUI/Node_aditem");
-    card.root->setPosition(x, uimap["ScrollView_5"].size().height / 2);
-    uimap["ScrollView_5"].addChild(card.root);
-
+void AdLayer::showOffer(const LayoutMap& card, const AdRow& advert) {
     for (const char* name : {"Text_tittleNormal_M", "Text_tittleChosen_M"}) {
         card.text(name).setText(advert.ad_name);
         fitWidth(card.text(name), widestName);
@@ -86,13 +77,18 @@ void AdLayer::addCard(const AdRow& advert, double x) {
 
 void AdLayer::showCards() {
     DyAd->removeEnded();
-    for (const auto& [ad_id, card] : adCells) showCard(card, ConfigData->st_ad.at(ad_id));
+    const auto fill = [this](const LayoutMap& card, int ad_id) {
+        showOffer(card, ConfigData->st_ad.at(ad_id));
+        showProgress(card, ConfigData->st_ad.at(ad_id));
+    };
+    fillList(uimap["ScrollView_5"], "AdvertisementUI/Node_aditem",
+             ConfigData->st_ad | std::views::transform(&AdRow::config_id), fill, {.cell = {cardStep, 0}});
     if (const auto begin = DyAd->nextContestBegins())
         countDown(
             *this, *begin, [](auto) {}, [this] { showCards(); });
 }
 
-void AdLayer::showCard(const LayoutMap& card, const AdRow& advert) {
+void AdLayer::showProgress(const LayoutMap& card, const AdRow& advert) {
     const bool owned = DyAd->isOwnAd(advert.config_id), shared = owned && !adverts::isContest(advert);
     const auto end = DyAd->runsUntil(advert.config_id);
     card.image("Image_bg").load(formatText("UI/advertisementUI/GG_diban%02d.png", owned && end ? 2 : 1));

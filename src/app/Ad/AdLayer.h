@@ -1,7 +1,5 @@
 #pragma once
 
-#include <map>
-
 #include "app/ScreenLayer.h"
 
 struct AdRow;
@@ -12,12 +10,11 @@ public:
     AdLayer();
 
 private:
-    void addCard(const AdRow& advert, double x);
+    void showOffer(const LayoutMap& card, const AdRow& advert);
     void showCards();
-    void showCard(const LayoutMap& card, const AdRow& advert);
+    void showProgress(const LayoutMap& card, const AdRow& advert);
     void getAdSelfRank();
     void updateAdUI();
 
-    std::map<int, LayoutMap> adCells;  // by advert
-    int RANK_ID = 0;                   // the contest whose place was last asked for
+    int RANK_ID = 0;  // the contest whose place was last asked for
 };

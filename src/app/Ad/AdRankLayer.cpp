@@ -34,7 +34,7 @@ AdRankLayer::AdRankLayer(const AdRow& advert, Tab first) {
     uimap["Node_page"].addChild(ranking);
     uimap["Node_page"].addChild(bonuses);
 
-    const auto tabs = makeTabGroup(uimap, {"CheckBox_rank", "CheckBox_ad"});
+    const auto tabs = makeTabGroup(uimap, {"rank", "ad"});
     tabs->addSubChangeCallback([ranking, bonuses](int tab) {
         ranking->setVisible(tab == RANK_TYPE);
         bonuses->setVisible(tab == AD_TYPE);

@@ -6,6 +6,7 @@
 #include "app/public/CellHelper.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/Replies.h"
+#include "app/public/WayOut.h"
 #include "app/texts/ShopTexts.h"
 #include "engine/ui/Text.h"
 #include "reward.pb.h"
@@ -15,6 +16,7 @@ BagBoxGetLayer::BagBoxGetLayer(BagData& bag, std::vector<Choice> box_choose_data
     loadCentered("BagUIall/BagUIView_item_Use");
     QVutil->onButtonTouch(uimap.widget("Button_use"), uimap["Image_use_press"], [this] { onUse(); });
     QVutil->onButtonTouch(uimap.widget("Button_cancel"), uimap["Image_cancel_press"], [this] { close(); });
+    markWayOut(uimap["Button_cancel"]);
     onReply<wire::SGetCrystalBoxReward>(*this, [this](const auto& reply) {
         if (reply.ret() != wire::SUCCESS) {
             ErrMessage->show(reply.ret());

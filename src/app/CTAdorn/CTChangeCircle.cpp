@@ -19,6 +19,7 @@
 #include "app/public/Alert.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/PlayAway.h"
 #include "app/public/QvSound.h"
 #include "app/texts/FurnitureTexts.h"
 #include "engine/Log.h"
@@ -63,14 +64,9 @@ void clearNumbersUnder(const Node* ring) {
 }
 
 void playFillEffect() {
-    const auto effect = IconPath->otherArmatureModle("TX_overspread");
-    Node* scene = Loop::current()->scene();
-    if (!effect || !scene) return;
     const Size screen = Loop::current()->screenSize();
-    effect->setPosition(screen.width / 2, screen.height / 2);
-    effect->whenPassed([&effect = *effect](const std::string&) { effect.removeFromParent(); });
-    scene->addChild(effect);
-    effect->play("TX_overspread");
+    if (Node* scene = Loop::current()->scene())
+        playAway("TX_overspread", *scene, {screen.width / 2, screen.height / 2});
 }
 
 }  // namespace

@@ -15,7 +15,6 @@
 using namespace engine;
 
 namespace {
-constexpr std::int64_t helpZ = 99;
 constexpr double widestGold = 124, widestOther = 80;
 }  // namespace
 
@@ -23,10 +22,7 @@ EditingScreen::EditingScreen(std::string_view layout, int helpType) : ScreenLaye
     load(layout);
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"], TopCurrencyNodeModule::ADROND);
     TopCurrencyNode->initMoneyTip(uimap["FileNode_moneytip"]);
-    const auto helpBtn = make<HelpButtonNode>(helpType);
-    helpBtn->setName("helpBtn");
-    helpBtn->setPosition(DyHelperModule::TOP_NODE_POS);
-    uimap["Node_top"].addChild(helpBtn, helpZ);
+    addHelpButton(uimap["Node_top"], helpType, DyHelperModule::TOP_NODE_POS);
 
     closesOn("Button_guanbi");
     onTap(uimap["Button_3"], [this] {

@@ -11,6 +11,7 @@
 #include "app/QVutil.h"
 #include "app/net/NetEngine.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/PlayAway.h"
 #include "app/public/Questions.h"
 #include "app/public/TextFit.h"
 #include "app/texts/FurnitureTexts.h"
@@ -44,7 +45,6 @@ UpgradeLayer::UpgradeLayer() {
     loadCentered("FurnitureUI/Node_item_upgrade");
     if (QVutil->isJapan()) uimap.text("Text_sjnum1_M").setText(Language->furnitureui.upgrade_count_jp);
     onTap(uimap["Button_buy"], [this] { upgrade(); });
-    uimap.get<Armature>("ArmatureNode_1").whenPassed([this](const std::string&) { HideTx(); });
     HideTx();
 }
 
@@ -124,7 +124,5 @@ void UpgradeLayer::sendUpgradeMessage(const std::vector<int>& raised) {
     wire::CAdornLevelUp request;
     request.mutable_id()->Add(raised.begin(), raised.end());
     NetEngine->sendMessage(request);
-    auto& effect = uimap.get<Armature>("ArmatureNode_1");
-    effect.setVisible(true);
-    effect.play("TX_decolvup", Armature::Run::Once);
+    playAndHide(uimap.get<Armature>("ArmatureNode_1"), "TX_decolvup");
 }

@@ -8,6 +8,7 @@
 #include "app/ScreenLayer.h"
 #include "app/public/QvSound.h"
 #include "app/public/StoryNode.h"
+#include "app/public/WayOut.h"
 #include "engine/Strings.h"
 #include "engine/audio/Audio.h"
 #include "engine/scene/Loop.h"
@@ -78,7 +79,7 @@ void playExplainer(int index, std::function<void()> closed) {
     hand->setScale(0.7);
     corner.root->addChild(hand);
     layer->addChild(corner.root, 9);
-    onTap(corner["Button_close"], [screen = layer.get(), closed] { screen->removeFromParent(), closed(); });
+    onWayOut(corner["Button_close"], [screen = layer.get(), closed] { screen->removeFromParent(), closed(); });
 
     film->set("quor01");
     film->queue("quor02", true);

@@ -68,9 +68,7 @@ CTRankLayer::CTRankLayer(int opened) : dan(CTRankData->selfDan), curr_dan(dan) {
     load("RankUI/RankUI");
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
     CTGuideManage->initGuideOnCTRankLayer(uimap);
-    const auto help = make<HelpButtonNode>(RANK_HELP);
-    help->setPosition(helpPlace);
-    uimap["Node_top"].addChild(help, 99);
+    addHelpButton(uimap["Node_top"], RANK_HELP, helpPlace);
     selfRankLevel = CTSelfRankLevel(uimap["FileNode_rankrule"]);
 
     closesOn("Button_guanbi", backKey, atOnce);
@@ -100,30 +98,22 @@ CTRankLayer::CTRankLayer(int opened) : dan(CTRankData->selfDan), curr_dan(dan) {
 // The league's tab is never seen: only who opens the screen on its board gets there.
 void CTRankLayer::makeTabs(int opened) {
     const bool eventRuns = CTAssignChapterRankRewardLayer::initRankUI(uimap["Image_EPTreward"]);
-    QvCheckBoxGroup::Boxes boxes;
-    std::vector<QvCheckBoxGroup::Caption> captions;
     int first = 1;
     for (int index = 1; const Tab& tab : tabs) {
-        auto& box = uimap.get<CheckBox>("CheckBox_" + tab.name);
         const bool offered = tab.board != boards::chapterEvent || eventRuns;
-        box.setVisible(offered && tab.board != boards::league);
+        uimap["CheckBox_" + tab.name].setVisible(offered && tab.board != boards::league);
         if (offered && tab.board == opened) first = index;
-        boxes.push_back(&box);
-        captions.push_back(
-            {&uimap.image(formatText("Image_normal%d", index)), &uimap.image(formatText("Image_chosen%d", index))});
         ++index;
     }
     ScrollView& column = uimap.scroll("ScrollView_yeqian");
     stackTabs(column, tabStep);
     column.jumpTo(ScrollView::End::top);
 
-    const auto subTabs = makeTabGroup(uimap, {"CheckBox_rank", "CheckBox_reward"}, "Image_word1", "Image_word2");
+    const auto subTabs = makeTabGroup(uimap, {"rank", "reward"}, {"Image_word1", "Image_word2"});
     subTabs->addSubChangeCallback([this](int index) { show(index == 1 ? Page::list : Page::eventRewards); });
     eventTabs = subTabs;
 
-    const auto leftGroup = make<QvCheckBoxGroup>(boxes, true);
-    addChild(leftGroup);
-    leftGroup->initFonts(std::move(captions));
+    const auto leftGroup = makeTabGroup(uimap, namesOf(tabs, &Tab::name), {.scrolls = true});
     leftGroup->addSubChangeCallback([this](int index) {
         if (tabs[index - 1].board != board) choose(tabs[index - 1].board);
     });

@@ -32,6 +32,10 @@ public:
     // Seconds left; -1 = for ever.
     std::int64_t getUseTime(int icon_id) const;
 
+    void wear(int icon_id) const;
+    // Forgets the lent icons whose time is up; who wore one gets the default back. False when none has ended.
+    bool restoreDefaultHeadId();
+
     // By their id; 0 = of every type.
     std::vector<const HeadRow*> getHeadIconData(int type = 0) const;
 

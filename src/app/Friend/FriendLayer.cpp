@@ -25,7 +25,6 @@ constexpr double shade = 70;
 constexpr double sheetWidth = 1200, notchRoom = 60;
 constexpr double outOfSight = -350, slideTime = 0.4;
 constexpr Size cardSize{144, 196};
-constexpr int helpZ = 99;
 constexpr int friendsPage = 14;
 
 const Offer offer(Ways::friends, opens<FriendLayer>);
@@ -43,9 +42,7 @@ FriendLayer::FriendLayer(Tab first) : ScreenLayer(shade) {
     bindDeletePanel();
     makeTabs(first);
 
-    const auto help = make<HelpButtonNode>(FRIEND_HELP);
-    help->setPosition(uimap["Node_help"].position());
-    uimap["Node_bottom"].addChild(help, helpZ);
+    addHelpButton(uimap["Node_bottom"], FRIEND_HELP, uimap["Node_help"].position());
 
     on(QvEvent::updateFriendLayer, [this] { UpdateFriendLayer(); });
     on(QvEvent::checkFriendPoint, [this] { checkRedPoint(); });

@@ -11,6 +11,7 @@
 #include "app/events/FriendEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/WayOut.h"
 #include "app/texts/RecipeTexts.h"
 #include "engine/ui/Image.h"
 #include "friend.pb.h"
@@ -51,21 +52,24 @@ void FriendSongLayer::CreateChooseLayer() {
     const LayoutMap list = QVutil->createSceneNode("FriendUI/Node_friendgive2");
     Panel& panel = *cover(list);
     Node& view = list["ScrollView_7"];
+    Node& done = list["Button_sure"];
     chosen = 0;
+    markWayOut(done);  // as long as it gives nothing away
     if (MenuData->foreverMaterialData.empty()) MoveMessage->show(Language->menuui.not_forever_material);
 
-    const auto fill = [this, &view](const LayoutMap& cell, int material_id) {
+    const auto fill = [this, &view, &done](const LayoutMap& cell, int material_id) {
         showMaterial(cell.image("Image_pinzhi1"), cell.image("Image_icon"), material_id);
         cell["Image_chosen"].setVisible(material_id == chosen);
-        onTap(cell["Image_pinzhi1"], [this, &view, material_id] {
+        onTap(cell["Image_pinzhi1"], [this, &view, &done, material_id] {
             chosen = chosen == material_id ? 0 : material_id;
+            markWayOut(done, chosen == 0);
             CellList::of(view).refresh();
         });
     };
     std::vector<int> materials;
     for (const auto& [material_id, stock] : MenuData->foreverMaterialData) materials.push_back(material_id);
     fillGrid(view, "FriendUI/Node_sentItem", materials, fill, {.cell = cellSize, .across = 2});
-    onTap(list["Button_sure"], [this, &panel] {
+    onTap(done, [this, &panel] {
         if (chosen) give();
         panel.removeFromParent();
     });

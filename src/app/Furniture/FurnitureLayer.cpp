@@ -15,6 +15,7 @@
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
 #include "app/QvWidget/TabColumn.h"
+#include "app/QvWidget/TabGroup.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/events/FurnitureEvents.h"
 #include "app/events/MainScreenEvents.h"
@@ -51,18 +52,7 @@ constexpr std::string_view tabNames[] = {"goumai", "cangku", "shoucang", "gouwuc
 constexpr std::string_view categoryNames[] = {"zhuti", "diban",    "zhuoyi", "shouyintai", "zaotai",
                                               "qiang", "qiangshi", "dishi",  "men"};
 
-Ref<QvCheckBoxGroup> groupOf(const LayoutMap& uimap, std::span<const std::string_view> names) {
-    QvCheckBoxGroup::Boxes boxes;
-    std::vector<QvCheckBoxGroup::Caption> captions;
-    for (const auto name : names) {
-        boxes.push_back(&uimap.get<CheckBox>(formatted("CheckBox_{}", name)));
-        captions.push_back({&uimap.image(formatted("Image_{}2", name)), &uimap.image(formatted("Image_{}1", name))});
-    }
-    const auto group = make<QvCheckBoxGroup>(boxes);
-    group->initFonts(std::move(captions));
-    group->setSelectFonts(1);
-    return group;
-}
+constexpr TabStyle tabStyle{"Image_{}2", "Image_{}1"};
 
 FurnitureEntry entryOf(const FurnitureGoods& goods, int number = 1) {
     return {goods.furniture, std::max(goods.furniture->start_level, 1), number, goods.terms};
@@ -102,8 +92,8 @@ FurnitureLayer::FurnitureLayer(int furniture_id, int tab)
     uimap["CheckBox_shoucang"].setVisible(false);
     Node& cartTab = uimap["CheckBox_gouwuche"];
     cartTab.setPosition(cartTab.position() - Vec2{tabPitch, 0});
-    addChild(tabs = groupOf(uimap, tabNames));
-    addChild(categories = groupOf(uimap, categoryNames));
+    tabs = makeTabGroup(uimap, namesOf(tabNames), tabStyle);
+    categories = makeTabGroup(uimap, namesOf(categoryNames), tabStyle);
     tabs->addSubChangeCallback([this](int chosen) { chooseTab(chosen); });
     categories->addSubChangeCallback([this](int chosen) { contentGroupCallfunc(chosen); });
     categories->setUnSelected(zhuti);  // leads from a set's goods back to the sets

@@ -24,7 +24,7 @@ namespace {
 const ListShape icons{.cell = {112, 110}};
 constexpr double nameWidth = 320;
 
-int& current() { return RoleData->player_info.icon_id; }
+int current() { return RoleData->player_info.icon_id; }
 
 }  // namespace
 
@@ -35,7 +35,10 @@ ChangeHeadLayer::ChangeHeadLayer() {
     on(QvEvent::ChangeHeadIcon, [this] { showIcons(); });
 
     chooseHeadIcon(ConfigData->st_head.find(current()) ? current() : Default_headId);
-    every(1, [this] { checkUseTimes(); });
+    every(1, [this] {
+        if (DyHeadIcon->restoreDefaultHeadId()) showIcons();
+        showUseTime();
+    });
     showEffect();
 }
 
@@ -87,23 +90,6 @@ void ChangeHeadLayer::showUseTime() {
     if (counting) uimap.text("Texttimeout1_M").setText(ServerTime->secondToHHMMSS(left));
 }
 
-// ---- icons that are lent ----
-
-void ChangeHeadLayer::checkUseTimes() {
-    for (const HeadRow* row : DyHeadIcon->getHeadIconData()) {
-        const int icon_id = row->config_id;
-        if (DyHeadIcon->isOwnHead(icon_id) && DyHeadIcon->getUseTime(icon_id) == 0) restoreDefaultHeadId(icon_id);
-    }
-    showUseTime();
-}
-
-// The server may have given the player the default icon already.
-void ChangeHeadLayer::restoreDefaultHeadId(int icon_id) {
-    DyHeadIcon->removeHead(icon_id);
-    showIcons();
-    if (icon_id == current() || current() == Default_headId) wear(Default_headId);
-}
-
 // ---- changing ----
 
 void ChangeHeadLayer::exchange() {
@@ -116,10 +102,4 @@ void ChangeHeadLayer::exchange() {
         request.set_icon(icon_id);
         NetEngine->sendMessage(request);
     });
-}
-
-void ChangeHeadLayer::wear(int icon_id) {
-    current() = icon_id;
-    QvEventCenter->DispichEvent(QvEvent::ChangeHeadIcon);
-    QvEventCenter->DispichEvent(QvEvent::updatePlayer);
 }

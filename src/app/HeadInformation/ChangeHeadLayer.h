@@ -12,10 +12,7 @@ private:
     void chooseHeadIcon(int icon_id);
     void initHeadUI();
     void showUseTime();
-    void checkUseTimes();
-    void restoreDefaultHeadId(int icon_id);
     void exchange();
-    void wear(int icon_id);
 
     int chooseHeadId = 0;  // the one whose details show
 };

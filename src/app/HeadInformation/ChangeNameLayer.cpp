@@ -9,6 +9,7 @@
 #include "app/public/NameField.h"
 #include "app/public/Questions.h"
 #include "app/public/Replies.h"
+#include "app/public/WayOut.h"
 #include "app/texts/ProfileTexts.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
@@ -31,7 +32,7 @@ ChangeNameLayer::ChangeNameLayer() {
     auto& field = uimap.get<TextField>("TextField_name");
     initNameField(uimap, [this] { confirm(); });
     uimap.text("Text_costNum_M").setText(std::to_string(player::newNamePrice));
-    onTap(uimap["Button_guanbi"], [this, &field] {
+    onWayOut(uimap["Button_guanbi"], [this, &field] {
         field.closeKeyboard();
         close();
     });

@@ -8,6 +8,7 @@
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/ScreenLayer.h"
 #include "app/public/Alert.h"
+#include "app/public/WayOut.h"
 #include "app/texts/LoginTexts.h"
 #include "engine/files/Files.h"
 #include "engine/ui/Button.h"
@@ -47,7 +48,7 @@ public:
 
         ::onTap(uimap["Button_Y"], [this] { answer(Answer::first); });
         ::onTap(uimap["Button_N"], [this] { answer(Answer::second); });
-        ::onTap(*closeButton, [this] { answer(Answer::none); });
+        onWayOut(*closeButton, [this] { answer(Answer::none); });
         showEffect();
     }
 

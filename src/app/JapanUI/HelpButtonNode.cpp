@@ -39,3 +39,12 @@ void HelpButtonNode::changeShow(bool isClick) {
     uimap["Button_kejibi"].setVisible(!isClick);
     uimap["ArmatureNode_3"].setVisible(!isClick);
 }
+
+Weak<Node> addHelpButton(Node& parent, int helpType, Vec2 place) {
+    constexpr std::int64_t inFront = 99;
+    const auto help = make<HelpButtonNode>(helpType);
+    help->setName("helpBtn");
+    help->setPosition(place);
+    parent.addChild(help, inFront);
+    return help.get();
+}

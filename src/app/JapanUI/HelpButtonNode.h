@@ -15,3 +15,6 @@ public:
 private:
     LayoutMap uimap;
 };
+
+// Puts a help button over everything else in `parent`.
+engine::Weak<engine::Node> addHelpButton(engine::Node& parent, int helpType, engine::Vec2 place);

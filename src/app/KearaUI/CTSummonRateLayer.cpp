@@ -4,6 +4,7 @@
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
+#include "app/QvWidget/Slots.h"
 #include "app/Ways.h"
 #include "app/public/TextFit.h"
 #include "engine/Strings.h"
@@ -60,13 +61,10 @@ void makeCell(const LayoutMap& row, const Line& line) {
     row["Node_quality"].setVisible(line.isFirst);
     showChance(row["Node_quality"], std::string(pets::qualityName(line.quality)),
                std::to_string(line.pets.front()->quality_rate));
-    for (std::size_t i = 0; i < petsInLine; ++i) {
-        Node& place = row["FileNode_" + std::to_string(i + 1)];
-        place.setVisible(i < line.pets.size());
-        if (i >= line.pets.size()) continue;
-        QVutil->createMap(place).image("Image_head").load(IconPath->PetHeadIcon(line.pets[i]->pet_id));
-        showChance(place, nameOf(line.pets[i]->pet_id), line.pets[i]->rate);
-    }
+    fillSlots(row, "FileNode_", line.pets, [](const LayoutMap& place, const auto* pet) {
+        place.image("Image_head").load(IconPath->PetHeadIcon(pet->pet_id));
+        showChance(*place.root, nameOf(pet->pet_id), pet->rate);
+    });
 }
 
 }  // namespace

@@ -40,7 +40,7 @@ PayUIKoreaLayer::PayUIKoreaLayer() : PayScreen("KearaUI/Scene_pay_KE", mascot) {
 }
 
 void PayUIKoreaLayer::addTabs() {
-    const auto tabs = makeTabGroup(uimap, {"CheckBox_diamondshop", "CheckBox_propshop"}, "Image_word1", "Image_word2");
+    const auto tabs = makeTabGroup(uimap, {"diamondshop", "propshop"}, {"Image_word1", "Image_word2"});
     tabs->addSubChangeCallback([this](int tab) {
         uimap["ScrollView_1"].setVisible(tab == DIAMOND);
         uimap["ScrollView_2"].setVisible(tab == PORP);

@@ -17,6 +17,7 @@
 #include "app/public/Alert.h"
 #include "app/public/BoardParts.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/PlayAway.h"
 #include "app/public/QvSound.h"
 #include "app/public/ServerTime.h"
 #include "app/public/TextFit.h"
@@ -47,12 +48,6 @@ void openLeague() {
     ScreenLayer::open<LeagueLayer>(*theme);
 }
 const Offer offer(Ways::league, openLeague);
-
-void playOnce(Armature& effect, std::string_view movement) {
-    effect.setVisible(true);
-    effect.play(movement, Armature::Run::Once);
-    effect.whenPassed([&effect](const auto&) { effect.setVisible(false); });
-}
 
 const char* starMovement(int stars) {
     return stars >= 5 ? "TX_menustar2" : stars >= 2 ? "TX_menustar1" : "TX_menustar";
@@ -158,7 +153,7 @@ void LeagueLayer::showSlot(int pos) {
     view.image("Image_munu").load(IconPath->getMenuIcon(dish->menu_id));
     view.image("Image_quality").load(IconPath->getMenuScoreImage(verdict.grade));
     if (verdict.stars == 0) return;
-    playOnce(view.get<Armature>("ArmatureNode_1"), starMovement(verdict.stars));
+    playAndHide(view.get<Armature>("ArmatureNode_1"), starMovement(verdict.stars));
     view.text("Text_add_M").setText(formatText("+%d%%", verdict.bonus));
     view["Text_add_M"].setVisible(verdict.bonus > 0 || !QVutil->isJapan());
 }
@@ -166,7 +161,7 @@ void LeagueLayer::showSlot(int pos) {
 void LeagueLayer::slotChanged(int pos) {
     showSlot(pos);
     uimap.text("Text_starnum_M").setText(std::to_string(DyLeague->placedStars()));
-    playOnce(uimap.get<Armature>("ArmatureNode_1"), "TX_starNumflash");
+    playAndHide(uimap.get<Armature>("ArmatureNode_1"), "TX_starNumflash");
 }
 
 void LeagueLayer::place(const FoodData& dish, int pos) {
@@ -221,7 +216,7 @@ void LeagueLayer::submit() {
 void LeagueLayer::updateThemeLeagueSubmit() {
     const auto blocker = QVutil->createUILayerClearColorBackGround();
     addChild(blocker);
-    playOnce(uimap.get<Armature>("ArmatureNode_2"), "TX_commit");
+    playAndHide(uimap.get<Armature>("ArmatureNode_2"), "TX_commit");
     run(sequence(delay(judgingTime), call([this, blocker] {
                      blocker->removeFromParent();
                      std::vector<FoodData> dishes;

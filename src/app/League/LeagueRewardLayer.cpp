@@ -12,7 +12,6 @@ using namespace engine;
 namespace {
 
 const ListShape bands{.cell = {560, 160}, .gap = 12};
-constexpr int cellsABand = 5;
 
 std::string titleOf(const texts::League::Bands& wording, int from, int to) {
     return from == to ? wording.fixed(from) : wording.range(from, to);
@@ -23,12 +22,7 @@ void showBand(const LayoutMap& row, const LeagueRewardRow* band) {
     row.text("Text_tittle_M")
         .setText(league::isRankBand(*band) ? titleOf(texts.rank_reward_title, band->rank_min, band->rank_max)
                                            : titleOf(texts.star_reward_title, band->star_min, band->star_max));
-    const auto rewards = rewardsOf(ConfigData->st_reward.find(band->reward_id));
-    for (int i = 0; i < cellsABand; ++i) {
-        Node& cell = row[formatText("FileNode_%d", i + 1)];
-        cell.setVisible(i < std::ssize(rewards));
-        if (cell.isVisible()) showReward(cell, rewards[i]);
-    }
+    showRewardCells(row, "FileNode_", rewardsOf(ConfigData->st_reward.find(band->reward_id)));
 }
 
 }  // namespace
@@ -36,7 +30,7 @@ void showBand(const LayoutMap& row, const LeagueRewardRow* band) {
 LeagueRewardLayer::LeagueRewardLayer() {
     loadCentered("LeagueUI/Node_league_reward");
     closesOn("Button_guanbi", backKey, atOnce);
-    const auto tabs = makeTabGroup(uimap, {"CheckBox_rank", "CheckBox_star"});
+    const auto tabs = makeTabGroup(uimap, {"rank", "star"});
     tabs->addSubChangeCallback([this](int kind) { showBands(static_cast<DyLeagueModule::RewardKind>(kind)); });
     tabs->setSelect(DyLeagueModule::RANK);
 }

@@ -10,6 +10,7 @@
 #include "app/public/NameField.h"
 #include "app/public/QvSound.h"
 #include "app/public/Replies.h"
+#include "app/public/WayOut.h"
 #include "engine/audio/Audio.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
@@ -32,7 +33,7 @@ CreatePlayerLayer::CreatePlayerLayer() {
     const bool japan = QV_COUNTRY == Country::Japan;
     loadCentered(japan ? "JapanUI/Node_key_JP" : "LoginUIall/Node_key");
     uimap.widget("Image_bg").setTouchEnabled(true);
-    onTap(uimap["Button_guanbi"], [this] {
+    onWayOut(uimap["Button_guanbi"], [this] {
         uimap.get<TextField>("TextField_name").closeKeyboard();
         removeFromParent();
     });
@@ -109,7 +110,7 @@ void CreatePlayerLayer::showTerms() {
         terms.root->setPosition(size().width / 2, size().height / 2);
         addChild(terms.root, termsZ);
         terms.widget("Image_bg").setTouchEnabled(true);
-        onTap(terms["Button_YES"], [this] { terms.root->setVisible(false); });
+        onWayOut(terms["Button_YES"], [this] { terms.root->setVisible(false); });
     }
     terms.root->setVisible(true);
     showFromTop(terms.scroll("ScrollView_1"), terms.text("Text_content"),

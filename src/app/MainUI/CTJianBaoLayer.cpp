@@ -10,6 +10,7 @@
 #include "app/QVutil.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/HoldTip.h"
+#include "app/public/PlayAway.h"
 #include "app/public/WaitingLayer.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
@@ -81,8 +82,7 @@ void CTJianBaoLayer::loadStarUI(int stars) {
     auto& seal = uimap.get<Armature>("ArmatureNode_1");
     const Vec2 first = uimap["Image_star1"].position(), last = uimap["Image_star" + std::to_string(stars)].position();
     seal.setPosition((first.x + last.x) / 2, first.y);  // it stamps those that light up
-    seal.play("TX_sealstar" + std::to_string(stars));
-    seal.whenPassed([&seal](const std::string&) { seal.setVisible(false); });
+    playAndHide(seal, numbered("TX_sealstar", stars));
 }
 
 void CTJianBaoLayer::initManageSmall(int stars) {

@@ -8,6 +8,7 @@
 #include "app/public/CTGuideManage.h"
 #include "app/public/QvSound.h"
 #include "app/public/StoryNode.h"
+#include "app/public/WayOut.h"
 #include "engine/ui/Image.h"
 #include "player.pb.h"
 
@@ -30,7 +31,7 @@ ResLevelUpLayer::ResLevelUpLayer(int level) {
     loadCentered("MainUI/Node_res_levelup");
     uimap.image("Image_bg").setOwnSize(true);
     uimap.image("Image_bg").load("UI/UplevelBg/" + std::to_string(level) + ".png");
-    onTap(uimap["Button_OK"], [this, level] {
+    onWayOut(uimap["Button_OK"], [this, level] {
         removeFromParent();
         if (!StoryNode->last_story_id) QvEventCenter->DispichEvent(QvEvent::CheckGuideOnHome);
         if (QVutil->isJapan() && (level == 2 || level == lastTaughtLevel)) CTGuideManage->addGuideSpineLayer(level);

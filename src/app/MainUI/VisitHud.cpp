@@ -11,6 +11,7 @@
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "app/Ways.h"
+#include "app/public/WayOut.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 
@@ -37,7 +38,7 @@ VisitHud::VisitHud(const LayoutMap& map, std::function<void()> goHome, std::func
     onTap(in(map, "Node_top_friendr", "Button_del"), Ways::hostDeletion);
     onTap(in(map, "Node_top_friendr", "Button_chat"), Ways::hostChat);
     onTap(in(map, "Node_top_friendr", "Button_friendgold"), Ways::hostFriendPoint);
-    onTap(map["Button_visit"], std::move(goHome));
+    onWayOut(map["Button_visit"], std::move(goHome));
     Node& up = in(map, "Node_bottom_friend", "Button_up");
     onTap(up, [&up, showFriends = std::move(showFriends)] {
         up.setVisible(false);

@@ -6,7 +6,8 @@
 #include "app/DataCenter/MenuData.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
-#include "app/QvWidget/QvCheckBoxGroup.h"
+#include "app/QvWidget/Slots.h"
+#include "app/QvWidget/TabGroup.h"
 #include "app/ScreenLayer.h"
 #include "app/events/ActivityEvents.h"
 #include "app/events/ShopEvents.h"
@@ -19,7 +20,6 @@
 #include "app/public/QvSound.h"
 #include "app/public/Requests.h"
 #include "app/public/RewardTip.h"
-#include "app/texts/FurnitureTexts.h"
 #include "app/texts/MarketTexts.h"
 #include "app/texts/ProfileTexts.h"
 #include "engine/ui/Text.h"
@@ -31,7 +31,6 @@ using namespace engine;
 namespace {
 
 constexpr int shopOfTab[] = {Material_Type, Relish_Type};
-constexpr int cellCount = 10;
 constexpr int keeper = 6061, japaneseKeeper = 600551, japaneseVoice = 6005;
 constexpr double keeperX = 466, keeperScale = 0.8;
 
@@ -72,19 +71,9 @@ void showShine(const LayoutMap& cell, bool shines) {
     }
 }
 
-// Leads to the gift shop's tab for this currency.
+// Unlike other shops, the market leads to the gift shop's tab for the currency itself.
 void tellOfShortage(int currency) {
-    const auto& texts = Language->furnitureui;
-    switch (currency) {
-        case PROP_GOLD_ID:
-            return FastSkipHelper->skipLB(texts.not_prop_skip[2], LB_GOLD);
-        case PROP_PINK_DIAMOND_ID:
-            return FastSkipHelper->skipLB(texts.not_prop_skip[3], LB_PINK);
-        case PROP_BLUE_DIAMOND_ID:
-            return FastSkipHelper->skipLB(texts.not_corgi_skip, LB_CORGI);
-        case PROP_FRIEND_POINT:
-            return FastSkipHelper->skipLB(texts.not_friend_skip, LB_FRIEND);
-    }
+    if (const auto tab = tabThatTakes(currency)) return FastSkipHelper->skipLB(shortageQuestion(currency), *tab);
     MoveMessage->show(Language->marketui.not_prop_title(RewardTip->getRewardConfigData(RW_PROP, currency).name));
 }
 
@@ -123,28 +112,19 @@ void MarketLayer::addKeeper(Size screen) {
 }
 
 void MarketLayer::makeTabs() {
-    const auto tabs = make<QvCheckBoxGroup>(
-        QvCheckBoxGroup::Boxes{&uimap.get<CheckBox>("CheckBox_cailiao"), &uimap.get<CheckBox>("CheckBox_zuoliao")});
-    tabs->initFonts({{&uimap.image("Image_cailiao2"), &uimap.image("Image_cailiao1")},
-                     {&uimap.image("Image_zuoliao2"), &uimap.image("Image_zuoliao1")}});
+    const auto tabs = makeTabGroup(uimap, {"cailiao", "zuoliao"}, {"Image_{}2", "Image_{}1"});
     tabs->addSubChangeCallback([this](int tab) {
         shopId = shopOfTab[tab - 1];
         showShop();
     });
-    addChild(tabs);
     tabs->setSelect(1);
 }
 
 // ---- the shelves ----
 
 void MarketLayer::showShop() {
-    const auto& offer = ShopData->offerOf(shopId);
-    auto slot = offer.begin();
-    for (int place = 1; place <= cellCount; ++place) {
-        Node& cell = uimap["FileNode_" + std::to_string(place)];
-        cell.setVisible(slot != offer.end());
-        if (slot != offer.end()) setMapNodeData(QVutil->createMap(cell), slot++->second);
-    }
+    fillSlots(uimap, "FileNode_", ShopData->offerOf(shopId),
+              [this](const LayoutMap& cell, const auto& slot) { setMapNodeData(cell, slot.second); });
 }
 
 void MarketLayer::setMapNodeData(const LayoutMap& cell, const ShopGoods& goods) {

@@ -19,7 +19,6 @@ const Offer offer(Ways::market, opens<MarketScene>);
 
 constexpr int marketPage = 37;
 constexpr double barWidth = 1200;  // of what stands on the top bar, however wide the screen is
-constexpr std::int64_t helpZ = 99;
 
 }  // namespace
 
@@ -30,9 +29,7 @@ MarketScene::MarketScene() {
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
     closesOn("Button_guanbi", backKey, atOnce);
 
-    const auto help = make<HelpButtonNode>(MARKET_HELP);
-    help->setPosition(DyHelperModule::TOP_NODE_POS);
-    top.addChild(help, helpZ);
+    addHelpButton(top, MARKET_HELP, DyHelperModule::TOP_NODE_POS);
     uimap.root->addChild(make<MarketLayer>(size()));
     ShopData->marketRedPoint = false;  // the new goods have been seen
     QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, MARKET_REDPOINT);

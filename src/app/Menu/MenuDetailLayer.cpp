@@ -14,6 +14,7 @@
 #include "app/net/NetEngine.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/PlayAway.h"
 #include "app/public/Questions.h"
 #include "app/public/Requests.h"
 #include "app/texts/RecipeTexts.h"
@@ -78,9 +79,7 @@ void MenuDetailLayer::bindControls() {
         },
         true);
 
-    auto& rise = uimap.get<Armature>("ArmatureNode_2");
-    rise.setVisible(false);
-    rise.whenPassed([&rise](const std::string&) { rise.setVisible(false); });
+    uimap["ArmatureNode_2"].setVisible(false);
 
     // Over everything, without keeping a touch from what lies below.
     auto swipes = make<Widget>();
@@ -305,8 +304,4 @@ void MenuDetailLayer::updateMenuDetailLvelGird() {
     updateMenuGridData();
 }
 
-void MenuDetailLayer::playeLevelTx() {
-    auto& rise = uimap.get<Armature>("ArmatureNode_2");
-    rise.setVisible(true);
-    rise.play("TX_menulvup", Armature::Run::Once);
-}
+void MenuDetailLayer::playeLevelTx() { playAndHide(uimap.get<Armature>("ArmatureNode_2"), "TX_menulvup"); }

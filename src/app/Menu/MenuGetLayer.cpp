@@ -37,11 +37,7 @@ MenuGetLayer::MenuGetLayer(int menu_id, bool isNew) {
     const MenuRow* row = ConfigData->st_menu.find(menu_id);
     uimap.image("Image_quality").load(IconPath->getMenuSetUIQuality(row ? row->menu_quality : 1));
 
-    if (const auto flash = IconPath->otherArmatureModle("TX_summon01")) {
-        flash->setPosition(size().width / 2, size().height / 2);
-        addChild(flash);
-        playAway(flash, "TX_summon01");
-    }
+    playAway("TX_summon01", *this, {size().width / 2, size().height / 2});
     after(flashTime, [this, menu_id, isNew] { showGetUI(menu_id, isNew); });
 }
 

@@ -19,6 +19,7 @@
 #include "app/public/CTGuideManage.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/QvSound.h"
+#include "app/public/WayOut.h"
 #include "app/texts/RecipeTexts.h"
 #include "engine/Log.h"
 #include "engine/audio/Audio.h"
@@ -68,7 +69,7 @@ MenuProduceLayer::MenuProduceLayer(int menu_id) : recipe(*ConfigData->st_menu.fi
     addEditionParts();
 
     closesOn(backKey);
-    onTap(uimap["Button_guanbi"], [this] {
+    onWayOut(uimap["Button_guanbi"], [this] {
         if (RoleData->player_info.guide > lastKitchenLesson) dismiss();
     });
     onTap(uimap["Button_sure"], [this] { cook(); });
@@ -87,10 +88,7 @@ void MenuProduceLayer::place() {
 }
 
 void MenuProduceLayer::addEditionParts() {
-    const auto help = make<HelpButtonNode>(MENU_HELP);
-    help->setPosition(helpPlace);
-    uimap["Node_left"].addChild(help, inFront);
-    helpBtn = help.get();
+    helpBtn = addHelpButton(uimap["Node_left"], MENU_HELP, helpPlace);
     if (QV_COUNTRY == Country::Korea) {
         const auto stock = make<StockKoreaNode>(*this);
         stock->setPosition(stockPlace);

@@ -108,27 +108,18 @@ void MenuProduceSetLayer::sureButtonEvent() {
 
 // ---- the reveal ----
 
-void MenuProduceSetLayer::playEffect(const std::string& name, Node& parent, Vec2 at, std::function<void()> done) {
-    const auto effect = IconPath->otherArmatureModle(name);
-    if (effect) {
-        effect->setPosition(at);
-        parent.addChild(effect);
-    }
-    playAway(effect, name, std::move(done));
-}
-
 void MenuProduceSetLayer::showDish() {
     Image& dish = uimap.image("Image_menu");
     dish.load(IconPath->getMenuIcon(selection.menu_id));
-    playEffect("TX_summon01", *this, {size().width / 2, size().height / 2});
-    playEffect("TX_summon02", *dish.parent(), dish.position(), [this] { revealRow(0); });
+    playAway("TX_summon01", *this, {size().width / 2, size().height / 2});
+    playAway("TX_summon02", *dish.parent(), dish.position(), [this] { revealRow(0); });
 }
 
 void MenuProduceSetLayer::revealRow(std::size_t row) {
     if (row == std::size(rows)) return stampGrade();
     Node& plate = uimap[rows[row]];
     audio.playEffect(QvSound->sounds.sound_menu_cook_tf);
-    playEffect("TX_produce_scoreappear", *plate.parent(), plate.position(), [this, &plate, row] {
+    playAway("TX_produce_scoreappear", *plate.parent(), plate.position(), [this, &plate, row] {
         plate.setVisible(true);
         plate.setScale(0.5);
         plate.run(eased(backOut, scaleTo(moveTime, 1)));
@@ -178,7 +169,7 @@ void MenuProduceSetLayer::clearRow(std::size_t row) {
     if (row == std::size(rows)) return slidePanels();
     Node& plate = uimap[rows[row]];
     plate.setVisible(false);
-    playEffect("TX_produce_scoredisappear", *plate.parent(), plate.position(), [this, row] { clearRow(row + 1); });
+    playAway("TX_produce_scoredisappear", *plate.parent(), plate.position(), [this, row] { clearRow(row + 1); });
 }
 
 void MenuProduceSetLayer::slidePanels() {

@@ -26,7 +26,6 @@ private:
     void slidePanels();
     void celebrate();
     void playLevelUp();
-    void playEffect(const std::string& name, engine::Node& parent, engine::Vec2 at, std::function<void()> done = {});
 
     const DevelopmentSelection selection;
     const DishPreview preview;

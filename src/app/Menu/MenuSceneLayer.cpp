@@ -92,9 +92,7 @@ void MenuSceneLayer::place() {
     list.setPosition(list.position() - Vec2{0, more});
 
     const Vec2 topHome{0, half}, bottomHome{0, half - lowestScreen};
-    const auto help = make<HelpButtonNode>(MENU_HELP);
-    help->setPosition(DyHelperModule::TOP_NODE_POS - Vec2{barWidth / 2, 0});
-    top.addChild(help, 99);
+    addHelpButton(top, MENU_HELP, DyHelperModule::TOP_NODE_POS - Vec2{barWidth / 2, 0});
     top.setPosition(topHome + Vec2{0, topSlide});
     top.run(eased(easeOut, moveTo(slideTime, topHome)));
     bottom.setPosition(bottomHome - Vec2{0, bottomSlide + more});

@@ -6,7 +6,7 @@
 #include "app/Define.h"
 #include "app/Mission/SecondaryMissionLayer.h"
 #include "app/QVutil.h"
-#include "app/QvWidget/QvCheckBoxGroup.h"
+#include "app/QvWidget/TabGroup.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
 #include "app/events/MainScreenEvents.h"
@@ -15,6 +15,7 @@
 #include "app/public/QvSound.h"
 #include "app/public/Requests.h"
 #include "app/texts/MissionTexts.h"
+#include "engine/Log.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;
@@ -24,14 +25,14 @@ namespace {
 const Offer offer(Ways::missions, opens<MissionLayer>);
 
 struct Tab {
-    std::string_view box;
+    std::string_view name;
     int mission_class;
 };
-constexpr Tab tabs[] = {{"CheckBox_mainline", MISSION_TYPE_MAIN},
-                        {"CheckBox_sideline", MISSION_TYPE_LINE},
-                        {"CheckBox_daily", MISSION_TYPE_EVERY},
-                        {"CheckBox_weekly", MISSION_TYPE_WEEK},
-                        {"CheckBox_achievement", MISSION_TYPE_ECHIE}};
+constexpr Tab tabs[] = {{"mainline", MISSION_TYPE_MAIN},
+                        {"sideline", MISSION_TYPE_LINE},
+                        {"daily", MISSION_TYPE_EVERY},
+                        {"weekly", MISSION_TYPE_WEEK},
+                        {"achievement", MISSION_TYPE_ECHIE}};
 constexpr int missionPage = 22;
 
 }  // namespace
@@ -47,17 +48,8 @@ MissionLayer::MissionLayer(int mission_class) {
     addChild(list);
     on(QvEvent::missionUpdate, [this](const MissionUpdate&) { showMarks(); });
 
-    QvCheckBoxGroup::Boxes boxes;
-    std::vector<QvCheckBoxGroup::Caption> captions;
-    for (const Tab& tab : tabs) {
-        const LayoutMap box = QVutil->createMap(uimap[tab.box]);
-        boxes.push_back(&uimap.get<CheckBox>(tab.box));
-        captions.push_back({&box.image("Image_word2"), &box.image("Image_word1")});
-    }
-    checkBoxGroup = make<QvCheckBoxGroup>(boxes);
-    checkBoxGroup->initFonts(std::move(captions));
+    checkBoxGroup = makeTabGroup(uimap, namesOf(tabs, &Tab::name), {"Image_word2", "Image_word1"});
     checkBoxGroup->addSubChangeCallback([this](int position) { checkBoxCallFunc(position); });
-    addChild(checkBoxGroup);
     checkBoxGroup->setSelect(std::clamp<int>(mission_class, 1, std::size(tabs)));
 
     whenEntered([] {
@@ -78,7 +70,9 @@ void MissionLayer::checkBoxCallFunc(int position) {
 
 void MissionLayer::showMarks() {
     for (const Tab& tab : tabs)
-        uimap[tab.box].child("Image_tip")->setVisible(MissionData->checkRedPoint(tab.mission_class));
+        uimap[formatted("CheckBox_{}", tab.name)]
+            .child("Image_tip")
+            ->setVisible(MissionData->checkRedPoint(tab.mission_class));
     uimap.text("Text_limit").setText(Language->missionui.line_mission_receive_nums(MissionData->other_mission_num));
     uimap["Node_empty"].setVisible(list->isEmpty());
 }

@@ -63,9 +63,7 @@ void PayUIlayer::addJapaneseNotices() {
     uimap.root->addChild(notices);
 
     constexpr double longTitle = 36;  // by which it reaches beyond those of other bars
-    const auto help = make<HelpButtonNode>(PAY_HELP);
-    help->setPosition(DyHelperModule::TOP_NODE_POS + Vec2{longTitle - barWidth / 2, 0});
-    uimap["Node_top"].addChild(help, 99);
+    addHelpButton(uimap["Node_top"], PAY_HELP, DyHelperModule::TOP_NODE_POS + Vec2{longTitle - barWidth / 2, 0});
 }
 
 void PayUIlayer::choose(const PayRow& product) {

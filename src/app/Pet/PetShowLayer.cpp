@@ -157,12 +157,7 @@ void PetShowLayer::playStage(int quality, int choose) {
     playOnce(IconPath->loadPinZhiShowTx(quality, choose), uimap["Node_stage"]);
 }
 
-void PetShowLayer::flash() {
-    auto& light = uimap.get<Armature>("ArmatureNode_summon01");
-    light.setVisible(true);
-    light.play(0, Armature::Run::Once);
-    light.whenPassed([&light](auto&) { light.setVisible(false); });
-}
+void PetShowLayer::flash() { playAndHide(uimap.get<Armature>("ArmatureNode_summon01"), "TX_summon01"); }
 
 void PetShowLayer::ShowIsNew() {
     if (shown.have_key && !shown.skin_id) {

@@ -13,7 +13,7 @@
 #include "app/Pet/PetShowLayer.h"
 #include "app/Pet/PetTenSummonLayer.h"
 #include "app/QVutil.h"
-#include "app/QvWidget/QvCheckBoxGroup.h"
+#include "app/QvWidget/TabGroup.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
 #include "app/events/PetEvents.h"
@@ -66,9 +66,8 @@ PetSummonLayer::PetSummonLayer() {
     QVutil->clearCache();
     load("RecruitmentUI/Scene_recruitment");
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_9"]);
-    const auto help = make<HelpButtonNode>(PET_SUMMON_HELP);
-    help->setPosition(DyHelperModule::TOP_NODE_POS - Vec2{uimap["Node_title"].size().width / 2, 0});
-    uimap["Node_top"].addChild(help);
+    addHelpButton(uimap["Node_top"], PET_SUMMON_HELP,
+                  DyHelperModule::TOP_NODE_POS - Vec2{uimap["Node_title"].size().width / 2, 0});
     for (const char* shade : {"Image_zhezhaol", "Image_zhezhaor"}) uimap[shade].setVisible(!QVutil->isJapan());
     uimap["Image_ActiveDesc"].setVisible(DyActivity->isActivityOpen(TIME_RECRUIT) != 0);
     if (const auto summoner =
@@ -156,18 +155,10 @@ Vec2 PetSummonLayer::dotOf(int page) const {
 // The last tab is kept for events, and has no pool.
 void PetSummonLayer::initLeftCheckBox() {
     uimap["Node_tabs"].setVisible(hasTabs());
-    QvCheckBoxGroup::Boxes boxes;
-    std::vector<QvCheckBoxGroup::Caption> captions;
-    for (const std::string name : {"recuit", "hunt", "rent"}) {
-        boxes.push_back(&uimap.get<CheckBox>("CheckBox_" + name));
-        const std::string number = std::to_string(boxes.size());
-        captions.push_back({&uimap.image("Image_normal" + number), &uimap.image("Image_chosen" + number)});
-    }
-    const auto tabs = make<QvCheckBoxGroup>(boxes);
-    addChild(tabs);
-    tabs->initFonts(std::move(captions));
+    const std::vector<std::string_view> names{"recuit", "hunt", "rent"};
+    const auto tabs = makeTabGroup(uimap, names);
     tabs->setSelect(1);
-    tabs->addSubChangeCallback([this, &group = *tabs, last = std::ssize(boxes)](int tab) {
+    tabs->addSubChangeCallback([this, &group = *tabs, last = std::ssize(names)](int tab) {
         if (tab - 1 == showPageIndex) return;
         if (tab != last && tab <= std::ssize(pageIds)) return scrollToPageOfIndex(tab - 1);
         MoveMessage->show(Language->not_open);

@@ -10,6 +10,7 @@
 #include "app/PetManage/ManageTalkLayer.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
+#include "app/QvWidget/TabGroup.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
 #include "app/events/StaffEvents.h"
@@ -26,7 +27,7 @@ namespace {
 
 const Offer offer(Ways::management, opens<PetManageLayer>);
 
-const std::string tabKeys[] = {"", "employee", "menu", "customer", "finance"};
+const std::string tabKeys[] = {"employee", "menu", "customer", "finance"};
 constexpr int firstPageId = 17;  // of the staff tab, in the reports of the Japan edition
 constexpr double rowWidth = 824, employeePitch = 82, dishPitch = 82, guestPitch = 82;
 constexpr double longestWait = 1;  // for the figures of the day, before the start tab opens without them
@@ -67,9 +68,7 @@ PetManageLayer::PetManageLayer(int open_index) : open_index(open_index) {
     CTGuideManage->initGuideOnPetManage(uimap, *this);
     closesOn(backKey, tapOutside, atOnce);
     makeTabs();
-    const auto help = make<HelpButtonNode>(MANAGE_HELP);
-    help->setPosition(helpPlace);
-    uimap["Node_window"].addChild(help, 99);
+    addHelpButton(uimap["Node_window"], MANAGE_HELP, helpPlace);
 
     on(QvEvent::updatePetManageScrollView, [this] { updatePetManageScrollView(); });
     on(QvEvent::ClosePetManageLayer, [this] { CloseLayer(); });
@@ -92,18 +91,10 @@ PetManageLayer::PetManageLayer(int open_index) : open_index(open_index) {
 
 // ---- tabs and pages ----
 
-LayoutMap PetManageLayer::panelOf(int tab) const { return QVutil->createMap(uimap["FileNode_" + tabKeys[tab]]); }
+LayoutMap PetManageLayer::panelOf(int tab) const { return QVutil->createMap(uimap["FileNode_" + tabKeys[tab - 1]]); }
 
 void PetManageLayer::makeTabs() {
-    QvCheckBoxGroup::Boxes boxes;
-    std::vector<QvCheckBoxGroup::Caption> captions;
-    for (int tab = ManageTab::staff; tab <= ManageTab::finances; ++tab) {
-        const std::string number = std::to_string(tab);
-        boxes.push_back(&uimap.get<CheckBox>("CheckBox_" + tabKeys[tab]));
-        captions.push_back({&uimap.image("Image_normal" + number), &uimap.image("Image_chosen" + number)});
-    }
-    leftGroup = make<QvCheckBoxGroup>(boxes);
-    leftGroup->initFonts(std::move(captions));
+    leftGroup = makeTabGroup(uimap, namesOf(tabKeys));
     leftGroup->addSubChangeCallback([this](int tab) { select(tab); });
     for (const int tab : {ManageTab::staff, ManageTab::menu}) {
         turnPage(tab, 1);

@@ -7,7 +7,8 @@
 #include "app/Present/PersentBuyLayer.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
-#include "app/QvWidget/QvCheckBoxGroup.h"
+#include "app/QvWidget/Slots.h"
+#include "app/QvWidget/TabGroup.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/Mascot.h"
 #include "app/public/QvSound.h"
@@ -49,15 +50,7 @@ PresentLayer::PresentLayer(int firstTab, std::function<void(int)> chosen)
 }
 
 void PresentLayer::addTabs(int firstTab) {
-    QvCheckBoxGroup::Boxes boxes;
-    std::vector<QvCheckBoxGroup::Caption> captions;
-    for (const Tab& tab : tabs) {
-        boxes.push_back(&uimap.get<CheckBox>("CheckBox_" + tab.name));
-        captions.push_back({&uimap.image("Image_" + tab.name + "2"), &uimap.image("Image_" + tab.name + "3")});
-    }
-    const auto group = make<QvCheckBoxGroup>(boxes);
-    addChild(group);
-    group->initFonts(std::move(captions));
+    const auto group = makeTabGroup(uimap, namesOf(tabs, &Tab::name), {"Image_{}2", "Image_{}3"});
     group->addSubChangeCallback([this](int tab) { checkBoxCallFunc(tab); });
     group->setSelect(firstTab);
 }
@@ -82,11 +75,7 @@ void PresentLayer::updatePresentContent() {
         shelves.back().push_back(pack);
     }
     const auto showShelf = [](const LayoutMap& row, const Shelf& packs) {
-        for (std::size_t i = 0; i < cardsOnAShelf; ++i) {
-            Node& card = row["FileNode_" + std::to_string(i + 1)];
-            card.setVisible(i < packs.size());
-            if (i < packs.size()) showCard(QVutil->createMap(card), *packs[i]);
-        }
+        fillSlots(row, "FileNode_", packs, [](const LayoutMap& card, const MallRow* pack) { showCard(card, *pack); });
     };
     fillList(uimap["ScrollView_libao"], "PresentUI/Node_presentGroup", shelves, showShelf,
              {.cell = shelfSize, .margin = margin});

@@ -7,7 +7,7 @@
 #include "app/Present/SignLayer.h"
 #include "app/Present/WareHouseLayer.h"
 #include "app/QVutil.h"
-#include "app/QvWidget/QvCheckBoxGroup.h"
+#include "app/QvWidget/TabGroup.h"
 #include "app/Ways.h"
 #include "app/events/FurnitureEvents.h"
 #include "app/events/MainScreenEvents.h"
@@ -58,21 +58,16 @@ void PresentSceneLayer::dismiss() {
 }
 
 void PresentSceneLayer::addTabs(int page) {
-    QvCheckBoxGroup::Boxes boxes;
-    std::vector<QvCheckBoxGroup::Caption> captions;
-    for (const std::string& name : tabNames) {
-        boxes.push_back(&uimap.get<CheckBox>("CheckBox_" + name));
-        boxes.back()->setVisible(hasPage(static_cast<int>(boxes.size())));
-        captions.push_back({&uimap.image("Image_" + name + "1"), &uimap.image("Image_" + name + "2")});
-    }
+    const auto tabOf = [this](int shown) -> CheckBox& {
+        return uimap.get<CheckBox>("CheckBox_" + tabNames[shown - 1]);
+    };
+    for (const int each : {LB, CK, QD, SC}) tabOf(each).setVisible(hasPage(each));
     if (!hasPage(QD)) {
-        boxes[SC - 1]->setPosition(boxes[QD - 1]->position());
-        boxes[SC - 1]->load({"UI/presentUI/LB_qieye01.png", "", "UI/presentUI/LB_qieye01_liang.png", "", ""});
+        tabOf(SC).setPosition(tabOf(QD).position());
+        tabOf(SC).load({"UI/presentUI/LB_qieye01.png", "", "UI/presentUI/LB_qieye01_liang.png", "", ""});
     }
     uimap["Image_shengzi_end"].setVisible(hasPage(QD) && hasPage(SC));
-    const auto tabs = make<QvCheckBoxGroup>(boxes);
-    addChild(tabs);
-    tabs->initFonts(std::move(captions));
+    const auto tabs = makeTabGroup(uimap, namesOf(tabNames), {"Image_{}1", "Image_{}2"});
     tabs->addSubChangeCallback([this](int chosen) { checkBoxCallFunc(chosen); });
     tabs->setSelect(page);
 }

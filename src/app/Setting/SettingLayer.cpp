@@ -17,6 +17,7 @@
 #include "app/public/CTButtonTalk.h"
 #include "app/public/Questions.h"
 #include "app/public/QvSound.h"
+#include "app/public/WayOut.h"
 #include "app/texts/ProfileTexts.h"
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
@@ -122,8 +123,7 @@ void SettingLayer::onEventHelp() {
     Image& mask = help.image("Image_zhezhao");
     mask.setOwnSize(false);
     mask.setSize(size());
-    mask.setTouchEnabled(true);
-    mask.onTap([root = help.root.get()] { root->removeFromParent(); });
+    onWayOut(mask, [root = help.root.get()] { root->removeFromParent(); });
     Loop::current()->scene()->addChild(help.root, helpZ);
     removeFromParent();
 }

@@ -61,10 +61,8 @@ ChapterLayer::ChapterLayer() {
     CTGuideManage->initGuideOnChapterLayer(uimap, *this);
     closesOn("Button_guanbi", backKey);
     initChapterView();
-    const auto help = make<HelpButtonNode>(RUN_HELP);
     const Vec2 close = uimap["Button_guanbi"].position();
-    help->setPosition(-close.x, close.y);
-    uimap.root->addChild(help, 99);
+    addHelpButton(*uimap.root, RUN_HELP, {-close.x, close.y});
 
     CellList& cards = CellList::of(uimap["ScrollView_chapter"]);
     on(QvEvent::UpdataChapterIcon, [&cards] {

@@ -5,24 +5,14 @@
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "player.pb.h"
 
-namespace {
-
-void wear(int icon_id) {
-    RoleData->player_info.icon_id = icon_id;
-    QvEventCenter->DispichEvent(QvEvent::ChangeHeadIcon);
-    QvEventCenter->DispichEvent(QvEvent::updatePlayer);
-}
-
-}  // namespace
-
 void HeadCtrl::init() {
     on<wire::SGetAllHeads>([](const auto& msg) {
         for (const auto& head : msg.head_datas()) DyHeadIcon->addHead(head);
     });
     on<wire::SNewHead>([](const auto& msg) { DyHeadIcon->addHead(msg.head_data()); });
-    on<wire::SChangeIcon>([](const auto& msg) { wear(msg.icon_id()); });
+    on<wire::SChangeIcon>([](const auto& msg) { DyHeadIcon->wear(msg.icon_id()); });
     onSuccess<wire::SSetIcon>([](const auto&) {
-        if (const auto* asked = NetEngine->answeredRequest<wire::CSetIcon>()) wear(asked->icon());
+        if (const auto* asked = NetEngine->answeredRequest<wire::CSetIcon>()) DyHeadIcon->wear(asked->icon());
     });
     onSuccess<wire::SSetName>([](const auto&) {
         const auto* asked = NetEngine->answeredRequest<wire::CSetName>();

@@ -4,6 +4,7 @@
 #include "app/ScreenLayer.h"
 #include "app/public/BackKeyHold.h"
 #include "app/public/TextFit.h"
+#include "app/public/WayOut.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/RichText.h"
@@ -31,9 +32,9 @@ public:
         uimap["Node_yesno"].setVisible(asks);
         uimap["Button_OK"].setVisible(!asks);
         uimap["Text_OK"].setVisible(!asks);
-        onTap(uimap["Button_OK"], [this] { answer(true); });
+        onWayOut(uimap["Button_OK"], [this] { answer(true); });
         onTap(uimap["Button_YES"], [this] { answer(true); });
-        onTap(uimap["Button_NO"], [this] { answer(false); });
+        onWayOut(uimap["Button_NO"], [this] { answer(false); });
 
         whenLeft([this] {
             if (Alert) Alert->left(dialog, answered);

@@ -8,6 +8,7 @@
 #include "app/Ways.h"
 #include "app/public/QvFileUtils.h"
 #include "app/public/RichTextHelper.h"
+#include "app/public/WayOut.h"
 #include "engine/Platform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
@@ -76,7 +77,7 @@ void GonggaoLayer::initWebView() {
     Node& close = uimap["Button_close"];
     close.setVisible(true);
     close.setPosition(screen.width / 2 - closeFromEdges, screen.height / 2 - closeFromEdges);
-    onTap(close, [this] { removeFromParent(); });
+    onWayOut(close, [this] { removeFromParent(); });
 
     if (!WebView::isOffered()) return;
     const auto page = make<WebView>(address.empty() ? newsPage() : address,

@@ -4,6 +4,7 @@
 
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
+#include "app/QvWidget/Slots.h"
 #include "app/public/CellHelper.h"
 #include "app/public/TextFit.h"
 #include "app/public/TipNodeHelper.h"
@@ -36,10 +37,8 @@ void showGoodsCell(Node& cell, const Reward& goods, bool itemFrame) {
 }
 
 void showGoodsCells(const LayoutMap& layout, const std::vector<Reward>& goods, bool itemFrame) {
-    for (std::size_t i = 0; Node* cell = layout.find("FileNode_item" + std::to_string(i + 1)); ++i) {
-        cell->setVisible(i < goods.size());
-        if (i < goods.size()) showGoodsCell(*cell, goods[i], itemFrame);
-    }
+    fillSlots(layout, "FileNode_item", goods,
+              [itemFrame](const LayoutMap& cell, const Reward& one) { showGoodsCell(*cell.root, one, itemFrame); });
 }
 
 void showGoodsList(Node& view, const std::vector<Reward>& goods) {

@@ -2,6 +2,7 @@
 
 #include "app/ScreenLayer.h"
 #include "app/public/TextFit.h"
+#include "app/public/WayOut.h"
 #include "app/texts/RestaurantTexts.h"
 #include "app/texts/ToolkitTexts.h"
 #include "engine/ui/Text.h"
@@ -29,7 +30,7 @@ public:
             callback(yes);
         };
         onTap(uimap["Button_Y"], [answer] { answer(true); });
-        onTap(uimap["Button_N"], [answer] { answer(false); });
+        onWayOut(uimap["Button_N"], [answer] { answer(false); });
         showEffect();
     }
 };

@@ -3,6 +3,7 @@
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "app/public/EditionText.h"
+#include "app/public/WayOut.h"
 #include "app/texts/ShopTexts.h"
 #include "engine/Platform.h"
 #include "engine/scene/Loop.h"
@@ -38,7 +39,7 @@ void PayMarketJPLayer::buildPanel() {
     agreement.root->setPosition(screen.width / 2, screen.height / 2);
     panel->addChild(agreement.root);
     agreement.widget("Image_bg").setTouchEnabled(true);
-    onTap(agreement["Button_YES"], [this] { panel->setVisible(false); });
+    onWayOut(agreement["Button_YES"], [this] { panel->setVisible(false); });
 }
 
 void PayMarketJPLayer::showAgreement(int agreement_type) {

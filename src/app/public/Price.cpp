@@ -17,26 +17,6 @@ namespace {
 constexpr Color tooDear{226, 58, 44}, tooDearOutlined{255, 128, 112};
 constexpr std::string_view watcherName = "priceWatcher", ownColorField = "ownColor";
 
-// The question that leads to the gift shop; empty for what is not sold there.
-std::string shortageQuestion(int prop_id) {
-    const auto& texts = Language->furnitureui;
-    switch (prop_id) {
-        case PROP_GOLD_ID:
-            return texts.not_prop_skip[2];
-        case PROP_PINK_DIAMOND_ID:
-            return texts.not_prop_skip[3];
-        case PROP_ADORN_COIN_ID:
-            return texts.not_prop_skip[4];
-        case PROP_BLUE_DIAMOND_ID:
-            return texts.not_corgi_skip;
-        case PROP_FRIEND_POINT:
-            return texts.not_friend_skip;
-        case PROP_AD_COIN:
-            return Language->adui.not_ad_coin_pay;
-    }
-    return "";
-}
-
 }  // namespace
 
 bool Price::isAffordable() const { return PropData->getPropNums(prop_id) >= amount; }
@@ -60,6 +40,39 @@ void showPrice(Label& amount, Price price) {
 void showPrice(Label& amount, Image& icon, Price price) {
     icon.load(RewardTip->getRewardConfigData(RW_PROP, price.prop_id).iconImg);
     showPrice(amount, price);
+}
+
+std::string shortageQuestion(int prop_id) {
+    const auto& texts = Language->furnitureui;
+    switch (prop_id) {
+        case PROP_GOLD_ID:
+            return texts.not_prop_skip[2];
+        case PROP_PINK_DIAMOND_ID:
+            return texts.not_prop_skip[3];
+        case PROP_ADORN_COIN_ID:
+            return texts.not_prop_skip[4];
+        case PROP_BLUE_DIAMOND_ID:
+            return texts.not_corgi_skip;
+        case PROP_FRIEND_POINT:
+            return texts.not_friend_skip;
+        case PROP_AD_COIN:
+            return Language->adui.not_ad_coin_pay;
+    }
+    return "";
+}
+
+std::optional<int> tabThatTakes(int prop_id) {
+    switch (prop_id) {
+        case PROP_PINK_DIAMOND_ID:
+            return LB_PINK;
+        case PROP_BLUE_DIAMOND_ID:
+            return LB_CORGI;
+        case PROP_GOLD_ID:
+            return LB_GOLD;
+        case PROP_FRIEND_POINT:
+            return LB_FRIEND;
+    }
+    return std::nullopt;
 }
 
 bool checkPrice(Price price) {

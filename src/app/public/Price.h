@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
+#include <string>
 
 namespace engine {
 class Image;
@@ -23,3 +25,8 @@ void showPrice(engine::Label& amount, engine::Image& icon, Price price);
 //
 //     if (!checkPrice(price)) return;
 bool checkPrice(Price price);
+
+// The question that leads to the gift shop; empty for what is not sold there.
+std::string shortageQuestion(int prop_id);
+// The gift shop's tab whose packs are paid in this currency.
+std::optional<int> tabThatTakes(int prop_id);

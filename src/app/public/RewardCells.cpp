@@ -1,5 +1,6 @@
 #include "app/public/RewardCells.h"
 
+#include "app/QvWidget/Slots.h"
 #include "app/public/CellHelper.h"
 #include "app/public/TipNodeHelper.h"
 #include "engine/ui/Image.h"
@@ -18,6 +19,11 @@ void showReward(Node& cell, const Reward& reward, bool itemFrame) {
     if (reward.number == 0) CellHelper::showCount(map, "");
     TipNodeHelper->registItemTip(map.image("Image_itemIcon"),
                                  {.tipType = reward.reward_type, .item_id = reward.item_id, .nums = reward.number});
+}
+
+void showRewardCells(const LayoutMap& layout, std::string_view name, const std::vector<Reward>& rewards) {
+    fillSlots(layout, name, rewards,
+              [](const LayoutMap& cell, const Reward& reward) { showReward(*cell.root, reward); });
 }
 
 void showRewards(Node& place, const std::vector<Reward>& rewards, const RewardRowShape& shape) {

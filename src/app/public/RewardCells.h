@@ -9,6 +9,9 @@
 // their own, unless `itemFrame` asks for that of all other rewards.
 void showReward(engine::Node& cell, const Reward& reward, bool itemFrame = false);
 
+// Fills the layout's cells `name`1, `name`2 ... and hides those that are left over.
+void showRewardCells(const LayoutMap& layout, std::string_view name, const std::vector<Reward>& rewards);
+
 struct RewardRowShape {
     double scale = 1;   // of a cell, which is 81 units wide
     double gap = 8;     // between two cells

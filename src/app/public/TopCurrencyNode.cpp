@@ -13,6 +13,7 @@
 #include "app/ScreenLayer.h"
 #include "app/Ways.h"
 #include "app/public/FastSkipHelper.h"
+#include "app/public/PlayAway.h"
 #include "app/public/TextFit.h"
 #include "engine/Strings.h"
 #include "engine/animation/Armature.h"
@@ -79,7 +80,6 @@ Ref<Armature> addRoll(const LayoutMap& bar) {
     if (!roll) return nullptr;
     roll->setPosition(bar["Image_gold"].position());
     roll->setVisible(false);
-    roll->whenPassed([&roll = *roll](const auto&) { roll.setVisible(false); });
     bar.root->addChild(roll, -1);  // from behind the box, whose coin and number stay clear
     return roll;
 }
@@ -126,10 +126,7 @@ LayoutMap TopCurrencyNodeModule::initCurrencyNode(Node* node, Type top_type) con
     listenTo(root, QvEvent::GCEchange, [this, &root, lastGold, &box = bar["Image_gold"], roll = addRoll(bar)] {
         showMoney(QVutil->createMap(root));
         const std::int64_t gold = RoleData->player_info.gold, gain = gold - std::exchange(*lastGold, gold);
-        if (roll) {
-            roll->setVisible(true);
-            roll->play(rollName);
-        }
+        if (roll) playAndHide(*roll, rollName);
         if (gain > 0) createFreeText(GOLD, gain, box, gainPlace);
     });
     return bar;

@@ -290,7 +290,8 @@ TEST_F(FriendsTest, AVisitThatIsRefusedKeepsTheHost) {
     answer(false);
     settle();
     EXPECT_FALSE(shows("sButton_sale") || shows("Button_friendgold"));
-    goHome();
+    pressBack();
+    EXPECT_TRUE(playUntil([] { return CTSearchCenter->isOpen(); })) << "Escape leads home";
 }
 
 TEST_F(FriendsTest, AGivenMaterialComesOnTopOfTheStock) {
