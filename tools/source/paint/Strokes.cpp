@@ -5,6 +5,7 @@
 #include <charconv>
 #include <cmath>
 
+#include "Forms.h"
 #include "Render.h"
 
 namespace {
@@ -118,6 +119,13 @@ double widthOf(std::string_view text, const Font& font, double spacing) {
     return widest;
 }
 
+// It lies outside the shape, and is heavier away from the light.
+std::string contour(const std::string& path, const std::string& colour, double weight) {
+    return "<path d='" + path + "' transform='translate(" + number(weight * .12) + " " + number(weight * .22) +
+           ")' fill='" + colour + "' stroke='" + colour + "' stroke-linejoin='round' stroke-width='" +
+           number(weight * 2) + "'/>";
+}
+
 bool isDark(std::string_view colour) {
     if (colour.size() != 7 || colour[0] != '#') return false;
     const auto [red, green, blue] = channels(colour);
@@ -173,6 +181,25 @@ std::string Strokes::gradient(std::string_view direction, std::span<const Value>
     if (direction == "across") define(id, "linearGradient", ">" + stops);
     if (direction == "down") define(id, "linearGradient", "x2='0' y2='1'>" + stops);
     return "url(#" + id + ")";
+}
+
+std::string Strokes::clip(const std::string& path) {
+    const std::string id = "inside" + std::to_string(clips_.emplace(path, clips_.size()).first->second);
+    define(id, "clipPath", "><path d='" + path + "'/>");
+    return "url(#" + id + ")";
+}
+
+// What a shape no longer covers when it is moved towards the light lies in shade; the other way it catches the light.
+std::string Strokes::relief(const std::string& path, double depth) {
+    if (depth == 0) return "";
+    const auto uncovered = [&](double x, double y, const char* paint) {
+        return "<path transform='translate(" + number(x) + " " + number(y) + ")' d='M-999 -999H999V999H-999z" + path +
+               "' " + paint + "/>";
+    };
+    const double rim = std::min(2.4, std::abs(depth) * .4);
+    return "<g clip-path='" + clip(path) + "' fill-rule='evenodd' stroke='none'>" +
+           uncovered(-depth, -std::abs(depth) * .7, "fill='#9c3f2e' opacity='.19'") +
+           uncovered(std::copysign(rim, depth), rim, "fill='#fffbe8' opacity='.36'") + "</g>";
 }
 
 // Studio puts the icon itself in the place of its name and size when the picture is painted.
@@ -312,6 +339,31 @@ const Strokes::Function Strokes::functions[] = {
      [](Strokes&, const Arguments& a) -> Value {
          const double wave = std::sin(a[0] * 12.9898 + 4.1414) * 43758.5453;
          return wave - std::floor(wave);
+     }},
+
+    // path data for figures, see Forms.h: limb(spine, from, to, grow, ease); spine() joins numbers to such a text
+    {"curve", 1, 1, [](Strokes&, const Arguments& a) -> Value { return curveOf(a.text(0)); }},
+    {"twin", 2, 2, [](Strokes&, const Arguments& a) -> Value { return twinOf(a.text(0), a[1]); }},
+    {"limb", 3, 5,
+     [](Strokes&, const Arguments& a) -> Value {
+         return limbOf(a.text(0), {a[1], a[2], a.values.size() > 3 ? a[3] : 0, a.values.size() > 4 ? a[4] : 0});
+     }},
+    {"along", 2, 2, [](Strokes&, const Arguments& a) -> Value { return placeAlong(a.text(0), a[1]); }},
+    {"spine", 6, 12,
+     [](Strokes&, const Arguments& a) -> Value {
+         std::string text;
+         for (const Value& value : a.values) text += value.text() + " ";
+         return text;
+     }},
+
+    // what is done with path data: a clip-path; its outline; its shade and light (a depth below 0 in a mirror); all in one
+    {"inside", 1, 1, [](Strokes& s, const Arguments& a) -> Value { return s.clip(a.text(0)); }},
+    {"contour", 3, 3, [](Strokes&, const Arguments& a) -> Value { return contour(a.text(0), a.text(1), a[2]); }},
+    {"relief", 2, 2, [](Strokes& s, const Arguments& a) -> Value { return s.relief(a.text(0), a[1]); }},
+    {"form", 5, 5,  // path, fill, outline, its weight, depth
+     [](Strokes& s, const Arguments& a) -> Value {
+         return contour(a.text(0), a.text(2), a[3]) + "<path d='" + a.text(0) + "' fill='" + a.text(1) +
+                "' stroke='none'/>" + s.relief(a.text(0), a[4]);
      }},
 
     // furniture: place(x, y, wide, long, direction), then pieces by cell (m, n) and height z, then finish()

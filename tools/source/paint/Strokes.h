@@ -30,6 +30,8 @@ private:
 
     void define(const std::string& id, std::string_view element, const std::string& rest);
     std::string gradient(std::string_view direction, std::span<const Value> colours);
+    std::string clip(const std::string& path);
+    std::string relief(const std::string& path, double depth);
     std::string icon(const std::string& name, double x, double y, double size);
     std::string iconChanges(double x, double y);
     std::string lineIcon(double x, double y, double size);
@@ -39,6 +41,7 @@ private:
     Values& values_;
     std::function<bool(const std::string&)> hasIcon_;
     std::string definitions_;
+    std::map<std::string, std::size_t> clips_;  // their numbers, by path
     Furniture furniture_;
 };
 
