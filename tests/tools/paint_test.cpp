@@ -3,6 +3,7 @@
 
 #include <fstream>
 
+#include "Forms.h"
 #include "Painter.h"
 #include "Render.h"
 #include "engine/TemporaryFolder.h"
@@ -82,6 +83,16 @@ TEST_F(PaintTest, HeadingsAndListsStandForManyLines) {
     EXPECT_EQ(size("deep/01.png"), std::pair(30, 20));
     EXPECT_EQ(size("aa.png"), std::pair(5, 6));
     EXPECT_GT(size("x.png").first, 3 * size("y.png").first);
+}
+
+TEST(Forms, CurvesKeepTheirCornersAndLimbsTheirLength) {
+    EXPECT_EQ(curveOf(twinOf("!1 0, 0 4", 2)), "M3 0 L1 0 Q0 4 2 4 Q4 4 3 0 L3 0 z");
+    EXPECT_EQ(placeAlong("0 0 5, 0 40 3", .25), "translate(0 10 ) rotate(90)");
+    // A sleeve over the first half: round at the shoulder, and as wide as the arm and its growth where it is cut.
+    EXPECT_THAT(limbOf("0 0 6, 40 0 2", {.to = .5, .grow = 1}),
+                testing::AllOf(HasSubstr(" -7 0 "), HasSubstr(" 20 -5 "), HasSubstr(" 20 5 ")));
+    EXPECT_THROW(limbOf("0 0 6, 40 0", {}), PaintError);
+    EXPECT_THROW(curveOf("1 2"), PaintError);
 }
 
 TEST_F(PaintTest, OnlyWhatChangedIsPaintedAgain) {

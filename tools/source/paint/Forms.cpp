@@ -100,7 +100,8 @@ std::string limbOf(std::string_view text, const Stretch& stretch) {
     // On the outline at a share of the length: turned by 0 is the left edge, by pi / 2 ahead, by pi the right edge.
     const auto edge = [&](double share, double turn, double bulge = 1) {
         const Knot knot = spine.at(share);
-        const double eased = stretch.ease > 0 ? std::min(1., (share - stretch.from) * spine.length() / stretch.ease) : 1;
+        const double eased =
+            stretch.ease > 0 ? std::min(1., (share - stretch.from) * spine.length() / stretch.ease) : 1;
         const double radius = knot.radius + stretch.grow * eased;
         return written(knot.at + spine.heading(share) * Point(std::sin(turn) * bulge, -std::cos(turn)) * radius);
     };
