@@ -14,6 +14,7 @@
 #include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/MapTile/MainMapListener.h"
+#include "app/MapTile/TileMapListener.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/StoryNode.h"
 #include "engine/Log.h"
@@ -28,6 +29,11 @@ constexpr Vec2 feet{0, -10};
 constexpr Size touchSize{60, 120};
 constexpr int touchZ = 99, storyZ = 99;
 constexpr double fastestLegs = 3;  // times their own pace
+
+// While furniture is arranged, a touch means the table or the stove behind the figure.
+struct TouchArea : Widget {
+    bool hits(Vec2 point) const override { return !TileMapListener->getTouchListenerOnMain() && Widget::hits(point); }
+};
 
 std::string viewOf(std::string_view pose, bool fromBehind) { return std::string(pose) + (fromBehind ? "02" : "01"); }
 
@@ -192,7 +198,7 @@ void CTPersonNode::tellStory() {
 // ---- a tap ----
 
 void CTPersonNode::addTouchLayer() {
-    const auto area = make<Widget>();
+    const auto area = make<TouchArea>();
     area->setName("Panel_person");
     area->setSize(touchSize);
     area->setPosition(feet - Vec2{touchSize.width / 2, 0});

@@ -16,6 +16,7 @@
 #include "app/MapTile/MainMapListener.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/events/RestaurantEvents.h"
+#include "app/MapTile/TileMapListener.h"
 #include "app/public/StoryNode.h"
 #include "app/texts/StaffTexts.h"
 #include "engine/Random.h"
@@ -472,6 +473,12 @@ TEST_F(BusinessTest, TheRingKeepsTheRulesOfTheStaff) {
     ASSERT_TRUE(shows("Button_leave"));
     CTSearchCenter->CloseSearchPath();
     step();
+    EXPECT_FALSE(shows("Button_leave"));
+}
+
+TEST_F(BusinessTest, WhileFurnitureIsArrangedATouchPassesThroughTheFigures) {
+    TileMapListener->setTouchListenerOnMain(true);
+    touch(staff(1));
     EXPECT_FALSE(shows("Button_leave"));
 }
 
