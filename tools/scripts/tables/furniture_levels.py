@@ -30,7 +30,9 @@ def attributes(row, level):
     if kind == WALL_ORNAMENT:
         return [(ENVIRONMENT, row["furniture_quality"] + 2 + level // 3, 2)]
     if kind == STOVE:
-        return [(COMFORT, -2, 1)]  # it is hot beside a stove
+        return [(COMFORT, level - 3 if level < 3 else level - 2, 1)]  # hot beside a poor stove, cosy beside a good one
+    if kind == CHECKOUT and level > 1:
+        return [(ENVIRONMENT, level - 1, 2)]
     if kind == FLOOR_ORNAMENT:
         attribute, value, reach = ORNAMENTS[row["furniture_id"]]
         return [(attribute, value + level - 1, reach)]
