@@ -5,6 +5,7 @@
 #include "app/IconPath.h"
 #include "app/MainUI/Criteria.h"
 #include "app/QvWidget/CellList.h"
+#include "app/public/GuestPortrait.h"
 #include "app/public/HoldTip.h"
 #include "app/public/RewardCells.h"
 #include "app/public/TextFit.h"
@@ -18,7 +19,7 @@ using namespace engine;
 namespace {
 
 const ListShape giftCells{.cell = {108, 108}};
-constexpr double figureScale = 2.8, nameWidth = 220;
+constexpr double figureScale = 0.88, nameWidth = 220;
 const std::string marks = "UI/vipcustomerUI/change/";
 
 // The first movement once, and the second from then on.
@@ -73,10 +74,8 @@ void GukeVipTipLayer::showGuest(const CustomerTalk& guest) {
     if (guest.SmellData.add_player_exp && !guest.talkData.empty())
         uimap.text("Text_comment").setText(guest.talkData.back().comment);
     fitText(uimap.text("Text_comment"));
-    const auto figure = IconPath->loadCsrModle(guest.pet_id);
+    const auto figure = guestPortrait(guest.pet_id, verdictOf(guest).gjs(), figureScale);
     figure->setPosition(uimap["Image_model"].position());
-    figure->setScale(-figureScale, figureScale);
-    IconPath->checkAction(*figure, "stand01", "CSR_" + std::to_string(guest.pet_id));
     uimap["Node_guest"].addChild(figure);
 }
 
@@ -98,5 +97,11 @@ void GukeVipTipLayer::showVerdict(const customers::Verdict& verdict) {
 void GukeVipTipLayer::showGifts(const wire::CustomerReply& payment) {
     std::vector<Reward> gifts = rewardsOf(payment.rewards());
     if (payment.vip_gold()) gifts.insert(gifts.begin(), {RW_PROP, PROP_GOLD_ID, payment.vip_gold()});
-    fillList(uimap["ScrollView_1"], "VipcustomerUI/Node_gift", gifts, showGift, giftCells);
+    Node& list = uimap["ScrollView_1"];
+    const double spare = list.size().width - giftCells.cell.width * static_cast<double>(gifts.size());
+    if (spare > 0) {
+        list.setPosition(list.position() + Vec2{spare / 2, 0});
+        list.setSize({list.size().width - spare, list.size().height});
+    }
+    fillList(list, "VipcustomerUI/Node_gift", gifts, showGift, giftCells);
 }

@@ -7,6 +7,7 @@
 #include "app/IconPath.h"
 #include "app/QvWidget/CellList.h"
 #include "app/events/StaffEvents.h"
+#include "app/public/GuestPortrait.h"
 #include "app/public/TextFit.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -18,7 +19,7 @@ namespace {
 using Comment = ManageTalkLayer::Comment;
 
 constexpr Size rowSize{660, 112};
-constexpr double figureScale = 2.8, lastWordHeight = 120;
+constexpr double figureScale = 0.76, lastWordHeight = 120;
 
 // By the kind of comment, from 1.
 constexpr int staffIcons[] = {12, 2, 3, 10}, guestIcons[] = {1, 2, 3, 14, 4, 13};
@@ -72,11 +73,12 @@ ManageTalkLayer::ManageTalkLayer(const MainMenu& dish) {
 ManageTalkLayer::ManageTalkLayer(const CustomerTalk& guest) {
     follow([this, id = guest.id] { return commentsOfGuest(id); }, lastWordHeight);
     uimap["Node_1"].setVisible(false);
-    const auto figure = IconPath->loadCsrModle(guest.pet_id);
-    figure->setPosition(uimap["Image_customer"].position());
-    figure->setScale(-figureScale, figureScale);
-    IconPath->checkAction(*figure, "stand01", "CSR_" + std::to_string(guest.pet_id));
-    uimap["Node_2"].addChild(figure);
+    const bool hasPaid = guest.SmellData.add_player_exp.has_value();
+    const int score = guest.SmellData.verdict.gjs();
+    uimap["Image_customer"].addChild(
+        guestPortrait(guest.pet_id, hasPaid ? std::optional(score) : std::nullopt, figureScale));
+    uimap["Node_rating"].setVisible(hasPaid);
+    uimap.image("Image_stars").load("UI/managementUI/talk_stars_" + std::to_string((score + 1) / 2) + ".png");
 }
 
 void ManageTalkLayer::follow(std::function<std::vector<Comment>()> read, double keptFree) {

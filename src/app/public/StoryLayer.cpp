@@ -26,6 +26,9 @@ constexpr std::string_view nameless = "%";                                // how
 constexpr double widestName = 190, choiceMargin = 24;
 constexpr double lineSize = 32, lineSizeInJapan = 36, choiceSize = 28;
 
+// Portraits are drawn looking to the left.
+void faceTheMiddle(Node& portrait, bool standsLeft) { portrait.setScale(standsLeft ? -1 : 1, 1); }
+
 // Puts the text in the place of the one that the area has. Without a width it stands on one line.
 Node& OpenDaziji(Node& area, std::string_view text, double size, double width = 0) {
     Node& former = *area.child("Text_word");
@@ -135,7 +138,7 @@ void StoryLayer::showSpeaker(int speaker, bool isGuest, int place, int expressio
         if (Node* guest = modle[other]->child("SMALLSPINE")) guest->setTint(silent);
     }
     if (isGuest)
-        createGuestModel(speaker, place);
+        createGuestModel(speaker, place, expression);
     else if (speaker != stories::narrator)
         createBigModel(speaker, place, expression);
 }
@@ -150,13 +153,14 @@ void StoryLayer::removeFigure(int place) {
     figure->setVisible(false);
 }
 
-void StoryLayer::createGuestModel(int model, int place) {
+void StoryLayer::createGuestModel(int model, int place, int expression) {
     for (const int side : {left, right}) frameAt(side).setVisible(side == place);
     if (place != left && place != right) return;
     const auto figure = IconPath->loadPetBigModle(model);
     figure->setName("SMALLSPINE");
-    IconPath->changeAction(*figure);
-    figure->setScale(place == right ? -1 : 1, 1);
+    const bool known = expression >= 0 && expression < std::ssize(expressions);
+    IconPath->changeAction(*figure, expressions[known ? expression : 0], true);
+    faceTheMiddle(*figure, place == left);
     Node& frame = frameAt(place);
     frame.addChild(figure);
     frame.setPosition((place - centre) * portraitX, figureLift);
@@ -169,6 +173,7 @@ void StoryLayer::createBigModel(int pet_id, int place, int expression) {
     const auto portrait = IconPath->loadPetBigModle(PetData->getPetSkin(pet_id));
     IconPath->changeAction(*portrait, expressions[expression], true);
     portrait->setPosition((place - centre) * portraitX, figureLift);
+    faceTheMiddle(*portrait, place == left);
     uimap["Node_bottom"].addChild(portrait, -1);
     modle[place] = portrait.get();
 }

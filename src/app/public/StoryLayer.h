@@ -31,7 +31,7 @@ private:
     void bindChoice(int choice);
     void showSpeaker(int speaker, bool isGuest, int place, int expression);
     void removeFigure(int place);
-    void createGuestModel(int model, int place);
+    void createGuestModel(int model, int place, int expression);
     void createBigModel(int pet_id, int place, int expression);
     engine::Node& frameAt(int place) const;
     void showChoices(const StoryRow& line);
