@@ -16,10 +16,21 @@
 
 using namespace engine;
 
+namespace {
+
+// The bar and the hint are laid out for a phone. On a taller screen they sink towards its foot, clear of the picture.
+constexpr double phoneHeight = 720, footSinks = 0.35;
+constexpr const char* footParts[] = {"Image_tip",    "Text_tipword",     "Image_loadingbg",
+                                     "LoadingBar_1", "Text_loadingword", "ArmatureNode_1"};
+
+}  // namespace
+
 LoadingLayer::LoadingLayer() : ScreenLayer(255) {
     loadCentered("GonggongUI/Node_crossmap");
     uimap.image("Image_bg").setOwnSize(true);
     uimap.image("Image_bg").load(IconPath->LoadingBg());
+    for (const char* part : footParts)
+        uimap[part].setPosition(uimap[part].position() - Vec2{0, (size().height - phoneHeight) * footSinks});
     const bool hasHints = !QVutil->isJapan();
     uimap["Image_tip"].setVisible(hasHints);
     uimap["Text_tipword"].setVisible(hasHints);
