@@ -9,6 +9,7 @@
 #include "app/Ways.h"
 #include "app/public/StoryNode.h"
 #include "app/public/StoryText.h"
+#include "engine/animation/Skeleton.h"
 #include "pet.pb.h"
 #include "reward.pb.h"
 #include "server/save.pb.h"
@@ -81,6 +82,8 @@ TEST_F(Stories, AChoiceLeadsOnAndBringsASideMissionAndTheNextGuestTellsAnother) 
     EXPECT_FALSE(shows("StoryLayer"));
     EXPECT_THAT(sent<wire::CNextStory>(), SizeIs(1));
     EXPECT_EQ(hearGuest(), 2002);
+    EXPECT_THAT(dynamic_cast<engine::Skeleton&>(find("SMALLSPINE")).currentAnimation(), testing::StartsWith("angry"))
+        << "who has found a hair in his soup does not smile";
 }
 
 TEST_F(Stories, NeitherALostAnswerNorAnotherSceneKeepsLaterStoriesAway) {
