@@ -144,7 +144,7 @@ std::vector<Activity> activitiesAt(const World& game, std::int64_t time) {
 }
 
 const std::vector<Activity>& runningActivities(Visit& visit) {
-    auto& known = visit.passing<ThisHour>();
+    auto& known = visit.game.passing<ThisHour>();
     const std::int64_t now = visit.game.now();
     if (!known.running || known.hour != hourOf(now)) {
         // Whoever looks at the old ones may do so to the end of the request.

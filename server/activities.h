@@ -9,7 +9,7 @@ struct Visit;
 class World;
 
 std::vector<Activity> activitiesAt(const World& game, std::int64_t time);
-// The same for now, without reading the files at every request.
+// The same for now, from files that are read once an hour.
 const std::vector<Activity>& runningActivities(Visit& visit);
 
 // The share of its price that the market asks for these goods now.

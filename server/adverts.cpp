@@ -136,7 +136,7 @@ wire::SAssistAD assistAD(Visit& visit, const wire::CAssistAD& request) {
     if (std::ranges::count(advert->liked_by(), visit.player_id)) throw Refused{wire::ALREADY_DONE};
     like(owner, *advert, visit.player_id);
     grantGroup(visit, visit.game.tables.constant("ad_reward_id"));
-    visit.tell(happened::AdvertLiked{owner.player_id});
+    visit.tell(happened::AdvertLiked{});
     wire::SAssistAD reply;
     reply.set_has_get_reward(true);
     return reply;

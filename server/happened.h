@@ -51,9 +51,7 @@ struct PetFed {
 struct FriendPointsSent {
     int count;
 };
-struct AdvertLiked {
-    int owner_id;
-};
+struct AdvertLiked {};
 struct LeagueEntered {
     int theme_id;
 };

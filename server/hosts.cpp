@@ -15,6 +15,7 @@
 #include "server/recipes.h"
 #include "server/rewards.h"
 #include "server/world.h"
+#include "rules/formulas/Kitchen.h"
 
 namespace {
 
@@ -91,13 +92,6 @@ wire::UnlockMenuData& recipeOf(Visit& visit, int menu_id) {
     return *recipe;
 }
 
-// `end` 0 asks for ever.
-bool hasUntil(const save::Player& player, int material_id, std::int64_t end) {
-    return std::ranges::any_of(player.materials(), [=](const wire::MaterialData& stock) {
-        return stock.material_id() == material_id && (stock.num() < 0 || (end && stock.time() + stock.num() >= end));
-    });
-}
-
 wire::SAddFoodSale addFoodSale(Visit& visit, const wire::CAddFoodSale& request) {
     Visit& host = hostOf(visit, request.friend_id());
     auto& recipe = recipeOf(visit, request.menu_id());
@@ -110,7 +104,7 @@ wire::SAddFoodSale addFoodSale(Visit& visit, const wire::CAddFoodSale& request) 
     const int grade = recipes::gradeOf(row, dish->score());
     const std::int64_t end = visit.game.now() + friendship::hoursOnSale(grade) * secondsAnHour;
     for (const auto& material : dish->materials())
-        if (!hasUntil(visit.player, material.material_id(), end)) throw Refused{wire::MATERIAL_NOT_ENOUGH};
+        if (!kitchen::lasts(materialTimeLeft(visit, material.material_id()), end - visit.game.now())) throw Refused{wire::MATERIAL_NOT_ENOUGH};
 
     recipe.set_consignor(true);
     auto& sale = *recordOf(host).mutable_sale();
@@ -180,7 +174,7 @@ wire::SAddNeedMaterial addWish(Visit& visit, const wire::CAddNeedMaterial& reque
 wire::SGiveMaterial giveMaterial(Visit& visit, const wire::CGiveMaterial& request) {
     Visit& host = hostOf(visit, request.friend_id());
     const MaterialRow& row = betterMaterial(visit, request.material_id());
-    if (!hasUntil(visit.player, row.config_id, 0)) throw Refused{wire::NOT_OWNED};
+    if (materialTimeLeft(visit, row.config_id) != kitchen::forEver) throw Refused{wire::NOT_OWNED};
     auto& record = recordOf(host);
     for (const auto& gift : record.gifts())
         if (gift.giver() == visit.player_id && gift.material_id() == row.config_id) throw Refused{wire::ALREADY_DONE};

@@ -3,17 +3,16 @@
 #include <httplib.h>
 
 #include <charconv>
-#include <fstream>
 #include <iostream>
 #include <mutex>
 #include <nlohmann/json.hpp>
-#include <sstream>
 #include <thread>
 
 #include "server/activity_calendar.h"
 #include "server/database.h"
 #include "server/recruitment.h"
 #include "server/tables.h"
+#include "server/files.h"
 
 using httplib::Request;
 using httplib::Response;
@@ -45,11 +44,7 @@ json serverList(int port) {
 
 // The manifest the client ships with: the same version, so there is nothing to update.
 std::string shippedManifest(const std::filesystem::path& root) {
-    std::ifstream file(root / "res" / "project.manifest");
-    if (!file) return R"({"version":"1.0.0","assets":{}})";
-    std::ostringstream text;
-    text << file.rdbuf();
-    return text.str();
+    return readFile(root / "res" / "project.manifest").value_or(R"({"version":"1.0.0","assets":{}})");
 }
 
 // A report of the client's, as one line of plain text.

@@ -16,6 +16,7 @@
 #include "server/recipes.h"
 #include "server/rewards.h"
 #include "server/world.h"
+#include "rules/formulas/Kitchen.h"
 
 namespace {
 
@@ -32,8 +33,7 @@ const ThemeLeagueRow* themeOf(const Tables& tables, int day) {
 
 void judge(const Tables& tables, const ThemeLeagueRow& theme, const wire::FoodData& dish, Entry& entry) {
     const MenuRow& recipe = tables.st_menu.at(dish.menu_id());
-    const Tastes tastes{dish.tart(), dish.sweet(), dish.peppery(), dish.salty(), dish.fresh()};
-    const auto verdict = league::judge(&theme, recipe, tastes, dish.score(), hasFreeSlots());
+    const auto verdict = league::judge(&theme, recipe, kitchen::tastesOf(dish), dish.score(), hasFreeSlots());
     entry.set_score(entry.score() + verdict.score);
     entry.set_stars(entry.stars() + verdict.stars);
 }

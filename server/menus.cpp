@@ -29,7 +29,9 @@ void checkPrice(const Tables& tables, const wire::MainMenu& entry) {
 // A recipe is on the menu once: another dish of it, or another price, takes its place.
 wire::SAddMainMenu addMainMenu(Visit& visit, const wire::CAddMainMenu& request) {
     wire::MainMenu added = request.main_menu();
-    if (!findDish(visit.player, added.menu_id(), added.gird_id())) throw Refused{wire::NOT_OWNED};
+    const auto* dish = findDish(visit.player, added.menu_id(), added.gird_id());
+    if (!dish) throw Refused{wire::NOT_OWNED};
+    checkMaterials(visit, *dish);
     checkPrice(visit.game.tables, added);
     added.set_sale_gold(added.sale_gold());  // 0 is a price too
 

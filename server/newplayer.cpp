@@ -5,6 +5,7 @@
 #include "server/pets.h"
 #include "server/recipes.h"
 #include "server/world.h"
+#include "rules/formulas/Kitchen.h"
 
 namespace {
 
@@ -83,7 +84,7 @@ Visit& newPlayer(Transaction& transaction, const std::string& name) {
         if (row.quality != 1) continue;
         auto& material = *player.add_materials();
         material.set_material_id(row.config_id);
-        material.set_num(-1);
+        material.set_num(kitchen::forEver);
         material.set_time(game.now());
     }
 

@@ -9,6 +9,7 @@
 #include "server/props.h"
 #include "server/staff.h"
 #include "server/world.h"
+#include "rules/formulas/Kitchen.h"
 
 namespace {
 
@@ -76,13 +77,8 @@ void gainRecipeExp(Visit& visit, wire::UnlockMenuData& recipe, int exp) {
 
 // The material's row, for a player who has it and whose stock is still good.
 const MaterialRow& validMaterial(const Visit& visit, int material_id) {
-    const auto now = visit.game.now();
-    for (const auto& stock : visit.player.materials()) {
-        if (stock.material_id() != material_id) continue;
-        if (stock.num() < 0 || stock.time() + stock.num() > now)
-            return visit.game.tables.st_menu_material.at(material_id);
-    }
-    throw Refused{wire::MATERIAL_NOT_ENOUGH};
+    if (materialTimeLeft(visit, material_id) == 0) throw Refused{wire::MATERIAL_NOT_ENOUGH};
+    return visit.game.tables.st_menu_material.at(material_id);
 }
 
 // A dish without a list is made of the plain materials of its recipe.
@@ -238,6 +234,12 @@ const wire::FoodData* findDish(const save::Player& player, int menu_id, int gird
 int materialCost(const Tables& tables, const save::Player& player, int menu_id, int gird_id) {
     const Dish* dish = findDish(player, menu_id, gird_id);
     return dish ? int(costOf(tables, player, *dish)) : 0;
+}
+
+std::int64_t materialTimeLeft(const Visit& visit, int material_id) {
+    const auto& stocks = visit.player.materials();
+    const auto stock = std::ranges::find(stocks, material_id, &wire::MaterialData::material_id);
+    return stock == stocks.end() ? 0 : kitchen::timeLeft(stock->num(), stock->time(), visit.game.now());
 }
 
 void checkMaterials(const Visit& visit, const wire::FoodData& dish) {

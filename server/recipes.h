@@ -12,5 +12,7 @@ wire::UnlockMenuData newRecipe(const Tables& tables, int menu_id, int level = 1)
 const wire::FoodData* findDish(const save::Player& player, int menu_id, int gird_id);
 // What the materials of a dish cost.
 int materialCost(const Tables& tables, const save::Player& player, int menu_id, int gird_id);
+// Seconds for which the player may still use it: 0 without a stock that is good, or kitchen::forEver.
+std::int64_t materialTimeLeft(const Visit& visit, int material_id);
 // Refuses the request when a material of the dish has run out.
 void checkMaterials(const Visit& visit, const wire::FoodData& dish);

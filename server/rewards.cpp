@@ -10,6 +10,7 @@
 #include "server/props.h"
 #include "server/recipes.h"
 #include "server/world.h"
+#include "rules/formulas/Kitchen.h"
 
 namespace {
 
@@ -53,16 +54,15 @@ void grantDecoration(Visit& visit, int config_id, int count) {
 
 // New time comes on top of what the stock has left.
 void grantMaterial(Visit& visit, int material_id, int seconds) {
+    const auto left = materialTimeLeft(visit, material_id);
+    if (left == kitchen::forEver) return;
     auto& materials = *visit.player.mutable_materials();
     auto stock = std::ranges::find(materials, material_id, &wire::MaterialData::material_id);
     if (stock == materials.end()) {
         materials.Add()->set_material_id(material_id);
         stock = materials.end() - 1;
-    } else if (stock->num() < 0) {
-        return;
     }
-    const auto left = std::max<std::int64_t>(0, stock->time() + stock->num() - visit.game.now());
-    stock->set_num(seconds < 0 ? seconds : seconds + left);
+    stock->set_num(seconds < 0 ? kitchen::forEver : seconds + left);
     stock->set_time(visit.game.now());
     wire::SAddMaterial change;
     *change.mutable_material_data() = *stock;

@@ -12,6 +12,8 @@
 #include "server/rewards.h"
 #include "server/shops_save.pb.h"
 #include "server/world.h"
+#include "rules/formulas/Kitchen.h"
+#include "server/recipes.h"
 
 namespace {
 
@@ -102,11 +104,6 @@ void deliverDecoration(Visit& visit, const wire::ShopBuyItem& line, int config_i
     }
 }
 
-bool ownsForEver(const save::Player& player, int material_id) {
-    return std::ranges::any_of(
-        player.materials(), [=](const auto& stock) { return stock.material_id() == material_id && stock.num() < 0; });
-}
-
 // All lines or none. The decorations of all of them come in one message.
 wire::SShopping shopping(Visit& visit, const wire::CShopping& request) {
     std::map<int, std::int64_t> prices;  // by currency
@@ -122,7 +119,7 @@ wire::SShopping shopping(Visit& visit, const wire::CShopping& request) {
         }
         slot.set_buy_num(slot.buy_num() + line.buy_num());
         if (slot.buy_num() > row.times) throw Refused{wire::SOLD_OUT};
-        if (row.item_type == RW_MATERIALS && ownsForEver(visit.player, row.item_id)) throw Refused{wire::ALREADY_OWNED};
+        if (row.item_type == RW_MATERIALS && materialTimeLeft(visit, row.item_id) == kitchen::forEver) throw Refused{wire::ALREADY_OWNED};
         const double discount = isMarket(row.shop_id) ? marketDiscount(visit, row.shop_id, row.goods_id) : 1;
         prices[row.price_type] += shops::discounted(row.price, discount) * line.buy_num();
         if (row.item_type == RW_ADORN) {

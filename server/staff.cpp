@@ -72,7 +72,7 @@ std::optional<double> spareLeadership(const Tables& tables, const save::Player& 
             leadership = leadershipOf(tables, *pet) + (bonus ? bonus->add_command : 0);
         } else {
             const int ability = pets::ability(row, pet->level()) + (bonus ? bonus->add_ability : 0);
-            abilities += row.career == slot.job() ? ability : ability / 2.0;
+            abilities += pets::abilityAt(slot.job(), row.career, ability);
         }
     }
     return leadership > 0 ? std::optional(leadership - abilities) : std::nullopt;

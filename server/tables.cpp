@@ -1,17 +1,14 @@
 #include "server/tables.h"
 
-#include <fstream>
-#include <sstream>
 
 #include "rules/tables/Loader.h"
+#include "server/files.h"
 
 Tables::Tables(const std::filesystem::path& folder, const engine::Catalogue& language) {
     const Source source = [&](const std::string& name) -> std::optional<std::string> {
-        std::ifstream file(folder / name, std::ios::binary);
-        if (!file) return {};
-        std::ostringstream content;
-        content << file.rdbuf();
-        return language.inJson(std::move(content).str());
+        const auto text = readFile(folder / name);
+        if (!text) return {};
+        return language.inJson(*text);
     };
     load(source);
     tables::load(st_reward_pool, "st_reward_pool", source);

@@ -91,6 +91,13 @@ public:
     // A Korean text in the language of the edition. Tables and letters are translated without it.
     std::string say(const std::string& text) const { return settings.language(text); }
 
+    // What a domain keeps for all players without storing it. A request that is undone does not undo it.
+    template <class State>
+    State& passing() {
+        std::any& state = states[typeid(State)];
+        return state.has_value() ? std::any_cast<State&>(state) : state.emplace<State>();
+    }
+
     const Settings settings;
     const Tables tables;
     Database database;
@@ -108,6 +115,7 @@ private:
     static void leave(Session& session);
 
     std::unordered_map<int, Session> sessions;  // by player
+    std::map<std::type_index, std::any> states;
     std::mt19937 dice{settings.seed ? settings.seed : std::random_device{}()};
 };
 

@@ -389,6 +389,20 @@ TEST_F(RestaurantTest, ASeasoningIsListedOnce) {
     }
 }
 
+TEST_F(RestaurantTest, ADishComesOnTheMenuOnlyWhileItsMaterialsKeep) {
+    const auto sellWith = [this](int secondsLeft) {
+        game.happen(peer.player_id, [&](Visit& visit) {
+            for (auto& stock : *visit.player.mutable_materials()) {
+                stock.set_time(game.now() - 60);
+                stock.set_num(60 + secondsLeft);
+            }
+        });
+        return sell(20002, 1, 50);
+    };
+    EXPECT_EQ(sellWith(0), wire::MATERIAL_NOT_ENOUGH);
+    EXPECT_EQ(sellWith(1), wire::SUCCESS);
+}
+
 TEST_F(RestaurantTest, NothingIsKeptOrPassedOnAtAnySize) {
     wire::CSendToGuild line;
     for (int count = 0; count < 120; ++count) *line.mutable_chat_message()->mutable_talk() += "멍";

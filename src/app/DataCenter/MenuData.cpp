@@ -9,6 +9,7 @@
 #include "app/texts/RecipeTexts.h"
 #include "menu.pb.h"
 #include "rules/formulas/Pets.h"
+#include "rules/formulas/Kitchen.h"
 
 namespace {
 
@@ -77,7 +78,7 @@ void MenuDataModule::addGridMenuData(const wire::FoodData& dish) {
         .name = dish.name(),
         .score = dish.score(),
         .attributes = {dish.colour(), dish.incense(), dish.flavour(), dish.quantity(), dish.appearance()},
-        .tastes = {dish.tart(), dish.sweet(), dish.peppery(), dish.salty(), dish.fresh()},
+        .tastes = kitchen::tastesOf(dish),
         .materials = materialsOf(dish, *ConfigData->st_menu.find(dish.menu_id())),
     };
 }
@@ -178,14 +179,12 @@ void MenuDataModule::addMaterialData(const wire::MaterialData& stock) {
 
 std::int64_t MenuDataModule::getMaterialUseLimitTime(int material_id) const {
     const MaterialData* stock = lookUp(materialData, material_id);
-    if (!stock) return 0;
-    if (stock->num == forEver) return forEver;
-    return std::max<std::int64_t>(0, stock->time + stock->num - ServerTime->getTime());
+    static_assert(forEver == kitchen::forEver);
+    return stock ? kitchen::timeLeft(stock->num, stock->time, ServerTime->getTime()) : 0;
 }
 
 bool MenuDataModule::isUseLimitMaterialTwelve(int material_id, std::int64_t seconds) const {
-    const std::int64_t left = getMaterialUseLimitTime(material_id);
-    return left == forEver || left >= seconds;
+    return kitchen::lasts(getMaterialUseLimitTime(material_id), seconds);
 }
 
 const MaterialRow* MenuDataModule::findOverdue(const FoodData& dish) const {

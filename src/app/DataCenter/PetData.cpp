@@ -12,6 +12,7 @@
 #include "pet.pb.h"
 #include "rules/Ids.h"
 #include "rules/formulas/Pets.h"
+#include "rules/formulas/Leadership.h"
 
 namespace {
 
@@ -211,7 +212,7 @@ double PetDataModule::getNewAttributeOfId(int career, int pet_id, New_Attribute_
 
 double PetDataModule::forCareer(int career, Career_Type wanted, double ability) {
     if (career > TYPE_GENERAL) return 0;
-    return career == wanted ? ability : ability / 2;
+    return pets::abilityAt(wanted, career, ability);
 }
 
 PetDataModule::Bonus PetDataModule::getPetBreakAttributeOfId(int pet_id, std::optional<int> advance) const {

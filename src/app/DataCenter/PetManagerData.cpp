@@ -175,7 +175,7 @@ void PetManagerDataModule::setTeamSkillData(int pet_id, int value, int type) {
 double PetManagerDataModule::getPetAttribute(int job, const OwnPet& member) const {
     const PetRow* kind = ConfigData->st_pet.find(member.pet_id);
     const double ability = PetData->getAbility(member.pet_id, asItIsNow(member).level);
-    return kind && kind->career == job ? ability : ability / 2;
+    return kind ? pets::abilityAt(job, kind->career, ability) : 0;
 }
 
 std::optional<int> PetManagerDataModule::getPetMaxLevelForTeam(int pet_id) const {

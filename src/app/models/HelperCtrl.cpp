@@ -9,8 +9,6 @@
 #include "player.pb.h"
 #include "rules/formulas/Player.h"
 
-namespace {}
-
 void HelperCtrl::init() {
     on<wire::SGetHelpReward>([](const auto& msg) {
         if (msg.ret() != wire::SUCCESS) return;

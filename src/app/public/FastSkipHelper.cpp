@@ -11,8 +11,6 @@
 #include "app/public/MoveMessage.h"
 #include "app/public/Questions.h"
 
-namespace {}
-
 void FastSkipHelperModule::skipView(int view_id, int target_id) {
     switch (view_id) {
         case UI_ID_Menu:

@@ -7,8 +7,6 @@
 
 using namespace engine;
 
-namespace {}
-
 PersonHotHelp::PersonHotHelp(HostScene& host) : host(host) {
     load("HelpUI/Node_popularity");
     uimap.root->setPosition(size().width / 2, size().height / 2);

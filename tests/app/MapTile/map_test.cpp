@@ -108,7 +108,8 @@ struct MapTest : ClientTest {
     }
     Vec2 onScreen(TilePoint cell) { return map->toWorld(CTTileData->TileMapPointChangeForTouch(cell)); }
     Vec2 pan() { return container["Image_1"].position(); }
-    void drag(Vec2 from, Vec2 way) {
+    // A drag in one move, so that a test can count what is heard of it.
+    void moveOnce(Vec2 from, Vec2 way) {
         loop.dispatcher.fingerDown(0, from);
         loop.dispatcher.fingerMoved(0, from + way);
         step();
@@ -262,7 +263,7 @@ TEST_F(MapTest, TheCameraStaysWithinItsBounds) {
         pinch(from, to);
         EXPECT_NEAR(MainMapListener->getMapScale(), zoom, 1e-9);
         for (const double side : {-1, 1}) {
-            drag({600, 400}, Vec2{side, side} * 5000);
+            moveOnce({600, 400}, Vec2{side, side} * 5000);
             EXPECT_NEAR(pan().x, side * x, 0.01);
             EXPECT_NEAR(pan().y, side * y, 0.01);
         }
@@ -276,7 +277,7 @@ TEST_F(MapTest, TheMapFollowsTheFinger) {
     for (const double zoom : {1.4, 0.9}) {
         container["Node_center"].setScale(zoom);
         MainMapListener->setMapPos(0, 0);
-        drag({600, 400}, {126, -63});
+        moveOnce({600, 400}, {126, -63});
         EXPECT_EQ(pan(), (Vec2{126 / zoom, -63 / zoom}));
     }
 }
@@ -286,17 +287,17 @@ TEST_F(MapTest, ATapSelectsAndADragDoesNot) {
     MainMapListener->setMapPos(0, 0);
     const auto first = tappable({2, 2}), second = tappable({4, 4});
     step();
-    drag(onScreen({2, 2}), {12, 0});
+    moveOnce(onScreen({2, 2}), {12, 0});
     EXPECT_FALSE(TileMapListener->selection()) << "the map was dragged";
-    drag(onScreen({2, 2}), {2, 0});
+    moveOnce(onScreen({2, 2}), {2, 0});
     EXPECT_EQ(TileMapListener->selection(), first.get());
     EXPECT_TRUE(first->marked);
-    drag(onScreen({4, 4}), {});
+    moveOnce(onScreen({4, 4}), {});
     EXPECT_EQ(TileMapListener->selection(), first.get()) << "one at a time";
 
     TileMapListener->CleanTouchNode();
     RoleData->player_info.guide = 799;
-    drag(onScreen({4, 4}), {});
+    moveOnce(onScreen({4, 4}), {});
     EXPECT_FALSE(TileMapListener->selection()) << "not in the first steps";
 }
 
@@ -305,7 +306,7 @@ TEST_F(MapTest, TheSelectionFollowsOneFinger) {
     thing->addCircleNode();
     thing->moves.clear();
     const Vec2 start = onScreen({2, 2}), end = onScreen({5, 1});
-    drag(start, end - start);
+    moveOnce(start, end - start);
     EXPECT_TRUE(thing->moves.empty()) << "only while the restaurant is arranged";
 
     TileMapListener->setTouchListener(true);
@@ -326,8 +327,8 @@ TEST_F(MapTest, TheSelectionFollowsOneFinger) {
     map->addChild(paper);
     paper->addCircleNode();
     const auto& wall = *CTWallData->cell({4, 0});
-    drag(onScreen({2, 2}), map->toWorld({wall.x + 23, wall.y + 60}) - onScreen({2, 2}));
-    drag(onScreen({2, 2}), {20, 0});
+    moveOnce(onScreen({2, 2}), map->toWorld({wall.x + 23, wall.y + 60}) - onScreen({2, 2}));
+    moveOnce(onScreen({2, 2}), {20, 0});
     EXPECT_EQ(paper->moves, (std::vector<std::optional<TilePoint>>{TilePoint{4, 0}, std::nullopt}));
 }
 

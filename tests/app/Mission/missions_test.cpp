@@ -180,7 +180,7 @@ TEST_F(Missions, EveryMissionOfTheTableIsCounted) {
         visit.tell(happened::PetsDrawn{1, 1});
         visit.tell(happened::PetFed{6001, 1});
         visit.tell(happened::FriendPointsSent{1});
-        visit.tell(happened::AdvertLiked{1});
+        visit.tell(happened::AdvertLiked{});
         visit.tell(happened::LeagueEntered{1});
     });
     step();

@@ -7,6 +7,7 @@
 #include "engine/scene/Loop.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Panel.h"
+#include "engine/files/Value.h"
 
 #include <zlib.h>
 
