@@ -5,6 +5,7 @@
 #include "friend.pb.h"
 #include "rules/Days.h"
 #include "rules/formulas/Friends.h"
+#include "rules/formulas/Kitchen.h"
 #include "rules/formulas/Recipes.h"
 #include "server/adorns.h"
 #include "server/boards.h"
@@ -15,7 +16,6 @@
 #include "server/recipes.h"
 #include "server/rewards.h"
 #include "server/world.h"
-#include "rules/formulas/Kitchen.h"
 
 namespace {
 
@@ -104,7 +104,8 @@ wire::SAddFoodSale addFoodSale(Visit& visit, const wire::CAddFoodSale& request) 
     const int grade = recipes::gradeOf(row, dish->score());
     const std::int64_t end = visit.game.now() + friendship::hoursOnSale(grade) * secondsAnHour;
     for (const auto& material : dish->materials())
-        if (!kitchen::lasts(materialTimeLeft(visit, material.material_id()), end - visit.game.now())) throw Refused{wire::MATERIAL_NOT_ENOUGH};
+        if (!kitchen::lasts(materialTimeLeft(visit, material.material_id()), end - visit.game.now()))
+            throw Refused{wire::MATERIAL_NOT_ENOUGH};
 
     recipe.set_consignor(true);
     auto& sale = *recordOf(host).mutable_sale();

@@ -10,9 +10,9 @@
 
 #include "server/activity_calendar.h"
 #include "server/database.h"
+#include "server/files.h"
 #include "server/recruitment.h"
 #include "server/tables.h"
-#include "server/files.h"
 
 using httplib::Request;
 using httplib::Response;

@@ -7,6 +7,7 @@
 #include "engine/Strings.h"
 #include "league.pb.h"
 #include "rules/formulas/Boards.h"
+#include "rules/formulas/Kitchen.h"
 #include "rules/formulas/Recipes.h"
 #include "server/boards.h"
 #include "server/edition.h"
@@ -16,7 +17,6 @@
 #include "server/recipes.h"
 #include "server/rewards.h"
 #include "server/world.h"
-#include "rules/formulas/Kitchen.h"
 
 namespace {
 

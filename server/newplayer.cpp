@@ -1,11 +1,11 @@
 #include "server/newplayer.h"
 
+#include "rules/formulas/Kitchen.h"
 #include "rules/formulas/Player.h"
 #include "server/adorns.h"
 #include "server/pets.h"
 #include "server/recipes.h"
 #include "server/world.h"
-#include "rules/formulas/Kitchen.h"
 
 namespace {
 

@@ -4,12 +4,12 @@
 #include <algorithm>
 
 #include "engine/Strings.h"
+#include "rules/formulas/Kitchen.h"
 #include "rules/formulas/Pets.h"
 #include "rules/formulas/Recipes.h"
 #include "server/props.h"
 #include "server/staff.h"
 #include "server/world.h"
-#include "rules/formulas/Kitchen.h"
 
 namespace {
 

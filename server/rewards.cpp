@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "rules/formulas/Kitchen.h"
 #include "rules/formulas/Pets.h"
 #include "server/adorns.h"
 #include "server/dice.h"
@@ -10,7 +11,6 @@
 #include "server/props.h"
 #include "server/recipes.h"
 #include "server/world.h"
-#include "rules/formulas/Kitchen.h"
 
 namespace {
 

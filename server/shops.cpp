@@ -3,17 +3,17 @@
 #include <vector>
 
 #include "rules/Days.h"
+#include "rules/formulas/Kitchen.h"
 #include "rules/formulas/Shops.h"
 #include "server/activities.h"
 #include "server/adorns.h"
 #include "server/dice.h"
 #include "server/lists.h"
 #include "server/props.h"
+#include "server/recipes.h"
 #include "server/rewards.h"
 #include "server/shops_save.pb.h"
 #include "server/world.h"
-#include "rules/formulas/Kitchen.h"
-#include "server/recipes.h"
 
 namespace {
 
@@ -119,7 +119,8 @@ wire::SShopping shopping(Visit& visit, const wire::CShopping& request) {
         }
         slot.set_buy_num(slot.buy_num() + line.buy_num());
         if (slot.buy_num() > row.times) throw Refused{wire::SOLD_OUT};
-        if (row.item_type == RW_MATERIALS && materialTimeLeft(visit, row.item_id) == kitchen::forEver) throw Refused{wire::ALREADY_OWNED};
+        if (row.item_type == RW_MATERIALS && materialTimeLeft(visit, row.item_id) == kitchen::forEver)
+            throw Refused{wire::ALREADY_OWNED};
         const double discount = isMarket(row.shop_id) ? marketDiscount(visit, row.shop_id, row.goods_id) : 1;
         prices[row.price_type] += shops::discounted(row.price, discount) * line.buy_num();
         if (row.item_type == RW_ADORN) {

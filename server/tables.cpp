@@ -1,6 +1,5 @@
 #include "server/tables.h"
 
-
 #include "rules/tables/Loader.h"
 #include "server/files.h"
 

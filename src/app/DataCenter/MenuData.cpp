@@ -8,8 +8,8 @@
 #include "app/public/ServerTime.h"
 #include "app/texts/RecipeTexts.h"
 #include "menu.pb.h"
-#include "rules/formulas/Pets.h"
 #include "rules/formulas/Kitchen.h"
+#include "rules/formulas/Pets.h"
 
 namespace {
 

@@ -11,8 +11,8 @@
 #include "engine/Random.h"
 #include "pet.pb.h"
 #include "rules/Ids.h"
-#include "rules/formulas/Pets.h"
 #include "rules/formulas/Leadership.h"
+#include "rules/formulas/Pets.h"
 
 namespace {
 

@@ -441,7 +441,7 @@ TEST_F(Activities, OneEndsAndOthersBeginWhileTheHubIsOpen) {
         tap(*findAll("Tab_2").at(tab));
         totals.push_back(texts(row("Text_jindu1_M")).at(1));
     }
-    EXPECT_THAT(totals, UnorderedElementsAre("70", "12000"));
+    EXPECT_THAT(totals, UnorderedElementsAre("70", "12,000"));
 }
 
 TEST_F(Activities, TheMarketChargesWhatItShows) {

@@ -4,10 +4,10 @@
 #include "engine/TemporaryFolder.h"
 #include "engine/animation/Particles.h"
 #include "engine/files/Files.h"
+#include "engine/files/Value.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Panel.h"
-#include "engine/files/Value.h"
 
 #include <zlib.h>
 
