@@ -11,9 +11,8 @@ using namespace engine;
 
 namespace {
 
-constexpr int narrowest = 2;                      // cards
-constexpr double cardWidth = dishCardWidth + 44;  // with its tabs
-const ListShape cards{.cell = {cardWidth, 0}};
+constexpr int narrowest = 2;  // cards
+const ListShape cards{.cell = {dishCardWidth, 0}};
 
 }  // namespace
 
@@ -33,7 +32,7 @@ AddFoodNode::AddFoodNode(int menu_id, std::function<void(const FoodData&)> addFo
 
 void AddFoodNode::narrowTo(int cardCount) {
     Node &window = uimap["Image_bg1"], &list = uimap["ScrollView_1"], &close = uimap["Button_guanbi"];
-    const double spare = std::max(0.0, list.size().width - cardCount * cardWidth);
+    const double spare = std::max(0.0, list.size().width - cardCount * dishCardWidth);
     for (Node* node : {&window, &list}) node->setSize({node->size().width - spare, node->size().height});
     list.setPosition(list.position() + Vec2{spare / 2, 0});
     close.setPosition(close.position() - Vec2{spare / 2, 0});

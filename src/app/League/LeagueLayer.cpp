@@ -36,7 +36,7 @@ namespace {
 constexpr int slotCount = 5, leaguePage = 25;
 constexpr double judgingTime = 0.5, widestName = 184;
 constexpr Color ownedText{254, 247, 239}, ownedOutline{122, 43, 0};
-constexpr Color unknownText{255, 192, 172}, unknownOutline{214, 40, 0};
+constexpr Color unknownText{196, 172, 152}, unknownOutline{90, 55, 34};
 
 void openLeague() {
     const auto& texts = Language->leagueui;
@@ -60,14 +60,18 @@ const FoodData* dishIn(int pos) {
 }
 
 // A slot that asks for no recipe is closed.
-void showWanted(const LayoutMap& slot, const MenuRow* recipe) {
+void showWanted(const LayoutMap& slot, const MenuRow* recipe, bool taken) {
+    slot["Image_wanted"].setVisible(recipe && !taken);
     slot.image("Image_1").setGrey(!recipe);
     slot.image("Image_add").setGrey(!recipe);
-    slot.image("Image_add").setTouchEnabled(recipe);
+    for (const char* part : {"Image_1", "Image_add"}) slot.image(part).setTouchEnabled(recipe);
     Label& name = slot.text("Text_menu");
     name.setVisible(recipe);
     if (!recipe) return;
     const bool owned = MenuData->isUnlockMenuPass(recipe->menu_id);
+    slot.image("Image_wanted").load(IconPath->getSmallMenuIcon(recipe->menu_id));
+    slot.image("Image_wanted").setGrey(!owned);
+    slot.image("Image_add").setGrey(!owned);
     name.setText(recipe->menu_name);
     name.setColor(owned ? ownedText : unknownText);
     name.setOutline(owned ? ownedOutline : unknownOutline, 2);
@@ -90,7 +94,8 @@ LeagueLayer::LeagueLayer(const ThemeLeagueRow& theme) : theme(theme) {
     QVutil->isJapan() ? showJapanPoster(uimap, theme) : showPoster(uimap, theme);
     for (int pos = 1; pos <= slotCount; ++pos) {
         if (QVutil->isJapan()) useJapaneseSlot(*slot(pos).root);
-        for (const char* name : {"Image_add", "Image_munu"}) onTap(slot(pos)[name], [this, pos] { pickDish(pos); });
+        for (const char* name : {"Image_1", "Image_add", "Image_munu"})
+            onTap(slot(pos)[name], [this, pos] { pickDish(pos); });
     }
 
     closesOn("Button_guanbi", backKey, atOnce);
@@ -142,8 +147,8 @@ LayoutMap LeagueLayer::slot(int pos) const { return QVutil->createMap(uimap[form
 
 void LeagueLayer::showSlot(int pos) {
     const LayoutMap view = slot(pos);
-    if (!QVutil->isJapan()) showWanted(view, ConfigData->st_menu.find(league::slotRecipes(theme)[pos - 1]));
     const FoodData* dish = dishIn(pos);
+    if (!QVutil->isJapan()) showWanted(view, ConfigData->st_menu.find(league::slotRecipes(theme)[pos - 1]), dish);
     view["Image_add"].setVisible(!dish);
     for (const char* name : {"Image_munu", "Image_quality"}) view[name].setVisible(dish);
     for (const char* name : {"ArmatureNode_1", "Text_add_M"}) view[name].setVisible(false);

@@ -22,6 +22,7 @@ void showBand(const LayoutMap& row, const LeagueRewardRow* band) {
     row.text("Text_tittle_M")
         .setText(league::isRankBand(*band) ? titleOf(texts.rank_reward_title, band->rank_min, band->rank_max)
                                            : titleOf(texts.star_reward_title, band->star_min, band->star_max));
+    row["Image_best"].setVisible(league::isRankBand(*band) && band->rank_min == 1);
     showRewardCells(row, "FileNode_", rewardsOf(ConfigData->st_reward.find(band->reward_id)));
 }
 

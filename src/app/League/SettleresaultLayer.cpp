@@ -14,7 +14,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double rowStep = 84, widestName = 240;
+constexpr double rowStep = 84, widestName = 230, nameAboveStars = 14, starsOnBar = 8;
 
 void showDish(const LayoutMap& row, const FoodData& dish) {
     const auto verdict = DyLeague->getJudgeScore(dish);
@@ -22,6 +22,8 @@ void showDish(const LayoutMap& row, const FoodData& dish) {
     row.image("Image_quality").load(IconPath->getMenuScoreImage(verdict.grade));
     row.text("Text_name_M").setText(ConfigData->st_menu.at(dish.menu_id).menu_name);
     fitWidth(row.text("Text_name_M"), widestName);
+    row["Text_name_M"].setPosition(row["Text_name_M"].position().x, verdict.stars > 0 ? nameAboveStars : 0);
+    row.get<LoadingBar>("LoadingBar_stars").setPercent(100 * verdict.stars / starsOnBar);
     row.text("Text_score_M").setText(QVutil->getNumString(verdict.score));
     row.text("Text_add_M").setText(formatText("+%d%%", verdict.bonus));
     row["Text_add_M"].setVisible(verdict.bonus > 0);

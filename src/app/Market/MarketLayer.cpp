@@ -32,7 +32,8 @@ namespace {
 
 constexpr int shopOfTab[] = {Material_Type, Relish_Type};
 constexpr int keeper = 6061, japaneseKeeper = 600551, japaneseVoice = 6005;
-constexpr double keeperX = 466, keeperScale = 0.8;
+constexpr double keeperScale = 0.72;
+constexpr Vec2 keeperPlace{470, -350};
 
 const ShopRow& rowOf(int shop_id, const ShopGoods& goods) { return *ConfigData->st_shop.find(shop_id, goods.goods_id); }
 
@@ -90,7 +91,7 @@ MarketLayer::MarketLayer(Size screen)
       refreshPrice(static_cast<int>(ConfigData->st_const_data.number("shop_update_price", 0))) {
     uimap.root->setPosition(screen.width / 2, screen.height / 2);
     addChild(uimap.root);
-    addKeeper(screen);
+    addKeeper();
     showPrice(uimap.text("Text_cost_M"), {PROP_BLUE_DIAMOND_ID, refreshPrice});
     onTap(uimap["Button_refresh"], [this] { onRefreshClick(); });
     listenTo(*this, QvEvent::marketBuySuccess, [this] { marketBuySuccess(); });
@@ -102,9 +103,9 @@ MarketLayer::MarketLayer(Size screen)
     makeTabs();
 }
 
-void MarketLayer::addKeeper(Size screen) {
+void MarketLayer::addKeeper() {
     const auto portrait = IconPath->loadPetBigModle(QVutil->isJapan() ? japaneseKeeper : keeper);
-    portrait->setPosition(keeperX, -screen.height / 2);
+    portrait->setPosition(keeperPlace);
     portrait->setScale(keeperScale);
     uimap.root->addChild(portrait);
     portrait->set("normal", true);

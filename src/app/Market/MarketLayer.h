@@ -11,7 +11,7 @@ public:
     explicit MarketLayer(engine::Size screen);
 
 private:
-    void addKeeper(engine::Size screen);
+    void addKeeper();
     void makeTabs();
     void showShop();
     void setMapNodeData(const LayoutMap& cell, const ShopGoods& goods);

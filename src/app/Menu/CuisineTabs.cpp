@@ -15,7 +15,6 @@ namespace {
 
 constexpr const char* layoutTabs[] = {"Image_all", "Image_chuancai", "Image_xiaochao", "Image_zhongtian",
                                       "Image_xitian"};
-constexpr Vec2 lastTab{-26.85, 603.56};
 constexpr double tabStep = 125.43;
 
 std::string caption(int cuisine, bool chosen) {
@@ -30,7 +29,7 @@ std::vector<ImageCheckBoxModule::Entry> CuisineTabs::of(Node& bottom) {
         tabs.push_back(ImageCheckBox->initOneNode(bottom, name + "1", name + "2"));
     if (QV_COUNTRY != Country::Korea) return tabs;
 
-    Vec2 place = lastTab;
+    Vec2 place = tabs.back().normal->position();
     for (int cuisine = static_cast<int>(tabs.size()) + 1; !MenuData->getMenuDataForType(cuisine).empty(); ++cuisine) {
         const LayoutMap closed = QVutil->createCellNode("KearaUI/Node_menulist1_KE");
         const LayoutMap open = QVutil->createCellNode("KearaUI/Node_menulist2_KE");
@@ -47,6 +46,6 @@ std::vector<ImageCheckBoxModule::Entry> CuisineTabs::of(Node& bottom) {
 }
 
 void fitBook(engine::Node& book, double screenWidth) {
-    constexpr double air = 16;
+    constexpr double air = 48;
     book.setScale(std::min(1.0, (screenWidth - air) / book.child("Image_bg")->size().width));
 }

@@ -13,8 +13,8 @@
 
 namespace {
 
-constexpr double nameWidth = 172;
-constexpr double trayWidth = 408, widestStep = 102;
+constexpr double nameWidth = 176;
+constexpr double trayWidth = 422, materialWidth = 66;
 
 MaterialCells materialCellsOf(const LayoutMap& card) {
     std::vector<LayoutMap> cells[2];
@@ -22,20 +22,17 @@ MaterialCells materialCellsOf(const LayoutMap& card) {
     return {cells[0], cells[1], MaterialCells::Place::card};
 }
 
-// The ingredients share the tray, each with its amount as far beside it as there is room.
+// The ingredients share the tray, and grow smaller when there are many.
 void spreadMaterials(const LayoutMap& card) {
     std::vector<engine::Node*> shown;
     for (int i = 1; i <= 8; ++i)
         if (engine::Node& cell = card["FileNode_" + std::to_string(i)]; cell.isVisible()) shown.push_back(&cell);
     if (shown.empty()) return;
-    const double step = std::min(widestStep, trayWidth / shown.size());
-    double left = -step * shown.size() / 2;
-    for (engine::Node* cell : shown) {
-        const LayoutMap parts = QVutil->createMap(*cell);
-        const double half = parts["Image_quality"].size().width / 2, scale = cell->scale().x;
-        cell->setPosition(left + half * scale, 0);
-        parts["Text_num_M"].setPosition(std::min(step / scale - half - 2, half * 2.2), -half / 2);
-        left += step;
+    const double step = std::min(materialWidth, trayWidth / shown.size());
+    for (double x = step / 2; engine::Node * cell : shown) {
+        cell->setPosition(x, 0);
+        cell->setScale(step / materialWidth);
+        x += step;
     }
 }
 
@@ -51,12 +48,12 @@ void showDishCard(const LayoutMap& card, const FoodData& dish) {
     card.text("Text_foodname").setText(MenuData->getFoodName(dish));
     fitWidth(card.text("Text_foodname"), nameWidth);
     const MenuRow& recipe = ConfigData->st_menu.at(menu_id);
-    card.image("Image_panzi").load(nicheOf(recipe, "wide"));
+    card.image("Image_panzi").load(nicheOf(recipe, "card"));
     card.text("Text_time_num_M").setText(Language->menuui.menu_making_time(recipe.menu_info));
 
     const int grade = MenuData->getMenuScorePassScore(menu_id, dish.score);
     card["Image_score"].setVisible(grade > 0);
-    if (grade > 0) card.image("Image_score").load(IconPath->getMenuScoreImage(grade));
+    if (grade > 0) card.image("Image_score").load(IconPath->getMenuSetScoreImage(grade));
     MenuStateView(card["FileNode_leida"]).initFoodMenuInfoView(menu_id, slot);
     materialCellsOf(card).show(dish.materials);
     spreadMaterials(card);

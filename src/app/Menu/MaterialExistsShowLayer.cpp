@@ -9,6 +9,7 @@
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
 #include "app/public/ServerTime.h"
+#include "app/public/TextFit.h"
 #include "app/public/TipNodeHelper.h"
 #include "app/texts/KoreaTexts.h"
 #include "engine/ui/Image.h"
@@ -18,7 +19,8 @@ using namespace engine;
 
 namespace {
 
-const ListShape stockCells{.cell = {140, 186}, .gap = 10, .margin = 14, .across = 6};
+const ListShape stockCells{.cell = {140, 196}, .gap = 10, .margin = 14, .across = 6};
+constexpr double nameWidth = 126;
 constexpr auto forEver = MenuDataModule::forEver;
 
 }  // namespace
@@ -65,6 +67,7 @@ void MaterialExistsShowLayer::setCellData(const LayoutMap& cell, const Stock& st
     cell.image("Image_icon").setGrey(stock.remain_time == 0);
     cell.image("Image_menu_qualityKE").load(IconPath->getMenuTypeImageKE(row.quality));
     cell.text("Text_name_M").setText(row.name);
+    fitWidth(cell.text("Text_name_M"), nameWidth);
     cell["Image_longtime"].setVisible(stock.num == forEver);
     cell["Text_time_M"].setVisible(stock.num != forEver);
     if (stock.num != forEver) cell.text("Text_time_M").setText(ServerTime->secondToHHMMSS(stock.remain_time));

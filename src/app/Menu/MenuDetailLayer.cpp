@@ -207,6 +207,7 @@ void MenuDetailLayer::updateMenuGridData() {
     leidaNode.initCustomerInfoView(dish->attributes);
     leidaNode.initFoodMenuInfoView(menuId, selectGirdId);
     materialCells.show(dish->materials);
+    uimap["Text_unseasoned"].setVisible(!uimap["FileNode_1_0"].isVisible());
     uimap.text("Text_gold_num").setText(QVutil->getNumString(MenuData->getMaterialCost(dish->materials)));
     const int grade = MenuData->getMenuScorePassScore(menuId, dish->score);
     uimap.text("Text_price_num").setText(QVutil->getNumString(MenuData->getMenuPrice(menuId, grade)));

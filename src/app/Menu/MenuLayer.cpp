@@ -30,8 +30,8 @@ using namespace engine;
 
 namespace {
 
-constexpr double lowestScreen = 720;  // what the layout is drawn for
-const ListShape recipeRows{.cell = {0, 99}, .gap = 10, .margin = 10}, dishCards{.cell = {dishCardWidth, 0}};
+constexpr double cardsHeight = 485;  // on a phone; the cards grow with their list
+const ListShape recipeRows{.cell = {0, 99}, .gap = 10, .margin = 10};
 
 wire::MainMenu entryOf(int menu_id, int gird_id, int price = 0) {
     wire::MainMenu entry;
@@ -62,7 +62,9 @@ MenuLayer::MenuLayer(Purpose purpose) : purpose(std::move(purpose)) {
 
 void MenuLayer::place() {
     uimap["Node_top_l"].setPosition(0, size().height / 2);
-    uimap["Node_bottom"].setPosition(0, -lowestScreen / 2);
+    Node& book = uimap["Node_bottom"];
+    book.setSize({0, size().height});
+    book.setPosition(0, -size().height / 2);
 }
 
 void MenuLayer::makeTabs() {
@@ -117,7 +119,9 @@ void MenuLayer::initMenuContentUI(int menu_id) {
         }
     }
     const auto fill = [this](const LayoutMap& card, const FoodData& dish) { setContentCellData(card, dish); };
-    fillList(uimap["ScrollView_choosetosell"], "MenuUI/Node_salefood", dishes, fill, dishCards);
+    Node& strip = uimap["ScrollView_choosetosell"];
+    fillList(strip, "MenuUI/Node_salefood", dishes, fill,
+             {.cell = {dishCardWidth, 0}, .scale = strip.size().height / cardsHeight});
 }
 
 void MenuLayer::setContentCellData(const LayoutMap& map, const FoodData& dish) {

@@ -116,7 +116,7 @@ void MenuProduceSaveLayer::askForName(int slot) {
         nameIn(slot) = name;
         slots().refresh();
     };
-    addChild(make<PopupKENode>(named, InputMaxLength));
+    addChild(make<PopupKENode>(named, InputMaxLength, IconPath->getMenuIcon(row.menu_id)));
 }
 
 // ---- what taps do ----

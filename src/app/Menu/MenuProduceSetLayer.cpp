@@ -29,7 +29,7 @@ namespace {
 
 constexpr const char* rows[] = {"Image_jichufen", "Image_pinzhifen", "Image_zuoliaofen"};
 constexpr double moveTime = 0.2, stampTime = 0.1;
-constexpr double rollWay = 20, stampScale = 2, widestGrade = 190;
+constexpr double rollWay = 20, stampScale = 2;
 constexpr int countSteps = 10;
 constexpr Color lostPoints{255, 84, 110};
 constexpr int japaneseCooks[] = {6001, 6012};
@@ -143,9 +143,7 @@ void MenuProduceSetLayer::stampGrade() {
     const int grade = preview.dish.grade;
     Node& stamp = uimap["Image_classbg"];
     if (grade > 0) {
-        Image& letters = uimap.image("Image_class");
-        letters.load(IconPath->menuSetScore(grade));
-        if (letters.size().width > widestGrade) letters.setScale(widestGrade / letters.size().width);
+        uimap.image("Image_class").load(IconPath->menuSetScore(grade));
         stamp.setVisible(true);
         playVerdict();
     }

@@ -49,10 +49,10 @@ constexpr double lowestScreen = 720;  // what the layout is drawn for; on higher
 constexpr double topSlide = 112, bottomSlide = 640, slideTime = 0.5;
 constexpr double barWidth = 1200;  // of what stands on the top bar, however wide the screen is
 
-const ListShape cards{.cell = {238, 510}, .margin = 5, .across = 5};
-constexpr double boardRim = 62;  // above and below the cards together
+constexpr Size cardSize{238, 510};
+constexpr double tabletHeight = 860;  // from here on the cards are larger, and fewer stand in a row
+constexpr double boardRim = 62;       // above and below the cards together
 
-constexpr double plateWidth = 38;
 constexpr Vec2 dotBesideTab{52, 18};
 
 }  // namespace
@@ -140,12 +140,14 @@ void MenuSceneLayer::initMenuUI(int cuisine) {
     menuIds.clear();
     for (const MenuRow* row : rows) menuIds.push_back(row->menu_id);
     const auto fill = [this](const LayoutMap& card, int menu_id) { setMenuCellData(card, menu_id); };
+    const int across = size().height < tabletHeight ? 5 : 4;
+    const ListShape cards{.cell = cardSize, .margin = 5, .across = across, .scale = 5.0 / across};
     fillGrid(uimap["ScrollView_bag"], "MenuUI/Node_bagItem", menuIds, fill, cards).jumpToStart();
 
     // The board ends below its last row of cards.
     const double lines = std::max(1.0, std::ceil(static_cast<double>(rows.size()) / cards.across));
     Node& board = uimap["Image_bg"];
-    board.setSize({board.size().width, std::min(lines * cards.cell.height + boardRim, size().height)});
+    board.setSize({board.size().width, std::min(lines * cardSize.height * cards.scale + boardRim, size().height)});
 }
 
 void MenuSceneLayer::setMenuCellData(const LayoutMap& map, int menu_id) {
@@ -188,9 +190,7 @@ void MenuSceneLayer::showLearned(const LayoutMap& map, int menu_id, const Unlock
         mark["Image_lock"].setVisible(slot > menu.unlock_num);
         Image& letters = mark.image("Image_score");
         letters.setVisible(grade > 0);
-        if (!grade) continue;
-        letters.load(IconPath->getMenuScoreImage(grade));
-        letters.setScale(std::min(0.8, plateWidth / letters.size().width));
+        if (grade > 0) letters.load(IconPath->getMenuScoreImage(grade));
     }
     map.widget("Image_quality").setTouchEnabled(true);
     onTap(map["Image_quality"], [this, menu_id] { openDetail(menu_id); });

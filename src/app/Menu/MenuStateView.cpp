@@ -22,7 +22,7 @@ namespace {
 
 constexpr const char* attributeTexts[] = {"Text_color_M", "Text_smell_M", "Text_taste_M", "Text_num_M", "Text_shape_M"};
 constexpr const char* tasteRows[] = {"Image_sour", "Image_sweet", "Image_spicy", "Image_saulty", "Image_fresh"};
-constexpr double amountOnCard = 40;  // its cells are drawn small
+constexpr double absentTaste = 110;  // opacity
 
 // Where so many points of a taste end on the track of its row.
 Vec2 placeOn(const Node& row, double points) {
@@ -43,14 +43,13 @@ void addPips(Node& row, const TasteRange& range) {
     }
 }
 
-void showTaste(Node& row, int points) {
-    dynamic_cast<LoadingBar&>(*row.child("LoadingBar_1")).setPercent(barPercent(points, highestTaste));
-    Node& star = *row.child("Image_2");
-    star.setVisible(points > 0);
-    star.setPosition(placeOn(row, points));
-}
-
 }  // namespace
+
+void showTaste(Node& row, int points, double percent) {
+    dynamic_cast<LoadingBar&>(*row.child("LoadingBar_1")).setPercent(percent);
+    dynamic_cast<Label&>(*row.child("Text_points")).setText(std::to_string(points));
+    row.setOpacity(points > 0 ? 255 : absentTaste);
+}
 
 MenuStateView::MenuStateView(Node& leida) : map(Ref<Node>(&leida)) { clean(); }
 
@@ -60,7 +59,7 @@ void MenuStateView::clean() {
         map[name].child("Text_lvlscore")->setVisible(false);
     }
     for (const char* name : tasteRows) {
-        showTaste(map[name], 0);
+        showTaste(map[name], 0, 0);
         while (Node* pip = map[name].child("pip")) pip->removeFromParent();
     }
 }
@@ -88,7 +87,8 @@ void MenuStateView::show(const recipes::Attributes& attributes, const Tastes& ta
         share.setVisible(bonus > 0);
         share.setText("+" + std::to_string(bonus));
     }
-    for (std::size_t i = 0; i < tastes.size(); ++i) showTaste(map[tasteRows[i]], std::min(tastes[i], highestTaste));
+    for (std::size_t i = 0; i < tastes.size(); ++i)
+        showTaste(map[tasteRows[i]], std::min(tastes[i], highestTaste), barPercent(tastes[i], highestTaste));
 }
 
 void MaterialCells::show(std::span<const recipes::Amount> materials) const {
@@ -105,8 +105,6 @@ void MaterialCells::show(std::span<const recipes::Amount> materials) const {
             .load(onCard ? IconPath->getMenuQualityImage(row->quality) : IconPath->getPropQuality(row->quality));
         cell.image("Image_material").load(IconPath->getPropIcon(row->icon_id));
         cell.text("Text_num_M").setText("X" + std::to_string(number));
-        if (onCard)
-            cell.text("Text_num_M").change([](TextStyle& style) { style.size = amountOnCard, style.outline = 5; });
         TipNodeHelper->registItemTip(cell.widget("Image_quality"),
                                      {RW_MATERIALS, id, MenuData->getMaterialUseLimitTime(id)});
     }

@@ -2,13 +2,15 @@
 
 #include "app/public/UTF8String.h"
 #include "engine/Platform.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/TextField.h"
 
 using namespace engine;
 
-PopupKENode::PopupKENode(Callback callback, int limit) {
+PopupKENode::PopupKENode(Callback callback, int limit, const std::string& picture) {
     loadCentered("KearaUI/Node_popup_KE");
     closesOn("Button_NO", atOnce);
+    uimap.image("Image_dish").load(picture);
     auto& field = uimap.get<TextField>("TextField_name");
     field.setLimit(limit);
     field.setLimited(true);

@@ -5,9 +5,10 @@
 
 #include "app/ScreenLayer.h"
 
-// Asks for one line of text, of so many characters at most. Cancelling tells nobody.
+// Asks for one line of text, of so many characters at most, beside a picture of what it names.
+// Cancelling tells nobody.
 class PopupKENode : public ScreenLayer {
 public:
     using Callback = std::function<void(const std::string& text, int characters)>;
-    PopupKENode(Callback callback, int limit);
+    PopupKENode(Callback callback, int limit, const std::string& picture);
 };

@@ -26,11 +26,9 @@ MenuLevelLayer::MenuLevelLayer(int menu_id, const DishPreview& preview) {
 NewRecordLayer::NewRecordLayer(int menu_id, int oldGrade, int newGrade) {
     loadCentered("MenuUI/Node_advicePrice");
     closesOn("Button_OK", atOnce);
-    for (const auto& [side, grade] : {std::pair("1", oldGrade), std::pair("2", newGrade)}) {
-        uimap.image(std::string("Image_food") + side).load(IconPath->getMenuIcon(menu_id));
-        uimap.image(std::string("Image_foodscore") + side).load(grade > 0 ? IconPath->getMenuSetScoreImage(grade) : "");
-        uimap[std::string("Image_jewel") + side].setVisible(grade > 0);
-    }
+    for (const char* dish : {"Image_food1", "Image_food2"}) uimap.image(dish).load(IconPath->getMenuIcon(menu_id));
+    uimap.image("Image_foodscore1").load(oldGrade > 0 ? IconPath->getMenuSetScoreImage(oldGrade) : "");
+    uimap.image("Image_foodscore2").load(IconPath->menuSetScore(newGrade));
     const int oldPrice = MenuData->getMenuPrice(menu_id, oldGrade);
     uimap.text("Text_recommend_M").setText(QVutil->getNumString(oldPrice));
     uimap.text("Text_smell2_M")

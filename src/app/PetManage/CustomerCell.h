@@ -8,9 +8,12 @@ class CustomerCell : public ManageRow {
 public:
     using ManageRow::ManageRow;
 
-    void init(const CustomerTalk& guest);
+    static constexpr double wishesHeight = 46;  // what an unfolded row is higher by
+
+    void init(const CustomerTalk& guest, bool unfolded);
 
 private:
+    void unfold(bool unfolded) const;
     void showPraise(bool delighted);
 
     engine::Weak<engine::Node> TX_gjs;

@@ -28,8 +28,8 @@ using namespace engine;
 namespace {
 
 constexpr int skillSlots = 10;
-constexpr double nameWidth = 96, warningScale = 0.6;
-constexpr Vec2 warningPlace{-394, 20};
+constexpr double nameWidth = 104, nameAboveLoyalty = 19, warningScale = 0.6;
+constexpr Vec2 warningPlace{-392, 26};
 constexpr Color tooLittle{255, 0, 0};
 
 bool isOwn(const OwnPet& pet) { return pet.own_id == RoleData->player_info.player_id; }
@@ -61,6 +61,8 @@ void EmployeeCell::init(const StaffSlot& shown, int page, const std::function<vo
     slot = shown;
     const State state = !slot.job ? locked : slot.pet_data ? filled : vacant;
     setState(state, page);
+    Node& name = map()["Text_foodname_M"];
+    name.setPosition(name.position().x, page == 1 ? nameAboveLoyalty : 0);
     if (state == filled) {
         setCheckBoxTouch([this, tapped] {
             if (!salary.hideBubble()) tapped();
@@ -83,7 +85,7 @@ void EmployeeCell::setUI(const OwnPet& pet) {
     row.image("Image_head").load(IconPath->PetHeadIcon(pet.pet_id));
     row.text("Text_foodname_M").setText(kind ? kind->pet_name : "");
     fitWidth(row.text("Text_foodname_M"), nameWidth);
-    row.text("Text_time").setText(isOwn(pet) ? "-" : "00:00:00");
+    row["Text_time"].setVisible(!isOwn(pet));
     row["Button_loyaltyplus"].setVisible(isOwn(pet));
     row.text("Text_lead").setText(std::to_string(PetData->getGuide(pet.pet_id, grown.level)));
     row.text("Text_ability").setText(std::to_string(PetData->getAbility(pet.pet_id, grown.level)));

@@ -15,9 +15,10 @@ using namespace engine;
 
 namespace {
 
-constexpr Size rowSize{824, 58};
+constexpr Size rowSize{824, 68};
 constexpr int bestPlate = 6;
-constexpr double nameWidth = 136;
+constexpr double nameWidth = 160;
+constexpr Color gain{230, 245, 210}, loss{255, 218, 208};
 
 // In these strips "/" is the sign, and "." the mark between thousands.
 void showDigits(const LayoutMap& panel, const char* label, std::int64_t amount) {
@@ -46,10 +47,11 @@ void setFinanceCell(const LayoutMap& row, const SoldDish& sale, int index) {
     row.text("Text_foodname").setText(recipe ? recipe->menu_name : "");
     fitWidth(row.text("Text_foodname"), nameWidth);
     showAmounts(row, sale);
+    row["Image_outcome"].setTint(sale.add_gold >= 0 ? gain : loss);
     row["Text_profit_add_num"].setVisible(sale.add_gold >= 0);
     row["Text_profit_mines_num"].setVisible(sale.add_gold < 0);
     row.text(sale.add_gold >= 0 ? "Text_profit_add_num" : "Text_profit_mines_num")
-        .setText(std::to_string(sale.add_gold));
+        .setText(QVutil->getNumString(sale.add_gold));
 }
 
 }  // namespace

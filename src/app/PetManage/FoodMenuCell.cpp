@@ -1,15 +1,17 @@
 #include "app/PetManage/FoodMenuCell.h"
 
+#include <algorithm>
+
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/GuestData.h"
 #include "app/DataCenter/PetData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/IconPath.h"
 #include "app/Menu/MenuLayer.h"
+#include "app/Menu/MenuStateView.h"
 #include "app/QVutil.h"
 #include "app/net/NetEngine.h"
 #include "app/public/TextFit.h"
-#include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "menu.pb.h"
@@ -20,7 +22,7 @@ using namespace engine;
 namespace {
 
 constexpr int lowestPrice = 1, taughtPrice = 220;
-constexpr double nameWidth = 152;
+constexpr double nameWidth = 128;
 constexpr Color tooDear{255, 0, 0}, fair{47, 138, 42}, usual{106, 57, 57}, failed{255, 0, 0};
 
 constexpr const char* attributeTexts[] = {"Text_color", "Text_smell", "Text_taste", "Text_num", "Text_shape"};
@@ -77,7 +79,7 @@ void FoodMenuCell::setUI() {
     fitWidth(row.text("Text_foodname_M"), nameWidth);
     row.image("Image_food").load(IconPath->getMenuIcon(entry.menu_id));
     row["Image_foodscore"].setVisible(grade > 0);
-    if (grade > 0) row.image("Image_foodscore").load(IconPath->getMenuSetScoreImage(grade));
+    if (grade > 0) row.image("Image_foodscore").load(IconPath->getMenuScoreImage(grade));
     showPrice(grade > 0 ? std::optional(MenuData->getMenuPrice(entry.menu_id, grade)) : std::nullopt);
     showAttributes(dish);
     showTastes(dish);
@@ -105,14 +107,17 @@ void FoodMenuCell::showAttributes(const FoodData* dish) const {
     const auto tooLow = GuestData->tooLowIn(entry.menu_id, entry.gird_id);
     for (std::size_t i = 0; i < values.size(); ++i) {
         Label& text = map().text(attributeTexts[i]);
-        text.setText(dish ? std::to_string(values[i]) : "-");
+        text.setText(dish ? std::to_string(values[i]) : "");
         text.setColor(tooLow[i] ? failed : usual);
     }
+    const auto best = std::ranges::max_element(values) - values.begin();
+    map()["Image_best"].setPosition(map()[attributeTexts[best]].position());
+    map()["Image_best"].setVisible(dish && !tooLow[best]);
 }
 
 void FoodMenuCell::showTastes(const FoodData* dish) const {
-    for (std::size_t i = 0; i < std::size(tasteBars); ++i)
-        QVutil->createMap(map()[tasteBars[i]])
-            .get<LoadingBar>("LoadingBar_1")
-            .setPercent(dish ? tasteBarPercent(dish->tastes[i]) : 0);
+    for (std::size_t i = 0; i < std::size(tasteBars); ++i) {
+        const int points = dish ? dish->tastes[i] : 0;
+        showTaste(map()[tasteBars[i]], points, tasteBarPercent(points));
+    }
 }

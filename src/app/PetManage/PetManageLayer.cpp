@@ -5,6 +5,7 @@
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyHelper.h"
+#include "app/DataCenter/RoleData.h"
 #include "app/JapanUI/HelpButtonNode.h"
 #include "app/PetManage/CustomerCell.h"
 #include "app/PetManage/ManageTalkLayer.h"
@@ -29,7 +30,7 @@ const Offer offer(Ways::management, opens<PetManageLayer>);
 
 const std::string tabKeys[] = {"employee", "menu", "customer", "finance"};
 constexpr int firstPageId = 17;  // of the staff tab, in the reports of the Japan edition
-constexpr double rowWidth = 824, employeePitch = 82, dishPitch = 82, guestPitch = 82;
+constexpr Size rowSize{824, 88};
 constexpr double longestWait = 1;  // for the figures of the day, before the start tab opens without them
 constexpr Vec2 helpPlace{-488, 272};
 constexpr std::int64_t popupZ = 5;
@@ -68,7 +69,7 @@ PetManageLayer::PetManageLayer(int open_index) : open_index(open_index) {
     CTGuideManage->initGuideOnPetManage(uimap, *this);
     closesOn(backKey, tapOutside, atOnce);
     makeTabs();
-    addHelpButton(uimap["Node_window"], MANAGE_HELP, helpPlace);
+    addHelpButton(uimap["Node_help"], MANAGE_HELP, helpPlace);
 
     on(QvEvent::updatePetManageScrollView, [this] { updatePetManageScrollView(); });
     on(QvEvent::ClosePetManageLayer, [this] { CloseLayer(); });
@@ -155,8 +156,12 @@ void PetManageLayer::showStaff() {
                  [this, index, pet = slot.pet_data] { addTalkLayer(index + 1, *pet); });
         dress(row, index, slot.pet_data && ChooseCellIndex == index + 1);
     };
+    const auto isBorrowed = [](const StaffSlot& slot) {
+        return slot.pet_data && slot.pet_data->own_id != RoleData->player_info.player_id;
+    };
+    panelOf(ManageTab::staff)["Image_time"].setVisible(std::ranges::any_of(PetManagerData->PetTeam, isBorrowed));
     fillList(panelOf(ManageTab::staff)["ScrollView_1"], "ManagementUI/Node_employee_cell", staffInOrder(), fill,
-             {.cell = {rowWidth, employeePitch}});
+             {.cell = rowSize});
 }
 
 void PetManageLayer::showMenu() {
@@ -166,7 +171,7 @@ void PetManageLayer::showMenu() {
         dress(row, index, entry.menu_id && ChooseCellIndex == index + 1);
     };
     fillList(panelOf(ManageTab::menu)["ScrollView_1"], "ManagementUI/Node_food_cell", menuInOrder(), fill,
-             {.cell = {rowWidth, dishPitch}});
+             {.cell = rowSize});
 }
 
 void PetManageLayer::showGuests() {
@@ -175,13 +180,18 @@ void PetManageLayer::showGuests() {
     if (!GuestData->findTalk(ChooseCellIndex)) ChooseCellIndex = guests.empty() ? 0 : guests.front().id;
     const auto fill = [this](const LayoutMap& cell, const CustomerTalk& guest, int index) {
         auto& row = ManageRow::in<CustomerCell>(cell);
-        row.init(guest);
+        row.init(guest, ChooseCellIndex == guest.id);
         row.setCheckBoxTouch([this, guest] { addTalkLayer(guest.id, guest); });
         dress(row, index, ChooseCellIndex == guest.id);
     };
     const LayoutMap panel = panelOf(ManageTab::customers);
     panel["Text_empty"].setVisible(guests.empty());
-    fillList(panel["ScrollView_1"], "ManagementUI/Node_customer_cell", guests, fill, {.cell = {rowWidth, guestPitch}});
+    const auto chosen = std::ranges::find(guests, ChooseCellIndex, &CustomerTalk::id) - guests.begin();
+    const auto heightOf = [chosen](int index) {
+        return rowSize.height + (index == chosen ? CustomerCell::wishesHeight : 0);
+    };
+    fillList(panel["ScrollView_1"], "ManagementUI/Node_customer_cell", guests, fill,
+             {.cell = rowSize, .lengthOf = heightOf});
 }
 
 void PetManageLayer::showFinances() {

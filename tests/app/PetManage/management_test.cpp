@@ -4,6 +4,7 @@
 #include "app/DataCenter/GuestData.h"
 #include "app/Define.h"
 #include "app/Menu/MenuStateView.h"
+#include "app/PetManage/CustomerCell.h"
 #include "app/PetManage/PetChooseLayer.h"
 #include "app/PetManage/PetManageLayer.h"
 #include "app/QVutil.h"
@@ -447,6 +448,28 @@ TEST_F(InBusiness, WishesShowTheTastesThatTheChapterLikes) {
     EXPECT_THAT(pips("Image_saulty"), ElementsAre(1, 1, 1)) << "2 to 8";
     view.initFoodMenuInfoView(stew, 1);
     EXPECT_THAT(pips("Image_sour"), IsEmpty());
+}
+
+TEST_F(InBusiness, AGuestComplainsOnlyOfWhatHeMisses) {
+    CustomerTalk guest{.pet_id = 5001};
+    guest.SmellData = {.dish = {1, 2, 3, 4, 5}, .comfort = 30};
+    guest.SmellData.verdict.met.fill(true);
+    guest.SmellData.verdict.met[customers::COMFORT] = false;
+    const LayoutMap row = QVutil->createCellNode("ManagementUI/Node_customer_cell");
+    const auto complaints = [&row] {
+        std::vector<std::string> shown;
+        for (const auto& complaint : row["Node_complaints"].children())
+            if (complaint->isVisible()) shown.push_back(QVutil->createMap(*complaint).text("Text_missed").text());
+        return shown;
+    };
+    ManageRow::in<CustomerCell>(row).init(guest, false);
+    EXPECT_THAT(complaints(), ElementsAre("30"));
+    EXPECT_FALSE(row["Text_content"].isVisible());
+
+    guest.SmellData.verdict.met.fill(true);
+    ManageRow::in<CustomerCell>(row).init(guest, false);
+    EXPECT_THAT(complaints(), IsEmpty()) << "the row is used again";
+    EXPECT_TRUE(row["Text_content"].isVisible());
 }
 
 TEST_F(InBusiness, AGuestIsListedFromTheDoorUntilHeHasGone) {

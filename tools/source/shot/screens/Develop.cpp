@@ -2,6 +2,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/RoleData.h"
+#include "app/IconPath.h"
 #include "app/Menu/MaterialExistsShowLayer.h"
 #include "app/Menu/MenuProduceLayer.h"
 #include "app/Menu/MenuProduceSaveLayer.h"
@@ -75,7 +76,7 @@ const Screens develop{
     {"PopupKENode",
      [] {
          showSlots();
-         ScreenLayer::open<PopupKENode>(nullptr, 10);
+         ScreenLayer::open<PopupKENode>(nullptr, 10, IconPath->getMenuIcon(20001));
      }},
     {"MaterialExistsShowLayer",
      [] {
