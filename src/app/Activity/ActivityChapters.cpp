@@ -5,6 +5,7 @@
 #include "app/DataCenter/PropData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/IconPath.h"
+#include "app/QVutil.h"
 #include "app/Ways.h"
 #include "app/events/ActivityEvents.h"
 #include "app/events/ItemEvents.h"
@@ -27,6 +28,8 @@ using namespace engine;
 namespace {
 
 std::string posterOf(int number) { return IconPath->activityAssignChapterBgImg(std::to_string(number)); }
+
+std::string titleOf(int number) { return formatted("UI/activityUI/chapterTitle/{}.png", number); }
 
 void offerToMove(const ChapterRow& chapter) {
     const auto& texts = Language->activityui.activity_Chapter;
@@ -57,6 +60,7 @@ ActivityTimeChapter::ActivityTimeChapter(int active_id) : ActivityPage("Activity
     });
     if (!chapter) return;
     showPicture("Image_bg", posterOf(chapter_id));
+    showPicture("Image_title", titleOf(chapter_id));
     uimap.text("Text_waitTime").setText(formatted("{}", chapter->customer_time));
     uimap.text("Text_customerNum").setText(formatted("{}-{}", chapter->customer_num_min, chapter->customer_num_max));
     uimap.text("Text_goldNum")
@@ -68,7 +72,7 @@ ActivityTimeChapter::ActivityTimeChapter(int active_id) : ActivityPage("Activity
 ContestView::ContestView(std::string_view layout, int active_id) : ActivityPage(layout, active_id) {
     showHost();
     const auto updateEptNum = [this] {
-        uimap.text("Text_eptnum").setText(formatted("{}pt", PropData->getPropNums(ASSIGN_CHAPTER_EPTID)));
+        uimap.text("Text_eptnum").setText(QVutil->getNumString(PropData->getPropNums(ASSIGN_CHAPTER_EPTID)) + "pt");
     };
     updateEptNum();
     listenTo(*this, QvEvent::updatePropExchangeCurrency, updateEptNum);
@@ -83,7 +87,10 @@ void ContestView::joinLimitMission() { QvEventCenter->DispichEvent(QvEvent::chec
 
 AssignChapterLiveLayer::AssignChapterLiveLayer(int active_id)
     : ContestView("ActivityUI/Node_designatedChapter", active_id) {
-    if (file.iconID) showPicture("Image_bg", posterOf(*file.iconID));
+    if (file.iconID) {
+        showPicture("Image_bg", posterOf(*file.iconID));
+        showPicture("Image_title", titleOf(*file.iconID));
+    }
     onCaptionedTap("Button_goto", [this] { setChapter(); });
     onCaptionedTap("Button_reward", joinLimitMission);
 }
@@ -99,8 +106,9 @@ void AssignChapterLiveLayer::setChapter() {
 
 AssignChapterOverLayer::AssignChapterOverLayer(int active_id)
     : ContestView("ActivityUI/Node_designatedChapter1", active_id) {
+    showPicture("Image_background", "UI/activityUI/HD_jiangbei.png");
     if (file.posterID) showPicture("Image_background", posterOf(*file.posterID));
-    uimap.text("Text_tip").setText(Language->activityui.activity_AssignChapter.over_title_chapter);
+    describe(Language->activityui.activity_AssignChapter.over_title_chapter);
     onCaptionedTap("Button_goto", joinLimitMission);
 }
 

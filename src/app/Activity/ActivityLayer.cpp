@@ -29,6 +29,7 @@
 #include "app/public/MoveMessage.h"
 #include "app/public/QvSound.h"
 #include "app/public/ServerTime.h"
+#include "app/public/Showcase.h"
 #include "app/public/TopCurrencyNode.h"
 #include "app/texts/ActivityTexts.h"
 #include "engine/Log.h"
@@ -45,8 +46,8 @@ const Offer offer(Ways::activities, [](int active_type) {
     opens<ActivityLayer>(!active_type && calendarWaits ? EVERY_DAY_SIGN : active_type);
 });
 
-constexpr double tabHeight = 90, titleBar = 80, widestCaption = 122, iconWidth = 52;
-constexpr Vec2 iconPlace{-64, 4}, captionPlace{24, 3}, redPointPlace{80, 27};
+constexpr double tabHeight = 90, titleBar = 80, widestCaption = 118, iconWidth = 48;
+constexpr Vec2 iconPlace{-62, 3}, captionPlace{24, 3}, redPointPlace{82, 28};
 constexpr int reportedPage = 23;
 
 // A column that overflows ends in half a tab, which tells that there are more.
@@ -92,7 +93,7 @@ ActivityLayer::ActivityLayer(int active_type) : chosen{.active_type = active_typ
     closesOn("Button_guanbi", backKey, atOnce);
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
     Node& column = uimap["Node_column"];
-    column.setPosition(activitySideRoom(), column.position().y);
+    column.setPosition(showcase::railIndent(), column.position().y);
     ScrollView& list = uimap.scroll("ScrollView_1");
     list.setSize({list.size().width, size().height - titleBar});
 

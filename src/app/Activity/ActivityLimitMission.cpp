@@ -14,6 +14,7 @@ using namespace engine;
 
 namespace {
 
+constexpr int host = 6003;
 constexpr std::int64_t serverLag = 3;  // seconds after a start by which the server has surely handed the mission out
 
 BaseMissionLayer::TimeWindow getLimitTimeOfMissionId(const ActivityFile& file, int mission_id) {
@@ -27,7 +28,7 @@ BaseMissionLayer::TimeWindow getLimitTimeOfMissionId(const ActivityFile& file, i
 
 ActivityLimitMission::ActivityLimitMission(int active_id, Node& hub)
     : ActivityPage("ActivityUI/Node_timeMission1", active_id) {
-    showHost();
+    showHost(host);
     if (QV_COUNTRY == Country::Korea) showCounter(file.iconID.value_or(0));
     const auto list = make<BaseMissionLayer>(uimap["ScrollView_1"], hub, MISSION_TYPE_LIMIT);
     list->windowOf = [this](int mission_id) { return getLimitTimeOfMissionId(file, mission_id); };

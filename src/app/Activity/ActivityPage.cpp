@@ -5,10 +5,10 @@
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/events/ItemEvents.h"
+#include "app/public/Showcase.h"
 #include "app/public/TextFit.h"
 #include "engine/Calendar.h"
 #include "engine/Log.h"
-#include "engine/scene/Loop.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
@@ -16,7 +16,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double designWidth = 1200, hostX = 490, widestCount = 112;
+constexpr double widestCount = 100;
 
 ActivityFile fileOf(int active_id) {
     const ActivityFile* file = DyActivity->getJsonData(active_id);
@@ -41,23 +41,17 @@ std::string captionOf(int active_type, bool selected) {
 ActivityPage::ActivityPage(std::string_view layout, int active_id)
     : active_id(active_id), file(fileOf(active_id)), uimap(QVutil->createCellNode(layout)) {
     addChild(uimap.root);
+    uimap.find("Node_heading") ? showcase::placePoster(uimap) : showcase::placeBoard(uimap);
     if (file.posterID) showPicture("Image_background", IconPath->activityBgImg(*file.posterID));
 }
 
 int ActivityPage::showHost(int model) {
-    uimap["FileNode_host"].setPosition(hostX + activitySideRoom(), -Loop::current()->screenSize().height / 2);
-    const auto portrait = IconPath->loadPetBigModle(model);
-    uimap["Image_lihui"].addChild(portrait);
-    IconPath->changeAction(*portrait);
+    showcase::showHost(uimap, model);
     describe(file.desc);
     return model;
 }
 
-void ActivityPage::describe(const std::string& text) {
-    uimap["Image_desc"].setVisible(!text.empty());
-    uimap.text("Text_desc_M").setText(text);
-    fitText(uimap.text("Text_desc_M"));
-}
+void ActivityPage::describe(const std::string& text) { showcase::say(uimap, text); }
 
 void ActivityPage::writePeriod(const std::function<std::string(int, int)>& dateText) {
     const Date first = localDate(file.startTime), last = localDate(file.endTime() - 1);
@@ -71,7 +65,7 @@ void ActivityPage::showCounter(int prop_id) {
     const LayoutMap parts = QVutil->createMap(counter);
     parts.image("Image_itemIcon").load(IconPath->getPropIcon(prop_id));
     const auto count = [&text = parts.text("Text_num_M"), prop_id] {
-        text.setText(formatted("x{}", PropData->getPropNums(prop_id)));
+        text.setText("x" + QVutil->getNumString(PropData->getPropNums(prop_id)));
         fitWidth(text, widestCount);
     };
     count();
@@ -90,5 +84,3 @@ void ActivityPage::onCaptionedTap(std::string_view name, std::function<void()> c
 std::string getActivityCheckBoxImgPath(int active_type, bool selected) {
     return IconPath->ifThere("UI/" + captionOf(active_type, selected) + ".png");
 }
-
-double activitySideRoom() { return std::max(0.0, Loop::current()->screenSize().width - designWidth) / 4; }

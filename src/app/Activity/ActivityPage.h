@@ -20,7 +20,7 @@ protected:
     // A resident has no id, and an empty file.
     explicit ActivityPage(std::string_view layout, int active_id = 0);
 
-    // The pet at the page's right, who says the file's description if there is one. Answers the model.
+    // The pet who presents the page, and says the file's description if there is one. Answers the model.
     int showHost(int model = usualHost);
     void describe(const std::string& text);
     // The first and the last day, into Text_time. `texts` has the form of a date.
@@ -44,5 +44,3 @@ private:
 
 // The caption of a type's tab; empty when it has none.
 std::string getActivityCheckBoxImgPath(int active_type, bool selected);
-// The page stands in the middle, tabs and host move this far outwards on a long screen.
-double activitySideRoom();

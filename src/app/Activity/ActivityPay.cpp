@@ -7,28 +7,40 @@
 #include "app/DataCenter/DyActivity.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
-#include "app/QvWidget/CellList.h"
 #include "app/Ways.h"
 #include "app/events/ActivityEvents.h"
 #include "app/public/Countdown.h"
+#include "app/public/GoodsCells.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/Replies.h"
-#include "app/public/RewardCells.h"
 #include "app/public/RewardTip.h"
 #include "app/texts/ActivityTexts.h"
 #include "engine/Log.h"
 #include "engine/ui/Bars.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "rules/formulas/Bars.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr int rebateHost = 600102;
-const ListShape rewardGrid{.gap = 16, .margin = 14, .across = 4, .scale = 1.45};
+constexpr int packHost = 6007, rebateHost = 600102;
+constexpr double milestonePitch = 130;
 
 std::vector<Reward> rewardsOfTier(const ActivityPayRow& tier) {
     return rewardsOf(ConfigData->st_reward.find(tier.reward_id));
+}
+
+// Every tier has an equal share of the bar.
+double percentPaid() {
+    double sum = 0;
+    int before = 0;
+    for (const auto& tier : ConfigData->st_activity_pay) {
+        sum += barPercent(std::max<std::int64_t>(DyActivity->residentPayCharge - before, 0), tier.diamond - before);
+        before = tier.diamond;
+    }
+    return sum / static_cast<double>(ConfigData->st_activity_pay.size());
 }
 
 void claimTier(int tier) {
@@ -47,8 +59,12 @@ void claimRebate() {
 }  // namespace
 
 ActivityPay::ActivityPay() : ActivityPage("ActivityUI/Node_accumulationpay"), pages(uimap.get<PageView>("PageView_1")) {
-    mode_id = showHost();
-    for (const auto& tier : ConfigData->st_activity_pay) addTierPage(tier);
+    showHost(packHost);
+    mode_id = usualHost;
+    for (const auto& tier : ConfigData->st_activity_pay) {
+        addTierPage(tier);
+        addMilestone(tier);
+    }
     pages.onTurned([this] { scrollToPageOfIndex(pages.currentPage()); });
     ::onTap(uimap["Button_left"], [this] { scrollToPageOfIndex(pages.currentPage() - 1); });
     ::onTap(uimap["Button_right"], [this] { scrollToPageOfIndex(pages.currentPage() + 1); });
@@ -71,22 +87,30 @@ void ActivityPay::addTierPage(const ActivityPayRow& tier) {
     };
     cell.image("Image_tittlenum").load(picture("UI/activityUI/XFLB_pay{}.png"));
     cell.image("Image_di1").load(picture("UI/activityUI/word/XFLB_prop{}.png"));
-    fillGrid(
-        cell["ScrollView_1"], "ItemIcon", rewardsOfTier(tier),
-        [](const LayoutMap& item, const Reward& reward) { showReward(*item.root, reward); }, rewardGrid);
+    showGoodsList(cell["ScrollView_1"], rewardsOfTier(tier));
     showCountdown(cell.text("Text_time"), DyActivity->getResidentPaySevenTime());
     ::onTap(cell["Button_get"], [id = tier.config_id] { claimTier(id); });
     ::onTap(cell["Button_goto"], Ways::diamondShop);
 }
 
+void ActivityPay::addMilestone(const ActivityPayRow& tier) {
+    const LayoutMap milestone = milestones.emplace_back(QVutil->createCellNode("ActivityUI/Node_milestone"));
+    milestone.root->setPosition(milestonePitch * static_cast<double>(milestones.size()), 0);
+    milestone.image("Image_gift").load(IconPath->ifThere(formatted("UI/activityUI/milestone/{}.png", tier.config_id)));
+    milestone.text("Text_diamond").setText(QVutil->getNumString(tier.diamond));
+    uimap["Node_milestones"].addChild(milestone.root);
+}
+
 void ActivityPay::showStandings() {
-    uimap.text("Text_costnum_M").setText(std::to_string(DyActivity->residentPayCharge));
-    auto cell = payCells.begin();
+    uimap.text("Text_costnum_M").setText(QVutil->getNumString(DyActivity->residentPayCharge));
+    uimap.get<LoadingBar>("LoadingBar_paid").setPercent(percentPaid());
+    auto cell = payCells.begin(), milestone = milestones.begin();
     for (const auto& tier : ConfigData->st_activity_pay) {
         const bool claimed = DyActivity->isGetReward(tier.config_id);
         const bool reached = DyActivity->residentPayCharge >= tier.diamond;
         (*cell)["Button_get"].setVisible(!claimed && reached);
         (*cell)["Button_goto"].setVisible(!claimed && !reached);
+        (*milestone++)["Image_taken"].setVisible(claimed);
         (*cell++)["Image_complete"].setVisible(claimed);
     }
 }
@@ -100,6 +124,8 @@ void ActivityPay::scrollToPageOfIndex(int index) {
     const ActivityPayRow* tier = ConfigData->st_activity_pay.find(index + 1);
     if (!tier) return;
     pages.turnTo(index);
+    for (const LayoutMap& milestone : milestones)
+        milestone["Image_glow"].setVisible(&milestone - milestones.data() == index);
     showPicture("Image_background", IconPath->activityBgImg(tier->config_id));
     describe(Language->activityui.paysDesc[tier->config_id]);
     uimap["Button_left"].setVisible(index > 0);
@@ -120,7 +146,7 @@ void ActivityPay::celebrate() {
 ActivityPublicBeta::ActivityPublicBeta() : ActivityPage("ActivityUI/Node_backdiamond") {
     showHost(rebateHost);
     const std::int64_t paid = DyActivity->publicBetaPayRMB;
-    uimap.text("Text_paynum_M").setText(std::to_string(paid));
+    uimap.text("Text_paynum_M").setText(QVutil->getNumString(paid));
     uimap.get<DigitLabel>("AtlasLabel_1").setText(std::to_string(paid * rebateDiamonds));
     onCaptionedTap("Button_get", claimRebate);
     listenTo(*this, QvEvent::updatePublicBeta, [this] { updateGetButtonState(); });

@@ -16,13 +16,14 @@ public:
 
 private:
     void addTierPage(const ActivityPayRow& tier);
+    void addMilestone(const ActivityPayRow& tier);
     void showStandings();
     void showFirstClaimable();
     void scrollToPageOfIndex(int index);
     void celebrate();
 
     engine::PageView& pages;
-    std::vector<LayoutMap> payCells;  // in the order of st_activity_pay
+    std::vector<LayoutMap> payCells, milestones;  // in the order of st_activity_pay
 };
 
 // What was paid in the public beta comes back as diamonds, once.

@@ -15,6 +15,7 @@
 #include "engine/Log.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "rules/formulas/Shops.h"
 
 using namespace engine;
 
@@ -22,8 +23,8 @@ namespace {
 
 constexpr int detective = 600102, recruitVoice = 6001;
 constexpr std::size_t goodsOnAShelf = 4;
-constexpr Size shelfRoom{728, 154};
-constexpr double widestName = 164;
+constexpr Size shelfRoom{872, 220};
+constexpr double widestName = 180, widestPrice = 76, widestFormer = 60;
 
 struct Bargain {
     const ShopRow* goods;
@@ -31,12 +32,24 @@ struct Bargain {
 };
 using Shelf = std::vector<Bargain>;
 
+void showPrices(const LayoutMap& tile, const ShopRow& goods, double tenths) {
+    Label &now = tile.text("Text_price"), &former = tile.text("Text_former");
+    tile.image("Image_money").load(IconPath->getPropIcon(goods.price_type));
+    now.setText(QVutil->getNumString(shops::discounted(goods.price, tenths / 10)));
+    former.setText(QVutil->getNumString(goods.price));
+    fitWidth(now, widestPrice);
+    fitWidth(former, widestFormer);
+    Node& stroke = tile["Image_struck"];
+    stroke.setSize({std::min(former.size().width, widestFormer) + 4, stroke.size().height});
+}
+
 void showGoods(const LayoutMap& tile, const Bargain& bargain) {
     const ShopRow& goods = *bargain.goods;
     const RewardConfigData look = RewardTip->getRewardConfigData(goods.item_type, goods.item_id);
     tile.text("Text_name").setText(look.name);
     fitWidth(tile.text("Text_name"), widestName);
     tile.text("Text_off").setText(formatted("-{}%", std::lround(100 - 10 * bargain.tenths)));
+    showPrices(tile, goods, bargain.tenths);
     tile.image("Image_icon").load(look.iconImg);
     tile.image("Image_quality").load(look.qualityImg);
     tile.text("Text_limit_M").setText(CellHelper::getItemNumber(goods.item_type, goods.item_number));

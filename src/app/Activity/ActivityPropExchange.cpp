@@ -12,7 +12,10 @@
 #include "app/public/Replies.h"
 #include "app/public/RewardCells.h"
 #include "app/public/RewardTip.h"
+#include "app/public/TextFit.h"
 #include "app/texts/ActivityTexts.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;
@@ -22,8 +25,9 @@ namespace {
 using Exchange = ActivityFile::Exchange;
 
 constexpr int host = 6059;
-constexpr Size rowRoom{730, 125};
-constexpr Color enough{255, 255, 255}, tooFew{255, 110, 96};
+constexpr Size cardRoom{286, 282};
+constexpr double widestName = 244;
+constexpr Color enough{90, 55, 34}, tooFew{216, 53, 42};
 
 bool isOwned(const Reward& cost) { return Price{cost.item_id, cost.number}.isAffordable(); }
 
@@ -38,6 +42,13 @@ void exchange(const Exchange& row) {
     NetEngine->sendMessage(request);
 }
 
+// The cards grow richer down the list, and the last is gold.
+void showRichness(const LayoutMap& cell, int index, bool last) {
+    constexpr int sameLook = 2, richest = 3;
+    const std::string look = last ? "last" : std::to_string(std::min(index / sameLook + 1, richest));
+    cell.image("Image_di").load("UI/activityUI/exchange/" + look + ".png");
+}
+
 void showRow(const LayoutMap& cell, const Exchange& row) {
     int slot = 0;
     for (const Reward& cost : row.costs) {
@@ -46,8 +57,11 @@ void showRow(const LayoutMap& cell, const Exchange& row) {
         QVutil->createMap(item).text("Text_num_M").setColor(isOwned(cost) ? enough : tooFew);
     }
     showReward(cell["FileNode_item3"], row.reward);
+    cell.text("Text_name").setText(RewardTip->getRewardConfigData(row.reward.reward_type, row.reward.item_id).name);
+    fitWidth(cell.text("Text_name"), widestName);
     const std::string left = QVutil->getNumString(DyActivity->remaining(row));
     cell.text("Text_limitnum").setText(Language->activityui.activity_PropExchange.exchange_times(left));
+    cell.button("Button_exchange").setBright(std::ranges::all_of(row.costs, isOwned) && DyActivity->remaining(row));
     onTap(cell["Button_exchange"], [row] { exchange(row); });
 }
 
@@ -62,7 +76,12 @@ ActivityPropExchange::ActivityPropExchange(int active_id) : ActivityPage("Activi
 }
 
 void ActivityPropExchange::showRows() {
-    fillList(uimap["ScrollView_1"], "ActivityUI/Node_propexchangeItem", file.exchanges, showRow, {.cell = rowRoom});
+    const auto show = [this](const LayoutMap& cell, const Exchange& row, int index) {
+        showRichness(cell, index, index + 1 == std::ssize(file.exchanges));
+        showRow(cell, row);
+    };
+    fillGrid(uimap["ScrollView_1"], "ActivityUI/Node_propexchangeItem", file.exchanges, show,
+             {.cell = cardRoom, .margin = 5});
 }
 
 void ActivityPropExchange::celebrate() {

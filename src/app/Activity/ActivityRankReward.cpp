@@ -8,6 +8,7 @@
 #include "app/QvWidget/TabGroup.h"
 #include "app/events/LeagueEvents.h"
 #include "app/public/BoardParts.h"
+#include "app/public/Showcase.h"
 #include "app/public/TextFit.h"
 #include "app/texts/ActivityTexts.h"
 #include "app/texts/LeagueTexts.h"
@@ -23,6 +24,7 @@ constexpr double widestRank = 92;
 }  // namespace
 
 ActivityRankReward::ActivityRankReward() : ActivityPage("ActivityUI/Node_manageCompetition") {
+    showcase::placeBoard(uimap, showcase::Top::tabs);
     mode_id = showHost(host);
     describe(Language->activityui.rank_reward_desc);
 

@@ -4,7 +4,7 @@
 #include "app/Present/SignLayer.h"
 
 namespace {
-constexpr int monthHost = 6045, weekHost = 6005;
+constexpr int monthHost = 6045;
 }
 
 ActivityEveryDaySign::ActivityEveryDaySign() : ActivityPage("ActivityUI/Node_signPage") {
@@ -12,7 +12,4 @@ ActivityEveryDaySign::ActivityEveryDaySign() : ActivityPage("ActivityUI/Node_sig
     showHost(monthHost);
 }
 
-ActivitySevenDaySign::ActivitySevenDaySign() : ActivityPage("ActivityUI/Node_signPage") {
-    uimap["Node_week"].addChild(engine::make<SignLayer>(SignLayer::withoutMascot));
-    showHost(weekHost);
-}
+ActivitySevenDaySign::ActivitySevenDaySign() { addChild(engine::make<SignLayer>()); }

@@ -13,6 +13,7 @@
 #include "app/public/MoveMessage.h"
 #include "app/public/Price.h"
 #include "app/public/Replies.h"
+#include "app/public/RewardTip.h"
 #include "app/public/ServerTime.h"
 #include "app/public/TextFit.h"
 #include "app/texts/ActivityTexts.h"
@@ -30,7 +31,9 @@ using Goods = ActivityFile::Goods;
 // The offset is where the strip's left end stands in the view; at 0 the second card is in the middle.
 constexpr double cardStep = 258, firstCard = 129, centreLine = 390, halfCard = 141, sideScale = 0.9;
 constexpr double rightStop = 263.1, leftStopOfOneCard = 181.2;
-constexpr double dotSpacing = 20, tapTolerance = 10, widestName = 236;
+constexpr double dotSpacing = 20, tapTolerance = 10, widestName = 220;
+
+constexpr int host = 6012;
 
 double offsetThatCentres(int card) { return cardStep * (1 - card); }
 
@@ -48,6 +51,20 @@ void showName(const LayoutMap& map, const Goods& goods) {
     fitWidth(map.text("Text_tittle_M"), widestName);
 }
 
+// Only to be looked at: a finger on the card moves the strip.
+void showContents(Node& place, const Goods& goods) {
+    constexpr double pitch = 54, side = 50;
+    constexpr std::size_t most = 4;
+    const std::size_t count = std::min(goods.rewards.size(), most);
+    for (std::size_t index = 0; index < count; ++index) {
+        const Reward& reward = goods.rewards[index];
+        const auto icon = make<Image>(RewardTip->getRewardConfigData(reward.reward_type, reward.item_id).iconImg);
+        icon->setScale(side / std::max(icon->size().width, side));
+        icon->setPosition((static_cast<double>(index) - static_cast<double>(count - 1) / 2) * pitch, 0);
+        place.addChild(icon);
+    }
+}
+
 void showPriceOn(Node& button, const Goods& goods) {
     showPrice(QVutil->createMap(button).text("Text_num"), {PROP_PINK_DIAMOND_ID, goods.diamond});
 }
@@ -58,6 +75,7 @@ ActivitySpecialOffer::ActivitySpecialOffer(int active_id)
     : ActivityPage("ActivityUI/Node_specialOffer", active_id),
       view(uimap.scroll("ScrollView_1")),
       dotRow(uimap["Image_point"].position()) {
+    showHost(host);
     uimap["Image_point"].setVisible(!file.goods.empty());
     if (file.goods.empty()) return;
     for (const Goods& goods : file.goods) addCard(goods);
@@ -79,6 +97,7 @@ void ActivitySpecialOffer::addCard(const Goods& goods) {
 
     showName(card, goods);
     card.image("Image_icon").load(IconPath->presentIcon(goods.goodsIcon));
+    showContents(card["Node_contents"], goods);
     for (const char* text : {"Text_discount1_M", "Text_discount2_M"})
         card.text(text).setText(Language->activityui.activity_SpecialOffer.offer_discount(goods.discount));
     showCountdown(card.text("Text_timenum_M"), goods.goodsEndTime);
@@ -152,6 +171,7 @@ SpecialspurchaseLayer::SpecialspurchaseLayer(Goods offered) : goods(std::move(of
     closesOn(tapOutside, backKey);
     showName(uimap, goods);
     uimap.image("Image_goodsIcon").load(IconPath->presentIcon(goods.goodsIcon));
+    uimap.text("Text_discount").setText(Language->activityui.activity_SpecialOffer.offer_discount(goods.discount));
     showGoodsList(uimap["ScrollView_1"], goods.rewards);
     showRemaining();
     showPriceOn(uimap["Button_buy"], goods);

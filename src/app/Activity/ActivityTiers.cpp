@@ -24,19 +24,35 @@ using namespace engine;
 
 namespace {
 
-constexpr Size rowRoom{730, 125};
-constexpr double widestTitle = 220, widestThreshold = 170, rewardPitch = 80, rewardScale = 0.92;
+constexpr Size rowRoom{872, 112};
+constexpr double widestTitle = 220, widestThreshold = 180, rewardScale = 1.06;
+constexpr int richestStub = 4, largestHeap = 7;
+
+int hostOf(int active_type, int usual) {
+    return active_type == TOTAL_CONSUME ? 6011 : active_type == SINGLE_PAY ? 6015 : usual;
+}
+
+// Each tier looks richer than the one before it, and the last is gold.
+void showRichness(const LayoutMap& row, int number, bool last) {
+    const std::string stub = last ? "last" : std::to_string(std::min(number, richestStub));
+    row.image("Image_bg1").load("UI/activityUI/tier/" + stub + ".png");
+    row.image("Image_heap").load(IconPath->payIcon(last ? largestHeap : std::min(number + 1, largestHeap - 1)));
+}
 
 }  // namespace
 
 ActivityTiers::ActivityTiers(int active_id, int active_type, std::string_view rowLayout)
     : ActivityPage("ActivityUI/Node_timeMission1", active_id) {
     showPicture("Image_title", formatted("UI/activityUI/head/{}.png", active_type));
-    showHost();
+    showPicture("Image_prize", formatted("UI/activityUI/prize/{}.png", active_type));
+    showHost(hostOf(active_type, usualHost));
     listenTo(*this, QvEvent::ActivityProgress, [this, rowLayout](int changed) {
         if (changed && changed != this->active_id) return;
-        fillList(uimap["ScrollView_1"], rowLayout, file.tiers,
-                 [this](const LayoutMap& row, const Tier& tier) { showRow(row, tier); }, {.cell = rowRoom});
+        const auto show = [this](const LayoutMap& row, const Tier& tier, int index) {
+            showRichness(row, index + 1, index + 1 == std::ssize(file.tiers));
+            showRow(row, tier);
+        };
+        fillList(uimap["ScrollView_1"], rowLayout, file.tiers, show, {.cell = rowRoom, .margin = 7});
     });
 }
 
@@ -84,6 +100,7 @@ void TotalBaseLayer::showRewardsOf(const LayoutMap& row, const Tier& tier) {
     fitWidth(row.text("Text_1_M"), widestTitle);
     const std::string counted = IconPath->getPropIcon(file.costType.value_or(PROP_PINK_DIAMOND_ID));
     if (!counted.empty()) row.image("Image_fenzuan1").load(counted);
+    if (file.costType == PROP_GOLD_ID) row.image("Image_heap").load("UI/activityUI/tier/gold.png");
     showRewardCells(row, "FileNode_", tier.reward);
 }
 
@@ -142,9 +159,8 @@ ActivityTiers::Standing ActivitySinglePay::standingIn(const Tier& tier) const {
 }
 
 void ActivitySinglePay::showRewardsOf(const LayoutMap& row, const Tier& tier) {
-    const double margin = tier.reward.size() == 1 && !QVutil->isJapan() ? rewardPitch : 0;
     const auto show = [](const LayoutMap& cell, const Reward& reward) { showReward(*cell.root, reward); };
-    fillList(row["ScrollView_1"], "ItemIcon", tier.reward, show, {.gap = 5, .margin = margin + 3, .scale = rewardScale})
+    fillList(row["ScrollView_1"], "ItemIcon", tier.reward, show, {.gap = 10, .margin = 3, .scale = rewardScale})
         .jumpToStart();
 }
 

@@ -18,7 +18,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double widestName = 240;
+constexpr double widestName = 300;
 
 void setRankCellData(const LayoutMap& cell, const wire::RankPlayerData& player, int index) {
     const int place = index + 1;
@@ -28,7 +28,7 @@ void setRankCellData(const LayoutMap& cell, const wire::RankPlayerData& player, 
     const LayoutMap row = QVutil->createMap(cell[medal ? "FileNode_first" : "FileNode_later"]);
     if (medal) {
         row.image("Image_rankdi").load(medalOf(place));
-        row.image("Image_di").load(formatted("UI/activityUI/JYDS_paihangdiban0{}.png", place));
+        row.image("Image_di").load(formatted("UI/activityUI/place/{}.png", place));
     } else {
         row.text("Text_ranknum_M").setText(std::to_string(place));
     }
@@ -50,7 +50,7 @@ RankLayer::RankLayer(Node& view, std::vector<wire::RankPlayerData> rows, int ran
 }
 
 void RankLayer::updateUI() const {
-    fillList(view, "ActivityUI/Node_manageRank", rankDatas, setRankCellData, {.gap = 10, .margin = 8}).jumpToStart();
+    fillList(view, "ActivityUI/Node_manageRank", rankDatas, setRankCellData, {.gap = 6, .margin = 8}).jumpToStart();
 }
 
 void RankLayer::GetSelfRank(const wire::SGetSelfRank& own) const {

@@ -9,6 +9,7 @@
 namespace {
 
 constexpr std::size_t rewardSlots = 5;
+constexpr double widthAtOwnSize = 640;
 
 void setRewardCellData(const LayoutMap& row, const ActivityFile::RankBand& band) {
     const auto& texts = Language->activityui;
@@ -33,5 +34,6 @@ std::vector<ActivityFile::RankBand> getRankRewardData() {
 RewardLayer::RewardLayer(engine::Node& view) : RewardLayer(view, getRankRewardData()) {}
 
 void RewardLayer::updateUI() const {
-    fillList(view, "ActivityUI/Node_rewardItem", bands, setRewardCellData, {.gap = 12, .margin = 8}).jumpToStart();
+    const ListShape shape{.gap = 12, .margin = 8, .scale = std::max(1.0, view.size().width / widthAtOwnSize)};
+    fillList(view, "ActivityUI/Node_rewardItem", bands, setRewardCellData, shape).jumpToStart();
 }

@@ -3,6 +3,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyPay.h"
 #include "app/IconPath.h"
+#include "app/QVutil.h"
 #include "app/events/ShopEvents.h"
 #include "app/public/GoodsCells.h"
 #include "app/public/TextFit.h"
@@ -20,7 +21,7 @@ PayPropItemLayer::PayPropItemLayer(const PayRow& product, std::function<void()> 
     uimap.image("Image_icon").load(IconPath->payIcon(product.icon_id));
     uimap.text("Text_tittle_M").setText(product.name);
     fitText(uimap.text("Text_tittle_M"));
-    uimap.text("Text_num").setText(std::to_string(product.money));
+    uimap.text("Text_num").setText(QVutil->getNumString(product.money));
     uimap["Image_paytype"].setVisible(true);
     if (Node* currency = uimap["Button_buy"].child("Image_icon")) currency->setVisible(false);
     onTap(uimap["Button_buy"], [&product, buy = std::move(buy)] {
@@ -35,7 +36,9 @@ void PayPropItemLayer::showContents() {
     auto goods = rewardsOf(ConfigData->st_reward.find(product.reward_id));
     if (product.special_month > 0) goods.insert(goods.begin(), {RW_PROP, PROP_PINK_DIAMOND_ID, product.special_month});
     showGoodsList(uimap["ScrollView_1"], goods);
-    if (isCard) showGoodsList(uimap["ScrollView_2"], {{RW_PROP, PROP_PINK_DIAMOND_ID, product.base_diamond}});
+    if (!isCard) return;
+    showGoodsList(uimap["ScrollView_2"], {{RW_PROP, PROP_PINK_DIAMOND_ID, product.base_diamond}});
+    if (!goods.empty()) showCardTotal(uimap, goods.front(), shops::monthCardDays);
 }
 
 void PayPropItemLayer::showLimit() {

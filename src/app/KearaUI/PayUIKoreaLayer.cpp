@@ -20,15 +20,15 @@ const Offer offer(Ways::koreaShop, opens<PayUIKoreaLayer>);
 
 enum Tab { DIAMOND = 1, PORP = 2 };
 constexpr int mascot = 6045;
-constexpr double cellScale = 0.94, restAfterPurchase = 3;
+constexpr double restAfterPurchase = 3;
 
 }  // namespace
 
 PayUIKoreaLayer::PayUIKoreaLayer() : PayScreen("KearaUI/Scene_pay_KE", mascot) {
     std::vector<const PayRow*> diamonds, packs;
     for (const PayRow& product : ConfigData->st_pay) (shops::isPack(product) ? packs : diamonds).push_back(&product);
-    showProducts(uimap["ScrollView_1"], diamonds, cellScale);
-    showProducts(uimap["ScrollView_2"], packs, cellScale);
+    showProducts(uimap["ScrollView_1"], diamonds);
+    showProducts(uimap["ScrollView_2"], packs);
     addTabs();
 
     const Node& notice = uimap["Text_ketxt1"];

@@ -11,8 +11,10 @@
 #include "app/public/TipNodeHelper.h"
 #include "app/texts/ShopTexts.h"
 #include "engine/Strings.h"
+#include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "rules/formulas/Bars.h"
 #include "rules/formulas/SignIn.h"
 #include "sign.pb.h"
 
@@ -20,9 +22,9 @@ using namespace engine;
 
 namespace {
 
-constexpr Vec2 gridTop{78, 440};  // above the middle of the first column
-constexpr Size cellSize{104, 82};
-constexpr double gridHeight = 416, widestNumber = 88;
+constexpr Vec2 gridTop{81, 462};  // above the middle of the first column
+constexpr Size cellSize{123, 88};
+constexpr double gridHeight = 442, widestNumber = 100, missedOpacity = 150;
 constexpr Color weekendColor{255, 108, 0}, workdayColor{161, 77, 36};
 constexpr int sunday = 0, saturday = 6;
 
@@ -58,6 +60,8 @@ void SignKoreaLayer::everyDayUpdate() {
 void SignKoreaLayer::show() {
     if (sign_id != DyPersent->signKoreaData.sign_id) return;
     uimap.text("Text_days_M").setText(formatText("%d/%d", DyPersent->signKoreaData.signDayCount(), length));
+    uimap.get<LoadingBar>("LoadingBar_days")
+        .setPercent(barPercent(DyPersent->signKoreaData.signDayCount(), signin::fullRewardDays));
     const auto state = DyPersent->isSignKorea(today) ? scale9sprite_state::GRAY : scale9sprite_state::NORMAL;
     for (const char* name : {"Button_sign", "Image_sign1", "Image_sign2"})
         QVutil->setImageState(uimap.widget(name), state, true);
@@ -91,9 +95,10 @@ void SignKoreaLayer::setSignCell(const LayoutMap& cell, int date, const SignRow&
     cell.text("Text_daytime").setColor(weekend ? weekendColor : workdayColor);
     cell.text("Text_daytime").setText(std::to_string(date));
     cell["Image_yiqiandao"].setVisible(DyPersent->isSignKorea(row.day));
-    cell.text("Text_num_M").setText("x" + std::to_string(row.number));
+    cell.text("Text_num_M").setText("x" + QVutil->getNumString(row.number));
     fitWidth(cell.text("Text_num_M"), widestNumber);
     Image& icon = cell.image("Image_itemIcon");
+    if (row.day < today && !DyPersent->isSignKorea(row.day)) cell.root->setOpacity(missedOpacity);
     icon.load(RewardTip->getRewardConfigData(row.reward_type, row.reward_id).iconImg);
     TipNodeHelper->registItemTip(icon, {.tipType = row.reward_type, .item_id = row.reward_id, .nums = row.number});
 }

@@ -38,7 +38,8 @@ Look lookOf(int mission_class) {
     const bool general = QV_COUNTRY == Country::China;
     if (mission_class == MISSION_TYPE_MAIN) return {"MissionUI/Node_mission_main", wideRows};
     if (mission_class == MISSION_TYPE_LIMIT)
-        return {general ? "ActivityUI/Node_timeMission" : "JapanUI/Node_timeMission_JP", {.cell = {730, 138}}};
+        return {general ? "ActivityUI/Node_timeMission" : "JapanUI/Node_timeMission_JP",
+                {.cell = {872, 140}, .margin = 7}};
     return {general ? "MissionUI/Node_mission_single" : "JapanUI/Node_mission_single_JP", wideRows};
 }
 

@@ -1,5 +1,8 @@
 #include "app/PayUI/PayScreen.h"
 
+#include <algorithm>
+
+#include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyPay.h"
 #include "app/Define.h"
 #include "app/Edition.h"
@@ -10,8 +13,8 @@
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/events/ShopEvents.h"
 #include "app/net/NetEngine.h"
-#include "app/public/Mascot.h"
 #include "app/public/Questions.h"
+#include "app/public/Showcase.h"
 #include "app/public/TextFit.h"
 #include "app/public/TopCurrencyNode.h"
 #include "app/texts/ShopTexts.h"
@@ -25,13 +28,27 @@ using namespace engine;
 
 namespace {
 
-constexpr Size cellSize{316, 221};
+constexpr Size cellSize{352, 216};
 constexpr int cellsInARow = 3;
-constexpr double gap = 8, margin = 5;
+constexpr double gap = 6, margin = 5, boardWidth = 1120, widestAmount = 130, goodsHeight = 142;
 constexpr int cameFromActivities = 117;
 
-std::string getPayBg(int money) {
-    return formatText("UI/payUI/CZ_dicuang%02d.png", money >= 300 ? 3 : money >= 90 ? 2 : 1);
+// The cards of diamonds grow richer with their heap; packs take the plainer ones in turn.
+std::string getPayBg(const PayRow& product) {
+    constexpr int richest = 6;
+    const int look =
+        shops::isPack(product) ? product.icon_id % (richest - 1) + 1 : std::clamp(product.icon_id, 1, richest);
+    return formatText("UI/payUI/CZ_dicuang%02d.png", look);
+}
+
+// No other product gives as many diamonds for its price.
+bool isBestValue(const PayRow& product) {
+    const auto yield = [](const PayRow& row) {
+        return 1.0 * (row.base_diamond + row.add_diamond) / Purchase::priceOf(row);
+    };
+    return !shops::isPack(product) && std::ranges::all_of(ConfigData->st_pay, [&](const PayRow& other) {
+        return &other == &product || shops::isPack(other) || yield(other) < yield(product);
+    });
 }
 
 bool hasFirstBonus(const PayRow& product) {
@@ -45,35 +62,38 @@ PayScreen::PayScreen(std::string_view layout, int mascot) {
     load(layout);
     closesOn("Button_guanbi", backKey);
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
-    showMascot(uimap["Image_lihui"], mascot, 0);
+    const LayoutMap page = QVutil->createMap(uimap["Node_bottom"]);
+    showcase::placeWideBoard(page, boardWidth,
+                             page.find("CheckBox_propshop") ? showcase::Top::tabs : showcase::Top::plain);
+    showcase::showHost(page, mascot);
     // A purchase may have been credited while the connection was gone.
     on(QvEvent::ReconnectSuccess, [] { NetEngine->sendMessage(wire::CPayData()); });
     if (Define->Activity_ToPay) SDKCenter->setEventInfo({}, cameFromActivities);
     showEffect();
 }
 
-void PayScreen::showProducts(Node& view, const std::vector<const PayRow*>& products, double scale) {
+void PayScreen::showProducts(Node& view, const std::vector<const PayRow*>& products) {
     listenTo(view, QvEvent::updatePaySuccess, [&view](int) { CellList::of(view).refresh(); });
     fillGrid(view, "PayUI/Node_payItem", products,
              [this](const LayoutMap& cell, const PayRow* product) { updateItem(cell, *product); },
-             {.cell = {cellSize.width * scale, cellSize.height * scale},
-              .gap = gap,
-              .margin = margin,
-              .across = cellsInARow,
-              .scale = scale});
+             {.cell = cellSize, .gap = gap, .margin = margin, .across = cellsInARow});
 }
 
 void PayScreen::updateItem(const LayoutMap& cell, const PayRow& product) {
     const bool pack = shops::isPack(product);
     const int price = Purchase::priceOf(product);
-    cell.image("Image_di").load(getPayBg(price));
-    cell.image("Image_payitem").load(IconPath->payIcon(product.icon_id));
+    cell.image("Image_di").load(getPayBg(product));
+    cell["Image_best"].setVisible(isBestValue(product));
+    Image& goods = cell.image("Image_payitem");
+    goods.load(IconPath->payIcon(product.icon_id));
+    goods.setScale(goodsHeight / std::max(goods.size().height, goodsHeight));
     cell["Image_double"].setVisible(hasFirstBonus(product));
     cell["Image_prop"].setVisible(!pack);
     cell["Text_propnum"].setVisible(!pack);
     cell["Text_name_KE"].setVisible(pack);
-    cell.text("Text_propnum").setText("X" + QVutil->getNumString(product.base_diamond));
+    cell.text("Text_propnum").setText(QVutil->getNumString(product.base_diamond));
     cell.text("Text_name_KE").setText(product.name);
+    fitWidth(cell.text("Text_propnum"), widestAmount);
     fitText(cell.text("Text_name_KE"));
     cell.text("Text_paynum_M").setText(QVutil->getNumString(price));
     onTap(cell["Image_di"], [this, &product] { choose(product); });

@@ -18,7 +18,7 @@ protected:
     PayScreen(std::string_view layout, int mascot);
 
     // They are drawn anew after every purchase.
-    void showProducts(engine::Node& view, const std::vector<const PayRow*>& products, double scale = 1);
+    void showProducts(engine::Node& view, const std::vector<const PayRow*>& products);
     virtual void choose(const PayRow& product) = 0;
     // Goes on at once, or once the player has heard of the bonus for a first purchase and agreed.
     void mentionBonus(const PayRow& product, std::function<void()> goOn);

@@ -24,7 +24,7 @@ const Offer offer(Ways::diamondShop, PayUIlayer::checkToShow);
 constexpr int mascot = 6045, japaneseMascot = 603951;
 constexpr int payPage = 34;
 constexpr double barWidth = 1200;
-constexpr Vec2 noticesFromBoard{150, 25};
+constexpr Vec2 noticesFromBoard{0, 236};
 
 void goIfAgreed(bool yes) {
     if (yes) Ways::diamondShop();
@@ -55,8 +55,7 @@ PayUIlayer::PayUIlayer() : PayScreen("PayUI/Scene_pay", QV_COUNTRY == Country::J
 
 void PayUIlayer::addJapaneseNotices() {
     SDKCenter->reportPage(payPage);
-    const Node& board = uimap["Image_bg1"];
-    const Vec2 place = board.position() + Vec2{0, board.size().height / 2} + noticesFromBoard;
+    const Vec2 place = uimap["Image_bg1"].worldPosition() + noticesFromBoard;
     const auto notices = make<PayMarketJPLayer>();
     notices->setButtuonText1Position(place.x, place.y);
     notices->setButtuonText2Position(place.x, place.y);

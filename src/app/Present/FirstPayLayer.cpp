@@ -7,9 +7,10 @@
 #include "app/events/ShopEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/GoodsCells.h"
-#include "app/public/Mascot.h"
 #include "app/public/QvSound.h"
 #include "app/public/RewardTip.h"
+#include "app/public/Showcase.h"
+#include "app/texts/ShopTexts.h"
 #include "shop.pb.h"
 
 namespace {
@@ -19,7 +20,9 @@ constexpr int mascot = 6012;
 FirstPayLayer::FirstPayLayer() : uimap(QVutil->createSceneNode("PresentUI/Node_firstpay")) {
     addChild(uimap.root);
     showGoodsCells(uimap, DyPay->firstPayRewards());
-    showMascot(uimap["Image_pet"], mascot);
+    showcase::placePoster(uimap);
+    showcase::showHost(uimap, mascot);
+    showcase::say(uimap, Language->persentui.first_pay_promise);
     if (QVutil->isJapan()) QvSound->PlayJapanPetSound(mascot, PetVoice::libao);
     ::onTap(uimap["Button_goto"], Ways::diamondShop);
     ::onTap(uimap["Button_pay"], [] {

@@ -3,8 +3,11 @@
 #include <algorithm>
 
 #include "app/Define.h"
+#include "app/QVutil.h"
 #include "app/public/GoodsCells.h"
 #include "app/public/RewardTip.h"
+#include "app/public/TextFit.h"
+#include "engine/ui/Text.h"
 #include "rules/Ids.h"
 
 using namespace engine;
@@ -12,7 +15,7 @@ using namespace engine;
 namespace {
 
 constexpr int cellsInARow = 5, effectTag = 877;
-constexpr double cellStep = 184, rowStep = 182, loneRowScale = 1.4;
+constexpr double cellStep = 188, rowStep = 206, middleY = -92, loneRowScale = 1.22, widestName = 140;
 
 bool isSpecial(const Reward& reward) { return reward.reward_type == RW_MENU || isLentForEver(reward); }
 
@@ -24,15 +27,18 @@ GiftRewardLayer::GiftRewardLayer(const std::vector<Reward>& rewards) {
     onTap([this] { dismiss(); });
     showGoodsCells(uimap, rewards, false);
 
-    // Each row stands in the middle, and one that is alone is larger.
+    // Two rows are about equally long and stand in the middle; one that is alone is larger.
     const int count = std::min<int>(static_cast<int>(rewards.size()), MaxPropReward);
     const bool lone = count <= cellsInARow;
+    const int above = lone ? count : (count + 1) / 2;
+    const double scale = lone ? loneRowScale : 1;
     for (int i = 0; i < count; ++i) {
         const Reward& reward = rewards[static_cast<std::size_t>(i)];
         Node& cell = uimap["FileNode_item" + std::to_string(i + 1)];
-        const int inItsRow = std::min(count - i / cellsInARow * cellsInARow, cellsInARow);
-        cell.setPosition(cell.position() + Vec2{(cellsInARow - inItsRow) * cellStep / 2, lone ? -rowStep / 2 : 0});
-        if (lone) cell.setScale(loneRowScale);
+        const double aside = i < above ? i - (above - 1) / 2.0 : i - above - (count - above - 1) / 2.0;
+        cell.setPosition(aside * cellStep * scale, middleY + (lone ? 0 : i < above ? rowStep : -rowStep) / 2);
+        cell.setScale(scale);
+        fitWidth(QVutil->createMap(cell).text("Text_name_M"), widestName);
         cell.child(effectTag)->setVisible(isSpecial(reward));
     }
     // A new recipe is revealed over the panel, so not before that stands.

@@ -53,11 +53,14 @@ PersentBuyLayer::PersentBuyLayer(const MallRow& pack) : pack(pack) {
     uimap.image("Image_icon").load(IconPath->presentIcon(pack.gift_icon_id));
     uimap.text("Text_tittle_M").setText(pack.gift_name);
     fitText(uimap.text("Text_tittle_M"));
-    uimap["Image_get1"].setVisible(card);  // a single list needs no heading
     showGoodsList(uimap[card ? "ScrollView_2" : "ScrollView_1"], shops::contents(pack));
-    if (card) showGoodsList(uimap["ScrollView_1"], {shops::dailyItem(pack)});
+    if (card) {
+        showGoodsList(uimap["ScrollView_1"], {shops::dailyItem(pack)});
+        showCardTotal(uimap, shops::dailyItem(pack),
+                      pack.gift_id == shops::weekCard ? shops::weekCardDays : shops::monthCardDays);
+    }
 
-    uimap.text("Text_num").setText(std::to_string(pack.price));
+    uimap.text("Text_num").setText(QVutil->getNumString(pack.price));
     QVutil->createMap(uimap["Button_buy"]).image("Image_icon").load(IconPath->getPropIcon(shops::currencyOf(pack)));
     onTap(uimap["Button_buy"], [this] { buy(); });
     onSuccess<wire::SBuyMall>(*this, [this] { bought(); });

@@ -10,10 +10,11 @@
 #include "app/QvWidget/Slots.h"
 #include "app/QvWidget/TabGroup.h"
 #include "app/public/CTGuideManage.h"
-#include "app/public/Mascot.h"
 #include "app/public/QvSound.h"
 #include "app/public/Replies.h"
+#include "app/public/Showcase.h"
 #include "app/public/TextFit.h"
+#include "engine/Log.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "rules/formulas/Shops.h"
@@ -30,8 +31,8 @@ struct Tab {
 const Tab tabs[] = {{"fenzuan", 2}, {"kejibi", 3}, {"jinbi", 1}, {"youqingdian", 4}};
 
 constexpr std::size_t cardsOnAShelf = 4;
-constexpr Size shelfSize{756, 224};
-constexpr double margin = 2, widestName = 158, widestLimit = 144, widestPrice = 108;
+constexpr Size shelfSize{872, 258};
+constexpr double margin = 2, cardPitch = 216, widestName = 176, widestLimit = 144, widestPrice = 120;
 constexpr int mascot = 6013, japaneseMascot = 600751, speaker = 6007;
 
 }  // namespace
@@ -41,7 +42,8 @@ PresentLayer::PresentLayer(int firstTab, std::function<void(int)> chosen)
     addChild(uimap.root);
     CTGuideManage->initGuideOnPresentLayer(uimap);
     addTabs(std::clamp<int>(firstTab, LB_PINK, LB_FRIEND));
-    showMascot(uimap["Image_pet"], QVutil->isJapan() ? japaneseMascot : mascot);
+    showcase::placeBoard(uimap, showcase::Top::tabs);
+    showcase::showHost(uimap, QVutil->isJapan() ? japaneseMascot : mascot);
     if (QVutil->isJapan()) QvSound->PlayJapanPetSound(speaker, PetVoice::libao);
     listenTo(*this, QvEvent::UpdateDayData, [this](int page) {
         if (page == DyPersent->LB) updatePresentContent();
@@ -76,6 +78,7 @@ void PresentLayer::updatePresentContent() {
     }
     const auto showShelf = [](const LayoutMap& row, const Shelf& packs) {
         fillSlots(row, "FileNode_", packs, [](const LayoutMap& card, const MallRow* pack) { showCard(card, *pack); });
+        row["Node_cards"].setPosition(static_cast<double>(cardsOnAShelf - packs.size()) * cardPitch / 2, 0);
     };
     fillList(uimap["ScrollView_libao"], "PresentUI/Node_presentGroup", shelves, showShelf,
              {.cell = shelfSize, .margin = margin});
@@ -84,7 +87,9 @@ void PresentLayer::updatePresentContent() {
 void PresentLayer::showCard(const LayoutMap& card, const MallRow& pack) {
     const bool onSale = DyPersent->canBuy(pack);
     card.image("Image_icon").load(IconPath->presentIcon(pack.gift_icon_id));
-    card["Image_icon"].setVisible(onSale);
+    card.image("Image_di").load(formatted("UI/presentUI/ware/{}.png", std::clamp(pack.shop_id, 1, 4)));
+    for (const char* part : {"Image_di", "Image_icon", "Image_limitdi", "Image_price", "Image_money"})
+        card.image(part).setGrey(!onSale);
     card["Image_buy3"].setVisible(!onSale);
     card.text("Text_name_M").setText(pack.gift_name);
     card.text("Text_limit").setText(limitText(pack));

@@ -12,6 +12,7 @@
 #include "app/events/FurnitureEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/public/CTGuideManage.h"
+#include "app/public/Showcase.h"
 #include "app/public/TopCurrencyNode.h"
 #include "engine/ui/Image.h"
 
@@ -39,6 +40,8 @@ PresentSceneLayer::PresentSceneLayer(int page, int shopTab) : shopTab(shopTab) {
     closesOn("Button_guanbi", backKey, atOnce);
     bar = TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
     for (const char* button : {"Button_pinkadd", "Button_blueadd"}) bar[button].setVisible(false);
+    for (const char* part : {"Node_column", "Image_pile"})
+        uimap[part].setPosition(uimap[part].position() + Vec2{showcase::railIndent(), 0});
     addTabs(hasPage(page) ? page : LB);
     updateRedPoints();
     on(QvEvent::UpdateMianSceneRedPoint, [this](int kind) {
@@ -62,11 +65,7 @@ void PresentSceneLayer::addTabs(int page) {
         return uimap.get<CheckBox>("CheckBox_" + tabNames[shown - 1]);
     };
     for (const int each : {LB, CK, QD, SC}) tabOf(each).setVisible(hasPage(each));
-    if (!hasPage(QD)) {
-        tabOf(SC).setPosition(tabOf(QD).position());
-        tabOf(SC).load({"UI/presentUI/LB_qieye01.png", "", "UI/presentUI/LB_qieye01_liang.png", "", ""});
-    }
-    uimap["Image_shengzi_end"].setVisible(hasPage(QD) && hasPage(SC));
+    if (!hasPage(QD)) tabOf(SC).setPosition(tabOf(QD).position());
     const auto tabs = makeTabGroup(uimap, namesOf(tabNames), {"Image_{}1", "Image_{}2"});
     tabs->addSubChangeCallback([this](int chosen) { checkBoxCallFunc(chosen); });
     tabs->setSelect(page);
@@ -76,8 +75,7 @@ void PresentSceneLayer::checkBoxCallFunc(int page) {
     shownPage = page;
     if (!checkLayers.contains(page)) {
         const Ref<Node> made = checkLayers[page] = makePage(page);
-        made->setPosition(size().width / 2, size().height / 2);
-        addChild(made);
+        uimap["Node_pages"].addChild(made);
     }
     for (const auto& [number, layer] : checkLayers) layer->setVisible(number == page);
     changeTopType();

@@ -5,12 +5,13 @@
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/public/GoodsCells.h"
-#include "app/public/Mascot.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/QvSound.h"
 #include "app/public/Replies.h"
 #include "app/public/RewardTip.h"
 #include "app/public/ServerTime.h"
+#include "app/public/Showcase.h"
+#include "app/public/TextFit.h"
 #include "app/texts/ShopTexts.h"
 #include "engine/Strings.h"
 #include "engine/ui/Image.h"
@@ -23,6 +24,7 @@ using namespace engine;
 namespace {
 
 constexpr int mascot = 6005, japaneseMascot = 600104, speaker = 6001;
+constexpr double widestCount = 156;
 
 std::string dateOfWeekday(int weekday) {
     const Date date = ServerTime->findWeekDayTimes(weekday);
@@ -32,11 +34,13 @@ std::string dateOfWeekday(int weekday) {
 void setSignCell(const LayoutMap& cell, const SignInRow& row) {
     const bool marked = signin::isMarked(row.day, DyPersent->signData.sign_day, DyPersent->signData.sign_get);
     cell["Image_today"].setVisible(!marked && row.day == DyPersent->signData.sign_day + 1);
-    if (row.day == signin::week) cell.image("Image_di").load("UI/presentUI/LB_qiandao_last.png");
     cell["Image_zhezhao"].setVisible(marked);
     cell["Image_yiqiandao"].setVisible(marked);
     cell.image("Image_day").load(IconPath->signDayImg(row.day));
     showGoodsCell(*cell.root, {row.reward_type, row.reward_id, row.number});
+    Label& count = cell.text("Text_num_M");
+    if (!isLent(row.reward_type)) count.setText("x" + QVutil->getNumString(row.number));
+    fitWidth(count, widestCount);
 }
 
 void sign() {
@@ -46,10 +50,10 @@ void sign() {
 
 }  // namespace
 
-SignLayer::SignLayer(Company company) : uimap(QVutil->createSceneNode("PresentUI/Node_sign")) {
+SignLayer::SignLayer() : uimap(QVutil->createSceneNode("PresentUI/Node_sign")) {
     addChild(uimap.root);
-    uimap["Image_pet"].setVisible(false);
-    if (company == withMascot) showMascot(uimap["Image_pet"], QVutil->isJapan() ? japaneseMascot : mascot);
+    showcase::placeBoard(uimap);
+    showcase::showHost(uimap, QVutil->isJapan() ? japaneseMascot : mascot);
     ::onTap(uimap["Button_sign"], sign);
     listenTo(*this, QvEvent::UpdateDayData, [this](int page) {
         if (page == DyPersent->QD) initSignContent();

@@ -7,8 +7,7 @@
 // activities. Its origin is the middle of the screen.
 class SignLayer : public engine::Widget {
 public:
-    enum Company { withMascot, withoutMascot };
-    explicit SignLayer(Company company = withMascot);
+    SignLayer();
 
 private:
     void initSignContent();

@@ -9,6 +9,7 @@
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/events/ItemEvents.h"
 #include "app/public/CellHelper.h"
+#include "app/public/Showcase.h"
 #include "app/public/TextFit.h"
 #include "app/public/TipNodeHelper.h"
 #include "reward.pb.h"
@@ -18,11 +19,14 @@ using namespace engine;
 
 namespace {
 
-constexpr Size cellSize{214, 260};
+constexpr Size cellSize{216, 254};
 constexpr double widestName = 172;
-constexpr int warehousePage = 36;
+constexpr int warehousePage = 36, keeper = 6016;
+constexpr std::size_t placesOnAShelf = 4, fewestPlaces = 8;
 
 void showGift(const LayoutMap& cell, const Reward& gift) {
+    cell["Node_gift"].setVisible(gift.number > 0);
+    if (gift.number == 0) return;
     cell.text("Text_name_M").setText(CellHelper::setCell(cell, gift.reward_type, gift.item_id, gift.number, true).name);
     fitWidth(cell.text("Text_name_M"), widestName);
     Widget& frame = cell.widget("Image_quality");
@@ -44,6 +48,8 @@ void showGift(const LayoutMap& cell, const Reward& gift) {
 
 WareHouseLayer::WareHouseLayer() : uimap(QVutil->createSceneNode("PresentUI/Node_warehouse")) {
     addChild(uimap.root);
+    showcase::placeBoard(uimap);
+    showcase::showHost(uimap, keeper);
     SDKCenter->reportPage(warehousePage);
     listenTo(*this, QvEvent::updateWareHouse, [this] { updateWareHouseContent(); });
     listenTo(*this, QvEvent::usePropGetRewardData,
@@ -64,5 +70,7 @@ void WareHouseLayer::updateWareHouseContent() {
     if (owned == gifts) return;
     gifts = std::move(owned);
     uimap["Text_empty"].setVisible(gifts.empty());
-    fillList(uimap["ScrollView_libao"], "PresentUI/Node_storedGift", gifts, showGift, {.cell = cellSize});
+    std::vector<Reward> places = gifts;
+    while (!places.empty() && (places.size() < fewestPlaces || places.size() % placesOnAShelf)) places.emplace_back();
+    fillGrid(uimap["ScrollView_libao"], "PresentUI/Node_storedGift", places, showGift, {.cell = cellSize, .margin = 4});
 }

@@ -8,6 +8,7 @@
 #include "app/public/CellHelper.h"
 #include "app/public/TextFit.h"
 #include "app/public/TipNodeHelper.h"
+#include "app/texts/ShopTexts.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
@@ -15,8 +16,8 @@ using namespace engine;
 
 namespace {
 
-constexpr Size tileSize{140, 160};
-constexpr double widestName = 122, widestNumber = 96;
+constexpr Size tileSize{166, 162};
+constexpr double widestName = 140, widestNumber = 130, widestTotal = 410, largestTile = 1.45;
 
 void showTile(const LayoutMap& tile, const Reward& goods) {
     showGoodsCell(*tile.root, goods, false);
@@ -42,6 +43,28 @@ void showGoodsCells(const LayoutMap& layout, const std::vector<Reward>& goods, b
 }
 
 void showGoodsList(Node& view, const std::vector<Reward>& goods) {
-    const double spare = view.size().width - tileSize.width * static_cast<double>(goods.size());
-    fillList(view, "PresentUI/Node_goodsItem", goods, showTile, {.cell = tileSize, .margin = std::max(0.0, spare / 2)});
+    const Size room = view.size();
+    const int count = std::max<int>(1, static_cast<int>(goods.size()));
+    const int fitting = std::max(1, static_cast<int>(room.width / tileSize.width));
+    const int lines = (count + fitting - 1) / fitting, across = (count + lines - 1) / lines;
+    const double scale = std::clamp(
+        std::min(room.width / (across * tileSize.width), room.height / (lines * tileSize.height)), 1.0, largestTile);
+    const Size cell{tileSize.width * scale, tileSize.height * scale};
+    const auto show = [=](const LayoutMap& tile, const Reward& item, int index) {
+        showTile(tile, item);
+        const int missing = index / across == lines - 1 ? lines * across - count : 0;
+        tile.root->setPosition(tile.root->position() + Vec2{missing * cell.width / 2, 0});
+    };
+    fillGrid(view, "PresentUI/Node_goodsItem", goods, show,
+             {.cell = cell,
+              .margin = std::max(0.0, (room.height - lines * cell.height) / 2),
+              .across = across,
+              .scale = scale});
+}
+
+void showCardTotal(const LayoutMap& dialog, const Reward& daily, int days) {
+    dialog.image("Image_total").load(RewardTip->getRewardConfigData(daily.reward_type, daily.item_id).iconImg);
+    Label& total = dialog.text("Text_total");
+    total.setText(Language->persentui.card_total(days, QVutil->getNumString(daily.number * days)));
+    fitWidth(total, widestTotal);
 }

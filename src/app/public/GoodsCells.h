@@ -11,5 +11,8 @@
 void showGoodsCell(engine::Node& cell, const Reward& goods, bool itemFrame = true);
 // Fills the cells FileNode_item1, FileNode_item2 ... of the layout, and hides those that are left over.
 void showGoodsCells(const LayoutMap& layout, const std::vector<Reward>& goods, bool itemFrame = true);
-// What a pack holds, as tiles of PresentUI/Node_goodsItem side by side in the middle of a scroll view.
+// What a pack holds, as tiles of PresentUI/Node_goodsItem in even lines in the middle of a scroll view. Few are
+// drawn larger.
 void showGoodsList(engine::Node& view, const std::vector<Reward>& goods);
+// What the daily item of a card adds up to, in PresentUI/Node_goodspurchase02.
+void showCardTotal(const LayoutMap& dialog, const Reward& daily, int days);

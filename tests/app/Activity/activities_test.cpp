@@ -171,7 +171,7 @@ TEST_F(Activities, PaymentsEarnTheirTiersInAnyOrder) {
     tapAndSettle(*findAll(row("Button_get")).at(1));
     EXPECT_EQ(owned(ITEM_SUMMON_TICKET2), tickets + 1);
     EXPECT_EQ(findAll(row("Button_get")).size(), 1u);
-    EXPECT_THAT(texts(row("Text_jindu1_M")), ElementsAre("150", "500", "510", "510"));
+    EXPECT_THAT(texts(row("Text_jindu1_M")), ElementsAre("150", "500", "510", "510", "510"));
 
     openTab(SINGLE_PAY);
     for (int time = 0; time < 3; ++time) payFor(middleProduct);
