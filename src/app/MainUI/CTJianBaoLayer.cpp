@@ -23,7 +23,7 @@ namespace {
 constexpr auto layerName = "CTJianBaoLayer";
 constexpr double threeStars = 80, twoStars = 48;             // of all scores together
 constexpr int perfect = 100, fairRemark = 75, fairBar = 60;  // in tenths of a point
-constexpr double starTime = 0.2, tipAside = 70, managerAside = -360;
+constexpr double starTime = 0.2, tipAside = 70;
 constexpr const char* reactions[] = {"angry", "normal", "happy"};
 
 constexpr std::pair<const char*, int> shortcuts[] = {{"Button_decorate", FastSkipHelperModule::UI_ID_Decorate},
@@ -86,9 +86,9 @@ void CTJianBaoLayer::loadStarUI(int stars) {
 }
 
 void CTJianBaoLayer::initManageSmall(int stars) {
+    uimap["FileNode_stand"].setVisible(PetManagerData->getCashID());
     if (!PetManagerData->getCashID()) return;
     const auto manager = IconPath->loadPetBigModle(PetManagerData->getCashID());
-    manager->setPosition(size().width / 2 + managerAside, 0);
-    addChild(manager);
+    uimap["Node_portrait"].addChild(manager);
     IconPath->changeAction(*manager, reactions[stars - 1], true);
 }

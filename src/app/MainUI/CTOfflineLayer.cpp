@@ -20,7 +20,7 @@ namespace {
 const Offer offer(Ways::offlineEarnings, opens<CTOfflineLayer>);
 
 constexpr int offlinePage = 10;
-constexpr double gradeWidth = 236;
+constexpr double gradeWidth = 320;
 
 }  // namespace
 
@@ -40,12 +40,10 @@ CTOfflineLayer::CTOfflineLayer(std::int64_t gold, std::int64_t scene_exp, std::i
 }
 
 void CTOfflineLayer::initModel() {
-    Node& place = uimap["Image_lihui"];
-    place.setVisible(false);
+    uimap["FileNode_stand"].setVisible(PetManagerData->getCashID());
     if (!PetManagerData->getCashID()) return;
     const auto manager = IconPath->loadPetBigModle(PetManagerData->getCashID());
-    manager->setPosition(place.position().x, -size().height / 2);
-    uimap.root->addChild(manager);
+    uimap["Node_portrait"].addChild(manager);
     IconPath->changeAction(*manager);
 }
 

@@ -28,8 +28,8 @@ namespace {
 
 const Offer offer(Ways::petNotes, opens<ManageNoteLayer>);
 
-constexpr Size tabSize{172, 142}, rowSize{256, 52};
-constexpr double widestCaption = 132, widestEffect = 440, outline = 2;
+constexpr Size tabSize{172, 142}, rowSize{326, 66};
+constexpr double widestCaption = 132, widestEffect = 590, widestName = 168, outline = 2;
 constexpr Color white{255, 255, 255}, red{208, 39, 0}, brown{126, 43, 2}, grey{127, 127, 127}, green{47, 125, 38};
 
 std::span<const NoteRow> notesOf(const OwnPet& pet) { return ConfigData->st_note.find(pet.pet_id); }
@@ -98,7 +98,10 @@ void ManageNoteLayer::showNotes() {
 }
 
 void ManageNoteLayer::showNote(const LayoutMap& row, const NoteRow& note) {
-    for (const char* name : {"Text_name1_M", "Text_name2_M"}) row.text(name).setText(note.talent_name);
+    for (const char* name : {"Text_name1_M", "Text_name2_M"}) {
+        row.text(name).setText(note.talent_name);
+        fitWidth(row.text(name), widestName);
+    }
     for (const char* level : {"Text_playerlvl1_M", "Text_playerlvl2_M"})
         row.text(level).setText(std::to_string(note.play_lv));
     row["chosen"].setVisible(&note == choose_NoteCellData);

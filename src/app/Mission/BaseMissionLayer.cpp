@@ -4,6 +4,7 @@
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/Edition.h"
+#include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
 #include "app/events/MissionEvents.h"
@@ -16,6 +17,7 @@
 #include "app/public/ServerTime.h"
 #include "app/public/TextFit.h"
 #include "engine/ui/Bars.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "rules/formulas/Bars.h"
 #include "rules/formulas/Missions.h"
@@ -28,7 +30,7 @@ constexpr double removeTime = 0.2;
 constexpr double titleMargin = 16, clockWidth = 170;
 constexpr std::size_t rewardSlots = 3;
 
-const ListShape wideRows{.cell = {972, 146}, .gap = 8, .margin = 10};
+const ListShape wideRows{.cell = {924, 138}, .gap = 8, .margin = 4};
 
 struct Look {
     std::string_view layout;
@@ -59,6 +61,13 @@ void showRewardsOf(const LayoutMap& cell, const MissionRow& row) {
         cell[name].setVisible(slot <= rewards.size());
         if (slot <= rewards.size()) showReward(cell[name], rewards[slot - 1], true);
     }
+}
+
+// A row shows what its mission is about, and lights up when there is something to claim.
+void showKind(const LayoutMap& cell, const MissionStateData& mission, const MissionRow& row) {
+    const std::string picture = formatText("UI/missionUI/kind/%d.png", row.type_id);
+    cell.image("Image_kind").load(IconPath->checkFile(picture) ? picture : "UI/missionUI/kind/0.png");
+    cell["Image_ready"].setVisible(mission.is_finsh() && !mission.is_get());
 }
 
 }  // namespace
@@ -151,6 +160,7 @@ void BaseMissionLayer::setCellData(const LayoutMap& cell, int mission_id) {
     fitWidth(text, text.parent()->size().width - taken);
 
     cell.get<LoadingBar>("LoadingBar_1").setPercent(showMissionCounts(cell, *mission, row));
+    if (missionClass != MISSION_TYPE_LIMIT) showKind(cell, *mission, row);
     showRewardsOf(cell, row);
     setMissionStateClick(cell, *mission, row);
 }

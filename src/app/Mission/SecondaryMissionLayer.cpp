@@ -2,19 +2,31 @@
 
 #include <algorithm>
 
+#include "app/DataCenter/ConfigData.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
 #include "app/ScreenLayer.h"
 #include "engine/Strings.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Bars.h"
 #include "engine/ui/Text.h"
+#include "rules/formulas/Bars.h"
 
 using namespace engine;
 
 namespace {
-constexpr Size closedHeader{972, 136};
-constexpr double openHeader = 80, achievement = 146;
-constexpr int seriesLooks = 4;
+constexpr Size closedHeader{924, 136};
+constexpr double openHeader = 80, achievement = 138;
+constexpr int seriesLooks = 5;
+
+// An achievement that was claimed may have left the list.
+void showProgress(const LayoutMap& header, const MissionGroupData& group) {
+    const auto all = std::ranges::count(ConfigData->st_mission, group.group_id, &MissionRow::group_id);
+    const auto done = all - std::ranges::count_if(group.Mission, [](const auto& one) { return !one.is_finsh(); });
+    header.text("Text_series").setText(formatText("%d / %d", done, all));
+    header.get<LoadingBar>("LoadingBar_series").setPercent(barPercent(done, all));
+}
+
 }  // namespace
 
 std::vector<BaseMissionLayer::Row> SecondaryMissionLayer::rowsToShow() const {
@@ -42,7 +54,7 @@ void SecondaryMissionLayer::fillRows() {
         return row.mission_id ? achievement : openGroups.contains(row.group_id) ? openHeader : closedHeader.height;
     };
     fillList(view, "MissionUI/Node_mission_series", rows, fill,
-             {.cell = closedHeader, .gap = 6, .margin = 8, .lengthOf = heightOf});
+             {.cell = closedHeader, .gap = 8, .margin = 4, .lengthOf = heightOf});
 }
 
 void SecondaryMissionLayer::setHeader(const LayoutMap& header, int group_id) {
@@ -57,6 +69,8 @@ void SecondaryMissionLayer::setHeader(const LayoutMap& header, int group_id) {
     card.load(formatText("UI/missionUI/series_%d.png", look));
     header.image("Image_scene").load(formatText("UI/missionUI/series_scene_%d.png", look));
     const LayoutMap bar = QVutil->createMap(card);
+    showProgress(header, *group);
+    bar.image("Image_cup").load(formatText("UI/missionUI/series_cup_%d.png", look));
     bar.text("Text_name_M").setText(group->title);
     bar["ACHIEVEREDPOINT"].setVisible(
         std::ranges::any_of(group->Mission, [](const auto& mission) { return MissionData->hasRedPoint(mission); }));

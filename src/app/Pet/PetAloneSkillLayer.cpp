@@ -4,6 +4,7 @@
 #include "app/DataCenter/PetData.h"
 #include "app/DataCenter/PropData.h"
 #include "app/IconPath.h"
+#include "app/Pet/PetPortrait.h"
 #include "app/QVutil.h"
 #include "app/events/PetEvents.h"
 #include "app/net/NetEngine.h"
@@ -21,7 +22,7 @@ using namespace engine;
 
 namespace {
 
-constexpr Color enough{255, 255, 255}, tooFew{202, 71, 71};
+constexpr Color enough{90, 55, 34}, tooFew{202, 71, 71};
 
 Price priceOf(const pets::UniqueSkill& skill) { return {skill.prop_id, skill.propNumber}; }
 
@@ -29,13 +30,14 @@ Price priceOf(const pets::UniqueSkill& skill) { return {skill.prop_id, skill.pro
 
 PetAloneSkillLayer::PetAloneSkillLayer(int pet_id) : pet_id(pet_id) {
     loadCentered("PetUI/Node_skill_uniqueBG");
+    standPet(uimap, pet_id);
     closesOn(tapOutside, atOnce);
     on(QvEvent::updateAloneSkill, [this] { updateAloneSkill(); });
     updateAloneSkill();
 }
 
 void PetAloneSkillLayer::updateAloneSkill() {
-    uimap.text("Text_costNumInbag").setText(std::to_string(PropData->getPropNums(ITEM_UNIQUE_SKILL)));
+    uimap.text("Text_costNumInbag").setText(QVutil->getNumString(PropData->getPropNums(ITEM_UNIQUE_SKILL)));
     if (!PetData->isOwnPet(pet_id)) return;
     int pos = 0;
     for (const auto& skill : pets::uniqueSkills(ConfigData->st_pet.at(pet_id))) showSlot(++pos, skill);
@@ -61,7 +63,7 @@ void PetAloneSkillLayer::showSlot(int pos, const pets::UniqueSkill& skill) {
     fitText(row.text("Text_desc"));
     row.text("Text_favorlv").setText(std::to_string(skill.favourLevel));
     row.image("Image_costIcon").load(IconPath->getPropIcon(skill.prop_id));
-    row.text("Text_costNum").setText(std::to_string(skill.propNumber));
+    row.text("Text_costNum").setText(QVutil->getNumString(skill.propNumber));
     row.text("Text_costNum").setColor(priceOf(skill).isAffordable() ? enough : tooFew);
 }
 

@@ -49,17 +49,17 @@ constexpr int detailPage = 31, skinsPage = 32, exclusiveSkillsPage = 33;
 constexpr double rightNodeWidth = 640, moveTime = 0.5;  // of the panel, when it makes room for the pet
 constexpr double swipeWay = 100, turnTime = 0.1;
 constexpr double restTime = 2, storyGap = 2;
-constexpr double wordsSize = 26, portraitScale = 1.3;
-constexpr double tallestPortrait = 600;  // with a hat
+constexpr double wordsSize = 26, portraitScale = 1.25;
+constexpr double tallestPortrait = 650;  // with a hat
 constexpr double topBelowEdge = 80;
 constexpr Vec2 closeFromCorner{88, 48};
 constexpr double aboveName = 26, belowName = 46;  // on its pennant
 
 constexpr int skillSlots = 10, maxCol = 5;
-constexpr Vec2 firstSkill{-500, -143}, skillStep{96, -82};
-constexpr double skillScale = 1.22;
+constexpr double levelAside = 23;
+constexpr Vec2 firstSkill{-192, 46}, skillStep{96, -88};
 
-constexpr double widestSpecies = 150, widestLine = 460, widestName = 230;
+constexpr double widestSpecies = 150, widestLine = 460, widestName = 230, widestCareer = 120;
 
 std::vector<int> allOwnPets() {
     std::vector<int> ids;
@@ -87,6 +87,13 @@ void showName(const LayoutMap& page, const std::string& name) {
     Node& pennant = page["Image_pet_bg_0"];
     pennant.setSize({pennant.size().width, aboveName + letters.size().height + belowName});
     letters.setPosition(pennant.size().width / 2, pennant.size().height - aboveName);
+}
+
+// Only the slot that opens next says so; the others show their level alone.
+void showLock(const LayoutMap& slot, bool isNext) {
+    slot["Text_word_lock"].setVisible(isNext);
+    slot["Image_nextbg"].setVisible(isNext);
+    slot["Text_word_lvl"].setPosition(isNext ? -levelAside : 0, slot["Text_word_lock"].position().y);
 }
 
 }  // namespace
@@ -162,7 +169,7 @@ void PetDetailLayer::bindControls() {
 
     onTap(uimap["Button_uniqueskill"], [this] {
         SDKCenter->reportPage(exclusiveSkillsPage);
-        addChild(make<PetAloneSkillLayer>(petId));
+        showWindow(make<PetAloneSkillLayer>(petId));
     });
     onTap(uimap["Image_word_cskin"], [this] {
         SDKCenter->reportPage(skinsPage);
@@ -173,7 +180,17 @@ void PetDetailLayer::bindControls() {
 
 void PetDetailLayer::openFavour() {
     if (!ConfigData->st_pet_exp.find(pet().level + 1)) return MoveMessage->show(Language->petui.pet_favour_max);
-    addChild(make<PetfavourLayer>(petId));
+    const auto window = make<PetfavourLayer>(petId);
+    if (QVutil->isJapan()) return addChild(window);
+    showWindow(window);
+}
+
+void PetDetailLayer::showWindow(const Ref<Node>& window) {
+    uimap["Node_bottom"].setVisible(false);
+    window->whenLeft([stand = Weak<Node>(&uimap["Node_bottom"])] {
+        if (stand) stand->setVisible(true);
+    });
+    addChild(window);
 }
 
 void PetDetailLayer::listen() {
@@ -293,6 +310,7 @@ void PetDetailLayer::initPetUI() {
     uimap.text("Text_pet_guidenum_M").setText(std::to_string(guide));
     uimap.text("Text_pet_attrinum_M").setText(std::to_string(PetData->getAbility(petId, level)));
     uimap.text("Text_pet_professionnum_M").setText(Language->petui.career[pet.career]);
+    fitWidth(uimap.text("Text_pet_professionnum_M"), widestCareer);
     uimap.text("Text_pet_charmnum_M").setText(std::to_string(PetData->getCharm(guide)));
     showFavourBar(uimap, "AtlasLabel_level", {level, this->pet().exp});
     showBreak();
@@ -316,10 +334,10 @@ void PetDetailLayer::initSkillUI() {
             skillCells.push_back(QVutil->createCellNode("PetUI/Node_pet_skill"));
             skillCells[i].root->setPosition(firstSkill.x + i % maxCol * skillStep.x,
                                             firstSkill.y + i / maxCol * skillStep.y);
-            skillCells[i].root->setScale(skillScale);
-            uimap["Node_right"].addChild(skillCells[i].root);
+            uimap["Node_skills"].addChild(skillCells[i].root);
         }
         updateSkillData(skillCells[i], i + 1, i < static_cast<int>(skills.size()) ? &skills[i] : nullptr);
+        showLock(skillCells[i], i == std::ssize(skills));
     }
 }
 
@@ -333,7 +351,7 @@ void PetDetailLayer::updateSkillData(const LayoutMap& cell, int slot, const PetS
     };
     const auto choose = [this, learned = known != nullptr, gird_id = skill ? skill->gird_id : 0] {
         if (!learned) return MoveMessage->show(Language->petui.not_open_skill);
-        addChild(make<PetSkillResetLayer>(petId, gird_id));
+        showWindow(make<PetSkillResetLayer>(petId, gird_id));
     };
     QVutil->onTouchLongPressAdd(cell.widget(known ? "Image_skill" : "Image_skill_lock"),
                                 {.longPressCallback = describe,

@@ -26,6 +26,10 @@ public:
     // False when the pet has grown beyond that lesson.
     bool openFavourForGuide();
 
+    void openFavour();
+    // For a window beside which the pet stands: meanwhile it is gone from the page.
+    void showWindow(const engine::Ref<Node>& window);
+
 private:
     void place();
     void bindControls();
@@ -40,8 +44,6 @@ private:
     void showBreak();
     void initSkillUI();
     void updateSkillData(const LayoutMap& cell, int slot, const PetSkill* skill);
-
-    void openFavour();
 
     void addSkinPanel();
     void bindArrows(const LayoutMap& panel);

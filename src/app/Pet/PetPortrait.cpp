@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 #include <string>
 
+#include "app/DataCenter/PetData.h"
 #include "app/IconPath.h"
 #include "engine/Log.h"
 #include "engine/Strings.h"
@@ -79,3 +80,9 @@ void PetPortrait::express(int expression) {
 }
 
 void PetPortrait::cheer() { IconPath->changeAction(*model, "happy"); }
+
+PetPortrait& standPet(const LayoutMap& map, int pet_id) {
+    const auto portrait = make<PetPortrait>(pet_id, PetData->getPetSkin(pet_id));
+    map["Node_portrait"].addChild(portrait);
+    return *portrait;
+}

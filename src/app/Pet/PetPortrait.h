@@ -3,6 +3,7 @@
 #include <array>
 #include <optional>
 
+#include "app/LayoutMap.h"
 #include "engine/animation/Skeleton.h"
 
 // A pet as large as life. It knows where it is being touched.
@@ -27,3 +28,6 @@ private:
     engine::Ref<engine::Skeleton> model;
     std::array<std::optional<engine::Vec2>, 6> areas;  // by the bones that stand in their middle
 };
+
+// Puts one of the player's pets, in what it wears, onto the layout's `Node_portrait`.
+PetPortrait& standPet(const LayoutMap& map, int pet_id);

@@ -50,7 +50,7 @@ PetQuickBuyLayer::PetQuickBuyLayer(const ShopRow& goods, const ShopGoods& slot)
 void PetQuickBuyLayer::initQuickBuyUI() {
     const PropRow& item = ConfigData->st_prop.at(quickbuyData.item_id);
     uimap.image("Image_iconbg").load(IconPath->getPropQuality(item.quality));
-    uimap.image("Image_icon").load(IconPath->getPropIcon(item.pic_id));
+    for (const char* icon : {"Image_icon", "Image_goods"}) uimap.image(icon).load(IconPath->getPropIcon(item.pic_id));
     uimap.text("Text_icon_name").setText(item.name);
     uimap.text("Text_limit").setText(limitText(allowance));
     for (const char* currency : {"Image_pricestyle", "Image_pricestyle_single"})
@@ -87,6 +87,7 @@ void PetQuickBuyLayer::more(int step) {
 
 void PetQuickBuyLayer::updateBuyNums(int count) {
     buyNums = count;
+    uimap.widget("Button_sure").setBright(count > 0);
     uimap.text("Text_propnum").setText(std::to_string(count));
     uimap.text("Text_pricenum_M").setText(QVutil->getNumString(std::int64_t{count} * quickbuyData.price));
 }

@@ -1,5 +1,7 @@
 #include "app/Pet/PetShowLayer.h"
 
+#include <algorithm>
+
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/PetData.h"
 #include "app/IconPath.h"
@@ -32,7 +34,7 @@ const Offer reveal(Ways::reveals, [](RewardTipModule& tips) {
     };
 });
 
-constexpr int SR = 3, UR = 4;
+constexpr int SR = 3, UR = 4, MR = 5;
 constexpr double firstStage = 0.5, stageOver = 2.5, twoStagesOver = 4.8;
 constexpr double flashPeak = 0.3, lockTime = 1;  // after a flash has begun
 constexpr double stepOutTime = 0.35;
@@ -116,6 +118,7 @@ void PetShowLayer::leave() {
 void PetShowLayer::showPet() {
     const int look = shown.skin_id ? shown.skin_id : shown.pet_id;
     uimap.image("Image_quality").load(IconPath->getPetTypeImage(quality, true));
+    uimap.image("Image_namebg").load(formatText("UI/recruitmentUI/name_%d.png", std::clamp(quality, 1, MR)));
     uimap.text("Text_name_M").setText(ConfigData->st_pet.at(shown.pet_id).pet_name);
     if (const auto lines = ConfigData->st_pet_dialogue.find(look, introduction, 0); !lines.empty())
         uimap.text("Text_shuoming").setText(lines.front().comment);
@@ -164,7 +167,7 @@ void PetShowLayer::ShowIsNew() {
         showBreakOrPrice();
     } else {
         play(IconPath->loadShowLayerTx(IconPathModule::TX_cornerHalo), uimap["Node_effect"], Armature::Run::Looping);
-        play(IconPath->loadShowLayerTx(IconPathModule::TX_blueNew), uimap["Node_effect"], Armature::Run::Once);
+        play(IconPath->loadShowLayerTx(IconPathModule::TX_yellowNew), uimap["Node_effect"], Armature::Run::Once);
     }
     playSound();
     uimap["FileNode_celebration"].setVisible(true);
@@ -176,6 +179,8 @@ void PetShowLayer::ShowIsNew() {
 void PetShowLayer::showBreakOrPrice() {
     if (const auto& waiting = PetData->petBreakTag[shown.pet_id]; !waiting.empty()) {
         uimap.text("Text_breakNum_M").setText(formatText("+%d", waiting.front()));
+        const int stars = std::clamp<int>(waiting.front(), 1, Max_Break_level);
+        uimap.image("Image_breakStars").load(formatText("UI/recruitmentUI/break_%d.png", stars));
         PetData->clearOldBrak(shown.pet_id);
         return popUp(uimap["Node_petBreak"]);
     }

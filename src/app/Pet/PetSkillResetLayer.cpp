@@ -7,6 +7,7 @@
 #include "app/DataCenter/PropData.h"
 #include "app/Edition.h"
 #include "app/IconPath.h"
+#include "app/Pet/PetPortrait.h"
 #include "app/QvWidget/CellList.h"
 #include "app/events/PetEvents.h"
 #include "app/net/NetEngine.h"
@@ -22,14 +23,15 @@ using namespace engine;
 
 namespace {
 
-constexpr Size rowSize{450, 78};
-constexpr double rowGap = 2;
-constexpr Color enough{255, 255, 255}, tooFew{255, 0, 0};
+constexpr Size rowSize{620, 100};
+constexpr double rowGap = 8;
+constexpr Color enough{255, 255, 255}, tooFew{255, 130, 110};
 
 }  // namespace
 
 PetSkillResetLayer::PetSkillResetLayer(int pet_id, int gird_id) : petId(pet_id), girdId(gird_id) {
     loadCentered("PetUI/Node_skill_reset");
+    standPet(uimap, pet_id);
     closesOn(tapOutside);
     onTap(uimap["Button_reset"], [this] { reroll(); });
     on(QvEvent::petUpdateSkillReset, [this] { showSkills(); });

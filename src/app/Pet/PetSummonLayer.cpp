@@ -42,7 +42,8 @@ constexpr int many = 10;
 constexpr const char *summonerFile = "battle/SUMMON/SUMMON.json", *summonerAtlas = "battle/SUMMON/SUMMON.atlas";
 constexpr std::size_t resultsOfAGreatCall = 4;
 constexpr double dotStep = 21.2;
-constexpr Color enough{255, 255, 255}, tooFew{255, 0, 0};
+constexpr double ringTime = 0.12;
+constexpr Color enough{90, 55, 34}, tooFew{214, 69, 56};
 
 bool hasTabs() { return QV_COUNTRY == Country::Korea; }
 
@@ -240,6 +241,8 @@ void PetSummonLayer::UpdataSummonInfoView() {
 
     uimap["TouchOverLayer"].setVisible(true);
     uimap["Button_skip"].setVisible(great);
+    moveSummonerTo("Node_caller");
+    uimap["Image_bell"].run(forever(sequence(scaleTo(ringTime, 1.04, 0.94), scaleTo(ringTime, 1))));
     SummonSmall->set(call);
     SummonSmall->whenEnded([this](auto&) {
         after(0, [this] {
@@ -252,5 +255,12 @@ void PetSummonLayer::UpdataSummonInfoView() {
 
 void PetSummonLayer::endCall() {
     uimap["TouchOverLayer"].setVisible(false);
+    uimap["Image_bell"].stopAllActions();
+    moveSummonerTo("Image_kid");
     SummonSmall->set("wait", true);
+}
+
+void PetSummonLayer::moveSummonerTo(std::string_view place) {
+    SummonSmall->removeFromParent();
+    uimap[place].addChild(SummonSmall);
 }

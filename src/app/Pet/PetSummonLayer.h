@@ -31,6 +31,7 @@ private:
 
     void UpdataSummonInfoView();
     void endCall();
+    void moveSummonerTo(std::string_view place);
 
     std::vector<int> pageIds;
     int showPageIndex = 0;

@@ -18,7 +18,8 @@ namespace {
 using Result = DefineModule::SummonResult;
 
 constexpr Vec2 loneCardPlace{0, 30};
-constexpr double loneCardScale = 1.5;
+constexpr double loneCardScale = 1.8, rareCardScale = 1.08;
+constexpr int rareQuality = 4;
 
 // A skin goes onto the cards of its pet; one that came alone gets a card of its own.
 std::vector<Result> cardsOf(const std::vector<Result>& results) {
@@ -35,17 +36,21 @@ std::vector<Result> cardsOf(const std::vector<Result>& results) {
     return cards;
 }
 
-LayoutMap makeCard(const Result& result) {
+void addCard(Node& place, const Result& result) {
     const LayoutMap card = QVutil->createCellNode("RecruitmentUI/Node_recruimentPet");
     const PetRow& pet = ConfigData->st_pet.at(result.pet_id);
     const PetSkinRow* skin = ConfigData->st_pet_skin.find(result.pet_id, result.skin_id);
     card.text("Text_petname_M").setText(pet.pet_name);
     card.image("Image_pet").load(IconPath->getHalfLihuiImage(skin ? skin->skin_id : pet.pet_id));
     card.image("Image_bg")
-        .load(skin ? IconPath->getHalfPiFuPinZhiImage(skin->quality) : IconPath->getHalfPinZhiImage(pet.quality));
+        .load(skin ? IconPath->getHalfPiFuPinZhiImage(pet.quality) : IconPath->getHalfPinZhiImage(pet.quality));
     card.image("Image_quality").load(IconPath->getPetTypeImage(pet.quality));
     for (const char* mark : {"ArmatureNode_new", "Image_new"}) card[mark].setVisible(!result.have_key);
-    return card;
+    const bool rare = pet.quality >= rareQuality;
+    for (const char* splendour : {"Image_rays", "Image_gilding"}) card[splendour].setVisible(rare);
+    card.root->setScale(rare ? rareCardScale : 1);
+    place.setZ(rare ? -1 : 0);  // its rays pass behind the other cards
+    place.addChild(card.root);
 }
 
 }  // namespace
@@ -55,7 +60,7 @@ PetTenSummonLayer::PetTenSummonLayer() {
     closesOn("Button_OK", atOnce);
     int place = 0;
     for (const Result& result : cardsOf(Define->TenSummonData))
-        if (Node* anchor = uimap.find(formatText("Node_%d", ++place))) anchor->addChild(makeCard(result).root);
+        if (Node* anchor = uimap.find(formatText("Node_%d", ++place))) addCard(*anchor, result);
     if (place == 0) removeSelf();
     if (place == 1) {
         uimap["Node_1"].setPosition(loneCardPlace);

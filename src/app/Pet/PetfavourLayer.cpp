@@ -9,6 +9,7 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/DataCenter/ShopData.h"
 #include "app/IconPath.h"
+#include "app/Pet/PetPortrait.h"
 #include "app/Pet/PetQuickBuyLayer.h"
 #include "app/QVutil.h"
 #include "app/events/PetEvents.h"
@@ -32,7 +33,7 @@ namespace {
 
 constexpr std::size_t cellCount = 5, guideCell = 1;
 constexpr int guideTreats = 11;
-constexpr double fromEdgeInJapan = 300;  // beside the pet, which reacts
+constexpr double fromEdgeInJapan = 310, scaleInJapan = 0.84;  // beside the pet, which reacts
 constexpr double silentTime = 10;
 
 std::span<const PetExpRow> levels() { return {ConfigData->st_pet_exp.begin(), ConfigData->st_pet_exp.end()}; }
@@ -48,7 +49,11 @@ PetfavourLayer::PetfavourLayer(int pet_id)
     loadCentered("PetUI/Node_favor");
     if (QVutil->isJapan()) {
         uimap.root->setPosition(size().width - fromEdgeInJapan, size().height / 2);
-        uimap["Node_panel"].setScale(1.15);
+        uimap["Node_panel"].setPosition(0, 0);
+        uimap["Node_panel"].setScale(scaleInJapan);
+        uimap["FileNode_stand"].removeFromParent();
+    } else {
+        portrait = &standPet(uimap, pet_id);
     }
     closesOn(tapOutside);
     treats.resize(std::min(treats.size(), cellCount));
@@ -186,6 +191,7 @@ LayoutMap PetfavourLayer::getGuideNeed(int type) {
 void PetfavourLayer::petUpdateExp() {
     const int level = PetData->getOwnPetData(petId)->level;
     if (QVutil->isJapan()) setAudioPlaySound(oldLevel, level);
+    if (portrait) portrait->cheer();
     oldLevel = level;
 }
 
@@ -201,7 +207,7 @@ void showFavourBar(const LayoutMap& map, std::string_view levelLabel, pets::Favo
     const std::int64_t needed = levels().empty() ? 0 : pets::favourNeeded(levels(), favour.level);
     const std::int64_t held = favour.level < topLevel() ? favour.exp : needed;
     map.get<DigitLabel>(levelLabel).setText(std::to_string(favour.level));
-    map.text("Text_favor_num1_M").setText(std::to_string(held));
-    map.text("Text_favor_num2_M").setText(std::to_string(needed));
+    map.text("Text_favor_num1_M").setText(QVutil->getNumString(held));
+    map.text("Text_favor_num2_M").setText(QVutil->getNumString(needed));
     map.get<LoadingBar>("LoadingBar_favor").setPercent(barPercent(held, needed));
 }

@@ -10,6 +10,8 @@
 
 struct PropRow;
 
+class PetPortrait;
+
 // Feeds a pet its treats. A tap gives one; a finger that is held counts them off and shows how far they will take the
 // pet, and the server gets them all when it is lifted.
 class PetfavourLayer : public ScreenLayer {
@@ -52,6 +54,7 @@ private:
     std::vector<const PropRow*> treats;
     std::vector<LayoutMap> propCells;
     std::optional<Press> press;
+    PetPortrait* portrait = nullptr;  // in Japan the page itself shows the pet
     int oldLevel;
     bool speechless = false;  // after a leap of several levels
 };

@@ -1,6 +1,7 @@
 #include "app/Pet/SkillGetLayer.h"
 
 #include "app/DataCenter/ConfigData.h"
+#include "app/Pet/PetPortrait.h"
 #include "app/public/SkillFace.h"
 
 using namespace engine;
@@ -14,6 +15,7 @@ constexpr double comeTime = 0.03, stayTime = 2, goTime = 0.3;
 
 SkillGetLayer::SkillGetLayer(NewSkills learned) : ScreenLayer(clear), learned(std::move(learned)) {
     loadCentered("PetUI/Node_skill_get");
+    standPet(uimap, this->learned.pet_id).express(PetPortrait::happy);
     showNext();
 }
 

@@ -36,8 +36,8 @@ namespace {
 const Offer offer(Ways::chapters, opens<ChapterLayer>);
 
 constexpr int chapterPage = 24;
-constexpr Size cardRoom{288, 572};
-constexpr double pressedScale = 0.9, nameWidth = 190, sideMargin = 54;
+constexpr Size cardRoom{332, 572};
+constexpr double pressedScale = 0.9, nameWidth = 204, sideMargin = 54, valueMargin = 8;
 constexpr Color lockedTint{130, 125, 135}, noTint{255, 255, 255};
 
 // A limited chapter is there only while an activity names it.
@@ -105,7 +105,7 @@ void ChapterLayer::initChapterView() {
     Node& view = uimap["ScrollView_chapter"];  // from edge to edge
     view.setSize({size().width, view.size().height});
     view.setPosition(-size().width / 2, view.position().y);
-    fillList(view, "ChapterUI/Node_chapter", listed, fill, {.cell = cardRoom, .margin = sideMargin})
+    fillList(view, "ChapterUI/Node_chapter", listed, fill, {.cell = cardRoom, .margin = sideMargin, .scale = view.size().height / cardRoom.height})
         .bringIntoSight(std::max(0, placeOf(RoleData->player_info.chapter_id)));
 }
 
@@ -145,11 +145,14 @@ void ChapterLayer::setChapterCell(const LayoutMap& card, const ChapterRow& chapt
 void ChapterLayer::showGuests(const LayoutMap& card, const ChapterRow& chapter) {
     const auto& text = Language->chapter;
     const auto show = [&](const char* row, const std::string& value, const std::string& meaning) {
-        QVutil->createMap(card[row]).text("Text_num").setText(value);
+        Label& label = QVutil->createMap(card[row]).text("Text_num");
+        label.setText(value);
+        fitWidth(label, card[row].size().width - valueMargin);
         explainOnHold(*this, card.widget(row), meaning);
     };
     show("Image_time", text.open_people_time(chapter.customer_time), text.guke_find_time);
-    show("Image_customer", text.open_people(chapter.customer_num_min, chapter.customer_num_max), text.guke_num);
+    const int fewest = chapter.customer_num_min, most = chapter.customer_num_max;
+    show("Image_customer", fewest == most ? text.open_people_exactly(most) : text.open_people(fewest, most), text.guke_num);
     show("Image_gold",
          std::to_string(chapter.gold - chapter.gold_flaot) + "-" + std::to_string(chapter.gold + chapter.gold_flaot),
          text.guke_have_gold);

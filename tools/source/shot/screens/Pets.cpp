@@ -80,18 +80,19 @@ void openResults() {
 // Until the pet has stepped out of the light.
 void reveal(int pet_id, bool owned = false, int skin_id = 0) {
     ScreenLayer::open<PetShowLayer>(pet_id, owned, skin_id);
-    Loop::current()->advance(5);
+    Loop::current()->advance(6);
 }
 
 const Screens pets{
-    {"PetfavourLayer", [] { openGrown().addChild(make<PetfavourLayer>(grown)); }},
+    {"PetfavourLayer", [] { openGrown().openFavour(); }},
     {"PetQuickBuyLayer",
      [] { openGrown().addChild(make<PetQuickBuyLayer>(ConfigData->st_shop.find(int{Toy_Type})[1], ShopGoods{})); }},
-    {"PetSkillResetLayer", [] { openGrown().addChild(make<PetSkillResetLayer>(grown, 1)); }},
-    {"PetAloneSkillLayer", [] { openGrown().addChild(make<PetAloneSkillLayer>(grown)); }},
+    {"PetSkillResetLayer", [] { openGrown().showWindow(make<PetSkillResetLayer>(grown, 1)); }},
+    {"PetAloneSkillLayer", [] { openGrown().showWindow(make<PetAloneSkillLayer>(grown)); }},
     {"SkillGetLayer",
      [] {
-         openGrown().addChild(make<SkillGetLayer>(NewSkills{grown, {{6, 1}}}));
+         openGrown();
+         ScreenLayer::open<SkillGetLayer>(NewSkills{grown, {{6, 1}}});
      }},
     {"PetSubSkinLayer", [] { openGrown().switchLayer(PetDetailLayer::SKIN); }},
     {"ManageNoteLayer",
@@ -116,6 +117,8 @@ const Screens pets{
          ScreenLayer::open<CTSummonRateLayer>(1);
      }},
     {"PetShowLayer", [] { reveal(6013); }},
+    {"PetShowLayer/top", [] { reveal(6016); }},
+    {"PetShowLayer/common", [] { reveal(6005); }},
     {"PetShowLayer/owned", [] { reveal(6009, true); }},
     {"PetShowLayer/skin", [] { reveal(6001, false, 600101); }},
     {"PetShowLayer/break",
