@@ -17,7 +17,7 @@ using namespace engine;
 namespace {
 constexpr Size closedHeader{924, 136};
 constexpr double openHeader = 80, achievement = 138;
-constexpr int seriesLooks = 5;
+constexpr int seriesLooks = 4;
 
 // An achievement that was claimed may have left the list.
 void showProgress(const LayoutMap& header, const MissionGroupData& group) {

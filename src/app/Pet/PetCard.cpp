@@ -1,5 +1,8 @@
 #include "app/Pet/PetCard.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include <string>
 
 #include "app/IconPath.h"
@@ -7,6 +10,20 @@
 #include "app/texts/PetTexts.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+
+namespace {
+
+constexpr engine::Size cardRoom{202, 485};
+constexpr double sideMargin = 20;
+
+}  // namespace
+
+ListShape fitPetCards(engine::Node& view, double screenWidth) {
+    const double room = screenWidth - 2 * sideMargin, across = std::floor(room / cardRoom.width + 0.3);
+    const double scale = std::min(1.0, room / (across * cardRoom.width));
+    view.setSize({across * cardRoom.width * scale, view.size().height});
+    return {.cell = cardRoom, .margin = 18, .across = static_cast<int>(across), .scale = scale};
+}
 
 void showPetCard(const LayoutMap& card, const ListedPet& pet) {
     const PetRow& kind = *pet.row;

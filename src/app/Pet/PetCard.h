@@ -4,11 +4,12 @@
 
 #include "app/DataCenter/PetData.h"
 #include "app/LayoutMap.h"
+#include "app/QvWidget/CellList.h"
 
 // What the collection and the choice of staff have in common: tall cards of pets, in an order that the player picks.
 
-inline constexpr engine::Size petCardRoom{198, 481};
-inline constexpr int petCardsInARow = 6;
+// The view takes as many cards in a row as the screen has room for. Answers the shape of its grid.
+ListShape fitPetCards(engine::Node& view, double screenWidth);
 
 inline constexpr std::pair<const char*, PetDataModule::Sort_Type> petOrderButtons[] = {
     {"Button_favor", PetDataModule::SORT_FAVOUR},

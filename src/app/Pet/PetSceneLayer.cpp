@@ -38,8 +38,6 @@ constexpr double topSlide = 112, bottomSlide = 640, slideTime = 0.5;
 constexpr double topBar = 80;
 constexpr double unfoldTime = 0.12;
 
-const ListShape cards{.cell = petCardRoom, .across = petCardsInARow};
-
 LayoutMap in(const LayoutMap& map, std::string_view parent) { return QVutil->createMap(map[parent]); }
 
 }  // namespace
@@ -159,7 +157,7 @@ void PetSceneLayer::ResetSortPetUI() {
 }
 
 void PetSceneLayer::updateBootom() {
-    uimap.text("Text_num1").setText(std::to_string(RoleData->player_info.zelk_coin));
+    uimap.text("Text_num1").setText(QVutil->getNumString(RoleData->player_info.zelk_coin));
     uimap.text("Text_num2").setText(std::to_string(static_cast<int>(PetData->getPetrOwnRate() * 100)) + "%");
 }
 
@@ -181,7 +179,8 @@ LayoutMap PetSceneLayer::getGuideNeed() const {
 
 CellList& PetSceneLayer::showCards() {
     const auto fill = [this](const LayoutMap& card, const ListedPet& pet) { makePetCell(card, pet); };
-    return fillGrid(uimap["ScrollView_pet"], "PetUI/Node_pet", petData, fill, cards);
+    Node& view = uimap["ScrollView_pet"];
+    return fillGrid(view, "PetUI/Node_pet", petData, fill, fitPetCards(view, size().width));
 }
 
 void PetSceneLayer::makePetCell(const LayoutMap& card, const ListedPet& pet) {

@@ -10,7 +10,9 @@
 #include "app/public/CTGuideManage.h"
 #include "app/public/Questions.h"
 #include "app/public/Requests.h"
+#include "app/public/TextFit.h"
 #include "app/texts/PetTexts.h"
+#include "app/public/TextFit.h"
 #include "app/texts/StaffTexts.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -22,7 +24,7 @@ namespace {
 using Pets = PetDataModule;
 
 constexpr int taughtPets[] = {6001, 6005, 6007};
-constexpr double titleInJapan = -420;
+constexpr double titleInJapan = -420, widestJob = 66;
 
 // Why the job cannot do without this one; nothing when others do it too.
 const std::string* whyNeeded(int job) {
@@ -73,10 +75,11 @@ void PetChooseLayer::SortPetData(Pets::Sort_Type order) {
     AllPetData = PetData->getOwnData(Pets::OWN_HAVE);
     PetData->getSortData(order, AllPetData);
     std::ranges::stable_partition(AllPetData, [this](const ListedPet& pet) { return holdsPlace(*pet.own); });
-    uimap.scroll("ScrollView_pet").setBounce(AllPetData.size() > petCardsInARow);
+    const ListShape shape = fitPetCards(uimap["ScrollView_pet"], size().width);
+    uimap.scroll("ScrollView_pet").setBounce(std::ssize(AllPetData) > shape.across);
     fillGrid(uimap["ScrollView_pet"], "PetUI/Node_pet_leave", AllPetData,
              [this](const LayoutMap& card, const ListedPet& pet) { makePetCell(card, pet); },
-             {.cell = petCardRoom, .margin = 16, .across = petCardsInARow})
+             shape)
         .jumpToStart();
 }
 
@@ -87,7 +90,11 @@ void PetChooseLayer::makePetCell(const LayoutMap& card, const ListedPet& pet) {
 
     const StaffSlot* working = PetManagerData->findSlot(pet.own->pet_id, pet.own->own_id);
     for (const char* mark : {"Image_zhezhao", "Image_quan", "Image_zhiye"}) card[mark].setVisible(working);
-    if (working) card.image("Image_zhiye").load(IconPath->getJobIcon(working->job));
+    if (working) {
+        card.image("Image_zhiye").load(IconPath->getJobIcon(working->job));
+        card.text("Text_working").setText(Language->petui.career[working->job]);
+        fitWidth(card.text("Text_working"), widestJob);
+    }
     onTap(card["Image_kuang1"], [this, pet] { appoint(pet); });
     onTap(card["Button_exchange"], [this] { dismissPet(); });
     card.widget("Image_kuang1").setTouchEnabled(!holdsPlace(*pet.own));

@@ -28,7 +28,7 @@ const Sample sampleMissions{[](Sample::Kind) {
             auto& mission = *list.add_mission_datas();
             mission.set_mission_class(mission_class);
             mission.set_mission_id(row.mission_id);
-            const bool earned = row.group_id && row.mission_id % 100 <= row.group_id % 3 + 1;
+            const bool earned = mission_class == MISSION_TYPE_ECHIE && number % 5 <= row.group_id % 3;
             mission.set_is_get(isMain ? row.mission_id < dueMainMission : number == 1 || (earned && number != 2));
             mission.set_is_finsh(mission.is_get() || (!isMain && number == 2));
             mission.set_cur_plan(missions::target(row) / (mission.is_finsh() ? 1 : 3));
