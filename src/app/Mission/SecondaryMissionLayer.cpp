@@ -16,7 +16,7 @@ using namespace engine;
 
 namespace {
 constexpr Size closedHeader{924, 136};
-constexpr double openHeader = 80, achievement = 138;
+constexpr double openHeader = 80, achievement = 138, gap = 8;
 constexpr int seriesLooks = 4;
 
 // An achievement that was claimed may have left the list.
@@ -51,10 +51,15 @@ void SecondaryMissionLayer::fillRows() {
     };
     const auto heightOf = [this](int index) {
         const Row& row = rows[static_cast<std::size_t>(index)];
-        return row.mission_id ? achievement : openGroups.contains(row.group_id) ? openHeader : closedHeader.height;
+        return row.mission_id ? achievement : openGroups.contains(row.group_id) ? openHeader : closedHeight();
     };
     fillList(view, "MissionUI/Node_mission_series", rows, fill,
-             {.cell = closedHeader, .gap = 8, .margin = 4, .lengthOf = heightOf});
+             {.cell = closedHeader, .gap = gap, .margin = gap / 2, .lengthOf = heightOf});
+}
+
+// On a high screen the closed series share the whole sheet.
+double SecondaryMissionLayer::closedHeight() const {
+    return std::max(closedHeader.height, view.size().height / seriesLooks - gap);
 }
 
 void SecondaryMissionLayer::setHeader(const LayoutMap& header, int group_id) {
@@ -64,6 +69,8 @@ void SecondaryMissionLayer::setHeader(const LayoutMap& header, int group_id) {
     const bool open = openGroups.contains(group_id);
     header["Image_open1"].setVisible(open);
     header["Image_close"].setVisible(!open);
+    header["Image_close"].setSize({header["Image_close"].size().width, closedHeight()});
+    Layouts::arrange(header["Image_close"]);
     Image& card = header.image(open ? "Image_open1" : "Image_close");
     const int look = static_cast<int>(group - groups.begin()) % seriesLooks + 1;
     card.load(formatText("UI/missionUI/series_%d.png", look));

@@ -12,6 +12,7 @@ public:
 private:
     std::vector<Row> rowsToShow() const override;
     void fillRows() override;
+    double closedHeight() const;
     void setHeader(const LayoutMap& header, int group_id);
 
     std::set<int> openGroups;

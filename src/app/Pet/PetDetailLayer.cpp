@@ -49,7 +49,7 @@ constexpr int detailPage = 31, skinsPage = 32, exclusiveSkillsPage = 33;
 constexpr double rightNodeWidth = 640, moveTime = 0.5;  // of the panel, when it makes room for the pet
 constexpr double swipeWay = 100, turnTime = 0.1;
 constexpr double restTime = 2, storyGap = 2;
-constexpr double wordsSize = 26, portraitScale = 1.25;
+constexpr double wordsSize = 26, portraitScale = 1.18;
 constexpr double tallestPortrait = 650;  // with a hat
 constexpr double topBelowEdge = 80;
 constexpr Vec2 closeFromCorner{88, 48};
@@ -228,6 +228,8 @@ void PetDetailLayer::addSkinPanel() {
     skinLayer = panel.get();
     uimap["Node_center"].addChild(panel, uimap["Node_right"].z());
     panel->skinUI["Node_right"].setPosition(rightHome);
+    panel->skinUI["Node_heading"].setPosition(uimap["Image_word_introduce"].position());
+    panel->skinUI["Image_word_back"].setPosition(uimap["Image_word_cskin"].position());
     onTap(panel->skinUI["Image_word_back"], [this] { switchLayer(DETAIL); });
     bindArrows(panel->skinUI);
 }

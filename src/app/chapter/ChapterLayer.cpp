@@ -105,7 +105,8 @@ void ChapterLayer::initChapterView() {
     Node& view = uimap["ScrollView_chapter"];  // from edge to edge
     view.setSize({size().width, view.size().height});
     view.setPosition(-size().width / 2, view.position().y);
-    fillList(view, "ChapterUI/Node_chapter", listed, fill, {.cell = cardRoom, .margin = sideMargin, .scale = view.size().height / cardRoom.height})
+    const double scale = view.size().height / cardRoom.height;
+    fillList(view, "ChapterUI/Node_chapter", listed, fill, {.cell = {cardRoom.width * scale, cardRoom.height * scale}, .margin = sideMargin, .scale = scale})
         .bringIntoSight(std::max(0, placeOf(RoleData->player_info.chapter_id)));
 }
 

@@ -126,7 +126,9 @@ TEST_F(PetsAtRushHour, APetIsRecruitedAndAnotherGrowsLearnsAndDressesUp) {
     EXPECT_NE(stored().skill_datas(0).skill_id(), first);
     EXPECT_EQ(PetData->getSkillData(bori)[0].skill_id, stored().skill_datas(0).skill_id());
     EXPECT_EQ(text("Text_propnum_M"), "2/1");
+    EXPECT_FALSE(shows("Image_carpet"));  // the pet stands beside the window instead
     tapOutside();
+    EXPECT_TRUE(shows("Image_carpet"));
 
     own(ITEM_UNIQUE_SKILL, 200);
     tap("Button_uniqueskill");

@@ -482,7 +482,7 @@ TEST_F(PetDetailTest, GrowthShowsAtOnceAndOnTheCards) {
     EXPECT_EQ(text("Text_favor_num1_M"), "3");
     EXPECT_EQ(text("Text_pet_guidenum_M"), std::to_string(PetData->getGuide(6002, 20)));
     std::vector<std::string> locked;
-    for (const auto& node : screen->descendant("Button_youyi")->parent()->children())
+    for (const auto& node : screen->descendant("Node_skills")->children())
         if (const auto* level = node->child("Text_word_lvl"); level && level->isVisible())
             locked.push_back(dynamic_cast<const engine::Label&>(*level).text());
     EXPECT_THAT(locked, ElementsAre("30", "40", "50", "60", "70", "80", "90", "100"));
