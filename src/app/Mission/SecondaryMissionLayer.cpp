@@ -7,8 +7,8 @@
 #include "app/QvWidget/CellList.h"
 #include "app/ScreenLayer.h"
 #include "engine/Strings.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Bars.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "rules/formulas/Bars.h"
 

@@ -22,7 +22,10 @@ ListShape fitPetCards(engine::Node& view, double screenWidth) {
     const double room = screenWidth - 2 * sideMargin, across = std::floor(room / cardRoom.width + 0.3);
     const double scale = std::min(1.0, room / (across * cardRoom.width));
     view.setSize({across * cardRoom.width * scale, view.size().height});
-    return {.cell = {cardRoom.width * scale, cardRoom.height * scale}, .margin = 18, .across = static_cast<int>(across), .scale = scale};
+    return {.cell = {cardRoom.width * scale, cardRoom.height * scale},
+            .margin = 18,
+            .across = static_cast<int>(across),
+            .scale = scale};
 }
 
 void showPetCard(const LayoutMap& card, const ListedPet& pet) {

@@ -12,7 +12,6 @@
 #include "app/public/Requests.h"
 #include "app/public/TextFit.h"
 #include "app/texts/PetTexts.h"
-#include "app/public/TextFit.h"
 #include "app/texts/StaffTexts.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -77,9 +76,9 @@ void PetChooseLayer::SortPetData(Pets::Sort_Type order) {
     std::ranges::stable_partition(AllPetData, [this](const ListedPet& pet) { return holdsPlace(*pet.own); });
     const ListShape shape = fitPetCards(uimap["ScrollView_pet"], size().width);
     uimap.scroll("ScrollView_pet").setBounce(std::ssize(AllPetData) > shape.across);
-    fillGrid(uimap["ScrollView_pet"], "PetUI/Node_pet_leave", AllPetData,
-             [this](const LayoutMap& card, const ListedPet& pet) { makePetCell(card, pet); },
-             shape)
+    fillGrid(
+        uimap["ScrollView_pet"], "PetUI/Node_pet_leave", AllPetData,
+        [this](const LayoutMap& card, const ListedPet& pet) { makePetCell(card, pet); }, shape)
         .jumpToStart();
 }
 

@@ -106,7 +106,8 @@ void ChapterLayer::initChapterView() {
     view.setSize({size().width, view.size().height});
     view.setPosition(-size().width / 2, view.position().y);
     const double scale = view.size().height / cardRoom.height;
-    fillList(view, "ChapterUI/Node_chapter", listed, fill, {.cell = {cardRoom.width * scale, cardRoom.height * scale}, .margin = sideMargin, .scale = scale})
+    fillList(view, "ChapterUI/Node_chapter", listed, fill,
+             {.cell = {cardRoom.width * scale, cardRoom.height * scale}, .margin = sideMargin, .scale = scale})
         .bringIntoSight(std::max(0, placeOf(RoleData->player_info.chapter_id)));
 }
 
@@ -153,7 +154,8 @@ void ChapterLayer::showGuests(const LayoutMap& card, const ChapterRow& chapter) 
     };
     show("Image_time", text.open_people_time(chapter.customer_time), text.guke_find_time);
     const int fewest = chapter.customer_num_min, most = chapter.customer_num_max;
-    show("Image_customer", fewest == most ? text.open_people_exactly(most) : text.open_people(fewest, most), text.guke_num);
+    show("Image_customer", fewest == most ? text.open_people_exactly(most) : text.open_people(fewest, most),
+         text.guke_num);
     show("Image_gold",
          std::to_string(chapter.gold - chapter.gold_flaot) + "-" + std::to_string(chapter.gold + chapter.gold_flaot),
          text.guke_have_gold);

@@ -232,6 +232,7 @@ TEST_F(Missions, ASeriesOfAchievementsOpensAndShowsWhatWaitsInIt) {
     EXPECT_GT(rowOf(60004).worldPosition().y, rowOf(60003).worldPosition().y) << "the nearest goal comes first";
     tap("Image_open1");
     EXPECT_FALSE(shows("Image_jindu"));
+    EXPECT_EQ(texts("Text_series").front(), "1 / 5") << "what was claimed counts, though it has left the list";
 }
 
 struct MissionsInJapan : Missions {
