@@ -157,7 +157,7 @@ TEST_F(Visited, AfterFiveMinutesTheReportComesAndThenAVip) {
     const int score = vip.SmellData.gjs;
     EXPECT_EQ(shows("Image_comment10") ? "10" : digits("AtlasLabel_comment"), std::to_string(score));
     EXPECT_EQ(text("Text_comment"), vip.talkData.back().comment);
-    EXPECT_THAT(text("ScrollView_1"), testing::StartsWith(std::to_string(100 * score * score)));
+    EXPECT_THAT(text("ScrollView_1"), testing::StartsWith(QVutil->countText(100 * score * score)));
     EXPECT_EQ(text("Text_time_M"), Language->vipui.vip_gukeTime_5min);
     EXPECT_EQ(tipOn("Image_numc"),
               criteria::remarkOn(customers::QUANTITY,
