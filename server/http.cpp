@@ -115,7 +115,10 @@ HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<
     server.set_payload_max_length(maxRequest);
     server.set_tcp_nodelay(true);
     server.new_task_queue = [] { return new httplib::ThreadPool(4); };
-    server.set_keep_alive_timeout(1);
+    // A game sends its request a frame after it has connected, and its first frame can take seconds. One request a
+    // connection, so that no idle one holds a thread that long.
+    server.set_keep_alive_timeout(10);
+    server.set_keep_alive_max_count(1);
 
     // Files go before the answers below.
     if (!settings.update.empty() && !server.set_mount_point("/update", settings.update)) {
