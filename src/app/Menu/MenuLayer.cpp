@@ -21,6 +21,7 @@
 #include "app/texts/FriendTexts.h"
 #include "app/texts/RecipeTexts.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 #include "friend.pb.h"
 #include "menu.pb.h"
@@ -30,6 +31,7 @@ using namespace engine;
 
 namespace {
 
+constexpr double lowestScreen = 720, liftOnHighScreens = 0.2;
 constexpr double cardsHeight = 485;  // on a phone; the cards grow with their list
 const ListShape recipeRows{.cell = {0, 99}, .gap = 10, .margin = 10};
 
@@ -64,7 +66,8 @@ void MenuLayer::place() {
     uimap["Node_top_l"].setPosition(0, size().height / 2);
     Node& book = uimap["Node_bottom"];
     book.setSize({0, size().height});
-    book.setPosition(0, -size().height / 2);
+    Layouts::arrange(book);
+    book.setPosition(0, -size().height / 2 + (size().height - lowestScreen) * liftOnHighScreens);
 }
 
 void MenuLayer::makeTabs() {
@@ -120,8 +123,8 @@ void MenuLayer::initMenuContentUI(int menu_id) {
     }
     const auto fill = [this](const LayoutMap& card, const FoodData& dish) { setContentCellData(card, dish); };
     Node& strip = uimap["ScrollView_choosetosell"];
-    fillList(strip, "MenuUI/Node_salefood", dishes, fill,
-             {.cell = {dishCardWidth, 0}, .scale = strip.size().height / cardsHeight});
+    const double scale = strip.size().height / cardsHeight;
+    fillList(strip, "MenuUI/Node_salefood", dishes, fill, {.cell = {dishCardWidth * scale, 0}, .scale = scale});
 }
 
 void MenuLayer::setContentCellData(const LayoutMap& map, const FoodData& dish) {

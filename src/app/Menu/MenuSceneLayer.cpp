@@ -51,7 +51,8 @@ constexpr double barWidth = 1200;  // of what stands on the top bar, however wid
 
 constexpr Size cardSize{238, 510};
 constexpr double tabletHeight = 860;  // from here on the cards are larger, and fewer stand in a row
-constexpr double boardRim = 62;       // above and below the cards together
+constexpr double listGrowth = 0.8, listRim = 54;
+constexpr double boardRim = 62;  // above and below the cards together
 
 constexpr Vec2 dotBesideTab{52, 18};
 
@@ -88,8 +89,8 @@ void MenuSceneLayer::place() {
     const double half = size().height / 2, more = size().height - lowestScreen;
     Node &top = uimap["Node_top_l"], &bottom = uimap["Node_bottom"];
     ScrollView& list = uimap.scroll("ScrollView_bag");
-    list.setSize({list.size().width, list.size().height + more});
-    list.setPosition(list.position() - Vec2{0, more});
+    list.setSize({list.size().width, list.size().height + more * listGrowth});
+    list.setPosition(list.position() - Vec2{0, more * listGrowth});
 
     const Vec2 topHome{0, half}, bottomHome{0, half - lowestScreen};
     addHelpButton(top, MENU_HELP, DyHelperModule::TOP_NODE_POS - Vec2{barWidth / 2, 0});
@@ -141,13 +142,16 @@ void MenuSceneLayer::initMenuUI(int cuisine) {
     for (const MenuRow* row : rows) menuIds.push_back(row->menu_id);
     const auto fill = [this](const LayoutMap& card, int menu_id) { setMenuCellData(card, menu_id); };
     const int across = size().height < tabletHeight ? 5 : 4;
-    const ListShape cards{.cell = cardSize, .margin = 5, .across = across, .scale = 5.0 / across};
+    const double scale = 5.0 / across;
+    const ListShape cards{
+        .cell = {cardSize.width * scale, cardSize.height * scale}, .margin = 5, .across = across, .scale = scale};
     fillGrid(uimap["ScrollView_bag"], "MenuUI/Node_bagItem", menuIds, fill, cards).jumpToStart();
 
     // The board ends below its last row of cards.
     const double lines = std::max(1.0, std::ceil(static_cast<double>(rows.size()) / cards.across));
     Node& board = uimap["Image_bg"];
-    board.setSize({board.size().width, std::min(lines * cardSize.height * cards.scale + boardRim, size().height)});
+    const double highest = uimap["ScrollView_bag"].size().height + listRim;
+    board.setSize({board.size().width, std::min(lines * cards.cell.height + boardRim, highest)});
 }
 
 void MenuSceneLayer::setMenuCellData(const LayoutMap& map, int menu_id) {
