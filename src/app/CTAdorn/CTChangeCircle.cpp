@@ -1,6 +1,9 @@
 #include "app/CTAdorn/CTChangeCircle.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <vector>
 
 #include "app/CTAdorn/CTPropNode.h"
 #include "app/DataCenter/CTAdornCenter.h"
@@ -16,6 +19,7 @@
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "app/events/FurnitureEvents.h"
+#include "app/events/MainScreenEvents.h"
 #include "app/public/Alert.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/MoveMessage.h"
@@ -32,8 +36,10 @@ using namespace engine;
 namespace {
 
 // On the screen: its size, how far its buttons reach, and what the controls at the edges take.
-constexpr double ringScale = 0.86, ringReach = 204 * ringScale;
-constexpr double sideBar = 140, topBar = 84, bottomBar = 140;
+constexpr double ringScale = 0.86, hoop = 165, ringReach = (hoop + 44) * ringScale;
+constexpr double sideBar = 140, topBar = 84, bottomBar = 100;
+constexpr double numbersReach = 110;   // on the floor, round a piece in the hand
+constexpr double signAbove = 4;  // the middle of a button, which has its name at the foot
 constexpr double glideRate = 10;       // of the map that brings a piece at the edge under its ring, each second
 constexpr double tremble = 5;          // a finger that moves less is not dragging
 constexpr int tapsOutsideFrom = 2000;  // of the tutorial, which works with the ring until then
@@ -49,16 +55,12 @@ void tellOfChange() {
     QvEventCenter->DispichEvent(QvEvent::UpdataThemeUIView);
 }
 
-// The numbers of the cells give way to the hoop and its buttons; all are back when there is no ring.
-void clearNumbersUnder(const Node* ring) {
-    constexpr double inner = 56, outer = 225;
+// Which of the cells' numbers are seen.
+void showNumbers(const auto& wanted) {
     for (const auto& item : CTTileData->Prop_info) {
         for (const TilePoint place : item->node->Nature_Tab) {
             const TileCellData* cell = CTTileData->cell(place);
-            if (!cell || !cell->Nature_Gird) continue;
-            const double away =
-                ring ? (cell->Nature_Gird->position() - ring->position()).length() / ring->scale().x : 0;
-            cell->Nature_Gird->setOpacity(away > inner && away < outer ? 0 : 255);
+            if (cell && cell->Nature_Gird) cell->Nature_Gird->setOpacity(wanted(*item->node, place) ? 255 : 0);
         }
     }
 }
@@ -124,6 +126,7 @@ void CTChangeCircle::SetAdornCircle(AdornNode& node) {
     uimap["CheckBox_brush"].setVisible(coversACell(node));
     setVisible(true);
     setCirclePos();
+    QvEventCenter->DispichEvent(QvEvent::hudMakesWayFor, this);
 }
 
 void CTChangeCircle::Clean() {
@@ -139,7 +142,7 @@ void CTChangeCircle::Clean() {
     }
     finger.reset();
     piece = {};
-    clearNumbersUnder(nullptr);
+    showNumbers([](auto&, auto) { return true; });
     TileMapListener->CleanTouchNode();
 }
 
@@ -149,8 +152,22 @@ void CTChangeCircle::setCirclePos() {
     if (!piece) return;
     uimap["Button_uplvl"].setVisible(piece->only_id != 0);
     uimap.get<CheckBox>("CheckBox_brush").setSelected(CTAdornData->Brush_ON_OFF);
+    spreadButtons();
     keepInSight();
     piece->showJudgeLayer();
+}
+
+// Evenly round the hoop, clockwise from its top.
+void CTChangeCircle::spreadButtons() {
+    std::vector<Node*> shown;
+    for (const char* name : {"Button_turn", "CheckBox_brush", "Button_uplvl", "Button_move", "Button_attribute",
+                             "Button_cancel", "Button_sure"}) {
+        if (uimap[name].isVisible()) shown.push_back(&uimap[name]);
+    }
+    for (std::size_t i = 0; i < shown.size(); ++i) {
+        const double angle = 2 * std::numbers::pi * double(i) / double(shown.size());
+        shown[i]->setPosition(Vec2{std::sin(angle), std::cos(angle)} * hoop - Vec2{0, signAbove});
+    }
 }
 
 Vec2 CTChangeCircle::centreOfPiece() const {
@@ -184,7 +201,11 @@ Vec2 CTChangeCircle::keepInSight() {
 
 void CTChangeCircle::follow(double dt) {
     if (!piece) return;
-    clearNumbersUnder(isVisible() ? this : nullptr);
+    // The ring has the stage to itself; a piece in the hand shows its own numbers and those of the seats next to it.
+    showNumbers([this](const AdornNode& owner, TilePoint cell) {
+        const Vec2 away = CTTileData->TileMapPointChangeForTouch(cell) - centreOfPiece();
+        return !isVisible() && (&owner == piece.get() || std::hypot(away.x, 2 * away.y) < numbersReach);
+    });
     if (finger) return;
     const Vec2 away = keepInSight();
     if (away.length() < 1 || upgradeui->isVisible()) return;

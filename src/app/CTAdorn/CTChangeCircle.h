@@ -37,6 +37,7 @@ private:
     void updateUpgradeUI();
 
     void setCirclePos();
+    void spreadButtons();
     engine::Vec2 centreOfPiece() const;
     // Answers how far from its piece that has taken it, on the screen.
     engine::Vec2 keepInSight();

@@ -19,6 +19,7 @@ using namespace engine;
 namespace {
 
 constexpr std::int64_t newZ = 555, errorZ = 9;  // until everything has been put in order; of the mark
+constexpr double tipHigh = 16;
 constexpr int flowerFence = 1010709, fountain = 1010712, waterWheel = 1030711, plumTree = 1030712;
 
 // Who taps the top of a table means the table, not the floor that it hides.
@@ -200,7 +201,9 @@ Vec2 middleOf(TilePoint size) {
 
 bool CTPropNode::CheckAdornUpLevel() {
     const bool can = canBeRaised();
-    setUpLevelTip(*this, can, middleOf(Prop_Size));
+    // Low on the piece, where nobody's face is.
+    const Vec2 middle = middleOf(Prop_Size);
+    setUpLevelTip(*this, can, {middle.x, tipHigh - 2 * middle.y});
     return can;
 }
 

@@ -47,15 +47,15 @@ Ref<Image> tappable(Ref<Image> image) {
 
 // On a chip of its own, which keeps it legible over any furniture.
 Ref<Label> number(const char* name, Color color, const char* chipPicture, Vec2 place) {
-    constexpr Size room{60, 18};
+    constexpr Size room{40, 20};
     auto text = make<Label>("0", TextStyle{.font = QVutil->getFontString(),
-                                           .size = 14,
+                                           .size = 16,
                                            .color = color,
                                            .horizontal = TextStyle::Horizontal::Center,
                                            .vertical = TextStyle::Vertical::Center,
                                            .area = room});
     const auto chip = mark(chipPicture);
-    chip->setPosition(room.width / 2, room.height / 2);
+    chip->setPosition(room.width / 2 - 8, room.height / 2 - 1);  // its icon stands before the number
     text->addChild(chip, -1);
     text->setName(name);
     text->setPosition(place);
@@ -188,8 +188,8 @@ Ref<Image> CTPropPathModule::CreateWallJudge() const { return mark(JudgeWall(0))
 
 Ref<Image> CTPropPathModule::CreateTileNature() const {
     auto cell = mark(JudgeTileNature(3));
-    cell->addChild(number("SS", {255, 232, 238}, "TileMaps/chip_comfort.png", {40, 12}));
-    cell->addChild(number("HJ", {232, 255, 216}, "TileMaps/chip_environment.png", {40, 29}));
+    cell->addChild(number("SS", {168, 44, 84}, "TileMaps/chip_comfort.png", {48, 4}));
+    cell->addChild(number("HJ", {38, 110, 44}, "TileMaps/chip_environment.png", {48, 25}));
     return cell;
 }
 

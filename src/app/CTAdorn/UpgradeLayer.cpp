@@ -1,5 +1,7 @@
 #include "app/CTAdorn/UpgradeLayer.h"
 
+#include <algorithm>
+
 #include "adorn.pb.h"
 #include "app/CTAdorn/AttributeTips.h"
 #include "app/DataCenter/CTTileData.h"
@@ -23,7 +25,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double widestTitle = 400, widestPrice = 104;
+constexpr double widestTitle = 400, widestPrice = 104, widestGain = 70;
 constexpr double attributesAt = -96;  // in a column
 
 std::vector<int> idsRaisedWith(const AdornNode& piece) {
@@ -37,6 +39,13 @@ std::vector<int> idsRaisedWith(const AdornNode& piece) {
     if (piece.type_id == FURNITURE_FLOOR) addLike(CTTileData->floor_info);
     if (piece.type_id == FURNITURE_WALLPAPER) addLike(CTWallData->Wall_info);
     return ids;
+}
+
+int largestGain(const FurnitureLevelRow& from, const FurnitureLevelRow& to) {
+    const auto before = decorations::attributesOf(from), after = decorations::attributesOf(to);
+    int gain = 0;
+    for (std::size_t i = 0; i < after.size(); ++i) gain = std::max(gain, after[i].value - before[i].value);
+    return gain;
 }
 
 }  // namespace
@@ -66,6 +75,10 @@ void UpgradeLayer::updateUpgradeUI(const AdornNode& piece) {
     fitWidth(uimap.text("Text_bt"), widestTitle);
     showColumn(QVutil->createMap(uimap["Node_item1"]), *furniture, *current);
     showColumn(QVutil->createMap(uimap["Node_item2"]), *furniture, *next);
+    const int gain = largestGain(*current, *next);
+    uimap["Image_gain"].setVisible(gain > 0);
+    uimap.text("Text_gain").setText(formatted("+{}", gain));
+    fitWidth(uimap.text("Text_gain"), widestGain);
     const LayoutMap bar = QVutil->createMap(uimap["Image_di3"]);
     bar.text("Text_lvbg").setText(texts.level_limit(next->use_lvl));
     bar.text("Text_sjnum2_M").setText(std::to_string(ids.size()));

@@ -69,7 +69,7 @@ void playExplainer(int index, std::function<void()> closed) {
     if (!closed) closed = [] {};
     const auto film = loadFilm(formatText("res/battle/japanGuide/cyu00000%d/cyu00000%d", index, index));
     if (!film || !film->hasAnimation("quor01")) return closed();
-    const auto layer = screenFor(film, 205);
+    const auto layer = screenFor(film, ScreenLayer::darkened);
     layer->setName("Explainer");
     const LayoutMap corner = QVutil->createCellNode("JapanUI/Node_explainer");
     corner.root->setPosition(Vec2{layer->size().width / 2, layer->size().height / 2} + boardCorner);

@@ -56,7 +56,11 @@ Ref<Node> makeHand() {
 }
 
 void pointAt(Node& hand, Rect thing) {
+    constexpr double furthestAside = 34;
     const Vec2 middle{thing.x + thing.width / 2, thing.y + thing.height / 2};
     hand.setPosition(middle);
     hand.setScale(middle.x + handReach > Loop::current()->screenSize().width ? -1 : 1, middle.y < handReach ? -1 : 1);
+    // The fingertip rests near the rim, and leaves the thing in sight.
+    const double aside = std::min({thing.width * 0.36, thing.height * 0.36, furthestAside});
+    for (const auto& figure : hand.children()) figure->setPosition(aside, -aside);
 }

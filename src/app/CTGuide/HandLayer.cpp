@@ -1,6 +1,7 @@
 #include "app/CTGuide/HandLayer.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "app/QVutil.h"
 #include "app/net/NetEngine.h"
@@ -9,12 +10,17 @@ using namespace engine;
 
 namespace {
 
-constexpr double holeScale = 1.05, widestRim = 8, frameMargin = 23;
+constexpr Color dark{0x24, 0x12, 0x1C};
+constexpr double peephole = 160, glow = 0.1;  // the picture's size, and the share of it that lies outside its hole
+constexpr double largestRound = 170, roundMargin = 1.42, boxCorner = 90, boxMargin = 8;
 constexpr double smallest = 60;     // what a finger can hit
 constexpr double longestSlide = 1;  // seconds that it waits for the thing to come to rest
 constexpr double patience = 3;      // and to come at all
 
 Rect grown(Rect rect, double x, double y) { return {rect.x - x, rect.y - y, rect.width + 2 * x, rect.height + 2 * y}; }
+
+// On whole units, where the parts of the shade meet without a seam.
+Rect whole(Rect rect) { return {std::round(rect.x), std::round(rect.y), std::round(rect.width), std::round(rect.height)}; }
 
 std::optional<Rect> onScreen(std::optional<Rect> thing, Size screen) {
     if (!thing) return {};
@@ -32,7 +38,7 @@ HandLayer::HandLayer(GuideTarget target, std::function<void()> whenTapped, doubl
     setFrosted(false);
     for (auto& part : shades) {
         marks->addChild(part = make<Panel>());
-        part->setBackground({0, 0, 0}, shade);
+        part->setBackground(dark, shade);
     }
     uimap = QVutil->createCellNode("GonggongUI/Node_guidebox");
     marks->addChild(uimap.root);
@@ -57,8 +63,12 @@ void HandLayer::follow(double dt) {
 }
 
 void HandLayer::frame(Rect thing) {
-    const auto rim = [](double length) { return std::min(length * (holeScale - 1) / 2, widestRim); };
-    const Rect hole = grown(thing, rim(thing.width), rim(thing.height));
+    const double longer = std::max(thing.width, thing.height), shorter = std::min(thing.width, thing.height);
+    const bool round = longer <= largestRound && longer < 1.4 * shorter;
+    const double corner = round ? longer * roundMargin / (1 - 2 * glow) : boxCorner;  // across two of them
+    const double margin = boxMargin + corner * glow;
+    const Rect hole = whole(round ? grown(thing, (corner - thing.width) / 2, (corner - thing.height) / 2)
+                                  : grown(thing, margin, margin));
     const Rect around[] = {{0, 0, size().width, hole.y},
                            {0, hole.top(), size().width, size().height - hole.top()},
                            {0, hole.y, hole.x, hole.height},
@@ -67,11 +77,12 @@ void HandLayer::frame(Rect thing) {
         shades[i]->setPosition(around[i].x, around[i].y);
         shades[i]->setSize({std::max(around[i].width, 0.0), std::max(around[i].height, 0.0)});
     }
-    const Vec2 middle{thing.x + thing.width / 2, thing.y + thing.height / 2};
-    uimap.root->setPosition(middle);
-    uimap["Image_kuang"].setSize({hole.width + frameMargin, hole.height + frameMargin});
+    const double scale = std::min(corner, std::min(hole.width, hole.height)) / peephole;
+    uimap.root->setPosition(hole.x + hole.width / 2, hole.y + hole.height / 2);
+    uimap.root->setScale(scale);
+    uimap["Image_kuang"].setSize({hole.width / scale, hole.height / scale});
 
-    Rect taken = grown(hole, frameMargin / 2, frameMargin / 2);
+    Rect taken = grown(hole, -corner * glow, -corner * glow);
     if (hand) {
         pointAt(*hand, thing);
         taken = grown(taken, std::max(0.0, handReach - taken.width / 2), std::max(0.0, handReach - taken.height / 2));

@@ -9,7 +9,7 @@
 class HandLayer : public ScreenLayer {
 public:
     static constexpr std::int64_t z = 100;
-    static constexpr double shade = 170;
+    static constexpr double shade = 130;
 
     // Without `tapped` there is no hand, only the frame. `delay`: seconds until it shows.
     HandLayer(GuideTarget target, std::function<void()> tapped, double delay);

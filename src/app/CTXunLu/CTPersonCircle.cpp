@@ -6,7 +6,10 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/RoleData.h"
+#include "app/MapTile/MainMapListener.h"
 #include "app/QVutil.h"
+#include "app/QvEventCenter/QvEventCenter.h"
+#include "app/events/MainScreenEvents.h"
 #include "app/public/Alert.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/MoveMessage.h"
@@ -20,8 +23,8 @@ using namespace engine;
 namespace {
 
 constexpr const char* choices[] = {"Image_managerbg", "Image_cookbg", "Image_waiterbg"};  // by job, from 1
-constexpr Vec2 lifted{0, 50};
-constexpr double ringScale = 0.85, pressedScale = 1.1;
+constexpr Vec2 lifted{0, 44};
+constexpr double ringScale = 0.9, pressedScale = 1.1;  // on the screen
 
 // Takes every touch that the ring leaves over, wherever the map has been moved to.
 class CatchLayer : public Widget {
@@ -49,7 +52,6 @@ bool isLast(int job) { return PetManagerData->getJobTeam(job).size() <= 1; }
 }  // namespace
 
 CTPersonCircle::CTPersonCircle() : uimap(QVutil->createCellNode("MainUI/Node_preview2")) {
-    setScale(ringScale);
     setVisible(false);
     addCatchLayer();
     addChild(uimap.root, 2);
@@ -88,7 +90,9 @@ void CTPersonCircle::SetPersonCircle(CTPersonNode& figure, int job) {
     person_Node = &figure;
     person_Job = job;
     setPosition(getAdornPos() + lifted);
+    setScale(ringScale / MainMapListener->getMapScale());
     setVisible(true);
+    QvEventCenter->DispichEvent(QvEvent::hudMakesWayFor, this);
 }
 
 void CTPersonCircle::Clean() {

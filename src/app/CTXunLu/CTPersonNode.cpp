@@ -26,7 +26,8 @@ using namespace engine;
 namespace {
 
 constexpr Vec2 feet{0, -10};
-constexpr Size touchSize{60, 120};
+constexpr double stature = 0.86;  // neighbours at a table do not hide each other
+constexpr Size touchSize{54, 100};
 constexpr int touchZ = 99, storyZ = 99;
 constexpr double fastestLegs = 3;  // times their own pace
 
@@ -57,10 +58,8 @@ void CTPersonNode::changeMode(Employee employee) {
 
 void CTPersonNode::wear(Ref<Armature> body) {
     body->setPosition(feet);
-    if (mode) {
-        body->setScale(mirror(), 1);
-        mode->removeFromParent();
-    }
+    body->setScale(mode ? mirror() * stature : stature, stature);
+    if (mode) mode->removeFromParent();
     addChild(mode = body);
     if (!acting.empty()) setAction(std::exchange(acting, ""));
 }
@@ -130,7 +129,7 @@ void CTPersonNode::animate(double dt) {
 // ---- poses ----
 
 void CTPersonNode::setAction(const std::string& name, int mirror) {
-    if (mirror) mode->setScale(mirror, 1);
+    if (mirror) mode->setScale(mirror * stature, stature);
     if (name == acting) return;
     acting = name;
     IconPath->checkAction(*mode, name, mode->animationName());

@@ -41,7 +41,7 @@ public:
 
     // ---- poses ----
     const std::string& actName() const { return acting; }
-    double mirror() const { return mode->scale().x; }
+    double mirror() const { return mode->scale().x < 0 ? -1 : 1; }
     // Goes on if it is playing already. Mirror 0 = as it is.
     void setAction(const std::string& name, int mirror = 0);
     // In the direction that it has.

@@ -20,21 +20,22 @@ using namespace engine;
 
 namespace {
 
-constexpr double bubbleHigh = 112, commentHigh = 118, vipHigh = 130, floatHigh = 95;
-constexpr double seatedLower = 12;
+constexpr double bubbleHigh = 84, commentHigh = 94, vipHigh = 92, floatHigh = 84;
+constexpr double seatedLower = 10;
 constexpr double bubbleTime = 1, commentTime = 3, popTime = 0.18;
-constexpr double riseBy = 70, riseTime = 0.7, riseGap = 0.3, queueTime = 0.05;
+constexpr double riseBy = 52, drift = 0.25, riseTime = 0.7, riseGap = 0.3, queueTime = 0.05;
 constexpr Size lineRoom{170, 38};
 constexpr double plateMargin = 14;  // behind the last digit
 constexpr double commentRim = 44;   // above and below its text, with the tail
 constexpr auto lineName = "Node_earnings";
+constexpr double tappableScale = 1.25;  // of a bubble that a finger has to hit
 constexpr double dishScale = 1.3;  // the picture of a dish has a margin that the other icons lack
 enum Z { vipZ = -1, bubbleZ, floatZ, commentZ };
 
 bool isJapan() { return QV_COUNTRY == Country::Japan; }
 // Neighbours at a table sit 40 units apart. In Japan bubbles hold words.
-double bubbleScale() { return isJapan() ? 0.7 : 0.64; }
-Size bubbleRoom() { return isJapan() ? Size{72, 52} : Size{52, 42}; }
+double bubbleScale() { return isJapan() ? 0.6 : 0.48; }
+Size bubbleRoom() { return isJapan() ? Size{62, 45} : Size{38, 34}; }
 
 enum class Mark { none, tick, cross };
 struct Look {
@@ -199,8 +200,9 @@ void Overhead::showBubble(GuestBubble code, int menu_id, std::function<void()> t
     Image& back = QiPaoUI.image("Image_bg");
     back.setVisible(!hasWord);
     back.load(picture(look->back));
-    back.setTouchEnabled(static_cast<bool>(tapped));
-    if (tapped) back.onTap(std::move(tapped));
+    const bool invites = tapped != nullptr;
+    back.setTouchEnabled(invites);
+    if (invites) back.onTap(std::move(tapped));
 
     const std::string dish = code == GuestBubble::waiting && menu_id ? IconPath->getSmallMenuIcon(menu_id) : "";
     Image& icon = QiPaoUI.image("Image_icon");
@@ -211,7 +213,7 @@ void Overhead::showBubble(GuestBubble code, int menu_id, std::function<void()> t
     QiPaoUI["Image_gou"].setVisible(look->mark == Mark::tick);
     QiPaoUI["Image_x"].setVisible(look->mark == Mark::cross);
 
-    if (isNew || !stays(code)) popUp(*QiPaoUI.root, bubbleScale());
+    if (isNew || !stays(code)) popUp(*QiPaoUI.root, bubbleScale() * (invites ? tappableScale : 1));
     if (!stays(code)) QiPaoUI.root->after(bubbleTime, [this] { hideBubble(); });
 }
 
@@ -259,7 +261,7 @@ void Overhead::showEarnings(std::int64_t res_exp, std::int64_t player_exp, std::
 // A party pays at once: each line waits until the place where it starts is free.
 void Overhead::riseInTurn() {
     if (earnings.empty()) return;
-    const double scale = (isJapan() ? 1.5 : 0.8) / MainMapListener->getMapScale();
+    const double scale = (isJapan() ? 1.1 : 0.72) / MainMapListener->getMapScale();
     if (isLineAt(*parent(), position() + Vec2{0, floatHigh}, scale))
         return void(after(queueTime, [this] { riseInTurn(); }));
     const Ref<Node> line = earnings.front();
@@ -267,6 +269,8 @@ void Overhead::riseInTurn() {
     line->setPosition(0, floatHigh);
     line->setScale(scale);
     addChild(line, floatZ);
-    line->run(sequence(moveBy(riseTime, {0, riseBy}), remove()));
+    // Towards the middle of the room, away from the controls round it.
+    const double inwards = (CTTileData->TileMapUI->size().width / 2 - position().x) * drift;
+    line->run(sequence(moveBy(riseTime, {std::clamp(inwards, -riseBy, riseBy), riseBy}), remove()));
     after(riseGap, [this] { riseInTurn(); });
 }

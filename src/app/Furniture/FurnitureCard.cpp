@@ -21,7 +21,7 @@ using namespace engine;
 namespace {
 
 constexpr Color levelReached{179, 82, 24}, levelMissing{255, 0, 0};
-constexpr double widestPrice = 120;
+constexpr double widestPrice = 120, widestCost = 88;
 
 void showAttributes(const LayoutMap& card, const FurnitureLevelRow& level) {
     const auto attributes = decorations::attributesOf(level);
@@ -77,6 +77,11 @@ void showFurnitureCard(const LayoutMap& card, const FurnitureEntry& entry, CardK
 
     card["Image_lvbg"].setVisible(kind == CardKind::goods);
     if (kind == CardKind::goods) showTerms(card, *entry.terms);
+    card["Image_cost"].setVisible(kind == CardKind::inCart);
+    if (kind == CardKind::inCart) {
+        showPrice(card.text("Text_cost"), card.image("Image_cost_icon"), {entry.terms->price_type, entry.terms->price});
+        fitWidth(card.text("Text_cost"), widestCost);
+    }
     card["Image_level"].setVisible(kind == CardKind::stored);
     card.text("Text_level").setText(std::to_string(entry.level));
     card["Button_buyNum"].setVisible(kind != CardKind::goods);

@@ -40,7 +40,7 @@ namespace {
 
 constexpr double slideTime = 0.5, topAway = 140;
 constexpr double panelHigh = 290;  // above its origin
-constexpr double panelBelowMiddle = 32;
+constexpr double panelAboveMiddle = 4;
 constexpr double tabPitch = 120, categoryPitch = 107, categoryScroll = 99;
 constexpr int categoriesInSight = 4;
 constexpr double cardScale = 0.93;  // so that a fifth card peeks in, and tells that there are more
@@ -100,7 +100,7 @@ FurnitureLayer::FurnitureLayer(int furniture_id, int tab)
     tabs->setSelect(tab >= goumai && tab <= gouwuche ? tab : goumai);
 
     topPlace = uimap["Node_top"].position();
-    panelPlace = uimap["Node_center"].position() - Vec2{0, panelBelowMiddle};
+    panelPlace = uimap["Node_center"].position() + Vec2{0, panelAboveMiddle};
     stepAside();
     exitPreViewState();
 
@@ -241,6 +241,7 @@ void FurnitureLayer::showList() {
 void FurnitureLayer::showThemes() {
     entries.clear();
     uimap["Node_empty"].setVisible(false);
+    showVacancies();
     std::vector<const FurnitureRow*> samples;  // a piece of each set
     for (const auto& [theme_type, pieces] : FurnitureData->getTemeFurnitureData()) samples.push_back(pieces.front());
     const auto fill = [this](const LayoutMap& card, const FurnitureRow* sample) {
@@ -259,12 +260,24 @@ void FurnitureLayer::showThemes() {
 void FurnitureLayer::showEntries(std::vector<FurnitureEntry> shown, CardKind kind) {
     entries = std::move(shown);
     uimap["Node_empty"].setVisible(entries.empty());
+    showVacancies();
     const auto fill = [this, kind](const LayoutMap& card, const FurnitureEntry& entry) {
         showFurnitureCard(
             card, entry, kind, [this, entry] { look(entry); },
             [this, entry, root = Weak<Node>(card.root)] { act(entry, QVutil->createMap(*root)); });
     };
     fillList(listView(), "FurnitureUI/Node_item", entries, fill, {.cell = cardSize, .scale = cardScale});
+}
+
+// A short row goes on in outlines, as far as whole cards would fit.
+void FurnitureLayer::showVacancies() {
+    const Rect row = listView().boundingBox();
+    double end = static_cast<double>(entries.size()) * cardSize.width;
+    for (const auto& outline : uimap["Node_vacant"].children()) {
+        end += cardSize.width;
+        outline->setVisible(!entries.empty() && end <= row.width);
+        outline->setPosition(row.x + end - cardSize.width / 2, 0);
+    }
 }
 
 int FurnitureLayer::guideIndex() const {

@@ -234,6 +234,12 @@ void MainScene::showHud(bool shown) {
     if (free) showNews();
 }
 
+// An editing, a ring and a talk have the restaurant to themselves.
+void MainScene::makeWay() {
+    std::erase_if(beforeHud, [](const auto& node) { return !node || !node->isShown(); });
+    uimap.root->setVisible(!editing && beforeHud.empty());
+}
+
 void MainScene::showNews() {
     const auto& player = RoleData->player_info;
     const auto* level = ConfigData->st_res_lv.find(player.ct_level);
@@ -306,7 +312,9 @@ void MainScene::listen() {
     on(QvEvent::addGukeVipLayer, [this] { holderOfNews(*this).addChild(make<GukeVipTipLayer>(), GukeVipTipLayer::z); });
     RoleLevelUpLayer::watch(*this);
     on(QvEvent::ResLevelUp, [this](int level) { celebrate(level); });
-    on(QvEvent::makeWayForEditing, [this](bool editing) { uimap.root->setVisible(!editing); });
+    on(QvEvent::makeWayForEditing, [this](bool begins) { editing = begins, makeWay(); });
+    on(QvEvent::hudMakesWayFor, [this](Node* node) { beforeHud.emplace_back(node), makeWay(); });
+    eachFrame([this](double) { makeWay(); });
     on(QvEvent::pauseEventListener, [] { TileMapListener->pauseEventListener(); });
     on(QvEvent::resumeEventListener, [] { TileMapListener->resumeEventListener(); });
     on(QvEvent::CheckGuideOnHome, [] { CTGuideManage->checkGuide(); });

@@ -45,6 +45,7 @@ private:
     void avoidNotches();
     void placeCurrency();
     void showHud(bool shown);
+    void makeWay();
     void showNews();
 
     void refresh();
@@ -67,4 +68,6 @@ private:
     int levelReachedAway = 0;
     int news = 0;          // of the lines below
     bool mapSeen = false;  // it has been built once since the scene came up
+    bool editing = false;
+    std::vector<engine::Weak<engine::Node>> beforeHud;
 };

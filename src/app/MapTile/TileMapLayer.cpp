@@ -36,6 +36,7 @@ constexpr double grassBelow = 100;
 constexpr double signReach = 50;                          // on the map
 constexpr double buttonColumn = 91, japansColumns = 200;  // on the screen
 constexpr std::int64_t signZ = 9999999;                   // over the decorations, under the front walls
+constexpr std::int64_t neighboursZ = -1, shadeZ = 2;      // behind the walls; on the floor tiles
 
 }  // namespace
 
@@ -145,6 +146,9 @@ void TileMapLayer::addScenery() {
     TileMapUI->addChild(streetNode.root, TileMap_Zorde::Street);
     treeNode = QVutil->createSceneNode("MainUI/bg/Node_grass");
     TileMapUI->addChild(treeNode.root, TileMap_Zorde::Tree);
+    neighbours = QVutil->createSceneNode("MainUI/bg/Node_neighbours");
+    TileMapUI->addChild(neighbours.root, neighboursZ);
+    TileMapUI->addChild(wallShade, shadeZ);
     Top_Sp = make<Image>("UI/decoration/wall/walldown/wallTop.png");
     TileMapUI->addChild(Top_Sp, signZ);
 }
@@ -155,11 +159,26 @@ void TileMapLayer::setTileLayerPos() {
         CTTileData->TileMapPointChangeForTouch({CTTileData->Tile_M, CTTileData->Tile_N}) - Vec2{0, tile.height / 2};
     streetNode.root->setPosition(corner);
     treeNode.root->setPosition(corner - Vec2{0, grassBelow});
+    neighbours["Node_left"].setPosition(corner + Vec2{-tile.width, tile.height} * (CTTileData->Tile_M / 2.0));
+    neighbours["Node_right"].setPosition(corner + Vec2{tile.width, tile.height} * (CTTileData->Tile_N / 2.0));
+    shadeWalls();
     const Vec2 back{TileMapUI->columns * tile.width / 2, (TileMapUI->rows - 1.5) * tile.height + 193};
     Top_Sp->setPosition(back);
     setPosition(origin -
                 Vec2{TileMapUI->columns * tile.width / 2, (TileMapUI->rows - CTTileData->Tile_N) * tile.height});
     MainMapListener->frameRoom(CTTileData->Tile_N);
+}
+
+void TileMapLayer::shadeWalls() {
+    wallShade->removeAllChildren();
+    const auto shade = [this](TilePoint cell, double side) {
+        const auto image = make<Image>("TileMaps/wallshade.png");
+        image->setPosition(CTTileData->TileMapPointChangeForTouch(cell));
+        image->setScale(side, 1);
+        wallShade->addChild(image);
+    };
+    for (int m = 1; m <= CTTileData->Tile_M; ++m) shade({m, 1}, 1);
+    for (int n = 1; n <= CTTileData->Tile_N; ++n) shade({1, n}, -1);
 }
 
 void TileMapLayer::placeSign() {

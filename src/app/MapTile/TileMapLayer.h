@@ -32,13 +32,15 @@ private:
     void addFurniture();
 
     void add(const AdornRecord& record, int furniture_type);
+    void shadeWalls();
     void placeSign();
     void addPreviewProp();
 
     engine::Vec2 origin;
     engine::Ref<engine::TileMap> TileMapUI;
     TilePoint built;  // the size of the room that stands
-    LayoutMap streetNode, treeNode, UpLevel_Tip;
+    LayoutMap streetNode, treeNode, neighbours, UpLevel_Tip;
+    engine::Ref<engine::Node> wallShade = engine::make<engine::Node>();
     engine::Ref<engine::Image> Top_Sp;
 
     engine::Ref<LoadingLayer> loading;

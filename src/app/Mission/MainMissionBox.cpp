@@ -15,8 +15,7 @@ using namespace engine;
 
 namespace {
 
-constexpr Vec2 home{392, -160};  // below the player's card
-constexpr double widestText = 390;
+constexpr Vec2 home{251, -190};  // below the player's card
 
 const MissionStateData* dueMission() {
     const auto& missions = MissionData->mainMissionData;
@@ -37,7 +36,7 @@ void showMission(const LayoutMap& box) {
     if (!mission) return;
     const MissionRow& row = ConfigData->st_mission.at(mission->mission_id());
     box.text("Text_desc").setText(firstSentence(row.mission_desc));
-    fitWidth(box.text("Text_desc"), widestText);
+    fitText(box.text("Text_desc"));
     showMissionCounts(box, *mission, row);
     box["Image_jumpto"].setVisible(!mission->is_finsh());
     box["Image_jumpto1"].setVisible(mission->is_finsh());

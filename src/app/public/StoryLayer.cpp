@@ -3,6 +3,7 @@
 #include "app/DataCenter/PetData.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/IconPath.h"
+#include "app/events/MainScreenEvents.h"
 #include "app/public/BackKeyHold.h"
 #include "app/public/QvSound.h"
 #include "app/public/StoryText.h"
@@ -16,12 +17,13 @@ using namespace engine;
 
 namespace {
 
-constexpr double shade = 102;
-constexpr Color silent{128, 128, 128}, speaking{255, 255, 255};
+constexpr double shade = 70;
+constexpr Color silent{205, 195, 200}, speaking{255, 255, 255};
 constexpr double figureLift = 70;  // the box hides no more than the legs
+constexpr double portraitFromEdge = 168, outermostName = 440;
 constexpr int firstGuestModel = 5001, lastGuestModel = 5999;
 constexpr const char* expressions[] = {"normal", "normal", "happy", "angry"};
-constexpr double choiceHeights[][3] = {{24}, {68, -20}, {112, 24, -64}};  // by how many there are
+constexpr double choiceHeights[][3] = {{40}, {100, -4}, {164, 60, -44}};  // by how many there are
 constexpr std::string_view nameless = "%";                                // how the table names the narrator
 constexpr double widestName = 190, choiceMargin = 24;
 constexpr double lineSize = 32, lineSizeInJapan = 36, choiceSize = 28;
@@ -51,12 +53,14 @@ void speak(int speaker, const std::string& voice) {
 StoryLayer::StoryLayer(Answers given, bool maySkip) : ScreenLayer(shade), answers(std::move(given)) {
     setName("StoryLayer");
     holdBackKey(*this);
+    whenEntered([this] { QvEventCenter->DispichEvent(QvEvent::hudMakesWayFor, this); });
     loadCentered("GonggongUI/Node_dialogue");
-    uimap["Image_zhezhao"].setSize(size());
     uimap["Node_center"].setPosition(0, 0);
     uimap["Node_center"].setZ(1);
     uimap["Node_bottom"].setPosition(0, -size().height / 2);
-    portraitX = uimap["Image_pet_right"].position().x;
+    portraitX = std::min(uimap["Image_pet_right"].position().x, size().width / 2 - portraitFromEdge);
+    for (const auto& [plate, side] : {std::pair{"Image_name_left", -1}, {"Image_name_right", 1}})
+        uimap[plate].setPosition(side * std::min(portraitX, outermostName), uimap[plate].position().y);
     textWidth = uimap["Node_bottom"].child("Text_word")->size().width;
     for (const char* placeholder : {"Image_pet_left", "Image_pet_right"}) uimap[placeholder].removeFromParent();
     for (const int place : {left, right}) frameAt(place).setVisible(false);
@@ -85,6 +89,7 @@ void StoryLayer::bindChoice(int choice) {
 
 void StoryLayer::showContent(const StoryRow& line, const Teller& teller) {
     setVisible(true);
+    QvEventCenter->DispichEvent(QvEvent::hudMakesWayFor, this);
     int speaker = line.character_id, place = line.character_pos;
     const bool isGuest = speaker == stories::teller || (speaker >= firstGuestModel && speaker <= lastGuestModel);
     if (speaker == stories::teller) {

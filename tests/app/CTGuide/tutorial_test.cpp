@@ -47,7 +47,7 @@ struct Pupil : Played {
                 }
             }
             if (shows("HandLayer/Image_kuang")) {
-                const Size frame = find("HandLayer/Image_kuang").size();
+                const Rect frame = *placeOf(&find("HandLayer/Image_kuang"));
                 EXPECT_LT(frame.width * frame.height, screen.width * screen.height / 4) << "at " << guide();
             }
             tapAt(spot);

@@ -14,6 +14,7 @@
 #include "app/MyApp.h"
 #include "app/Ways.h"
 #include "app/events/RestaurantEvents.h"
+#include "engine/scene/Loop.h"
 #include "rules/Ids.h"
 #include "shop.pb.h"
 
@@ -63,11 +64,13 @@ const Screens arranging{
     // A table in the hand, one cell from its place.
     {"MainScene/moving", atHome([] {
          Ways::arranging();
-         for (const auto& item : CTTileData->Prop_info) {
-             if (item->node->prop_id != tableFor2) continue;
-             item->node->showJudgeLayer();
-             return item->node->MoveTouchEvent({TilePoint{0, -1}, {}});
-         }
+         select(tableFor2);
+         CTTileData->CircleNode->after(0.4, [] {
+             auto& fingers = engine::Loop::current()->dispatcher;
+             const engine::Vec2 grip = CTTileData->CircleNode->worldPosition();
+             fingers.fingerDown(0, grip);
+             for (const double share : {0.5, 1.0}) fingers.fingerMoved(0, grip + engine::Vec2{56, 28} * share);
+         });
      })},
     {"CTChangeCircle", atHome([] { select(tableFor2); })},
     {"UpgradeLayer", atHome([] {

@@ -99,7 +99,7 @@ void announce() {
                                           {9, "리그 1등 축하해요!"},
                                           {13, "새 메뉴 나왔어요"}}) {
         QvEventCenter->DispichEvent(QvEvent::addBarrage, {.vip_level = vip_level, .talk = talk});
-        engine::Loop::current()->advance(1.7);
+        engine::Loop::current()->advance(1.1);
     }
     DyChat->SystemChatData = {DyChat->chatMessage[1]};
     QvEventCenter->DispichEvent(QvEvent::UpdataSystemCell);
