@@ -40,6 +40,7 @@ constexpr double ringScale = 0.86, hoop = 165, ringReach = (hoop + 44) * ringSca
 constexpr double sideBar = 140, topBar = 84, bottomBar = 100;
 constexpr double numbersReach = 110;   // on the floor, round a piece in the hand
 constexpr double signAbove = 4;  // the middle of a button, which has its name at the foot
+constexpr double tableHigh = 18;  // the middle of what stands on the floor
 constexpr double glideRate = 10;       // of the map that brings a piece at the edge under its ring, each second
 constexpr double tremble = 5;          // a finger that moves less is not dragging
 constexpr int tapsOutsideFrom = 2000;  // of the tutorial, which works with the ring until then
@@ -175,7 +176,7 @@ Vec2 CTChangeCircle::centreOfPiece() const {
     const Vec2 place = piece->position();
     if (const auto* standing = dynamic_cast<const StandingAdorn*>(piece.get())) {
         const TilePoint size = standing->Prop_Size;
-        return place + Vec2{(size.m - size.n) * tile.width / 4, -(size.m + size.n) * tile.height / 4};
+        return place + Vec2{(size.m - size.n) * tile.width / 4, tableHigh - (size.m + size.n) * tile.height / 4};
     }
     switch (piece->type_id) {
         case FURNITURE_DOOR:

@@ -188,8 +188,8 @@ Ref<Image> CTPropPathModule::CreateWallJudge() const { return mark(JudgeWall(0))
 
 Ref<Image> CTPropPathModule::CreateTileNature() const {
     auto cell = mark(JudgeTileNature(3));
-    cell->addChild(number("SS", {168, 44, 84}, "TileMaps/chip_comfort.png", {48, 4}));
-    cell->addChild(number("HJ", {38, 110, 44}, "TileMaps/chip_environment.png", {48, 25}));
+    cell->addChild(number("SS", {168, 44, 84}, "TileMaps/chip_comfort.png", {48, -14}));
+    cell->addChild(number("HJ", {38, 110, 44}, "TileMaps/chip_environment.png", {48, 7}));
     return cell;
 }
 

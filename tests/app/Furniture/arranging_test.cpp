@@ -241,7 +241,7 @@ TEST_F(Arranging, TheBrushAndFillAllLayWhatIsStoredBeforeTheyBuy) {
 TEST_F(Arranging, AnArrowLeadsToTheUpgradeAndFloorsRiseTogether) {
     grow();
     awaitGrowth();
-    const Vec2 arrow = onScreen({6, 1}) + Vec2{0, 30} * MainMapListener->getMapScale();
+    const Vec2 arrow = onScreen({6, 1}) + Vec2{0, 16} * MainMapListener->getMapScale();
     tapAt(arrow);
     ASSERT_TRUE(selected() && selected()->prop_id == plant);
     tap("Button_uplvl");
@@ -254,7 +254,7 @@ TEST_F(Arranging, AnArrowLeadsToTheUpgradeAndFloorsRiseTogether) {
     tapAt({150, 400});
 
     pass(1);
-    tapAt(onScreen({4, 3}) + Vec2{-20, 35} * MainMapListener->getMapScale());
+    tapAt(onScreen({4, 3}) + Vec2{-20, 6} * MainMapListener->getMapScale());
     confirm("Button_turn");  // not outside an editing: he is asked to begin one
     waitFor("Button_furniture");
     select({2, 4});
