@@ -19,7 +19,6 @@
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "app/events/FurnitureEvents.h"
-#include "app/events/MainScreenEvents.h"
 #include "app/public/Alert.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/MoveMessage.h"
@@ -127,7 +126,6 @@ void CTChangeCircle::SetAdornCircle(AdornNode& node) {
     uimap["CheckBox_brush"].setVisible(coversACell(node));
     setVisible(true);
     setCirclePos();
-    QvEventCenter->DispichEvent(QvEvent::hudMakesWayFor, this);
 }
 
 void CTChangeCircle::Clean() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/DataCenter/ConfigData.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/public/BackKeyHold.h"
@@ -17,7 +18,7 @@ namespace {
 constexpr double portraitFromEdge = 220, feetAboveEdge = 14, boxFromEdge = 640, boxBesideCentre = 360;
 constexpr Size portraitSize{340, 500}, boxSize{516, 220};
 constexpr double boxScale = 1.2, typingTime = 0.01, wordsSize = 26;
-constexpr Color silent{100, 100, 100}, speaking{255, 255, 255};
+constexpr Color silent{205, 195, 200}, speaking{255, 255, 255};
 
 }  // namespace
 
@@ -57,6 +58,9 @@ void CTGuideLayer::UpdataLayer() {
     }
     speaker.figure->setTint(speaking);
     if (const auto& opposite = FixData[side == left ? right : left].figure) opposite->setTint(silent);
+    const PetRow* pet = ConfigData->st_pet.find(line.pet_id);
+    uimap["Image_speaker"].setVisible(pet);
+    if (pet) uimap.text("Text_speaker").setText(pet->pet_name);
     stand = {side};
     place();
     showText(line);

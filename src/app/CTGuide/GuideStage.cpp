@@ -2,14 +2,13 @@
 
 #include "app/CTGuide/CTGuideLayer.h"
 #include "app/CTGuide/HandLayer.h"
-#include "app/events/MainScreenEvents.h"
 #include "engine/scene/Loop.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr double talkShade = 70;
+constexpr double talkShade = 50;
 
 void keepApart(HandLayer& frame, CTGuideLayer& dialogue, GuideTarget inSight = {}) {
     frame.whenMoved = [dialogue = Weak<CTGuideLayer>(&dialogue), inSight](Rect area) {
@@ -44,9 +43,7 @@ CTGuideLayer& GuideStage::say(int key, Then then, bool typed) {
 void GuideStage::talk(int key, Then then) {
     clear();
     if (lines.of(key).empty()) return then();
-    CTGuideLayer& dialogue = say(key, std::move(then));
-    dialogue.setBackgroundOpacity(talkShade);
-    QvEventCenter->DispichEvent(QvEvent::hudMakesWayFor, &dialogue);
+    say(key, std::move(then)).setBackgroundOpacity(talkShade);
 }
 
 void GuideStage::note(int key, GuideTarget target, Then then, double delay) {

@@ -8,8 +8,6 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/MapTile/MainMapListener.h"
 #include "app/QVutil.h"
-#include "app/QvEventCenter/QvEventCenter.h"
-#include "app/events/MainScreenEvents.h"
 #include "app/public/Alert.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/MoveMessage.h"
@@ -92,7 +90,6 @@ void CTPersonCircle::SetPersonCircle(CTPersonNode& figure, int job) {
     setPosition(getAdornPos() + lifted);
     setScale(ringScale / MainMapListener->getMapScale());
     setVisible(true);
-    QvEventCenter->DispichEvent(QvEvent::hudMakesWayFor, this);
 }
 
 void CTPersonCircle::Clean() {

@@ -4,6 +4,7 @@
 #include <string>
 #include <utility>
 
+#include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyActivity.h"
 #include "app/DataCenter/DyPersent.h"
@@ -234,10 +235,10 @@ void MainScene::showHud(bool shown) {
     if (free) showNews();
 }
 
-// An editing, a ring and a talk have the restaurant to themselves.
+// An editing and a ring have the restaurant to themselves.
 void MainScene::makeWay() {
-    std::erase_if(beforeHud, [](const auto& node) { return !node || !node->isShown(); });
-    uimap.root->setVisible(!editing && beforeHud.empty());
+    const auto isOpen = [](const auto& ring) { return ring && ring->isVisible(); };
+    uimap.root->setVisible(!editing && !isOpen(CTTileData->CircleNode) && !isOpen(CTTileData->CirclePerson));
 }
 
 void MainScene::showNews() {
@@ -313,7 +314,6 @@ void MainScene::listen() {
     RoleLevelUpLayer::watch(*this);
     on(QvEvent::ResLevelUp, [this](int level) { celebrate(level); });
     on(QvEvent::makeWayForEditing, [this](bool begins) { editing = begins, makeWay(); });
-    on(QvEvent::hudMakesWayFor, [this](Node* node) { beforeHud.emplace_back(node), makeWay(); });
     eachFrame([this](double) { makeWay(); });
     on(QvEvent::pauseEventListener, [] { TileMapListener->pauseEventListener(); });
     on(QvEvent::resumeEventListener, [] { TileMapListener->resumeEventListener(); });

@@ -69,5 +69,4 @@ private:
     int news = 0;          // of the lines below
     bool mapSeen = false;  // it has been built once since the scene came up
     bool editing = false;
-    std::vector<engine::Weak<engine::Node>> beforeHud;
 };

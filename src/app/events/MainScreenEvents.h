@@ -2,9 +2,6 @@
 
 #include "app/QvEventCenter/QvEvent.h"
 
-namespace engine {
-class Node;
-}
 namespace wire {
 class ADData;
 }
@@ -21,7 +18,6 @@ inline constexpr Event<bool> setMainMissionVisible{"Home.setMainMissionVisible"}
 inline constexpr Event<bool> setFriendHomeView{"Home.setFriendHomeView"};          // true = visiting
 inline constexpr Event<wire::ADData> UpdateMainAd{"Home.UpdateMainAd"};            // the bought advert, or an empty one
 inline constexpr Event<> updateButtonTalk{"Home.updateButtonTalk"};
-inline constexpr Event<engine::Node*> hudMakesWayFor{"Home.hudMakesWayFor"};  // for as long as that shows
 inline constexpr Event<> addGukeVipLayer{"Home.addGukeVipLayer"};
 inline constexpr Event<int> UpdateHelperShow{"Home.UpdateHelperShow"};  // help id
 

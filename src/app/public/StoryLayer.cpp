@@ -3,7 +3,6 @@
 #include "app/DataCenter/PetData.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/IconPath.h"
-#include "app/events/MainScreenEvents.h"
 #include "app/public/BackKeyHold.h"
 #include "app/public/QvSound.h"
 #include "app/public/StoryText.h"
@@ -17,7 +16,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double shade = 70;
+constexpr double shade = 50;
 constexpr Color silent{205, 195, 200}, speaking{255, 255, 255};
 constexpr double figureLift = 70;  // the box hides no more than the legs
 constexpr double portraitFromEdge = 168, outermostName = 440;
@@ -53,7 +52,6 @@ void speak(int speaker, const std::string& voice) {
 StoryLayer::StoryLayer(Answers given, bool maySkip) : ScreenLayer(shade), answers(std::move(given)) {
     setName("StoryLayer");
     holdBackKey(*this);
-    whenEntered([this] { QvEventCenter->DispichEvent(QvEvent::hudMakesWayFor, this); });
     loadCentered("GonggongUI/Node_dialogue");
     uimap["Node_center"].setPosition(0, 0);
     uimap["Node_center"].setZ(1);
@@ -89,7 +87,6 @@ void StoryLayer::bindChoice(int choice) {
 
 void StoryLayer::showContent(const StoryRow& line, const Teller& teller) {
     setVisible(true);
-    QvEventCenter->DispichEvent(QvEvent::hudMakesWayFor, this);
     int speaker = line.character_id, place = line.character_pos;
     const bool isGuest = speaker == stories::teller || (speaker >= firstGuestModel && speaker <= lastGuestModel);
     if (speaker == stories::teller) {
