@@ -200,7 +200,8 @@ TEST_F(Arranging, APieceStaysUnderTheFingerAndItsRingOnTheScreenAtEveryZoom) {
             EXPECT_TRUE(box.x >= 0 && box.y >= 0 && box.right() <= screen.width && box.top() <= screen.height &&
                         box.width >= 60);
         }
-        EXPECT_LT((CTChangeCircle::current()->worldPosition() - onScreen(target)).length(), 2)
+        const Vec2 middle = onScreen(target) + Vec2{0, 18} * MainMapListener->getMapScale();
+        EXPECT_LT((CTChangeCircle::current()->worldPosition() - middle).length(), 2)
             << "the map has followed";
         Loop::current()->dispatcher.wheel({100, 600}, -2);
         pass(1);
