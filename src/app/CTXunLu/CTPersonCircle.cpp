@@ -21,8 +21,8 @@ using namespace engine;
 namespace {
 
 constexpr const char* choices[] = {"Image_managerbg", "Image_cookbg", "Image_waiterbg"};  // by job, from 1
-constexpr Vec2 lifted{0, 44};
-constexpr double ringScale = 0.9, pressedScale = 1.1;  // on the screen
+constexpr Vec2 lifted{0, 58};
+constexpr double ringScale = 1, pressedScale = 1.1;  // on the screen
 
 // Takes every touch that the ring leaves over, wherever the map has been moved to.
 class CatchLayer : public Widget {

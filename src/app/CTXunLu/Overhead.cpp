@@ -20,10 +20,10 @@ using namespace engine;
 
 namespace {
 
-constexpr double bubbleHigh = 84, commentHigh = 94, vipHigh = 92, floatHigh = 84;
+constexpr double bubbleHigh = 84, commentHigh = 94, vipHigh = 104, floatHigh = 76;
 constexpr double seatedLower = 10;
 constexpr double bubbleTime = 1, commentTime = 3, popTime = 0.18;
-constexpr double riseBy = 52, drift = 0.25, riseTime = 0.7, riseGap = 0.3, queueTime = 0.05;
+constexpr double riseBy = 40, riseTime = 0.7, riseGap = 0.3, queueTime = 0.05;
 constexpr Size lineRoom{170, 38};
 constexpr double plateMargin = 14;  // behind the last digit
 constexpr double commentRim = 44;   // above and below its text, with the tail
@@ -261,7 +261,7 @@ void Overhead::showEarnings(std::int64_t res_exp, std::int64_t player_exp, std::
 // A party pays at once: each line waits until the place where it starts is free.
 void Overhead::riseInTurn() {
     if (earnings.empty()) return;
-    const double scale = (isJapan() ? 1.1 : 0.72) / MainMapListener->getMapScale();
+    const double scale = (isJapan() ? 1.1 : 0.68) / MainMapListener->getMapScale();
     if (isLineAt(*parent(), position() + Vec2{0, floatHigh}, scale))
         return void(after(queueTime, [this] { riseInTurn(); }));
     const Ref<Node> line = earnings.front();
@@ -269,8 +269,6 @@ void Overhead::riseInTurn() {
     line->setPosition(0, floatHigh);
     line->setScale(scale);
     addChild(line, floatZ);
-    // Towards the middle of the room, away from the controls round it.
-    const double inwards = (CTTileData->TileMapUI->size().width / 2 - position().x) * drift;
-    line->run(sequence(moveBy(riseTime, {std::clamp(inwards, -riseBy, riseBy), riseBy}), remove()));
+    line->run(sequence(moveBy(riseTime, {0, riseBy}), remove()));
     after(riseGap, [this] { riseInTurn(); });
 }

@@ -28,7 +28,7 @@ constexpr double fontSize = 19;
 constexpr Color ink{70, 23, 2};
 constexpr double nameHeight = 18, nameWidth = 163, iconFarmeH = 60;
 constexpr double distance = 12;  // round the text, and below a line
-constexpr double tailWidth = 10, lowestBubble = 40, narrowestText = 26, textMargin = 7;
+constexpr double tailWidth = 10, lowestBubble = 40, narrowestText = 26, textMargin = 9;
 constexpr double originBelowTop = 45;
 constexpr double followTime = 0.05;
 

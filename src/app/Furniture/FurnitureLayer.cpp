@@ -43,7 +43,7 @@ constexpr double panelHigh = 290;  // above its origin
 constexpr double panelAboveMiddle = 4;
 constexpr double tabPitch = 120, categoryPitch = 107, categoryScroll = 99;
 constexpr int categoriesInSight = 4;
-constexpr double cardScale = 0.93;  // so that a fifth card peeks in, and tells that there are more
+constexpr double cardScale = 0.9;  // so that a fifth card peeks in, and tells that there are more
 constexpr Size cardSize{256 * cardScale, 457}, themeCardSize{508, 457};
 constexpr double shopCarAnimationTime = 0.6, shopCarAnimationScale = 0.1;
 constexpr int purchasePage = 21, shopPage = 35;  // as the platform counts pages

@@ -5,6 +5,8 @@
 #include "app/Chat/ChatContentNode.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/RoleData.h"
+#include "app/DataCenter/DyChat.h"
+#include "app/events/ChatEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/texts/ChatTexts.h"
 #include "chat.pb.h"
@@ -32,6 +34,18 @@ struct ChatTest : Played {
 
     Player& other;
 };
+
+TEST_F(ChatTest, AFloodOfLinesPassesInSingleFileAndTheLaneGoesWithTheLast) {
+    DyChat->is_show_barrage = true;
+    for (int i = 0; i < 100; ++i) QvEventCenter->DispichEvent(QvEvent::addBarrage, {.talk = "good morning, everyone"});
+    pass(2);
+    const auto& lines = find("Panel_lane").children();
+    ASSERT_GT(lines.size(), 5u);
+    for (std::size_t i = 1; i < lines.size(); ++i)
+        EXPECT_GT(lines[i]->boundingBox().x, lines[i - 1]->boundingBox().right());
+    pass(40);
+    EXPECT_FALSE(shows("Image_lane"));
+}
 
 TEST_F(ChatTest, TheWorldHearsOneLineInTenSecondsFromTheThirdLevelOn) {
     tap("Button_chat");

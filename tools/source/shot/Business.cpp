@@ -98,3 +98,10 @@ void enterSampleRestaurant() {
     MyApp->enterScene("MainScene");
     waitForLoading(*Loop::current());
 }
+
+void inBusiness(double seconds) {
+    employSampleStaff(2, 2);
+    MyApp->enterScene("MainScene");
+    runSampleBusiness({4, 2, 1, 1, 1}, 12);
+    for (double passed = 0; passed < seconds; passed += 0.1) Loop::current()->step(0.1);
+}

@@ -5,6 +5,9 @@
 // A manager, then so many chefs and waiters, at work for the sample player.
 void employSampleStaff(int chefs, int waiters);
 
+// Enters the main screen of a restaurant that has been open for so long.
+void inBusiness(double seconds);
+
 // Enters the main screen and waits until it has loaded: what lies behind its popups.
 void enterSampleRestaurant();
 

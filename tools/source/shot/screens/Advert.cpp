@@ -1,3 +1,4 @@
+#include "../Business.h"
 #include "../SampleBoard.h"
 #include "../Screens.h"
 #include "app/Ad/AdLayer.h"
@@ -15,7 +16,7 @@ namespace {
 
 constexpr int fixedId = 1, contestId = 4;
 
-void advertise() {
+void runAdverts() {
     for (const int ad_id : {fixedId, contestId}) {
         wire::ADData record;
         record.set_config_id(ad_id);
@@ -25,6 +26,10 @@ void advertise() {
         DyAd->addAd(record);
     }
     DyAd->selfRank = 5;
+}
+
+void advertise() {
+    runAdverts();
     MyApp->enterScene("MainScene");
 }
 
@@ -37,7 +42,7 @@ void openOverBoard(const Arguments&... arguments) {
 }
 
 const Screens screens{
-    {"MainAdNode", advertise},
+    {"MainAdNode", [] { runAdverts(), inBusiness(28); }},
     {"AdLayer",
      [] {
          advertise();

@@ -1,3 +1,4 @@
+#include "../Business.h"
 #include "../Sample.h"
 #include "../Screens.h"
 #include "app/CTGuide/CTGuide.h"
@@ -38,7 +39,7 @@ const Screens guide{
     {"CTGuide/talk", [] { enterAt(2); }},
     {"CTGuide/colours", [] { enterAt(2030); }},
     {"CTGuide/hand", [] { enterAt(33); }},
-    {"CTGuide/waiting", [] { RoleData->player_info.ct_level = 1, enterAt(800); }},
+    {"CTGuide/waiting", [] { RoleData->player_info.ct_level = 1, RoleData->player_info.guide = 800, inBusiness(24); }},
     {"CTGuide/explainer1", [] { explain(1); }},
     {"CTGuide/explainer2", [] { explain(2); }},
     {"CTGuide/explainer3", [] { explain(3); }},

@@ -33,14 +33,6 @@ void letPass(double seconds) {
     for (double passed = 0; passed < seconds; passed += 0.1) engine::Loop::current()->step(0.1);
 }
 
-// The restaurant has been open for a while.
-void inBusiness(double seconds) {
-    employSampleStaff(2, 2);
-    mainScene();
-    runSampleBusiness({4, 2, 1, 1, 1}, 12);
-    letPass(seconds);
-}
-
 // All that can hang over a guest's head.
 void showOverheads() {
     std::vector<engine::Ref<Overhead>> heads;
