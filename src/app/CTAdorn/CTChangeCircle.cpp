@@ -38,8 +38,8 @@ namespace {
 constexpr double ringScale = 0.86, hoop = 165, ringReach = (hoop + 44) * ringScale;
 constexpr double sideBar = 140, topBar = 84, bottomBar = 100;
 constexpr double numbersReach = 110;   // on the floor, round a piece in the hand
-constexpr double signAbove = 4;  // the middle of a button, which has its name at the foot
-constexpr double tableHigh = 18;  // the middle of what stands on the floor
+constexpr double signAbove = 4;        // the middle of a button, which has its name at the foot
+constexpr double tableHigh = 18;       // the middle of what stands on the floor
 constexpr double glideRate = 10;       // of the map that brings a piece at the edge under its ring, each second
 constexpr double tremble = 5;          // a finger that moves less is not dragging
 constexpr int tapsOutsideFrom = 2000;  // of the tutorial, which works with the ring until then

@@ -20,7 +20,9 @@ constexpr double patience = 3;      // and to come at all
 Rect grown(Rect rect, double x, double y) { return {rect.x - x, rect.y - y, rect.width + 2 * x, rect.height + 2 * y}; }
 
 // On whole units, where the parts of the shade meet without a seam.
-Rect whole(Rect rect) { return {std::round(rect.x), std::round(rect.y), std::round(rect.width), std::round(rect.height)}; }
+Rect whole(Rect rect) {
+    return {std::round(rect.x), std::round(rect.y), std::round(rect.width), std::round(rect.height)};
+}
 
 std::optional<Rect> onScreen(std::optional<Rect> thing, Size screen) {
     if (!thing) return {};

@@ -29,7 +29,7 @@ constexpr double plateMargin = 14;  // behind the last digit
 constexpr double commentRim = 44;   // above and below its text, with the tail
 constexpr auto lineName = "Node_earnings";
 constexpr double tappableScale = 1.25;  // of a bubble that a finger has to hit
-constexpr double dishScale = 1.3;  // the picture of a dish has a margin that the other icons lack
+constexpr double dishScale = 1.3;       // the picture of a dish has a margin that the other icons lack
 enum Z { vipZ = -1, bubbleZ, floatZ, commentZ };
 
 bool isJapan() { return QV_COUNTRY == Country::Japan; }

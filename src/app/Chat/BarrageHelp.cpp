@@ -13,7 +13,7 @@ using namespace engine;
 namespace {
 
 constexpr double fontSize = 22, gap = 48;
-constexpr double speed = 90;         // units a second
+constexpr double speed = 90;        // units a second
 constexpr double longestWait = 30;  // seconds; a line that would be later than this is left to the chat window
 constexpr std::int64_t barrageZ = 3;
 
@@ -36,7 +36,8 @@ void BarrageHelpModule::addBarrage(const ChatMessage& msg) {
     if (!lane || !lane->isRunning()) openLane(*scene);
     Node& track = *lane->descendant("Panel_lane");
     const auto [width, height] = track.size();
-    const double start = track.children().empty() ? width : std::max(width, track.children().back()->boundingBox().right() + gap);
+    const double start =
+        track.children().empty() ? width : std::max(width, track.children().back()->boundingBox().right() + gap);
     if (start - width > longestWait * speed) return;
 
     const auto line = make<Label>(

@@ -6,7 +6,8 @@
 
 struct ChatMessage;
 
-// Flies what players say to the world through a lane at the top of the screen, while the switch of the chat window is on.
+// Flies what players say to the world through a lane at the top of the screen, while the switch of the chat window is
+// on.
 class BarrageHelpModule {
 public:
     BarrageHelpModule();

@@ -56,7 +56,7 @@ constexpr std::string_view homeGroups[] = {"Node_bottom_l", "Node_top_l", "Node_
 // The currency bar about its middle, and the room that the card and the buttons beside it take.
 constexpr double barLeft = 333, barWidth = 655, cardWidth = 336, buttonsWidth = 312;
 constexpr double longShelf = 880, shortShelf = 770;  // with the button for more, and without
-constexpr double newsSpeed = 90;  // units a second
+constexpr double newsSpeed = 90;                     // units a second
 constexpr std::int64_t blockerZ = 1000;
 
 // What can be put away, and where it goes.

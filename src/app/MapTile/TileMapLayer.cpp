@@ -36,7 +36,7 @@ constexpr double grassBelow = 100;
 constexpr double signReach = 50;                          // on the map
 constexpr double buttonColumn = 91, japansColumns = 200;  // on the screen
 constexpr std::int64_t signZ = 9999999;                   // over the decorations, under the front walls
-constexpr std::int64_t neighboursZ = -9999, shadeZ = 2;      // behind the walls; on the floor tiles
+constexpr std::int64_t neighboursZ = -9999, shadeZ = 2;   // behind the walls; on the floor tiles
 
 }  // namespace
 

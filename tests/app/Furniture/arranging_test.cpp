@@ -201,8 +201,7 @@ TEST_F(Arranging, APieceStaysUnderTheFingerAndItsRingOnTheScreenAtEveryZoom) {
                         box.width >= 60);
         }
         const Vec2 middle = onScreen(target) + Vec2{0, 18} * MainMapListener->getMapScale();
-        EXPECT_LT((CTChangeCircle::current()->worldPosition() - middle).length(), 2)
-            << "the map has followed";
+        EXPECT_LT((CTChangeCircle::current()->worldPosition() - middle).length(), 2) << "the map has followed";
         Loop::current()->dispatcher.wheel({100, 600}, -2);
         pass(1);
     }
