@@ -18,7 +18,7 @@ namespace {
 
 constexpr double shade = 50;
 constexpr Color silent{226, 222, 232}, speaking{255, 255, 255};
-constexpr double figureLift = 70;  // the box hides no more than the legs
+constexpr double figureLift = 130;  // the box hides no more than the legs
 constexpr double portraitFromEdge = 168, outermostName = 440;
 constexpr int firstGuestModel = 5001, lastGuestModel = 5999;
 constexpr const char* expressions[] = {"normal", "normal", "happy", "angry"};
