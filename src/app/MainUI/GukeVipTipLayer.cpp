@@ -19,7 +19,7 @@ using namespace engine;
 namespace {
 
 const ListShape giftCells{.cell = {108, 108}};
-constexpr double figureScale = 0.88, nameWidth = 220;
+constexpr double figureScale = 0.84, nameWidth = 220;
 const std::string marks = "UI/vipcustomerUI/change/";
 
 // The first movement once, and the second from then on.

@@ -19,7 +19,7 @@ namespace {
 constexpr double shade = 50;
 constexpr Color silent{226, 222, 232}, speaking{255, 255, 255};
 constexpr double figureLift = 130;  // the box hides no more than the legs
-constexpr double portraitFromEdge = 168, outermostName = 440;
+constexpr double portraitFromEdge = 186, outermostName = 440;
 constexpr int firstGuestModel = 5001, lastGuestModel = 5999;
 constexpr const char* expressions[] = {"normal", "normal", "happy", "angry"};
 constexpr double choiceHeights[][3] = {{40}, {100, -4}, {164, 60, -44}};  // by how many there are
