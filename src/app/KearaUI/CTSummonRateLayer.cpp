@@ -24,7 +24,7 @@ constexpr Size rowSize{1040, 144};
 constexpr std::size_t petsInLine = 5;
 constexpr double widestChance = 146;
 constexpr double petsLeft = -300, petsWidth = 800;  // which the pets of a line share
-constexpr int highestQuality = 5;
+constexpr int rareQuality = 4, highestQuality = 5;
 
 struct Line {
     int quality = 0;
@@ -61,6 +61,7 @@ void showChance(Node& place, const std::string& name, const std::string& rate) {
 void makeCell(const LayoutMap& row, const Line& line) {
     row.image("Image_heading").load(formatText("UI/recruitmentUI/rate_%d.png", line.quality));
     row.image("Image_quality").load(formatText("UI/recruitmentUI/rate_jewel_%d.png", line.quality));
+    row["Image_gilding"].setVisible(line.quality >= rareQuality);
     row["Node_quality"].setVisible(line.isFirst);
     showChance(row["Node_quality"], std::string(pets::qualityName(line.quality)),
                std::to_string(line.pets.front()->quality_rate));

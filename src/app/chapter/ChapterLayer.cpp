@@ -38,6 +38,7 @@ const Offer offer(Ways::chapters, opens<ChapterLayer>);
 constexpr int chapterPage = 24;
 constexpr Size cardRoom{332, 572};
 constexpr double pressedScale = 0.9, nameWidth = 204, sideMargin = 54, valueMargin = 8;
+constexpr double lowestScreen = 720, largestCards = 1.14;  // a tablet still shows three of them whole
 constexpr Color lockedTint{130, 125, 135}, noTint{255, 255, 255};
 
 // A limited chapter is there only while an activity names it.
@@ -103,9 +104,9 @@ void ChapterLayer::initChapterView() {
         if (isListed(chapter)) listed.push_back(&chapter);
     const auto fill = [this](const LayoutMap& card, const ChapterRow* chapter) { setChapterCell(card, *chapter); };
     Node& view = uimap["ScrollView_chapter"];  // from edge to edge
-    view.setSize({size().width, view.size().height});
-    view.setPosition(-size().width / 2, view.position().y);
-    const double scale = view.size().height / cardRoom.height;
+    const double scale = std::min(size().height / lowestScreen, largestCards);
+    view.setSize({size().width, view.size().height * scale});
+    view.setPosition(-size().width / 2, view.position().y * scale);
     fillList(view, "ChapterUI/Node_chapter", listed, fill,
              {.cell = {cardRoom.width * scale, cardRoom.height * scale}, .margin = sideMargin, .scale = scale})
         .bringIntoSight(std::max(0, placeOf(RoleData->player_info.chapter_id)));
