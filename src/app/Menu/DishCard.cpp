@@ -14,7 +14,7 @@
 namespace {
 
 constexpr double nameWidth = 176;
-constexpr double trayWidth = 422, materialWidth = 66;
+constexpr double trayWidth = 414, materialWidth = 68;
 
 MaterialCells materialCellsOf(const LayoutMap& card) {
     std::vector<LayoutMap> cells[2];

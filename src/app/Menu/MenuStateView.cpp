@@ -46,7 +46,7 @@ void addPips(Node& row, const TasteRange& range) {
 }  // namespace
 
 void showTaste(Node& row, int points, double percent) {
-    dynamic_cast<LoadingBar&>(*row.child("LoadingBar_1")).setPercent(percent);
+    if (auto* bar = dynamic_cast<LoadingBar*>(row.child("LoadingBar_1"))) bar->setPercent(percent);
     dynamic_cast<Label&>(*row.child("Text_points")).setText(std::to_string(points));
     row.setOpacity(points > 0 ? 255 : absentTaste);
 }

@@ -6,7 +6,7 @@
 #include "app/LayoutMap.h"
 #include "rules/formulas/Recipes.h"
 
-// One taste, as a number and on a bar. A taste that the dish lacks is pale.
+// One taste, as a number and, where the row has one, on a bar. A taste that the dish lacks is pale.
 void showTaste(engine::Node& row, int points, double percent);
 
 // What a dish is like: the numbers and bars of a MenuUI/Node_leida that stands in a screen.

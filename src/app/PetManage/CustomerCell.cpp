@@ -16,7 +16,9 @@ namespace {
 
 constexpr Color met{47, 125, 38}, missed{204, 44, 36};
 constexpr double nameWidth = 146, wishWidth = 52, praiseScale = 0.5;
-constexpr double complaintWidth = 116, complaintsRoom = 408, bubbleRim = 34, praiseRim = 92, rowHeight = 82;
+constexpr double complaintWidth = 116, iconWidth = 54, complaintsRoom = 408, bubbleRim = 34, praiseRim = 92,
+                 rowHeight = 82;
+constexpr int mostInWords = 4;
 constexpr int crossBelow = 8;  // of 10
 constexpr Vec2 praisePlace{-336, -24};
 
@@ -43,8 +45,9 @@ void showWish(Label& text, const Wish& wish) {
     fitWidth(text, wishWidth);
 }
 
-// His bubble holds the wishes that are missed, and is as long as they need.
+// His bubble holds the wishes that are missed, and is as long as they need. Of many it shows only the icons.
 void showComplaints(const LayoutMap& row, const std::vector<Wish>& wishes) {
+    const bool inWords = std::ranges::count(wishes, false, &Wish::isMet) <= mostInWords;
     double length = 0;
     for (const Wish& wish : wishes) {
         Node& complaint = row["Node_" + wish.name];
@@ -52,7 +55,8 @@ void showComplaints(const LayoutMap& row, const std::vector<Wish>& wishes) {
         if (wish.isMet) continue;
         showWish(dynamic_cast<Label&>(*complaint.child("Text_missed")), wish);
         complaint.setPosition(length, 0);
-        length += complaintWidth;
+        for (const char* word : {"Text_wish", "Text_missed"}) complaint.child(word)->setVisible(inWords);
+        length += inWords ? complaintWidth : iconWidth;
     }
     const double shown = std::min(length, complaintsRoom);
     Node &content = row["Text_content"], &bubble = row["Image_complaints"];

@@ -18,7 +18,7 @@ namespace {
 
 using Comment = ManageTalkLayer::Comment;
 
-constexpr Size rowSize{660, 112};
+constexpr Size rowSize{660, 124};
 constexpr double figureScale = 0.76, lastWordHeight = 120;
 
 // By the kind of comment, from 1.

@@ -51,7 +51,8 @@ void receiveGuests() {
             customers::drawName(ConfigData->st_customer_name.find(guest.pet_id), guest.pet_id, randomBetween);
         guest.SmellData = {
             .dish = {12, 20 + id, 18, 105, 9}, .environment = 14, .comfort = 8 + id, .patience_time = 60};
-        for (int i = 0; i < customers::CRITERION_COUNT; ++i) guest.SmellData.verdict.met[i] = id == 1 || (id + i) % 4;
+        for (int i = 0; i < customers::CRITERION_COUNT; ++i)
+            guest.SmellData.verdict.met[i] = id == 1 || (id == 4 ? i < 3 : (id + i) % 4);
         for (const auto topic :
              {customers::COMMENT_ENVIRONMENT, customers::COMMENT_COMFORT, customers::COMMENT_WAITING})
             GuestData->addTalkData(id, topic, 1);
