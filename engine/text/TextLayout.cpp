@@ -33,6 +33,8 @@ struct Setter {
     Fonts::Family family;
 };
 
+bool isBullet(char32_t character) { return character == U'·' || character == U'・' || character == U'•'; }
+
 double spacingOf(const TextStyle& style) {
     return std::max(style.spacing / 100, style.outline > 0 ? airOutlined : air) * style.size;
 }
@@ -50,6 +52,7 @@ TextLayout::TextLayout(std::string text, const TextStyle& style) : string(std::m
     char32_t before = 0;
     std::size_t lineStart = 0, breakAt = 0;
     float inkedAtBreak = 0;
+    float hang = 0;  // the further lines of a point of a list begin behind its bullet
 
     const auto endRow = [&](std::size_t last, float width) {
         rows.push_back({std::uint32_t(lineStart), std::uint32_t(last), 0, 0, width});
@@ -61,7 +64,7 @@ TextLayout::TextLayout(std::string text, const TextStyle& style) : string(std::m
         if (character == '\r') continue;
         if (character == '\n') {
             endRow(letters.size(), std::max(x - spacing, 0.0f));
-            x = inked = 0;
+            x = inked = hang = 0;
             before = 0;
             continue;
         }
@@ -77,13 +80,15 @@ TextLayout::TextLayout(std::string text, const TextStyle& style) : string(std::m
             const std::size_t next = breakAt;
             endRow(next, insideWord ? inked : inkedAtBreak);
             // What follows the break moves to the start of the new line.
-            const float back = next < letters.size() ? letters[next].x : x;
+            const float back = (next < letters.size() ? letters[next].x : x) - hang;
             for (std::size_t i = next; i < letters.size(); ++i) letters[i].x -= back;
             x -= back;
             inked = std::max(x - spacing, 0.0f);
         }
+        const bool inBullet = before == 0 ? isBullet(character) : x == hang && isBullet(before) && isSpace(character);
         letters.push_back({metrics.glyph, byte, x});
         x += metrics.advance + spacing;
+        if (inBullet && x < limit / 2 && how.horizontal == TextStyle::Horizontal::Left) hang = x;
         if (!isSpace(character)) inked = x - spacing;
         before = character;
     }

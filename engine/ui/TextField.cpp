@@ -227,7 +227,8 @@ void TextField::draw(Renderer& renderer, const Affine& world, double opacity) {
         if (isTyping() && caretAt.x > room - caretWidth) at.x = room - caretWidth - caretAt.x;
     }
     renderer.pushClip(world, area());
-    renderer.text(layout, world * Affine::translation(at), tint(), opacity);
+    const Vec2 clearOfCaret{text().empty() && isTyping() ? 4 * caretWidth : 0, 0};
+    renderer.text(layout, world * Affine::translation(at + clearOfCaret), tint(), opacity);
     if (isTyping() && std::fmod(Loop::current()->time(), 1.0) < 0.6) {
         renderer.rectangle(world, {at.x + caretAt.x, at.y + caretAt.y, caretWidth, how.size * 1.1}, how.color, opacity);
     }

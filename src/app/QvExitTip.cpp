@@ -7,6 +7,7 @@
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/public/QvSound.h"
+#include "app/public/TextFit.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Text.h"
 
@@ -18,10 +19,18 @@ namespace {
 
 constexpr double tip_show_time = 3;
 constexpr int doorkeeper = 6014;
-constexpr double feet = 20;             // they stand behind the text box
+constexpr Vec2 feet{-330, 40};          // he stands beside what he says
+constexpr Rect box{-110, 170, 620, 190};
+constexpr Vec2 boxMargin{44, 28}, nameFromCorner{170, 0};
 constexpr std::int64_t above = 200000;  // everything else
 
 Weak<Node> farewell;  // while it shows
+
+void place(Node& node, const Rect& rect) {
+    node.setAnchor({0, 0});
+    node.setPosition(rect.x, rect.y);
+    node.setSize({rect.width, rect.height});
+}
 
 }  // namespace
 
@@ -35,10 +44,16 @@ LayoutMap createExitLayer() {
         dialogue[name].setVisible(false);
     QVutil->createMap(dialogue["Image_name_left"]).text("Text_name_M").setText(Language->EndGameName);
     dialogue.text("Text_word").setText(Language->EndGameMsg);
+    place(dialogue["Image_txtbg"], box);
+    const Rect words{box.x + boxMargin.x, box.y + boxMargin.y, box.width - 2 * boxMargin.x, box.height - 2 * boxMargin.y};
+    place(dialogue["Text_word"], words);
+    dialogue.text("Text_word").setArea({words.width, words.height});
+    fitText(dialogue.text("Text_word"));
+    dialogue["Image_name_left"].setPosition(Vec2{box.x, box.top()} + nameFromCorner);
 
     const auto portrait = IconPath->loadPetBigModle(doorkeeper);
     portrait->set("normal", true);
-    portrait->setPosition(dialogue["Image_pet_left"].position() + Vec2{0, feet});
+    portrait->setPosition(feet);
     dialogue["Node_bottom"].addChild(portrait, -1);
     return dialogue;
 }

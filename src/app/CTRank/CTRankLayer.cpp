@@ -55,7 +55,7 @@ int highestDan() { return ConfigData->st_league_rank.back().grade_id; }
 void RankUpdataTip(int dan) {
     const int before = settings.getInteger("myDuan");
     if (dan > before || (dan == before && settings.getInteger("myRank") > 0))
-        Alert->show(Language->rank.on_rank_up);
+        Alert->showGoodNews(Language->rank.on_rank_up);
     else if (dan < before)
         Alert->show(Language->rank.on_rank_down);
     settings.set("myDuan", dan);

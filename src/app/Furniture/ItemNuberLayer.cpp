@@ -7,17 +7,22 @@
 #include "app/DataCenter/FurnitureData.h"
 #include "app/events/FurnitureEvents.h"
 #include "app/events/ShopEvents.h"
+#include "engine/ui/Text.h"
 
 ItemNuberLayer::ItemNuberLayer(int config_id)
     : CountDialog(darkened, 1, FurnitureData->getShopCarNumber(config_id), false), config_id(config_id) {
     closesOn(atOnce);
     for (const char* ofASale : {"Image_title_sell", "Text_money", "Image_pricestyle", "Text_money_num"})
         uimap[ofASale].setVisible(false);
-    uimap["Image_title_cart"].setVisible(true);
-    uimap["Node_count"].setPosition(uimap["Image_baseMap_02"].position());
+    for (const char* ofTheCart : {"Image_title_cart", "Node_inCart"}) uimap[ofTheCart].setVisible(true);
     if (const auto* furniture = ConfigData->st_res_furniture.find(config_id))
         showPiece(*furniture, std::max(furniture->start_level, 1));
     showCount();
+}
+
+void ItemNuberLayer::showCount() {
+    CountDialog::showCount();
+    uimap.text("Text_left").setText(std::to_string(std::max(0, FurnitureData->getShopCarNumber(config_id) - count)));
 }
 
 void ItemNuberLayer::confirm() {

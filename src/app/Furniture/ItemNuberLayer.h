@@ -8,6 +8,7 @@ public:
     explicit ItemNuberLayer(int config_id);
 
 private:
+    void showCount() override;
     void confirm() override;
 
     const int config_id;

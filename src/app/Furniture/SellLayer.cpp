@@ -1,6 +1,7 @@
 #include "app/Furniture/SellLayer.h"
 
 #include <algorithm>
+#include <array>
 
 #include "adorn.pb.h"
 #include "app/DataCenter/CTAdornData.h"
@@ -15,7 +16,7 @@
 #include "engine/ui/Text.h"
 
 namespace {
-constexpr double widestSum = 180;
+constexpr double widestSum = 170, gap = 10;
 }
 
 SellLayer::SellLayer(const FurnitureRow& furniture, int level, int maxNums)
@@ -30,6 +31,17 @@ void SellLayer::showCount() {
     CountDialog::showCount();
     uimap.text("Text_money_num").setText(QVutil->getNumString(std::int64_t{count} * furniture.sell_price));
     fitWidth(uimap.text("Text_money_num"), widestSum);
+
+    // Coin, sum and words are one sentence, in the middle of the sheet.
+    const std::array parts{&uimap["Image_pricestyle"], &uimap["Text_money_num"], &uimap["Text_money"]};
+    double width = -gap;
+    for (const Node* part : parts) width += part->boundingBox().width + gap;
+    double x = uimap["Image_baseMap_02"].position().x - width / 2;
+    for (Node* part : parts) {
+        part->setAnchor({0, 0.5});
+        part->setPosition(x, part->position().y);
+        x += part->boundingBox().width + gap;
+    }
 }
 
 void SellLayer::confirm() {

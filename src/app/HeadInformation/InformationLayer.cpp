@@ -42,7 +42,7 @@ constexpr double buttonRow = 62;  // what the window loses where it has no butto
 const Offer offer(Ways::playerInformation, opens<InformationLayer>);
 
 constexpr std::int64_t inheritZ = 99;
-constexpr double nameWidth = 250, levelWidth = 40;
+constexpr double nameWidth = 380, pencilGap = 36, levelWidth = 40;
 constexpr int managerSlot = 1;
 
 int managerPet() {
@@ -113,8 +113,7 @@ void InformationLayer::addInheritButton() {
 void InformationLayer::initHeadUI() {
     const auto& player = RoleData->player_info;
     updateChangeHeadIcon();
-    uimap.text("Text_name_M").setText(player.name);
-    fitWidth(uimap.text("Text_name_M"), nameWidth);
+    showName();
     uimap.text("Text_id").setText(Language->informationui.player_id(player.player_id));
 
     const auto* restaurant = ConfigData->st_res_lv.find(player.ct_level);
@@ -160,8 +159,15 @@ void InformationLayer::updateChangeHeadIcon() {
     uimap.image("Image_icon").load(IconPath->PetHeadIcon(icon_id ? icon_id : Default_headId));
 }
 
+// The pencil follows the name.
+void InformationLayer::showName() {
+    Label& name = uimap.text("Text_name_M");
+    name.setText(RoleData->player_info.name);
+    fitWidth(name, nameWidth);
+    uimap["Button_change_name"].setPosition(name.boundingBox().right() + pencilGap, name.position().y);
+}
+
 void InformationLayer::updateChangeName() {
-    uimap.text("Text_name_M").setText(RoleData->player_info.name);
-    fitWidth(uimap.text("Text_name_M"), nameWidth);
+    showName();
     QvEventCenter->DispichEvent(QvEvent::updatePlayer);
 }

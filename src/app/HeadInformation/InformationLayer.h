@@ -17,6 +17,7 @@ private:
     void showLevel(std::string_view bar, int level, std::int64_t exp, std::int64_t needed);
     void showCollection(std::string_view group, std::int64_t owned, std::int64_t all);
     void updateChangeHeadIcon();
+    void showName();
     void updateChangeName();
     void addInheritButton();
 };

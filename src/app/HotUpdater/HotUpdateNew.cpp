@@ -7,6 +7,7 @@
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/ScreenLayer.h"
+#include "app/public/TextFit.h"
 #include "app/public/Alert.h"
 #include "app/public/WayOut.h"
 #include "app/texts/LoginTexts.h"
@@ -18,22 +19,29 @@ using namespace engine;
 
 namespace {
 
-constexpr double shade = 190;
 constexpr double closeInset = 28;  // from the upper right corner
 
 // Which way the packages should come, if at all.
+constexpr double questionHeight = 70;  // leaves room for the note below it
+
 class WayQuestion : public ScreenLayer {
 public:
     enum class Answer { first, second, none };
 
     WayQuestion(const std::string& text, std::function<void(Answer)> answered)
-        : ScreenLayer(shade), answered(std::move(answered)) {
+        : answered(std::move(answered)) {
         uimap = QVutil->createCellNode("GeneralUIall/GenaralUIView_confirm_DiamondGold");
         uimap.root->setPosition(size().width / 2, size().height / 2);
         addChild(uimap.root);
-        uimap["Image_baseMap_03"].setVisible(false);
-        uimap.text("Text_tip_N").setText(text);
-        uimap.text("Text_tip_N").setFontSize(32);
+        for (const char* shortage : {"Image_baseMap_02", "Image_baseMap_03"}) uimap[shortage].setVisible(false);
+        Label& question = uimap.text("Text_tip_N");
+        question.setText(text);
+        question.setArea({question.size().width, questionHeight});
+        fitText(question);
+        // The two ways stand in their order.
+        const Vec2 right = uimap["Button_Y"].position();
+        uimap["Button_Y"].setPosition(uimap["Button_N"].position());
+        uimap["Button_N"].setPosition(right);
         const LayoutMap extras = QVutil->createCellNode("GeneralUIall/Node_update_question");
         extras.text("Text_title").setText(Language->updater.title_need_update);
         uimap.root->addChild(extras.root);
@@ -42,8 +50,8 @@ public:
 
         auto closeButton = make<Button>("UI/GeneralUI/button/general_button_close01.png",
                                         "UI/GeneralUI/button/general_button_close02.png");
-        const Size frame = uimap["Image_baseMap_01"].size();
-        closeButton->setPosition(frame.width / 2 - closeInset, frame.height / 2 - closeInset);
+        const Rect frame = uimap["Image_baseMap_01"].boundingBox();
+        closeButton->setPosition(frame.right() - closeInset, frame.top() - closeInset);
         uimap.root->addChild(closeButton);
 
         ::onTap(uimap["Button_Y"], [this] { answer(Answer::first); });

@@ -1,13 +1,14 @@
 #include "app/JapanUI/HelpLayer.h"
 
 #include "app/IconPath.h"
+#include "app/public/PageDots.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ScrollView.h"
 
 using namespace engine;
 
 namespace {
-constexpr Vec2 closeFromCorner{-60, -40};
+constexpr Vec2 closePlace{484, 250}, dotsPlace{0, -326};  // on the corner of a page, and below it
 constexpr std::int64_t arrowsZ = 99;
 }  // namespace
 
@@ -16,10 +17,11 @@ HelpLayer::HelpLayer(int helpType) {
     const Vec2 middle{size().width / 2, size().height / 2};
     uimap.root->setPosition(middle);
     uimap["Image_tittle"].setVisible(false);
-    uimap["Button_guanbi"].setPosition(middle + closeFromCorner);
+    uimap["Button_guanbi"].setPosition(closePlace);
     uimap["Button_guanbi"].setZ(arrowsZ);
     closesOn("Button_guanbi");
     addPages(helpType);
+    addPageDots(*uimap.root, dotsPlace, *pages);
     for (const auto& [arrow, way] : {std::pair("Button_left", -1), std::pair("Button_right", 1)}) {
         uimap[arrow].setZ(arrowsZ);
         onTap(uimap[arrow], [this, way = way] { turnTo(pages->currentPage() + way); });

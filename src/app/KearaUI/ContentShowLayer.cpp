@@ -8,6 +8,6 @@ ContentShowLayer::ContentShowLayer(const std::string& content_desc) {
     closesOn("Button_YES", atOnce);
     uimap["Image_tittle"].setVisible(false);
     uimap["Button_close"].setVisible(false);
-    showFromTop(uimap.scroll("ScrollView_1"), uimap.text("Text_content"),
+    showDocument(uimap.scroll("ScrollView_1"), uimap.text("Text_content"),
                 content_desc.empty() ? Language->KOREAUI.payui.pay_content_desc : content_desc);
 }

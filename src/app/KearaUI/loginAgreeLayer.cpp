@@ -43,7 +43,7 @@ loginAgreeLayer::loginAgreeLayer(std::function<void()> callback) {
 
 void loginAgreeLayer::build(Consent& consent) {
     const LayoutMap panel = QVutil->createMap(uimap[consent.panel]);
-    showFromTop(panel.scroll("ScrollView_1"), panel.text("Text_content"), editionText(consent.document));
+    showDocument(panel.scroll("ScrollView_1"), panel.text("Text_content"), editionText(consent.document));
     consent.value = settings.getTruth(consent.key);
     auto& box = panel.get<CheckBox>("CheckBox_yes");
     box.setSelected(consent.value);

@@ -21,7 +21,7 @@ TermsLayer::TermsLayer(std::function<void()> agreed) {
     loadCentered("LoginUIall/LoginUIView_userAgreement");
     uimap.text("Text_tittle1").setText(Language->loginui.terms_title);
     uimap.text("Text_tittle2").setText(Language->loginui.terms_agree);
-    showFromTop(uimap.scroll("ScrollView_1"), uimap.text("Text_content"),
+    showDocument(uimap.scroll("ScrollView_1"), uimap.text("Text_content"),
                 editionText("terms") + "\n\n" + editionText("privacy"));
 
     for (const char* part : {"Image_chosen", "Text_tittle2"}) {

@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "app/Mail/MailDetailLayer.h"
+#include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
 #include "app/Ways.h"
 #include "app/events/MailEvents.h"
+#include "app/public/CellHelper.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/Replies.h"
 #include "app/public/ServerTime.h"
@@ -22,12 +24,28 @@ using Mail = MailDataModule::Mail;
 
 const Offer offer(Ways::mailbox, opens<MailListLayer>);
 
-constexpr double Begin_X = 0, End_X = -210, slideTime = 0.3;
+constexpr double Begin_X = 0, End_X = -192, slideTime = 0.3;
+constexpr double titleWidth = 388, giftWidth = 60;
+constexpr int giftsInARow = 2;
 
 std::string getOverTime(const Mail& mail) {
     const auto left = mails::endOf(mail.time, !mail.rewards.empty()) - ServerTime->getTime();
     if (left > 0 && left < secondsADay) return Language->mailui.last_day;
     return Language->mailui.remian_days(std::max<std::int64_t>(0, left / secondsADay));
+}
+
+// The first few that wait in it. Says how many show.
+int showGifts(const LayoutMap& row, const Mail& mail) {
+    const int shown =
+        mail.status == MailDataModule::claimed ? 0 : std::min(giftsInARow, static_cast<int>(mail.rewards.size()));
+    for (int place = 1; place <= giftsInARow; ++place) {
+        Node& cell = row[numbered("FileNode_gift", place)];
+        cell.setVisible(place <= shown);
+        if (place > shown) continue;
+        const Reward& gift = mail.rewards[static_cast<std::size_t>(shown - place)];
+        CellHelper::setCell(QVutil->createMap(cell), gift.reward_type, gift.item_id, gift.number);
+    }
+    return shown;
 }
 
 template <class Request>
@@ -57,6 +75,8 @@ MailListLayer::MailListLayer() {
 void MailListLayer::showMails() {
     if (open_mail_id && !MailData->getMailData(open_mail_id)) closeDetail();
     uimap["Not_Mail_Image"].setVisible(MailData->mail_list.empty());
+    uimap.widget("Button_sure").setBright(!MailData->getOneForAllMailReward().empty());
+    uimap.widget("Button_cancel").setBright(!MailData->getReadMailID().empty());
     fillList(uimap["ScrollView_1"], "MailUI/Node_mail_list", MailData->mail_list,
              [this](const LayoutMap& row, const Mail& mail) { showRow(row, mail); });
 }
@@ -67,8 +87,11 @@ void MailListLayer::showRow(const LayoutMap& row, const Mail& mail) {
     row["Image_yidu"].setVisible(mail.status != MailDataModule::unread);
     row["Image_yilingqu"].setVisible(claimed);
     row["Text_youjianqixian"].setVisible(!claimed);
-    row.text("Text_youjianbt").setText(mail.title);
-    fitText(row.text("Text_youjianbt"));
+    const int gifts = showGifts(row, mail);
+    Label& title = row.text("Text_youjianbt");
+    title.setText(mail.title);
+    title.setArea({titleWidth - giftWidth * (claimed ? 1 : gifts), title.style().area.height});
+    fitText(title);
     row.text("Text_youjianriqi").setText(MailDataModule::getMailTimeString(mail.time));
     row.text("Text_youjianqixian").setText(getOverTime(mail));
     row["Image_xuanzhong"].setOpacity(open ? 255 : 0);

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <string>
+#include <vector>
 
 #include "app/DataCenter/DyHeadIcon.h"
 #include "app/DataCenter/RoleData.h"
@@ -35,6 +36,7 @@ const Offer offer(Ways::settings, opens<SettingLayer>);
 
 constexpr int settingsPage = 38;
 constexpr std::int64_t helpZ = 1000;
+constexpr Rect glowArea{-130, -130, 260, 260};
 constexpr auto markers = "Image_leveltip", pushSwitch = "Image_pushtip";
 constexpr auto markersKey = "UpLevelKey", pushKey = "Push_Message";
 
@@ -42,6 +44,35 @@ std::string clientVersion() {
     const auto manifest = fromJson(files.readIfThere("project.manifest").value_or(""));
     return manifest ? (*manifest)["version"].text() : "";
 }
+
+// Draws the controls that the help explains once more, where they stand, over its shade: the player's card with all
+// that lies on it, the money, and the two large buttons, which glow.
+class Limelight : public Node {
+public:
+    explicit Limelight(const Node& scene) {
+        glow.load("UI/helpUI/BZ_light.png");
+        if (const Node* card = scene.descendant("Image_name")) {
+            for (const auto& part : card->parent()->children())
+                if (part.get() == card || card->boundingBox().contains(part->position())) add(part.get(), false);
+        }
+        add(scene.descendant("FileNode_currency"), false);
+        for (const char* button : {"Button_run", "Button_manadge"}) add(scene.descendant(button), true);
+    }
+
+    void visit(Renderer& renderer, const Affine&, double opacity) override {
+        for (const auto& [control, glows] : controls) {
+            if (!control || !control->parent()) continue;
+            if (glows) glow.draw(renderer, Affine::translation(control->worldPosition()), glowArea, {}, {}, opacity, {});
+            control->visit(renderer, control->parent()->toWorld(), opacity);
+        }
+    }
+
+private:
+    void add(Node* control, bool glows) { controls.emplace_back(control, glows); }
+
+    std::vector<std::pair<Weak<Node>, bool>> controls;
+    Art glow;
+};
 
 }  // namespace
 
@@ -124,7 +155,9 @@ void SettingLayer::onEventHelp() {
     mask.setOwnSize(false);
     mask.setSize(size());
     onWayOut(mask, [root = help.root.get()] { root->removeFromParent(); });
-    Loop::current()->scene()->addChild(help.root, helpZ);
+    Node& scene = *Loop::current()->scene();
+    help.root->addChild(make<Limelight>(scene));
+    scene.addChild(help.root, helpZ);
     removeFromParent();
 }
 

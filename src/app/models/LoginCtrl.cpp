@@ -88,7 +88,7 @@ void LoginCtrl::init() {
             Ways::offlineEarnings(msg.gold(), msg.scene_exp(), msg.player_exp());
     });
     onSuccess<wire::SGetInheritCode>(
-        [](const wire::SGetInheritCode& msg) { Alert->show(Language->loginui.inherit_code(msg.inherit_code())); });
+        [](const wire::SGetInheritCode& msg) { Alert->showGoodNews(Language->loginui.inherit_code(msg.inherit_code())); });
     NetEngine->nameAccount = nameAccount;
     NetEngine->onLoginFailed = [this] { onLoginFailed(); };
 }

@@ -1,5 +1,7 @@
 #include "app/public/Alert.h"
 
+#include <algorithm>
+
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "app/public/BackKeyHold.h"
@@ -16,6 +18,9 @@ namespace {
 constexpr std::int64_t z = 200, forcedZ = 100000;
 constexpr Size richArea{373, 93};
 constexpr Vec2 richPlace{0, 25};
+constexpr double belowMiddle = 56;  // the mascot on top counts as well
+constexpr double longSize = 27, longWidth = 700, tallestText = 210;
+constexpr std::size_t fewLines = 2;
 
 }  // namespace
 
@@ -23,12 +28,13 @@ class AlertUI : public ScreenLayer {
 public:
     explicit AlertUI(AlertModule::Dialog asked) : dialog(std::move(asked)) {
         uimap = QVutil->createNoneOutLineNode("GonggongUI/Node_popup");
-        uimap.root->setPosition(size().width / 2, size().height / 2);
+        uimap.root->setPosition(size().width / 2, size().height / 2 - belowMiddle);
         addChild(uimap.root);
-        uimap.text("Text_msg").setText(dialog.msg);
-        fitText(uimap.text("Text_msg"));
+        showMessage();
 
         const bool asks = dialog.type == AlertModule::TYPE_YES_NO;
+        uimap["Image_glad"].setVisible(asks || dialog.glad);
+        uimap["Image_sorry"].setVisible(!asks && !dialog.glad);
         uimap["Node_yesno"].setVisible(asks);
         uimap["Button_OK"].setVisible(!asks);
         uimap["Text_OK"].setVisible(!asks);
@@ -43,6 +49,36 @@ public:
     }
 
 private:
+    // A few words stand large in the middle; more are set like a letter, and the window grows round them.
+    void showMessage() {
+        Label& message = uimap.text("Text_msg");
+        TextStyle style = message.style();
+        const Size designed = style.area;
+        message.setText(dialog.msg);
+        style.area.height = 0;
+        if (TextLayout(dialog.msg, style).lines() <= fewLines) return;
+
+        style.size = longSize;
+        style.horizontal = TextStyle::Horizontal::Left;
+        style.area.width = longWidth;
+        style.area.height = std::clamp(TextLayout(dialog.msg, style).size().height, designed.height, tallestText);
+        message.setStyle(style);
+        fitText(message);
+        message.setPosition(-longWidth / 2, message.position().y);
+        grow({longWidth - designed.width, style.area.height - designed.height});
+    }
+
+    void grow(Size more) {
+        for (const char* name : {"Image_baseMap_01", "Image_sheet"}) {
+            const Size was = uimap[name].size();
+            uimap[name].setSize({was.width + more.width, was.height + more.height});
+        }
+        const Vec2 up{0, more.height / 2};
+        uimap["Node_head"].setPosition(up);
+        for (const char* name : {"Button_OK", "Text_OK", "Node_yesno"})
+            uimap[name].setPosition(uimap[name].position() - up);
+    }
+
     void answer(bool yes) {
         answered = true;
         const auto tell = [callback = dialog.callback, yes] {

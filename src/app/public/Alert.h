@@ -26,6 +26,7 @@ public:
         Type type = TYPE_OK;
         std::function<void(bool yes)> callback = {};
         bool inTurn = false, force = false;
+        bool glad = false;  // a message that asks nothing is a mishap, unless it says so
     };
 
     AlertModule() {
@@ -35,6 +36,7 @@ public:
     void show(std::string_view msg, Type type = TYPE_OK, std::function<void(bool yes)> callback = {}) {
         present({std::string(msg), type, std::move(callback)});
     }
+    void showGoodNews(std::string_view msg) { present({.msg = std::string(msg), .glad = true}); }
     // For answers that the game cannot go on without, as they restart it or carry the login on: waits while another
     // dialog stands, and comes back if its scene ends before it is answered.
     void showInTurn(std::string_view msg, Type type = TYPE_OK, std::function<void(bool yes)> callback = {}) {

@@ -13,3 +13,5 @@ std::string editionText(std::string_view document);
 
 // Shows a text of any length in a scroll view, from its beginning. The label keeps the width of its area.
 void showFromTop(engine::ScrollView& view, engine::Label& label, std::string text);
+// The same for a document, whose headings get a band: short lines that open a paragraph and are no sentence.
+void showDocument(engine::ScrollView& view, engine::Label& label, std::string text);

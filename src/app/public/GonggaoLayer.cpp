@@ -1,13 +1,11 @@
 #include "app/public/GonggaoLayer.h"
 
-#include <algorithm>
-
 #include "app/Edition.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
+#include "app/public/EditionText.h"
 #include "app/public/QvFileUtils.h"
-#include "app/public/RichTextHelper.h"
 #include "app/public/WayOut.h"
 #include "engine/Platform.h"
 #include "engine/ui/Button.h"
@@ -21,7 +19,6 @@ namespace {
 const Offer offer(Ways::notice, opens<GonggaoLayer>);
 
 constexpr int noticePage = 9;
-constexpr double measuredSize = 16, roomBelow = 100;
 constexpr double titleFromTop = 30, closeFromEdges = 35;
 constexpr Size aroundPage{30, 80};
 constexpr double pageBelowMiddle = 23;
@@ -51,19 +48,7 @@ GonggaoLayer::GonggaoLayer(std::string address) : address(std::move(address)) {
 
 void GonggaoLayer::updateNotice(const Value& server_list) {
     if (server_list["notice"].isAbsent()) return;
-    const std::string notice = server_list["notice"].text();
-    auto& view = uimap.scroll("ScrollView_1");
-    auto& label = uimap.text("Text_content");
-    const Size window = view.size();
-    label.setArea({window.width, 0});
-    label.setText(notice);
-    const double measured = RichTextHelper::createRichTextEnums(notice, measuredSize, window.width).height + roomBelow;
-    const double content = std::max(measured, label.size().height);
-    label.setArea({window.width, content});
-    const double height = std::max(content, window.height);
-    view.setInnerSize({window.width, height});
-    label.setPosition(window.width / 2, height - content / 2);
-    view.jumpTo(ScrollView::End::top);
+    showDocument(uimap.scroll("ScrollView_1"), uimap.text("Text_content"), server_list["notice"].text());
 }
 
 void GonggaoLayer::initWebView() {

@@ -12,8 +12,10 @@ using namespace engine;
 
 namespace {
 
-constexpr double widest = 760;              // of a line
-constexpr Size margin{56, 28};              // around the text, both sides together
+constexpr double widest = 600;              // of a line
+constexpr double longSize = 26;             // of the letters, where one line does not do
+constexpr Size margin{132, 56};             // around the text, both sides together
+constexpr double tellerInset = 14;          // from the strip's left end
 constexpr double flight = 0.3, rest = 1.0;  // seconds
 
 }  // namespace
@@ -25,10 +27,18 @@ void MoveMessageModule::fly(const std::string& msg) {
     Label& text = map.text("Text_tip_M");
     text.setSpacing(0);
     text.setText(msg);
-    if (text.size().width > widest) text.setArea({widest, 0});
+    if (text.size().width > widest) {
+        text.change([](TextStyle& style) {
+            style.size = longSize;
+            style.area = {widest, 0};
+            style.horizontal = TextStyle::Horizontal::Left;
+        });
+    }
     Image& strip = map.image("Image_baseMap_01");
     strip.setSize({std::max(strip.size().width, text.size().width + margin.width),
                    std::max(strip.size().height, text.size().height + margin.height)});
+
+    map["Image_teller"].setPosition(tellerInset - strip.size().width / 2, text.position().y);
 
     const Size screen = loop.screenSize();
     const double half = strip.size().height / 2, x = screen.width / 2;

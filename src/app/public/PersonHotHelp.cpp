@@ -3,9 +3,14 @@
 #include "app/DataCenter/PetManagerData.h"
 #include "app/QVutil.h"
 #include "app/public/HostScene.h"
+#include "app/public/PageDots.h"
 #include "engine/ui/ScrollView.h"
 
 using namespace engine;
+
+namespace {
+constexpr Vec2 dotsPlace{0, -290};
+}
 
 PersonHotHelp::PersonHotHelp(HostScene& host) : host(host) {
     load("HelpUI/Node_popularity");
@@ -13,6 +18,7 @@ PersonHotHelp::PersonHotHelp(HostScene& host) : host(host) {
     auto& pages = uimap.get<PageView>("PageView_1");
     onTap(uimap["Button_left"], [&pages] { pages.turnTo(pages.currentPage() - 1); });
     onTap(uimap["Button_right"], [&pages] { pages.turnTo(pages.currentPage() + 1); });
+    addPageDots(*uimap.root, dotsPlace, pages);
     closesOn("Button_guanbi");
     leadsTo("Node_1", "Button_goto1", [](HostScene& host) { host.OpenPetManage(ManageTab::customers); });
     leadsTo("Node_1", "Button_goto2", [](HostScene& host) { host.TouchOpenDecorate(); });

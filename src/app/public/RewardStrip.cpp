@@ -15,7 +15,7 @@ using namespace engine;
 namespace {
 
 constexpr double gap = 20, margin = 22;  // between the parts of the row; at its ends
-constexpr double darkReach = 220;        // of the shade behind the strip
+constexpr double textLift = 4;           // over the strip's shadow
 
 std::string countOf(const Reward& reward) {
     const auto& texts = Language->tipui;
@@ -32,20 +32,16 @@ std::string countOf(const Reward& reward) {
 void setRow(const LayoutMap& map) {
     Image& strip = map.image("Image_baseMap_01");
     Label &name = map.text("Text_name_M"), &count = map.text("Text_num");
-    const double start = map["Image_kuang"].boundingBox().x - margin;
+    const double start = map["Image_kuang"].boundingBox().x + margin;  // the picture covers the strip's end
     const auto follow = [](Label& text, double x) {
         text.setAnchor({0, 0.5});
-        text.setPosition(x, 0);
+        text.setPosition(x, textLift);
         return x + text.size().width;
     };
     double end = follow(name, map["Image_kuang"].boundingBox().right() + gap);
     if (count.isVisible()) end = follow(count, end + gap);
     strip.setSize({std::max(strip.size().width, end + gap + margin - start), strip.size().height});
     strip.setPosition(start + strip.size().width / 2, 0);
-    if (Node* dark = map.find("Image_dark")) {
-        dark->setPosition(strip.position());
-        dark->setSize({strip.size().width + 2 * darkReach, dark->size().height});
-    }
 }
 
 }  // namespace

@@ -22,7 +22,7 @@ using namespace engine;
 namespace {
 
 // Where the small tips of attributes and skills stand beside the finger.
-constexpr Vec2 besideAttribute{45, 66}, besideSkill{0, 66};
+constexpr Vec2 besideAttribute{45, 99}, besideSkill{0, 86};
 
 // Near an edge the tip moves inwards. Its background is its first child, around its middle.
 void keepOnScreen(Node& tip) {

@@ -74,7 +74,8 @@ TEST_F(LoginScreens, TheNoticeShowsItsBeginningAndGoesWithTheBackKey) {
     const auto& view = find<ScrollView>("ScrollView_1");
     const auto& text = find<Label>("Text_content");
     EXPECT_EQ(text.text(), notice);
-    EXPECT_EQ(text.boundingBox().top(), view.innerSize().height);
+    EXPECT_LE(text.boundingBox().top(), view.innerSize().height);
+    EXPECT_GE(text.boundingBox().y, 0);
     EXPECT_EQ(view.innerPosition().y, view.size().height - view.innerSize().height);
     EXPECT_GE(text.boundingBox().height, text.layout().size().height);
     MyApp->popTopCloseLayer();

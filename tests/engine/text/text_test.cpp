@@ -22,6 +22,14 @@ std::vector<std::string> linesOf(const TextLayout& layout) {
 
 double widthOf(const std::string& text, TextStyle style = {}) { return TextLayout(text, style).size().width; }
 
+TEST(TextLayout, APointOfAListHangsBehindItsBullet) {
+    const std::string text = "· one two three\nfour five six seven";
+    const TextLayout layout(text, {.area = {widthOf("· one two") + 4, 0}});
+    ASSERT_EQ(layout.line(1), "three");
+    EXPECT_NEAR(layout.caret(text.find("three")).x, layout.caret(text.find("one")).x, 0.01);
+    for (const char* word : {"four", "six"}) EXPECT_EQ(layout.caret(text.find(word)).x, 0) << word;
+}
+
 TEST(TextLayout, BreaksLinesWhereReadersOfEachScriptExpectIt) {
     struct Case {
         const char* text;
