@@ -19,7 +19,7 @@ namespace {
 
 constexpr double tip_show_time = 3;
 constexpr int doorkeeper = 6014;
-constexpr Vec2 feet{-330, 40};          // he stands beside what he says
+constexpr Vec2 feet{-330, 40};  // he stands beside what he says
 constexpr Rect box{-110, 170, 620, 190};
 constexpr Vec2 boxMargin{44, 28}, nameFromCorner{170, 0};
 constexpr std::int64_t above = 200000;  // everything else
@@ -45,7 +45,8 @@ LayoutMap createExitLayer() {
     QVutil->createMap(dialogue["Image_name_left"]).text("Text_name_M").setText(Language->EndGameName);
     dialogue.text("Text_word").setText(Language->EndGameMsg);
     place(dialogue["Image_txtbg"], box);
-    const Rect words{box.x + boxMargin.x, box.y + boxMargin.y, box.width - 2 * boxMargin.x, box.height - 2 * boxMargin.y};
+    const Rect words{box.x + boxMargin.x, box.y + boxMargin.y, box.width - 2 * boxMargin.x,
+                     box.height - 2 * boxMargin.y};
     place(dialogue["Text_word"], words);
     dialogue.text("Text_word").setArea({words.width, words.height});
     fitText(dialogue.text("Text_word"));

@@ -7,8 +7,8 @@
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/ScreenLayer.h"
-#include "app/public/TextFit.h"
 #include "app/public/Alert.h"
+#include "app/public/TextFit.h"
 #include "app/public/WayOut.h"
 #include "app/texts/LoginTexts.h"
 #include "engine/files/Files.h"
@@ -28,8 +28,7 @@ class WayQuestion : public ScreenLayer {
 public:
     enum class Answer { first, second, none };
 
-    WayQuestion(const std::string& text, std::function<void(Answer)> answered)
-        : answered(std::move(answered)) {
+    WayQuestion(const std::string& text, std::function<void(Answer)> answered) : answered(std::move(answered)) {
         uimap = QVutil->createCellNode("GeneralUIall/GenaralUIView_confirm_DiamondGold");
         uimap.root->setPosition(size().width / 2, size().height / 2);
         addChild(uimap.root);

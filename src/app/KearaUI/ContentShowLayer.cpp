@@ -9,5 +9,5 @@ ContentShowLayer::ContentShowLayer(const std::string& content_desc) {
     uimap["Image_tittle"].setVisible(false);
     uimap["Button_close"].setVisible(false);
     showDocument(uimap.scroll("ScrollView_1"), uimap.text("Text_content"),
-                content_desc.empty() ? Language->KOREAUI.payui.pay_content_desc : content_desc);
+                 content_desc.empty() ? Language->KOREAUI.payui.pay_content_desc : content_desc);
 }

@@ -22,7 +22,7 @@ TermsLayer::TermsLayer(std::function<void()> agreed) {
     uimap.text("Text_tittle1").setText(Language->loginui.terms_title);
     uimap.text("Text_tittle2").setText(Language->loginui.terms_agree);
     showDocument(uimap.scroll("ScrollView_1"), uimap.text("Text_content"),
-                editionText("terms") + "\n\n" + editionText("privacy"));
+                 editionText("terms") + "\n\n" + editionText("privacy"));
 
     for (const char* part : {"Image_chosen", "Text_tittle2"}) {
         uimap.widget(part).setTouchEnabled(true);

@@ -25,7 +25,7 @@ using Mail = MailDataModule::Mail;
 const Offer offer(Ways::mailbox, opens<MailListLayer>);
 
 constexpr double Begin_X = 0, End_X = -192, slideTime = 0.3;
-constexpr double titleWidth = 388, giftWidth = 60;
+constexpr double titleWidth = 388, giftWidth = 62;
 constexpr int giftsInARow = 2;
 
 std::string getOverTime(const Mail& mail) {

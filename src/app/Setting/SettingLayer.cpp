@@ -62,7 +62,8 @@ public:
     void visit(Renderer& renderer, const Affine&, double opacity) override {
         for (const auto& [control, glows] : controls) {
             if (!control || !control->parent()) continue;
-            if (glows) glow.draw(renderer, Affine::translation(control->worldPosition()), glowArea, {}, {}, opacity, {});
+            if (glows)
+                glow.draw(renderer, Affine::translation(control->worldPosition()), glowArea, {}, {}, opacity, {});
             control->visit(renderer, control->parent()->toWorld(), opacity);
         }
     }

@@ -87,8 +87,9 @@ void LoginCtrl::init() {
         if (earned && RoleData->player_info.hasFinishedGuide())
             Ways::offlineEarnings(msg.gold(), msg.scene_exp(), msg.player_exp());
     });
-    onSuccess<wire::SGetInheritCode>(
-        [](const wire::SGetInheritCode& msg) { Alert->showGoodNews(Language->loginui.inherit_code(msg.inherit_code())); });
+    onSuccess<wire::SGetInheritCode>([](const wire::SGetInheritCode& msg) {
+        Alert->showGoodNews(Language->loginui.inherit_code(msg.inherit_code()));
+    });
     NetEngine->nameAccount = nameAccount;
     NetEngine->onLoginFailed = [this] { onLoginFailed(); };
 }

@@ -41,7 +41,8 @@ public:
         callback = std::move(whenReconnecting);
         const bool waits = type == WaitingLayerModule::TYPE_CONNECT_ING;
         uimap.get<Armature>("ArmatureNode_connect").play(waits ? "loading1" : "loading2", Armature::Run::Looping);
-        for (const char* sign : {"Image_glow", "ArmatureNode_connect", "Image_cook", "Text_wait"}) uimap[sign].setVisible(waits);
+        for (const char* sign : {"Image_glow", "ArmatureNode_connect", "Image_cook", "Text_wait"})
+            uimap[sign].setVisible(waits);
         uimap["Node_trouble"].setVisible(!waits);
         uimap["Text_retry"].setVisible(type == WaitingLayerModule::TYPE_RECONNECT_RELOGIN);
         uimap["Text_relogin"].setVisible(type == WaitingLayerModule::TYPE_RELOGIN);
