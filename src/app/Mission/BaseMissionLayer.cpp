@@ -67,6 +67,7 @@ void showRewardsOf(const LayoutMap& cell, const MissionRow& row) {
 void showKind(const LayoutMap& cell, const MissionStateData& mission, const MissionRow& row) {
     const std::string picture = formatText("UI/missionUI/kind/%d.png", row.type_id);
     cell.image("Image_kind").load(IconPath->checkFile(picture) ? picture : "UI/missionUI/kind/0.png");
+    cell["Text_underWay"].setVisible(!mission.is_finsh() && !row.goto_);  // where no button stands
     cell["Image_ready"].setVisible(mission.is_finsh() && !mission.is_get());
 }
 
