@@ -16,6 +16,7 @@
 #include "app/public/Questions.h"
 #include "app/public/Requests.h"
 #include "app/public/ServerTime.h"
+#include "app/public/TextFit.h"
 #include "app/texts/ActivityTexts.h"
 #include "engine/Log.h"
 #include "engine/ui/Text.h"
@@ -26,6 +27,8 @@
 using namespace engine;
 
 namespace {
+
+constexpr double widestTip = 480;
 
 std::string posterOf(int number) { return IconPath->activityAssignChapterBgImg(std::to_string(number)); }
 
@@ -108,7 +111,9 @@ AssignChapterOverLayer::AssignChapterOverLayer(int active_id)
     : ContestView("ActivityUI/Node_designatedChapter1", active_id) {
     showPicture("Image_background", "UI/activityUI/HD_jiangbei.png");
     if (file.posterID) showPicture("Image_background", posterOf(*file.posterID));
-    describe(Language->activityui.activity_AssignChapter.over_title_chapter);
+    describe("");  // it invites to play
+    uimap.text("Text_tip").setText(Language->activityui.activity_AssignChapter.over_title_chapter);
+    fitWidth(uimap.text("Text_tip"), widestTip);
     onCaptionedTap("Button_goto", joinLimitMission);
 }
 

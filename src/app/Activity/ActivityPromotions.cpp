@@ -29,8 +29,19 @@ constexpr double widestName = 180, widestPrice = 76, widestFormer = 60;
 struct Bargain {
     const ShopRow* goods;
     double tenths;  // of its price
+    bool best = false;
 };
 using Shelf = std::vector<Bargain>;
+
+// Each begins where the one before it ends, whatever their length in this language.
+void lineUp(std::initializer_list<Node*> words) {
+    constexpr double space = 6;
+    double x = (*words.begin())->position().x;
+    for (Node* word : words) {
+        word->setPosition(x, word->position().y);
+        x += word->size().width + space;
+    }
+}
 
 void showPrices(const LayoutMap& tile, const ShopRow& goods, double tenths) {
     Label &now = tile.text("Text_price"), &former = tile.text("Text_former");
@@ -50,6 +61,7 @@ void showGoods(const LayoutMap& tile, const Bargain& bargain) {
     fitWidth(tile.text("Text_name"), widestName);
     tile.text("Text_off").setText(formatted("-{}%", std::lround(100 - 10 * bargain.tenths)));
     showPrices(tile, goods, bargain.tenths);
+    tile.image("Image_card").load(bargain.best ? "UI/activityUI/SCZK_card_best.png" : "UI/activityUI/SCZK_card.png");
     tile.image("Image_icon").load(look.iconImg);
     tile.image("Image_quality").load(look.qualityImg);
     tile.text("Text_limit_M").setText(CellHelper::getItemNumber(goods.item_type, goods.item_number));
@@ -86,8 +98,12 @@ ActivityMarketDiscount::ActivityMarketDiscount(int active_id)
         shelves.back().push_back({goods, discount.tenths});
         lowest = std::min(lowest.value_or(discount.tenths), discount.tenths);
     }
+    for (Shelf& shelf : shelves) {
+        for (Bargain& bargain : shelf) bargain.best = bargain.tenths == lowest;
+    }
     fillList(uimap["ScrollView_1"], "ActivityUI/Node_marketDiscountGroup", shelves, showShelf, {.cell = shelfRoom});
     uimap.text("Text_discount").setText(formatted("{}", lowest.value_or(0)));
+    lineUp({&uimap["Image_lowest"], &uimap["Text_discount"], &uimap["Image_discount"]});
 }
 
 void ActivityMarketDiscount::openUpdate() { CellList::of(uimap["ScrollView_1"]).jumpToStart(); }

@@ -25,7 +25,7 @@ using namespace engine;
 namespace {
 
 constexpr Size rowRoom{872, 112};
-constexpr double widestTitle = 220, widestThreshold = 180, rewardScale = 1.06;
+constexpr double widestTitle = 220, widestThreshold = 180, rewardScale = 1.06, tightScale = 0.84;
 constexpr int richestStub = 4, largestHeap = 7;
 
 int hostOf(int active_type, int usual) {
@@ -160,8 +160,8 @@ ActivityTiers::Standing ActivitySinglePay::standingIn(const Tier& tier) const {
 
 void ActivitySinglePay::showRewardsOf(const LayoutMap& row, const Tier& tier) {
     const auto show = [](const LayoutMap& cell, const Reward& reward) { showReward(*cell.root, reward); };
-    fillList(row["ScrollView_1"], "ItemIcon", tier.reward, show, {.gap = 10, .margin = 3, .scale = rewardScale})
-        .jumpToStart();
+    const ListShape roomy{.gap = 10, .margin = 3, .scale = rewardScale}, tight{.gap = 3, .margin = 1, .scale = tightScale};
+    fillList(row["ScrollView_1"], "ItemIcon", tier.reward, show, tier.reward.size() > 3 ? tight : roomy).jumpToStart();
 }
 
 void ActivitySinglePay::claim(const Tier& tier) {

@@ -25,8 +25,14 @@ namespace {
 constexpr Vec2 gridTop{81, 462};  // above the middle of the first column
 constexpr Size cellSize{123, 88};
 constexpr double gridHeight = 442, widestNumber = 100, missedOpacity = 150;
-constexpr Color weekendColor{255, 108, 0}, workdayColor{161, 77, 36};
+constexpr Color weekendColor{150, 40, 40}, workdayColor{90, 55, 34};
 constexpr int sunday = 0, saturday = 6;
+
+bool isRare(const SignRow& row) {
+    constexpr int golden = 5;
+    const PropRow* prop = row.reward_type == RW_PROP ? ConfigData->st_prop.find(row.reward_id) : nullptr;
+    return prop && prop->quality >= golden;
+}
 
 bool isFull() { return DyPersent->signKoreaData.signDayCount() >= signin::fullRewardDays; }
 
@@ -91,6 +97,7 @@ void SignKoreaLayer::initSignContent() {
 void SignKoreaLayer::setSignCell(const LayoutMap& cell, int date, const SignRow& row, int weekday) const {
     const bool weekend = weekday == saturday || weekday == sunday;
     cell["Image_di"].setVisible(weekend);
+    cell["Image_rare"].setVisible(isRare(row));
     cell["Image_today"].setVisible(row.day == today);
     cell.text("Text_daytime").setColor(weekend ? weekendColor : workdayColor);
     cell.text("Text_daytime").setText(std::to_string(date));
@@ -98,7 +105,8 @@ void SignKoreaLayer::setSignCell(const LayoutMap& cell, int date, const SignRow&
     cell.text("Text_num_M").setText("x" + QVutil->getNumString(row.number));
     fitWidth(cell.text("Text_num_M"), widestNumber);
     Image& icon = cell.image("Image_itemIcon");
-    if (row.day < today && !DyPersent->isSignKorea(row.day)) cell.root->setOpacity(missedOpacity);
+    cell["Image_missed"].setVisible(row.day < today && !DyPersent->isSignKorea(row.day));
+    if (cell["Image_missed"].isVisible()) icon.setOpacity(missedOpacity);
     icon.load(RewardTip->getRewardConfigData(row.reward_type, row.reward_id).iconImg);
     TipNodeHelper->registItemTip(icon, {.tipType = row.reward_type, .item_id = row.reward_id, .nums = row.number});
 }

@@ -6,12 +6,23 @@
 #include "app/net/NetEngine.h"
 #include "app/public/CellHelper.h"
 #include "app/public/TextFit.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "reward.pb.h"
 
 namespace {
+
 constexpr std::int64_t defaultMax = 10;
+
+// Both would say the same.
+void offerOneButton(const LayoutMap& window) {
+    engine::Button& one = window.button("Button_use1");
+    one.load("UI/presentUI/LB_use2.png", "UI/presentUI/LB_use2_lit.png", "");
+    one.setPosition(0, one.position().y);
+    window["Button_use2"].setVisible(false);
 }
+
+}  // namespace
 
 OpenGiftLayer::OpenGiftLayer(const Reward& gift) {
     loadCentered("PresentUI/Node_opengift");
@@ -25,6 +36,7 @@ OpenGiftLayer::OpenGiftLayer(const Reward& gift) {
 
     const int many = static_cast<int>(std::min(gift.number, defaultMax));
     uimap.text("Text_usenum2").setText(std::to_string(many));
+    if (many == 1) offerOneButton(uimap);
     onTap(uimap["Button_use1"], [this, gift] { use(gift.item_id, 1); });
     onTap(uimap["Button_use2"], [this, gift, many] { use(gift.item_id, many); });
 }

@@ -32,8 +32,15 @@ const Tab tabs[] = {{"fenzuan", 2}, {"kejibi", 3}, {"jinbi", 1}, {"youqingdian",
 
 constexpr std::size_t cardsOnAShelf = 4;
 constexpr Size shelfSize{872, 258};
-constexpr double margin = 2, cardPitch = 216, widestName = 176, widestLimit = 144, widestPrice = 120;
+constexpr double margin = 2, cardPitch = 214, widestName = 172, widestLimit = 144, widestPrice = 116;
 constexpr int mascot = 6013, japaneseMascot = 600751, speaker = 6007;
+
+// Neighbours on a shelf differ in colour; what pays every day is gold.
+std::string cardOf(const MallRow& pack) {
+    constexpr int colours = 4;
+    if (shops::isCard(pack)) return "UI/presentUI/ware/card.png";
+    return formatted("UI/presentUI/ware/{}.png", std::abs(pack.gift_id) % colours + 1);
+}
 
 }  // namespace
 
@@ -87,7 +94,7 @@ void PresentLayer::updatePresentContent() {
 void PresentLayer::showCard(const LayoutMap& card, const MallRow& pack) {
     const bool onSale = DyPersent->canBuy(pack);
     card.image("Image_icon").load(IconPath->presentIcon(pack.gift_icon_id));
-    card.image("Image_di").load(formatted("UI/presentUI/ware/{}.png", std::clamp(pack.shop_id, 1, 4)));
+    card.image("Image_di").load(cardOf(pack));
     for (const char* part : {"Image_di", "Image_icon", "Image_limitdi", "Image_price", "Image_money"})
         card.image(part).setGrey(!onSale);
     card["Image_buy3"].setVisible(!onSale);

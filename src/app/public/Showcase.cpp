@@ -29,7 +29,7 @@ struct Bubble {
     Size text;
 };
 constexpr Bubble wideBubble{"bubble_wide", {182, 75}, {318, 92}}, lowBubble{"bubble_low", {204, 48}, {376, 80}},
-    tallBubble{"XFLB_shuomingkuang", {106, 113}, {184, 152}};
+    smallBubble{"bubble_small", {114, 93}, {200, 120}}, tallBubble{"XFLB_shuomingkuang", {106, 113}, {184, 152}};
 
 // Places count from the middle of the board's left edge.
 struct Arrangement {
@@ -42,7 +42,7 @@ constexpr Arrangement beside{.room = {384, 0},
                              .title = {{-196, 248}},
                              .stage = {{-196, -250}, 0.96},
                              .prize = {{-276, -246}, 0.92},
-                             .host = {{-124, -250}, 0.6},
+                             .host = {{-128, -250}, 0.62},
                              .speech = {{-196, 130}},
                              .counter = {{-196, -278}},
                              .silentTitle = {{-196, 216}},
@@ -62,22 +62,22 @@ constexpr Arrangement above{.room = {0, 196},
                             .title = {{210, 446}, 0.9},
                             .stage = nowhere,
                             .prize = {{770, 284}, 0.66},
-                            .host = {{560, 196}, 0.5},
+                            .host = {{550, 232}, 0.5},
                             .speech = {{228, 354}},
                             .counter = {{780, 330}},
                             .silentTitle = {{240, 396}, 1.15},
-                            .silentHost = {{580, 196}, 0.5},
+                            .silentHost = {{570, 232}, 0.5},
                             .bubble = lowBubble};
 constexpr Arrangement onPoster{.room = {},
                                .title = {},
                                .stage = nowhere,
                                .prize = {},
-                               .host = {{365, 24}, 0.6},
-                               .speech = {{365, 456}},
+                               .host = {{360, 24}, 0.62},
+                               .speech = {{355, 420}},
                                .counter = {},
                                .silentTitle = {},
-                               .silentHost = {{365, 24}, 0.6},
-                               .bubble = tallBubble};
+                               .silentHost = {{360, 24}, 0.62},
+                               .bubble = smallBubble};
 
 Size screen() { return Loop::current()->screenSize(); }
 
