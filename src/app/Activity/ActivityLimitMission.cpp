@@ -14,7 +14,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int host = 6003;
+constexpr int host = 6006;
 constexpr std::int64_t serverLag = 3;  // seconds after a start by which the server has surely handed the mission out
 
 BaseMissionLayer::TimeWindow getLimitTimeOfMissionId(const ActivityFile& file, int mission_id) {

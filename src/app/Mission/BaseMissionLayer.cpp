@@ -161,7 +161,7 @@ void BaseMissionLayer::setCellData(const LayoutMap& cell, int mission_id) {
     fitWidth(text, text.parent()->size().width - taken);
 
     cell.get<LoadingBar>("LoadingBar_1").setPercent(showMissionCounts(cell, *mission, row));
-    if (missionClass != MISSION_TYPE_LIMIT) showKind(cell, *mission, row);
+    showKind(cell, *mission, row);
     showRewardsOf(cell, row);
     setMissionStateClick(cell, *mission, row);
 }

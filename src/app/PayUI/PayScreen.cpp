@@ -30,7 +30,7 @@ namespace {
 
 constexpr Size cellSize{352, 216};
 constexpr int cellsInARow = 3;
-constexpr double gap = 6, margin = 5, boardWidth = 1120, widestAmount = 130, goodsHeight = 142;
+constexpr double gap = 6, margin = 5, boardWidth = 1120, widestAmount = 130, goodsHeight = 136;
 constexpr int cameFromActivities = 117;
 
 // The cards of diamonds grow richer with their heap; packs take the plainer ones in turn.

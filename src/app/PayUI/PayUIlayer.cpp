@@ -55,7 +55,7 @@ PayUIlayer::PayUIlayer() : PayScreen("PayUI/Scene_pay", QV_COUNTRY == Country::J
 
 void PayUIlayer::addJapaneseNotices() {
     SDKCenter->reportPage(payPage);
-    const Vec2 place = uimap["Image_bg1"].worldPosition() + noticesFromBoard;
+    const Vec2 place = uimap["Node_middle"].position() + uimap["Node_bottom"].toParent().apply(noticesFromBoard);
     const auto notices = make<PayMarketJPLayer>();
     notices->setButtuonText1Position(place.x, place.y);
     notices->setButtuonText2Position(place.x, place.y);

@@ -32,7 +32,7 @@ const Tab tabs[] = {{"fenzuan", 2}, {"kejibi", 3}, {"jinbi", 1}, {"youqingdian",
 
 constexpr std::size_t cardsOnAShelf = 4;
 constexpr Size shelfSize{872, 258};
-constexpr double margin = 2, cardPitch = 214, widestName = 172, widestLimit = 144, widestPrice = 116;
+constexpr double margin = 2, widestName = 172, widestLimit = 144, widestPrice = 116;
 constexpr int mascot = 6013, japaneseMascot = 600751, speaker = 6007;
 
 // Neighbours on a shelf differ in colour; what pays every day is gold.
@@ -85,7 +85,6 @@ void PresentLayer::updatePresentContent() {
     }
     const auto showShelf = [](const LayoutMap& row, const Shelf& packs) {
         fillSlots(row, "FileNode_", packs, [](const LayoutMap& card, const MallRow* pack) { showCard(card, *pack); });
-        row["Node_cards"].setPosition(static_cast<double>(cardsOnAShelf - packs.size()) * cardPitch / 2, 0);
     };
     fillList(uimap["ScrollView_libao"], "PresentUI/Node_presentGroup", shelves, showShelf,
              {.cell = shelfSize, .margin = margin});

@@ -1,7 +1,7 @@
 #include "app/public/Mascot.h"
 
 #include "app/IconPath.h"
-#include "engine/scene/Loop.h"
+#include "engine/scene/Node.h"
 
 using namespace engine;
 
@@ -13,8 +13,4 @@ void showMascot(Node& picture, int model, double edge) {
     picture.parent()->addChild(portrait);
     picture.removeFromParent();
     IconPath->changeAction(*portrait);
-}
-
-void showMascot(Node& picture, int model) {
-    showMascot(picture, model, -Loop::current()->screenSize().height / 2 - picture.parent()->position().y);
 }

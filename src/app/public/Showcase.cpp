@@ -151,7 +151,7 @@ void placePoster(const LayoutMap& page) {
     constexpr double headingX = -115, lowestHeading = 566, lowestScreen = 720;
     page.root->setPosition((railIndent() + railWidth) / 2, -screen().height / 2);
     const double spare = screen().height - lowestScreen;
-    put(&page["Node_heading"], {{headingX, lowestHeading + spare * 0.62}, 1 + spare / 1200});
+    put(&page["Node_heading"], {{headingX + spare / 4, lowestHeading + spare * 0.62}, 1 + spare / 1200});
     page["FileNode_host"].setPosition(railIndent() * 2, 0);  // a long screen gives the host more room
     arrange(page, onPoster);
 }

@@ -159,6 +159,26 @@ TEST_P(ActivitiesOfEdition, FilesSpeakItsLanguageAndKeepItsDays) {
 }
 INSTANTIATE_TEST_SUITE_P(All, ActivitiesOfEdition, Values(Country::Korea, Country::Japan, Country::China));
 
+struct ActivitiesOnScreen : Shopping, WithParamInterface<Size> {
+    ActivitiesOnScreen() : Shopping({.screen = GetParam()}) {}
+
+    Rect boxOf(const Target& target) {
+        const Node& node = find(target);
+        return node.toWorld().apply(node.area());
+    }
+};
+
+TEST_P(ActivitiesOnScreen, BoardAndBubbleKeepClearOfTabsBarAndEdges) {
+    Ways::activities(TOTAL_PAY);
+    waitFor("Node_pages/Image_desc");
+    const double tabs = boxOf("Tab_1").right(), bar = boxOf("ActivityLayer/Image_top").y;
+    for (const char* part : {"Node_pages/Image_bg", "Node_pages/Image_desc"}) {
+        const Rect box = boxOf(part);
+        EXPECT_TRUE(box.x > tabs && box.right() < GetParam().width && box.y > 0 && box.top() <= bar) << part;
+    }
+}
+INSTANTIATE_TEST_SUITE_P(All, ActivitiesOnScreen, Values(Size{1560, 720}, Size{1200, 720}, Size{1200, 900}));
+
 TEST_F(Activities, PaymentsEarnTheirTiersInAnyOrder) {
     openTab(TOTAL_PAY);
     EXPECT_FALSE(shows(row("Button_get")));

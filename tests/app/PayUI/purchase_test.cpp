@@ -62,6 +62,17 @@ TEST_P(PayingAbroad, ShelfAndStoreNameTheMoneyOfTheEdition) {
 }
 INSTANTIATE_TEST_SUITE_P(All, PayingAbroad, Values(Country::Japan, Country::China));
 
+TEST_F(PayingInJapan, BothLegalNoticesStandOverTheShelf) {
+    tap("Button_pay");
+    pass(1);
+    const double shelf = middleOf(*findAll("PayScreen/Image_prop").at(0)).y;
+    for (const char* notice : {"Button_txt1", "Button_txt2"}) {
+        EXPECT_GT(middleOf(notice).y, shelf) << notice;
+        tap(notice);
+        tap("Button_YES");
+    }
+}
+
 TEST_F(PayingInJapan, OneOrderAtATimeIsBookedOnceThoughItsAnswerGetsLost) {
     int asked = 0;
     http.standIn = [&](const std::string& url, const auto& form) -> std::optional<HttpReply> {
