@@ -160,7 +160,8 @@ ActivityTiers::Standing ActivitySinglePay::standingIn(const Tier& tier) const {
 
 void ActivitySinglePay::showRewardsOf(const LayoutMap& row, const Tier& tier) {
     const auto show = [](const LayoutMap& cell, const Reward& reward) { showReward(*cell.root, reward); };
-    const ListShape roomy{.gap = 10, .margin = 3, .scale = rewardScale}, tight{.gap = 3, .margin = 1, .scale = tightScale};
+    const ListShape roomy{.gap = 10, .margin = 3, .scale = rewardScale},
+        tight{.gap = 3, .margin = 1, .scale = tightScale};
     fillList(row["ScrollView_1"], "ItemIcon", tier.reward, show, tier.reward.size() > 3 ? tight : roomy).jumpToStart();
 }
 

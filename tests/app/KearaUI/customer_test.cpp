@@ -104,7 +104,7 @@ TEST_F(KoreanCustomer, EveryDayStandsUnderItsWeekday) {
     for (const auto& [month, date, column, row, rows] : cases) {
         jumpTo({2024, month, date, 12});
         settle();
-        EXPECT_EQ(placeOf(date), (Vec2{78.0 + 104 * column, 440 - 416.0 / rows * (row + 0.5)})) << month << "/" << date;
+        EXPECT_EQ(placeOf(date), (Vec2{81.0 + 123 * column, 462 - 442.0 / rows * (row + 0.5)})) << month << "/" << date;
     }
     EXPECT_FALSE(shows("Node_day31"));
 }
