@@ -37,7 +37,7 @@ namespace {
 // On the screen: its size, how far its buttons reach, and what the controls at the edges take.
 constexpr double ringScale = 0.86, hoop = 165, ringReach = (hoop + 44) * ringScale;
 constexpr double sideBar = 140, topBar = 84, bottomBar = 100;
-constexpr double numbersReach = 110;   // on the floor, round a piece in the hand
+constexpr double numbersReach = 200;   // on the floor, round a piece in the hand
 constexpr double signAbove = 4;        // the middle of a button, which has its name at the foot
 constexpr double tableHigh = 18;       // the middle of what stands on the floor
 constexpr double glideRate = 10;       // of the map that brings a piece at the edge under its ring, each second
@@ -200,10 +200,12 @@ Vec2 CTChangeCircle::keepInSight() {
 
 void CTChangeCircle::follow(double dt) {
     if (!piece) return;
-    // The ring has the stage to itself; a piece in the hand shows its own numbers and those of the seats next to it.
-    showNumbers([this](const AdornNode& owner, TilePoint cell) {
+    // The ring has the stage to itself. A piece in the hand shows its own numbers, or else those of the seats nearby.
+    const auto* standing = dynamic_cast<const StandingAdorn*>(piece.get());
+    const bool hasOwn = standing && !standing->Nature_Tab.empty();
+    showNumbers([&](const AdornNode& owner, TilePoint cell) {
         const Vec2 away = CTTileData->TileMapPointChangeForTouch(cell) - centreOfPiece();
-        return !isVisible() && (&owner == piece.get() || std::hypot(away.x, 2 * away.y) < numbersReach);
+        return !isVisible() && (hasOwn ? &owner == standing : std::hypot(away.x, 2 * away.y) < numbersReach);
     });
     if (finger) return;
     const Vec2 away = keepInSight();
