@@ -99,6 +99,7 @@ struct EveryScreen : testing::TestWithParam<std::tuple<std::size_t, std::string>
     void expectEscapeToLeave(const std::string& name, const Node& scene) {
         if (std::ranges::any_of(withoutWayOut, [&](auto start) { return name.starts_with(start); })) return;
         RoleData->has_login = true;
+        Loop::current()->dispatcher.cancelAll();  // the key waits while a finger drags
         pass(4);
         const int layers = layersOn(scene);
         if (layers == 0) return;
