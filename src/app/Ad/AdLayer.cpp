@@ -102,6 +102,7 @@ void AdLayer::showProgress(const LayoutMap& card, const AdRow& advert) {
     card.text("Text_whatzanadd_M").setText(formatText("%d%%", bonus));
 
     card["Image_timerest"].setVisible(end.has_value());
+    card["Image_idle"].setVisible(!end);
     if (!end) return stopCountdown(card["Text_rest"]);
     showCountdown(card.text("Text_rest"), *end, [this, &advert] {
         showCards();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/Ad/AdvertParts.h"
+#include "app/CTRank/Podium.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
@@ -19,7 +20,8 @@ using namespace engine;
 
 namespace {
 
-const ListShape rows{.cell = {720, 66}, .gap = 6};
+constexpr int plainRow = 4;
+const ListShape rows{.cell = {660, 66}, .gap = 6};
 
 std::string title() {
     const auto inHours = [](int hours) { return formatText("%d:00", (ServerTime->hourOfNow() + hours) % 24); };
@@ -30,6 +32,7 @@ void setRankCellData(const LayoutMap& row, const wire::RankPlayerData& entry, in
     const bool medal = hasMedal(entry.rank());
     row["Image_rankdi"].setVisible(medal);
     if (medal) row.image("Image_rankdi").load(medalOf(entry.rank()));
+    row.image("Image_di").load(formatText("UI/advertisementUI/GG_rank%d.png", medal ? entry.rank() : plainRow));
     row["Text_ranknum_M"].setVisible(!medal);
     row.text("Text_ranknum_M").setText(placeText(entry.rank(), count));
     row.image("Image_head").load(headIconOf(entry.icon()));
@@ -60,6 +63,7 @@ void AdSubRankLayer::GetRankList(const wire::SGetRankList& list) {
         setRankCellData(row, entry, count);
     };
     fillList(uimap["ScrollView_1"], "AdvertisementUI/Node_RankItem", entries, showRow, rows);
+    showPodium(uimap["FileNode_podium"], list);
 
     const auto own = std::ranges::find(entries, RoleData->player_info.player_id, &wire::RankPlayerData::player_id);
     if (own != entries.end())

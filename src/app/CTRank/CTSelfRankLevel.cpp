@@ -9,6 +9,7 @@
 #include "app/ScreenLayer.h"
 #include "app/net/NetEngine.h"
 #include "app/public/RewardCells.h"
+#include "app/public/TextFit.h"
 #include "app/texts/LeagueTexts.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -22,13 +23,14 @@ namespace {
 
 enum Outlook { none, rises, stays, falls };
 constexpr int cellsAGroup = 2, firstWeeklyCell = 1, firstSeasonCell = 3;
+constexpr double widestGrade = 210, widestNeighbour = 124;
 
 std::string promotionText(const LeagueRankRow& grade) {
     const auto& texts = Language->rank;
     if (!ConfigData->st_league_rank.find(grade.grade_id + 1)) return texts.not_up_str;
-    const std::string popularity = texts.up_need_str[1](formatText("≥%d", grade.popularity_need));
+    const std::string popularity = texts.up_need_str[1](QVutil->getNumString(grade.popularity_need));
     if (!league::asksForRank(grade)) return popularity;
-    return popularity + " " + texts.up_need_str[2](formatText("%d%%", grade.promote_effect));
+    return popularity + ", " + texts.up_need_str[2](formatText("%d%%", grade.promote_effect));
 }
 
 // A place that is not known does not stand in the way of rising.
@@ -39,6 +41,17 @@ Outlook outlookOf(const LeagueRankRow& grade, int rank, int count) {
     if (!league::canHold(grade) || count <= 0) return stays;
     if (boards::percent(rank, count) < grade.promote_effect) return league::canDemote(grade) ? none : falls;
     return league::meetsDemotion(grade, rank, count) ? falls : stays;
+}
+
+// The step below or above the grade that is looked at; empty at the ends of the ladder.
+void showNeighbour(Node& step, int dan) {
+    const LeagueRankRow* grade = ConfigData->st_league_rank.find(dan);
+    step.setVisible(grade);
+    if (!grade) return;
+    const LayoutMap map = QVutil->createMap(step);
+    map.image("Image_crest").load(IconPath->RankIcon(dan));
+    map.text("Text_grade").setText(grade->grade_name);
+    fitWidth(map.text("Text_grade"), widestNeighbour);
 }
 
 // Answers how many cells show.
@@ -65,15 +78,18 @@ void CTSelfRankLevel::show(int shownDan, int rank, int count) {
 
     const auto& texts = Language->rank;
     map.text("Text_rankLvl_M").setText(grade->grade_name);
-    map.text("Text_rankNum_M").setText(rank ? texts.on_rank_grade(rank) : "-");
+    map.text("Text_rankNum_M").setText(rank ? texts.on_rank_grade(rank) : "");
+    showNeighbour(map["Node_below"], dan - 1);
+    showNeighbour(map["Node_above"], dan + 1);
+    fitWidth(map.text("Text_rankLvl_M"), widestGrade);
     map.image("Image_rankicon").load(IconPath->RankIcon(dan));
     map.text("Text_condition1_M").setText(promotionText(*grade));
     map.text("Text_condition2_M")
         .setText(league::canHold(*grade)
-                     ? texts.on_need_str(formatText("%d%%-%d%%", grade->promote_effect, grade->demote_effect))
+                     ? texts.on_need_str(formatText("%d~%d%%", grade->promote_effect, grade->demote_effect))
                      : texts.not_on_str);
     map.text("Text_condition3_M")
-        .setText(league::canDemote(*grade) ? texts.down_need_str(formatText("%d%%-100%%", grade->demote_effect))
+        .setText(league::canDemote(*grade) ? texts.down_need_str(formatText("%d%%", 100 - grade->demote_effect))
                                            : texts.not_down_str);
     const Outlook outlook = outlookOf(*grade, rank, count);
     for (const Outlook line : {rises, stays, falls}) map[numbered("Image_satisfy", line)].setVisible(line == outlook);

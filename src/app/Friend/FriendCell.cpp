@@ -9,7 +9,7 @@ namespace {
 
 using enum FriendDataModule::Tab;
 
-constexpr double nameWidth = 116;
+constexpr double nameWidth = 148;
 
 void showControl(engine::Node& control, bool shown, std::function<void()> tapped) {
     control.setVisible(shown);

@@ -23,8 +23,9 @@ namespace {
 
 constexpr double shade = 70;
 constexpr double sheetWidth = 1200, notchRoom = 60;
-constexpr double outOfSight = -350, slideTime = 0.4;
-constexpr Size cardSize{144, 196};
+constexpr double outOfSight = -500, slideTime = 0.4;
+constexpr Size cardSize{184, 268};
+constexpr std::size_t cardsBesideTip = 4;
 constexpr int friendsPage = 14;
 
 const Offer offer(Ways::friends, opens<FriendLayer>);
@@ -66,7 +67,7 @@ FriendLayer::FriendLayer(Tab first) : ScreenLayer(shade) {
 // On wider screens the sheet grows with them.
 void FriendLayer::slideIn() {
     Node& sheet = uimap["Node_bottom"];
-    sheet.setScale(std::clamp((size().width - notchRoom) / sheetWidth, 1.0, 1.25));
+    sheet.setScale(std::clamp((size().width - notchRoom) / sheetWidth, 0.95, 1.2));
     sheet.setPosition(size().width / 2, outOfSight * sheet.scale().y);
     sheet.run(sequence(eased(easeOut, moveTo(slideTime, {size().width / 2, 0})), call([this] { state = standing; })));
 }
@@ -112,7 +113,12 @@ void FriendLayer::UpdateFriendLayer() {
         FriendCell::init(cell, who, shown, position);
     };
     fillList(uimap["ScrollView_5"], FriendCell::layout, shownList(), fill, {.cell = cardSize});
-    uimap["Node_empty"].setVisible(tab == friendsTab && shownList().empty());
+    const bool alone = tab == friendsTab && shownList().empty();
+    uimap["Node_empty"].setVisible(alone);
+    uimap["Node_tips"].setVisible(tab != deleteTab && shownList().size() <= cardsBesideTip && !alone);
+    for (const Tab each : {friendsTab, addTab, requestsTab, blacklistTab})
+        uimap[numbered("Text_tip", each)].setVisible(each == tab && !shownList().empty());
+    uimap["Text_nobody"].setVisible(shownList().empty());
     checkRedPoint();
 }
 

@@ -103,6 +103,8 @@ void FriendLayer::UpdataFriendInfoView() {
     count("Image_frinum", FriendData->friend_list.size());
     count("Image_getpresent", FriendData->My_Get_Num);
     count("Image_givepresent", FriendData->My_Seed_Num);
+    for (const char* name : {"Button_add", "Button_giveback", "Button_receive"})
+        panel(friendsTab).button(name).setBright(!FriendData->friend_list.empty());
 }
 
 void FriendLayer::bindDeletePanel() {

@@ -1,5 +1,7 @@
 #include "app/Friend/FriendSaleLayer.h"
 
+#include <algorithm>
+
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/RoleData.h"
@@ -11,6 +13,8 @@
 #include "app/events/MainScreenEvents.h"
 #include "app/public/Countdown.h"
 #include "app/public/ServerTime.h"
+#include "app/public/TextFit.h"
+#include "engine/Strings.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
@@ -19,8 +23,12 @@ using namespace engine;
 namespace {
 
 constexpr int giftIcon = 30;
+constexpr double widestName = 290;
 
 int gradeOf(const FoodSale& sale) { return std::max(1, MenuData->getMenuScorePassScore(sale.menu_id, sale.score)); }
+
+// The stand under a dish has the colour of its rarity.
+std::string standOf(int quality) { return formatText("UI/friendUI/FWHY_stand%d.png", std::clamp(quality, 1, 5)); }
 
 const Offer offer(Ways::hostSale, opens<FriendSaleLayer>);
 
@@ -40,22 +48,22 @@ void FriendSaleLayer::setLayerType() {
     uimap["Node_me"].setVisible(!others);
     uimap["Node_other"].setVisible(others);
     uimap["Image_itemaddMe"].setVisible(!recipe);
-    uimap["Image_itemiconMe"].setVisible(recipe);
+    for (const char* name : {"Image_itemiconMe", "Image_countdownMe", "Text_foodprofit_M", "Text_shopadd_M", "Text_bonus_M"})
+        uimap[name].setVisible(recipe);
+    uimap["Node_promises"].setVisible(!recipe);
     for (const char* bar : {"Image_countdownMe", "Image_countdown"}) stopCountdown(timeOn(bar));
     if (!recipe) return showFree();
     others ? showOthers(*sale, *recipe) : showOwn(*sale, *recipe);
 }
 
 void FriendSaleLayer::showFree() {
-    uimap.image("Image_itembgMe").load(IconPath->getPropQuality(1));
+    uimap.image("Image_itembgMe").load(standOf(1));
     uimap.image("Image_bonus1").load(IconPath->presentIcon(giftIcon));
-    for (const char* row : {"Text_foodprofit_M", "Text_shopadd_M", "Text_bonus_M"}) uimap.text(row).setText("???");
-    timeOn("Image_countdownMe").setText(ServerTime->secondToHHMMSS(0));
 }
 
 void FriendSaleLayer::showOwn(const FoodSale& sale, const MenuRow& recipe) {
     const int grade = gradeOf(sale);
-    uimap.image("Image_itembgMe").load(IconPath->getPropQuality(recipe.menu_quality));
+    uimap.image("Image_itembgMe").load(standOf(recipe.menu_quality));
     uimap.image("Image_itemiconMe").load(IconPath->getMenuIcon(sale.menu_id));
     uimap.image("Image_bonus1").load(IconPath->getPropIcon(recipe.menu_chip_id));
     uimap.text("Text_foodprofit_M")
@@ -66,10 +74,12 @@ void FriendSaleLayer::showOwn(const FoodSale& sale, const MenuRow& recipe) {
 }
 
 void FriendSaleLayer::showOthers(const FoodSale& sale, const MenuRow& recipe) {
-    uimap.image("Image_itembg").load(IconPath->getPropQuality(recipe.menu_quality));
+    uimap.image("Image_itembg").load(standOf(recipe.menu_quality));
     uimap.image("Image_itemicon").load(IconPath->getMenuIcon(sale.menu_id));
     uimap.image("Image_itemclass").load(IconPath->getMenuSetScoreImage(gradeOf(sale)));
     uimap.text("Text_name_M").setText(sale.name);
+    uimap.text("Text_dish").setText(recipe.menu_name);
+    for (const char* name : {"Text_name_M", "Text_dish"}) fitWidth(uimap.text(name), widestName);
     setDownTime("Image_countdown", sale.end_time);
 }
 

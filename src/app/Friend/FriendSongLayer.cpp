@@ -11,9 +11,11 @@
 #include "app/events/FriendEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/TextFit.h"
 #include "app/public/WayOut.h"
 #include "app/texts/RecipeTexts.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
 #include "friend.pb.h"
 
 using namespace engine;
@@ -21,6 +23,7 @@ using namespace engine;
 namespace {
 
 constexpr Size cellSize{110, 110};
+constexpr double widestName = 184;
 constexpr int materialGiven = 116;
 
 // An empty frame for what is no material.
@@ -38,14 +41,19 @@ const Offer offer(Ways::hostGift, opens<FriendSongLayer>);
 FriendSongLayer::FriendSongLayer() : HostPopup("FriendUI/Node_friendgive1") {
     onTap(uimap["Image_giveitembg"], [this] { CreateChooseLayer(); });
     on(QvEvent::UpdataSongUI, [this] { UpdataSongUI(); });
+    if (FriendData->On_FriendData) uimap.text("Text_host").setText(FriendData->On_FriendData->name);
+    fitWidth(uimap.text("Text_host"), widestName);
     UpdataSongUI();
 }
 
 void FriendSongLayer::UpdataSongUI() {
     const auto& restaurant = FriendData->Home_MsgData;
     const bool wishes = restaurant && !restaurant->need_materials.empty();
-    showMaterial(uimap.image("Image_wantitembg"), uimap.image("Image_wantitemicon"),
-                 wishes ? restaurant->need_materials.back() : 0);
+    const int wish = wishes ? restaurant->need_materials.back() : 0;
+    showMaterial(uimap.image("Image_wantitembg"), uimap.image("Image_wantitemicon"), wish);
+    const MaterialRow* row = ConfigData->st_menu_material.find(wish);
+    uimap["Text_anything"].setVisible(!row);
+    uimap.text("Text_wish").setText(row ? row->name : "");
 }
 
 void FriendSongLayer::CreateChooseLayer() {

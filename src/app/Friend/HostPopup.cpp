@@ -10,8 +10,6 @@ using namespace engine;
 
 namespace {
 
-constexpr std::int64_t managerZ = 1;
-
 int host() { return FriendData->On_FriendData ? FriendData->On_FriendData->player_id : 0; }
 
 const Offer chatting(Ways::hostChat, [] { Ways::friendChat(host()); });
@@ -26,9 +24,7 @@ HostPopup::HostPopup(std::string_view layout) {
     const auto managers = FriendData->getFriendTeamData(PetDataModule::TYPE_MANAGER);
     if (managers.empty()) return;
     const auto portrait = IconPath->loadPetBigModle(managers.front().pet_id);
-    portrait->setPosition(uimap["Image_manager"].position().x, -size().height / 2);
-    portrait->setScale(portrait->scale().x * uimap["Image_manager"].scale().x);
-    uimap.root->addChild(portrait, managerZ);
+    uimap["Image_manager"].addChild(portrait);
     IconPath->changeAction(*portrait);
 }
 
