@@ -18,7 +18,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double widestName = 176;
+constexpr double widestName = 164;
 
 // In tenths, and never the whole.
 int topShare(std::int64_t place, std::int64_t total) {

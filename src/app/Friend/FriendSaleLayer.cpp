@@ -48,7 +48,8 @@ void FriendSaleLayer::setLayerType() {
     uimap["Node_me"].setVisible(!others);
     uimap["Node_other"].setVisible(others);
     uimap["Image_itemaddMe"].setVisible(!recipe);
-    for (const char* name : {"Image_itemiconMe", "Image_countdownMe", "Text_foodprofit_M", "Text_shopadd_M", "Text_bonus_M"})
+    for (const char* name :
+         {"Image_itemiconMe", "Image_countdownMe", "Text_foodprofit_M", "Text_shopadd_M", "Text_bonus_M"})
         uimap[name].setVisible(recipe);
     uimap["Node_promises"].setVisible(!recipe);
     for (const char* bar : {"Image_countdownMe", "Image_countdown"}) stopCountdown(timeOn(bar));

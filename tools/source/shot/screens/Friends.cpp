@@ -109,7 +109,11 @@ void announce() {
 
 const Screens screens{
     {"FriendLayer", withFriends<FriendLayer>(friendsTab)},
-    {"FriendLayer/none", [] { MyApp->enterScene("MainScene"); ScreenLayer::open<FriendLayer>(friendsTab); }},
+    {"FriendLayer/none",
+     [] {
+         MyApp->enterScene("MainScene");
+         ScreenLayer::open<FriendLayer>(friendsTab);
+     }},
     {"FriendLayer/add", withFriends<FriendLayer>(addTab)},
     {"FriendLayer/requests", withFriends<FriendLayer>(requestsTab)},
     {"FriendLayer/blacklist", withFriends<FriendLayer>(blacklistTab)},
