@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "engine/audio/Audio.h"
+#include "engine/draw/Gl.h"
 #include "engine/draw/Graphics.h"
 #include "engine/scene/Guard.h"
 #include "engine/scene/Loop.h"
@@ -31,6 +32,18 @@ double now() {
 #else
     return SDL_GetTicks64() / 1000.0;
 #endif
+}
+
+void show(Loop& loop, Graphics& graphics) {
+    Renderer& renderer = graphics.renderer;
+    if (gl.software) {
+        if (!renderer.repaint(graphics.window.screen(), [&] { loop.draw(renderer); })) return;
+    } else {
+        renderer.begin(graphics.window.screen());
+        loop.draw(renderer);
+        renderer.end();
+    }
+    graphics.window.present();
 }
 
 }  // namespace
@@ -102,6 +115,7 @@ struct Shell::Events {
     }
 
     void window(int event) {
+        graphics.renderer.repaintAll();  // it may have been uncovered
         if (event == SDL_WINDOWEVENT_SIZE_CHANGED) graphics.window.resized();
         if (event == SDL_WINDOWEVENT_MINIMIZED) background(true);
         if (event == SDL_WINDOWEVENT_RESTORED || (event == SDL_WINDOWEVENT_MAXIMIZED && inBackground))
@@ -172,11 +186,7 @@ void Shell::run() {
             SDL_Event event;
             while (SDL_PollEvent(&event)) events->handle(event);
         });
-        if (!events->isSeen()) continue;
-        graphics.renderer.begin(graphics.window.screen());
-        loop.draw(graphics.renderer);
-        graphics.renderer.end();
-        graphics.window.present();
+        if (events->isSeen()) show(loop, graphics);
     }
 }
 

@@ -2,6 +2,8 @@
 
 #include <GLES2/gl2.h>
 
+#include <cstdint>
+
 // The OpenGL ES 2 functions the engine draws with, as a table. While no window with a context is open, every entry is
 // an empty function: the whole engine runs without a display, for tests and for measuring our own share of a frame.
 namespace engine {
@@ -27,6 +29,7 @@ struct Gl {
 
     // Counts contexts: a name made in an earlier one means something else, or nothing, in this one.
     int context = 0;
+    std::uint64_t revisions = 0;  // of all textures
     bool connected = false;
     bool software = false;  // no graphics card: the processor paints each pixel
 

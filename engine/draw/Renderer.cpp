@@ -1,13 +1,16 @@
 #include "engine/draw/Renderer.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <cstddef>
 #include <optional>
+#include <tuple>
 #include <unordered_map>
 #include <utility>
 
 #include "engine/draw/Canvas.h"
+#include "engine/draw/Changes.h"
 #include "engine/draw/Program.h"
 #include "engine/draw/TexturePage.h"
 #include "engine/text/GlyphCache.h"
@@ -159,6 +162,21 @@ struct Renderer::Impl {
     int stencils = 0;
     bool drawingStencil = false;
 
+    // While only changes are repainted, batches wait here for the end of the frame.
+    struct Kept {
+        Pile<Drawn> vertices;
+        Pile<std::uint16_t> indices;
+        std::vector<Rect> reach;  // of each triangle, in pixels
+        std::shared_ptr<TexturePage> page;
+        Effect effect;
+    };
+    std::vector<Kept> kept;
+    std::size_t keptCount = 0;
+    bool keeping = false;
+    Changes changes;
+    std::optional<Canvas> lastFrame;
+    Frame lastPicture;
+
     // What waits to be drawn.
     Pile<Drawn> vertices;
     Pile<std::uint16_t> indices;
@@ -177,7 +195,7 @@ struct Renderer::Impl {
         Effect down, across;
     };
     std::unique_ptr<Frost> frost;
-    std::optional<Screen> beyondFrost;  // while what lies behind the glass is drawn
+    std::optional<std::pair<Screen, bool>> beyondFrost;  // screen and keeping, while what lies behind the glass is drawn
     std::uint64_t frostTicket = 0;
     int frostAge = 0;
 
@@ -234,7 +252,7 @@ struct Renderer::Impl {
         for (std::size_t i = pageCount; i-- > 0;)
             if (pages[i] == page.get()) return std::uint8_t(i);
         // A graphics card pays for each call. A processor pays for each pixel, and reads every page that it might need.
-        if (pageCount >= (effect.program || gl.software ? 1 : mostPages)) flush();
+        if (pageCount >= (effect.program || gl.software || keeping ? 1 : mostPages)) flush();
         pages[pageCount] = page.get();
         held[pageCount] = page;
         return std::uint8_t(pageCount++);
@@ -399,7 +417,9 @@ struct Renderer::Impl {
     }
 
     void flush() {
-        if (!indices.empty()) {
+        if (keeping && !indices.empty()) {
+            keep();
+        } else if (!indices.empty()) {
             if (const Program* program = effect.program ? effect.program.get() : ownProgram()) draw(*program);
             ++calls;
         }
@@ -445,17 +465,90 @@ struct Renderer::Impl {
         gl.DrawElements(GL_TRIANGLES, GLsizei(indices.size()), GL_UNSIGNED_SHORT, nullptr);
     }
 
-    // Aims at a surface that has just been bound, and empties it.
-    void aim(const Screen& at, Color background, double opacity) {
+    void keep() {
+        if (keptCount == kept.size()) kept.emplace_back();
+        Kept& batch = kept[keptCount++];
+        std::swap(batch.vertices, vertices);
+        std::swap(batch.indices, indices);
+        batch.page = held[0];
+        batch.effect = effect;
+        batch.reach.clear();
+
+        std::uint64_t paint = Changes::mixed(batch.page->revision, std::uintptr_t(effect.program.get()));
+        for (const auto& [name, values] : effect.uniforms)
+            for (const float value : values) paint = Changes::mixed(paint, std::bit_cast<std::uint32_t>(value));
+        const double perX = screen.viewport.width / screen.visible.width,
+                     perY = screen.viewport.height / screen.visible.height;
+        for (std::size_t i = 0; i < batch.indices.size(); i += 3) {
+            const auto at = [&](int n) -> const Drawn& { return batch.vertices.data()[batch.indices.data()[i + n]]; };
+            std::uint64_t digest = paint;
+            for (int n = 0; n < 3; ++n)
+                for (const auto word : std::bit_cast<std::array<std::uint64_t, 3>>(at(n)))
+                    digest = Changes::mixed(digest, word);
+            const auto [west, east] = std::minmax({at(0).corner.x, at(1).corner.x, at(2).corner.x});
+            const auto [south, north] = std::minmax({at(0).corner.y, at(1).corner.y, at(2).corner.y});
+            batch.reach.push_back({west * perX, south * perY, (east - west) * perX, (north - south) * perY});
+            changes.note(batch.reach.back(), digest);
+        }
+    }
+
+    // False if nothing has changed.
+    bool drawKept() {
+        flush();
+        keeping = false;
+        const auto areas = changes.areas();
+        const std::span batches(kept.data(), std::exchange(keptCount, 0));
+        gl.Enable(GL_SCISSOR_TEST);
+        gl.ClearColor(0, 0, 0, 1);
+        for (const Rect& area : areas) {
+            gl.Scissor(GLint(area.x), GLint(area.y), GLsizei(area.width), GLsizei(area.height));
+            gl.Clear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+            for (Kept& batch : batches) drawPart(batch, area);
+        }
+        gl.Disable(GL_SCISSOR_TEST);
+        for (Kept& batch : batches) batch.page = nullptr;
+        return !areas.empty();
+    }
+
+    void drawPart(Kept& batch, const Rect& area) {
+        for (std::size_t i = 0; i < batch.reach.size(); ++i) {
+            const Rect seen = common(area, batch.reach[i]);
+            if (seen.width > 0 && seen.height > 0) std::copy_n(batch.indices.data() + 3 * i, 3, indices.grow(3));
+        }
+        if (indices.empty()) return;
+        std::copy_n(batch.vertices.data(), batch.vertices.size(), vertices.grow(batch.vertices.size()));
+        pages[0] = batch.page.get();
+        pageCount = 1;
+        std::swap(effect, batch.effect);
+        flush();
+        std::swap(effect, batch.effect);
+    }
+
+    void startFrame() {
+        textures.receive(patience);
+        glyphs.trim();
+        calls = 0;
+        ++frostAge;
+    }
+
+    // At a surface that has just been bound.
+    void aim(const Screen& at) {
         screen = at;
         clips.assign(1, {{0, 0, at.visible.width, at.visible.height}, 0});
         planes.clear();
         stencils = 0;
+        viewport();
         gl.StencilMask(0xFF);
         gl.ClearStencil(0);
+        gl.Enable(GL_BLEND);
+        gl.BlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+        applyStencil();
+    }
+
+    void aimAndEmpty(const Screen& at, Color background, double opacity) {
+        aim(at);
         gl.ClearColor(0, 0, 0, float(opacity));
         gl.Clear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-        viewport();
         if (background != Color{0, 0, 0, 0} && background != Color{0, 0, 0, 255}) {
             const Rect& v = at.viewport;
             gl.Enable(GL_SCISSOR_TEST);
@@ -464,9 +557,6 @@ struct Renderer::Impl {
             gl.Clear(GL_COLOR_BUFFER_BIT);
             gl.Disable(GL_SCISSOR_TEST);
         }
-        gl.Enable(GL_BLEND);
-        gl.BlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-        applyStencil();
     }
 
     void viewport() const {
@@ -568,17 +658,43 @@ Renderer::Renderer(Textures& textures) : impl(std::make_unique<Impl>(textures)) 
 Renderer::~Renderer() = default;
 
 void Renderer::begin(const Screen& screen, Color background) {
-    impl->textures.receive(patience);
-    impl->glyphs.trim();
-    impl->calls = 0;
-    ++impl->frostAge;
-    impl->aim(screen, background, 1);
+    impl->startFrame();
+    impl->aimAndEmpty(screen, background, 1);
 }
 
 void Renderer::end() {
     impl->flush();
     calls = impl->calls;
 }
+
+bool Renderer::repaint(const Screen& screen, const std::function<void()>& draw) {
+    Impl& r = *impl;
+    r.startFrame();
+    const int width = int(screen.viewport.width), height = int(screen.viewport.height);
+    if (!r.lastFrame || r.lastFrame->page->width != width || r.lastFrame->page->height != height) {
+        r.lastFrame.emplace(std::make_shared<TexturePage>(width, height, nullptr), true);
+        r.lastFrame->page->keepSharp();
+        r.lastPicture = Impl::wholeOf(r.lastFrame->page, screen.visible);
+        r.changes.forget();
+    }
+    r.lastFrame->enter();
+    r.aim(Impl::screenOf(*r.lastFrame->page, screen.visible));
+    r.changes.begin(width, height);
+    r.keeping = true;
+    draw();
+    const bool changed = !r.keeping || r.drawKept();
+    end();
+    r.lastFrame->leave();
+    if (!changed) return false;
+
+    r.aimAndEmpty(screen, {0, 0, 0, 255}, 1);
+    gl.Disable(GL_BLEND);
+    r.fillScreen(r.lastPicture);
+    gl.Enable(GL_BLEND);
+    return true;
+}
+
+void Renderer::repaintAll() { impl->changes.forget(); }
 
 void Renderer::sprite(const Frame& frame, const Affine& world, const Rect& rect, Color tint, double opacity,
                       const SpriteStyle& style) {
@@ -742,6 +858,10 @@ bool Renderer::shows(const Affine& world, const Rect& rect) const {
 
 void Renderer::pushStencil(bool inverted, const std::function<void()>& stencil) {
     Impl& r = *impl;
+    if (r.keeping) {  // stencils can't wait: this frame is drawn whole, as it comes
+        r.changes.forget();
+        r.drawKept();
+    }
     r.flush();
     gl.Enable(GL_STENCIL_TEST);
     gl.ColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
@@ -787,13 +907,14 @@ Frame Renderer::capture(Size visible, double pixelsPerUnit, const std::function<
     const auto clips = r.clips;
     const auto planes = r.planes;
     const int stencils = r.stencils;
+    const bool keeping = std::exchange(r.keeping, false);
 
     const int width = std::max(1, int(std::lround(visible.width * pixelsPerUnit)));
     const int height = std::max(1, int(std::lround(visible.height * pixelsPerUnit)));
     const auto page = std::make_shared<TexturePage>(width, height, nullptr);
     Canvas canvas(page, true);
     canvas.enter();
-    r.aim(Impl::screenOf(*page, visible), {0, 0, 0, 0}, 0);
+    r.aimAndEmpty(Impl::screenOf(*page, visible), {0, 0, 0, 0}, 0);
     draw();
     r.flush();
     canvas.leave();
@@ -801,6 +922,7 @@ Frame Renderer::capture(Size visible, double pixelsPerUnit, const std::function<
     r.clips = clips;
     r.planes = planes;
     r.stencils = stencils;
+    r.keeping = keeping;
     r.viewport();
     r.applyStencil();
     return Impl::wholeOf(page, visible);
@@ -841,9 +963,9 @@ void Renderer::beginFrost() {
     Impl& r = *impl;
     r.flush();
     r.prepareFrost();
-    r.beyondFrost = r.screen;
+    r.beyondFrost = {r.screen, std::exchange(r.keeping, false)};
     r.frost->seen.enter();
-    r.aim(r.frost->screen, {0, 0, 0, 255}, 1);
+    r.aimAndEmpty(r.frost->screen, {0, 0, 0, 255}, 1);
 }
 
 std::uint64_t Renderer::endFrost() {
@@ -860,7 +982,8 @@ std::uint64_t Renderer::endFrost() {
     frost.between.leave();
     pass(frost.halfBlurred, frost.across);
     frost.seen.leave();
-    r.screen = *std::exchange(r.beyondFrost, std::nullopt);
+    frost.seen.page->revise();
+    std::tie(r.screen, r.keeping) = *std::exchange(r.beyondFrost, std::nullopt);
     r.viewport();
     r.frostAge = 0;
     return ++r.frostTicket;

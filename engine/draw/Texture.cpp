@@ -37,6 +37,15 @@ TexturePage::TexturePage(int width, int height, const void* pixels)
     gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     gl.TexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    revise();
+}
+
+void TexturePage::revise() { revision = ++gl.revisions; }
+
+void TexturePage::keepSharp() {
+    gl.BindTexture(GL_TEXTURE_2D, texture);
+    gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
 }
 
 TexturePage::~TexturePage() {
@@ -94,6 +103,7 @@ void TexturePage::giveBack(Area area) {
 // The edges are repeated around the picture, so that smoothing never mixes in a neighbour.
 void TexturePage::fill(Area area, const std::uint8_t* pixels) {
     const int w = area.width, h = area.height;
+    revise();
     gl.BindTexture(GL_TEXTURE_2D, texture);
     if (w == width && h == height)
         return gl.TexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, w, h, GL_RGBA, GL_UNSIGNED_BYTE, pixels);

@@ -25,10 +25,13 @@ public:
     void giveBack(Area area);
     // On a shared page the area is one pixel larger than the picture on every side.
     void fill(Area area, const std::uint8_t* pixels);
+    void revise();     // its pixels have changed
+    void keepSharp();  // it is only ever copied, pixel for pixel
 
     const int width, height;
     const int context;
     GLuint texture = 0;
+    std::uint64_t revision = 0;  // no other page, and no other state of this one, has the same
 
 private:
     std::vector<Area> empty;

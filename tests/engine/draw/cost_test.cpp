@@ -123,6 +123,38 @@ TEST_F(CostTest, FrostedGlassBlursWhatLiesBehindItAndLooksThereOnlyNowAndThen) {
     EXPECT_THAT(screen().at(180, 50), Looks(green));
 }
 
+TEST_F(CostTest, RepaintingOnlyChangesGivesTheSamePicture) {
+    const Frame ground =
+        graphics->textures.frame(painted(50, 50, [](int x, int y) { return (x + y) % 3 ? green : blue; }));
+    Frame figure = plain({255, 0, 0, 128}, 30, 30);
+    Vec2 at{10, 10};
+    bool shown = true, inFront = true, stencilled = false;
+    const auto draw = [&] {
+        renderer.sprite(ground, {}, {0, 0, 150, height});
+        if (!inFront) renderer.sprite(figure, {}, {at.x, at.y, 30, 30});
+        renderer.rectangle({}, {60, 0, 40, height}, white);
+        if (stencilled) renderer.pushStencil(false, [&] { renderer.rectangle({}, {0, 0, 70, height}, white); });
+        if (shown && inFront) renderer.sprite(figure, {}, {at.x, at.y, 30, 30});
+        if (stencilled) renderer.popStencil();
+    };
+    for (const auto& [what, change] : std::vector<std::pair<const char*, std::function<void()>>>{
+             {"the first", [] {}},
+             {"moved", [&] { at = {50.5, 33}; }},
+             {"the order", [&] { inFront = false; }},
+             {"the order again", [&] { inFront = true; }},
+             {"another picture in the same place", [&] { figure = {}, figure = plain({0, 0, 255, 200}, 30, 30); }},
+             {"a stencil", [&] { stencilled = true; }},
+             {"no stencil", [&] { stencilled = false; }},
+             {"over nothing", [&] { at = {165, 65}; }},
+             {"gone", [&] { shown = false; }}}) {
+        change();
+        EXPECT_TRUE(renderer.repaint(graphics->window.screen(), draw)) << what;
+        const Picture repainted = graphics->window.read();
+        EXPECT_TRUE(repainted.pixels == drawn(draw).pixels) << what;
+    }
+    EXPECT_FALSE(renderer.repaint(graphics->window.screen(), draw));
+}
+
 TEST_F(CostTest, PicturesDecodedAheadHaveTheirSizeAtOnceAndShowWhenTheyArrive) {
     const LogCapture log;
     Textures textures;
