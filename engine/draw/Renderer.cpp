@@ -195,7 +195,8 @@ struct Renderer::Impl {
         Effect down, across;
     };
     std::unique_ptr<Frost> frost;
-    std::optional<std::pair<Screen, bool>> beyondFrost;  // screen and keeping, while what lies behind the glass is drawn
+    std::optional<std::pair<Screen, bool>>
+        beyondFrost;  // screen and keeping, while what lies behind the glass is drawn
     std::uint64_t frostTicket = 0;
     int frostAge = 0;
 

@@ -51,7 +51,7 @@ public:
     // In place of the two, where each pixel is dear: paints only the parts that differ from the last such frame. False
     // if none does: then the window's surface was left alone, and there is nothing to present.
     bool repaint(const Screen& screen, const std::function<void()>& draw);
-    void repaintAll();  // the next time
+    void repaintAll();                       // the next time
     int drawCalls() const { return calls; }  // of the last whole frame
 
     void sprite(const Frame& frame, const Affine& world, const Rect& rect, Color tint = {}, double opacity = 1,

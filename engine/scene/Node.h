@@ -156,7 +156,6 @@ protected:
     void addOwnChild(const Ref<Node>& child);
     // Mirrors the node with its children, on top of its scale.
     void setMirror(bool x, bool y);
-    const std::vector<Ref<Node>>& ownChildren() const { return below; }
 
 private:
     friend class Loop;

@@ -28,7 +28,6 @@ public:
     // On: takes the picture's size now and at every load. Widgets made in code start with it; a layout that gives a
     // size turns it off.
     void setOwnSize(bool on);
-    bool hasOwnSize() const { return ownSize; }
     void setMiddle(std::optional<Rect> middle) { this->middle = middle; }
     void setGrey(bool on) { style.grey = on; }
     // Draws with a program of our own; its program decides about tint and opacity. Empty: the plain way.

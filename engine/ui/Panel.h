@@ -10,8 +10,6 @@ public:
     // Its opacity counts on top of the node's own: 255 shows it whole.
     void setBackground(Color color, double opacity = 255);
     void setBackgroundOpacity(double opacity) { fillOpacity = opacity; }
-    double backgroundOpacity() const { return fillOpacity; }
-    Color backgroundColor() const { return fill; }
     void setBackgroundPicture(const std::string& path, std::optional<Rect> middle = {});
     void setClipping(bool on) { clipping = on; }
     bool isClipping() const override { return clipping; }

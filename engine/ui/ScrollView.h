@@ -17,7 +17,6 @@ public:
     void setDirection(Direction direction) { this->direction = direction; }
     Direction getDirection() const { return direction; }
     void setBounce(bool on) { bounce = on; }
-    bool hasBounce() const { return bounce; }
     // Where more lies beyond an edge the content fades out, and a slim bar tells how much; either can be left out.
     void setFading(bool on) { fading = on; }
     void setIndicator(bool on) { indicator = on; }

@@ -139,13 +139,22 @@ TEST_F(CostTest, RepaintingOnlyChangesGivesTheSamePicture) {
     };
     for (const auto& [what, change] : std::vector<std::pair<const char*, std::function<void()>>>{
              {"the first", [] {}},
-             {"moved", [&] { at = {50.5, 33}; }},
+             {"moved",
+              [&] {
+                  at = {50.5, 33};
+              }},
              {"the order", [&] { inFront = false; }},
              {"the order again", [&] { inFront = true; }},
-             {"another picture in the same place", [&] { figure = {}, figure = plain({0, 0, 255, 200}, 30, 30); }},
+             {"another picture in the same place",
+              [&] {
+                  figure = {}, figure = plain({0, 0, 255, 200}, 30, 30);
+              }},
              {"a stencil", [&] { stencilled = true; }},
              {"no stencil", [&] { stencilled = false; }},
-             {"over nothing", [&] { at = {165, 65}; }},
+             {"over nothing",
+              [&] {
+                  at = {165, 65};
+              }},
              {"gone", [&] { shown = false; }}}) {
         change();
         EXPECT_TRUE(renderer.repaint(graphics->window.screen(), draw)) << what;
