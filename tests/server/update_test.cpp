@@ -216,8 +216,8 @@ struct UpdateTest : testing::Test {
             while (http.isBusy())
                 http.poll(1s);  // no frames pass meanwhile, so their number is the same on any machine
             loop.step(0.1);
-            if (updater == "package" && frame % 10 == 0) {
-                loop.dispatcher.fingerDown(0, wayButton);
+            if (const Node* way = loop.scene()->descendant(wayButton); way && frame % 10 == 0) {
+                loop.dispatcher.fingerDown(0, way->worldPosition());
                 loop.dispatcher.fingerUp(0);
             }
             if (end.empty() && screen["Button_update"].isVisible()) end = "button";
@@ -262,7 +262,7 @@ struct UpdateTest : testing::Test {
     const decltype(platform.globals) globalsBefore = platform.globals;
     std::string updater = "divide";
     bool yes = true;  // to every question
-    Vec2 wayButton{570, 328};
+    std::string wayButton = "Button_Y";
 };
 
 TEST_F(UpdateTest, BringsNewFilesAtTheNextStart) {
@@ -338,7 +338,7 @@ TEST_F(UpdateTest, WhoDeclinesMayStillUpdate) {
     yes = false;
     EXPECT_EQ(play().end, "button");
     updater = "package";
-    wayButton = {962, 522};
+    wayButton = "Button_close";
     EXPECT_EQ(play().end, "button");
 }
 

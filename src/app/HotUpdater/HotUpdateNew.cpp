@@ -20,10 +20,9 @@ using namespace engine;
 namespace {
 
 constexpr double closeInset = 28;  // from the upper right corner
-
-// Which way the packages should come, if at all.
 constexpr double questionHeight = 70;  // leaves room for the note below it
 
+// Which way the packages should come, if at all.
 class WayQuestion : public ScreenLayer {
 public:
     enum class Answer { first, second, none };
@@ -51,6 +50,7 @@ public:
                                         "UI/GeneralUI/button/general_button_close02.png");
         const Rect frame = uimap["Image_baseMap_01"].boundingBox();
         closeButton->setPosition(frame.right() - closeInset, frame.top() - closeInset);
+        closeButton->setName("Button_close");
         uimap.root->addChild(closeButton);
 
         ::onTap(uimap["Button_Y"], [this] { answer(Answer::first); });
