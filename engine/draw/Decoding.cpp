@@ -58,6 +58,18 @@ void Pixels::halve() {
     bytes.resize(std::size_t(width) * height * 4);
 }
 
+void copyWithRim(int width, int height, const std::uint8_t* pixels, std::vector<std::uint8_t>& rimmed) {
+    const std::size_t row = std::size_t(width) * 4;
+    rimmed.resize((row + 8) * (height + 2));
+    std::uint8_t* to = rimmed.data();
+    for (int y = -1; y <= height; ++y, to += row + 8) {
+        const std::uint8_t* from = pixels + std::clamp(y, 0, height - 1) * row;
+        std::memcpy(to, from, 4);
+        std::memcpy(to + 4, from, row);
+        std::memcpy(to + 4 + row, from + row - 4, 4);
+    }
+}
+
 Pixels decodePicture(std::string_view file) {
     if (file.empty()) return {};
     Surface surface(IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1), SDL_FreeSurface);

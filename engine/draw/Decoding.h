@@ -24,6 +24,8 @@ struct Pixels {
     void premultiply();
     void halve();  // of even width and height
 };
+// One pixel more on every side, which repeats the edge: on a shared page, smoothing never mixes in a neighbour.
+void copyWithRim(int width, int height, const std::uint8_t* pixels, std::vector<std::uint8_t>& to);
 // Of a PNG or JPG file; no bytes for a broken one.
 Pixels decodePicture(std::string_view file);
 

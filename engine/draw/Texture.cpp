@@ -4,7 +4,7 @@
 
 #include <algorithm>
 #include <chrono>
-#include <cstring>
+#include <fstream>
 #include <future>
 #include <unordered_map>
 #include <unordered_set>
@@ -25,6 +25,20 @@ constexpr double coarseScreen = 1.15;                   // pixels a unit
 constexpr double forEver = 3600;
 
 std::size_t bytesOf(int width, int height) { return std::size_t(width) * height * 4; }
+
+// Enough of a file for its head; empty if there is none.
+std::string startOf(const std::string& fullPath) {
+    std::string bytes(64, '\0');
+    std::ifstream file(fullPath, std::ios::binary);
+    bytes.resize(std::size_t(file.read(bytes.data(), std::ssize(bytes)).gcount()));
+    return bytes;
+}
+
+Pixels decoded(std::string_view bytes, int shrink) {
+    Pixels pixels = decodePicture(bytes);
+    if (shrink == 2) pixels.halve();
+    return pixels;
+}
 
 }  // namespace
 
@@ -100,23 +114,10 @@ void TexturePage::giveBack(Area area) {
     empty.push_back(area);
 }
 
-// The edges are repeated around the picture, so that smoothing never mixes in a neighbour.
 void TexturePage::fill(Area area, const std::uint8_t* pixels) {
-    const int w = area.width, h = area.height;
     revise();
     gl.BindTexture(GL_TEXTURE_2D, texture);
-    if (w == width && h == height)
-        return gl.TexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, w, h, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
-    const std::size_t row = std::size_t(w - 2) * 4;
-    padded.resize(std::size_t(w) * h * 4);
-    for (int y = 0; y < h; ++y) {
-        const std::uint8_t* from = pixels + std::clamp(y - 1, 0, h - 3) * row;
-        std::uint8_t* to = &padded[std::size_t(y) * w * 4];
-        std::memcpy(to, from, 4);
-        std::memcpy(to + 4, from, row);
-        std::memcpy(to + 4 + row, from + row - 4, 4);
-    }
-    gl.TexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, w, h, GL_RGBA, GL_UNSIGNED_BYTE, padded.data());
+    gl.TexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, area.width, area.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
 }
 
 Frame Frame::cut(const Rect& part) const {
@@ -158,6 +159,7 @@ struct Textures::Impl {
     std::vector<std::shared_ptr<TexturePage>> pages;  // the shared ones
     std::vector<std::weak_ptr<TexturePage>> singles;
     std::vector<Awaited> awaited;
+    std::vector<std::uint8_t> rimmed;
     Worker worker;
 
     // One use for each path: pieces cut from a picture, and the same picture under a second path, hold it too.
@@ -188,9 +190,16 @@ struct Textures::Impl {
         return nullptr;
     }
 
-    void decodeLater(const std::string& path, const Frame& frame, int width, int height,
-                     std::function<Pixels()> decode) {
-        const auto task = std::make_shared<std::packaged_task<Pixels()>>(std::move(decode));
+    // The worker reads the file too, and leaves the pixels as the page takes them.
+    void decodeLater(const std::string& path, const Frame& frame, int width, int height, int shrink) {
+        const bool withRim = frame.place->area.width > width;
+        const auto task =
+            std::make_shared<std::packaged_task<Pixels()>>([file = files.fullPath(path), shrink, withRim] {
+                Pixels pixels = decoded(Files().read(file), shrink);
+                if (withRim && !pixels.bytes.empty())
+                    copyWithRim(pixels.width, pixels.height, std::exchange(pixels.bytes, {}).data(), pixels.bytes);
+                return pixels;
+            });
         frame.place->filled = false;
         awaited.push_back({path, frame, width, height, task->get_future()});
         worker.add(frame.place.get(), [task] { (*task)(); });
@@ -218,29 +227,24 @@ Frame Textures::frame(const std::string& path) {
         known->second.asked = ++impl->asks;
         return known->second.frame;
     }
-    std::string bytes = read(path);
-    const bool isThere = !bytes.empty();
-    const auto head = pngHead(bytes);
+    auto head = impl->ahead ? pngHead(startOf(files.fullPath(path))) : std::nullopt;
+    const std::string bytes = head ? "" : read(path);
+    if (!head) head = pngHead(bytes);
     const double density = head ? head->density : 1;
     const int shrink = impl->halves && density >= 2 && head->width % 2 == 0 && head->height % 2 == 0 ? 2 : 1;
-    auto decode = [bytes = std::move(bytes), shrink] {
-        Pixels pixels = decodePicture(bytes);
-        if (shrink == 2) pixels.halve();
-        return pixels;
-    };
 
     Frame frame;
     // While there is no window to draw in, the size is all that counts.
     if (head && (impl->ahead || !gl.connected)) {
         const int width = head->width / shrink, height = head->height / shrink;
         frame = store(width, height, nullptr);
-        if (impl->ahead) impl->decodeLater(path, frame, width, height, std::move(decode));
-    } else if (const Pixels pixels = decode(); !pixels.bytes.empty()) {
+        if (impl->ahead) impl->decodeLater(path, frame, width, height, shrink);
+    } else if (const Pixels pixels = decoded(bytes, shrink); !pixels.bytes.empty()) {
         frame = store(pixels.width, pixels.height, pixels.bytes.data());
         frame.place->solid = pixels.solid;
     } else {
         // A miss is not remembered: the file may be downloaded later. Only its log line comes once.
-        if (impl->missing.insert(path).second) log(isThere ? "Picture broken: {}" : "Picture missing: {}", path);
+        if (impl->missing.insert(path).second) log(bytes.empty() ? "Picture missing: {}" : "Picture broken: {}", path);
         return {};
     }
     frame.original = {frame.original.width * shrink / density, frame.original.height * shrink / density};
@@ -321,7 +325,10 @@ Frame Textures::store(int width, int height, const std::uint8_t* pixels) {
             impl->pages.push_back(std::make_shared<TexturePage>(pageSize, pageSize, nullptr));
     }
     const TexturePage::Area area = frame.place->area;
-    if (pixels) frame.place->page->fill(area, pixels);
+    if (pixels) {
+        copyWithRim(width, height, pixels, impl->rimmed);
+        frame.place->page->fill(area, impl->rimmed.data());
+    }
     frame.left = float(area.x + 1) / pageSize;
     frame.top = float(area.y + 1) / pageSize;
     frame.right = float(area.x + 1 + width) / pageSize;

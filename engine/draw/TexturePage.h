@@ -23,7 +23,6 @@ public:
 
     std::optional<Area> take(int width, int height);
     void giveBack(Area area);
-    // On a shared page the area is one pixel larger than the picture on every side.
     void fill(Area area, const std::uint8_t* pixels);
     void revise();     // its pixels have changed
     void keepSharp();  // it is only ever copied, pixel for pixel
@@ -36,7 +35,6 @@ public:
 private:
     std::vector<Area> empty;
     int taken = 0;
-    std::vector<std::uint8_t> padded;
 };
 
 // Where a picture lies: the room is given back with the last frame that shows it.

@@ -19,7 +19,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double closeInset = 28;  // from the upper right corner
+constexpr double closeInset = 28;      // from the upper right corner
 constexpr double questionHeight = 70;  // leaves room for the note below it
 
 // Which way the packages should come, if at all.
