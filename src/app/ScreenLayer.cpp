@@ -17,6 +17,7 @@ using namespace engine;
 namespace {
 
 constexpr Color dusk{26, 12, 34};  // of the shade behind a window: plain black turns the restaurant grey
+constexpr std::string_view closeSign = "Button_closeSign";
 
 bool isAnswerAwaited() { return NetEngine && !NetEngine->checkWaitingCount(); }
 
@@ -118,6 +119,7 @@ void ScreenLayer::closeOn(Closing cause) {
     if (cause == atOnce) withEffect = false;
     if (cause == backKey) onBackKey(*this, classOf(*this), [this] { dismiss(); });
     if (cause != tapOutside) return;
+    if (uimap.find(closeSign)) closeOn(closeSign);
     onTouch([this](const TouchEvent& event) {
         const auto isOutside = [this](Vec2 point) { return !showsPictureAt(*uimap.root, point); };
         if (event.name == TouchEvent::ended && isOutside(event.touch.start) && isOutside(event.touch.position))

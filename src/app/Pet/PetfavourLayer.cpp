@@ -51,7 +51,7 @@ PetfavourLayer::PetfavourLayer(int pet_id)
         uimap.root->setPosition(size().width - fromEdgeInJapan, size().height / 2);
         uimap["Node_panel"].setPosition(0, 0);
         uimap["Node_panel"].setScale(scaleInJapan);
-        for (const char* unneeded : {"FileNode_stand", "FileNode_hint"}) uimap[unneeded].removeFromParent();
+        for (const char* unneeded : {"FileNode_stand", "FileNode_close"}) uimap[unneeded].removeFromParent();
     } else {
         portrait = &standPet(uimap, pet_id);
     }

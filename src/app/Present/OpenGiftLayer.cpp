@@ -26,7 +26,7 @@ void offerOneButton(const LayoutMap& window) {
 
 OpenGiftLayer::OpenGiftLayer(const Reward& gift) {
     loadCentered("PresentUI/Node_opengift");
-    closesOn(backKey, atOnce);
+    closesOn("Button_closeSign", backKey, atOnce);
     onTap([this] { dismiss(); });
     const RewardConfigData look =
         CellHelper::setCell(QVutil->createMap(uimap["FileNode_2"]), gift.reward_type, gift.item_id, gift.number, true);
