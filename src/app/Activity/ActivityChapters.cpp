@@ -111,7 +111,6 @@ AssignChapterOverLayer::AssignChapterOverLayer(int active_id)
     : ContestView("ActivityUI/Node_designatedChapter1", active_id) {
     showPicture("Image_background", "UI/activityUI/HD_jiangbei.png");
     if (file.posterID) showPicture("Image_background", posterOf(*file.posterID));
-    describe("");  // it invites to play
     uimap.text("Text_tip").setText(Language->activityui.activity_AssignChapter.over_title_chapter);
     fitWidth(uimap.text("Text_tip"), widestTip);
     onCaptionedTap("Button_goto", joinLimitMission);

@@ -28,9 +28,9 @@ constexpr double widestGrade = 210, widestNeighbour = 124;
 std::string promotionText(const LeagueRankRow& grade) {
     const auto& texts = Language->rank;
     if (!ConfigData->st_league_rank.find(grade.grade_id + 1)) return texts.not_up_str;
-    const std::string popularity = texts.up_need_str[1](QVutil->getNumString(grade.popularity_need));
+    const std::string popularity = texts.up_need_str[1]("≥" + QVutil->getNumString(grade.popularity_need));
     if (!league::asksForRank(grade)) return popularity;
-    return popularity + ", " + texts.up_need_str[2](formatText("%d%%", grade.promote_effect));
+    return popularity + " " + texts.up_need_str[2](formatText("%d%%", grade.promote_effect));
 }
 
 // A place that is not known does not stand in the way of rising.
@@ -86,10 +86,10 @@ void CTSelfRankLevel::show(int shownDan, int rank, int count) {
     map.text("Text_condition1_M").setText(promotionText(*grade));
     map.text("Text_condition2_M")
         .setText(league::canHold(*grade)
-                     ? texts.on_need_str(formatText("%d~%d%%", grade->promote_effect, grade->demote_effect))
+                     ? texts.on_need_str(formatText("%d%%-%d%%", grade->promote_effect, grade->demote_effect))
                      : texts.not_on_str);
     map.text("Text_condition3_M")
-        .setText(league::canDemote(*grade) ? texts.down_need_str(formatText("%d%%", 100 - grade->demote_effect))
+        .setText(league::canDemote(*grade) ? texts.down_need_str(formatText("%d%%-100%%", grade->demote_effect))
                                            : texts.not_down_str);
     const Outlook outlook = outlookOf(*grade, rank, count);
     for (const Outlook line : {rises, stays, falls}) map[numbered("Image_satisfy", line)].setVisible(line == outlook);

@@ -14,7 +14,6 @@
 #include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/MapTile/MainMapListener.h"
-#include "app/MapTile/TileMapListener.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/StoryNode.h"
 #include "engine/Log.h"
@@ -30,11 +29,6 @@ constexpr double stature = 0.86;  // neighbours at a table do not hide each othe
 constexpr Size touchSize{54, 100};
 constexpr int touchZ = 99, storyZ = 99;
 constexpr double fastestLegs = 3;  // times their own pace
-
-// While furniture is arranged, a touch means the table or the stove behind the figure.
-struct TouchArea : Widget {
-    bool hits(Vec2 point) const override { return !TileMapListener->getTouchListenerOnMain() && Widget::hits(point); }
-};
 
 std::string viewOf(std::string_view pose, bool fromBehind) { return std::string(pose) + (fromBehind ? "02" : "01"); }
 
@@ -197,7 +191,7 @@ void CTPersonNode::tellStory() {
 // ---- a tap ----
 
 void CTPersonNode::addTouchLayer() {
-    const auto area = make<TouchArea>();
+    const auto area = make<Widget>();
     area->setName("Panel_person");
     area->setSize(touchSize);
     area->setPosition(feet - Vec2{touchSize.width / 2, 0});

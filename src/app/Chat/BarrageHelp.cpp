@@ -13,14 +13,24 @@ using namespace engine;
 namespace {
 
 constexpr double fontSize = 22, gap = 48;
-constexpr double speed = 90;        // units a second
-constexpr double longestWait = 30;  // seconds; a line that would be later than this is left to the chat window
+constexpr double usualSpeed = 90;     // units a second
+constexpr double longestFlight = 12;  // seconds; a crowded lane hurries
 constexpr std::int64_t barrageZ = 3;
 
 Color colorOf(int vip_level) {
     if (vip_level >= 13) return {0x8A, 0x3C, 0xB8};
     if (vip_level >= 9) return {0x1F, 0x68, 0xB0};
     return vip_level >= 5 ? Color{0x2F, 0x7A, 0x22} : Color{0x5A, 0x37, 0x22};
+}
+
+// Out of the lane, which goes with its last line.
+void fly(Node& line, double speed, Node& lane) {
+    const double way = std::max(0.0, line.boundingBox().right());
+    line.stopAllActions();
+    line.run(sequence(moveBy(way / speed, {-way, 0}), call([&line, &lane] {
+                          if (line.parent()->children().size() == 1) lane.removeFromParent();
+                      }),
+                      remove()));
 }
 
 }  // namespace
@@ -38,7 +48,6 @@ void BarrageHelpModule::addBarrage(const ChatMessage& msg) {
     const auto [width, height] = track.size();
     const double start =
         track.children().empty() ? width : std::max(width, track.children().back()->boundingBox().right() + gap);
-    if (start - width > longestWait * speed) return;
 
     const auto line = make<Label>(
         msg.talk, TextStyle{.font = QVutil->getFontString(), .size = fontSize, .color = colorOf(msg.vip_level)});
@@ -46,11 +55,8 @@ void BarrageHelpModule::addBarrage(const ChatMessage& msg) {
     line->setAnchor({0, 0.5});
     line->setPosition(start, height / 2);
     track.addChild(line);
-    const double way = start + line->size().width;
-    line->run(sequence(moveBy(way / speed, {-way, 0}), call([&track, root = lane.get()] {
-                           if (track.children().size() == 1) root->removeFromParent();
-                       }),
-                       remove()));
+    const double speed = std::max(usualSpeed, line->boundingBox().right() / longestFlight);
+    for (const auto& flying : track.children()) fly(*flying, speed, *lane.get());
 }
 
 void BarrageHelpModule::openLane(Node& scene) {

@@ -48,10 +48,7 @@ void FriendSaleLayer::setLayerType() {
     uimap["Node_me"].setVisible(!others);
     uimap["Node_other"].setVisible(others);
     uimap["Image_itemaddMe"].setVisible(!recipe);
-    for (const char* name :
-         {"Image_itemiconMe", "Image_countdownMe", "Text_foodprofit_M", "Text_shopadd_M", "Text_bonus_M"})
-        uimap[name].setVisible(recipe);
-    uimap["Node_promises"].setVisible(!recipe);
+    uimap["Image_itemiconMe"].setVisible(recipe);
     for (const char* bar : {"Image_countdownMe", "Image_countdown"}) stopCountdown(timeOn(bar));
     if (!recipe) return showFree();
     others ? showOthers(*sale, *recipe) : showOwn(*sale, *recipe);
@@ -60,6 +57,8 @@ void FriendSaleLayer::setLayerType() {
 void FriendSaleLayer::showFree() {
     uimap.image("Image_itembgMe").load(standOf(1));
     uimap.image("Image_bonus1").load(IconPath->presentIcon(giftIcon));
+    for (const char* row : {"Text_foodprofit_M", "Text_shopadd_M", "Text_bonus_M"}) uimap.text(row).setText("???");
+    timeOn("Image_countdownMe").setText(ServerTime->secondToHHMMSS(0));
 }
 
 void FriendSaleLayer::showOwn(const FoodSale& sale, const MenuRow& recipe) {

@@ -36,7 +36,7 @@ void showPips(const LayoutMap& bar, const TasteRange& liked) {
 
 void showPoster(const LayoutMap& scene, const ThemeLeagueRow& theme) {
     scene.text("Text_tittle_M").setText(theme.theme_name);
-    scene.text("Text_time_M").setText(formatText("%d:00 ~ %d:00", league::OPENTIME, league::CLOSETIME));
+    scene.text("Text_time_M").setText(formatText("%d:00--%d:00", league::OPENTIME, league::CLOSETIME));
     scene.text("Text_desc_M").setText(Language->leagueui.league_desc);
     fitText(scene.text("Text_desc_M"));
 

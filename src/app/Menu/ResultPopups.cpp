@@ -13,8 +13,8 @@ MenuLevelLayer::MenuLevelLayer(int menu_id, const DishPreview& preview) {
     loadCentered("MenuUI/Node_menulvl");
     closesOn("Button_sure", atOnce);
     uimap.image("Image_food").load(IconPath->getMenuIcon(menu_id));
-    uimap.text("Text_level1_M").setText(formatText("Lv.%d", preview.before.level));
-    uimap.text("Text_level2_M").setText(formatText("Lv.%d", preview.after.level));
+    uimap.text("Text_level1_M").setText(formatText("lv.%d", preview.before.level));
+    uimap.text("Text_level2_M").setText(formatText("lv.%d", preview.after.level));
     constexpr const char* names[] = {"color", "smell", "taste", "num", "shape"};
     for (std::size_t i = 0; i < std::size(names); ++i) {
         uimap.text(formatText("Text_%s1_M", names[i]))

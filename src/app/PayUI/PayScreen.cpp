@@ -91,7 +91,7 @@ void PayScreen::updateItem(const LayoutMap& cell, const PayRow& product) {
     cell["Image_prop"].setVisible(!pack);
     cell["Text_propnum"].setVisible(!pack);
     cell["Text_name_KE"].setVisible(pack);
-    cell.text("Text_propnum").setText(QVutil->getNumString(product.base_diamond));
+    cell.text("Text_propnum").setText("X" + QVutil->getNumString(product.base_diamond));
     cell.text("Text_name_KE").setText(product.name);
     fitWidth(cell.text("Text_propnum"), widestAmount);
     fitText(cell.text("Text_name_KE"));

@@ -56,7 +56,6 @@ constexpr Vec2 closeFromCorner{88, 48};
 constexpr double aboveName = 26, belowName = 46;  // on its pennant
 
 constexpr int skillSlots = 10, maxCol = 5;
-constexpr double levelAside = 23;
 constexpr Vec2 firstSkill{-192, 46}, skillStep{96, -88};
 
 constexpr double widestSpecies = 150, widestLine = 460, widestName = 230, widestCareer = 120;
@@ -87,13 +86,6 @@ void showName(const LayoutMap& page, const std::string& name) {
     Node& pennant = page["Image_pet_bg_0"];
     pennant.setSize({pennant.size().width, aboveName + letters.size().height + belowName});
     letters.setPosition(pennant.size().width / 2, pennant.size().height - aboveName);
-}
-
-// Only the slot that opens next says so; the others show their level alone.
-void showLock(const LayoutMap& slot, bool isNext) {
-    slot["Text_word_lock"].setVisible(isNext);
-    slot["Image_nextbg"].setVisible(isNext);
-    slot["Text_word_lvl"].setPosition(isNext ? -levelAside : 0, slot["Text_word_lock"].position().y);
 }
 
 }  // namespace
@@ -339,7 +331,7 @@ void PetDetailLayer::initSkillUI() {
             uimap["Node_skills"].addChild(skillCells[i].root);
         }
         updateSkillData(skillCells[i], i + 1, i < static_cast<int>(skills.size()) ? &skills[i] : nullptr);
-        showLock(skillCells[i], i == std::ssize(skills));
+        skillCells[i]["Image_nextbg"].setVisible(i == std::ssize(skills));
     }
 }
 

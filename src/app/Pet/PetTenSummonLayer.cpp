@@ -43,7 +43,7 @@ void addCard(Node& place, const Result& result) {
     card.text("Text_petname_M").setText(pet.pet_name);
     card.image("Image_pet").load(IconPath->getHalfLihuiImage(skin ? skin->skin_id : pet.pet_id));
     card.image("Image_bg")
-        .load(skin ? IconPath->getHalfPiFuPinZhiImage(pet.quality) : IconPath->getHalfPinZhiImage(pet.quality));
+        .load(skin ? IconPath->getHalfPiFuPinZhiImage(skin->quality) : IconPath->getHalfPinZhiImage(pet.quality));
     card.image("Image_quality").load(IconPath->getPetTypeImage(pet.quality));
     for (const char* mark : {"ArmatureNode_new", "Image_new"}) card[mark].setVisible(!result.have_key);
     const bool rare = pet.quality >= rareQuality;

@@ -16,8 +16,7 @@ namespace {
 
 constexpr Color met{47, 125, 38}, missed{204, 44, 36};
 constexpr double nameWidth = 146, wishWidth = 52, praiseScale = 0.5;
-constexpr double complaintWidth = 116, iconWidth = 54, complaintsRoom = 408, bubbleRim = 34, praiseRim = 92,
-                 rowHeight = 82;
+constexpr double complaintWidth = 116, iconWidth = 54, complaintsRoom = 408, bubbleRim = 34, praiseRim = 92;
 constexpr int mostInWords = 4;
 constexpr int crossBelow = 8;  // of 10
 constexpr Vec2 praisePlace{-336, -24};
@@ -72,7 +71,7 @@ std::string faceOf(const CustomerTalk& guest, bool content) {
 
 }  // namespace
 
-void CustomerCell::init(const CustomerTalk& guest, bool unfolded) {
+void CustomerCell::init(const CustomerTalk& guest) {
     const LayoutMap row = map();
     const CustomerWishes& wishes = guest.SmellData;
     const auto all = wishesOf(guest);
@@ -82,22 +81,12 @@ void CustomerCell::init(const CustomerTalk& guest, bool unfolded) {
     row.get<LoadingBar>("LoadingBar_mood").setPercent(barPercent(wishes.verdict.gjs(), customers::bestScore));
     for (const Wish& wish : all) showWish(row.text("Text_" + wish.name), wish);
     showComplaints(row, all);
-    unfold(unfolded);
 
     const bool paid = wishes.add_player_exp.has_value();
     row["Text_foodeating_M"].setVisible(!paid);
     for (const char* earned : {"Image_foodexp", "Text_foodexp_M"}) row[earned].setVisible(paid);
     row.text("Text_foodexp_M").setText("+" + std::to_string(wishes.add_player_exp.value_or(0)));
     showPraise(wishes.gjs >= customers::bestScore);
-}
-
-void CustomerCell::unfold(bool unfolded) const {
-    const LayoutMap row = map();
-    const double more = unfolded ? wishesHeight : 0;
-    row["Node_wishes"].setVisible(unfolded);
-    row["Node_row"].setPosition(0, more / 2);
-    for (const char* sheet : {"Image_row", "Image_bg", "Image_choosebg"})
-        row[sheet].setSize({row[sheet].size().width, rowHeight + more});
 }
 
 void CustomerCell::showPraise(bool delighted) {

@@ -8,12 +8,9 @@ class CustomerCell : public ManageRow {
 public:
     using ManageRow::ManageRow;
 
-    static constexpr double wishesHeight = 46;  // what an unfolded row is higher by
-
-    void init(const CustomerTalk& guest, bool unfolded);
+    void init(const CustomerTalk& guest);
 
 private:
-    void unfold(bool unfolded) const;
     void showPraise(bool delighted);
 
     engine::Weak<engine::Node> TX_gjs;

@@ -85,7 +85,7 @@ void EmployeeCell::setUI(const OwnPet& pet) {
     row.image("Image_head").load(IconPath->PetHeadIcon(pet.pet_id));
     row.text("Text_foodname_M").setText(kind ? kind->pet_name : "");
     fitWidth(row.text("Text_foodname_M"), nameWidth);
-    row["Text_time"].setVisible(!isOwn(pet));
+    row.text("Text_time").setText(isOwn(pet) ? "-" : "00:00:00");
     row["Button_loyaltyplus"].setVisible(isOwn(pet));
     row.text("Text_lead").setText(std::to_string(PetData->getGuide(pet.pet_id, grown.level)));
     row.text("Text_ability").setText(std::to_string(PetData->getAbility(pet.pet_id, grown.level)));

@@ -30,7 +30,7 @@ const Offer offer(Ways::management, opens<PetManageLayer>);
 
 const std::string tabKeys[] = {"employee", "menu", "customer", "finance"};
 constexpr int firstPageId = 17;  // of the staff tab, in the reports of the Japan edition
-constexpr Size rowSize{824, 88};
+constexpr Size rowSize{824, 88}, guestSize{824, 134};
 constexpr double longestWait = 1;  // for the figures of the day, before the start tab opens without them
 constexpr Vec2 helpPlace{-488, 272};
 constexpr std::int64_t popupZ = 5;
@@ -156,10 +156,6 @@ void PetManageLayer::showStaff() {
                  [this, index, pet = slot.pet_data] { addTalkLayer(index + 1, *pet); });
         dress(row, index, slot.pet_data && ChooseCellIndex == index + 1);
     };
-    const auto isBorrowed = [](const StaffSlot& slot) {
-        return slot.pet_data && slot.pet_data->own_id != RoleData->player_info.player_id;
-    };
-    panelOf(ManageTab::staff)["Image_time"].setVisible(std::ranges::any_of(PetManagerData->PetTeam, isBorrowed));
     fillList(panelOf(ManageTab::staff)["ScrollView_1"], "ManagementUI/Node_employee_cell", staffInOrder(), fill,
              {.cell = rowSize});
 }
@@ -180,18 +176,13 @@ void PetManageLayer::showGuests() {
     if (!GuestData->findTalk(ChooseCellIndex)) ChooseCellIndex = guests.empty() ? 0 : guests.front().id;
     const auto fill = [this](const LayoutMap& cell, const CustomerTalk& guest, int index) {
         auto& row = ManageRow::in<CustomerCell>(cell);
-        row.init(guest, ChooseCellIndex == guest.id);
+        row.init(guest);
         row.setCheckBoxTouch([this, guest] { addTalkLayer(guest.id, guest); });
         dress(row, index, ChooseCellIndex == guest.id);
     };
     const LayoutMap panel = panelOf(ManageTab::customers);
     panel["Text_empty"].setVisible(guests.empty());
-    const auto chosen = std::ranges::find(guests, ChooseCellIndex, &CustomerTalk::id) - guests.begin();
-    const auto heightOf = [chosen](int index) {
-        return rowSize.height + (index == chosen ? CustomerCell::wishesHeight : 0);
-    };
-    fillList(panel["ScrollView_1"], "ManagementUI/Node_customer_cell", guests, fill,
-             {.cell = rowSize, .lengthOf = heightOf});
+    fillList(panel["ScrollView_1"], "ManagementUI/Node_customer_cell", guests, fill, {.cell = guestSize});
 }
 
 void PetManageLayer::showFinances() {

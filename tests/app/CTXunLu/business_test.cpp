@@ -14,7 +14,6 @@
 #include "app/Define.h"
 #include "app/MapTile/MainMapLayer.h"
 #include "app/MapTile/MainMapListener.h"
-#include "app/MapTile/TileMapListener.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/events/RestaurantEvents.h"
 #include "app/public/StoryNode.h"
@@ -473,12 +472,6 @@ TEST_F(BusinessTest, TheRingKeepsTheRulesOfTheStaff) {
     ASSERT_TRUE(shows("Button_leave"));
     CTSearchCenter->CloseSearchPath();
     step();
-    EXPECT_FALSE(shows("Button_leave"));
-}
-
-TEST_F(BusinessTest, WhileFurnitureIsArrangedATouchPassesThroughTheFigures) {
-    TileMapListener->setTouchListenerOnMain(true);
-    touch(staff(1));
     EXPECT_FALSE(shows("Button_leave"));
 }
 

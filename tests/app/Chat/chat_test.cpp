@@ -39,12 +39,12 @@ struct ChatTest : Played {
 TEST_F(ChatTest, AFloodOfLinesPassesInSingleFileAndTheLaneGoesWithTheLast) {
     DyChat->is_show_barrage = true;
     for (int i = 0; i < 100; ++i) QvEventCenter->DispichEvent(QvEvent::addBarrage, {.talk = "good morning, everyone"});
-    pass(2);
     const auto& lines = find("Panel_lane").children();
-    ASSERT_GT(lines.size(), 5u);
+    ASSERT_EQ(lines.size(), 100u) << "none is dropped";
+    pass(2);
     for (std::size_t i = 1; i < lines.size(); ++i)
         EXPECT_GT(lines[i]->boundingBox().x, lines[i - 1]->boundingBox().right());
-    pass(40);
+    pass(11);
     EXPECT_FALSE(shows("Image_lane"));
 }
 

@@ -252,7 +252,7 @@ TEST_F(Kitchen, ALevelAndABetterGradeAreAnnouncedAndGivingUpCostsNothing) {
     waitFor("Button_OK");
     EXPECT_EQ(findAll("Button_save").size(), 1u);
     tap("Button_OK");
-    EXPECT_EQ(text("Text_level2_M"), "Lv.2");
+    EXPECT_EQ(text("Text_level2_M"), "lv.2");
     EXPECT_EQ(text("Text_color1_M"), text("Text_color_M"));
     tap("Button_sure");
     tap("Button_giveup");

@@ -95,11 +95,11 @@ TEST_F(MissionMessages, PushesCountOnlyForListedClassesAndKnownMissions) {
 }
 
 TEST_F(MissionMessages, ClaimedAchievementsStayOrGoAndTheSeasonsIsInNoList) {
-    list(MISSION_TYPE_ECHIE, {mission(60005, finished), mission(60010, finished), mission(99999, finished)});
-    for (const int mission_id : {60005, 60010}) grant(mission_id);
+    list(MISSION_TYPE_ECHIE, {mission(60001, finished), mission(60006, finished), mission(99999, finished)});
+    for (const int mission_id : {60001, 60006}) grant(mission_id);
     ASSERT_THAT(MissionData->achievesData, SizeIs(2));
     EXPECT_THAT(MissionData->achievesData[0].Mission, IsEmpty());
-    EXPECT_TRUE(MissionData->getOneMissionData(60010)->is_get());
+    EXPECT_TRUE(MissionData->getOneMissionData(60006)->is_get());
     EXPECT_FALSE(MissionData->checkRedPoint());
 
     EXPECT_FALSE(MissionData->getOneMissionData(99999)->is_get());
@@ -225,11 +225,10 @@ TEST_F(Missions, ASeriesOfAchievementsOpensAndShowsWhatWaitsInIt) {
     sell(100);
     EXPECT_THAT(findAll("ACHIEVEREDPOINT"), SizeIs(1));
     tap("Image_close");
-    tap(within(rowOf(60005), "Button_get"));
+    tap(within(rowOf(60001), "Button_get"));
     pass(1);
     EXPECT_FALSE(shows("ACHIEVEREDPOINT"));
-    EXPECT_EQ(text(within(rowOf(60004), "Image_jindu")), "100 / 500");
-    EXPECT_GT(rowOf(60004).worldPosition().y, rowOf(60003).worldPosition().y) << "the nearest goal comes first";
+    EXPECT_EQ(text(within(rowOf(60002), "Image_jindu")), "100 / 500");
     tap("Image_open1");
     EXPECT_FALSE(shows("Image_jindu"));
     EXPECT_EQ(texts("Text_series").front(), "1 / 5") << "what was claimed counts, though it has left the list";

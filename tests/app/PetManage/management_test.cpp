@@ -462,12 +462,12 @@ TEST_F(InBusiness, AGuestComplainsOnlyOfWhatHeMisses) {
             if (complaint->isVisible()) shown.push_back(QVutil->createMap(*complaint).text("Text_missed").text());
         return shown;
     };
-    ManageRow::in<CustomerCell>(row).init(guest, false);
+    ManageRow::in<CustomerCell>(row).init(guest);
     EXPECT_THAT(complaints(), ElementsAre("30"));
     EXPECT_FALSE(row["Text_content"].isVisible());
 
     guest.SmellData.verdict.met.fill(true);
-    ManageRow::in<CustomerCell>(row).init(guest, false);
+    ManageRow::in<CustomerCell>(row).init(guest);
     EXPECT_THAT(complaints(), IsEmpty()) << "the row is used again";
     EXPECT_TRUE(row["Text_content"].isVisible());
 }
