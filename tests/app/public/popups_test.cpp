@@ -185,7 +185,7 @@ TEST_F(RewardTest, CountsAreShortInACellWhereNoDigitIsLost) {
     EXPECT_EQ(CellHelper::getItemNumber(RW_MATERIALS, -1), always);
     EXPECT_EQ(CellHelper::getItemNumber(RW_ICON, 2 * 86400), Language->marketui.lime_day(2));
     const std::pair<std::int64_t, const char*> cases[] = {
-        {999, "999"},         {9'999, "9,999"},        {10'000, "1만"},        {19'999, "19,999"},
+        {999, "999"},           {9'999, "9,999"},        {10'000, "1만"},        {19'999, "19,999"},
         {1'235'000, "123.5만"}, {99'990'000, "9,999만"}, {250'000'000, "2.5억"},
     };
     for (const auto& [count, text] : cases) EXPECT_EQ(CellHelper::getItemNumber(RW_PROP, count), text);
