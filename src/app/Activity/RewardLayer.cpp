@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr std::size_t rewardSlots = 5;
 constexpr double widthAtOwnSize = 640;
 
 void setRewardCellData(const LayoutMap& row, const ActivityFile::RankBand& band) {
@@ -18,7 +17,6 @@ void setRewardCellData(const LayoutMap& row, const ActivityFile::RankBand& band)
                                               : texts.rank_str_str(band.RANKmin, band.RANKmax));
     const int prize = band.RANKmin <= 1 ? 1 : band.RANKmin <= 3 ? 2 : band.RANKmin <= 10 ? 3 : 4;
     row.image("Image_prize").load(engine::formatted("UI/rankUI/PH_prize{}.png", prize));
-    row["Image_prize"].setVisible(band.rewards.size() < rewardSlots);  // it stands in the last one's place
     showRewardCells(row, "FileNode_item", band.rewards);
 }
 

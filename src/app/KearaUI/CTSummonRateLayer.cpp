@@ -1,7 +1,5 @@
 #include "app/KearaUI/CTSummonRateLayer.h"
 
-#include <algorithm>
-
 #include "app/DataCenter/ConfigData.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
@@ -22,8 +20,7 @@ const Offer offer(Ways::summonRates, opens<CTSummonRateLayer>);
 
 constexpr Size rowSize{1040, 144};
 constexpr std::size_t petsInLine = 5;
-constexpr double widestChance = 146;
-constexpr double petsLeft = -300, petsWidth = 800;  // which the pets of a line share
+constexpr double widestChance = 138;
 constexpr int rareQuality = 4, highestQuality = 5;
 
 struct Line {
@@ -65,10 +62,7 @@ void makeCell(const LayoutMap& row, const Line& line) {
     row["Node_quality"].setVisible(line.isFirst);
     showChance(row["Node_quality"], std::string(pets::qualityName(line.quality)),
                std::to_string(line.pets.front()->quality_rate));
-    const double share = petsWidth / static_cast<double>(line.pets.size());
-    fillSlots(row, "FileNode_", line.pets, [&](const LayoutMap& place, const auto* pet) {
-        const auto before = static_cast<double>(std::ranges::find(line.pets, pet) - line.pets.begin());
-        place.root->setPosition(petsLeft + share * (before + 0.5), place.root->position().y);
+    fillSlots(row, "FileNode_", line.pets, [](const LayoutMap& place, const auto* pet) {
         place.image("Image_head").load(IconPath->PetHeadIcon(pet->pet_id));
         showChance(*place.root, nameOf(pet->pet_id), pet->rate);
     });

@@ -29,6 +29,7 @@ namespace {
 constexpr double removeTime = 0.2;
 constexpr double titleMargin = 16, clockWidth = 170;
 constexpr std::size_t rewardSlots = 3;
+constexpr int faded = 130;
 
 const ListShape wideRows{.cell = {924, 138}, .gap = 8, .margin = 4};
 
@@ -69,6 +70,9 @@ void showKind(const LayoutMap& cell, const MissionStateData& mission, const Miss
     cell.image("Image_kind").load(IconPath->checkFile(picture) ? picture : "UI/missionUI/kind/0.png");
     cell["Text_underWay"].setVisible(!mission.is_finsh() && !row.goto_);  // where no button stands
     cell["Image_ready"].setVisible(mission.is_finsh() && !mission.is_get());
+    const bool done = mission.is_finsh() && mission.is_get();
+    if (Node* plate = cell.find("Image_done")) plate->setVisible(done);
+    cell["Image_kind"].setOpacity(done ? faded : 255);
 }
 
 }  // namespace
@@ -156,8 +160,9 @@ void BaseMissionLayer::setCellData(const LayoutMap& cell, int mission_id) {
 
     Label& text = cell.text(cell.find("Text_desc") ? "Text_desc" : "Text_1_M");
     const Node* clock = cell.find("Image_clock");
-    const double taken = 2 * titleMargin + (clock && clock->isVisible() ? clockWidth : 0);
+    const double taken = 2 * titleMargin + (clock && clock->isVisible() && clock->position().y > 0 ? clockWidth : 0);
     text.setText(row.mission_desc);
+    text.setOpacity(mission->is_finsh() && mission->is_get() ? faded : 255);
     fitWidth(text, text.parent()->size().width - taken);
 
     cell.get<LoadingBar>("LoadingBar_1").setPercent(showMissionCounts(cell, *mission, row));

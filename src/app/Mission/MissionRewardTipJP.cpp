@@ -11,6 +11,7 @@
 #include "engine/Random.h"
 #include "engine/Strings.h"
 #include "engine/scene/Loop.h"
+#include "engine/ui/Image.h"
 
 using namespace engine;
 
@@ -62,6 +63,7 @@ bool MissionRewardTipModule::show(const Reward& reward) {
 Ref<Node> MissionRewardTipModule::clerkWith(const Reward& reward) {
     const LayoutMap map = QVutil->createCellNode("JapanUI/Node_item_get_JP_0");
     if (!fillRewardStrip(map, reward)) return nullptr;
+    map.image("Image_prize").load(RewardTip->getRewardConfigData(reward.reward_type, reward.item_id, true).iconImg);
     Node& strip = map["FileNode_strip"];
     strip.setPosition(-map["Image_baseMap_01"].position().x, strip.position().y);
     const int clerk = randomBetween(1, clerks);

@@ -23,7 +23,7 @@ using namespace engine;
 
 namespace {
 
-constexpr Size rowSize{620, 100};
+constexpr Size rowSize{560, 100};
 constexpr double rowGap = 8;
 constexpr Color enough{255, 255, 255}, tooFew{255, 130, 110};
 
@@ -48,6 +48,9 @@ void PetSkillResetLayer::showSkills() {
     fillList(uimap["ScrollView_1"], "PetUI/Node_skill", PetData->getSkillData(petId),
              [this](const LayoutMap& row, const PetSkill& skill) { updateSkillCellData(row, skill); },
              {.cell = rowSize, .gap = rowGap});
+    const auto chosen = chosenSkill();
+    uimap["Node_wish"].setVisible(chosen.has_value());
+    if (chosen) uimap.image("Image_old").load(IconPath->skillIcon(chosen->skill_id));
     updateSpend();
 }
 
@@ -65,11 +68,17 @@ void PetSkillResetLayer::updateSkillCellData(const LayoutMap& row, const PetSkil
     });
 }
 
+std::optional<PetSkill> PetSkillResetLayer::chosenSkill() const {
+    for (const PetSkill& skill : PetData->getSkillData(petId))
+        if (skill.gird_id == girdId) return skill;
+    return {};
+}
+
 std::optional<Price> PetSkillResetLayer::price() const {
     const SkillExchangeRow* row = ConfigData->st_skill_exchange.find(PetDataModule::RESET_SKILL_PROPID);
-    for (const PetSkill& skill : PetData->getSkillData(petId))
-        if (row && skill.gird_id == girdId) return Price{row->prop, effects::rerollPrice(*row, skill.exchange)};
-    return {};
+    const auto skill = chosenSkill();
+    if (!row || !skill) return {};
+    return Price{row->prop, effects::rerollPrice(*row, skill->exchange)};
 }
 
 void PetSkillResetLayer::updateSpend() {

@@ -13,6 +13,7 @@ public:
 private:
     void showSkills();
     void updateSkillCellData(const LayoutMap& row, const PetSkill& skill);
+    std::optional<PetSkill> chosenSkill() const;
     std::optional<Price> price() const;  // of the chosen slot
     void updateSpend();
     void reroll();

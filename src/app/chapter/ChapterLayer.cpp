@@ -22,6 +22,7 @@
 #include "app/public/TextFit.h"
 #include "app/texts/ActivityTexts.h"
 #include "app/texts/RestaurantTexts.h"
+#include "engine/Strings.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -120,6 +121,7 @@ int ChapterLayer::placeOf(int chapter_id) const {
 void ChapterLayer::setChapterCell(const LayoutMap& card, const ChapterRow& chapter) {
     const bool current = chapter.chapter_id == RoleData->player_info.chapter_id;
     card["Image_stay"].setVisible(current);
+    card["Image_open"].setVisible(current);
     card["Image_tittleBg1"].setVisible(!current);
     card["Image_tittleBg2"].setVisible(current);
     for (const char* title : {"Text_chapterNmae1_M", "Text_chapterNmae2_M"}) {
@@ -172,6 +174,7 @@ void ChapterLayer::showTastes(const LayoutMap& card, const ChapterRow& chapter) 
         const int start = tasteBarPercent(min);
         bar.setPercent(std::min(tasteBarPercent(max - min), 100 - start));
         bar.setPosition(row["Image_di"].position() + Vec2{bar.size().width * start / 100, 0});
+        row.text("Text_range").setText(formatted("{}-{}", min, max));
         explainOnHold(*this, card.widget(name), meaning(min, max, add, "%"));
     };
     show("Image_sour", SOUR, text.get_suan_tips);

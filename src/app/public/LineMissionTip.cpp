@@ -10,7 +10,7 @@ using namespace engine;
 namespace {
 constexpr double TIP_H = 253, movein_t = 0.3, stay_t = 2, moveout_t = 0.3;
 constexpr double margin = 110;   // on both sides of the text
-constexpr double belowTop = 62;  // above the heads of those who talk
+constexpr double belowTop = 54;  // above the heads of those who talk
 constexpr std::int64_t z = 200;
 }  // namespace
 
