@@ -12,7 +12,7 @@ using namespace engine;
 namespace {
 
 constexpr int host = 6014;
-constexpr double hostScale = 0.62, floorHeight = 30;
+constexpr double hostScale = 0.57, floorHeight = 30;
 
 }  // namespace
 

@@ -29,7 +29,7 @@ namespace {
 constexpr double removeTime = 0.2;
 constexpr double titleMargin = 16, clockWidth = 170;
 constexpr std::size_t rewardSlots = 3;
-constexpr int faded = 130;
+constexpr int faded = 165;
 
 const ListShape wideRows{.cell = {924, 138}, .gap = 8, .margin = 4};
 
