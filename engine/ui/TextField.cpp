@@ -108,11 +108,10 @@ void TextField::report(Event event) {
 }
 
 void TextField::insert(const std::string& text) {
-    const std::size_t behind = string.size() - caret;
     const std::string next = cut(string.substr(0, caret) + text + string.substr(caret));
     if (next == string) return refresh();
     string = next;
-    caret = string.size() - std::min(behind, string.size());
+    caret = std::min(caret + text.size(), string.size());
     refresh();
     report(Event::inserted);
 }

@@ -317,5 +317,18 @@ TEST_F(TouchTest, AFieldTakesTextByCharacters) {
     EXPECT_EQ(told.back(), Event::detached);
 }
 
+TEST_F(TouchTest, TypingIntoAFullFieldLeavesTheCaretBehindWhatWasTyped) {
+    auto field = place<TextField>({0, 0, 300, 50});
+    field->setLimit(3);
+    field->setLimited(true);
+    tap({25, 25});
+    TextReceiver& keys = *loop.keyboard.receiver();
+    keys.typed("가나b");
+    keys.pressed(Key::left);
+    keys.typed("다");
+    keys.pressed(Key::erase);
+    EXPECT_EQ(field->text(), "가나") << "no character is cut in two";
+}
+
 }  // namespace
 }  // namespace engine
