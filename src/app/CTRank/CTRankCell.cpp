@@ -18,7 +18,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double widestName = 164;
+constexpr double widestName = 156;
 
 // In tenths, and never the whole.
 int topShare(std::int64_t place, std::int64_t total) {
@@ -76,8 +76,7 @@ void CTRankCell::showOwn(const LayoutMap& bar, int board, const wire::SGetSelfRa
     auto& number = bar.get<DigitLabel>("AtlasLabel_rank");
     number.setText(place <= 0 ? "." : std::to_string(isShare ? topShare(place, total) : place));
     number.setVisible(!hasMedal(place));
-    bar["Image_pre"].setVisible(isShare);
-    bar["Image_percentme"].setVisible(isShare);
+    for (const char* part : {"Image_share", "Image_pre", "Image_percentme"}) bar[part].setVisible(isShare);
     bar["Image_rankpic"].setVisible(!isShare);
     bar.image("Image_rankpic").load(number.isVisible() ? "UI/rankUI/bg/PH_diban05.png" : medalOf(place));
 
