@@ -5,6 +5,7 @@
 
 #include "app/DebugLog.h"
 #include "app/Edition.h"
+#include "app/public/BodyFont.h"
 #include "app/QvFixEngineBug.h"
 #include "app/ScreenLayer.h"
 #include "app/ShaderEffect.h"
@@ -72,7 +73,7 @@ void QVutilModule::setAllTextOutLine(Node& root, bool skipOutline) const {
     eachBelow(root, [&](Node& node) {
         auto* label = dynamic_cast<Label*>(&node);
         if (QV_COUNTRY == Country::Korea) {
-            if (dynamic_cast<Text*>(label)) label->setFont(getFontString());
+            if (dynamic_cast<Text*>(label) && label->style().font != bodyFont) label->setFont(getFontString());
             if (auto* field = dynamic_cast<TextField*>(&node)) {
                 TextStyle style = field->style();
                 style.font = getFontString();

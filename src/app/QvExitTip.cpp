@@ -9,6 +9,7 @@
 #include "app/public/QvSound.h"
 #include "app/public/TextFit.h"
 #include "engine/scene/Loop.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;
@@ -18,10 +19,12 @@ namespace QvExitTip {
 namespace {
 
 constexpr double tip_show_time = 3;
+constexpr double figureScale = 0.9;
 constexpr int doorkeeper = 6014;
-constexpr Vec2 feet{-330, 40};  // he stands beside what he says
-constexpr Rect box{-110, 170, 620, 190};
-constexpr Vec2 boxMargin{44, 28}, nameFromCorner{170, 0};
+constexpr Vec2 feet{-290, 66};  // he stands beside what he says
+constexpr Rect box{-130, 250, 560, 190};
+constexpr Vec2 boxMargin{76, 28}, nameFromCorner{190, 0};
+constexpr Rect boxMiddle{60, 40, 300, 50};
 constexpr std::int64_t above = 200000;  // everything else
 
 Weak<Node> farewell;  // while it shows
@@ -44,6 +47,8 @@ LayoutMap createExitLayer() {
         dialogue[name].setVisible(false);
     QVutil->createMap(dialogue["Image_name_left"]).text("Text_name_M").setText(Language->EndGameName);
     dialogue.text("Text_word").setText(Language->EndGameMsg);
+    dialogue.image("Image_txtbg").load("UI/gonggong/guide_kuang.png");
+    dialogue.image("Image_txtbg").setMiddle(boxMiddle);
     place(dialogue["Image_txtbg"], box);
     const Rect words{box.x + boxMargin.x, box.y + boxMargin.y, box.width - 2 * boxMargin.x,
                      box.height - 2 * boxMargin.y};
@@ -55,7 +60,9 @@ LayoutMap createExitLayer() {
     const auto portrait = IconPath->loadPetBigModle(doorkeeper);
     portrait->set("normal", true);
     portrait->setPosition(feet);
+    portrait->setScale(portrait->scale().x * figureScale);
     dialogue["Node_bottom"].addChild(portrait, -1);
+    dialogue["Node_bottom"].addChild(QVutil->createCellNode("GonggongUI/Node_farewell").root, -2);
     return dialogue;
 }
 

@@ -36,7 +36,8 @@ const Offer offer(Ways::settings, opens<SettingLayer>);
 
 constexpr int settingsPage = 38;
 constexpr std::int64_t helpZ = 1000;
-constexpr Rect glowArea{-130, -130, 260, 260};
+constexpr Rect ringArea{-88, -88, 176, 176}, frameMiddle{32, 32, 16, 16};
+constexpr double frameGap = 9;
 constexpr auto markers = "Image_leveltip", pushSwitch = "Image_pushtip";
 constexpr auto markersKey = "UpLevelKey", pushKey = "Push_Message";
 
@@ -46,33 +47,44 @@ std::string clientVersion() {
 }
 
 // Draws the controls that the help explains once more, where they stand, over its shade: the player's card with all
-// that lies on it, the money, and the two large buttons, which glow.
+// that lies on it, the money, and the two large buttons, in rings. The other controls stay away meanwhile.
 class Limelight : public Node {
 public:
     explicit Limelight(const Node& scene) {
-        glow.load("UI/helpUI/BZ_light.png");
-        if (const Node* card = scene.descendant("Image_name")) {
+        ring.load("UI/helpUI/BZ_light.png");
+        frame.load("UI/helpUI/BZ_frame.png");
+        card = scene.descendant("Image_name");
+        if (card) {
+            const auto fade = [hud = Weak<Node>(card->parent()->parent())](double opacity) {
+                if (hud) hud->setOpacity(opacity);
+            };
+            whileRunning(*this, [fade] { fade(0); }, [fade] { fade(255); });
             for (const auto& part : card->parent()->children())
-                if (part.get() == card || card->boundingBox().contains(part->position())) add(part.get(), false);
+                if (part.get() == card.get() || card->boundingBox().contains(part->position())) add(part.get(), false);
         }
         add(scene.descendant("FileNode_currency"), false);
         for (const char* button : {"Button_run", "Button_manadge"}) add(scene.descendant(button), true);
     }
 
     void visit(Renderer& renderer, const Affine&, double opacity) override {
-        for (const auto& [control, glows] : controls) {
+        if (card && card->parent()) {
+            const Rect box = card->boundingBox();
+            const Rect round{box.x - frameGap, box.y - frameGap, box.width + 2 * frameGap, box.height + 2 * frameGap};
+            frame.draw(renderer, card->parent()->toWorld(), round, frameMiddle, {}, opacity);
+        }
+        for (const auto& [control, ringed] : controls) {
             if (!control || !control->parent()) continue;
-            if (glows)
-                glow.draw(renderer, Affine::translation(control->worldPosition()), glowArea, {}, {}, opacity, {});
+            if (ringed) ring.draw(renderer, Affine::translation(control->worldPosition()), ringArea, {}, {}, opacity);
             control->visit(renderer, control->parent()->toWorld(), opacity);
         }
     }
 
 private:
-    void add(Node* control, bool glows) { controls.emplace_back(control, glows); }
+    void add(Node* control, bool ringed) { controls.emplace_back(control, ringed); }
 
     std::vector<std::pair<Weak<Node>, bool>> controls;
-    Art glow;
+    Weak<Node> card;
+    Art ring, frame;
 };
 
 }  // namespace
@@ -149,14 +161,18 @@ void SettingLayer::onEventHelp() {
     const LayoutMap help = QVutil->createSceneNode("HelpUI/Node_mainhelp");
     const double right = size().width / 2, top = size().height / 2;
     help.root->setPosition(right, top);
-    help["Image_top"].setPosition(-right, top);
-    help["Image_bottom_l"].setPosition(-right, -top);
-    help["Image_bottom_r"].setPosition(right, -top);
+    Node& scene = *Loop::current()->scene();
+    const Node* corner = scene.descendant("Node_top_l");
+    const double side = right - (corner ? corner->worldPosition().x : 0);  // the controls keep clear of a notch
+    help["Image_top"].setPosition(-side, top);
+    help["Image_bottom_l"].setPosition(-side, -top);
+    help["Image_bottom_r"].setPosition(side, -top);
+    help["Node_head"].setPosition(0, top);
+    help["Node_corner"].setPosition(side, top);
     Image& mask = help.image("Image_zhezhao");
     mask.setOwnSize(false);
     mask.setSize(size());
     onWayOut(mask, [root = help.root.get()] { root->removeFromParent(); });
-    Node& scene = *Loop::current()->scene();
     help.root->addChild(make<Limelight>(scene));
     scene.addChild(help.root, helpZ);
     removeFromParent();

@@ -5,6 +5,7 @@
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "app/public/BackKeyHold.h"
+#include "app/public/BodyFont.h"
 #include "app/public/TextFit.h"
 #include "app/public/WayOut.h"
 #include "engine/scene/Loop.h"
@@ -19,7 +20,7 @@ constexpr std::int64_t z = 200, forcedZ = 100000;
 constexpr Size richArea{373, 93};
 constexpr Vec2 richPlace{0, 25};
 constexpr double belowMiddle = 56;  // the mascot on top counts as well
-constexpr double longSize = 27, longWidth = 700, tallestText = 210;
+constexpr double longSize = 25, longWidth = 700, tallestText = 210;
 constexpr std::size_t fewLines = 2;
 
 }  // namespace
@@ -58,6 +59,7 @@ private:
         style.area.height = 0;
         if (TextLayout(dialog.msg, style).lines() <= fewLines) return;
 
+        style.font = bodyFont;
         style.size = longSize;
         style.horizontal = TextStyle::Horizontal::Left;
         style.area.width = longWidth;

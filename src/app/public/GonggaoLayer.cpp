@@ -10,6 +10,7 @@
 #include "engine/Platform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/WebView.h"
 
 using namespace engine;
@@ -27,6 +28,23 @@ std::string newsPage() {
     return platform.global("origin_info")["news"].text() + (platform.name == "ios" ? "?pf=1" : "?pf=2");
 }
 
+// The news lie under a picture, as wide as the window; other texts of this layout stand beside a desk.
+void showBanner(const LayoutMap& window) {
+    constexpr Rect sheet{-524, -222, 1048, 280};
+    constexpr Vec2 scrollInset{16, 10};
+    constexpr double textInset = 24, buttonHeight = -262;
+    window["Image_desk"].setVisible(false);
+    window["Image_banner"].setVisible(true);
+    window["Image_sheet"].setSize({sheet.width, sheet.height});
+    window["Image_sheet"].setPosition(0, sheet.y + sheet.height / 2);
+    const Size view{sheet.width - 2 * scrollInset.x, sheet.height - 2 * scrollInset.y};
+    window["ScrollView_1"].setSize(view);
+    window["ScrollView_1"].setPosition(Vec2{sheet.x, sheet.y} + scrollInset);
+    window.text("Text_content").setArea({view.width - 2 * textInset, 0});
+    window["Text_content"].setPosition(view.width / 2, view.height / 2);
+    window["Button_YES"].setPosition(0, buttonHeight);
+}
+
 }  // namespace
 
 GonggaoLayer::GonggaoLayer(std::string address) : address(std::move(address)) {
@@ -41,9 +59,10 @@ GonggaoLayer::GonggaoLayer(std::string address) : address(std::move(address)) {
         uimap["Image_tittle1"].setVisible(this->address.empty());
         if (Node* other = uimap.find("Image_tittle2")) other->setVisible(!this->address.empty());
         initWebView();
-    } else if (const auto list = fromJson(QvFileUtils->readFile(QvFileUtils->getServerListPath()))) {
-        updateNotice(*list);
+        return;
     }
+    showBanner(uimap);
+    if (const auto list = fromJson(QvFileUtils->readFile(QvFileUtils->getServerListPath()))) updateNotice(*list);
 }
 
 void GonggaoLayer::updateNotice(const Value& server_list) {

@@ -12,11 +12,20 @@ using namespace engine;
 
 namespace {
 
-constexpr double widest = 600;              // of a line
+constexpr double widest = 560;              // of a line
 constexpr double longSize = 26;             // of the letters, where one line does not do
-constexpr Size margin{132, 56};             // around the text, both sides together
-constexpr double tellerInset = 14;          // from the strip's left end
+constexpr Size margin{146, 56};             // around the text, both sides together
+constexpr double tellerInset = 26;          // from the strip's left end
 constexpr double flight = 0.3, rest = 1.0;  // seconds
+
+// As narrow as its number of lines allows, so that no word is left alone in the last.
+void balance(Label& text) {
+    constexpr double step = 20;
+    TextStyle narrower = text.style();
+    const std::size_t lines = text.layout().lines();
+    while ((narrower.area.width -= step) > widest / 2 && TextLayout(text.text(), narrower).lines() == lines) {}
+    text.setArea({narrower.area.width + step, 0});
+}
 
 }  // namespace
 
@@ -33,6 +42,7 @@ void MoveMessageModule::fly(const std::string& msg) {
             style.area = {widest, 0};
             style.horizontal = TextStyle::Horizontal::Left;
         });
+        balance(text);
     }
     Image& strip = map.image("Image_baseMap_01");
     strip.setSize({std::max(strip.size().width, text.size().width + margin.width),

@@ -16,6 +16,8 @@ namespace {
 
 constexpr double gap = 20, margin = 22;  // between the parts of the row; at its ends
 constexpr double textLift = 4;           // over the strip's shadow
+constexpr double burstReach = 54;  // beyond the picture
+constexpr double widestInRow = 220, stackedSize = 28, lineApart = 21;
 
 std::string countOf(const Reward& reward) {
     const auto& texts = Language->tipui;
@@ -28,18 +30,22 @@ std::string countOf(const Reward& reward) {
     return count + texts.tip_nums_type[reward.reward_type];
 }
 
-// Picture, name and count stand in a row, and the strip is as long as they need.
+// Picture, name and count stand in a row, and the strip is as long as they need. A long name stands
+// over its count.
 void setRow(const LayoutMap& map) {
     Image& strip = map.image("Image_baseMap_01");
     Label &name = map.text("Text_name_M"), &count = map.text("Text_num");
     const double start = map["Image_kuang"].boundingBox().x + margin;  // the picture covers the strip's end
-    const auto follow = [](Label& text, double x) {
+    const auto follow = [](Label& text, double x, double y) {
         text.setAnchor({0, 0.5});
-        text.setPosition(x, textLift);
+        text.setPosition(x, y + textLift);
         return x + text.size().width;
     };
-    double end = follow(name, map["Image_kuang"].boundingBox().right() + gap);
-    if (count.isVisible()) end = follow(count, end + gap);
+    const double first = map["Image_kuang"].boundingBox().right() + burstReach;
+    const bool stacked = count.isVisible() && name.size().width > widestInRow;
+    if (stacked) name.setFontSize(stackedSize);
+    double end = follow(name, first, stacked ? lineApart : 0);
+    if (count.isVisible()) end = std::max(end, stacked ? follow(count, first, -lineApart) : follow(count, end + gap, 0));
     strip.setSize({std::max(strip.size().width, end + gap + margin - start), strip.size().height});
     strip.setPosition(start + strip.size().width / 2, 0);
 }

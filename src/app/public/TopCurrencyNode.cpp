@@ -30,8 +30,8 @@ using Type = TopCurrencyNodeModule::Type;
 
 constexpr double widestGold = 160, widestCount = 104;                   // between the icon and the end or the plus
 constexpr std::int64_t tooMuchGold = 100'000'000, tooMany = 1'000'000;  // to be written out there
-constexpr Vec2 gainPlace{90, -30};                                      // in the gold box
-constexpr double gainRise = 60, gainTime = 3;
+constexpr Vec2 gainPlace{120, -62};                                     // in the gold box
+constexpr double gainRise = 60, gainTime = 3, gainMargin = 32;
 constexpr std::int64_t gainZ = 10;
 constexpr const char* rollName = "TX_goldrolling";
 
@@ -147,6 +147,8 @@ void TopCurrencyNodeModule::createFreeText(FreeText text_type, std::int64_t num,
         word.text(name).setVisible(type == text_type);
         word.text(name).setText((num < 0 ? "-" : "+") + QVutil->getNumString(std::abs(num)));
     }
+    Node& plate = word["Image_plate"];
+    plate.setSize({word["Text_money_M"].size().width + gainMargin, plate.size().height});
     if (pos) word.root->setPosition(*pos);
     parent.addChild(word.root, gainZ);
     word.root->run(sequence(moveBy(gainTime, {0, gainRise}), remove()));

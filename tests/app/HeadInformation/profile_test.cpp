@@ -79,6 +79,11 @@ TEST_F(ProfileTest, SettingsCountAtOnceAndATapBesideThePanelClosesThem) {
     EXPECT_TRUE(screen->isRunning());
     tapAt({5, 5});
     EXPECT_FALSE(screen->isRunning());
+
+    screen = ScreenLayer::open<SettingLayer>();
+    step();
+    tap("Button_closeSign");
+    EXPECT_FALSE(screen->isRunning());
 }
 
 TEST_F(ProfileTest, ThePushSwitchFollowsThePublishersService) {

@@ -1,3 +1,4 @@
+#include "../Business.h"
 #include "../Screens.h"
 #include "app/DataCenter/CTRankData.h"
 #include "app/DataCenter/DyHeadIcon.h"
@@ -98,7 +99,7 @@ const Screens profile{
      }},
     {"SettingLayer/help",
      [] {
-         MyApp->enterScene("MainScene");
+         inBusiness(32);
          ScreenLayer::open<SettingLayer>()->onEventHelp();
      }},
 };
