@@ -17,12 +17,14 @@ using namespace engine;
 
 namespace {
 constexpr const char *termsKey = "AgreeKey1", *privacyKey = "AgreeKey2";
-}
+constexpr double widthWithHosts = 1520;
+}  // namespace
 
 bool loginAgreeLayer::isAgreed() { return settings.getTruth(termsKey) && settings.getTruth(privacyKey); }
 
 loginAgreeLayer::loginAgreeLayer(std::function<void()> callback) {
     loadCentered("KearaUI/LoginUIView_userAgreement_0");
+    uimap["Node_hosts"].setVisible(size().width >= widthWithHosts);
     const auto today = ServerTime->getDate();
     const auto& texts = Language->loginui;
     const std::string stamp = texts.consent_stamp(today.year, today.month, today.day);

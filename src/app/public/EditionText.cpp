@@ -4,8 +4,6 @@
 #include <array>
 
 #include "app/Edition.h"
-#include "app/QVutil.h"
-#include "app/public/TextFit.h"
 #include "engine/Strings.h"
 #include "engine/files/Files.h"
 #include "engine/ui/Image.h"
@@ -18,7 +16,7 @@ namespace {
 
 constexpr std::string_view bandsName = "Node_headings";
 constexpr double bandHeight = 1.44, bandReach = 14;  // of the letters' size; beyond the text's sides
-constexpr double roomAbove = 8, headingInset = 4;
+constexpr double roomAbove = 8, boldness = 0.7;
 constexpr Rect bandMiddle{16, 14, 8, 4};
 
 bool isHeading(const TextLayout& text, std::size_t number) {
@@ -57,10 +55,10 @@ void showDocument(ScrollView& view, Label& label, std::string text) {
     label.addChild(bands, -1);
     const TextLayout& lines = label.layout();
     const double size = label.style().size;
-    // A label has one face, so the headings leave it and stand on their bands in the bold one.
-    std::string body = label.text();
-    std::size_t leftOut = 0;
-    const TextStyle bold{.font = std::string(DEFAULT_FONT), .size = size, .color = label.style().color};
+    // A label has one weight: a heading is made bold by the same letters with an outline, right beneath it.
+    TextStyle bold = label.style();
+    bold.area = {};
+    bold.outlineColor = bold.color, bold.outline = boldness;
     for (std::size_t number = 0; number < lines.lines(); ++number) {
         if (!isHeading(lines, number)) continue;
         const auto start = static_cast<std::size_t>(lines.line(number).data() - lines.text().data());
@@ -69,14 +67,10 @@ void showDocument(ScrollView& view, Label& label, std::string text) {
         band->setMiddle(bandMiddle);
         band->setSize({label.size().width + 2 * bandReach, size * bandHeight});
         band->setPosition(label.size().width / 2, lines.caret(start).y + size * 0.6);
-        const auto words = make<Text>(std::string(lines.line(number)), bold);
-        fitWidth(*words, label.size().width);
-        words->setAnchor({0, 0.5});
-        words->setPosition(bandReach + headingInset, band->size().height / 2);
-        band->addChild(words);
         bands->addChild(band);
-        body.erase(start - leftOut, lines.line(number).size());
-        leftOut += lines.line(number).size();
+        const auto words = make<Label>(std::string(lines.line(number)), bold);
+        words->setAnchor({0, 0});
+        words->setPosition(lines.caret(start) - words->layout().caret(0));
+        bands->addChild(words);
     }
-    label.setText(std::move(body));
 }

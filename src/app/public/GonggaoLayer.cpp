@@ -30,9 +30,9 @@ std::string newsPage() {
 
 // The news lie under a picture, as wide as the window; other texts of this layout stand beside a desk.
 void showBanner(const LayoutMap& window) {
-    constexpr Rect sheet{-524, -222, 1048, 280};
+    constexpr Rect sheet{-524, -226, 1048, 282};
     constexpr Vec2 scrollInset{16, 10};
-    constexpr double textInset = 24, buttonHeight = -262;
+    constexpr double textInset = 24, buttonHeight = -272;
     window["Image_desk"].setVisible(false);
     window["Image_banner"].setVisible(true);
     window["Image_sheet"].setSize({sheet.width, sheet.height});

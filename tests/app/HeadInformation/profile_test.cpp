@@ -2,6 +2,7 @@
 
 #include "ClientTest.h"
 #include "Serving.h"
+#include "app/QVutil.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyHeadIcon.h"
 #include "app/DataCenter/MailData.h"
@@ -84,6 +85,16 @@ TEST_F(ProfileTest, SettingsCountAtOnceAndATapBesideThePanelClosesThem) {
     step();
     tap("Button_closeSign");
     EXPECT_FALSE(screen->isRunning());
+}
+
+TEST_F(ProfileTest, TheHelpGivesTheControlsBackWhenItCloses) {
+    const LayoutMap hud = QVutil->createSceneNode("MainUI/MainScene");
+    loop.scene()->addChild(hud.root);
+    ScreenLayer::open<SettingLayer>()->onEventHelp();
+    step();
+    EXPECT_EQ(hud.root->opacity(), 0);
+    tapAt({5, 5});
+    EXPECT_EQ(hud.root->opacity(), 255);
 }
 
 TEST_F(ProfileTest, ThePushSwitchFollowsThePublishersService) {
