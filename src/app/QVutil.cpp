@@ -5,10 +5,10 @@
 
 #include "app/DebugLog.h"
 #include "app/Edition.h"
-#include "app/public/BodyFont.h"
 #include "app/QvFixEngineBug.h"
 #include "app/ScreenLayer.h"
 #include "app/ShaderEffect.h"
+#include "app/public/BodyFont.h"
 #include "engine/Log.h"
 #include "engine/Platform.h"
 #include "engine/draw/Graphics.h"

@@ -23,7 +23,8 @@ void balance(Label& text) {
     constexpr double step = 20;
     TextStyle narrower = text.style();
     const std::size_t lines = text.layout().lines();
-    while ((narrower.area.width -= step) > widest / 2 && TextLayout(text.text(), narrower).lines() == lines) {}
+    while ((narrower.area.width -= step) > widest / 2 && TextLayout(text.text(), narrower).lines() == lines) {
+    }
     text.setArea({narrower.area.width + step, 0});
 }
 

@@ -16,7 +16,7 @@ namespace {
 
 constexpr double gap = 20, margin = 22;  // between the parts of the row; at its ends
 constexpr double textLift = 4;           // over the strip's shadow
-constexpr double burstReach = 54;  // beyond the picture
+constexpr double burstReach = 54;        // beyond the picture
 constexpr double widestInRow = 220, stackedSize = 28, lineApart = 21;
 
 std::string countOf(const Reward& reward) {
@@ -45,7 +45,8 @@ void setRow(const LayoutMap& map) {
     const bool stacked = count.isVisible() && name.size().width > widestInRow;
     if (stacked) name.setFontSize(stackedSize);
     double end = follow(name, first, stacked ? lineApart : 0);
-    if (count.isVisible()) end = std::max(end, stacked ? follow(count, first, -lineApart) : follow(count, end + gap, 0));
+    if (count.isVisible())
+        end = std::max(end, stacked ? follow(count, first, -lineApart) : follow(count, end + gap, 0));
     strip.setSize({std::max(strip.size().width, end + gap + margin - start), strip.size().height});
     strip.setPosition(start + strip.size().width / 2, 0);
 }

@@ -2,7 +2,6 @@
 
 #include "ClientTest.h"
 #include "Serving.h"
-#include "app/QVutil.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyHeadIcon.h"
 #include "app/DataCenter/MailData.h"
@@ -10,6 +9,7 @@
 #include "app/HeadInformation/ChangeNameLayer.h"
 #include "app/HeadInformation/CodeRewardLayer.h"
 #include "app/Mail/MailListLayer.h"
+#include "app/QVutil.h"
 #include "app/Setting/SettingLayer.h"
 #include "app/public/QvSound.h"
 #include "app/texts/ActivityTexts.h"
