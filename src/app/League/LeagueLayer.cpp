@@ -149,7 +149,7 @@ void LeagueLayer::showSlot(int pos) {
     const LayoutMap view = slot(pos);
     const FoodData* dish = dishIn(pos);
     if (!QVutil->isJapan()) showWanted(view, ConfigData->st_menu.find(league::slotRecipes(theme)[pos - 1]), dish);
-    view["Image_add"].setVisible(!dish);
+    for (const char* name : {"Image_1", "Image_add"}) view[name].setVisible(!dish);
     for (const char* name : {"Image_munu", "Image_quality"}) view[name].setVisible(dish);
     for (const char* name : {"ArmatureNode_1", "Text_add_M"}) view[name].setVisible(false);
     if (!dish) return;

@@ -15,21 +15,15 @@ using namespace engine;
 namespace {
 
 constexpr int barCount = 2;
-constexpr double pipStep = 38, halfPipShift = 9;
+constexpr const char* tasteNames[] = {"sour", "sweet", "spicy", "saulty", "fresh"};
 
-// Five pips stand for the ten levels of a taste; a range may begin and end with half of one.
-void showPips(const LayoutMap& bar, const TasteRange& liked) {
-    const int low = std::max(liked.min, 1), high = std::min(liked.max, highestTaste);
-    Image& first = bar.image("Image_point");
-    for (int pip = (low + 1) / 2; pip <= (high + 1) / 2; ++pip) {
-        const int half = (low == 2 * pip) - (high == 2 * pip - 1);  // 1 the upper, -1 the lower
-        const auto shown = make<Image>(first.path());
-        shown->setOwnSize(false);
-        shown->setSize({first.size().width / (half ? 2 : 1), first.size().height});
-        shown->setPosition(first.position() + Vec2{(pip - 1) * pipStep + half * halfPipShift, 0});
-        bar.root->addChild(shown);
-    }
-    first.removeFromParent();
+// The track has a step for each level of a taste; those that the judges like are filled.
+void showRange(Node& filled, const TasteRange& liked) {
+    const int low = std::max(liked.min, 1), high = std::clamp(liked.max, 0, highestTaste);
+    const double step = filled.size().width / highestTaste;
+    filled.setVisible(high >= low);
+    filled.setPosition(filled.position() + Vec2{(low - 1) * step, 0});
+    filled.setSize({std::max(high - low + 1, 1) * step, filled.size().height});
 }
 
 }  // namespace
@@ -48,7 +42,8 @@ void showPoster(const LayoutMap& scene, const ThemeLeagueRow& theme) {
         bar.root->setVisible(true);
         bar.image("Image_conditionbg").load(IconPath->leagueHobby(taste + 1));
         bar.text("Text_condition_M").setText(formatText("+%d%%", ranges[taste].add));
-        showPips(bar, ranges[taste]);
+        bar.image("Image_taste").load(formatText("UI/menuUI/taste/icon_%s.png", tasteNames[taste]));
+        showRange(bar["Image_point"], ranges[taste]);
     }
 }
 

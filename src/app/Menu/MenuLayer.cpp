@@ -21,7 +21,6 @@
 #include "app/texts/FriendTexts.h"
 #include "app/texts/RecipeTexts.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 #include "friend.pb.h"
 #include "menu.pb.h"
@@ -31,8 +30,8 @@ using namespace engine;
 
 namespace {
 
-constexpr double lowestScreen = 720, liftOnHighScreens = 0.2;
-constexpr double cardsHeight = 485;  // on a phone; the cards grow with their list
+constexpr double lowestScreen = 720, liftOnHighScreens = 0.45;
+constexpr double roomForHost = 140;  // above the book
 const ListShape recipeRows{.cell = {0, 99}, .gap = 10, .margin = 10};
 
 wire::MainMenu entryOf(int menu_id, int gird_id, int price = 0) {
@@ -65,8 +64,7 @@ MenuLayer::MenuLayer(Purpose purpose) : purpose(std::move(purpose)) {
 void MenuLayer::place() {
     uimap["Node_top_l"].setPosition(0, size().height / 2);
     Node& book = uimap["Node_bottom"];
-    book.setSize({0, size().height});
-    Layouts::arrange(book);
+    uimap["Image_host"].setVisible(size().height - lowestScreen >= roomForHost);
     book.setPosition(0, -size().height / 2 + (size().height - lowestScreen) * liftOnHighScreens);
 }
 
@@ -122,9 +120,7 @@ void MenuLayer::initMenuContentUI(int menu_id) {
         }
     }
     const auto fill = [this](const LayoutMap& card, const FoodData& dish) { setContentCellData(card, dish); };
-    Node& strip = uimap["ScrollView_choosetosell"];
-    const double scale = strip.size().height / cardsHeight;
-    fillList(strip, "MenuUI/Node_salefood", dishes, fill, {.cell = {dishCardWidth * scale, 0}, .scale = scale});
+    fillList(uimap["ScrollView_choosetosell"], "MenuUI/Node_salefood", dishes, fill, {.cell = {dishCardWidth, 0}});
 }
 
 void MenuLayer::setContentCellData(const LayoutMap& map, const FoodData& dish) {

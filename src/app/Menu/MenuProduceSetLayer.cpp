@@ -123,7 +123,10 @@ void MenuProduceSetLayer::revealRow(std::size_t row) {
         plate.setVisible(true);
         plate.setScale(0.5);
         plate.run(eased(backOut, scaleTo(moveTime, 1)));
-        if (preview.scores[row] < 0) counterOn(plate).setTint(lostPoints);
+        const bool lost = preview.scores[row] < 0;
+        if (lost) counterOn(plate).setTint(lostPoints);
+        const std::string judge = std::to_string(row + 1);
+        uimap.image("Image_judge" + judge).load("UI/menuUI/judge_" + judge + (lost ? "_sad.png" : "_glad.png"));
         countUp(counterOn(plate), 0, preview.scores[row], true);
         rollTotal(row);
     });
@@ -171,6 +174,7 @@ void MenuProduceSetLayer::clearRow(std::size_t row) {
 }
 
 void MenuProduceSetLayer::slidePanels() {
+    uimap["Node_bottom"].setVisible(false);
     uimap["Node_right"].run(eased(easeOut, moveTo(moveTime, dishHome)));
     uimap["Node_left"].run(
         sequence(delay(moveTime), eased(easeOut, moveTo(moveTime, panelHome)), call([this] { celebrate(); })));

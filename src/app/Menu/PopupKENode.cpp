@@ -3,6 +3,7 @@
 #include "app/public/UTF8String.h"
 #include "engine/Platform.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
 
 using namespace engine;
@@ -14,6 +15,12 @@ PopupKENode::PopupKENode(Callback callback, int limit, const std::string& pictur
     auto& field = uimap.get<TextField>("TextField_name");
     field.setLimit(limit);
     field.setLimited(true);
+    const auto showLength = [this, &field, limit] {
+        uimap.text("Text_length")
+            .setText(std::to_string(UTF8String::len(field.text())) + " / " + std::to_string(limit));
+    };
+    field.onEdit([showLength](TextField::Event) { showLength(); });
+    showLength();
 
     const auto confirm = [this, &field, callback = std::move(callback)] {
         if (callback) callback(field.text(), UTF8String::len(field.text()));

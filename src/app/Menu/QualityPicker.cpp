@@ -21,6 +21,7 @@ using namespace engine;
 namespace {
 
 constexpr double percentPerUnit = 100.0 / SeasoningPicker::maxNums;
+constexpr double outOfStock = 80;  // opacity
 constexpr Color chosenAmount{194, 86, 31}, otherAmount{90, 55, 34};
 
 void askFriendsFor(int material_id) {
@@ -61,6 +62,8 @@ void QualityPicker::setCell(const MaterialRow& quality) {
     Image& icon = cell.image("Image_1");
     icon.load(IconPath->getPropIcon(quality.icon_id));
     icon.setGrey(left == 0);
+    icon.setOpacity(left == 0 ? outOfStock : 255);
+    cell["Image_lock"].setVisible(left == 0);
     onTap(icon, [this, &quality, left] { left ? highlight(quality) : askFriendsFor(quality.config_id); });
 
     cell["Image_chosen"].setVisible(false);

@@ -29,10 +29,11 @@ NewRecordLayer::NewRecordLayer(int menu_id, int oldGrade, int newGrade) {
     for (const char* dish : {"Image_food1", "Image_food2"}) uimap.image(dish).load(IconPath->getMenuIcon(menu_id));
     uimap.image("Image_foodscore1").load(oldGrade > 0 ? IconPath->getMenuSetScoreImage(oldGrade) : "");
     uimap.image("Image_foodscore2").load(IconPath->menuSetScore(newGrade));
-    const int oldPrice = MenuData->getMenuPrice(menu_id, oldGrade);
+    const int oldPrice = MenuData->getMenuPrice(menu_id, oldGrade),
+              newPrice = MenuData->getMenuPrice(menu_id, newGrade);
+    uimap.text("Text_newprice").setText(QVutil->getNumString(newPrice));
     uimap.text("Text_recommend_M").setText(QVutil->getNumString(oldPrice));
-    uimap.text("Text_smell2_M")
-        .setText("+" + QVutil->getNumString(MenuData->getMenuPrice(menu_id, newGrade) - oldPrice));
+    uimap.text("Text_smell2_M").setText("+" + QVutil->getNumString(newPrice - oldPrice));
 }
 
 MenuLvHelpLayer::MenuLvHelpLayer() {

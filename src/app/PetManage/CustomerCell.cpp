@@ -14,12 +14,10 @@ using namespace engine;
 
 namespace {
 
-constexpr Color met{47, 125, 38}, missed{204, 44, 36};
-constexpr double nameWidth = 146, wishWidth = 52, praiseScale = 0.5;
-constexpr double complaintWidth = 116, iconWidth = 54, complaintsRoom = 408, bubbleRim = 34, praiseRim = 92;
-constexpr int mostInWords = 4;
+constexpr Color met{47, 125, 38}, missed{204, 44, 36}, metGround{236, 247, 220}, missedGround{255, 208, 200};
+constexpr double nameWidth = 184, wishWidth = 42, praiseScale = 0.5;
 constexpr int crossBelow = 8;  // of 10
-constexpr Vec2 praisePlace{-336, -24};
+constexpr Vec2 praisePlace{-324, -30};
 
 struct Wish {
     std::string name;
@@ -38,30 +36,12 @@ std::vector<Wish> wishesOf(const CustomerTalk& guest) {
     return wishes;
 }
 
-void showWish(Label& text, const Wish& wish) {
+void showWish(const LayoutMap& row, const Wish& wish) {
+    row["Image_" + wish.name + "Met"].setTint(wish.isMet ? metGround : missedGround);
+    Label& text = row.text("Text_" + wish.name);
     text.setText(std::to_string(wish.wanted));
     text.setColor(wish.isMet ? met : missed);
     fitWidth(text, wishWidth);
-}
-
-// His bubble holds the wishes that are missed, and is as long as they need. Of many it shows only the icons.
-void showComplaints(const LayoutMap& row, const std::vector<Wish>& wishes) {
-    const bool inWords = std::ranges::count(wishes, false, &Wish::isMet) <= mostInWords;
-    double length = 0;
-    for (const Wish& wish : wishes) {
-        Node& complaint = row["Node_" + wish.name];
-        complaint.setVisible(!wish.isMet);
-        if (wish.isMet) continue;
-        showWish(dynamic_cast<Label&>(*complaint.child("Text_missed")), wish);
-        complaint.setPosition(length, 0);
-        for (const char* word : {"Text_wish", "Text_missed"}) complaint.child(word)->setVisible(inWords);
-        length += inWords ? complaintWidth : iconWidth;
-    }
-    const double shown = std::min(length, complaintsRoom);
-    Node &content = row["Text_content"], &bubble = row["Image_complaints"];
-    content.setVisible(length == 0);
-    if (length > 0) row["Node_complaints"].setScale(shown / length);
-    bubble.setSize({length > 0 ? shown + bubbleRim : content.size().width + praiseRim, bubble.size().height});
 }
 
 std::string faceOf(const CustomerTalk& guest, bool content) {
@@ -75,12 +55,13 @@ void CustomerCell::init(const CustomerTalk& guest) {
     const LayoutMap row = map();
     const CustomerWishes& wishes = guest.SmellData;
     const auto all = wishesOf(guest);
-    row.image("Image_face").load(faceOf(guest, std::ranges::all_of(all, &Wish::isMet)));
+    const bool content = std::ranges::all_of(all, &Wish::isMet);
+    row.image("Image_face").load(faceOf(guest, content));
     row.text("Text_foodname_M").setText(guest.NameStr);
     fitWidth(row.text("Text_foodname_M"), nameWidth);
     row.get<LoadingBar>("LoadingBar_mood").setPercent(barPercent(wishes.verdict.gjs(), customers::bestScore));
-    for (const Wish& wish : all) showWish(row.text("Text_" + wish.name), wish);
-    showComplaints(row, all);
+    for (const Wish& wish : all) showWish(row, wish);
+    row["Text_content"].setVisible(content);
 
     const bool paid = wishes.add_player_exp.has_value();
     row["Text_foodeating_M"].setVisible(!paid);

@@ -28,7 +28,9 @@ using namespace engine;
 namespace {
 
 constexpr int skillSlots = 10;
-constexpr double nameWidth = 104, nameAboveLoyalty = 19, warningScale = 0.6;
+constexpr double nameWidth = 92, nameAboveLoyalty = 19, warningScale = 0.6;
+constexpr double levelBelowLock = -15, levelAboveWord = 11;
+constexpr double laterSlot = 170;  // opacity
 constexpr Vec2 warningPlace{-392, 26};
 constexpr Color tooLittle{255, 0, 0};
 
@@ -53,8 +55,7 @@ EmployeeCell::EmployeeCell(Node& root) : ManageRow(root), salary(root) {
     for (const char* opener : {"Image_head", "Button_Add"}) onTap(row[opener], [this] { openChoosePetLayer(); });
     onTap(row["Image_chef"], [this] { changeJob(CHEF); });
     onTap(row["Image_waiter"], [this] { changeJob(WAITER); });
-    onTap(row["Button_loyaltyplus"],
-          [this] { ScreenLayer::open<addZClayer>(*slot.pet_data, map()["Button_loyaltyplus"].worldPosition()); });
+    onTap(row["Button_loyaltyplus"], [this] { ScreenLayer::open<addZClayer>(*slot.pet_data); });
 }
 
 void EmployeeCell::init(const StaffSlot& shown, int page, const std::function<void()>& tapped) {
@@ -141,9 +142,11 @@ void EmployeeCell::showSkills(const OwnPet& pet) const {
         const PetSkill* skill = place <= std::ssize(pet.skill_datas) ? &pet.skill_datas[place - 1] : nullptr;
         const SkillRow* known = skill ? ConfigData->st_skill.find(skill->skill_id) : nullptr;
         showSkillSlot(cell, place, known);
-        // Only the next slot to open speaks up.
+        // The next slot to open stands out.
         const bool later = place > std::ssize(pet.skill_datas) + 1;
-        for (const char* word : {"Text_word_lvl", "Text_word_lock"}) cell[word].setOpacity(later ? 0 : 255);
+        cell.root->setOpacity(later ? laterSlot : 255);
+        cell["Text_word_lock"].setOpacity(later ? 0 : 255);
+        cell["Text_word_lvl"].setPosition(0, later ? levelBelowLock : levelAboveWord);
         cell.image("Image_skill_lock").load(later ? "UI/managementUI/socket.png" : "UI/managementUI/socket_next.png");
         if (!known) continue;
         TipNodeHelper->registItemTip(

@@ -1,5 +1,6 @@
 #include "app/PetManage/ManageTalkLayer.h"
 
+#include <algorithm>
 #include <span>
 
 #include "app/DataCenter/ConfigData.h"
@@ -20,6 +21,7 @@ using Comment = ManageTalkLayer::Comment;
 
 constexpr Size rowSize{660, 124};
 constexpr double figureScale = 0.76, lastWordHeight = 120;
+constexpr Color bubbleTints[] = {{255, 255, 255}, {232, 250, 214}, {255, 224, 218}};  // by the mood
 
 // By the kind of comment, from 1.
 constexpr int staffIcons[] = {12, 2, 3, 10}, guestIcons[] = {1, 2, 3, 14, 4, 13};
@@ -29,13 +31,23 @@ std::string getTexturePath(std::span<const int> icons, int talk_type) {
     return "UI/managementUI/state/talktip/GLPL_" + std::to_string(icon) + ".png";
 }
 
+// A pet has lines of praise and of complaint for each topic; for its loyalty it has three grades, the lowest first.
+Comment::Mood moodOf(int pet_id, const PetTalkEntry& said) {
+    constexpr int loyalty = 4;
+    const auto complaints = ConfigData->st_pet_dialogue.find(pet_id, said.talk_type, said.talk_type == loyalty ? 1 : 2);
+    const bool complains =
+        std::ranges::any_of(complaints, [&](const auto& line) { return line.comment == said.comment; });
+    return complains ? Comment::upset : Comment::glad;
+}
+
 std::vector<Comment> commentsOfEmployee(int pet_id, int own_id) {
     const StaffSlot* slot = PetManagerData->findSlot(pet_id, own_id);
     const PetRow* pet = ConfigData->st_pet.find(pet_id);
     std::vector<Comment> comments;
     if (!slot || !pet) return comments;
     for (const PetTalkEntry& said : slot->talkData)
-        comments.push_back({getTexturePath(staffIcons, said.talk_type), pet->pet_name, said.time, said.comment});
+        comments.push_back(
+            {getTexturePath(staffIcons, said.talk_type), pet->pet_name, said.time, said.comment, moodOf(pet_id, said)});
     return comments;
 }
 
@@ -49,6 +61,10 @@ std::vector<Comment> commentsOnRecipe(int menu_id) {
 
 void showComment(const LayoutMap& row, const Comment& comment) {
     row.image("Image_1").load(comment.icon);
+    row["Image_fengexian"].setTint(bubbleTints[comment.mood]);
+    row["Image_mood"].setVisible(comment.mood != Comment::plain);
+    row.image("Image_mood")
+        .load(comment.mood == Comment::upset ? "UI/managementUI/talk_upset.png" : "UI/managementUI/talk_glad.png");
     row.text("Text_name").setText(comment.name);
     row.text("Text_time").setText(comment.time);
     row.text("Text_comment").setText(comment.text);
@@ -59,6 +75,13 @@ void showComment(const LayoutMap& row, const Comment& comment) {
 ManageTalkLayer::ManageTalkLayer(const OwnPet& employee) {
     follow([pet_id = employee.pet_id, own_id = employee.own_id] { return commentsOfEmployee(pet_id, own_id); });
     uimap.image("Image_speaker").load(IconPath->petLiHui(employee.pet_id));
+    // Once it has spoken, its face tells how much of it was praise.
+    if (const auto said = commentsOfEmployee(employee.pet_id, employee.own_id); !said.empty()) {
+        const auto praise = std::ranges::count(said, Comment::glad, &Comment::mood);
+        const auto score = static_cast<int>(customers::bestScore * praise / std::ssize(said));
+        uimap["Node_actor"].addChild(guestPortrait(employee.pet_id, score, figureScale));
+        uimap["Image_speaker"].setVisible(false);
+    }
     uimap["Image_dish"].setVisible(false);
     uimap["Node_2"].setVisible(false);
 }

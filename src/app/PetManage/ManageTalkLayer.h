@@ -16,7 +16,10 @@ public:
     explicit ManageTalkLayer(const CustomerTalk& guest);
 
     struct Comment {
+        enum Mood { plain, glad, upset };
+
         std::string icon, name, time, text;
+        Mood mood = plain;
     };
 
 private:

@@ -8,13 +8,17 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
 #include "app/IconPath.h"
+#include "app/QVutil.h"
 #include "app/events/ItemEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/events/StaffEvents.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/Requests.h"
+#include "app/public/TextFit.h"
 #include "app/texts/PetTexts.h"
+#include "engine/Strings.h"
+#include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "rules/formulas/Pets.h"
@@ -24,7 +28,7 @@ using namespace engine;
 namespace {
 
 constexpr int giftPacks = 1;
-constexpr Vec2 aboveButton{0, 136};
+constexpr double petNameWidth = 164, treatNameWidth = 310;
 
 int treatOf(int pet_id) {
     const PetRow* pet = ConfigData->st_pet.find(pet_id);
@@ -40,10 +44,11 @@ const ShopRow* goodsWith(int prop_id) {
 
 }  // namespace
 
-addZClayer::addZClayer(const OwnPet& pet, Vec2 button)
-    : ScreenLayer(clear), pet_id(pet.pet_id), own_id(pet.own_id), prop_id(treatOf(pet.pet_id)) {
-    load("PetUI/Node_loyalty");
-    uimap.root->setPosition(button + aboveButton);
+addZClayer::addZClayer(const OwnPet& pet) : pet_id(pet.pet_id), own_id(pet.own_id), prop_id(treatOf(pet.pet_id)) {
+    loadCentered("PetUI/Node_loyalty");
+    uimap.image("Image_pet").load(IconPath->petLiHui(pet_id));
+    if (const PetRow* kind = ConfigData->st_pet.find(pet_id)) uimap.text("Text_pet").setText(kind->pet_name);
+    fitWidth(uimap.text("Text_pet"), petNameWidth);
     closesOn(backKey, atOnce);
     onTap([this] { dismiss(); });
     onTap(uimap["Image_icon"], [this] { useOne(); });
@@ -51,14 +56,23 @@ addZClayer::addZClayer(const OwnPet& pet, Vec2 button)
     if (const PropRow* treat = ConfigData->st_prop.find(prop_id)) {
         uimap.image("Image_icon").load(IconPath->getPropIcon(treat->pic_id));
         uimap.image("Image_bg").load(IconPath->getPropQuality(treat->quality));
+        uimap.text("Text_treat").setText(treat->name);
+        fitWidth(uimap.text("Text_treat"), treatNameWidth);
         uimap.text("Text_favor_num").setText("+" + std::to_string(treat->use_value2));
     }
     on(QvEvent::UpdatZClayerUI, [this] { UpdataUILayer(); });
+    on(QvEvent::updatePetManageScrollView, [this] { UpdataUILayer(); });
     on(QvEvent::GCEchange, [this] { UpdataUILayer(); });
     UpdataUILayer();
 }
 
-void addZClayer::UpdataUILayer() { uimap.text("Text_num").setText(std::to_string(PropData->getPropNums(prop_id))); }
+void addZClayer::UpdataUILayer() {
+    uimap.text("Text_num").setText(QVutil->countText(PropData->getPropNums(prop_id)));
+    const StaffSlot* slot = PetManagerData->findSlot(pet_id, own_id);
+    const int fidelity = slot ? slot->pet_data->fidelity : 0;
+    uimap.text("Text_fidelity").setText(formatText("%d / %d", fidelity, pets::maxLoyalty));
+    uimap.get<LoadingBar>("LoadingBar_fidelity").setPercent(fidelity);
+}
 
 void addZClayer::useOne() const {
     const StaffSlot* slot = PetManagerData->findSlot(pet_id, own_id);

@@ -3,11 +3,10 @@
 #include "app/DataCenter/PetData.h"
 #include "app/ScreenLayer.h"
 
-// A small card above a pet's loyalty: the treat that raises it, and a way to more.
+// A small window for a pet's loyalty: the treat that raises it, and a way to more.
 class addZClayer : public ScreenLayer {
 public:
-    // `button` is the place on the screen that was tapped.
-    addZClayer(const OwnPet& pet, engine::Vec2 button);
+    explicit addZClayer(const OwnPet& pet);
 
 private:
     void UpdataUILayer();

@@ -325,6 +325,7 @@ TEST_F(Staffed, ATreatOfItsKindRaisesAPetsLoyalty) {
     tap("Image_icon");
     settle();
     EXPECT_EQ(text("Image_bg/Text_num"), "1");
+    EXPECT_EQ(text("Text_fidelity"), "65 / 100");
     EXPECT_EQ(text(ofPet(yuja, "Text_loyalty")), "65");
     EXPECT_FALSE(shows("TX_glygbuzu"));
 
@@ -458,8 +459,10 @@ TEST_F(InBusiness, AGuestComplainsOnlyOfWhatHeMisses) {
     const LayoutMap row = QVutil->createCellNode("ManagementUI/Node_customer_cell");
     const auto complaints = [&row] {
         std::vector<std::string> shown;
-        for (const auto& complaint : row["Node_complaints"].children())
-            if (complaint->isVisible()) shown.push_back(QVutil->createMap(*complaint).text("Text_missed").text());
+        for (const std::string wish :
+             {"gold", "environment", "comfort", "wait", "color", "smell", "taste", "num", "shape"})
+            if (const auto ground = row["Image_" + wish + "Met"].tint(); ground.r > ground.g)
+                shown.push_back(row.text("Text_" + wish).text());
         return shown;
     };
     ManageRow::in<CustomerCell>(row).init(guest);

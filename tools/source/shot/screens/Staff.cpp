@@ -103,9 +103,8 @@ const Screens staff{
          treats.set_prop_id(ITEM_DOG_LOYALTY);
          treats.set_num(12);
          PropData->addProp(treats);
-         const Node& row = window(ManageTab::staff).employeeRow(3)->node();
-         ScreenLayer::open<addZClayer>(*PetManagerData->PetTeam[2].pet_data,
-                                       row.descendant("Button_loyaltyplus")->worldPosition());
+         window(ManageTab::staff);
+         ScreenLayer::open<addZClayer>(*PetManagerData->PetTeam[2].pet_data);
      }},
 };
 
