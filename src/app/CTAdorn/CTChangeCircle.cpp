@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 #include <vector>
 
 #include "app/CTAdorn/CTPropNode.h"
@@ -16,6 +15,7 @@
 #include "app/IconPath.h"
 #include "app/MapTile/MainMapListener.h"
 #include "app/MapTile/TileMapListener.h"
+#include "app/MapTile/ToolBar.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "app/events/FurnitureEvents.h"
@@ -35,10 +35,11 @@ using namespace engine;
 namespace {
 
 // On the screen: its size, how far its buttons reach, and what the controls at the edges take.
-constexpr double ringScale = 0.86, hoop = 165, ringReach = (hoop + 44) * ringScale;
-constexpr double sideBar = 140, topBar = 84, bottomBar = 100;
+constexpr double ringScale = 0.86, ringReach = 180, barReach = 160 * ringScale;
+constexpr double sideBar = 140, topBar = 84, bottomBar = 108, bareEdge = 24, switchesWide = 228;
+constexpr double buttonStep = 108, barPadding = 16;
 constexpr double numbersReach = 200;   // on the floor, round a piece in the hand
-constexpr double signAbove = 4;        // the middle of a button, which has its name at the foot
+constexpr double numbersAbove = 116;   // over the backs of its chairs
 constexpr double tableHigh = 18;       // the middle of what stands on the floor
 constexpr double glideRate = 10;       // of the map that brings a piece at the edge under its ring, each second
 constexpr double tremble = 5;          // a finger that moves less is not dragging
@@ -55,12 +56,14 @@ void tellOfChange() {
     QvEventCenter->DispichEvent(QvEvent::UpdataThemeUIView);
 }
 
-// Which of the cells' numbers are seen.
-void showNumbers(const auto& wanted) {
+// Which of the cells' numbers are seen, and how high over their cells.
+void showNumbers(double above, const auto& wanted) {
     for (const auto& item : CTTileData->Prop_info) {
         for (const TilePoint place : item->node->Nature_Tab) {
             const TileCellData* cell = CTTileData->cell(place);
-            if (cell && cell->Nature_Gird) cell->Nature_Gird->setOpacity(wanted(*item->node, place) ? 255 : 0);
+            if (!cell || !cell->Nature_Gird) continue;
+            cell->Nature_Gird->setOpacity(wanted(*item->node, place) ? 255 : 0);
+            cell->Nature_Gird->setPosition(CTTileData->TileMapPointChangeForTouch(place) + Vec2{0, above});
         }
     }
 }
@@ -78,6 +81,7 @@ CTChangeCircle::CTChangeCircle()
     addChild(uimap.root);
     upgradeui->setVisible(false);
     upgradeui->onTap([this] { tappedOutside(); });
+    onTap(*upgradeui->descendant("Button_closeSign"), [this] { tappedOutside(); });
     whenLeft([this] { upgradeui->removeFromParent(); });
     setVisible(false);
 
@@ -117,6 +121,8 @@ Widget& CTChangeCircle::getButtonUI(int index) const {
 void CTChangeCircle::SetAdornCircle(AdornNode& node) {
     if (!node.isRunning()) return log("no ring for decoration {}: it has left the map", node.prop_id);
     piece = &node;
+    const bool onFloor = node.type_id == FURNITURE_FLOOR || dynamic_cast<CTPropNode*>(&node);
+    onFloor ? spotlight->raise(node) : spotlight->shineOn(node);
     uimap.root->setVisible(true);
     for (const char* edits : {"Button_attribute", "Button_turn", "Button_cancel", "Button_sure"})
         uimap.widget(edits).setBright(isEditing());
@@ -141,7 +147,8 @@ void CTChangeCircle::Clean() {
     }
     finger.reset();
     piece = {};
-    showNumbers([](auto&, auto) { return true; });
+    spotlight->switchOff();
+    showNumbers(0, [](auto&, auto) { return true; });
     TileMapListener->CleanTouchNode();
 }
 
@@ -156,17 +163,18 @@ void CTChangeCircle::setCirclePos() {
     piece->showJudgeLayer();
 }
 
-// Evenly round the hoop, clockwise from its top.
+// Side by side, in a bar that is as long as they need.
 void CTChangeCircle::spreadButtons() {
     std::vector<Node*> shown;
-    for (const char* name : {"Button_turn", "CheckBox_brush", "Button_uplvl", "Button_move", "Button_attribute",
-                             "Button_cancel", "Button_sure"}) {
+    for (const char* name : {"Button_cancel", "Button_sure", "Button_turn", "CheckBox_brush", "Button_attribute",
+                             "Button_uplvl", "Button_move"}) {
         if (uimap[name].isVisible()) shown.push_back(&uimap[name]);
     }
-    for (std::size_t i = 0; i < shown.size(); ++i) {
-        const double angle = 2 * std::numbers::pi * double(i) / double(shown.size());
-        shown[i]->setPosition(Vec2{std::sin(angle), std::cos(angle)} * hoop - Vec2{0, signAbove});
-    }
+    const double wide = buttonStep * double(shown.size());
+    for (std::size_t i = 0; i < shown.size(); ++i)
+        shown[i]->setPosition((double(i) + 0.5) * buttonStep - wide / 2, shown[i]->position().y);
+    Node& bar = uimap["Image_bar"];
+    bar.setSize({wide + 2 * barPadding, bar.size().height});
 }
 
 Vec2 CTChangeCircle::centreOfPiece() const {
@@ -188,24 +196,36 @@ Vec2 CTChangeCircle::centreOfPiece() const {
     }
 }
 
+// From its middle to its front corner or lower edge, on the map.
+double CTChangeCircle::depthOfPiece() const {
+    const Size tile = CTTileData->TileSize;
+    if (const auto* standing = dynamic_cast<const StandingAdorn*>(piece.get()))
+        return tableHigh + (standing->Prop_Size.m + standing->Prop_Size.n) * tile.height / 4;
+    return piece->type_id == FURNITURE_FLOOR ? tile.height * 0.7 : CTWallData->WallSize.height / 2;
+}
+
 Vec2 CTChangeCircle::keepInSight() {
     const Size screen = Loop::current()->screenSize();
     const Vec2 own = parent()->toWorld(centreOfPiece());
+    const double below = depthOfPiece() * MainMapListener->getMapScale();
+    const double lowest = (isEditing() ? bottomBar : bareEdge) + barReach + below;
+    const double highest = screen.height - topBar - ringReach;
     const Vec2 shown{std::clamp(own.x, sideBar + ringReach, screen.width - sideBar - ringReach),
-                     std::clamp(own.y, bottomBar + ringReach, screen.height - topBar - ringReach)};
+                     std::clamp(own.y, std::min(lowest, highest), highest)};
     setPosition(parent()->fromWorld(shown));
     setScale(ringScale / MainMapListener->getMapScale());
+    hangToolBar(uimap, below / ringScale, switchesWide);
     return shown - own;
 }
 
 void CTChangeCircle::follow(double dt) {
     if (!piece) return;
-    // The ring has the stage to itself. A piece in the hand shows its own numbers, or else those of the seats nearby.
+    // A piece shows its own numbers; one that has none shows, in the hand, those of the seats nearby.
     const auto* standing = dynamic_cast<const StandingAdorn*>(piece.get());
     const bool hasOwn = standing && !standing->Nature_Tab.empty();
-    showNumbers([&](const AdornNode& owner, TilePoint cell) {
+    showNumbers(numbersAbove, [&](const AdornNode& owner, TilePoint cell) {
         const Vec2 away = CTTileData->TileMapPointChangeForTouch(cell) - centreOfPiece();
-        return !isVisible() && (hasOwn ? &owner == standing : std::hypot(away.x, 2 * away.y) < numbersReach);
+        return (hasOwn ? &owner == standing : !isVisible() && std::hypot(away.x, 2 * away.y) < numbersReach);
     });
     if (finger) return;
     const Vec2 away = keepInSight();
@@ -301,6 +321,7 @@ void CTChangeCircle::TouchForUpLevel() {
     if (!piece || !piece->only_id) return MoveMessage->show(Language->adorn.not_have_adorn);
     if (isEditing()) TileMapListener->setTouchListener(false);
     uimap.root->setVisible(false);
+    spotlight->switchOff();
     upgradeui->HideTx();
     upgradeui->setVisible(true);
     if (!upgradeui->parent()) Loop::current()->scene()->addChild(upgradeui);  // over the controls round the map

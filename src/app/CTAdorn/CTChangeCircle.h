@@ -6,9 +6,10 @@
 #include "app/DataCenter/AdornNode.h"
 #include "app/DataCenter/AdornRing.h"
 #include "app/LayoutMap.h"
+#include "app/MapTile/Spotlight.h"
 
-// The ring of buttons around the selected decoration. A finger on its disc drags the decoration, one beside it ends the
-// selection. It is a child of the map, but keeps its size on the screen and never leaves it.
+// The ring: the buttons below the selected decoration. A finger near its middle drags the decoration, one beside it
+// ends the selection. It is a child of the map, but keeps its size on the screen and never leaves it.
 class CTChangeCircle : public AdornRing {
 public:
     CTChangeCircle();
@@ -39,6 +40,7 @@ private:
     void setCirclePos();
     void spreadButtons();
     engine::Vec2 centreOfPiece() const;
+    double depthOfPiece() const;
     // Answers how far from its piece that has taken it, on the screen.
     engine::Vec2 keepInSight();
     void follow(double dt);
@@ -51,6 +53,7 @@ private:
 
     LayoutMap uimap;
     engine::Ref<UpgradeLayer> upgradeui;
+    engine::Ref<Spotlight> spotlight = engine::make<Spotlight>();
     engine::Weak<AdornNode> piece;
     std::optional<int> finger;  // on the disc
 };

@@ -1,5 +1,7 @@
 #include "app/CTXunLu/CTPersonCircle.h"
 
+#include <algorithm>
+
 #include "app/CTAdorn/CTPropNode.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
@@ -7,6 +9,7 @@
 #include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/MapTile/MainMapListener.h"
+#include "app/MapTile/ToolBar.h"
 #include "app/QVutil.h"
 #include "app/public/Alert.h"
 #include "app/public/FastSkipHelper.h"
@@ -22,6 +25,7 @@ namespace {
 
 constexpr const char* choices[] = {"Image_managerbg", "Image_cookbg", "Image_waiterbg"};  // by job, from 1
 constexpr Vec2 lifted{0, 58};
+constexpr double barReach = 190, margin = 40;
 constexpr double ringScale = 1, pressedScale = 1.1;  // on the screen
 
 // Takes every touch that the ring leaves over, wherever the map has been moved to.
@@ -87,13 +91,14 @@ void CTPersonCircle::SetPersonCircle(CTPersonNode& figure, int job) {
         uimap[choices[each - 1]].child("Image_chosen")->setVisible(each == job);
     person_Node = &figure;
     person_Job = job;
-    setPosition(getAdornPos() + lifted);
-    setScale(ringScale / MainMapListener->getMapScale());
+    spotlight->shineOn(workplace());
+    follow();
     setVisible(true);
 }
 
 void CTPersonCircle::Clean() {
     setVisible(false);
+    spotlight->switchOff();
     person_Node = {};
     person_Job = 0;
 }
@@ -103,19 +108,33 @@ void CTPersonCircle::onEnter() { Loop::current()->startAnimating(*this); }
 void CTPersonCircle::animate(double) {
     if (!isVisible()) return;
     if (!person_Node || !person_Node->isRunning()) return Clean();
-    setPosition(getAdornPos() + lifted);
+    follow();
 }
 
-// The middle of the furniture at which the pet works; a waiter's own place.
-Vec2 CTPersonCircle::getAdornPos() const {
-    for (const Node* node = person_Node.get(); node; node = node->parent()) {
-        const auto* furniture = dynamic_cast<const CTPropNode*>(node);
-        if (!furniture) continue;
-        const auto [m, n] = furniture->Prop_Size;
-        const Size tile = CTTileData->TileSize;
-        return furniture->position() + Vec2{(m - n) * tile.width / 4, -(m + n) * tile.height / 4};
+void CTPersonCircle::follow() {
+    const double zoom = MainMapListener->getMapScale();
+    setPosition(getAdornPos() + lifted);
+    setScale(ringScale / zoom);
+    const auto* furniture = dynamic_cast<const CTPropNode*>(&workplace());
+    const int cells = furniture ? furniture->Prop_Size.m + furniture->Prop_Size.n : 1;
+    const double feet = (lifted.y + cells * CTTileData->TileSize.height / 4) * zoom;
+    hangToolBar(uimap, std::min(feet, worldPosition().y - barReach) / ringScale, margin);
+}
+
+// The furniture at which the pet works; a waiter is his own.
+Node& CTPersonCircle::workplace() const {
+    for (Node* node = person_Node.get(); node; node = node->parent()) {
+        if (dynamic_cast<CTPropNode*>(node)) return *node;
     }
-    return person_Node->position();
+    return *person_Node;
+}
+
+Vec2 CTPersonCircle::getAdornPos() const {
+    const auto* furniture = dynamic_cast<const CTPropNode*>(&workplace());
+    if (!furniture) return person_Node->position();
+    const auto [m, n] = furniture->Prop_Size;
+    const Size tile = CTTileData->TileSize;
+    return furniture->position() + Vec2{(m - n) * tile.width / 4, -(m + n) * tile.height / 4};
 }
 
 // ---- what it does ----

@@ -3,6 +3,7 @@
 #include "app/CTXunLu/CTPersonNode.h"
 #include "app/DataCenter/AdornRing.h"
 #include "app/LayoutMap.h"
+#include "app/MapTile/Spotlight.h"
 
 struct StaffSlot;
 
@@ -20,6 +21,8 @@ public:
 private:
     void onEnter() override;
     void addCatchLayer();
+    void follow();
+    engine::Node& workplace() const;
     engine::Vec2 getAdornPos() const;
 
     void chooseManager();
@@ -32,6 +35,7 @@ private:
     std::string petName() const;
 
     LayoutMap uimap;
+    engine::Ref<Spotlight> spotlight = engine::make<Spotlight>();
     engine::Weak<CTPersonNode> person_Node;
     int person_Job = 0;
 };

@@ -20,7 +20,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double bubbleHigh = 84, commentHigh = 94, vipHigh = 104, floatHigh = 76;
+constexpr double bubbleHigh = 86, commentHigh = 94, vipHigh = 104, floatHigh = 76;
 constexpr double seatedLower = 10;
 constexpr double bubbleTime = 1, commentTime = 3, popTime = 0.18;
 constexpr double riseBy = 40, riseTime = 0.7, riseGap = 0.3, queueTime = 0.05;
@@ -34,8 +34,8 @@ enum Z { vipZ = -1, bubbleZ, floatZ, commentZ };
 
 bool isJapan() { return QV_COUNTRY == Country::Japan; }
 // Neighbours at a table sit 40 units apart. In Japan bubbles hold words.
-double bubbleScale() { return isJapan() ? 0.6 : 0.48; }
-Size bubbleRoom() { return isJapan() ? Size{62, 45} : Size{38, 34}; }
+double bubbleScale() { return isJapan() ? 0.6 : 0.56; }
+Size bubbleRoom() { return isJapan() ? Size{62, 45} : Size{44, 40}; }
 
 enum class Mark { none, tick, cross };
 struct Look {
@@ -261,7 +261,7 @@ void Overhead::showEarnings(std::int64_t res_exp, std::int64_t player_exp, std::
 // A party pays at once: each line waits until the place where it starts is free.
 void Overhead::riseInTurn() {
     if (earnings.empty()) return;
-    const double scale = (isJapan() ? 1.1 : 0.68) / MainMapListener->getMapScale();
+    const double scale = (isJapan() ? 1.1 : 0.8) / MainMapListener->getMapScale();
     if (isLineAt(*parent(), position() + Vec2{0, floatHigh}, scale))
         return void(after(queueTime, [this] { riseInTurn(); }));
     const Ref<Node> line = earnings.front();

@@ -18,9 +18,9 @@ constexpr double longestFlight = 12;  // seconds; a crowded lane hurries
 constexpr std::int64_t barrageZ = 3;
 
 Color colorOf(int vip_level) {
-    if (vip_level >= 13) return {0x8A, 0x3C, 0xB8};
-    if (vip_level >= 9) return {0x1F, 0x68, 0xB0};
-    return vip_level >= 5 ? Color{0x2F, 0x7A, 0x22} : Color{0x5A, 0x37, 0x22};
+    if (vip_level >= 13) return {0xE2, 0xB4, 0xFF};
+    if (vip_level >= 9) return {0x9C, 0xD4, 0xFF};
+    return vip_level >= 5 ? Color{0xA8, 0xEE, 0x8C} : Color{0xFF, 0xF8, 0xEC};
 }
 
 // Out of the lane, which goes with its last line.

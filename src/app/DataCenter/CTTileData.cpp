@@ -220,8 +220,8 @@ void CTTileDataModule::addNature(TilePoint place, Nature kind, int value) {
 }
 
 namespace {
-// A piece's reach lies on the floor; the numbers stand over everything, the kerb included.
-constexpr std::int64_t reachZ = 2, numbersZ = TileMap_Zorde::Tree + 1;
+// A piece's reach lies on the floor; the numbers stand over everything, a spotlight included.
+constexpr std::int64_t reachZ = 2, numbersZ = TileMap_Zorde::Tree + 2;
 
 void putOnCell(Node& mark, Vec2 middle, Node& map, std::int64_t z) {
     mark.setPosition(middle);

@@ -64,6 +64,9 @@ TileMapLayer::TileMapLayer(Vec2 origin) : origin(origin), TileMapUI(TileMap::loa
 
     listenTo(*this, QvEvent::InitFurniture, [this] { initMyCTProp(); });
     listenTo(*this, QvEvent::AddPreviewNode, [this] { addPreviewProp(); });
+    listenTo(*this, QvEvent::makeWayForEditing, [this](bool begins) {
+        if (UpLevel_Tip) UpLevel_Tip["Image_di"].setVisible(!begins);
+    });
     listenTo(*this, QvEvent::centreMapOn, [](TilePoint cell) { MainMapListener->setMapPosForTile(cell); });
     TileMapUI->addChild(CTTileData->CircleNode = CTAdornCenter->ring(), TileMap_Zorde::Circle);
     whenShown([this] { initMyCTProp(); });
@@ -194,13 +197,14 @@ void TileMapLayer::placeSign() {
     UpLevel_Tip.text("Text_exp_M").setText(std::to_string(level + 1));
     const Vec2 wallEnd{CTTileData->Tile_M / 2.0 * tile.width, -CTTileData->Tile_N / 2.0 * tile.height};  // its top
     const Vec2 beside = wallEnd + Vec2{tile.width, -110};
-    // Where the main screen's buttons would stand on it in the first view, it stands on the wall, clear of them.
+    // Where the main screen's buttons would stand on it in the first view, it stands on the pavement.
     const double zoom = MainMapListenerModule::firstZoom(CTTileData->Tile_N);
     const double edge = Loop::current()->screenSize().width / 2 / zoom;
     const double clear = edge - (QVutil->isJapan() ? japansColumns : buttonColumn) / zoom - signReach;
     const bool covered = beside.x > clear && beside.x - signReach < edge;
-    const Vec2 onWall{std::min(wallEnd.x - tile.width / 2, clear), wallEnd.y - 12};
-    UpLevel_Tip.root->setPosition(Top_Sp->position() + (covered ? onWall : beside));
+    const Vec2 onPavement = wallEnd + Vec2{38, -244};
+    UpLevel_Tip.root->setZ(covered ? TileMap_Zorde::Tree : signZ);
+    UpLevel_Tip.root->setPosition(Top_Sp->position() + (covered ? onPavement : beside));
 }
 
 void TileMapLayer::clearRoom() {

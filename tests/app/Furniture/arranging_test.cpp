@@ -187,6 +187,16 @@ TEST_F(Arranging, PiecesAreMovedTurnedCopiedAndRemovedAndThenSavedAsOne) {
     expectAgreement();
 }
 
+TEST_F(Arranging, WhatWasLiftedOrHiddenForTheEditingComesBack) {
+    arrange();
+    EXPECT_FALSE(CTTileData->TileMapUI->descendant("Text_exp_M")->isShown());
+    const AdornNode& table = select({4, 3});
+    tap("Button_move");
+    EXPECT_EQ(table.opacity(), 255) << "the spotlight no longer draws it";
+    leave();
+    EXPECT_TRUE(CTTileData->TileMapUI->descendant("Text_exp_M")->isShown());
+}
+
 TEST_F(Arranging, APieceStaysUnderTheFingerAndItsRingOnTheScreenAtEveryZoom) {
     arrange();
     AdornNode& pot = select({6, 1});

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+
+// Picks one thing of the map out: the street falls into dusk, the room pales, and the thing is drawn over both in a
+// white outline.
+class Spotlight : public engine::Node {
+public:
+    Spotlight();
+
+    // As it stands: a figure, something on a wall.
+    void shineOn(Node& thing);
+    // What stands or lies on the floor hovers over its cells, and the floor shows its grid.
+    void raise(Node& piece);
+    void switchOff();
+
+    void visit(engine::Renderer& renderer, const engine::Affine& map, double opacity) override;
+
+private:
+    void quietenMap(engine::Renderer& renderer, const engine::Affine& map) const;
+    void drawCell(engine::Renderer& renderer, const engine::Affine& space, double margin, engine::Color color) const;
+    void drawSlab(engine::Renderer& renderer, Node& tile, const engine::Affine& cell) const;
+    void drawRaised(engine::Renderer& renderer, const engine::Affine& map);
+
+    engine::Weak<Node> hero;
+    engine::Ref<Node> grid;
+    engine::Art footing;
+    bool raised = false;
+    double strength = 0;  // 0 to 1, while it comes on
+};
