@@ -145,6 +145,7 @@ void ActivityPay::celebrate() {
 
 ActivityPublicBeta::ActivityPublicBeta() : ActivityPage("ActivityUI/Node_backdiamond") {
     showHost(rebateHost);
+    describe(Language->activityui.host_of_rebate);
     const std::int64_t paid = DyActivity->publicBetaPayRMB;
     uimap.text("Text_paynum_M").setText(QVutil->getNumString(paid));
     uimap.get<DigitLabel>("AtlasLabel_1").setText(std::to_string(paid * rebateDiamonds));

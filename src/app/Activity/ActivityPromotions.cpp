@@ -24,7 +24,7 @@ namespace {
 constexpr int detective = 600102, recruitVoice = 6001;
 constexpr std::size_t goodsOnAShelf = 4;
 constexpr Size shelfRoom{872, 220};
-constexpr double widestName = 180, widestPrice = 76, widestFormer = 60;
+constexpr double widestName = 180, widestPrice = 120, widestFormer = 120;
 
 struct Bargain {
     const ShopRow* goods;
@@ -74,6 +74,7 @@ void showShelf(const LayoutMap& group, const Shelf& shelf) { fillSlots(group, "F
 
 ActivityTimeRecruit::ActivityTimeRecruit(int active_id) : ActivityPage("ActivityUI/Node_timeRecruit", active_id) {
     showHost(detective);
+    if (file.desc.empty()) describe(Language->activityui.host_of_recruit);
     mode_id = recruitVoice;
     showPeriod(Language->activityui.activity_TimeRecruit);
     if (file.iconID) {

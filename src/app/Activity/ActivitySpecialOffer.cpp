@@ -173,6 +173,7 @@ SpecialspurchaseLayer::SpecialspurchaseLayer(Goods offered) : goods(std::move(of
     uimap.image("Image_goodsIcon").load(IconPath->presentIcon(goods.goodsIcon));
     uimap.text("Text_discount").setText(Language->activityui.activity_SpecialOffer.offer_discount(goods.discount));
     showGoodsList(uimap["ScrollView_1"], goods.rewards);
+    showPackHero(uimap, uimap["Image_goodsIcon"], goods.rewards);
     showRemaining();
     showPriceOn(uimap["Button_buy"], goods);
     onTap(uimap["Button_buy"], [this] { buy(); });

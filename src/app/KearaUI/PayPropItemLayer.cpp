@@ -24,6 +24,7 @@ PayPropItemLayer::PayPropItemLayer(const PayRow& product, std::function<void()> 
     uimap.text("Text_num").setText(QVutil->getNumString(product.money));
     uimap["Image_paytype"].setVisible(true);
     if (Node* currency = uimap["Button_buy"].child("Image_icon")) currency->setVisible(false);
+    centrePrice(uimap["Button_buy"], uimap["Image_paytype"]);
     onTap(uimap["Button_buy"], [&product, buy = std::move(buy)] {
         if (!DyPay->isBuyMonthCard(product.config_id)) buy();
     });
@@ -36,7 +37,7 @@ void PayPropItemLayer::showContents() {
     auto goods = rewardsOf(ConfigData->st_reward.find(product.reward_id));
     if (product.special_month > 0) goods.insert(goods.begin(), {RW_PROP, PROP_PINK_DIAMOND_ID, product.special_month});
     showGoodsList(uimap["ScrollView_1"], goods);
-    if (!isCard) return;
+    if (!isCard) return showPackHero(uimap, uimap["Image_icon"], goods);
     showGoodsList(uimap["ScrollView_2"], {{RW_PROP, PROP_PINK_DIAMOND_ID, product.base_diamond}});
     if (!goods.empty()) showCardTotal(uimap, goods.front(), shops::monthCardDays);
 }

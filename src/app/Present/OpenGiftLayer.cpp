@@ -2,17 +2,21 @@
 
 #include <algorithm>
 
+#include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/net/NetEngine.h"
 #include "app/public/CellHelper.h"
 #include "app/public/TextFit.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "reward.pb.h"
 
 namespace {
 
 constexpr std::int64_t defaultMax = 10;
+constexpr engine::Size largeGift{220, 220};
+constexpr double widestCount = 60;
 
 // Both would say the same.
 void offerOneButton(const LayoutMap& window) {
@@ -20,6 +24,14 @@ void offerOneButton(const LayoutMap& window) {
     one.load("UI/presentUI/LB_use2.png", "UI/presentUI/LB_use2_lit.png", "");
     one.setPosition(0, one.position().y);
     window["Button_use2"].setVisible(false);
+}
+
+// Some gifts have a picture of their own for this window.
+void showLarge(engine::Image& icon, int prop_id) {
+    const std::string path = "UI/presentUI/unopened/" + std::to_string(prop_id) + ".png";
+    if (!IconPath->checkFile(path)) return;
+    icon.load(path);
+    icon.setSize(largeGift);
 }
 
 }  // namespace
@@ -30,6 +42,8 @@ OpenGiftLayer::OpenGiftLayer(const Reward& gift) {
     onTap([this] { dismiss(); });
     const RewardConfigData look =
         CellHelper::setCell(QVutil->createMap(uimap["FileNode_2"]), gift.reward_type, gift.item_id, gift.number, true);
+    showLarge(uimap.image("Image_itemIcon"), gift.item_id);
+    fitWidth(uimap.text("Text_num_M"), widestCount);
     uimap.text("Text_name_M").setText(look.name);
     uimap.text("Text_desc").setText(look.desc);
     fitText(uimap.text("Text_desc"));

@@ -54,14 +54,17 @@ PersentBuyLayer::PersentBuyLayer(const MallRow& pack) : pack(pack) {
     uimap.text("Text_tittle_M").setText(pack.gift_name);
     fitText(uimap.text("Text_tittle_M"));
     showGoodsList(uimap[card ? "ScrollView_2" : "ScrollView_1"], shops::contents(pack));
+    showPackHero(uimap, uimap["Image_icon"], shops::contents(pack));
     if (card) {
         showGoodsList(uimap["ScrollView_1"], {shops::dailyItem(pack)});
         showCardTotal(uimap, shops::dailyItem(pack),
                       pack.gift_id == shops::weekCard ? shops::weekCardDays : shops::monthCardDays);
     }
 
-    uimap.text("Text_num").setText(QVutil->getNumString(pack.price));
-    QVutil->createMap(uimap["Button_buy"]).image("Image_icon").load(IconPath->getPropIcon(shops::currencyOf(pack)));
+    uimap.text("Text_num").setText(packPrice(pack.price));
+    Image& currency = QVutil->createMap(uimap["Button_buy"]).image("Image_icon");
+    currency.load(IconPath->getPropIcon(shops::currencyOf(pack)));
+    centrePrice(uimap["Button_buy"], currency);
     onTap(uimap["Button_buy"], [this] { buy(); });
     onSuccess<wire::SBuyMall>(*this, [this] { bought(); });
     on(QvEvent::UpdateDayData, [this](int) { initUI(); });

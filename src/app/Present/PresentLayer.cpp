@@ -10,6 +10,7 @@
 #include "app/QvWidget/Slots.h"
 #include "app/QvWidget/TabGroup.h"
 #include "app/public/CTGuideManage.h"
+#include "app/public/GoodsCells.h"
 #include "app/public/QvSound.h"
 #include "app/public/Replies.h"
 #include "app/public/Showcase.h"
@@ -102,7 +103,7 @@ void PresentLayer::showCard(const LayoutMap& card, const MallRow& pack) {
     fitWidth(card.text("Text_name_M"), widestName);
     fitWidth(card.text("Text_limit"), widestLimit);
     card.image("Image_money").load(IconPath->getPropIcon(shops::currencyOf(pack)));
-    card.text("Text_money_M").setText(QVutil->getNumString(pack.price));
+    card.text("Text_money_M").setText(packPrice(pack.price));
     fitWidth(card.text("Text_money_M"), widestPrice);
     showCardGlow(card["Image_di"], pack, 20);
     ::onTap(card["Image_di"], [&pack] { ScreenLayer::open<PersentBuyLayer>(pack); });

@@ -1,5 +1,7 @@
 #include "app/Present/WareHouseLayer.h"
 
+#include <algorithm>
+
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/PropData.h"
 #include "app/Present/GiftRewardLayer.h"
@@ -12,6 +14,7 @@
 #include "app/public/Showcase.h"
 #include "app/public/TextFit.h"
 #include "app/public/TipNodeHelper.h"
+#include "engine/ui/Image.h"
 #include "reward.pb.h"
 #include "rules/formulas/Shops.h"
 
@@ -20,8 +23,8 @@ using namespace engine;
 namespace {
 
 constexpr Size cellSize{216, 254};
-constexpr double widestName = 172;
-constexpr int warehousePage = 36, keeper = 6016;
+constexpr double widestName = 172, widestCount = 56;
+constexpr int warehousePage = 36, keeper = 6016, bestQuality = 5;
 constexpr std::size_t placesOnAShelf = 4, fewestPlaces = 8;
 
 void showGift(const LayoutMap& cell, const Reward& gift) {
@@ -29,6 +32,9 @@ void showGift(const LayoutMap& cell, const Reward& gift) {
     if (gift.number == 0) return;
     cell.text("Text_name_M").setText(CellHelper::setCell(cell, gift.reward_type, gift.item_id, gift.number, true).name);
     fitWidth(cell.text("Text_name_M"), widestName);
+    fitWidth(cell.text("Text_num_M"), widestCount);
+    const int quality = std::clamp(ConfigData->st_prop.at(gift.item_id).quality, 1, bestQuality);
+    cell.image("Image_cubby").load("UI/presentUI/cubby/" + std::to_string(quality) + ".png");
     Widget& frame = cell.widget("Image_quality");
     frame.setTouchEnabled(true);
     const auto tipShown = std::make_shared<bool>(false);

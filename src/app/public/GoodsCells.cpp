@@ -1,7 +1,10 @@
 #include "app/public/GoodsCells.h"
 
 #include <algorithm>
+#include <array>
 
+#include "app/DataCenter/ConfigData.h"
+#include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
 #include "app/QvWidget/Slots.h"
@@ -18,9 +21,20 @@ namespace {
 
 constexpr Size tileSize{166, 162};
 constexpr double widestName = 140, widestNumber = 130, widestTotal = 410, largestTile = 1.45;
+constexpr double tileGap = 10, widestTile = 246, widestPrice = 140;
+
+// Many diamonds lie on a plate, very many fill a pot.
+void showHeap(Image& icon, const Reward& goods) {
+    constexpr int plateful = 300, potful = 1000, plate = 2, pot = 4;
+    const bool diamonds = goods.reward_type == RW_PROP && goods.item_id == PROP_PINK_DIAMOND_ID;
+    const bool heaped = diamonds && goods.number >= plateful;
+    if (heaped) icon.load(IconPath->payIcon(goods.number >= potful ? pot : plate));
+    icon.setSize(heaped ? Size{110, 88} : Size{78, 78});
+}
 
 void showTile(const LayoutMap& tile, const Reward& goods) {
     showGoodsCell(*tile.root, goods, false);
+    showHeap(tile.image("Image_itemIcon"), goods);
     fitWidth(tile.text("Text_name_M"), widestName);
     if (isLent(goods.reward_type)) return;  // these show their days
     tile.text("Text_num_M").setText("X" + QVutil->countText(goods.number));
@@ -49,9 +63,11 @@ void showGoodsList(Node& view, const std::vector<Reward>& goods) {
     const int lines = (count + fitting - 1) / fitting, across = (count + lines - 1) / lines;
     const double scale = std::clamp(
         std::min(room.width / (across * tileSize.width), room.height / (lines * tileSize.height)), 1.0, largestTile);
-    const Size cell{tileSize.width * scale, tileSize.height * scale};
+    const double width = std::min(room.width / across / scale - tileGap, widestTile);
+    const Size cell{(width + tileGap) * scale, tileSize.height * scale};
     const auto show = [=](const LayoutMap& tile, const Reward& item, int index) {
         showTile(tile, item);
+        for (const char* part : {"Image_tile", "Image_quality"}) tile[part].setSize({width, tile[part].size().height});
         const int missing = index / across == lines - 1 ? lines * across - count : 0;
         tile.root->setPosition(tile.root->position() + Vec2{missing * cell.width / 2, 0});
     };
@@ -60,6 +76,42 @@ void showGoodsList(Node& view, const std::vector<Reward>& goods) {
               .margin = std::max(0.0, (room.height - lines * cell.height) / 2),
               .across = across,
               .scale = scale});
+}
+
+void showPackHero(const LayoutMap& dialog, Node& picture, const std::vector<Reward>& goods) {
+    constexpr std::array rarities{"N", "R", "SR", "UR", "MR"};
+    const auto hero = std::ranges::find(goods, int{RW_HERO}, &Reward::reward_type);
+    const PetRow* pet = hero == goods.end() ? nullptr : ConfigData->st_pet.find(hero->item_id);
+    if (!pet || !dialog.find("FileNode_hero")) return;
+    dialog["FileNode_hero"].setVisible(true);
+    picture.setVisible(false);
+    dialog.image("Image_window").load("UI/presentUI/LB_counter3.png");
+    const auto portrait = IconPath->loadPetBigModle(pet->pet_id);
+    dialog["Node_hero"].addChild(portrait);
+    IconPath->changeAction(*portrait);
+    const std::string rarity = rarities[std::clamp<std::size_t>(pet->quality, 1, rarities.size()) - 1];
+    dialog.image("Image_heroRarity").load("UI/petUI/pinzhi/pet_" + rarity + ".png");
+    dialog.text("Text_heroName").setText(pet->pet_name);
+    fitWidth(dialog.text("Text_heroName"), widestName);
+}
+
+void centrePrice(Node& button, Node& currency) {
+    constexpr double sign = 46, space = 14;
+    const LayoutMap parts = QVutil->createMap(button);
+    Label& number = parts.text("Text_num");
+    fitWidth(number, widestPrice);
+    const double price = std::min(number.size().width, widestPrice), caption = parts["Image_buy1"].size().width;
+    const double left = (button.size().width - sign - price - space - caption) / 2;
+    const auto put = [](Node& part, double x) { part.setPosition(x, part.position().y); };
+    put(currency, left + sign / 2 - 2);
+    put(number, left + sign + price / 2);
+    for (const char* word : {"Image_buy1", "Image_buy2"}) put(parts[word], left + sign + price + space + caption / 2);
+}
+
+std::string packPrice(std::int64_t price) {
+    constexpr std::int64_t million = 1'000'000, myriad = 10'000;
+    return price >= million && price < 100 * million && price % myriad == 0 ? QVutil->countText(price)
+                                                                            : QVutil->getNumString(price);
 }
 
 void showCardTotal(const LayoutMap& dialog, const Reward& daily, int days) {
