@@ -8,6 +8,7 @@
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/events/ActivityEvents.h"
+#include "app/public/CellHelper.h"
 #include "app/public/Countdown.h"
 #include "app/public/GoodsCells.h"
 #include "app/public/MoveMessage.h"
@@ -53,15 +54,17 @@ void showName(const LayoutMap& map, const Goods& goods) {
 
 // Only to be looked at: a finger on the card moves the strip.
 void showContents(Node& place, const Goods& goods) {
-    constexpr double pitch = 54, side = 50;
+    constexpr double pitch = 56, widestAmount = 52;
     constexpr std::size_t most = 4;
     const std::size_t count = std::min(goods.rewards.size(), most);
     for (std::size_t index = 0; index < count; ++index) {
         const Reward& reward = goods.rewards[index];
-        const auto icon = make<Image>(RewardTip->getRewardConfigData(reward.reward_type, reward.item_id).iconImg);
-        icon->setScale(side / std::max(icon->size().width, side));
-        icon->setPosition((static_cast<double>(index) - static_cast<double>(count - 1) / 2) * pitch, 0);
-        place.addChild(icon);
+        const LayoutMap cell = QVutil->createCellNode("ActivityUI/Node_offerContent");
+        cell.image("Image_content").load(RewardTip->getRewardConfigData(reward.reward_type, reward.item_id).iconImg);
+        cell.text("Text_amount").setText(CellHelper::getItemNumber(reward.reward_type, reward.number));
+        fitWidth(cell.text("Text_amount"), widestAmount);
+        cell.root->setPosition((static_cast<double>(index) - static_cast<double>(count - 1) / 2) * pitch, 0);
+        place.addChild(cell.root);
     }
 }
 

@@ -24,7 +24,7 @@ using namespace engine;
 namespace {
 
 constexpr int mascot = 6005, japaneseMascot = 600104, speaker = 6001;
-constexpr double widestCount = 156;
+constexpr double widestCount = 156, takenOpacity = 140;
 
 std::string dateOfWeekday(int weekday) {
     const Date date = ServerTime->findWeekDayTimes(weekday);
@@ -41,6 +41,7 @@ void setSignCell(const LayoutMap& cell, const SignInRow& row) {
     Label& count = cell.text("Text_num_M");
     if (!isLent(row.reward_type)) count.setText("x" + QVutil->getNumString(row.number));
     fitWidth(count, widestCount);
+    for (const char* part : {"Image_itemIcon", "Text_num_M"}) cell[part].setOpacity(marked ? takenOpacity : 255);
 }
 
 void sign() {
