@@ -80,11 +80,14 @@ void showGoodsList(Node& view, const std::vector<Reward>& goods) {
 
 void showPackHero(const LayoutMap& dialog, Node& picture, const std::vector<Reward>& goods) {
     constexpr std::array rarities{"N", "R", "SR", "UR", "MR"};
+    constexpr Vec2 aside{-104, -122};
+    constexpr double asideScale = 0.46;
     const auto hero = std::ranges::find(goods, int{RW_HERO}, &Reward::reward_type);
     const PetRow* pet = hero == goods.end() ? nullptr : ConfigData->st_pet.find(hero->item_id);
     if (!pet || !dialog.find("FileNode_hero")) return;
     dialog["FileNode_hero"].setVisible(true);
-    picture.setVisible(false);
+    picture.setScale(asideScale);
+    picture.setPosition(dialog["FileNode_hero"].position() + aside);
     dialog.image("Image_window").load("UI/presentUI/LB_counter3.png");
     const auto portrait = IconPath->loadPetBigModle(pet->pet_id);
     dialog["Node_hero"].addChild(portrait);
@@ -109,9 +112,9 @@ void centrePrice(Node& button, Node& currency) {
 }
 
 std::string packPrice(std::int64_t price) {
-    constexpr std::int64_t million = 1'000'000, myriad = 10'000;
-    return price >= million && price < 100 * million && price % myriad == 0 ? QVutil->countText(price)
-                                                                            : QVutil->getNumString(price);
+    constexpr std::int64_t shortestLong = 100'000, longest = 100'000'000, myriad = 10'000;
+    return price >= shortestLong && price < longest && price % myriad == 0 ? QVutil->countText(price)
+                                                                           : QVutil->getNumString(price);
 }
 
 void showCardTotal(const LayoutMap& dialog, const Reward& daily, int days) {

@@ -15,11 +15,11 @@ void showGoodsCells(const LayoutMap& layout, const std::vector<Reward>& goods, b
 // What a pack holds, as tiles of PresentUI/Node_goodsItem in even lines in the middle of a scroll view. Few are
 // drawn larger.
 void showGoodsList(engine::Node& view, const std::vector<Reward>& goods);
-// A pack that brings a pet shows it in its window, in place of the pack's `picture`.
+// A pack that brings a pet shows it in its window, with the pack's `picture` small at its feet.
 void showPackHero(const LayoutMap& dialog, engine::Node& picture, const std::vector<Reward>& goods);
 // Sets currency, price and caption side by side in the middle of a pack's button.
 void centrePrice(engine::Node& button, engine::Node& currency);
-// A pack's price; round millions are shortened.
+// A pack's price; a long one is shortened where no digit is lost.
 std::string packPrice(std::int64_t price);
 // What the daily item of a card adds up to, in PresentUI/Node_goodspurchase02.
 void showCardTotal(const LayoutMap& dialog, const Reward& daily, int days);

@@ -72,11 +72,11 @@ constexpr Arrangement onPoster{.room = {},
                                .title = {},
                                .stage = nowhere,
                                .prize = {},
-                               .host = {{368, 24}, 0.5},
-                               .speech = {{362, 372}},
+                               .host = {{360, 24}, 0.5},
+                               .speech = {{350, 372}},
                                .counter = {},
                                .silentTitle = {},
-                               .silentHost = {{368, 24}, 0.5},
+                               .silentHost = {{360, 24}, 0.5},
                                .bubble = smallBubble};
 
 Size screen() { return Loop::current()->screenSize(); }
