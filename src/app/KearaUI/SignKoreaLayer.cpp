@@ -24,7 +24,7 @@ namespace {
 
 constexpr Vec2 gridTop{81, 462};  // above the middle of the first column
 constexpr Size cellSize{123, 88};
-constexpr double gridHeight = 442, widestNumber = 100, pastOpacity = 110, todayScale = 1.14;
+constexpr double gridHeight = 442, widestNumber = 100, pastOpacity = 110, todayScale = 1.07;
 constexpr Color weekendColor{150, 40, 40}, workdayColor{90, 55, 34};
 constexpr int sunday = 0, saturday = 6;
 
