@@ -15,6 +15,8 @@
 #include "app/public/HostScene.h"
 #include "app/public/ImageCheckBox.h"
 #include "app/public/QvSound.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
 
 using namespace engine;
 using enum FriendDataModule::Tab;
@@ -23,10 +25,12 @@ namespace {
 
 constexpr double shade = 70;
 constexpr double sheetWidth = 1200, notchRoom = 60;
-constexpr double outOfSight = -500, slideTime = 0.4;
+constexpr double sheetHeight = 500, aboveEdge = 32, slideTime = 0.4;
 constexpr Size cardSize{184, 268};
-constexpr std::size_t cardsBesideTip = 4;
+constexpr std::size_t cardsAcross = 6, cardsUnderTip = 2;
 constexpr int friendsPage = 14;
+
+double heightOf(const Node& sheet) { return (sheetHeight + sheet.size().height) * sheet.scale().y; }
 
 const Offer offer(Ways::friends, opens<FriendLayer>);
 
@@ -34,6 +38,7 @@ const Offer offer(Ways::friends, opens<FriendLayer>);
 
 FriendLayer::FriendLayer(Tab first) : ScreenLayer(shade) {
     load("FriendUI/FriendUI");
+    fitScreen();
     slideIn();
     closesOn("Button_guanbi", backKey);
     bindFriendsPanel();
@@ -64,12 +69,23 @@ FriendLayer::FriendLayer(Tab first) : ScreenLayer(shade) {
 
 // ---- coming and going ----
 
-// On wider screens the sheet grows with them.
-void FriendLayer::slideIn() {
+// On wider screens the sheet grows with them; on taller ones it has a second row, and scrolls up and down.
+void FriendLayer::fitScreen() {
     Node& sheet = uimap["Node_bottom"];
     sheet.setScale(std::clamp((size().width - notchRoom) / sheetWidth, 0.95, 1.2));
-    sheet.setPosition(size().width / 2, outOfSight * sheet.scale().y);
-    sheet.run(sequence(eased(easeOut, moveTo(slideTime, {size().width / 2, 0})), call([this] { state = standing; })));
+    if ((sheetHeight + cardSize.height) * sheet.scale().y + aboveEdge > size().height) return;
+    rows = 2;
+    sheet.setSize({0, cardSize.height});
+    Layouts::arrange(sheet);
+    uimap.image("Image_lining").load("UI/friendUI/HY_jiedao2.png");
+    uimap.scroll("ScrollView_5").setDirection(ScrollView::Direction::vertical);
+}
+
+void FriendLayer::slideIn() {
+    Node& sheet = uimap["Node_bottom"];
+    const Vec2 place{size().width / 2, rows > 1 ? (size().height - heightOf(sheet)) / 2 + aboveEdge : aboveEdge};
+    sheet.setPosition(place.x, -heightOf(sheet));
+    sheet.run(sequence(eased(easeOut, moveTo(slideTime, place)), call([this] { state = standing; })));
 }
 
 void FriendLayer::dismiss() {
@@ -85,7 +101,7 @@ void FriendLayer::closelayer() {
         if (home && FriendData->Own_MapAdorn) home->setUpBtnFriend(true);
         removeFromParent();
     };
-    sheet.run(sequence(eased(easeIn, moveTo(slideTime, {size().width / 2, outOfSight * sheet.scale().y})), call(gone)));
+    sheet.run(sequence(eased(easeIn, moveTo(slideTime, {size().width / 2, -heightOf(sheet)})), call(gone)));
 }
 
 // ---- tabs ----
@@ -112,14 +128,35 @@ void FriendLayer::UpdateFriendLayer() {
     const auto fill = [shown = tab](const LayoutMap& cell, const FriendInfo& who, int position) {
         FriendCell::init(cell, who, shown, position);
     };
-    fillList(uimap["ScrollView_5"], FriendCell::layout, shownList(), fill, {.cell = cardSize});
+    fillGrid(uimap["ScrollView_5"], FriendCell::layout, shownList(), fill,
+{.cell = cardSize, .across = rows > 1 ? static_cast<int>(cardsAcross) : 1});
     const bool alone = tab == friendsTab && shownList().empty();
     uimap["Node_empty"].setVisible(alone);
-    uimap["Node_tips"].setVisible(tab != deleteTab && shownList().size() <= cardsBesideTip && !alone);
+    if (alone) uimap.image("Image_street").load(numbered("UI/friendUI/HY_linju", static_cast<int>(rows)) + ".png");
+    const std::size_t besideTip = rows * cardsAcross - cardsUnderTip;
+    const bool withTip = tab != deleteTab && shownList().size() <= besideTip && !alone;
+    uimap["Node_tips"].setVisible(withTip);
+    showVacancies(alone ? 0 : withTip ? besideTip : rows * cardsAcross);
     for (const Tab each : {friendsTab, addTab, requestsTab, blacklistTab})
         uimap[numbered("Text_tip", each)].setVisible(each == tab && !shownList().empty());
     uimap["Text_nobody"].setVisible(shownList().empty());
     checkRedPoint();
+}
+
+// A short list goes on in outlines.
+void FriendLayer::showVacancies(std::size_t upTo) {
+    Node& vacancies = uimap["Node_vacant"];
+    vacancies.removeAllChildren();
+    const Rect view = uimap["ScrollView_5"].boundingBox();
+    const double left = view.x + (rows > 1 ? (view.width - cardsAcross * cardSize.width) / 2 : 0);
+    for (std::size_t place = shownList().size(); place < upTo; ++place) {
+        const std::size_t row = place / cardsAcross, column = place % cardsAcross;
+        const auto outline = make<Image>("UI/friendUI/HY_vacant.png");
+        outline->setAnchor({0.5, 0.5});
+        outline->setPosition(left + (static_cast<double>(column) + 0.5) * cardSize.width,
+                             view.top() - (static_cast<double>(row) + 0.5) * cardSize.height);
+        vacancies.addChild(outline);
+    }
 }
 
 // They stand on the closed tabs, so that of the open one is never seen.

@@ -3,8 +3,8 @@
 #include "app/DataCenter/FriendData.h"
 #include "app/ScreenLayer.h"
 
-// The sheet at the foot of the screen with friends, strangers, requests and the blacklist: a row of cards, and below it
-// what can be done about all of them.
+// The sheet at the foot of the screen with friends, strangers, requests and the blacklist: a row of cards or two, and
+// below them what can be done about all of them.
 class FriendLayer : public ScreenLayer {
 public:
     using Tab = FriendDataModule::Tab;
@@ -13,11 +13,13 @@ public:
     void dismiss() override;
 
 private:
+    void fitScreen();
     void slideIn();
     void closelayer();
     void makeTabs(Tab first);
     void selectTab(Tab wanted);
     void UpdateFriendLayer();
+    void showVacancies(std::size_t upTo);
     void checkRedPoint();
     const FriendDataModule::List& shownList() const;
     FriendDataModule::Ids shownIds() const;
@@ -33,5 +35,6 @@ private:
     void showRefreshPause(int seconds);
 
     Tab tab = FriendDataModule::friendsTab;
+    std::size_t rows = 1;
     enum { arriving, standing, leaving } state = arriving;
 };

@@ -14,6 +14,7 @@
 #include "engine/Log.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;
@@ -21,7 +22,9 @@ using namespace engine;
 namespace {
 
 constexpr Color levelReached{179, 82, 24}, levelMissing{255, 0, 0};
-constexpr double widestPrice = 120, widestCost = 88;
+constexpr double widestPrice = 120, widestCost = 104, widestCount = 40;
+constexpr double aboveButton = -134, aboveFacts = -94;  // where a card's attributes end
+constexpr double attributesMargin = 4, pictureHigh = 160, pictureMargin = 16, largestPicture = 1.2;
 
 void showAttributes(const LayoutMap& card, const FurnitureLevelRow& level) {
     const auto attributes = decorations::attributesOf(level);
@@ -43,6 +46,16 @@ void showAttributes(const LayoutMap& card, const FurnitureLevelRow& level) {
         loss.setText(formatted(".{}", std::abs(attribute.value)));
         card.text(own("Text_fanwei")).setText(std::to_string(attribute.range));
     }
+}
+
+// From `foot` up: the attributes, then the picture in all the room that is left.
+void shareRoom(const LayoutMap& card, const FurnitureLevelRow& level, double foot) {
+    const double rowsHigh = 2 * (std::max(0.0, firstAttributeRow(level)) + attributesMargin) + attributeRowHigh;
+    card["Image_shuxingdi"].setPosition(0, foot + rowsHigh / 2);
+    Node &window = card["Image_quality"], &picture = card["Image_furniture"];
+    window.setSize({window.size().width, window.position().y - foot - rowsHigh});
+    Layouts::arrange(window);
+    picture.setScale(std::min(largestPicture, (window.size().height - pictureMargin) / pictureHigh));
 }
 
 void showTerms(const LayoutMap& card, const ShopRow& terms) {
@@ -73,7 +86,9 @@ void showFurnitureCard(const LayoutMap& card, const FurnitureEntry& entry, CardK
     const auto* level =
         decorations::levelRow(ConfigData->st_res_furniture_level.find(furniture.furniture_id), entry.level);
     card.image("Image_furniture").load(level ? IconPath->getDecorationItem(level->pic_id) : "");
-    showAttributes(card, level ? *level : FurnitureLevelRow{});
+    const FurnitureLevelRow effects = level ? *level : FurnitureLevelRow{};
+    shareRoom(card, effects, kind == CardKind::goods ? aboveButton : aboveFacts);
+    showAttributes(card, effects);
 
     card["Image_lvbg"].setVisible(kind == CardKind::goods);
     if (kind == CardKind::goods) showTerms(card, *entry.terms);
@@ -86,6 +101,7 @@ void showFurnitureCard(const LayoutMap& card, const FurnitureEntry& entry, CardK
     card.text("Text_level").setText(std::to_string(entry.level));
     card["Button_buyNum"].setVisible(kind != CardKind::goods);
     card.text("Text_buyNum").setText(std::to_string(entry.number));
+    fitWidth(card.text("Text_buyNum"), widestCount);
 
     onTap(card["Image_furniture"], std::move(look));
     for (const auto& [button, shownOn] :

@@ -31,6 +31,7 @@
 #include "app/texts/FurnitureTexts.h"
 #include "app/texts/ProfileTexts.h"
 #include "engine/Log.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 #include "rules/formulas/Decorations.h"
 
@@ -39,12 +40,11 @@ using namespace engine;
 namespace {
 
 constexpr double slideTime = 0.5, topAway = 140;
-constexpr double panelHigh = 290;  // above its origin
-constexpr double panelAboveMiddle = 4;
-constexpr double tabPitch = 120, categoryPitch = 107, categoryScroll = 99;
+constexpr double widestPanel = 1420, besidePanel = 16;
+constexpr double tabPitch = 168, categoryPitch = 107, categoryScroll = 99;
 constexpr int categoriesInSight = 4;
-constexpr double cardScale = 0.9;  // so that a fifth card peeks in, and tells that there are more
-constexpr Size cardSize{256 * cardScale, 457}, themeCardSize{508, 457};
+constexpr Size cardSize{264, 430}, themeCardSize{600, 430}, uprightThemeCardSize{480, 600};
+constexpr double cardGap = 12, largestCard = 1.3, themeNameAboveFoot = 44;
 constexpr double shopCarAnimationTime = 0.6, shopCarAnimationScale = 0.1;
 constexpr int purchasePage = 21, shopPage = 35;  // as the platform counts pages
 
@@ -53,6 +53,12 @@ constexpr std::string_view categoryNames[] = {"zhuti", "diban",    "zhuoyi", "sh
                                               "qiang", "qiangshi", "dishi",  "men"};
 
 constexpr TabStyle tabStyle{"Image_{}2", "Image_{}1"};
+
+// Cards grow with the height of their list.
+ListShape cardsIn(const Node& list) {
+    const double scale = std::min(largestCard, (list.size().height - 2 * cardGap) / cardSize.height);
+    return {.cell = {cardSize.width * scale, cardSize.height * scale}, .gap = cardGap, .margin = cardGap, .scale = scale};
+}
 
 FurnitureEntry entryOf(const FurnitureGoods& goods, int number = 1) {
     return {goods.furniture, std::max(goods.furniture->start_level, 1), number, goods.terms};
@@ -84,6 +90,10 @@ std::vector<FurnitureEntry> cartEntries() {
 FurnitureLayer::FurnitureLayer(int furniture_id, int tab)
     : EditingScreen("FurnitureUI/furnitureScene", FURNITURE_HELP), guideFurnitureId(furniture_id) {
     if (const auto* row = ConfigData->st_res_furniture.find(furniture_id)) openingCategory = row->furniture_type + 1;
+    Node& panel = uimap["Node_center"];
+    panel.setSize({std::min(widestPanel, size().width - 2 * besidePanel), size().height});
+    Layouts::arrange(panel);
+    uimap["Node_empty"].setScale(cardsIn(uimap["ScrollView_2"]).scale);
     closesOn(backKey);
     onTap(uimap["Button_down"], [this] { enterPreViewState(); });
 
@@ -100,7 +110,7 @@ FurnitureLayer::FurnitureLayer(int furniture_id, int tab)
     tabs->setSelect(tab >= goumai && tab <= gouwuche ? tab : goumai);
 
     topPlace = uimap["Node_top"].position();
-    panelPlace = uimap["Node_center"].position() + Vec2{0, panelAboveMiddle};
+    panelPlace = panel.position();
     stepAside();
     exitPreViewState();
 
@@ -134,7 +144,7 @@ void FurnitureLayer::slide(bool in, std::function<void()> done) {
     const auto ease = in ? easeOut : easeIn;
     top.run(eased(ease, moveTo(slideTime, in ? topPlace : topPlace + Vec2{0, topAway})));
     background.run(fadeTo(slideTime, in ? 255 : 0));
-    panel.run(sequence(eased(ease, moveTo(slideTime, in ? panelPlace : Vec2{panelPlace.x, -panelHigh})),
+    panel.run(sequence(eased(ease, moveTo(slideTime, in ? panelPlace : Vec2{panelPlace.x, -panelPlace.y})),
                        call([done = std::move(done)] {
                            if (done) done();
                        })));
@@ -145,7 +155,7 @@ void FurnitureLayer::stepAside() {
     setVisible(false);
     for (const char* part : {"Node_top", "Node_center", "Image_background"}) uimap[part].stopAllActions();
     uimap["Node_top"].setPosition(topPlace + Vec2{0, topAway});
-    uimap["Node_center"].setPosition(panelPlace.x, -panelHigh);
+    uimap["Node_center"].setPosition(panelPlace.x, -panelPlace.y);
     uimap["Image_background"].setOpacity(0);
 }
 
@@ -244,9 +254,15 @@ void FurnitureLayer::showThemes() {
     showVacancies();
     std::vector<const FurnitureRow*> samples;  // a piece of each set
     for (const auto& [theme_type, pieces] : FurnitureData->getTemeFurnitureData()) samples.push_back(pieces.front());
-    const auto fill = [this](const LayoutMap& card, const FurnitureRow* sample) {
+    // Two stand side by side, upright where the list is high enough.
+    const Size room = listView().size();
+    const bool upright = room.height >= uprightThemeCardSize.height;
+    const Size whole = upright ? uprightThemeCardSize : themeCardSize;
+    const double scale = std::min(1.0, (room.width - 3 * cardGap) / 2 / whole.width);
+    const auto fill = [this, upright, whole](const LayoutMap& card, const FurnitureRow* sample) {
+        card["Text_name"].setPosition(0, themeNameAboveFoot - whole.height / 2);
         card.text("Text_name").setText(nameOf(*sample).set);
-        const std::string picture = formatted("UI/Icon/theme/{}.png", sample->theme_type);
+        const std::string picture = formatted("UI/Icon/theme/{}{}.png", upright ? "upright/" : "", sample->theme_type);
         if (IconPath->checkFile(picture)) card.image("Image_bg").load(picture);
         onTap(card["Image_bg"], [this, theme_type = sample->theme_type] {
             fristThemeType = theme_type;
@@ -254,7 +270,8 @@ void FurnitureLayer::showThemes() {
             CellList::of(listView()).jumpToStart();
         });
     };
-    fillList(listView(), "FurnitureUI/Node_furnituretheme", samples, fill, {.cell = themeCardSize});
+    fillList(listView(), "FurnitureUI/Node_furnituretheme", samples, fill, 
+             {.cell = {whole.width * scale, whole.height * scale}, .gap = cardGap, .margin = cardGap, .scale = scale});
 }
 
 void FurnitureLayer::showEntries(std::vector<FurnitureEntry> shown, CardKind kind) {
@@ -266,17 +283,20 @@ void FurnitureLayer::showEntries(std::vector<FurnitureEntry> shown, CardKind kin
             card, entry, kind, [this, entry] { look(entry); },
             [this, entry, root = Weak<Node>(card.root)] { act(entry, QVutil->createMap(*root)); });
     };
-    fillList(listView(), "FurnitureUI/Node_item", entries, fill, {.cell = cardSize, .scale = cardScale});
+    fillList(listView(), "FurnitureUI/Node_item", entries, fill, cardsIn(listView()));
 }
 
 // A short row goes on in outlines, as far as whole cards would fit.
 void FurnitureLayer::showVacancies() {
     const Rect row = listView().boundingBox();
-    double end = static_cast<double>(entries.size()) * cardSize.width;
+    const ListShape cards = cardsIn(listView());
+    const double pitch = cards.cell.width + cards.gap;
+    double end = static_cast<double>(entries.size()) * pitch;
     for (const auto& outline : uimap["Node_vacant"].children()) {
-        end += cardSize.width;
+        end += pitch;
+        outline->setScale(cards.scale);
         outline->setVisible(!entries.empty() && end <= row.width);
-        outline->setPosition(row.x + end - cardSize.width / 2, 0);
+        outline->setPosition(row.x + end - cards.cell.width / 2, row.y + row.height / 2);
     }
 }
 
