@@ -40,11 +40,11 @@ using namespace engine;
 namespace {
 
 constexpr double slideTime = 0.5, topAway = 140;
-constexpr double widestPanel = 1420, besidePanel = 16;
+constexpr double widestPanel = 1448, besidePanel = 16;
 constexpr double tabPitch = 168, categoryPitch = 107, categoryScroll = 99;
 constexpr int categoriesInSight = 4;
 constexpr Size cardSize{264, 430}, themeCardSize{600, 430}, uprightThemeCardSize{480, 600};
-constexpr double cardGap = 12, largestCard = 1.3, themeNameAboveFoot = 44;
+constexpr double cardGap = 12, largestCard = 1.16, themeNameAboveFoot = 44;
 constexpr double shopCarAnimationTime = 0.6, shopCarAnimationScale = 0.1;
 constexpr int purchasePage = 21, shopPage = 35;  // as the platform counts pages
 
@@ -54,7 +54,7 @@ constexpr std::string_view categoryNames[] = {"zhuti", "diban",    "zhuoyi", "sh
 
 constexpr TabStyle tabStyle{"Image_{}2", "Image_{}1"};
 
-// Cards grow with the height of their list.
+// Cards grow with the height of their list; above the largest there is room for an awning.
 ListShape cardsIn(const Node& list) {
     const double scale = std::min(largestCard, (list.size().height - 2 * cardGap) / cardSize.height);
     return {.cell = {cardSize.width * scale, cardSize.height * scale}, .gap = cardGap, .margin = cardGap, .scale = scale};
@@ -250,7 +250,7 @@ void FurnitureLayer::showList() {
 
 void FurnitureLayer::showThemes() {
     entries.clear();
-    uimap["Node_empty"].setVisible(false);
+    for (const char* part : {"Node_empty", "Image_awning"}) uimap[part].setVisible(false);
     showVacancies();
     std::vector<const FurnitureRow*> samples;  // a piece of each set
     for (const auto& [theme_type, pieces] : FurnitureData->getTemeFurnitureData()) samples.push_back(pieces.front());
@@ -277,6 +277,7 @@ void FurnitureLayer::showThemes() {
 void FurnitureLayer::showEntries(std::vector<FurnitureEntry> shown, CardKind kind) {
     entries = std::move(shown);
     uimap["Node_empty"].setVisible(entries.empty());
+    uimap["Image_awning"].setVisible(cardsIn(listView()).scale >= largestCard);
     showVacancies();
     const auto fill = [this, kind](const LayoutMap& card, const FurnitureEntry& entry) {
         showFurnitureCard(
