@@ -27,6 +27,7 @@ FriendCellLayer::FriendCellLayer(const FriendInfo& who, FriendDataModule::Tab ta
     loadCentered(QVutil->isJapan() ? "JapanUI/Node_message_JP" : "FriendUI/Node_message");
     onBackKey(*this, "FriendCellLayer", [this] { removeFromParent(); });
     onTap([this] { removeFromParent(); });
+    closesOn("Button_closeSign", atOnce);
     showPlayer(QVutil->createMap(uimap["Image_bg2"]), who, nameWidth);
     uimap["Node_friendship"].setVisible(tab == friendsTab);
     uimap["Button_friendadd"].setVisible(tab == addTab);
