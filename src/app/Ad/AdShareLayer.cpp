@@ -28,6 +28,7 @@ AdShareLayer::AdShareLayer(int adId) : adId(adId) {
         if (DyAd->getShardTime(this->adId, adverts::world) >= adverts::worldShares)
             return MoveMessage->show(Language->activityui.activity_Share.share_max_num);
         tick.setVisible(toWorld = !toWorld);
+        showReadiness();
     });
     onTap(*channelRow(adverts::group, adverts::groupShares).root,
           [] { MoveMessage->show(Language->adui.not_join_group); });
@@ -37,6 +38,7 @@ AdShareLayer::AdShareLayer(int adId) : adId(adId) {
         [this](const LayoutMap& row, const FriendInfo& who) { setFriendCellData(row, who); }, rows);
 
     onTap(uimap["Button_out"], [this] { share(); });
+    showReadiness();
     onSuccess<wire::SShardAD>(*this, [this] { dismiss(); });
 }
 
@@ -55,8 +57,11 @@ void AdShareLayer::setFriendCellData(const LayoutMap& row, const FriendInfo& who
     onTap(row["Image_di3"], [this, &tick = row["Image_gou"], id = who.player_id] {
         if (!toFriends.erase(id)) toFriends.insert(id);
         tick.setVisible(toFriends.contains(id));
+        showReadiness();
     });
 }
+
+void AdShareLayer::showReadiness() { uimap.widget("Button_out").setBright(toWorld || !toFriends.empty()); }
 
 void AdShareLayer::share() {
     wire::CShardAD request;

@@ -14,6 +14,7 @@ public:
 private:
     LayoutMap channelRow(int channel, int limit) const;
     void setFriendCellData(const LayoutMap& row, const FriendInfo& who);
+    void showReadiness();
     void share();
 
     const int adId;

@@ -2,6 +2,7 @@
 
 #include "app/Chat/ChatContentNode.h"
 #include "app/DataCenter/FriendData.h"
+#include "app/IconPath.h"
 #include "app/Ways.h"
 #include "app/events/ChatEvents.h"
 #include "app/events/MainScreenEvents.h"
@@ -28,6 +29,11 @@ CTFriendChatLayer::CTFriendChatLayer(int friend_id) : friend_id(friend_id) {
     const FriendInfo* who = FriendData->getFriendData(friend_id);
     uimap.text("Text_title").setText(who ? who->name : "");
     fitWidth(uimap.text("Text_title"), widestName);
+    if (who) {
+        const auto portrait = IconPath->loadPetBigModle(who->icon);
+        uimap["Node_friend"].addChild(portrait);
+        IconPath->changeAction(*portrait);
+    }
     uimap["ScrollView_6"].parent()->addChild(engine::make<ChatFriendContent>(uimap.scroll("ScrollView_6"), friend_id));
     uimap["ScrollView_6"].removeFromParent();
     inputer.emplace(uimap["TextField_1"]);

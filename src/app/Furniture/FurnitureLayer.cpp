@@ -41,7 +41,7 @@ namespace {
 
 constexpr double slideTime = 0.5, topAway = 140;
 constexpr double widestPanel = 1448, besidePanel = 16;
-constexpr double tabPitch = 168, categoryPitch = 107, categoryScroll = 99;
+constexpr double tabPitch = 168, categoryPitch = 97, categoryScroll = 99;
 constexpr int categoriesInSight = 4;
 constexpr Size cardSize{264, 430}, themeCardSize{600, 430}, uprightThemeCardSize{480, 600};
 constexpr double cardGap = 12, largestCard = 1.16, themeNameAboveFoot = 44;
