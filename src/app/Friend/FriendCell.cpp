@@ -20,7 +20,10 @@ void showControl(engine::Node& control, bool shown, std::function<void()> tapped
 
 void FriendCell::init(const LayoutMap& cell, const FriendInfo& who, FriendDataModule::Tab tab, int position) {
     const int id = who.player_id;
-    cell.image("Image_di").load(tab == blacklistTab ? "UI/friendUI/HY_diban_blocked.png" : position % 2 ? "UI/friendUI/HY_diban02.png" : "UI/friendUI/HY_diban01.png");
+    cell.image("Image_di")
+        .load(tab == blacklistTab ? "UI/friendUI/HY_diban_blocked.png"
+              : position % 2      ? "UI/friendUI/HY_diban02.png"
+                                  : "UI/friendUI/HY_diban01.png");
     showPlayer(cell, who, nameWidth);
     onTap(cell["Image_head"], [who, tab] { ScreenLayer::open<FriendCellLayer>(who, tab); });
     cell.widget("Image_head").setTouchEnabled(tab != blacklistTab);

@@ -129,7 +129,7 @@ void FriendLayer::UpdateFriendLayer() {
         FriendCell::init(cell, who, shown, position);
     };
     fillGrid(uimap["ScrollView_5"], FriendCell::layout, shownList(), fill,
-{.cell = cardSize, .across = rows > 1 ? static_cast<int>(cardsAcross) : 1});
+             {.cell = cardSize, .across = rows > 1 ? static_cast<int>(cardsAcross) : 1});
     const bool alone = tab == friendsTab && shownList().empty();
     uimap["Node_empty"].setVisible(alone);
     if (alone) uimap.image("Image_street").load(numbered("UI/friendUI/HY_linju", static_cast<int>(rows)) + ".png");

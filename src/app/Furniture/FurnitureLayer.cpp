@@ -43,8 +43,9 @@ constexpr double slideTime = 0.5, topAway = 140;
 constexpr double widestPanel = 1448, besidePanel = 16;
 constexpr double tabPitch = 168, categoryPitch = 97, categoryScroll = 99;
 constexpr int categoriesInSight = 4;
-constexpr Size cardSize{264, 430}, themeCardSize{600, 430}, uprightThemeCardSize{480, 600};
+constexpr Size cardSize{264, 430}, themeCardSize{614, 430}, uprightThemeCardSize{480, 600};
 constexpr double cardGap = 12, largestCard = 1.16, themeNameAboveFoot = 44;
+constexpr double underAwning = 620;  // a list as high as this has room for one above its cards
 constexpr double shopCarAnimationTime = 0.6, shopCarAnimationScale = 0.1;
 constexpr int purchasePage = 21, shopPage = 35;  // as the platform counts pages
 
@@ -54,10 +55,11 @@ constexpr std::string_view categoryNames[] = {"zhuti", "diban",    "zhuoyi", "sh
 
 constexpr TabStyle tabStyle{"Image_{}2", "Image_{}1"};
 
-// Cards grow with the height of their list; above the largest there is room for an awning.
+// Cards grow with the height of their list.
 ListShape cardsIn(const Node& list) {
     const double scale = std::min(largestCard, (list.size().height - 2 * cardGap) / cardSize.height);
-    return {.cell = {cardSize.width * scale, cardSize.height * scale}, .gap = cardGap, .margin = cardGap, .scale = scale};
+    return {
+        .cell = {cardSize.width * scale, cardSize.height * scale}, .gap = cardGap, .margin = cardGap, .scale = scale};
 }
 
 FurnitureEntry entryOf(const FurnitureGoods& goods, int number = 1) {
@@ -270,14 +272,14 @@ void FurnitureLayer::showThemes() {
             CellList::of(listView()).jumpToStart();
         });
     };
-    fillList(listView(), "FurnitureUI/Node_furnituretheme", samples, fill, 
+    fillList(listView(), "FurnitureUI/Node_furnituretheme", samples, fill,
              {.cell = {whole.width * scale, whole.height * scale}, .gap = cardGap, .margin = cardGap, .scale = scale});
 }
 
 void FurnitureLayer::showEntries(std::vector<FurnitureEntry> shown, CardKind kind) {
     entries = std::move(shown);
     uimap["Node_empty"].setVisible(entries.empty());
-    uimap["Image_awning"].setVisible(cardsIn(listView()).scale >= largestCard);
+    uimap["Image_awning"].setVisible(listView().size().height >= underAwning);
     showVacancies();
     const auto fill = [this, kind](const LayoutMap& card, const FurnitureEntry& entry) {
         showFurnitureCard(
