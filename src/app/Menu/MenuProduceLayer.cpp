@@ -40,7 +40,7 @@ constexpr int lastKitchenLesson = 55;  // until the tutorial is past it, only th
 const ListShape listCells{.cell = {0, 99}, .gap = 10, .margin = 10};
 constexpr double aboveList = 12, belowList = 104;
 constexpr double narrowestScreen = 1200, widestSpread = 70;
-constexpr Vec2 boardCorner{582, 272}, helpPlace{-110, -42}, stockPlace{280, -200};
+constexpr Vec2 boardCorner{582, 272}, helpPlace{46, -42}, stockPlace{280, -200};
 constexpr std::int64_t inFront = 99;
 
 constexpr double flightTime = 0.2, flightScale = 0.2;
