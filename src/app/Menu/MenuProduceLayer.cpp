@@ -39,8 +39,8 @@ constexpr int lastKitchenLesson = 55;  // until the tutorial is past it, only th
 
 const ListShape listCells{.cell = {0, 99}, .gap = 10, .margin = 10};
 constexpr double aboveList = 12, belowList = 104;
-constexpr double narrowestScreen = 1200, widestSpread = 70;
-constexpr Vec2 boardCorner{582, 272}, helpPlace{46, -42}, stockPlace{280, -200};
+constexpr double narrowestScreen = 1200, widestSpread = 70, listToAlcove = 22;
+constexpr Vec2 boardCorner{582, 272}, helpPlace{4, -42}, stockPlace{280, -200};
 constexpr std::int64_t inFront = 99;
 
 constexpr double flightTime = 0.2, flightScale = 0.2;
@@ -86,7 +86,7 @@ MenuProduceLayer::MenuProduceLayer(int menu_id) : recipe(*ConfigData->st_menu.fi
 void MenuProduceLayer::place() {
     const Vec2 apart{std::clamp((size().width - narrowestScreen) / 2, 0.0, widestSpread), 0};
     Node &left = uimap["Node_left"], &right = uimap["Node_top"], &close = uimap["Button_guanbi"];
-    left.setPosition(left.position() - apart);
+    left.setPosition(left.position() - Vec2{std::min(apart.x, listToAlcove), 0});
     right.setPosition(right.position() + apart);
     close.setPosition(left.fromWorld(right.toWorld(boardCorner)));
 

@@ -322,7 +322,7 @@ TEST_F(Staffed, ATreatOfItsKindRaisesAPetsLoyalty) {
     tap("Image_icon");
     EXPECT_EQ(toasts.back(), Language->petui.not_enought_prop) << "she is a cat";
     give(ITEM_CAT_LOYALTY, 2);
-    tap("Image_give");
+    tapAt(middleOf("Image_give"));
     settle();
     EXPECT_EQ(text("Image_bg/Text_num"), "1");
     EXPECT_EQ(text("Text_fidelity"), "65 / 100");
