@@ -6,6 +6,7 @@
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "app/public/BoardParts.h"
+#include "app/public/GuestPortrait.h"
 #include "app/public/TextFit.h"
 #include "engine/Strings.h"
 #include "engine/ui/Image.h"
@@ -19,7 +20,7 @@ constexpr double widestName = 190;
 
 // Who wears a pet's face is shown as that pet from head to foot; any other icon stands there as it is.
 void showWinner(const LayoutMap& step, int icon) {
-    const bool isPet = IconPath->checkFile(formatText("res/battle/lihui/SP_%d/SP_%d.atlas", icon, icon));
+    const bool isPet = hasPortrait(icon);
     step["Image_face"].setVisible(!isPet);
     step.image("Image_face").load(IconPath->PetHeadIcon(icon));
     step["Node_figure"].removeAllChildren();

@@ -7,6 +7,7 @@
 #include "app/events/ChatEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/net/NetEngine.h"
+#include "app/public/GuestPortrait.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/TextFit.h"
 #include "app/public/UTF8String.h"
@@ -29,7 +30,7 @@ CTFriendChatLayer::CTFriendChatLayer(int friend_id) : friend_id(friend_id) {
     const FriendInfo* who = FriendData->getFriendData(friend_id);
     uimap.text("Text_title").setText(who ? who->name : "");
     fitWidth(uimap.text("Text_title"), widestName);
-    if (who) {
+    if (who && hasPortrait(who->icon)) {
         const auto portrait = IconPath->loadPetBigModle(who->icon);
         uimap["Node_friend"].addChild(portrait);
         IconPath->changeAction(*portrait);

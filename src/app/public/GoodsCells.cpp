@@ -1,7 +1,6 @@
 #include "app/public/GoodsCells.h"
 
 #include <algorithm>
-#include <array>
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/IconPath.h"
@@ -79,7 +78,6 @@ void showGoodsList(Node& view, const std::vector<Reward>& goods) {
 }
 
 void showPackHero(const LayoutMap& dialog, Node& picture, const std::vector<Reward>& goods) {
-    constexpr std::array rarities{"N", "R", "SR", "UR", "MR"};
     constexpr Vec2 aside{-104, -122};
     constexpr double asideScale = 0.46;
     const auto hero = std::ranges::find(goods, int{RW_HERO}, &Reward::reward_type);
@@ -92,8 +90,7 @@ void showPackHero(const LayoutMap& dialog, Node& picture, const std::vector<Rewa
     const auto portrait = IconPath->loadPetBigModle(pet->pet_id);
     dialog["Node_hero"].addChild(portrait);
     IconPath->changeAction(*portrait);
-    const std::string rarity = rarities[std::clamp<std::size_t>(pet->quality, 1, rarities.size()) - 1];
-    dialog.image("Image_heroRarity").load("UI/petUI/pinzhi/pet_" + rarity + ".png");
+    dialog.image("Image_heroRarity").load(IconPath->getPetTypeImage(pet->quality));
     dialog.text("Text_heroName").setText(pet->pet_name);
     fitWidth(dialog.text("Text_heroName"), widestName);
 }
@@ -112,9 +109,8 @@ void centrePrice(Node& button, Node& currency) {
 }
 
 std::string packPrice(std::int64_t price) {
-    constexpr std::int64_t shortestLong = 100'000, longest = 100'000'000, myriad = 10'000;
-    return price >= shortestLong && price < longest && price % myriad == 0 ? QVutil->countText(price)
-                                                                           : QVutil->getNumString(price);
+    constexpr std::int64_t shortestLong = 100'000;
+    return QVutil->countText(price, shortestLong);
 }
 
 void showCardTotal(const LayoutMap& dialog, const Reward& daily, int days) {
