@@ -53,7 +53,7 @@ Screens::Open overRestaurant(void (*open)()) {
 }
 
 const Screens popups{
-    {"Alert", overRestaurant([] { Alert->show("골드 300개로 식당을 넓힐까요?", AlertModule::TYPE_YES_NO); })},
+    {"Alert", overRestaurant([] { Alert->show("골드 300개로 레스토랑을 넓힐까요?", AlertModule::TYPE_YES_NO); })},
     {"Alert/OK", overRestaurant([] { Alert->show("재료가 모자라요."); })},
     {"Alert/long", overRestaurant([] {
          Alert->show(
@@ -64,7 +64,7 @@ const Screens popups{
     {"MoveMessage", overRestaurant([] { MoveMessage->show("골드가 부족해요"); })},
     {"MoveMessage/long", overRestaurant([] {
          MoveMessage->show(
-             "오늘은 이 친구의 식당을 이미 도와줬어요. 내일 다시 들러서 직원들에게 간식을 나눠 주고 "
+             "오늘은 이 친구의 레스토랑을 이미 도와줬어요. 내일 다시 들러서 직원들에게 간식을 나눠 주고 "
              "클로버를 받아 가세요!");
      })},
     {"ImageAlert/gold", overRestaurant([] { ImageAlert::show(ImageAlert::Type_Gold, [](bool) {}); })},
