@@ -62,6 +62,14 @@ private:
     std::size_t count = 0;
 };
 
+// Pixels count how many stencils let them show. Things are drawn where all do.
+struct Stencilling {
+    int level = 0;
+    GLenum test = GL_EQUAL;
+    GLenum change = GL_KEEP;  // any other: the count is drawn to, and not the picture
+    bool byShape = false;     // only where the picture is not clear
+};
+
 struct Clip {
     Rect bounds;         // upright
     std::size_t planes;  // of turned rectangles, besides the bounds
@@ -123,8 +131,7 @@ struct Renderer::Impl {
     Screen screen;
     std::vector<Clip> clips;
     std::vector<HalfPlane> planes;
-    int stencils = 0;
-    bool drawingStencil = false;
+    Stencilling stencil;
 
     // While only changes are repainted, batches wait here for the end of the frame.
     struct Kept {
@@ -133,6 +140,7 @@ struct Renderer::Impl {
         std::vector<Rect> reach;  // of each triangle, in pixels
         std::shared_ptr<TexturePage> page;
         Effect effect;
+        Stencilling stencil;
     };
     std::vector<Kept> kept;
     std::size_t keptCount = 0;
@@ -207,7 +215,7 @@ struct Renderer::Impl {
     std::optional<std::uint8_t> change(const std::shared_ptr<TexturePage>& page, const Effect* wanted,
                                        std::size_t corners) {
         if (page->context != gl.context) return std::nullopt;  // of a window that was closed
-        if (drawingStencil) wanted = nullptr;
+        if (stencil.byShape) wanted = nullptr;
         const bool sameEffect = wanted ? effect.program == wanted->program && effect.uniforms == wanted->uniforms
                                        : effect.program == nullptr;
         if (!sameEffect || vertices.size() + corners > mostVertices) {
@@ -409,13 +417,12 @@ struct Renderer::Impl {
         screen = at;
         clips.assign(1, {{0, 0, at.visible.width, at.visible.height}, 0});
         planes.clear();
-        stencils = 0;
         viewport();
         gl.StencilMask(0xFF);
         gl.ClearStencil(0);
         gl.Enable(GL_BLEND);
         gl.BlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-        applyStencil();
+        useStencil({});
     }
 
     void aimAndEmpty(const Screen& at, Color background, double opacity) {
@@ -437,12 +444,15 @@ struct Renderer::Impl {
         gl.Viewport(GLint(v.x), GLint(v.y), GLsizei(v.width), GLsizei(v.height));
     }
 
-    // Pixels count how many stencils let them show. Things are drawn where all do.
-    void applyStencil() const {
-        if (stencils == 0) return gl.Disable(GL_STENCIL_TEST);
+    void useStencil(const Stencilling& wanted) {
+        flush();
+        stencil = wanted;
+        const GLboolean paints = stencil.change == GL_KEEP;
+        gl.ColorMask(paints, paints, paints, paints);
+        if (paints && stencil.level == 0) return gl.Disable(GL_STENCIL_TEST);
         gl.Enable(GL_STENCIL_TEST);
-        gl.StencilFunc(GL_EQUAL, stencils, 0xFF);
-        gl.StencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+        gl.StencilFunc(stencil.test, stencil.level, 0xFF);
+        gl.StencilOp(GL_KEEP, GL_KEEP, stencil.change);
     }
 
     void fillScreen(const Frame& with, const Effect* through = nullptr) {

@@ -1,6 +1,7 @@
 #include "engine/draw/Changes.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace engine {
 namespace {
@@ -26,8 +27,7 @@ void Changes::note(const Rect& touched, std::uint64_t digest) {
 // Each run of changed tiles in a row is an area, or lengthens the one just below it.
 std::span<const Rect> Changes::areas() {
     found.clear();
-    const bool isAllNew = forgotten > 0 || before.size() != now.size();
-    forgotten = std::max(forgotten - 1, 0);
+    const bool isAllNew = std::exchange(forgotten, false) || before.size() != now.size();
     const auto differs = [&](int i) { return isAllNew || now[i] != before[i]; };
     for (int row = 0; row < rows; ++row)
         for (int end = 0; end < columns; ++end) {

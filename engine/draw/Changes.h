@@ -16,8 +16,7 @@ public:
     void note(const Rect& touched, std::uint64_t digest);
     // They do not overlap.
     std::span<const Rect> areas();
-    // Everything is new in this frame, and in the next.
-    void forget() { forgotten = 2; }
+    void forget() { forgotten = true; }  // everything will be new
 
     static std::uint64_t mixed(std::uint64_t digest, std::uint64_t more) {
         digest = (digest ^ more) * 0x9E3779B97F4A7C15;
@@ -25,7 +24,8 @@ public:
     }
 
 private:
-    int columns = 0, rows = 0, forgotten = 0;
+    int columns = 0, rows = 0;
+    bool forgotten = false;
     std::vector<std::uint64_t> now, before;
     std::vector<Rect> found;
 };

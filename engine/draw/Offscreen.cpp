@@ -40,7 +40,7 @@ Frame Renderer::capture(Size visible, double pixelsPerUnit, const std::function<
     const Screen screen = r.screen;
     const auto clips = r.clips;
     const auto planes = r.planes;
-    const int stencils = r.stencils;
+    const Stencilling stencil = r.stencil;
     const bool keeping = std::exchange(r.keeping, false);
 
     const int width = std::max(1, int(std::lround(visible.width * pixelsPerUnit)));
@@ -55,10 +55,9 @@ Frame Renderer::capture(Size visible, double pixelsPerUnit, const std::function<
     r.screen = screen;
     r.clips = clips;
     r.planes = planes;
-    r.stencils = stencils;
     r.keeping = keeping;
     r.viewport();
-    r.applyStencil();
+    r.useStencil(stencil);
     return Impl::wholeOf(page, visible);
 }
 

@@ -28,9 +28,9 @@ std::string fragmentText(std::size_t pages, bool stencil) {
 
 const Program* Renderer::Impl::ownProgram() {
     const std::size_t size = pageCount <= 1 ? 0 : pageCount <= 2 ? 1 : pageCount <= 4 ? 2 : 3;
-    auto& program = own[size][drawingStencil];
+    auto& program = own[size][stencil.byShape];
     if (!program) {
-        program = Program::compile("sprites", vertexText, fragmentText(std::size_t(1) << size, drawingStencil));
+        program = Program::compile("sprites", vertexText, fragmentText(std::size_t(1) << size, stencil.byShape));
         if (!program) return nullptr;
         gl.UseProgram(program->id);
         for (std::size_t i = 0; i < std::size_t(1) << size; ++i)
@@ -278,45 +278,22 @@ bool Renderer::shows(const Affine& world, const Rect& rect) const {
 }
 
 void Renderer::pushStencil(bool inverted, const std::function<void()>& stencil) {
-    Impl& r = *impl;
-    if (r.keeping) {  // stencils can't wait: this frame is drawn whole, as it comes
-        r.changes.forget();
-        r.drawKept();
-    }
-    r.flush();
-    gl.Enable(GL_STENCIL_TEST);
-    gl.ColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+    const int level = impl->stencil.level;
     if (inverted) {
-        gl.StencilFunc(GL_EQUAL, r.stencils, 0xFF);
-        gl.StencilOp(GL_KEEP, GL_KEEP, GL_INCR);
-        r.fillScreen(r.white);
+        impl->useStencil({.level = level, .change = GL_INCR});
+        impl->fillScreen(impl->white);
     }
-    gl.StencilFunc(GL_EQUAL, r.stencils + inverted, 0xFF);
-    gl.StencilOp(GL_KEEP, GL_KEEP, inverted ? GL_DECR : GL_INCR);
-    r.drawingStencil = true;
+    impl->useStencil({.level = level + inverted, .change = GLenum(inverted ? GL_DECR : GL_INCR), .byShape = true});
     stencil();
-    r.flush();
-    r.drawingStencil = false;
-    gl.ColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
-    ++r.stencils;
-    r.applyStencil();
+    impl->useStencil({.level = level + 1});
 }
 
 void Renderer::popStencil() {
-    Impl& r = *impl;
-    if (r.stencils == 0) return;
-    r.flush();
-    --r.stencils;
-    if (r.stencils > 0) {
-        gl.ColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
-        gl.StencilFunc(GL_LESS, r.stencils, 0xFF);
-        gl.StencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
-        r.fillScreen(r.white);
-        gl.ColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
-    } else {
-        gl.Clear(GL_STENCIL_BUFFER_BIT);
-    }
-    r.applyStencil();
+    const int level = impl->stencil.level - 1;
+    if (level < 0) return;
+    impl->useStencil({.level = level, .test = GL_LESS, .change = GL_REPLACE});
+    impl->fillScreen(impl->white);
+    impl->useStencil({.level = level});
 }
 
 std::shared_ptr<const Program> Renderer::program(const std::string& name, const std::string& vertex,

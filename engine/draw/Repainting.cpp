@@ -20,7 +20,7 @@ bool Renderer::repaint(const Screen& screen, const std::function<void()>& draw) 
     r.changes.begin(width, height);
     r.keeping = true;
     draw();
-    const bool changed = !r.keeping || r.drawKept();
+    const bool changed = r.drawKept();
     end();
     r.lastFrame->leave();
     if (!changed) return false;
@@ -41,9 +41,11 @@ void Renderer::Impl::keep() {
     std::swap(batch.indices, indices);
     batch.page = held[0];
     batch.effect = effect;
+    batch.stencil = stencil;
     batch.reach.clear();
 
     std::uint64_t paint = Changes::mixed(batch.page->revision, std::uintptr_t(effect.program.get()));
+    for (const GLenum part : {GLenum(stencil.level), stencil.test, stencil.change}) paint = Changes::mixed(paint, part);
     for (const auto& [name, values] : effect.uniforms)
         for (const float value : values) paint = Changes::mixed(paint, std::bit_cast<std::uint32_t>(value));
     const double perX = screen.viewport.width / screen.visible.width,
@@ -72,6 +74,7 @@ bool Renderer::Impl::drawKept() {
         gl.Scissor(GLint(area.x), GLint(area.y), GLsizei(area.width), GLsizei(area.height));
         gl.Clear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
         for (Kept& batch : batches) drawPart(batch, area);
+        useStencil({});
     }
     gl.Disable(GL_SCISSOR_TEST);
     for (Kept& batch : batches) batch.page = nullptr;
@@ -79,6 +82,7 @@ bool Renderer::Impl::drawKept() {
 }
 
 void Renderer::Impl::drawPart(Kept& batch, const Rect& area) {
+    useStencil(batch.stencil);
     for (std::size_t i = 0; i < batch.reach.size(); ++i) {
         const Rect seen = common(area, batch.reach[i]);
         if (seen.width > 0 && seen.height > 0) std::copy_n(batch.indices.data() + 3 * i, 3, indices.grow(3));

@@ -150,11 +150,12 @@ TEST_F(CostTest, RepaintingOnlyChangesGivesTheSamePicture) {
                   figure = {}, figure = plain({0, 0, 255, 200}, 30, 30);
               }},
              {"a stencil", [&] { stencilled = true; }},
-             {"no stencil", [&] { stencilled = false; }},
-             {"over nothing",
+             {"moved behind it",
               [&] {
-                  at = {165, 65};
+                  at = {55, 20};
               }},
+             {"no stencil", [&] { stencilled = false; }},
+             {"over nothing", [&] { at = {165, 65}; }},
              {"gone", [&] { shown = false; }}}) {
         change();
         EXPECT_TRUE(renderer.repaint(graphics->window.screen(), draw)) << what;
