@@ -12,12 +12,12 @@ using namespace engine;
 
 namespace {
 
-constexpr Color dusk{20, 48, 128, 100}, haze{255, 246, 230, 92};
+constexpr Color dusk{20, 48, 128, 84}, haze{150, 64, 24, 34};
 constexpr double spill = 1.8;  // cells: so far the room's light falls on the street
 constexpr int spillSteps = 24;
 constexpr double fadeTime = 0.15, hover = 12, wallHigh = 174;
-constexpr double tileZoom = 1.3, tileThick = 5;  // a floor tile in the hand
-constexpr std::int64_t gridZ = 2;                // on the floor tiles
+constexpr double tileThick = 5;    // a floor tile in the hand
+constexpr std::int64_t gridZ = 2;  // on the floor tiles
 
 // From the outside in.
 struct Rim {
@@ -139,9 +139,9 @@ void Spotlight::drawCell(Renderer& renderer, const Affine& space, double margin,
 }
 
 // A floor tile has no outline and no depth of its own.
-void Spotlight::drawSlab(Renderer& renderer, Node& tile, const Affine& cell) const {
-    constexpr Rim edges[] = {{8.5, {255, 150, 20}}, {6.5, {}}, {2.5, {90, 55, 34}}, {0.5, {201, 128, 63}}};
-    const Affine space = cell * Affine{tileZoom, 0, 0, tileZoom, (1 - tileZoom) * CTTileData->TileSize.width / 2, 0};
+void Spotlight::drawSlab(Renderer& renderer, Node& tile, const Affine& space) const {
+    constexpr Rim edges[] = {
+        {11, {255, 214, 90, 40}}, {7.5, {255, 170, 20}}, {5.5, {}}, {2, {90, 55, 34}}, {0.5, {201, 128, 63}}};
     for (const Rim& edge : edges) {
         for (double down = 0; down <= tileThick; ++down)
             drawCell(renderer, space * shifted(tile.position() - Vec2{0, down}), edge.width, edge.color);
@@ -165,7 +165,7 @@ void Spotlight::drawRaised(Renderer& renderer, const Affine& map) {
     }
     marks->visit(renderer, spaceAround(*marks, map), 1);
 
-    const double lift = std::max(0.0, (isTile ? 3 : 1) * hover * strength - art.position().y);
+    const double lift = std::max(0.0, (isTile ? 2 : 1) * hover * strength - art.position().y);
     const Affine space = spaceAround(art, map) * shifted({0, lift});
     if (isTile) return drawSlab(renderer, art, space);
     drawOutlined(renderer, art, space);

@@ -2,7 +2,7 @@
 
 #include "engine/ui/Image.h"
 
-// Picks one thing of the map out: the street falls into dusk, the room pales, and the thing is drawn over both in a
+// Picks one thing of the map out: the street falls into dusk, the room dims, and the thing is drawn over both in a
 // white outline.
 class Spotlight : public engine::Node {
 public:
@@ -19,7 +19,7 @@ public:
 private:
     void quietenMap(engine::Renderer& renderer, const engine::Affine& map) const;
     void drawCell(engine::Renderer& renderer, const engine::Affine& space, double margin, engine::Color color) const;
-    void drawSlab(engine::Renderer& renderer, Node& tile, const engine::Affine& cell) const;
+    void drawSlab(engine::Renderer& renderer, Node& tile, const engine::Affine& space) const;
     void drawRaised(engine::Renderer& renderer, const engine::Affine& map);
 
     engine::Weak<Node> hero;
