@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <random>
 
 #include "Complaints.h"
 #include "Driver.h"
@@ -12,6 +13,7 @@
 #include "app/QvExitTip.h"
 #include "app/ScreenLayer.h"
 #include "engine/Log.h"
+#include "engine/Platform.h"
 #include "engine/draw/Graphics.h"
 #include "engine/text/Catalogue.h"
 #include "engine/ui/Text.h"
@@ -129,6 +131,37 @@ TEST_P(EveryScreen, HasItsWidgetsPicturesAndTexts) {
     std::ranges::copy_if(log.lines, std::back_inserter(faults), isComplaint);
     EXPECT_THAT(std::set(faults.begin(), faults.end()), testing::IsEmpty());
     if (&edition == editions) expectEscapeToLeave(std::get<1>(GetParam()), *stage.loop.scene());
+}
+
+void collectTouchable(Node& node, std::vector<Vec2>& middles) {
+    if (!node.isVisible()) return;
+    if (const auto* widget = dynamic_cast<Widget*>(&node); widget && widget->isTouchEnabled())
+        middles.push_back(node.toWorld({node.size().width / 2, node.size().height / 2}));
+    for (Node* child : node.inDrawingOrder()) collectTouchable(*child, middles);
+}
+
+// The monkey seldom finds some screens: here each gets senseless taps, drags and words, and no server answers.
+TEST_P(EveryScreen, BearsFumbling) {
+    const Edition& edition = editions[std::get<0>(GetParam())];
+    setenv("QV_COUNTRY", edition.name, 1);
+    const LogCapture log;
+    Stage stage({.screen = edition.screen, .sample = edition.sample});
+    platform.browser = [](const std::string&) { return true; };
+    ASSERT_TRUE(stage.show(std::get<1>(GetParam())));
+    stage.loop.dispatcher.cancelAll();
+    std::mt19937 dice(unsigned(std::get<0>(GetParam())));
+    for (int move = 0; move < 15 && !stage.loop.hasEnded(); ++move) {
+        stage.loop.step(0.25), stage.loop.step(0.25);
+        std::vector<Vec2> middles{{5, 5}};
+        collectTouchable(*stage.loop.scene(), middles);
+        const auto inFront = [&] { return middles[middles.size() - 1 - dice() % std::min(middles.size(), 20ul)]; };
+        const Vec2 point = inFront();
+        dice() % 5 ? tapAt(point) : dragAt(point, inFront());
+        if (TextReceiver* field = stage.loop.keyboard.receiver()) field->typed("9 %s 猫");
+    }
+    std::vector<std::string> faults;
+    std::ranges::copy_if(log.lines, std::back_inserter(faults), isComplaint);
+    EXPECT_THAT(faults, testing::IsEmpty());
 }
 
 INSTANTIATE_TEST_SUITE_P(Shot, EveryScreen,
