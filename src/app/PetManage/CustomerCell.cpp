@@ -14,10 +14,11 @@ using namespace engine;
 
 namespace {
 
-constexpr Color met{47, 125, 38}, missed{204, 44, 36}, metGround{236, 247, 220}, missedGround{255, 208, 200};
-constexpr double nameWidth = 184, wishWidth = 42, praiseScale = 0.5;
+constexpr Color met{112, 130, 84}, missed{204, 44, 36};
+constexpr double nameWidth = 168, wishWidth = 58, praiseScale = 0.55;
+constexpr double bubbleTail = 26, bubbleEnd = 10, bubbleRoom = 354, wordedWidth = 118, iconWidth = 54, iconMiddle = 27;
 constexpr int crossBelow = 8;  // of 10
-constexpr Vec2 praisePlace{-324, -30};
+constexpr Vec2 praisePlace{-308, -34};
 
 struct Wish {
     std::string name;
@@ -37,11 +38,33 @@ std::vector<Wish> wishesOf(const CustomerTalk& guest) {
 }
 
 void showWish(const LayoutMap& row, const Wish& wish) {
-    row["Image_" + wish.name + "Met"].setTint(wish.isMet ? metGround : missedGround);
     Label& text = row.text("Text_" + wish.name);
     text.setText(std::to_string(wish.wanted));
     text.setColor(wish.isMet ? met : missed);
     fitWidth(text, wishWidth);
+}
+
+// A few complaints are spelled out; of many the bubble holds the icons alone.
+void showComplaints(const LayoutMap& row, const std::vector<Wish>& wishes) {
+    const auto count = static_cast<double>(std::ranges::count(wishes, false, &Wish::isMet));
+    const bool worded = count * wordedWidth <= bubbleRoom;
+    const double step = worded ? wordedWidth : std::min(iconWidth, bubbleRoom / count);
+    const double scale = std::min(1.0, step / iconWidth);
+    double left = bubbleTail;
+    for (const Wish& wish : wishes) {
+        Node& complaint = row["Node_" + wish.name + "Missed"];
+        complaint.setVisible(!wish.isMet);
+        if (wish.isMet) continue;
+        complaint.setPosition(left + iconMiddle * scale, complaint.position().y);
+        complaint.setScale(scale);
+        row["Node_" + wish.name + "Words"].setVisible(worded);
+        row.text("Text_" + wish.name + "Missed").setText(std::to_string(wish.wanted));
+        for (const char* part : {"Name", "Missed"}) fitWidth(row.text("Text_" + wish.name + part), wishWidth);
+        left += step;
+    }
+    Image& bubble = row.image("Image_complaints");
+    bubble.setVisible(count > 0);
+    bubble.setSize({left + bubbleEnd, bubble.size().height});
 }
 
 std::string faceOf(const CustomerTalk& guest, bool content) {
@@ -61,6 +84,7 @@ void CustomerCell::init(const CustomerTalk& guest) {
     fitWidth(row.text("Text_foodname_M"), nameWidth);
     row.get<LoadingBar>("LoadingBar_mood").setPercent(barPercent(wishes.verdict.gjs(), customers::bestScore));
     for (const Wish& wish : all) showWish(row, wish);
+    showComplaints(row, all);
     row["Text_content"].setVisible(content);
 
     const bool paid = wishes.add_player_exp.has_value();

@@ -3,7 +3,7 @@
 #include "app/DataCenter/GuestData.h"
 #include "app/PetManage/ManageRow.h"
 
-// A guest: his purse and his wishes, green where they are met, and what he left when he paid.
+// A guest: his purse and his wishes, a bubble with those that are missed, and what he left when he paid.
 class CustomerCell : public ManageRow {
 public:
     using ManageRow::ManageRow;

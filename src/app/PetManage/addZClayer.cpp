@@ -28,7 +28,7 @@ using namespace engine;
 namespace {
 
 constexpr int giftPacks = 1;
-constexpr double petNameWidth = 164, treatNameWidth = 310;
+constexpr double petNameWidth = 320, treatNameWidth = 310;
 
 int treatOf(int pet_id) {
     const PetRow* pet = ConfigData->st_pet.find(pet_id);
@@ -51,7 +51,7 @@ addZClayer::addZClayer(const OwnPet& pet) : pet_id(pet.pet_id), own_id(pet.own_i
     fitWidth(uimap.text("Text_pet"), petNameWidth);
     closesOn(backKey, atOnce);
     onTap([this] { dismiss(); });
-    onTap(uimap["Image_icon"], [this] { useOne(); });
+    for (const char* use : {"Image_icon", "Image_give"}) onTap(uimap[use], [this] { useOne(); });
     onTap(uimap["Button_add"], [this] { getMore(); });
     if (const PropRow* treat = ConfigData->st_prop.find(prop_id)) {
         uimap.image("Image_icon").load(IconPath->getPropIcon(treat->pic_id));
@@ -72,6 +72,8 @@ void addZClayer::UpdataUILayer() {
     const int fidelity = slot ? slot->pet_data->fidelity : 0;
     uimap.text("Text_fidelity").setText(formatText("%d / %d", fidelity, pets::maxLoyalty));
     uimap.get<LoadingBar>("LoadingBar_fidelity").setPercent(fidelity);
+    const PropRow* treat = ConfigData->st_prop.find(prop_id);
+    uimap.get<LoadingBar>("LoadingBar_gain").setPercent(std::min(100, fidelity + (treat ? treat->use_value2 : 0)));
 }
 
 void addZClayer::useOne() const {

@@ -461,12 +461,12 @@ TEST_F(InBusiness, AGuestComplainsOnlyOfWhatHeMisses) {
         std::vector<std::string> shown;
         for (const std::string wish :
              {"gold", "environment", "comfort", "wait", "color", "smell", "taste", "num", "shape"})
-            if (const auto ground = row["Image_" + wish + "Met"].tint(); ground.r > ground.g)
-                shown.push_back(row.text("Text_" + wish).text());
+            if (row["Node_" + wish + "Missed"].isVisible()) shown.push_back(row.text("Text_" + wish + "Missed").text());
         return shown;
     };
     ManageRow::in<CustomerCell>(row).init(guest);
     EXPECT_THAT(complaints(), ElementsAre("30"));
+    EXPECT_EQ(row.text("Text_shape").text(), "5") << "a wish that is met keeps its figure";
     EXPECT_FALSE(row["Text_content"].isVisible());
 
     guest.SmellData.verdict.met.fill(true);
