@@ -136,27 +136,10 @@ void FriendLayer::UpdateFriendLayer() {
     const std::size_t besideTip = rows * cardsAcross - cardsUnderTip;
     const bool withTip = tab != deleteTab && shownList().size() <= besideTip && !alone;
     uimap["Node_tips"].setVisible(withTip);
-    showVacancies(alone ? 0 : withTip ? besideTip : rows * cardsAcross);
     for (const Tab each : {friendsTab, addTab, requestsTab, blacklistTab})
         uimap[numbered("Text_tip", each)].setVisible(each == tab && !shownList().empty());
     uimap["Text_nobody"].setVisible(shownList().empty());
     checkRedPoint();
-}
-
-// A short list goes on in outlines.
-void FriendLayer::showVacancies(std::size_t upTo) {
-    Node& vacancies = uimap["Node_vacant"];
-    vacancies.removeAllChildren();
-    const Rect view = uimap["ScrollView_5"].boundingBox();
-    const double left = view.x + (rows > 1 ? (view.width - cardsAcross * cardSize.width) / 2 : 0);
-    for (std::size_t place = shownList().size(); place < upTo; ++place) {
-        const std::size_t row = place / cardsAcross, column = place % cardsAcross;
-        const auto outline = make<Image>("UI/friendUI/HY_vacant.png");
-        outline->setAnchor({0.5, 0.5});
-        outline->setPosition(left + (static_cast<double>(column) + 0.5) * cardSize.width,
-                             view.top() - (static_cast<double>(row) + 0.5) * cardSize.height);
-        vacancies.addChild(outline);
-    }
 }
 
 // They stand on the closed tabs, so that of the open one is never seen.

@@ -19,7 +19,6 @@ private:
     void makeTabs(Tab first);
     void selectTab(Tab wanted);
     void UpdateFriendLayer();
-    void showVacancies(std::size_t upTo);
     void checkRedPoint();
     const FriendDataModule::List& shownList() const;
     FriendDataModule::Ids shownIds() const;

@@ -253,7 +253,6 @@ void FurnitureLayer::showList() {
 void FurnitureLayer::showThemes() {
     entries.clear();
     for (const char* part : {"Node_empty", "Image_awning"}) uimap[part].setVisible(false);
-    showVacancies();
     std::vector<const FurnitureRow*> samples;  // a piece of each set
     for (const auto& [theme_type, pieces] : FurnitureData->getTemeFurnitureData()) samples.push_back(pieces.front());
     // Two stand side by side, upright where the list is high enough.
@@ -280,27 +279,12 @@ void FurnitureLayer::showEntries(std::vector<FurnitureEntry> shown, CardKind kin
     entries = std::move(shown);
     uimap["Node_empty"].setVisible(entries.empty());
     uimap["Image_awning"].setVisible(listView().size().height >= underAwning);
-    showVacancies();
     const auto fill = [this, kind](const LayoutMap& card, const FurnitureEntry& entry) {
         showFurnitureCard(
             card, entry, kind, [this, entry] { look(entry); },
             [this, entry, root = Weak<Node>(card.root)] { act(entry, QVutil->createMap(*root)); });
     };
     fillList(listView(), "FurnitureUI/Node_item", entries, fill, cardsIn(listView()));
-}
-
-// A short row goes on in outlines, as far as whole cards would fit.
-void FurnitureLayer::showVacancies() {
-    const Rect row = listView().boundingBox();
-    const ListShape cards = cardsIn(listView());
-    const double pitch = cards.cell.width + cards.gap;
-    double end = static_cast<double>(entries.size()) * pitch;
-    for (const auto& outline : uimap["Node_vacant"].children()) {
-        end += pitch;
-        outline->setScale(cards.scale);
-        outline->setVisible(!entries.empty() && end <= row.width);
-        outline->setPosition(row.x + end - cards.cell.width / 2, row.y + row.height / 2);
-    }
 }
 
 int FurnitureLayer::guideIndex() const {

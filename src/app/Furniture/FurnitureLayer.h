@@ -45,7 +45,6 @@ private:
     void updateTipContent();
     void showList();
     void showThemes();
-    void showVacancies();
     void showEntries(std::vector<FurnitureEntry> shown, CardKind kind);
     engine::Node& listView() const;
     int guideIndex() const;  // past the end when the list has no such card

@@ -16,7 +16,7 @@ namespace {
 
 constexpr double gap = 20, margin = 22;  // between the parts of the row; at its ends
 constexpr double textLift = 4;           // over the strip's shadow
-constexpr double burstReach = 54;        // beyond the picture
+constexpr double glowReach = 32;         // beyond the picture
 constexpr double widestInRow = 220, stackedSize = 28, lineApart = 21;
 
 std::string countOf(const Reward& reward) {
@@ -41,7 +41,7 @@ void setRow(const LayoutMap& map) {
         text.setPosition(x, y + textLift);
         return x + text.size().width;
     };
-    const double first = map["Image_kuang"].boundingBox().right() + burstReach;
+    const double first = map["Image_kuang"].boundingBox().right() + glowReach;
     const bool stacked = count.isVisible() && name.size().width > widestInRow;
     if (stacked) name.setFontSize(stackedSize);
     double end = follow(name, first, stacked ? lineApart : 0);
