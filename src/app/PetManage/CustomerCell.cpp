@@ -14,8 +14,8 @@ using namespace engine;
 
 namespace {
 
-constexpr Color met{112, 130, 84}, missed{204, 44, 36};
-constexpr double nameWidth = 168, wishWidth = 58, praiseScale = 0.55;
+constexpr Color met{138, 101, 72}, missed{204, 44, 36};
+constexpr double nameWidth = 168, wishWidth = 58, figureWidth = 37, praiseScale = 0.55;
 constexpr double bubbleTail = 26, bubbleEnd = 10, bubbleRoom = 354, wordedWidth = 118, iconWidth = 54, iconMiddle = 27;
 constexpr int crossBelow = 8;  // of 10
 constexpr Vec2 praisePlace{-308, -34};
@@ -41,7 +41,7 @@ void showWish(const LayoutMap& row, const Wish& wish) {
     Label& text = row.text("Text_" + wish.name);
     text.setText(std::to_string(wish.wanted));
     text.setColor(wish.isMet ? met : missed);
-    fitWidth(text, wishWidth);
+    fitWidth(text, figureWidth);
 }
 
 // A few complaints are spelled out; of many the bubble holds the icons alone.

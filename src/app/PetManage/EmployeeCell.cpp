@@ -1,7 +1,5 @@
 #include "app/PetManage/EmployeeCell.h"
 
-#include <algorithm>
-
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/RoleData.h"
@@ -31,8 +29,7 @@ namespace {
 
 constexpr int skillSlots = 10;
 constexpr double nameWidth = 92, nameAboveLoyalty = 19, warningScale = 0.6;
-constexpr double levelAboveWord = 12, skillsLeft = -217, skillsRoom = 620;
-constexpr double skillWidth = 62, widestSkill = 76, laterWidth = 48;
+constexpr double levelBelowLock = -15, levelAboveWord = 11;
 constexpr double laterSlot = 170;  // opacity
 constexpr Vec2 warningPlace{-392, 26};
 constexpr Color tooLittle{255, 0, 0};
@@ -140,23 +137,16 @@ void EmployeeCell::showJob() const {
 }
 
 void EmployeeCell::showSkills(const OwnPet& pet) const {
-    // What is learnt and the next slot to open stand out, as large as the later ones leave room for.
-    const int near = std::min(skillSlots, static_cast<int>(pet.skill_datas.size()) + 1);
-    const double nearWidth = std::min(widestSkill, (skillsRoom - (skillSlots - near) * laterWidth) / near);
-    double left = skillsLeft;
     for (int place = 1; place <= skillSlots; ++place) {
         const LayoutMap cell = QVutil->createMap(map()["FileNode_skill" + std::to_string(place)]);
         const PetSkill* skill = place <= std::ssize(pet.skill_datas) ? &pet.skill_datas[place - 1] : nullptr;
         const SkillRow* known = skill ? ConfigData->st_skill.find(skill->skill_id) : nullptr;
         showSkillSlot(cell, place, known);
-        const bool later = place > near;
-        const double width = later ? laterWidth : nearWidth;
-        cell.root->setPosition(left + width / 2, 0);
-        cell.root->setScale(known ? width / skillWidth : 1);
-        left += width;
+        // The next slot to open stands out.
+        const bool later = place > std::ssize(pet.skill_datas) + 1;
         cell.root->setOpacity(later ? laterSlot : 255);
         cell["Text_word_lock"].setOpacity(later ? 0 : 255);
-        cell["Text_word_lvl"].setPosition(0, later ? 0 : levelAboveWord);
+        cell["Text_word_lvl"].setPosition(0, later ? levelBelowLock : levelAboveWord);
         cell.image("Image_skill_lock").load(later ? "UI/managementUI/socket.png" : "UI/managementUI/socket_next.png");
         if (!known) continue;
         TipNodeHelper->registItemTip(
