@@ -313,11 +313,12 @@ bool Node::findCover(const Affine& parent, int levels, Search& search) {
     if (leftOut || !visible || opaque < 255) return false;
     const Affine world = parent * toParent();
     const auto& order = inDrawingOrder();
+    const bool looksDeeper = levels > 0 && !isClipping();
     auto i = std::uint32_t(order.size());
     const auto isAmongChildren = [&](std::int64_t lowest) {
         for (; i > 0 && order[i - 1]->depth >= lowest; --i) {
             Node& child = *order[i - 1];
-            if (levels == 0 || (child.below.empty() && child.extent.width < smallestCover) || isClipping()) continue;
+            if (!looksDeeper || (child.below.empty() && child.extent.width < smallestCover)) continue;
             if (!child.findCover(world, levels - 1, search)) continue;
             hidden = i - 1;
             covered = child.depth >= 0;

@@ -97,8 +97,11 @@ struct Fonts::Impl {
         return faces.size() - 1;
     }
 
-    // Shipped files win over those of the system: players need not have any installed.
+    // A font that is used in several ways is opened once. Shipped files win over those of the system: players need not
+    // have any installed.
     FT_Face load(const FontFile& file) {
+        for (const auto& [known, face] : faces)
+            if (known.name == file.name && known.style == file.style && FT_Reference_Face(face) == 0) return face;
         std::string path = files.fullPath("fonts/" + file.name);
         if (path.empty()) path = systemFont(file.name);
         FT_Face face = nullptr;

@@ -110,8 +110,7 @@ void Game::loadShared() {
     unloadShared();
     translated = Catalogue(files.readIfThere(formatText("res/lang/%s.po", editionName())).value_or(""));
     fonts.setLanguage(translated.language());
-    // These come from large fonts, which take half a frame each to open: better now than in play.
-    for (const char32_t character : {U',', U'一'}) fonts.find(fonts.family(""), character);
+    fonts.find(fonts.family(""), U',');  // its font is large and takes half a frame to open: better now than in play
     NetEngine.load();
     QvInit();
     MyApp.load();

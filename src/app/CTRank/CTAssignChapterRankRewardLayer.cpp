@@ -2,8 +2,8 @@
 
 #include "app/Activity/RewardLayer.h"
 #include "app/DataCenter/DyActivity.h"
+#include "app/IconPath.h"
 #include "app/QVutil.h"
-#include "app/public/Mascot.h"
 #include "app/public/TextFit.h"
 #include "engine/ui/Text.h"
 
@@ -12,16 +12,24 @@ using namespace engine;
 namespace {
 
 constexpr int host = 6014;
-constexpr double hostScale = 0.57, floorHeight = 30;
+constexpr double hostScale = 0.57, hostFeet = 44;
+
+// The living portrait takes the place of the layout's still picture.
+void showHost(Node& picture) {
+    const auto portrait = IconPath->loadPetBigModle(host);
+    portrait->setPosition(picture.position().x, hostFeet);
+    portrait->setScale(hostScale);
+    picture.parent()->addChild(portrait);
+    picture.removeFromParent();
+    IconPath->changeAction(*portrait);
+}
 
 }  // namespace
 
 bool CTAssignChapterRankRewardLayer::initRankUI(Node& EPTrewardUI) {
     const int active_id = DyActivity->isActivityOpen(ASSIGN_CHAPTER);
     if (!active_id) return false;
-    Node& placeholder = QVutil->createMap(EPTrewardUI)["Image_lihui_ept"];
-    placeholder.setScale(hostScale);
-    showMascot(placeholder, host, floorHeight);
+    showHost(QVutil->createMap(EPTrewardUI)["Image_lihui_ept"]);
     DyActivity->checkAndLoadJson(active_id, [page = Weak<Node>(&EPTrewardUI)](const ActivityFile& file) {
         if (!page) return;
         const LayoutMap map = QVutil->createMap(*page);
