@@ -91,8 +91,8 @@ void settleBusiness(Transaction& transaction, std::int64_t due) {
 void payChapterRank(Visit& visit, const ActivityFile& file, int place) {
     for (const auto& band : file.bands) {
         if (place < band.RANKmin || place > band.RANKmax) continue;
-        Letter letter{"챕터 대회",
-                      engine::formatText(visit.game.say("챕터 대회에서 %d위를 했어요! 수고 많았어요."), place)};
+        Letter letter{"판매 대회",
+                      engine::formatText(visit.game.say("판매 대회에서 %d위를 했어요! 수고 많았어요."), place)};
         for (const Reward& item : band.rewards) letter.rewards.push_back(reward(item));
         sendMail(visit, letter);
     }

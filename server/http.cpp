@@ -38,8 +38,8 @@ json serverList(int port) {
               {"4", server("겨울꼬리마을", 4, 0)}}},
             {"notice",
              "어서 오세요, 사장님! 오늘도 직원들이 앞치마를 두르고 기다리고 있어요.\n\n[오늘의 선물]\n출석 달력에 "
-             "도장을 찍고 우편함도 열어 보세요.\n\n[주방 소식]\n시장에 싱싱한 재료가 들어왔어요. 새 요리를 개발해 미식 "
-             "리그에 도전해 보세요!"}};
+             "도장을 찍고 우편함도 열어 보세요.\n\n[주방 소식]\n시장에 싱싱한 재료가 들어왔어요. 새 요리를 연구해 요리 "
+             "대회에 도전해 보세요!"}};
 }
 
 // The manifest the client ships with: the same version, so there is nothing to update.

@@ -393,7 +393,7 @@ TEST_F(Activities, TheChapterContestIsPlayedRankedAndPaid) {
     EXPECT_EQ(text("Text_eptnum"), "0pt");
     EXPECT_FALSE(hasMail("경영 대회에서")) << "Korea has no business contest";
     closeHub();
-    claimPrize("챕터 대회");
+    claimPrize("판매 대회");
 }
 
 struct ActivitiesInChina : Activities {

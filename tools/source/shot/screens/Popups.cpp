@@ -61,7 +61,7 @@ const Screens popups{
              "로그인 화면으로 돌아가면 마지막으로 저장된 식당에서 다시 시작할 수 있어요. "
              "문제가 계속되면 고객 센터로 연락해 주세요. (코드 10042)");
      })},
-    {"MoveMessage", overRestaurant([] { MoveMessage->show("골드가 부족해요"); })},
+    {"MoveMessage", overRestaurant([] { MoveMessage->show("금화가 모자라요"); })},
     {"MoveMessage/long", overRestaurant([] {
          MoveMessage->show(
              "오늘은 이 친구의 레스토랑을 이미 도와줬어요. 내일 다시 들러서 직원들에게 간식을 나눠 주고 "

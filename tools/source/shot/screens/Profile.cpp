@@ -38,7 +38,7 @@ const Screens profile{
      [] {
          openMails({{1,
                      "미식 리그 보상",
-                     "미식 리그",
+                     "요리 대회",
                      1,
                      MailDataModule::unread,
                      longLetter,
