@@ -13,19 +13,12 @@ using namespace engine;
 namespace {
 
 constexpr double holdTime = 1, repeatTime = 0.1;
-constexpr double bubbleHeight = 46, tailLength = 6;
-
-bool isCutOff(const Node& node, Vec2 point) {
-    for (const Node* above = node.parent(); above; above = above->parent())
-        if (above->cutsOff(point)) return true;
-    return false;
-}
+constexpr double bubbleTime = 6;  // since the last touch of the amount
 
 }  // namespace
 
 AmountControl::AmountControl(Node& row)
-    : row(row),
-      number(QVutil->createMap(row).text("Text_pricenum")),
+    : number(QVutil->createMap(row).text("Text_pricenum")),
       bubble(QVutil->createMap(row).image("Image_suggest")),
       usualColor(number.style().color) {
     const LayoutMap map = QVutil->createMap(row);
@@ -100,22 +93,16 @@ void AmountControl::display(int amount) {
     number.setColor((terms.colorOf ? terms.colorOf(amount) : std::nullopt).value_or(usualColor));
 }
 
-// Above the number; below it in the topmost row, where the list ends.
+// Beside the amount: above or below it, it would take the taps that are meant for the next row.
 void AmountControl::showBubble() {
-    if (!terms.suggested || bubble.isVisible()) return;
-    const Size size = bubble.size();
-    const double x = bubble.position().x;
-    const bool below = isCutOff(row, row.toWorld({x, bubbleHeight + size.height / 2}));
-    bubble.load(below ? "UI/managementUI/GL_tuijian_below.png" : "UI/managementUI/GL_tuijian.png");
-    bubble.setPosition(x, below ? -bubbleHeight : bubbleHeight);
-    bubble.child("Node_suggestion")->setPosition(size.width / 2, size.height / 2 + (below ? -tailLength : tailLength));
+    if (!terms.suggested) return;
+    bubble.stopAllActions();
     bubble.setVisible(true);
-    row.setZ(1);
+    bubble.run(sequence(delay(bubbleTime), hide()));
 }
 
 bool AmountControl::hideBubble() {
     const bool wasShown = bubble.isVisible();
     bubble.setVisible(false);
-    row.setZ(0);
     return wasShown;
 }

@@ -36,7 +36,6 @@ private:
     void display(int amount);
     void showBubble();
 
-    engine::Node& row;
     engine::Label& number;
     engine::Image& bubble;
     const engine::Color usualColor;

@@ -78,7 +78,7 @@ struct Managing : Played {
     }
     void closeWindow() {
         settle();
-        tapAt({600, 5});
+        tap("Button_closeSign");
         EXPECT_EQ(PetManagerData->UpdataTip, 0);
     }
     Target ofPet(int pet_id, const char* widget) { return within(rowWith("ScrollView_1", nameOf(pet_id)), widget); }
@@ -289,8 +289,19 @@ TEST_F(Staffed, ASalaryGoesFasterWhileHeldAndIsSentOnce) {
     tap(ofPet(gamja, "Button_plus"));
     EXPECT_THAT(sent<wire::CSetPetCapacity>(), SizeIs(3));
 
-    tap(ofPet(gamja, "Text_lead"));
+    tap(ofPet(gamja, "Text_foodname_M"));
     EXPECT_FALSE(shows("Image_suggest") || shows("Button_guanbi")) << "the first tap only puts the bubble away";
+}
+
+TEST_F(Staffed, ASuggestionTakesNoTapFromTheNextRow) {
+    open();
+    tap(ofPet(yuja, "Image_pricebg"));
+    for (const double aside : {-20, 20}) tapAt(middleOf(ofPet(gamja, "Button_plus")) + Vec2{0, aside});
+    settle();
+    EXPECT_EQ(salaryOf(gamja), 14);
+    EXPECT_TRUE(shows(ofPet(yuja, "Image_suggest")));
+    pass(8);
+    EXPECT_FALSE(shows("Image_suggest"));
 }
 
 TEST_F(Staffed, AHeldSalaryIsDroppedWhenAnotherPetComesIntoTheRow) {
@@ -349,9 +360,8 @@ TEST_F(Staffed, TheSuggestedSalaryKeepsAPetLoyalThoughASkillLowersIt) {
     open();
     tap(ofPet(gamja, "Button_minus"));
     settle();
-    tap(ofPet(gamja, "Text_lead"));
     tap(ofPet(yuja, "Image_pricebg"));
-    tap("Image_suggest");
+    tap(ofPet(yuja, "Image_suggest"));
     pass(2 * minute + 5);
     EXPECT_EQ(salaryOf(yuja), 7);
     EXPECT_EQ(text(ofPet(yuja, "Text_loyalty")), "100");
@@ -423,7 +433,6 @@ TEST_F(InBusiness, PricesAreSetAndWarnOfWhatGuestsCannotPay) {
     settle();
     EXPECT_EQ(record().menu(0).sale_gold(), 111);
     EXPECT_NE(colorOf(ofDish(stew, "Text_pricenum")), red);
-    tap(ofDish(eggRice, "Text_color"));  // the bubble lies over the row below
     tap(ofDish(stew, "Button_plus"));
     settle();
     EXPECT_EQ(colorOf(ofDish(stew, "Text_pricenum")), red);
