@@ -165,7 +165,7 @@ void MenuDetailLayer::makeSlots() {
     for (int slot = 1; slot <= MenuDataModule::slotCount; ++slot) {
         auto& box = uimap.get<CheckBox>("CheckBox_caigezi" + std::to_string(slot));
         boxes.push_back(&box);
-        onTap(*box.child("Image_lock"), [this, slot] { askToUnlock(slot); });
+        onTap(*box.child("Image_lock"), [this] { askToUnlock(); });
     }
     slots = make<QvCheckBoxGroup>(boxes);
     slots->addSubChangeCallback([this](int slot) { chooseSlot(slot); });
@@ -213,8 +213,9 @@ void MenuDetailLayer::updateMenuGridData() {
     uimap.text("Text_price_num").setText(QVutil->getNumString(MenuData->getMenuPrice(menuId, grade)));
 }
 
-void MenuDetailLayer::askToUnlock(int slot) {
-    const int price = recipes::chipsForSlot(row(), slot);
+// Slots open in their order, whichever was tapped.
+void MenuDetailLayer::askToUnlock() {
+    const int price = recipes::chipsForSlot(row(), menu().unlock_num + 1);
     if (MenuData->getMenuChipNumber(row().menu_chip_id) < price)
         return MoveMessage->show(Language->menuui.not_enought_chip);
     const PropRow* chip = ConfigData->st_prop.find(row().menu_chip_id);

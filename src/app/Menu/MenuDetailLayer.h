@@ -39,7 +39,7 @@ private:
     void updateSlots();
     void chooseSlot(int slot);
     void updateMenuGridData();
-    void askToUnlock(int slot);
+    void askToUnlock();
 
     void updateMenuChipData();
     void showProgress();

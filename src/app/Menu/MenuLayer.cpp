@@ -53,7 +53,7 @@ MenuLayer::MenuLayer(Purpose purpose) : purpose(std::move(purpose)) {
     place();
     closesOn("Button_guanbi", backKey);
     on(QvEvent::updateMenuLayerGridUI, [this] {
-        replaced = replaced || !MenuData->mainMenuData.contains(this->purpose.change_menu.menu_id);
+        followReplacement();
         initMenuContentUI(shownMenu);
     });
     makeTabs();
@@ -144,6 +144,14 @@ Node* MenuLayer::checkGuide(int menu_id, int gird_id) const {
 
 // ---- what the buttons do ----
 
+// What has taken the old dish's place is what the next choice replaces. A dish that the player took off leaves none.
+void MenuLayer::followReplacement() {
+    const auto& menu = MenuData->mainMenuData;
+    if (menu.contains(purpose.change_menu.menu_id)) return;
+    const auto heir = menu.find(std::exchange(replacing, 0));
+    purpose.change_menu = heir == menu.end() ? MainMenu() : heir->second;
+}
+
 void MenuLayer::putOn(int menu_id, int gird_id) {
     const FoodData* dish = MenuData->findFood(menu_id, gird_id);
     if (!dish) return;
@@ -167,10 +175,10 @@ void MenuLayer::sendPutOn(const FoodData& dish) {
     const int grade = MenuData->getMenuScorePassScore(dish.menu_id, dish.score);
     wire::CAddMainMenu request;
     *request.mutable_main_menu() = entryOf(dish.menu_id, dish.gird_id, MenuData->getMenuPrice(dish.menu_id, grade));
-    // Once replaced, the old dish is left alone, even if the player has put it back on the menu.
     const MainMenu& old = purpose.change_menu;
-    if (old.menu_id && !replaced && old.menu_id != dish.menu_id && !MenuData->mainMenuData.contains(dish.menu_id)) {
+    if (old.menu_id && old.menu_id != dish.menu_id && !MenuData->mainMenuData.contains(dish.menu_id)) {
         *request.mutable_del_menu() = entryOf(old.menu_id, old.gird_id);
+        replacing = dish.menu_id;
     }
     NetEngine->sendMessage(request);
 }

@@ -38,13 +38,14 @@ private:
     void setContentCellData(const LayoutMap& card, const FoodData& dish);
     bool isOnSale(int menu_id, int gird_id = 0) const;
 
+    void followReplacement();
     void putOn(int menu_id, int gird_id);
     void takeOff(int menu_id, int gird_id);
     void sendPutOn(const FoodData& dish);
     void onFriendOnsale(const FoodData& dish);
 
-    const Purpose purpose;
-    bool replaced = false;  // the dish that was to be replaced
+    Purpose purpose;
+    int replacing = 0;  // the recipe that is on its way into the old dish's place
     int shownMenu = 0;
     std::vector<FoodData> dishes;  // of that recipe, in the order of the cards
 };

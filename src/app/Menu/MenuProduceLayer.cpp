@@ -268,7 +268,8 @@ void MenuProduceLayer::showTraySlot(int slot) {
     cell["Image_3"].setVisible(held);
     if (!held) return;
     cell.image("Image_1").load(IconPath->getPropIcon(held->row->icon_id));
-    cell.image("Image_3").load(amountWords[held->number - 1]);
+    // While the player chooses an amount it may be none, before the seasoning has left the tray.
+    cell.image("Image_3").load(amountWords[std::max(held->number, 1) - 1]);
 }
 
 void MenuProduceLayer::flyToTray(int slot, Vec2 from) {

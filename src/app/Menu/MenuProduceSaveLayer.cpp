@@ -136,13 +136,18 @@ void MenuProduceSaveLayer::tappedBoard(int slot) {
         Language->KOREAUI.menuui.input_name_title, [this, slot] { askForName(slot); }, askToSave);
 }
 
-// Slots open in their order, whichever was tapped: the question names the price of the next.
+// Slots open in their order, whichever was tapped: the question names the price of the next. The new dish takes chips
+// of its own, and who would have none left for it is told so.
 void MenuProduceSaveLayer::askToUnlock() {
     const std::string chips = RewardTip->getRewardConfigData(RW_PROP, row.menu_chip_id).name;
-    const int slot = recipe().unlock_num + 1;
-    ask(Language->menuui.is_consume_prop_unlock_grid(chips, recipes::chipsForSlot(row, slot)), [this, slot] {
-        if (recipe().unlock_num < slot) unlockNext();
-    });
+    const int slot = recipe().unlock_num + 1, price = recipes::chipsForSlot(row, slot);
+    const std::int64_t left = MenuData->getMenuChipNumber(row.menu_chip_id) - price;
+    const auto& texts = Language->menuui;
+    ask(left >= 0 && left < row.cost ? texts.unlock_leaves_too_few(chips, price)
+                                     : texts.is_consume_prop_unlock_grid(chips, price),
+        [this, slot] {
+            if (recipe().unlock_num < slot) unlockNext();
+        });
 }
 
 bool MenuProduceSaveLayer::unlockNext() {

@@ -225,6 +225,12 @@ TEST_F(Kitchen, TheTrayTakesFourSeasoningsAndGivesThemBack) {
     answer(true);
     drag(second, {0, 60});
     EXPECT_FALSE(shows(second));
+    pick("후추");
+    tap("Button_YES");
+    pick("후추");  // while it flies to the tray
+    tap("Text_0");
+    answer(true);
+    EXPECT_FALSE(shows(second));
     season("후추", 1);
     EXPECT_TRUE(shows(second));
 }
@@ -309,6 +315,11 @@ TEST_F(Kitchen, AQualityThatIsLackingIsAskedOfFriends) {
 TEST_F(Kitchen, TheSlotThatIsAskedForIsTheOneThatIsPaid) {
     const DevelopmentSelection plain{eggRice, {{rice, 1}, {egg, 1}}, {}};
     const auto popup = ScreenLayer::open<MenuProduceSaveLayer>(plain);
+    give(eggRiceChips, 10 - chips());
+    tap(slot(3, "Image_bg"));
+    EXPECT_EQ(dialogs.back(), Language->menuui.unlock_leaves_too_few("간장계란밥 비법", 10));
+    answer(false);
+    give(eggRiceChips, 100 - chips());
     tap(slot(3, "Image_bg"));
     EXPECT_THAT(dialogs.back(), HasSubstr("10"));
     answer(true);

@@ -10,6 +10,7 @@
 #include "app/Menu/MenuGetLayer.h"
 #include "app/Menu/MenuLayer.h"
 #include "app/QVutil.h"
+#include "app/QvWidget/CellList.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/events/RecipeEvents.h"
 #include "app/events/StaffEvents.h"
@@ -360,10 +361,13 @@ TEST_F(RecipeScreens, DishesAreChosenBySlotAndRecipesBySwipe) {
     EXPECT_EQ(toasts, std::vector{Language->menuui.not_menu_grid});
     EXPECT_TRUE(detail.get<CheckBox>("CheckBox_caigezi2").isSelected()) << "there is no dish to show yet";
 
-    hold(ConfigData->st_menu.find(hotpot)->menu_chip_id, recipes::chipsForSlot(*ConfigData->st_menu.find(hotpot), 4));
+    const MenuRow& row = *ConfigData->st_menu.find(hotpot);
+    hold(row.menu_chip_id, recipes::chipsForSlot(row, 4));
+    for (const char* slot : {"CheckBox_caigezi4", "CheckBox_caigezi5"}) tap(*detail[slot].child("Image_lock"));
+    ASSERT_EQ(dialogs.size(), 2u);
+    EXPECT_EQ(dialogs[0].msg, dialogs[1].msg) << "the fourth opens first, and has its price";
+    hold(row.menu_chip_id, recipes::chipsForSlot(row, 4) - 1);
     tap(*detail["CheckBox_caigezi4"].child("Image_lock"));
-    ASSERT_EQ(dialogs.size(), 1u);
-    tap(*detail["CheckBox_caigezi5"].child("Image_lock"));
     EXPECT_EQ(toasts.back(), Language->menuui.not_enought_chip);
 
     const auto shown = [&] { return detail.text("Text_foodname_M").text(); };
@@ -406,7 +410,7 @@ TEST_F(RecipeScreens, DishesGoOnTheMenuWhileTheirMaterialsAreGood) {
     tap(*picker->checkGuide(hotpot, 2));
     EXPECT_EQ(toasts.size(), 1u) << "there are no mushrooms";
 
-    for (const int material : {800281, 800021}) {
+    for (const int material : {800281, 800021, 800031, 800201}) {
         wire::SAddMaterial stock;
         stock.mutable_material_data()->set_material_id(material);
         stock.mutable_material_data()->set_num(-1);
@@ -427,6 +431,13 @@ TEST_F(RecipeScreens, DishesGoOnTheMenuWhileTheirMaterialsAreGood) {
     receive(done);
     EXPECT_FALSE(picker->checkGuide(hotpot, 2)->isVisible()) << "now it can be taken off";
     EXPECT_TRUE(picker->checkGuide(hotpot, 1)->isVisible());
+
+    const LayoutMap list = QVutil->createMap(*picker);
+    tap(CellList::of(list["ScrollView_list"]).cellAt(1)["CheckBox_cailiao1"]);
+    tap(*picker->checkGuide(eggRice, 1));
+    dialogs.at(1).callback(true);
+    step();
+    EXPECT_EQ(sent<wire::CAddMainMenu>().at(1).del_menu().menu_id(), hotpot) << "in the same place";
 }
 
 TEST_F(Played, ADishOfTheFirstRecipeGoesOnTheMenu) {
