@@ -194,7 +194,7 @@ void PetDetailLayer::listen() {
     });
     on(QvEvent::updatePetLevelUpSkill, [this](const NewSkills& opened) {
         initSkillUI();
-        if (!opened.skills.empty()) ScreenLayer::open<SkillGetLayer>(opened);
+        if (!opened.skills.empty()) announce(opened);
     });
     on(QvEvent::petUpdateSkillReset, [this] {
         initPetUI();
@@ -222,7 +222,11 @@ void PetDetailLayer::addSkinPanel() {
     panel->skinUI["Node_right"].setPosition(rightHome);
     panel->skinUI["Node_heading"].setPosition(uimap["Image_word_introduce"].position());
     panel->skinUI["Image_word_back"].setPosition(uimap["Image_word_cskin"].position());
-    onTap(panel->skinUI["Image_word_back"], [this] { switchLayer(DETAIL); });
+    onTap(panel->skinUI["Image_word_back"], [this] {
+        switchLayer(DETAIL);
+        skinLayer->updateUI(petId);
+        updateModel();
+    });
     bindArrows(panel->skinUI);
 }
 
@@ -265,6 +269,17 @@ void PetDetailLayer::showPet(int pet_id, double from) {
     joinStory();
 }
 
+// Its stories wait until the skills have been read.
+void PetDetailLayer::announce(const NewSkills& opened) {
+    const auto announcement = ScreenLayer::open<SkillGetLayer>(opened);
+    news = announcement.get();
+    announcement->whenLeft([page = Weak<PetDetailLayer>(this)] {
+        if (!page) return;
+        page->news = {};
+        page->joinStory();
+    });
+}
+
 // The pet tells what its favour has brought, one story after another.
 void PetDetailLayer::joinStory(double wait) {
     stop(nextStory);
@@ -273,7 +288,7 @@ void PetDetailLayer::joinStory(double wait) {
 
 void PetDetailLayer::tellStory() {
     const auto& untold = DyPetStory->petStorys[petId];
-    if (untold.empty()) return;
+    if (untold.empty() || news) return;
     const auto told = [this, pet_id = petId] {
         DyPetStory->removeFirst(pet_id);
         DyPetStory->saveDataCache(pet_id);

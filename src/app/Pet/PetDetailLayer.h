@@ -7,6 +7,7 @@
 #include "app/ScreenLayer.h"
 
 class PetSubSkinLayer;
+struct NewSkills;
 struct OwnPet;
 struct PetRow;
 struct PetSkill;
@@ -38,6 +39,7 @@ private:
     const OwnPet& pet() const;
     const PetRow& row() const;
     void showPet(int pet_id, double from = 0);
+    void announce(const NewSkills& opened);
     void joinStory(double wait = 0);
     void tellStory();
     void initPetUI();
@@ -65,6 +67,7 @@ private:
     engine::Ref<PetPortrait> model;
     engine::ActionRunner::Handle rest = engine::ActionRunner::none;  // after a reaction
     engine::ActionRunner::Handle nextStory = engine::ActionRunner::none;
+    engine::Weak<Node> news;  // of skills, while it shows
     bool resting = false, stroking = false, turning = false;
     bool described = false;  // the skill under the finger
 };

@@ -167,7 +167,7 @@ void PetShowLayer::ShowIsNew() {
         showBreakOrPrice();
     } else {
         play(IconPath->loadShowLayerTx(IconPathModule::TX_cornerHalo), uimap["Node_effect"], Armature::Run::Looping);
-        play(IconPath->loadShowLayerTx(IconPathModule::TX_yellowNew), uimap["Node_effect"], Armature::Run::Once);
+        play(IconPath->loadShowLayerTx(IconPathModule::TX_blueNew), uimap["Node_effect"], Armature::Run::Once);
     }
     playSound();
     uimap["FileNode_celebration"].setVisible(true);

@@ -23,6 +23,7 @@
 #include "app/public/Questions.h"
 #include "app/public/QvSound.h"
 #include "app/public/TopCurrencyNode.h"
+#include "app/public/WayOut.h"
 #include "engine/Platform.h"
 #include "engine/audio/Audio.h"
 #include "engine/ui/ScrollView.h"
@@ -95,10 +96,8 @@ void PetSummonLayer::bindControls() {
     uimap.widget("Button_populartip").onTouch([this](const TouchEvent& event) {
         if (event.name == TouchEvent::ended || event.name == TouchEvent::cancelled) showRates();
     });
-    onTap(uimap["Button_skip"], [this] {
-        endCall();
-        open<PetTenSummonLayer>();
-    });
+    onWayOut(uimap["Button_skip"], [this] { skipCall(); });
+    markWayOut(uimap["TouchOverLayer"]);  // where it can't be skipped, Escape waits like a finger
 }
 
 void PetSummonLayer::listen() {
@@ -179,12 +178,13 @@ void PetSummonLayer::scrollToPageOfIndex(int index) {
     UpdataZhaoPinView();
 }
 
-// In Japan the publisher has to tell the chances on a page of his own.
+// In Japan the publisher has to tell the chances on a page of his own. On a desktop nobody says whether a browser has
+// come up with it, so the game's own table opens too.
 void PetSummonLayer::showRates() {
     if (QVutil->isJapan()) {
         const std::string page = platform.global("origin_info")["publisher"].text() + "/staff";
         if (WebView::isOffered()) return Ways::notice(page);
-        if (platform.openBrowser(page)) return;
+        platform.openBrowser(page);
     }
     Ways::summonRates(pool() ? pool()->summonpool_id : 0);
 }
@@ -251,6 +251,17 @@ void PetSummonLayer::UpdataSummonInfoView() {
             PetShowLayer::showDraw(Define->TenSummonData);
         });
     });
+}
+
+// The back key, too, waits for what has been paid for.
+void PetSummonLayer::dismiss() {
+    if (!uimap["TouchOverLayer"].isVisible()) return ScreenLayer::dismiss();
+    if (uimap["Button_skip"].isVisible()) skipCall();
+}
+
+void PetSummonLayer::skipCall() {
+    endCall();
+    open<PetTenSummonLayer>();
 }
 
 void PetSummonLayer::endCall() {

@@ -13,6 +13,8 @@ class PetSummonLayer : public ScreenLayer {
 public:
     PetSummonLayer();
 
+    void dismiss() override;
+
 private:
     void bindControls();
     void listen();
@@ -30,6 +32,7 @@ private:
     void SummonBtnCallFunc(int count) const;
 
     void UpdataSummonInfoView();
+    void skipCall();
     void endCall();
     void moveSummonerTo(std::string_view place);
 

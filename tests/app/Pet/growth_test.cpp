@@ -243,12 +243,14 @@ TEST_F(PetsInJapan, AHoldGivesOneTreat) {
 }
 
 TEST_F(PetsInJapan, APetTellsTheStoriesOfTheLevelsThatItReaches) {
-    editBori([](wire::PetData& pet) { pet.set_level(4); });
-    own(duck, 1);
+    editBori([](wire::PetData& pet) { pet.set_level(9); });
+    own(goldenBone, 9);
     openBori();
     tap("Button_add");
-    tap("FileNode_prop4/Image_icon");
-    ASSERT_TRUE(playUntil([] { return StoryNode->last_story_id == 3001; }, 5));
+    tap("FileNode_prop5/Image_icon");
+    waitFor("Text_skill_name_M");
+    EXPECT_EQ(StoryNode->last_story_id, 0) << "the new skill is announced first";
+    ASSERT_TRUE(playUntil([] { return StoryNode->last_story_id == 3002; }, 5));
     ASSERT_TRUE(playUntil([&] { return tapAt({300, 100}), StoryNode->last_story_id == 0; }));
     EXPECT_THAT(DyPetStory->petStorys[bori], IsEmpty());
 }
@@ -311,10 +313,11 @@ TEST_F(PetsPlayed, TheWardrobeOpensOnTheWornSkinAndMayCloseBeforeTheAnswer) {
     tapAt(middleOf("Widget_carousel") - engine::Vec2{140, 0});
     EXPECT_THAT(find<engine::Image>("Image_zhuangtai2").path(), HasSubstr("way3"));
     EXPECT_FALSE(shows("Button_buy") || shows("Button_put"));
+    tap("Image_word_back");
+    tap("Image_word_cskin");
+    EXPECT_TRUE(shows("Image_put3")) << "what was only tried on is put away";
 
-    drag("Widget_carousel", {180, 0});
-    drag("Widget_carousel", {180, 0});
-    drag("Widget_carousel", {180, 0});
+    for (int card = 0; card < 4; ++card) drag("Widget_carousel", {180, 0});
     network.holdsReplies = true;
     tap("Button_put");
     find("Widget_touch").parent()->parent()->parent()->removeFromParent();
@@ -329,7 +332,8 @@ TEST_F(PetsPlayed, TenDrawsAreRevealedInTurnAndCanBeSkippedAtAnyMoment) {
     const int before = record().pets_size();
     tap("Button_call");
     recruit("Button_recuit10");
-    tap("Button_skip");
+    waitFor("Button_skip");
+    pressBack();
     EXPECT_THAT(texts("Text_petname_M"), SizeIs(10));
     EXPECT_THAT(findAll("Image_new"), SizeIs(record().pets_size() - before));
     tap("Button_OK");
@@ -398,8 +402,13 @@ TEST_F(PetsInJapan, EachPoolTakesItsOwnTicketAndTheChancesAreOnTheWeb) {
     tap("Button_populartip");
     engine::platform.browser = nullptr;
     EXPECT_THAT(page, AllOf(HasSubstr("UR: 3%"), HasSubstr("15.75%")));
+    EXPECT_THAT(texts("Text_Npet").front(), HasSubstr("%")) << "where no browser has come up";
+    pressBack();
 
     recruit("Button_recuit");
+    waitFor("TouchOverLayer");
+    pressBack();
+    waitFor("Node_message/Text_name_M");
     EXPECT_EQ(PropData->getPropNums(ITEM_SUMMON_TICKET), 5);
     EXPECT_EQ(PropData->getPropNums(ITEM_SUMMON_TICKET2), 0);
 }
