@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "app/IconPath.h"
+#include "app/QVutil.h"
 #include "app/public/TextFit.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
@@ -15,10 +16,10 @@ using namespace engine;
 namespace {
 
 constexpr Color met{138, 101, 72}, missed{204, 44, 36};
-constexpr double nameWidth = 168, wishWidth = 58, figureWidth = 37, praiseScale = 0.55;
-constexpr double bubbleTail = 26, bubbleEnd = 10, bubbleRoom = 354, wordedWidth = 118, iconWidth = 54, iconMiddle = 27;
+constexpr double nameWidth = 142, wishWidth = 62, figureWidth = 50, praiseScale = 0.4, holdTime = 0.25;
+constexpr double bubbleTail = 22, bubbleEnd = 8, bubbleRoom = 442, wordedWidth = 110, iconWidth = 49, iconMiddle = 24;
 constexpr int crossBelow = 8;  // of 10
-constexpr Vec2 praisePlace{-308, -34};
+constexpr Vec2 praisePlace{-350, -16};
 
 struct Wish {
     std::string name;
@@ -74,6 +75,25 @@ std::string faceOf(const CustomerTalk& guest, bool content) {
 
 }  // namespace
 
+CustomerCell::CustomerCell(Node& root) : ManageRow(root) {
+    const auto hold = [this](int) { showWishes(true); };
+    const auto tap = [this] {
+        const auto opens = tapped;  // a tap fills the row again
+        if (opens) opens();
+    };
+    const auto touch = [this](const TouchEvent& event, bool) {
+        if (event.name != TouchEvent::moved) showWishes(false);
+    };
+    QVutil->onTouchLongPressAdd(
+        map().widget("Image_bg"),
+        {.longPressCallback = hold, .callback = tap, .eventback = touch, .threshold = holdTime});
+}
+
+void CustomerCell::showWishes(bool shown) const {
+    map()["Node_wishes"].setVisible(shown);
+    map()["Node_remark"].setVisible(!shown);
+}
+
 void CustomerCell::init(const CustomerTalk& guest) {
     const LayoutMap row = map();
     const CustomerWishes& wishes = guest.SmellData;
@@ -85,7 +105,7 @@ void CustomerCell::init(const CustomerTalk& guest) {
     row.get<LoadingBar>("LoadingBar_mood").setPercent(barPercent(wishes.verdict.gjs(), customers::bestScore));
     for (const Wish& wish : all) showWish(row, wish);
     showComplaints(row, all);
-    row["Text_content"].setVisible(content);
+    row["Image_content"].setVisible(content);
 
     const bool paid = wishes.add_player_exp.has_value();
     row["Text_foodeating_M"].setVisible(!paid);

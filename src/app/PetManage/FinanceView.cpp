@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-constexpr Size rowSize{824, 68};
+constexpr Size rowSize{824, 46};
 constexpr int bestPlate = 6;
 constexpr double nameWidth = 160;
 constexpr Color gain{230, 245, 210}, loss{255, 218, 208};

@@ -97,11 +97,8 @@ ManageTalkLayer::ManageTalkLayer(const CustomerTalk& guest) {
     follow([this, id = guest.id] { return commentsOfGuest(id); }, lastWordHeight);
     uimap["Node_1"].setVisible(false);
     const bool hasPaid = guest.SmellData.add_player_exp.has_value();
-    const int score = guest.SmellData.verdict.gjs();
-    uimap["Image_customer"].addChild(
-        guestPortrait(guest.pet_id, hasPaid ? std::optional(score) : std::nullopt, figureScale));
-    uimap["Node_rating"].setVisible(hasPaid);
-    uimap.image("Image_stars").load("UI/managementUI/talk_stars_" + std::to_string((score + 1) / 2) + ".png");
+    uimap["Image_customer"].addChild(guestPortrait(
+        guest.pet_id, hasPaid ? std::optional(guest.SmellData.verdict.gjs()) : std::nullopt, figureScale));
 }
 
 void ManageTalkLayer::follow(std::function<std::vector<Comment>()> read, double keptFree) {
@@ -120,7 +117,7 @@ void ManageTalkLayer::follow(std::function<std::vector<Comment>()> read, double 
     refresh();
 }
 
-// What he says when he has paid is about the whole visit, and stands apart.
+// What he says when he has paid is about the whole visit, and stands apart, with his stars.
 std::vector<Comment> ManageTalkLayer::commentsOfGuest(int id) {
     const CustomerTalk* guest = GuestData->findTalk(id);
     std::vector<Comment> comments;
@@ -131,6 +128,9 @@ std::vector<Comment> ManageTalkLayer::commentsOfGuest(int id) {
         uimap.text("Text_customer_comment").setText(comments.back().text);
         fitText(uimap.text("Text_customer_comment"));
         comments.pop_back();
+        const int stars = (guest->SmellData.verdict.gjs() + 1) / 2;
+        uimap["Node_rating"].setVisible(true);
+        uimap.image("Image_stars").load("UI/managementUI/talk_stars_" + std::to_string(stars) + ".png");
     }
     return comments;
 }

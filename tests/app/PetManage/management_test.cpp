@@ -476,12 +476,12 @@ TEST_F(InBusiness, AGuestComplainsOnlyOfWhatHeMisses) {
     ManageRow::in<CustomerCell>(row).init(guest);
     EXPECT_THAT(complaints(), ElementsAre("30"));
     EXPECT_EQ(row.text("Text_shape").text(), "5") << "a wish that is met keeps its figure";
-    EXPECT_FALSE(row["Text_content"].isVisible());
+    EXPECT_FALSE(row["Image_content"].isVisible());
 
     guest.SmellData.verdict.met.fill(true);
     ManageRow::in<CustomerCell>(row).init(guest);
     EXPECT_THAT(complaints(), IsEmpty()) << "the row is used again";
-    EXPECT_TRUE(row["Text_content"].isVisible());
+    EXPECT_TRUE(row["Image_content"].isVisible());
 }
 
 TEST_F(InBusiness, AGuestIsListedFromTheDoorUntilHeHasGone) {
@@ -489,10 +489,18 @@ TEST_F(InBusiness, AGuestIsListedFromTheDoorUntilHeHasGone) {
     waitFor("Text_foodeating_M", 90);
     const CustomerTalk guest = GuestData->GukeTalkData.begin()->second;
     EXPECT_EQ(text("Text_foodname_M"), guest.NameStr);
-    tap("Text_wait");
+    bool wished = false;
+    hold("Text_foodname_M", 1, [&] {
+        if (shows("Text_wait")) EXPECT_EQ(text("Text_wait"), std::to_string(guest.SmellData.patience_time));
+        wished |= shows("Text_wait");
+    });
+    EXPECT_TRUE(wished && !shows("Text_wait") && !shows("Text_customer_comment"));
+    tap("Text_foodname_M");
+    EXPECT_FALSE(shows("Image_stars"));
     ASSERT_TRUE(playUntil([&] { return GuestData->findTalk(guest.id)->SmellData.add_player_exp.has_value(); }, 120));
     const auto said = GuestData->findTalk(guest.id)->talkData;
     EXPECT_EQ(text("Text_customer_comment"), said.back().comment);
+    EXPECT_TRUE(shows("Image_stars"));
     EXPECT_EQ(texts("ScrollView_1/Text_comment").back(), said[said.size() - 2].comment);
     EXPECT_EQ(text("Text_foodexp_M"), "+" + std::to_string(*GuestData->findTalk(guest.id)->SmellData.add_player_exp));
 
