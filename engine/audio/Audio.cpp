@@ -36,7 +36,10 @@ bool Audio::open() {
         [](void* self, Uint8* stream, int bytes) {
             Audio& audio = *static_cast<Audio*>(self);
             if (audio.suspended) return;
-            audio.voices.mix(reinterpret_cast<std::int16_t*>(stream), static_cast<std::size_t>(bytes) / 4);
+            auto* frames = reinterpret_cast<std::int16_t*>(stream);
+            const auto count = static_cast<std::size_t>(bytes) / 4;
+            audio.musicFade.apply(frames, count);
+            audio.voices.mix(frames, count);
         },
         this);
     return true;
@@ -90,9 +93,9 @@ std::shared_ptr<Sound> Audio::loadFirst(std::string_view name, bool keep) {
     return sound;
 }
 
-// The music that plays, or will as soon as its file is open.
+// A piece of music: an open file, of which the mixer reads what it plays.
 struct Audio::Track {
-    Track(std::string path, bool loop) : path(std::move(path)), loop(loop) {}
+    explicit Track(std::string path) : path(std::move(path)) {}
     Track(const Track&) = delete;
     ~Track() {
         if (music) Mix_FreeMusic(music);
@@ -100,37 +103,64 @@ struct Audio::Track {
     }
 
     std::string path;
-    bool loop;
     SDL_RWops* file = nullptr;
     Mix_Music* music = nullptr;
     std::string error;
     std::atomic<bool> ready = false;
-    bool started = false;
+    bool loop = true;
+    From from = From::start;
+    double place = 0;  // in seconds, where it was left
 };
 
-void Audio::playMusic(std::string_view name, bool loop) {
-    stopMusic();
+std::shared_ptr<Audio::Track> Audio::openTrack(std::string_view name) {
     const std::string path = find(name);
-    if (path.empty() || !open()) return;
-    music = std::make_shared<Track>(path, loop);
-    worker.add(music.get(), [track = music] {
+    if (path.empty() || !open()) return nullptr;
+    auto& track = tracks[path];
+    if (track) return track;
+    track = std::make_shared<Track>(path);
+    worker.add(track.get(), [track] {
         track->file = SDL_RWFromFile(track->path.c_str(), "rb");
         if (track->file) track->music = Mix_LoadMUS_RW(track->file, 0);
         if (!track->music) track->error = Mix_GetError();
         track->ready = true;
     });
-    worker.hurry(music.get());
+    return track;
 }
 
-void Audio::startMusic() {
-    if (!music || music->started || !music->ready) return;
-    music->started = true;
-    if (!music->music || Mix_PlayMusic(music->music, music->loop ? -1 : 0) != 0)
+void Audio::playMusic(std::string_view name, bool loop, From from) {
+    const auto track = openTrack(name);
+    if (track) {
+        worker.hurry(track.get());
+        track->loop = loop;
+        track->from = from;
+    }
+    changeMusic(track);
+}
+
+void Audio::changeMusic(std::shared_ptr<Track> track) {
+    music = std::move(track);
+    musicFade.out();
+}
+
+// Once what was heard has faded, the next begins.
+void Audio::followMusic() {
+    if (!musicFade.isOut() || (playing && !suspended && !musicFade.isSilent())) return;
+    haltMusic();
+    if (!music || !music->ready) return;
+    playing = music;
+    musicFade.in();
+    const double place = music->from == From::start ? 0 : music->place;
+    if (!music->music || Mix_FadeInMusicPos(music->music, music->loop ? -1 : 0, 0, place) != 0)
         log("cannot play {}: {}", music->path, music->music ? Mix_GetError() : music->error);
     if (suspended) Mix_PauseMusic();
 }
 
-void Audio::stopMusic() { music = nullptr; }
+void Audio::haltMusic() {
+    if (!playing) return;
+    if (playing->music) playing->place = std::max(0.0, Mix_GetMusicPosition(playing->music));
+    Mix_HaltMusic();
+    playing = nullptr;
+}
 
 std::string Audio::playingMusic() const { return music ? music->path : ""; }
 
@@ -186,16 +216,18 @@ void Audio::setSuspended(bool suspend) {
 
 void Audio::reset() {
     stopMusic();
+    haltMusic();
     stopAllEffects();
     stopAllLines();
     effects.clear();
     loading.clear();
     worker.stop();
+    tracks.clear();
     missing.clear();
 }
 
 void Audio::poll() {
-    startMusic();
+    followMusic();
     for (const SoundId sound : voices.takeFinished()) {
         const auto call = finishedCalls.extract(sound);
         if (call) guarded("a sound's end", call.mapped());

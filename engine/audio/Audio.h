@@ -24,9 +24,11 @@ public:
     Audio& operator=(const Audio&) = delete;
     ~Audio() { close(); }
 
-    // One track at a time, streamed from its file: there is nothing to read beforehand.
-    void playMusic(std::string_view name, bool loop = true);
-    void stopMusic();
+    // One track at a time, streamed from its file. The one before fades away first, in hundredths of a second.
+    enum class From { start, whereItWas };
+    void playMusic(std::string_view name, bool loop = true, From from = From::start);
+    void stopMusic() { changeMusic(nullptr); }
+    void preloadMusic(std::string_view name) { openTrack(name); }
     void setMusicVolume(double volume);
     double getMusicVolume() const { return musicVolume; }
     std::string playingMusic() const;  // the file, from the moment it is asked for; empty in silence
@@ -68,11 +70,18 @@ private:
     std::string find(std::string_view name);
     std::shared_ptr<Sound> load(std::string_view name, bool keep);
     std::shared_ptr<Sound> loadFirst(std::string_view name, bool keep);
-    void startMusic();
+
+    struct Track;
+    std::shared_ptr<Track> openTrack(std::string_view name);
+    void changeMusic(std::shared_ptr<Track> track);
+    void followMusic();
+    void haltMusic();
 
     enum class Device { closed, open, none } device = Device::closed;
-    struct Track;
-    std::shared_ptr<Track> music;
+    std::map<std::string, std::shared_ptr<Track>, std::less<>> tracks;  // by path
+    std::shared_ptr<Track> music;                                       // wanted
+    std::shared_ptr<Track> playing;                                     // heard, until it has faded
+    Fade musicFade;
     double musicVolume = 1;
     Voices voices;
     std::map<SoundId, Finished> finishedCalls;

@@ -7,12 +7,32 @@ namespace engine {
 
 namespace {
 constexpr float gainPerFrame = 1.0f / 256;
+constexpr float fadePerFrame = 1.0f / (0.06f * framesPerSecond);
+constexpr std::size_t hardlyBegun = framesPerSecond * 9 / 100;
+
+constexpr float loudest = 32767;
+constexpr std::size_t limited = 64;                                               // frames that are looked at together
+constexpr float recovery = static_cast<float>(limited) / framesPerSecond / 0.3f;  // back to full within 0.3 s
 
 float asVolume(double volume) { return static_cast<float>(std::clamp(volume, 0.0, 1.0)); }
 }  // namespace
 
+void Fade::apply(std::int16_t* frames, std::size_t count) {
+    const float target = away ? 0 : 1;
+    for (std::size_t i = 0; i < count && (gain != 1 || target != 1); ++i) {
+        gain += std::clamp(target - gain, -fadePerFrame, fadePerFrame);
+        for (std::size_t side = 0; side < 2; ++side)
+            frames[i * 2 + side] = static_cast<std::int16_t>(gain * static_cast<float>(frames[i * 2 + side]));
+    }
+    if (away && gain == 0) silent = true;
+}
+
 SoundId Voices::play(std::shared_ptr<const Sound> sound, SoundKind kind, bool loop, double volume) {
     const std::lock_guard lock(mutex);
+    const auto repeats = [&](const Voice& voice) {
+        return voice.sound == sound && voice.kind == SoundKind::effect && !voice.stopped && voice.at < hardlyBegun;
+    };
+    if (kind == SoundKind::effect && !loop && std::any_of(voices.begin(), voices.end(), repeats)) return noSound;
     const float own = asVolume(volume);
     voices.push_back({++last, std::move(sound), kind, loop, own, own * volumes[static_cast<int>(kind)]});
     return last;
@@ -78,6 +98,7 @@ std::optional<double> Voices::duration(SoundId sound) const {
 
 void Voices::mix(std::int16_t* frames, std::size_t count) {
     const std::lock_guard lock(mutex);
+    sum.assign(frames, frames + count * 2);
     for (Voice& voice : voices) {
         if (!voice.sound->ready) continue;
         const std::size_t length = voice.sound->frames();
@@ -92,13 +113,34 @@ void Voices::mix(std::int16_t* frames, std::size_t count) {
                 voice.finished = !voice.loop || length == 0;
                 if (voice.finished) break;
             }
-            for (std::size_t side = 0; side < 2; ++side) {
-                const auto sample = static_cast<int>(voice.gain * static_cast<float>(samples[voice.at * 2 + side]));
-                std::int16_t& mixed = frames[i * 2 + side];
-                mixed = static_cast<std::int16_t>(std::clamp(mixed + sample, -32768, 32767));
-            }
+            for (std::size_t side = 0; side < 2; ++side)
+                sum[i * 2 + side] += voice.gain * static_cast<float>(samples[voice.at * 2 + side]);
             ++voice.at;
         }
+    }
+    limit(frames);
+}
+
+// Goes down in time for what comes next, and up again slowly. Between two points both of which are low enough, all is.
+void Voices::limit(std::int16_t* frames) {
+    const auto bearable = [this](std::size_t from) {
+        float peak = loudest;
+        for (std::size_t i = from; i < std::min(from + limited * 2, sum.size()); ++i)
+            peak = std::max(peak, std::abs(sum[i]));
+        return loudest / peak;
+    };
+    float here = bearable(0);
+    limiter = std::min(limiter, here);
+    for (std::size_t from = 0; from < sum.size(); from += limited * 2) {
+        const float next = bearable(from + limited * 2);
+        const float end = std::min({here, next, limiter + recovery});
+        for (std::size_t i = 0; i < limited * 2 && from + i < sum.size(); ++i) {
+            const float way = static_cast<float>(i / 2 + 1) / limited;
+            frames[from + i] =
+                static_cast<std::int16_t>(std::lround(sum[from + i] * (limiter + (end - limiter) * way)));
+        }
+        limiter = end;
+        here = next;
     }
 }
 

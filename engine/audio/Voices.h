@@ -26,10 +26,26 @@ constexpr SoundId noSound = 0;
 
 enum class SoundKind { effect, line };
 
+// Lets a stream begin and end without a click.
+class Fade {
+public:
+    void in() { away = silent = false; }
+    void out() { away = true; }
+    bool isOut() const { return away; }
+    bool isSilent() const { return silent; }
+    // In the device's thread.
+    void apply(std::int16_t* frames, std::size_t count);
+
+private:
+    std::atomic<bool> away = true, silent = true;
+    float gain = 0;
+};
+
 // Mixes the sounds that play. The device's thread calls mix(); everything else is called by the game. Ids are never
 // used again, and what no longer plays is harmless to name.
 class Voices {
 public:
+    // An effect that begins while the same one has hardly begun is not heard: many at once would only be louder.
     SoundId play(std::shared_ptr<const Sound> sound, SoundKind kind, bool loop, double volume);
     void stop(SoundId sound);
     void stopAll(SoundKind kind);
@@ -45,7 +61,7 @@ public:
     std::optional<double> position(SoundId sound) const;
     std::optional<double> duration(SoundId sound) const;
 
-    // Adds the next frames of every sound to what is there.
+    // Adds the next frames of every sound to what is there. What would be too loud together is turned down.
     void mix(std::int16_t* frames, std::size_t count);
     // Those that have played to their end since the last call; stopped ones are none of them.
     std::vector<SoundId> takeFinished();
@@ -62,11 +78,14 @@ private:
         bool paused = false, stopped = false, finished = false;
     };
     Voice* find(SoundId sound);
+    void limit(std::int16_t* frames);
 
     mutable std::mutex mutex;
     std::vector<Voice> voices;
     float volumes[2] = {1, 1};
     SoundId last = noSound;
+    std::vector<float> sum;
+    float limiter = 1;  // what the mix is turned down to
 };
 
 }  // namespace engine

@@ -3,6 +3,9 @@
 #include <SDL_mixer.h>
 #include <gmock/gmock.h>
 
+#include <algorithm>
+#include <cmath>
+#include <numbers>
 #include <thread>
 
 #include "engine/Log.h"
@@ -36,7 +39,7 @@ TEST(Voices, PlayToTheirEndOrRoundAndRound) {
     const SoundId once = voices.play(ramp(3), SoundKind::line, false, 1);
     EXPECT_THAT(played(voices, 2), ElementsAre(1, 2));
     const SoundId loop = voices.play(ramp(2), SoundKind::effect, true, 1);
-    EXPECT_THAT(played(voices, 4, 32767), ElementsAre(32767, 32767, 32767, 32767)) << "loud, not broken";
+    EXPECT_THAT(played(voices, 4, 32767), testing::Each(testing::Gt(32700))) << "loud, not broken";
     EXPECT_THAT(voices.takeFinished(), ElementsAre(once));
     EXPECT_FALSE(voices.position(once));
     EXPECT_THAT(played(voices, 3), ElementsAre(1, 2, 1));
@@ -49,6 +52,43 @@ TEST(Voices, PlayToTheirEndOrRoundAndRound) {
     played(voices, 1000);
     EXPECT_THAT(voices.takeFinished(), ElementsAre()) << "a stopped sound did not finish";
     EXPECT_THAT(played(voices, 2), ElementsAre(0, 0));
+}
+
+TEST(Voices, ManyAtOnceAreTurnedDownAndNeverCut) {
+    const auto tone = [](double strength, int frames) {
+        auto sound = std::make_shared<Sound>();
+        for (int i = 0; i < frames * 2; ++i)
+            sound->samples.push_back(static_cast<std::int16_t>(strength * std::sin(std::numbers::pi / 100 * (i / 2))));
+        sound->ready = true;
+        return sound;
+    };
+    Voices voices;
+    for (int i = 0; i < 8; ++i) voices.play(tone(20000, 3000), SoundKind::effect, false, 1);
+    voices.play(tone(8000, 40000), SoundKind::line, false, 1);
+    std::vector<int> out;
+    while (out.size() < 39000) {
+        const std::vector<int> more = played(voices, 1000);
+        out.insert(out.end(), more.begin(), more.end());
+    }
+    int flat = 0, jump = 0;
+    for (std::size_t i = 1; i < out.size(); ++i) {
+        if (std::abs(out[i]) > 32000 && out[i] == out[i - 1]) ++flat;
+        jump = std::max(jump, std::abs(out[i] - out[i - 1]));
+    }
+    EXPECT_LE(flat, 30) << "a wave that is cut off has long flat tops";
+    EXPECT_LE(jump, 1200) << "and one that is turned down at once has steps";
+    EXPECT_GT(*std::max_element(out.begin(), out.begin() + 2900), 30000);
+    EXPECT_NEAR(*std::max_element(out.end() - 1000, out.end()), 8000, 1) << "alone, the rest is as loud as ever";
+}
+
+TEST(Voices, TheSameEffectAtOnceIsHeardOnce) {
+    Voices voices;
+    const auto coin = ramp(framesPerSecond / 2);
+    EXPECT_NE(voices.play(coin, SoundKind::effect, false, 1), noSound);
+    EXPECT_EQ(voices.play(coin, SoundKind::effect, false, 1), noSound);
+    EXPECT_NE(voices.play(ramp(9), SoundKind::effect, false, 1), noSound) << "another sound";
+    played(voices, framesPerSecond / 10);
+    EXPECT_NE(voices.play(coin, SoundKind::effect, false, 1), noSound) << "a moment later";
 }
 
 TEST(Voices, SeekPauseAndVolume) {
@@ -128,14 +168,29 @@ TEST_F(AudioTest, BothFormatsPlayAndTheEndIsReportedOnce) {
     EXPECT_EQ(ends, 1);
     EXPECT_TRUE(audio.position(effect)) << "an unloaded effect plays on";
 
-    for (const std::string& music : {wave(), mp3()}) {
+    for (const std::string& music : {wave(), mp3(), mp3()}) {
         audio.playMusic(music);
         until([] { return Mix_PlayingMusic(); });
     }
+    audio.stopMusic();
+    until([] { return !Mix_PlayingMusic(); });
+    audio.playMusic(mp3());
+    until([] { return Mix_PlayingMusic(); });
     audio.reset();
     EXPECT_FALSE(Mix_PlayingMusic());
     EXPECT_FALSE(audio.position(effect));
     EXPECT_THAT(log.lines, ElementsAre());
+}
+
+TEST_F(AudioTest, MusicGoesOnWhereItWas) {
+    const auto playsAs = [](Mix_MusicType type) { return [type] { return Mix_GetMusicType(nullptr) == type; }; };
+    audio.playMusic(mp3());
+    until([] { return Mix_PlayingMusic() && Mix_GetMusicPosition(nullptr) > 0.2; });
+    audio.playMusic(wave());
+    until(playsAs(MUS_WAV));
+    audio.playMusic(mp3(), true, Audio::From::whereItWas);
+    until(playsAs(MUS_MP3));
+    EXPECT_GT(Mix_GetMusicPosition(nullptr), 0.2);
 }
 
 TEST_F(AudioTest, WithoutADeviceSoundsStillEnd) {
