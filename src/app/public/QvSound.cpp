@@ -81,11 +81,48 @@ const char* patternOf(PetVoice voice) {
     return "";
 }
 
+// How a pet sounds at a moment for which nothing was recorded.
+const char* moodOf(PetVoice voice) {
+    switch (voice) {
+        case PetVoice::libao:
+        case PetVoice::missionReward:
+        case PetVoice::favor:
+        case PetVoice::skin:
+        case PetVoice::bonappetite:
+        case PetVoice::bonappetite_1:
+            return "glad";
+        case PetVoice::ad:
+        case PetVoice::uplevel:
+        case PetVoice::favorUp:
+        case PetVoice::setpet:
+        case PetVoice::get_new_skin:
+            return "proud";
+        case PetVoice::farewall:
+            return "sulky";
+        default:
+            return "hello";
+    }
+}
+
 // The same recording may have been delivered as the other kind of file.
 std::string recorded(std::string path) {
     if (files.exists(path)) return path;
     path.replace(path.size() - 3, 3, path.ends_with("mp3") ? "wav" : "mp3");
     return files.exists(path) ? path : "";
+}
+
+// Each pet has a made voice of a few calls. A line that the tables name by its stem is none of them.
+std::string madeVoice(int pet_id, PetVoice voice, std::string_view detail) {
+    constexpr const char* calls = "sound/Pet_music/%d_%s.mp3";
+    if (voice == PetVoice::pet) return recorded(formatText(greeting, pet_id));
+    if (voice == PetVoice::cook && !detail.empty()) {
+        const char* mood = detail.ends_with("_s") ? "proud" : detail.ends_with("_a") ? "glad" : "sulky";
+        return recorded(formatText(calls, pet_id, mood));
+    }
+    if (voice == PetVoice::touch || voice == PetVoice::event) {
+        if (!detail.empty()) return recorded(formatText("sound/Pet_music/%s.mp3", detail));
+    }
+    return recorded(formatText(calls, pet_id, moodOf(voice)));
 }
 
 void stop(SoundId& sound) { audio.stop(std::exchange(sound, noSound)); }
@@ -98,8 +135,13 @@ void play(SoundId& last, const char* folder, std::string_view name) {
 }  // namespace
 
 void QvSoundModule::init() {
-    using Paths = std::array<std::string_view, sizeof(SoundFiles) / sizeof(std::string_view)>;
-    for (const auto path : std::bit_cast<Paths>(sounds)) {
+    const auto paths = []<class Table>(const Table& table) {
+        return std::bit_cast<std::array<std::string_view, sizeof(Table) / sizeof(std::string_view)>>(table);
+    };
+    for (const auto path : paths(music)) {
+        if (files.exists(path)) audio.preloadMusic(path);
+    }
+    for (const auto path : paths(sounds)) {
         if (files.exists(path)) audio.preloadEffect(path);
     }
     setSoundWork(getSoundWork());
@@ -163,7 +205,13 @@ void QvSoundModule::ChangeMusic(std::string_view path) {
     if (path == current_music) return;
     clearTimer();
     current_music = path;
-    if (getMusicWork()) audio.playMusic(path);
+    if (getMusicWork()) startMusic();
+}
+
+// The restaurant's music goes on where a screen with its own broke it off, so that its later parts are heard too.
+void QvSoundModule::startMusic() const {
+    audio.playMusic(current_music, true,
+                    current_music == music.main_name ? Audio::From::whereItWas : Audio::From::start);
 }
 
 void QvSoundModule::delayChangeMusic(std::string_view path, double delay) {
@@ -175,7 +223,7 @@ void QvSoundModule::delayChangeMusic(std::string_view path, double delay) {
         left -= dt;
         if (left > 0) return audio.setMusicVolume(heardMusic() * left / delay);
         clearTimer();
-        audio.playMusic(current_music);
+        startMusic();
     });
 }
 
@@ -203,15 +251,14 @@ std::string QvSoundModule::getJapanPetSound(int pet_id, PetVoice voice, std::str
     if (pet_id <= 0) return "";
     if (voice == PetVoice::event) pet_id = pets::petOfSkin(pet_id);
     const std::string folder = formatText("sound/Pet_japan/%d/", pet_id);
-    if (voice == PetVoice::get_new_skin) {
-        return detail.empty() ? "" : recorded(folder + formatText(patternOf(voice), detail));
-    }
-    if (!detail.empty()) {
-        const char* pattern = voice == PetVoice::cook ? "%s_%d.mp3" : "%s.mp3";
-        return recorded(folder + formatText(pattern, detail, pet_id));
-    }
-    const std::string path = recorded(folder + formatText(patternOf(voice), pet_id, randomBetween(1, 3)));
-    return path.empty() && voice == PetVoice::pet ? recorded(formatText(greeting, pet_id)) : path;
+    if (voice == PetVoice::get_new_skin && detail.empty()) return "";
+    const char* pattern = detail.empty() || voice == PetVoice::get_new_skin ? patternOf(voice)
+                          : voice == PetVoice::cook                         ? "%s_%d.mp3"
+                                                                            : "%s.mp3";
+    const std::string path =
+        detail.empty() ? formatText(pattern, pet_id, randomBetween(1, 3)) : formatText(pattern, detail, pet_id);
+    const std::string recording = recorded(folder + path);
+    return recording.empty() ? madeVoice(pet_id, voice, detail) : recording;
 }
 
 std::string QvSoundModule::getPetMusic(std::string_view stem) const {

@@ -121,7 +121,7 @@ public:
     void stopJapanSound();
     // Pet 0 is nobody, and leaves the current line alone.
     void PlayJapanPetSound(int pet_id, PetVoice voice, std::string_view detail = "", Finished finished = {});
-    // Empty when that was never recorded.
+    // The recording, or else a call in the pet's made voice.
     std::string getJapanPetSound(int pet_id, PetVoice voice, std::string_view detail = "") const;
     // The line of a pet outside Japan, by the stem that the tables name. Empty when there is none: in Korea, always.
     std::string getPetMusic(std::string_view stem) const;
@@ -150,6 +150,7 @@ private:
     double heardSounds() const;
     double heardMusic() const;
     void applyVolumes() const;
+    void startMusic() const;
 
     std::string current_music;
     engine::Scheduler::Handle timer = engine::Scheduler::none;

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "app/DataCenter/ConfigData.h"
 #include "app/Edition.h"
 #include "app/public/QvSound.h"
 #include "engine/Log.h"
@@ -32,7 +33,7 @@ struct SoundTest : testing::Test {
         QvSound.load();
         QvSound->init();
     }
-    static double effectVolume() { return audio.volume(audio.playEffect(QvSound->sounds.sound_choose)).value(); }
+    static double effectVolume() { return audio.volume(audio.playEffect(QvSound->sounds.sound_choose, true)).value(); }
 
     LogCapture log;
     Loop loop;
@@ -97,7 +98,7 @@ TEST_F(SoundTest, PetsOfJapanFindTheirRecordings) {
         return QvSound->getJapanPetSound(pet, voice, detail);
     };
     EXPECT_THAT(path(6001, PetVoice::pet), HasSubstr("sound_appear_6001.wav"));
-    EXPECT_EQ(path(6001, PetVoice::order), "") << "never recorded";
+    EXPECT_EQ(path(6001, PetVoice::event, "null"), "") << "a line without a voice";
     EXPECT_EQ(path(6001, PetVoice::get_new_skin), "");
 
     TemporaryFolder package;
@@ -109,6 +110,24 @@ TEST_F(SoundTest, PetsOfJapanFindTheirRecordings) {
     EXPECT_THAT(path(6001, PetVoice::cook, "sound_cook_a"), EndsWith("6001/sound_cook_a_6001.mp3"));
     EXPECT_THAT(path(6001, PetVoice::touch, "hello"), EndsWith("6001/hello.mp3"));
     EXPECT_THAT(path(6001, PetVoice::get_new_skin, "600101"), EndsWith("sound_skin_appear_600101.mp3"));
+}
+
+TEST_F(SoundTest, EveryPetHasAVoiceForEveryMoment) {
+    const ConfigDataModule tables;
+    for (const auto& pet : tables.st_pet) {
+        for (int voice = 0; voice <= static_cast<int>(PetVoice::get_new_skin); ++voice) {
+            const auto moment = static_cast<PetVoice>(voice);
+            const char* detail = moment == PetVoice::get_new_skin ? "600101" : "";
+            EXPECT_NE(QvSound->getJapanPetSound(pet.pet_id, moment, detail), "") << pet.pet_id << " at " << voice;
+        }
+        for (const char* grade : {"sound_cook_s", "sound_cook_a", "sound_cook_b"})
+            EXPECT_NE(QvSound->getJapanPetSound(pet.pet_id, PetVoice::cook, grade), "") << pet.pet_id << " " << grade;
+    }
+    QV_COUNTRY = Country::China;
+    for (const auto& face : tables.st_pet_face) {
+        EXPECT_NE(QvSound->getPetMusic(face.music), "") << face.word;
+        EXPECT_NE(QvSound->getJapanPetSound(face.pet_id, PetVoice::touch, face.music), "") << face.word;
+    }
 }
 
 TEST_F(SoundTest, ANewLineCutsOffTheOneBefore) {

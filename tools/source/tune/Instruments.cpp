@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <numeric>
 #include <random>
 
 namespace {
@@ -65,20 +66,28 @@ Wave pluck(const Note& note, double bright, double ring) {
     const auto size = static_cast<std::size_t>(period);
     const auto fraction = static_cast<float>(period - static_cast<double>(size));
     Wave string(size + 1);
-    for (int pass = 0; pass < 2; ++pass) {  // a soft fingertip, not a pick
-        float before = 0;
-        for (float& sample : string) {
-            if (pass == 0) sample = noise(random);
-            sample = before += static_cast<float>(bright) * (sample - before);
-        }
+    // A finger lets go near one end, a little roughly: noise alone would leave some notes without their ground tone.
+    const float spot = 0.18f + 0.03f * noise(random);
+    for (std::size_t i = 0; i < string.size(); ++i) {
+        const float share = static_cast<float>(i) / static_cast<float>(string.size());
+        string[i] = (share < spot ? 1 - spot : -spot) + 0.15f * noise(random);
     }
+    for (int pass = 0; pass < 2; ++pass) {  // a soft fingertip, not a pick
+        float before = string.back();
+        for (float& sample : string) sample = before += static_cast<float>(bright) * (sample - before);
+    }
+    // What does not swing would thump, and every pluck is as strong as its note says.
+    const float middle = std::accumulate(string.begin(), string.end(), 0.0f) / static_cast<float>(string.size());
+    float power = 0;
+    for (float& sample : string) sample -= middle, power += sample * sample / static_cast<float>(string.size());
+    for (float& sample : string) sample *= 0.2f / std::sqrt(power);
     const auto kept = static_cast<float>(std::pow(0.001, 1 / (note.frequency * ring)));
     Wave wave = silence(ring * 0.9);
     std::size_t at = 0;
     float last = 0;
     for (std::size_t i = 0; i < wave.size(); ++i) {
         const std::size_t next = (at + 1) % string.size();
-        const float now = string[at] + fraction * (string[next] - string[at]);
+        const float now = string[next] + fraction * (string[at] - string[next]);
         wave[i] = now * static_cast<float>(2.2 * note.force *
                                            envelope(static_cast<double>(i) / rate, ring * 0.7, 0.001, ring * 0.2));
         string[at] = kept * 0.5f * (now + last);
@@ -168,15 +177,17 @@ Wave voice(const Note& note, const std::vector<Mouth>& shape, double rough) {
     Wave wave = silence(note.length);
     double phase = 0, jitter = 0;
     for (std::size_t i = 0; i < wave.size(); ++i) {
-        const double share = static_cast<double>(i) / static_cast<double>(wave.size());
+        const double share = std::pow(static_cast<double>(i) / static_cast<double>(wave.size()), note.throat.peak);
         std::size_t k = 1;
         while (k + 1 < shape.size() && shape[k].at < share) ++k;
         const Mouth &a = shape[k - 1], &b = shape[k];
         const double way = std::clamp((share - a.at) / (b.at - a.at), 0.0, 1.0), s = way * way * (3 - 2 * way);
         const auto between = [s](double from, double to) { return from + (to - from) * s; };
         jitter += 0.003 * (noise(random) - jitter);
-        const double frequency = note.frequency * between(a.pitch, b.pitch) * (1 + rough * jitter);
-        const double first = between(a.first, b.first), second = between(a.second, b.second);
+        const double frequency = note.frequency * std::pow(between(a.pitch, b.pitch), note.throat.bend) *
+                                 std::max(0.5, 1 + rough * note.throat.rough * jitter);
+        const double first = note.throat.size * between(a.first, b.first),
+                     second = note.throat.size * between(a.second, b.second);
         phase += turn * frequency / rate;
         double sum = 0;
         for (int n = 1; n * frequency < 6000; ++n) {

@@ -7,11 +7,20 @@
 constexpr double rate = 44100;
 using Wave = std::vector<float>;
 
+// What makes an animal's voice its own; 1 is the ordinary one.
+struct Throat {
+    double size = 1;  // a small one sounds bright
+    double bend = 1;  // how far the voice glides
+    double peak = 1;  // above 1 the mouth opens late
+    double rough = 1;
+};
+
 struct Note {
     double frequency;
     double length;  // held for so many seconds; what rings on comes after
     double force;   // 0 to 1
     unsigned seed;  // no two plucks are alike
+    Throat throat{};
 };
 
 using Instrument = Wave (*)(const Note&);

@@ -92,6 +92,7 @@ public:
           swing(option(tune, "swing", 0.5)),
           octave(12 * option(own, "octave", 0)),
           force(option(own, "force", 0.8)),
+          throat{option(own, "throat", 1), option(own, "bend", 1), option(own, "peak", 1), option(own, "rough", 1)},
           random(static_cast<unsigned>(part.notes.size() + 7)) {}
 
     void melody(const Words& words) {
@@ -121,6 +122,10 @@ public:
             if (word == "|") continue;
             const auto colon = word.find(':');
             const double length = colon == std::string::npos ? bar : number(word.substr(colon + 1));
+            if (word[0] == '-') {
+                now += length;
+                continue;
+            }
             const std::vector<int> notes = chord(word.substr(0, colon));
             for (const double end = now + length; now < end; ++now) {
                 const auto sign = [&](double at) { return pattern[static_cast<std::size_t>(at) % pattern.size()]; };
@@ -160,11 +165,12 @@ private:
         const double accent = std::fmod(now, 4) < 0.5 ? 1 : 0.88;
         part.notes.push_back({at,
                               {frequencyOf(steps + octave), time(now + length) - time(now),
-                               force * accent * (1 + 0.08 * human(random)), static_cast<unsigned>(random())}});
+                               force * accent * (1 + 0.08 * human(random)), static_cast<unsigned>(random()), throat}});
     }
 
     Part& part;
     double unit, swing, octave, force, now = 0;
+    Throat throat;
     std::mt19937 random;
 };
 
