@@ -80,8 +80,10 @@ wire::SSetAdorns setAdorns(Visit& visit, const wire::CSetAdorns& request) {
         const auto adorn = owned.find(moved.id());
         if (adorn == owned.end()) throw Refused{wire::NOT_OWNED};
         if (moved.state() != PLACED && moved.state() != STORED) throw Refused{wire::BAD_REQUEST};
-        placeAdorn(visit, *adorn->second, moved.m(), moved.n(), moved.direction());
-        if (moved.state() == STORED) store(*adorn->second);
+        if (moved.state() == STORED)
+            store(*adorn->second);
+        else
+            placeAdorn(visit, *adorn->second, moved.m(), moved.n(), moved.direction());
         *reply.add_cell_adorn_datas() = *adorn->second;
     }
     return reply;
@@ -141,10 +143,12 @@ wire::AdornData& newAdorn(save::Player& player, int config_id) {
 
 void placeAdorn(const Visit& visit, wire::AdornData& adorn, int m, int n, int direction) {
     const auto& room = visit.player.restaurant();
-    const bool inside = m >= 0 && n >= 0 && m < room.width() && n < room.height();
+    const bool hangs = hangsOnWall(visit.game.tables.st_res_furniture.at(adorn.config_id()));
+    const int wall = hangs ? 0 : 1;  // its line lies around the floor
+    const bool inside = m >= wall && n >= wall && m < room.width() - wall && n < room.height() - wall;
     if (!inside || direction < 1 || direction > 4) throw Refused{wire::BAD_REQUEST};
     // The room may have grown while the request was on its way: what was meant for a front wall moves out with it.
-    if (hangsOnWall(visit.game.tables.st_res_furniture.at(adorn.config_id()))) {
+    if (hangs) {
         if (direction == 3) n = room.height() - 1;
         if (direction == 4) n = std::min(n + room.width() - 1 - m, room.height() - 2), m = room.width() - 1;
     }

@@ -85,6 +85,44 @@ void enterFigures(Visit& visit, const BoardWanted& wanted) {
 
 // ---- requests ----
 
+wire::SGetRankList firstPlaces(Visit& visit, const Standings& board) {
+    wire::SGetRankList list;
+    list.set_count(int(board.size()));
+    for (const auto& [id, score] : board) {
+        if (list.rank_data_size() == boards::listed) break;
+        const wire::PlayerInfo info = visit.game.players.load(id).info();
+        auto& row = *list.add_rank_data();
+        row.set_rank(list.rank_data_size());
+        row.set_score(score);
+        row.set_player_id(id);
+        row.set_name(info.name());
+        row.set_icon(info.icon_id());
+        row.set_level(info.level());
+        row.set_dan(gradeOf(visit.transaction, id));
+    }
+    return list;
+}
+
+// Reckoning a board reads every player, so it serves all who look until anything is stored, or the second is over.
+struct Board {
+    Standings standings;
+    wire::SGetRankList first;
+};
+struct BoardsOfTheMoment {
+    std::pair<std::int64_t, std::uint64_t> moment;
+    std::map<int, Board> boards;
+};
+
+const Board& boardNow(Visit& visit, int board_id) {
+    auto& known = visit.game.passing<BoardsOfTheMoment>();
+    const std::pair moment(visit.game.now(), visit.game.players.version());
+    if (known.moment != moment) known = {moment, {}};
+    if (const auto board = known.boards.find(board_id); board != known.boards.end()) return board->second;
+    Board board{standings(visit, board_id), {}};
+    board.first = firstPlaces(visit, board.standings);
+    return known.boards[board_id] = std::move(board);
+}
+
 wire::SGetSelfDan getSelfDan(Visit& visit, const wire::CGetSelfDan&) {
     wire::SGetSelfDan reply;
     reply.set_dan(gradeOf(visit.transaction, visit.player_id));
@@ -93,7 +131,7 @@ wire::SGetSelfDan getSelfDan(Visit& visit, const wire::CGetSelfDan&) {
 
 wire::SGetSelfRank getSelfRank(Visit& visit, const wire::CGetSelfRank& request) {
     using Limits = std::numeric_limits<std::int32_t>;
-    const Standings board = standings(visit, request.rank_type());
+    const Standings& board = boardNow(visit, request.rank_type()).standings;
     const int place = placeOf(board, visit.player_id);
     wire::SGetSelfRank reply;
     reply.set_rank_type(request.rank_type());
@@ -105,22 +143,8 @@ wire::SGetSelfRank getSelfRank(Visit& visit, const wire::CGetSelfRank& request) 
 }
 
 wire::SGetRankList getRankList(Visit& visit, const wire::CGetRankList& request) {
-    const Standings board = standings(visit, request.type());
-    wire::SGetRankList reply;
+    wire::SGetRankList reply = boardNow(visit, request.type()).first;
     reply.set_type(request.type());
-    reply.set_count(int(board.size()));
-    for (const auto& [id, score] : board) {
-        if (reply.rank_data_size() == boards::listed) break;
-        const wire::PlayerInfo info = visit.game.players.load(id).info();
-        auto& row = *reply.add_rank_data();
-        row.set_rank(reply.rank_data_size());
-        row.set_score(score);
-        row.set_player_id(id);
-        row.set_name(info.name());
-        row.set_icon(info.icon_id());
-        row.set_level(info.level());
-        row.set_dan(gradeOf(visit.transaction, id));
-    }
     return reply;
 }
 

@@ -167,7 +167,8 @@ void sendTeam(Visit& visit, const ChapterRow& chapter) {
                                                 bonus(visit, effects::PATIENCE_PERCENT)));
         guest.set_menu_id(dish.menu_id());
         guest.set_gird_id(dish.gird_id());
-        guests.known[guest.id()] = {game.now(), dish.menu_id(), dish.gird_id(), std::min(dish.sale_gold(), wallet)};
+        guests.known[guest.id()] = {game.now(), dish.menu_id(), dish.gird_id(), std::min(dish.sale_gold(), wallet),
+                                    dish.sale_gold() > wallet};
     }
     addVip(visit, team);
     bringStory(visit, *team.mutable_customer_datas(0));
@@ -178,6 +179,14 @@ int waitingGuests(const Guests& guests, std::int64_t now) {
     return int(std::ranges::count_if(guests.known, [now](const auto& entry) {
         return !entry.second.paid && entry.second.arrived + lateGuest > now;
     }));
+}
+
+// Unless the price has come down, or the dish has made way for one that he can pay.
+bool leavesHungry(const Visit& visit, const Guest& guest) {
+    return guest.is_poor && !guest.paid && std::ranges::any_of(visit.player.menu(), [&](const auto& dish) {
+               return dish.menu_id() == guest.menu_id && dish.gird_id() == guest.gird_id &&
+                      dish.sale_gold() > guest.price;
+           });
 }
 
 // What one guest brings in. The pay of the whole staff is due with each.
@@ -236,7 +245,7 @@ wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& 
             result.set_ret(wire::NOT_FIND_NPC_ID);
         } else if (report.state() == customers::gone) {
             if (!guest->second.paid) known.erase(guest);
-        } else if (report.state() != customers::checkedOut) {
+        } else if (report.state() != customers::checkedOut || leavesHungry(visit, guest->second)) {
             result.set_ret(wire::BAD_REQUEST);
         } else if (guest->second.paid) {
             result = guest->second.payment;

@@ -14,7 +14,8 @@ Experience experienceOfGuest(const wire::SGetMainSceneInfo& restaurant);
 struct Guest {
     std::int64_t arrived = 0;
     int menu_id = 0, gird_id = 0;
-    int price = 0;  // no more than the wallet holds
+    int price = 0;         // no more than the wallet holds
+    bool is_poor = false;  // what he came for costs more than that
     bool is_vip = false;
     bool paid = false;
     wire::CustomerReply payment{};  // once paid

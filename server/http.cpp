@@ -6,11 +6,11 @@
 #include <iostream>
 #include <mutex>
 #include <nlohmann/json.hpp>
-#include <thread>
 
 #include "server/activity_calendar.h"
 #include "server/database.h"
 #include "server/files.h"
+#include "server/http_listener.h"
 #include "server/recruitment.h"
 #include "server/tables.h"
 
@@ -20,7 +20,6 @@ using nlohmann::json;
 
 namespace {
 
-constexpr std::size_t maxRequest = 1 << 20;
 constexpr std::size_t maxLogLine = 2000;
 constexpr std::size_t longestUserId = 128;
 
@@ -70,7 +69,7 @@ Order orderOf(const Request& request) {
             .product_id = number("product_id")};
 }
 
-// A server that also takes a request from memory.
+// A server that takes its requests from memory.
 struct Routes : httplib::Server {
     std::string answer(const std::string& request) {
         httplib::detail::BufferStream stream;  // the answer is written behind the request
@@ -85,11 +84,10 @@ struct Routes : httplib::Server {
 
 struct HttpServices::Running {
     Routes server;
-    int port = 0;
-    std::thread thread;
 
     std::mutex mutex;
     Database database;
+    std::optional<HttpListener> listener;  // the last to come and the first to go
 
     explicit Running(const std::filesystem::path& data) : database(data) {
         database.run("CREATE TABLE IF NOT EXISTS push_off (user_id TEXT PRIMARY KEY)");
@@ -112,14 +110,6 @@ struct HttpServices::Running {
 
 HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<Running>(settings.data)) {
     auto& server = running->server;
-    server.set_payload_max_length(maxRequest);
-    server.set_tcp_nodelay(true);
-    server.new_task_queue = [] { return new httplib::ThreadPool(4); };
-    // A game sends its request a frame after it has connected, and its first frame can take seconds. One request a
-    // connection, so that no idle one holds a thread that long.
-    server.set_keep_alive_timeout(10);
-    server.set_keep_alive_max_count(1);
-
     // Files go before the answers below.
     if (!settings.update.empty() && !server.set_mount_point("/update", settings.update)) {
         throw std::runtime_error("no folder " + settings.update.string());
@@ -161,21 +151,14 @@ HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<
         });
     }
 
-    if (!settings.listens) return;
-    running->port = settings.port ? settings.port : server.bind_to_any_port("127.0.0.1");
-    if (running->port <= 0 || (settings.port && !server.bind_to_port("127.0.0.1", settings.port))) {
-        throw std::runtime_error("HTTP port " + std::to_string(settings.port) + " is taken");
-    }
-    running->thread = std::thread([&server] { server.listen_after_bind(); });
+    if (settings.listens)
+        running->listener.emplace(settings.port,
+                                  [&server](const std::string& request) { return server.answer(request); });
 }
 
-HttpServices::~HttpServices() {
-    if (!running->thread.joinable()) return;
-    running->server.stop();
-    running->thread.join();
-}
+HttpServices::~HttpServices() = default;
 
-int HttpServices::port() const { return running->port; }
+int HttpServices::port() const { return running->listener ? running->listener->port() : 0; }
 
 HttpServices::Answer HttpServices::answer(const std::string& target, const std::optional<std::string>& form) {
     const std::string content =

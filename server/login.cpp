@@ -29,6 +29,11 @@ void requireFreeName(const World& game, const std::string& name) {
     if (game.players.named(name)) throw Refused{wire::NAME_TAKEN};
 }
 
+// A connection is in the game for one player, once.
+void requireNewcomer(const Visit& visit) {
+    if (visit.session) throw BadMessage("a second session on one connection");
+}
+
 int daysLeft(std::int64_t end, std::int64_t now) {
     return end <= now ? 0 : int((end - now + secondsADay - 1) / secondsADay);
 }
@@ -58,7 +63,7 @@ wire::SLogin enterGame(Visit& visit, int player_id) {
 }
 
 wire::SLogin login(Visit& visit, const wire::CLogin& request) {
-    if (visit.session) throw BadMessage("second login on one connection");
+    requireNewcomer(visit);
     visit.peer->account = {};  // a login that is refused must not leave one to make a player for
     if (request.user_id().size() > longestId || request.machine_info().size() > longestId)
         throw Refused{wire::BAD_REQUEST};
@@ -97,6 +102,7 @@ wire::SLogin createPlayer(Visit& visit, const wire::CCreatePlayer& request) {
     Account& account = visit.peer->account;
     if (account.user_id.empty()) throw BadMessage("player creation before the login");
     if (visit.game.players.find(account)) throw Refused{wire::PLAYER_EXISTS};
+    requireNewcomer(visit);
     requireFreeName(visit.game, request.name());
     const int player_id = newPlayer(visit.transaction, request.name()).player_id;
     visit.game.players.open(account, player_id);
@@ -114,7 +120,7 @@ wire::SHeartBeat heartBeat(Visit& visit, const wire::CHeartBeat& request) {
 
 // The session goes on where it was: what the client missed is sent again after this reply, values and all.
 wire::SReconnect reconnect(Visit& visit, const wire::CReconnect& request) {
-    if (visit.session) throw BadMessage("reconnection on a live connection");
+    requireNewcomer(visit);
     Session* session = visit.game.session(request.player_id());
     if (!session || session->key != request.session() || !session->outbox.covers(request.received())) {
         throw Refused{wire::SESSION_EXPIRED};

@@ -67,6 +67,7 @@ bool Players::prove(int platform, const std::string& user_id, const std::string&
 }
 
 int Players::create(const std::string& name) {
+    ++writes;
     database.run("INSERT INTO players VALUES ((SELECT COALESCE(MAX(id), 100000) + 1 FROM players), ?, x'')", {name});
     return int(database.lastInsertedId());
 }
@@ -120,6 +121,7 @@ save::Player Players::load(int player_id) const {
 }
 
 void Players::store(const save::Player& player) {
+    ++writes;
     database.run("UPDATE players SET name = ?, record = ? WHERE id = ?",
                  {player.info().name(), Blob{player.SerializeAsString()}, player.info().player_id()});
 }
@@ -136,6 +138,7 @@ std::string Players::read(int owner, google::protobuf::Message& record) const {
 }
 
 void Players::write(int owner, const google::protobuf::Message& record) {
+    ++writes;
     database.run("INSERT OR REPLACE INTO records VALUES (?, ?, ?)",
                  {owner, record.GetTypeName(), Blob{record.SerializeAsString()}});
 }

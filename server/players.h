@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <vector>
@@ -54,7 +55,10 @@ public:
     // Returns the stored bytes.
     std::string read(int owner, google::protobuf::Message& record) const;
     void write(int owner, const google::protobuf::Message& record);
+    // Differs from an earlier one when anything may have been stored since.
+    std::uint64_t version() const { return writes; }
 
 private:
     Database& database;
+    std::uint64_t writes = 0;
 };

@@ -1,8 +1,8 @@
 #include "server/server.h"
-#include "server/edition.h"
 
 #include <unistd.h>
 
+#include <algorithm>
 #include <asio.hpp>
 #include <csignal>
 #include <ctime>
@@ -17,8 +17,14 @@ using asio::ip::tcp;
 
 namespace {
 
+using Clock = std::chrono::steady_clock;
+
 constexpr std::size_t maxRequest = 1 << 20;
-constexpr std::size_t maxUnsent = 32 << 20;  // for a client that doesn't read
+constexpr std::size_t maxUnread = 256 << 10;  // who leaves more than this unread is not answered any more
+constexpr std::size_t maxUnsent = 4 << 20;    // and is cut off at this, whatever others send him
+constexpr int requestsATurn = 4;              // of one client, before the others get theirs
+constexpr std::size_t mostConnections = 256;
+constexpr auto mostIdle = std::chrono::seconds(20);
 
 // One client. It lives as long as one of its handlers waits for something.
 class Connection : public Peer, public std::enable_shared_from_this<Connection> {
@@ -27,6 +33,11 @@ public:
         socket.set_option(tcp::no_delay(true));
     }
     ~Connection() override { game.lost(*this); }
+
+    // It never asked for anything, or was asked to leave and doesn't.
+    bool isIdle() const { return (closing || !hasAsked) && Clock::now() - since > mostIdle; }
+    // Who is in the game goes last, and who spoke last after others.
+    auto importance() const { return std::pair(player_id != 0, heardAt); }
 
     void read() {
         socket.async_read_some(asio::buffer(chunk),
@@ -46,7 +57,14 @@ public:
     // The other end still gets what was sent. Until it hangs up, what it says goes unheard.
     void close() override {
         closing = true;
+        since = Clock::now();
         write();
+    }
+
+    void end() {
+        closing = true;
+        std::error_code ignored;
+        socket.close(ignored);
     }
 
 private:
@@ -55,15 +73,30 @@ private:
             unheard += bytes.size();
             return unheard > maxRequest ? end() : read();
         }
+        heardAt = Clock::now();
         frames.add(bytes);
+        answer();
+    }
+
+    void answer() {
         try {
-            while (const auto frame = closing ? std::nullopt : frames.next()) game.receive(*this, *frame);
-            if (frames.broken()) throw BadMessage("a message is too long");
+            for (int count = 0; count < requestsATurn && !closing; ++count) {
+                if (unsent.size() + sending.size() > maxUnread) {
+                    waitsForReader = true;
+                    return;
+                }
+                const auto frame = frames.next();
+                if (frames.broken()) throw BadMessage("a message is too long");
+                if (!frame) return read();
+                hasAsked = true;
+                game.receive(*this, *frame);
+            }
         } catch (const BadMessage& error) {
             std::cerr << "connection ended: " << error.what() << std::endl;
             close();
         }
-        read();
+        if (closing) return read();
+        asio::post(socket.get_executor(), [self = shared_from_this()] { self->answer(); });
     }
 
     void write() {
@@ -77,14 +110,10 @@ private:
         asio::async_write(socket, asio::buffer(sending),
                           [self = shared_from_this()](std::error_code error, std::size_t) {
                               self->sending.clear();
-                              error ? self->end() : self->write();
+                              if (error) return self->end();
+                              self->write();
+                              if (std::exchange(self->waitsForReader, false)) self->answer();
                           });
-    }
-
-    void end() {
-        closing = true;
-        std::error_code ignored;
-        socket.close(ignored);
     }
 
     World& game;
@@ -93,8 +122,10 @@ private:
     net::FrameReader frames{maxRequest};
     std::string unsent;  // waits until `sending` is written
     std::string sending;
-    bool closing = false;
+    bool waitsForReader = false;  // before it is answered further
+    bool hasAsked = false, closing = false;
     std::size_t unheard = 0;
+    Clock::time_point since = Clock::now(), heardAt = since;  // since it came, or was asked to leave
 };
 
 std::filesystem::path playersFile(const std::filesystem::path& folder) {
@@ -127,9 +158,27 @@ struct Server::Network {
         acceptor.async_accept([this](std::error_code error, tcp::socket socket) {
             accepting = !error;
             if (error) return;  // out of sockets, as a rule: the next tick tries again
-            std::make_shared<Connection>(game, std::move(socket))->read();
+            makeRoom();
+            const auto connection = std::make_shared<Connection>(game, std::move(socket));
+            connections.push_back(connection);
+            connection->read();
             accept();
         });
+    }
+
+    // However many come and stay, the next one gets in.
+    void makeRoom() {
+        std::erase_if(connections, [](const auto& connection) { return connection.expired(); });
+        if (connections.size() < mostConnections) return;
+        const auto importance = [](const auto& connection) { return connection.lock()->importance(); };
+        const auto least = std::ranges::min_element(connections, {}, importance);
+        least->lock()->end();
+        connections.erase(least);
+    }
+
+    void endIdle() {
+        for (const auto& known : connections)
+            if (const auto connection = known.lock(); connection && connection->isIdle()) connection->end();
     }
 
     // On a thread of the HTTP services, while the game has its own. One that is stopping does not answer any more.
@@ -146,6 +195,7 @@ struct Server::Network {
             if (error) return;
             if (settings.parent && getppid() != settings.parent) return io.stop();
             if (!accepting) accept();
+            endIdle();
             game.tick();
             tick();
         });
@@ -154,6 +204,7 @@ struct Server::Network {
     const Settings settings;
     const EditionCustoms edition;
     World game;  // outlives the connections, which io holds
+    std::vector<std::weak_ptr<Connection>> connections;
     asio::io_context io;
     tcp::acceptor acceptor;
     asio::steady_timer timer{io};

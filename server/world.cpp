@@ -10,7 +10,7 @@ namespace {
 constexpr int keepSession = 600;    // seconds without a connection
 constexpr int keepMessages = 2000;  // for a client that has not said yet what it received
 
-constexpr std::size_t keptBytes = 8 << 20;
+constexpr std::size_t keptBytes = 1 << 20;
 constexpr std::size_t longestText = 4096;  // bytes, and the entries of a list, anywhere in a request
 constexpr int longestList = 4096;
 

@@ -32,8 +32,8 @@ struct GradeBoard {
 };
 constexpr std::optional<GradeBoard> gradeBoardOf(int id) {
     for (const int board : {popularity, income, profit}) {
-        const int grade = id - getTypeId(board, 0);
-        if (grade >= 1 && grade <= gradeCount) return GradeBoard{board, grade};
+        const int first = getTypeId(board, 1);
+        if (id >= first && id < first + gradeCount) return GradeBoard{board, id - first + 1};
     }
     return {};
 }

@@ -55,6 +55,8 @@ void LocalServer::kill() {
     process = 0;
 }
 
+void LocalServer::hold(bool held) { ::kill(process, held ? SIGSTOP : SIGCONT); }
+
 int LocalServer::stop() {
     int status = 0;
     ::kill(process, SIGTERM);

@@ -18,6 +18,8 @@ public:
     void kill();  // without warning
     // Asks it to end. The result is what the program returns: 0 if all went well, leaks included.
     int stop();
+    // While it is held, what is sent to it waits on the way.
+    void hold(bool held);
 
     int port = 0;
     int http_port = 0;

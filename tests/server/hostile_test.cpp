@@ -1,10 +1,15 @@
 // What the server does with bytes that no client of ours sends.
 #include <gmock/gmock.h>
+#include <httplib.h>
+#include <sys/resource.h>
 
+#include <deque>
 #include <random>
 
 #include "Player.h"
 #include "error_message.pb.h"
+#include "friend.pb.h"
+#include "league.pb.h"
 #include "server/LocalServer.h"
 
 using namespace testing;
@@ -109,6 +114,58 @@ TEST(HostileTest, WhatNoClientSendsEndsItsConnection) {
         player.sendBytes(bytes);
         EXPECT_TRUE(player.isDisconnected()) << what;
     }
+}
+
+TEST(HostileTest, AConnectionHasOneSessionAtMost) {
+    LocalServer server;
+    wire::CReconnect back;
+    {
+        Player first(server.port);
+        const auto login = first.login("user", "단골");
+        back.set_player_id(login.player_info().player_id());
+        back.set_session(login.session());
+    }
+    Player second(server.port);
+    EXPECT_EQ(second.login("new").ret(), wire::CREATE_PLAYER);
+    EXPECT_EQ(second.ask<wire::SReconnect>(back).ret(), wire::SUCCESS);
+    wire::CCreatePlayer creation;
+    creation.set_name("두얼굴");
+    second.send(creation);
+    EXPECT_TRUE(second.isDisconnected());
+    EXPECT_EQ(Player(server.port).login("user").ret(), wire::SUCCESS);
+    EXPECT_EQ(server.stop(), 0);
+}
+
+TEST(HostileTest, SilentConnectionsKeepNobodyOut) {
+    rlimit files{};
+    getrlimit(RLIMIT_NOFILE, &files);
+    const rlimit few{600, files.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &few);  // the server's, too
+    LocalServer server;
+    setrlimit(RLIMIT_NOFILE, &files);
+    Player bystander(server.port);
+    ASSERT_EQ(bystander.login("bystander", "구경꾼").ret(), wire::SUCCESS);
+    std::deque<Player> silent;
+    for (int count = 0; count < 700; ++count) silent.emplace_back(count % 2 ? server.port : server.http_port);
+    EXPECT_EQ(Player(server.port).login("user", "새손님").ret(), wire::SUCCESS);
+    EXPECT_EQ(bystander.ask<wire::SHeartBeat>(wire::CHeartBeat()).received(), 1u);
+    EXPECT_EQ(httplib::Client("127.0.0.1", server.http_port).Get("/device_check")->status, 200);
+}
+
+TEST(HostileTest, ClientsTakeTurns) {
+    LocalServer server;
+    Player greedy(server.port), modest(server.port);
+    greedy.login("greedy", "욕심쟁이");
+    modest.login("modest", "겸손이");
+    wire::CAddFriend request;
+    request.add_player_id(greedy.id);
+    server.hold(true);
+    for (int count = 0; count < 1000; ++count) greedy.send(wire::CGetSelfDan());
+    modest.send(request);
+    server.hold(false);
+    int served = 0;
+    while (greedy.receive().number != wire::game_cmd::SNewVerifyFriend) ++served;
+    EXPECT_LT(served, 100);
 }
 
 }  // namespace

@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 #include <httplib.h>
 
+#include <deque>
 #include <fstream>
 #include <nlohmann/json.hpp>
 
+#include "Player.h"
 #include "server/LocalServer.h"
 
 using namespace testing;
@@ -47,6 +49,24 @@ TEST(HttpTest, ServesUpdatesAndNothingElse) {
         EXPECT_EQ(client.Get(path)->status, 404) << path;
     }
     EXPECT_EQ(json::parse(client.Get("/update/server_list.json")->body)["server"]["1"]["port"], server.port);
+}
+
+TEST(HttpTest, TakesRequestsWholeUnpackedAndOfModestSize) {
+    LocalServer server;
+    httplib::Client client("127.0.0.1", server.http_port);
+    const std::string megabyte(1 << 20, 'x');
+    const auto post = [&](const httplib::Headers& headers, const std::string& body) {
+        const auto reply = client.Post("/log", headers, body, "text/plain");
+        return reply ? reply->status : 0;
+    };
+    EXPECT_EQ(post({}, megabyte), 200);
+    EXPECT_EQ(post({{"Content-Encoding", "gzip"}}, "packed"), 415);
+
+    // None of these ever says all that it wants to.
+    std::deque<Player> slow;
+    for (int count = 0; count < 20; ++count)
+        slow.emplace_back(server.http_port).sendBytes("GET /device_check HTTP/1.1\r\nX: ");
+    EXPECT_EQ(client.Get("/device_check")->status, 200);
 }
 
 }  // namespace

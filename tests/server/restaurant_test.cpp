@@ -124,7 +124,7 @@ TEST_F(RestaurantTest, TheGuideLeadsToALevelTwoRestaurant) {
     EXPECT_THAT(seasoned.score(), AllOf(Ge(652), Lt(757)));  // the grade that sells at 240
     EXPECT_EQ(messages().front(), "SPropChange");
     EXPECT_EQ(messages().back(), "SDevelopmentMenu");
-    EXPECT_EQ(sell(20002, 2, 220), wire::SUCCESS);  // in place of the plain dish
+    EXPECT_EQ(sell(20002, 2, 210), wire::SUCCESS);  // in place of the plain dish
 
     open();
     EXPECT_TRUE(last<wire::SSetBusiness>().business());
