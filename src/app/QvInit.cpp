@@ -34,6 +34,7 @@
 #include "app/Way.h"
 #include "app/models/ModelsManager.h"
 #include "app/public/Alert.h"
+#include "app/public/Announcements.h"
 #include "app/public/CTButtonTalk.h"
 #include "app/public/ErrMessage.h"
 #include "app/public/FastSkipHelper.h"
@@ -84,6 +85,7 @@ void forEachModule(Action action) {
     action(DyDataManager);
     action(WaitingLayer);
     action(Alert);
+    action(Announcements);
     action(ErrMessage);
     action(MoveMessage);
     action(QvSound);

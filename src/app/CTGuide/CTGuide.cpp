@@ -20,10 +20,12 @@
 #include "app/events/MainScreenEvents.h"
 #include "app/events/RestaurantEvents.h"
 #include "app/net/NetEngine.h"
+#include "app/public/Announcements.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/ServerTime.h"
 #include "app/public/StoryNode.h"
 #include "app/texts/GuideTexts.h"
+#include "engine/files/Settings.h"
 #include "engine/scene/Loop.h"
 #include "player.pb.h"
 
@@ -36,7 +38,9 @@ constexpr int checkpoints[] = {0,  1,  2,   5,    7,    9,    11,   15,   17,   
 constexpr int mostRepeats = 3;   // from one checkpoint
 constexpr double rowTime = 0.5;  // until the row of features stands
 constexpr int waitingForGuests = 44;
-constexpr int longestWatch = 180;  // seconds; if no guest pays, the player has to be able to find out why
+constexpr int longestWatch = 180;   // seconds; if no guest pays, the player has to be able to find out why
+constexpr int lastTaughtLevel = 3;  // of the restaurant, in Japan
+constexpr int furnishedLevel = 4;   // whose larger rooms nobody reaches without decorating
 
 bool isStaffed(std::size_t place) {
     const auto& team = PetManagerData->PetTeam;
@@ -81,7 +85,6 @@ bool isQuiet() {
            !layerOn<LoadingLayer>(*Loop::current()->scene());
 }
 
-// By a screen that the player has opened while he waited.
 bool isMainScreenCovered() {
     return std::ranges::any_of(Loop::current()->scene()->children(), [](const Ref<Node>& child) {
         return child->isVisible() && dynamic_cast<const ScreenLayer*>(child.get()) && child->swallowsAt({1, 1});
@@ -100,6 +103,7 @@ CTGuide::CTGuide() {
     listening.on(QvEvent::MapEnterFinish, [this] {
         if (value() == UpLevel_Guide && home) checkGuide();
     });
+    listening.on(QvEvent::ResLevelUp, [this](int) { endAtLastTaughtLevel(); });
 }
 
 // ---- from step to step ----
@@ -137,6 +141,7 @@ void CTGuide::leadIntoRow(const char* button, Then open, Then next, int caption)
 }
 
 void CTGuide::checkGuide(bool entered) {
+    endAtLastTaughtLevel();
     if (!home || value() >= Finished || FriendData->Own_MapAdorn) return;
     Close_On_Login |= entered;
     if (value() > 0) return stage.wait(isQuiet, [this] { runStep(); });
@@ -158,7 +163,9 @@ void CTGuide::runStep() {
     if (step < 55) return developmentStep(step);
     if (step < OpenCT_Guide) return priceStep(step);
     if (step >= 2000) return chapterStep(step);
-    if (RoleData->player_info.ct_level < 2 || layerOn<ResLevelUpLayer>(*home.get())) return awaitSecondLevel();
+    const bool celebrates =
+        Announcements->waits(Announcements->restaurantLevel) || layerOn<ResLevelUpLayer>(*Loop::current()->scene());
+    if (RoleData->player_info.ct_level < 2 || celebrates) return awaitSecondLevel();
     decorationStep(step);
 }
 
@@ -174,11 +181,17 @@ void CTGuide::awaitSecondLevel() {
         };
         return stage.wait(isOver, goOn, 0, waitingForGuests);
     }
-    const Node* popup = layerOn<ResLevelUpLayer>(*home.get());
-    if (!popup) return;
-    stage.hint(targetOf([button = Weak<Node>(popup->descendant("Button_OK"))] {
-        return isMainScreenCovered() ? nullptr : button.get();
-    }));
+    if (const Node* popup = layerOn<ResLevelUpLayer>(*Loop::current()->scene()))
+        stage.hint(targetOf([button = Weak<Node>(popup->descendant("Button_OK"))] { return button.get(); }));
+}
+
+// Japan's lessons about single screens go on without it.
+void CTGuide::endAtLastTaughtLevel() {
+    const bool isLearning = value() < UpLevel_Guide || (value() > UpLevel_Guide && value() < TwoLevel_Guide);
+    if (!QVutil->isJapan() || isLearning || value() >= Finished) return;
+    if (RoleData->player_info.ct_level < lastTaughtLevel) return;
+    report(value() = Finished);
+    QvEventCenter->DispichEvent(QvEvent::UpdataHomeButtonState);
 }
 
 void CTGuide::finish(int last) {
@@ -230,14 +243,22 @@ void CTGuide::replay() {
 
 // ---- after the tutorial ----
 
-// It takes no touches: the button's own tap does the work, and any other tap sends the hand away.
+// It takes no touches: the button's own tap does the work, and any other tap sends the hand away, until the main screen
+// is next free.
 void CTGuide::checkRuanGuide() {
-    if (QVutil->isJapan() || value() != Finished || !home) return;
+    if (QVutil->isJapan() || value() != Finished || !home || hasDecorated()) return;
     const bool rowIsOut = home->getManageBtnPos().has_value();
-    stage.hint(home[rowIsOut ? "Button_decorate" : "Button_manadge"], [this, rowIsOut] {
+    const GuideTarget button = home[rowIsOut ? "Button_decorate" : "Button_manadge"];
+    const auto whileFree = [button] { return isMainScreenCovered() ? std::nullopt : button(); };
+    stage.hint(whileFree, [this, rowIsOut] {
         stage.clear();
         if (!rowIsOut && home && home->getManageBtnPos()) checkRuanGuide();
     });
+}
+
+bool CTGuide::hasDecorated() {
+    const auto& player = RoleData->player_info;
+    return player.ct_level >= furnishedLevel || settings.getInteger(hasDecoratedKey) == player.player_id;
 }
 
 void CTGuide::addGuideSpineLayer(int level) { playExplainer(level); }

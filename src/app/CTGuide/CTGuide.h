@@ -69,6 +69,7 @@ private:
     void closeScreens();
     void finish(int last);
     void awaitSecondLevel();
+    static void endAtLastTaughtLevel();
 
     // ---- at level 1: FirstSteps.cpp ----
     void staffingStep(int step);
@@ -88,6 +89,10 @@ private:
     static GuideTarget onRing(int button);
     void previewTable();
     void openUpgrade(GuideTarget target, Then select, int next);
+
+    // Under this key the device keeps the player who has saved an editing of his own.
+    static constexpr const char* hasDecoratedKey = "hasDecorated";
+    static bool hasDecorated();
 
     // ---- in Japan: Lessons.cpp ----
     bool teaches(const char* lesson);

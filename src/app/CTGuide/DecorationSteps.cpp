@@ -170,6 +170,8 @@ void CTGuide::previewTable() {
 }
 
 void CTGuide::CheckSaveGuide(int verdict) {
+    if (value() == Finished && verdict <= FurnitureDataModule::nothingToPay)
+        settings.set(hasDecoratedKey, RoleData->player_info.player_id);
     if (!std::exchange(saving, false)) return;
     if (verdict > FurnitureDataModule::nothingToPay) return finish(Finished);
     checkpoint(1090)();

@@ -37,6 +37,7 @@ public:
         int sale_food_num = 0;
         int make_food_num = 0;
     } player_info;
+    int last_level = 0;  // of the player, as last announced to him
 
     struct VipInfo {
         int vip_level = 0;

@@ -3,7 +3,7 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/Edition.h"
 #include "app/Ways.h"
-#include "app/events/RestaurantEvents.h"
+#include "app/public/Announcements.h"
 
 using namespace engine;
 
@@ -11,15 +11,10 @@ namespace {
 
 const Offer offer(Ways::noticePoster, [](const std::string&) { ScreenLayer::open<PosterKoreaLayer>(); });
 
-// Once after a login, when the restaurant has come into view. Who is still learning the game is left in peace.
-const Offer greeting(Ways::ontoMainScreen, [](Node& scene, const LayoutMap&) {
+// Once after a login. Who is still learning the game is left in peace.
+const Offer greeting(Ways::ontoMainScreen, [](Node&, const LayoutMap&) {
     if (QV_COUNTRY != Country::Korea || !RoleData->has_login || !RoleData->player_info.hasFinishedGuide()) return;
-    const auto watcher = make<Node>();
-    listenTo(*watcher, QvEvent::MapEnterFinish, [&watcher = *watcher] {
-        if (RoleData->CheckPosterDef()) Ways::noticePoster();
-        watcher.removeFromParent();
-    });
-    scene.addChild(watcher);
+    if (RoleData->CheckPosterDef()) Announcements->add(Announcements->poster, [] { Ways::noticePoster(); });
 });
 
 }  // namespace

@@ -8,10 +8,11 @@
 #include "app/IconPath.h"
 #include "app/MainUI/Criteria.h"
 #include "app/QVutil.h"
+#include "app/public/Announcements.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/HoldTip.h"
 #include "app/public/PlayAway.h"
-#include "app/public/WaitingLayer.h"
+#include "engine/scene/Loop.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -21,6 +22,7 @@ using namespace engine;
 namespace {
 
 constexpr auto layerName = "CTJianBaoLayer";
+constexpr int period = 310;                                  // seconds until there is a newer one
 constexpr double threeStars = 80, twoStars = 48;             // of all scores together
 constexpr int perfect = 100, fairRemark = 75, fairBar = 60;  // in tenths of a point
 constexpr double starTime = 0.2, tipAside = 70;
@@ -32,13 +34,10 @@ constexpr std::pair<const char*, int> shortcuts[] = {{"Button_decorate", FastSki
 
 }  // namespace
 
-void CTJianBaoLayer::takeFrom(Node& mainScene) {
-    if (Node* report = mainScene.child(layerName)) report->removeFromParent();
-}
-
-void CTJianBaoLayer::showOn(Node& mainScene) {
-    takeFrom(mainScene);
-    if (WaitingLayer->getVisible()) mainScene.addChild(make<CTJianBaoLayer>(), z);
+void CTJianBaoLayer::announce() {
+    if (Node* former = Loop::current()->scene()->child(layerName)) former->removeFromParent();
+    const auto show = [report = make<CTJianBaoLayer>()] { Loop::current()->scene()->addChild(report); };
+    Announcements->add(Announcements->businessReport, show, period);
 }
 
 CTJianBaoLayer::CTJianBaoLayer() {

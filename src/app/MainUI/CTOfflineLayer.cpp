@@ -7,6 +7,7 @@
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
+#include "app/public/Announcements.h"
 #include "app/public/QvSound.h"
 #include "app/public/TextFit.h"
 #include "engine/ui/Bars.h"
@@ -17,7 +18,10 @@ using namespace engine;
 
 namespace {
 
-const Offer offer(Ways::offlineEarnings, opens<CTOfflineLayer>);
+const Offer offer(Ways::offlineEarnings, [](std::int64_t gold, std::int64_t scene_exp, std::int64_t player_exp) {
+    Announcements->add(Announcements->offlineEarnings,
+                       [=] { ScreenLayer::open<CTOfflineLayer>(gold, scene_exp, player_exp); });
+});
 
 constexpr int offlinePage = 10;
 constexpr double gradeWidth = 320;

@@ -5,11 +5,13 @@
 #include "app/IconPath.h"
 #include "app/MainUI/Criteria.h"
 #include "app/QvWidget/CellList.h"
+#include "app/public/Announcements.h"
 #include "app/public/GuestPortrait.h"
 #include "app/public/HoldTip.h"
 #include "app/public/RewardCells.h"
 #include "app/public/TextFit.h"
 #include "app/texts/RestaurantTexts.h"
+#include "engine/scene/Loop.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -20,6 +22,7 @@ namespace {
 
 const ListShape giftCells{.cell = {108, 108}};
 constexpr double figureScale = 0.84, nameWidth = 220;
+constexpr int verdictMatters = 600;  // seconds
 const std::string marks = "UI/vipcustomerUI/change/";
 
 // The first movement once, and the second from then on.
@@ -65,6 +68,11 @@ GukeVipTipLayer::GukeVipTipLayer() {
     showVerdict(guest ? verdictOf(*guest) : customers::Verdict{});
     if (guest) showGuest(*guest);
     if (payment) showGifts(*payment);
+}
+
+void GukeVipTipLayer::announce() {
+    const auto show = [verdict = make<GukeVipTipLayer>()] { Loop::current()->scene()->addChild(verdict); };
+    Announcements->add(Announcements->guestVerdict, show, verdictMatters);
 }
 
 void GukeVipTipLayer::showGuest(const CustomerTalk& guest) {

@@ -6,10 +6,10 @@
 // The verdict of the VIP who has just paid: his marks, his last word, and what he leaves.
 class GukeVipTipLayer : public ScreenLayer {
 public:
-    static constexpr std::int64_t z = 11;
-
     // Takes GuestData->GukeVipData away.
     GukeVipTipLayer();
+    // As long as the guest is remembered.
+    static void announce();
 
 private:
     void showGuest(const CustomerTalk& guest);

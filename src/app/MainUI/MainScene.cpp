@@ -31,16 +31,17 @@
 #include "app/events/LeagueEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/events/RestaurantEvents.h"
+#include "app/public/Announcements.h"
 #include "app/public/CTButtonTalk.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/PersonHotHelp.h"
 #include "app/public/QvSound.h"
 #include "app/public/TopCurrencyNode.h"
-#include "app/public/WaitingLayer.h"
 #include "app/texts/MainScreenTexts.h"
 #include "engine/Platform.h"
 #include "engine/animation/Armature.h"
+#include "engine/scene/Loop.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -58,6 +59,8 @@ constexpr double barLeft = 333, barWidth = 655, cardWidth = 336, buttonsWidth = 
 constexpr double longShelf = 880, shortShelf = 770;  // with the button for more, and without
 constexpr double newsSpeed = 90;                     // units a second
 constexpr std::int64_t blockerZ = 1000;
+constexpr double lookTime = 0.25;
+constexpr int calmLooks = 3;  // a lesson or a chain of screens leaves the main screen bare for less
 
 // What can be put away, and where it goes.
 struct Slide {
@@ -86,11 +89,6 @@ const Dot* dotOf(int kind) {
 void share() {
     if (platform.isPhone()) return SDKCenter->onSdkShare();
     MoveMessage->show(Language->mainui.share_on_phone);
-}
-
-// The screens of an editing lie over the main scene, and would cover the button of a popup on it.
-Node& holderOfNews(Node& mainScene) {
-    return TileMapListener->getTouchListenerOnMain() ? *mainScene.parent() : mainScene;
 }
 
 }  // namespace
@@ -124,6 +122,7 @@ MainScene::MainScene()
     showHud(true);
     row.slide(true);
     uimap["Node_row"].stopAllActions();
+    RoleData->last_level = RoleData->player_info.level;
     refresh();
     listen();
     CTGuideManage->initGuideOnHomeScene(uimap, *this);
@@ -262,6 +261,7 @@ void MainScene::showNews() {
 }
 
 void MainScene::refresh() {
+    RoleLevelUpLayer::check();
     const bool more = RoleData->player_info.hasFinishedGuide();
     uimap["Button_more"].setVisible(more);
     uimap["bottom"].setSize({more ? longShelf : shortShelf, uimap["bottom"].size().height});
@@ -288,6 +288,7 @@ void MainScene::showEffect(std::string_view armature) { uimap.get<Armature>(arma
 void MainScene::listen() {
     on(QvEvent::UpdataHomeButtonState, [this] { refresh(); });
     on(QvEvent::updatePlayer, [this] {
+        RoleLevelUpLayer::check();
         refreshCard();
         refreshMail();
     });
@@ -307,14 +308,11 @@ void MainScene::listen() {
         on(event, [this](int) { refreshCard(); });
     on(QvEvent::MapEnterFinish, [this] {
         if (!std::exchange(mapSeen, true)) CTGuideManage->checkGuide(true);
-        if (levelReachedAway) celebrate(std::exchange(levelReachedAway, 0));
     });
-    on(QvEvent::addJianBaoLayer, [this] {
-        // Its shortcuts would lead away from furniture that is not saved.
-        if (!TileMapListener->getTouchListenerOnMain()) CTJianBaoLayer::showOn(*this);
-    });
-    on(QvEvent::addGukeVipLayer, [this] { holderOfNews(*this).addChild(make<GukeVipTipLayer>(), GukeVipTipLayer::z); });
-    RoleLevelUpLayer::watch(*this);
+    on(QvEvent::addJianBaoLayer, CTJianBaoLayer::announce);
+    on(QvEvent::OpenBusiness, [] { Announcements->drop(Announcements->businessReport); });  // a new period
+    on(QvEvent::addGukeVipLayer, GukeVipTipLayer::announce);
+    every(lookTime, [this] { announceNext(); });
     on(QvEvent::ResLevelUp, [this](int level) { celebrate(level); });
     on(QvEvent::makeWayForEditing, [this](bool begins) { editing = begins, makeWay(); });
     eachFrame([this](double) { makeWay(); });
@@ -324,18 +322,35 @@ void MainScene::listen() {
     on(QvEvent::setFriendHomeView, [this](bool visiting) { showVisit(visiting); });
 }
 
-// Not while the player is asked about his connection, or learns what the second level brings. On a visit it waits for
-// the way home.
+// ---- what comes up by itself ----
+
+bool MainScene::isBare() const {
+    const auto isOpen = [](const Ref<Node>& node) {
+        return node->isVisible() && dynamic_cast<const ScreenLayer*>(node.get()) && node->swallowsAt({1, 1});
+    };
+    const auto holdsOpen = [&](const Ref<Node>& node) {
+        return isOpen(node) || std::ranges::any_of(node->children(), isOpen);
+    };
+    return mapSeen && uimap.root->isVisible() && !FriendData->Own_MapAdorn &&
+           std::ranges::none_of(Loop::current()->scene()->children(), holdsOpen);
+}
+
+void MainScene::announceNext() {
+    if (!isBare()) {
+        looks = 0;
+        pointed = false;
+        return;
+    }
+    if (++looks < calmLooks || Loop::current()->dispatcher.isTouched()) return;
+    if (!Announcements->showNext() && !std::exchange(pointed, true)) CTGuideManage->checkRuanGuide();
+}
+
+// Not to who is just learning what the second level brings.
 void MainScene::celebrate(int level) {
-    if (FriendData->Own_MapAdorn) return void(levelReachedAway = level);
+    refresh();
     const int guide = RoleData->player_info.guide;
-    const bool learns =
-        level > 1 && guide > CTGuideManageModule::UpLevel_Guide && guide < CTGuideManageModule::TwoLevel_Guide;
-    if (!WaitingLayer->getVisible() || learns) return;
-    if (levelUp) levelUp->removeFromParent();
-    levelUp = make<ResLevelUpLayer>(level);
-    holderOfNews(*this).addChild(levelUp, ResLevelUpLayer::z);
-    refresh();  // in Japan the tutorial may have ended with it
+    if (level > 1 && guide > CTGuideManageModule::UpLevel_Guide && guide < CTGuideManageModule::TwoLevel_Guide) return;
+    Announcements->add(Announcements->restaurantLevel, [level] { ScreenLayer::open<ResLevelUpLayer>(level); });
 }
 
 // ---- visits ----
@@ -346,8 +361,7 @@ void MainScene::showVisit(bool visiting) {
         uimap[group].setVisible(!visiting);
     }
     visitHud.show(visiting);
-    if (!visiting) return showHud(true);
-    CTJianBaoLayer::takeFrom(*this);  // it came up behind the list of friends, and is not about this restaurant
+    if (!visiting) showHud(true);
 }
 
 void MainScene::endVisit() {

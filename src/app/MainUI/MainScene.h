@@ -54,6 +54,9 @@ private:
     void refreshDot(int kind);
     void showEffect(std::string_view armature);
 
+    // What comes up by itself never breaks into a lesson, an editing, a visit or whatever else the player is doing.
+    bool isBare() const;
+    void announceNext();
     void celebrate(int level);
 
     void showVisit(bool visiting);
@@ -64,9 +67,9 @@ private:
     VisitHud visitHud;
     std::vector<engine::Vec2> homes;  // of the groups that can be put away
     engine::Ref<engine::Widget> blocker;
-    engine::Ref<engine::Node> levelUp;  // says that the restaurant has grown
-    int levelReachedAway = 0;
     int news = 0;          // of the lines below
+    int looks = 0;         // at the screen since it became bare
     bool mapSeen = false;  // it has been built once since the scene came up
     bool editing = false;
+    bool pointed = false;  // the way to the furniture has been shown since then
 };

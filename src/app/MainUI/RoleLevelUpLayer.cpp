@@ -2,23 +2,16 @@
 
 #include <algorithm>
 
-#include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/RoleData.h"
+#include "app/public/Announcements.h"
 #include "app/public/QvSound.h"
-#include "engine/scene/Loop.h"
 #include "engine/ui/Bars.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr double checkTime = 1, shieldWidth = 180;
-
-bool hasScreenOpen(const Node& node) {
-    return std::ranges::any_of(node.children(), [](const Ref<Node>& child) {
-        return child->isVisible() && (dynamic_cast<const ScreenLayer*>(child.get()) || hasScreenOpen(*child));
-    });
-}
+constexpr double shieldWidth = 180;
 
 }  // namespace
 
@@ -37,11 +30,10 @@ RoleLevelUpLayer::RoleLevelUpLayer(int last_level, int level) {
     showEffect();
 }
 
-void RoleLevelUpLayer::watch(Node& mainScene) {
-    mainScene.every(checkTime, [last_level = RoleData->player_info.level]() mutable {
-        const auto& player = RoleData->player_info;
-        if (player.level <= last_level || !player.hasFinishedGuide() || FriendData->Own_MapAdorn) return;
-        if (hasScreenOpen(*Loop::current()->scene())) return;
-        open<RoleLevelUpLayer>(std::exchange(last_level, player.level), player.level);
+void RoleLevelUpLayer::check() {
+    const auto& player = RoleData->player_info;
+    if (player.level <= RoleData->last_level || !player.hasFinishedGuide()) return;
+    Announcements->add(Announcements->playerLevel, [level = player.level] {
+        open<RoleLevelUpLayer>(std::exchange(RoleData->last_level, level), level);
     });
 }

@@ -7,6 +7,6 @@ class RoleLevelUpLayer : public ScreenLayer {
 public:
     RoleLevelUpLayer(int last_level, int level);
 
-    // From now on every rise is announced, once the tutorial is over and nothing else is open: several levels as one.
-    static void watch(engine::Node& mainScene);
+    // Announces a rise above `RoleData->last_level` once the tutorial is over: several levels as one.
+    static void check();
 };

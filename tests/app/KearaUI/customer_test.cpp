@@ -181,11 +181,14 @@ TEST_F(KoreanCustomer, ThePosterIsHiddenForTodayOnly) {
     EXPECT_TRUE(shows("Image_danmu_gou"));
     tap("Button_close");
     restartClient();
+    pass(3);
     EXPECT_FALSE(shows("Image_danmu_kuang"));
     endClient();
     server.advance(7 * day);
     restartClient();
-    EXPECT_TRUE(shows("Image_danmu_kuang") && !shows("Image_danmu_gou"));
+    tap("Button_YES");  // what was earned meanwhile comes first
+    waitFor("Image_danmu_kuang");
+    EXPECT_FALSE(shows("Image_danmu_gou"));
 }
 
 }  // namespace

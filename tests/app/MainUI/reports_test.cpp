@@ -6,8 +6,10 @@
 #include "app/DataCenter/GuestData.h"
 #include "app/MainUI/Criteria.h"
 #include "app/QVutil.h"
+#include "app/Ways.h"
 #include "app/chapter/ChapterLayer.h"
 #include "app/events/MainScreenEvents.h"
+#include "app/events/RestaurantEvents.h"
 #include "app/public/StoryNode.h"
 #include "app/texts/RestaurantTexts.h"
 #include "engine/ui/Bars.h"
@@ -36,7 +38,7 @@ struct Reports : Played {
         CTJianBaoData->Guke_Num = guests;
         CTJianBaoData->OK_Num = pleased;
         CTJianBaoData->addJianBaoLayer();
-        pass(1);
+        pass(2);
     }
     long litStars() {
         return std::ranges::count_if(std::array{"Image_star1", "Image_star2", "Image_star3"}, [this](const char* star) {
@@ -98,19 +100,29 @@ TEST_F(Reports, ALevelDoesNotInterruptArranging) {
     waitFor("AtlasLabel_newLevel");
 }
 
-TEST_F(Reports, NoNewsGetsStuckUnderTheBarsOfArranging) {
+TEST_F(Reports, WhatHappensWhileOneArrangesComesUpAfterwardsOneByOneIfItStillMatters) {
     tap("Button_arrange");
     waitFor("Button_furniture");
     CTJianBaoData->addJianBaoLayer();
-    pass(1);
-    EXPECT_FALSE(shows("Button_guanggao"));
     QvEventCenter->DispichEvent(QvEvent::addGukeVipLayer);
-    pass(1);
-    EXPECT_TRUE(canTap("Button_sure"));
-    pressBack();
-    pass(1);
-    EXPECT_FALSE(shows("Button_populartip"));
+    QvEventCenter->DispichEvent(QvEvent::ResLevelUp, 2);
+    Ways::offlineEarnings(100);
+    pass(3);
     EXPECT_TRUE(canTap("Button_furniture"));
+    jump(6 * minute);
+    settle();
+    tap("Button_guanbi");
+    tap("Button_YES");
+    for (const auto& [popup, way] : {std::pair{"AtlasLabel_gold", "Button_YES"},
+                                     {"ArmatureNode_sahua", "Button_OK"},
+                                     {"Image_commentbg", "Button_sure"}}) {
+        waitFor(popup, 3);
+        tap(way);
+        EXPECT_FALSE(shows(popup));
+        EXPECT_TRUE(canTap("Button_mail")) << "one at a time";
+    }
+    pass(3);
+    EXPECT_TRUE(canTap("Button_mail")) << "the report is out of date";
 }
 
 TEST_F(Reports, WhatWasEarnedMeanwhileIsShownOnReturn) {
@@ -151,6 +163,7 @@ struct Visited : Reports {
 TEST_F(Visited, AfterFiveMinutesTheReportComesAndThenAVip) {
     waitFor("CTJianBaoLayer", 320);
     EXPECT_NE(text("Text_color_M"), "0");
+    tap("Button_sure");
     waitFor("Image_commentbg", 900);
     const auto isVip = [this](const auto& entry) { return entry.second.NameStr == text("Text_name_M"); };
     const CustomerTalk vip = std::ranges::find_if(GuestData->GukeTalkData, isVip)->second;

@@ -15,13 +15,13 @@
 #include "app/Define.h"
 #include "app/JapanUI/HelpLayer.h"
 #include "app/MainUI/MainScene.h"
+#include "app/MainUI/ResLevelUpLayer.h"
 #include "app/MapTile/LoadingLayer.h"
 #include "app/MapTile/MainMapLayer.h"
 #include "app/MyApp.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/ChatEvents.h"
 #include "app/events/MainScreenEvents.h"
-#include "app/events/RestaurantEvents.h"
 #include "app/public/PersonHotHelp.h"
 #include "engine/scene/Loop.h"
 
@@ -135,7 +135,7 @@ const Screens mainUI{
     {"ResLevelUpLayer",
      [] {
          mainScene();
-         QvEventCenter->DispichEvent(QvEvent::ResLevelUp, 9);
+         ScreenLayer::open<ResLevelUpLayer>(9);
      }},
     {"HelpLayer",
      [] {

@@ -1,0 +1,14 @@
+#include "app/public/Announcements.h"
+
+#include "app/public/ServerTime.h"
+
+void AnnouncementsModule::add(Kind kind, std::function<void()> show, std::int64_t seconds) {
+    waiting.insert_or_assign(kind, Announcement{std::move(show), ServerTime->getTime() + seconds});
+}
+
+bool AnnouncementsModule::showNext() {
+    std::erase_if(waiting, [now = ServerTime->getTime()](const auto& entry) { return entry.second.until < now; });
+    if (waiting.empty()) return false;
+    waiting.extract(waiting.begin()).mapped().show();
+    return true;
+}
