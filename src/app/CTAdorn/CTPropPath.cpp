@@ -45,17 +45,18 @@ Ref<Image> tappable(Ref<Image> image) {
     return image;
 }
 
-// On a chip of its own, which keeps it legible over any furniture.
+// On a chip of its own, which keeps it legible over any furniture. Two fill half a cell's width, one over the other, so
+// that those of neighbouring cells stand side by side.
 Ref<Label> number(const char* name, Color color, const char* chipPicture, Vec2 place) {
-    constexpr Size room{40, 20};
+    constexpr Size room{36, 18};
     auto text = make<Label>("0", TextStyle{.font = QVutil->getFontString(),
-                                           .size = 16,
+                                           .size = 17,
                                            .color = color,
                                            .horizontal = TextStyle::Horizontal::Center,
                                            .vertical = TextStyle::Vertical::Center,
                                            .area = room});
     const auto chip = mark(chipPicture);
-    chip->setPosition(room.width / 2 - 8, room.height / 2 - 1);  // its icon stands before the number
+    chip->setPosition(room.width / 2, room.height / 2 - 1);
     text->addChild(chip, -1);
     text->setName(name);
     text->setPosition(place);
@@ -188,8 +189,8 @@ Ref<Image> CTPropPathModule::CreateWallJudge() const { return mark(JudgeWall(0))
 
 Ref<Image> CTPropPathModule::CreateTileNature() const {
     auto cell = mark(JudgeTileNature(3));
-    cell->addChild(number("SS", {168, 44, 84}, "TileMaps/chip_comfort.png", {48, -14}));
-    cell->addChild(number("HJ", {38, 110, 44}, "TileMaps/chip_environment.png", {48, 7}));
+    cell->addChild(number("SS", {168, 44, 84}, "TileMaps/chip_comfort.png", {40, 24}));
+    cell->addChild(number("HJ", {38, 110, 44}, "TileMaps/chip_environment.png", {40, 43}));
     return cell;
 }
 

@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-constexpr Color dusk{20, 48, 128, 84}, haze{150, 64, 24, 34};
+constexpr Color dusk{84, 34, 24, 104}, haze{150, 64, 24, 34};
 constexpr double spill = 1.8;  // cells: so far the room's light falls on the street
 constexpr int spillSteps = 24;
 constexpr double fadeTime = 0.15, hover = 12, wallHigh = 174;
