@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/QvExitTip.h"
 #include "app/ScreenLayer.h"
@@ -30,6 +31,11 @@ Node* collectInFront(Node& node, std::vector<Node*>& found) {
     return nullptr;
 }
 
+bool isOnRing(const Node* node) {
+    while (node && node != CTTileData->CircleNode.get()) node = node->parent();
+    return node;
+}
+
 // By a touch, so that whatever keeps a finger away keeps the key away too.
 void tapAt(Vec2 point) {
     Dispatcher& dispatcher = Loop::current()->dispatcher;
@@ -44,6 +50,8 @@ void pressEscape() {
     if (!loop.scene() || loop.dispatcher.isTouched()) return;
     std::vector<Node*> inFront;
     Node* cover = collectInFront(*loop.scene(), inFront);
+    // What is selected on the map is let go before the controls around the map are left.
+    std::ranges::stable_partition(inFront, isOnRing);
     if (const auto closer = std::ranges::find_if(inFront, [](Node* node) { return isWayOut(*node); });
         closer != inFront.end())
         return tapAt(middleOf(**closer));

@@ -1,7 +1,6 @@
 #include "app/CTAdorn/CTChangeCircle.h"
 
 #include <algorithm>
-#include <cmath>
 #include <vector>
 
 #include "app/CTAdorn/CTPropNode.h"
@@ -12,6 +11,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/FurnitureData.h"
 #include "app/DataCenter/RoleData.h"
+#include "app/Define.h"
 #include "app/IconPath.h"
 #include "app/MapTile/MainMapListener.h"
 #include "app/MapTile/TileMapListener.h"
@@ -24,6 +24,7 @@
 #include "app/public/MoveMessage.h"
 #include "app/public/PlayAway.h"
 #include "app/public/QvSound.h"
+#include "app/public/WayOut.h"
 #include "app/texts/FurnitureTexts.h"
 #include "engine/Log.h"
 #include "engine/audio/Audio.h"
@@ -36,11 +37,10 @@ namespace {
 
 // On the screen: its size, how far its buttons reach, and what the controls at the edges take.
 constexpr double ringScale = 0.86, ringReach = 180, barReach = 160 * ringScale;
-constexpr double sideBar = 140, topBar = 84, bottomBar = 108, bareEdge = 24, switchesWide = 228;
+constexpr double sideBar = 140, topBar = 84, bottomBar = 108, bareEdge = 24;
 constexpr double buttonStep = 108, barPadding = 16;
-constexpr double numbersReach = 200;   // on the floor, round a piece in the hand
-constexpr double numbersAbove = 116;   // over the backs of its chairs
 constexpr double tableHigh = 18;       // the middle of what stands on the floor
+constexpr double neighbours = 1.5;     // cells before a piece that its buttons leave free
 constexpr double glideRate = 10;       // of the map that brings a piece at the edge under its ring, each second
 constexpr double tremble = 5;          // a finger that moves less is not dragging
 constexpr int tapsOutsideFrom = 2000;  // of the tutorial, which works with the ring until then
@@ -56,14 +56,14 @@ void tellOfChange() {
     QvEventCenter->DispichEvent(QvEvent::UpdataThemeUIView);
 }
 
-// Which of the cells' numbers are seen, and how high over their cells.
-void showNumbers(double above, const auto& wanted) {
+// The numbers on the cells stay legible under the spotlight. Front walls go on hiding them, but for the piece's own.
+void raiseNumbers(const AdornNode* piece) {
+    constexpr std::int64_t below = TileMap_Zorde::Down_wall - 1, above = TileMap_Zorde::Tree + 2;
     for (const auto& item : CTTileData->Prop_info) {
+        const bool raised = piece && (item->node.get() == piece || !CTWallData->Down_Wall_See);
         for (const TilePoint place : item->node->Nature_Tab) {
             const TileCellData* cell = CTTileData->cell(place);
-            if (!cell || !cell->Nature_Gird) continue;
-            cell->Nature_Gird->setOpacity(wanted(*item->node, place) ? 255 : 0);
-            cell->Nature_Gird->setPosition(CTTileData->TileMapPointChangeForTouch(place) + Vec2{0, above});
+            if (cell && cell->Nature_Gird) cell->Nature_Gird->setZ(raised ? above : below);
         }
     }
 }
@@ -88,7 +88,7 @@ CTChangeCircle::CTChangeCircle()
     onTap(uimap["Button_turn"], [this] { turn(); });
     onTap(uimap["Button_cancel"], [this] { TouchForRemove(); });
     onTap(uimap["Button_sure"], [this] { copy(); });
-    onTap(uimap["Button_move"], [this] { confirm(); });
+    onWayOut(uimap["Button_move"], [this] { confirm(); });
     onTap(uimap["Button_uplvl"], [this] { TouchForUpLevel(); });
     onTap(uimap["Button_attribute"], [this] {
         if (CheckOnNotAdorn()) TouchOneForAll();
@@ -148,7 +148,7 @@ void CTChangeCircle::Clean() {
     finger.reset();
     piece = {};
     spotlight->switchOff();
-    showNumbers(0, [](auto&, auto) { return true; });
+    raiseNumbers(nullptr);
     TileMapListener->CleanTouchNode();
 }
 
@@ -207,26 +207,22 @@ double CTChangeCircle::depthOfPiece() const {
 Vec2 CTChangeCircle::keepInSight() {
     const Size screen = Loop::current()->screenSize();
     const Vec2 own = parent()->toWorld(centreOfPiece());
-    const double below = depthOfPiece() * MainMapListener->getMapScale();
-    const double lowest = (isEditing() ? bottomBar : bareEdge) + barReach + below;
+    // The buttons keep their place, whatever becomes of the piece: who taps twice hits the same one.
+    const Vec2 bar{screen.width / 2, (isEditing() ? bottomBar : bareEdge) + barReach};
+    const double before = depthOfPiece() + neighbours * CTTileData->TileSize.height;
+    const double lowest = bar.y + before * MainMapListener->getMapScale();
     const double highest = screen.height - topBar - ringReach;
     const Vec2 shown{std::clamp(own.x, sideBar + ringReach, screen.width - sideBar - ringReach),
                      std::clamp(own.y, std::min(lowest, highest), highest)};
     setPosition(parent()->fromWorld(shown));
     setScale(ringScale / MainMapListener->getMapScale());
-    hangToolBar(uimap, below / ringScale, switchesWide);
+    placeToolBar(uimap, uimap.root->fromWorld(bar));
     return shown - own;
 }
 
 void CTChangeCircle::follow(double dt) {
     if (!piece) return;
-    // A piece shows its own numbers; one that has none shows, in the hand, those of the seats nearby.
-    const auto* standing = dynamic_cast<const StandingAdorn*>(piece.get());
-    const bool hasOwn = standing && !standing->Nature_Tab.empty();
-    showNumbers(numbersAbove, [&](const AdornNode& owner, TilePoint cell) {
-        const Vec2 away = CTTileData->TileMapPointChangeForTouch(cell) - centreOfPiece();
-        return (hasOwn ? &owner == standing : !isVisible() && std::hypot(away.x, 2 * away.y) < numbersReach);
-    });
+    raiseNumbers(piece.get());
     if (finger) return;
     const Vec2 away = keepInSight();
     if (away.length() < 1 || upgradeui->isVisible()) return;
@@ -268,6 +264,7 @@ void CTChangeCircle::TouchForRemove() {
 
 void CTChangeCircle::takeOffMap() {
     CTAdornData->takeOffMap(*piece);
+    CTTileData->retestPieces();  // it may have been their floor
     tellOfChange();
 }
 
@@ -372,8 +369,7 @@ void CTChangeCircle::ended(const Touch& touch) {
     if (!piece) return Clean();
     setVisible(true);
     if (TileMapListener->Touch_Key) {
-        if (piece->type_id == FURNITURE_FLOOR || dynamic_cast<StandingAdorn*>(piece.get()))
-            CTTileData->retestRedPieces();
+        if (piece->type_id == FURNITURE_FLOOR || dynamic_cast<StandingAdorn*>(piece.get())) CTTileData->retestPieces();
         // A stroke of the brush that ends on a covered cell leaves nothing behind there.
         if (CTAdornData->Brush_ON_OFF && coversACell(*piece) && piece->outMapState) return takeOffMap();
     }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/CTAdorn/CTPropNode.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/CTWallData.h"
@@ -32,9 +31,7 @@ void CleanAllPropNode() {
 
 void CleanAllFloorUI() {
     for (const auto& tile : std::exchange(CTTileData->floor_info, {})) CTAdornData->takeOffMap(*tile);
-    for (const auto& item : CTTileData->Prop_info) {
-        if (auto* standing = dynamic_cast<CTPropNode*>(item->node.get())) standing->CheckOnFloorIndex();
-    }
+    CTTileData->retestPieces();
 }
 
 void CleanAllWallUINode() {
@@ -99,8 +96,8 @@ CTDressUpLayer::CTDressUpLayer() : EditingScreen("MainUI/Node_arrange", SETTING_
 void CTDressUpLayer::CloseLayer() {
     CTTileData->closeRing();
     FurnitureData->clearShopCarData();
-    leaveEditing();
     CTAdornData->CancelPreviewData();
+    leaveEditing();
 }
 
 void CTDressUpLayer::TouchOpenZxLayer() {

@@ -31,8 +31,7 @@ public:
     // To the next direction in which it fits into the room, be it red there.
     void changeMyFix();
     bool CheckOnBrushIndex() override;
-    // Red as soon as one of its cells has lost its floor.
-    void CheckOnFloorIndex();
+    void CheckOnFloorIndex() override;
 
     // ---- for those who use it ----
     int size_type = 0;                    // seats of a table, size of a stove

@@ -1,10 +1,12 @@
 #include "app/CTAdorn/CellAdorn.h"
 
 #include "app/DataCenter/CTAdornData.h"
+#include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/FillAll.h"
 #include "app/QvEventCenter/QvEvent.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/FurnitureEvents.h"
+#include "app/texts/FurnitureTexts.h"
 
 using namespace engine;
 
@@ -69,7 +71,8 @@ void CellAdorn::EndTouchEvent() {
 
 void CellAdorn::MoveAddFloor(TilePoint cell) const {
     if (!CTAdornData->Brush_ON_OFF || !isFree(cell)) return;
-    fillAll({{cell, fix}}, type_id, prop_id, nullptr);
+    fillAll({{cell, fix}}, type_id, prop_id, nullptr,
+            [](const FurnitureRow& row) { return Language->adorn.maxn_nums_floor + std::to_string(row.max_num); });
     QvEventCenter->DispichEvent(QvEvent::UpdataDressUpLayer);  // the copy may have cost something
 }
 

@@ -95,7 +95,7 @@ bool isMainScreenCovered() {
 
 CTGuide::CTGuide() {
     stage.whenLost = [this] {
-        if (value() >= TwoLevel_Guide) return stage.clear();  // a lesson begins again with its screen
+        if (value() >= TwoLevel_Guide) return emptyCart(), stage.clear();  // a lesson begins again with its screen
         MoveMessage->show(Language->guideui.guide_fail + std::to_string(value()));
         repeatFrom(*std::prev(std::ranges::upper_bound(checkpoints, value())));
     };

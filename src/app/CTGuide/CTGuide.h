@@ -96,11 +96,14 @@ private:
 
     // ---- in Japan: Lessons.cpp ----
     bool teaches(const char* lesson);
+    void fillCart();
+    void emptyCart();
 
     GuideStage stage;
     bool Close_On_Login = false;  // the step's screen has yet to be opened
     bool saving = false;          // the tutorial's own editing
     std::map<int, int> repeats;   // by checkpoint
+    int inCart = 0;               // what a lesson has put there, and takes back
 
     Registered<MainScene> home;
     Registered<PetManageLayer> management;

@@ -177,6 +177,18 @@ void CTGuide::menuCheckGuide(int step) {
     }
 }
 
+void CTGuide::fillCart() {
+    const auto card = shop->getGuideNeed(1);
+    const int before = FurnitureData->getShopCarNumber(card->config_id);
+    card->TouchBuyFunc();
+    if (FurnitureData->getShopCarNumber(card->config_id) > before) inCart = card->config_id;
+}
+
+// The next save would pay for it, though the player has not asked for it.
+void CTGuide::emptyCart() {
+    if (inCart) FurnitureData->removeShopCarData(std::exchange(inCart, 0));
+}
+
 void CTGuide::furnitureCheckGuide(int step) {
     constexpr auto lesson = "furnitureGuide";
     if (!teaches(lesson)) return;
@@ -195,14 +207,14 @@ void CTGuide::furnitureCheckGuide(int step) {
             return lead(shop["CheckBox_zhuoyi"], [this] { press(shop.find("CheckBox_zhuoyi")); }, next,
                         {.caption = 602, .delay = 0.5});
         case 4:
-            return lead(onCard("Button_buy"), [card] { card()->TouchBuyFunc(); }, next, {.caption = 603, .delay = 0.5});
+            return lead(onCard("Button_buy"), [this] { fillCart(); }, next, {.caption = 603, .delay = 0.5});
         case 5:
             return stage.note(604, shop["Button_3"], next);
         case 6:
             return stage.talk(605, next);
         case 7:
             return lead(
-                onCard("Image_quality"), [card] { card()->TouchLookFunc(); }, next);
+                onCard("Image_quality"), [card, this] { emptyCart(), card()->TouchLookFunc(); }, next);
         case 8:
             return stage.talk(606, next);
         case 9:

@@ -15,6 +15,7 @@
 #include "app/public/FastSkipHelper.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/Requests.h"
+#include "app/public/WayOut.h"
 #include "app/texts/StaffTexts.h"
 #include "engine/scene/Loop.h"
 #include "rules/Ids.h"
@@ -72,6 +73,7 @@ CTPersonCircle::CTPersonCircle() : uimap(QVutil->createCellNode("MainUI/Node_pre
     uimap.widget("Button_leave").onTap(does(&CTPersonCircle::dismiss));
     uimap.widget("Button_favor").onTap(does(&CTPersonCircle::showPet));
     uimap.widget("Button_sure").onTap([this] { Clean(); });
+    markWayOut(uimap["Button_sure"]);
 }
 
 void CTPersonCircle::addCatchLayer() {

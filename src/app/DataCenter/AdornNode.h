@@ -92,6 +92,8 @@ public:
 
     // Red, and now its cells are free and have a floor: takes them, and says so.
     virtual bool CheckOnBrushIndex() = 0;
+    // Red as soon as one of its cells has lost its floor.
+    virtual void CheckOnFloorIndex() {}
     // The free cells from which it can be reached.
     virtual std::vector<TilePoint> getWrapToAbs() const { return {}; }
     // Whether it is marked as out of reach.

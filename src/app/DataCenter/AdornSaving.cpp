@@ -88,5 +88,6 @@ void AdornSavingModule::end(bool saved) {
         CTAdornData->CleanLocalData();
         QvEventCenter->DispichEvent(QvEvent::ShowMessage, Language->adorn.save_succeed);
     }
-    if (std::exchange(mapIsBehind, false)) CTAdornData->CancelPreviewData();
+    if (std::exchange(mapIsBehind, false)) return CTAdornData->CancelPreviewData();
+    if (saved) CTAdornData->letRoomGrow();
 }

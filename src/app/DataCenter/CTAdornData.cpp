@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <functional>
+#include <utility>
 
 #include "adorn.pb.h"
 #include "app/DataCenter/A_star.h"
@@ -212,6 +213,10 @@ int CTAdornDataModule::getShopAdornNums(int config_id) const {
                                           [&](const auto& node) { return node->prop_id == config_id; }));
 }
 
+int CTAdornDataModule::getUnplacedNums(int config_id) const {
+    return std::max(0, FurnitureData->getShopCarNumber(config_id) - getShopAdornNums(config_id));
+}
+
 void CTAdornDataModule::removeShopAdorn(int config_id, int count) {
     const auto previews = Local_Add_Adorn;
     for (auto node = previews.rbegin(); node != previews.rend() && count > 0; ++node) {
@@ -219,6 +224,7 @@ void CTAdornDataModule::removeShopAdorn(int config_id, int count) {
         (*node)->removeProp();
         --count;
     }
+    CTTileData->retestPieces();  // it may have been their floor
 }
 
 // ---- whether the restaurant can open like this ----
@@ -327,6 +333,7 @@ std::optional<CTAdornDataModule::Changes> CTAdornDataModule::SavePreviewData() {
     }
     if (changes.purchases.empty() && changes.placements.empty() && FurnitureData->isShopCarEmpty()) {
         QvEventCenter->DispichEvent(QvEvent::ShowMessage, Language->adorn.save_succeed);
+        letRoomGrow();
         return std::nullopt;
     }
     if (const std::string fault = faultOfPurchase(changes); !fault.empty()) return refuse(fault);
@@ -335,20 +342,29 @@ std::optional<CTAdornDataModule::Changes> CTAdornDataModule::SavePreviewData() {
 }
 
 std::string CTAdornDataModule::faultOfPurchase(const Changes& changes) const {
+    std::vector<int> wanted;
     for (const auto& [furniture_type, records] : changes.purchases) {
-        for (const AdornRecord& record : records) {
-            const auto* row = ConfigData->st_res_furniture.find(record.config_id);
-            if (!row) return Language->adorn.unknown_adron;
-            if (getAdornNumForType(record.config_id, furniture_type) > row->max_num)
-                return row->furniture_name + Language->adorn.maxn_nums + std::to_string(row->max_num);
-        }
+        for (const AdornRecord& record : records) wanted.push_back(record.config_id);
+    }
+    for (const auto& entry : FurnitureData->getSortShopCarData()) wanted.push_back(entry.goods.furniture->furniture_id);
+    for (const int config_id : wanted) {
+        const auto* row = ConfigData->st_res_furniture.find(config_id);
+        if (!row) return Language->adorn.unknown_adron;
+        if (getAdornNumForType(config_id, row->furniture_type) + getUnplacedNums(config_id) > row->max_num)
+            return row->furniture_name + Language->adorn.maxn_nums + std::to_string(row->max_num);
     }
     return "";
 }
 
 void CTAdornDataModule::CancelPreviewData() {
     dropChanges();
+    // The larger room brings its records with it.
+    if (roomWaits) return letRoomGrow();
     QvEventCenter->DispichEvent(QvEvent::InitFurniture);
+}
+
+void CTAdornDataModule::letRoomGrow() {
+    if (std::exchange(roomWaits, false)) QvEventCenter->DispichEvent(QvEvent::RoomMayGrow);
 }
 
 void CTAdornDataModule::dropChanges() {

@@ -78,6 +78,10 @@ public:
     void takeOffMap(AdornNode& node);
 
     // ---- what is being arranged ----
+    bool isArranging = false;
+    // The room has grown. It stays as it is until an editing is saved or left, which would be lost otherwise.
+    bool roomWaits = false;
+    void letRoomGrow();
     std::map<int, engine::Ref<AdornNode>> Local_move_Adorn;  // owned ones that were put down, moved or turned
     std::map<int, AdornRecord> Local_remove_Adorn;           // owned ones that were taken off the map
     std::vector<engine::Ref<AdornNode>> Local_Add_Adorn;     // not bought yet
@@ -87,8 +91,10 @@ public:
     void RemoveLocalData(AdornNode& node);
     void CleanLocalData();
 
-    // Copies on the map that are not bought yet, and taking the latest of them away again.
+    // Copies on the map that are not bought yet, those in the cart that stand nowhere, and taking the latest of the
+    // former away again.
     int getShopAdornNums(int config_id) const;
+    int getUnplacedNums(int config_id) const;
     void removeShopAdorn(int config_id, int count);
 
     // ---- whether the restaurant can open like this ----

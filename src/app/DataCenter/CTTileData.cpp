@@ -194,16 +194,19 @@ void CTTileDataModule::OneForAllTitle(int prop_id, AdornNode* selected) {
         }
     }
     fillAll(bare, FURNITURE_FLOOR, prop_id, selected);
-    retestRedPieces();
+    retestPieces();
 }
 
 void CTTileDataModule::closeRing() {
     if (CircleNode) CircleNode->Clean();
 }
 
-void CTTileDataModule::retestRedPieces() {
+void CTTileDataModule::retestPieces() {
     bool settled = false;
-    for (const auto& item : Prop_info) settled |= item->node->CheckOnBrushIndex();
+    for (const auto& item : Prop_info) {
+        item->node->CheckOnFloorIndex();
+        settled |= item->node->CheckOnBrushIndex();
+    }
     if (settled) RefreshAllZorder();
 }
 
@@ -220,8 +223,8 @@ void CTTileDataModule::addNature(TilePoint place, Nature kind, int value) {
 }
 
 namespace {
-// A piece's reach lies on the floor; the numbers stand over everything, a spotlight included.
-constexpr std::int64_t reachZ = 2, numbersZ = TileMap_Zorde::Tree + 2;
+// A piece's reach lies on the floor; the numbers stand over all furniture, and behind the front walls.
+constexpr std::int64_t reachZ = 2, numbersZ = TileMap_Zorde::Down_wall - 1;
 
 void putOnCell(Node& mark, Vec2 middle, Node& map, std::int64_t z) {
     mark.setPosition(middle);
@@ -240,6 +243,7 @@ void CTTileDataModule::showNature(TilePoint place, Nature kind, bool shown) {
         addNature(place, Nature::comfort, 0);
     }
     Node& mark = *data->Nature_Gird;
+    mark.setZ(numbersZ);
     mark.child(textOf(kind))->setVisible(shown);
     mark.setVisible(mark.child("HJ")->isVisible() || mark.child("SS")->isVisible());
 }

@@ -61,8 +61,9 @@ public:
     void removePropData(StandingAdorn& node);
     // Puts what stands further to the front over what stands behind. `moved` has changed its place or direction.
     void RefreshAllZorder(StandingAdorn* moved = nullptr);
-    // What stood red may have its room or its floor now.
-    void retestRedPieces();
+    // Floor or furniture has come, gone or moved: what has lost its floor turns red, and what stood red may have its
+    // room now.
+    void retestPieces();
     // The one around the selected decoration.
     void closeRing();
     // How deep people walk on each free cell.

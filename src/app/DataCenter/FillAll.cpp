@@ -1,17 +1,17 @@
 #include "app/DataCenter/FillAll.h"
 
 #include "app/DataCenter/CTAdornCenter.h"
-#include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
 
-void fillAll(const std::vector<FillCell>& free, int furniture_type, int prop_id, AdornNode* selected) {
+void fillAll(const std::vector<FillCell>& free, int furniture_type, int prop_id, AdornNode* selected,
+             const CTAdornDataModule::LimitText& limitText) {
     for (const auto& [cell, direction] : free) {
         if (selected && selected->outMapState) {
             selected->MoveOnMapPos(cell, true);
             selected->hideJudgeLayer();
             continue;
         }
-        auto copy = CTAdornData->takeCopy(furniture_type, prop_id);
+        auto copy = CTAdornData->takeCopy(furniture_type, prop_id, limitText);
         if (!copy) return;
         copy->m = cell.m;
         copy->n = cell.n;

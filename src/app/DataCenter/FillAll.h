@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "app/DataCenter/AdornNode.h"
+#include "app/DataCenter/CTAdornData.h"
 
 struct FillCell {
     TilePoint cell;
@@ -11,4 +11,5 @@ struct FillCell {
 
 // Lays one floor tile or wallpaper on all these free cells: first the selected one, if it has no place yet, then copies
 // for as long as the player has or may buy any.
-void fillAll(const std::vector<FillCell>& free, int furniture_type, int prop_id, AdornNode* selected);
+void fillAll(const std::vector<FillCell>& free, int furniture_type, int prop_id, AdornNode* selected,
+             const CTAdornDataModule::LimitText& limitText = {});

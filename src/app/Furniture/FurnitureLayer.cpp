@@ -296,7 +296,8 @@ std::optional<FurnitureLayer::Card> FurnitureLayer::cardAt(int index) {
     const LayoutMap card = index < std::ssize(entries) ? CellList::of(listView()).cellAt(index) : LayoutMap();
     if (!card) return std::nullopt;
     const FurnitureEntry entry = entries[static_cast<std::size_t>(index)];
-    return Card{card, [this, entry] { look(entry); }, [this, entry, card] { act(entry, card); }};
+    return Card{entry.furniture->furniture_id, card, [this, entry] { look(entry); },
+                [this, entry, card] { act(entry, card); }};
 }
 
 std::optional<FurnitureLayer::Card> FurnitureLayer::CheckGuide() { return cardAt(guideIndex()); }
@@ -318,7 +319,7 @@ void FurnitureLayer::look(const FurnitureEntry& entry) {
     }
 }
 
-// What the player has in store is put down before anything is bought.
+// What the player has in store or in the cart is put down before anything is bought.
 void FurnitureLayer::lookAtGoods(const FurnitureGoods& goods) {
     const auto& player = RoleData->player_info;
     const ShopRow& terms = *goods.terms;
@@ -329,7 +330,7 @@ void FurnitureLayer::lookAtGoods(const FurnitureGoods& goods) {
     if (goods.buy_num >= terms.times) return MoveMessage->show(Language->furnitureui.max_buy_times);
     if (const auto stored = CTAdornData->getBagAdornData(furniture.furniture_id))
         return preview(furniture, stored->level, stored->id);
-    FurnitureData->addShopCarData(furniture.furniture_id);
+    if (!CTAdornData->getUnplacedNums(furniture.furniture_id)) FurnitureData->addShopCarData(furniture.furniture_id);
     showTotals();
     preview(furniture, furniture.start_level, 0);
 }
@@ -343,7 +344,11 @@ void FurnitureLayer::preview(const FurnitureRow& furniture, int level, int id) {
 void FurnitureLayer::act(const FurnitureEntry& entry, const LayoutMap& card) {
     if (away) return;
     const FurnitureRow& furniture = *entry.furniture;
-    if (saveTipIndex == cangku) return addChild(make<SellLayer>(furniture, entry.level, entry.number));
+    if (saveTipIndex == cangku) {
+        const auto ids = SellLayer::idsToSell(furniture.furniture_id, entry.level);
+        if (ids.empty()) return MoveMessage->show(Language->furnitureui.not_save_furniture);
+        return addChild(make<SellLayer>(furniture, entry.level, static_cast<int>(ids.size())));
+    }
     if (saveTipIndex == gouwuche) return addChild(make<ItemNuberLayer>(furniture.furniture_id));
     if (const auto goods = FurnitureData->getShopDataFromFurniture(furniture.furniture_id)) buy(*goods, card);
 }

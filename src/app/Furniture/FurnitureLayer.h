@@ -29,6 +29,7 @@ public:
 
     // ---- for the tutorial ----
     struct Card {
+        int config_id;
         LayoutMap uimap;
         std::function<void()> TouchLookFunc, TouchBuyFunc;
     };

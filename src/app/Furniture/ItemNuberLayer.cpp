@@ -26,8 +26,7 @@ void ItemNuberLayer::showCount() {
 }
 
 void ItemNuberLayer::confirm() {
-    const int notOnMap = FurnitureData->getShopCarNumber(config_id) - CTAdornData->getShopAdornNums(config_id);
-    CTAdornData->removeShopAdorn(config_id, count - notOnMap);
+    CTAdornData->removeShopAdorn(config_id, count - CTAdornData->getUnplacedNums(config_id));
     FurnitureData->removeShopCarData(config_id, count);
     QvEventCenter->DispichEvent(QvEvent::UpdataThemeUIView);
     QvEventCenter->DispichEvent(QvEvent::updateTipContent);

@@ -9,10 +9,8 @@
 #include "app/QVutil.h"
 #include "app/events/FurnitureEvents.h"
 #include "app/net/NetEngine.h"
-#include "app/public/MoveMessage.h"
 #include "app/public/RewardTip.h"
 #include "app/public/TextFit.h"
-#include "app/texts/FurnitureTexts.h"
 #include "engine/ui/Text.h"
 
 namespace {
@@ -44,12 +42,18 @@ void SellLayer::showCount() {
     }
 }
 
+// What has been taken off the map stands in the restaurant for the server until the editing is saved, and might be the
+// only stove.
+std::vector<int> SellLayer::idsToSell(int config_id, int level) {
+    auto ids = CTAdornData->getBagsId(config_id, level);
+    std::erase_if(ids, [](int id) { return CTAdornData->OnMap_Adorn_Data.contains(id); });
+    return ids;
+}
+
 void SellLayer::confirm() {
-    const auto ids = CTAdornData->getBagsId(furniture.furniture_id, level, count);
+    auto ids = idsToSell(furniture.furniture_id, level);
     if (ids.empty()) return dismiss();
-    // For the server it stands in the restaurant until the editing is saved, and might be the only stove.
-    if (std::ranges::any_of(ids, [](int id) { return CTAdornData->OnMap_Adorn_Data.contains(id); }))
-        return MoveMessage->show(Language->furnitureui.not_save_furniture);
+    ids.resize(std::min(ids.size(), static_cast<std::size_t>(count)));
     offered = static_cast<int>(ids.size());
     wire::CSaleAdorn request;
     request.mutable_ids()->Add(ids.begin(), ids.end());

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "app/Furniture/CountDialog.h"
 
 struct FurnitureRow;
@@ -8,6 +10,7 @@ struct FurnitureRow;
 class SellLayer : public CountDialog {
 public:
     SellLayer(const FurnitureRow& furniture, int level, int maxNums);
+    static std::vector<int> idsToSell(int config_id, int level);
 
 private:
     void showCount() override;

@@ -262,14 +262,23 @@ void TileMapLayer::add(const AdornRecord& record, int furniture_type) {
 
 // ---- what the shop shows on the map ----
 
+namespace {
+// There is room for one, which is neither seen nor taken back while its wall is hidden.
+void makeWayForDoor() {
+    CTWallData->SetDownWallLook(CTWallData->Down_Wall_See = true);
+    for (const auto& ornament : std::vector(CTWallData->Wall_Prop_info)) {
+        if (ornament->type_id == FURNITURE_DOOR) CTAdornData->takeOffMap(*ornament);
+    }
+}
+}  // namespace
+
 void TileMapLayer::addPreviewProp() {
     const auto& wanted = FurnitureData->savePre;
     AdornRecord record{
         .id = wanted.id, .config_id = wanted.config_id, .level = wanted.level, .m = 1, .n = 1, .state = STORED};
     if (RoleData->player_info.guide == CTGuideManage->Preview_Guide) record.m = 4, record.n = 7, record.direction = 2;
     if (wanted.type == FURNITURE_WALLPAPER || wanted.type == FURNITURE_WALL_ORNAMENT) record.m = 0, record.n = 1;
-    // Hidden with its wall, a door could be neither seen nor taken back.
-    if (wanted.type == FURNITURE_DOOR) CTWallData->SetDownWallLook(CTWallData->Down_Wall_See = true);
+    if (wanted.type == FURNITURE_DOOR) makeWayForDoor();
     const auto node = CTAdornCenter->build(record, wanted.type);
     if (!node) return;
     TileMapUI->addChild(node);

@@ -146,6 +146,11 @@ void TileMapListenerModule::ended(const Touch&) {
 
 // ---- the listener ----
 
+void TileMapListenerModule::setTouchListenerOnMain(bool on) {
+    if (CTAdornData) CTAdornData->isArranging = on;
+}
+bool TileMapListenerModule::getTouchListenerOnMain() const { return CTAdornData->isArranging; }
+
 void TileMapListenerModule::pauseEventListener() {
     if (lis) lis->enabled = false;
     finger.reset();

@@ -32,11 +32,11 @@ public:
     void dragTo(engine::Vec2 point);
 
     // ---- switches ----
-    bool Touch_Key = false;         // decorations can be selected and dragged
-    bool Touch_OnMain_key = false;  // the player arranges the restaurant
+    bool Touch_Key = false;  // decorations can be selected and dragged
     void setTouchListener(bool on) { Touch_Key = on; }
-    void setTouchListenerOnMain(bool on) { Touch_OnMain_key = on; }
-    bool getTouchListenerOnMain() const { return Touch_OnMain_key; }
+    // The player arranges the restaurant.
+    void setTouchListenerOnMain(bool on);
+    bool getTouchListenerOnMain() const;
     void pauseEventListener();
     void resumeEventListener();
     void removeEventListen();

@@ -11,6 +11,7 @@ namespace QvEvent {
 inline constexpr Event<> InitFurniture{"Map.InitFurniture"};
 inline constexpr Event<> MapCreated{"Map.MapCreated"};  // empty so far
 inline constexpr Event<> MapEnterFinish{"Map.MapEnterFinish"};
+inline constexpr Event<> RoomMayGrow{"Map.RoomMayGrow"};   // it has grown, and no editing stands against it
 inline constexpr Event<int> ResLevelUp{"Map.ResLevelUp"};  // the level at which the room has grown
 
 // For those who stand below the running restaurant

@@ -88,6 +88,7 @@ void MainSceneInfoCtrl::init() {
         RoleData->player_info.Hot_num = msg.moods();
         QvEventCenter->DispichEvent(QvEvent::updatePersonHot);
     });
+    events.on(QvEvent::RoomMayGrow, fetchRoom);
 }
 
 // While the map shows a friend's restaurant, the player's own is kept aside.
@@ -113,7 +114,10 @@ void MainSceneInfoCtrl::onMainSceneInfo(const wire::SGetMainSceneInfo& msg) {
     QvEventCenter->DispichEvent(QvEvent::UpdateChapterUI);
     QvEventCenter->DispichEvent(QvEvent::UpdataHomeButtonState);
     if (!comingRoom) return;
-    if (roomOf(msg) >= *comingRoom) comingRoom.reset();
+    if (roomOf(msg) >= *comingRoom) {
+        comingRoom.reset();
+        CTAdornData->roomWaits = false;
+    }
     if (!aside) QvEventCenter->DispichEvent(QvEvent::InitFurniture);  // else on the way home
     QvEventCenter->DispichEvent(QvEvent::ResLevelUp, player.ct_level);
 }
@@ -123,13 +127,18 @@ void MainSceneInfoCtrl::onChangeLevel(const wire::SSceneChangeLevel& msg) {
     gainExp(msg.exp());
     const auto room = roomOf(msg);
     if (comingRoom.value_or(ownRoom()) != room) {
-        engine::audio.playEffect(QvSound->sounds.sound_level_up);
-        QvEventCenter->DispichEvent(QvEvent::CloseBusiness, false);
         comingRoom = room;
-        NetEngine->sendMessage(wire::CGetMainSceneInfo());
-        PetManagerData->refreshTab(ManageTab::customers);
+        CTAdornData->roomWaits = true;
+        if (!CTAdornData->isArranging) CTAdornData->letRoomGrow();
     }
     reportLevel(msg.level());
+}
+
+void MainSceneInfoCtrl::fetchRoom() {
+    engine::audio.playEffect(QvSound->sounds.sound_level_up);
+    QvEventCenter->DispichEvent(QvEvent::CloseBusiness, false);
+    NetEngine->sendMessage(wire::CGetMainSceneInfo());
+    PetManagerData->refreshTab(ManageTab::customers);
 }
 
 void MainSceneInfoCtrl::onCustomers(const wire::SUpdateCustomer& msg) {

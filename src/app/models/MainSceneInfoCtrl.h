@@ -3,6 +3,7 @@
 #include <optional>
 #include <tuple>
 
+#include "app/QvEventCenter/QvEventCenter.h"
 #include "app/models/MessageHandlers.h"
 
 namespace wire {
@@ -19,9 +20,11 @@ public:
 private:
     void onMainSceneInfo(const wire::SGetMainSceneInfo& msg);
     void onChangeLevel(const wire::SSceneChangeLevel& msg);
+    static void fetchRoom();
     void onCustomers(const wire::SUpdateCustomer& msg);
 
     // The room has grown to this size. The map keeps the old one until the new content is there: what hangs on the
     // front walls moves out with them.
     std::optional<std::tuple<int, int>> comingRoom;
+    Listening events;
 };

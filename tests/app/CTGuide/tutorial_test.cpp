@@ -4,6 +4,7 @@
 #include "adorn.pb.h"
 #include "app/CTGuide/CTGuide.h"
 #include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/FurnitureData.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/MissionData.h"
 #include "app/DataCenter/PetData.h"
@@ -212,6 +213,7 @@ TEST_P(LessonsInJapan, AreFollowedToTheirEndOnTheFirstVisit) {
     GetParam().open();
     ASSERT_TRUE(follows([] { return settings.getInteger(GetParam().key) == 10000; }));
     EXPECT_FALSE(shows("CTGuideLayer") || shows("HandLayer"));
+    EXPECT_TRUE(FurnitureData->isShopCarEmpty()) << "what a lesson has put there would be paid for";
 }
 INSTANTIATE_TEST_SUITE_P(Tutorial, LessonsInJapan,
                          testing::Values(Lesson{"missionGuide", Ways::missions}, Lesson{"menuGuide", Ways::recipeBook},

@@ -9,6 +9,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/FurnitureData.h"
 #include "app/Define.h"
+#include "app/EscapeKey.h"
 #include "app/Furniture/FurnitureLayer.h"
 #include "app/MapTile/MainMapListener.h"
 #include "app/MapTile/TileMapListener.h"
@@ -154,7 +155,9 @@ TEST_F(Arranging, PiecesAreMovedTurnedCopiedAndRemovedAndThenSavedAsOne) {
     arrange();
     AdornNode& table = select({4, 3});
     dragBy({-1, 0});
+    const Vec2 turning = find("Button_turn").worldPosition();
     tap("Button_turn");
+    EXPECT_LT((find("Button_turn").worldPosition() - turning).length(), 1) << "a second tap is for the same button";
     EXPECT_EQ(std::tuple(table.Origin_Point, table.fix, table.outMapState), std::tuple(TilePoint{3, 3}, 2, false));
     tap("Button_move");
 
@@ -185,6 +188,15 @@ TEST_F(Arranging, PiecesAreMovedTurnedCopiedAndRemovedAndThenSavedAsOne) {
     leave();
     EXPECT_TRUE(canTap("Button_arrange"));
     expectAgreement();
+}
+
+TEST_F(Arranging, EscapeLetsAPieceGoBeforeItLeaves) {
+    arrange();
+    select({6, 1});
+    pressEscape();
+    EXPECT_FALSE(selected() || Alert->isUp());
+    pressEscape();
+    EXPECT_TRUE(Alert->isUp());
 }
 
 TEST_F(Arranging, WhatWasLiftedOrHiddenForTheEditingComesBack) {
@@ -346,10 +358,47 @@ TEST_F(Arranging, TheCartBuysForTheMapAndTheWarehouseAndWhatIsStoredCanBeSold) {
     select({6, 1});
     tap("Button_cancel");
     toShop("cangku", "dishi");
+    EXPECT_EQ(text("Text_buyNum"), "2");
     tap(onCard("초록 화분", "Button_lvlup"));
+    EXPECT_EQ(text("Text_price"), "1");
     tap("Button_YES");
+    waitUntilGone("Button_YES");
+    tap(onCard("초록 화분", "Button_lvlup"));
     EXPECT_EQ(toasts.back(), Language->furnitureui.not_save_furniture);
-    EXPECT_EQ(sent<wire::CSaleAdorn>().size(), 1u);
+    EXPECT_FALSE(shows("Button_YES"));
+}
+
+TEST_F(Arranging, WhatLiesInTheCartIsTriedOutAndNotBoughtTwice) {
+    toShop("goumai", "dishi");
+    tap(onCard("초록 화분", "Button_buy"));
+    tap(onCard("초록 화분", "Image_furniture"));
+    waitFor("Button_furniture");
+    pass(1);
+    EXPECT_EQ(text("Image_moneybg/Text_1"), "2,000");
+
+    // More than one may own: by name, though all but one lie in the cart only.
+    const auto& pot = *ConfigData->st_res_furniture.find(plant);
+    while (FurnitureData->getShopCarNumber(plant) < pot.max_num) FurnitureData->addShopCarData(plant);
+    RoleData->player_info.gold = 1'000'000;
+    dragBy({2, 0});
+    save();
+    EXPECT_EQ(dialogs.back(), pot.furniture_name + Language->adorn.maxn_nums + std::to_string(pot.max_num));
+    EXPECT_TRUE(sent<wire::CShopping>().empty());
+}
+
+TEST_F(Arranging, FurnitureWhoseFloorIsTakenAwayTurnsRed) {
+    arrange();
+    confirm("Image_clearfloor");
+    preview("goumai", "diban", "마루 바닥");
+    tap("Button_attribute");
+    const auto isRed = [] { return std::ranges::any_of(onMap(), &AdornNode::outMapState); };
+    EXPECT_FALSE(isRed());
+    const AdornNode& corner = select({6, 6});
+    ASSERT_EQ(corner.type_id, FURNITURE_TABLE);
+    tap("Button_move");
+    CTTileData->getFloorNode(corner.Origin_Point)->addCircleNode();
+    tap("Button_cancel");
+    EXPECT_TRUE(corner.outMapState);
 }
 
 TEST_F(Arranging, SetsLeadToTheirGoodsAndADoorIsSeenWhenItIsTried) {
@@ -364,6 +413,7 @@ TEST_F(Arranging, SetsLeadToTheirGoodsAndADoorIsSeenWhenItIsTried) {
     tap(onCard("나무 문", "Image_furniture"));
     waitFor("Button_furniture");
     ASSERT_TRUE(selected() && selected()->isShown());
+    EXPECT_FALSE(selected()->outMapState) << "it has taken the old one's place";
     EXPECT_FALSE(shows("Button_sure") || shows("Button_turn"));
 
     // Out of the cart, it is no longer selected either.
@@ -493,14 +543,30 @@ TEST_F(Exchanging, AGrowingRoomTakesTheSaveAlong) {
     expectAgreement();
 }
 
-TEST_F(Exchanging, AGrowingRoomEndsWhatWasNotSavedAndNotTheEditing) {
+TEST_F(Exchanging, AGrowingRoomWaitsUntilTheEditingIsSaved) {
     grow();
     awaitGrowth();
-    EXPECT_EQ(text("Image_moneybg/Text_1"), "0") << "the copy has gone with its price";
+    EXPECT_EQ(CTTileData->Tile_M, 6);
+    EXPECT_EQ(text("Image_moneybg/Text_1"), "2,000") << "the copy is still in the cart";
+    save();
+    awaitGrowth();
+    EXPECT_EQ(CTTileData->Tile_M, 7);
+    EXPECT_EQ(onServer({plant, 1, 6, 1, 1}) + onServer({plant, 1, 3, 1, 1}), 2);
     expectAgreement();
     AdornNode& pot = select({6, 1});
-    dragBy({-3, 0});
-    EXPECT_EQ(pot.Origin_Point, (TilePoint{3, 1}));
+    dragBy({-1, 0});
+    EXPECT_EQ(pot.Origin_Point, (TilePoint{5, 1})) << "the editing goes on";
+}
+
+TEST_F(Exchanging, AGrowingRoomWaitsUntilTheEditingIsLeft) {
+    grow();
+    awaitGrowth();
+    leave();
+    awaitGrowth();
+    EXPECT_EQ(CTTileData->Tile_M, 7);
+    EXPECT_TRUE(FurnitureData->isShopCarEmpty() && sent<wire::CShopping>().empty());
+    EXPECT_TRUE(canTap("Button_arrange"));
+    expectAgreement();
 }
 
 struct ArrangingInJapan : Arranging {
@@ -593,7 +659,8 @@ struct Whimsical : Arranging {
         if (trouble == 1) cutConnection();
         network.holdsReplies = false;
         calmDown();
-        if (std::ranges::count(toasts, Language->adorn.save_succeed) == told) return giveUp();
+        const bool saved = std::ranges::count(toasts, Language->adorn.save_succeed) > told;
+        if (!saved || CTAdornData->roomWaits) return giveUp();  // the room has grown after the save
         expectAgreement();
     }
     void giveUp() {
