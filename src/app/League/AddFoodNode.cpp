@@ -5,13 +5,14 @@
 #include "app/Menu/DishCard.h"
 #include "app/QvWidget/CellList.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/TextFit.h"
 #include "app/texts/LeagueTexts.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr int narrowest = 2;  // cards
+constexpr double narrowest = 3 * dishCardWidth;
 const ListShape cards{.cell = {dishCardWidth, 0}};
 
 }  // namespace
@@ -24,18 +25,24 @@ AddFoodNode::AddFoodNode(int menu_id, std::function<void(const FoodData&)> addFo
     for (int gird_id = 1; gird_id <= MenuDataModule::slotCount; ++gird_id) {
         if (const FoodData* dish = MenuData->findFood(menu_id, gird_id)) dishes.push_back(*dish);
     }
-    narrowTo(std::max(narrowest, static_cast<int>(dishes.size())));
+    narrowTo(static_cast<double>(dishes.size()) * dishCardWidth);
     fillList(
         uimap["ScrollView_1"], "LeagueUI/Node_addfood", dishes,
         [this](const LayoutMap& card, const FoodData& dish) { showCard(card, dish); }, cards);
 }
 
-void AddFoodNode::narrowTo(int cardCount) {
-    Node &window = uimap["Image_bg1"], &list = uimap["ScrollView_1"], &close = uimap["Button_guanbi"];
-    const double spare = std::max(0.0, list.size().width - cardCount * dishCardWidth);
-    for (Node* node : {&window, &list}) node->setSize({node->size().width - spare, node->size().height});
-    list.setPosition(list.position() + Vec2{spare / 2, 0});
+// The cards stand in the middle, in a window that leaves the notice enough room.
+void AddFoodNode::narrowTo(double cards) {
+    Node &list = uimap["ScrollView_1"], &close = uimap["Button_guanbi"];
+    const double most = list.size().width, spare = std::max(0.0, most - std::max(cards, narrowest));
+    const auto narrowed = [spare](const Node& node) { return Size{node.size().width - spare, node.size().height}; };
+    for (const char* part : {"Image_bg1", "Image_warnning"}) uimap[part].setSize(narrowed(uimap[part]));
+    uimap.text("Text_warnning").setArea(narrowed(uimap["Text_warnning"]));
+    fitText(uimap.text("Text_warnning"));
     close.setPosition(close.position() - Vec2{spare / 2, 0});
+    const double shown = std::min(cards, most);
+    list.setSize({shown, list.size().height});
+    list.setPosition(list.position() + Vec2{(most - shown) / 2, 0});
 }
 
 void AddFoodNode::showCard(const LayoutMap& card, const FoodData& dish) {

@@ -11,7 +11,7 @@ public:
     AddFoodNode(int menu_id, std::function<void(const FoodData&)> addFoodCallback);
 
 private:
-    void narrowTo(int cardCount);
+    void narrowTo(double cards);
     void showCard(const LayoutMap& card, const FoodData& dish);
     void choose(const FoodData& dish);
 

@@ -13,27 +13,12 @@
 
 namespace {
 
-constexpr double nameWidth = 176;
-constexpr double trayWidth = 414, materialWidth = 68;
+constexpr double nameWidth = 190, priceWidth = 64, costWidth = 38;
 
 MaterialCells materialCellsOf(const LayoutMap& card) {
     std::vector<LayoutMap> cells[2];
     for (int i = 0; i < 8; ++i) cells[i / 4].push_back(QVutil->createMap(card["FileNode_" + std::to_string(i + 1)]));
     return {cells[0], cells[1], MaterialCells::Place::card};
-}
-
-// The ingredients share the tray, and grow smaller when there are many.
-void spreadMaterials(const LayoutMap& card) {
-    std::vector<engine::Node*> shown;
-    for (int i = 1; i <= 8; ++i)
-        if (engine::Node& cell = card["FileNode_" + std::to_string(i)]; cell.isVisible()) shown.push_back(&cell);
-    if (shown.empty()) return;
-    const double step = std::min(materialWidth, trayWidth / shown.size());
-    for (double x = step / 2; engine::Node * cell : shown) {
-        cell->setPosition(x, 0);
-        cell->setScale(step / materialWidth);
-        x += step;
-    }
 }
 
 }  // namespace
@@ -56,7 +41,8 @@ void showDishCard(const LayoutMap& card, const FoodData& dish) {
     if (grade > 0) card.image("Image_score").load(IconPath->getMenuSetScoreImage(grade));
     MenuStateView(card["FileNode_leida"]).initFoodMenuInfoView(menu_id, slot);
     materialCellsOf(card).show(dish.materials);
-    spreadMaterials(card);
     card.text("Text_cost_num_M").setText(QVutil->getNumString(MenuData->getMaterialCost(dish.materials)));
     card.text("Text_suggestprice_num_M").setText(QVutil->getNumString(MenuData->getMenuPrice(menu_id, grade)));
+    fitWidth(card.text("Text_cost_num_M"), costWidth);
+    fitWidth(card.text("Text_suggestprice_num_M"), priceWidth);
 }

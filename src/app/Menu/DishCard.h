@@ -4,7 +4,7 @@
 #include "app/LayoutMap.h"
 
 // With the air round it.
-inline constexpr double dishCardWidth = 520;
+inline constexpr double dishCardWidth = 260;
 
 // The picture that a dish stands in, "card" or "tall", in the colour of its recipe's quality.
 std::string nicheOf(const MenuRow& recipe, const std::string& shape);
