@@ -16,7 +16,8 @@ using namespace engine;
 namespace {
 
 constexpr Date firstDay{2024, 5, 15};
-constexpr Vec2 beside{600, 8};  // any popup
+constexpr int firstWeekday = 2;  // counted from Monday, 0
+constexpr Vec2 beside{600, 8};   // any popup
 constexpr double betweenChores = 5 * 60;
 constexpr int patientDays = 3;  // without a step on the main road
 
@@ -37,29 +38,51 @@ const Node* guestWithAStory() {
 
 }  // namespace
 
-Owner::Owner() : Played({.tutorial = true, .time = at(firstDay) + 9 * 3600 + seed % 3600}) { longFrame = 0.5; }
+Owner::Owner()
+    : Played({.edition = edition,
+              .tutorial = true,
+              .time = at(firstDay, edition) + 9 * 3600 + seed % 3600,
+              .timeZone = edition == Country::China ? "CST-8" : "KST-9"}) {
+    longFrame = 0.5;
+}
+
+// Three a day. Now and then he is there while something changes: the market at four, the league at nine in the evening,
+// the contest and the week at midnight.
+std::vector<Owner::Sitting> Owner::sittingsOf(int weekday) {
+    constexpr double early = 8 * minute;
+    std::vector<Sitting> sittings{{9 * hour, 15 * minute}, {13 * hour, 10 * minute, true}, {20 * hour, 15 * minute}};
+    if (weekday == 3) sittings.insert(sittings.begin(), {4 * hour - early, 15 * minute});
+    if (weekday == 4) sittings.back() = {21 * hour - early, 15 * minute};
+    if (weekday == 5 || weekday == 6) sittings.push_back({day - early, 15 * minute, weekday == 5});
+    return sittings;
+}
+
+void Owner::leaveFor(double seconds) {
+    endClient();
+    server.advance(seconds);
+    restartClient();
+    backToRestaurant();
+}
 
 void Owner::live(int days) {
-    constexpr Sitting sittings[] = {{9 * hour, 15 * minute}, {13 * hour, 10 * minute, true}, {20 * hour, 15 * minute}};
     followTheHand();
     for (int today = 1; today <= days && !HasFatalFailure(); ++today) {
         SCOPED_TRACE(formatted("day {}", today));
         likedToday.clear();
         guestsBeforeToday = guests;
-        for (const Sitting& sitting : sittings) {
-            const double away = double(at(firstDay) - server.now()) + (today - 1) * day + sitting.begins;
-            if (away > 0) {
-                endClient();
-                server.advance(away);
-                restartClient();
-            }
+        for (const Sitting& sitting : sittingsOf((firstWeekday + today - 1) % 7)) {
+            const double away = double(at(firstDay, edition) - server.now()) + (today - 1) * day + sitting.begins;
+            if (away > 0) booked("while away", [&] { leaveFor(away); });
             sit(sitting);
         }
+        if (habit == Habit::spending && today == 10) booked("purchases", [this] { spendMoney(); });
         writeDiary(today);
         expectAGoal(today);
         expectTheSameAfterALogin();
         if (today == 30) expectEveryRecurringMissionDone();
     }
+    writeAccounts(days);
+    if (days >= 30) expectOwnGuestsToEarnMost();
 }
 
 void Owner::followTheHand() {
@@ -73,6 +96,41 @@ void Owner::followTheHand() {
     }
 }
 
+// Whether there was one: in Japan the first visit of a screen brings a lesson, which may end on another screen.
+bool Owner::followLesson() {
+    const auto isTaught = [this] { return shows("GuideHand") || shows("Image_next"); };
+    if (edition != Country::Japan || !isTaught()) return false;
+    for (int turn = 0, quiet = 0; quiet < 4; ++turn) {
+        if (turn == 600) throw std::runtime_error("stuck in a lesson: " + seen());
+        quiet = isTaught() ? 0 : quiet + 1;
+        if (Alert->isUp()) {
+            tapAt(middleOf("Button_OK"));
+        } else if (isTaught()) {
+            tapAt(shows("GuideHand") ? find("GuideHand").worldPosition() : middleOf("Image_next"));
+        }
+        pass(0.5);
+    }
+    return true;
+}
+
+const std::vector<Owner::Chore> Owner::uponArrival = {
+    {"sign-in", &Owner::signIn},
+    {"friends", &Owner::greetFriends},
+    {"adverts", &Owner::advertise},
+    {"market", &Owner::goToMarket},
+};
+const std::vector<Owner::Chore> Owner::chores = {
+    {"missions", &Owner::claimMissions}, {"boxes", &Owner::openBoxes},          {"recruiting", &Owner::recruit},
+    {"staff", &Owner::fillPosts},        {"staff", &Owner::improveStaff},       {"staff", &Owner::payStaff},
+    {"treats", &Owner::feedStaff},       {"notes", &Owner::teachStaff},         {"skills", &Owner::rollSkills},
+    {"dishes", &Owner::learnRecipes},    {"dishes", &Owner::developDishes},     {"menu", &Owner::writeMenu},
+    {"furniture", &Owner::furnish},      {"furniture", &Owner::raiseFurniture}, {"missions", &Owner::claimMissions},
+};
+const std::vector<Owner::Chore> Owner::beforeLeaving = {
+    {"league", &Owner::enterLeague},     {"friends", &Owner::sellAtAFriends}, {"activities", &Owner::joinActivities},
+    {"missions", &Owner::claimMissions}, {"packs", &Owner::buyPacks},         {"packs", &Owner::buySkins},
+};
+
 void Owner::sit(const Sitting& sitting) {
     const int before = guests;
     NetEngine->registerCallback<wire::SUpdateCustomer>(
@@ -81,30 +139,22 @@ void Owner::sit(const Sitting& sitting) {
         },
         this, NetEngineModule::screens);
     backToRestaurant();
-    signIn();
+    backToRestaurant();
     readMail();
-    greetFriends();
-    advertise();
-    goToMarket();
+    doAll(uponArrival);
     for (double left = sitting.lasts; left > 0; left -= betweenChores) {
         chooseChapter(sitting.atActivity);
-        doChores();
-        watchGuests(betweenChores);
+        doAll(chores);
+        booked("own guests", [this] { watchGuests(betweenChores); });
     }
-    enterLeague();
-    sellAtAFriends();
-    joinActivities();
-    claimMissions();
-    buyPacks();
+    doAll(beforeLeaving);
     EXPECT_GT(guests - before, sitting.lasts / minute) << "hardly a guest has paid. He sees " << seen();
     network.requests.clear();
 }
 
-void Owner::doChores() {
-    for (const auto chore : {&Owner::claimMissions, &Owner::openBoxes, &Owner::recruit, &Owner::fillPosts,
-                             &Owner::feedStaff, &Owner::teachStaff, &Owner::learnRecipes, &Owner::developDishes,
-                             &Owner::writeMenu, &Owner::furnish, &Owner::raiseFurniture, &Owner::claimMissions}) {
-        (this->*chore)();
+void Owner::doAll(std::span<const Chore> chores) {
+    for (const auto& [name, chore] : chores) {
+        booked(name, [this, chore] { (this->*chore)(); });
         backToRestaurant();
     }
 }
@@ -215,7 +265,8 @@ bool Owner::tapIfThere(const Target& target) {
 void Owner::open(const Target& button, const Target& onTheScreen) {
     for (int attempt = 0; attempt < 3; ++attempt, backToRestaurant()) {
         touch(button);
-        if (playUntil([&] { return shows(onTheScreen); }, 3)) return;
+        if (!playUntil([&] { return shows(onTheScreen); }, 3)) continue;
+        if (!followLesson()) return;
     }
     throw std::runtime_error(button.path + " opens nothing. He sees " + seen());
 }

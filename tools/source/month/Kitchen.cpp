@@ -5,6 +5,8 @@
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/ShopData.h"
 #include "app/Menu/DevelopmentSelection.h"
+#include "app/public/ServerTime.h"
+#include "league.pb.h"
 #include "menu.pb.h"
 #include "rules/formulas/Chapters.h"
 #include "rules/formulas/League.h"
@@ -46,9 +48,10 @@ DevelopmentSelection bestSelection(const MenuRow& recipe) {
     return best;
 }
 
-// The usual price of its grade, unless some guests could not pay that.
+// The usual price of its grade, unless some guests could not pay that. Who is greedy takes what they have.
 int priceOf(int menu_id, int grade) {
     const ChapterRow& chapter = ConfigData->st_chapter.at(RoleData->player_info.chapter_id);
+    if (Owner::habit == Owner::Habit::greedy) return chapter.gold - chapter.gold_flaot;
     return std::min(MenuData->getMenuPrice(menu_id, grade), chapter.gold - chapter.gold_flaot);
 }
 
@@ -176,6 +179,8 @@ void Owner::chooseChapter(bool ofActivity) {
 
 void Owner::enterLeague() {
     if (me().ct_level < league::ctOpenLevel || DyLeague->infoData.score > 0) return;
+    if (!league::isOpenAt(ServerTime->hourOfNow())) return;
+    if (edition == Country::Japan) return enterFreeLeague();
     open("Button_more", "Button_msls");
     open("Button_msls", "FileNode_add1");
     for (int pos = 0; const int menu_id : league::slotRecipes(*DyLeague->readTableData())) {
@@ -190,4 +195,24 @@ void Owner::enterLeague() {
     backToRestaurant();
     EXPECT_GT(DyLeague->infoData.score, 0);
     open("Button_more", "Button_arrange");
+}
+
+// Japan lets him bring any five recipes: those that the judges like best.
+void Owner::enterFreeLeague() {
+    std::multimap<std::int64_t, int, std::greater<>> best;
+    for (const auto& [menu_id, recipe] : MenuData->unlockMenuData) {
+        if (!MenuData->findOverdue(dishOf(menu_id)))
+            best.emplace(DyLeague->getJudgeScore(dishOf(menu_id)).score, menu_id);
+    }
+    wire::CThemeLeagueSubmit request;
+    for (const auto& [score, menu_id] : best) {
+        if (request.food_datas_size() == 5) break;
+        auto& food = *request.add_food_datas();
+        food.set_menu_id(menu_id);
+        food.set_gird_id(slot);
+        food.set_pos(request.food_datas_size());
+    }
+    ask<wire::SThemeLeagueSubmit>(request);
+    EXPECT_GT(DyLeague->infoData.score, 0);
+    backToRestaurant();
 }

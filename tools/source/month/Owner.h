@@ -1,7 +1,10 @@
 #pragma once
 
+#include <map>
 #include <set>
+#include <span>
 #include <string>
+#include <vector>
 
 #include "Played.h"
 #include "app/DataCenter/ConfigData.h"
@@ -11,12 +14,16 @@
 
 struct DevelopmentSelection;
 
-// Somebody who runs a restaurant three times a day and never pays. He knows what the client knows, and does what it
-// offers: by touch, or by the request that a screen would send. A refusal that he had no way to foresee is a failure.
+// Somebody who runs a restaurant three times a day, and never spends money unless that is his habit. He knows what the
+// client knows, and does what it offers: by touch, or by the request that a screen would send. A refusal that he had no
+// way to foresee is a failure.
 class Owner : public Played {
 public:
     // The client throws its dice by the clock: he comes so many seconds late on his first day.
     static inline int seed = 0;
+    static inline Country edition = Country::Korea;
+    enum class Habit { fair, greedy, miserly, spending };
+    static inline Habit habit = Habit::fair;
 
 protected:
     Owner();
@@ -28,11 +35,19 @@ private:
         double begins, lasts;     // from midnight
         bool atActivity = false;  // in the chapter of an activity
     };
+    struct Chore {
+        const char* name;
+        void (Owner::*work)();
+    };
+    static const std::vector<Chore> uponArrival, chores, beforeLeaving;
 
     // ---- Days.cpp ----
+    static std::vector<Sitting> sittingsOf(int weekday);
+    void leaveFor(double seconds);
     void followTheHand();
+    bool followLesson();
     void sit(const Sitting& sitting);
-    void doChores();
+    void doAll(std::span<const Chore> chores);
     void watchGuests(double seconds);
     void backToRestaurant();
     void writeDiary(int today) const;
@@ -46,6 +61,7 @@ private:
     void claimMissions();
     void joinActivities();
     void buyPacks();
+    void buySkins();
     void openBoxes();
 
     // ---- Kitchen.cpp ----
@@ -55,12 +71,16 @@ private:
     void writeMenu();
     void chooseChapter(bool ofActivity);
     void enterLeague();
+    void enterFreeLeague();
 
     // ---- Staff.cpp ----
     void recruit();
     void fillPosts();
+    void improveStaff();
+    void payStaff();
     void feedStaff();
     void teachStaff();
+    void rollSkills();
 
     // ---- Room.cpp ----
     void furnish();
@@ -70,6 +90,27 @@ private:
     void greetFriends();
     void sellAtAFriends();
     void advertise();
+    void giveMaterial();
+
+    // ---- Purchases.cpp ----
+    void spendMoney();
+    void buyEachProduct();
+    void claimForPurchases();
+    void buyOffers();
+
+    // ---- Accounts.cpp ----
+    using Purse = std::map<int, std::int64_t>;
+    static Purse purse();
+    void book(const std::string& source, const Purse& before);
+    template <class Work>
+    void booked(const std::string& source, Work work) {
+        const Purse before = purse();
+        work();
+        book(source, before);
+    }
+    std::int64_t goldEarned() const;
+    void writeAccounts(int days) const;
+    void expectOwnGuestsToEarnMost();
 
     static const RoleDataModule::PlayerInfo& me() { return RoleData->player_info; }
     static std::int64_t owned(int prop_id) { return PropData->getPropNums(prop_id); }
@@ -100,8 +141,13 @@ private:
         return ret == 0;
     }
 
-    int furnishedLevel = 2;  // the tutorial has seen to that
+    struct Sums {
+        std::int64_t earned = 0, spent = 0;
+    };
+    std::map<std::string, std::map<int, Sums>> accounts;  // by source and currency
+    int furnishedLevel = 2;                               // the tutorial has seen to that
     int guests = 0, guestsBeforeToday = 0;
+    std::int64_t nextSale = 0;
     std::set<int> everFinished;  // missions
     std::set<std::pair<int, int>> likedToday;
     std::string progress;  // on the main road, as of the day below

@@ -5,6 +5,11 @@
 #include "app/DataCenter/DyPersent.h"
 #include "app/DataCenter/MailData.h"
 #include "app/DataCenter/MissionData.h"
+#include "app/DataCenter/PetData.h"
+#include "app/DataCenter/ShopData.h"
+#include "mail.pb.h"
+#include "pet.pb.h"
+#include "rules/formulas/Pets.h"
 #include "rules/formulas/Shops.h"
 #include "rules/formulas/SignIn.h"
 #include "shop.pb.h"
@@ -27,6 +32,15 @@ std::vector<const MissionRow*> finishedMissions(int mission_class) {
 }  // namespace
 
 void Owner::signIn() {
+    if (edition != Country::Korea) {  // the week alone, among the presents
+        if (DyPersent->signData.sign_get) return;
+        open("Button_present", "CheckBox_qd");
+        touch("CheckBox_qd");
+        touch("Button_sign");
+        backToRestaurant();
+        EXPECT_TRUE(DyPersent->signData.sign_get);
+        return;
+    }
     if (!DyPersent->isOpenMainSign()) return;
     for (const int type : {EVERY_DAY_SIGN, SEVEN_DAY_SIGN}) {
         open("Button_activity", tabOf(PROP_EXCHANGE));
@@ -43,8 +57,24 @@ void Owner::signIn() {
     backToRestaurant();
 }
 
+// Each letter is booked under its own title. Those that bring nothing are read and thrown away.
 void Owner::readMail() {
+    wire::CDelMails old;
+    for (const auto& mail : std::vector(MailData->mail_list)) {
+        if (!mail.rewards.empty()) continue;
+        wire::CReadMail reading;
+        reading.set_mail_id(mail.mail_id);
+        ask<wire::SReadMail>(reading);
+        old.add_mail_ids(mail.mail_id);
+    }
+    if (old.mail_ids_size()) NetEngine->sendMessage(old);
+    settle();
     if (MailData->getOneForAllMailReward().empty()) return;
+    for (const auto& mail : MailData->mail_list) {
+        if (!mail.isToClaim()) continue;
+        for (const Reward& item : mail.rewards)
+            if (item.reward_type == RW_PROP) accounts["mail: " + mail.title][item.item_id].earned += item.number;
+    }
     open("Button_mail", "Button_cancel");
     touch("Button_sure");
     backToRestaurant();
@@ -64,7 +94,7 @@ void Owner::claimMissions() {
             ASSERT_LT(claims, 50) << "mission " << finishedMissions(mission_class)[0]->mission_id << " stays unclaimed";
             open("Button_mission", "MissionLayer");
             touch(tab);
-            touch("Button_get");
+            tapIfThere("Button_get");  // unless a popup has taken the tap on the tab
             backToRestaurant();
         }
     }
@@ -111,6 +141,23 @@ void Owner::buyPacks() {
         purchase.set_shop_id(pack.shop_id);
         purchase.set_gift_id(pack.gift_id);
         ask<wire::SBuyMall>(purchase);
+        backToRestaurant();
+    }
+}
+
+void Owner::buySkins() {
+    for (const auto& [index, goods] : ShopDataModule::Offer(ShopData->offerOf(Skin_Type))) {
+        const ShopRow& terms = ConfigData->st_shop.at(Skin_Type, goods.goods_id);
+        const int pet_id = pets::petOfSkin(terms.item_id);
+        if (!PetData->isOwnPet(pet_id) || PetData->isOwnPetSkin(pet_id, terms.item_id) ||
+            owned(terms.price_type) < terms.price)
+            continue;
+        buy(Skin_Type, index);
+        EXPECT_TRUE(PetData->isOwnPetSkin(pet_id, terms.item_id)) << terms.item_id;
+        wire::CSetPetSkin wear;
+        wear.set_pet_id(pet_id);
+        wear.set_skin_id(terms.item_id);
+        ask<wire::SSetPetSkin>(wear);
         backToRestaurant();
     }
 }

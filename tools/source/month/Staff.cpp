@@ -5,6 +5,7 @@
 #include "app/DataCenter/ShopData.h"
 #include "error_message.pb.h"
 #include "pet.pb.h"
+#include "rules/formulas/Leadership.h"
 #include "rules/formulas/Pets.h"
 
 namespace {
@@ -37,7 +38,7 @@ void Owner::recruit() {
         const int ticket = ConfigData->st_summon.find(pool_id).front().prop1;
         for (std::int64_t tickets; (tickets = owned(ticket)) > 0; backToRestaurant()) {
             open("Button_call", "Button_recuit");
-            if (pool_id == 2) touch("CheckBox_hunt");
+            if (pool_id == 2) touch(edition == Country::Korea ? "CheckBox_hunt" : "Button_fanye2");
             pass(1);
             confirm(tickets >= 10 ? "Button_recuit10" : "Button_recuit");
             ASSERT_LT(owned(ticket), tickets) << seen();
@@ -67,6 +68,45 @@ void Owner::fillPosts() {
         appoint.set_pet_id(pet->pet_id);
         appoint.set_own_id(me().player_id);
         if (!ask<wire::SSetPet>(appoint, notLed)) return;
+    }
+}
+
+// The weakest at a post makes room for a better one of that trade; the manager for one who leads better.
+void Owner::improveStaff() {
+    const std::set<int> notLed{wire::TEAM_LEAD_POINT_ONT_ENOUGH};
+    const auto merit = [](int pet_id, int job) {
+        return job == PetDataModule::TYPE_MANAGER
+                   ? double(PetData->getGuide(pet_id))
+                   : pets::abilityAt(job, ConfigData->st_pet.at(pet_id).career, PetData->getAbility(pet_id));
+    };
+    for (const StaffSlot& post : std::vector(PetManagerData->PetTeam)) {
+        if (!post.pet_data) continue;
+        int best = post.pet_data->pet_id;
+        for (const auto& [row, own] : PetData->getOwnData(PetDataModule::OWN_HAVE)) {
+            if (!PetManagerData->findSlot(row->pet_id, own->own_id) &&
+                merit(row->pet_id, post.job) > merit(best, post.job))
+                best = row->pet_id;
+        }
+        if (best == post.pet_data->pet_id) continue;
+        wire::CSetPet appoint;
+        appoint.set_gird_id(post.gird_id);
+        appoint.set_pet_id(best);
+        appoint.set_own_id(me().player_id);
+        ask<wire::SSetPet>(appoint, notLed);
+        return;
+    }
+}
+
+// Everybody gets what he asks for; from a miser nothing.
+void Owner::payStaff() {
+    for (const OwnPet* pet : staff()) {
+        const int asked = std::min(PetData->getSalary(pet->pet_id, pet->level), 99);
+        const int wanted = habit == Habit::miserly ? 0 : std::max(pet->cur_capacity, asked);
+        if (pet->cur_capacity == wanted) continue;
+        wire::CSetPetCapacity pay;
+        pay.set_pet_id(pet->pet_id);
+        pay.set_capacity(wanted);
+        ask<wire::SSetPetCapacity>(pay);
     }
 }
 
@@ -114,6 +154,26 @@ void Owner::teachStaff() {
             study.set_pet_id(pet->pet_id);
             study.set_pos(pos);
             ask<wire::SStudyExclusiveSkill>(study);
+        }
+    }
+}
+
+// Those that do nothing in their pet's job, as long as a can is cheap.
+void Owner::rollSkills() {
+    constexpr int cheap = 4;
+    const SkillExchangeRow& price = *ConfigData->st_skill_exchange.begin();
+    for (const StaffSlot& post : std::vector(PetManagerData->PetTeam)) {
+        if (!post.pet_data) continue;
+        for (const PetSkill& skill : PetData->getSkillData(post.pet_data->pet_id)) {
+            const int cost = effects::rerollPrice(price, skill.exchange);
+            if (effects::worksAs(ConfigData->st_skill.at(skill.skill_id), post.job) || cost > cheap ||
+                owned(price.prop) < cost)
+                continue;
+            wire::CChangePetSkill roll;
+            roll.set_pet_id(post.pet_data->pet_id);
+            roll.set_gird_id(skill.gird_id);
+            roll.set_prop_id(price.prop);
+            ask<wire::SChangePetSkill>(roll);
         }
     }
 }

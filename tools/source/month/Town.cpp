@@ -5,6 +5,7 @@
 #include "app/DataCenter/DyChat.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/MenuData.h"
+#include "app/public/Alert.h"
 #include "error_message.pb.h"
 #include "friend.pb.h"
 
@@ -21,21 +22,27 @@ void Owner::greetFriends() {
     EXPECT_GT(FriendData->My_Seed_Num * FriendData->My_Get_Num, 0) << "points go both ways";
 }
 
-// At the first friend's, the first dish that is offered.
+// At the first friend's, the first dish that is offered, as often as friends take one.
 void Owner::sellAtAFriends() {
     const auto isAway = [](const auto& recipe) { return recipe.second.consignor; };
-    if (FriendData->friend_list.empty() || std::ranges::any_of(MenuData->unlockMenuData, isAway)) return;
+    if (FriendData->friend_list.empty() || server.now() < nextSale) return;
     open("Button_friend", "Button_giveback");
     touch("ScrollView_5/Image_head");
     touch("Image_friendship/Button_visit");
     waitFor("sButton_sale");
     waitUntilGone("Image_loadingbg");
+    giveMaterial();
     touch("sButton_sale");
     pass(1);
     if (tapIfThere("Image_itemaddMe")) {
-        confirm("Button_onsale");
-        EXPECT_TRUE(std::ranges::any_of(MenuData->unlockMenuData, isAway)) << "no dish is on sale there: " << seen();
+        const std::size_t said = toasts.size();
+        touch("Button_onsale");
+        if (playUntil([] { return Alert->isUp(); }, 1)) touch("Button_YES");
         pass(1);
+        settle();
+        const bool sold = std::ranges::any_of(MenuData->unlockMenuData, isAway);
+        EXPECT_TRUE(sold || toasts.size() > said) << "neither on sale there nor told why: " << seen();
+        if (sold) nextSale = server.now() + std::int64_t(3 * day);
         tapIfThere("Button_guanbi");
     }
     touch("Button_close");
@@ -53,12 +60,23 @@ void Owner::advertise() {
         ask<wire::SAssistAD>(like, {wire::NOT_FOUND, wire::ALREADY_DONE});  // an old line looks like a new one
         backToRestaurant();
     }
-    constexpr int flyers = 2;
-    const AdRow& advert = ConfigData->st_ad.at(flyers);
-    if (DyAd->runsUntil(flyers) || owned(advert.prop_id) < advert.porp_num) return;
+    constexpr int bid = 4;
+    const AdRow& advert = ConfigData->st_ad.at(bid);
+    if (DyAd->nextContestBegins() || owned(advert.prop_id) < advert.porp_num) return;
     wire::CBuyAD purchase;
-    purchase.set_id(flyers);
-    purchase.set_num(1);
+    purchase.set_id(bid);
+    purchase.set_num(int(owned(advert.prop_id) / advert.porp_num));
     ask<wire::SBuyAD>(purchase);
     backToRestaurant();
+}
+
+// What the friend wishes for, if he has that for ever.
+void Owner::giveMaterial() {
+    for (const int wish : std::vector(FriendData->Home_MsgData->need_materials)) {
+        if (!MenuData->foreverMaterialData.contains(wish)) continue;
+        wire::CGiveMaterial gift;
+        gift.set_material_id(wish);
+        gift.set_friend_id(FriendData->On_FriendData->player_id);
+        ask<wire::SGiveMaterial>(gift, {wire::ALREADY_DONE});
+    }
 }
