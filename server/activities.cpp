@@ -4,10 +4,12 @@
 #include <algorithm>
 
 #include "activity.pb.h"
+#include "engine/Strings.h"
 #include "rules/Days.h"
 #include "server/activities_save.pb.h"
 #include "server/activity_progress.h"
 #include "server/lists.h"
+#include "server/mails.h"
 #include "server/missions.h"
 #include "server/props.h"
 #include "server/world.h"
@@ -79,11 +81,17 @@ void leaveEndedChapter(Visit& visit) {
     auto& restaurant = *visit.player.mutable_restaurant();
     const auto* chapter = visit.game.tables.st_chapter.find(restaurant.chapter_id());
     if (!chapter || !chapter->act || isChapterOffered(visit, chapter->chapter_id)) return;
-    restaurant.set_chapter_id(firstChapter);
+    const int wayBack = visit.saved<save::Activities>().way_back();
+    const auto& home = visit.game.tables.st_chapter.at(wayBack ? wayBack : firstChapter);
+    restaurant.set_chapter_id(home.chapter_id);
     wire::SSetChapter moved;
-    moved.set_chapter_id(firstChapter);
+    moved.set_chapter_id(home.chapter_id);
     moved.set_gjs(restaurant.gjs());
     visit.push(moved);
+    sendMail(visit,
+             {"잔치가 끝났어요",
+              engine::formatText(visit.game.say("'%s' 잔치가 막을 내렸어요.\n이제 '%s' 이야기로 돌아와 손님을 맞아요."),
+                                 chapter->chapter_name, home.chapter_name)});
 }
 
 void forgetEnded(Visit& visit) {
@@ -159,6 +167,10 @@ double marketDiscount(Visit& visit, int shop_id, int goods_id) {
     for (const Activity& activity : runningActivities(visit))
         factor = activity.file.priceFactor(shop_id, goods_id).value_or(factor);
     return factor;
+}
+
+void rememberWayBack(Visit& visit, const ChapterRow& from) {
+    if (!from.act) visit.saved<save::Activities>().set_way_back(from.chapter_id);
 }
 
 bool isChapterOffered(Visit& visit, int chapter_id) {

@@ -2,6 +2,7 @@
 #include "server/guests.h"
 
 #include <algorithm>
+#include <cmath>
 #include <numeric>
 #include <set>
 #include <vector>
@@ -9,6 +10,7 @@
 #include "rules/formulas/Chapters.h"
 #include "rules/formulas/Customers.h"
 #include "rules/formulas/Decorations.h"
+#include "rules/formulas/Recipes.h"
 #include "rules/formulas/Tutorial.h"
 #include "server/adorns.h"
 #include "server/adverts.h"
@@ -24,10 +26,9 @@
 
 namespace {
 
-constexpr int forgetGuest = 1800;  // seconds
-constexpr int lateGuest = 300;     // the client may have dropped a guest who is still here after so long
-constexpr int maxGuests = 16;      // at a time
-constexpr int moodTime = 60;       // seconds between two changes of the staff's loyalty
+constexpr int lateGuest = 300;  // seconds; the client may have dropped a guest who is still here after so long
+constexpr int maxGuests = 16;   // at a time
+constexpr int moodTime = 60;    // seconds between two changes of the staff's loyalty
 constexpr int models[] = {5001, 5002, 5003, 5004, 5005, 5006, 6001, 6002, 7001, 7002, 7003, 7004, 7005, 7006};
 // By level. Who plays forty minutes a day enters the league on his third day, and has the largest room after a month.
 constexpr int sceneExpPerGuest[] = {1, 2, 2, 2, 2, 2, 2, 3, 4, 6, 7, 8, 9, 10, 10};
@@ -44,7 +45,7 @@ std::vector<int> teamSizes(const Visit& visit, const ChapterRow& chapter) {
     for (const auto& adorn : visit.player.adorns()) {
         const auto* row =
             adorn.state() == PLACED ? visit.game.tables.st_res_furniture.find(adorn.config_id()) : nullptr;
-        if (row) tables.insert(row->table_num);
+        if (row && row->furniture_type == FURNITURE_TABLE) tables.insert(row->table_num);
     }
     std::vector<int> sizes;
     for (auto size = chapter.customer_num_min; size <= chapter.customer_num_max; ++size) {
@@ -139,6 +140,26 @@ void takeVipGifts(Visit& visit, Guest& guest) {
 
 // ---- all guests ----
 
+// How many come for a dish, where 1 come for the recommended price of its grade. A dearer one loses more of them than
+// it gains on the others; a bargain brings more, though not as much as it gives away.
+double drawnByPrice(const Visit& visit, const wire::MainMenu& entry) {
+    const auto* dish = findDish(visit.player, entry.menu_id(), entry.gird_id());
+    if (!dish) return 0;
+    const MenuRow& recipe = visit.game.tables.st_menu.at(entry.menu_id());
+    const double asked = double(entry.sale_gold()) / recipes::priceOf(recipe, recipes::gradeOf(recipe, dish->score()));
+    return asked > 1 ? std::pow(asked, -3) : 1 + (1 - asked) / 2;
+}
+
+// Half of them stay away from a staff without any joy in its work.
+double drawnByStaff(const save::Player& player) { return 0.5 + 0.5 * staffJoy(player); }
+
+// Every dish brings its own guests, so that none is sold on the good name of another.
+double drawnByPrices(const Visit& visit) {
+    double sum = 0;
+    for (const auto& entry : visit.player.menu()) sum += drawnByPrice(visit, entry);
+    return sum / std::max(visit.player.menu_size(), 1);
+}
+
 // A team shares one purse: either all its members can pay or none.
 void sendTeam(Visit& visit, const ChapterRow& chapter) {
     World& game = visit.game;
@@ -157,7 +178,9 @@ void sendTeam(Visit& visit, const ChapterRow& chapter) {
     wire::SNewCustomer team;
     const int group_id = guests.last_id + 1;
     for (int size = drawOne(game, sizes); size > 0; --size) {
-        const auto& dish = drawOne(game, dishes);
+        const auto* wanted = drawByWeight(
+            game, dishes, [&](const auto& entry) { return int(std::lround(100 * drawnByPrice(visit, entry))); });
+        const auto& dish = wanted ? *wanted : drawOne(game, dishes);
         auto& guest = *team.add_customer_datas() = newGuest(game, drawType(game, chapter));
         guest.set_id(++guests.last_id);
         guest.set_group_id(group_id);
@@ -203,7 +226,7 @@ wire::CustomerReply settle(Visit& visit, Guest& guest, int score) {
     finance.set_pay(finance.pay() + pay);
 
     const Experience exp = experienceOfGuest(restaurant);
-    guest.payment.set_gjs(std::clamp(score, 0, customers::bestScore));
+    guest.payment.set_gjs(std::clamp(int(std::lround(score * drawnByStaff(visit.player))), 0, customers::bestScore));
     guest.payment.set_add_gold(guest.price - cost - pay);
     guest.payment.set_add_player_exp(exp.player);
     guest.payment.set_add_main_scene_exp(exp.restaurant);
@@ -298,29 +321,38 @@ int percentDrawnByMenu(const save::Player& player, const ChapterRow& chapter) {
     return chapters::percentDrawnBy(menu, chapter);
 }
 
-// Adverts, skills and liked tastes bring them sooner. The clock counts whole seconds; the rest goes to the next gap.
-int secondsToNextTeam(Visit& visit, const ChapterRow& chapter) {
+// Adverts, skills, liked tastes and bargains bring them sooner. The clock counts whole seconds; the rest goes to the
+// next gap.
+int secondsToNextTeam(Visit& visit, const ChapterRow& chapter, double drawn) {
     const int more = bonus(visit, effects::CUSTOMERS_PERCENT) + percentDrawnByMenu(visit.player, chapter);
     double& owed = visit.passing<Guests>().seconds_owed;
-    owed += chapter.customer_time * 100.0 / (100 + more) / visit.game.settings.pace;
+    owed += chapter.customer_time * 100.0 / (100 + more) / visit.game.settings.pace / std::max(drawn, 1.0);
     const int seconds = int(owed);
     owed -= seconds;
     return seconds;
+}
+
+// Where fewer are drawn, some of the teams walk past: so a better price shows at once.
+bool isTempted(Guests& guests, double drawn) {
+    guests.tempted += std::min(drawn, 1.0);
+    if (guests.tempted < 1) return false;
+    --guests.tempted;
+    return true;
 }
 
 // What goes on in an open restaurant without a request: guests come, the staff is content or not.
 void runRestaurant(Visit& visit) {
     Guests& guests = visit.passing<Guests>();
     const auto now = visit.game.now();
-    std::erase_if(guests.known, [now](const auto& entry) { return entry.second.arrived + forgetGuest < now; });
     if (now >= guests.next_team) {
         const auto& chapter = visit.game.tables.st_chapter.at(visit.player.restaurant().chapter_id());
-        const std::int64_t following = now + secondsToNextTeam(visit, chapter);
+        const double drawn = drawnByPrices(visit) * drawnByStaff(visit.player);
+        const std::int64_t following = now + secondsToNextTeam(visit, chapter, drawn);
         auto& arrivals = visit.saved<save::Arrivals>();
         const bool comes = now >= arrivals.next_team();
         guests.next_team = comes ? following : std::min(arrivals.next_team(), following);
         arrivals.set_next_team(guests.next_team);
-        if (comes && waitingGuests(guests, now) < maxGuests) sendTeam(visit, chapter);
+        if (comes && isTempted(guests, drawn) && waitingGuests(guests, now) < maxGuests) sendTeam(visit, chapter);
     }
     if (now >= guests.next_mood) {
         if (guests.next_mood) changeLoyalty(visit);

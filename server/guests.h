@@ -10,7 +10,7 @@ struct Experience {
 };
 Experience experienceOfGuest(const wire::SGetMainSceneInfo& restaurant);
 
-// One guest, from the arrival until long after the visit.
+// One guest, from the arrival until the restaurant closes.
 struct Guest {
     std::int64_t arrived = 0;
     int menu_id = 0, gird_id = 0;
@@ -26,6 +26,7 @@ struct Guests {
     bool open = false;
     std::int64_t next_team = 0;  // when it comes
     double seconds_owed = 0;     // less than one, by which it comes too early
+    double tempted = 0;          // the share of a team that the next one is ahead of coming in
     std::int64_t next_mood = 0;  // when the staff's loyalty changes
     std::int64_t next_vip = 0;   // at the earliest
     int last_id = 0;

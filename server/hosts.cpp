@@ -19,6 +19,7 @@
 
 namespace {
 
+constexpr int daysBetweenSales = 3;  // the letter that brings the money tells of them
 constexpr int mostWishes = 5;
 constexpr int giftKeeps = secondsADay;
 constexpr int thanks = 1;  // friend points for a material that was wished for
@@ -92,6 +93,7 @@ wire::UnlockMenuData& recipeOf(Visit& visit, int menu_id) {
     return *recipe;
 }
 
+// A single sale brings as much as a good day in the own restaurant, so friends take a dish now and then only.
 wire::SAddFoodSale addFoodSale(Visit& visit, const wire::CAddFoodSale& request) {
     Visit& host = hostOf(visit, request.friend_id());
     auto& recipe = recipeOf(visit, request.menu_id());
@@ -99,6 +101,9 @@ wire::SAddFoodSale addFoodSale(Visit& visit, const wire::CAddFoodSale& request) 
     if (!dish) throw Refused{wire::NOT_OWNED};
     if (recipe.consignor()) throw Refused{wire::ALREADY_DONE};
     if (recordOf(host).has_sale()) throw Refused{wire::SOLD_OUT};
+    save::Host& seller = recordOf(visit);
+    if (seller.sent_dish_on() && visit.game.today() < seller.sent_dish_on() + daysBetweenSales)
+        throw Refused{wire::LIMIT_REACHED};
 
     const MenuRow& row = visit.game.tables.st_menu.at(request.menu_id());
     const int grade = recipes::gradeOf(row, dish->score());
@@ -108,6 +113,7 @@ wire::SAddFoodSale addFoodSale(Visit& visit, const wire::CAddFoodSale& request) 
             throw Refused{wire::MATERIAL_NOT_ENOUGH};
 
     recipe.set_consignor(true);
+    seller.set_sent_dish_on(visit.game.today());
     auto& sale = *recordOf(host).mutable_sale();
     sale.set_player_id(visit.player_id);
     sale.set_name(visit.player.info().name());
@@ -138,12 +144,14 @@ void payOut(Visit& visit, const save::SaleIsOver& over) {
     wire::SChangeMenuLevel change;
     *change.mutable_menu_datas() = recipe;
     visit.push(change);
-    sendMail(visit,
-             {"맡긴 요리가 다 팔렸어요",
-              engine::formatText(visit.game.say("%s, 한 접시도 남기지 않고 다 팔았어요.\n번 돈과 비법 쪽지를 보내요."),
-                                 row.menu_name),
-              {reward(RW_PROP, PROP_GOLD_ID, over.gold()), reward(RW_PROP, row.menu_chip_id, over.chips())},
-              over.host()});
+    sendMail(
+        visit,
+        {"맡긴 요리가 다 팔렸어요",
+         engine::formatText(
+             visit.game.say("%s, 한 접시도 남기지 않고 다 팔았어요.\n번 돈과 비법 쪽지를 보내요. 사흘 뒤에 또 맡겨요."),
+             row.menu_name),
+         {reward(RW_PROP, PROP_GOLD_ID, over.gold()), reward(RW_PROP, row.menu_chip_id, over.chips())},
+         over.host()});
 }
 
 // ---- materials ----

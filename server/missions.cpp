@@ -292,6 +292,15 @@ void dropUnfinishedMission(Visit& visit, int mission_id) {
     dropWhere(visit, [=](const auto& mission) { return mission.mission_id() == mission_id && !mission.is_finsh(); });
 }
 
+std::vector<int> recipesAskedFor(Visit& visit) {
+    std::vector<int> recipes;
+    for (const auto& mission : visit.saved<save::Missions>().missions()) {
+        const auto* row = mission.is_finsh() ? nullptr : visit.game.tables.st_mission.find(mission.mission_id());
+        if (row && row->type_id == DISH_ON_MENU) recipes.push_back(int(row->param2));
+    }
+    return recipes;
+}
+
 void giveSideMission(Visit& visit, int mission_id) {
     if (const MissionRow* row = takeSideMission(visit, mission_id)) startMission(visit, row->mission_id);
 }

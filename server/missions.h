@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 struct Visit;
 
 // Gives the player a mission of st_mission anew, in place of what he had of it: those of an activity, of a season.
@@ -10,6 +12,9 @@ void finishMission(Visit& visit, int mission_id);
 void dropMissions(Visit& visit, int mission_class);
 // The same for one whose time is over. A finished one can still be claimed.
 void dropUnfinishedMission(Visit& visit, int mission_id);
+
+// The recipes of which an open mission wants a dish on the menu.
+std::vector<int> recipesAskedFor(Visit& visit);
 
 // This side mission, or with 0 one that the player doesn't have; none when the day's have all been given.
 void giveSideMission(Visit& visit, int mission_id = 0);

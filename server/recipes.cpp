@@ -7,7 +7,10 @@
 #include "rules/formulas/Kitchen.h"
 #include "rules/formulas/Pets.h"
 #include "rules/formulas/Recipes.h"
+#include "server/mails.h"
+#include "server/missions.h"
 #include "server/props.h"
+#include "server/rewards.h"
 #include "server/staff.h"
 #include "server/world.h"
 
@@ -16,6 +19,7 @@ namespace {
 constexpr int maxSeasonings = 4;
 constexpr int qualities = 5;  // of a material, with ids that run on
 constexpr int seasoning = 2;
+constexpr int notesADay = 5;  // for whom a mission has left without any
 
 using Dish = wire::FoodData;
 
@@ -200,12 +204,27 @@ wire::SDevelopmentMenu developmentMenu(Visit& visit, const wire::CDevelopmentMen
     return reply;
 }
 
+// Each try costs a note of the recipe. Who has none left for a dish that a mission wants gets some every day.
+void sendMissingNotes(Visit& visit, const happened::NewDay&) {
+    for (const int menu_id : recipesAskedFor(visit)) {
+        const MenuRow& row = visit.game.tables.st_menu.at(menu_id);
+        if (owned(visit, row.menu_chip_id) >= row.cost) continue;
+        sendMail(visit,
+                 {"비법 쪽지를 찾았어요",
+                  engine::formatText(
+                      visit.game.say("%s 비법 쪽지가 떨어졌다면서요?\n서랍을 뒤져 몇 장 찾았어요. 다시 연구해 봐요."),
+                      row.menu_name),
+                  {reward(RW_PROP, row.menu_chip_id, notesADay)}});
+    }
+}
+
 const Domain domain("recipes", [](Duties& duties) {
     duties.answer(getAllMenu);
     duties.answer(unlockMenu);
     duties.answer(unlockGird);
     duties.answer(useChipByLevel);
     duties.answer(developmentMenu);
+    duties.hear(sendMissingNotes);
 });
 
 }  // namespace

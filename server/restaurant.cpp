@@ -12,7 +12,7 @@ namespace {
 
 constexpr int shortestAbsence = 600;  // seconds, for an income while away
 constexpr int longestAbsence = 8 * secondsAnHour;
-constexpr int goldAMinute = 10;     // times the restaurant's level
+constexpr int goldAMinute = 15;     // times the restaurant's level
 constexpr int secondsAGuest = 900;  // as far as experience goes
 
 // While the owner is away, the restaurant earns a little. The client shows it when the restaurant opens.
@@ -71,6 +71,7 @@ wire::SSetChapter setChapter(Visit& visit, const wire::CSetChapter& request) {
     if (chapters::lockOf(*chapter, restaurant.level(), visit.player.info().level()) != chapters::Lock::open) {
         throw Refused{wire::LEVEL_TOO_LOW};
     }
+    rememberWayBack(visit, visit.game.tables.st_chapter.at(restaurant.chapter_id()));
     restaurant.set_chapter_id(request.chapter_id());
     wire::SSetChapter reply;
     reply.set_chapter_id(request.chapter_id());

@@ -2,6 +2,7 @@
 #include "server/staff.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "rules/formulas/Leadership.h"
 #include "rules/formulas/Pets.h"
@@ -11,6 +12,7 @@
 namespace {
 
 constexpr int staffSlots = 10;
+constexpr double tippedPay = 0.75;  // of a glad pet's
 
 save::StaffSlot& openSlot(save::Player& player, int gird_id) {
     for (auto& slot : *player.mutable_staff()) {
@@ -58,6 +60,8 @@ int fairPay(const Tables& tables, const save::Player& player, const wire::PetDat
     const int expected = effects::lowered(expectedPay(tables, pet), less, percentLess);
     return std::min<int>(expected, tables.constant("max_staff_pay") - 1);
 }
+
+double joyOf(const wire::PetData& pet) { return std::min(double(pet.fidelity()) / pets::lowLoyalty, 1.0); }
 
 // The manager has to lead everybody else. Who does another job than the own is half as able. Without a manager nobody
 // asks.
@@ -192,12 +196,22 @@ int staffEffect(const Tables& tables, const save::Player& player, effects::Effec
     return sum;
 }
 
-int staffPay(const save::Player& player) {
-    int pay = 0;
+double staffJoy(const save::Player& player) {
+    double joy = 0;
+    int pets = 0;
     for (const auto& slot : player.staff()) {
-        if (const auto* pet = findPet(player, slot.pet_id())) pay += pet->cur_capacity();
+        if (const auto* pet = findPet(player, slot.pet_id())) joy += joyOf(*pet), ++pets;
     }
-    return pay;
+    return pets ? joy / pets : 1;
+}
+
+int staffPay(const save::Player& player) {
+    double pay = 0;
+    for (const auto& slot : player.staff()) {
+        if (const auto* pet = findPet(player, slot.pet_id()))
+            pay += pet->cur_capacity() * (1 - tippedPay * joyOf(*pet));
+    }
+    return int(std::lround(pay));
 }
 
 void changeLoyalty(Visit& visit) {

@@ -20,7 +20,9 @@ std::optional<int> highestLevelInTeam(const Tables& tables, const save::Player& 
 std::vector<const NoteRow*> staffTalents(const Tables& tables, const save::Player& player);
 // What their skills and notes add up to.
 int staffEffect(const Tables& tables, const save::Player& player, effects::Effect_Type type);
-// What the whole staff is paid for each guest.
+// How gladly they work, from 0 to 1: as their loyalty says, as far as it worries anybody.
+double staffJoy(const save::Player& player);
+// What a guest costs in wages. His tips for those who serve gladly are most of their pay.
 int staffPay(const save::Player& player);
 // Makes the staff a little more loyal where the pay is fair, and less where it is not.
 void changeLoyalty(Visit& visit);

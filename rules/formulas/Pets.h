@@ -14,6 +14,7 @@
 namespace pets {
 
 inline constexpr int maxLoyalty = 100;
+inline constexpr int lowLoyalty = 60;  // below it a pet looks worried, and serves so
 
 // Without what skills, notes and breaks add; `level` is the favour level.
 inline int leadership(const PetRow& pet, int level) { return pet.guide_initial + (level - 1) * pet.guide_grow; }

@@ -7,6 +7,7 @@
 #include "chat.pb.h"
 #include "menu.pb.h"
 #include "mission.pb.h"
+#include "rules/formulas/Pets.h"
 #include "server/pets.h"
 #include "server/props.h"
 #include "server/rewards.h"
@@ -221,6 +222,36 @@ TEST_F(RestaurantTest, VipsComeEveryFiveMinutesWhileAnyWait) {
     EXPECT_EQ(bills[1].rewards_size(), 0);
 }
 
+TEST_F(RestaurantTest, FairPricesAndFairPayEarnMost) {
+    constexpr int waiter = 6007, plain = 552, fine = 652;  // scores of the grades that sell at 50 and at 240
+    for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, waiter}}) setPet(slot, pet);
+    const auto earnedAt = [&](int price, int score, int pay = 12) {
+        game.happen(peer.player_id, [=](Visit& visit) {
+            visit.player.mutable_recipes(0)->mutable_food_datas(0)->set_score(score);
+            visit.player.mutable_restaurant()->set_chapter_id(5);  // where wallets hold enough
+            auto& pet = ownPet(visit.player, waiter);
+            pet.set_cur_capacity(pay);
+            pet.set_fidelity(pay ? pets::maxLoyalty : 0);
+        });
+        sell(20002, 1, price);
+        open();
+        const auto before = game.players.load(peer.player_id).info().gold();
+        for (const auto end = now + 30 * 60; now < end; ++now) {
+            peer.frames.clear();
+            game.tick();
+            const auto team = last<wire::SNewCustomer>();
+            for (const auto& guest : team.customer_datas()) report(guest, 1);
+        }
+        return game.players.load(peer.player_id).info().gold() - before;
+    };
+    const auto modest = earnedAt(50, plain), best = earnedAt(240, fine);
+    EXPECT_GT(modest, 0);
+    EXPECT_GT(best, 2 * modest) << "a better grade";
+    for (const int price : {30, 100, 500}) EXPECT_LT(earnedAt(price, plain), modest) << price;
+    for (const int price : {160, 300, 500}) EXPECT_LT(earnedAt(price, fine), best) << price;
+    EXPECT_LT(earnedAt(240, fine, 0), best) << "without pay";
+}
+
 TEST_F(RestaurantTest, NobodyComesWhereNobodyServes) {
     sell(20002, 1, 50);
     setPet(1, 6001);
@@ -336,7 +367,10 @@ TEST_F(RestaurantTest, BadgesBringAPetOnce) {
 
 TEST_F(RestaurantTest, GuestsNeitherPayMoreThanTheyHaveNorHurry) {
     for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, 6007}}) setPet(slot, pet);
-    sell(20002, 1, 9999);
+    game.happen(peer.player_id, [](Visit& visit) {  // too fine for their street
+        visit.player.mutable_recipes(0)->mutable_food_datas(0)->set_score(1604);
+    });
+    sell(20002, 1, 650);
     open();
     const auto guest = nextTeam().customer_datas(0);
     EXPECT_LT(report(guest, 1).customer_datas(0).add_gold(), guest.wallet());

@@ -8,6 +8,7 @@
 
 #include "app/DataCenter/PetData.h"
 #include "app/Shared.h"
+#include "rules/formulas/Pets.h"
 
 namespace wire {
 class PetJob;
@@ -35,7 +36,7 @@ enum : int { staff = 1, menu = 2, customers = 3, finances = 4 };
 // The staff team. Its pets are told apart by their kind and their owner, as some may be hired.
 class PetManagerDataModule {
 public:
-    static constexpr int lowLoyalty = 60;
+    static constexpr int lowLoyalty = pets::lowLoyalty;
 
     void init();
 

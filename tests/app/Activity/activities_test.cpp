@@ -385,7 +385,7 @@ TEST_F(Activities, TheChapterContestIsPlayedRankedAndPaid) {
     pass(2);
     EXPECT_TRUE(shows("Image_endtt"));
     EXPECT_EQ(text("Text_rank"), "1");
-    EXPECT_TRUE(hasMail("챕터 대회에서 1위"));
+    EXPECT_TRUE(hasMail("판매 대회에서 1위"));
     EXPECT_EQ(RoleData->player_info.chapter_id, 1) << "the chapter has closed";
     EXPECT_FALSE(DyActivity->offersChapter(13));
     jumpTo({2024, 5, 20, 0, 0, 5});

@@ -132,7 +132,7 @@ TEST_P(AdvertiserAnywhere, ABidBeforeMidnightRunsInTheNextHourOnly) {
     EXPECT_EQ(effect(effects::SALES_PERCENT), 0);
     restartClient();
     ASSERT_EQ(resultsOfContest().size(), 1u);
-    EXPECT_THAT(resultsOfContest()[0].rewards, ElementsAre(Reward{RW_PROP, PROP_GOLD_ID, 20000}));
+    EXPECT_THAT(resultsOfContest()[0].rewards, ElementsAre(Reward{RW_PROP, PROP_GOLD_ID, 500000}));
 }
 
 struct AdvertiserInJapan : Advertiser {
