@@ -57,6 +57,10 @@ protected:
         EXPECT_EQ(rows.countFromOne(), static_cast<int>(rows.size())) << table << ": the keys have a gap";
     }
 
+    static nlohmann::json jsonOf(const std::filesystem::path& file) {
+        return nlohmann::json::parse(std::ifstream(file));
+    }
+
     static bool onSale(int shop, int type, int id) {
         for (const auto& goods : ConfigData->st_shop.find(shop))
             if (goods.item_type == type && goods.item_id == id) return true;
@@ -481,7 +485,6 @@ TEST_F(TableRelations, EveryRecipeAndItsChipsCanBeWon) {
 // Whatever a collection lists with a lock can be had, and a head icon where its text says.
 TEST_F(TableRelations, AllThatIsShownAsObtainableHasASource) {
     const auto& tables = ConfigData;
-    const auto jsonOf = [](const std::filesystem::path& file) { return nlohmann::json::parse(std::ifstream(file)); };
     using Item = std::pair<int, int>;
     std::set<Item> byMission, byRecruitment, otherwise;
     const auto add = [&](std::set<Item>& items, int reward_id) {
@@ -536,6 +539,62 @@ TEST_F(TableRelations, AllThatIsShownAsObtainableHasASource) {
         check(chapter.res_lv_limit <= Max_CT_Level && chapter.player_lv_limit <= Max_Role_Level &&
                   (named || !chapter.act),
               "st_chapter", chapter.chapter_id, "act", chapter.act, "never opens");
+    }
+}
+
+// Items by what one of them costs at least, or a second of its use, where it is sold for one of these currencies.
+class Prices {
+public:
+    explicit Prices(std::map<int, double> rates) : rates(std::move(rates)) {
+        for (const auto& [currency, rate] : this->rates) cheapest[{RW_PROP, currency}] = rate;
+        for (const auto& row : ConfigData->st_shop)
+            note({row.item_type, row.item_id, row.item_number}, row.price_type, row.price);
+        for (const auto& pack : ConfigData->st_mall) {
+            const auto items = shops::contents(pack);
+            if (items.size() == 1 && !shops::isCard(pack)) note(items[0], shops::currencyOf(pack), pack.price);
+        }
+    }
+    bool knows(const Reward& item) const { return cheapest.contains({item.reward_type, item.item_id}); }
+    double of(const Reward& item) const {
+        return knows(item) ? cheapest.at({item.reward_type, item.item_id}) * item.number : 0;
+    }
+
+private:
+    void note(const Reward& item, int currency, int price) {
+        if (item.number < 1 || !rates.contains(currency)) return;
+        const double each = price * rates.at(currency) / item.number;
+        auto& known = cheapest.try_emplace({item.reward_type, item.item_id}, each).first->second;
+        known = std::min(known, each);
+    }
+
+    std::map<int, double> rates;
+    std::map<std::pair<int, int>, double> cheapest;
+};
+
+TEST_F(TableRelations, APackIsWorthMoreThanItsPartsAndADiscountIsOne) {
+    constexpr int toyBox = 1004;  // for whoever has more gold than wishes
+    const auto worth = [](const Prices& prices, const std::vector<Reward>& items) {
+        double sum = 0;
+        for (const Reward& item : items) sum += prices.of(item);
+        return sum + 0.5;
+    };
+    for (const auto& pack : ConfigData->st_mall) {
+        const int currency = shops::currencyOf(pack);
+        const Prices prices({{currency, 1}});
+        const auto items = shops::contents(pack);
+        const bool inParts = std::ranges::all_of(items, [&](const Reward& item) { return prices.knows(item); });
+        check(!inParts || shops::isCard(pack) || pack.gift_id == toyBox || pack.price <= worth(prices, items),
+              "st_mall", pack.gift_id, "price", pack.price, "its parts cost less");
+    }
+    // In gold, as the packs have it that are sold for several currencies.
+    const Prices inGold({{PROP_GOLD_ID, 1}, {PROP_BLUE_DIAMOND_ID, 2000}, {PROP_PINK_DIAMOND_ID, 10000}});
+    const auto offers = jsonOf(PROJECT_ROOT "/server/activity/special_offer.json");
+    for (const auto& offer : offers["body"]["rechargeType"]) {
+        std::vector<Reward> items;
+        for (const auto& item : offer["rewards"]) items.push_back({item["propType"], item["propID"], item["number"]});
+        const int price = offer["diamond"], discount = offer["discount"];
+        check(price * 10000.0 <= worth(inGold, items) * (100 - discount) / 100, "special_offer", offer["goodsID"],
+              "diamond", price, "no such discount");
     }
 }
 

@@ -26,7 +26,7 @@ DECORATIONS = {
 TOYS = {
     50010: (GOLD, 5000), 50011: (GOLD, 12000), 50012: (BLUE, 15), 50013: (BLUE, 28), 50014: (PINK, 25),
     50015: (GOLD, 5000), 50016: (GOLD, 12000), 50017: (BLUE, 15), 50019: (BLUE, 28), 50020: (PINK, 25),
-    50021: (GOLD, 20000), 50022: (GOLD, 20000),
+    50021: (GOLD, 110000), 50022: (GOLD, 110000),
 }
 
 # The markets draw from these: material, days it can be used, currency, price. The basic quality is everybody's for ever.
