@@ -5,9 +5,14 @@
 #include <algorithm>
 
 #include "chat.pb.h"
+#include "friend.pb.h"
+#include "mail.pb.h"
 #include "menu.pb.h"
 #include "mission.pb.h"
 #include "rules/formulas/Pets.h"
+#include "server/friends_save.pb.h"
+#include "server/missions.h"
+#include "server/neighbours.h"
 #include "server/pets.h"
 #include "server/props.h"
 #include "server/rewards.h"
@@ -178,7 +183,10 @@ TEST_F(RestaurantTest, AGuestPaysOnce) {
     sell(20002, 1, 50);
     open();
     const auto guest = nextTeam().customer_datas(0);
+    now += 3600;  // the device has slept
+    game.tick();
     const auto first = report(guest, 1).customer_datas(0);
+    EXPECT_EQ(first.ret(), wire::SUCCESS);
     const auto again = report(guest, 1).customer_datas(0);
     EXPECT_EQ(again.ret(), wire::NPC_STATE_ERROR);
     EXPECT_EQ(again.add_gold(), first.add_gold());
@@ -266,6 +274,59 @@ TEST_F(RestaurantTest, NobodyComesWhereNobodyServes) {
     const auto team = ask<wire::SGetTeam>(wire::CGetTeam());
     EXPECT_EQ(team.pet_jobs(1).pet_data().pet_id(), 6007);
     EXPECT_FALSE(team.pet_jobs(2).has_pet_data());
+}
+
+TEST_F(RestaurantTest, NoPartyIsLargerThanTheTables) {
+    for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, 6007}}) setPet(slot, pet);
+    sell(20002, 1, 50);
+    game.happen(peer.player_id, [](Visit& visit) {
+        constexpr int stove = 1010401, stoveForTwo = 1010402;
+        for (auto& adorn : *visit.player.mutable_adorns())
+            if (adorn.config_id() == stove) adorn.set_config_id(stoveForTwo);
+        visit.player.mutable_restaurant()->set_chapter_id(5);  // where up to four come together
+    });
+    open();
+    for (int teams = 0; teams < 20; ++teams) {
+        const auto team = nextTeam();
+        EXPECT_LE(team.customer_datas_size(), 1);
+        for (const auto& guest : team.customer_datas()) report(guest, 2);
+    }
+}
+
+TEST_F(RestaurantTest, FriendsTakeADishEveryThirdDay) {
+    std::vector<int> hosts;
+    game.happen(peer.player_id, [&](Visit& visit) {
+        hosts = neighbours(visit.transaction);
+        for (const int id : hosts) visit.saved<save::Friends>().add_friends(id);
+    });
+    const auto leave = [&](int menu_id, int host) {
+        wire::CAddFoodSale sale;
+        sale.set_menu_id(menu_id);
+        sale.set_gird_id(1);
+        sale.set_friend_id(hosts[host]);
+        return ask<wire::SAddFoodSale>(sale).ret();
+    };
+    EXPECT_EQ(leave(20002, 0), wire::SUCCESS);
+    EXPECT_EQ(leave(20005, 1), wire::LIMIT_REACHED);
+    now += 3 * 86400;
+    game.tick();
+    EXPECT_EQ(leave(20005, 1), wire::SUCCESS);
+}
+
+TEST_F(RestaurantTest, WhoHasNoNoteForAMissionsDishGetsSome) {
+    constexpr int dishOfGradeSS = 10037, itsNotes = 59016;
+    game.happen(peer.player_id, [](Visit& visit) { startMission(visit, dishOfGradeSS); });
+    const auto notesInTheMail = [&] {
+        now += 86400;
+        game.tick();
+        const auto list = ask<wire::SMailList>(wire::CMailList());
+        return std::ranges::count_if(list.mail_list(), [](const auto& mail) {
+            return mail.rewards_size() && mail.rewards(0).item_id() == itsNotes;
+        });
+    };
+    EXPECT_EQ(notesInTheMail(), 1);
+    game.happen(peer.player_id, [](Visit& visit) { give(visit, itsNotes, 1); });
+    EXPECT_EQ(notesInTheMail(), 1) << "none while any are left";
 }
 
 TEST_F(RestaurantTest, LikedTastesBringAsManyMoreGuestsAsTheChapterPromises) {

@@ -373,6 +373,7 @@ TEST_F(Activities, TheChapterContestIsPlayedRankedAndPaid) {
     tap("Button_goto");
     EXPECT_EQ(toasts.back(), Language->not_enough_ctlevel);
     growRestaurant();
+    server.happen(playerId(), [](Visit& visit) { visit.player.mutable_restaurant()->set_chapter_id(3); });
     sell(5);
     openTab(ASSIGN_CHAPTER);
     tap("Button_goto");
@@ -386,7 +387,8 @@ TEST_F(Activities, TheChapterContestIsPlayedRankedAndPaid) {
     EXPECT_TRUE(shows("Image_endtt"));
     EXPECT_EQ(text("Text_rank"), "1");
     EXPECT_TRUE(hasMail("판매 대회에서 1위"));
-    EXPECT_EQ(RoleData->player_info.chapter_id, 1) << "the chapter has closed";
+    EXPECT_EQ(RoleData->player_info.chapter_id, 3) << "the chapter has closed: back to where he came from";
+    EXPECT_TRUE(hasMail("막을 내렸어요"));
     EXPECT_FALSE(DyActivity->offersChapter(13));
     jumpTo({2024, 5, 20, 0, 0, 5});
     pass(2);
