@@ -60,8 +60,8 @@ void noteKitchen(Notes& note) {
 void noteStaff(Notes& note) {
     for (const auto& [row, pet] : PetData->getOwnData(PetDataModule::OWN_HAVE)) {
         const int id = pet->pet_id;
-        note("pet", id, pet->level, pet->exp, pet->fidelity, pet->cur_capacity, PetData->getPetBreak(id),
-             PetData->getPetSkin(id), PetData->getGuide(id), PetData->getAbility(id));
+        note("pet", id, pet->level, pet->exp, pet->cur_capacity, PetData->getPetBreak(id), PetData->getPetSkin(id),
+             PetData->getGuide(id), PetData->getAbility(id));
         for (const PetSkill& skill : pet->skill_datas) note("skills of", id, skill.skill_id, skill.x);
         for (const int learned : pet->notes) note("notes of", id, learned);
         for (const bool learned : pet->exclusive_skill) note("own skills of", id, learned);
@@ -71,7 +71,8 @@ void noteStaff(Notes& note) {
             note("skin", skin.skin_id, PetData->isOwnPetSkin(skin.config_id, skin.skin_id));
     }
     for (const StaffSlot& post : PetManagerData->PetTeam)
-        note("post", post.gird_id, post.job, post.pet_data ? post.pet_data->pet_id : 0);
+        note("post", post.gird_id, post.job, post.pet_data ? post.pet_data->pet_id : 0,
+             post.pet_data ? post.pet_data->fidelity : 0);
 }
 
 void noteRoom(Notes& note) {

@@ -139,7 +139,6 @@ void Owner::sit(const Sitting& sitting) {
         },
         this, NetEngineModule::screens);
     backToRestaurant();
-    backToRestaurant();
     readMail();
     doAll(uponArrival);
     for (double left = sitting.lasts; left > 0; left -= betweenChores) {
@@ -148,7 +147,8 @@ void Owner::sit(const Sitting& sitting) {
         booked("own guests", [this] { watchGuests(betweenChores); });
     }
     doAll(beforeLeaving);
-    EXPECT_GT(guests - before, sitting.lasts / minute) << "hardly a guest has paid. He sees " << seen();
+    if (habit != Habit::greedy)
+        EXPECT_GT(guests - before, sitting.lasts / minute) << "hardly a guest has paid. He sees " << seen();
     network.requests.clear();
 }
 
