@@ -25,7 +25,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double widestTitle = 400, widestPrice = 104, widestGain = 70;
+constexpr double widestLimit = 80, widestTitle = 400, widestPrice = 104, widestGain = 70;
 constexpr double attributesAt = -96;  // in a column
 
 std::vector<int> idsRaisedWith(const AdornNode& piece) {
@@ -81,6 +81,7 @@ void UpgradeLayer::updateUpgradeUI(const AdornNode& piece) {
     fitWidth(uimap.text("Text_gain"), widestGain);
     const LayoutMap bar = QVutil->createMap(uimap["Image_di3"]);
     bar.text("Text_lvbg").setText(texts.level_limit(next->use_lvl));
+    fitWidth(bar.text("Text_lvbg"), widestLimit);
     bar.text("Text_sjnum2_M").setText(std::to_string(ids.size()));
     showPrice(bar.text("Text_num"), bar.image("Image_gold"), price());
     fitWidth(bar.text("Text_num"), widestPrice);

@@ -22,7 +22,7 @@ using namespace engine;
 namespace {
 
 constexpr Color levelReached{179, 82, 24}, levelMissing{255, 0, 0};
-constexpr double widestPrice = 120, widestCost = 104, widestCount = 40;
+constexpr double widestLimit = 84, widestPrice = 120, widestCost = 104, widestCount = 40;
 constexpr double aboveButton = -134, aboveFacts = -94;  // where a card's attributes end
 constexpr double attributesMargin = 4, pictureHigh = 160, pictureMargin = 16, largestPicture = 1.2;
 
@@ -61,6 +61,7 @@ void shareRoom(const LayoutMap& card, const FurnitureLevelRow& level, double foo
 void showTerms(const LayoutMap& card, const ShopRow& terms) {
     Label& limit = card.text("Text_lvbg");
     limit.setText(Language->furnitureui.level_limit(terms.res_level));
+    fitWidth(limit, widestLimit);
     limit.setOutline(RoleData->player_info.ct_level < terms.res_level ? levelMissing : levelReached, 1);
     showPrice(card.text("Text_num"), card.image("Image_gold"), {terms.price_type, terms.price});
     fitWidth(card.text("Text_num"), widestPrice);

@@ -9,6 +9,7 @@
 #include "app/Define.h"
 #include "app/Language.h"
 #include "app/public/CTButtonTalk.h"
+#include "app/texts/FurnitureTexts.h"
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
 
@@ -251,6 +252,13 @@ TEST_F(AdornNodeTest, TheBrushLaysACopyOnEveryCellItLeaves) {
     tile->removeProp();
     EXPECT_EQ(CTTileData->cell({3, 5})->floor_index, 1) << "the floor of the other tile";
     EXPECT_EQ(CTTileData->cell({3, 6})->floor_index, 1) << "a copy lies where it was taken from";
+
+    const auto& row = *ConfigData->st_res_furniture.find(floorTile);
+    CTAdornData->OnBag_Adorn_Data.clear();
+    CTTileData->floor_info.assign(static_cast<std::size_t>(row.max_num), other);
+    drag(*other, {0, 2});
+    ASSERT_FALSE(dialogs.empty());
+    EXPECT_EQ(dialogs.back().msg, Language->adorn.maxn_nums_floor + std::to_string(row.max_num));
 }
 
 TEST_F(AdornNodeTest, WallsHoldWhatFitsOnThem) {

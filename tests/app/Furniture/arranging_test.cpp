@@ -104,7 +104,7 @@ struct Arranging : Played {
     void awaitGrowth() {
         settle();
         awaitMap();
-        for (pass(0.5); shows("Button_OK"); pass(0.5)) tap("Button_OK");
+        for (pass(1.2); shows("Button_OK"); pass(1.2)) tap("Button_OK");
     }
 
     // ---- what there is ----

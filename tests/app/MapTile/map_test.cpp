@@ -481,6 +481,9 @@ TEST_F(RestaurantTest, ARisingLevelCanBringALargerRoom) {
     server.answers["CGetMainSceneInfo"] = room;
     logIn();
     pass(3);
+    int celebrated = 0;
+    Listening news;
+    news.on(QvEvent::ResLevelUp, [&](int level) { celebrated = level; });
     const auto rise = [&](int level, int size) {
         room->set_level(level);
         room->set_width(size + 2);
@@ -491,11 +494,11 @@ TEST_F(RestaurantTest, ARisingLevelCanBringALargerRoom) {
         msg.set_height(size + 2);
         receive(msg);
         pass(3);
-        return scene->descendant("Button_OK") != nullptr;
+        return celebrated == level;
     };
     EXPECT_FALSE(rise(3, 6));
     EXPECT_EQ(events.size(), 1u);
-    // It may come while the player arranges his room, and has put down something from the warehouse.
+    // What was put down from the warehouse, and not saved, lies there again.
     TileMapListener->setTouchListener(true);
     TileMapListener->resumeEventListener();
     CTAdornData->AddLocalData(*[] {
