@@ -50,6 +50,8 @@ bool isPlayedIn(const Activity& activity, int chapter_id, std::int64_t now) {
 void followMissions(Visit& visit) {
     auto& saved = visit.saved<save::Activities>();
     const Activity* activity = firstOf(visit, LIMIT_MISSION);
+    if (!activity && std::ranges::count(saved.running(), saved.missions_of(), &save::ActivityProgress::active_id))
+        return;  // its file can't be read, but its time is not over
     if (const int id = activity ? activity->id : 0; saved.missions_of() != id) {
         dropMissions(visit, MISSION_TYPE_LIMIT);
         saved.set_missions_of(id);
@@ -95,8 +97,8 @@ void leaveEndedChapter(Visit& visit) {
 }
 
 void forgetEnded(Visit& visit) {
-    const auto hasEnded = [&running = runningActivities(visit)](const auto& progress) {
-        return std::ranges::count(running, progress.active_id(), &Activity::id) == 0;
+    const auto hasEnded = [&running = runningActivities(visit), now = visit.game.now()](const auto& progress) {
+        return progress.end_time() <= now && std::ranges::count(running, progress.active_id(), &Activity::id) == 0;
     };
     auto& kept = *visit.saved<save::Activities>().mutable_running();
     eraseIf(kept, hasEnded);

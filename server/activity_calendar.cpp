@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <fstream>
 #include <iostream>
+#include <map>
+#include <mutex>
 #include <nlohmann/json.hpp>
 #include "rules/Days.h"
 
@@ -45,16 +47,38 @@ struct Plan {
     }
 };
 
-template <class Use>
-void forEachPlan(const std::filesystem::path& folder, int zone, Use use) {
-    std::error_code noFolder;
-    for (const auto& entry : std::filesystem::directory_iterator(folder, noFolder)) {
+// As they were last read well: an activity goes on while its file is being edited or can't be opened.
+using Plans = std::map<std::filesystem::path, Plan>;
+
+void read(Plans& plans, const std::filesystem::path& folder, int zone) {
+    std::error_code error;
+    const std::filesystem::directory_iterator files(folder, error);
+    if (error) return void(std::cerr << folder.string() + ": " + error.message() + "\n");
+    std::erase_if(plans, [](const auto& plan) {
+        std::error_code unknown;
+        return !std::filesystem::exists(plan.first, unknown) && !unknown;
+    });
+    for (const auto& entry : files) {
+        if (entry.path().extension() != ".json") continue;
         try {
-            if (entry.path().extension() == ".json") use(Plan(entry.path(), zone));
+            Plan plan(entry.path(), zone);
+            ActivityFile::read(plan.dated(numbers + plan.number), plan.type);  // any round but the first, in 1970
+            plans.insert_or_assign(entry.path(), std::move(plan));
         } catch (const std::exception& error) {
-            std::cerr << entry.path().filename().string() + " is left out: " + error.what() + "\n";
+            std::cerr << entry.path().filename().string() + " is not read: " + error.what() + "\n";
         }
     }
+}
+
+// The game and its HTTP services ask, each on threads of its own.
+template <class Use>
+void forEachPlan(const std::filesystem::path& folder, int zone, Use use) {
+    static std::mutex mutex;
+    static std::map<std::pair<std::filesystem::path, int>, Plans> known;
+    const std::lock_guard lock(mutex);
+    Plans& plans = known[{folder, zone}];
+    read(plans, folder, zone);
+    for (const auto& [file, plan] : plans) use(plan);
 }
 
 }  // namespace

@@ -20,8 +20,8 @@ struct Activity {
 // file is meant and when it runs; goods and exchanges get ids of their round likewise.
 namespace activity_calendar {
 
-// Days begin at midnight of the `zone`, in hours ahead of UTC. A file that is broken is left out, with a line in the
-// log.
+// Days begin at midnight of the `zone`, in hours ahead of UTC. A file that is broken counts as it was before, with a
+// line in the log.
 std::vector<Activity> runningAt(const std::filesystem::path& folder, int zone, std::int64_t time);
 // "ClientActivity<id>.json" as the client fetches it; nothing for an id that no file makes.
 std::optional<std::string> datedFile(const std::filesystem::path& folder, int zone, int active_id);

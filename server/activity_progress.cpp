@@ -244,8 +244,11 @@ const Domain domain("activity_progress", [](Duties& duties) {
 
 save::ActivityProgress& progressOf(Visit& visit, int active_id) {
     using Progress = save::ActivityProgress;
-    return entryFor(*visit.saved<save::Activities>().mutable_running(), active_id, &Progress::active_id,
-                    &Progress::set_active_id);
+    Progress& progress = entryFor(*visit.saved<save::Activities>().mutable_running(), active_id, &Progress::active_id,
+                                  &Progress::set_active_id);
+    for (const Activity& activity : runningActivities(visit))
+        if (activity.id == active_id) progress.set_end_time(activity.file.endTime());
+    return progress;
 }
 
 save::ActivityProgress::Row& rowOf(save::ActivityProgress& progress, int id) {

@@ -26,6 +26,7 @@ using Advert = save::Adverts::Advert;
 constexpr int biddingLevel = 8;    // of a neighbour's restaurant
 constexpr int busyNeighbours = 3;  // who advertise at a time, and who like what the world is shown
 constexpr int glance = 20;         // seconds from one's like to the next one's
+constexpr int likesRewarded = 30;  // a day, for other players' adverts
 
 std::int64_t endOf(const World& game, const Advert& advert) {
     const AdRow* row = game.tables.st_ad.find(advert.data().config_id());
@@ -128,6 +129,16 @@ void like(Visit& owner, Advert& advert, int player_id) {
     owner.push(liked);
 }
 
+// Neighbours advertise now and then, but an account is quickly made.
+bool earnsReward(Visit& visit, int owner_id) {
+    if (isNeighbour(visit.transaction, owner_id)) return true;
+    auto& record = visit.saved<save::Adverts>();
+    if (record.day() != visit.game.today()) record.set_likes_rewarded(0);
+    record.set_day(visit.game.today());
+    record.set_likes_rewarded(record.likes_rewarded() + 1);
+    return record.likes_rewarded() <= likesRewarded;
+}
+
 wire::SAssistAD assistAD(Visit& visit, const wire::CAssistAD& request) {
     if (request.player_id() == visit.player_id) throw Refused{wire::BAD_REQUEST};
     Visit& owner = visit.other(request.player_id());
@@ -135,10 +146,10 @@ wire::SAssistAD assistAD(Visit& visit, const wire::CAssistAD& request) {
     if (!advert) throw Refused{wire::NOT_FOUND};
     if (std::ranges::count(advert->liked_by(), visit.player_id)) throw Refused{wire::ALREADY_DONE};
     like(owner, *advert, visit.player_id);
-    grantGroup(visit, visit.game.tables.constant("ad_reward_id"));
-    visit.tell(happened::AdvertLiked{});
     wire::SAssistAD reply;
-    reply.set_has_get_reward(true);
+    reply.set_has_get_reward(earnsReward(visit, owner.player_id));
+    if (reply.has_get_reward()) grantGroup(visit, visit.game.tables.constant("ad_reward_id"));
+    visit.tell(happened::AdvertLiked{});
     return reply;
 }
 

@@ -2,6 +2,7 @@
 #include "server/chat.h"
 
 #include <algorithm>
+#include <map>
 
 #include "chat.pb.h"
 #include "engine/Strings.h"
@@ -15,6 +16,7 @@ namespace {
 using Lines = google::protobuf::RepeatedPtrField<wire::ChatMessage>;
 
 constexpr int talkHistory = 300;  // lines, with all friends together
+constexpr int breath = 10;        // lines to friends that may be said at once; then one a second
 constexpr int slack = 2;          // seconds by which the client's countdown may be early
 
 // Who speaks is known here; only the text is the client's.
@@ -58,6 +60,19 @@ void keep(Lines& lines, const wire::ChatMessage& line, int most) {
     if (lines.size() > most) lines.DeleteSubrange(0, lines.size() - most);
 }
 
+// The longest talk makes room for new lines, so that no friend pushes out what others have said.
+void keepTalk(Lines& lines, const wire::ChatMessage& line, int player_id) {
+    const auto friendIn = [player_id](const wire::ChatMessage& line) {
+        return line.player_id() == player_id ? line.recive_player_id() : line.player_id();
+    };
+    *lines.Add() = line;
+    if (lines.size() <= talkHistory) return;
+    std::map<int, int> lengths;
+    for (const auto& kept : lines) ++lengths[friendIn(kept)];
+    const int longest = std::ranges::max_element(lengths, {}, &std::pair<const int, int>::second)->first;
+    lines.erase(std::ranges::find(lines, longest, friendIn));
+}
+
 // ---- the world ----
 
 void tellWorld(Visit& visit, const wire::ChatMessage& line) {
@@ -67,14 +82,16 @@ void tellWorld(Visit& visit, const wire::ChatMessage& line) {
         if (visit.game.session(id)) hear<wire::SSendToWorld>(visit.other(id), line);
 }
 
+// The answer has no code, so a refusal that a player can run into is a line that only he gets.
+void refuseHaste(Visit& visit, const std::string& talk) {
+    hear<wire::SSendToWorld>(visit, systemLine(chats::shout, visit.game.say("너무 빨라서 전하지 못했어요: ") + talk));
+}
+
 void sendToWorld(Visit& visit, const wire::CSendToWorld& request) {
     const std::string& talk = typed(request);
     if (visit.player.restaurant().level() < chats::worldLevel) throw Refused{wire::LEVEL_TOO_LOW};
     auto& talks = visit.saved<save::Talks>();
-    // The answer has no code, so a refusal that a player can run into is a line that only he gets.
-    if (visit.game.now() < talks.spoke_to_world() + chats::worldPause - slack)
-        return hear<wire::SSendToWorld>(
-            visit, systemLine(chats::shout, visit.game.say("너무 빨라서 전하지 못했어요: ") + talk));
+    if (visit.game.now() < talks.spoke_to_world() + chats::worldPause - slack) return refuseHaste(visit, talk);
     talks.set_spoke_to_world(visit.game.now());
     tellWorld(visit, spoken(visit, talk));
 }
@@ -93,7 +110,7 @@ void tellFriend(Visit& speaker, Visit& listener, wire::ChatMessage line) {
     for (Visit* side : {&speaker, &listener}) {
         auto& talks = side->saved<save::Talks>();
         talks.set_last_time(line.time());
-        keep(*talks.mutable_lines(), line, talkHistory);
+        keepTalk(*talks.mutable_lines(), line, side->player_id);
         hear<wire::SSendToPlayer>(*side, line);
     }
 }
@@ -101,7 +118,13 @@ void tellFriend(Visit& speaker, Visit& listener, wire::ChatMessage line) {
 void sendToPlayer(Visit& visit, const wire::CSendToPlayer& request) {
     const std::string& talk = typed(request);
     const int receiver = request.chat_player_id();
-    if (isFriend(visit, receiver)) return tellFriend(visit, visit.other(receiver), spoken(visit, talk));
+    if (isFriend(visit, receiver)) {
+        auto& talks = visit.saved<save::Talks>();
+        const std::int64_t now = visit.game.now();
+        if (talks.talked_until() >= now + breath) return refuseHaste(visit, talk);
+        talks.set_talked_until(std::max(talks.talked_until(), now) + 1);
+        return tellFriend(visit, visit.other(receiver), spoken(visit, talk));
+    }
     hear<wire::SSendToWorld>(visit,
                              systemLine(chats::shout, visit.game.say("친구가 아니라서 전하지 못했어요: ") + talk));
 }

@@ -138,10 +138,11 @@ wire::error_message ask(Visit& visit, int player_id) {
     if (blocks(visit, player_id)) return wire::HAS_BLACK_LIST;
     if (blocks(asked, visit.player_id)) return wire::HAS_PLAYER_BLACK_LIST;
     if (holds(askers, visit.player_id)) return wire::HAS_VERIFY_FRIEND;
-    if (isFull(visit) || askers.size() >= longestList) return wire::FRIENDS_FULL;
+    if (isFull(visit)) return wire::FRIENDS_FULL;
     if (isNeighbour(visit.transaction, player_id)) {  // who has room for everybody
         befriend(visit, asked);
     } else {
+        if (askers.size() >= longestList) askers.erase(askers.begin());  // who has waited longest may ask again
         askers.Add(visit.player_id);
         introduce<wire::SNewVerifyFriend>(asked, visit.player_id);
     }

@@ -22,7 +22,8 @@ namespace {
 constexpr int daysBetweenSales = 3;  // the letter that brings the money tells of them
 constexpr int mostWishes = 5;
 constexpr int giftKeeps = secondsADay;
-constexpr int thanks = 1;  // friend points for a material that was wished for
+constexpr int thanks = 1;                     // friend points for a material that was wished for
+constexpr int mostThanks = friendship::most;  // a day
 
 Visit& hostOf(Visit& visit, int friend_id) {
     if (!isFriend(visit, friend_id)) throw Refused{wire::NOT_FIND_PLAYER_DATA};
@@ -46,6 +47,7 @@ save::Host& recordOf(Visit& host) {
     if (record.day() != host.game.today()) {
         record.set_day(host.game.today());
         record.clear_gifts();
+        record.clear_thanks();
         if (isNeighbour(host.transaction, host.player_id)) makeUpWish(host, record);
     }
     if (record.sale().end_time() <= host.game.now()) record.clear_sale();
@@ -195,7 +197,9 @@ wire::SGiveMaterial giveMaterial(Visit& visit, const wire::CGiveMaterial& reques
                     engine::formatText(visit.game.say("%s 보내요. 받은 날부터 하루 동안 마음껏 쓰세요."), row.name),
                     {reward(RW_MATERIALS, row.config_id, giftKeeps)},
                     visit.player.info().name()});
-    if (dropWish(record, row.config_id)) {
+    auto& own = recordOf(visit);
+    if (dropWish(record, row.config_id) && own.thanks() < mostThanks) {
+        own.set_thanks(own.thanks() + 1);
         sendMail(visit, {"재료 고마워요!",
                          engine::formatText(visit.game.say("%s, 꼭 필요했는데 잘 쓸게요."), row.name),
                          {reward(RW_PROP, PROP_FRIEND_POINT, thanks)},

@@ -50,7 +50,7 @@ wire::SLogin enterGame(Visit& visit, int player_id) {
     const auto now = visit.game.now();
     wire::SLogin reply;
     reply.set_server_time(now);
-    reply.set_table_md5(visit.peer->login.table_md5());
+    reply.set_table_md5(visit.game.tables.digest);
     reply.set_fight_md5(visit.peer->login.fight_md5());
     *reply.mutable_player_info() = player.info();
     reply.mutable_player_info()->set_month_card(daysLeft(player.month_card_end(), now));

@@ -1,15 +1,19 @@
 #include "server/tables.h"
 
+#include "rules/Digest.h"
 #include "rules/tables/Loader.h"
 #include "server/files.h"
 
 Tables::Tables(const std::filesystem::path& folder, const engine::Catalogue& language) {
+    Digest read;
     const Source source = [&](const std::string& name) -> std::optional<std::string> {
         const auto text = readFile(folder / name);
         if (!text) return {};
+        read.add(*text);
         return language.inJson(*text);
     };
     load(source);
+    digest = read.text();
     tables::load(st_reward_pool, "st_reward_pool", source);
     tables::load(st_vip, "st_vip", source);
 }

@@ -2,9 +2,16 @@
 
 #include <sys/types.h>
 
+#include <cstdlib>
 #include <filesystem>
 #include <string>
 #include <vector>
+
+// What a server serves that is started, or asked, meanwhile.
+struct ServedEdition {
+    explicit ServedEdition(const char* name) { setenv("QV_COUNTRY", name, 1); }
+    ~ServedEdition() { unsetenv("QV_COUNTRY"); }
+};
 
 // The game server as a program of its own, on free ports, with players that go away with it.
 class LocalServer {

@@ -73,6 +73,7 @@ struct OverASocket : ClientTest {
                   std::tuple(held.ct_level, held.ct_exp, held.chapter_id, held.rating));
     }
 
+    const ServedEdition withHelp{"Japan"};
     LocalServer local;
 };
 

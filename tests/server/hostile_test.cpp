@@ -7,10 +7,16 @@
 #include <random>
 
 #include "Player.h"
+#include "advert.pb.h"
+#include "chat.pb.h"
 #include "error_message.pb.h"
 #include "friend.pb.h"
 #include "league.pb.h"
+#include "mail.pb.h"
 #include "server/LocalServer.h"
+#include "server/adverts_save.pb.h"
+#include "server/friends_save.pb.h"
+#include "server/world.h"
 
 using namespace testing;
 
@@ -166,6 +172,100 @@ TEST(HostileTest, ClientsTakeTurns) {
     int served = 0;
     while (greedy.receive().number != wire::game_cmd::SNewVerifyFriend) ++served;
     EXPECT_LT(served, 100);
+}
+
+// What accounts that cost nothing can do to a player, or for him.
+class ThrowawayAccounts : public Test {
+protected:
+    ThrowawayAccounts() { player.login("player", "사장님"); }
+
+    std::unique_ptr<Player> another() {
+        auto account = std::make_unique<Player>(server);
+        const std::string name = "하루" + std::to_string(++accounts);
+        account->login(name, name);
+        return account;
+    }
+    void befriend(Player& other) {
+        server.happen(player.id, [&](Visit& visit) {
+            visit.saved<save::Friends>().add_friends(other.id);
+            visit.other(other.id).saved<save::Friends>().add_friends(player.id);
+        });
+    }
+
+    SteppedServer server;
+    Player player{server};
+    int accounts = 0;
+};
+
+TEST_F(ThrowawayAccounts, ALoudFriendDoesNotDrownTheOthers) {
+    const auto quiet = another(), loud = another();
+    for (const auto& speaker : {quiet.get(), loud.get()}) befriend(*speaker);
+    wire::CSendToPlayer line;
+    line.set_chat_player_id(player.id);
+    line.mutable_chat_message()->set_talk("안녕?");
+    quiet->send(line);
+    for (int count = 0; count < 100; ++count) loud->send(line);
+    EXPECT_THAT(player.received<wire::SSendToPlayer>(), SizeIs(AllOf(Gt(5u), Lt(20u))));
+    for (int count = 0; count < 400; ++count) {
+        server.advance(1);
+        loud->send(line);
+    }
+    EXPECT_THAT(player.received<wire::SSendToPlayer>(), SizeIs(400));
+
+    player.send(wire::CGetAllFriendMessage());
+    const auto kept = player.received<wire::SSendToPlayer>();
+    EXPECT_EQ(kept.size(), 300u);
+    EXPECT_EQ(kept.front().chat_message().player_id(), quiet->id);
+}
+
+TEST_F(ThrowawayAccounts, ThereIsAlwaysRoomForOneMoreRequest) {
+    server.happen(player.id, [](Visit& visit) {
+        for (int id = 1; id <= 200; ++id) visit.saved<save::Friends>().add_askers(id);
+    });
+    wire::CAddFriend request;
+    request.add_player_id(player.id);
+    EXPECT_EQ(another()->ask<wire::SAddFriend>(request).ret(), wire::SUCCESS);
+}
+
+TEST_F(ThrowawayAccounts, MakeNobodyRich) {
+    const auto gold = server.record(player.id).info().gold();
+    int rewarded = 0;
+    for (int count = 0; count < 40; ++count) {
+        wire::CAssistAD like;
+        like.set_player_id(another()->id);
+        like.set_ad_id(1);
+        server.happen(like.player_id(), [&](Visit& visit) {
+            auto& advert = *visit.saved<save::Adverts>().add_adverts()->mutable_data();
+            advert.set_config_id(1);
+            advert.set_begin_time(int(server.now()));
+        });
+        const auto reply = player.ask<wire::SAssistAD>(like);
+        EXPECT_EQ(reply.ret(), wire::SUCCESS);
+        rewarded += reply.has_get_reward();
+    }
+    EXPECT_EQ(rewarded, 30);
+    EXPECT_EQ(server.record(player.id).info().gold(), gold + 30 * 1000);
+
+    const auto greedy = another();
+    befriend(*greedy);
+    int given = 0;
+    for (const auto& material : server.world().tables.st_menu_material) {
+        if (material.quality <= 1) continue;
+        server.happen(player.id, [&](Visit& visit) {
+            auto& owned = *visit.player.add_materials();
+            owned.set_material_id(material.config_id);
+            owned.set_num(-1);
+            visit.other(greedy->id).saved<save::Host>().add_wishes(material.config_id);
+        });
+        wire::CGiveMaterial gift;
+        gift.set_friend_id(greedy->id);
+        gift.set_material_id(material.config_id);
+        given += player.ask<wire::SGiveMaterial>(gift).ret() == wire::SUCCESS;
+    }
+    ASSERT_GT(given, 50);
+    EXPECT_EQ(server.record(player.id).info().gold(), gold + 30 * 1000);
+    const auto mails = player.ask<wire::SMailList>(wire::CMailList()).mail_list();
+    EXPECT_EQ(std::ranges::count(mails, "재료 고마워요!", &wire::MailInfo::title), 50);
 }
 
 }  // namespace

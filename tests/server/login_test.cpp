@@ -96,7 +96,7 @@ TEST_F(LoginTest, ANewPlayerBeginsWithARestaurantThatCanOpen) {
     Player player(server);
     const auto login = player.login("user", "멍멍이");
     ASSERT_EQ(login.ret(), wire::SUCCESS);
-    EXPECT_EQ(login.table_md5(), "tables");
+    EXPECT_EQ(login.table_md5(), server.world().tables.digest);
     EXPECT_EQ(login.player_info().name(), "멍멍이");
     EXPECT_EQ(login.player_info().gold(), 288888);
     EXPECT_EQ(login.player_info().blue_diamond(), 188);
@@ -309,6 +309,7 @@ TEST_F(LoginTest, ASecondLoginEndsTheFirst) {
 
 // The client asks again for what it got no answer to. Nothing may happen twice, and no answer may be lost.
 TEST_F(LoginTest, ASessionGoesOnAfterALostConnection) {
+    const ServedEdition withHelp("Japan");
     wire::CGetHelpReward help;
     help.set_help_id(4);
     const auto request =
@@ -338,6 +339,7 @@ TEST_F(LoginTest, ASessionGoesOnAfterALostConnection) {
 
 // Each help screen pays ten diamonds once. The server dies in the middle of it, again and again.
 TEST(ServerProgram, NothingIsHalfStoredWhenItDies) {
+    const ServedEdition withHelp("Japan");
     LocalServer server;
     for (int round = 1; round <= 6; ++round) {
         const std::string user = "user" + std::to_string(round);

@@ -4,6 +4,11 @@
 #include <gmock/gmock.h>
 #include <unistd.h>
 
+#include <fstream>
+
+#include "engine/TemporaryFolder.h"
+#include "server/activities.h"
+#include "server/activity_progress.h"
 #include "server/guests_save.pb.h"
 #include "server/mails.h"
 #include "server/mails_save.pb.h"
@@ -117,6 +122,45 @@ TEST_F(WorldTest, MakesUpOnceAndInOrderForTimesAtWhichItWasOff) {
         EXPECT_THAT(written(), ElementsAre("evening 9", "alarm", "evening 33", "wednesday 40", "evening 57"));
         EXPECT_EQ(world->players.load(player).info().zelk_coin(), 7);
     }
+}
+
+TEST_F(WorldTest, WhatIsReachedInAnActivityOutlivesItsFile) {
+    const TemporaryFolder project;
+    const std::filesystem::path before = project.path + "before", after = project.path + "after";
+    for (const char* folder : {"res/data", "server/activity"}) {
+        std::filesystem::create_directories(before / folder);
+        std::filesystem::copy(std::filesystem::path(PROJECT_ROOT) / folder, before / folder,
+                              std::filesystem::copy_options::recursive);
+    }
+    const auto start = [&](const std::filesystem::path& root) {
+        world.reset();
+        world.emplace(World::Settings{file, root / "res/data", [this] { return now; }});
+    };
+    const auto progress = [&](int player) { return world->players.saved<save::Activities>(player).running_size(); };
+
+    start(before);
+    const int player = join(first, "보리");
+    std::size_t running = 0;
+    world->happen(player, [&](Visit& visit) {
+        running = runningActivities(visit).size();
+        progressOf(visit, runningActivities(visit).front().id).set_total(7);
+    });
+    ASSERT_GT(running, 0u);
+    const int reached = progress(player);
+    for (const auto& entry : std::filesystem::directory_iterator(before / "server/activity"))
+        std::ofstream(entry.path()) << "{";
+    now += 3600;
+    world->happen(player, [&](Visit& visit) {
+        visit.tell(happened::LoggedIn{});
+        EXPECT_EQ(runningActivities(visit).size(), running) << "as they were last read";
+    });
+    std::filesystem::rename(before, after);  // nothing was ever read there
+    start(after);
+    world->happen(player, [](Visit& visit) { visit.tell(happened::LoggedIn{}); });
+    EXPECT_EQ(progress(player), reached);
+    now += 400 * day;
+    world->happen(player, [](Visit& visit) { visit.tell(happened::LoggedIn{}); });
+    EXPECT_EQ(progress(player), 0);
 }
 
 TEST_F(WorldTest, NeighboursLeaveAPlayerItsName) {

@@ -77,7 +77,6 @@ wire::SLogin Player::login(const std::string& user_id, const std::string& name) 
     request.set_user_id(user_id);
     request.set_token("a token");
     request.set_server_id(1);
-    request.set_table_md5("tables");
     auto reply = ask<wire::SLogin>(request);
     if (reply.ret() == wire::CREATE_PLAYER && !name.empty()) {
         wire::CCreatePlayer creation;

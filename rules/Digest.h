@@ -1,0 +1,17 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+// By which a client and a server find out whether they read the same (FNV-1a).
+class Digest {
+public:
+    void add(std::string_view text) {
+        for (const unsigned char byte : text) sum = (sum ^ byte) * 0x100000001b3;
+    }
+    std::string text() const { return std::to_string(sum); }
+
+private:
+    std::uint64_t sum = 0xcbf29ce484222325;
+};
