@@ -24,6 +24,11 @@ std::string unescaped(std::string_view text) {
     return out;
 }
 
+// One text may have a translation for each context.
+std::string inContext(std::string_view context, std::string_view text) {
+    return std::string(context).append(1, '\4').append(text);
+}
+
 // Where the string ends that begins with the quote at `open`.
 std::size_t closingQuote(std::string_view text, std::size_t open) {
     for (std::size_t at = open + 1; at < text.size(); ++at) {
@@ -46,13 +51,13 @@ bool isSound(std::string_view text) {
 
 Catalogue::Catalogue(std::string_view po) {
     struct {
-        std::string id, text;
+        std::string context, id, text;
         bool doubtful = false, begun = false;
     } entry;
     std::string* continued = nullptr;
     const auto finish = [&] {
         if (!entry.doubtful && !entry.text.empty() && isSound(entry.text))
-            translations.emplace(std::move(entry.id), std::move(entry.text));
+            translations.emplace(entry.context.empty() ? entry.id : inContext(entry.context, entry.id), entry.text);
         entry = {};
         continued = nullptr;
     };
@@ -62,6 +67,7 @@ Catalogue::Catalogue(std::string_view po) {
         if (entry.begun && !line.starts_with('"')) finish();
         if (line.starts_with("#,") && line.find("fuzzy") != line.npos) entry.doubtful = true;
         if (line.starts_with("#~")) entry = {};
+        if (line.starts_with("msgctxt ")) continued = &entry.context;
         if (line.starts_with("msgid ")) continued = &entry.id;
         if (line.starts_with("msgstr ")) continued = &entry.text, entry.begun = true;
         const std::size_t open = line.find('"');
@@ -84,7 +90,7 @@ std::string Catalogue::operator()(const std::string& text) const {
     return found == translations.end() ? text : unescaped(found->second);
 }
 
-std::string Catalogue::inJson(std::string json) const {
+std::string Catalogue::inJson(std::string json, std::string_view context) const {
     if (translations.empty()) return json;
     std::string out, text;
     std::size_t copied = 0;
@@ -92,7 +98,9 @@ std::string Catalogue::inJson(std::string json) const {
         if ((close = closingQuote(json, open)) == json.npos) break;
         // Most strings are names of columns, and no text to translate is plain ASCII.
         if (std::none_of(&json[open], &json[close], [](char c) { return c & 0x80; })) continue;
-        const auto found = translations.find(text.assign(json, open + 1, close - open - 1));
+        text.assign(json, open + 1, close - open - 1);
+        auto found = context.empty() ? translations.end() : translations.find(inContext(context, text));
+        if (found == translations.end()) found = translations.find(text);
         if (found == translations.end()) continue;
         out.append(json, copied, open + 1 - copied).append(found->second);
         copied = close;

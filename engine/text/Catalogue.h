@@ -14,8 +14,9 @@ public:
     explicit Catalogue(std::string_view po);
 
     std::string operator()(const std::string& text) const;
-    // A JSON text, or one that quotes alike, with its strings translated.
-    std::string inJson(std::string json) const;
+    // A JSON text, or one that quotes alike, with its strings translated. Where a text has a translation of its own in
+    // the given context (PO's msgctxt), that one counts.
+    std::string inJson(std::string json, std::string_view context = {}) const;
 
     // As its header names it: "ja", "zh_CN". Empty without one.
     const std::string& language() const { return code; }

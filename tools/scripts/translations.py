@@ -4,6 +4,8 @@
     translations.py           names texts without a translation; fails on a translation whose places for values or
                               colour marks differ from those of its text
     translations.py update    adds the new texts to each catalogue, for a translator to fill in, and drops unused ones
+
+A caption that means two things has a translation of its own for an art book: an entry with the msgctxt "UI/menuUI".
 """
 
 import json
@@ -45,40 +47,50 @@ SOURCES = [("res/data/*.json", in_json), ("server/**/*.json", in_json), ("res/la
 
 
 def texts():
-    """Each Korean text, with the file in which it stands first."""
+    """Each Korean text, without a context, and the file in which it stands first."""
     found = {}
     for pattern, read in SOURCES:
         for file in sorted(ROOT.glob(pattern)):
             for text in read(file.read_text(encoding="utf-8")):
                 if HANGUL.search(text):
-                    found.setdefault(text, file.relative_to(ROOT).as_posix())
+                    found.setdefault(("", text), file.relative_to(ROOT).as_posix())
     return found
 
 
 def read_catalogue(file):
-    """A fuzzy entry counts as empty, as it does in the game."""
-    entry = rf"(?m)^(#,.*fuzzy.*\n(?:#.*\n)*)?msgid ((?:{QUOTED}\s*)+)msgstr ((?:{QUOTED}\s*)+)"
-    return {unquoted(text): "" if fuzzy else unquoted(translation)
-            for fuzzy, text, translation in re.findall(entry, file.read_text(encoding="utf-8"))}
+    """By context and text. A fuzzy entry counts as empty, as it does in the game."""
+    entry = (rf"(?m)^(#,.*fuzzy.*\n(?:#.*\n)*)?(?:msgctxt ({QUOTED})\s*)?"
+             rf"msgid ((?:{QUOTED}\s*)+)msgstr ((?:{QUOTED}\s*)+)")
+    return {(unquoted(context), unquoted(text)): "" if fuzzy else unquoted(translation)
+            for fuzzy, context, text, translation in re.findall(entry, file.read_text(encoding="utf-8"))}
+
+
+def in_contexts(translations):
+    """Those of the contexts that still have the text."""
+    return {(context, text): f"art/{context}.art" for context, text in translations
+            if context and (book := ROOT / f"art/{context}.art").exists()
+            and text in in_book(book.read_text(encoding="utf-8"))}
 
 
 def write_catalogue(file, translations, wanted):
     def quoted(text):
         return json.dumps(text, ensure_ascii=False)
 
-    entries = [f'msgid ""\nmsgstr {quoted(translations[""])}\n']
-    entries += [f"#: {place}\nmsgid {quoted(text)}\nmsgstr {quoted(translations.get(text, ''))}\n"
-                for text, place in wanted.items()]
+    entries = [f'msgid ""\nmsgstr {quoted(translations[("", "")])}\n']
+    entries += [f"#: {place}\n" + (f"msgctxt {quoted(context)}\n" if context else "") +
+                f"msgid {quoted(text)}\nmsgstr {quoted(translations.get((context, text), ''))}\n"
+                for (context, text), place in (wanted | in_contexts(translations)).items()]
     file.write_text("\n".join(entries), encoding="utf-8")
 
 
 def check(file, translations, wanted):
     sound = True
-    for text, place in wanted.items():
-        if not translations.get(text):
+    for key, place in (wanted | in_contexts(translations)).items():
+        text, translation = key[1], translations.get(key)
+        if not translation:
             print(f"{file.name}: no translation of {text!r} ({place})")
-        elif MARKS.findall(text) != MARKS.findall(translations[text]):
-            print(f"{file.name}: error: the marks of {translations[text]!r} differ from those of {text!r}")
+        elif MARKS.findall(text) != MARKS.findall(translation):
+            print(f"{file.name}: error: the marks of {translation!r} differ from those of {text!r}")
             sound = False
     return sound
 

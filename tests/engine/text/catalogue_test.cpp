@@ -18,6 +18,10 @@ msgid ""
 msgstr "一行目\n"
 "\"二\"\\"
 
+msgctxt "kitchen"
+msgid "요리"
+msgstr "調理"
+
 #, fuzzy
 msgid "의심"
 msgstr "疑"
@@ -49,6 +53,8 @@ TEST(Catalogue, TranslatesWhatIsWholeAndLeavesTheRest) {
 TEST(Catalogue, TranslatesWholeStringsOfJson) {
     EXPECT_EQ(catalogue.inJson(R"([{"a": "요리", "b\"": "요리사", "c": "첫 줄\n\"둘째\" 줄"}, "끝)"),
               R"([{"a": "料理", "b\"": "요리사", "c": "一行目\n\"二\"\\"}, "끝)");
+    EXPECT_EQ(catalogue.inJson(R"("요리" "끝")", "kitchen"), R"("調理" "終")");
+    EXPECT_EQ(catalogue.inJson(R"("요리")", "hall"), R"("料理")");
 }
 
 }  // namespace
