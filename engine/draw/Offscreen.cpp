@@ -8,7 +8,7 @@ namespace {
 
 // Behind frosted glass: units a pixel, the blur in such pixels, and for how many frames a picture of it serves.
 constexpr double frostGrain = 4, frostBlur = 3.5;
-constexpr float frostSaturation = 1.4f;  // blurred and shaded colours would look muddy
+constexpr float frostWarmth = 0.8f;
 constexpr int frostFrames = 4;
 
 constexpr const char* blurText = R"(
@@ -16,7 +16,13 @@ varying vec2 uv;
 uniform sampler2D picture;
 uniform vec2 reach;
 uniform vec4 area;
-uniform float saturation;
+uniform float warmth;
+// As a room looks behind somebody who sits in the light: warm, and dark towards the corners.
+vec3 dimmed(vec3 colour, vec2 place) {
+    vec3 lit = dot(colour, vec3(0.299, 0.587, 0.114)) * vec3(1.10, 0.76, 0.50);
+    float corner = smoothstep(0.25, 0.8, length(place - 0.5));
+    return mix(colour, lit, warmth) * (1.0 - 0.7 * warmth * corner);
+}
 void main() {
     vec4 sum = vec4(0.0);
     float weights = 0.0;
@@ -26,7 +32,7 @@ void main() {
         weights += weight;
     }
     sum /= weights;
-    gl_FragColor = vec4(mix(vec3(dot(sum.rgb, vec3(0.299, 0.587, 0.114))), sum.rgb, saturation), sum.a);
+    gl_FragColor = vec4(dimmed(sum.rgb, (uv - area.xy) / (area.zw - area.xy)), sum.a);
 }
 )";
 
@@ -141,7 +147,7 @@ Frame Renderer::Impl::wholeOf(const std::shared_ptr<TexturePage>& page, Size siz
 }
 
 // One of the two passes of a Gaussian blur; `strength` is its deviation in the frame's units.
-Effect Renderer::Impl::blurring(const Frame& from, double strength, bool vertical, float saturation) {
+Effect Renderer::Impl::blurring(const Frame& from, double strength, bool vertical, float warmth) {
     constexpr double deviation = 3;  // of the program's weights, in steps
     if (!blur) blur = Program::compile("blur", vertexText, blurText);
     const TexturePage& page = *from.place->page;
@@ -151,7 +157,7 @@ Effect Renderer::Impl::blurring(const Frame& from, double strength, bool vertica
     const float halfX = 0.5f / float(page.width), halfY = 0.5f / float(page.height);
     return {blur,
             {{"reach", {vertical ? 0 : step * perX, vertical ? step * perY : 0}},
-             {"saturation", {saturation}},
+             {"warmth", {warmth}},
              {"area",
               {from.left + halfX, std::min(from.top, from.bottom) + halfY, from.right - halfX,
                std::max(from.top, from.bottom) - halfY}}}};
@@ -169,7 +175,7 @@ void Renderer::Impl::prepareFrost() {
     frost->halfBlurred = wholeOf(frost->between.page, size);
     frost->screen = screenOf(*frost->seen.page, size);
     frost->down = blurring(frost->picture, frostBlur * frostGrain, true);
-    frost->across = blurring(frost->halfBlurred, frostBlur * frostGrain, false, frostSaturation);
+    frost->across = blurring(frost->halfBlurred, frostBlur * frostGrain, false, frostWarmth);
 }
 
 }  // namespace engine
