@@ -50,6 +50,29 @@ bool showsPictureAt(const Node& node, Vec2 point) {
     return std::ranges::any_of(node.children(), [&](const auto& child) { return showsPictureAt(*child, point); });
 }
 
+// How far the pictures below a node reach from its origin, to either side.
+void reachOf(const Node& node, const Affine& place, Size& reach) {
+    for (const auto& child : node.children()) {
+        if (!child->isVisible()) continue;
+        const Affine inner = place * child->toParent();
+        if (dynamic_cast<const PictureWidget*>(child.get())) {
+            const Rect area = inner.apply(child->area());
+            reach.width = std::max({reach.width, -area.x, area.right()});
+            reach.height = std::max({reach.height, -area.y, area.top()});
+        }
+        if (!child->isClipping()) reachOf(*child, inner, reach);
+    }
+}
+
+// A window that is drawn for a long phone grows where the screen is higher, as far as it leaves a margin.
+double growthOf(const Node& window, Size screen) {
+    constexpr double phoneHeight = 720, filled = 0.94;
+    Size reach{1, 1};
+    reachOf(window, {}, reach);
+    const double room = filled / 2 * std::min(screen.width / reach.width, screen.height / reach.height);
+    return std::clamp(room, 1.0, std::max(1.0, screen.height / phoneHeight));
+}
+
 }  // namespace
 
 void whileRunning(Node& node, const std::function<void()>& begin, std::function<void()> end) {
@@ -102,8 +125,16 @@ void ScreenLayer::load(std::string_view layout) {
 }
 
 void ScreenLayer::loadCentered(std::string_view layout) {
-    load(layout);
-    uimap.root->setPosition(size().width / 2, size().height / 2);
+    uimap = QVutil->createSceneNode(layout);
+    addCentered();
+}
+
+void ScreenLayer::addCentered(double below) {
+    const auto stage = make<Node>();  // the window itself pops up, which scales it
+    stage->setPosition(size().width / 2, size().height / 2 - below);
+    stage->setScale(growthOf(*uimap.root, size()));
+    stage->addChild(uimap.root);
+    addChild(stage);
 }
 
 void ScreenLayer::showEffect() {

@@ -13,9 +13,7 @@ constexpr std::int64_t arrowsZ = 99;
 }  // namespace
 
 HelpLayer::HelpLayer(int helpType) {
-    load("HelpUI/Node_popularity");
-    const Vec2 middle{size().width / 2, size().height / 2};
-    uimap.root->setPosition(middle);
+    loadCentered("HelpUI/Node_popularity");
     uimap["Image_tittle"].setVisible(false);
     uimap["Button_guanbi"].setPosition(closePlace);
     uimap["Button_guanbi"].setZ(arrowsZ);

@@ -29,9 +29,8 @@ class AlertUI : public ScreenLayer {
 public:
     explicit AlertUI(AlertModule::Dialog asked) : dialog(std::move(asked)) {
         uimap = QVutil->createNoneOutLineNode("GonggongUI/Node_popup");
-        uimap.root->setPosition(size().width / 2, size().height / 2 - belowMiddle);
-        addChild(uimap.root);
         showMessage();
+        addCentered(belowMiddle);
 
         const bool asks = dialog.type == AlertModule::TYPE_YES_NO;
         uimap["Image_glad"].setVisible(asks || dialog.glad);

@@ -13,8 +13,7 @@ namespace {
 class ImageAlertUI : public ScreenLayer {
 public:
     ImageAlertUI(Type type, std::function<void(bool yes)> callback) {
-        load("GeneralUIall/GenaralUIView_confirm_DiamondGold");
-        uimap.root->setPosition(size().width / 2, size().height / 2);
+        loadCentered("GeneralUIall/GenaralUIView_confirm_DiamondGold");
         const bool gold = type == Type_Gold;
         uimap["Image_baseMap_02"].setVisible(gold);
         uimap["Image_baseMap_03"].setVisible(!gold);

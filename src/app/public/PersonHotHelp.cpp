@@ -13,8 +13,7 @@ constexpr Vec2 dotsPlace{0, -290};
 }
 
 PersonHotHelp::PersonHotHelp(HostScene& host) : host(host) {
-    load("HelpUI/Node_popularity");
-    uimap.root->setPosition(size().width / 2, size().height / 2);
+    loadCentered("HelpUI/Node_popularity");
     auto& pages = uimap.get<PageView>("PageView_1");
     onTap(uimap["Button_left"], [&pages] { pages.turnTo(pages.currentPage() - 1); });
     onTap(uimap["Button_right"], [&pages] { pages.turnTo(pages.currentPage() + 1); });
