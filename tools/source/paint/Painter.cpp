@@ -140,7 +140,8 @@ std::vector<Order> ordersOf(const fs::path& book, const fs::path& folder, const 
     for (const auto& [edition, translated] : editions) {
         std::string own;
         std::istringstream lines(text);
-        for (std::string line; std::getline(lines, line);) own += translated.inJson(line, folder.generic_string()) + '\n';
+        for (std::string line; std::getline(lines, line);)
+            own += translated.inJson(line, folder.generic_string()) + '\n';
         std::vector<BookError> saidBefore;
         std::vector<Order> again = readBook(own, book, folder, saidBefore);
         if (again.size() != korean)
