@@ -9,6 +9,7 @@
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/CTWallData.h"
 #include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DoorExchange.h"
 #include "app/DataCenter/FurnitureData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
@@ -263,8 +264,10 @@ void CTChangeCircle::TouchForRemove() {
 }
 
 void CTChangeCircle::takeOffMap() {
+    const bool wasTried = piece->type_id == FURNITURE_DOOR && !CTAdornData->OnMap_Adorn_Data.contains(piece->only_id);
     CTAdornData->takeOffMap(*piece);
     CTTileData->retestPieces();  // it may have been their floor
+    if (wasTried) bringBackDoor();
     tellOfChange();
 }
 

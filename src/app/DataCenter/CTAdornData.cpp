@@ -11,6 +11,7 @@
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/CTWallData.h"
 #include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DoorExchange.h"
 #include "app/DataCenter/FurnitureData.h"
 #include "app/Define.h"
 #include "app/QvEventCenter/QvEventCenter.h"
@@ -221,7 +222,9 @@ void CTAdornDataModule::removeShopAdorn(int config_id, int count) {
     const auto previews = Local_Add_Adorn;
     for (auto node = previews.rbegin(); node != previews.rend() && count > 0; ++node) {
         if ((*node)->prop_id != config_id) continue;
+        const bool isDoor = (*node)->type_id == FURNITURE_DOOR;
         (*node)->removeProp();
+        if (isDoor) bringBackDoor();
         --count;
     }
     CTTileData->retestPieces();  // it may have been their floor

@@ -7,6 +7,7 @@
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/CTWallData.h"
 #include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DoorExchange.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/FurnitureData.h"
 #include "app/DataCenter/RoleData.h"
@@ -261,16 +262,6 @@ void TileMapLayer::add(const AdornRecord& record, int furniture_type) {
 }
 
 // ---- what the shop shows on the map ----
-
-namespace {
-// There is room for one, which is neither seen nor taken back while its wall is hidden.
-void makeWayForDoor() {
-    CTWallData->SetDownWallLook(CTWallData->Down_Wall_See = true);
-    for (const auto& ornament : std::vector(CTWallData->Wall_Prop_info)) {
-        if (ornament->type_id == FURNITURE_DOOR) CTAdornData->takeOffMap(*ornament);
-    }
-}
-}  // namespace
 
 void TileMapLayer::addPreviewProp() {
     const auto& wanted = FurnitureData->savePre;

@@ -12,6 +12,7 @@
 #include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/StoryData.h"
 #include "app/Define.h"
+#include "app/EscapeKey.h"
 #include "app/MapTile/MainMapLayer.h"
 #include "app/MapTile/MainMapListener.h"
 #include "app/events/MainScreenEvents.h"
@@ -468,6 +469,10 @@ TEST_F(BusinessTest, TheRingKeepsTheRulesOfTheStaff) {
     EXPECT_FALSE(shows("Button_leave"));
     EXPECT_EQ(staff(1).employee().pet_id, 6004) << "the other chef has taken the larger stove";
 
+    touch(staff(0));
+    ASSERT_TRUE(shows("Button_leave"));
+    pressEscape();
+    EXPECT_FALSE(shows("Button_leave"));
     touch(staff(0));
     ASSERT_TRUE(shows("Button_leave"));
     CTSearchCenter->CloseSearchPath();

@@ -420,6 +420,7 @@ TEST_F(Arranging, SetsLeadToTheirGoodsAndADoorIsSeenWhenItIsTried) {
     toShop("gouwuche");
     confirm(onCard("나무 문", "Button_sellout"));
     EXPECT_EQ(CTAdornData->getShopAdornNums(door), 0);
+    EXPECT_EQ(std::ranges::count(onMap(), door, &AdornNode::prop_id), 1) << "the old one is back";
     leave();
     EXPECT_FALSE(TileMapListener->getTouchListenerOnMain());
 
