@@ -18,7 +18,7 @@ namespace {
 constexpr double portraitFromEdge = 220, feetAboveEdge = 14, boxFromEdge = 640, boxBesideCentre = 360;
 constexpr Size portraitSize{340, 500}, boxSize{516, 220};
 constexpr double boxScale = 1.2, typingTime = 0.01, wordsSize = 26;
-constexpr Color silent{226, 222, 232}, speaking{255, 255, 255};
+constexpr Color silent{100, 100, 100}, speaking{255, 255, 255};
 
 }  // namespace
 

@@ -17,7 +17,7 @@ using namespace engine;
 namespace {
 
 constexpr double shade = 50;
-constexpr Color silent{226, 222, 232}, speaking{255, 255, 255};
+constexpr Color silent{128, 128, 128}, speaking{255, 255, 255};
 constexpr double figureLift = 130;  // the box hides no more than the legs
 constexpr double portraitFromEdge = 186, outermostName = 440;
 constexpr int firstGuestModel = 5001, lastGuestModel = 5999;
