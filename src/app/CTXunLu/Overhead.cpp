@@ -23,7 +23,7 @@ namespace {
 constexpr double bubbleHigh = 86, commentHigh = 94, vipHigh = 104, floatHigh = 76;
 constexpr double seatedLower = 10;
 constexpr double bubbleTime = 1, commentTime = 3, popTime = 0.18;
-constexpr double riseBy = 40, riseTime = 0.7, riseGap = 0.3, queueTime = 0.05;
+constexpr double riseBy = 70, riseTime = 0.7, riseGap = 0.3, queueTime = 0.05;
 constexpr Size lineRoom{170, 38};
 constexpr double plateMargin = 14;  // behind the last digit
 constexpr double commentRim = 44;   // above and below its text, with the tail
@@ -82,19 +82,6 @@ Ref<Node> lineOf(const char* layout, const char* label, std::int64_t amount, boo
     plate.setSize({digits.boundingBox().right() + plateMargin - plate.position().x, plate.size().height});
     line.root->setName(lineName);
     return line.root;
-}
-
-// Whether anybody's earnings would touch a line of this scale at this place of the layer.
-bool isLineAt(const Node& layer, Vec2 place, double scale) {
-    for (const auto& overhead : layer.children()) {
-        for (const auto& part : overhead->children()) {
-            const Vec2 between = overhead->position() + part->position() - place;
-            if (part->name() == lineName && std::abs(between.x) < lineRoom.width * scale &&
-                std::abs(between.y) < lineRoom.height * scale)
-                return true;
-        }
-    }
-    return false;
 }
 
 }  // namespace
@@ -255,19 +242,31 @@ void Overhead::showEarnings(std::int64_t res_exp, std::int64_t player_exp, std::
     earnings = {lineOf("MainUI/Node_income_resexp", "AtlasLabel_res_exp", res_exp, true),
                 lineOf("MainUI/Node_income_playerexp", "AtlasLabel_player_exp", player_exp, true),
                 lineOf("MainUI/Node_income_gold", "AtlasLabel_gold", gold, gold > 0)};
+    riseWhenFree();
+}
+
+double Overhead::lineScale() { return (isJapan() ? 1.1 : 0.8) / MainMapListener->getMapScale(); }
+
+// A party pays at once: each guest waits until no neighbour's lines are on their way.
+void Overhead::riseWhenFree() {
+    const auto isInTheWay = [this](const Ref<Node>& node) {
+        const auto* other = dynamic_cast<const Overhead*>(node.get());
+        const Vec2 between = node->position() - position();
+        return other && other->rising && std::abs(between.x) < lineRoom.width * lineScale() &&
+               std::abs(between.y) < riseBy + lineRoom.height * lineScale();
+    };
+    if (std::ranges::any_of(parent()->children(), isInTheWay))
+        return void(after(queueTime, [this] { riseWhenFree(); }));
+    rising = true;
     riseInTurn();
 }
 
-// A party pays at once: each line waits until the place where it starts is free.
 void Overhead::riseInTurn() {
-    if (earnings.empty()) return;
-    const double scale = (isJapan() ? 1.1 : 0.8) / MainMapListener->getMapScale();
-    if (isLineAt(*parent(), position() + Vec2{0, floatHigh}, scale))
-        return void(after(queueTime, [this] { riseInTurn(); }));
+    if (earnings.empty()) return void(after(riseTime - riseGap, [this] { rising = false; }));
     const Ref<Node> line = earnings.front();
     earnings.erase(earnings.begin());
     line->setPosition(0, floatHigh);
-    line->setScale(scale);
+    line->setScale(lineScale());
     addChild(line, floatZ);
     line->run(sequence(moveBy(riseTime, {0, riseBy}), remove()));
     after(riseGap, [this] { riseInTurn(); });

@@ -45,11 +45,14 @@ public:
 private:
     class Layer;
     void follow();
+    static double lineScale();
+    void riseWhenFree();
     void riseInTurn();
 
     engine::Weak<engine::Node> figure;
     LayoutMap QiPaoUI, TalkUI;                        // built when they are first needed
     std::vector<engine::Ref<engine::Node>> earnings;  // the lines that have yet to rise
+    bool rising = false;
     GuestBubble shown = GuestBubble::none;
     engine::Vec2 QPicon_pos;
     double aside = 0;  // how far the bubble gives way to its neighbours
