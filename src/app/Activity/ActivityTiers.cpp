@@ -26,6 +26,7 @@ namespace {
 
 constexpr Size rowRoom{872, 112};
 constexpr double widestTitle = 220, widestThreshold = 180, rewardScale = 1.06, tightScale = 0.84;
+constexpr double iconWidth = 81;
 constexpr int richestStub = 4, largestHeap = 7;
 
 int hostOf(int active_type, int usual) {
@@ -162,7 +163,11 @@ void ActivitySinglePay::showRewardsOf(const LayoutMap& row, const Tier& tier) {
     const auto show = [](const LayoutMap& cell, const Reward& reward) { showReward(*cell.root, reward); };
     const ListShape roomy{.gap = 10, .margin = 3, .scale = rewardScale},
         tight{.gap = 3, .margin = 1, .scale = tightScale};
-    fillList(row["ScrollView_1"], "ItemIcon", tier.reward, show, tier.reward.size() > 3 ? tight : roomy).jumpToStart();
+    ListShape shape = tier.reward.size() > 3 ? tight : roomy;
+    Node& strip = row["ScrollView_1"];
+    if (tier.reward.size() == 1 && !QVutil->isJapan())  // it stands in the middle
+        shape.margin = (strip.size().width - iconWidth * rewardScale) / 2;
+    fillList(strip, "ItemIcon", tier.reward, show, shape).jumpToStart();
 }
 
 void ActivitySinglePay::claim(const Tier& tier) {

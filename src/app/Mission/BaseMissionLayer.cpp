@@ -97,13 +97,14 @@ BaseMissionLayer::BaseMissionLayer(Node& view, Node& owner, int mission_class)
 }
 
 void BaseMissionLayer::setMissionClass(int mission_class) {
+    if (!rows.empty()) scrolled[missionClass] = list().scrolled();
     missionClass = mission_class;
     stopAllActions();
-    sliding = 0;
+    for (const auto& row : std::exchange(sliding, {})) row->stopAllActions();  // other missions take their cells
     rows.clear();
     dropExpired();
     refresh();
-    list().jumpToStart();
+    list().scrollTo(scrolled[missionClass]);
 }
 
 // ---- the rows ----
@@ -122,7 +123,7 @@ std::vector<BaseMissionLayer::Row> BaseMissionLayer::rowsToShow() const {
 }
 
 void BaseMissionLayer::refresh() {
-    if (sliding) return;
+    if (!sliding.empty()) return;
     rows = rowsToShow();
     fillRows();
     if (whenFilled) whenFilled();
@@ -139,12 +140,12 @@ void BaseMissionLayer::fillRows() {
 void BaseMissionLayer::slideOut(int mission_id) {
     const LayoutMap cell = cellOf(mission_id);
     if (!cell) return refresh();
-    ++sliding;
+    sliding.push_back(cell.root);
     cell["Button_get"].setVisible(false);
     cell.root->run(moveBy(removeTime, {view.size().width, 0}));
     run(sequence(delay(removeTime), call([this, root = cell.root] {
                      root->stopAllActions();
-                     --sliding;
+                     std::erase(sliding, root);
                      refresh();
                  })));
 }

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <optional>
 
 #include "app/DataCenter/MissionData.h"
@@ -17,7 +18,7 @@ public:
     // To be added to the owner: the screen that goes when a mission leads to something of the main scene.
     BaseMissionLayer(engine::Node& view, engine::Node& owner, int mission_class);
 
-    // From the first row.
+    // Its list stands as it was left.
     void setMissionClass(int mission_class);
     // Nothing for a mission that is out of sight.
     LayoutMap cellOf(int mission_id) const;
@@ -53,7 +54,8 @@ private:
     void slideOut(int mission_id);
 
     engine::Node& owner;
-    int sliding = 0;  // rows on their way out: what changes meanwhile waits for them
+    std::vector<engine::Ref<engine::Node>> sliding;  // rows on their way out: what changes meanwhile waits for them
+    std::map<int, double> scrolled;                  // how far the lists of the classes were, when they were left
 };
 
 // Writes how far a mission is into `Text_jindu1_M` and `Text_jindu2_M`, and answers it in percent.

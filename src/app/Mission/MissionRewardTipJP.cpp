@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/QVutil.h"
+#include "app/ScreenLayer.h"
 #include "app/events/MissionEvents.h"
 #include "app/public/QvSound.h"
 #include "app/public/RewardStrip.h"
@@ -16,9 +16,33 @@
 using namespace engine;
 
 namespace {
+
 constexpr int clerks = 5;
 constexpr double stay_t = 2;  // at least
-constexpr std::int64_t z = 200;
+
+// One of the clerks hands the reward over. He stays until his line has been spoken, or the player taps.
+class Clerk : public ScreenLayer {
+public:
+    static constexpr std::int64_t z = 200;
+
+    explicit Clerk(const Reward& reward) {
+        loadCentered("JapanUI/Node_item_get_JP_0");
+        fillRewardStrip(uimap, reward);
+        uimap.image("Image_prize")
+            .load(RewardTip->getRewardConfigData(reward.reward_type, reward.item_id, true).iconImg);
+        Node& strip = uimap["FileNode_strip"];
+        strip.setPosition(-uimap["Image_baseMap_01"].position().x, strip.position().y);
+        const int clerk = randomBetween(1, clerks);
+        for (int i = 1; i <= clerks; ++i) uimap[formatText("mission_clear0%d_%d", i, i)].setVisible(i == clerk);
+        QvSound->PlayMissionVoice(clerk);
+
+        closesOn(backKey);
+        onTap([this] { dismiss(); });
+        after(std::max(QvSoundModule::MissionVoiceSecond(clerk).value_or(0), stay_t), [this] { dismiss(); });
+        showEffect();
+    }
+};
+
 }  // namespace
 
 MissionRewardTipModule::MissionRewardTipModule() {
@@ -48,32 +72,13 @@ void MissionRewardTipModule::checkArray() {
 bool MissionRewardTipModule::show(const Reward& reward) {
     const auto reveal = RewardTip->reveals.find(reward.reward_type);
     const Ref<Node> revealed = reveal != RewardTip->reveals.end() ? reveal->second(reward) : nullptr;
-    const Ref<Node> screen = revealed ? revealed : clerkWith(reward);
+    const bool isKnown = !RewardTip->getRewardConfigData(reward.reward_type, reward.item_id, true).name.empty();
     Node* scene = Loop::current()->scene();
-    if (!screen || !scene) return false;
+    if (!scene || (!revealed && !isKnown)) return false;
+    const Ref<Node> screen = revealed ? revealed : make<Clerk>(reward);
     screen->whenLeft([] {
         if (MissionRewardTip) MissionRewardTip->checkArray();
     });
-    scene->addChild(screen, revealed ? 0 : z);
-    if (!revealed) QVutil->windowShowEff(*screen);
+    scene->addChild(screen, revealed ? 0 : Clerk::z);
     return true;
-}
-
-// The clerk stays until his line has been spoken.
-Ref<Node> MissionRewardTipModule::clerkWith(const Reward& reward) {
-    const LayoutMap map = QVutil->createCellNode("JapanUI/Node_item_get_JP_0");
-    if (!fillRewardStrip(map, reward)) return nullptr;
-    map.image("Image_prize").load(RewardTip->getRewardConfigData(reward.reward_type, reward.item_id, true).iconImg);
-    Node& strip = map["FileNode_strip"];
-    strip.setPosition(-map["Image_baseMap_01"].position().x, strip.position().y);
-    const int clerk = randomBetween(1, clerks);
-    for (int i = 1; i <= clerks; ++i) map[formatText("mission_clear0%d_%d", i, i)].setVisible(i == clerk);
-    QvSound->PlayMissionVoice(clerk);
-
-    Node& popup = *map.root;
-    const Size screen = Loop::current()->screenSize();
-    popup.setPosition(screen.width / 2, screen.height / 2);
-    popup.after(std::max(QvSoundModule::MissionVoiceSecond(clerk).value_or(0), stay_t),
-                [&popup] { QVutil->windowEffCloseToRemove(popup, &popup); });
-    return map.root;
 }

@@ -17,7 +17,6 @@ public:
 private:
     void checkArray();
     bool show(const Reward& reward);
-    static engine::Ref<engine::Node> clerkWith(const Reward& reward);
 
     std::deque<Reward> rewards_array;
     bool is_show = false;

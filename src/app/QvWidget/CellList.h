@@ -36,6 +36,9 @@ public:
     // Fills the cells again, with the same entries.
     void refresh();
 
+    // How far the list is scrolled from its start.
+    double scrolled() const;
+    void scrollTo(double distance);
     void jumpToStart() { jumpTo(0); }
     void jumpToEnd() { jumpTo(count - 1); }
     // The entry's line comes first, as far as the list scrolls.
@@ -50,8 +53,6 @@ private:
     bool isUpright() const;
     double along(engine::Size size) const { return isUpright() ? size.height : size.width; }
     double athwart(engine::Size size) const { return isUpright() ? size.width : size.height; }
-    double scrolled() const;
-    void scrollTo(double distance);
     int lineOf(int index) const;
 
     void measure();

@@ -4,6 +4,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MissionData.h"
 #include "app/DataCenter/PropData.h"
+#include "app/Mission/MissionRewardTipJP.h"
 #include "app/Ways.h"
 #include "app/net/NetEngine.h"
 #include "engine/files/Settings.h"
@@ -148,6 +149,21 @@ TEST_F(Missions, TheMainLineIsClaimedCountedAndFollowedFromTheMainScreen) {
     EXPECT_EQ(arranged, 2);
 }
 
+TEST_F(Missions, ATabShowsItsListAsItWasLeftAlsoRightAfterAClaim) {
+    sell(20);
+    tap("Button_mission");
+    tap("CheckBox_weekly");
+    drag("ScrollView_1", {0, 200});
+    const auto weekly = texts("Text_1_M");
+    const engine::Vec2 first = middleOf(*rowsOf("ScrollView_1").front());
+    tap("CheckBox_daily");
+    tap("Button_get");
+    tap("CheckBox_weekly");
+    pass(1);
+    EXPECT_EQ(texts("Text_1_M"), weekly);
+    EXPECT_EQ(middleOf(*rowsOf("ScrollView_1").front()), first);
+}
+
 TEST_F(Missions, TheDotOfTheMainScreenGoesOutWhenAllThatIsListedHasBeenClaimed) {
     sell(20);
     tap("Button_mission");
@@ -238,13 +254,20 @@ struct MissionsInJapan : Missions {
     MissionsInJapan() : Missions({.edition = Country::Japan}) {}
 };
 
-TEST_F(MissionsInJapan, AClerkHandsOverEachRewardAlsoAfterTheScreenHasClosed) {
+TEST_F(MissionsInJapan, AClerkHandsOverEachRewardUntilOneTapsOrHeHasSpoken) {
     engine::settings.set("missionGuide", 10000);
     tap("Button_mission");
     tap("Button_get");
-    tap("Button_guanbi");
+    waitFor("FileNode_strip");
+    MissionRewardTip->addToShow({RW_PROP, PROP_GOLD_ID, 5});
+    pass(0.5);
     EXPECT_EQ(text("FileNode_strip/Text_name_M"), ConfigData->st_prop.at(59002).name);
+    EXPECT_FALSE(canTap("Button_guanbi")) << "no tap reaches what lies behind";
+    tapAt({600, 400});
+    pass(0.7);
+    EXPECT_EQ(text("FileNode_strip/Text_name_M"), ConfigData->st_prop.at(PROP_GOLD_ID).name);
     waitUntilGone("FileNode_strip", 7);
+    EXPECT_TRUE(canTap("Button_guanbi"));
 }
 
 }  // namespace
