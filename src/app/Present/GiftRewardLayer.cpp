@@ -7,6 +7,8 @@
 #include "app/public/GoodsCells.h"
 #include "app/public/RewardTip.h"
 #include "app/public/TextFit.h"
+#include "engine/scene/Loop.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "rules/Ids.h"
 
@@ -16,6 +18,7 @@ namespace {
 
 constexpr int cellsInARow = 5, effectTag = 877;
 constexpr double cellStep = 188, rowStep = 206, middleY = -92, loneRowScale = 1.22, widestName = 140;
+constexpr double quickTap = 0.6;  // a finger that rests longer reads what a card is
 
 bool isSpecial(const Reward& reward) { return reward.reward_type == RW_MENU || isLentForEver(reward); }
 
@@ -24,7 +27,11 @@ bool isSpecial(const Reward& reward) { return reward.reward_type == RW_MENU || i
 GiftRewardLayer::GiftRewardLayer(const std::vector<Reward>& rewards) {
     loadCentered("PresentUI/Node_presentOpen");
     closesOn("Image_buy3", backKey, atOnce);
-    onTap([this] { dismiss(); });
+    onTouch([this, since = 0.0](const TouchEvent& event) mutable {
+        const double now = Loop::current()->time();
+        if (event.name == TouchEvent::began) since = now;
+        if (event.name == TouchEvent::ended && now - since < quickTap) dismiss();
+    });
     showGoodsCells(uimap, rewards, false);
 
     // Two rows are about equally long and stand in the middle; one that is alone is larger.
@@ -39,6 +46,7 @@ GiftRewardLayer::GiftRewardLayer(const std::vector<Reward>& rewards) {
         cell.setPosition(aside * cellStep * scale, middleY + (lone ? 0 : i < above ? rowStep : -rowStep) / 2);
         cell.setScale(scale);
         fitWidth(QVutil->createMap(cell).text("Text_name_M"), widestName);
+        QVutil->createMap(cell).image("Image_quality").setSwallow(false);
         cell.child(effectTag)->setVisible(isSpecial(reward));
     }
     // A new recipe is revealed over the panel, so not before that stands.
