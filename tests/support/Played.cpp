@@ -10,6 +10,7 @@
 #include "app/Ways.h"
 #include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
+#include "app/public/Announcements.h"
 #include "app/public/MoveMessage.h"
 #include "engine/Clock.h"
 #include "engine/Platform.h"
@@ -116,6 +117,7 @@ void Played::connectModules() {
     NetEngine->open = [this](const std::string&, int) { return server.connect(network); };
     note(MoveMessage->present, toasts);
     note(Alert->present, dialogs);
+    if (!hearsWhatIsMissing) Announcements->drop(Announcements->nobodyServed);
     if (RoleData->has_login) player_id = RoleData->player_info.player_id;
 }
 
@@ -211,5 +213,7 @@ void Played::enter(const std::string& name) {
     waitFor("Image_loadingbg");
     waitUntilGone("Image_loadingbg");
     settle();
-    if (shows("Image_rank_icon") && shows("AtlasLabel_gold")) tap("Button_YES");  // what was earned meanwhile
+    if (!Announcements->waits(Announcements->offlineEarnings)) return;
+    waitFor("AtlasLabel_gold");
+    tap("Button_YES");
 }

@@ -85,6 +85,7 @@ protected:
     std::int64_t deviceAhead = 0;     // seconds by which the device's clock is wrong
     std::vector<std::string> toasts;  // all that have flown, and the dialogs that were asked for
     std::vector<std::string> dialogs;
+    bool hearsWhatIsMissing = false;  // the usual player has neither staff nor dishes, and would be told so
 
 private:
     struct Surroundings;

@@ -14,6 +14,7 @@
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/public/Alert.h"
+#include "app/public/Announcements.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/QvSound.h"
 #include "app/texts/StaffTexts.h"
@@ -60,10 +61,23 @@ void getFoodData(Customer& guest) {
 
 // ---- at the door ----
 
-bool CheckTeamPerson() {
+// Why nobody can be served; empty while somebody can.
+std::string whatIsMissing() {
     const auto& text = Language->petManage;
-    if (!MenuData->mainMenuData.empty() && PetManagerData->CheckPetIsOK()) return true;
-    Alert->show(MenuData->mainMenuData.empty() ? text.manage_not_menu : text.manage_not_staff);
+    if (MenuData->mainMenuData.empty()) return text.manage_not_menu;
+    return PetManagerData->CheckPetIsOK() ? "" : text.manage_not_staff;
+}
+
+// Who is exchanging a dish or an employee has put it right by the time that he is back.
+void sayWhatIsMissing() {
+    Announcements->add(Announcements->nobodyServed, [] {
+        if (const std::string missing = whatIsMissing(); !missing.empty()) Alert->show(missing);
+    });
+}
+
+bool CheckTeamPerson() {
+    if (whatIsMissing().empty()) return true;
+    sayWhatIsMissing();
     return false;
 }
 
@@ -131,6 +145,7 @@ void CTSearchCenterModule::OpenSearchPath() {
     GuestData->forgetGuests();
     if (again) GuestData->BuysMenuData = std::move(unanswered);  // a payment may be on its way
     sinceStaffTalked = sinceReport = 0;
+    canServe = true;
     if (!openStreet(tickTime, [this] { tick(); })) return;
     CTSearchPath->OpenSearch();
     CTJianBaoData->reset();
@@ -159,6 +174,8 @@ void CTSearchCenterModule::CloseSearchPath(bool exit) {
 }
 
 void CTSearchCenterModule::tick() {
+    // The server sends nobody then, whom one could ask.
+    if (std::exchange(canServe, whatIsMissing().empty()) && !canServe) sayWhatIsMissing();
     createGukeToMap();
     sinceStaffTalked += tickTime;
     if (sinceStaffTalked >= staffTalkTime && RoleData->player_info.guide >= CTGuideManageModule::UpLevel_Guide) {

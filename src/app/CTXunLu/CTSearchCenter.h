@@ -28,5 +28,6 @@ private:
     void turnBack(Customer& guest);
 
     double sinceStaffTalked = 0, sinceReport = 0;
+    bool canServe = true;  // at the last look
 };
 inline Shared<CTSearchCenterModule> CTSearchCenter;

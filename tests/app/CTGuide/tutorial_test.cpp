@@ -200,6 +200,19 @@ TEST_F(WatchingInJapan, EndsWhenNoGuestComes) {
     EXPECT_EQ(guide(), 800);
 }
 
+struct GrownInJapan : Played {
+    GrownInJapan()
+        : Played({.edition = Country::Japan, .tutorial = true, .player = [](save::Player& player) {
+                      player.mutable_info()->set_guide(CTGuide::TwoLevel_Guide);
+                      player.mutable_restaurant()->set_level(3);
+                  }}) {}
+};
+
+TEST_F(GrownInJapan, TheTutorialEndsAlsoWhenTheGameWasLeftBeforeItsLastPopup) {
+    EXPECT_EQ(record().info().guide(), CTGuide::Finished);
+    EXPECT_TRUE(canTap("Button_more"));
+}
+
 struct Lesson {
     const char* key;
     std::function<void()> open;

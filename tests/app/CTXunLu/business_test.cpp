@@ -17,6 +17,7 @@
 #include "app/MapTile/MainMapListener.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/events/RestaurantEvents.h"
+#include "app/public/Announcements.h"
 #include "app/public/StoryNode.h"
 #include "app/texts/StaffTexts.h"
 #include "engine/Random.h"
@@ -274,8 +275,11 @@ TEST_F(BusinessTest, WhoIsTurnedAwaySaysWhyAndIsReportedOnce) {
     player.chapter_id = 1;
     employ({manager, chef});
     turnedAway(2, GuestBubble::refused);
+    EXPECT_THAT(dialogs, IsEmpty()) << "nobody is interrupted";
+    Announcements->showNext();
     MenuData->mainMenuData.clear();
     turnedAway(1, GuestBubble::refused);
+    Announcements->showNext();
     ASSERT_THAT(dialogs, SizeIs(2));
     EXPECT_EQ(dialogs[0].msg, Language->petManage.manage_not_staff);
     EXPECT_EQ(dialogs[1].msg, Language->petManage.manage_not_menu);

@@ -186,7 +186,6 @@ TEST_F(KoreanCustomer, ThePosterIsHiddenForTodayOnly) {
     endClient();
     server.advance(7 * day);
     restartClient();
-    tap("Button_YES");  // what was earned meanwhile comes first
     waitFor("Image_danmu_kuang");
     EXPECT_FALSE(shows("Image_danmu_gou"));
 }

@@ -12,6 +12,7 @@
 #include "app/events/RestaurantEvents.h"
 #include "app/public/StoryNode.h"
 #include "app/texts/RestaurantTexts.h"
+#include "app/texts/StaffTexts.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ScrollView.h"
@@ -123,6 +124,38 @@ TEST_F(Reports, WhatHappensWhileOneArrangesComesUpAfterwardsOneByOneIfItStillMat
     }
     pass(3);
     EXPECT_TRUE(canTap("Button_mail")) << "the report is out of date";
+}
+
+TEST_F(Reports, WhyNobodyComesIsSaidOnceAnOpeningToWhoIsFree) {
+    const std::string& noMenu = Language->petManage.manage_not_menu;
+    hearsWhatIsMissing = true;
+    tap("Button_mail");
+    QvEventCenter->DispichEvent(QvEvent::OpenBusiness);
+    pass(5);
+    EXPECT_THAT(dialogs, IsEmpty());
+    tap("Button_guanbi");
+    waitFor("Text_msg", 3);
+    tap("Button_OK");
+    pass(10);
+    EXPECT_EQ(dialogs, std::vector{noMenu});
+}
+
+TEST_F(Reports, AHandShowsTheWayToTheFurnitureWheneverOneComesBackUntilOneHasDecorated) {
+    for (int visit = 0; visit < 2; ++visit) {
+        waitFor("GuideHand", 3);
+        tap("Button_mail");
+        pass(1);
+        EXPECT_FALSE(shows("GuideHand"));
+        tap("Button_guanbi");
+    }
+    tap("Button_arrange");
+    tap("Button_3");
+    tap("Button_YES");
+    tap("Button_guanbi");
+    tap("Button_YES");
+    waitFor("Button_mail");
+    pass(3);
+    EXPECT_FALSE(shows("GuideHand"));
 }
 
 TEST_F(Reports, WhatWasEarnedMeanwhileIsShownOnReturn) {
