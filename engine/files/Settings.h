@@ -11,8 +11,8 @@ namespace engine {
 // the frame, so a slider may write on every move and a crash in the next frame still loses nothing.
 class Settings {
 public:
-    // Takes in the stored values. A file that cannot be understood is kept aside and the settings start empty.
-    // Settings that were never opened live in memory only.
+    // Takes in the stored values. A file that cannot be understood is kept aside, and those before the last change
+    // count, which lie in a file beside it. Settings that were never opened live in memory only.
     void open(std::string_view path);
 
     // A stored number is read as either kind, whichever way it was written.

@@ -112,4 +112,25 @@ TEST_F(SettingsTest, ABrokenFileIsKeptAside) {
     EXPECT_EQ(log.lines.size(), 1u);
 }
 
+// As after a power cut, a full disk or a slip of somebody's editor.
+TEST_F(SettingsTest, WhateverBefallsTheFileTheKeyInItIsKept) {
+    Settings settings = reopened();
+    settings.set("key", "secret");
+    settings.flush();
+    settings.set("volume", 0.5);
+    settings.flush();
+    LogCapture log;
+    for (const char* left : {"", "{\"key\":\"sec", "[1]", "gone"}) {
+        SCOPED_TRACE(left);
+        files.write(path, left);
+        if (left == std::string("gone")) files.remove(path);
+        Settings later = reopened();
+        EXPECT_EQ(later.getText("key"), "secret");
+        later.flush();
+        EXPECT_EQ(reopened().getText("key"), "secret");
+        later.set("volume", std::string(left).size());
+        later.flush();
+    }
+}
+
 }  // namespace
