@@ -14,12 +14,12 @@ using google::protobuf::Message;
 namespace {
 
 constexpr double beatEvery = 10;       // seconds between two heartbeats
-constexpr double longestSilence = 25;  // a connection on which nothing came for so long is dead
+constexpr double longestSilence = 18;  // a connection on which nothing came for so long is dead
 constexpr double silenceAfterBackground = 5;
-constexpr double longestPause = 8;  // between two tries to reconnect
-// How long to try: while the player waits for an answer, and while the restaurant just goes on. After that the server
-// has forgotten the session.
-constexpr double patience = 30, sessionLife = 600;
+constexpr double longestPause = 8;   // between two tries to reconnect
+constexpr double sessionLife = 600;  // after that the server has forgotten it, and there is nothing to take up again
+// How long a lost connection is nobody's business while the restaurant just goes on, and while the player waits.
+constexpr double unnoticed = 4, patience = 10;
 
 // The number of the message that answers a request; 0 when none does.
 int answerTo(const Message& request) {
@@ -59,6 +59,7 @@ void NetEngineModule::reset() {
     awaited.clear();
     heartBeat = false;
     is_reconnecting = false;
+    reconnecting = pause = unanswered = 0;
     show(Wait::none);
 }
 
@@ -124,10 +125,14 @@ void NetEngineModule::receive(const net::Frame& frame) {
         if (frame.sequence <= received) return;  // came before the connection dropped
         if (frame.sequence != received + 1) return lost("a message is missing");
     }
-    const auto message = wire::newMessage(frame.number);
+    auto message = wire::newMessage(frame.number);
     if (!message)
         log("message {} is unknown: the server is newer", frame.number);
-    else if (!message->ParseFromString(frame.body))
+    else if (frame.number == wire::game_cmd::SLogin && !isAwaited(frame.number)) {
+        // It would put another account in this one's place.
+        log("a login that nobody asked for is not heard");
+        message.reset();
+    } else if (!message->ParseFromString(frame.body))
         return lost("broken " + message->GetDescriptor()->name());
     else if (cutToBounds(*message))
         log("{} was cut to its bounds", message->GetDescriptor()->name());
@@ -169,6 +174,8 @@ void NetEngineModule::deliver(int number, const Message& message) {
         engine::guarded("a message handler", [&] { (*callback.receive)(message); });
     }
 }
+
+bool NetEngineModule::isAwaited(int answer) const { return std::ranges::count(awaited, answer, &Awaited::answer) > 0; }
 
 void NetEngineModule::answered(int number) {
     const auto waiting = std::ranges::find(awaited, number, &Awaited::answer);
@@ -230,7 +237,10 @@ void NetEngineModule::lost(const std::string& why) {
 
 void NetEngineModule::tickReconnecting(double dt) {
     reconnecting += dt;
-    if (reconnecting > (awaited.empty() ? sessionLife : patience)) return giveUp();
+    if (reconnecting > sessionLife) return giveUp();
+    unanswered = awaited.empty() ? 0 : unanswered + dt;
+    if (unanswered > patience) show(Wait::stuck);
+    if (awaited.empty() && reconnecting > unnoticed) show(Wait::offline);
     if (link) return;
     nextTry -= dt;
     if (nextTry > 0) return;
@@ -245,11 +255,14 @@ void NetEngineModule::giveUp() {
 
 void NetEngineModule::reconnect() {
     if (link && player_id) lost("given up by the player");
+    nextTry = unanswered = 0;
+    if (shown == Wait::stuck) show(Wait::reply);
 }
 
 void NetEngineModule::checkMsgPool() {
     if (!link) return;
     for (const net::Frame& frame : outbox.unacknowledged()) link->send(frame);
+    if (shown != Wait::reply) show(awaited.empty() ? Wait::none : Wait::reply);
     if (awaited.empty()) return;
     // The server answers in order: what is still open when this beat comes back will never be answered.
     registerCallback<wire::SHeartBeat>(

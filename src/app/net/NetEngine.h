@@ -27,9 +27,10 @@ public:
     std::function<std::unique_ptr<net::Link>(const std::string& host, int port)> open;
     net::Connection::Options options;
 
-    // What the player has to see: nothing, that an answer is awaited, or that only a new login helps.
-    // `reply` comes anew with every request that is awaited.
-    enum class Wait { none, reply, lost };
+    // What the player has to see: nothing, that the game goes on without a connection, that an answer is awaited, that
+    // it is awaited without a connection and may be given up, or that only a new login helps. `reply` comes anew with
+    // every request that is awaited.
+    enum class Wait { none, offline, reply, stuck, lost };
     std::function<void(Wait)> onWait;
     // No session came about: the server did not answer, or the connection closed before the login was through.
     std::function<void()> onLoginFailed;
@@ -81,7 +82,7 @@ public:
     bool is_reconnecting = false;
     // Sends what was held back meanwhile.
     void checkMsgPool();
-    // Gives up the present connection for a new one, for a player who is tired of waiting.
+    // Tries a new connection at once, for a player who is tired of waiting.
     void reconnect();
 
     // True when no answer is awaited.
@@ -108,6 +109,7 @@ private:
     void listen(int number, const void* owner, Turn turn, Receive receive);
     void forget(int number, const void* owner);
     bool hasHandler(int number) const;
+    bool isAwaited(int answer) const;
 
     void openLink();
     void greet();
@@ -143,5 +145,6 @@ private:
     double silence = 0;  // since anything arrived
     // Seconds without a session that works, until the next try, and between two tries.
     double reconnecting = 0, nextTry = 0, pause = 0;
+    double unanswered = 0;  // of these, for how long the player has been waiting
 };
 inline Shared<NetEngineModule> NetEngine;

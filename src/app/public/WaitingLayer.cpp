@@ -3,6 +3,7 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/Edition.h"
 #include "app/MyApp.h"
+#include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "app/events/RestaurantEvents.h"
 #include "app/net/NetEngine.h"
@@ -96,10 +97,29 @@ private:
 
 void WaitingLayerModule::followConnection() {
     NetEngine->onWait = [](NetEngineModule::Wait wait) {
+        using enum NetEngineModule::Wait;
         if (!WaitingLayer) return;
-        if (wait == NetEngineModule::Wait::none) return WaitingLayer->hide();
-        WaitingLayer->show(wait == NetEngineModule::Wait::reply ? TYPE_CONNECT_ING : TYPE_RELOGIN);
+        WaitingLayer->showOffline(wait == offline);
+        switch (wait) {
+            case none:
+            case offline:
+                return WaitingLayer->hide();
+            case reply:
+                return WaitingLayer->show(TYPE_CONNECT_ING);
+            case stuck:
+                return WaitingLayer->show(TYPE_RECONNECT_RELOGIN, [] { NetEngine->reconnect(); });
+            case lost:
+                return WaitingLayer->show(TYPE_RELOGIN);
+        }
     };
+}
+
+void WaitingLayerModule::showOffline(bool shown) {
+    if (offline) offline->removeFromParent();
+    if (!shown || !Loop::current()->scene()) return;
+    const Ref<Node> sign = QVutil->createSceneNode("GonggongUI/Node_offline").root;
+    offline = sign;
+    Loop::current()->scene()->addChild(sign, z);
 }
 
 WaitingLayerUI* WaitingLayerModule::overlay() const {

@@ -5,6 +5,9 @@
 #include "app/Shared.h"
 #include "engine/Object.h"
 
+namespace engine {
+class Node;
+}
 class WaitingLayerUI;
 
 // Keeps the player from acting while the game waits for the network. A short wait shows nothing, a longer one a sign,
@@ -34,6 +37,9 @@ private:
     WaitingLayerUI* overlay() const;
     WaitingLayerUI* make(Type type, std::function<void()> callback);
 
+    void showOffline(bool shown);
+
     engine::Weak<WaitingLayerUI> layer;
+    engine::Weak<engine::Node> offline;  // the sign over a game that goes on without its server
 };
 inline Shared<WaitingLayerModule> WaitingLayer;

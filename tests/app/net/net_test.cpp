@@ -2,6 +2,7 @@
 
 #include "ClientTest.h"
 #include "app/Define.h"
+#include "app/events/LoginEvents.h"
 #include "mail.pb.h"
 #include "player.pb.h"
 #include "reward.pb.h"
@@ -80,6 +81,41 @@ TEST_F(NetTest, RequestsOfALostConnectionWaitForTheNextOne) {
     EXPECT_EQ(RoleData->player_info.gold, 70) << "what the server said meanwhile is not lost";
 }
 
+// The session outlives a long loss, with and without a request in the middle of it.
+TEST_F(NetTest, ABackNetworkIsWorthMoreThanANewLogin) {
+    logIn();
+    server.reachable = false;
+    pass(45);
+    EXPECT_EQ(waits.back(), Wait::offline);
+    for (const double away : {1., 45.}) {
+        NetEngine->sendMessage(wire::CMailList());
+        pass(away);
+        EXPECT_EQ(waits.back(), away > 1 ? Wait::stuck : Wait::reply);
+    }
+    server.reachable = true;
+    NetEngine->reconnect();
+    pass(1);
+    EXPECT_EQ(waits.back(), Wait::none);
+    EXPECT_EQ(sent<wire::CMailList>().size(), 2u);
+    EXPECT_TRUE(NetEngine->isNetConnected());
+}
+
+TEST_F(NetTest, ALoginThatNobodyAskedForChangesNothing) {
+    logIn();
+    RoleData->user_id = "guest-1";
+    watch(QvEvent::CreatePlayer);
+    wire::SLogin stray;
+    stray.set_user_id("guest-2");
+    for (const auto ret : {wire::CREATE_PLAYER, wire::SUCCESS}) {
+        stray.set_ret(ret);
+        receive(stray);
+    }
+    EXPECT_EQ(RoleData->user_id, "guest-1");
+    EXPECT_TRUE(events.empty());
+    EXPECT_EQ(RoleData->player_info.player_id, 7);
+    EXPECT_TRUE(NetEngine->isNetConnected());
+}
+
 // Whatever goes wrong, the player gets a way out.
 TEST_F(NetTest, AServerThatStaysAwayMeansANewLogin) {
     logIn();
@@ -92,7 +128,9 @@ TEST_F(NetTest, AServerThatStaysAwayMeansANewLogin) {
         pass(1);
         fail(server);
         NetEngine->sendMessage(wire::CMailList());
-        pass(90);
+        pass(60);
+        EXPECT_EQ(waits.back(), Wait::stuck);
+        pass(600);
         EXPECT_EQ(waits.back(), Wait::lost);
     }
 }

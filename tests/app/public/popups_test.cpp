@@ -289,8 +289,16 @@ TEST_F(WaitingTest, AnAnsweredWaitLeavesNothingBehind) {
 TEST_F(WaitingTest, OnlyANewLoginEndsALostSession) {
     RoleData->player_info.business = true;
     server.reachable = false;
+    pass(10);
+    EXPECT_TRUE(shows("Image_plate")) << "the restaurant goes on, under a sign";
+    EXPECT_FALSE(touchesAreKept());
     ask();
-    pass(60);
+    pass(30);
+    EXPECT_TRUE(shows("Button_relogin"));
+    EXPECT_TRUE(RoleData->player_info.business);
+    choose("Button_relogin");
+    EXPECT_FALSE(shows("Button_relogin"));
+    pass(600);
     EXPECT_TRUE(shows("Button_relogin_01"));
     EXPECT_FALSE(shows("Button_relogin"));
     EXPECT_FALSE(RoleData->player_info.business);

@@ -1,6 +1,7 @@
 #include "../Business.h"
 #include "../Screens.h"
 #include "app/Define.h"
+#include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
 #include "app/public/CellHelper.h"
 #include "app/public/ImageAlert.h"
@@ -84,6 +85,7 @@ const Screens popups{
     {"Tip/skill", overRestaurant([] { showTip({.tipType = Skill_Info, .skill_id = 17}); })},
     {"WaitingLayer", overRestaurant([] { WaitingLayer->show(WaitingLayerModule::TYPE_CONNECT_ING); })},
     {"WaitingLayer/reconnect", overRestaurant([] { WaitingLayer->show(WaitingLayerModule::TYPE_RECONNECT_RELOGIN); })},
+    {"WaitingLayer/offline", overRestaurant([] { NetEngine->onWait(NetEngineModule::Wait::offline); })},
     {"WaitingLayer/relogin", overRestaurant([] { WaitingLayer->show(WaitingLayerModule::TYPE_RELOGIN); })},
 };
 
