@@ -132,7 +132,13 @@ HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<
                    const Request&, Response& response) { answerWith(response, list); });
     server.Post("/log", httplib::Server::Handler(printReport));
     server.Get("/install_log", [](const Request&, Response&) {});
-    server.Get("/device_check", [](const Request&, Response& response) { answerWith(response, {{"ret", 0}}); });
+    server.Get("/device_check", [move = settings.move](const Request& request, Response& response) {
+        if (!request.has_param("inherit_code")) return answerWith(response, {{"ret", 0}});
+        const auto moved = move ? move(request.get_param_value("inherit_code"), request.get_param_value("machine_info"))
+                                : std::nullopt;
+        if (!moved) return answerWith(response, {{"ret", 1}});
+        answerWith(response, {{"ret", 0}, {"server_id", moved->server_id}, {"user_id", moved->user_id}});
+    });
     server.Get("/push", [this](const Request& request, Response& response) { running->push(request, response); });
     server.Get("/staff", [tables = settings.root / "res" / "data", language = settings.language](const Request&,
                                                                                                  Response& response) {

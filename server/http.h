@@ -9,6 +9,7 @@
 
 #include "engine/text/Catalogue.h"
 #include "server/payments.h"
+#include "server/transfer.h"
 
 // What the client asks for over HTTP: updates, the list of servers, the files of activities, and places for its
 // reports.
@@ -16,7 +17,8 @@
 //   /update/    project.manifest, version.manifest, server_list.json and update packages
 //   /activity/  ClientActivity<id>.json
 //   /pay        a test purchase, which charges nothing
-//   /log  /install_log  /device_check  /push  and pages for the browser
+//   /device_check  whether an account is still this device's, and the way of a restaurant to another device
+//   /log  /install_log  /push  and pages for the browser
 class HttpServices {
 public:
     struct Settings {
@@ -30,6 +32,8 @@ public:
         std::function<std::optional<Receipt>(const Order&)> book{};
         engine::Catalogue language = {};
         int zone = 9;  // hours ahead of UTC
+        // Brings the restaurant that the code belongs to to the device.
+        std::function<std::optional<Moved>(const std::string& inherit_code, const std::string& machine_info)> move{};
     };
     explicit HttpServices(const Settings& settings);
     ~HttpServices();

@@ -9,7 +9,6 @@
 
 namespace {
 
-constexpr int keepInheritCode = secondsADay;
 constexpr std::size_t longestId = 128;  // bytes
 
 // A guest's id is the server's own secret, and needs no other.
@@ -143,18 +142,6 @@ wire::SGuestBind guestBind(Visit& visit, const wire::CGuestBind& request) {
     return {};
 }
 
-wire::SGetInheritCode getInheritCode(Visit& visit, const wire::CGetInheritCode&) {
-    save::Player& player = visit.player;
-    if (player.inherit_code_end() <= visit.game.now()) {
-        player.set_inherit_code(newSecret().substr(0, 12));
-        player.set_inherit_code_end(visit.game.now() + keepInheritCode);
-    }
-    wire::SGetInheritCode reply;
-    reply.set_inherit_code(player.inherit_code());
-    reply.set_end_time(int(player.inherit_code_end()));
-    return reply;
-}
-
 const Domain domain("login", [](Duties& duties) {
     duties.answerBeforeLogin(login);
     duties.answerBeforeLogin(checkName);
@@ -164,7 +151,6 @@ const Domain domain("login", [](Duties& duties) {
     duties.answer(firstPack);
     duties.answer(heartBeat);
     duties.answer(guestBind);
-    duties.answer(getInheritCode);
 });
 
 }  // namespace

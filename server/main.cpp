@@ -5,7 +5,9 @@
 #include <charconv>
 #include <cstring>
 #include <exception>
+#include <fstream>
 #include <iostream>
+#include <memory>
 #include <string_view>
 
 #include "server/server.h"
@@ -16,11 +18,11 @@ constexpr const char* usage = R"(game_server [options]
   --data DIR          where the players are kept (data)
   --root DIR          the project's folder, with the static tables (.)
   --update DIR        hot-update files to serve
-  --port N            port of the game (any free one)
-  --http-port N       port of the HTTP services (any free one)
+  --port N            port of the game (that of the last start, if it is free)
+  --http-port N       port of the HTTP services (the same)
   --pace N            let guests come N times as often
   --clock-offset S    seconds to add to the server's clock
-  --parent PID        end together with this parent process
+  --parent PID        end together with this process
   --print-port        print "PORT HTTP-PORT" on the standard output as soon as both are open
 )";
 
@@ -31,6 +33,21 @@ int number(std::string_view option, std::string_view text, int smallest, int lar
         throw std::runtime_error(std::string(option) + ": " + std::string(text) + " is no number for it");
     }
     return value;
+}
+
+// Takes the ports of the last start wherever it can: other players know the address, and a game that has lost its
+// server looks for it there.
+std::unique_ptr<Server> open(const Server::Settings& settings) {
+    const auto notes = settings.data / "ports";
+    Server::Settings before = settings;
+    std::unique_ptr<Server> server;
+    if (settings.port == 0 && settings.http_port == 0 && std::ifstream(notes) >> before.port >> before.http_port) try {
+            server = std::make_unique<Server>(before);
+        } catch (const std::exception&) {  // they are taken, or the next try says what is wrong
+        }
+    if (!server) server = std::make_unique<Server>(settings);
+    std::ofstream(notes) << server->port() << ' ' << server->httpPort() << '\n';
+    return server;
 }
 
 }  // namespace
@@ -73,9 +90,9 @@ int main(int count, char** arguments) try {
     }
     google::protobuf::SetLogHandler(nullptr);  // the game says itself what is wrong with a message
     umask(077);                                // accounts are nobody else's business
-    Server server(settings);
-    if (print_port) std::cout << server.port() << ' ' << server.httpPort() << std::endl;
-    server.run();
+    const auto server = open(settings);
+    if (print_port) std::cout << server->port() << ' ' << server->httpPort() << std::endl;
+    server->run();
 } catch (const std::exception& error) {
     std::cerr << "game_server: " << error.what() << std::endl;
     return 1;

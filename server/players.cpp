@@ -90,6 +90,17 @@ bool Players::bind(int player_id, int platform, const std::string& user_id) {
                 .empty();
 }
 
+std::optional<int> Players::move(int player_id, const std::string& user_id, const std::string& machine_info) {
+    const auto guest = database.run(
+        "SELECT server_id, user_id FROM accounts WHERE player_id = ? AND user_id GLOB 'guest-*'", {player_id});
+    if (guest.empty()) return {};
+    // The device finds one account by its key.
+    database.run("UPDATE accounts SET machine_info = '' WHERE machine_info = ?", {machine_info});
+    database.run("UPDATE accounts SET user_id = ?, machine_info = ? WHERE user_id = ?",
+                 {user_id, machine_info, std::get<std::string>(guest[0][1])});
+    return int(std::get<std::int64_t>(guest[0][0]));
+}
+
 bool Players::exists(int player_id) const {
     return !database.run("SELECT 1 FROM players WHERE id = ?", {player_id}).empty();
 }

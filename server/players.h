@@ -38,6 +38,10 @@ public:
     // Lets a store account lead to a guest's player. False when it leads to another one, or the player has another.
     bool bind(int player_id, int platform, const std::string& user_id);
 
+    // Gives the guest's account that leads to the player to another device, under another id, and answers its server.
+    // Nothing when only a store account leads there.
+    std::optional<int> move(int player_id, const std::string& user_id, const std::string& machine_info);
+
     bool exists(int player_id) const;
     std::vector<int> ids() const;
     std::optional<int> named(const std::string& name) const;

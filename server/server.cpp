@@ -1,7 +1,5 @@
 #include "server/server.h"
 
-#include <unistd.h>
-
 #include <algorithm>
 #include <asio.hpp>
 #include <csignal>
@@ -144,8 +142,12 @@ struct Server::Network {
                 0, edition.language}),
           acceptor(io, tcp::endpoint(asio::ip::address_v4::loopback(), settings.port)),
           http({settings.root, settings.update, acceptor.local_endpoint().port(), settings.http_port,
-                settings.data / "services.db", true, [this](const Order& order) { return book(order); },
-                edition.language, edition.zone}) {
+                settings.data / "services.db", true,
+                [this](const Order& order) { return inGame<Receipt>([=, this] { return bookOrder(game, order); }); },
+                edition.language, edition.zone,
+                [this](const std::string& code, const std::string& device) {
+                    return inGame<Moved>([=, this] { return moveRestaurant(game, code, device); });
+                }}) {
         signals.async_wait([this](std::error_code error, int) {
             if (!error) io.stop();
         });
@@ -182,18 +184,18 @@ struct Server::Network {
     }
 
     // On a thread of the HTTP services, while the game has its own. One that is stopping does not answer any more.
-    std::optional<Receipt> book(const Order& order) {
-        auto receipt = asio::post(
-            io, std::packaged_task<std::optional<Receipt>()>([this, order] { return bookOrder(game, order); }));
-        if (receipt.wait_for(std::chrono::seconds(5)) != std::future_status::ready) return {};
-        return receipt.get();
+    template <class Answer>
+    std::optional<Answer> inGame(std::function<std::optional<Answer>()> question) {
+        auto answer = asio::post(io, std::packaged_task<std::optional<Answer>()>(std::move(question)));
+        if (answer.wait_for(std::chrono::seconds(5)) != std::future_status::ready) return {};
+        return answer.get();
     }
 
     void tick() {
         timer.expires_after(std::chrono::seconds(1));
         timer.async_wait([this](std::error_code error) {
             if (error) return;
-            if (settings.parent && getppid() != settings.parent) return io.stop();
+            if (settings.parent && kill(settings.parent, 0) != 0) return io.stop();
             if (!accepting) accept();
             endIdle();
             game.tick();

@@ -120,13 +120,15 @@ void SteppedServer::restart() {
                                                       .zone = served.zone,
                                                       .seed = 1,
                                                       .language = served.language});
-    services = std::make_unique<HttpServices>(
-        HttpServices::Settings{.root = PROJECT_ROOT,
-                               .data = folder.path + "services.db",
-                               .listens = false,
-                               .book = [this](const Order& order) { return bookOrder(*running, order); },
-                               .language = served.language,
-                               .zone = served.zone});
+    services = std::make_unique<HttpServices>(HttpServices::Settings{
+        .root = PROJECT_ROOT,
+        .data = folder.path + "services.db",
+        .listens = false,
+        .book = [this](const Order& order) { return bookOrder(*running, order); },
+        .language = served.language,
+        .zone = served.zone,
+        .move = [this](const std::string& code,
+                       const std::string& device) { return moveRestaurant(*running, code, device); }});
 }
 
 void SteppedServer::startOver() {
