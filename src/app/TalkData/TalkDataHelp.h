@@ -5,7 +5,6 @@
 #include <string_view>
 #include <vector>
 
-#include "app/Edition.h"
 #include "app/Shared.h"
 #include "engine/files/Value.h"
 
@@ -45,8 +44,8 @@ public:
     }
 
     void onChargeRequest(std::string_view orderid, std::string_view product, double price, int diamond) {
-        const char* currency = QV_COUNTRY == Country::Korea ? "KRW" : QV_COUNTRY == Country::Japan ? "JPY" : "CNY";
-        call(services.currency, "onChargeRequest", orderid, product, price, currency, diamond, "SDK");
+        // The service counts every edition in one currency.
+        call(services.currency, "onChargeRequest", orderid, product, price, "CNY", diamond, "SDK");
     }
     void onChargeSuccess(std::string_view orderid) { call(services.currency, "onChargeSuccess", orderid); }
     void onReward(int diamond, std::string_view getway) { call(services.currency, "onReward", diamond, getway); }
