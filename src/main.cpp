@@ -20,7 +20,11 @@ int main(int, char**) try {
     shell.setTitle(engine::translated(name));
     shell.whenInBackground = [] { engine::platform.call("EnterBackground"); };
     shell.whenInForeground = [] { engine::platform.call("BackToForeground"); };
-    shell.run();
+    while (!loop.hasEnded()) try {
+            shell.run();
+        } catch (const std::exception& fault) {
+            game.fail(fault);
+        }
 } catch (const std::exception& error) {
     std::cerr << error.what() << std::endl;
     return 1;

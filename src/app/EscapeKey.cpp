@@ -55,7 +55,7 @@ void pressEscape() {
     if (const auto closer = std::ranges::find_if(inFront, [](Node* node) { return isWayOut(*node); });
         closer != inFront.end())
         return tapAt(middleOf(**closer));
-    const bool covered = cover && (isWayOut(*cover) || dynamic_cast<ScreenLayer*>(cover));
-    if (covered && RoleData->has_login && !QvExitTip::isShown()) return tapAt(besidePopups);
+    const bool covered = cover && (isWayOut(*cover) || (dynamic_cast<ScreenLayer*>(cover) && RoleData->has_login));
+    if (covered && !QvExitTip::isShown()) return tapAt(besidePopups);
     platform.call("android_back");
 }

@@ -2,11 +2,14 @@
 
 #include <cstdlib>
 #include <filesystem>
+#include <stdexcept>
+#include <utility>
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyDataManager.h"
 #include "app/Edition.h"
 #include "app/EscapeKey.h"
+#include "app/HotUpdater/FaultScreen.h"
 #include "app/HotUpdater/UpdateFolders.h"
 #include "app/MyApp.h"
 #include "app/QvFixEngineBug.h"
@@ -76,7 +79,10 @@ Game::Game(Loop& loop, const Folders& folders) : loop(loop), package(folders.pac
         audio.poll();
     });
     loop.eachFrameLast([] { settings.flush(); });
-    loop.keyboard.back = [] { platform.isPhone() ? void(platform.call("android_back")) : pressEscape(); };
+    loop.keyboard.back = [this] {
+        if (failed) return this->loop.end();
+        platform.isPhone() ? void(platform.call("android_back")) : pressEscape();
+    };
 }
 
 Game::~Game() {
@@ -108,8 +114,7 @@ void Game::loadModules() {
 
 void Game::loadShared() {
     unloadShared();
-    translated = Catalogue(files.readIfThere(formatText("res/lang/%s.po", editionName())).value_or(""));
-    fonts.setLanguage(translated.language());
+    speakEdition();
     fonts.find(fonts.family(""), U',');  // its font is large and takes half a frame to open: better now than in play
     NetEngine.load();
     QvInit();
@@ -118,6 +123,11 @@ void Game::loadShared() {
     ConfigData->init();
     DyDataManager->init();
     ModelsManager->init();
+}
+
+void Game::speakEdition() {
+    translated = Catalogue(files.readIfThere(formatText("res/lang/%s.po", editionName())).value_or(""));
+    fonts.setLanguage(translated.language());
 }
 
 void Game::unloadShared() {
@@ -129,12 +139,22 @@ void Game::unloadShared() {
 }
 
 void Game::start() {
-    loadModules();
-    MyApp->enterScene("LaunchScene");
-    warmUp();
+    failed = false;
+    try {
+        loadModules();
+        MyApp->enterScene("LaunchScene");
+        warmUp();
+    } catch (const std::exception& fault) {
+        fail(fault);
+    }
 }
 
 void Game::restart() {
+    clear();
+    start();
+}
+
+void Game::clear() {
     http.cancelAll();
     audio.reset();
     loop.clear();
@@ -142,5 +162,13 @@ void Game::restart() {
     if (QvFixEngineBug) QvFixEngineBug->clearArmatureCache();
     unloadShared();
     graphics().textures.dropUnused();
-    start();
+}
+
+void Game::fail(const std::exception& fault) {
+    const std::string report = fault.what();
+    if (std::exchange(failed, true)) throw std::runtime_error(report);
+    log("the game can't go on: {}", report);
+    clear();
+    speakEdition();
+    showFault(report, [this] { loop.atFrameEnd([this] { restart(); }); });
 }

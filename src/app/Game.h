@@ -1,5 +1,6 @@
 #pragma once
 
+#include <exception>
 #include <string>
 
 #include "engine/scene/Loop.h"
@@ -20,6 +21,8 @@ public:
     Game& operator=(const Game&) = delete;
 
     void start();
+    // Shows a fault that the game can't go on after. One in its own report is thrown again.
+    void fail(const std::exception& fault);
     // Loads the shared modules without entering a scene, for tools and tests.
     void loadModules();
 
@@ -27,8 +30,11 @@ private:
     void readSettings();
     void loadShared();
     void unloadShared();
+    void speakEdition();
     void restart();
+    void clear();
 
     engine::Loop& loop;
     std::string package;
+    bool failed = false;
 };

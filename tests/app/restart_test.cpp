@@ -1,6 +1,9 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <filesystem>
+#include <stdexcept>
 
 #include "app/DataCenter/PropData.h"
 #include "app/DataCenter/RoleData.h"
@@ -10,6 +13,8 @@
 #include "engine/Platform.h"
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
 #include "reward.pb.h"
 #include "tests/engine/TemporaryFolder.h"
 
@@ -42,6 +47,41 @@ TEST(Game, ARestartLeavesNothingOfTheAccount) {
         EXPECT_EQ(late, 0);
     }
     ::unsetenv("GAME_SERVICES");
+    files = Files();
+    settings = Settings();
+}
+
+// As after a disk fault: the tables are gone, the rest is there.
+TEST(Game, WhatCantStartIsReportedAndStartsOnceItCan) {
+    const TemporaryFolder device, package;
+    const LogCapture quiet;
+    const std::string shipped = PROJECT_ROOT "/res/", here = package.path + "res/";
+    std::filesystem::create_directory(here);
+    std::filesystem::create_directory_symlink(shipped + "layouts", here + "layouts");
+    {
+        Loop loop;
+        Game game(loop, {.package = package.path, .writable = device.path});
+        game.start();
+        const auto button = [&](const char* name) { return dynamic_cast<Button*>(loop.scene()->descendant(name)); };
+        ASSERT_TRUE(button("Button_restart"));
+        EXPECT_THAT(dynamic_cast<Label&>(*loop.scene()->descendant("Text_bug_N")).text(), testing::HasSubstr(".json"));
+        files.write(device.path + "CTdownloaded/CT1/part", "");
+        for (const char* name : {"Button_restart", "Button_Clean"}) {
+            const Vec2 middle =
+                button(name)->toWorld({button(name)->size().width / 2, button(name)->size().height / 2});
+            loop.dispatcher.fingerDown(0, middle);
+            loop.dispatcher.fingerUp(0);
+            if (name == std::string("Button_Clean"))
+                std::filesystem::create_directory_symlink(shipped + "data", here + "data");
+            loop.step(0.01);
+        }
+        EXPECT_FALSE(files.exists(device.path + "CTdownloaded/CT1/part"));
+        EXPECT_TRUE(MyApp);
+        EXPECT_FALSE(loop.scene()->descendant("Button_restart"));
+        game.fail(std::runtime_error("a frame"));
+        EXPECT_TRUE(button("Button_restart"));
+        EXPECT_THROW(game.fail(std::runtime_error("its own")), std::runtime_error);
+    }
     files = Files();
     settings = Settings();
 }

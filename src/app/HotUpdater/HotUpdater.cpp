@@ -13,6 +13,7 @@
 #include "app/texts/LoginTexts.h"
 #include "engine/Log.h"
 #include "engine/Platform.h"
+#include "engine/net/Http.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Text.h"
@@ -22,6 +23,7 @@ using namespace engine;
 namespace {
 
 constexpr double finishTime = 2;  // the full bar can be seen before the game starts anew
+constexpr double untilNextKnock = 4;
 
 void restart(bool = true) { MyApp->restart(); }
 
@@ -43,7 +45,8 @@ std::unique_ptr<HotUpdater> HotUpdater::create(Scene UIScene) {
 }
 
 HotUpdater::~HotUpdater() {
-    if (Loop::current()) Loop::current()->scheduler.cancel(finishing);
+    if (!Loop::current()) return;
+    for (const auto handle : {finishing, knocking}) Loop::current()->scheduler.cancel(handle);
 }
 
 void HotUpdater::initHotUpdateManager() {
@@ -91,6 +94,7 @@ void HotUpdater::onUpdateEvent(const Event& event) {
             return Alert->showInTurn(texts.no_loacl_Manifest, AlertModule::TYPE_OK,
                                      whileHere([this](bool) { enterGame(); }));
         case QVupdater::ERROR_DOWNLOAD_MANIFEST:
+            return waitForServer();
         case QVupdater::ERROR_PARSE_MANIFEST:
             return Alert->showInTurn(texts.remote_Manifest_fail, AlertModule::TYPE_OK, restart);
         case QVupdater::NEW_VERSION_FOUND:
@@ -133,6 +137,23 @@ void HotUpdater::onUnzipError(const Event& event) {
 }
 
 void HotUpdater::UpdateFinished() { MyApp->restart(); }
+
+// ---- a server that does not answer ----
+
+void HotUpdater::waitForServer() {
+    const auto& texts = Language->updater;
+    Alert->showInTurn(texts.remote_Manifest_fail + "\n" + texts.server_away, AlertModule::TYPE_YES_NO,
+                      [](bool again) { again ? MyApp->restart() : MyApp->exit(); });
+    knock();
+}
+
+void HotUpdater::knock() {
+    const std::string address = platform.global(QvFileUtilsModule::getOriginInfoPath())["manifest_base"].text();
+    knocking = Loop::current()->scheduler.after(untilNextKnock, [this, address] {
+        http.get(address + "version.manifest",
+                 whileHere([this](const HttpReply& reply) { reply.status == 200 ? MyApp->restart() : knock(); }));
+    });
+}
 
 // ---- the question ----
 

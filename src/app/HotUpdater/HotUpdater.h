@@ -25,7 +25,8 @@
 // From there the updater asks, fetches, unpacks and tells the player what fails. It ends in one of three ways:
 //  - EnterGame(), at the end of a frame: the files are current, or the player goes on with those that are there. The
 //    updater may be destroyed in it.
-//  - MyApp->restart(): new files are in place, or the player confirmed a failure. The launch scene begins anew.
+//  - MyApp->restart(): new files are in place, the server is back, or the player confirmed a failure. The launch scene
+//    begins anew.
 //  - Button_update shows: the player said no, or may try again.
 // What an update brought counts from the next start of the game on, so nothing has to be loaded again in EnterGame().
 class HotUpdater {
@@ -87,11 +88,13 @@ protected:
 
 private:
     void showUnpacking(const std::string& message);
+    void waitForServer();
+    void knock();
 
     bool busy = false;              // fetching or unpacking
     bool download_version = false;  // the manifest of the new version is there
     bool load_manifest = false;     // it has been asked for
-    engine::Scheduler::Handle finishing = engine::Scheduler::none;
+    engine::Scheduler::Handle finishing = engine::Scheduler::none, knocking = engine::Scheduler::none;
     std::shared_ptr<const int> life = std::make_shared<const int>(0);
 };
 

@@ -151,6 +151,11 @@ bool wasPutAside(std::string_view version) {
 
 bool takeNewsOfPutAside() { return files.remove(note(untoldNote)); }
 
+void clear() {
+    files.removeFolder(QvFileUtilsModule::getDownloadPath());
+    files.removeFolder(QvFileUtilsModule::getDownloadTempPath());
+}
+
 Choice initDownloadPath() {
     Choice choice;
     while (files.folderExists(numbered(choice.file_index)) && isFinished(numbered(choice.file_index))) {

@@ -23,6 +23,9 @@ bool wasPutAside(std::string_view version);
 // True once after an update was put aside, for telling the player.
 bool takeNewsOfPutAside();
 
+// Takes away all that was ever downloaded, for a game that is started anew at once.
+void clear();
+
 // The numbered folder for the next update, and the manifest of what the game has now.
 struct Choice {
     std::string folder, manifest;

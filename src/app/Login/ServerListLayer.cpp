@@ -2,9 +2,13 @@
 
 #include <algorithm>
 
+#include "app/DataCenter/OwnRestaurants.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
 #include "app/Edition.h"
+#include "app/HotUpdater/UpdateFolders.h"
+#include "app/Login/TransferLayer.h"
+#include "app/MyApp.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
 #include "app/SDKCenter/SDKCenter.h"
@@ -12,8 +16,10 @@
 #include "app/public/Alert.h"
 #include "app/public/GonggaoLayer.h"
 #include "app/public/MoveMessage.h"
+#include "app/public/Questions.h"
 #include "app/public/QvFileUtils.h"
 #include "app/public/QvSound.h"
+#include "app/public/WayOut.h"
 #include "app/texts/LoginTexts.h"
 #include "engine/Platform.h"
 #include "engine/Random.h"
@@ -33,6 +39,7 @@ namespace {
 constexpr std::int64_t tapZ = 1, panelZ = 2, supportZ = 9, blockerZ = 9;
 constexpr double panelMargin = 50;
 constexpr double rowHeight = 50;
+constexpr double buttonStep = 100, addedScale = 0.78;
 
 std::vector<ServerInfo> serversIn(const Value& list) {
     std::vector<ServerInfo> servers;
@@ -117,7 +124,28 @@ void ServerListLayer::buildEnterPanel() {
     ::onTap(enterPanel["Button_notice"], [this] { openNotice(); });
     ::onTap(enterPanel["Button_changeAccount"], [] { SDKCenter->onSDKLoginOut(); });
     if (platform.isPhone()) arrangeForPhones();
+    addBelow("GonggongUI/Node_cachecleanBtn", "Button_cacheclean", [this] {
+        ask(*this, Language->updater.ask_clean, [] {
+            UpdateFolders::clear();
+            MyApp->restart();
+        });
+    });
+    if (QV_COUNTRY == Country::Japan)
+        addBelow("JapanUI/Node_iniheritanceBtn", "Button_uniqueskill", [] { ScreenLayer::open<TransferLayer>(); });
     QVutil->ignoreContentSizeImg(*enterPanel.root);
+}
+
+// Goes on with the column of buttons.
+void ServerListLayer::addBelow(std::string_view layout, std::string_view button, std::function<void()> action) {
+    double lowest = buttonStep;
+    for (const auto& child : enterPanel.root->children()) {
+        if (child->isVisible()) lowest = std::min(lowest, child->position().y);
+    }
+    const LayoutMap added = QVutil->createCellNode(layout);
+    added.root->setPosition(0, lowest - buttonStep);
+    added.root->setScale(addedScale);
+    enterPanel.root->addChild(added.root);
+    ::onTap(added[button], std::move(action));
 }
 
 void ServerListLayer::arrangeForPhones() {
@@ -152,29 +180,38 @@ void ServerListLayer::buildList() {
     list = QVutil->createSceneNode("LoginUIall/LoginUIView_selectServer");
     list.root->setPosition(size().width / 2, size().height / 2);
     listLayer->addChild(list.root);
-
-    auto& view = list.scroll("ScrollView_select_server");
-    view.removeAllChildren();
-    const auto fill = [this](const LayoutMap& row, const ServerInfo& server) {
-        row["Image_nearby"].setVisible(false);
-        row["Image_serverStatusPicture"].setVisible(false);
-        showServer(row, server);
-        ::onTap(row["Image_bg"], [this, server] { choose(server); });
-    };
-    fillList(view, "LoginUIall/LoginUIView_server", servers, fill, {.cell = {0, rowHeight}});
+    list.widget("Image_bg").setTouchEnabled(true);
+    onWayOut(*listLayer, [this] { showList(false); });
 
     showServer(list, preselected);
     list.widget("Image_serverStatusPicture").setTouchEnabled(true);
     ::onTap(list["Image_serverStatusPicture"], [this] { choose(preselected); });
 }
 
+void ServerListLayer::fillRows() {
+    const auto fill = [this](const LayoutMap& row, const ServerInfo& server) {
+        row["Image_nearby"].setVisible(OwnRestaurants::isOn(server.server_id));
+        row.image("Image_nearby").load("UI/LoginUI/word/login_word_own.png");
+        row["Image_serverStatusPicture"].setVisible(false);
+        if (server.server_id == selected.server_id)
+            row.image("Image_bg").load("UI/LoginUI/ctjs_dengluanniu_zikuang3.png");
+        showServer(row, server);
+        ::onTap(row["Image_bg"], [this, server] { choose(server); });
+    };
+    auto& view = list.scroll("ScrollView_select_server");
+    view.removeAllChildren();
+    fillList(view, "LoginUIall/LoginUIView_server", servers, fill, {.cell = {0, rowHeight}});
+}
+
 void ServerListLayer::showList(bool shown) {
+    if (shown) fillRows();
     listLayer->setVisible(shown);
     enterPanel.root->setVisible(!shown);
     tapLayer->setVisible(!shown);
 }
 
 void ServerListLayer::choose(const ServerInfo& server) {
+    if (server.state == state_type::close) return Alert->show(Language->updater.msg_server_stop);
     selected = server;
     audio.playEffect(QvSound->sounds.sound_choose);
     showList(false);
@@ -187,7 +224,6 @@ void ServerListLayer::openNotice() { ScreenLayer::open<GonggaoLayer>(); }
 void ServerListLayer::enter() {
     if (servers.empty()) return openNotice();
     QvSound->playUISound("UI_dianji");
-    settings.set("last_server", selected.server_id);
     if (selected.state == state_type::close) return Alert->show(Language->updater.msg_server_stop);
     QV_COUNTRY == Country::Japan ? checkDevice() : connect();
 }

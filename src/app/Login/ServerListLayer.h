@@ -1,6 +1,8 @@
 #pragma once
 
+#include <functional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "app/ScreenLayer.h"
@@ -21,15 +23,17 @@ class ServerListLayer : public ScreenLayer {
 public:
     // With the content of the server list's file.
     explicit ServerListLayer(const engine::Value& server_list_data);
+    void showList(bool shown);
 
 private:
     void preselect();
     void buildTapLayer();
     void buildEnterPanel();
+    void addBelow(std::string_view layout, std::string_view button, std::function<void()> action);
     void arrangeForPhones();
     void addSupportButton();
     void buildList();
-    void showList(bool shown);
+    void fillRows();
     void choose(const ServerInfo& server);
     void openNotice();
 

@@ -3,6 +3,7 @@
 #include "app/DataCenter/DyHeadIcon.h"
 #include "app/DataCenter/DyHelper.h"
 #include "app/DataCenter/DyPersent.h"
+#include "app/DataCenter/OwnRestaurants.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
 #include "app/Edition.h"
@@ -107,6 +108,8 @@ void LoginCtrl::onLogin(const wire::SLogin& msg) {
 }
 
 void LoginCtrl::enter(const wire::SLogin& msg) {
+    // The player may have gone to another server instead of naming a restaurant on this one.
+    if (NetEngine->answeredRequest<wire::CLogin>()) new_player = false;
     RoleData->sdata_md5 = msg.table_md5();
     RoleData->sfight_md5 = msg.fight_md5();
     RoleData->has_login = true;
@@ -115,6 +118,7 @@ void LoginCtrl::enter(const wire::SLogin& msg) {
     ServerTime->setTime(msg.server_time());
     ServerTime->reset();
     NetEngine->sendMessage(wire::CFirstPack());
+    OwnRestaurants::remember(RoleData->server_id);
 
     const wire::PlayerInfo& from = msg.player_info();
     auto& player = RoleData->player_info;
@@ -175,6 +179,8 @@ void LoginCtrl::createPlayer(const wire::SLogin& msg) {
         engine::settings.set("user_id", msg.user_id());
         RoleData->user_id = msg.user_id();
     }
+    // Whoever is found by the device alone still needs it for as long as the session lasts: purchases name it.
+    if (RoleData->user_id.empty()) RoleData->user_id = msg.user_id();
     new_player = true;
     SDKCenter->setEventInfo({{"userid", RoleData->user_id}}, 101);
     engine::settings.set("UpLevelKey", true);

@@ -10,7 +10,7 @@ struct Login {
     TEXTS(do_not_sync, login_waiting, WaitingHttp_Msg);
     FORMATS(2, do_not_sync_table, do_not_sync_fighting);  // the client's digest, the server's
     TEXTS(inherit_error_info, inherit_error_code, inherit_error_server, inherit_success, inherit_fail, inherit_waiting);
-    TEXTS(inherit_no_address, terms_title, terms_agree);
+    TEXTS(inherit_instead, inherit_no_address, terms_title, terms_agree);
     FORMATS(1, inherit_code);
     FORMATS(3, consent_stamp);  // year, month, day
     TEXTS(push_consent_given, push_consent_withdrawn, privacy_consent_given, privacy_consent_withdrawn);
@@ -22,6 +22,7 @@ struct Updater {
     TEXTS(remote_Manifest_fail, title_server_stop, msg_server_stop, title_server_list_not_get);
     TEXTS(msg_server_list_not_get, title_info_not_get, msg_info_not_get, update_cpp, msg_download_err, msg_unzip_err);
     TEXTS(download_site_1, download_site_2, decompressing, sdk_login_error, updating_japan, put_aside);
+    TEXTS(server_away, ask_clean);
     FORMATS(1, str_server);
 };
 

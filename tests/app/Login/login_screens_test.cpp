@@ -17,6 +17,7 @@ struct LoginScreens : ClientTest {
     explicit LoginScreens(Country country = Country::Japan) : ClientTest(country) {
         files = Files(PROJECT_ROOT, testing::TempDir());
         settings = Settings();
+        platform.globals["origin_info"]["inherit_code"] = "https://game.example/check";
         loop.enterScene(make<Node>());
     }
     ~LoginScreens() override {
@@ -28,11 +29,12 @@ struct LoginScreens : ClientTest {
     }
     // What a tap on the screen leads to.
     int enteredServer(const char* list) {
+        RoleData->has_login = false;
         loop.enterScene(make<Node>());
         loop.scene()->addChild(make<ServerListLayer>(*fromJson(list)));
         step();
         tapAt({600, 100});
-        return settings.getInteger("last_server");
+        return RoleData->server_id;
     }
 };
 

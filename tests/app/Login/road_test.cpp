@@ -2,7 +2,8 @@
 #include "Played.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/net/NetEngine.h"
-#include "engine/files/Settings.h"
+#include "app/texts/LoginTexts.h"
+#include "server/world.h"
 
 namespace {
 
@@ -12,6 +13,8 @@ struct EditionRoad : Played, testing::WithParamInterface<Country> {
 
 TEST_P(EditionRoad, FromAnEmptyFolderToTheMainScreenAndBackWithOneTap) {
     EXPECT_FALSE(CTTileData->Prop_info.empty());
+    EXPECT_EQ(server.world().players.ofUser(RoleData->server_id, RoleData->user_id), RoleData->player_info.player_id)
+        << "purchases name the account from the first session on";
     startClient();
     tap("Image_start");
     waitFor("MainScene");
@@ -21,14 +24,16 @@ INSTANTIATE_TEST_SUITE_P(Edition, EditionRoad, testing::Values(Country::Korea, C
 
 struct RoadTest : Played {
     RoadTest() : Played({.entered = false}) {}
+    Target rowOf(const char* server) { return within(rowWith("ScrollView_select_server", server), "Image_bg"); }
 };
 
 TEST_F(RoadTest, EveryFailureLeavesAWayOn) {
     server.stop();
     agreeToTerms();
-    waitFor("Button_OK");  // says that there is no connection
-    server.restart();
-    tap("Button_OK");
+    waitFor("Button_YES");  // says that there is no connection
+    tap("Button_YES");
+    waitFor("Button_YES");
+    server.restart();  // which needs no tap
 
     // The list is there, the server is gone.
     waitFor("Image_start");
@@ -53,16 +58,66 @@ TEST_F(RoadTest, ARefusedNameMayBeChanged) {
     EXPECT_EQ(RoleData->player_info.name, "아주아주긴이름의");
 }
 
-TEST_F(RoadTest, AServerInMaintenanceIsNotEntered) {
-    agreeToTerms();
+TEST_F(RoadTest, OnlyAnOpenServerIsChosenAndOnlyAnEnteredOneRemembered) {
+    enter();
+    startClient();
+    waitFor("Image_start");
     tap("Button_change");
-    tap("ScrollView_select_server/Image_bg");  // the highest number stands first
-    EXPECT_FALSE(shows("ScrollView_select_server"));
-    tap("Image_start");
-    tap("Button_OK");
-    EXPECT_EQ(engine::settings.getInteger("last_server"), 4);
-    EXPECT_FALSE(NetEngine->isNetConnected());
+    EXPECT_EQ(findAll("ScrollView_select_server/Image_nearby").size(), 1u) << "where the restaurant is";
+    tap(rowOf("겨울꼬리마을"));
+    tap("Button_OK");  // it is in maintenance
+    pass(1);
+    EXPECT_TRUE(shows("ScrollView_select_server"));
+    pressBack();
     EXPECT_TRUE(shows("Image_start"));
+
+    // Whoever looks in at another server and turns back finds the own restaurant again.
+    tap("Button_change");
+    tap(rowOf("긴꼬리마을"));
+    tap("Image_start");
+    waitFor("TextField_name");
+    startClient();
+    waitFor("Image_start");
+    tap("Image_start");
+    waitFor("MainScene");
+    EXPECT_EQ(RoleData->player_info.name, restaurantName);
+}
+
+struct TransferTest : Played {
+    TransferTest() : Played({.edition = Country::Japan}) {}
+    void typeCode(const std::string& code) {
+        tap("Button_uniqueskill");
+        type("TextField_accountInput", code);
+        tap("Button_sure");
+    }
+};
+
+TEST_F(TransferTest, ARestaurantMovesToAnotherDeviceByItsCode) {
+    NetEngine->sendMessage(wire::CGetInheritCode());
+    settle();
+    const std::string told = dialogs.back(), code = told.substr(told.size() - 12);
+    const int player = RoleData->player_info.player_id;
+
+    startClient(Device::empty);
+    waitFor("Image_start");
+    typeCode("0123456789ab");
+    tap("Button_OK");
+    EXPECT_EQ(dialogs.back(), Language->loginui.inherit_fail);
+    tap("Button_cancel");
+    typeCode(" " + code);
+    tap("Button_OK");
+    pass(1);
+    waitFor("Image_start");
+    tap("Image_start");
+    waitFor("MainScene");
+    EXPECT_EQ(RoleData->player_info.player_id, player);
+
+    startClient();
+    waitFor("Image_start");
+    typeCode(code);
+    tap("Button_YES");  // instead of the restaurant that is here
+    tap("Button_OK");
+    EXPECT_EQ(dialogs.back(), Language->loginui.inherit_fail) << "a code counts once";
 }
 
 TEST_F(RoadTest, ASecondLoginSendsTheFirstBackToTheStart) {

@@ -1,9 +1,12 @@
 #include "../Screens.h"
+#include "app/DataCenter/OwnRestaurants.h"
+#include "app/HotUpdater/FaultScreen.h"
 #include "app/KearaUI/loginAgreeLayer.h"
 #include "app/Login/BackgroundLayer.h"
 #include "app/Login/CreatePlayerLayer.h"
 #include "app/Login/ServerListLayer.h"
 #include "app/Login/TermsLayer.h"
+#include "app/Login/TransferLayer.h"
 #include "app/public/GonggaoLayer.h"
 #include "engine/scene/Loop.h"
 #include "engine/text/Catalogue.h"
@@ -28,6 +31,17 @@ const Screens login{
      [] {
          openOnSquare<ServerListLayer>(*engine::fromJson(R"({"server": {"1": {"name": "꼬리마을", "state": 1}}})"));
      }},
+    {"ServerListLayer/servers",
+     [] {
+         OwnRestaurants::remember(3);
+         openOnSquare<ServerListLayer>(
+             *engine::fromJson(
+                 R"({"server": {"1": {"name": "꼬리마을", "state": 1}, "2": {"name": "긴꼬리마을", "state": 2},
+                            "3": {"name": "솜꼬리마을", "state": 1}, "4": {"name": "겨울꼬리마을", "state": 4}}})"))
+             ->showList(true);
+     }},
+    {"TransferLayer", [] { openOnSquare<TransferLayer>(); }},
+    {"FaultScreen", [] { showFault("st_menu.json, row 12: there is no column price", [] {}); }},
     {"CreatePlayerLayer", [] { openOnSquare<CreatePlayerLayer>(); }},
     {"GonggaoLayer",
      [] {

@@ -1,0 +1,28 @@
+#include "app/HotUpdater/FaultScreen.h"
+
+#include <stdexcept>
+
+#include "app/HotUpdater/UpdateFolders.h"
+#include "app/LayoutMap.h"
+#include "engine/scene/Loop.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+void showFault(const std::string& report, const std::function<void()>& restart) {
+    const LayoutMap map(layouts.build("GonggongUI/GenaralUIView_bug"));
+    if (!map) throw std::runtime_error(report);
+    map.text("Text_bug_N").setText(report);
+    map.button("Button_restart").onTap(restart);
+    map.button("Button_Clean").onTap([restart] {
+        UpdateFolders::clear();
+        restart();
+    });
+    const Size screen = Loop::current()->screenSize();
+    map.root->setPosition(screen.width / 2, screen.height / 2);
+    const auto scene = make<Node>();
+    scene->setSize(screen);
+    scene->addChild(map.root);
+    Loop::current()->enterScene(scene);
+}

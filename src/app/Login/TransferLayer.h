@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+#include "app/ScreenLayer.h"
+
+// Where a guest types the code that another device has shown, to go on with that one's restaurant. The Japan edition's.
+class TransferLayer : public ScreenLayer {
+public:
+    TransferLayer();
+
+private:
+    void confirm();
+    void send();
+    void answered(int status, const std::string& body);
+
+    std::string code;  // as last confirmed
+};
