@@ -246,9 +246,9 @@ void Owner::touch(const Target& target) {
             return tap(target);
         } catch (const std::runtime_error&) {
             if (!shows(target)) throw;
-            tapAt(canTap("Button_OK")     ? middleOf("Button_OK")
-                  : canTap("Button_sure") ? middleOf("Button_sure")
-                                          : beside);
+            const auto ways = {"Button_OK", "Button_sure", "Button_YES"};
+            const auto way = std::ranges::find_if(ways, [this](const char* name) { return canTap(name); });
+            tapAt(way != ways.end() ? middleOf(*way) : beside);
         }
     }
     tap(target);
