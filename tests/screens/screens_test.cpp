@@ -9,6 +9,7 @@
 #include "Driver.h"
 #include "Screens.h"
 #include "Stage.h"
+#include "app/DataCenter/AdornRing.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/QvExitTip.h"
 #include "app/ScreenLayer.h"
@@ -81,9 +82,10 @@ void collectFaultyTexts(const Node& node, std::vector<std::string>& found) {
     for (const auto& child : node.children()) collectFaultyTexts(*child, found);
 }
 
+// The buttons round what is selected on the map close like a screen.
 int layersOn(const Node& node) {
     if (!node.isVisible()) return 0;
-    int layers = dynamic_cast<const ScreenLayer*>(&node) ? 1 : 0;
+    int layers = dynamic_cast<const ScreenLayer*>(&node) || dynamic_cast<const MapRing*>(&node) ? 1 : 0;
     for (const auto& child : node.children()) layers += layersOn(*child);
     return layers;
 }
