@@ -77,6 +77,13 @@ std::string upright(std::string_view name) {
     return lines;
 }
 
+void hideDuring(Node& window, Node& part) {
+    part.setVisible(false);
+    window.whenLeft([part = Weak<Node>(&part)] {
+        if (part) part->setVisible(true);
+    });
+}
+
 // Across a ribbon in Japan, elsewhere down a pennant that is as long as it takes.
 void showName(const LayoutMap& page, const std::string& name) {
     page.text("Text_pet_nameJP_M").setText(name);
@@ -173,15 +180,13 @@ void PetDetailLayer::bindControls() {
 void PetDetailLayer::openFavour() {
     if (!ConfigData->st_pet_exp.find(pet().level + 1)) return MoveMessage->show(Language->petui.pet_favour_max);
     const auto window = make<PetfavourLayer>(petId);
-    if (QVutil->isJapan()) return addChild(window);
-    showWindow(window);
+    if (!QVutil->isJapan()) return showWindow(window);
+    hideDuring(*window, uimap["Node_right"]);  // the pet stays in sight
+    addChild(window);
 }
 
 void PetDetailLayer::showWindow(const Ref<Node>& window) {
-    uimap["Node_bottom"].setVisible(false);
-    window->whenLeft([stand = Weak<Node>(&uimap["Node_bottom"])] {
-        if (stand) stand->setVisible(true);
-    });
+    hideDuring(*window, uimap["Node_bottom"]);
     addChild(window);
 }
 
