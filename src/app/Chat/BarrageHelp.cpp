@@ -5,6 +5,7 @@
 #include "app/DataCenter/DyChat.h"
 #include "app/QVutil.h"
 #include "app/events/ChatEvents.h"
+#include "engine/Random.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Text.h"
 
@@ -12,25 +13,15 @@ using namespace engine;
 
 namespace {
 
-constexpr double fontSize = 22, gap = 48;
-constexpr double usualSpeed = 90;     // units a second
-constexpr double longestFlight = 12;  // seconds; a crowded lane hurries
+constexpr double rowHeight = 100, fontSize = 22;
 constexpr std::int64_t barrageZ = 3;
+constexpr int fastest = 10, slowest = 12;  // seconds
+constexpr Color outline{82, 27, 0};
 
 Color colorOf(int vip_level) {
-    if (vip_level >= 13) return {0xE2, 0xB4, 0xFF};
-    if (vip_level >= 9) return {0x9C, 0xD4, 0xFF};
-    return vip_level >= 5 ? Color{0xA8, 0xEE, 0x8C} : Color{0xFF, 0xF8, 0xEC};
-}
-
-// Out of the lane, which goes with its last line.
-void fly(Node& line, double speed, Node& lane) {
-    const double way = std::max(0.0, line.boundingBox().right());
-    line.stopAllActions();
-    line.run(sequence(moveBy(way / speed, {-way, 0}), call([&line, &lane] {
-                          if (line.parent()->children().size() == 1) lane.removeFromParent();
-                      }),
-                      remove()));
+    if (vip_level >= 13) return {0xF0, 0x79, 0xF8};
+    if (vip_level >= 9) return {0x5B, 0xF5, 0xFF};
+    return vip_level >= 5 ? Color{0xB8, 0xEE, 0x36} : Color{255, 255, 255};
 }
 
 }  // namespace
@@ -39,38 +30,44 @@ BarrageHelpModule::BarrageHelpModule() {
     events.on(QvEvent::addBarrage, [this](const ChatMessage& msg) { addBarrage(msg); });
 }
 
-// Each line follows the one before it.
 void BarrageHelpModule::addBarrage(const ChatMessage& msg) {
     Node* scene = Loop::current()->scene();
     if (!DyChat->is_show_barrage || !scene) return;
-    if (!lane || !lane->isRunning()) openLane(*scene);
-    Node& track = *lane->descendant("Panel_lane");
-    const auto [width, height] = track.size();
-    const double start =
-        track.children().empty() ? width : std::max(width, track.children().back()->boundingBox().right() + gap);
+    const Size screen = Loop::current()->screenSize();
+    if (++row * rowHeight > screen.height) row = 1;
+    const double y = row * rowHeight;
 
-    const auto line = make<Label>(
-        msg.talk, TextStyle{.font = QVutil->getFontString(), .size = fontSize, .color = colorOf(msg.vip_level)});
+    std::string oneLine = msg.talk;
+    std::ranges::replace(oneLine, '\n', ' ');
+    const auto line = make<Label>(oneLine, TextStyle{.font = std::string(DEFAULT_FONT),
+                                                     .size = fontSize,
+                                                     .color = colorOf(msg.vip_level),
+                                                     .outlineColor = outline,
+                                                     .outline = 1});
     line->setName("Text_barrage");
-    line->setAnchor({0, 0.5});
-    line->setPosition(start, height / 2);
-    track.addChild(line);
-    const double speed = std::max(usualSpeed, line->boundingBox().right() / longestFlight);
-    for (const auto& flying : track.children()) fly(*flying, speed, *lane.get());
+    line->setPosition(screen.width, y);
+    line->setOpacity(barrage_opacity);
+    scene->addChild(line, barrageZ);
+    line->run(sequence(moveTo(randomBetween(fastest, slowest), {-line->size().width / 2, y}),
+                       call([flown = line.get()] {
+                           if (BarrageHelp) BarrageHelp->removeCache(*flown);
+                       }),
+                       remove()));
+    barrage_cache.emplace_back(line.get());
 }
 
-void BarrageHelpModule::openLane(Node& scene) {
-    const LayoutMap map = QVutil->createSceneNode("ChatUI/Node_barrage");
-    map.root->setOpacity(barrage_opacity);
-    scene.addChild(map.root, barrageZ);
-    lane = map.root.get();
+// Those of a scene that has ended go with it.
+void BarrageHelpModule::removeCache(const Node& line) {
+    std::erase_if(barrage_cache, [&](const auto& flown) { return !flown || flown.get() == &line; });
 }
 
 void BarrageHelpModule::setShown(bool shown) {
-    if (lane) lane->setVisible(shown);
+    for (const auto& line : barrage_cache)
+        if (line) line->setVisible(shown);
 }
 
 void BarrageHelpModule::setBarrageOpacity(double opacity) {
     barrage_opacity = opacity;
-    if (lane) lane->setOpacity(opacity);
+    for (const auto& line : barrage_cache)
+        if (line) line->setOpacity(opacity);
 }

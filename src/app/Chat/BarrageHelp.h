@@ -1,29 +1,31 @@
 #pragma once
 
+#include <vector>
+
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/Shared.h"
 #include "engine/scene/Node.h"
 
 struct ChatMessage;
 
-// Flies what players say to the world through a lane at the top of the screen, while the switch of the chat window is
-// on.
+// Flies what players say to the world across the screen, while the switch of the chat window is on.
 class BarrageHelpModule {
 public:
     BarrageHelpModule();
 
     void addBarrage(const ChatMessage& msg);
+    void removeCache(const engine::Node& line);
     // Of the lines in flight, which fly on unseen.
     void hideMsg() { setShown(false); }
     void showMsg() { setShown(true); }
     void setBarrageOpacity(double opacity);
 
 private:
-    void openLane(engine::Node& scene);
     void setShown(bool shown);
 
-    engine::Weak<engine::Node> lane;  // there while lines fly
+    std::vector<engine::Weak<engine::Node>> barrage_cache;  // the lines in flight, in their order
     double barrage_opacity = 255;
+    int row = 0;  // of the last line, from 1
     Listening events;
 };
 inline Shared<BarrageHelpModule> BarrageHelp;

@@ -37,11 +37,11 @@ ChatLayer::ChatLayer() {
 
     DyChat->is_show_barrage = settings.getTruth(barrageKey, true);
     uimap["Image_danmu_gou"].setVisible(DyChat->is_show_barrage);
-    onTap(uimap["Image_danmu_kuang"], [this] { toggleBarrage(); });
+    for (const char* part : {"Image_danmu_kuang", "Image_danmu"}) onTap(uimap[part], [this] { toggleBarrage(); });
 
     inputer.emplace(uimap["TextField_1"]);
     inputer->onSend(uimap["Button_unlock"],
-                    [this] { isWroldLayer ? sendContentWorld() : inputer->setInputContent(""); });
+                    [this] { isWroldLayer ? sendContentWorld() : MoveMessage->show(Language->not_open); });
     onTap(uimap["Image_shijie2"], [this] { selectTab(true); });
     onTap(uimap["Image_jituan2"], [this] { selectTab(false); });
     talkCd();
@@ -68,7 +68,6 @@ void ChatLayer::selectTab(bool world) {
     worldNode->setVisible(world);
     societyNode->setVisible(!world);
     if (!world) MoveMessage->show(Language->not_open);
-    inputer->setInputContent("");
     updatePlaceHolder();
 }
 

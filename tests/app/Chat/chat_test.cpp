@@ -11,6 +11,8 @@
 #include "app/net/NetEngine.h"
 #include "app/texts/ChatTexts.h"
 #include "chat.pb.h"
+#include "engine/scene/Loop.h"
+#include "engine/ui/Text.h"
 #include "friend.pb.h"
 #include "server/chat.h"
 #include "server/world.h"
@@ -36,16 +38,40 @@ struct ChatTest : Played {
     Player& other;
 };
 
-TEST_F(ChatTest, AFloodOfLinesPassesInSingleFileAndTheLaneGoesWithTheLast) {
+TEST_F(ChatTest, LinesFlyAcrossTheWholeScreenInRowsAndInTheColourOfTheirSpeaker) {
+    using engine::Color;
+    constexpr Color white{255, 255, 255}, green{0xB8, 0xEE, 0x36}, blue{0x5B, 0xF5, 0xFF}, purple{0xF0, 0x79, 0xF8};
+    const std::pair<int, Color> speakers[] = {{0, white}, {4, white},   {5, green}, {8, green}, {9, blue},
+                                              {12, blue}, {13, purple}, {1, white}, {2, white}};
+    const auto [width, height] = engine::Loop::current()->screenSize();
+    const int rows = static_cast<int>(height / 100);
     DyChat->is_show_barrage = true;
-    for (int i = 0; i < 100; ++i) QvEventCenter->DispichEvent(QvEvent::addBarrage, {.talk = "good morning, everyone"});
-    const auto& lines = find("Panel_lane").children();
-    ASSERT_EQ(lines.size(), 100u) << "none is dropped";
-    pass(2);
-    for (std::size_t i = 1; i < lines.size(); ++i)
-        EXPECT_GT(lines[i]->boundingBox().x, lines[i - 1]->boundingBox().right());
-    pass(11);
-    EXPECT_FALSE(shows("Image_lane"));
+    int row = 0;
+    for (const auto& [vip_level, color] : speakers) {
+        QvEventCenter->DispichEvent(QvEvent::addBarrage, {.vip_level = vip_level, .talk = "good\nmorning"});
+        const auto& line = dynamic_cast<const engine::Label&>(*findAll("Text_barrage").back());
+        EXPECT_EQ(line.position(), (engine::Vec2{width, 100.0 * (row++ % rows + 1)}));
+        EXPECT_EQ(line.style().color, color) << vip_level;
+        EXPECT_EQ(line.text(), "good morning");
+    }
+    pass(9.9);
+    EXPECT_EQ(findAll("Text_barrage").size(), std::size(speakers));
+    pass(2.2);
+    EXPECT_FALSE(shows("Text_barrage"));
+}
+
+TEST_F(ChatTest, TheClosedGroupSwallowsNothing) {
+    tap("Button_chat");
+    type("TextField_1", "hello");
+    tap("Image_jituan2");
+    tap("Button_unlock");
+    EXPECT_THAT(toasts, Each(Language->not_open));
+    EXPECT_EQ(text("TextField_1"), "hello");
+    tap("Image_danmu");
+    EXPECT_TRUE(DyChat->is_show_barrage) << "not from there";
+    tap("Image_shijie2");
+    tap("Image_danmu");
+    EXPECT_FALSE(DyChat->is_show_barrage) << "the words tick the box beside them";
 }
 
 TEST_F(ChatTest, TheWorldHearsOneLineInTenSecondsFromTheThirdLevelOn) {
