@@ -9,7 +9,6 @@
 #include "app/public/NameField.h"
 #include "app/public/Questions.h"
 #include "app/public/Replies.h"
-#include "app/public/WayOut.h"
 #include "app/texts/ProfileTexts.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
@@ -22,7 +21,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double japanCost = -26, japanNum = 2;  // without the caption before them
+constexpr double japanCost = -114, japanNum = -90;  // without the caption before them
 
 }  // namespace
 
@@ -32,10 +31,7 @@ ChangeNameLayer::ChangeNameLayer() {
     auto& field = uimap.get<TextField>("TextField_name");
     initNameField(uimap, [this] { confirm(); });
     uimap.text("Text_costNum_M").setText(std::to_string(player::newNamePrice));
-    onWayOut(uimap["Button_guanbi"], [this, &field] {
-        field.closeKeyboard();
-        close();
-    });
+    closesOn("Button_guanbi");
     onTap(uimap["Button_exchange"], [this] { confirm(); });
 
     Widget& dice = uimap.widget("Image_name_bg_0");
@@ -48,8 +44,16 @@ ChangeNameLayer::ChangeNameLayer() {
         uimap["Text_costNum_M"].setPosition(japanNum, uimap["Text_costNum_M"].position().y);
     }
 
-    onSuccess<wire::SSetName>(*this, [&field] { field.setText(""); });
+    onSuccess<wire::SSetName>(*this, [this] {
+        MoveMessage->show(Language->roleui.change_name_success);
+        dismiss();
+    });
     showEffect();
+}
+
+void ChangeNameLayer::dismiss() {
+    uimap.get<TextField>("TextField_name").closeKeyboard();
+    close();
 }
 
 void ChangeNameLayer::confirm() {

@@ -8,6 +8,7 @@
 class ChangeNameLayer : public ScreenLayer {
 public:
     ChangeNameLayer();
+    void dismiss() override;
 
 private:
     void confirm();
