@@ -140,9 +140,9 @@ bool CTPropNode::getRectAndWrap(TilePoint origin) {
                                                              : formatted("judge_{}_{}", own.m, own.n));
         if (!mark) return;
         dynamic_cast<Image&>(*mark).load(CTPropPath->JudgeTile(holds ? 0 : 1));
-        const Node *environment = mark->child("Text_hj"), *comfort = mark->child("Text_ss");
+        Node *environment = mark->child("Text_hj"), *comfort = mark->child("Text_ss");
         if (!environment || !comfort) return;
-        for (const auto& number : mark->children()) number->setVisible(false);  // the cells have their own
+        for (Node* number : {environment, comfort}) number->setVisible(false);  // the cells have their own
         if (!free) return;
         Nature_Tab.push_back(place);
         CTTileData->showNature(place, Nature::environment, CTTileData->Hj_Look_Key);
@@ -249,8 +249,9 @@ void CTPropNode::EndTouchEvent() {
     const Drag drag = std::exchange(OutLayer_Key, Drag::none);
     if (drag == Drag::none) return;
     Origin_Point = Move_Point;
-    outMapState = drag == Drag::taken;
+    const bool leftItsPlace = !std::exchange(outMapState, drag == Drag::taken);
     if (outMapState) {
+        if (leftItsPlace) CTTileData->RefreshCellZorder();
         Z_Order = TileMap_Zorde::Adorn_Erroy;
     } else {
         setNodeState(true);
@@ -295,8 +296,8 @@ void CTPropNode::removeProp() {
     const Ref<AdornNode> alive(this);
     CleanLastNature();
     CTAdornData->RemoveLocalData(*this);
+    if (givesNature()) setNodeState(false);  // before the order of those who may walk there now
     CTTileData->removePropData(*this);
-    if (givesNature()) setNodeState(false);
     leaveMap();
 }
 

@@ -95,12 +95,19 @@ void CTWallDataModule::initDoorData() {
     wall->index = wall->prop_index = 1;
     wall->door_index = 0;
     if (wall->wallUI) wall->wallUI->setVisible(false);
+    if (lintel) lintel->removeFromParent();
+    lintel = make<Image>("UI/decoration/wall/walldown/lintel.png");
+    lintel->setAnchor({0, 0});
+    lintel->setPosition(wall->x, wall->y);
+    lintel->setVisible(Down_Wall_See);
+    CTTileData->TileMapUI->addChild(lintel, wall->z);
 }
 
 void CTWallDataModule::SetDownWallLook(bool shown) {
     for (const auto& [place, wall] : WallMapData) {
         if (isFront(place) && wall.wallUI) wall.wallUI->setVisible(shown && !wall.door_index);
     }
+    if (lintel) lintel->setVisible(shown);
     for (const auto* nodes : {&Wall_info, &Wall_Prop_info}) {
         for (const auto& node : *nodes) {
             if (isFront(node->Origin_Point)) node->setVisible(shown);

@@ -49,5 +49,7 @@ public:
 private:
     void build(int side, TilePoint cell);
     void initDoorData();
+
+    engine::Ref<engine::Image> lintel;  // the wall above the door
 };
 inline Shared<CTWallDataModule> CTWallData;

@@ -63,8 +63,9 @@ double MainMapListenerModule::firstZoom(int cells) {
 }
 
 void MainMapListenerModule::frameRoom(int cells) {
-    if (!map || !mapBg || cells <= cellsInSight) return;
-    lastPinch = firstZoom(cells);
+    const double zoom = firstZoom(cells);
+    if (!map || !mapBg || getMapScale() == zoom) return;
+    lastPinch = zoom;
     map->setScale(lastPinch);
     mapBg->setPosition(firstPan - Vec2{0, cornerBelow / lastPinch - cornerBelow / largest});
 }

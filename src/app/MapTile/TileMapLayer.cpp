@@ -33,6 +33,7 @@ using namespace engine;
 namespace {
 
 constexpr double stepTime = 0.2;
+constexpr int ownRestaurant = 0;
 constexpr double grassBelow = 100;
 constexpr double signReach = 50;                          // on the map
 constexpr double buttonColumn = 91, japansColumns = 200;  // on the screen
@@ -170,7 +171,9 @@ void TileMapLayer::setTileLayerPos() {
     Top_Sp->setPosition(back);
     setPosition(origin -
                 Vec2{TileMapUI->columns * tile.width / 2, (TileMapUI->rows - CTTileData->Tile_N) * tile.height});
-    MainMapListener->frameRoom(CTTileData->Tile_N);
+    // A room that has only grown keeps the player's own view.
+    const int host = FriendData->Own_MapAdorn ? FriendData->On_FriendData->player_id : ownRestaurant;
+    if (std::exchange(framed, host) != host) MainMapListener->frameRoom(CTTileData->Tile_N);
 }
 
 void TileMapLayer::shadeWalls() {
@@ -273,6 +276,7 @@ void TileMapLayer::addPreviewProp() {
     const auto node = CTAdornCenter->build(record, wanted.type);
     if (!node) return;
     TileMapUI->addChild(node);
+    CTTileData->RefreshAllZorder();
     CTAdornData->AddLocalData(*node);
     node->addCircleNode();
     QvEventCenter->DispichEvent(QvEvent::UpdataThemeUIView);

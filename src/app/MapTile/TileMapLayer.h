@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "app/DataCenter/AdornNode.h"
 #include "app/LayoutMap.h"
 #include "app/MapTile/LoadingLayer.h"
@@ -38,7 +40,8 @@ private:
 
     engine::Vec2 origin;
     engine::Ref<engine::TileMap> TileMapUI;
-    TilePoint built;  // the size of the room that stands
+    TilePoint built;            // the size of the room that stands
+    std::optional<int> framed;  // whose restaurant was last brought into view
     LayoutMap streetNode, treeNode, neighbours, UpLevel_Tip;
     engine::Ref<engine::Node> wallShade = engine::make<engine::Node>();
     engine::Ref<engine::Image> Top_Sp;

@@ -103,7 +103,8 @@ TEST_F(AdornNodeTest, GivesToItsSurroundingsForAsLongAsItStands) {
     table->removeProp();
     EXPECT_EQ(cells(), bare);
     EXPECT_TRUE(CTTileData->Prop_info.empty());
-    EXPECT_TRUE(map->children().size() == CTWallData->WallMapData.size()) << "only the walls are left";
+    EXPECT_TRUE(map->children().size() == CTWallData->WallMapData.size() + 1)
+        << "only the walls and the lintel are left";
     EXPECT_EQ(CTAdornData->getBagsId(plant, 3), std::vector<int>{7});
 }
 
@@ -141,6 +142,17 @@ TEST_F(AdornNodeTest, IsDrawnByItsOwnCellAfterItWasRed) {
     ASSERT_TRUE(table->CheckOnBrushIndex());
     CTTileData->RefreshAllZorder();
     EXPECT_GT(table->z(), middle->z());
+}
+
+TEST_F(AdornNodeTest, PeopleWalkOverTheFloorWhereItStood) {
+    const auto stove = stand(smallStove, {1, 1}), removed = stand(plant, {4, 4}), carried = stand(plant, {6, 4});
+    CTTileData->RefreshAllZorder();
+    removed->removeProp();
+    drag(*carried, {-5, -3});
+    ASSERT_TRUE(carried->outMapState);
+    const std::int64_t floor = put(floorTile, {8, 8})->z();
+    EXPECT_GT(CTTileData->cell({4, 4})->z, floor);
+    EXPECT_GT(CTTileData->cell({6, 4})->z, floor);
 }
 
 TEST_F(AdornNodeTest, TheFountainPlays) {

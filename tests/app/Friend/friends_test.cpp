@@ -5,6 +5,7 @@
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTJianBaoData.h"
 #include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/MailData.h"
 #include "app/DataCenter/MenuData.h"
@@ -13,10 +14,12 @@
 #include "app/Friend/FDSearchPath.h"
 #include "app/Friend/FriendActions.h"
 #include "app/Friend/FriendCellLayer.h"
+#include "app/MapTile/MainMapListener.h"
 #include "app/Ways.h"
 #include "app/net/NetEngine.h"
 #include "app/texts/FriendTexts.h"
 #include "chat.pb.h"
+#include "engine/scene/Loop.h"
 #include "friend.pb.h"
 #include "mail.pb.h"
 #include "menu.pb.h"
@@ -239,6 +242,26 @@ TEST_F(FriendsTest, TheListComesUpAgainAndAgainOnAVisitAndNothingOfTheVisitComes
     pass(3);
     ASSERT_TRUE(canTap("Button_friend"));
     EXPECT_FALSE(shows("HJ") || shows("SS"));
+}
+
+TEST_F(FriendsTest, TheViewSuitsTheRoomAndGrowingLeavesItAlone) {
+    const auto hosts = village();
+    const int largest =
+        *std::ranges::max_element(hosts, {}, [this](int host) { return server.record(host).restaurant().level(); });
+    befriend({largest});
+    const double atHome = MainMapListener->getMapScale();
+    visit(largest);
+    EXPECT_LT(MainMapListener->getMapScale(), atHome);
+    goHome();
+    EXPECT_EQ(MainMapListener->getMapScale(), atHome);
+
+    Loop::current()->dispatcher.wheel({600, 400}, -2);
+    const double chosen = MainMapListener->getMapScale();
+    ASSERT_LT(chosen, atHome);
+    const int room = CTTileData->Tile_M;
+    give(PROP_SCENE_EXP_ID, ConfigData->st_res_lv.find(RoleData->player_info.ct_level)->res_exp);
+    ASSERT_TRUE(playUntil([&] { return CTTileData->Tile_M > room && CTSearchCenter->isOpen(); }));
+    EXPECT_EQ(MainMapListener->getMapScale(), chosen);
 }
 
 TEST_F(FriendsTest, LevelsReachedOnAVisitAreCelebratedAtHome) {

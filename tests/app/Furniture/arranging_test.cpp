@@ -312,17 +312,21 @@ TEST_F(Arranging, TheHiddenListOfSetsMakesRoomForAnOpenOne) {
     EXPECT_EQ(rows.at(0)->position().y - rows.at(1)->position().y, 60);
 }
 
-TEST_F(Arranging, ATapOnTheTopOfATableSelectsItAndNotTheFloorBehind) {
+TEST_F(Arranging, ATapOnATableOrTheBackOfItsChairSelectsThemAndNotTheFloorBehind) {
     arrange();
-    tapAt(CTTileData->TileMapUI->toWorld(CTTileData->TileMapPointChangeForTouch({4, 4}) + Vec2{0, 34}));
-    ASSERT_TRUE(selected());
-    EXPECT_EQ(selected()->prop_id, tableFor1);
+    for (const TilePoint cell : {TilePoint{4, 4}, {4, 3}}) {
+        CTTileData->closeRing();
+        tapAt(CTTileData->TileMapUI->toWorld(CTTileData->TileMapPointChangeForTouch(cell) + Vec2{0, 34}));
+        ASSERT_TRUE(selected());
+        EXPECT_EQ(selected()->prop_id, tableFor1);
+    }
 }
 
 // ---- the shop ----
 
 TEST_F(Arranging, TheCartBuysForTheMapAndTheWarehouseAndWhatIsStoredCanBeSold) {
     preview("goumai", "dishi", "초록 화분");
+    EXPECT_LT(selected()->z(), CTTileData->CheckGuide(1)->z()) << "drawn over what stands before it";
     dragBy({2, 0});
     toShop("goumai", "dishi");
     for (int i = 0; i < 4; ++i) tap(onCard("초록 화분", "Button_buy"));

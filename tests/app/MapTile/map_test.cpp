@@ -175,7 +175,7 @@ TEST_F(MapTest, WallsFrameTheRoomAndLeaveADoor) {
     EXPECT_EQ(CTWallData->cell({0, 2})->index, 0);
     EXPECT_EQ(CTWallData->cell(door)->index, 1);
     room(7, 7);
-    EXPECT_EQ(map->children().size(), 28u) << "the old walls are gone";
+    EXPECT_EQ(map->children().size(), 28u + 1) << "the old walls are gone; there is a lintel";
     EXPECT_EQ(CTWallData->Door_Point, (TilePoint{8, 4}));
 }
 
