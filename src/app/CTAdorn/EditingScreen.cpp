@@ -1,5 +1,7 @@
 #include "app/CTAdorn/EditingScreen.h"
 
+#include <algorithm>
+
 #include "app/DataCenter/DyHelper.h"
 #include "app/DataCenter/FurnitureData.h"
 #include "app/JapanUI/HelpButtonNode.h"
@@ -16,12 +18,15 @@ using namespace engine;
 
 namespace {
 constexpr double widestGold = 124, widestOther = 80;
+constexpr double widestTitle = 112;  // the help button stands beside it
 }  // namespace
 
 EditingScreen::EditingScreen(std::string_view layout, int helpType) : ScreenLayer(clear) {
     load(layout);
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"], TopCurrencyNodeModule::ADROND);
     TopCurrencyNode->initMoneyTip(uimap["FileNode_moneytip"]);
+    Node& title = uimap["Image_3"];
+    title.setScale(std::min(1.0, widestTitle / title.size().width));
     addHelpButton(uimap["Node_top"], helpType, DyHelperModule::TOP_NODE_POS);
 
     closesOn("Button_guanbi");

@@ -47,7 +47,7 @@ const Tab tabs[] = {
 
 constexpr int rankingPage = 16;
 constexpr double tabStep = 72;
-constexpr Vec2 helpPlace{-300, -40};
+constexpr Vec2 helpPlace{-350, -39};
 const ListShape rows{.cell = {530, 66}, .gap = 5, .margin = 4};
 
 int highestDan() { return ConfigData->st_league_rank.back().grade_id; }

@@ -33,7 +33,7 @@ public:
     static constexpr int getHelpTypeOfId(int help_id) { return std::bit_width(unsigned(help_id)); }
 
     // Where screens put their help button, in their top bar.
-    static constexpr engine::Vec2 TOP_NODE_POS{250, -50};
+    static constexpr engine::Vec2 TOP_NODE_POS{250, -39};
     // The pages of a screen; %s = the number of the page.
     static constexpr const char* imgName[HELP_TYPE_LEN + 1] = {"",
                                                                "pet_%s.png",
