@@ -81,7 +81,8 @@ ContestView::ContestView(std::string_view layout, int active_id) : ActivityPage(
     listenTo(*this, QvEvent::updatePropExchangeCurrency, updateEptNum);
     listenTo(*this, QvEvent::GetSelfRank, [this](const wire::SGetSelfRank& own) {
         if (own.rank_type() != ASSIGN_CHAPTER_RANKID) return;
-        uimap.text("Text_rank").setText(std::to_string(own.has_rank() ? own.rank() : 1));
+        const int rank = own.has_rank() ? own.rank() : 1;
+        uimap.text("Text_rank").setText(rank ? std::to_string(rank) : "-");
     });
     askForOwnRank(ASSIGN_CHAPTER_RANKID);
 }

@@ -6,6 +6,7 @@
 #include "app/DataCenter/MissionData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Edition.h"
+#include "app/events/ActivityEvents.h"
 #include "app/public/QvFileUtils.h"
 #include "app/public/ServerTime.h"
 #include "engine/Log.h"
@@ -149,6 +150,11 @@ void DyActivityModule::checkAndLoadJson(int active_id, std::function<void(const 
     loadJson(actives.at(active_id), [this, active_id, done = std::move(done)](bool stored) {
         stored ? done(understood.at(active_id)) : done({});
     });
+}
+
+void DyActivityModule::loadFiles(int active_type) {
+    for (const int id : getActiveIds(active_type))
+        checkAndLoadJson(id, [](const auto&) { QvEventCenter->DispichEvent(QvEvent::ActivityFileRead); });
 }
 
 // ---- what the files mean for other screens ----

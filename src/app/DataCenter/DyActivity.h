@@ -46,6 +46,8 @@ public:
     void loadJson(const ActiveData& active, std::function<void(bool stored)> done);
     // Fetches first if need be. Hands over an empty file when that fails.
     void checkAndLoadJson(int active_id, std::function<void(const ActivityFile&)> done);
+    // All of a kind. ActivityFileRead tells of each.
+    void loadFiles(int active_type);
 
     // ---- what the files mean for other screens ----
     // The share of its price that the market asks for these goods now.

@@ -38,6 +38,16 @@ int ShopDataModule::shopReMainBuyNumByIndex(int shop_id, int goods_id, int index
     return slot == offer.end() ? 0 : shopReMainBuyNum(shop_id, goods_id, slot->second.buy_num);
 }
 
+const ShopRow* ShopDataModule::getShopDataForItemId(int item_id) {
+    if (shopItemIdData.empty()) initShopItemIdData();
+    const auto row = shopItemIdData.find(item_id);
+    return row == shopItemIdData.end() ? nullptr : row->second;
+}
+
+void ShopDataModule::initShopItemIdData() {
+    for (const ShopRow& row : ConfigData->st_shop) shopItemIdData.emplace(row.item_id, &row);
+}
+
 void ShopDataModule::file(int shop_id, const wire::ShopGoodsData& record) {
     const ShopRow* row = ConfigData->st_shop.find(shop_id, record.goods_id());
     if (!row) return;

@@ -9,6 +9,7 @@ namespace wire {
 class ShopBuyItem;
 class ShopGoodsData;
 }  // namespace wire
+struct ShopRow;
 
 // One slot of a shop's offer.
 struct ShopGoods {
@@ -30,6 +31,9 @@ public:
     int shopReMainBuyNum(int shop_id, int goods_id, int bought) const;
     // By the slot's own count, unless one is given.
     int shopReMainBuyNumByIndex(int shop_id, int goods_id, int index, std::optional<int> bought = {}) const;
+
+    // The goods that sell an item, in whichever shop.
+    const ShopRow* getShopDataForItemId(int item_id);
 
     // Slots that are not named keep their goods. Goods that no table knows are left out.
     template <class Records>
@@ -54,8 +58,10 @@ public:
 private:
     void file(int shop_id, const wire::ShopGoodsData& record);
     void count(const wire::ShopBuyItem& line);
+    void initShopItemIdData();
 
     std::map<int, Offer> shopIndexData;
+    std::map<int, const ShopRow*> shopItemIdData;  // by item, once it has been asked for
     Offer nothing;
 };
 inline Shared<ShopDataModule> ShopData;

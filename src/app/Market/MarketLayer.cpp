@@ -101,6 +101,7 @@ MarketLayer::MarketLayer(Size screen)
     listenTo(*this, QvEvent::ActivityListChange, [this] { showShop(); });  // a discount may have ended
     listenTo(*this, QvEvent::ActivityFileRead, [this] { showShop(); });
     makeTabs();
+    DyActivity->loadFiles(MARK_DISCOUNT);  // one that could not be had before
 }
 
 void MarketLayer::addKeeper() {

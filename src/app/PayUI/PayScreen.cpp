@@ -66,6 +66,8 @@ PayScreen::PayScreen(std::string_view layout, int mascot) {
     showcase::placeWideBoard(page, boardWidth,
                              page.find("CheckBox_propshop") ? showcase::Top::tabs : showcase::Top::plain);
     showcase::showHost(page, mascot);
+    if (Purchase::isTest()) showcase::say(page, Language->payui.test_is_free);
+    Purchase::stopWaiting();
     // A purchase may have been credited while the connection was gone.
     on(QvEvent::ReconnectSuccess, [] { NetEngine->sendMessage(wire::CPayData()); });
     if (Define->Activity_ToPay) SDKCenter->setEventInfo({}, cameFromActivities);

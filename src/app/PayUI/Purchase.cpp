@@ -101,6 +101,8 @@ bool isTest() {
 
 bool isUnderWay() { return !DyPay->openOrder.empty(); }
 
+void stopWaiting() { DyPay->openOrder.clear(); }
+
 void start(const PayRow& product) {
     if (isUnderWay()) return;
     DyActivity->isUpdateOnePay = false;

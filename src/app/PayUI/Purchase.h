@@ -13,5 +13,7 @@ bool isTest();
 bool isUnderWay();
 // Does nothing while another is under way.
 void start(const PayRow& product);
+// A store need not tell when the player has left it.
+void stopWaiting();
 
 }  // namespace Purchase

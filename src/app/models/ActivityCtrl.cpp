@@ -27,11 +27,7 @@ void takeList(const wire::SActiveList& list) {
         requests::missions(MISSION_TYPE_LIMIT, false);
     }
     // The market and the chapter picker go by these files, whether the hub has been opened or not.
-    for (const int type : {MARK_DISCOUNT, TIME_CHAPTER, ASSIGN_CHAPTER}) {
-        for (const int id : DyActivity->getActiveIds(type))
-            DyActivity->checkAndLoadJson(id,
-                                         [](const auto&) { QvEventCenter->DispichEvent(QvEvent::ActivityFileRead); });
-    }
+    for (const int type : {MARK_DISCOUNT, TIME_CHAPTER, ASSIGN_CHAPTER}) DyActivity->loadFiles(type);
     QvEventCenter->DispichEvent(QvEvent::ActivityListChange);
 }
 

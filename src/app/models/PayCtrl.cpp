@@ -25,6 +25,7 @@ void announceFirstPay(bool claimed) {
     QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, PRESENT_REDPOINT);
 }
 
+// Nothing for a message that tells of no new purchase.
 void countForActivities(int product_id) {
     DyActivity->changeResidentPayCharge(RoleData->player_info.charge);
     if (product_id && DyActivity->changeOnePayDataOfPay(product_id))
@@ -33,7 +34,6 @@ void countForActivities(int product_id) {
 }
 
 void announce(int product_id) {
-    countForActivities(product_id);
     if (product_id) DyPay->openOrder.clear();
     announceFirstPay(false);
     QvEventCenter->DispichEvent(QvEvent::updatePaySuccess, product_id);
@@ -42,13 +42,17 @@ void announce(int product_id) {
 }
 
 void onPayData(const wire::SPayData& msg) {
-    int newest = 0;
+    int newest = 0, counted = 0;  // of several purchases only the first one counts for the activities
     for (const wire::PayData& record : msg.pay_datas()) {
-        if (record.times() > DyPay->getTimes(record.product_id())) newest = record.product_id();
+        if (record.times() > DyPay->getTimes(record.product_id())) {
+            newest = record.product_id();
+            if (!counted) counted = newest;
+        }
         store(record);
         DyPay->is_first_pay = true;
     }
     DyPay->is_first_pay_reward = msg.is_first_pay_reward();
+    countForActivities(counted);
     announce(newest);
 }
 
@@ -67,6 +71,7 @@ void onPaySuccess(const wire::SPaySuccess& msg) {
     RoleData->vip_info.vip_level = msg.vip_level();
     store(msg.pay_data());
     QvEventCenter->DispichEvent(QvEvent::GCEchange);
+    countForActivities(product_id);
     announce(product_id);
 }
 

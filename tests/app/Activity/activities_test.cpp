@@ -15,6 +15,7 @@
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/Ways.h"
 #include "app/events/ActivityEvents.h"
+#include "app/public/QvFileUtils.h"
 #include "app/public/ServerTime.h"
 #include "app/texts/ActivityTexts.h"
 #include "engine/files/Files.h"
@@ -483,6 +484,21 @@ TEST_F(Activities, TheMarketChargesWhatItShows) {
     tap(cell + "/Image_icon");
     agree();
     EXPECT_EQ(owned(PROP_BLUE_DIAMOND_ID), before - 12);
+}
+
+TEST_F(Activities, TheMarketAsksAgainForADiscountThatCouldNotBeFetched) {
+    bool reachable = false;
+    tamper([&](const std::string&, HttpReply& reply) {
+        if (!reachable) reply = {};
+    });
+    files.removeFolder(QvFileUtilsModule::getActivityPath());
+    restartClient();
+    EXPECT_EQ(DyActivity->getDiscount(Relish_Type, 5003), 1);
+    reachable = true;
+    tap("Button_market");
+    settle();
+    EXPECT_DOUBLE_EQ(DyActivity->getDiscount(Relish_Type, 5003), 0.7);
+    EXPECT_EQ(ShopData->getShopDataForItemId(850032)->goods_id, 5003);
 }
 
 TEST_F(Activities, TheServerGrantsNothingTwiceOrUnearned) {

@@ -1,4 +1,6 @@
 #include "ClientTest.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyActivity.h"
 #include "app/DataCenter/DyHeadIcon.h"
 #include "app/DataCenter/DyHelper.h"
 #include "app/DataCenter/PropData.h"
@@ -6,6 +8,7 @@
 #include "app/events/ItemEvents.h"
 #include "app/events/LoginEvents.h"
 #include "app/events/RestaurantEvents.h"
+#include "app/events/ShopEvents.h"
 #include "engine/Platform.h"
 #include "mission.pb.h"
 #include "player.pb.h"
@@ -151,6 +154,26 @@ TEST_F(StateTest, HelpRewardsAreCountedOnce) {
     receive(reward);
     receive(reward);
     for (int screen = 1; screen <= HELP_TYPE_LEN; ++screen) EXPECT_EQ(DyHelper->isClickOnIt(screen), screen <= 3);
+}
+
+TEST_F(StateTest, OfPurchasesMadeMeanwhileTheFirstCountsForTheActivities) {
+    useGameFiles();
+    ConfigData->init();
+    DyActivity->actives[SINGLE_PAY] = {SINGLE_PAY, SINGLE_PAY};
+    auto& tiers = DyActivity->progress[SINGLE_PAY].tiers = {{150, {}}, {250, {}}};
+    wire::SPayData news;
+    for (const int product : {1, 2}) {
+        auto& record = *news.add_pay_datas();
+        record.set_product_id(product);
+        record.set_times(1);
+    }
+    int announced = 0;
+    QvEventCenter->RegisterEvent(QvEvent::updatePaySuccess, this, [&](int product) { announced = product; });
+    receive(news);
+    EXPECT_EQ(tiers.at(150).cur_num, 1);
+    EXPECT_EQ(tiers.at(250).cur_num, 0);
+    EXPECT_EQ(announced, 2);
+    engine::files = engine::Files();
 }
 
 struct LoginTest : ClientTest {

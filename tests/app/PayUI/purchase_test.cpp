@@ -27,6 +27,7 @@ struct PayingInJapan : Paying {
 
 TEST_F(Paying, OnlyTheFirstPurchaseOfAProductIsDoubled) {
     tap("Button_pay");
+    EXPECT_TRUE(showsText(Language->payui.test_is_free));
     tapProduct(2);
     EXPECT_THAT(dialogs, ElementsAre(Language->payui.frist_pay_hint));
     agree();
@@ -150,6 +151,18 @@ TEST_F(Paying, TheStoreGetsOneOrderAtATimeAndACancelledOneFreesTheButtons) {
     EXPECT_EQ(text("Text_limit"), Language->payuikorea.buy_times(1));
     pass(3);
     EXPECT_TRUE(isOffered());
+}
+
+TEST_F(PayingInJapan, OpeningTheShopAnewFreesItFromAStoreThatNeverAnswers) {
+    usePhone();
+    for (const std::size_t orderedBefore : {0u, 1u}) {
+        tap("Button_pay");
+        EXPECT_FALSE(showsText(Language->payui.test_is_free));
+        for (int taps = 0; taps < 2; ++taps) tapProduct(0);
+        EXPECT_EQ(orders.size(), orderedBefore + 1);
+        tap("Button_guanbi");
+        pass(1);
+    }
 }
 
 TEST_F(Paying, TheMonthCardPaysThirtyDaysAlsoThoseAway) {

@@ -11,13 +11,18 @@
 #include "app/DataCenter/MissionData.h"
 #include "app/DataCenter/PropData.h"
 #include "app/DataCenter/RoleData.h"
+#include "app/DataCenter/ShopData.h"
+#include "app/Market/MarketScene.h"
 #include "app/MyApp.h"
 #include "app/events/ActivityEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/ServerTime.h"
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
+#include "engine/scene/Loop.h"
 #include "engine/text/Catalogue.h"
+#include "rules/Ids.h"
+#include "shop.pb.h"
 
 namespace {
 
@@ -97,6 +102,19 @@ const Screens activities{
     {"ActivityLimitMission", at(LIMIT_MISSION)},
     {"ActivityTimeRecruit", at(TIME_RECRUIT)},
     {"ActivityMarketDiscount", at(MARK_DISCOUNT)},
+    {"MarketScene/discount",
+     [] {
+         list("discount_seasonings", 2);
+         std::vector<wire::ShopGoodsData> offer(10);
+         for (int slot = 0; slot < 10; ++slot) {
+             offer[slot].set_goods_id(5001 + slot);
+             offer[slot].set_index(slot + 1);
+         }
+         ShopData->refreshShopData(Relish_Type, offer);
+         const auto seasonings = ScreenLayer::open<MarketScene>()->descendant("CheckBox_zuoliao")->worldPosition();
+         engine::Loop::current()->dispatcher.fingerDown(0, seasonings);
+         engine::Loop::current()->dispatcher.fingerUp(0);
+     }},
     {"ActivityAssignChapter", at(ASSIGN_CHAPTER)},
     {"ActivityAssignChapter/over", [] { openHub(ASSIGN_CHAPTER, 6); }},
     {"ActivityPay", at(PAY)},
