@@ -6,6 +6,7 @@
 #include "app/DataCenter/MissionData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Edition.h"
+#include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/ActivityEvents.h"
 #include "app/public/QvFileUtils.h"
 #include "app/public/ServerTime.h"

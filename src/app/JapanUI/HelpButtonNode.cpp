@@ -9,6 +9,10 @@
 
 using namespace engine;
 
+namespace {
+constexpr double amongTexts = 0.8;  // where a screen's own small button was
+}
+
 HelpButtonNode::HelpButtonNode(int helpType, Node* layerHelpBtn) {
     if (!QVutil->isJapan()) {
         whenShown([this] { removeFromParent(); });
@@ -31,6 +35,7 @@ HelpButtonNode::HelpButtonNode(int helpType, Node* layerHelpBtn) {
     if (!layerHelpBtn) return;
     layerHelpBtn->setVisible(false);
     setPosition(layerHelpBtn->position());
+    setScale(amongTexts);
     if (layerHelpBtn->parent()) layerHelpBtn->parent()->addChild(Ref<Node>(this));
 }
 

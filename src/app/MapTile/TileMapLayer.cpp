@@ -172,7 +172,7 @@ void TileMapLayer::setTileLayerPos() {
     setPosition(origin -
                 Vec2{TileMapUI->columns * tile.width / 2, (TileMapUI->rows - CTTileData->Tile_N) * tile.height});
     // A room that has only grown keeps the player's own view.
-    const int host = FriendData->Own_MapAdorn ? FriendData->On_FriendData->player_id : ownRestaurant;
+    const int host = FriendData->On_FriendData ? FriendData->On_FriendData->player_id : ownRestaurant;
     if (std::exchange(framed, host) != host) MainMapListener->frameRoom(CTTileData->Tile_N);
 }
 
