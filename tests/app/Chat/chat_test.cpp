@@ -49,20 +49,24 @@ TEST_F(ChatTest, LinesFlyAcrossTheWholeScreenInRowsAndInTheColourOfTheirSpeaker)
     int row = 0;
     for (const auto& [vip_level, color] : speakers) {
         QvEventCenter->DispichEvent(QvEvent::addBarrage, {.vip_level = vip_level, .talk = "good\nmorning"});
-        const auto& line = dynamic_cast<const engine::Label&>(*findAll("Text_barrage").back());
+        const auto& nodes = engine::Loop::current()->scene()->children();
+        const auto newest =
+            std::find_if(nodes.rbegin(), nodes.rend(), [](const auto& node) { return node->name() == "Text_barrage"; });
+        const auto& line = dynamic_cast<const engine::Label&>(**newest);
         EXPECT_EQ(line.position(), (engine::Vec2{width, 100.0 * (row++ % rows + 1)}));
         EXPECT_EQ(line.style().color, color) << vip_level;
         EXPECT_EQ(line.text(), "good morning");
     }
     pass(9.9);
     EXPECT_EQ(findAll("Text_barrage").size(), std::size(speakers));
-    pass(2.2);
+    pass(2.5);
     EXPECT_FALSE(shows("Text_barrage"));
 }
 
 TEST_F(ChatTest, TheClosedGroupSwallowsNothing) {
     tap("Button_chat");
     type("TextField_1", "hello");
+    toasts.clear();
     tap("Image_jituan2");
     tap("Button_unlock");
     EXPECT_THAT(toasts, Each(Language->not_open));

@@ -255,7 +255,8 @@ TEST_F(FriendsTest, TheViewSuitsTheRoomAndGrowingLeavesItAlone) {
     goHome();
     EXPECT_EQ(MainMapListener->getMapScale(), atHome);
 
-    Loop::current()->dispatcher.wheel({600, 400}, -2);
+    engine::Loop::current()->dispatcher.wheel({600, 400}, -2);
+    pass(1);
     const double chosen = MainMapListener->getMapScale();
     ASSERT_LT(chosen, atHome);
     const int room = CTTileData->Tile_M;

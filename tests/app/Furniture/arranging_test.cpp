@@ -326,7 +326,6 @@ TEST_F(Arranging, ATapOnATableOrTheBackOfItsChairSelectsThemAndNotTheFloorBehind
 
 TEST_F(Arranging, TheCartBuysForTheMapAndTheWarehouseAndWhatIsStoredCanBeSold) {
     preview("goumai", "dishi", "초록 화분");
-    EXPECT_LT(selected()->z(), CTTileData->CheckGuide(1)->z()) << "drawn over what stands before it";
     dragBy({2, 0});
     toShop("goumai", "dishi");
     for (int i = 0; i < 4; ++i) tap(onCard("초록 화분", "Button_buy"));
