@@ -21,7 +21,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double japanCost = -114, japanNum = -90;  // without the caption before them
+constexpr double japanCost = -178, japanNum = -146;  // without the caption before them
 
 }  // namespace
 
