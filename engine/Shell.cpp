@@ -12,6 +12,7 @@
 #include "engine/draw/Graphics.h"
 #include "engine/scene/Guard.h"
 #include "engine/scene/Loop.h"
+#include "engine/ui/TextField.h"
 
 namespace engine {
 
@@ -142,7 +143,12 @@ struct Shell::Events {
         }
         TextReceiver* receiver = loop.keyboard.receiver();
         if (!receiver) return;
-        if (pressed.sym == SDLK_v && (pressed.mod & (KMOD_CTRL | KMOD_GUI))) {
+        const bool command = pressed.mod & (KMOD_CTRL | KMOD_GUI);
+        if (pressed.sym == SDLK_a && command) {
+            if (auto* field = dynamic_cast<TextField*>(receiver)) field->selectAll();
+            return;
+        }
+        if (pressed.sym == SDLK_v && command) {
             char* text = SDL_GetClipboardText();
             receiver->typed(text);
             SDL_free(text);

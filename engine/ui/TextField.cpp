@@ -12,6 +12,7 @@ namespace engine {
 namespace {
 constexpr int beforeEverybody = -10000;
 constexpr double caretWidth = 2.5;
+constexpr Color selection{255, 205, 120};
 
 std::size_t characterBefore(std::string_view text, std::size_t at) {
     do {
@@ -46,6 +47,7 @@ std::string TextField::cut(std::string text) const {
 
 void TextField::setText(std::string text) {
     composed.clear();
+    selected = false;
     string = cut(std::move(text));
     caret = string.size();
     refresh();
@@ -116,7 +118,23 @@ void TextField::insert(const std::string& text) {
     report(Event::inserted);
 }
 
+void TextField::selectAll() {
+    selected = !string.empty();
+    caret = string.size();
+}
+
+bool TextField::eraseSelected() {
+    if (!std::exchange(selected, false)) return false;
+    string.clear();
+    caret = 0;
+    return true;
+}
+
 void TextField::erase(bool forward) {
+    if (eraseSelected()) {
+        refresh();
+        return report(Event::deleted);
+    }
     const std::size_t from = forward ? caret : characterBefore(string, caret);
     const std::size_t to = forward ? characterAfter(string, caret) : caret;
     if (from == to) return;
@@ -148,6 +166,7 @@ void TextField::closeKeyboard() {
 }
 
 void TextField::detached() {
+    selected = false;
     Loop::current()->dispatcher.remove(std::exchange(elsewhere, nullptr));
     if (!composed.empty()) {
         const std::string text = std::exchange(composed, "");
@@ -160,21 +179,25 @@ void TextField::typed(const std::string& utf8) {
     composed.clear();
     std::string text = utf8;
     if (!several) std::erase_if(text, [](char c) { return c == '\n' || c == '\r'; });
+    if (!text.empty()) eraseSelected();
     insert(text);
 }
 
 void TextField::composing(const std::string& utf8) {
     const bool shorter = utf8.size() < composed.size();
     if (utf8 == composed) return;
+    eraseSelected();
     composed = utf8;
     refresh();
     report(shorter ? Event::deleted : Event::inserted);
 }
 
 void TextField::pressed(Key key) {
+    const bool replaces = key == Key::erase || key == Key::deleteForward || key == Key::enter;
+    selected = selected && replaces;
     switch (key) {
         case Key::enter:
-            if (several) return insert("\n");
+            if (several) return typed("\n");
             closeKeyboard();
             if (const auto callback = whenEnterPressed) guarded("a text handler", callback);
             break;
@@ -202,6 +225,7 @@ void TextField::pressed(Key key) {
 // ---- touch and drawing ----
 
 void TextField::released(const Touch&, bool on, const std::function<void()>& tell) {
+    selected = false;
     if (on) openKeyboard();
     tell();
 }
@@ -227,6 +251,7 @@ void TextField::draw(Renderer& renderer, const Affine& world, double opacity) {
     }
     renderer.pushClip(world, area());
     const Vec2 clearOfCaret{text().empty() && isTyping() ? 4 * caretWidth : 0, 0};
+    if (selected) renderer.rectangle(world, {at.x, at.y, lines.size().width, lines.size().height}, selection, opacity);
     renderer.text(layout, world * Affine::translation(at + clearOfCaret), tint(), opacity);
     if (isTyping() && std::fmod(Loop::current()->time(), 1.0) < 0.6) {
         renderer.rectangle(world, {at.x + caretAt.x, at.y + caretAt.y, caretWidth, how.size * 1.1}, how.color, opacity);

@@ -35,6 +35,8 @@ public:
     void openKeyboard();
     void closeKeyboard();
     bool isTyping() const;
+    // The next key replaces the text.
+    void selectAll();
 
     void typed(const std::string& utf8) override;
     void composing(const std::string& utf8) override;
@@ -51,6 +53,7 @@ private:
     std::string cut(std::string text) const;
     void insert(const std::string& text);
     void erase(bool forward);
+    bool eraseSelected();
     void refresh();
     void report(Event event);
 
@@ -64,6 +67,7 @@ private:
     Dispatcher::ListenerRef elsewhere;
     int limit = 0;
     bool limited = false, password = false, several = false;
+    bool selected = false;  // the whole text
 };
 
 }  // namespace engine

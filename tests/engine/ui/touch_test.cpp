@@ -328,6 +328,14 @@ TEST_F(TouchTest, TypingIntoAFullFieldLeavesTheCaretBehindWhatWasTyped) {
     keys.typed("다");
     keys.pressed(Key::erase);
     EXPECT_EQ(field->text(), "가나") << "no character is cut in two";
+
+    for (const auto& [key, left] : {std::pair(Key::end, "가나라"), {Key::erase, "라"}}) {
+        field->setText("가나");
+        field->selectAll();
+        keys.pressed(key);
+        keys.typed("라");
+        EXPECT_EQ(field->text(), left);
+    }
 }
 
 }  // namespace
