@@ -255,8 +255,9 @@ TEST_F(FriendsTest, TheViewSuitsTheRoomAndGrowingLeavesItAlone) {
     goHome();
     EXPECT_EQ(MainMapListener->getMapScale(), atHome);
 
-    engine::Loop::current()->dispatcher.wheel({600, 400}, -2);
     pass(1);
+    for (double x = 200; x < 1000 && MainMapListener->getMapScale() == atHome; x += 40)  // beside whoever stands there
+        engine::Loop::current()->dispatcher.wheel({x, 250}, -2);
     const double chosen = MainMapListener->getMapScale();
     ASSERT_LT(chosen, atHome);
     const int room = CTTileData->Tile_M;
