@@ -44,8 +44,10 @@ bool mayBreak(char32_t before, char32_t after) {
 }
 
 bool isLoneEnd(std::string_view text, std::size_t at) {
+    constexpr int most = 16;  // signs; more make a line of their own
     if (take(text, at) < 0x2E80) return false;
-    while (at < text.size()) {
+    for (int signs = 0; at < text.size(); ++signs) {
+        if (signs == most) return false;
         const char32_t next = take(text, at);
         if (next == '\n') break;
         if (!closes(next) && !isSpace(next) && next != '~' && next != '\r') return false;

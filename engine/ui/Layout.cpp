@@ -35,7 +35,8 @@ struct Layouts::Element {
 
 namespace {
 
-constexpr int deepest = 16;
+constexpr int deepest = 16;         // of layouts within layouts
+constexpr int deepestElement = 64;  // within one layout
 
 struct Mistake : std::runtime_error {
     using std::runtime_error::runtime_error;
@@ -450,7 +451,7 @@ struct LayoutParser {
     }
 
     static Element parse(pugi::xml_node xml, const Size& parent,
-                         const std::function<void(pugi::xml_node, std::string)>& complain) {
+                         const std::function<void(pugi::xml_node, std::string)>& complain, int depth = 1) {
         LayoutParser parser{{}, xml};
         try {
             parser.read(xml.name());
@@ -466,8 +467,13 @@ struct LayoutParser {
         if (!parser.element.make && parser.element.embeds.empty()) parser.kind<Widget>();
         Size size;
         if (const auto given = xml.attribute("size")) std::istringstream(given.value()) >> size.width >> size.height;
+        if (depth == deepestElement && xml.first_child()) {
+            complain(xml, "what is nested deeper is left out");
+            return std::move(parser.element);
+        }
         for (const auto& child : xml.children()) {
-            if (child.type() == pugi::node_element) parser.element.children.push_back(parse(child, size, complain));
+            if (child.type() == pugi::node_element)
+                parser.element.children.push_back(parse(child, size, complain, depth + 1));
         }
         return std::move(parser.element);
     }

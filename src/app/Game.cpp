@@ -86,6 +86,7 @@ Game::Game(Loop& loop, const Folders& folders) : loop(loop), package(folders.pac
 }
 
 Game::~Game() {
+    if (!failed) UpdateFolders::gameEnded();
     http.cancelAll();
     loop.clear();
     unloadShared();
@@ -150,6 +151,7 @@ void Game::start() {
 }
 
 void Game::restart() {
+    if (!failed) UpdateFolders::gameEnded();
     clear();
     start();
 }

@@ -1,6 +1,7 @@
 #include "app/GlobalHelper.h"
 
 #include "app/DataCenter/RoleData.h"
+#include "app/HotUpdater/UpdateFolders.h"
 #include "app/MyApp.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/net/NetEngine.h"
@@ -24,6 +25,7 @@ void loadGlobalHelper() {
     platform.offer("android_back", android_back);
     platform.offer("EnterBackground", [](const engine::Value&) {
         if (MyApp) MyApp->onEnterBackground();
+        UpdateFolders::gameEnded();  // a phone may end it there without a word
         return engine::Value();
     });
     platform.offer("BackToForeground", [](const engine::Value&) {

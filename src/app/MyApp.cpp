@@ -45,7 +45,8 @@ void removeFilesIn(const std::string& folder, const std::function<bool(const std
 MyAppModule::MyAppModule() { clearTempFile(); }
 
 MyAppModule::~MyAppModule() {
-    if (listener && Loop::current()) Loop::current()->dispatcher.remove(listener);
+    if (!Loop::current()) return;
+    for (const auto& known : {listener, barsListener}) Loop::current()->dispatcher.remove(known);
 }
 
 // ---- scenes ----
@@ -89,7 +90,15 @@ Ref<View> MyAppModule::enterSceneWithEff(std::string_view sceneName) {
 
 void MyAppModule::listenForTaps() {
     Dispatcher& dispatcher = Loop::current()->dispatcher;
-    dispatcher.remove(listener);
+    for (const auto& known : {listener, barsListener}) dispatcher.remove(known);
+    // A touch in the bars beside the picture reaches nobody.
+    TouchListener bars;
+    bars.swallows = true;
+    bars.began = [](const Touch& touch) {
+        const Size screen = Loop::current()->screenSize();
+        return !Rect{0, 0, screen.width, screen.height}.contains(touch.position);
+    };
+    barsListener = dispatcher.listen(beforeAllOthers, std::move(bars));
     TouchListener taps;
     taps.began = [this](const Touch& touch) { return tapBegan(touch); };
     taps.moved = [this](const Touch& touch) {
@@ -105,10 +114,6 @@ void MyAppModule::listenForTaps() {
 }
 
 bool MyAppModule::tapBegan(const Touch& touch) {
-    const Size screen = Loop::current()->screenSize();
-    // A touch in the bars beside the picture reaches nobody.
-    listener->swallows = !Rect{0, 0, screen.width, screen.height}.contains(touch.position);
-    if (listener->swallows) return true;
     Node* mark = tapMark();
     if (mark) mark->setVisible(false);
     if (!show_btnAni_Bol || !Loop::current()->scene()) return false;

@@ -64,7 +64,7 @@ private:
 
     engine::Weak<View> current_view;
     std::string currentName, frontViewName;
-    engine::Dispatcher::ListenerRef listener;
+    engine::Dispatcher::ListenerRef listener, barsListener;
     std::map<std::string, CloseCallback, std::less<>> closeTopLayers;
     std::vector<std::string> closeTopLayerNames;  // the top one last
 };

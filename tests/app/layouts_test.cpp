@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "engine/Log.h"
+#include "engine/TemporaryFolder.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Layout.h"
@@ -30,6 +31,20 @@ TEST(Layouts, AllLoadWithAllTheirPictures) {
         for (const std::string& line : log.lines) ADD_FAILURE() << name << ": " << line;
     }
     EXPECT_GT(count, 0);
+    files = before;
+    layouts.forget();
+}
+
+TEST(Layouts, WhatIsNestedBeyondReasonIsCutOff) {
+    const Files before = files;
+    const TemporaryFolder folder;
+    files = Files(folder.path, folder.path);
+    std::string open, close;
+    for (int depth = 0; depth < 60'000; ++depth) open += "<Node>", close += "</Node>";
+    files.write("deep.xml", open + close);
+    LogCapture log;
+    EXPECT_TRUE(layouts.build("deep").root);
+    EXPECT_EQ(log.lines.size(), 1u);
     files = before;
     layouts.forget();
 }

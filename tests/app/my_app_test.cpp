@@ -37,6 +37,20 @@ TEST_F(MyAppTest, EveryTouchIsMarkedAndReachesOthersUnlessItLiesInTheBars) {
     EXPECT_FALSE(mark->isVisible());
     tap({-20, 400});
     EXPECT_EQ(reached, 1);
+
+    // A second finger there takes nothing from the first.
+    bool ended = false;
+    TouchListener button;
+    button.swallows = true;
+    button.began = [](const Touch&) { return true; };
+    button.ended = [&](const Touch&) { ended = true; };
+    const auto held = loop.dispatcher.listen(4, button);
+    loop.dispatcher.fingerDown(0, {600, 400});
+    loop.dispatcher.fingerDown(1, {-20, 400});
+    loop.dispatcher.fingerUp(0);
+    loop.dispatcher.fingerUp(1);
+    EXPECT_TRUE(ended);
+    loop.dispatcher.remove(held);
     MyApp->show_btnAni_Bol = false;
     tap({100, 100});
     EXPECT_FALSE(mark->isVisible());

@@ -74,6 +74,9 @@ TEST_F(Played, ClientAndServerShareThePlayerAndTheClock) {
     EXPECT_EQ(ServerTime->getTime(), server.now());
     EXPECT_EQ(ServerTime->formatDateTo_YYYY_MM_DD_HH_MM(ServerTime->getDate()), "2028.02.29-23:00");
 
+    EXPECT_NE(RoleData->data_md5, "");
+    EXPECT_EQ(RoleData->data_md5, RoleData->sdata_md5);
+
     server.restart();
     editRecord([](save::Player& player) { player.mutable_info()->set_level(12); });
     EXPECT_EQ(RoleData->player_info.level, 12);
@@ -84,6 +87,7 @@ TEST_F(Played, ClientAndServerShareThePlayerAndTheClock) {
 TEST_F(Played, AReplyThatIsLostWithTheConnectionComesOnce) {
     const auto diamonds = RoleData->player_info.blue_diamond;
     network.holdsReplies = true;
+    setenv("QV_COUNTRY", "Japan", 1);  // where the server pays for help that was read
     wire::CGetHelpReward help;
     help.set_help_id(1);
     NetEngine->sendMessage(help);

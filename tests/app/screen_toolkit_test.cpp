@@ -235,7 +235,7 @@ TEST_F(ScreenToolkitTest, WhatNoHonestServerSendsIsCutBeforeAnybodyReadsIt) {
     wire::SNewPet pet;
     pet.mutable_pet_data()->set_level(most);
     EXPECT_TRUE(cutToBounds(pet));
-    EXPECT_EQ(pet.pet_data().level(), 1000);
+    EXPECT_EQ(pet.pet_data().level(), 10'000);
     EXPECT_FALSE(cutToBounds(pet));
 
     Ways::recipeBook();

@@ -192,6 +192,7 @@ struct UpdateTest : testing::Test {
             if (files.read("res/data/st_dish.json") == "[{") throw std::runtime_error("a broken table");
         });
         const std::string table = files.read("res/data/st_dish.json"), picture = files.read("UI/dish.png");
+        if (dies) return {"", table == picture ? table : "a mixture", {}, ""};
 
         http.limits = {.connect = patience, .whole = patience, .downloadSilence = patience};
         if (!Language) Language.load();
@@ -224,6 +225,7 @@ struct UpdateTest : testing::Test {
         }
         std::string lines;
         for (const auto& line : log.lines) lines += line + "\n";
+        UpdateFolders::gameEnded();
         return {end, table == picture ? table : "a mixture", said, lines};
     }
 
@@ -261,7 +263,8 @@ struct UpdateTest : testing::Test {
 
     const decltype(platform.globals) globalsBefore = platform.globals;
     std::string updater = "divide";
-    bool yes = true;  // to every question
+    bool yes = true;    // to every question
+    bool dies = false;  // as soon as it has loaded
     std::string wayButton = "Button_Y";
 };
 
@@ -313,6 +316,26 @@ TEST_F(UpdateTest, WhatDoesNotLoadIsPutAsideForTheFilesBeforeIt) {
             publish("1.3.0");
             play();
             EXPECT_EQ(play().seen, "1.3.0");
+        }
+    }
+}
+
+TEST_F(UpdateTest, WhatTheGameDiesOfTwiceIsPutAsideUnlessItWasEverEntered) {
+    for (const bool entered : {false, true}) {
+        newDevice();
+        publish("1.1.0");
+        play();
+        play();
+        publish("1.2.0");
+        ASSERT_EQ(play().end, "restart");
+        dies = true;
+        EXPECT_EQ(play().seen, "1.2.0");
+        if (entered) UpdateFolders::gameEntered();
+        EXPECT_EQ(play().seen, "1.2.0");
+        dies = false;
+        for (int start = 0; start < 2; ++start) {
+            const Played run = play();
+            EXPECT_EQ(std::tuple(run.end, run.seen), std::tuple("login", entered ? "1.2.0" : "1.1.0")) << run.log;
         }
     }
 }

@@ -9,6 +9,7 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/Edition.h"
 #include "app/public/QvFileUtils.h"
+#include "engine/scene/Guard.h"
 
 using engine::Value;
 
@@ -82,5 +83,6 @@ void DyPetStoryModule::saveData(int pet_id, int minLv, int maxLv) const {
     Value& range = (*entry)["formation"][std::to_string(pet_id)];
     range["minLv"] = minLv;
     range["maxLv"] = maxLv;
-    QvFileUtils->writeCache(saved, cacheFile);
+    // With a full disk the stories are told again at the next start, and the rest goes on.
+    engine::guarded("the untold stories", [&] { QvFileUtils->writeCache(saved, cacheFile); });
 }

@@ -68,9 +68,13 @@ void dropOutdated() {
 
 // What is noted beside the updates, and goes with them.
 std::string note(const char* name) { return QvFileUtilsModule::getDownloadPath() + "/" + name; }
-constexpr const char* provedNote = "proved";    // the newest version that has loaded
-constexpr const char* asideNote = "put_aside";  // those that have not, each in brackets
+constexpr const char* provedNote = "proved";    // the newest version with which the game was entered
+constexpr const char* asideNote = "put_aside";  // those that are of no use, each in brackets
 constexpr const char* untoldNote = "untold";
+constexpr const char* lostNote = "lost";  // the version of each start that neither entered the game nor ended, likewise
+constexpr int mostLost = 2;
+
+std::string inBrackets(std::string_view version) { return "[" + std::string(version) + "]"; }
 
 // Update folders, the newest first, in front of what the game ships with.
 using Folders = std::vector<std::string>;
@@ -85,18 +89,31 @@ void search(const Folders& folders) {
     files.setSearchPaths(order);
 }
 
+struct Start {
+    const UpdateFolders::Trial& trial;
+    const std::string lost = files.read(note(lostNote));  // those before this one
+
+    void requireSurvived(const std::string& version) const {
+        int count = 0;
+        for (auto at = lost.find(inBrackets(version)); at != lost.npos; at = lost.find(inBrackets(version), at + 1))
+            ++count;
+        if (count >= mostLost) throw std::runtime_error("the game never came back from it");
+        files.write(note(lostNote), lost + inBrackets(version));
+    }
+};
+
 // Whether the first of the folders may stay. If not, it is gone afterwards.
-bool passes(const Folders& folders, const UpdateFolders::Trial& trial) {
+bool passes(const Folders& folders, const Start& start) {
     const std::string& newest = folders.front();
     const std::string version = versionIn(newest + manifestFile);
     if (version == files.read(note(provedNote))) return true;
     const std::string manifest = files.fullPath("project.manifest");
     try {
+        start.requireSurvived(version);
         requireFitting(newest, manifest.substr(0, manifest.rfind('/') + 1));
         search(folders);
-        trial();
+        start.trial();
         search({});
-        files.write(note(provedNote), version);
         return true;
     } catch (const std::exception& error) {
         engine::log("update {} is put aside: {}", version, error.what());
@@ -110,22 +127,22 @@ bool passes(const Folders& folders, const UpdateFolders::Trial& trial) {
     return false;
 }
 
-Folders soundNumberedFolders(const UpdateFolders::Trial& trial) {
+Folders soundNumberedFolders(const Start& start) {
     engine::guarded("outdated updates", dropOutdated);
     Folders folders;
     const int unused = UpdateFolders::initDownloadPath().file_index;
     for (int index = unused - 1; index >= 1; --index) folders.push_back(numbered(index));
-    while (!folders.empty() && !passes(folders, trial)) folders.erase(folders.begin());
+    while (!folders.empty() && !passes(folders, start)) folders.erase(folders.begin());
     return folders;
 }
 
 // The new update is tried where it was made: moved in, it leaves nothing to go back to.
-Folders soundSingleFolder(const UpdateFolders::Trial& trial) {
+Folders soundSingleFolder(const Start& start) {
     const std::string place = QvFileUtilsModule::getDownloadPath(), made = QvFileUtilsModule::getDownloadTempPath();
-    const bool waits = files.folderExists(made) && UpdateFolders::checkTempFile(made) && passes({made, place}, trial);
+    const bool waits = files.folderExists(made) && UpdateFolders::checkTempFile(made) && passes({made, place}, start);
     const bool isWhole = !waits || moveIn(made, place);
     engine::guarded("outdated updates", dropOutdated);
-    if (isWhole && files.exists(place + manifestFile)) passes({place}, trial);
+    if (isWhole && files.exists(place + manifestFile)) passes({place}, start);
     return isWhole ? Folders{place} : Folders{};
 }
 
@@ -137,16 +154,23 @@ std::string chosenUpdater() { return engine::platform.global("info")["updater"].
 
 void loadSearchPaths(const Trial& trial) {
     search({});
-    search(isDivided() ? soundNumberedFolders(trial) : soundSingleFolder(trial));
+    const Start start{trial};
+    search(isDivided() ? soundNumberedFolders(start) : soundSingleFolder(start));
 }
 
+void gameEntered() {
+    if (files.remove(note(lostNote))) files.write(note(provedNote), versionIn("project.manifest"));
+}
+
+void gameEnded() { files.remove(note(lostNote)); }
+
 void putAside(const std::string& version) {
-    files.write(note(asideNote), files.read(note(asideNote)) + "[" + version + "]");
+    files.write(note(asideNote), files.read(note(asideNote)) + inBrackets(version));
     files.write(note(untoldNote), "");
 }
 
 bool wasPutAside(std::string_view version) {
-    return files.read(note(asideNote)).find("[" + std::string(version) + "]") != std::string::npos;
+    return files.read(note(asideNote)).find(inBrackets(version)) != std::string::npos;
 }
 
 bool takeNewsOfPutAside() { return files.remove(note(untoldNote)); }

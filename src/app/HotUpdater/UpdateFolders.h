@@ -12,10 +12,14 @@ namespace UpdateFolders {
 // Puts what updates have brought in front of what the game ships with. The start code calls it before anything else is
 // read: files change in no other moment.
 //
-// An update that is seen for the first time has to load: `trial` runs with its files, and throws if they are of no use.
-// It is put aside then, and the files before it count.
+// Until the game has been entered with it, an update has to load at each start: `trial` runs with its files, and throws
+// if they are of no use. It is put aside then, as it is after two starts that died or hung, and the files before it
+// count.
 using Trial = std::function<void()>;
 void loadSearchPaths(const Trial& trial = [] {});
+void gameEntered();
+// As it should: this start says nothing against the update.
+void gameEnded();
 
 // Such a version is not fetched again.
 void putAside(const std::string& version);

@@ -15,6 +15,7 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/DataCenter/ShopData.h"
 #include "app/Define.h"
+#include "app/HotUpdater/UpdateFolders.h"
 #include "app/MainUI/CTJianBaoLayer.h"
 #include "app/MainUI/GukeVipTipLayer.h"
 #include "app/MainUI/ResLevelUpLayer.h"
@@ -67,6 +68,7 @@ struct Slide {
     std::string_view group;
     Vec2 way;
 };
+constexpr double settled = 3;  // seconds, after which nothing that the scene shows at once can end the game
 constexpr double longPhone = 1500, notchRoom = 30;
 constexpr Slide slides[] = {{"Node_bottom_l", {0, -190}}, {"Node_top_l", {-360, 0}}, {"Node_top_r", {360, 0}}};
 constexpr double slideTime = 0.3;
@@ -131,6 +133,7 @@ MainScene::MainScene()
         QvSound->PlayBgmForMain();
         SDKCenter->inHomeScene();
     });
+    after(settled, UpdateFolders::gameEntered);
 }
 
 // ---- controls ----

@@ -52,9 +52,10 @@ bool hasTabs() { return QV_COUNTRY == Country::Korea; }
 std::vector<DefineModule::SummonResult> takeResults() {
     std::vector<DefineModule::SummonResult> results;
     for (const auto& [kind, id] : std::exchange(PetData->Local_Summon_PetId, {})) {
-        if (!ConfigData->st_pet.find(pets::petOfSkin(id))) continue;
+        const int pet_id = kind == RW_ICON_RIM ? pets::petOfSkin(id) : id;
+        if (!ConfigData->st_pet.find(pet_id)) continue;
         if (kind == RW_ICON_RIM)
-            results.push_back({.pet_id = pets::petOfSkin(id), .have_key = true, .skin_id = id});
+            results.push_back({.pet_id = pet_id, .have_key = true, .skin_id = id});
         else
             results.push_back({.pet_id = id, .have_key = PetData->Local_New_PetId.erase(id) == 0});
     }

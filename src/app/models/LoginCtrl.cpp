@@ -175,7 +175,7 @@ void LoginCtrl::createPlayer(const wire::SLogin& msg) {
     // Only a guest's account is kept on the device: nothing else leads back to it.
     const bool guest = QV_COUNTRY == Country::Japan ||
                        (QV_COUNTRY == Country::Korea && SDKCenter->platform() == SDKCenterModule::japan_edition);
-    if (guest && !msg.user_id().empty()) {
+    if (guest && RoleData->user_id.empty() && !msg.user_id().empty()) {
         engine::settings.set("user_id", msg.user_id());
         RoleData->user_id = msg.user_id();
     }

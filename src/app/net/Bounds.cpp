@@ -17,7 +17,7 @@ namespace {
 constexpr int mostRewards = 200, mostSkills = 20;
 constexpr std::size_t longestText = 16 << 10;  // bytes
 constexpr std::int64_t largestAmount = 1'000'000'000'000'000, latestTime = 100'000'000'000;
-constexpr int largestCount = 1'000'000'000, largestAttribute = 100'000, largestStep = 1000;
+constexpr int largestCount = 1'000'000'000, largestAttribute = 100'000, largestLevel = 10'000, largestStep = 1000;
 
 bool isAmong(std::string_view name, std::initializer_list<std::string_view> names) {
     return std::ranges::find(names, name) != names.end();
@@ -27,11 +27,11 @@ bool isTime(std::string_view name) { return name.ends_with("time"); }
 
 // Fields are told apart by their names, so that those of a new message are bounded without a line here.
 int largestOf(std::string_view name) {
+    if (name.ends_with("level")) return largestLevel;
     const bool isKey = name.ends_with("_id") || name.ends_with("_ids") || isAmong(name, {"id", "ids"});
     const bool isMask = isAmong(name, {"help_reward", "vip_rewarded"});
+    if (isAmong(name, {"m", "n", "width", "height", "advance", "unlock_num", "gird_id"})) return largestStep;
     if (isKey || isMask || isTime(name)) return std::numeric_limits<int>::max();
-    if (name.ends_with("level") || isAmong(name, {"m", "n", "width", "height", "advance", "unlock_num"}))
-        return largestStep;
     const bool isAttribute =
         isAmong(name, {"colour", "incense", "flavour", "quantity", "appearance", "tart", "sweet", "peppery", "salty",
                        "fresh", "fidelity", "cur_capacity", "speed", "values", "x"});
@@ -41,14 +41,6 @@ int largestOf(std::string_view name) {
 int longestOf(const Field& list) {
     if (list.name() == "rewards" && list.message_type()) return mostRewards;
     return list.name() == "skill_datas" ? mostSkills : longestList;
-}
-
-std::string shortened(std::string text) {
-    if (text.size() <= longestText) return text;
-    std::size_t end = longestText;
-    while (end > 0 && (text[end] & 0xC0) == 0x80) --end;  // not within a letter
-    text.resize(end);
-    return text;
 }
 
 class Cutter {
@@ -91,7 +83,8 @@ private:
                     return std::isnan(value) ? 0 : std::clamp<double>(value, -largestAmount, largestAmount);
                 });
             case Field::CPPTYPE_STRING:
-                return change(message, field, &Reflection::GetString, &Reflection::SetString, shortened);
+                return change(message, field, &Reflection::GetString, &Reflection::SetString,
+                              [](std::string text) { return cutToBounds(std::move(text)); });
             case Field::CPPTYPE_MESSAGE:
                 return cutRecords(message, field);
             default:
@@ -128,4 +121,12 @@ bool cutToBounds(Message& message) {
     Cutter cutter;
     cutter.cut(message);
     return cutter.hasCut;
+}
+
+std::string cutToBounds(std::string text) {
+    if (text.size() <= longestText) return text;
+    std::size_t end = longestText;
+    while (end > 0 && (text[end] & 0xC0) == 0x80) --end;  // not within a letter
+    text.resize(end);
+    return text;
 }

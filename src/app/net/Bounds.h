@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 namespace google::protobuf {
 class Message;
 }
@@ -11,3 +13,5 @@ inline constexpr int longestList = 5000;
 // texts to a length, numbers to a size that sums and products survive. No honest server comes near these bounds.
 // Answers whether anything was cut.
 bool cutToBounds(google::protobuf::Message& message);
+// The same for a text that came from the web.
+std::string cutToBounds(std::string text);

@@ -4,6 +4,7 @@
 
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
+#include "app/net/Bounds.h"
 #include "app/public/BackKeyHold.h"
 #include "app/public/BodyFont.h"
 #include "app/public/TextFit.h"
@@ -95,6 +96,7 @@ private:
 };
 
 void AlertModule::open(Dialog dialog) {
+    dialog.msg = cutToBounds(std::move(dialog.msg));  // it may quote what the web or an update says
     Node* scene = Loop::current()->scene();
     if (standing || !scene) {
         if (dialog.inTurn) waiting.push_back(std::move(dialog));

@@ -4,6 +4,7 @@
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
+#include "app/net/Bounds.h"
 #include "app/public/EditionText.h"
 #include "app/public/QvFileUtils.h"
 #include "app/public/WayOut.h"
@@ -67,7 +68,7 @@ GonggaoLayer::GonggaoLayer(std::string address) : address(std::move(address)) {
 
 void GonggaoLayer::updateNotice(const Value& server_list) {
     if (server_list["notice"].isAbsent()) return;
-    showDocument(uimap.scroll("ScrollView_1"), uimap.text("Text_content"), server_list["notice"].text());
+    showDocument(uimap.scroll("ScrollView_1"), uimap.text("Text_content"), cutToBounds(server_list["notice"].text()));
 }
 
 void GonggaoLayer::initWebView() {

@@ -1,5 +1,6 @@
 #include "engine/text/TextLayout.h"
 
+#include <ctime>
 #include <filesystem>
 #include <utility>
 
@@ -56,6 +57,22 @@ TEST(TextLayout, BreaksLinesWhereReadersOfEachScriptExpectIt) {
         style.breakAnywhere = c.anywhere;
         EXPECT_EQ(linesOf(TextLayout(c.text, style)), c.lines) << c.text;
     }
+}
+
+TEST(TextLayout, ALongTextOfSignsTakesNoLongerThanAnother) {
+    std::string text;
+    while (text.size() < 100'000) text += " 。";
+    TextStyle style;
+    style.area.width = 300;
+    const auto time = [&](const std::string& text) {
+        const std::clock_t start = std::clock();
+        EXPECT_GT(TextLayout(text, style).lines(), 100u);
+        return double(std::clock() - start);
+    };
+    time(text);  // the glyphs are known from here on
+    std::string words = text;
+    for (std::size_t at = 0; (at = words.find("。", at)) != words.npos;) words.replace(at, 3, "가");
+    EXPECT_LT(time(text), 20 * time(words));
 }
 
 TEST(RichText, BreaksAsALabelDoesAcrossItsPieces) {
