@@ -17,6 +17,7 @@ using Ids = google::protobuf::RepeatedField<int>;
 
 constexpr int recommendations = 8;
 constexpr int longestList = 200;  // of requests, and of the blacklist
+constexpr int answerTime = 4;     // seconds that a neighbour needs after the one who answers before him
 
 bool holds(const Ids& ids, int id) { return std::ranges::count(ids, id) > 0; }
 
@@ -130,7 +131,22 @@ void befriend(Visit& asker, Visit& asked) {
     introduce<wire::SNewFriend>(asker, asked.player_id);
 }
 
-wire::error_message ask(Visit& visit, int player_id) {
+// Of several neighbours who are asked at once, the first says yes right away and the others in their turn.
+void acceptInTurn(Visit& asker, Visit& neighbour, int turn) {
+    if (!turn) return befriend(asker, neighbour);
+    put(*circleOf(neighbour).mutable_askers(), asker.player_id);
+    save::NeighbourAccepts answer;
+    answer.set_neighbour_id(neighbour.player_id);
+    asker.tellAt(asker.game.now() + turn * answerTime, answer);
+}
+
+void acceptAsNeighbour(Visit& asker, const save::NeighbourAccepts& answer) {
+    Visit& neighbour = asker.other(answer.neighbour_id());
+    const bool waits = drop(*circleOf(neighbour).mutable_askers(), asker.player_id);
+    if (waits && !isFull(asker) && !blocks(asker, neighbour.player_id)) befriend(asker, neighbour);
+}
+
+wire::error_message ask(Visit& visit, int player_id, int turn) {
     if (player_id == visit.player_id || !visit.game.players.exists(player_id)) return wire::NOT_FIND_PLAYER_DATA;
     Visit& asked = visit.other(player_id);
     auto& askers = *circleOf(asked).mutable_askers();
@@ -140,7 +156,7 @@ wire::error_message ask(Visit& visit, int player_id) {
     if (holds(askers, visit.player_id)) return wire::HAS_VERIFY_FRIEND;
     if (isFull(visit)) return wire::FRIENDS_FULL;
     if (isNeighbour(visit.transaction, player_id)) {  // who has room for everybody
-        befriend(visit, asked);
+        acceptInTurn(visit, asked, turn);
     } else {
         if (askers.size() >= longestList) askers.erase(askers.begin());  // who has waited longest may ask again
         askers.Add(visit.player_id);
@@ -155,7 +171,7 @@ wire::SAddFriend addFriend(Visit& visit, const wire::CAddFriend& request) {
     wire::SAddFriend reply;
     wire::error_message refusal = wire::BAD_REQUEST;
     for (const int id : request.player_id()) {
-        refusal = ask(visit, id);
+        refusal = ask(visit, id, reply.player_id_size());
         if (refusal == wire::SUCCESS) reply.add_player_id(id);
     }
     if (reply.player_id().empty()) throw Refused{refusal};
@@ -198,6 +214,12 @@ void givePoint(Visit& giver, Visit& receiver) {
     receiver.push(gift);
 }
 
+void returnPoint(Visit& visit, const save::NeighbourReturnsPoint& thanks) {
+    Visit& neighbour = visit.other(thanks.neighbour_id());
+    if (isFriend(visit, neighbour.player_id) && !holds(circleOf(neighbour).gave_to(), visit.player_id))
+        givePoint(neighbour, visit);
+}
+
 wire::SSendFriendPoint sendPoints(Visit& visit, const wire::CSendFriendPoint& request) {
     visit.reply_first = true;
     const auto& circle = circleOf(visit);
@@ -207,7 +229,11 @@ wire::SSendFriendPoint sendPoints(Visit& visit, const wire::CSendFriendPoint& re
         if (circle.gave_to_size() == friendship::pointsADay || !isFriend(visit, id) || holds(circle.gave_to(), id))
             continue;
         givePoint(visit, visit.other(id));
-        if (isNeighbour(visit.transaction, id)) givePoint(visit.other(id), visit);
+        if (isNeighbour(visit.transaction, id)) {
+            save::NeighbourReturnsPoint thanks;
+            thanks.set_neighbour_id(id);
+            visit.tellAt(visit.game.now() + (reply.friend_ids_size() + 1) * answerTime, thanks);
+        }
         reply.add_friend_ids(id);
     }
     if (reply.friend_ids().empty()) throw Refused{wire::ALREADY_DONE};
@@ -277,6 +303,13 @@ wire::SDelBlackList unblock(Visit& visit, const wire::CDelBlackList& request) {
     return reply;
 }
 
+// ---- a new name ----
+
+void showNewName(Visit& visit, const happened::Renamed&) {
+    for (const int id : circleOf(visit).friends())
+        if (visit.game.session(id)) visit.other(id).push(getFriendInfo(visit.other(id), {}));
+}
+
 const Domain domain("friends", [](Duties& duties) {
     duties.answer(getFriendInfo);
     duties.answer(recommend);
@@ -288,6 +321,9 @@ const Domain domain("friends", [](Duties& duties) {
     duties.answer(delFriends);
     duties.answer(block);
     duties.answer(unblock);
+    duties.hear(acceptAsNeighbour);
+    duties.hear(returnPoint);
+    duties.hear(showNewName);
 });
 
 }  // namespace

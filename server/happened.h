@@ -10,6 +10,8 @@ namespace happened {
 struct PlayerCreated {};
 // Before the client hears of its login. It then asks for all it needs, so what is pushed here is not sent.
 struct LoggedIn {};
+// The player's restaurant has another name.
+struct Renamed {};
 // The player is in the game on a later day than before: at the login, or at midnight. Days are those of World::today.
 struct NewDay {
     int before;  // 0 for a new player

@@ -9,6 +9,7 @@
 #include "rules/formulas/Recipes.h"
 #include "server/adorns.h"
 #include "server/boards.h"
+#include "server/dice.h"
 #include "server/friends.h"
 #include "server/friends_save.pb.h"
 #include "server/mails.h"
@@ -24,6 +25,8 @@ constexpr int mostWishes = 5;
 constexpr int giftKeeps = secondsADay;
 constexpr int thanks = 1;                     // friend points for a material that was wished for
 constexpr int mostThanks = friendship::most;  // a day
+constexpr int shopping = secondsAnHour / 4;   // until a neighbour brings what one wishes for
+constexpr int neighbourGifts = 2;             // that a player gets of them a day
 
 Visit& hostOf(Visit& visit, int friend_id) {
     if (!isFriend(visit, friend_id)) throw Refused{wire::NOT_FIND_PLAYER_DATA};
@@ -127,8 +130,8 @@ wire::SAddFoodSale addFoodSale(Visit& visit, const wire::CAddFoodSale& request) 
     save::SaleIsOver over;
     over.set_menu_id(row.menu_id);
     over.set_host(host.player.info().name());
-    over.set_gold(
-        static_cast<int>(recipes::incomeAtFriends(recipes::priceOf(row, grade), grade) + host.player.popularity()));
+    over.set_gold(static_cast<int>(recipes::incomeAtFriends(recipes::priceOf(row, grade), grade)));
+    over.set_host_id(host.player_id);
     over.set_chips(recipes::chipsAtFriends(grade));
     visit.tellAt(end, over);
 
@@ -138,7 +141,8 @@ wire::SAddFoodSale addFoodSale(Visit& visit, const wire::CAddFoodSale& request) 
     return reply;
 }
 
-// Also when the two have parted meanwhile.
+// Also when the two have parted meanwhile. The host's popularity adds what it is worth at the end: until then the
+// screen shows it rise.
 void payOut(Visit& visit, const save::SaleIsOver& over) {
     const MenuRow& row = visit.game.tables.st_menu.at(over.menu_id());
     auto& recipe = recipeOf(visit, over.menu_id());
@@ -146,13 +150,14 @@ void payOut(Visit& visit, const save::SaleIsOver& over) {
     wire::SChangeMenuLevel change;
     *change.mutable_menu_datas() = recipe;
     visit.push(change);
+    const int bonus = over.host_id() ? visit.other(over.host_id()).player.popularity() : 0;
     sendMail(
         visit,
         {"맡긴 요리가 다 팔렸어요",
          engine::formatText(
              visit.game.say("%s, 한 접시도 남기지 않고 다 팔았어요.\n번 돈과 비법 쪽지를 보내요. 사흘 뒤에 또 맡겨요."),
              row.menu_name),
-         {reward(RW_PROP, PROP_GOLD_ID, over.gold()), reward(RW_PROP, row.menu_chip_id, over.chips())},
+         {reward(RW_PROP, PROP_GOLD_ID, over.gold() + bonus), reward(RW_PROP, row.menu_chip_id, over.chips())},
          over.host()});
 }
 
@@ -173,12 +178,46 @@ bool dropWish(save::Host& record, int material_id) {
     return true;
 }
 
+void awaitNeighbour(Visit& visit, int material_id, std::int64_t time) {
+    save::NeighbourSeesWish wish;
+    wish.set_material_id(material_id);
+    visit.tellAt(time, wish);
+}
+
 wire::SAddNeedMaterial addWish(Visit& visit, const wire::CAddNeedMaterial& request) {
     auto& record = recordOf(visit);
     dropWish(record, request.material_id());
     record.add_wishes(betterMaterial(visit, request.material_id()).config_id);
     if (record.wishes_size() > mostWishes) dropWish(record, record.wishes(0));
+    awaitNeighbour(visit, request.material_id(), visit.game.now() + shopping);
     return {};
+}
+
+void deliverGift(Visit& host, Visit& giver, const MaterialRow& row) {
+    auto& gift = *recordOf(host).add_gifts();
+    gift.set_giver(giver.player_id);
+    gift.set_material_id(row.config_id);
+    sendMail(host, {"재료 선물이 왔어요",
+                    engine::formatText(host.game.say("%s 보내요. 받은 날부터 하루 동안 마음껏 쓰세요."), row.name),
+                    {reward(RW_MATERIALS, row.config_id, giftKeeps)},
+                    giver.player.info().name()});
+}
+
+// Each of them brings one a day. A wish that nobody has time for waits until the next day.
+void grantWishAsNeighbour(Visit& visit, const save::NeighbourSeesWish& wish) {
+    auto& record = recordOf(visit);
+    if (!std::ranges::count(record.wishes(), wish.material_id())) return;
+    std::vector<int> free;
+    int brought = 0;
+    for (const int id : neighbours(visit.transaction)) {
+        const bool gave = std::ranges::count(record.gifts(), id, &save::Host::Gift::giver) > 0;
+        brought += gave;
+        if (!gave && isFriend(visit, id)) free.push_back(id);
+    }
+    if (free.empty() || brought >= neighbourGifts)
+        return awaitNeighbour(visit, wish.material_id(), visit.game.now() + secondsADay);
+    deliverGift(visit, visit.other(drawOne(visit.game, free)), betterMaterial(visit, wish.material_id()));
+    dropWish(record, wish.material_id());
 }
 
 // The giver keeps what he has for ever; the friend may use it for a day. Each material once a day.
@@ -189,14 +228,7 @@ wire::SGiveMaterial giveMaterial(Visit& visit, const wire::CGiveMaterial& reques
     auto& record = recordOf(host);
     for (const auto& gift : record.gifts())
         if (gift.giver() == visit.player_id && gift.material_id() == row.config_id) throw Refused{wire::ALREADY_DONE};
-    auto& gift = *record.add_gifts();
-    gift.set_giver(visit.player_id);
-    gift.set_material_id(row.config_id);
-
-    sendMail(host, {"재료 선물이 왔어요",
-                    engine::formatText(visit.game.say("%s 보내요. 받은 날부터 하루 동안 마음껏 쓰세요."), row.name),
-                    {reward(RW_MATERIALS, row.config_id, giftKeeps)},
-                    visit.player.info().name()});
+    deliverGift(host, visit, row);
     auto& own = recordOf(visit);
     if (dropWish(record, row.config_id) && own.thanks() < mostThanks) {
         own.set_thanks(own.thanks() + 1);
@@ -214,6 +246,7 @@ const Domain domain("hosts", [](Duties& duties) {
     duties.hear(payOut);
     duties.answer(addWish);
     duties.answer(giveMaterial);
+    duties.hear(grantWishAsNeighbour);
 });
 
 }  // namespace

@@ -94,6 +94,7 @@ wire::SSetName setName(Visit& visit, const wire::CSetName& request) {
     requireFreeName(visit.game, request.name());
     pay(visit, PROP_PINK_DIAMOND_ID, player::newNamePrice);
     visit.player.mutable_info()->set_name(request.name());
+    visit.tell(happened::Renamed{});
     return {};
 }
 

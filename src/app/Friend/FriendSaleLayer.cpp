@@ -88,10 +88,13 @@ Label& FriendSaleLayer::timeOn(std::string_view bar) const { return QVutil->crea
 // The place is freed by a countdown that the player sees end; what was over before stays until the next visit.
 void FriendSaleLayer::setDownTime(std::string_view bar, std::int64_t end) {
     if (end <= ServerTime->getTime()) return timeOn(bar).setText(ServerTime->secondToHHMMSS(0));
+    constexpr double lastSecond = 1;  // for which the end stays to be seen
     showCountdown(timeOn(bar), end, [this] {
-        if (FriendData->Home_MsgData) FriendData->Home_MsgData->food_sale.reset();
-        setLayerType();
-        QvEventCenter->DispichEvent(QvEvent::setFriendHomeView, true);
+        after(lastSecond, [this] {
+            if (FriendData->Home_MsgData) FriendData->Home_MsgData->food_sale.reset();
+            setLayerType();
+            QvEventCenter->DispichEvent(QvEvent::setFriendHomeView, true);
+        });
     });
 }
 

@@ -6,10 +6,11 @@
 class FriendSongLayer : public HostPopup {
 public:
     FriendSongLayer();
+    // The list to choose the gift from.
+    void CreateChooseLayer();
 
 private:
     void UpdataSongUI();
-    void CreateChooseLayer();
     void give() const;
 
     int chosen = 0;  // on the open list

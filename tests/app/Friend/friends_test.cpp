@@ -63,6 +63,7 @@ struct FriendsTest : Played {
     void befriend(const std::vector<int>& neighbours) {
         askFriendship(neighbours);
         settle();
+        ASSERT_TRUE(playUntil([&] { return FriendData->friend_list.size() >= neighbours.size(); }, 60));
     }
     void answer(bool yes) {
         tap(yes ? "Button_YES" : "Button_NO");
@@ -343,7 +344,12 @@ TEST_F(FriendsTest, TenPointsADayEachWay) {
     press("Button_receive");
     EXPECT_EQ(toasts.back(), words().not_get_point);
     for (const int points : {10, 20}) {
-        for (const char* button : {"Button_giveback", "Button_receive"}) press(button);
+        press("Button_giveback");
+        toasts.clear();
+        pass(10);
+        EXPECT_THAT(toasts, SizeIs(AllOf(Gt(0u), Lt(4u)))) << "each neighbour answers in his own time";
+        pass(35);
+        press("Button_receive");
         EXPECT_EQ(RoleData->player_info.friend_point, points);
         EXPECT_THAT(texts("Text_num1"), ElementsAre("12", "10", "10"));
         press("Button_giveback");
@@ -356,6 +362,38 @@ TEST_F(FriendsTest, TenPointsADayEachWay) {
         settle();
         EXPECT_THAT(texts("Text_num1"), ElementsAre("12", "0", "0"));
     }
+}
+
+TEST_F(FriendsTest, ANeighbourBringsWhatIsWishedForAndAFriendsNewNameShowsAtOnce) {
+    Player& mia = join("미아네");
+    mia.ask<wire::SAddFriend>(about<wire::CAddFriend>(playerId()));
+    answerRequests({mia.id}, friendship::accepted);
+    befriend({village()[0], village()[1]});
+    server.give(mia.id, PROP_PINK_DIAMOND_ID, 1000);
+    wire::CSetName name;
+    name.set_name("새미아네");
+    ASSERT_EQ(mia.ask<wire::SSetName>(name).ret(), wire::SUCCESS);
+    settle();
+    EXPECT_EQ(FriendData->getFriendData(mia.id)->name, "새미아네");
+
+    MailData->setMailList({});
+    for (const int material : {fineRice, fineRice + 10, fineRice + 20}) {
+        wire::CAddNeedMaterial wish;
+        wish.set_material_id(material);
+        NetEngine->sendMessage(wish);
+        settle();
+    }
+    const auto brought = [] {
+        return std::ranges::count_if(MailData->mail_list, [](const auto& mail) {
+            return !mail.rewards.empty() && mail.rewards[0].reward_type == RW_MATERIALS;
+        });
+    };
+    jump(hour);
+    pass(2);
+    EXPECT_EQ(brought(), 2) << "one from each neighbour a day";
+    jump(day);
+    pass(2);
+    EXPECT_EQ(brought(), 3);
 }
 
 TEST_F(FriendsTest, ATypedKeyNeverMeansTheWrongPlayer) {

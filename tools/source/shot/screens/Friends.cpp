@@ -124,6 +124,11 @@ const Screens screens{
     {"FriendSaleLayer/own", atFriends<FriendSaleLayer>([] { return RoleData->player_info.player_id; })},
     {"FriendSaleLayer/taken", atFriends<FriendSaleLayer>([] { return host + 1; })},
     {"FriendSongLayer", atFriends<FriendSongLayer>()},
+    {"FriendSongLayer/choice",
+     [] {
+         atFriends<FriendSongLayer>()();
+         ScreenLayer::open<FriendSongLayer>()->CreateChooseLayer();
+     }},
     {"CTFriendChatLayer", withFriends<CTFriendChatLayer>(host + 2)},
     {"ChatLayer", withFriends<ChatLayer>()},
     {"ChatLayer/ticker", announce},
