@@ -90,9 +90,12 @@ Standings bidsFor(Transaction& transaction, std::int64_t begin) {
     return bids;
 }
 
+// Those for the next hour, and those whose adverts run now.
 void enterBids(Visit& visit, const BoardWanted& wanted) {
-    if (wanted.id == boards::advertContest(hourOfDay(visit.game, visit.game.now())))
-        wanted.board = bidsFor(visit.transaction, nextFullHour(visit.game));
+    const int hour = hourOfDay(visit.game, visit.game.now());
+    const std::int64_t next = nextFullHour(visit.game);
+    if (wanted.id == boards::advertContest(hour)) wanted.board = bidsFor(visit.transaction, next);
+    if (wanted.id == boards::runningContest(hour)) wanted.board = bidsFor(visit.transaction, next - secondsAnHour);
 }
 
 // The place earns the same share of the prize as of the advert's effect.
@@ -183,6 +186,12 @@ void letNeighboursAdvertise(Visit& visit) {
 
 void greetGrowth(Visit& visit, const RestaurantGrew&) { letNeighboursAdvertise(visit); }
 
+// Their adverts end; whoever is still in the game finds new ones.
+void advertiseAgain(Transaction& transaction, std::int64_t) {
+    for (const int id : transaction.game.players.ids())
+        if (transaction.game.session(id)) letNeighboursAdvertise(transaction.visit(id));
+}
+
 // ---- the owner's requests ----
 
 wire::SGetADInfo getADInfo(Visit& visit, const wire::CGetADInfo&) {
@@ -222,26 +231,30 @@ void showToWorld(Visit& visit, wire::ADData& data) {
     for (int turn = 1; turn <= busyNeighbours; ++turn) showToNeighbour(visit, data.config_id(), all[turn - 1], turn);
 }
 
-// A friend hears of each advert once.
-void showToFriend(Visit& visit, Advert& advert, int friend_id) {
-    if (std::ranges::count(advert.shared_with(), friend_id)) return;
+// A friend hears of each advert once. False for who has.
+bool showToFriend(Visit& visit, Advert& advert, int friend_id) {
+    if (std::ranges::count(advert.shared_with(), friend_id)) return false;
     advert.add_shared_with(friend_id);
     shareWithFriend(visit, friend_id, lineOf(visit, "ad_shard_msg"), advert.data().config_id());
     if (isNeighbour(visit.transaction, friend_id)) showToNeighbour(visit, advert.data().config_id(), friend_id);
+    return true;
 }
 
 wire::SShardAD shardAD(Visit& visit, const wire::CShardAD& request) {
     Advert* advert = running(visit, request.id());
     if (!advert) throw Refused{wire::NOT_OWNED};
+    int reached = 0;
     for (const auto& target : request.shard_datas()) {
         if (target.channel() == adverts::world) {
             showToWorld(visit, *advert->mutable_data());
+            ++reached;
         } else if (target.channel() == adverts::friends) {
-            for (const int friend_id : target.values()) showToFriend(visit, *advert, friend_id);
+            for (const int friend_id : target.values()) reached += showToFriend(visit, *advert, friend_id);
         } else {
             throw Refused{wire::BAD_REQUEST};
         }
     }
+    if (!reached) throw Refused{wire::ALREADY_DONE};
     wire::SShardAD reply;
     *reply.mutable_ad_data() = advert->data();
     reply.set_assist_num(advert->data().assist());
@@ -257,6 +270,7 @@ const Domain domain("adverts", [](Duties& duties) {
     duties.hear(settleBid);
     duties.hear(greetGrowth);
     duties.hear(likeAsNeighbour);
+    duties.at(Schedule::hourly(), "adverts.neighbours", advertiseAgain);
 });
 
 }  // namespace

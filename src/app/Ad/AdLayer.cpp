@@ -19,6 +19,7 @@
 #include "app/public/QvSound.h"
 #include "app/public/TextFit.h"
 #include "app/public/TopCurrencyNode.h"
+#include "app/texts/AdvertTexts.h"
 #include "engine/Strings.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -32,7 +33,7 @@ namespace {
 const Offer offer(Ways::adverts, opens<AdLayer>);
 
 constexpr int advertPage = 26;
-constexpr double cardStep = 352, widestName = 204;
+constexpr double cardStep = 352, widestName = 204, widestIdle = 250;
 
 }  // namespace
 
@@ -85,7 +86,11 @@ void AdLayer::showCards() {
              ConfigData->st_ad | std::views::transform(&AdRow::config_id), fill, {.cell = {cardStep, 0}});
     if (const auto begin = DyAd->nextContestBegins())
         countDown(
-            *this, *begin, [](auto) {}, [this] { showCards(); });
+            *this, *begin, [](auto) {},
+            [this] {
+                showCards();
+                getAdSelfRank();
+            });
 }
 
 void AdLayer::showProgress(const LayoutMap& card, const AdRow& advert) {
@@ -103,6 +108,10 @@ void AdLayer::showProgress(const LayoutMap& card, const AdRow& advert) {
 
     card["Image_timerest"].setVisible(end.has_value());
     card["Image_idle"].setVisible(!end);
+    const int copies = DyAd->copiesBid(advert.config_id);
+    Label& idle = card.text("Text_idle");
+    idle.setText(copies ? Language->adui.ad_bid_stands(copies) : Language->adui.ad_idle);
+    fitWidth(idle, widestIdle);
     if (!end) return stopCountdown(card["Text_rest"]);
     showCountdown(card.text("Text_rest"), *end, [this, &advert] {
         showCards();
@@ -110,7 +119,7 @@ void AdLayer::showProgress(const LayoutMap& card, const AdRow& advert) {
     });
 }
 
-void AdLayer::getAdSelfRank() { askForOwnRank(RANK_ID = currentContest()); }
+void AdLayer::getAdSelfRank() { askForOwnRank(RANK_ID = DyAd->contestThatCounts()); }
 
 void AdLayer::updateAdUI() {
     showCards();

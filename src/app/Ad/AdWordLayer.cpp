@@ -1,8 +1,10 @@
 #include "app/Ad/AdWordLayer.h"
 
 #include "app/Ad/AdvertParts.h"
+#include "app/DataCenter/DyAd.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
+#include "app/events/AdvertEvents.h"
 #include "app/public/ServerTime.h"
 #include "app/public/TextFit.h"
 #include "app/public/UTF8String.h"
@@ -38,6 +40,7 @@ AdWordLayer::AdWordLayer(const AdRow& advert) : advert(advert) {
         if (buyTimes < std::min(maxBuyTimes, affordableCopies(advert))) updateBuyTimes(buyTimes + 1);
     });
     onTap(uimap["Button_sure"], [this, &advert] { buyAdvert(advert, buyTimes, wording(), false); });
+    on(QvEvent::updateAdUI, [this] { showHour(); });
     updateBuyTimes(1);
 }
 
@@ -50,13 +53,19 @@ void AdWordLayer::showLength() {
     uimap.text("Text_adwordmax").setText(formatText("%d/%d", UTF8String::len(wording()), adverts::longestWording));
 }
 
+// With what the player has bid for it already.
+void AdWordLayer::showHour() {
+    const auto now = ServerTime->shiftedNow();
+    std::string hour = Language->adui.buy_time_ad(ServerTime->getHour(now + secondsAnHour),
+                                                  ServerTime->getHour(now + 2 * secondsAnHour));
+    if (const int copies = DyAd->copiesBid(advert.config_id)) hour += "\n" + Language->adui.ad_bid_stands(copies);
+    uimap.text("Text_timetip").setText(hour);
+}
+
 void AdWordLayer::updateBuyTimes(int copies) {
     buyTimes = copies;
     uimap.text("Text_price").setText(std::to_string(copies));
     uimap.text("Text_num").setText(QVutil->getNumString(std::int64_t{advert.porp_num} * copies));
     fitWidth(uimap.text("Text_num"), widestPrice);
-    const auto now = ServerTime->shiftedNow();
-    uimap.text("Text_timetip")
-        .setText(Language->adui.buy_time_ad(ServerTime->getHour(now + secondsAnHour),
-                                            ServerTime->getHour(now + 2 * secondsAnHour)));
+    showHour();
 }

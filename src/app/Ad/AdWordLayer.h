@@ -12,6 +12,7 @@ public:
 private:
     std::string wording() const;
     void showLength();
+    void showHour();
     void updateBuyTimes(int copies);
 
     const AdRow& advert;

@@ -3,6 +3,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/public/ServerTime.h"
 #include "rules/formulas/Adverts.h"
+#include "rules/formulas/Boards.h"
 
 void DyAdModule::addAd(const wire::ADData& record) {
     const AdRow* row = ConfigData->st_ad.find(record.config_id());
@@ -24,6 +25,11 @@ void DyAdModule::removeEnded() {
 }
 
 bool DyAdModule::isOwnAd(int ad_id) const { return adData.contains(ad_id) && adData.at(ad_id).copise() > 0; }
+
+int DyAdModule::copiesBid(int ad_id) const {
+    const auto held = adData.find(ad_id);
+    return held != adData.end() && held->second.begin_time() > ServerTime->getTime() ? held->second.copise() : 0;
+}
 
 int DyAdModule::getShardTime(int ad_id, int channel) const {
     if (!adData.contains(ad_id)) return 0;
@@ -49,6 +55,14 @@ std::optional<std::int64_t> DyAdModule::runsUntil(int ad_id) const {
     }
     const std::int64_t end = adverts::endOf(row, begin, adData.at(ad_id).assist());
     return end > now ? std::optional(end) : std::nullopt;
+}
+
+int DyAdModule::contestThatCounts() const {
+    const auto runs = [this](const auto& held) {
+        return adverts::isContest(ConfigData->st_ad.at(held.first)) && runsUntil(held.first);
+    };
+    const int hour = ServerTime->hourOfNow();
+    return std::ranges::any_of(adData, runs) ? boards::runningContest(hour) : boards::advertContest(hour);
 }
 
 std::optional<std::int64_t> DyAdModule::nextContestBegins() const {

@@ -21,11 +21,15 @@ public:
     void removeEnded();
 
     bool isOwnAd(int ad_id) const;
+    // Of the next hour's contest.
+    int copiesBid(int ad_id) const;
     int getShardTime(int ad_id, int channel) const;
     // In percent: how much longer it runs for its likes, or how much of its effect the place in the contest earns.
     int getAssistAdd(int ad_id) const;
     std::optional<std::int64_t> runsUntil(int ad_id) const;  // nothing unless it runs now
-    std::optional<std::int64_t> nextContestBegins() const;   // for which the player has bid
+    // The board whose place earns the contest advert's effect: that of the hour which runs, else of the next.
+    int contestThatCounts() const;
+    std::optional<std::int64_t> nextContestBegins() const;  // for which the player has bid
 
 private:
     std::set<std::int64_t> contestBegins;  // one contest may run while the player bids for the next

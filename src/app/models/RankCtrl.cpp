@@ -12,7 +12,7 @@
 void RankCtrl::init() {
     on<wire::SGetRankList>([](const auto& msg) { QvEventCenter->DispichEvent(QvEvent::GetRankList, msg); });
     on<wire::SGetSelfRank>([](const wire::SGetSelfRank& msg) {
-        if (boards::isAdvertContest(msg.rank_type())) DyAd->selfRank = msg.rank();
+        if (msg.rank_type() == DyAd->contestThatCounts()) DyAd->selfRank = msg.rank();
         if (msg.rank_type() == boards::league) {
             DyLeague->infoData.rank = msg.rank();
             DyLeague->infoData.rank_count = msg.count();

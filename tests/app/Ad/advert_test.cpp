@@ -114,7 +114,9 @@ TEST_P(AdvertiserAnywhere, ABidBeforeMidnightRunsInTheNextHourOnly) {
     EXPECT_EQ(text("Text_adwordmax"), "140/140");
     tap("Button_sure");
     settle();
+    EXPECT_THAT(text("Text_timetip"), testing::EndsWith(Language->adui.ad_bid_stands(4)));
     tap("Button_cancel");
+    EXPECT_EQ(text(onCard(contest, "Text_idle")), Language->adui.ad_bid_stands(4));
     tap(onCard(contest, "Button_help"));
     settle();
     EXPECT_EQ(text("Text_myrank_M"), "1");
@@ -127,6 +129,14 @@ TEST_P(AdvertiserAnywhere, ABidBeforeMidnightRunsInTheNextHourOnly) {
     waitOut(10 * minute);
     EXPECT_THAT(text("Text_time1"), StartsWith("00:59"));
     EXPECT_EQ(effect(effects::SALES_PERCENT), 20);
+
+    // What runs earns by its own place, however the next hour's bidding stands.
+    Player& rival = join("경쟁자");
+    server.give(rival.id, PROP_AD_COIN, 100'000);
+    rival.ask<wire::SBuyAD>(purchaseOf(contest, 99));
+    openBoard();
+    EXPECT_EQ(text(onCard(contest, "Text_whatzanadd_M")), "100%");
+    tap("Button_guanbi");
     waitOut(day);
     EXPECT_FALSE(shows("Text_time1"));
     EXPECT_EQ(effect(effects::SALES_PERCENT), 0);
@@ -170,6 +180,13 @@ TEST_F(Advertiser, OnlyTheTickedFriendsHearOfAnAdvert) {
     waitUntilGone("Button_out");
     EXPECT_EQ(chosen.received<wire::SSendToPlayer>().size(), 1u);
     EXPECT_TRUE(passedOver.received<wire::SSendToPlayer>().empty());
+
+    tap(onCard(praise, "Button_share"));
+    tap(within(rowWith("ScrollView_1", "단골"), "Image_di3"));
+    tap("Button_out");
+    settle();
+    EXPECT_TRUE(showsText("벌써 한 일이에요")) << "he has heard of it already";
+    EXPECT_TRUE(chosen.received<wire::SSendToPlayer>().empty());
 }
 
 TEST_F(Advertiser, FlyersShortenTheWaitForGuestsAndTheFirstPlaceRaisesTheBill) {
@@ -268,6 +285,17 @@ TEST_F(Advertiser, WhoPlaysAloneFindsTheNeighboursAdvertsInTheChatFromTheThirdLe
     tap("Button_1");
     settle();
     EXPECT_EQ(PropData->getPropNums(PROP_FRIEND_POINT), points + 2);
+    tap("Button_guanbi");
+
+    jump(4 * hour);
+    pass(2);
+    Ways::chat();
+    pass(1);
+    const auto fresh = findAll("Button_1").size();
+    EXPECT_GE(fresh, 1u) << "others advertise later";
+    tap(*findAll("Button_1").back());
+    settle();
+    EXPECT_EQ(PropData->getPropNums(PROP_FRIEND_POINT), points + 4);
 }
 
 TEST_F(Advertiser, EachBandOfPlacesHasItsBonus) {

@@ -17,10 +17,13 @@ namespace {
 constexpr int fixedId = 1, contestId = 4;
 
 void runAdverts() {
-    for (const int ad_id : {fixedId, contestId}) {
+    const auto now = static_cast<int>(ServerTime->getTime());
+    // The last one is a bid for the next hour.
+    for (const auto& [ad_id, begin] :
+         {std::pair(fixedId, now - 600), {contestId, now - 600}, {contestId, now + 2000}}) {
         wire::ADData record;
         record.set_config_id(ad_id);
-        record.set_begin_time(static_cast<int>(ServerTime->getTime() - 600));
+        record.set_begin_time(begin);
         record.set_copise(1);
         record.set_assist(3);
         DyAd->addAd(record);
