@@ -76,6 +76,8 @@ void followContest(Visit& visit) {
     if (!contest || saved.points_of() == contest->id) return;
     const auto old = owned(visit, ASSIGN_CHAPTER_EPTID);
     if (saved.points_of() && old) give(visit, ASSIGN_CHAPTER_EPTID, -old);
+    saved.set_last_points(old);
+    saved.clear_final_points();
     saved.set_points_of(contest->id);
 }
 

@@ -16,40 +16,77 @@ namespace {
 
 constexpr int neighbourProfit = 60;  // an hour, times the restaurant's level
 constexpr int hoursANeighbourPoint = 6;
+// Who plays as in the contest before finds one neighbour ahead, another each time: they reach from here, in steps, to
+// a little more than the best player's last result.
+constexpr int slowest = 40, step = 6;  // percent
 
 // Weeks begin on Monday; day 0 was a Thursday.
 int weekOf(const World& game, std::int64_t time) { return days::weekOf(game.dayOf(time)); }
 
-// Who has scored. Neighbours score steadily, by the size of their restaurant.
-template <class ScoreOf>
-Standings boardOf(Transaction& transaction, std::int64_t neighbourScore, ScoreOf scoreOf) {
-    neighbours(transaction);
+struct Result {
+    std::int64_t now, last;
+};
+
+// One contest, as far as it has come.
+struct Course {
+    int number;  // of all that there have been
+    std::int64_t hours, length;
+    std::int64_t byLevel;  // what a neighbour's restaurant earns in all, for each of its levels
+};
+
+// Who has scored. Neighbours score steadily: by the size of their restaurant, or more to keep pace with the players.
+template <class ResultOf>
+Standings boardOf(Transaction& transaction, const Course& course, ResultOf resultOf) {
+    const auto village = neighbours(transaction);
     const Players& players = transaction.game.players;
     Standings board;
+    std::int64_t pace = 0;
     for (const int id : players.ids()) {
-        const save::Player player = players.load(id);
-        const std::int64_t score = isNeighbour(transaction, id) ? neighbourScore * player.restaurant().level()
-                                                                : scoreOf(player, players.saved<save::Activities>(id));
+        if (isNeighbour(transaction, id)) continue;
+        const Result result = resultOf(players.load(id), players.saved<save::Activities>(id));
+        pace = std::max(pace, result.last);
+        if (result.now > 0) board.push_back({id, result.now});
+    }
+    for (int place = 0; const int id : village) {
+        const int share = slowest + step * ((course.number + place++) % std::ssize(village));
+        const std::int64_t usual = course.byLevel * players.load(id).restaurant().level();
+        const std::int64_t score = std::max(usual, pace * share / 100) * course.hours / course.length;
         if (score > 0) board.push_back({id, score});
     }
     sortBestFirst(board);
     return board;
 }
 
+std::int64_t pointsOf(const save::Player& player) {
+    const auto points = std::ranges::find(player.props(), ASSIGN_CHAPTER_EPTID, &wire::PropItemData::prop_id);
+    return points == player.props().end() ? 0 : points->num();
+}
+
+// Missions still bring points when the playing has ended; the ranks are paid by then, and stand.
 Standings chapterBoard(Transaction& transaction, const Activity& contest, std::int64_t time) {
     const ActivityFile& file = contest.file;
-    const auto hours = (std::min(time, file.endOfPlay(file.startTime)) - file.startTime) / secondsAnHour;
-    return boardOf(transaction, hours / hoursANeighbourPoint, [&](const auto& player, const auto& saved) {
-        const auto points = std::ranges::find(player.props(), ASSIGN_CHAPTER_EPTID, &wire::PropItemData::prop_id);
-        return saved.points_of() == contest.id && points != player.props().end() ? points->num() : 0;
+    const std::int64_t end = file.endOfPlay(file.startTime);
+    const Course course{.number = contest.id / 100,
+                        .hours = (std::min(time, end) - file.startTime) / secondsAnHour,
+                        .length = std::max(file.activeday, 1),
+                        .byLevel = file.activeday / hoursANeighbourPoint};
+    return boardOf(transaction, course, [&](const auto& player, const auto& saved) {
+        const std::int64_t points = pointsOf(player);
+        if (saved.points_of() != contest.id) return Result{0, points};
+        return Result{time > end ? saved.final_points() : points, saved.last_points()};
     });
 }
 
 Standings businessBoard(Transaction& transaction, std::int64_t time) {
     const World& game = transaction.game;
-    const int hours = days::weekdayOf(game.dayOf(time)) * 24 + hourOfDay(game, time);
-    return boardOf(transaction, hours * neighbourProfit, [&](const auto&, const auto& saved) {
-        return saved.profit_week() == weekOf(game, time) ? saved.profit() : 0;
+    const int week = weekOf(game, time);
+    const Course course{.number = week,
+                        .hours = days::weekdayOf(game.dayOf(time)) * 24 + hourOfDay(game, time),
+                        .length = 7 * 24,
+                        .byLevel = 7 * 24 * neighbourProfit};
+    return boardOf(transaction, course, [=](const auto&, const auto& saved) {
+        if (saved.profit_week() == week) return Result{saved.profit(), saved.last_profit()};
+        return Result{0, saved.profit_week() == week - 1 ? saved.profit() : 0};
     });
 }
 
@@ -63,9 +100,12 @@ void enterContestants(Visit& visit, const BoardWanted& wanted) {
 
 void countProfit(Visit& visit, const happened::DishSold& sale) {
     auto& saved = visit.saved<save::Activities>();
-    const int week = weekOf(visit.game, visit.game.now());
-    saved.set_profit((saved.profit_week() == week ? saved.profit() : 0) + sale.profit);
-    saved.set_profit_week(week);
+    if (const int week = weekOf(visit.game, visit.game.now()); saved.profit_week() != week) {
+        saved.set_last_profit(saved.profit_week() == week - 1 ? saved.profit() : 0);
+        saved.set_profit(0);
+        saved.set_profit_week(week);
+    }
+    saved.set_profit(saved.profit() + sale.profit);
 }
 
 // Calls `pay` with every real player on the board, and the place.
@@ -103,8 +143,10 @@ void settleChapters(Transaction& transaction, std::int64_t due) {
     for (const Activity& contest : activitiesAt(transaction.game, due - 1)) {
         const auto end = contest.file.endOfPlay(contest.file.startTime);
         if (contest.type != ASSIGN_CHAPTER || end > due || end <= due - secondsADay) continue;
-        payOut(transaction, chapterBoard(transaction, contest, due),
-               [&](Visit& visit, int place) { payChapterRank(visit, contest.file, place); });
+        payOut(transaction, chapterBoard(transaction, contest, due), [&](Visit& visit, int place) {
+            visit.saved<save::Activities>().set_final_points(pointsOf(visit.player));
+            payChapterRank(visit, contest.file, place);
+        });
     }
 }
 
