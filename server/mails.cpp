@@ -6,6 +6,7 @@
 #include "rules/formulas/Mails.h"
 #include "server/lists.h"
 #include "server/mails_save.pb.h"
+#include "server/props.h"
 #include "server/rewards.h"
 #include "server/world.h"
 
@@ -46,17 +47,45 @@ wire::SReadMail readMail(Visit& visit, const wire::CReadMail& request) {
     return reply;
 }
 
+// What the purse has no room for goes on waiting, in a letter of its own.
+void keepRest(Visit& visit, const wire::RewardItemData& gift, int rest) {
+    sendMail(visit, {"지갑에 다 안 들어갔어요",
+                     "지갑이 꽉 차서 남은 것을 이 편지에 넣어 두었어요. 자리가 생기면 받아 가세요.",
+                     {reward(gift.reward_type(), gift.item_id(), rest)}});
+}
+
+// Nothing when the purse has no room for any of it.
+bool claim(Visit& visit, const std::vector<wire::RewardItemData>& gifts) {
+    const auto restOf = [&visit](const wire::RewardItemData& gift) {
+        if (gift.reward_type() != RW_PROP) return std::int64_t{0};
+        return std::max<std::int64_t>(gift.number() - roomFor(visit, gift.item_id()), 0);
+    };
+    const auto staysBehind = [&](const auto& gift) { return gift.number() > 0 && restOf(gift) == gift.number(); };
+    if (std::ranges::all_of(gifts, staysBehind)) return false;
+    for (const auto& gift : gifts) {
+        const auto rest = static_cast<int>(restOf(gift));
+        if (rest) keepRest(visit, gift, rest);
+        if (rest != gift.number()) grant(visit, gift.reward_type(), gift.item_id(), gift.number() - rest);
+    }
+    return true;
+}
+
 // What is claimed already is left out, so that no reward is paid twice.
 wire::SGetMailReward getMailReward(Visit& visit, const wire::CGetMailReward& request) {
     wire::SGetMailReward reply;
-    for (auto& mail : *visit.saved<save::Mailbox>().mutable_mails()) {
-        if (std::ranges::count(request.mail_ids(), mail.mail_id()) == 0) continue;
-        if (mail.status() == mails::claimed || mail.rewards().empty()) continue;
-        mail.set_status(mails::claimed);
-        reply.add_mail_ids(mail.mail_id());
-        for (const auto& gift : mail.rewards()) grant(visit, gift);
+    auto refusal = wire::ALREADY_DONE;
+    auto& mails = *visit.saved<save::Mailbox>().mutable_mails();
+    for (int index = 0, count = mails.size(); index < count; ++index) {  // what does not fit is added behind them
+        if (std::ranges::count(request.mail_ids(), mails[index].mail_id()) == 0) continue;
+        if (mails[index].status() == mails::claimed || mails[index].rewards().empty()) continue;
+        if (!claim(visit, {mails[index].rewards().begin(), mails[index].rewards().end()})) {
+            refusal = wire::PURSE_FULL;
+            continue;
+        }
+        mails[index].set_status(mails::claimed);
+        reply.add_mail_ids(mails[index].mail_id());
     }
-    if (reply.mail_ids().empty()) throw Refused{wire::ALREADY_DONE};
+    if (reply.mail_ids().empty()) throw Refused{refusal};
     return reply;
 }
 
@@ -83,7 +112,7 @@ const Domain domain("mails", [](Duties& duties) {
 }  // namespace
 
 void sendMail(Visit& visit, const Letter& letter) {
-    dropOldMails(visit);  // also of a player who never looks
+    if (!visit.session) dropOldMails(visit);  // who is in the game still sees them, and may want to delete them
     auto& mailbox = visit.saved<save::Mailbox>();
     mailbox.set_last_mail_id(mailbox.last_mail_id() + 1);
     wire::SNewMail arrival;

@@ -77,6 +77,11 @@ std::int64_t owned(const Visit& visit, int prop_id) {
     return 0;
 }
 
+std::int64_t roomFor(const Visit& visit, int prop_id) {
+    if (prop_id == PROP_SCENE_EXP_ID || prop_id == PROP_EXP_ID) return maxCurrency;
+    return std::max<std::int64_t>(limit(visit.game.tables, visit.player, prop_id) - owned(visit, prop_id), 0);
+}
+
 void give(Visit& visit, int prop_id, std::int64_t count) {
     if (prop_id == PROP_SCENE_EXP_ID) return gainSceneExp(visit, count);
     if (prop_id == PROP_EXP_ID) return gainExp(visit, count);

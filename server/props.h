@@ -10,6 +10,8 @@ struct Visit;
 // The most that a player may own.
 std::int64_t limit(const Tables& tables, const save::Player& player, int prop_id);
 std::int64_t owned(const Visit& visit, int prop_id);
+// How many more of it the player can keep.
+std::int64_t roomFor(const Visit& visit, int prop_id);
 // Adds to what the player owns, up to the limit, and tells the client the new total. A loss stops at nothing.
 void give(Visit& visit, int prop_id, std::int64_t count);
 // Takes the price. Pink diamonds stand in for missing decoration and advert coins; otherwise the request is refused

@@ -1,0 +1,67 @@
+#include "Played.h"
+#include "app/DataCenter/MailData.h"
+#include "rules/Ids.h"
+#include "server/mails.h"
+#include "server/props.h"
+#include "server/rewards.h"
+#include "server/world.h"
+
+using namespace testing;
+
+namespace {
+
+struct Mailbox : Played {
+    void post(const Letter& letter) {
+        server.happen(playerId(), [&](Visit& visit) { sendMail(visit, letter); });
+        settle();
+    }
+    void press(const char* button) {
+        tap(button);
+        settle();
+    }
+    static std::vector<std::int64_t> waitingGold() {
+        std::vector<std::int64_t> amounts;
+        for (const auto& mail : MailData->mail_list)
+            if (mail.isToClaim()) amounts.push_back(mail.rewards.at(0).number);
+        return amounts;
+    }
+};
+
+TEST_F(Mailbox, GoldBeyondThePurseWaitsInALetter) {
+    MailData->setMailList({});
+    std::int64_t most = 0;
+    server.happen(playerId(), [&](Visit& visit) {
+        most = limit(visit.game.tables, visit.player, PROP_GOLD_ID);
+        ::give(visit, PROP_GOLD_ID, most - 300 - owned(visit, PROP_GOLD_ID));
+    });
+    post({"선물", "금화예요.", {reward(RW_PROP, PROP_GOLD_ID, 1000), reward(RW_PROP, PROP_BLUE_DIAMOND_ID, 5)}});
+    const auto corks = RoleData->player_info.blue_diamond;
+    tap("Button_mail");
+    press("Button_sure");
+    EXPECT_EQ(RoleData->player_info.gold, most);
+    EXPECT_EQ(RoleData->player_info.blue_diamond, corks + 5);
+    EXPECT_THAT(waitingGold(), ElementsAre(700));
+
+    press("Button_sure");
+    EXPECT_TRUE(showsText("지갑이 꽉 찼어요")) << seen();
+    EXPECT_THAT(waitingGold(), ElementsAre(700));
+    if (shows("Button_OK")) tap("Button_OK");
+    give(PROP_GOLD_ID, -2000);
+    press("Button_sure");
+    EXPECT_EQ(RoleData->player_info.gold, most - 2000 + 700);
+    EXPECT_THAT(waitingGold(), IsEmpty());
+}
+
+TEST_F(Mailbox, ALetterWhoseTimeEndsBeforeTheEyesCanStillBeReadAndDeleted) {
+    MailData->setMailList({});
+    post({"소식", "일주일 동안 보관해요."});
+    jump(8 * day);
+    post({"새 소식", "방금 왔어요."});
+    tap("Button_mail");
+    for (const char* title : {"새 소식", "소식"})
+        tap(within(rowWith("ScrollView_1", title), "Image_xuanzhong")), settle();
+    press("Button_cancel");
+    EXPECT_FALSE(showsText("소식"));
+}
+
+}  // namespace
