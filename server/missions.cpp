@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <set>
 
 #include "rules/Days.h"
 #include "rules/formulas/Missions.h"
@@ -195,21 +196,35 @@ wire::SGiveMission giveMission(Visit& visit, const wire::CGiveMission& request) 
     return reply;
 }
 
-// Adds the missions that are new since the player was last seen: all at first, later those of the day and the week.
+// Main missions and achievements come one after the other, and each stays. An update may bring more of them, also for
+// those who are past the place.
+void openLastingMissions(Visit& visit, const happened::LoggedIn& = {}) {
+    const auto& held = visit.saved<save::Missions>().missions();
+    std::set<std::int64_t> open, claimed;
+    for (const auto& mission : held) {
+        open.insert(mission.mission_id());
+        if (mission.is_get()) claimed.insert(mission.mission_id());
+    }
+    for (const auto& row : visit.game.tables.st_mission) {
+        const bool lasting = row.mission_type == MISSION_TYPE_MAIN || row.mission_type == MISSION_TYPE_ECHIE;
+        if (lasting && !open.contains(row.mission_id) && (row.pre_id == 0 || claimed.contains(row.pre_id)))
+            renew(visit, row);
+    }
+}
+
+// Adds the missions of the day and the week.
 void renewMissions(Visit& visit, const happened::NewDay& day) {
     auto& saved = visit.saved<save::Missions>();
     const int today = day.today;
     if (saved.day() == today) return;
-    const bool first_time = saved.day() == 0;
     const int monday = today - days::weekdayOf(today);
     const bool new_week = saved.day() < monday;
     saved.set_day(today);
 
     const auto renewed = [&](std::int64_t mission_class) {
         if (mission_class == MISSION_TYPE_EVERY) return true;
-        if (mission_class == MISSION_TYPE_WEEK) return new_week;
         // Limited ones come with their activity. No screen lists those of the first week: their dot would never go out.
-        return first_time && (mission_class == MISSION_TYPE_MAIN || mission_class == MISSION_TYPE_ECHIE);
+        return mission_class == MISSION_TYPE_WEEK && new_week;
     };
     dropWhere(visit, [&](const auto& mission) {
         if (mission.mission_class() == MISSION_TYPE_LINE) return mission.is_get() || hasRunOut(visit.game, mission);
@@ -259,6 +274,7 @@ void countContest(Visit& visit, const happened::LeagueEntered&) { countMission(v
 const Domain domain("missions", [](Duties& duties) {
     duties.answer(getMission);
     duties.answer(giveMission);
+    duties.hear(openLastingMissions);
     duties.hear(renewMissions);
     duties.hear(checkMissions);
     duties.hear(countSale);

@@ -9,6 +9,8 @@
 #include "app/net/NetEngine.h"
 #include "engine/files/Settings.h"
 #include "server/happened.h"
+#include "server/lists.h"
+#include "server/missions_save.pb.h"
 #include "server/rewards.h"
 #include "server/visit.h"
 
@@ -205,6 +207,23 @@ TEST_F(Missions, EveryMissionOfTheTableIsCounted) {
         const MissionStateData* counted = MissionData->getOneMissionData(row.mission_id);
         EXPECT_TRUE(counted && counted->cur_plan() > 0) << row.mission_id;
     }
+}
+
+TEST_F(Missions, WhatAnUpdateAddsReachesThoseWhoArePastIt) {
+    const auto& rows = ConfigData->st_mission;
+    const auto isFirstAchievement = [](const MissionRow& row) {
+        return row.mission_type == MISSION_TYPE_ECHIE && row.pre_id == 0;
+    };
+    const int achievement = std::ranges::find_if(rows, isFirstAchievement)->mission_id;
+    const int next = std::ranges::find(rows, 10001, &MissionRow::pre_id)->mission_id;
+    ASSERT_FALSE(MissionData->getOneMissionData(next));
+    server.happen(playerId(), [&](Visit& visit) {
+        auto& missions = *visit.saved<save::Missions>().mutable_missions();
+        eraseIf(missions, [&](const auto& mission) { return mission.mission_id() == achievement; });
+        std::ranges::find(missions, 10001, &wire::MissionStateData::mission_id)->set_is_get(1);
+    });
+    restartClient();
+    for (const int added : {achievement, next}) EXPECT_TRUE(MissionData->getOneMissionData(added)) << added;
 }
 
 TEST_F(Missions, ASideMissionRunsOutUnlessItWasFinishedAndItsRewardOutlastsTheNight) {
