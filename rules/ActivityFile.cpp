@@ -117,6 +117,12 @@ void readChapters(ActivityFile& file, const json& rows) {
     }
 }
 
+void readPets(ActivityFile& file, const json& rows) {
+    for (const Fields row : listOf(rows)) {
+        if (row.has("petID")) file.pets.push_back(row.count("petID"));
+    }
+}
+
 void readDiscounts(ActivityFile& file, const json& shops) {
     for (const auto& shop : listOf(shops).items()) {
         const int shop_id = static_cast<int>(numberOf(shop.key(), "a shop", 0, largestCount));
@@ -157,7 +163,9 @@ ActivityFile ActivityFile::read(std::string_view text, int active_type) {
         readDiscounts(file, payload);
     } else if (active_type == ASSIGN_CHAPTER) {
         readContest(file, payload);
-    } else if (active_type != TIME_RECRUIT) {
+    } else if (active_type == TIME_RECRUIT) {
+        readPets(file, payload);
+    } else {
         for (const json& row : listOf(payload)) readRow(file, active_type, row);
     }
     std::ranges::stable_sort(file.exchanges, {}, &Exchange::Id);

@@ -85,6 +85,7 @@ struct ActivityFile {
     std::vector<Exchange> exchanges;  // by their Id
     std::vector<Mission> missions;
     std::vector<int> chapters;
+    std::vector<int> pets;  // that are recruited more often
     std::vector<Discount> discounts;
     std::vector<RankBand> bands;
 

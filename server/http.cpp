@@ -3,6 +3,7 @@
 #include <httplib.h>
 
 #include <charconv>
+#include <ctime>
 #include <iostream>
 #include <mutex>
 #include <nlohmann/json.hpp>
@@ -140,9 +141,11 @@ HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<
         answerWith(response, {{"ret", 0}, {"server_id", moved->server_id}, {"user_id", moved->user_id}});
     });
     server.Get("/push", [this](const Request& request, Response& response) { running->push(request, response); });
-    server.Get("/staff", [tables = settings.root / "res" / "data", language = settings.language](const Request&,
-                                                                                                 Response& response) {
-        response.set_content(chancesPage(Tables(tables, language)), "text/html; charset=utf-8");
+    server.Get("/staff", [settings](const Request&, Response& response) {
+        const auto running =
+            activity_calendar::runningAt(settings.root / "server" / "activity", settings.zone, std::time(nullptr));
+        const Tables tables(settings.root / "res" / "data", settings.language);
+        response.set_content(chancesPage(tables, favouredPets(running)), "text/html; charset=utf-8");
     });
     server.Get("/pay", [book = settings.book, say = settings.language](const Request& request, Response& response) {
         const auto receipt = book ? book(orderOf(request)) : std::nullopt;

@@ -5,6 +5,7 @@
 
 #include "engine/Strings.h"
 #include "rules/formulas/Pets.h"
+#include "server/activities.h"
 #include "server/chat.h"
 #include "server/dice.h"
 #include "server/props.h"
@@ -52,15 +53,26 @@ const Domain domain("recruitment", [](Duties& duties) { duties.answer(summon); }
 
 }  // namespace
 
+std::vector<int> favouredPets(const std::vector<Activity>& running) {
+    std::vector<int> pets;
+    for (const Activity& activity : running) {
+        if (activity.type == TIME_RECRUIT)
+            pets.insert(pets.end(), activity.file.pets.begin(), activity.file.pets.end());
+    }
+    return pets;
+}
+
 wire::RewardItemData drawRecruit(Visit& visit, int pool_id) {
     const int level = visit.player.restaurant().level();
     const auto weight = [level](const SummonRow& row) { return row.res_level <= level ? row.weight : 0; };
     const SummonRow* row = drawByWeight(visit.game, visit.game.tables.st_summon.find(pool_id), weight);
     if (!row) throw Refused{wire::NOT_OPEN};
-    return drawFromPool(visit, row->rewardpool_id);
+    return drawFromPool(visit, row->rewardpool_id, [favoured = favouredPets(runningActivities(visit))](int id) {
+        return recruitment::timesAsOften(favoured, id);
+    });
 }
 
-std::string chancesPage(const Tables& tables) {
+std::string chancesPage(const Tables& tables, const std::vector<int>& favoured) {
     std::string page = "<!doctype html><meta charset=utf-8><meta name=viewport content='width=device-width'>";
     int pool = 0, quality = 0;
     for (const SummonRateRow& row : tables.st_summon_rate) {
@@ -71,8 +83,13 @@ std::string chancesPage(const Tables& tables) {
         if (std::exchange(quality, row.quality) != row.quality)
             page +=
                 "<h2>" + std::string(pets::qualityName(quality)) + ": " + std::to_string(row.quality_rate) + "%</h2>";
+        std::vector<const SummonRateRow*> sameQuality;
+        for (const SummonRateRow& other : tables.st_summon_rate) {
+            if (other.summon_id == row.summon_id && other.quality == row.quality) sameQuality.push_back(&other);
+        }
         const int pet_id = pets::petOfSkin(row.pet_id);
-        page += "<p>" + tables.st_pet_skin.at(pet_id, row.pet_id).skin_name + ": " + row.rate + "%";
+        page += "<p>" + tables.st_pet_skin.at(pet_id, row.pet_id).skin_name + ": " +
+                engine::numberText(recruitment::rateOf(row, sameQuality, favoured)) + "%";
     }
     return page;
 }

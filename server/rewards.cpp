@@ -4,8 +4,10 @@
 
 #include "rules/formulas/Kitchen.h"
 #include "rules/formulas/Pets.h"
+#include "rules/formulas/Recipes.h"
 #include "server/adorns.h"
 #include "server/dice.h"
+#include "server/edition.h"
 #include "server/heads.h"
 #include "server/pets.h"
 #include "server/props.h"
@@ -85,6 +87,17 @@ void grantSkin(Visit& visit, int skin_id) {
     grantPortrait(visit, skin_id);
 }
 
+// Neither a recipe without a tab in this edition's book, nor its chips.
+bool isShownHere(const Tables& tables, const RewardPoolRow& row) {
+    const auto leadsTo = [&row](const MenuRow& recipe) {
+        return row.reward_type == RW_MENU ? row.item_id == recipe.menu_id
+                                          : row.reward_type == RW_PROP && row.item_id == recipe.menu_chip_id;
+    };
+    return servesEdition("Korea") || std::ranges::none_of(tables.st_menu, [&](const MenuRow& recipe) {
+               return recipe.cuisine > recipes::cuisinesEverywhere && leadsTo(recipe);
+           });
+}
+
 }  // namespace
 
 wire::RewardItemData reward(int kind, int id, int number) {
@@ -95,11 +108,12 @@ wire::RewardItemData reward(int kind, int id, int number) {
     return item;
 }
 
-wire::RewardItemData drawFromPool(Visit& visit, int pool_id) {
+wire::RewardItemData drawFromPool(Visit& visit, int pool_id, const std::function<int(int)>& timesAsOften) {
     const auto pool = visit.game.tables.st_reward_pool.find(pool_id);
-    const auto weight = [&player = visit.player](const RewardPoolRow& row) {
-        return row.res_level <= player.restaurant().level() && row.player_level <= player.info().level() ? row.weight
-                                                                                                         : 0;
+    const auto weight = [&](const RewardPoolRow& row) {
+        const bool reached =
+            row.res_level <= visit.player.restaurant().level() && row.player_level <= visit.player.info().level();
+        return reached && isShownHere(visit.game.tables, row) ? row.weight * timesAsOften(row.item_id) : 0;
     };
     if (const auto* row = drawByWeight(visit.game, pool, weight))
         return reward(row->reward_type, row->item_id, row->number);
@@ -126,6 +140,20 @@ std::vector<wire::RewardItemData> grantGroup(Visit& visit, int reward_id) {
 
 void grant(Visit& visit, const wire::RewardItemData& item) {
     grant(visit, item.reward_type(), item.item_id(), item.number());
+}
+
+bool isOwnedForEver(const Visit& visit, int kind, int id) {
+    switch (kind) {
+        case RW_MATERIALS:
+            return materialTimeLeft(visit, id) == kitchen::forEver;
+        case RW_ICON:
+            return std::ranges::any_of(visit.player.heads(),
+                                       [=](const auto& head) { return head.icon_id() == id && head.end_time() < 0; });
+        case RW_ICON_RIM:
+            return std::ranges::count(visit.player.skins(), id) > 0;
+        default:
+            return false;
+    }
 }
 
 void grant(Visit& visit, int kind, int id, int number) {

@@ -1,6 +1,7 @@
 #include "rules/formulas/Pets.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "rules/Ids.h"
 
@@ -71,3 +72,13 @@ std::string describe(std::string_view stem, int type, int value) {
 }
 
 }  // namespace effects
+
+double recruitment::rateOf(const SummonRateRow& row, std::span<const SummonRateRow* const> quality,
+                           std::span<const int> favoured) {
+    const auto weight = [favoured](const SummonRateRow& entry) {
+        return std::stod(entry.rate) * timesAsOften(favoured, entry.pet_id);
+    };
+    double all = 0, usual = 0;
+    for (const auto* entry : quality) all += weight(*entry), usual += std::stod(entry->rate);
+    return std::round(100 * usual * weight(row) / all) / 100;
+}

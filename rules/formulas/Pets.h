@@ -130,4 +130,12 @@ inline bool isOpen(std::span<const SummonRow> pool, int restaurantLevel) {
     return false;
 }
 
+// While a recruiting activity runs, its pets come so many times as often as the others of their quality.
+inline constexpr int favour = 2;
+inline int timesAsOften(std::span<const int> favoured, int pet_or_skin_id) {
+    return std::ranges::count(favoured, pets::petOfSkin(pet_or_skin_id)) ? favour : 1;
+}
+// The published chance of one row among those of its pool and quality, in percent with two decimals.
+double rateOf(const SummonRateRow& row, std::span<const SummonRateRow* const> quality, std::span<const int> favoured);
+
 }  // namespace recruitment

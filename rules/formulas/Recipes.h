@@ -20,6 +20,8 @@ int priceOf(const MenuRow& menu, int grade);
 // As players read it: "c", "b", "a", "a+" ... "ex".
 std::string_view gradeName(int grade);
 
+inline constexpr int cuisinesEverywhere = 5;  // the further ones have a tab in Korea's book only
+
 inline constexpr int slotCount = 5;         // dishes that are kept of one recipe
 inline constexpr int longestDishName = 10;  // characters
 inline constexpr int mostUnits = 3;         // of a seasoning

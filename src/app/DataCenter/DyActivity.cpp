@@ -184,6 +184,12 @@ bool DyActivityModule::offersChapter(int chapter_id) const {
                                [&](int id) { return isActivityOpenOfId(id) && isPlayedThere(id); });
 }
 
+std::vector<int> DyActivityModule::favouredPets() const {
+    std::vector<int> pets;
+    for (const auto* file : runningFiles(TIME_RECRUIT)) pets.insert(pets.end(), file->pets.begin(), file->pets.end());
+    return pets;
+}
+
 std::int64_t DyActivityModule::endOfPlay(int active_id) const {
     const ActivityFile* file = getJsonData(active_id);
     return file ? file->endOfPlay(actives.at(active_id).start_time) : 0;

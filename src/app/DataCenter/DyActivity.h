@@ -54,6 +54,8 @@ public:
     double getDiscount(int shop_id, int goods_id) const;
     // Whether a running activity lets the restaurant move to this chapter of its own.
     bool offersChapter(int chapter_id) const;
+    // The pets that come more often now.
+    std::vector<int> favouredPets() const;
     // When the playing of a chapter contest ends; 0 for one that is not listed.
     std::int64_t endOfPlay(int active_id) const;
 

@@ -1,6 +1,7 @@
 #include "app/KearaUI/CTSummonRateLayer.h"
 
 #include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyActivity.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
@@ -26,7 +27,11 @@ constexpr int rareQuality = 4, highestQuality = 5;
 struct Line {
     int quality = 0;
     bool isFirst = false;  // of its quality
-    std::vector<const SummonRateRow*> pets{};
+    struct Chance {
+        const SummonRateRow* pet;
+        std::string rate;
+    };
+    std::vector<Chance> pets{};
 };
 
 // A pet that comes in a skin goes by the skin's name.
@@ -39,10 +44,13 @@ std::string nameOf(int id) {
 
 std::vector<Line> linesOf(int pool_id) {
     std::vector<Line> lines;
+    const auto favoured = DyActivity->favouredPets();
     for (int quality = 1; quality <= highestQuality; ++quality) {
-        for (std::size_t count = 0; const SummonRateRow& row : ConfigData->st_summon_rate.find(pool_id, quality)) {
+        std::vector<const SummonRateRow*> rows;
+        for (const SummonRateRow& row : ConfigData->st_summon_rate.find(pool_id, quality)) rows.push_back(&row);
+        for (std::size_t count = 0; const SummonRateRow* row : rows) {
             if (count % petsInLine == 0) lines.push_back({quality, count == 0});
-            lines.back().pets.push_back(&row);
+            lines.back().pets.push_back({row, numberText(recruitment::rateOf(*row, rows, favoured))});
             ++count;
         }
     }
@@ -61,10 +69,10 @@ void makeCell(const LayoutMap& row, const Line& line) {
     row["Image_gilding"].setVisible(line.quality >= rareQuality);
     row["Node_quality"].setVisible(line.isFirst);
     showChance(row["Node_quality"], std::string(pets::qualityName(line.quality)),
-               std::to_string(line.pets.front()->quality_rate));
-    fillSlots(row, "FileNode_", line.pets, [](const LayoutMap& place, const auto* pet) {
-        place.image("Image_head").load(IconPath->PetHeadIcon(pet->pet_id));
-        showChance(*place.root, nameOf(pet->pet_id), pet->rate);
+               std::to_string(line.pets.front().pet->quality_rate));
+    fillSlots(row, "FileNode_", line.pets, [](const LayoutMap& place, const Line::Chance& chance) {
+        place.image("Image_head").load(IconPath->PetHeadIcon(chance.pet->pet_id));
+        showChance(*place.root, nameOf(chance.pet->pet_id), chance.rate);
     });
 }
 

@@ -26,8 +26,8 @@ void takeList(const wire::SActiveList& list) {
     if (!first && missionsBefore != DyActivity->getActiveIds(LIMIT_MISSION)) {
         requests::missions(MISSION_TYPE_LIMIT, false);
     }
-    // The market and the chapter picker go by these files, whether the hub has been opened or not.
-    for (const int type : {MARK_DISCOUNT, TIME_CHAPTER, ASSIGN_CHAPTER}) DyActivity->loadFiles(type);
+    // The market, the chapter picker and the recruiting chances go by these files, whether the hub was opened or not.
+    for (const int type : {MARK_DISCOUNT, TIME_CHAPTER, TIME_RECRUIT, ASSIGN_CHAPTER}) DyActivity->loadFiles(type);
     QvEventCenter->DispichEvent(QvEvent::ActivityListChange);
 }
 

@@ -5,6 +5,7 @@
 
 #include "Played.h"
 #include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/DyActivity.h"
 #include "app/DataCenter/DyPetStory.h"
 #include "app/DataCenter/PetData.h"
 #include "app/DataCenter/PropData.h"
@@ -434,7 +435,10 @@ TEST_F(PetsInJapan, APhoneShowsTheChancesInsideTheGame) {
 
 TEST_F(PetsPlayed, DrawsMatchTheDisclosedChances) {
     constexpr int draws = 100'000;
-    for (const int pool : {1, 2}) {
+    for (const auto& [pool, event] : {std::pair(1, true), {1, false}, {2, false}}) {
+        if (!event) jumpTo({2024, 5, 20, 12, 0, 0}), settle();
+        const auto favoured = DyActivity->favouredPets();
+        ASSERT_EQ(favoured.empty(), !event);
         std::map<int, double> percent;
         server.happen(playerId(), [&](Visit& visit) {
             for (int i = 0; i < draws; ++i) percent[drawRecruit(visit, pool).item_id()] += 100.0 / draws;
@@ -445,7 +449,11 @@ TEST_F(PetsPlayed, DrawsMatchTheDisclosedChances) {
         // Four standard deviations.
         const auto leeway = [](double rate) { return 4 * std::sqrt(rate * (100 - rate) / draws); };
         for (const SummonRateRow& row : disclosed) {
-            const double rate = *engine::parseNumber(row.rate);
+            std::vector<const SummonRateRow*> quality;
+            for (const SummonRateRow& other : disclosed)
+                if (other.quality == row.quality) quality.push_back(&other);
+            const double rate = recruitment::rateOf(row, quality, favoured);
+            EXPECT_EQ(rate > *engine::parseNumber(row.rate), std::ranges::count(favoured, row.pet_id) > 0);
             EXPECT_NEAR(percent[row.pet_id], rate, leeway(rate)) << "pool " << pool << ", " << row.pet_id;
             ofQuality[row.quality] += percent[row.pet_id];
         }
