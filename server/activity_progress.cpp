@@ -38,6 +38,13 @@ void grantAll(Visit& visit, const std::vector<Reward>& rewards) {
     for (const Reward& item : rewards) grant(visit, reward(item));
 }
 
+// Nobody pays for what he has already.
+void refuseKnown(const Visit& visit, const std::vector<Reward>& rewards) {
+    if (std::ranges::all_of(rewards,
+                            [&](const Reward& item) { return isOwnedForEver(visit, item.reward_type, item.item_id); }))
+        throw Refused{wire::ALREADY_OWNED};
+}
+
 void takeOne(save::ActivityProgress::Row& row, int limit, wire::error_message refusal) {
     if (row.taken() >= limit) throw Refused{refusal};
     row.set_taken(row.taken() + 1);
@@ -140,6 +147,7 @@ wire::SBuyShopOddsItem buyOffer(Visit& visit, const wire::CBuyShopOddsItem& requ
         for (const auto& goods : activity.file.goods) {
             if (goods.goodsID != request.id() || visit.game.now() >= goods.goodsEndTime) continue;
             takeOne(rowOf(progressOf(visit, activity.id), goods.goodsID), goods.limit, wire::SOLD_OUT);
+            refuseKnown(visit, goods.rewards);
             pay(visit, PROP_PINK_DIAMOND_ID, goods.diamond);
             grantAll(visit, goods.rewards);
             return {};
@@ -165,6 +173,7 @@ wire::SDealerItem exchange(Visit& visit, const wire::CDealerItem& request) {
         for (const auto& row : activity.file.exchanges) {
             if (row.Id != request.id()) continue;
             takeOne(rowOf(progressOf(visit, activity.id), row.Id), row.limitNum, wire::LIMIT_REACHED);
+            refuseKnown(visit, {row.reward});
             for (const Reward& cost : row.costs) pay(visit, cost.item_id, cost.number);
             grantAll(visit, {row.reward});
             return {};

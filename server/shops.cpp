@@ -119,8 +119,7 @@ wire::SShopping shopping(Visit& visit, const wire::CShopping& request) {
         }
         slot.set_buy_num(slot.buy_num() + line.buy_num());
         if (slot.buy_num() > row.times) throw Refused{wire::SOLD_OUT};
-        if (row.item_type == RW_MATERIALS && materialTimeLeft(visit, row.item_id) == kitchen::forEver)
-            throw Refused{wire::ALREADY_OWNED};
+        if (isOwnedForEver(visit, row.item_type, row.item_id)) throw Refused{wire::ALREADY_OWNED};
         const double discount = isMarket(row.shop_id) ? marketDiscount(visit, row.shop_id, row.goods_id) : 1;
         prices[row.price_type] += shops::discounted(row.price, discount) * line.buy_num();
         if (row.item_type == RW_ADORN) {

@@ -1,6 +1,9 @@
 #include "app/Activity/ActivityPage.h"
 
 #include "app/DataCenter/DyActivity.h"
+#include "app/DataCenter/DyHeadIcon.h"
+#include "app/DataCenter/MenuData.h"
+#include "app/DataCenter/PetData.h"
 #include "app/DataCenter/PropData.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
@@ -11,6 +14,7 @@
 #include "engine/Log.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "rules/formulas/Pets.h"
 
 using namespace engine;
 
@@ -79,6 +83,21 @@ void ActivityPage::showPicture(std::string_view image, const std::string& path) 
 void ActivityPage::onCaptionedTap(std::string_view name, std::function<void()> callback) {
     Node& button = uimap[name];
     ::onTap(button, *button.child("Text_word1"), *button.child("Text_word2"), std::move(callback));
+}
+
+bool isOwnedForEver(const std::vector<Reward>& rewards) {
+    return std::ranges::all_of(rewards, [](const Reward& reward) {
+        switch (reward.reward_type) {
+            case RW_MATERIALS:
+                return MenuData->getMaterialUseLimitTime(reward.item_id) == MenuDataModule::forEver;
+            case RW_ICON:
+                return DyHeadIcon->getUseTime(reward.item_id) < 0;
+            case RW_ICON_RIM:
+                return PetData->isOwnPetSkin(pets::petOfSkin(reward.item_id), reward.item_id);
+            default:
+                return false;
+        }
+    });
 }
 
 std::string getActivityCheckBoxImgPath(int active_type, bool selected) {

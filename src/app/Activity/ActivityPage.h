@@ -42,5 +42,8 @@ private:
     void writePeriod(const std::function<std::string(int month, int day)>& dateText);
 };
 
+// Whether the player has all of this for ever already, so that to pay for it would bring nothing.
+bool isOwnedForEver(const std::vector<Reward>& rewards);
+
 // The caption of a type's tab; empty when it has none.
 std::string getActivityCheckBoxImgPath(int active_type, bool selected);

@@ -7,6 +7,7 @@
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
 #include "app/events/ItemEvents.h"
+#include "app/public/ErrMessage.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/Price.h"
 #include "app/public/Replies.h"
@@ -37,6 +38,7 @@ void exchange(const Exchange& row) {
             Language->not_enough_prop(RewardTip->getRewardConfigData(RW_PROP, lacking->item_id).name));
     if (!DyActivity->remaining(row))
         return MoveMessage->show(Language->activityui.activity_PropExchange.exchange_not_num);
+    if (isOwnedForEver({row.reward})) return ErrMessage->show(wire::ALREADY_OWNED);
     wire::CDealerItem request;
     request.set_id(row.Id);
     NetEngine->sendMessage(request);
@@ -61,7 +63,9 @@ void showRow(const LayoutMap& cell, const Exchange& row) {
     fitWidth(cell.text("Text_name"), widestName);
     const std::string left = QVutil->getNumString(DyActivity->remaining(row));
     cell.text("Text_limitnum").setText(Language->activityui.activity_PropExchange.exchange_times(left));
-    cell.button("Button_exchange").setBright(std::ranges::all_of(row.costs, isOwned) && DyActivity->remaining(row));
+    cell.button("Button_exchange")
+        .setBright(std::ranges::all_of(row.costs, isOwned) && DyActivity->remaining(row) &&
+                   !isOwnedForEver({row.reward}));
     onTap(cell["Button_exchange"], [row] { exchange(row); });
 }
 

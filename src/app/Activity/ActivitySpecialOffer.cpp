@@ -10,6 +10,7 @@
 #include "app/events/ActivityEvents.h"
 #include "app/public/CellHelper.h"
 #include "app/public/Countdown.h"
+#include "app/public/ErrMessage.h"
 #include "app/public/GoodsCells.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/Price.h"
@@ -188,6 +189,7 @@ SpecialspurchaseLayer::SpecialspurchaseLayer(Goods offered) : goods(std::move(of
 }
 
 void SpecialspurchaseLayer::showRemaining() {
+    uimap.widget("Button_buy").setBright(!isOwnedForEver(goods.rewards));
     uimap.text("Text_limitNum").setText(std::to_string(DyActivity->remaining(goods)));
 }
 
@@ -195,6 +197,7 @@ void SpecialspurchaseLayer::buy() {
     const auto& texts = Language->activityui.activity_Specials;
     if (ServerTime->getTime() >= goods.goodsEndTime) return MoveMessage->show(texts.buy_not_OnTime);
     if (!DyActivity->remaining(goods)) return MoveMessage->show(texts.buy_max_num);
+    if (isOwnedForEver(goods.rewards)) return ErrMessage->show(wire::ALREADY_OWNED);
     if (!checkPrice({PROP_PINK_DIAMOND_ID, goods.diamond})) return;
     wire::CBuyShopOddsItem request;
     request.set_id(goods.goodsID);

@@ -15,14 +15,17 @@
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/Ways.h"
 #include "app/events/ActivityEvents.h"
+#include "app/net/NetEngine.h"
 #include "app/public/QvFileUtils.h"
 #include "app/public/ServerTime.h"
 #include "app/texts/ActivityTexts.h"
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
 #include "engine/scene/Loop.h"
+#include "server/boards.h"
 #include "server/payments.h"
 #include "server/props.h"
+#include "server/rewards.h"
 #include "server/world.h"
 #include "shop.pb.h"
 
@@ -188,16 +191,16 @@ TEST_F(Activities, PaymentsEarnTheirTiersInAnyOrder) {
     agree();
     tap("Button_guanbi");
     waitUntilGone("PayScreen");
-    const auto tickets = owned(ITEM_SUMMON_TICKET2);
+    const auto tickets = owned(ITEM_SUMMON_TICKET);
     tapAndSettle(*findAll(row("Button_get")).at(1));
-    EXPECT_EQ(owned(ITEM_SUMMON_TICKET2), tickets + 1);
+    EXPECT_EQ(owned(ITEM_SUMMON_TICKET), tickets + 1);
     EXPECT_EQ(findAll(row("Button_get")).size(), 1u);
     EXPECT_THAT(texts(row("Text_jindu1_M")), ElementsAre("150", "500", "510", "510", "510"));
 
     openTab(SINGLE_PAY);
     for (int time = 0; time < 3; ++time) payFor(middleProduct);
     for (int time = 0; time < 2; ++time) tapAndSettle(row("Button_get"));
-    EXPECT_EQ(owned(ITEM_SUMMON_TICKET2), tickets + 3);
+    EXPECT_EQ(owned(ITEM_SUMMON_TICKET), tickets + 3);
     EXPECT_FALSE(shows(row("Button_get"))) << "it pays twice, and a larger payment earns no smaller tier";
     EXPECT_TRUE(shows(row("Image_complete")));
 }
@@ -335,6 +338,23 @@ TEST_F(Activities, AnExchangeTakesBothCosts) {
     EXPECT_THAT(texts("Text_limitnum").at(1), StartsWith("2"));
 }
 
+TEST_F(Activities, NobodyPaysForWhatHeHasForEver) {
+    give(PROP_FRIEND_POINT, 500);
+    give(PROP_BLUE_DIAMOND_ID, 500);
+    openTab(PROP_EXCHANGE);
+    const ActivityFile::Exchange& icon = DyActivity->getJsonData(idOf(PROP_EXCHANGE))->exchanges.back();
+    ASSERT_EQ(icon.reward.reward_type, int{RW_ICON});
+    server.happen(playerId(), [&](Visit& visit) { grant(visit, reward(icon.reward)); });
+    settle();
+    const auto points = owned(PROP_FRIEND_POINT);
+    wire::CDealerItem request;
+    request.set_id(icon.Id);
+    NetEngine->sendMessage(request);
+    settle();
+    EXPECT_TRUE(showsText("벌써 가지고 있어요")) << seen();
+    EXPECT_EQ(owned(PROP_FRIEND_POINT), points);
+}
+
 TEST_F(Activities, LimitedMissionsComeAndGoWithTheirWindows) {
     sell(100);
     EXPECT_TRUE(shows("Image_activity_tip"));
@@ -391,12 +411,25 @@ TEST_F(Activities, TheChapterContestIsPlayedRankedAndPaid) {
     EXPECT_EQ(RoleData->player_info.chapter_id, 3) << "the chapter has closed: back to where he came from";
     EXPECT_TRUE(hasMail("막을 내렸어요"));
     EXPECT_FALSE(DyActivity->offersChapter(13));
+    server.happen(playerId(), [](Visit& visit) {
+        ::give(visit, ASSIGN_CHAPTER_EPTID, 30);  // as a mission does
+        const Standings board = standings(visit, ASSIGN_CHAPTER_RANKID);
+        EXPECT_EQ(board.at(0).player_id, visit.player_id);
+        EXPECT_EQ(board.at(0).score, 400) << "the ranks have been paid";
+    });
     jumpTo({2024, 5, 20, 0, 0, 5});
     pass(2);
     EXPECT_EQ(text("Text_eptnum"), "0pt");
     EXPECT_FALSE(hasMail("경영 대회에서")) << "Korea has no business contest";
     closeHub();
     claimPrize("판매 대회");
+
+    // The neighbours keep pace: who sells as much as the last time, with its missions, finds one of them ahead.
+    server.happen(playerId(), [](Visit& visit) { visit.player.mutable_restaurant()->set_chapter_id(13); });
+    sell(430);
+    jumpTo({2024, 5, 26, 0, 0, 5});
+    pass(2);
+    EXPECT_TRUE(hasMail("판매 대회에서 2위")) << MailData->mail_list.back().context;
 }
 
 struct ActivitiesInChina : Activities {
@@ -547,7 +580,7 @@ TEST_F(Activities, ABadFileCostsItsOwnTabAndReplacesNothing) {
     EXPECT_EQ(files.read(stored), good);
     EXPECT_THAT(dialogs, IsEmpty());
     openTab(TIME_RECRUIT);
-    EXPECT_EQ(text("Text_time"), "5월 9일-5월 15일");
+    EXPECT_EQ(text("Text_time"), "5월 15일-5월 19일");
 }
 
 TEST_F(Activities, WithoutAnyFileThePlayerIsToldAndTheResidentsRemain) {
