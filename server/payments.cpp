@@ -5,8 +5,10 @@
 #include <set>
 
 #include "rules/formulas/Shops.h"
+#include "server/edition.h"
 #include "server/gifts.h"
 #include "server/gifts_save.pb.h"
+#include "server/mails.h"
 #include "server/rewards.h"
 #include "server/world.h"
 #include "shop.pb.h"
@@ -38,6 +40,21 @@ void addCharge(Visit& visit, int diamonds) {
     }
 }
 
+// Japan's screens neither announce the bonus of a first purchase nor have a page for its reward.
+bool thanksByMail() { return servesEdition("Japan"); }
+
+void thankByMail(Visit& visit, const PayRow& product, int boughtBefore) {
+    if (boughtBefore == 0 && product.first_add_diamond)
+        sendMail(visit, {"첫 구매 덤이 왔어요",
+                         "이 상품을 처음 사 주셔서 다이아를 한 번 더 담았어요. 덤은 상품마다 한 번씩이에요.",
+                         {reward(RW_PROP, PROP_PINK_DIAMOND_ID, product.first_add_diamond)}});
+    auto& purchases = visit.saved<save::Purchases>();
+    if (purchases.first_reward()) return;
+    purchases.set_first_reward(true);
+    sendMail(visit, {"첫 충전 선물이 왔어요", "처음 충전해 주신 사장님께 드리는 선물이에요. 고마워요!",
+                     rewardsOf(visit, visit.game.tables.constant("first_pay_reward"))});
+}
+
 // The diamonds travel in SPaySuccess alone, which comes last: the client tells from it how many were gained.
 void deliver(Visit& visit, const PayRow& product, int boughtBefore) {
     if (product.special_month > 0) {
@@ -46,7 +63,9 @@ void deliver(Visit& visit, const PayRow& product, int boughtBefore) {
     }
     if (product.reward_id) grantGroup(visit, product.reward_id);
     auto& info = *visit.player.mutable_info();
-    info.set_pink_diamond(info.pink_diamond() + product.base_diamond + shops::bonusDiamonds(product, boughtBefore));
+    const int bonus = shops::bonusDiamonds(product, thanksByMail() ? std::max(boughtBefore, 1) : boughtBefore);
+    info.set_pink_diamond(info.pink_diamond() + product.base_diamond + bonus);
+    if (thanksByMail()) thankByMail(visit, product, boughtBefore);
     addCharge(visit, product.base_diamond);
     visit.tell(happened::Paid{product.config_id, product.money, product.base_diamond});
 

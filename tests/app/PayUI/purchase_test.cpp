@@ -53,7 +53,7 @@ struct PayingAbroad : Paying, WithParamInterface<Country> {
 TEST_P(PayingAbroad, ShelfAndStoreNameTheMoneyOfTheEdition) {
     const bool japan = GetParam() == Country::Japan;
     const std::vector<std::string> yen{"370", "610", "1,220", "3,680", "6,100", "12,000"};
-    const std::vector<std::string> yuan{"18", "30", "60", "188", "308", "618"};
+    const std::vector<std::string> yuan{"18", "30", "60", "186", "308", "618"};
     usePhone();
     tap("Button_pay");
     tapProduct(0);
@@ -90,8 +90,18 @@ TEST_F(PayingInJapan, OneOrderAtATimeIsBookedOnceThoughItsAnswerGetsLost) {
     network.holdsRequests = false;
     pass(1);
     EXPECT_EQ(asked, 2);
-    EXPECT_EQ(record().info().pink_diamond(), 300);
-    EXPECT_THAT(toasts, ElementsAre(Language->payui.pay_success_hint(300)));
+    EXPECT_EQ(record().info().pink_diamond(), 150);
+    EXPECT_THAT(toasts, ElementsAre(Language->payui.pay_success_hint(150)));
+    const auto isBonus = [](const auto& mail) {
+        return std::ranges::count(mail.rewards, Reward{RW_PROP, PROP_PINK_DIAMOND_ID, 150}) > 0;
+    };
+    EXPECT_EQ(std::ranges::count_if(MailData->mail_list, isBonus), 1) << "no screen there tells of it";
+    EXPECT_EQ(std::ranges::count_if(MailData->mail_list,
+                                    [](const auto& mail) {
+                                        return std::ranges::count(mail.rewards, int{RW_HERO}, &Reward::reward_type) > 0;
+                                    }),
+              1)
+        << "the reward of the first purchase";
     EXPECT_THAT(dialogs, IsEmpty());
 }
 
