@@ -35,8 +35,8 @@ inline int bonusForRecipe(const ThemeLeagueRow& theme, const MenuRow& menu) {
 }
 inline std::int64_t judgedScore(std::int64_t score, int bonusPercent) { return score * (100 + bonusPercent) / 100; }
 
-// Stars that a dish earns by its grade.
-inline int stars(int grade) { return grade >= 9 ? 5 : grade >= 7 ? 2 : grade >= 5 ? 1 : 0; }
+// Stars that a dish earns by its grade: the highest one competes by its score alone.
+inline int stars(int grade) { return std::array{0, 0, 0, 0, 0, 1, 1, 2, 2, 5, 5, 0}.at(grade); }
 inline int starsInJapan(int grade) { return grade >= 5 ? grade - 3 : grade >= 3 ? 1 : 0; }
 
 struct Verdict {

@@ -147,13 +147,13 @@ TEST_F(Ranking, TheSeasonsRewardIsTakenOnThePageOfRules) {
         jump(7 * day);
         restartClient();
     }
-    const auto before = PropData->getPropNums(50026);
+    const auto before = PropData->getPropNums(50001);
     openRanking();
     tap("Button_rule");
     settle();
     tap("FileNode_reword3/Image_quality");
     settle();
-    EXPECT_EQ(PropData->getPropNums(50026), before + 5);
+    EXPECT_EQ(PropData->getPropNums(50001), before + 5);
     EXPECT_FALSE(shows("ArmatureNode_clickable1"));
 }
 

@@ -129,10 +129,10 @@ TEST_F(KoreanCustomer, FullAttendanceIsPaidOnceFromTwentyFiveDays) {
     tap("Image_fullreward");
     EXPECT_EQ(toasts.back(), Language->persentui.sign_not_full_days(25));
     signOn(2, 27);
-    const auto tickets = owned(50026);
+    const auto tickets = owned(50001);
     tap("Image_fullreward");
     settle();
-    EXPECT_EQ(owned(50026), tickets + 3);
+    EXPECT_EQ(owned(50001), tickets + 3);
     signOn(2, 28);
     EXPECT_TRUE(shows("Image_fullreward1") && !shows("Image_fullreward"));
 }

@@ -30,7 +30,7 @@ def notes_on(menu_id): return chips(menu_id, TO_LEARN[menu_id] + 15)  # to learn
 
 
 TO_LEARN = {menu["menu_id"]: menu["menu_chip_num"] for menu in read("menu")}
-TICKET, SPECIAL_TICKET, BOOK, FINE_BOOK, BASKET = 50001, 50026, 50002, 50003, 50018
+TICKET, CORK_TICKET, BOOK, FINE_BOOK, BASKET = 50001, 50026, 50002, 50003, 50018
 PENCIL, DOG_TOY, CAT_TOY, WALK, NAP, CAN, SCROLL = 50008, 50011, 50016, 50021, 50022, 50023, 50024
 
 groups = {
@@ -39,7 +39,7 @@ groups = {
     6: [pet(6002)],
     14: [blue(500)],
     16: [item(BOOK, 1)],
-    17: [item(SPECIAL_TICKET, 1)],
+    17: [item(CORK_TICKET, 1)],
     18: [gold(10000)],
 
     # The main road. It hands out the recipes that the league asks for before the league opens.
@@ -59,23 +59,23 @@ groups = {
     310: [pet(6012), item(WALK, 3), item(NAP, 3)],
     311: [recipe(20004), coins(500), gold(100000)],
     312: [icon(20002), item(FINE_BOOK, 1), blue(50)],
-    313: [decoration(1020702), notes_on(20024), item(SPECIAL_TICKET, 2), gold(150000)],
+    313: [decoration(1020702), item(FINE_BOOK, 1), item(TICKET, 2), gold(150000)],
     314: [ad_coins(100), clovers(50), gold(50000)],
-    315: [skin(600104), notes_on(20015), item(SPECIAL_TICKET, 3), gold(200000)],
+    315: [skin(600104), notes_on(20015), item(TICKET, 3), gold(200000)],
     316: [recipe(20016), item(SCROLL, 50), blue(100)],
     425: [notes_on(20019), coins(500), gold(250000)],
     426: [chips(20016, 20), item(BASKET, 2), blue(50)],
     427: [decoration(1020703), coins(300), gold(100000)],
-    428: [icon(40001), notes_on(20021), item(SPECIAL_TICKET, 3), gold(300000)],
+    428: [icon(40001), notes_on(20021), item(TICKET, 3), gold(300000)],
     429: [pink(100), item(FINE_BOOK, 1), gold(100000)],
     430: [item(SCROLL, 100), item(PENCIL, 20), item(CAN, 10)],
-    431: [decoration(1020704), notes_on(20023), item(TICKET, 5), gold(400000)],
+    431: [decoration(1020704), item(FINE_BOOK, 2), item(TICKET, 5), gold(400000)],
     432: [material(850073), coins(500), gold(200000)],
     433: [pink(100), chips(20016, 40), item(FINE_BOOK, 2)],
     434: [pet(6014), notes_on(20020), item(SCROLL, 150), gold(500000)],
     435: [pink(100), badges(50), blue(200)],
     436: [decoration(1020706), material(800155), gold(1000000)],
-    437: [pink(300), item(SCROLL, 300), item(SPECIAL_TICKET, 5)],
+    437: [pink(300), item(SCROLL, 300), item(TICKET, 5)],
     438: [pink(500), badges(200), gold(2000000)],
 
     # Side missions: small, and gone soon.
@@ -102,14 +102,14 @@ groups = {
     333: [item(TICKET, 1), coins(100), gold(50000)],
     334: [item(BOOK, 1), coins(100), gold(50000)],
     335: [item(BASKET, 1), blue(30), gold(30000)],
-    336: [item(SPECIAL_TICKET, 1), badges(10), gold(30000)],
+    336: [item(CORK_TICKET, 1), badges(10), gold(30000)],
     337: [clovers(100), item(CAN, 3)],
     338: [material(850013, 7), item(PENCIL, 5), blue(20)],
 
     # The first seven days.
     339: [gold(20000), item(TICKET, 1), coins(50)],
     340: [item(BOOK, 1), blue(20), gold(10000)],
-    341: [item(SPECIAL_TICKET, 1), badges(10)],
+    341: [item(CORK_TICKET, 1), badges(10)],
     343: [decoration(1020701), coins(100), gold(30000)],
 
     # The festival.
@@ -120,17 +120,17 @@ groups = {
     368: [skin(600102), item(58100, 30), item(TICKET, 1)],
 
     489: [clovers(2), gold(1000)],
-    629: [item(SPECIAL_TICKET, 5), blue(500)],
-    630: [item(SPECIAL_TICKET, 5), blue(500)],
-    635: [item(SPECIAL_TICKET, 3), blue(300), gold(300000)],
-    10000: [pet(6014), item(SPECIAL_TICKET, 5), icon(30001), coins(500), gold(200000)],
+    629: [item(TICKET, 5), blue(500)],
+    630: [item(TICKET, 5), blue(500)],
+    635: [item(TICKET, 3), blue(300), gold(300000)],
+    10000: [pet(6014), item(TICKET, 5), icon(30001), coins(500), gold(200000)],
     99999: [item(TICKET, 10), blue(100), icon(6001)],
 
     # Packs for money: a chef, a waiter, an opening, a star, better dishes.
     100002: [pet(6013), item(SCROLL, 300), item(CAT_TOY, 30), item(NAP, 10), pink(1000)],
     100003: [pet(6012), item(SCROLL, 300), item(DOG_TOY, 30), item(WALK, 10), pink(1000)],
     100004: [item(TICKET, 10), coins(500), gold(300000)],
-    100005: [item(SPECIAL_TICKET, 10), badges(100), item(CAN, 20)],
+    100005: [item(TICKET, 10), badges(100), item(CAN, 20)],
     100006: [item(FINE_BOOK, 5), item(BASKET, 10), material(850015), material(850025), blue(500)],
 }
 
@@ -150,7 +150,7 @@ for ladder, prizes in enumerate(STEPS):
 
 # League ranks from the winner down, then stars from few to many. They are paid daily, and a small town is soon won.
 for place, share in enumerate((100, 80, 60, 45, 30, 20, 10, 5)):
-    groups[475 + place] = [blue(share), item(SPECIAL_TICKET if share >= 80 else CAN, 1), item(BOOK, 1), coins(share),
+    groups[475 + place] = [blue(share), item(TICKET if share >= 80 else CAN, 1), item(BOOK, 1), coins(share),
                            gold(1000 * share)]
 for stars in range(1, 7):
     groups[482 + stars] = [blue(10 * stars), item(BOOK, -(-stars // 2)), item(BASKET, 1), coins(30 * stars),
@@ -162,12 +162,12 @@ for grade in range(1, 17):
 # The new server's tiers, by what was paid in all.
 for tier, scale in enumerate((1, 3, 8, 15, 25, 45)):
     best = (item(BOOK, 2), recipe(20011), skin(600103), pet(6006), recipe(20017), pet(6016))[tier]
-    groups[10001 + tier] = [best, item(SPECIAL_TICKET, scale), item(SCROLL, 20 * scale), gold(50000 * scale)]
+    groups[10001 + tier] = [best, item(TICKET, scale), item(SCROLL, 20 * scale), gold(50000 * scale)]
 
 # The business contest: the golden ladle is worn until the next one.
 for place, share in enumerate((100, 80, 60, 40, 20, 10, 5)):
     prize = icon(30002, 7) if place < 3 else item(CAN, 2)
-    groups[10007 + place] = [prize, blue(5 * share), item(SPECIAL_TICKET, -(-share // 20)), coins(5 * share),
+    groups[10007 + place] = [prize, blue(5 * share), item(TICKET, -(-share // 20)), coins(5 * share),
                              gold(3000 * share)]
 
 write("reward", ({"reward_id": group, "reward_type": kind, "item_id": item_id, "number": number, "range": 0, "rate": 10000}

@@ -92,6 +92,10 @@ Screens::Open atFriends(std::function<int()> seller = {}) {
     };
 }
 
+struct GiftChoice : FriendSongLayer {
+    GiftChoice() { CreateChooseLayer(); }
+};
+
 void announce() {
     meetFriends();
     inBusiness(26);
@@ -124,11 +128,7 @@ const Screens screens{
     {"FriendSaleLayer/own", atFriends<FriendSaleLayer>([] { return RoleData->player_info.player_id; })},
     {"FriendSaleLayer/taken", atFriends<FriendSaleLayer>([] { return host + 1; })},
     {"FriendSongLayer", atFriends<FriendSongLayer>()},
-    {"FriendSongLayer/choice",
-     [] {
-         atFriends<FriendSongLayer>()();
-         ScreenLayer::open<FriendSongLayer>()->CreateChooseLayer();
-     }},
+    {"FriendSongLayer/choice", atFriends<GiftChoice>()},
     {"CTFriendChatLayer", withFriends<CTFriendChatLayer>(host + 2)},
     {"ChatLayer", withFriends<ChatLayer>()},
     {"ChatLayer/ticker", announce},
