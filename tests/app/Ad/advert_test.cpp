@@ -134,9 +134,10 @@ TEST_P(AdvertiserAnywhere, ABidBeforeMidnightRunsInTheNextHourOnly) {
     Player& rival = join("경쟁자");
     server.give(rival.id, PROP_AD_COIN, 100'000);
     rival.ask<wire::SBuyAD>(purchaseOf(contest, 99));
-    openBoard();
+    Ways::adverts();
+    settle();
     EXPECT_EQ(text(onCard(contest, "Text_whatzanadd_M")), "100%");
-    tap("Button_guanbi");
+    tap("AdLayer/Button_guanbi");
     waitOut(day);
     EXPECT_FALSE(shows("Text_time1"));
     EXPECT_EQ(effect(effects::SALES_PERCENT), 0);
