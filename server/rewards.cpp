@@ -88,7 +88,7 @@ void grantSkin(Visit& visit, int skin_id) {
 }
 
 // Neither a recipe without a tab in this edition's book, nor its chips.
-bool isShownHere(const Tables& tables, const RewardPoolRow& row) {
+bool isShownHere(const Tables& tables, const auto& row) {
     const auto leadsTo = [&row](const MenuRow& recipe) {
         return row.reward_type == RW_MENU ? row.item_id == recipe.menu_id
                                           : row.reward_type == RW_PROP && row.item_id == recipe.menu_chip_id;
@@ -123,6 +123,7 @@ wire::RewardItemData drawFromPool(Visit& visit, int pool_id, const std::function
 std::vector<wire::RewardItemData> rewardsOf(Visit& visit, int reward_id) {
     std::vector<wire::RewardItemData> rewards;
     for (const auto& row : visit.game.tables.st_reward.find(reward_id)) {
+        if (!isShownHere(visit.game.tables, row)) continue;
         if (row.reward_type != RW_REWARD_POOL) {
             rewards.push_back(reward(row.reward_type, row.item_id, row.number));
             continue;

@@ -137,7 +137,6 @@ TEST_P(AdvertiserAnywhere, ABidBeforeMidnightRunsInTheNextHourOnly) {
     Ways::adverts();
     settle();
     EXPECT_EQ(text(onCard(contest, "Text_whatzanadd_M")), "100%");
-    tap("AdLayer/Button_guanbi");
     waitOut(day);
     EXPECT_FALSE(shows("Text_time1"));
     EXPECT_EQ(effect(effects::SALES_PERCENT), 0);

@@ -202,10 +202,10 @@ TEST_F(Paying, TheMonthCardPaysThirtyDaysAlsoThoseAway) {
         EXPECT_EQ(mailed(), days * 120);
         EXPECT_EQ(DyPay->isBuyMonthCard(200), days < 30);
     }
-    const auto mails = MailData->mail_list.size();
+    const auto before = mailed();
     jump(day);
     settle();
-    EXPECT_LE(MailData->mail_list.size(), mails);
+    EXPECT_LE(mailed(), before);
 }
 
 }  // namespace
