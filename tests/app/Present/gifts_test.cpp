@@ -142,7 +142,11 @@ TEST_F(Gifts, TheWarehouseExplainsOnHoldAndOpensTenAtMost) {
         EXPECT_EQ(text("Text_usenum2"), many);
         tap("Button_use2");
         waitFor("FileNode_item1");
-        tap("Image_buy3");
+        const engine::Vec2 card = middleOf("FileNode_item1/Image_quality");
+        holdAt(card, 1);
+        EXPECT_TRUE(shows("FileNode_item1")) << "who reads what it is doesn't go on";
+        tapAt(card);
+        EXPECT_FALSE(shows("FileNode_item1"));
     }
     EXPECT_EQ(owned(box.config_id), 0);
     EXPECT_TRUE(shows("Text_empty"));
