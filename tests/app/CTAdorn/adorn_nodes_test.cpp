@@ -150,6 +150,7 @@ TEST_F(AdornNodeTest, PeopleWalkOverTheFloorWhereItStood) {
     removed->removeProp();
     drag(*carried, {-5, -3});
     ASSERT_TRUE(carried->outMapState);
+    CTTileData->cell({8, 8})->floor_index = 0;
     const std::int64_t floor = put(floorTile, {8, 8})->z();
     EXPECT_GT(CTTileData->cell({4, 4})->z, floor);
     EXPECT_GT(CTTileData->cell({6, 4})->z, floor);
