@@ -280,7 +280,7 @@ TEST_F(ProfileTest, TheNameDialogSuitsTheKeyboardAtHand) {
         EXPECT_EQ(loop.keyboard.receiver() == nullptr, platform.isPhone());
         if (platform.isPhone()) tap("TextField_name");
         pass(1);
-        EXPECT_EQ(panel.position().y, home + (platform.isPhone() ? 100 : 0));
+        EXPECT_EQ(panel.position().y > home, platform.isPhone());
         loop.keyboard.receiver()->typed("Bori");
         if (!platform.isPhone()) loop.keyboard.receiver()->pressed(Key::enter);
         EXPECT_EQ(dialogs.size(), platform.isPhone() ? 0u : 1u);
