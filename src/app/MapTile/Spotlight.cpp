@@ -156,6 +156,11 @@ void Spotlight::drawRaised(Renderer& renderer, const Affine& map) {
     Node& art = isTile ? *hero->children().front() : *hero->descendant("prop_layer");
     if (isTile) marks = hero->children().back().get();
 
+    // What stands before the house hides them.
+    Node* frontage = CTTileData->TileMapUI->descendant("Node_frontage");
+    renderer.pushStencil(true, [&] {
+        if (frontage) frontage->visit(renderer, spaceAround(*frontage, map), solidOnly);
+    });
     for (const Rim& edge : {Rim{5, {90, 55, 34}}, Rim{3.5, {}}}) {
         const auto border = [&](const Node& mark) {
             drawCell(renderer, spaceAround(mark, map) * mark.toParent(), edge.width, edge.color);
@@ -164,6 +169,7 @@ void Spotlight::drawRaised(Renderer& renderer, const Affine& map) {
         for (const auto& mark : marks->children()) border(*mark);
     }
     marks->visit(renderer, spaceAround(*marks, map), 1);
+    renderer.popStencil();
 
     const double lift = std::max(0.0, (isTile ? 2 : 1) * hover * strength - art.position().y);
     const Affine space = spaceAround(art, map) * shifted({0, lift});
