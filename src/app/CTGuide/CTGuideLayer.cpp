@@ -16,6 +16,7 @@ using namespace engine;
 namespace {
 
 constexpr double portraitFromEdge = 220, feetAboveEdge = 14, boxFromEdge = 640, boxBesideCentre = 360;
+constexpr double mouthAboveFeet = 330;  // there the box stands
 constexpr Size portraitSize{340, 500}, boxSize{516, 220};
 constexpr double boxScale = 1.2, typingTime = 0.01, wordsSize = 26;
 constexpr Color silent{100, 100, 100}, speaking{255, 255, 255};
@@ -110,7 +111,9 @@ Vec2 CTGuideLayer::boxOf(Stand where) const {
     const double x = where.side == left    ? fromEdge
                      : where.side == right ? size().width - fromEdge
                                            : size().width / 2 + boxBesideCentre;
-    return {x, size().height / 2 + where.boxLift};
+    const double beside =
+        where.portraitScale > 0 ? feetAboveEdge + mouthAboveFeet * where.portraitScale : size().height / 2;
+    return {x, std::clamp(beside + where.boxLift, boxSize.height / 2, size().height - boxSize.height / 2)};
 }
 
 bool CTGuideLayer::isClear(Stand where) const {
@@ -122,15 +125,20 @@ bool CTGuideLayer::isClear(Stand where) const {
         avoided, [&](const Rect& area) { return area.intersects(words) || (width > 0 && area.intersects(figure)); });
 }
 
-// The least change that frees the view: the other side, the box higher or lower, a smaller portrait, none.
+// The least change that frees the view: the other side, the box a little higher or lower, a smaller portrait. Only
+// where that is not enough, the box leaves its speaker, and at last it stands alone.
 void CTGuideLayer::place() {
     const int wanted = std::clamp<int>(Talk_Data[Talk_Index].type_id, left, centre);
-    const double most = (size().height - boxSize.height) / 2;
+    const double most = size().height;
     const auto firstClear = [&]() -> Stand {
-        for (const double scale : {1.0, 0.7, 0.45, 0.0})
-            for (const double lift : {0.0, -80.0, 80.0, -160.0, 160.0, -most, most})
-                for (const int side : {wanted, wanted == left ? int{right} : int{left}})
-                    if (isClear({side, lift, scale})) return {side, lift, scale};
+        for (const auto& lifts : {std::vector{0.0, -80.0, 80.0}, {-160.0, 160.0, -most, most}})
+            for (const double scale : {1.0, 0.7, 0.45})
+                for (const double lift : lifts)
+                    for (const int side : {wanted, wanted == left ? int{right} : int{left}})
+                        if (isClear({side, lift, scale})) return {side, lift, scale};
+        for (const double lift : {0.0, -80.0, 80.0, -160.0, 160.0, -most, most})
+            for (const int side : {wanted, wanted == left ? int{right} : int{left}})
+                if (isClear({side, lift, 0})) return {side, lift, 0};
         return {wanted, -most, 0};
     };
     if (!isClear(stand)) stand = firstClear();
