@@ -8,6 +8,8 @@
 #include "app/public/StoryText.h"
 #include "app/public/TextFit.h"
 #include "engine/audio/Audio.h"
+#include "engine/scene/Loop.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/RichText.h"
 #include "engine/ui/Text.h"
 #include "rules/formulas/Stories.h"
@@ -20,6 +22,8 @@ constexpr double shade = 50;
 constexpr Color silent{128, 128, 128}, speaking{255, 255, 255};
 constexpr double figureLift = 130;  // the box hides no more than the legs
 constexpr double portraitFromEdge = 186, outermostName = 440;
+constexpr int favourScreen = 3;
+constexpr double phoneHeight = 720;
 constexpr int firstGuestModel = 5001, lastGuestModel = 5999;
 constexpr const char* expressions[] = {"normal", "normal", "happy", "angry"};
 constexpr double choiceHeights[][3] = {{40}, {100, -4}, {164, 60, -44}};  // by how many there are
@@ -27,8 +31,12 @@ constexpr std::string_view nameless = "%";                                // how
 constexpr double widestName = 190, choiceMargin = 24;
 constexpr double lineSize = 32, lineSizeInJapan = 36, choiceSize = 28;
 
-// Portraits are drawn looking to the left.
-void faceTheMiddle(Node& portrait, bool standsLeft) { portrait.setScale(standsLeft ? -1 : 1, 1); }
+// Guests tell their stories at the table, the staff in the kitchen, and the others begin before the door.
+const char* backdropOf(const StoryRow& line, const StoryLayer::Teller& teller) {
+    if (teller.model) return "UI/gonggong/backdrop/room.png";
+    const bool amongStaff = line.active_scene == favourScreen || stories::isBranching(line);
+    return amongStaff ? "UI/gonggong/backdrop/kitchen.png" : "UI/gonggong/backdrop/street.png";
+}
 
 // Puts the text in the place of the one that the area has. Without a width it stands on one line.
 Node& OpenDaziji(Node& area, std::string_view text, double size, double width = 0) {
@@ -56,10 +64,7 @@ StoryLayer::StoryLayer(Answers given, bool maySkip) : ScreenLayer(shade), answer
     uimap["Node_center"].setPosition(0, 0);
     uimap["Node_center"].setZ(1);
     uimap["Node_bottom"].setPosition(0, -size().height / 2);
-    portraitX = std::min(uimap["Image_pet_right"].position().x, size().width / 2 - portraitFromEdge);
-    for (const auto& [plate, side] : {std::pair{"Image_name_left", -1}, {"Image_name_right", 1}})
-        uimap[plate].setPosition(side * std::min(portraitX, outermostName), uimap[plate].position().y);
-    textWidth = uimap["Node_bottom"].child("Text_word")->size().width;
+    fillHeight();
     for (const char* placeholder : {"Image_pet_left", "Image_pet_right"}) uimap[placeholder].removeFromParent();
     for (const int place : {left, right}) frameAt(place).setVisible(false);
 
@@ -67,6 +72,30 @@ StoryLayer::StoryLayer(Answers given, bool maySkip) : ScreenLayer(shade), answer
     for (int choice = 1; choice <= 3; ++choice) bindChoice(choice);
     uimap["Button_skip"].setVisible(maySkip);
     onTap(uimap["Button_skip"], answers.skipped);
+}
+
+// On a higher screen the box and its letters are larger, and the box as wide as before.
+void StoryLayer::fillHeight() {
+    boxGrowth = std::max(1.0, size().height / phoneHeight);
+    Node &bottom = uimap["Node_bottom"], &box = uimap["Image_txtbg"], &text = *bottom.child("Text_word");
+    bottom.setScale(boxGrowth);
+    const double half = size().width / 2, cut = box.size().width * (1 - 1 / boxGrowth);
+    box.setSize({box.size().width - cut, box.size().height});
+    text.setPosition(text.position().x + cut / 2, text.position().y);
+    textWidth = text.size().width - cut;
+    uimap["Image_next"].setPosition(uimap["Image_next"].position().x - cut / 2, uimap["Image_next"].position().y);
+
+    portraitX = std::min(uimap["Image_pet_right"].position().x, half - portraitFromEdge) / boxGrowth;
+    const double nameX = std::min({portraitX, outermostName, half / boxGrowth - portraitFromEdge});
+    for (const auto& [plate, side] : {std::pair{"Image_name_left", -1}, {"Image_name_right", 1}})
+        uimap[plate].setPosition(side * nameX, uimap[plate].position().y);
+}
+
+// Where the story begins, it stays. The film of the opening is a stage of its own.
+void StoryLayer::setStage(const StoryRow& line, const Teller& teller) {
+    if (stage || Loop::current()->scene()->child("Opening")) return;
+    stage = make<Image>(backdropOf(line, teller));
+    uimap.root->addChild(stage, -1);
 }
 
 void StoryLayer::bindChoice(int choice) {
@@ -87,6 +116,7 @@ void StoryLayer::bindChoice(int choice) {
 
 void StoryLayer::showContent(const StoryRow& line, const Teller& teller) {
     setVisible(true);
+    setStage(line, teller);
     int speaker = line.character_id, place = line.character_pos;
     const bool isGuest = speaker == stories::teller || (speaker >= firstGuestModel && speaker <= lastGuestModel);
     if (speaker == stories::teller) {
@@ -132,6 +162,11 @@ void StoryLayer::showChoices(const StoryRow& line) {
 
 // ---- the figures ----
 
+// Portraits are drawn looking to the left.
+void StoryLayer::faceTheMiddle(Node& portrait, int place) const {
+    portrait.setScale((place == left ? -1 : 1) / boxGrowth, 1 / boxGrowth);
+}
+
 void StoryLayer::showSpeaker(int speaker, bool isGuest, int place, int expression) {
     for (const int other : {left, centre, right}) {
         if (other == place || (speaker == stories::narrator && !isGuest)) removeFigure(other);
@@ -162,7 +197,7 @@ void StoryLayer::createGuestModel(int model, int place, int expression) {
     figure->setName("SMALLSPINE");
     const bool known = expression >= 0 && expression < std::ssize(expressions);
     IconPath->changeAction(*figure, expressions[known ? expression : 0], true);
-    faceTheMiddle(*figure, place == left);
+    faceTheMiddle(*figure, place);
     Node& frame = frameAt(place);
     frame.addChild(figure);
     frame.setPosition((place - centre) * portraitX, figureLift);
@@ -175,7 +210,7 @@ void StoryLayer::createBigModel(int pet_id, int place, int expression) {
     const auto portrait = IconPath->loadPetBigModle(PetData->getPetSkin(pet_id));
     IconPath->changeAction(*portrait, expressions[expression], true);
     portrait->setPosition((place - centre) * portraitX, figureLift);
-    faceTheMiddle(*portrait, place == left);
+    faceTheMiddle(*portrait, place);
     uimap["Node_bottom"].addChild(portrait, -1);
     modle[place] = portrait.get();
 }

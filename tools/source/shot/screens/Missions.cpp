@@ -40,8 +40,10 @@ const Sample sampleMissions{[](Sample::Kind) {
 
 void tell(int story_id) {
     MyApp->enterScene("MainScene");
-    StoryNode->petId = 5004;
-    StoryNode->petName = "여우 손님";
+    if (story_id > 2000) {  // a guest's
+        StoryNode->petId = 5004;
+        StoryNode->petName = "여우 손님";
+    }
     StoryNode->has_finsh_story_id = 1;
     StoryNode->showStory(story_id, {}, StoryNodeModule::onScene);
 }
