@@ -273,7 +273,7 @@ TEST_F(Arranging, AnArrowLeadsToTheUpgradeAndFloorsRiseTogether) {
     EXPECT_THAT(std::vector({text("Node_item1/Text_lvbg"), text("Node_item2/Text_lvbg")}), ElementsAre("2", "3"));
     tap("Button_buy");
     EXPECT_EQ(toasts.back(), Language->furnitureui.not_ct_level(3));
-    tapAt({150, 400});
+    tapAt({40, 400});
 
     pass(1);
     tapAt(onScreen({4, 3}) + Vec2{-20, 6} * MainMapListener->getMapScale());
@@ -286,7 +286,7 @@ TEST_F(Arranging, AnArrowLeadsToTheUpgradeAndFloorsRiseTogether) {
     tap("Button_buy");
     settle();
     EXPECT_EQ(onServer({floorTile, 2, 1, 6, 1}), 1);
-    tapAt({150, 400});
+    tapAt({40, 400});
     EXPECT_EQ(select({2, 4}).level, 2) << "decorations answer again";
     leave();
     expectAgreement();

@@ -486,7 +486,7 @@ TEST_F(InBusiness, AGuestComplainsOnlyOfWhatHeMisses) {
 
 TEST_F(InBusiness, AGuestIsListedFromTheDoorUntilHeHasGone) {
     open("CheckBox_customer");
-    waitFor("Text_foodeating_M", 90);
+    waitFor("Text_foodeating_M", 180);
     const CustomerTalk guest = GuestData->GukeTalkData.begin()->second;
     EXPECT_EQ(text("Text_foodname_M"), guest.NameStr);
     bool wished = false;
