@@ -34,11 +34,23 @@ const Offer offer(Ways::adverts, opens<AdLayer>);
 
 constexpr int advertPage = 26;
 constexpr double cardStep = 352, widestName = 204, widestIdle = 250;
+constexpr double tabletHeight = 860, growth = 142;  // of the cards there: their pictures are higher
+
+constexpr std::string_view stretched = "stretched";
+
+void move(Node& node, double up) { node.setPosition(node.position() + Vec2{0, up}); }
 
 }  // namespace
 
 AdLayer::AdLayer() {
     load("AdvertisementUI/AdvertisementUI");
+    if (isTall()) {
+        uimap.image("Image_glassbg").load(picture("GG_banzi"));
+        uimap.image("Image_chenli").load(picture("GG_chenli"));
+        Node& cards = uimap["ScrollView_5"];
+        cards.setSize({cards.size().width, cards.size().height + growth});
+        move(cards, -growth / 2);
+    }
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"], TopCurrencyNodeModule::ADCOIN);
     closesOn("Button_guanbi", backKey, atOnce);
 
@@ -52,12 +64,28 @@ AdLayer::AdLayer() {
     getAdSelfRank();
 }
 
+bool AdLayer::isTall() const { return size().height >= tabletHeight; }
+
+std::string AdLayer::picture(const std::string& name) const {
+    return "UI/advertisementUI/" + name + (isTall() ? "_tall.png" : ".png");
+}
+
+void AdLayer::stretch(const LayoutMap& card) const {
+    if (!isTall() || card.root->name() == stretched) return;
+    card.root->setName(std::string(stretched));
+    for (const char* name :
+         {"Text_tittleNormal_M", "Text_tittleChosen_M", "Image_adicon", "Image_zanbg", "Button_help"})
+        move(card[name], growth / 2);
+    for (const char* name : {"Text_effect1_M", "Image_idle", "Image_timerest", "Button_share", "Button_buy"})
+        move(card[name], -growth / 2);
+}
+
 void AdLayer::showOffer(const LayoutMap& card, const AdRow& advert) {
     for (const char* name : {"Text_tittleNormal_M", "Text_tittleChosen_M"}) {
         card.text(name).setText(advert.ad_name);
         fitWidth(card.text(name), widestName);
     }
-    const std::string scene = formatText("UI/advertisementUI/GG_scene%d.png", advert.ad_icon);
+    const std::string scene = picture(formatText("GG_scene%d", advert.ad_icon));
     if (IconPath->checkFile(scene)) card.image("Image_adiconkuang").load(scene);
     card.image("Image_adicon").load(advertIcon(advert));
     card.text("Text_effect1_M").setText(advert.ad_desc);
@@ -79,6 +107,7 @@ void AdLayer::showOffer(const LayoutMap& card, const AdRow& advert) {
 void AdLayer::showCards() {
     DyAd->removeEnded();
     const auto fill = [this](const LayoutMap& card, int ad_id) {
+        stretch(card);
         showOffer(card, ConfigData->st_ad.at(ad_id));
         showProgress(card, ConfigData->st_ad.at(ad_id));
     };
@@ -96,7 +125,7 @@ void AdLayer::showCards() {
 void AdLayer::showProgress(const LayoutMap& card, const AdRow& advert) {
     const bool owned = DyAd->isOwnAd(advert.config_id), shared = owned && !adverts::isContest(advert);
     const auto end = DyAd->runsUntil(advert.config_id);
-    card.image("Image_bg").load(formatText("UI/advertisementUI/GG_diban%02d.png", owned && end ? 2 : 1));
+    card.image("Image_bg").load(picture(owned && end ? "GG_diban02" : "GG_diban01"));
     card["Text_tittleNormal_M"].setVisible(!owned);
     card["Text_tittleChosen_M"].setVisible(owned);
     card["Button_buy"].setVisible(!shared);

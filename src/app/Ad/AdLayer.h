@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "app/ScreenLayer.h"
 
 struct AdRow;
@@ -10,6 +12,10 @@ public:
     AdLayer();
 
 private:
+    // On a tablet the board is higher, with larger pictures.
+    bool isTall() const;
+    std::string picture(const std::string& name) const;
+    void stretch(const LayoutMap& card) const;
     void showOffer(const LayoutMap& card, const AdRow& advert);
     void showCards();
     void showProgress(const LayoutMap& card, const AdRow& advert);
