@@ -23,6 +23,7 @@ RoleLevelUpLayer::RoleLevelUpLayer(int last_level, int level) {
     Node& onShield = uimap["AtlasLabel_newLevel"];
     onShield.setScale(std::min(onShield.scale().x, shieldWidth / onShield.size().width));
     uimap["Text"].setVisible(false);  // the line about energy, which players don't have
+    uimap.widget("Image").setTouchEnabled(true);
     closesOn(backKey);
     onTap([this] { dismiss(); });
     QvSound->playUISound("UI_shengji");
