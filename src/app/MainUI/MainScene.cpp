@@ -353,7 +353,7 @@ void MainScene::celebrate(int level) {
     refresh();
     const int guide = RoleData->player_info.guide;
     if (level > 1 && guide > CTGuideManageModule::UpLevel_Guide && guide < CTGuideManageModule::TwoLevel_Guide) return;
-    Announcements->add(Announcements->restaurantLevel, [level] { ScreenLayer::open<ResLevelUpLayer>(level); });
+    ResLevelUpLayer::announce(level);
 }
 
 // ---- visits ----

@@ -5,17 +5,28 @@
 #include "app/DataCenter/PetManagerData.h"
 #include "app/QVutil.h"
 #include "app/events/MainScreenEvents.h"
+#include "app/public/Announcements.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/QvSound.h"
 #include "app/public/StoryNode.h"
 #include "app/public/WayOut.h"
+#include "engine/scene/Loop.h"
 #include "engine/ui/Image.h"
 
+using namespace engine;
+
 namespace {
+constexpr auto layerName = "ResLevelUpLayer";
 constexpr int explainedLevels[] = {2, 3};  // by little films, in Japan
 }  // namespace
 
+void ResLevelUpLayer::announce(int level) {
+    if (Node* former = Loop::current()->scene()->child(layerName)) former->removeFromParent();
+    Announcements->add(Announcements->restaurantLevel, [level] { open<ResLevelUpLayer>(level); });
+}
+
 ResLevelUpLayer::ResLevelUpLayer(int level) {
+    setName(layerName);
     loadCentered("MainUI/Node_res_levelup");
     uimap.image("Image_bg").setOwnSize(true);
     uimap.image("Image_bg").load("UI/UplevelBg/" + std::to_string(level) + ".png");

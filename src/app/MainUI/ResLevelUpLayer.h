@@ -5,7 +5,7 @@
 // Celebrates that the restaurant has grown.
 class ResLevelUpLayer : public ScreenLayer {
 public:
-    static constexpr std::int64_t z = 19;  // on the main screen: over stories, under other screens
-
     explicit ResLevelUpLayer(int level);
+    // In place of a smaller size that is still being celebrated.
+    static void announce(int level);
 };
