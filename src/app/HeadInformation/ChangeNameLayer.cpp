@@ -44,9 +44,9 @@ ChangeNameLayer::ChangeNameLayer() {
         uimap["Text_costNum_M"].setPosition(japanNum, uimap["Text_costNum_M"].position().y);
     }
 
-    onSuccess<wire::SSetName>(*this, [this] {
+    onSuccess<wire::SSetName>(*this, [&field] {
+        field.setText("");
         MoveMessage->show(Language->roleui.change_name_success);
-        dismiss();
     });
     showEffect();
 }

@@ -264,8 +264,7 @@ TEST_F(ProfileTest, ANewNameIsCheckedPaidAndShown) {
     receive(reply);
     EXPECT_EQ(player.name, "아홉글자인이름이");
     EXPECT_EQ(toasts.back(), Language->roleui.change_name_success);
-    pass(1);
-    EXPECT_FALSE(shows("TextField_name")) << "it seems to ask for another";
+    EXPECT_EQ(field.text(), "") << "ready for another";
     EXPECT_THAT(events, ElementsAre(QvEvent::ChangeName.name));
 }
 
