@@ -45,7 +45,7 @@ const ShopRow* ShopDataModule::getShopDataForItemId(int item_id) {
 }
 
 void ShopDataModule::initShopItemIdData() {
-    for (const ShopRow& row : ConfigData->st_shop) shopItemIdData.emplace(row.item_id, &row);
+    for (const ShopRow& row : ConfigData->st_shop) shopItemIdData[row.item_id] = &row;
 }
 
 void ShopDataModule::file(int shop_id, const wire::ShopGoodsData& record) {
