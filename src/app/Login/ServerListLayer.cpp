@@ -39,7 +39,8 @@ namespace {
 constexpr std::int64_t tapZ = 1, panelZ = 2, supportZ = 9, blockerZ = 9;
 constexpr double panelMargin = 50;
 constexpr double rowHeight = 50;
-constexpr double buttonStep = 100, addedScale = 0.78;
+constexpr Vec2 cleanPlace{116, 0}, transferPlace{116, -100};  // beside the column of the other buttons
+constexpr double addedScale = 0.78;
 
 std::vector<ServerInfo> serversIn(const Value& list) {
     std::vector<ServerInfo> servers;
@@ -124,25 +125,22 @@ void ServerListLayer::buildEnterPanel() {
     ::onTap(enterPanel["Button_notice"], [this] { openNotice(); });
     ::onTap(enterPanel["Button_changeAccount"], [] { SDKCenter->onSDKLoginOut(); });
     if (platform.isPhone()) arrangeForPhones();
-    addBelow("GonggongUI/Node_cachecleanBtn", "Button_cacheclean", [this] {
+    addButton("GonggongUI/Node_cachecleanBtn", "Button_cacheclean", cleanPlace, [this] {
         ask(*this, Language->updater.ask_clean, [] {
             UpdateFolders::clear();
             MyApp->restart();
         });
     });
     if (QV_COUNTRY == Country::Japan)
-        addBelow("JapanUI/Node_iniheritanceBtn", "Button_uniqueskill", [] { ScreenLayer::open<TransferLayer>(); });
+        addButton("JapanUI/Node_iniheritanceBtn", "Button_uniqueskill", transferPlace,
+                  [] { ScreenLayer::open<TransferLayer>(); });
     QVutil->ignoreContentSizeImg(*enterPanel.root);
 }
 
-// Goes on with the column of buttons.
-void ServerListLayer::addBelow(std::string_view layout, std::string_view button, std::function<void()> action) {
-    double lowest = buttonStep;
-    for (const auto& child : enterPanel.root->children()) {
-        if (child->isVisible()) lowest = std::min(lowest, child->position().y);
-    }
+void ServerListLayer::addButton(std::string_view layout, std::string_view button, Vec2 place,
+                                std::function<void()> action) {
     const LayoutMap added = QVutil->createCellNode(layout);
-    added.root->setPosition(0, lowest - buttonStep);
+    added.root->setPosition(place);
     added.root->setScale(addedScale);
     enterPanel.root->addChild(added.root);
     ::onTap(added[button], std::move(action));

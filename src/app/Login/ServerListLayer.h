@@ -29,7 +29,7 @@ private:
     void preselect();
     void buildTapLayer();
     void buildEnterPanel();
-    void addBelow(std::string_view layout, std::string_view button, std::function<void()> action);
+    void addButton(std::string_view layout, std::string_view button, engine::Vec2 place, std::function<void()> action);
     void arrangeForPhones();
     void addSupportButton();
     void buildList();
