@@ -11,6 +11,7 @@ public:
     MailListLayer();
 
 private:
+    void stretch();
     void showMails();
     void showRow(const LayoutMap& row, const MailDataModule::Mail& mail);
 
