@@ -2,6 +2,8 @@
 
 #include <stdexcept>
 
+#include "proto/Answers.h"
+
 namespace {
 
 // Filled before main begins, and only read afterwards.
@@ -29,10 +31,8 @@ const Duties::Answer* Duties::find(int number) {
     const auto found = answers.find(number);
     if (found != answers.end()) return &found->second;
 
-    if (!nameOf(number).starts_with('C')) return nullptr;
-    wire::game_cmd::Id reply = wire::game_cmd::NONE;
-    wire::game_cmd::Id_Parse("S" + nameOf(number).substr(1), &reply);
-    return &(answers[number] = {{}, reply, false});
+    if (!wire::isRequest(number)) return nullptr;
+    return &(answers[number] = {{}, wire::answerTo(number), false});
 }
 
 void Duties::tell(Visit& visit, std::type_index type, const void* event) const {

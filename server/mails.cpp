@@ -77,7 +77,7 @@ wire::SGetMailReward getMailReward(Visit& visit, const wire::CGetMailReward& req
     auto& mails = *visit.saved<save::Mailbox>().mutable_mails();
     for (int index = 0, count = mails.size(); index < count; ++index) {  // what does not fit is added behind them
         if (std::ranges::count(request.mail_ids(), mails[index].mail_id()) == 0) continue;
-        if (mails[index].status() == mails::claimed || mails[index].rewards().empty()) continue;
+        if (!mails::isToClaim(mails[index].status(), mails[index].rewards_size() > 0)) continue;
         if (!claim(visit, {mails[index].rewards().begin(), mails[index].rewards().end()})) {
             refusal = wire::PURSE_FULL;
             continue;
@@ -93,7 +93,7 @@ wire::SDelMails delMails(Visit& visit, const wire::CDelMails& request) {
     wire::SDelMails reply;
     auto& mails = *visit.saved<save::Mailbox>().mutable_mails();
     eraseIf(mails, [&](const wire::MailInfo& mail) {
-        const bool done = mail.status() == mails::claimed || (mail.status() == mails::read && mail.rewards().empty());
+        const bool done = mails::isDone(mail.status(), mail.rewards_size() > 0);
         const bool named = std::ranges::count(request.mail_ids(), mail.mail_id()) > 0;
         if (done && named) reply.add_mail_ids(mail.mail_id());
         return done && named;

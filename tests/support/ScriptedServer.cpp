@@ -1,5 +1,7 @@
 #include "ScriptedServer.h"
 
+#include "proto/Answers.h"
+
 class ScriptedServer::End : public net::Link {
 public:
     End(ScriptedServer& server, std::shared_ptr<Line> line) : server(server), line(std::move(line)) {}
@@ -84,6 +86,5 @@ void ScriptedServer::receiveOutside(const net::Frame& frame) {
 void ScriptedServer::answer(const net::Frame& frame) {
     const std::string name = wire::newMessage(frame.number)->GetDescriptor()->name();
     if (const auto prepared = answers.find(name); prepared != answers.end()) return push(*prepared->second);
-    wire::game_cmd::Id number = wire::game_cmd::NONE;
-    if (wire::game_cmd::Id_Parse("S" + name.substr(1), &number)) push(*wire::newMessage(number));
+    if (const int answer = wire::answerTo(frame.number)) push(*wire::newMessage(answer));
 }

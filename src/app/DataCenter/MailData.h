@@ -21,8 +21,8 @@ public:
         std::string context;
         std::vector<Reward> rewards;
 
-        bool isToClaim() const { return status != claimed && !rewards.empty(); }
-        bool isDone() const { return status == claimed || (status == read && rewards.empty()); }
+        bool isToClaim() const { return mails::isToClaim(status, !rewards.empty()); }
+        bool isDone() const { return mails::isDone(status, !rewards.empty()); }
     };
     std::vector<Mail> mail_list;
 

@@ -7,6 +7,7 @@
 #include "engine/scene/Guard.h"
 #include "error_message.pb.h"
 #include "login.pb.h"
+#include "proto/Answers.h"
 
 using engine::log;
 using google::protobuf::Message;
@@ -20,15 +21,6 @@ constexpr double longestPause = 8;   // between two tries to reconnect
 constexpr double sessionLife = 600;  // after that the server has forgotten it, and there is nothing to take up again
 // How long a lost connection is nobody's business while the restaurant just goes on, and while the player waits.
 constexpr double unnoticed = 4, patience = 10;
-
-// The number of the message that answers a request; 0 when none does.
-int answerTo(const Message& request) {
-    const std::string& name = request.GetDescriptor()->name();
-    if (name == "CCreatePlayer") return wire::game_cmd::SLogin;
-    wire::game_cmd::Id number = wire::game_cmd::NONE;
-    wire::game_cmd::Id_Parse("S" + name.substr(1), &number);
-    return number;
-}
 
 }  // namespace
 
@@ -72,7 +64,7 @@ void NetEngineModule::sendMessage(const Message& request, bool waiting) {
     } else {
         sendNow(request);
     }
-    if (const int answer = waiting ? answerTo(request) : 0) {
+    if (const int answer = waiting ? wire::answerTo(number) : 0) {
         const std::shared_ptr<Message> copy(request.New());
         copy->CopyFrom(request);
         awaited.push_back({answer, copy});
