@@ -17,18 +17,21 @@
 
 namespace {
 
-pid_t startGame(std::vector<std::string> environment, const std::string& log) {
+// From a folder of its own and through a link: it finds its files by where the program itself lies.
+pid_t startGame(std::vector<std::string> environment, const std::string& folder, const std::string& log) {
     std::vector<char*> variables;
     for (std::string& variable : environment) variables.push_back(variable.data());
     variables.push_back(nullptr);
-    char program[] = GAME;
-    char* arguments[] = {program, nullptr};
+    std::string link = folder + "game";
+    std::filesystem::create_symlink(GAME, link);
+    char* arguments[] = {link.data(), nullptr};
 
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
     posix_spawn_file_actions_addopen(&files, STDERR_FILENO, log.c_str(), O_WRONLY | O_CREAT, 0600);
+    posix_spawn_file_actions_addchdir_np(&files, folder.c_str());
     pid_t game = 0;
-    const int error = posix_spawn(&game, program, &files, nullptr, arguments, variables.data());
+    const int error = posix_spawn(&game, link.c_str(), &files, nullptr, arguments, variables.data());
     posix_spawn_file_actions_destroy(&files);
     if (error) throw std::runtime_error("the game does not start");
     return game;
@@ -46,12 +49,12 @@ bool hasListOfServers(const std::string& device) {
 
 TEST(Programs, TheGameReachesItsFirstScreenAndEndsCleanly) {
     LocalServer server;
-    const TemporaryFolder device;
+    const TemporaryFolder device, elsewhere;
     const std::string log = device.path + "log";
     const pid_t game = startGame({"SDL_VIDEODRIVER=offscreen", "SDL_AUDIODRIVER=dummy", "GAME_DATA=" + device.path,
                                   "GAME_SERVICES=http://127.0.0.1:" + std::to_string(server.http_port),
                                   "QV_COUNTRY=Japan"},  // the edition that needs no tap before it
-                                 log);
+                                 elsewhere.path, log);
     int status = 0;
     bool ended = false;
     const auto deadline = std::chrono::steady_clock::now() + patience;
