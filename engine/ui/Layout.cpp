@@ -4,9 +4,11 @@
 #include <charconv>
 #include <functional>
 #include <iterator>
+#include <map>
 #include <pugixml.hpp>
 #include <sstream>
 #include <stdexcept>
+#include <string_view>
 #include <vector>
 
 #include "engine/Log.h"
@@ -96,12 +98,20 @@ bool isWording(std::string_view attribute) {
     return attribute == "text" || attribute == "title" || attribute == "placeholder";
 }
 
+std::string asItIs(const std::string& text) { return text; }
+
 template <class Choice>
-Choice choice(const std::string& text, std::initializer_list<std::pair<const char*, Choice>> choices) {
+Choice choice(const std::string& text, const std::vector<std::pair<const char*, Choice>>& choices) {
     for (const auto& [name, value] : choices) {
         if (text == name) return value;
     }
     throw Mistake("\"" + text + "\" is not one of the choices");
+}
+
+// The same as a way to read an attribute.
+template <class Choice>
+auto oneOf(std::initializer_list<std::pair<const char*, Choice>> choices) {
+    return [choices = std::vector(choices)](const std::string& text) { return choice(text, choices); };
 }
 
 }  // namespace
@@ -149,8 +159,7 @@ struct LayoutParser {
     }
 
     void common(const Size& parent) {
-        value<Node>(
-            "name", [](const auto& t) { return t; }, [](Node& n, const auto& v) { n.setName(v); });
+        value<Node>("name", asItIs, [](Node& n, const auto& v) { n.setName(v); });
         value<Node>("at", pair, [](Node& n, Vec2 v) { n.setPosition(v); });
         value<Node>("anchor", pair, [](Node& n, Vec2 v) { n.setAnchor(v); });
         value<Node>(
@@ -224,6 +233,16 @@ struct LayoutParser {
         value<PictureWidget>("middle", rectangle, [](PictureWidget& w, Rect v) { w.setMiddle(v); });
     }
 
+    void panel() {
+        with("fill", [&](const auto& t) { set<Panel>([c = color(t)](Panel& p) { p.setBackground(c); }); });
+        value<Panel>("fillopacity", number, [](Panel& p, double v) { p.setBackgroundOpacity(v); });
+        value<Panel>("frosted", truth, [](Panel& p, bool v) { p.setFrosted(v); });
+        value<Panel>("clip", truth, [](Panel& p, bool v) { p.setClipping(v); });
+        std::optional<Rect> middle;
+        with("middle", [&](const auto& t) { middle = rectangle(t); });
+        value<Panel>("src", asItIs, [middle](Panel& p, const auto& v) { p.setBackgroundPicture(v, middle); });
+    }
+
     TextStyle style() {
         TextStyle style;
         style.font = text("font");
@@ -252,6 +271,54 @@ struct LayoutParser {
         });
         return style;
     }
+
+    // ---- the elements ----
+
+    void read(const std::string& tag) {
+        using P = LayoutParser;
+        static const std::map<std::string_view, void (P::*)()> elements = {
+            {"Node", &P::node},
+            {"Widget", &P::plainWidget},
+            {"Panel", &P::container<Panel>},
+            {"Image", &P::image},
+            {"Button", &P::button},
+            {"CheckBox", &P::checkBox},
+            {"Text", &P::label<Text>},
+            {"Label", &P::label<Label>},
+            {"Digits", &P::digits},
+            {"Bar", &P::bar},
+            {"Slider", &P::slider},
+            {"TextField", &P::textField},
+            {"ScrollView", &P::scrollView},
+            {"PageView", &P::container<PageView>},
+            {"RichText", &P::richText},
+            {"Stencil", &P::stencil},
+            {"Armature", &P::armature},
+            {"Skeleton", &P::skeleton},
+            {"Particles", &P::particles},
+            {"Layout", &P::embedded},
+        };
+        const auto found = elements.find(tag);
+        if (found == elements.end()) throw Mistake("there is no such element");
+        (this->*found->second)();
+    }
+
+    void node() {
+        kind<Node>();
+        size();
+    }
+    void plainWidget() {
+        kind<Widget>();
+        widget();
+        size();
+    }
+    template <class Kind>
+    void container() {
+        kind<Kind>();
+        widget();
+        size();
+        panel();
+    }
     template <class Kind>
     void label() {
         widget();
@@ -264,145 +331,115 @@ struct LayoutParser {
         });
     }
 
-    void read(const std::string& tag) {
-        if (tag == "Node") {
-            kind<Node>();
-            size();
-        } else if (tag == "Widget") {
-            kind<Widget>();
-            widget();
-            size();
-        } else if (tag == "Panel") {
-            kind<Panel>();
-            widget();
-            size();
-            panel();
-        } else if (tag == "Image") {
-            kind<Image>();
-            picture();
-            value<Image>(
-                "src", [](const auto& t) { return t; }, [](Image& i, const auto& v) { i.load(v); });
-            with("flip", [&](const auto& t) {
-                const bool x = t.find('x') != t.npos, y = t.find('y') != t.npos;
-                set<Image>([x, y](Image& image) { image.setFlip(x, y); });
-            });
-        } else if (tag == "Button") {
-            kind<Button>();
-            picture();
-            set<Button>([normal = text("src"), pressed = text("pressed"), disabled = text("disabled")](Button& b) {
-                b.load(normal, pressed, disabled);
-            });
-            const TextStyle how = style();
-            value<Button>(
-                "title", [](const auto& t) { return t; },
-                [how](Button& b, const auto& v) {
-                    b.titleLabel().setStyle(how);
-                    b.setTitle(v);
-                });
-        } else if (tag == "CheckBox") {
-            kind<CheckBox>();
-            picture();
-            const CheckBox::Pictures pictures{text("src"), text("pressed"), text("mark"), text("disabled"),
-                                              text("disabledmark")};
-            set<CheckBox>([pictures](CheckBox& box) { box.load(pictures); });
-            value<CheckBox>("selected", truth, [](CheckBox& box, bool v) { box.setSelected(v); });
-        } else if (tag == "Text") {
-            label<Text>();
-        } else if (tag == "Label") {
-            label<Label>();
-        } else if (tag == "Digits") {
-            kind<DigitLabel>();
-            widget();
-            const std::string strip = text("src");
-            with("cell", [&](const auto& t) {
-                set<DigitLabel>([strip, cell = extent(t)](DigitLabel& d) { d.load(strip, cell.width, cell.height); });
-            });
-            value<DigitLabel>(
-                "text", [](const auto& t) { return t; }, [](DigitLabel& d, const auto& v) { d.setText(v); });
-        } else if (tag == "Bar") {
-            kind<LoadingBar>();
-            picture();
-            value<LoadingBar>(
-                "src", [](const auto& t) { return t; }, [](LoadingBar& b, const auto& v) { b.load(v); });
-            value<LoadingBar>("percent", number, [](LoadingBar& b, double v) { b.setPercent(v); });
-            value<LoadingBar>(
-                "from",
-                [](const auto& t) {
-                    return choice<bool>(t, {{"left", false}, {"right", true}});
-                },
-                [](LoadingBar& b, bool v) { b.setFromRight(v); });
-        } else if (tag == "Slider") {
-            kind<Slider>();
-            picture();
-            set<Slider>([bar = text("src"), fill = text("fill"), knob = text("knob"),
-                         held = text("knobpressed")](Slider& s) { s.load(bar, fill, knob, held); });
-            value<Slider>("percent", number, [](Slider& s, double v) { s.setPercent(v); });
-        } else if (tag == "TextField") {
-            kind<TextField>();
-            widget();
-            set<TextField>([how = style()](TextField& f) { f.setStyle(how); });
-            size();
-            value<TextField>(
-                "lines",
-                [](const auto& t) {
-                    return choice<bool>(t, {{"one", false}, {"several", true}});
-                },
-                [](TextField& f, bool v) { f.setLines(v); });
-            value<TextField>("limit", number, [](TextField& f, double v) { f.setLimit(static_cast<int>(v)); });
-            value<TextField>("limited", truth, [](TextField& f, bool v) { f.setLimited(v); });
-            value<TextField>("password", truth, [](TextField& f, bool v) { f.setPassword(v); });
-            value<TextField>(
-                "placeholder", [](const auto& t) { return t; },
-                [](TextField& f, const auto& v) { f.setPlaceholder(v); });
-            value<TextField>("placeholdercolor", color, [](TextField& f, Color v) { f.setPlaceholderColor(v); });
-            value<TextField>(
-                "text", [](const auto& t) { return t; }, [](TextField& f, const auto& v) { f.setText(v); });
-        } else if (tag == "ScrollView") {
-            kind<ScrollView>();
-            widget();
-            size();
-            panel();
-            using D = ScrollView::Direction;
-            value<ScrollView>(
-                "direction",
-                [](const auto& t) {
-                    return choice<D>(t, {{"vertical", D::vertical}, {"horizontal", D::horizontal}, {"both", D::both}});
-                },
-                [](ScrollView& s, D v) { s.setDirection(v); });
-            value<ScrollView>("bounce", truth, [](ScrollView& s, bool v) { s.setBounce(v); });
-            value<ScrollView>("fade", truth, [](ScrollView& s, bool v) { s.setFading(v); });
-            value<ScrollView>("indicator", truth, [](ScrollView& s, bool v) { s.setIndicator(v); });
-            value<ScrollView>("inner", extent, [](ScrollView& s, Size v) {
-                s.setInnerSize(v);
-                s.setInnerPosition({0, s.size().height - s.innerSize().height});
-            });
-        } else if (tag == "PageView") {
-            kind<PageView>();
-            widget();
-            size();
-            panel();
-        } else if (tag == "RichText") {
-            kind<RichText>();
-            widget();
-            value<RichText>("size", extent, [](RichText& r, Size v) {
-                r.setArea(v);
-                r.setSize(v);
-            });
-        } else if (tag == "Stencil") {
-            kind<StencilNode>();
-            value<StencilNode>("inverted", truth, [](StencilNode& s, bool v) { s.setInverted(v); });
-        } else if (tag == "Armature") {
-            armature();
-        } else if (tag == "Skeleton") {
-            skeleton();
-        } else if (tag == "Particles") {
-            element.make = [file = text("src")]() -> Ref<Node> { return make<Particles>(file); };
-        } else if (tag == "Layout") {
-            element.embeds = text("src");
-            if (element.embeds.empty()) throw Mistake("src is missing");
-        } else {
-            throw Mistake("there is no such element");
-        }
+    void image() {
+        kind<Image>();
+        picture();
+        value<Image>("src", asItIs, [](Image& i, const auto& v) { i.load(v); });
+        with("flip", [&](const auto& t) {
+            const bool x = t.find('x') != t.npos, y = t.find('y') != t.npos;
+            set<Image>([x, y](Image& image) { image.setFlip(x, y); });
+        });
+    }
+
+    void button() {
+        kind<Button>();
+        picture();
+        set<Button>([normal = text("src"), pressed = text("pressed"), disabled = text("disabled")](Button& b) {
+            b.load(normal, pressed, disabled);
+        });
+        value<Button>("title", asItIs, [how = style()](Button& b, const auto& v) {
+            b.titleLabel().setStyle(how);
+            b.setTitle(v);
+        });
+    }
+
+    void checkBox() {
+        kind<CheckBox>();
+        picture();
+        const CheckBox::Pictures pictures{text("src"), text("pressed"), text("mark"), text("disabled"),
+                                          text("disabledmark")};
+        set<CheckBox>([pictures](CheckBox& box) { box.load(pictures); });
+        value<CheckBox>("selected", truth, [](CheckBox& box, bool v) { box.setSelected(v); });
+    }
+
+    void digits() {
+        kind<DigitLabel>();
+        widget();
+        const std::string strip = text("src");
+        with("cell", [&](const auto& t) {
+            set<DigitLabel>([strip, cell = extent(t)](DigitLabel& d) { d.load(strip, cell.width, cell.height); });
+        });
+        value<DigitLabel>("text", asItIs, [](DigitLabel& d, const auto& v) { d.setText(v); });
+    }
+
+    void bar() {
+        kind<LoadingBar>();
+        picture();
+        value<LoadingBar>("src", asItIs, [](LoadingBar& b, const auto& v) { b.load(v); });
+        value<LoadingBar>("percent", number, [](LoadingBar& b, double v) { b.setPercent(v); });
+        value<LoadingBar>("from", oneOf<bool>({{"left", false}, {"right", true}}),
+                          [](LoadingBar& b, bool v) { b.setFromRight(v); });
+    }
+
+    void slider() {
+        kind<Slider>();
+        picture();
+        set<Slider>([bar = text("src"), fill = text("fill"), knob = text("knob"),
+                     held = text("knobpressed")](Slider& s) { s.load(bar, fill, knob, held); });
+        value<Slider>("percent", number, [](Slider& s, double v) { s.setPercent(v); });
+    }
+
+    void textField() {
+        kind<TextField>();
+        widget();
+        set<TextField>([how = style()](TextField& f) { f.setStyle(how); });
+        size();
+        value<TextField>("lines", oneOf<bool>({{"one", false}, {"several", true}}),
+                         [](TextField& f, bool v) { f.setLines(v); });
+        value<TextField>("limit", number, [](TextField& f, double v) { f.setLimit(static_cast<int>(v)); });
+        value<TextField>("limited", truth, [](TextField& f, bool v) { f.setLimited(v); });
+        value<TextField>("password", truth, [](TextField& f, bool v) { f.setPassword(v); });
+        value<TextField>("placeholder", asItIs, [](TextField& f, const auto& v) { f.setPlaceholder(v); });
+        value<TextField>("placeholdercolor", color, [](TextField& f, Color v) { f.setPlaceholderColor(v); });
+        value<TextField>("text", asItIs, [](TextField& f, const auto& v) { f.setText(v); });
+    }
+
+    void scrollView() {
+        container<ScrollView>();
+        using D = ScrollView::Direction;
+        value<ScrollView>("direction",
+                          oneOf<D>({{"vertical", D::vertical}, {"horizontal", D::horizontal}, {"both", D::both}}),
+                          [](ScrollView& s, D v) { s.setDirection(v); });
+        value<ScrollView>("bounce", truth, [](ScrollView& s, bool v) { s.setBounce(v); });
+        value<ScrollView>("fade", truth, [](ScrollView& s, bool v) { s.setFading(v); });
+        value<ScrollView>("indicator", truth, [](ScrollView& s, bool v) { s.setIndicator(v); });
+        value<ScrollView>("inner", extent, [](ScrollView& s, Size v) {
+            s.setInnerSize(v);
+            s.setInnerPosition({0, s.size().height - s.innerSize().height});
+        });
+    }
+
+    void richText() {
+        kind<RichText>();
+        widget();
+        value<RichText>("size", extent, [](RichText& r, Size v) {
+            r.setArea(v);
+            r.setSize(v);
+        });
+    }
+
+    void stencil() {
+        kind<StencilNode>();
+        value<StencilNode>("inverted", truth, [](StencilNode& s, bool v) { s.setInverted(v); });
+    }
+
+    void particles() {
+        element.make = [file = text("src")]() -> Ref<Node> { return make<Particles>(file); };
+    }
+
+    void embedded() {
+        element.embeds = text("src");
+        if (element.embeds.empty()) throw Mistake("src is missing");
     }
 
     // Code asks for these by name and waits for their reports: a missing file leaves an empty one in its place.
@@ -436,18 +473,6 @@ struct LayoutParser {
         bool loop = true;
         with("run", [&](const auto& t) { loop = choice<bool>(t, {{"loop", true}, {"once", false}}); });
         if (!animation.empty()) set<Skeleton>([animation, loop](Skeleton& s) { s.set(animation, loop); });
-    }
-
-    void panel() {
-        with("fill", [&](const auto& t) { set<Panel>([c = color(t)](Panel& p) { p.setBackground(c); }); });
-        value<Panel>("fillopacity", number, [](Panel& p, double v) { p.setBackgroundOpacity(v); });
-        value<Panel>("frosted", truth, [](Panel& p, bool v) { p.setFrosted(v); });
-        value<Panel>("clip", truth, [](Panel& p, bool v) { p.setClipping(v); });
-        std::optional<Rect> middle;
-        with("middle", [&](const auto& t) { middle = rectangle(t); });
-        value<Panel>(
-            "src", [](const auto& t) { return t; },
-            [middle](Panel& p, const auto& v) { p.setBackgroundPicture(v, middle); });
     }
 
     static Element parse(pugi::xml_node xml, const Size& parent,
