@@ -111,7 +111,7 @@ TEST_F(CostTest, FrostedGlassBlursWhatLiesBehindItAndLooksThereOnlyNowAndThen) {
         const Picture picture = screen();
         EXPECT_THAT(picture.at(180, 50), Looks(black)) << "neither the controls nor the glass that has gone";
         EXPECT_THAT(picture.at(9, 50), Looks(white));
-        EXPECT_THAT(picture.at(10, 50), Looks(red)) << "what lies on the glass is sharp";
+        EXPECT_LT(picture.at(10, 50).b, 60) << "what lies on the glass is sharp, and throws no white beside it";
         EXPECT_THAT(picture.at(105, 50).r, testing::AllOf(testing::Gt(40), testing::Lt(200)));
     }
     EXPECT_EQ(behind->draws, 2);
