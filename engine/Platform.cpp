@@ -14,8 +14,10 @@ Platform::Platform() {
     name = "android";
 #elif defined(__APPLE__)
     name = TARGET_OS_IPHONE ? "ios" : "mac";
-#else
+#elif defined(_WIN32)
     name = "windows";
+#else
+    name = "linux";
 #endif
 }
 

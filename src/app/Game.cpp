@@ -96,6 +96,7 @@ Game::~Game() {
 
 void Game::readSettings() {
     QV_COUNTRY = countryNamed(environment("QV_COUNTRY", "Korea"));
+    if (platform.name == "linux") platform.name = "windows";  // so the game calls every desktop but a mac
     platform.globals["DEBUG"] = std::atoi(environment("DEBUG", "0").c_str());
     platform.globals["REMOTE_LOG"] = std::atoi(environment("REMOTE_LOG", "1").c_str());
 
