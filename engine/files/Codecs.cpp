@@ -1,7 +1,6 @@
 #include "engine/files/Codecs.h"
 
 #include <openssl/evp.h>
-#include <zlib.h>
 
 #include <cassert>
 
@@ -29,16 +28,6 @@ std::string digest(const EVP_MD* kind, std::string_view bytes) {
 }
 
 }  // namespace
-
-std::string zlibCompressed(std::string_view bytes) {
-    uLongf size = compressBound(bytes.size());
-    std::string packed(size, '\0');
-    [[maybe_unused]] const int result = compress2(reinterpret_cast<Bytef*>(packed.data()), &size,
-                                                  reinterpret_cast<const Bytef*>(bytes.data()), bytes.size(), 9);
-    assert(result == Z_OK);
-    packed.resize(size);
-    return packed;
-}
 
 std::string md5(std::string_view bytes) { return digest(EVP_md5(), bytes); }
 std::string sha256(std::string_view bytes) { return digest(EVP_sha256(), bytes); }

@@ -9,9 +9,6 @@
 
 namespace engine {
 
-// A whole zlib stream, packed as small as it goes.
-std::string zlibCompressed(std::string_view bytes);
-
 // Digests as lower-case hexadecimal digits.
 std::string md5(std::string_view bytes);
 std::string sha256(std::string_view bytes);

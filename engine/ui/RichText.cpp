@@ -84,11 +84,6 @@ void RichText::add(int tag, Piece piece) { elements.push_back({tag, std::move(pi
 
 void RichText::add(int tag, const Ref<Node>& node) { elements.push_back({tag, {}, node}); }
 
-void RichText::clear() {
-    elements.clear();
-    removeAllChildren();
-}
-
 void RichText::lay() {
     removeAllChildren();
     struct Line {

@@ -17,7 +17,6 @@ public:
     };
     void add(int tag, Piece piece);
     void add(int tag, const Ref<Node>& node);
-    void clear();
     std::size_t count() const { return elements.size(); }
 
     // Nothing: the size follows the content, in one line. A width only: lines wrap and the height follows. Both: a

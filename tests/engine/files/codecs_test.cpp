@@ -1,7 +1,6 @@
 #include "engine/files/Codecs.h"
 
 #include <gmock/gmock.h>
-#include <zlib.h>
 
 #include "engine/Log.h"
 #include "engine/TemporaryFolder.h"
@@ -50,21 +49,11 @@ TEST(Value, PropertyListsGiveBackWhatWasWritten) {
         EXPECT_FALSE(fromPropertyList(broken)) << broken;
 }
 
-TEST(Codecs, DigestsStreamsAndAddresses) {
+TEST(Codecs, DigestsAndAddresses) {
     EXPECT_EQ(md5("abc"), "900150983cd24fb0d6963f7d28e17f72");
     EXPECT_EQ(sha256(""), "e3b0c44298fc1c149afbf4c8996fb92427ae41e4649b934ca495991b7852b855");
     EXPECT_EQ(md5OfFile("no/such/file"), "NO_MD5");
     EXPECT_EQ(queryText({{"b", "한 &"}, {"a", "x-y_z.~"}}), "b=%ED%95%9C%20%26&a=x-y_z.~");
-
-    const std::string text(100000, 'x');
-    const std::string packed = zlibCompressed(text);
-    EXPECT_EQ(packed.substr(0, 2), "\x78\xDA") << "the mark of the smallest packing";
-    std::string unpacked(text.size(), '\0');
-    uLongf size = unpacked.size();
-    ASSERT_EQ(uncompress(reinterpret_cast<Bytef*>(unpacked.data()), &size,
-                         reinterpret_cast<const Bytef*>(packed.data()), packed.size()),
-              Z_OK);
-    EXPECT_EQ(unpacked, text);
 }
 
 struct SettingsTest : testing::Test {
