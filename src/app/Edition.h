@@ -6,6 +6,8 @@
 enum class Country { China, Japan, Korea };
 inline Country QV_COUNTRY = Country::Korea;
 
+inline bool isJapan() { return QV_COUNTRY == Country::Japan; }
+
 // As the build's settings and the edition's folders spell it.
 inline std::string_view editionName(Country country = QV_COUNTRY) {
     return country == Country::China ? "China" : country == Country::Japan ? "Japan" : "Korea";

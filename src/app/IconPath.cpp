@@ -5,6 +5,7 @@
 
 #include "app/DataCenter/DyHeadIcon.h"
 #include "app/DataCenter/DyHelper.h"
+#include "app/Edition.h"
 #include "app/QVutil.h"
 #include "app/texts/PetTexts.h"
 #include "engine/Log.h"
@@ -180,9 +181,8 @@ std::string IconPathModule::getHalfLihuiImage(int petId) const {
 }
 
 std::string IconPathModule::getSumnmonBg(int id) const {
-    const std::string folder = QVutilModule::isJapan() ? "UI/japanUI/recruitmentUI/" : "UI/recruitmentUI/";
-    const std::string path =
-        picture(folder + (QVutilModule::isJapan() ? "" : "recruitmentUI/") + "recruitmentUI_%d.png", id);
+    const std::string folder = isJapan() ? "UI/japanUI/recruitmentUI/" : "UI/recruitmentUI/";
+    const std::string path = picture(folder + (isJapan() ? "" : "recruitmentUI/") + "recruitmentUI_%d.png", id);
     return path.empty() ? folder + "recruitmentUI_1.png" : path;
 }
 
@@ -268,9 +268,8 @@ std::string IconPathModule::activityBgImg(int bg_id) const {
 
 std::string IconPathModule::activityAssignChapterBgImg(std::string_view bg_id) const {
     if (!isPlainName(bg_id)) return "";
-    return picture(
-        QVutilModule::isJapan() ? "UI/japanUI/activityUI/chapterPoster/%s.png" : "UI/activityUI/chapterPoster/%s.png",
-        bg_id);
+    return picture(isJapan() ? "UI/japanUI/activityUI/chapterPoster/%s.png" : "UI/activityUI/chapterPoster/%s.png",
+                   bg_id);
 }
 
 // ---- qualities and grades ----

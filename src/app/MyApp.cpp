@@ -174,7 +174,7 @@ void MyAppModule::restart() {
 // ---- the back key's layers ----
 
 void MyAppModule::pushTopCloseLayer(const std::string& layerName, CloseCallback closeCallback, bool isNotRemove) {
-    if (QV_COUNTRY != Country::Japan) return;
+    if (!isJapan()) return;
     if (closeTopLayers.contains(layerName)) {
         if (isNotRemove) return;
         popTopCloseLayer(layerName);
@@ -208,9 +208,7 @@ int MyAppModule::findLayerIndex(std::string_view layerName) const {
     return found == closeTopLayerNames.end() ? 0 : static_cast<int>(found - closeTopLayerNames.begin()) + 1;
 }
 
-bool MyAppModule::isTopClosLayer() const {
-    return QV_COUNTRY == Country::Japan && isFinshClose && !closeTopLayerNames.empty();
-}
+bool MyAppModule::isTopClosLayer() const { return isJapan() && isFinshClose && !closeTopLayerNames.empty(); }
 
 // ---- clean-ups ----
 

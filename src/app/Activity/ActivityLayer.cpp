@@ -237,7 +237,7 @@ void ActivityLayer::showPage(Tab& tab) {
     }
     if (!tab.page) return MoveMessage->show(Language->not_open);
     tab.page->openUpdate();
-    if (QVutil->isJapan() && tab.page->mode_id) QvSound->PlayJapanPetSound(tab.page->mode_id, PetVoice::activity);
+    if (isJapan() && tab.page->mode_id) QvSound->PlayJapanPetSound(tab.page->mode_id, PetVoice::activity);
 }
 
 Ref<ActivityPage> ActivityLayer::makePage(const ActiveData& active) {

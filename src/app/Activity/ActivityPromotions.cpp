@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/DataCenter/ConfigData.h"
+#include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
@@ -78,8 +79,8 @@ ActivityTimeRecruit::ActivityTimeRecruit(int active_id) : ActivityPage("Activity
     mode_id = recruitVoice;
     showPeriod(Language->activityui.activity_TimeRecruit);
     if (file.iconID) {
-        showPicture("Image_bg", formatted("UI/{}activityUI/RecruitPoster/{}.png", QVutil->isJapan() ? "japanUI/" : "",
-                                          *file.iconID));
+        showPicture("Image_bg",
+                    formatted("UI/{}activityUI/RecruitPoster/{}.png", isJapan() ? "japanUI/" : "", *file.iconID));
     }
     onCaptionedTap("Button_goto", Ways::recruitment);
 }

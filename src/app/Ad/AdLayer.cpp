@@ -7,6 +7,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyAd.h"
 #include "app/DataCenter/PetManagerData.h"
+#include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
@@ -153,5 +154,5 @@ void AdLayer::getAdSelfRank() { askForOwnRank(RANK_ID = DyAd->contestThatCounts(
 void AdLayer::updateAdUI() {
     showCards();
     if (DyAd->nextContestBegins()) getAdSelfRank();
-    if (QVutil->isJapan()) QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::ad);
+    if (isJapan()) QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::ad);
 }

@@ -13,6 +13,7 @@
 #include "app/DataCenter/FurnitureData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
+#include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/MapTile/MainMapListener.h"
 #include "app/MapTile/TileMapListener.h"
@@ -286,7 +287,7 @@ void CTChangeCircle::AddOnLastAdorn() {
     const auto& texts = Language->adorn;
     const auto tellLimit = [&](const FurnitureRow& row) {
         return row.furniture_name + texts.maxn_nums +
-               (QVutil->isJapan() ? texts.maxn_num_message(row.max_num) : std::to_string(row.max_num));
+               (isJapan() ? texts.maxn_num_message(row.max_num) : std::to_string(row.max_num));
     };
     auto record = CTAdornData->takeCopy(type, piece->prop_id, tellLimit);
     if (!record) return;

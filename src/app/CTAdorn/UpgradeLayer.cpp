@@ -9,6 +9,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/PropData.h"
 #include "app/DataCenter/RoleData.h"
+#include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/net/NetEngine.h"
@@ -52,7 +53,7 @@ int largestGain(const FurnitureLevelRow& from, const FurnitureLevelRow& to) {
 
 UpgradeLayer::UpgradeLayer() {
     loadCentered("FurnitureUI/Node_item_upgrade");
-    if (QVutil->isJapan()) uimap.text("Text_sjnum1_M").setText(Language->furnitureui.upgrade_count_jp);
+    if (isJapan()) uimap.text("Text_sjnum1_M").setText(Language->furnitureui.upgrade_count_jp);
     onTap(uimap["Button_buy"], [this] { upgrade(); });
     HideTx();
 }

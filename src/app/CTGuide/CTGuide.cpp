@@ -12,10 +12,10 @@
 #include "app/DataCenter/MissionData.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/RoleData.h"
+#include "app/Edition.h"
 #include "app/MainUI/MainScene.h"
 #include "app/MainUI/ResLevelUpLayer.h"
 #include "app/MapTile/LoadingLayer.h"
-#include "app/QVutil.h"
 #include "app/events/FurnitureEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/events/RestaurantEvents.h"
@@ -172,7 +172,7 @@ void CTGuide::runStep() {
 // The player runs the restaurant until it grows; in Japan he only watches. The hand shows how to go on from there.
 void CTGuide::awaitSecondLevel() {
     const auto hasGrown = [] { return RoleData->player_info.ct_level >= 2; };
-    if (QVutil->isJapan() && !hasGrown()) {
+    if (isJapan() && !hasGrown()) {
         const auto isOver = [hasGrown, until = ServerTime->getTime() + longestWatch] {
             return hasGrown() || ServerTime->getTime() >= until;
         };
@@ -188,7 +188,7 @@ void CTGuide::awaitSecondLevel() {
 // Japan's lessons about single screens go on without it.
 void CTGuide::endAtLastTaughtLevel() {
     const bool isLearning = value() < UpLevel_Guide || (value() > UpLevel_Guide && value() < TwoLevel_Guide);
-    if (!QVutil->isJapan() || isLearning || value() >= Finished) return;
+    if (!isJapan() || isLearning || value() >= Finished) return;
     if (RoleData->player_info.ct_level < lastTaughtLevel) return;
     report(value() = Finished);
     QvEventCenter->DispichEvent(QvEvent::UpdataHomeButtonState);
@@ -246,7 +246,7 @@ void CTGuide::replay() {
 // It takes no touches: the button's own tap does the work, and any other tap sends the hand away, until the main screen
 // is next free.
 void CTGuide::checkRuanGuide() {
-    if (QVutil->isJapan() || value() != Finished || !home || hasDecorated()) return;
+    if (isJapan() || value() != Finished || !home || hasDecorated()) return;
     const bool rowIsOut = home->getManageBtnPos().has_value();
     const GuideTarget button = home[rowIsOut ? "Button_decorate" : "Button_manadge"];
     const auto whileFree = [button] { return isMainScreenCovered() ? std::nullopt : button(); };

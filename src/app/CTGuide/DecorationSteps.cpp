@@ -6,11 +6,11 @@
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/CTWallData.h"
 #include "app/DataCenter/RoleData.h"
+#include "app/Edition.h"
 #include "app/Furniture/FurnitureLayer.h"
 #include "app/MainUI/MainScene.h"
 #include "app/MapTile/MainMapListener.h"
 #include "app/MyApp.h"
-#include "app/QVutil.h"
 #include "app/chapter/ChapterLayer.h"
 #include "app/public/RewardTip.h"
 #include "engine/files/Settings.h"
@@ -202,7 +202,7 @@ void CTGuide::chapterStep(int step) {
                         checkpoint(2030), {.delay = 0.5});
         case 2030:
             return stage.talk(90, [this] {
-                finish(QVutil->isJapan() ? TwoLevel_Guide : Finished);
+                finish(isJapan() ? TwoLevel_Guide : Finished);
                 checkGuide();
                 checkRuanGuide();
             });

@@ -5,6 +5,7 @@
 #include "app/DataCenter/MissionData.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/RoleData.h"
+#include "app/Edition.h"
 #include "app/MainUI/MainScene.h"
 #include "app/Menu/MenuLayer.h"
 #include "app/Menu/MenuProduceLayer.h"
@@ -17,7 +18,6 @@
 #include "app/PetManage/FoodMenuCell.h"
 #include "app/PetManage/PetChooseLayer.h"
 #include "app/PetManage/PetManageLayer.h"
-#include "app/QVutil.h"
 #include "app/net/NetEngine.h"
 #include "app/public/Requests.h"
 #include "app/public/StoryNode.h"
@@ -49,7 +49,7 @@ void CTGuide::staffingStep(int step) {
     switch (step) {
         case 1:
             if (StoryNode->last_story_id) return;
-            if (!StoryNode->showStory(QVutil->isJapan() ? 1000 : 1001, checkpoint(2), storyZ)) checkpoint(2)();
+            if (!StoryNode->showStory(isJapan() ? 1000 : 1001, checkpoint(2), storyZ)) checkpoint(2)();
             return;
         case 2:
             if (home->getManageBtnPos()) home->ManageBtnTouchFunc();  // the player learns to bring the row out
@@ -245,7 +245,7 @@ void CTGuide::priceStep(int step) {
             return stage.talk(42, [this] {
                 if (management) management->CloseLayer();
                 report(value() = 63);
-                QVutil->isJapan() ? playExplainer(1, to(63)) : checkGuide();
+                isJapan() ? playExplainer(1, to(63)) : checkGuide();
             });
         case 63:
             return stage.note(43, missionBox(), [this] {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/CTGuide/GuideTarget.h"
+#include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
@@ -53,7 +54,7 @@ void playOpening(Node& scene, std::function<void()> told, std::function<void()> 
         screen->after(lightTime, [screen, finish] { screen->removeFromParent(), finish(); });
     };
     film->set("1");
-    if (QVutil->isJapan()) {
+    if (isJapan()) {
         QvSound->playSoundMusic(QvSound->sounds.sound_guide_jp);
         layer->after(walkTime, light);
         return;

@@ -2,13 +2,13 @@
 // begins again on the next.
 #include "app/CTAdorn/CTChangeCircle.h"
 #include "app/CTGuide/CTGuide.h"
+#include "app/Edition.h"
 #include "app/Furniture/FurnitureLayer.h"
 #include "app/Menu/MenuProduceLayer.h"
 #include "app/Menu/MenuSceneLayer.h"
 #include "app/Pet/PetDetailLayer.h"
 #include "app/Pet/PetSceneLayer.h"
 #include "app/Pet/PetfavourLayer.h"
-#include "app/QVutil.h"
 #include "engine/files/Settings.h"
 
 using namespace engine;
@@ -33,7 +33,7 @@ GuideTarget spanning(GuideTarget top, GuideTarget bottom) {
 }  // namespace
 
 bool CTGuide::teaches(const char* lesson) {
-    if (!QVutil->isJapan() || value() < TwoLevel_Guide) return false;
+    if (!isJapan() || value() < TwoLevel_Guide) return false;
     const int progress = settings.getInteger(lesson);
     if (progress <= 0) settings.set(lesson, begun);
     return progress < Finished;

@@ -7,6 +7,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyHelper.h"
 #include "app/DataCenter/PetManagerData.h"
+#include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/JapanUI/HelpButtonNode.h"
 #include "app/QVutil.h"
@@ -87,7 +88,7 @@ CTRankLayer::CTRankLayer(int opened) : dan(CTRankData->selfDan), curr_dan(dan) {
     whenEntered([this] {
         QvEventCenter->DispichEvent(QvEvent::pauseEventListener);
         RankUpdataTip(dan);
-        if (!QVutil->isJapan()) return;
+        if (!isJapan()) return;
         QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::rank);
         SDKCenter->reportPage(rankingPage);
     });
@@ -172,7 +173,7 @@ void CTRankLayer::GetSelfRank(const wire::SGetSelfRank& own) {
 }
 
 void CTRankLayer::UpdateSelfDan(int changed) {
-    if (!QVutil->isJapan() || changed > CTRankDataModule::MAX_UPDATE_DAN) return;
+    if (!isJapan() || changed > CTRankDataModule::MAX_UPDATE_DAN) return;
     RankData.clear();
     RankSelfData.clear();
     ownRankAsked.clear();

@@ -236,7 +236,7 @@ void CTSearchCenterModule::enter(Customer& guest) {
     if (guest.is_money) {
         turnBack(guest);
     } else {
-        if (QV_COUNTRY == Country::Japan && guest.team.decider == &guest)
+        if (isJapan() && guest.team.decider == &guest)
             QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::welcome);
         GuestData->addBuysMenuData(guest.id(), guest.menu_id, guest.gird_id, guest.food_gold);
         judgeDish(talk);

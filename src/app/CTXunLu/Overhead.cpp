@@ -32,7 +32,6 @@ constexpr double tappableScale = 1.25;  // of a bubble that a finger has to hit
 constexpr double dishScale = 1.3;       // the picture of a dish has a margin that the other icons lack
 enum Z { vipZ = -1, bubbleZ, floatZ, commentZ };
 
-bool isJapan() { return QV_COUNTRY == Country::Japan; }
 // Neighbours at a table sit 40 units apart. In Japan bubbles hold words.
 double bubbleScale() { return isJapan() ? 0.6 : 0.56; }
 Size bubbleRoom() { return isJapan() ? Size{62, 45} : Size{44, 40}; }

@@ -30,7 +30,7 @@ std::vector<int> residentIds() {
 
 bool isHidden(int active_type) {
     if (active_type == RANK_REWARD) return QV_COUNTRY != Country::China;
-    return active_type == PUBLIC_BETA && QV_COUNTRY == Country::Japan;
+    return active_type == PUBLIC_BETA && isJapan();
 }
 
 std::optional<ActivityFile> understand(const std::string& text, const DyActivityModule::ActiveData& active) {

@@ -102,5 +102,5 @@ bool DyPersentModule::getLBSignRedPoint(bool anywhere) const {
 bool DyPersentModule::checkRedPoint(int page) const {
     if (page == LB) return !litShops.empty();
     if (page == QD) return getLBSignRedPoint();
-    return page == SC && QV_COUNTRY != Country::Japan && DyPay->isFirstPayRewardWaiting();
+    return page == SC && !isJapan() && DyPay->isFirstPayRewardWaiting();
 }

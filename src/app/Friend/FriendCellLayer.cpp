@@ -1,5 +1,6 @@
 #include "app/Friend/FriendCellLayer.h"
 
+#include "app/Edition.h"
 #include "app/Friend/CTFriendChatLayer.h"
 #include "app/Friend/FriendActions.h"
 #include "app/QVutil.h"
@@ -24,7 +25,7 @@ const Offer found(Ways::foundPlayer, [](const FriendInfo& who) { ScreenLayer::op
 
 FriendCellLayer::FriendCellLayer(const FriendInfo& who, FriendDataModule::Tab tab)
     : ScreenLayer(shade), player_id(who.player_id) {
-    loadCentered(QVutil->isJapan() ? "JapanUI/Node_message_JP" : "FriendUI/Node_message");
+    loadCentered(isJapan() ? "JapanUI/Node_message_JP" : "FriendUI/Node_message");
     onBackKey(*this, "FriendCellLayer", [this] { removeFromParent(); });
     onTap([this] { removeFromParent(); });
     closesOn("Button_closeSign", atOnce);

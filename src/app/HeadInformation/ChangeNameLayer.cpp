@@ -2,7 +2,6 @@
 
 #include "app/DataCenter/RoleData.h"
 #include "app/Edition.h"
-#include "app/QVutil.h"
 #include "app/public/ErrMessage.h"
 #include "app/public/MoveMessage.h"
 #include "app/public/MsgParser.h"
@@ -38,7 +37,7 @@ ChangeNameLayer::ChangeNameLayer() {
     dice.setVisible(QV_COUNTRY != Country::Korea);
     dice.setTouchEnabled(true);
     dice.onTap([&field] { field.setText(randomName()); });
-    if (QV_COUNTRY == Country::Japan) {
+    if (isJapan()) {
         uimap["Text_cost_M"].setVisible(false);
         uimap["Image_cost"].setPosition(japanCost, uimap["Image_cost"].position().y);
         uimap["Text_costNum_M"].setPosition(japanNum, uimap["Text_costNum_M"].position().y);

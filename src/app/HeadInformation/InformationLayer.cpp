@@ -91,7 +91,7 @@ void InformationLayer::addButtons() {
     onTap(uimap["Button_redeem"], [this] { addChild(make<CodeRewardLayer>()); });
     uimap["Button_redeem"].setVisible(QV_COUNTRY == Country::China);
     uimap["Button_logout"].setVisible(QV_COUNTRY != Country::Korea);
-    if (QV_COUNTRY == Country::Japan) addInheritButton();
+    if (isJapan()) addInheritButton();
     if (QV_COUNTRY != Country::Korea) return;
     Node& panel = uimap["Image_bg1"];
     panel.setSize({panel.size().width, panel.size().height - buttonRow});

@@ -1,6 +1,7 @@
 #include "app/JapanUI/HelpButtonNode.h"
 
 #include "app/DataCenter/DyHelper.h"
+#include "app/Edition.h"
 #include "app/JapanUI/HelpLayer.h"
 #include "app/QVutil.h"
 #include "app/events/MainScreenEvents.h"
@@ -14,7 +15,7 @@ constexpr double amongTexts = 0.8;  // where a screen's own small button was
 }
 
 HelpButtonNode::HelpButtonNode(int helpType, Node* layerHelpBtn) {
-    if (!QVutil->isJapan()) {
+    if (!isJapan()) {
         whenShown([this] { removeFromParent(); });
         return;
     }

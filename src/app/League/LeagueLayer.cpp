@@ -3,6 +3,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyLeague.h"
 #include "app/DataCenter/RoleData.h"
+#include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/League/AddFoodNode.h"
 #include "app/League/LeaguePoster.h"
@@ -91,9 +92,9 @@ void useJapaneseSlot(Node& usual) {
 LeagueLayer::LeagueLayer(const ThemeLeagueRow& theme) : theme(theme) {
     load("LeagueUI/Scene_leagueUI");
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
-    QVutil->isJapan() ? showJapanPoster(uimap, theme) : showPoster(uimap, theme);
+    isJapan() ? showJapanPoster(uimap, theme) : showPoster(uimap, theme);
     for (int pos = 1; pos <= slotCount; ++pos) {
-        if (QVutil->isJapan()) useJapaneseSlot(*slot(pos).root);
+        if (isJapan()) useJapaneseSlot(*slot(pos).root);
         for (const char* name : {"Image_1", "Image_add", "Image_munu"})
             onTap(slot(pos)[name], [this, pos] { pickDish(pos); });
     }
@@ -148,7 +149,7 @@ LayoutMap LeagueLayer::slot(int pos) const { return QVutil->createMap(uimap[form
 void LeagueLayer::showSlot(int pos) {
     const LayoutMap view = slot(pos);
     const FoodData* dish = dishIn(pos);
-    if (!QVutil->isJapan()) showWanted(view, ConfigData->st_menu.find(league::slotRecipes(theme)[pos - 1]), dish);
+    if (!isJapan()) showWanted(view, ConfigData->st_menu.find(league::slotRecipes(theme)[pos - 1]), dish);
     for (const char* name : {"Image_1", "Image_add"}) view[name].setVisible(!dish);
     for (const char* name : {"Image_munu", "Image_quality"}) view[name].setVisible(dish);
     for (const char* name : {"ArmatureNode_1", "Text_add_M"}) view[name].setVisible(false);
@@ -160,7 +161,7 @@ void LeagueLayer::showSlot(int pos) {
     if (verdict.stars == 0) return;
     playAndHide(view.get<Armature>("ArmatureNode_1"), starMovement(verdict.stars));
     view.text("Text_add_M").setText(formatText("+%d%%", verdict.bonus));
-    view["Text_add_M"].setVisible(verdict.bonus > 0 || !QVutil->isJapan());
+    view["Text_add_M"].setVisible(verdict.bonus > 0 || !isJapan());
 }
 
 void LeagueLayer::slotChanged(int pos) {
@@ -175,7 +176,7 @@ void LeagueLayer::place(const FoodData& dish, int pos) {
 }
 
 void LeagueLayer::pickDish(int pos) {
-    if (QVutil->isJapan()) return japanPickDish(pos);
+    if (isJapan()) return japanPickDish(pos);
     const int menu_id = league::slotRecipes(theme)[pos - 1];
     if (!MenuData->isUnlockMenuPass(menu_id)) return MoveMessage->show(Language->leagueui.not_make_menu);
     addChild(make<AddFoodNode>(menu_id, [this, pos](const FoodData& dish) { place(dish, pos); }));

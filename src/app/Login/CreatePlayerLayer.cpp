@@ -30,7 +30,7 @@ constexpr int namePage = 6;
 }  // namespace
 
 CreatePlayerLayer::CreatePlayerLayer() {
-    const bool japan = QV_COUNTRY == Country::Japan;
+    const bool japan = isJapan();
     loadCentered(japan ? "JapanUI/Node_key_JP" : "LoginUIall/Node_key");
     uimap.widget("Image_bg").setTouchEnabled(true);
     onWayOut(uimap["Button_guanbi"], [this] {

@@ -131,7 +131,7 @@ void ServerListLayer::buildEnterPanel() {
             MyApp->restart();
         });
     });
-    if (QV_COUNTRY == Country::Japan)
+    if (isJapan())
         addButton("JapanUI/Node_iniheritanceBtn", "Button_uniqueskill", transferPlace,
                   [] { ScreenLayer::open<TransferLayer>(); });
     QVutil->ignoreContentSizeImg(*enterPanel.root);
@@ -148,11 +148,11 @@ void ServerListLayer::addButton(std::string_view layout, std::string_view button
 
 void ServerListLayer::arrangeForPhones() {
     if (QV_COUNTRY == Country::China) return;
-    if (QV_COUNTRY == Country::Japan) addSupportButton();
+    if (isJapan()) addSupportButton();
     enterPanel["Button_notice"].setPosition(enterPanel["Button_change"].position());
     enterPanel["Button_change"].setVisible(false);
     enterPanel["Button_changeAccount"].setVisible(false);
-    if (QV_COUNTRY != Country::Japan || !platform.global("info")["key"].isAbsent()) return;
+    if (!isJapan() || !platform.global("info")["key"].isAbsent()) return;
 
     TextStyle style{.font = std::string(DEFAULT_FONT), .size = 18, .outlineColor = {80, 31, 12}, .outline = 2};
     auto name = make<Label>("Server Name:" + preselected.name, style);
@@ -223,7 +223,7 @@ void ServerListLayer::enter() {
     if (servers.empty()) return openNotice();
     QvSound->playUISound("UI_dianji");
     if (selected.state == state_type::close) return Alert->show(Language->updater.msg_server_stop);
-    QV_COUNTRY == Country::Japan ? checkDevice() : connect();
+    isJapan() ? checkDevice() : connect();
 }
 
 void ServerListLayer::checkDevice() {

@@ -5,9 +5,9 @@
 
 #include "app/DataCenter/CTJianBaoData.h"
 #include "app/DataCenter/PetManagerData.h"
+#include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/MainUI/Criteria.h"
-#include "app/QVutil.h"
 #include "app/public/Announcements.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/HoldTip.h"
@@ -50,7 +50,7 @@ CTJianBaoLayer::CTJianBaoLayer() {
             FastSkipHelper->skipView(view);
         });
     }
-    for (const char* advert : {"Button_guanggao", "Image_guanggao2"}) uimap[advert].setVisible(!QVutil->isJapan());
+    for (const char* advert : {"Button_guanggao", "Image_guanggao2"}) uimap[advert].setVisible(!isJapan());
 
     const auto scores = CTJianBaoData->getValueForNum();
     for (int criterion = 0; criterion < std::ssize(scores); ++criterion) showScore(criterion, scores[criterion]);

@@ -3,6 +3,7 @@
 #include "app/DataCenter/CTRankData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/PetManagerData.h"
+#include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
@@ -38,7 +39,7 @@ CTOfflineLayer::CTOfflineLayer(std::int64_t gold, std::int64_t scene_exp, std::i
     initModel();
     initRank();
     showEffect();
-    if (!QVutil->isJapan()) return;
+    if (!isJapan()) return;
     QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::leave);
     whenEntered([] { SDKCenter->reportPage(offlinePage); });
 }

@@ -15,6 +15,7 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/DataCenter/ShopData.h"
 #include "app/Define.h"
+#include "app/Edition.h"
 #include "app/HotUpdater/UpdateFolders.h"
 #include "app/MainUI/CTJianBaoLayer.h"
 #include "app/MainUI/GukeVipTipLayer.h"
@@ -114,7 +115,7 @@ MainScene::MainScene()
     for (const char* unused :
          {"Button_camera", "Button_sign", "Image_guanggao_tip", "Image_note_tip", "Image_hongdian"})
         uimap[unused].setVisible(false);
-    uimap["Button_gonggao_Jp"].setVisible(QVutil->isJapan());
+    uimap["Button_gonggao_Jp"].setVisible(isJapan());
     bindControls();
     for (const Slide& slide : slides) {
         Node& group = uimap[slide.group];

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/DataCenter/PetManagerData.h"
-#include "app/QVutil.h"
+#include "app/Edition.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/public/Announcements.h"
 #include "app/public/CTGuideManage.h"
@@ -33,8 +33,8 @@ ResLevelUpLayer::ResLevelUpLayer(int level) {
     onWayOut(uimap["Button_OK"], [this, level] {
         removeFromParent();
         if (!StoryNode->last_story_id) QvEventCenter->DispichEvent(QvEvent::CheckGuideOnHome);
-        if (QVutil->isJapan() && std::ranges::count(explainedLevels, level)) CTGuideManage->addGuideSpineLayer(level);
+        if (isJapan() && std::ranges::count(explainedLevels, level)) CTGuideManage->addGuideSpineLayer(level);
     });
     after(0, [] { QvEventCenter->DispichEvent(QvEvent::CheckGuideOnHome); });  // the tutorial points at the button
-    if (QVutil->isJapan()) QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::uplevel);
+    if (isJapan()) QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::uplevel);
 }

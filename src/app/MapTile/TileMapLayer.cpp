@@ -12,6 +12,7 @@
 #include "app/DataCenter/FurnitureData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
+#include "app/Edition.h"
 #include "app/MapTile/MainMapListener.h"
 #include "app/MapTile/TileMapListener.h"
 #include "app/MyApp.h"
@@ -204,7 +205,7 @@ void TileMapLayer::placeSign() {
     // Where the main screen's buttons would stand on it in the first view, it stands on the pavement.
     const double zoom = MainMapListenerModule::firstZoom(CTTileData->Tile_N);
     const double edge = Loop::current()->screenSize().width / 2 / zoom;
-    const double clear = edge - (QVutil->isJapan() ? japansColumns : buttonColumn) / zoom - signReach;
+    const double clear = edge - (isJapan() ? japansColumns : buttonColumn) / zoom - signReach;
     const bool covered = beside.x > clear && beside.x - signReach < edge;
     const Vec2 onPavement = wallEnd + Vec2{38, -244};
     UpLevel_Tip.root->setZ(covered ? TileMap_Zorde::Tree : signZ);

@@ -4,6 +4,7 @@
 #include "app/DataCenter/DyActivity.h"
 #include "app/DataCenter/DyPersent.h"
 #include "app/DataCenter/MenuData.h"
+#include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/Slots.h"
@@ -108,12 +109,12 @@ MarketLayer::MarketLayer(Size screen)
 }
 
 void MarketLayer::addKeeper() {
-    const auto portrait = IconPath->loadPetBigModle(QVutil->isJapan() ? japaneseKeeper : keeper);
+    const auto portrait = IconPath->loadPetBigModle(isJapan() ? japaneseKeeper : keeper);
     portrait->setPosition(keeperPlace);
     portrait->setScale(keeperScale);
     uimap.root->addChild(portrait);
     portrait->set("normal", true);
-    if (QVutil->isJapan()) QvSound->PlayJapanPetSound(japaneseVoice, PetVoice::market);
+    if (isJapan()) QvSound->PlayJapanPetSound(japaneseVoice, PetVoice::market);
 }
 
 void MarketLayer::makeTabs() {

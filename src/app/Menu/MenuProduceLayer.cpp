@@ -54,7 +54,7 @@ bool isInStock(int material_id) { return MenuData->getMaterialUseLimitTime(mater
 }  // namespace
 
 MenuProduceLayer::MenuProduceLayer(int menu_id) : recipe(*ConfigData->st_menu.find(menu_id)) {
-    load(QVutil->isJapan() ? "JapanUI/ProducefoodUI_JP" : "MenuUI/ProducefoodUI");
+    load(isJapan() ? "JapanUI/ProducefoodUI_JP" : "MenuUI/ProducefoodUI");
     place();
     uimap.text("Text_menu").setText(recipe.menu_name);
     uimap.image("Image_feiyong").load(IconPath->getPropIcon(recipe.menu_chip_id));
@@ -102,7 +102,7 @@ void MenuProduceLayer::addEditionParts() {
         stock->setPosition(stockPlace);
         uimap["Node_top"].addChild(stock);
     }
-    if (QVutil->isJapan()) {
+    if (isJapan()) {
         showHints();
         whenEntered([] { SDKCenter->reportPage(kitchenPage); });
     }

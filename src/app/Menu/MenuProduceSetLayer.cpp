@@ -7,6 +7,7 @@
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/RoleData.h"
+#include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/Menu/MenuProduceSaveLayer.h"
 #include "app/Menu/MenuStateView.h"
@@ -158,7 +159,7 @@ void MenuProduceSetLayer::stampGrade() {
 
 void MenuProduceSetLayer::playVerdict() const {
     const int grade = preview.dish.grade;
-    if (!QVutil->isJapan()) {
+    if (!isJapan()) {
         audio.playEffect(grade > 1 ? QvSound->sounds.menu_cook_b : QvSound->sounds.menu_cook_c);
     } else if (grade > 1 && !PetManagerData->getCookTeam().empty()) {
         const char* line = grade >= 6 ? "sound_cook_s" : grade >= 3 ? "sound_cook_a" : "sound_cook_b";

@@ -4,8 +4,8 @@
 
 #include "app/DataCenter/PetManagerData.h"
 #include "app/Define.h"
+#include "app/Edition.h"
 #include "app/Mission/SecondaryMissionLayer.h"
-#include "app/QVutil.h"
 #include "app/QvWidget/TabGroup.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
@@ -53,7 +53,7 @@ MissionLayer::MissionLayer(int mission_class) {
     checkBoxGroup->setSelect(std::clamp<int>(mission_class, 1, std::size(tabs)));
 
     whenEntered([] {
-        if (!QVutil->isJapan()) return;
+        if (!isJapan()) return;
         QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::mission);
         SDKCenter->reportPage(missionPage);
     });

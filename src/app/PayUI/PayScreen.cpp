@@ -52,7 +52,7 @@ bool isBestValue(const PayRow& product) {
 }
 
 bool hasFirstBonus(const PayRow& product) {
-    return QV_COUNTRY != Country::Japan && !shops::isPack(product) && DyPay->getTimes(product.config_id) == 0;
+    return !isJapan() && !shops::isPack(product) && DyPay->getTimes(product.config_id) == 0;
 }
 
 }  // namespace

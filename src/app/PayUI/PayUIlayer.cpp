@@ -46,11 +46,11 @@ void PayUIlayer::showAlertCheck() { Alert->show(Language->payui.is_goto_pay, Ale
 
 void PayUIlayer::showCheck() { ImageAlert::show(ImageAlert::Type_Diamond, goIfAgreed); }
 
-PayUIlayer::PayUIlayer() : PayScreen("PayUI/Scene_pay", QV_COUNTRY == Country::Japan ? japaneseMascot : mascot) {
+PayUIlayer::PayUIlayer() : PayScreen("PayUI/Scene_pay", isJapan() ? japaneseMascot : mascot) {
     std::vector<const PayRow*> products;
     for (int id = 1; const PayRow* product = ConfigData->st_pay.find(id); ++id) products.push_back(product);
     showProducts(uimap["ScrollView_1"], products);
-    if (QV_COUNTRY == Country::Japan) addJapaneseNotices();
+    if (isJapan()) addJapaneseNotices();
 }
 
 void PayUIlayer::addJapaneseNotices() {

@@ -68,7 +68,7 @@ void debugPay(const PayRow& product, const std::string& order_id) {
                                          {"money", std::to_string(priceOf(product))},
                                          {"product_id", std::to_string(product.config_id)}});
     // Japan's bonus of a first purchase comes by mail, with a word of its own.
-    const int boughtBefore = QV_COUNTRY == Country::Japan ? 1 : DyPay->getTimes(product.config_id);
+    const int boughtBefore = isJapan() ? 1 : DyPay->getTimes(product.config_id);
     send({.id = order_id,
           .address = server + '?' + query,
           .diamonds = product.base_diamond + shops::bonusDiamonds(product, boughtBefore),

@@ -10,6 +10,7 @@
 #include "app/DataCenter/DyPetStory.h"
 #include "app/DataCenter/PetData.h"
 #include "app/Define.h"
+#include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/JapanUI/HelpButtonNode.h"
 #include "app/Pet/PetAloneSkillLayer.h"
@@ -145,7 +146,7 @@ void PetDetailLayer::place() {
     leave.setPosition(corner + Vec2{rightNodeWidth, 0});
     leave.run(eased(easeOut, moveTo(moveTime, corner)));
 
-    const bool japan = QVutil->isJapan();
+    const bool japan = isJapan();
     uimap["Image_pet_bg_0"].setVisible(!japan);
     uimap["Node_petd_cn"].setVisible(!japan);
     uimap["Image_pet_bgJP"].setVisible(japan);
@@ -180,7 +181,7 @@ void PetDetailLayer::bindControls() {
 void PetDetailLayer::openFavour() {
     if (!ConfigData->st_pet_exp.find(pet().level + 1)) return MoveMessage->show(Language->petui.pet_favour_max);
     const auto window = make<PetfavourLayer>(petId);
-    if (!QVutil->isJapan()) return showWindow(window);
+    if (!isJapan()) return showWindow(window);
     hideDuring(*window, uimap["Node_right"]);  // the pet stays in sight
     addChild(window);
 }
@@ -194,7 +195,7 @@ void PetDetailLayer::listen() {
     on(QvEvent::updatePetLevel, [this] { initPetUI(); });
     on(QvEvent::petUpdateExp, [this] {
         initPetUI();
-        if (QVutil->isJapan()) model->cheer();
+        if (isJapan()) model->cheer();
         joinStory();
     });
     on(QvEvent::updatePetLevelUpSkill, [this](const NewSkills& opened) {
@@ -401,7 +402,7 @@ void PetDetailLayer::stroke(PetPortrait::Position position) {
     if (!face) return;
     updatePetDesc(face->word);
     model->express(face->express);
-    if (QVutil->isJapan())
+    if (isJapan())
         QvSound->PlayJapanPetSound(petId, PetVoice::touch, face->music);
     else if (const std::string voice = QvSound->getPetMusic(face->music); !voice.empty())
         audio.playEffect(voice);

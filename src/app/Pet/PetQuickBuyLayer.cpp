@@ -25,7 +25,7 @@ constexpr double tick = 0.01, holdAfter = 0.1;
 std::string limitText(int allowance) {
     const auto& texts = Language->petui;
     if (QV_COUNTRY == Country::Korea) return texts.buy_limit(allowance);
-    return QV_COUNTRY == Country::Japan ? texts.buy_limit_jp(allowance) : texts.buy_limit_cn(allowance);
+    return isJapan() ? texts.buy_limit_jp(allowance) : texts.buy_limit_cn(allowance);
 }
 
 }  // namespace
@@ -56,7 +56,7 @@ void PetQuickBuyLayer::initQuickBuyUI() {
     for (const char* currency : {"Image_pricestyle", "Image_pricestyle_single"})
         uimap.image(currency).load(IconPath->getPropIcon(quickbuyData.price_type));
     uimap.text("Text_pricenum_single").setText(QVutil->getNumString(quickbuyData.price));
-    if (QVutil->isJapan()) {
+    if (isJapan()) {
         for (const char* label : {"Text_price_M", "Text_price_single"}) uimap[label].setVisible(false);
         uimap["Node_single"].setPosition(uimap["Text_price_single"].position());
     }

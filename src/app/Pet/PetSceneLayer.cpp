@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "app/DataCenter/RoleData.h"
+#include "app/Edition.h"
 #include "app/Pet/PetCard.h"
 #include "app/Pet/PetDetailLayer.h"
 #include "app/QVutil.h"
@@ -69,7 +70,7 @@ PetSceneLayer::PetSceneLayer() {
         if (QVutil) QVutil->clearCache();
     });
 
-    if (!QVutil->isJapan() || RoleData->player_info.guide < tutorial::petLesson ||
+    if (!isJapan() || RoleData->player_info.guide < tutorial::petLesson ||
         settings.getInteger("petGuide") >= tutorial::finished)
         return;
     const auto blocker = QVutil->createUILayerClearColorBackGround();

@@ -4,9 +4,9 @@
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/PetData.h"
+#include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/Pet/PetTenSummonLayer.h"
-#include "app/QVutil.h"
 #include "app/public/PlayAway.h"
 #include "app/public/QvSound.h"
 #include "app/public/RewardTip.h"
@@ -71,7 +71,7 @@ PetShowLayer::PetShowLayer(int pet_id, bool owned, int skin_id)
       quality(ConfigData->st_pet.at(pet_id).quality),
       skin(ConfigData->st_pet_skin.find(pet_id, skin_id)) {
     load("RecruitmentUI/Pet_get");
-    const bool japan = QVutil->isJapan();
+    const bool japan = isJapan();
     uimap["Button_skip"].setPosition(Vec2{japan ? size().width : 0, size().height} +
                                      (japan ? skipInJapan : skipElsewhere));
     showPet();
@@ -87,7 +87,7 @@ PetShowLayer::PetShowLayer(int pet_id, bool owned, int skin_id)
 
 void PetShowLayer::showDraw(std::vector<Result> results) {
     if (results.empty()) return;
-    const bool skippable = Define->TenSummonData.size() > 1 || QVutil->isJapan();
+    const bool skippable = Define->TenSummonData.size() > 1 || isJapan();
     const Result first = results.front();
     results.erase(results.begin());
     const auto screen = make<PetShowLayer>(first.pet_id, first.have_key, first.skin_id);
@@ -190,7 +190,7 @@ void PetShowLayer::showBreakOrPrice() {
 }
 
 void PetShowLayer::playSound() const {
-    if (!QVutil->isJapan()) return QvSound->playPetSound(shown.pet_id);
+    if (!isJapan()) return QvSound->playPetSound(shown.pet_id);
     if (!shown.skin_id) return QvSound->PlayJapanPetSound(shown.pet_id, PetVoice::pet);
     QvSound->PlayJapanPetSound(shown.pet_id, PetVoice::get_new_skin, std::to_string(shown.skin_id));
 }

@@ -71,7 +71,7 @@ PetSummonLayer::PetSummonLayer() {
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_9"]);
     addHelpButton(uimap["Node_top"], PET_SUMMON_HELP,
                   DyHelperModule::TOP_NODE_POS - Vec2{uimap["Node_title"].size().width / 2, 0});
-    for (const char* shade : {"Image_zhezhaol", "Image_zhezhaor"}) uimap[shade].setVisible(!QVutil->isJapan());
+    for (const char* shade : {"Image_zhezhaol", "Image_zhezhaor"}) uimap[shade].setVisible(!isJapan());
     uimap["Image_ActiveDesc"].setVisible(DyActivity->isActivityOpen(TIME_RECRUIT) != 0);
     if (const auto summoner =
             IconPath->checkFile(summonerAtlas) ? Skeleton::load(summonerFile, summonerAtlas) : nullptr) {
@@ -182,7 +182,7 @@ void PetSummonLayer::scrollToPageOfIndex(int index) {
 // In Japan the publisher has to tell the chances on a page of his own. On a desktop nobody says whether a browser has
 // come up with it, so the game's own table opens too.
 void PetSummonLayer::showRates() {
-    if (QVutil->isJapan()) {
+    if (isJapan()) {
         const std::string page = platform.global("origin_info")["publisher"].text() + "/staff";
         if (WebView::isOffered()) return Ways::notice(page);
         platform.openBrowser(page);

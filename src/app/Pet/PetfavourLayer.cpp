@@ -8,6 +8,7 @@
 #include "app/DataCenter/PropData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/DataCenter/ShopData.h"
+#include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/Pet/PetPortrait.h"
 #include "app/Pet/PetQuickBuyLayer.h"
@@ -42,12 +43,12 @@ int topLevel() { return static_cast<int>(levels().size()); }
 }  // namespace
 
 PetfavourLayer::PetfavourLayer(int pet_id)
-    : ScreenLayer(QVutil->isJapan() ? clear : darkened),
+    : ScreenLayer(isJapan() ? clear : darkened),
       petId(pet_id),
       treats(PetData->getFavourProp(ConfigData->st_pet.at(pet_id).species_type)),
       oldLevel(PetData->getOwnPetData(pet_id)->level) {
     loadCentered("PetUI/Node_favor");
-    if (QVutil->isJapan()) {
+    if (isJapan()) {
         uimap.root->setPosition(size().width - fromEdgeInJapan, size().height / 2);
         uimap["Node_panel"].setPosition(0, 0);
         uimap["Node_panel"].setScale(scaleInJapan);
@@ -143,7 +144,7 @@ void PetfavourLayer::countOff(const PropRow& treat) {
     if (!treat.is_use) return refuse(Language->petui.prop_not_use);
     if (left(treat) <= 0) return refuse(Language->petui.not_enought_prop);
     if (const Cap most = cap(); favour().level >= most.level) return refuse(most.reached);
-    if (QVutil->isJapan() && press->steps > 0) return;
+    if (isJapan() && press->steps > 0) return;
     ++press->steps;
     initfavourUI();
 }
@@ -157,7 +158,7 @@ void PetfavourLayer::pressChanged(const PropRow& treat, const TouchEvent& event)
     const int steps = std::exchange(press, {})->steps;
     if (event.name == TouchEvent::cancelled) return initfavourUI();
     if (steps == 0) return;
-    if (rises && !QVutil->isJapan()) audio.playEffect(QvSound->sounds.pet_favour_level);
+    if (rises && !isJapan()) audio.playEffect(QvSound->sounds.pet_favour_level);
     feed(treat, steps);
 }
 
@@ -190,7 +191,7 @@ LayoutMap PetfavourLayer::getGuideNeed(int type) {
 
 void PetfavourLayer::petUpdateExp() {
     const int level = PetData->getOwnPetData(petId)->level;
-    if (QVutil->isJapan()) setAudioPlaySound(oldLevel, level);
+    if (isJapan()) setAudioPlaySound(oldLevel, level);
     if (portrait) portrait->cheer();
     oldLevel = level;
 }

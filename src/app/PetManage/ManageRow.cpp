@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/DataCenter/ConfigData.h"
-#include "app/QVutil.h"
+#include "app/Edition.h"
 #include "app/texts/StaffTexts.h"
 #include "engine/ui/Text.h"
 #include "rules/formulas/Decorations.h"
@@ -31,7 +31,7 @@ void ManageRow::showOpeningLevel(int RestaurantLevelRow::*places, int place) con
     const int opening = decorations::levelOpeningSlot(ConfigData->st_res_lv, places, place);
     if (opening == 0) return;
     const LayoutMap row = map();
-    const bool japan = QVutil->isJapan();
+    const bool japan = isJapan();
     row.text("Text_level").setText(japan ? Language->petManage.opens_at_level(opening) : std::to_string(opening));
     for (const char* word : {"Text_jiesuo1", "Text_jiesuo3"}) row[word].setVisible(!japan);
 }

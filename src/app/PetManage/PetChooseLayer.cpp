@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/Pet/PetCard.h"
 #include "app/QVutil.h"
@@ -40,7 +41,7 @@ PetChooseLayer::PetChooseLayer(const StaffSlot& slot) : place(slot) {
     load("PetUI/petUI_exchange");
     closesOn("Button_guanbi", backKey, atOnce);
     CTGuideManage->initGuideOnPetChoose(uimap, *this);
-    if (QVutil->isJapan()) uimap["Image_biaoti"].setPosition(titleInJapan, uimap["Image_biaoti"].position().y);
+    if (isJapan()) uimap["Image_biaoti"].setPosition(titleInJapan, uimap["Image_biaoti"].position().y);
     uimap.image("Image_job").load(IconPath->getJobIcon(place.job));
     uimap.text("Text_job").setText(Language->petui.career[place.job]);
     onTap(uimap["Button_paixu2"], [this] { showOrders(!uimap["Image_paixu2bg"].isVisible()); });

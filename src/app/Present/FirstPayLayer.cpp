@@ -1,6 +1,7 @@
 #include "app/Present/FirstPayLayer.h"
 
 #include "app/DataCenter/DyPay.h"
+#include "app/Edition.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "app/Ways.h"
@@ -23,7 +24,7 @@ FirstPayLayer::FirstPayLayer() : uimap(QVutil->createSceneNode("PresentUI/Node_f
     showcase::placePoster(uimap);
     showcase::showHost(uimap, mascot);
     showcase::say(uimap, Language->persentui.first_pay_promise);
-    if (QVutil->isJapan()) QvSound->PlayJapanPetSound(mascot, PetVoice::libao);
+    if (isJapan()) QvSound->PlayJapanPetSound(mascot, PetVoice::libao);
     ::onTap(uimap["Button_goto"], Ways::diamondShop);
     ::onTap(uimap["Button_pay"], [] {
         if (DyPay->isFirstPayRewardWaiting()) NetEngine->sendMessage(wire::CFetchFirstPayReward());

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/DataCenter/DyPersent.h"
+#include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/Present/PersentBuyLayer.h"
 #include "app/QVutil.h"
@@ -51,8 +52,8 @@ PresentLayer::PresentLayer(int firstTab, std::function<void(int)> chosen)
     CTGuideManage->initGuideOnPresentLayer(uimap);
     addTabs(std::clamp<int>(firstTab, LB_PINK, LB_FRIEND));
     showcase::placeBoard(uimap, showcase::Top::tabs);
-    showcase::showHost(uimap, QVutil->isJapan() ? japaneseMascot : mascot);
-    if (QVutil->isJapan()) QvSound->PlayJapanPetSound(speaker, PetVoice::libao);
+    showcase::showHost(uimap, isJapan() ? japaneseMascot : mascot);
+    if (isJapan()) QvSound->PlayJapanPetSound(speaker, PetVoice::libao);
     listenTo(*this, QvEvent::UpdateDayData, [this](int page) {
         if (page == DyPersent->LB) updatePresentContent();
     });

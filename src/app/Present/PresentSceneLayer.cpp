@@ -29,7 +29,7 @@ const Offer giftShop(Ways::giftShop, [](int tab) { opens<PresentSceneLayer>(LB, 
 
 bool hasPage(int page) {
     if (page == QD) return QV_COUNTRY != Country::Korea;
-    if (page == SC) return QV_COUNTRY != Country::Japan;
+    if (page == SC) return !isJapan();
     return page == LB || page == CK;
 }
 

@@ -2,6 +2,7 @@
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyPersent.h"
+#include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/public/GoodsCells.h"
@@ -54,7 +55,7 @@ void sign() {
 SignLayer::SignLayer() : uimap(QVutil->createSceneNode("PresentUI/Node_sign")) {
     addChild(uimap.root);
     showcase::placeBoard(uimap);
-    showcase::showHost(uimap, QVutil->isJapan() ? japaneseMascot : mascot);
+    showcase::showHost(uimap, isJapan() ? japaneseMascot : mascot);
     ::onTap(uimap["Button_sign"], sign);
     listenTo(*this, QvEvent::UpdateDayData, [this](int page) {
         if (page == DyPersent->QD) initSignContent();
@@ -64,7 +65,7 @@ SignLayer::SignLayer() : uimap(QVutil->createSceneNode("PresentUI/Node_sign")) {
 }
 
 void SignLayer::initSignContent() {
-    if (QVutil->isJapan()) QvSound->PlayJapanPetSound(speaker, PetVoice::login);
+    if (isJapan()) QvSound->PlayJapanPetSound(speaker, PetVoice::login);
     sign_id = DyPersent->signData.sign_id;
     uimap.text("Text_desc").setText(dateOfWeekday(1) + "-" + dateOfWeekday(signin::week));
     showDays();

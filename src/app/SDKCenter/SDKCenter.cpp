@@ -163,7 +163,7 @@ void SDKCenterModule::onSDKPay(const Purchase& purchase) {
 // ---- reports ----
 
 void SDKCenterModule::setEventInfo(const Fields& fields, int type) {
-    if (QV_COUNTRY == Country::Japan) checkToDo("setEventInfo", eventRecord(fields, type));
+    if (isJapan()) checkToDo("setEventInfo", eventRecord(fields, type));
 }
 
 void SDKCenterModule::onSDKEvent(const Fields& fields, int type) {
@@ -171,7 +171,7 @@ void SDKCenterModule::onSDKEvent(const Fields& fields, int type) {
 }
 
 void SDKCenterModule::reportPage(int page) {
-    if (QV_COUNTRY == Country::Japan) setUserInfo("", "", page);
+    if (isJapan()) setUserInfo("", "", page);
 }
 
 void SDKCenterModule::setUserInfo(std::string_view name, std::string_view level, std::optional<int> type) {

@@ -7,7 +7,7 @@
 #include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/RoleData.h"
-#include "app/QVutil.h"
+#include "app/Edition.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/events/FriendEvents.h"
 #include "app/events/MainScreenEvents.h"
@@ -202,7 +202,7 @@ void onMaterialGiven(const wire::SGiveMaterial&) {
         auto& wanted = FriendData->Home_MsgData->need_materials;
         if (const auto wish = std::ranges::find(wanted, gift->material_id()); wish != wanted.end()) wanted.erase(wish);
     }
-    MoveMessage->show(QVutil->isJapan() ? text().give_friend_material : text().give_friend_point);
+    MoveMessage->show(isJapan() ? text().give_friend_material : text().give_friend_point);
     QvEventCenter->DispichEvent(QvEvent::UpdataSongUI);
 }
 

@@ -166,15 +166,15 @@ void LoginCtrl::report(const wire::PlayerInfo& player) {
     TalkDataHelp->setLevel(player.level());
     TalkDataHelp->setGameServer(std::to_string(RoleData->server_id));
 
-    if (QV_COUNTRY != Country::Japan) return;
+    if (!isJapan()) return;
     engine::settings.set("player_id", player.player_id());
     JapanLoginHttp(isNew);
 }
 
 void LoginCtrl::createPlayer(const wire::SLogin& msg) {
     // Only a guest's account is kept on the device: nothing else leads back to it.
-    const bool guest = QV_COUNTRY == Country::Japan ||
-                       (QV_COUNTRY == Country::Korea && SDKCenter->platform() == SDKCenterModule::japan_edition);
+    const bool guest =
+        isJapan() || (QV_COUNTRY == Country::Korea && SDKCenter->platform() == SDKCenterModule::japan_edition);
     if (guest && RoleData->user_id.empty() && !msg.user_id().empty()) {
         engine::settings.set("user_id", msg.user_id());
         RoleData->user_id = msg.user_id();

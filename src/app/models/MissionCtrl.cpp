@@ -5,7 +5,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MissionData.h"
 #include "app/Define.h"
-#include "app/QVutil.h"
+#include "app/Edition.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/events/ActivityEvents.h"
@@ -98,7 +98,7 @@ void onClaimed(const wire::SGiveMission& msg) {
     MissionData->getFinshMission(claimed);
 
     const auto rewards = rewardsOf(msg.reward_datas());
-    if (QVutil->isJapan())
+    if (isJapan())
         QvEventCenter->DispichEvent(QvEvent::showMissionRewards, rewards);
     else
         RewardTip->addToShow(rewards);

@@ -1,7 +1,6 @@
 #include "app/public/GonggaoLayer.h"
 
 #include "app/Edition.h"
-#include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
 #include "app/net/Bounds.h"
@@ -49,7 +48,7 @@ void showBanner(const LayoutMap& window) {
 }  // namespace
 
 GonggaoLayer::GonggaoLayer(std::string address) : address(std::move(address)) {
-    const bool asPage = QV_COUNTRY == Country::Japan && platform.isPhone();
+    const bool asPage = isJapan() && platform.isPhone();
     loadCentered(asPage ? "JapanUI/LoginUIView_announcement_JP" : "LoginUIall/LoginUIView_announcement");
     uimap.text("Text_content").setText("");
     uimap["Button_close"].setVisible(false);

@@ -1,6 +1,7 @@
 #include "app/public/LineMissionTip.h"
 
 #include "app/DataCenter/ConfigData.h"
+#include "app/Edition.h"
 #include "app/QVutil.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Text.h"
@@ -29,7 +30,7 @@ void LineMissionTip::addToShow(int mission_id) {
 void LineMissionTip::showNext() {
     if (limeMissionIds.empty()) return;
     const LayoutMap map =
-        QVutil->createCellNode(QVutil->isJapan() ? "JapanUI/Node_side_mission_JP" : "MissionUI/Node_side_mission");
+        QVutil->createCellNode(isJapan() ? "JapanUI/Node_side_mission_JP" : "MissionUI/Node_side_mission");
     Label& text = map.text("Text_desc_M");
     text.setText(ConfigData->st_mission.at(limeMissionIds.front()).mission_desc);
     limeMissionIds.pop_front();

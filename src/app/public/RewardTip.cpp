@@ -113,7 +113,7 @@ void RewardTipModule::show(const Reward& reward) {
 }
 
 Ref<Node> RewardTipModule::toast(const Reward& reward) const {
-    const bool inJapan = QV_COUNTRY == Country::Japan;
+    const bool inJapan = isJapan();
     const LayoutMap map = QVutil->createCellNode(inJapan ? "JapanUI/Node_item_get_JP" : "GonggongUI/Node_item_get");
     if (!fillRewardStrip(map, reward)) return nullptr;
 

@@ -2,6 +2,7 @@
 
 #include "app/DataCenter/PetData.h"
 #include "app/DataCenter/PetManagerData.h"
+#include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/public/BackKeyHold.h"
 #include "app/public/QvSound.h"
@@ -51,7 +52,7 @@ Node& OpenDaziji(Node& area, std::string_view text, double size, double width = 
 }
 
 void speak(int speaker, const std::string& voice) {
-    if (QVutil->isJapan()) return QvSound->PlayJapanPetSound(speaker, PetVoice::event, voice);
+    if (isJapan()) return QvSound->PlayJapanPetSound(speaker, PetVoice::event, voice);
     if (const std::string file = QvSound->getPetMusic(voice); !file.empty()) audio.playEffect(file);
 }
 
@@ -140,7 +141,7 @@ void StoryLayer::showContent(const StoryRow& line, const Teller& teller) {
 
     const std::string& text = branching ? line.story2_id : line.story1_desc;
     Node &box = uimap["Image_txtbg"],
-         &words = OpenDaziji(uimap["Node_bottom"], text, QVutil->isJapan() ? lineSizeInJapan : lineSize, textWidth);
+         &words = OpenDaziji(uimap["Node_bottom"], text, isJapan() ? lineSizeInJapan : lineSize, textWidth);
     words.setPosition(0, box.position().y + box.size().height / 2 - 2);
     words.setVisible(text != stories::none);
     box.setVisible(text != stories::none);

@@ -5,8 +5,8 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/DataCenter/StoryData.h"
+#include "app/Edition.h"
 #include "app/MyApp.h"
-#include "app/QVutil.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/CTGuideManage.h"
@@ -90,7 +90,7 @@ void StoryNodeModule::openLayer(int z) {
     storyLayer = make<StoryLayer>(StoryLayer::Answers{.tapped = [this] { tapped(); },
                                                       .chosen = [this](int choice) { chosen(choice); },
                                                       .skipped = [this] { endStory(); }},
-                                  QVutil->isJapan() && has_finsh_story_id == 1);
+                                  isJapan() && has_finsh_story_id == 1);
     storyLayer->whenLeft([layer = storyLayer.get()] {
         if (!StoryNode || StoryNode->storyLayer.get() != layer) return;
         StoryNode->storyLayer = nullptr;  // its scene has ended
@@ -114,7 +114,7 @@ void StoryNodeModule::nextStory() {
     line = storys.front();
     storys.pop_front();
     last_story_id = line->story_id;
-    isdialogue |= QVutil->isJapan() && line->isdialogue && stories::isBranching(*line);
+    isdialogue |= isJapan() && line->isdialogue && stories::isBranching(*line);
     storyLayer->showContent(*line, {petId, petName});
 }
 
@@ -142,7 +142,7 @@ void StoryNodeModule::tapped() {
 
 void StoryNodeModule::chosen(int choice) {
     if (awaitsAnswer) return;
-    if (!QVutil->isJapan() || !line->isdialogue) return sendNextStory(choice);
+    if (!isJapan() || !line->isdialogue) return sendNextStory(choice);
     jumpTo(stories::choicesOf(*line).at(static_cast<std::size_t>(choice - 1)).story_id);
     nextStory();
 }

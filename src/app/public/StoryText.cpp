@@ -52,7 +52,7 @@ Runs setTextStyle(std::string_view text) {
 
 }  // namespace
 
-Runs StoryText::runsOf(std::string_view text) { return QVutil->isJapan() ? setTextStyle(text) : coloredRunsOf(text); }
+Runs StoryText::runsOf(std::string_view text) { return isJapan() ? setTextStyle(text) : coloredRunsOf(text); }
 
 // The name goes in last, so that it is never read as marks.
 Runs StoryText::coloredRunsOf(std::string_view text) {
