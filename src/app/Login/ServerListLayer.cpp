@@ -179,6 +179,7 @@ void ServerListLayer::buildList() {
     list.root->setPosition(size().width / 2, size().height / 2);
     listLayer->addChild(list.root);
     list.widget("Image_bg").setTouchEnabled(true);
+    list["ScrollView_select_server"].removeAllChildren();  // the layout's sample
     onWayOut(*listLayer, [this] { showList(false); });
 
     showServer(list, preselected);
@@ -191,14 +192,13 @@ void ServerListLayer::fillRows() {
         row["Image_nearby"].setVisible(OwnRestaurants::isOn(server.server_id));
         row.image("Image_nearby").load("UI/LoginUI/word/login_word_own.png");
         row["Image_serverStatusPicture"].setVisible(false);
-        if (server.server_id == selected.server_id)
-            row.image("Image_bg").load("UI/LoginUI/ctjs_dengluanniu_zikuang3.png");
+        const bool isChosen = server.server_id == selected.server_id;
+        row.image("Image_bg").load(formatText("UI/LoginUI/ctjs_dengluanniu_zikuang%d.png", isChosen ? 3 : 2));
         showServer(row, server);
         ::onTap(row["Image_bg"], [this, server] { choose(server); });
     };
-    auto& view = list.scroll("ScrollView_select_server");
-    view.removeAllChildren();
-    fillList(view, "LoginUIall/LoginUIView_server", servers, fill, {.cell = {0, rowHeight}});
+    fillList(list["ScrollView_select_server"], "LoginUIall/LoginUIView_server", servers, fill,
+             {.cell = {0, rowHeight}});
 }
 
 void ServerListLayer::showList(bool shown) {
