@@ -47,13 +47,15 @@ PetfavourLayer::PetfavourLayer(int pet_id)
       petId(pet_id),
       treats(PetData->getFavourProp(ConfigData->st_pet.at(pet_id).species_type)),
       oldLevel(PetData->getOwnPetData(pet_id)->level) {
-    loadCentered("PetUI/Node_favor");
+    constexpr auto layout = "PetUI/Node_favor";
     if (isJapan()) {
+        load(layout);
         uimap.root->setPosition(size().width - fromEdgeInJapan, size().height / 2);
         uimap["Node_panel"].setPosition(0, 0);
         uimap["Node_panel"].setScale(scaleInJapan);
         for (const char* unneeded : {"FileNode_stand", "FileNode_close"}) uimap[unneeded].removeFromParent();
     } else {
+        loadCentered(layout);
         portrait = &standPet(uimap, pet_id);
     }
     closesOn(tapOutside);

@@ -325,7 +325,7 @@ TEST_F(Staffed, ARefusedSalaryIsTakenBack) {
 }
 
 TEST_F(Staffed, ATreatOfItsKindRaisesAPetsLoyalty) {
-    editRecord([](save::Player& player) { player.mutable_pets(2)->set_fidelity(55); });
+    editRecord([](save::Player& player) { player.mutable_pets(2)->set_fidelity(15); });
     open();
     EXPECT_TRUE(shows(ofPet(yuja, "TX_glygbuzu")));
     tap(ofPet(yuja, "Button_loyaltyplus"));
