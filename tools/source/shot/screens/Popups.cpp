@@ -19,6 +19,7 @@ using Param = TipNodeHelperModule::Param;
 // A row of cells, with the tip of the first one.
 void showCells(std::initializer_list<Param> items) {
     engine::Node& scene = *engine::Loop::current()->scene();
+    scene.addChild(engine::make<ScreenLayer>());
     engine::Ref<engine::Node> first;
     double x = 300;
     for (const Param& item : items) {
