@@ -1,6 +1,7 @@
 #include "../Business.h"
 #include "../Screens.h"
 #include "app/Define.h"
+#include "app/ScreenLayer.h"
 #include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
 #include "app/public/CellHelper.h"
