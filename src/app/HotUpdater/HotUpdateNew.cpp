@@ -29,8 +29,7 @@ public:
 
     WayQuestion(const std::string& text, std::function<void(Answer)> answered) : answered(std::move(answered)) {
         uimap = QVutil->createCellNode("GeneralUIall/GenaralUIView_confirm_DiamondGold");
-        uimap.root->setPosition(size().width / 2, size().height / 2);
-        addChild(uimap.root);
+        addCentered();
         for (const char* shortage : {"Image_baseMap_02", "Image_baseMap_03"}) uimap[shortage].setVisible(false);
         Label& question = uimap.text("Text_tip_N");
         question.setText(text);

@@ -24,7 +24,7 @@ constexpr Color silent{128, 128, 128}, speaking{255, 255, 255};
 constexpr double figureLift = 130;  // the box hides no more than the legs
 constexpr double portraitFromEdge = 186, outermostName = 440;
 constexpr int favourScreen = 3;
-constexpr double phoneHeight = 720;
+constexpr double phoneHeight = 720, skipFromName = 250;
 constexpr int firstGuestModel = 5001, lastGuestModel = 5999;
 constexpr const char* expressions[] = {"normal", "normal", "happy", "angry"};
 constexpr double choiceHeights[][3] = {{40}, {100, -4}, {164, 60, -44}};  // by how many there are
@@ -90,6 +90,8 @@ void StoryLayer::fillHeight() {
     const double nameX = std::min({portraitX, outermostName, half / boxGrowth - portraitFromEdge});
     for (const auto& [plate, side] : {std::pair{"Image_name_left", -1}, {"Image_name_right", 1}})
         uimap[plate].setPosition(side * nameX, uimap[plate].position().y);
+    Node& skip = uimap["Button_skip"];
+    skip.setPosition(std::min(skip.position().x, nameX - skipFromName), skip.position().y);
 }
 
 // Where the story begins, it stays. The film of the opening is a stage of its own.
