@@ -216,18 +216,18 @@ bool leavesHungry(const Visit& visit, const Guest& guest) {
 wire::CustomerReply settle(Visit& visit, Guest& guest, int score) {
     const auto& restaurant = visit.player.restaurant();
     const int cost = materialCost(visit.game.tables, visit.player, guest.menu_id, guest.gird_id);
-    const int pay = staffPay(visit.player);
+    const int pay = staffPay(visit.player), tips = staffTips(visit.player);
     guest.price = effects::raised(guest.price, bonus(visit, effects::SALES), bonus(visit, effects::SALES_PERCENT));
     auto& finance = visit.saved<save::Finance>();
     if (finance.day() != visit.game.today()) finance.Clear();
     finance.set_day(visit.game.today());
-    finance.set_turnover(finance.turnover() + guest.price);
+    finance.set_turnover(finance.turnover() + guest.price + tips);
     finance.set_cost(finance.cost() + cost);
     finance.set_pay(finance.pay() + pay);
 
     const Experience exp = experienceOfGuest(restaurant);
     guest.payment.set_gjs(std::clamp(int(std::lround(score * drawnByStaff(visit.player))), 0, customers::bestScore));
-    guest.payment.set_add_gold(guest.price - cost - pay);
+    guest.payment.set_add_gold(guest.price + tips - cost - pay);
     guest.payment.set_add_player_exp(exp.player);
     guest.payment.set_add_main_scene_exp(exp.restaurant);
     guest.paid = true;

@@ -206,12 +206,17 @@ double staffJoy(const save::Player& player) {
 }
 
 int staffPay(const save::Player& player) {
-    double pay = 0;
-    for (const auto& slot : player.staff()) {
-        if (const auto* pet = findPet(player, slot.pet_id()))
-            pay += pet->cur_capacity() * (1 - tippedPay * joyOf(*pet));
-    }
-    return int(std::lround(pay));
+    int pay = 0;
+    for (const auto& slot : player.staff())
+        if (const auto* pet = findPet(player, slot.pet_id())) pay += pet->cur_capacity();
+    return pay;
+}
+
+int staffTips(const save::Player& player) {
+    double tips = 0;
+    for (const auto& slot : player.staff())
+        if (const auto* pet = findPet(player, slot.pet_id())) tips += tippedPay * joyOf(*pet) * pet->cur_capacity();
+    return int(std::lround(tips));
 }
 
 void changeLoyalty(Visit& visit) {

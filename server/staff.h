@@ -22,7 +22,8 @@ std::vector<const NoteRow*> staffTalents(const Tables& tables, const save::Playe
 int staffEffect(const Tables& tables, const save::Player& player, effects::Effect_Type type);
 // How gladly they work, from 0 to 1: as their loyalty says, as far as it worries anybody.
 double staffJoy(const save::Player& player);
-// What a guest costs in wages. His tips for those who serve gladly are most of their pay.
+// What is due to the staff with each guest, and what he tips them: most of the pay of those who serve gladly.
 int staffPay(const save::Player& player);
+int staffTips(const save::Player& player);
 // Makes the staff a little more loyal where the pay is fair, and less where it is not.
 void changeLoyalty(Visit& visit);

@@ -178,6 +178,8 @@ TEST_F(RestaurantTest, TheGuideLeadsToALevelTwoRestaurant) {
     EXPECT_EQ(ask<wire::SAdornLevelUp>(levelUp).ret(), wire::LEVEL_TOO_LOW);
 }
 
+constexpr int tip = 18;  // for a glad staff of three
+
 TEST_F(RestaurantTest, AGuestPaysOnce) {
     for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, 6007}}) setPet(slot, pet);
     sell(20002, 1, 50);
@@ -191,7 +193,7 @@ TEST_F(RestaurantTest, AGuestPaysOnce) {
     EXPECT_EQ(again.ret(), wire::NPC_STATE_ERROR);
     EXPECT_EQ(again.add_gold(), first.add_gold());
     EXPECT_THAT(messages(), ElementsAre("SUpdateCustomer"));
-    EXPECT_EQ(ask<wire::SGetFianace>(wire::CGetFianace()).turnover(), 50);
+    EXPECT_EQ(ask<wire::SGetFianace>(wire::CGetFianace()).turnover(), 50 + tip);
 
     wire::CustomerRecord stranger;
     stranger.set_id(99);
@@ -380,7 +382,7 @@ TEST_F(RestaurantTest, SkillsAtWorkBringMoreGuestsWhoWaitLongerPayMoreAndPraiseM
         }
     }
     EXPECT_NEAR(guests, 100, 1);
-    EXPECT_EQ(ask<wire::SGetFianace>(wire::CGetFianace()).turnover(), guests * 90);
+    EXPECT_EQ(ask<wire::SGetFianace>(wire::CGetFianace()).turnover(), guests * (90 + tip));
     EXPECT_NEAR(rating, 150, 30);
 }
 

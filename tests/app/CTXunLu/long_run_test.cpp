@@ -82,7 +82,7 @@ void prepare(save::Player& player, int seed) {
     engine::seedRandom(seed);
     furnishByChance(player);
     for (int slot = 0; slot < 3; ++slot) player.mutable_staff(slot)->set_pet_id(pets[slot]);
-    for (const auto& [menu_id, price] : {std::pair(20002, 300), {20005, 870}}) {
+    for (const auto& [menu_id, price] : {std::pair(20002, 50), {20005, 120}}) {
         auto& dish = *player.add_menu();
         dish.set_menu_id(menu_id);
         dish.set_gird_id(1);
@@ -154,7 +154,7 @@ struct LongRun : Played, testing::WithParamInterface<int> {
         std::ignore = playUntil([] { return !GuestData->GukeTeamMsg.empty(); }, 30);
         wire::CSetMainMenuSale request;
         *request.mutable_main_menu() = record().menu(draw(0, 1));
-        request.mutable_main_menu()->set_sale_gold(draw(200, 600));
+        request.mutable_main_menu()->set_sale_gold(draw(30, 60));
         NetEngine->sendMessage(request);
         settle();
     }

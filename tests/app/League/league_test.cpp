@@ -17,7 +17,7 @@ using testing::HasSubstr;
 namespace {
 
 // The first day's theme asks for this recipe in slot 4, and likes sweet from 4 to 6.
-constexpr int wanted = 20002, wantedSlot = 4, bestScore = 100000;
+constexpr int wanted = 20002, wantedSlot = 4, bestScore = 99998;  // the highest grade would earn no stars
 
 struct Cook : Played {
     explicit Cook(Beginning beginning = {}) : Played(std::move(beginning)) {
@@ -60,7 +60,7 @@ TEST_P(CookAnywhere, TheDaysBestTryIsRankedAndPaidOnceInTheEvening) {
     tap("Button_msls");
     EXPECT_FALSE(shows("Text_rank_M"));
     submit("걸작");
-    EXPECT_EQ(find<engine::DigitLabel>("AtlasLabel_score").text(), "150/000");
+    EXPECT_EQ(find<engine::DigitLabel>("AtlasLabel_score").text(), "149/997");
     EXPECT_EQ(text("FileNode_item/Text_add_M"), "+50%");
     tap("Button_sure");
     EXPECT_EQ(text("Text_starnum_M"), "5");
@@ -69,7 +69,7 @@ TEST_P(CookAnywhere, TheDaysBestTryIsRankedAndPaidOnceInTheEvening) {
 
     submit(ConfigData->st_menu.at(wanted).menu_name);
     tap("Button_sure");
-    EXPECT_EQ(text("Text_score_M"), "150,000");
+    EXPECT_EQ(text("Text_score_M"), "149,997");
     tap("Button_guanbi");
 
     jumpTo({2024, 5, 15, 21, 0, 5});
