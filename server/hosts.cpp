@@ -178,10 +178,10 @@ bool dropWish(save::Host& record, int material_id) {
     return true;
 }
 
-void awaitNeighbour(Visit& visit, int material_id, std::int64_t time) {
-    save::NeighbourSeesWish wish;
-    wish.set_material_id(material_id);
-    visit.tellAt(time, wish);
+void awaitNeighbour(Visit& visit, save::Host& record, int seconds) {
+    if (record.awaits_neighbour()) return;
+    record.set_awaits_neighbour(true);
+    visit.tellAt(visit.game.now() + seconds, save::NeighbourSeesWish());
 }
 
 wire::SAddNeedMaterial addWish(Visit& visit, const wire::CAddNeedMaterial& request) {
@@ -189,7 +189,7 @@ wire::SAddNeedMaterial addWish(Visit& visit, const wire::CAddNeedMaterial& reque
     dropWish(record, request.material_id());
     record.add_wishes(betterMaterial(visit, request.material_id()).config_id);
     if (record.wishes_size() > mostWishes) dropWish(record, record.wishes(0));
-    awaitNeighbour(visit, request.material_id(), visit.game.now() + shopping);
+    awaitNeighbour(visit, record, shopping);
     return {};
 }
 
@@ -204,9 +204,9 @@ void deliverGift(Visit& host, Visit& giver, const MaterialRow& row) {
 }
 
 // Each of them brings one a day. A wish that nobody has time for waits until the next day.
-void grantWishAsNeighbour(Visit& visit, const save::NeighbourSeesWish& wish) {
+void grantWishesAsNeighbours(Visit& visit, const save::NeighbourSeesWish&) {
     auto& record = recordOf(visit);
-    if (!std::ranges::count(record.wishes(), wish.material_id())) return;
+    record.set_awaits_neighbour(false);
     std::vector<int> free;
     int brought = 0;
     for (const int id : neighbours(visit.transaction)) {
@@ -214,10 +214,13 @@ void grantWishAsNeighbour(Visit& visit, const save::NeighbourSeesWish& wish) {
         brought += gave;
         if (!gave && isFriend(visit, id)) free.push_back(id);
     }
-    if (free.empty() || brought >= neighbourGifts)
-        return awaitNeighbour(visit, wish.material_id(), visit.game.now() + secondsADay);
-    deliverGift(visit, visit.other(drawOne(visit.game, free)), betterMaterial(visit, wish.material_id()));
-    dropWish(record, wish.material_id());
+    for (; !record.wishes().empty() && !free.empty() && brought < neighbourGifts; ++brought) {
+        const int giver = drawOne(visit.game, free), material_id = record.wishes(0);
+        deliverGift(visit, visit.other(giver), betterMaterial(visit, material_id));
+        dropWish(record, material_id);
+        std::erase(free, giver);
+    }
+    if (!record.wishes().empty()) awaitNeighbour(visit, record, secondsADay);
 }
 
 // The giver keeps what he has for ever; the friend may use it for a day. Each material once a day.
@@ -246,7 +249,7 @@ const Domain domain("hosts", [](Duties& duties) {
     duties.hear(payOut);
     duties.answer(addWish);
     duties.answer(giveMaterial);
-    duties.hear(grantWishAsNeighbour);
+    duties.hear(grantWishesAsNeighbours);
 });
 
 }  // namespace
