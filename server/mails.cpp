@@ -47,26 +47,13 @@ wire::SReadMail readMail(Visit& visit, const wire::CReadMail& request) {
     return reply;
 }
 
-// What the purse has no room for goes on waiting, in a letter of its own.
-void keepRest(Visit& visit, const wire::RewardItemData& gift, int rest) {
-    sendMail(visit, {"지갑에 다 안 들어갔어요",
-                     "지갑이 꽉 차서 남은 것을 이 편지에 넣어 두었어요. 자리가 생기면 받아 가세요.",
-                     {reward(gift.reward_type(), gift.item_id(), rest)}});
-}
-
 // Nothing when the purse has no room for any of it.
 bool claim(Visit& visit, const std::vector<wire::RewardItemData>& gifts) {
-    const auto restOf = [&visit](const wire::RewardItemData& gift) {
-        if (gift.reward_type() != RW_PROP) return std::int64_t{0};
-        return std::max<std::int64_t>(gift.number() - roomFor(visit, gift.item_id()), 0);
+    const auto staysBehind = [&visit](const wire::RewardItemData& gift) {
+        return gift.reward_type() == RW_PROP && gift.number() > 0 && roomFor(visit, gift.item_id()) == 0;
     };
-    const auto staysBehind = [&](const auto& gift) { return gift.number() > 0 && restOf(gift) == gift.number(); };
     if (std::ranges::all_of(gifts, staysBehind)) return false;
-    for (const auto& gift : gifts) {
-        const auto rest = static_cast<int>(restOf(gift));
-        if (rest) keepRest(visit, gift, rest);
-        if (rest != gift.number()) grant(visit, gift.reward_type(), gift.item_id(), gift.number() - rest);
-    }
+    for (const auto& gift : gifts) grant(visit, gift);
     return true;
 }
 

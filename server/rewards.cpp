@@ -9,6 +9,7 @@
 #include "server/dice.h"
 #include "server/edition.h"
 #include "server/heads.h"
+#include "server/mails.h"
 #include "server/pets.h"
 #include "server/props.h"
 #include "server/recipes.h"
@@ -85,6 +86,16 @@ void grantSkin(Visit& visit, int skin_id) {
     arrival.set_skin_id(skin_id);
     visit.push(arrival);
     grantPortrait(visit, skin_id);
+}
+
+// What the purse has no room for goes on waiting, in a letter of its own.
+void grantProp(Visit& visit, int prop_id, int number) {
+    const auto fitting = static_cast<int>(std::min<std::int64_t>(number, roomFor(visit, prop_id)));
+    if (fitting) give(visit, prop_id, fitting);
+    if (fitting == number) return;
+    sendMail(visit, {"지갑에 다 안 들어갔어요",
+                     "지갑이 꽉 차서 남은 것을 이 편지에 넣어 두었어요. 자리가 생기면 받아 가세요.",
+                     {reward(RW_PROP, prop_id, number - fitting)}});
 }
 
 // Neither a recipe without a tab in this edition's book, nor its chips.
@@ -166,7 +177,7 @@ void grant(Visit& visit, int kind, int id, int number) {
         case RW_ADORN:
             return grantDecoration(visit, id, number);
         case RW_PROP:
-            return give(visit, id, number);
+            return grantProp(visit, id, number);
         case RW_ICON:
             return grantHead(visit, id, number);
         case RW_MATERIALS:
