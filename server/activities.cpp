@@ -6,6 +6,7 @@
 #include "activity.pb.h"
 #include "engine/Strings.h"
 #include "rules/Days.h"
+#include "rules/formulas/Chapters.h"
 #include "server/activities_save.pb.h"
 #include "server/activity_progress.h"
 #include "server/lists.h"
@@ -81,12 +82,23 @@ void followContest(Visit& visit) {
     saved.set_points_of(contest->id);
 }
 
+// Where he came from. Who left before that was noted gets the last chapter that is open to him.
+const ChapterRow& chapterAtHome(Visit& visit) {
+    const auto& all = visit.game.tables.st_chapter;
+    if (const int from = visit.saved<save::Activities>().way_back()) return all.at(from);
+    const ChapterRow* last = &all.at(firstChapter);
+    for (const ChapterRow& row : all) {
+        const auto lock = chapters::lockOf(row, visit.player.restaurant().level(), visit.player.info().level());
+        if (!row.act && lock == chapters::Lock::open) last = &row;
+    }
+    return *last;
+}
+
 void leaveEndedChapter(Visit& visit) {
     auto& restaurant = *visit.player.mutable_restaurant();
     const auto* chapter = visit.game.tables.st_chapter.find(restaurant.chapter_id());
     if (!chapter || !chapter->act || isChapterOffered(visit, chapter->chapter_id)) return;
-    const int wayBack = visit.saved<save::Activities>().way_back();
-    const auto& home = visit.game.tables.st_chapter.at(wayBack ? wayBack : firstChapter);
+    const ChapterRow& home = chapterAtHome(visit);
     restaurant.set_chapter_id(home.chapter_id);
     wire::SSetChapter moved;
     moved.set_chapter_id(home.chapter_id);
