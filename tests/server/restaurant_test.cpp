@@ -315,6 +315,27 @@ TEST_F(RestaurantTest, FriendsTakeADishEveryThirdDay) {
     EXPECT_EQ(leave(20005, 1), wire::SUCCESS);
 }
 
+TEST_F(RestaurantTest, GoldThatWasPaidForWaitsWhenThePurseIsFull) {
+    game.happen(peer.player_id, [](Visit& visit) {
+        give(visit, PROP_GOLD_ID, roomFor(visit, PROP_GOLD_ID) - 50'000);
+        give(visit, PROP_BLUE_DIAMOND_ID, 100);
+    });
+    wire::CBuyMall pot;
+    pot.set_shop_id(3);
+    pot.set_gift_id(3106);
+    EXPECT_EQ(ask<wire::SBuyMall>(pot).ret(), wire::SUCCESS);
+    const auto list = ask<wire::SMailList>(wire::CMailList()).mail_list();
+    EXPECT_EQ(list.rbegin()->rewards(0).number(), 150'000);
+}
+
+TEST_F(RestaurantTest, ManyWishesCallOneNeighbour) {
+    constexpr int fineRice = 800032;
+    wire::CAddNeedMaterial wish;
+    wish.set_material_id(fineRice);
+    for (int i = 0; i < 100; ++i) ASSERT_EQ(ask<wire::SAddNeedMaterial>(wish).ret(), wire::SUCCESS);
+    EXPECT_EQ(game.database.run("SELECT id FROM calendar WHERE player_id = ?", {peer.player_id}).size(), 1u);
+}
+
 TEST_F(RestaurantTest, WhoHasNoNoteForAMissionsDishGetsSome) {
     constexpr int dishOfGradeSS = 10037, itsNotes = 59016;
     game.happen(peer.player_id, [](Visit& visit) { startMission(visit, dishOfGradeSS); });
