@@ -9,6 +9,7 @@
 
 #include "rules/formulas/Decorations.h"
 #include "server/props.h"
+#include "server/rewards.h"
 #include "server/world.h"
 
 namespace {
@@ -98,7 +99,7 @@ wire::SSaleAdorn saleAdorn(Visit& visit, const wire::CSaleAdorn& request) {
         price += visit.game.tables.st_res_furniture.at(sold->config_id()).sell_price;
         adorns.erase(sold);
     }
-    give(visit, PROP_GOLD_ID, price);
+    grant(visit, RW_PROP, PROP_GOLD_ID, static_cast<int>(price));
     return {};
 }
 
