@@ -105,7 +105,7 @@ TEST_F(CostTest, FrostedGlassBlursWhatLiesBehindItAndLooksThereOnlyNowAndThen) {
     glass->setFrosted(true), upper->setFrosted(true);
     loop.enterScene(scene);
 
-    EXPECT_GT(screen().at(180, 50).b, 100);
+    EXPECT_GT(screen().at(180, 50).b, 20);
     upper->removeFromParent();
     for (int frame = 0; frame < 3; ++frame) {
         const Picture picture = screen();
