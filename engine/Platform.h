@@ -29,7 +29,7 @@ public:
     bool offers(std::string_view name) const { return functions.find(name) != functions.end(); }
     std::optional<Value> call(std::string_view name, const Value& argument = {});
 
-    // "android", "ios", "mac", or "windows", the name under which the game knows every other desktop.
+    // "android", "ios", "mac", "windows" or "linux".
     std::string name;
     bool isPhone() const { return name == "android" || name == "ios"; }
 

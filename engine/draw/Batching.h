@@ -158,7 +158,7 @@ struct Renderer::Impl {
     Effect effect;  // without a program: the renderer's own
     int calls = 0;
 
-    std::vector<Corner> polygon, cutPolygon, unfaded, meshCorners;
+    std::vector<Corner> polygon, cutPolygon, unfaded;
 
     struct Frost {
         Canvas seen, between;
@@ -177,8 +177,6 @@ struct Renderer::Impl {
         white = textures.store(4, 4, pixels.data());
         gl.GenBuffers(2, buffers);
         clips.assign(1, {{0, 0, screen.visible.width, screen.visible.height}, 0});
-        programs["pGrayProgram"] = std::make_shared<Program>(Program::Kind::Grey);
-        programs["pRemoveGrayProgram"] = std::make_shared<Program>(Program::Kind::Plain);
     }
 
     // --- Collecting

@@ -177,34 +177,6 @@ void Renderer::rectangle(const Affine& world, const Rect& rect, Color color, dou
     sprite(white.cut({1, 1, 2, 2}), world, rect, color, opacity);
 }
 
-void Renderer::mesh(const Frame& frame, const Affine& world, std::span<const Vertex> vertices,
-                    std::span<const std::uint16_t> triangles, Color tint, double opacity, const SpriteStyle& style) {
-    if (!impl->hasArrived(frame) || triangles.empty()) return;
-    const auto paint = Impl::paint(tint, opacity, style);
-    if (!paint) return;
-    std::vector<Corner>& corners = impl->meshCorners;
-    corners.clear();
-    for (const Vertex& vertex : vertices)
-        corners.push_back(corner(world, vertex.at.x, vertex.at.y,
-                                 frame.left + (frame.right - frame.left) * float(vertex.picture.x),
-                                 frame.top + (frame.bottom - frame.top) * float(vertex.picture.y)));
-
-    // Unclipped, as figures nearly always are, the corners are shared.
-    if (impl->clips.size() == 1 && corners.size() < mostVertices) {
-        const auto unit = impl->ready(frame.place->page, paint->effect, corners.size());
-        if (!unit) return;
-        const std::size_t first = impl->vertices.size();
-        impl->add(corners, *paint, *unit);
-        std::uint16_t* next = impl->indices.grow(triangles.size());
-        for (const std::uint16_t index : triangles) *next++ = std::uint16_t(first + index);
-        return;
-    }
-    for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
-        const Corner triangle[] = {corners[triangles[i]], corners[triangles[i + 1]], corners[triangles[i + 2]]};
-        impl->convex(triangle, frame.place->page, *paint);
-    }
-}
-
 void Renderer::text(const TextLayout& layout, const Affine& world, Color tint, double opacity) {
     const TextStyle& style = layout.how;
     if (opacity <= 0 || style.size <= 0) return;
@@ -300,13 +272,17 @@ std::shared_ptr<const Program> Renderer::program(const std::string& name, const 
                                                  const std::string& fragment) {
     if (auto known = program(name)) return known;
     std::shared_ptr<const Program> made = Program::compile(name, vertex, fragment);
-    if (!made) made = impl->programs.at("pRemoveGrayProgram");
+    if (!made) made = std::make_shared<Program>(Program::Kind::Plain);
     return impl->programs[name] = made;
 }
 
 std::shared_ptr<const Program> Renderer::program(const std::string& name) const {
     const auto known = impl->programs.find(name);
     return known == impl->programs.end() ? nullptr : known->second;
+}
+
+void Renderer::keep(const std::string& name, std::shared_ptr<const Program> program) {
+    impl->programs[name] = std::move(program);
 }
 
 }  // namespace engine

@@ -5,7 +5,6 @@
 #include <functional>
 #include <map>
 #include <memory>
-#include <span>
 #include <string>
 #include <vector>
 
@@ -63,14 +62,6 @@ public:
     void rectangle(const Affine& world, const Rect& rect, Color color, double opacity = 1);
     void text(const TextLayout& layout, const Affine& world, Color tint = {}, double opacity = 1);
 
-    struct Vertex {
-        Vec2 at;       // in the node's own space
-        Vec2 picture;  // 0 to 1, from the picture's upper left corner
-    };
-    void mesh(const Frame& frame, const Affine& world, std::span<const Vertex> vertices,
-              std::span<const std::uint16_t> triangles, Color tint = {}, double opacity = 1,
-              const SpriteStyle& style = {});
-
     // Between the two, only what lies inside `rect` shows, however it is scaled, turned and nested.
     void pushClip(const Affine& world, const Rect& rect);
     void popClip();
@@ -102,6 +93,7 @@ public:
     std::shared_ptr<const Program> program(const std::string& name, const std::string& vertex,
                                            const std::string& fragment);
     std::shared_ptr<const Program> program(const std::string& name) const;  // nothing if unknown
+    void keep(const std::string& name, std::shared_ptr<const Program> program);
 
 private:
     struct Impl;

@@ -132,12 +132,6 @@ Frame Frame::cut(const Rect& part) const {
     return piece;
 }
 
-Frame Frame::upsideDown() const {
-    Frame turned = *this;
-    std::swap(turned.top, turned.bottom);
-    return turned;
-}
-
 bool Frame::isSolid() const { return place && place->solid; }
 
 struct Textures::Impl {

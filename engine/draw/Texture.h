@@ -24,8 +24,6 @@ public:
     bool isSolid() const;                   // nothing behind it shows through
     // A part, in units of the art, y down from the top: cells of a strip, pieces of a sheet.
     Frame cut(const Rect& part) const;
-    // The same picture with its top row at the bottom.
-    Frame upsideDown() const;
     friend bool operator==(const Frame&, const Frame&) = default;
 
 private:

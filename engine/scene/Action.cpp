@@ -269,11 +269,6 @@ void ActionRunner::stopAll(Node& node) {
     for (const auto& run : list) finish(node, *run, true);
 }
 
-bool ActionRunner::runs(const Node& node, Handle handle) const {
-    const auto& list = const_cast<Node&>(node).actionRuns().list;
-    return std::any_of(list.begin(), list.end(), [&](const auto& run) { return run->handle == handle; });
-}
-
 void ActionRunner::nodeEntered(Node& node) {
     if (!stepping) return;
     for (const auto& run : node.actionRuns().list) {

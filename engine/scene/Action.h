@@ -97,7 +97,6 @@ public:
     Handle run(Node& node, Action action, std::function<void()> whenCutShort);
     void stop(Node& node, Handle handle);
     void stopAll(Node& node);
-    bool runs(const Node& node, Handle handle) const;
 
     void step(double dt);
     void nodeEntered(Node& node);

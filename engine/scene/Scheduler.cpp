@@ -54,10 +54,6 @@ void Scheduler::cancelAll() {
     for (const auto& timer : timers) timer->cancelled = true;
 }
 
-void Scheduler::setPaused(Handle handle, bool paused) {
-    if (Timer* timer = find(handle)) timer->paused = paused;
-}
-
 bool Scheduler::runs(Handle handle) const { return find(handle); }
 
 void Scheduler::ownerEntered(const Node& owner) {
@@ -79,7 +75,7 @@ void Scheduler::step(double dt, double real) {
     // Timers begun by a timer's call are appended and wait for a later frame.
     for (std::size_t i = 0, count = timers.size(); i < count; ++i) {
         const std::shared_ptr<Timer> timer = timers[i];
-        if (timer->cancelled || timer->paused || timer->begunIn == frame) continue;
+        if (timer->cancelled || timer->begunIn == frame) continue;
         if (timer->owner && (!timer->owner->isRunning() || timer->owner->isPaused())) continue;
         if (!isDue(*timer, dt, real)) continue;
         if (!timer->repeats) timer->cancelled = true;

@@ -33,7 +33,6 @@ public:
     void cancel(Handle handle);
     void cancelAllOf(const Node& owner);
     void cancelAll();
-    void setPaused(Handle handle, bool paused);
     bool runs(Handle handle) const;
 
     void beginFrame() { ++frame; }
@@ -50,7 +49,6 @@ private:
         std::function<void(double dt)> callback;
         std::uint64_t begunIn;  // the frame it began in, which does not count
         double waited = 0;
-        bool paused = false;
         bool cancelled = false;
     };
 

@@ -24,7 +24,7 @@ public:
 //       <Layout name="FileNode_currency" src="MainUI/Node_currency" at="520 -38"/>
 //     </Node>
 //
-// The README lists elements and attributes. A file is parsed once, then stamped out.
+// Layout.cpp lists elements and attributes. A file is parsed once, then stamped out.
 class Layouts {
 public:
     struct Built {

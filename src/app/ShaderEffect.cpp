@@ -2,6 +2,7 @@
 
 #include "engine/Log.h"
 #include "engine/draw/Graphics.h"
+#include "engine/draw/Program.h"
 
 using namespace engine;
 
@@ -49,9 +50,19 @@ void main() {
 }
 )";
 
+// The renderer keeps both by name.
+void init(Renderer& renderer) {
+    renderer.keep("pGrayProgram", std::make_shared<Program>(Program::Kind::Grey));
+    renderer.keep("pRemoveGrayProgram", std::make_shared<Program>(Program::Kind::Plain));
+}
+
 }  // namespace
 
-void addGrayNode(PictureWidget& node) { node.setEffect(Effect{graphics().renderer.program("pGrayProgram"), {}}); }
+void addGrayNode(PictureWidget& node) {
+    Renderer& renderer = graphics().renderer;
+    if (!renderer.program("pGrayProgram")) init(renderer);
+    node.setEffect(Effect{renderer.program("pGrayProgram"), {}});
+}
 
 void addDarkGrayNode(PictureWidget& node) {
     node.setEffect(Effect{graphics().renderer.program("pDarkGrayProgram", vertexSource, darkGraySource), {}});

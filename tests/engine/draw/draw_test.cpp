@@ -4,6 +4,7 @@
 #include "engine/DrawTest.h"
 #include "engine/Log.h"
 #include "engine/TemporaryFolder.h"
+#include "engine/draw/Program.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -175,7 +176,7 @@ TEST_F(DrawTest, ProgramsOfASpriteIgnoreTintAndOpacity) {
     const char* vertex = R"(attribute vec4 position; attribute vec2 texCoord; attribute vec4 color;
         uniform mat4 projection; varying vec2 uv;
         void main() { gl_Position = projection * position; uv = texCoord; })";
-    const Effect grey{renderer.program("pGrayProgram"), {}};
+    const Effect grey{std::make_shared<Program>(Program::Kind::Grey), {}};
     const Effect swapped{
         renderer.program("swap", vertex, R"(varying vec2 uv; uniform sampler2D picture; uniform float add;
         void main() { gl_FragColor = texture2D(picture, uv).bgra + vec4(0.0, add, 0.0, 0.0); })"),
@@ -246,12 +247,11 @@ TEST_F(DrawTest, CapturesStayUprightAndTransparentAndCanBeBlurred) {
         });
         renderer.sprite(captured, {}, {80, 0, 40, 20});
         renderer.popClip();
-        renderer.sprite(captured.upsideDown(), {}, {150, 0, 40, 20});
+        renderer.sprite(captured, {}, {150, 0, 40, 20});
     });
     EXPECT_THAT(picture.at(85, 82), Looks(red));
     EXPECT_THAT(picture.at(85, 95), Looks(Color{0, 128, 127}));
     EXPECT_THAT(picture.at(105, 95), Looks(blue)) << "cut by the clip that was open before";
-    EXPECT_THAT(picture.at(155, 95), Looks(red));
     EXPECT_THAT(picture.at(175, 95), Looks(blue)) << "nothing was drawn there";
 
     const Picture read = renderer.read(captured);
