@@ -17,7 +17,8 @@ namespace {
 
 constexpr double portraitFromEdge = 220, feetAboveEdge = 14, boxFromEdge = 640, boxBesideCentre = 360;
 constexpr double mouthAboveFeet = 330;  // there the box stands
-constexpr Size portraitSize{340, 500}, boxSize{516, 220};
+constexpr Size portraitSize{340, 500}, usualBox{516, 220};
+constexpr double phoneHeight = 720;
 constexpr double boxScale = 1.2, typingTime = 0.01, wordsSize = 26;
 constexpr Color silent{100, 100, 100}, speaking{255, 255, 255};
 
@@ -29,7 +30,9 @@ CTGuideLayer::CTGuideLayer(std::vector<GuideLine> lines, std::function<void()> w
     holdBackKey(*this);
     uimap = QVutil->createCellNode("GonggongUI/Node_guide_dialogue");
     uimap.root->setVisible(!Talk_Data.empty());
-    uimap.root->setScale(boxScale);
+    const double growth = std::max(1.0, size().height / phoneHeight);  // with larger letters on a tablet
+    boxSize = {usualBox.width * growth, usualBox.height * growth};
+    uimap.root->setScale(boxScale * growth);
     addChild(uimap.root, 1);
     Node& arrow = uimap["Image_next"];
     arrow.setVisible(callfunc != nullptr);
@@ -107,7 +110,8 @@ Vec2 CTGuideLayer::feetOf(Stand where) const {
 }
 
 Vec2 CTGuideLayer::boxOf(Stand where) const {
-    const double fromEdge = boxFromEdge - portraitSize.width * (1 - where.portraitScale);
+    const double wider = (boxSize.width - usualBox.width) / 2;
+    const double fromEdge = boxFromEdge + wider - portraitSize.width * (1 - where.portraitScale);
     const double x = where.side == left    ? fromEdge
                      : where.side == right ? size().width - fromEdge
                                            : size().width / 2 + boxBesideCentre;

@@ -43,5 +43,6 @@ private:
     const bool open_key;
     std::array<Portrait, centre + 1> FixData;  // by the side that the lines name
     Stand stand;
+    engine::Size boxSize;
     std::vector<engine::Rect> avoided;
 };

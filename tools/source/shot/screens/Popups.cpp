@@ -1,7 +1,6 @@
 #include "../Business.h"
 #include "../Screens.h"
 #include "app/Define.h"
-#include "app/ScreenLayer.h"
 #include "app/net/NetEngine.h"
 #include "app/public/Alert.h"
 #include "app/public/CellHelper.h"
@@ -20,7 +19,11 @@ using Param = TipNodeHelperModule::Param;
 // A row of cells, with the tip of the first one.
 void showCells(std::initializer_list<Param> items) {
     engine::Node& scene = *engine::Loop::current()->scene();
-    scene.addChild(engine::make<ScreenLayer>());
+    const auto shade = engine::make<engine::Panel>();
+    shade->setSize(scene.size());
+    shade->setBackground({36, 18, 8}, 92);
+    shade->setFrosted(true);
+    scene.addChild(shade);
     engine::Ref<engine::Node> first;
     double x = 300;
     for (const Param& item : items) {
