@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <optional>
 
+#include "Business.h"
 #include "Screens.h"
 #include "app/MyApp.h"
 #include "app/QVutil.h"
@@ -82,6 +83,7 @@ Stage::Stage(const Options& options)
     game.loadModules();
     seedRandom(1);
     Sample::load(options.sample);
+    employSampleStaff(1, 1);  // else an alert says at each opening why nobody comes
 
     auto scene = make<Panel>();
     scene->setSize(loop.screenSize());
