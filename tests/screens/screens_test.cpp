@@ -83,10 +83,12 @@ void collectFaultyTexts(const Node& node, std::vector<std::string>& found) {
 }
 
 // The buttons round what is selected on the map close like a screen.
-int layersOn(const Node& node) {
-    if (!node.isVisible()) return 0;
-    int layers = dynamic_cast<const ScreenLayer*>(&node) || dynamic_cast<const MapRing*>(&node) ? 1 : 0;
-    for (const auto& child : node.children()) layers += layersOn(*child);
+std::vector<Weak<Node>> layersOn(Node& node) {
+    std::vector<Weak<Node>> layers;
+    if (!node.isVisible()) return layers;
+    if (dynamic_cast<ScreenLayer*>(&node) || dynamic_cast<MapRing*>(&node)) layers.emplace_back(&node);
+    for (const auto& child : node.children())
+        for (const auto& layer : layersOn(*child)) layers.push_back(layer);
     return layers;
 }
 
@@ -100,17 +102,19 @@ struct EveryScreen : testing::TestWithParam<std::tuple<std::size_t, std::string>
     ~EveryScreen() override { unsetenv("QV_COUNTRY"); }
 
     // The screen may ask first, but the key neither goes unheard nor offers to end the game.
-    void expectEscapeToLeave(const std::string& name, const Node& scene) {
+    void expectEscapeToLeave(const std::string& name, Node& scene) {
         if (std::ranges::any_of(withoutWayOut, [&](auto start) { return name.starts_with(start); })) return;
         RoleData->has_login = true;
         Loop::current()->dispatcher.cancelAll();  // the key waits while a finger drags
         pass(4);
-        const int layers = layersOn(scene);
-        if (layers == 0) return;
+        const auto layers = layersOn(scene);
+        if (layers.empty()) return;
         pressBack();
         pass(1);
         EXPECT_FALSE(QvExitTip::isShown());
-        EXPECT_NE(layersOn(scene), layers) << "Escape has closed nothing";
+        // What was waiting for the bare main screen may have come up instead.
+        const bool left = std::ranges::any_of(layers, [](const auto& layer) { return !layer || !layer->isRunning(); });
+        EXPECT_TRUE(left || layersOn(scene).size() != layers.size()) << "Escape has closed nothing: " << seen();
     }
 };
 

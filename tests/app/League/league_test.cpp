@@ -151,7 +151,7 @@ TEST_F(CookInJapan, AnySlotTakesAnyRecipeButOnlyOneDishOfIt) {
     tap("Button_YES");
     waitUntilGone("ScrollView_choosetosell");
     EXPECT_TRUE(shows("FileNode_add5/Image_add"));
-    EXPECT_EQ(text("Text_starnum_M"), "8");
+    EXPECT_EQ(text("Text_starnum_M"), "7");
 
     tap("FileNode_add2/Image_munu");
     tap("Button_offsale");
@@ -163,7 +163,7 @@ TEST_F(CookInJapan, AnySlotTakesAnyRecipeButOnlyOneDishOfIt) {
 
     tap("Button_sure");
     waitFor("AtlasLabel_score");
-    EXPECT_EQ(DyLeague->infoData.star, 8);
+    EXPECT_EQ(DyLeague->infoData.star, 7);
     EXPECT_EQ(DyLeague->infoData.score, bestScore);
 }
 

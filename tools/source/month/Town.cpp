@@ -9,14 +9,20 @@
 #include "error_message.pb.h"
 #include "friend.pb.h"
 
+namespace {
+constexpr double answersTake = 60;  // the neighbours answer one after another
+}
+
 void Owner::greetFriends() {
     if (FriendData->friend_list.size() < 10 && !FriendData->add_list.empty()) {
         wire::CAddFriend request;
         for (const FriendInfo& stranger : FriendData->add_list) request.add_player_id(stranger.player_id);
         ask<wire::SAddFriend>(request);
+        pass(answersTake);
     }
     open("Button_friend", "Button_giveback");
     touch("Button_giveback");
+    pass(answersTake);
     touch("Button_receive");
     backToRestaurant();
     EXPECT_GT(FriendData->My_Seed_Num * FriendData->My_Get_Num, 0) << "points go both ways";

@@ -35,9 +35,9 @@ const Screens login{
      [] {
          OwnRestaurants::remember(3);
          openOnSquare<ServerListLayer>(
-             *engine::fromJson(
+             *engine::fromJson(engine::translated.inJson(
                  R"({"server": {"1": {"name": "꼬리마을", "state": 1}, "2": {"name": "긴꼬리마을", "state": 2},
-                            "3": {"name": "솜꼬리마을", "state": 1}, "4": {"name": "겨울꼬리마을", "state": 4}}})"))
+                            "3": {"name": "솜꼬리마을", "state": 1}, "4": {"name": "겨울꼬리마을", "state": 4}}})")))
              ->showList(true);
      }},
     {"TransferLayer", [] { openOnSquare<TransferLayer>(); }},
