@@ -181,6 +181,8 @@ void CTGuide::awaitSecondLevel() {
         };
         return stage.wait(isOver, goOn, 0, waitingForGuests);
     }
+    // It comes at once: a tap before it would begin to arrange.
+    if (home->isBare() && Announcements->waits(Announcements->restaurantLevel)) Announcements->showNext();
     if (const Node* popup = layerOn<ResLevelUpLayer>(*Loop::current()->scene()))
         stage.hint(targetOf([button = Weak<Node>(popup->descendant("Button_OK"))] { return button.get(); }));
 }

@@ -37,6 +37,9 @@ public:
     void setDisTouchLayer(bool on);
     void setUpBtnFriend(bool show) override;
 
+    // What comes up by itself never breaks into a lesson, an editing, a visit or whatever else the player is doing.
+    bool isBare() const;
+
 private:
     void bindControls();
     void listen();
@@ -54,8 +57,6 @@ private:
     void refreshDot(int kind);
     void showEffect(std::string_view armature);
 
-    // What comes up by itself never breaks into a lesson, an editing, a visit or whatever else the player is doing.
-    bool isBare() const;
     void announceNext();
     void celebrate(int level);
 

@@ -123,6 +123,16 @@ struct Tutorial : Pupil {
         : Pupil({.tutorial = true, .player = [](save::Player& player) { player.mutable_info()->set_guide(2); }}) {}
 };
 
+TEST_F(Tutorial, TheSecondLevelIsCelebratedBeforeATapCouldBeginToArrange) {
+    ASSERT_TRUE(reaches(800));
+    longFrame = 0.05;
+    ASSERT_TRUE(playUntil([] { return RoleData->player_info.ct_level == 2; }, 600));
+    ASSERT_TRUE(playUntil([this] { return shows("Image_loadingbg"); }));
+    waitUntilGone("Image_loadingbg");
+    pass(0.1);
+    EXPECT_TRUE(shows("ResLevelUpLayer"));
+}
+
 TEST_F(Tutorial, TheMissionsAfterItBringANewRecipeWithinHalfAnHour) {
     const auto began = server.now();
     for (const int value : {800, 1150, 2000, 10000}) ASSERT_TRUE(reaches(value));
