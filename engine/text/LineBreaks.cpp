@@ -1,6 +1,7 @@
 #include "engine/text/LineBreaks.h"
 
 #include <cstdint>
+#include <utility>
 
 namespace engine::lineBreaks {
 namespace {
@@ -18,6 +19,12 @@ bool closes(char32_t c) {
                .find(c) != std::u32string_view::npos;
 }
 bool opens(char32_t c) { return std::u32string_view(U"([{‘“〈《「『【〔（［｛").find(c) != std::u32string_view::npos; }
+
+// ---- Japanese, which has no blanks: a line had better end where a phrase does ----
+
+bool isHiragana(char32_t c) { return c >= 0x3041 && c <= 0x309F; }
+bool isKatakana(char32_t c) { return (c >= 0x30A1 && c <= 0x30FA) || c == U'ー'; }
+bool isHan(char32_t c) { return c == U'々' || (c >= 0x3400 && c <= 0x9FFF); }
 
 }  // namespace
 
@@ -43,6 +50,23 @@ bool mayBreak(char32_t before, char32_t after) {
     return (isHanOrKana(before) || isHanOrKana(after)) && !closes(after) && !opens(before);
 }
 
+bool isKana(char32_t c) { return isHiragana(c) || isKatakana(c); }
+
+bool endsPhrase(char32_t before, char32_t last, std::string_view rest) {
+    std::size_t at = 0;
+    const char32_t next = take(rest, at), second = take(rest, at);
+    const bool isLetter = isKana(last) || isHan(last);
+    if (isSpace(last) || (!isLetter && closes(last)) || opens(next) || last == U'を') return true;
+    const bool isPolite = (next == U'お' || next == U'ご') && isHan(second);  // お客
+    if (!isHiragana(last) || last == U'お' || last == U'ご') return false;
+    if (isHiragana(next)) return isPolite;
+    // One letter between two characters is the inside of a word (食べ物), unless it is a particle (店の味) or ends a
+    // verb (来た客).
+    const bool ends =
+        std::u32string_view(U"はがにでとものへやかうくぐすつぬぶむるた").find(last) != std::u32string_view::npos;
+    return ends || !isHan(before) || !isHan(next);
+}
+
 bool isLoneEnd(std::string_view text, std::size_t at) {
     constexpr int most = 16;  // signs; more make a line of their own
     if (take(text, at) < 0x2E80) return false;
@@ -56,15 +80,21 @@ bool isLoneEnd(std::string_view text, std::size_t at) {
 }
 
 std::size_t endOfLine(std::string_view text, std::size_t fitting) {
-    std::size_t end = 0, at = 0;
+    std::size_t end = 0, endOfPhrase = 0, at = 0;
+    bool isJapanese = false;
+    char32_t secondLast = 0;
     for (char32_t before = take(text, at); at < text.size();) {
         const std::size_t here = at;
         const char32_t after = take(text, at);
-        if (mayBreak(before, after) && (end == 0 || !isLoneEnd(text, here))) end = here;
+        isJapanese |= isKana(before) || isKana(after);
+        if (mayBreak(before, after) && (end == 0 || !isLoneEnd(text, here))) {
+            end = here;
+            if (endsPhrase(secondLast, before, text.substr(here))) endOfPhrase = here;
+        }
         if (here >= fitting && !isSpace(after)) break;  // spaces need no room at the end
-        before = after;
+        secondLast = std::exchange(before, after);
     }
-    return end;
+    return isJapanese && isWorth(endOfPhrase, end) ? endOfPhrase : end;
 }
 
 }  // namespace engine::lineBreaks

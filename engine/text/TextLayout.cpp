@@ -49,14 +49,18 @@ TextLayout::TextLayout(std::string text, const TextStyle& style) : string(std::m
     letters.reserve(string.size());
     float x = 0;      // the pen
     float inked = 0;  // the right edge of the line so far, spaces at a forced break left out
-    char32_t before = 0;
-    std::size_t lineStart = 0, breakAt = 0;
-    float inkedAtBreak = 0;
+    char32_t before = 0, secondLast = 0;
+    std::size_t lineStart = 0;
+    struct Break {
+        std::size_t at = 0;
+        float inked = 0;
+    } word, phrase;
+    bool isJapanese = false;
     float hang = 0;  // the further lines of a point of a list begin behind its bullet
 
     const auto endRow = [&](std::size_t last, float width) {
         rows.push_back({std::uint32_t(lineStart), std::uint32_t(last), 0, 0, width});
-        lineStart = breakAt = last;
+        lineStart = word.at = phrase.at = last;
     };
     for (std::size_t at = 0; at < string.size();) {
         const std::uint32_t byte = std::uint32_t(at);
@@ -70,15 +74,16 @@ TextLayout::TextLayout(std::string text, const TextStyle& style) : string(std::m
         }
         const Fonts::Metrics metrics = set(character);
         const bool breaks = how.breakAnywhere ? !isSpace(character) : mayBreak(before, character);
-        if (lineStart < letters.size() && breaks && (breakAt == lineStart || !isLoneEnd(string, byte))) {
-            breakAt = letters.size();
-            inkedAtBreak = inked;
+        isJapanese |= !how.breakAnywhere && isKana(character);
+        if (lineStart < letters.size() && breaks && (word.at == lineStart || !isLoneEnd(string, byte))) {
+            word = {letters.size(), inked};
+            if (isJapanese && endsPhrase(secondLast, before, std::string_view(string).substr(byte))) phrase = word;
         }
         while (x + metrics.advance > limit && !isSpace(character) && lineStart < letters.size()) {
-            const bool insideWord = breakAt == lineStart;
-            if (insideWord) breakAt = letters.size();
-            const std::size_t next = breakAt;
-            endRow(next, insideWord ? inked : inkedAtBreak);
+            if (word.at == lineStart) word = {letters.size(), inked};  // inside a word
+            const Break end = isWorth(phrase.at - lineStart, word.at - lineStart) ? phrase : word;
+            const std::size_t next = end.at;
+            endRow(next, end.inked);
             // What follows the break moves to the start of the new line.
             const float back = (next < letters.size() ? letters[next].x : x) - hang;
             for (std::size_t i = next; i < letters.size(); ++i) letters[i].x -= back;
@@ -90,7 +95,7 @@ TextLayout::TextLayout(std::string text, const TextStyle& style) : string(std::m
         x += metrics.advance + spacing;
         if (inBullet && x < limit / 2 && how.horizontal == TextStyle::Horizontal::Left) hang = x;
         if (!isSpace(character)) inked = x - spacing;
-        before = character;
+        secondLast = std::exchange(before, character);
     }
     endRow(letters.size(), std::max(x - spacing, 0.0f));
     place();

@@ -29,7 +29,7 @@ void openMails(std::vector<Mail> mails) {
 }
 
 const std::string longLetter =
-    "사장님, 지난주 미식 리그에서 온 마을이 놀랄 만큼 멋진 요리를 보여 주셨어요.\n"
+    "사장님, 지난주 요리 대회에서 온 마을이 놀랄 만큼 멋진 요리를 보여 주셨어요.\n"
     "심사 위원들이 접시까지 핥고 갔다는 소문이 아직도 광장에 돌고 있답니다. 고마운 마음을 담아 작은 선물을 보내요. "
     "30일이 지나면 우체통이 스스로 비워지니 잊지 말고 챙겨 주세요.\n다음 대회에서도 기다릴게요!";
 
@@ -37,7 +37,7 @@ const Screens profile{
     {"MailListLayer",
      [] {
          openMails({{1,
-                     "미식 리그 보상",
+                     "요리 대회 보상",
                      "요리 대회",
                      1,
                      MailDataModule::unread,
@@ -49,8 +49,8 @@ const Screens profile{
     {"MailListLayer/long",
      [] {
          openMails({{1,
-                     "지난주 미식 리그 그랜드마스터 등급 보상이 도착했어요",
-                     "꼬리마을 미식 리그 운영 위원회 드림",
+                     "지난주 요리 대회 그랜드마스터 등급 보상이 도착했어요",
+                     "꼬리마을 요리 대회 운영 위원회 드림",
                      59,
                      MailDataModule::read,
                      longLetter,
