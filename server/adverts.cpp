@@ -1,4 +1,6 @@
 // Adverts: bought, shared and liked, and the hourly contest for the best place.
+//
+// The contest is settled at the full hour: the place earns its share of the effect and of ad_contest_gold.
 #include "server/adverts.h"
 
 #include <algorithm>

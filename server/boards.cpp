@@ -1,4 +1,7 @@
 // The boards, and the weekly rating that moves restaurants from grade to grade.
+//
+// A board is made when somebody looks at it: the domain that keeps it hears BoardWanted. Guests' reviews raise the
+// popularity. Grades move on Friday at 21:00 for those who played that week, and every fourth Friday ends a season.
 #include "server/boards.h"
 
 #include <algorithm>

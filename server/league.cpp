@@ -1,4 +1,6 @@
 // The cooking league: a theme a day, dishes before the judges, and in the evening the prizes.
+//
+// A day's best try counts, and is paid by mail at 21:00. The client only shows; both link the formulas.
 #include "rules/formulas/League.h"
 
 #include <algorithm>

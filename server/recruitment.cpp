@@ -1,4 +1,7 @@
 // New pets, drawn for tickets.
+//
+// A call draws a row of st_summon, then a row of its st_reward_pool. tools/scripts/tables/summon_rate.py writes the
+// published chances from the same weights: run it after changing either, or a test fails. A skin is drawn on its pet.
 #include "server/recruitment.h"
 
 #include <algorithm>

@@ -1,3 +1,6 @@
+// A step is a case of a switch: stage.talk, stage.note or lead(target, action, next). Targets are asked for in every
+// frame, so a step knows no positions. What it says stands in res/data/guide/, one table an edition and one for Japan's
+// lessons.
 #include "app/CTGuide/CTGuide.h"
 
 #include <algorithm>

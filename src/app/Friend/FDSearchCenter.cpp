@@ -1,3 +1,5 @@
+// A visit puts the player's own room aside in FriendData and has the map built from the friend's; this and FDSearchPath
+// run it on the same Street and DiningRoom, for the eye only.
 #include "app/Friend/FDSearchCenter.h"
 
 #include "app/DataCenter/CTTileData.h"

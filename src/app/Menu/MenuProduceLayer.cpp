@@ -1,3 +1,5 @@
+// The kitchen makes a DevelopmentSelection; the result screen shows its DishPreview, which comes from the same
+// recipes::develop as the server's dish. Materials are never used up: their stock is a time, which the Market sells.
 #include "app/Menu/MenuProduceLayer.h"
 
 #include <algorithm>
