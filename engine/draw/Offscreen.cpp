@@ -8,7 +8,7 @@ namespace {
 
 // Behind frosted glass: units a pixel, the blur in such pixels, and for how many frames a picture of it serves.
 constexpr double frostGrain = 4, frostBlur = 3.5;
-constexpr float frostWarmth = 0.8f;
+constexpr float frostWarmth = 0.85f;
 constexpr int frostFrames = 4;
 
 constexpr const char* blurText = R"(
@@ -19,9 +19,9 @@ uniform vec4 area;
 uniform float warmth;
 // As a room looks behind somebody who sits in the light: warm, and dark towards the corners.
 vec3 dimmed(vec3 colour, vec2 place) {
-    vec3 lit = dot(colour, vec3(0.299, 0.587, 0.114)) * vec3(1.10, 0.76, 0.50);
+    vec3 lit = mix(vec3(0.34, 0.12, 0.08), vec3(1.25, 0.88, 0.50), dot(colour, vec3(0.299, 0.587, 0.114)));
     float corner = smoothstep(0.25, 0.8, length(place - 0.5));
-    return mix(colour, lit, warmth) * (1.0 - 0.7 * warmth * corner);
+    return mix(colour, lit, warmth) * (1.0 - 0.5 * warmth * corner);
 }
 void main() {
     vec4 sum = vec4(0.0);
