@@ -4,6 +4,7 @@
 
 #include "app/HotUpdater/UpdateFolders.h"
 #include "app/LayoutMap.h"
+#include "app/public/TextFit.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
@@ -14,6 +15,7 @@ void showFault(const std::string& report, const std::function<void()>& restart) 
     const LayoutMap map(layouts.build("GonggongUI/GenaralUIView_bug"));
     if (!map) throw std::runtime_error(report);
     map.text("Text_bug_N").setText(report);
+    fitText(map.text("Text_bug_N"));
     map.button("Button_restart").onTap(restart);
     map.button("Button_Clean").onTap([restart] {
         UpdateFolders::clear();
