@@ -20,7 +20,6 @@ void onReconnect(const wire::SReconnect& msg) {
     if (msg.ret() != wire::SUCCESS)
         return Alert->showInTurn(Language->err.msg_reconnect_failed, AlertModule::TYPE_OK,
                                  [](bool) { MyApp->restart(); });
-    NetEngine->is_reconnecting = false;
     NetEngine->checkMsgPool();
 
     auto& player = RoleData->player_info;

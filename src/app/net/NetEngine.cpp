@@ -252,6 +252,7 @@ void NetEngineModule::reconnect() {
 }
 
 void NetEngineModule::checkMsgPool() {
+    is_reconnecting = false;
     if (!link) return;
     for (const net::Frame& frame : outbox.unacknowledged()) link->send(frame);
     if (shown != Wait::reply) show(awaited.empty() ? Wait::none : Wait::reply);

@@ -78,9 +78,9 @@ public:
 
     void startHeartBeat();
 
-    // True from the loss of a connection until the handler of SReconnect has cleared it.
+    // From the loss of a connection until the session goes on.
     bool is_reconnecting = false;
-    // Sends what was held back meanwhile.
+    // The session goes on: sends what was held back meanwhile.
     void checkMsgPool();
     // Tries a new connection at once, for a player who is tired of waiting.
     void reconnect();
