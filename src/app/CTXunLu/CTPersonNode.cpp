@@ -176,16 +176,11 @@ bool CTPersonNode::offersStory() const {
 }
 
 void CTPersonNode::tellStory() {
-    wire::CustomerRecord& record = guest->record;
-    const int story_id = record.story_id();
-    if (story_id <= 0) return;
-    record.clear_story_id();
+    const wire::CustomerRecord teller = guest->record;
+    if (teller.story_id() <= 0) return;
+    guest->record.clear_story_id();  // he tells it once
     hideQpUI();
-    StoryNode->petId = record.model_id();
-    StoryNode->petName = guest->NameStr;
-    StoryNode->last_npc_id = record.id();
-    StoryNode->has_finsh_story_id = record.has_finsh_story_id();
-    StoryNode->showStory(story_id, {}, storyZ);
+    StoryNode->showGuestStory(teller, guest->NameStr, storyZ);
 }
 
 // ---- a tap ----

@@ -16,6 +16,7 @@
 #include "engine/scene/Loop.h"
 #include "mission.pb.h"
 #include "rules/formulas/Stories.h"
+#include "scene.pb.h"
 
 using namespace engine;
 
@@ -51,6 +52,15 @@ bool StoryNodeModule::showStory(int story_id, std::function<void()> ended, int z
     endCallback = std::move(ended);
     nextStory();
     return true;
+}
+
+bool StoryNodeModule::showGuestStory(const wire::CustomerRecord& guest, const std::string& name, int z) {
+    if (storyLayer) return false;
+    petId = guest.model_id();
+    petName = name;
+    last_npc_id = guest.id();
+    has_finsh_story_id = guest.has_finsh_story_id();
+    return showStory(guest.story_id(), {}, z);
 }
 
 void StoryNodeModule::showChapterStory(int chapter_id) {

@@ -53,15 +53,13 @@ struct Stories : Played {
     int hearGuest() {
         wire::CustomerRecord guest;
         guest.set_id(900 + ++guests);
+        guest.set_model_id(5001);
         for (int tries = 0; tries < 3 && !guest.story_id(); ++tries) {
             jump(5 * minute);
             settle();
             server.happen(playerId(), [&](Visit& visit) { bringStory(visit, guest); });
         }
-        StoryNode->petId = 5001;
-        StoryNode->petName = "단골";
-        StoryNode->last_npc_id = guest.id();
-        StoryNode->showStory(guest.story_id());
+        StoryNode->showGuestStory(guest, "단골");
         settle();
         return guest.story_id();
     }

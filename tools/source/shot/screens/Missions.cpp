@@ -10,6 +10,7 @@
 #include "app/public/ServerTime.h"
 #include "app/public/StoryNode.h"
 #include "engine/scene/Loop.h"
+#include "scene.pb.h"
 
 namespace {
 
@@ -40,12 +41,11 @@ const Sample sampleMissions{[](Sample::Kind) {
 
 void tell(int story_id) {
     MyApp->enterScene("MainScene");
-    if (story_id > 2000) {  // a guest's
-        StoryNode->petId = 5004;
-        StoryNode->petName = "여우 손님";
-    }
-    StoryNode->has_finsh_story_id = 1;
-    StoryNode->showStory(story_id, {}, StoryNodeModule::onScene);
+    wire::CustomerRecord guest;
+    guest.set_model_id(5004);
+    guest.set_story_id(story_id);
+    guest.set_has_finsh_story_id(1);
+    StoryNode->showGuestStory(guest, "여우 손님", StoryNodeModule::onScene);
 }
 
 const Screens missionScreens{
