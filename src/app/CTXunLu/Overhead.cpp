@@ -174,7 +174,7 @@ void Overhead::showBubble(GuestBubble code, int menu_id, std::function<void()> t
     if (!QiPaoUI) {
         QiPaoUI = QVutil->createCellNode(isJapan() ? "JapanUI/Node_bubble_JP" : "GonggongUI/Node_bubble");
         addChild(QiPaoUI.root, bubbleZ);
-        QPicon_pos = QiPaoUI["Image_icon"].position();
+        iconPlace = QiPaoUI["Image_icon"].position();
     }
     if (shown == GuestBubble::none) QiPaoUI.root->setPosition(aside = 0, bubbleHigh);
     const bool isNew = std::exchange(shown, code) != code;
@@ -195,7 +195,7 @@ void Overhead::showBubble(GuestBubble code, int menu_id, std::function<void()> t
     icon.load(dish.empty() ? picture(look->icon) : dish);
     const bool fills = isJapan() && !hasWord;  // the room of the word as well
     icon.setScale((dish.empty() ? 1 : dishScale) * (fills ? 1.3 : 1));
-    icon.setPosition(QPicon_pos - Vec2{0, fills ? 10.0 : 0.0});
+    icon.setPosition(iconPlace - Vec2{0, fills ? 10.0 : 0.0});
     QiPaoUI["Image_gou"].setVisible(look->mark == Mark::tick);
     QiPaoUI["Image_x"].setVisible(look->mark == Mark::cross);
 

@@ -54,6 +54,6 @@ private:
     std::vector<engine::Ref<engine::Node>> earnings;  // the lines that have yet to rise
     bool rising = false;
     GuestBubble shown = GuestBubble::none;
-    engine::Vec2 QPicon_pos;
+    engine::Vec2 iconPlace;
     double aside = 0;  // how far the bubble gives way to its neighbours
 };
