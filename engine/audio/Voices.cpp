@@ -24,13 +24,14 @@ void Fade::apply(std::int16_t* frames, std::size_t count) {
         for (std::size_t side = 0; side < 2; ++side)
             frames[i * 2 + side] = static_cast<std::int16_t>(gain * static_cast<float>(frames[i * 2 + side]));
     }
-    if (away && gain == 0) silent = true;
+    silent = away && gain == 0;
 }
 
 SoundId Voices::play(std::shared_ptr<const Sound> sound, SoundKind kind, bool loop, double volume) {
     const std::lock_guard lock(mutex);
     const auto repeats = [&](const Voice& voice) {
-        return voice.sound == sound && voice.kind == SoundKind::effect && !voice.stopped && voice.at < hardlyBegun;
+        return voice.sound == sound && voice.kind == SoundKind::effect && !voice.stopped && !voice.finished &&
+               voice.at < hardlyBegun;
     };
     if (kind == SoundKind::effect && !loop && std::any_of(voices.begin(), voices.end(), repeats)) return noSound;
     const float own = asVolume(volume);

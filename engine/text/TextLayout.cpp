@@ -83,12 +83,14 @@ TextLayout::TextLayout(std::string text, const TextStyle& style) : string(std::m
             if (word.at == lineStart) word = {letters.size(), inked};  // inside a word
             const Break end = isWorth(phrase.at - lineStart, word.at - lineStart) ? phrase : word;
             const std::size_t next = end.at;
+            const Break later = word;
             endRow(next, end.inked);
             // What follows the break moves to the start of the new line.
             const float back = (next < letters.size() ? letters[next].x : x) - hang;
             for (std::size_t i = next; i < letters.size(); ++i) letters[i].x -= back;
             x -= back;
             inked = std::max(x - spacing, 0.0f);
+            if (later.at > next) word = {later.at, later.inked - back};  // the new line may end there
         }
         const bool inBullet = before == 0 ? isBullet(character) : x == hang && isBullet(before) && isSpace(character);
         letters.push_back({metrics.glyph, byte, x});

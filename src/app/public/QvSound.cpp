@@ -111,9 +111,17 @@ std::string recorded(std::string path) {
     return files.exists(path) ? path : "";
 }
 
+// A skin speaks as its pet does, and a host of the events as the pet that it is drawn after.
+int speakerOf(int model) {
+    if (model == 6045) return 6009;
+    if (model == 6059) return 6008;
+    return pets::petOfSkin(model);
+}
+
 // Each pet has a made voice of a few calls. A line that the tables name by its stem is none of them.
-std::string madeVoice(int pet_id, PetVoice voice, std::string_view detail) {
+std::string madeVoice(int model, PetVoice voice, std::string_view detail) {
     constexpr const char* calls = "sound/Pet_music/%d_%s.mp3";
+    const int pet_id = speakerOf(model);
     if (voice == PetVoice::pet) return recorded(formatText(greeting, pet_id));
     if (voice == PetVoice::cook && !detail.empty()) {
         const char* mood = detail.ends_with("_s") ? "proud" : detail.ends_with("_a") ? "glad" : "sulky";

@@ -123,6 +123,8 @@ TEST_F(SoundTest, EveryPetHasAVoiceForEveryMoment) {
         for (const char* grade : {"sound_cook_s", "sound_cook_a", "sound_cook_b"})
             EXPECT_NE(QvSound->getJapanPetSound(pet.pet_id, PetVoice::cook, grade), "") << pet.pet_id << " " << grade;
     }
+    for (const int host : {6045, 6059, 600102})
+        EXPECT_NE(QvSound->getJapanPetSound(host, PetVoice::activity), "") << host << ", of no pet's id";
     QV_COUNTRY = Country::China;
     for (const auto& face : tables.st_pet_face) {
         EXPECT_NE(QvSound->getPetMusic(face.music), "") << face.word;

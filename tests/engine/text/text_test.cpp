@@ -44,6 +44,7 @@ TEST(TextLayout, BreaksLinesWhereReadersOfEachScriptExpectIt) {
         {"新しい料理。完成", "新しい料理", false, {"新しい", "料理。完成"}},  // a word stays whole
         {"食べ物を運ぶ店の客", "食べ物を運ぶ店", false, {"食べ物を運ぶ", "店の客"}},
         {"1時間後にお客さまが来ます", "1時間後にお客", false, {"1時間後に", "お客さまが", "来ます"}},
+        {"来月の収入1234567890", "来月の収入123", false, {"来月の", "収入", "1234567890"}},  // a number stays whole
         {"新菜上市了。完成", "新菜上市了", false, {"新菜上市", "了。完成"}},  // no full stop at the start of a line
         {"客が3人来た", "客が3", false, {"客が", "3人", "来た"}},
         {"新玉葱・特", "新玉葱", false, {"新玉", "葱・特"}},
