@@ -311,6 +311,10 @@ std::string IconPathModule::getMenuQualityImage(int quality) const {
     return picture("UI/menuUI/menu_quality/%d.png", upTo5(quality));
 }
 
+std::string IconPathModule::getSmallQualityImage(int quality) const {
+    return picture("UI/menuUI/menu_quality/small_%d.png", upTo5(quality));
+}
+
 std::string IconPathModule::getMenuSetUIQuality(int quality) const {
     return picture("UI/menuUI/menu_quality/di_%d.png", upTo5(quality));
 }

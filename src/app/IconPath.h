@@ -102,6 +102,7 @@ public:
     std::string skinBigQuality(int quality) const;
     std::string skinSmallQuality(int quality) const;
     std::string getMenuQualityImage(int quality) const;
+    std::string getSmallQualityImage(int quality) const;
     std::string getMenuSetUIQuality(int quality) const;
     std::string getMenuTypeImageKE(int menu_quality) const;
     std::string getMateralBubbleQuality(int quality_type) const;

@@ -12,8 +12,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double narrowest = 3 * dishCardWidth;
-const ListShape cards{.cell = {dishCardWidth, 0}};
+constexpr double narrowest = 2.6 * dishCardWidth;
 
 }  // namespace
 
@@ -25,16 +24,17 @@ AddFoodNode::AddFoodNode(int menu_id, std::function<void(const FoodData&)> addFo
     for (int gird_id = 1; gird_id <= MenuDataModule::slotCount; ++gird_id) {
         if (const FoodData* dish = MenuData->findFood(menu_id, gird_id)) dishes.push_back(*dish);
     }
-    narrowTo(static_cast<double>(dishes.size()) * dishCardWidth);
-    fillList(
-        uimap["ScrollView_1"], "LeagueUI/Node_addfood", dishes,
-        [this](const LayoutMap& card, const FoodData& dish) { showCard(card, dish); }, cards);
+    const double count = std::max<double>(1, dishes.size()), room = std::max(count * dishCardWidth, narrowest);
+    narrowTo(room);
+    fillList(uimap["ScrollView_1"], "LeagueUI/Node_addfood", dishes,
+             [this](const LayoutMap& card, const FoodData& dish) { showCard(card, dish); },
+             {.cell = {room / count, 0}});
 }
 
-// The cards stand in the middle, in a window that leaves the notice enough room.
+// A few cards stand apart, in a window that leaves the notice enough room.
 void AddFoodNode::narrowTo(double cards) {
     Node &list = uimap["ScrollView_1"], &close = uimap["Button_guanbi"];
-    const double most = list.size().width, spare = std::max(0.0, most - std::max(cards, narrowest));
+    const double most = list.size().width, spare = std::max(0.0, most - cards);
     const auto narrowed = [spare](const Node& node) { return Size{node.size().width - spare, node.size().height}; };
     for (const char* part : {"Image_bg1", "Image_warnning"}) uimap[part].setSize(narrowed(uimap[part]));
     uimap.text("Text_warnning").setArea(narrowed(uimap["Text_warnning"]));

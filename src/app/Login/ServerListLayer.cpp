@@ -172,7 +172,7 @@ void ServerListLayer::addSupportButton() {
 }
 
 void ServerListLayer::buildList() {
-    listLayer = make<ScreenLayer>(clear);
+    listLayer = make<ScreenLayer>(darkened);
     listLayer->setVisible(false);
     addChild(listLayer, panelZ);
     list = QVutil->createSceneNode("LoginUIall/LoginUIView_selectServer");

@@ -102,7 +102,7 @@ void MaterialCells::show(std::span<const recipes::Amount> materials) const {
         if (used[kind] == cells[kind].size()) continue;
         const LayoutMap& cell = cells[kind][used[kind]++];
         cell.image("Image_quality")
-            .load(onCard ? IconPath->getMenuQualityImage(row->quality) : IconPath->getPropQuality(row->quality));
+            .load(onCard ? IconPath->getSmallQualityImage(row->quality) : IconPath->getPropQuality(row->quality));
         cell.image("Image_material").load(IconPath->getPropIcon(row->icon_id));
         cell.text("Text_num_M").setText("X" + std::to_string(number));
         TipNodeHelper->registItemTip(cell.widget("Image_quality"),
