@@ -8,7 +8,7 @@
 #include "app/QvFixEngineBug.h"
 #include "app/ScreenLayer.h"
 #include "app/ShaderEffect.h"
-#include "app/public/BodyFont.h"
+#include "app/public/text/BodyFont.h"
 #include "engine/Log.h"
 #include "engine/Platform.h"
 #include "engine/draw/Graphics.h"

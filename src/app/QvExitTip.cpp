@@ -7,7 +7,7 @@
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/public/QvSound.h"
-#include "app/public/TextFit.h"
+#include "app/public/text/TextFit.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

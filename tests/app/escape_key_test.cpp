@@ -4,7 +4,7 @@
 #include "app/Menu/MaterialExistsShowLayer.h"
 #include "app/QvExitTip.h"
 #include "app/Ways.h"
-#include "app/public/Alert.h"
+#include "app/public/dialogs/Alert.h"
 #include "engine/scene/Loop.h"
 
 namespace {

@@ -7,8 +7,8 @@
 
 #include "app/Activity/ActivityPage.h"
 #include "app/DataCenter/DyActivity.h"
-#include "app/public/ImageCheckBox.h"
-#include "app/public/WaitingLayer.h"
+#include "app/QvWidget/ImageCheckBox.h"
+#include "app/public/dialogs/WaitingLayer.h"
 
 // The hub: a tab for every activity on offer, and the page of the chosen one. It follows the server's list while open.
 class ActivityLayer : public ScreenLayer {

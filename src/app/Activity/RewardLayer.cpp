@@ -2,7 +2,7 @@
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/QvWidget/CellList.h"
-#include "app/public/RewardCells.h"
+#include "app/public/items/RewardCells.h"
 #include "app/texts/ActivityTexts.h"
 #include "engine/ui/Text.h"
 

@@ -3,8 +3,8 @@
 #include "app/Bag/BagData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/events/ItemEvents.h"
-#include "app/public/CellHelper.h"
 #include "app/public/Replies.h"
+#include "app/public/items/CellHelper.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;

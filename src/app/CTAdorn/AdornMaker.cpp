@@ -11,7 +11,7 @@
 #include "app/DataCenter/CTWallData.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/Define.h"
-#include "app/public/Alert.h"
+#include "app/public/dialogs/Alert.h"
 #include "engine/Log.h"
 
 using namespace engine;

@@ -1,7 +1,7 @@
 #include "app/CTAdorn/AttributeTips.h"
 
 #include "app/IconPath.h"
-#include "app/public/TipNodeHelper.h"
+#include "app/public/items/TipNodeHelper.h"
 #include "app/texts/FurnitureTexts.h"
 #include "engine/ui/Image.h"
 

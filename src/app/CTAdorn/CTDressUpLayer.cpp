@@ -17,8 +17,8 @@
 #include "app/events/FurnitureEvents.h"
 #include "app/events/ShopEvents.h"
 #include "app/public/CTGuideManage.h"
-#include "app/public/Questions.h"
 #include "app/public/Requests.h"
+#include "app/public/dialogs/Questions.h"
 #include "app/texts/FurnitureTexts.h"
 #include "engine/ui/Button.h"
 

@@ -8,9 +8,9 @@
 #include "app/MapTile/TileMapListener.h"
 #include "app/QVutil.h"
 #include "app/events/FurnitureEvents.h"
-#include "app/public/Questions.h"
-#include "app/public/TextFit.h"
-#include "app/public/TopCurrencyNode.h"
+#include "app/public/dialogs/Questions.h"
+#include "app/public/money/TopCurrencyNode.h"
+#include "app/public/text/TextFit.h"
 #include "app/texts/FurnitureTexts.h"
 #include "engine/ui/Text.h"
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "app/ScreenLayer.h"
-#include "app/public/Price.h"
+#include "app/public/money/Price.h"
 
 class AdornNode;
 struct FurnitureLevelRow;

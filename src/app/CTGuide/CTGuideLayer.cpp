@@ -6,8 +6,8 @@
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/public/BackKeyHold.h"
-#include "app/public/StoryText.h"
-#include "app/public/UTF8String.h"
+#include "app/public/story/StoryText.h"
+#include "app/public/text/UTF8String.h"
 #include "engine/ui/RichText.h"
 #include "engine/ui/Text.h"
 

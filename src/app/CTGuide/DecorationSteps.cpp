@@ -12,7 +12,7 @@
 #include "app/MapTile/MainMapListener.h"
 #include "app/MyApp.h"
 #include "app/chapter/ChapterLayer.h"
-#include "app/public/RewardTip.h"
+#include "app/public/items/RewardTip.h"
 #include "engine/files/Settings.h"
 #include "engine/scene/Loop.h"
 

@@ -20,7 +20,7 @@
 #include "app/PetManage/PetManageLayer.h"
 #include "app/net/NetEngine.h"
 #include "app/public/Requests.h"
-#include "app/public/StoryNode.h"
+#include "app/public/story/StoryNode.h"
 #include "menu.pb.h"
 #include "pet.pb.h"
 

@@ -4,7 +4,7 @@
 #include "app/DataCenter/DyActivity.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
-#include "app/public/TextFit.h"
+#include "app/public/text/TextFit.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;

@@ -15,7 +15,7 @@
 #include "app/IconPath.h"
 #include "app/MapTile/MainMapListener.h"
 #include "app/public/CTGuideManage.h"
-#include "app/public/StoryNode.h"
+#include "app/public/story/StoryNode.h"
 #include "engine/Log.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Widget.h"

@@ -14,8 +14,8 @@
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/net/NetEngine.h"
-#include "app/public/MoveMessage.h"
 #include "app/public/QvSound.h"
+#include "app/public/dialogs/MoveMessage.h"
 #include "engine/audio/Audio.h"
 
 using namespace customers;

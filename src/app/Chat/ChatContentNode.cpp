@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "advert.pb.h"
+#include "app/Chat/RichTextHelper.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
@@ -10,10 +11,9 @@
 #include "app/ScreenLayer.h"
 #include "app/events/ChatEvents.h"
 #include "app/net/NetEngine.h"
-#include "app/public/MoveMessage.h"
-#include "app/public/Questions.h"
-#include "app/public/RichTextHelper.h"
-#include "app/public/TextFit.h"
+#include "app/public/dialogs/MoveMessage.h"
+#include "app/public/dialogs/Questions.h"
+#include "app/public/text/TextFit.h"
 #include "app/texts/FriendTexts.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

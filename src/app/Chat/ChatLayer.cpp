@@ -8,7 +8,7 @@
 #include "app/Ways.h"
 #include "app/events/ChatEvents.h"
 #include "app/net/NetEngine.h"
-#include "app/public/MoveMessage.h"
+#include "app/public/dialogs/MoveMessage.h"
 #include "app/texts/ChatTexts.h"
 #include "chat.pb.h"
 #include "engine/files/Settings.h"

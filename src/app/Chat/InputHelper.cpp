@@ -2,8 +2,8 @@
 
 #include "app/DataCenter/RoleData.h"
 #include "app/ScreenLayer.h"
-#include "app/public/MoveMessage.h"
-#include "app/public/NameField.h"
+#include "app/public/dialogs/MoveMessage.h"
+#include "app/public/text/NameField.h"
 #include "app/texts/ChatTexts.h"
 #include "chat.pb.h"
 #include "engine/Platform.h"

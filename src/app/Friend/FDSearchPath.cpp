@@ -4,7 +4,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/Friend/FDSearchCenter.h"
-#include "app/public/MoveMessage.h"
+#include "app/public/dialogs/MoveMessage.h"
 #include "app/texts/FriendTexts.h"
 #include "engine/Random.h"
 

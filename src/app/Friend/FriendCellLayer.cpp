@@ -7,7 +7,7 @@
 #include "app/Ways.h"
 #include "app/events/FriendEvents.h"
 #include "app/models/FriendCtrl.h"
-#include "app/public/MoveMessage.h"
+#include "app/public/dialogs/MoveMessage.h"
 #include "app/texts/FriendTexts.h"
 #include "friend.pb.h"
 

@@ -13,7 +13,7 @@
 #include "app/events/MainScreenEvents.h"
 #include "app/public/Countdown.h"
 #include "app/public/ServerTime.h"
-#include "app/public/TextFit.h"
+#include "app/public/text/TextFit.h"
 #include "engine/Strings.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

@@ -5,7 +5,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
-#include "app/public/TextFit.h"
+#include "app/public/text/TextFit.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "rules/formulas/Decorations.h"

@@ -9,8 +9,8 @@
 #include "app/QVutil.h"
 #include "app/events/FurnitureEvents.h"
 #include "app/net/NetEngine.h"
-#include "app/public/RewardTip.h"
-#include "app/public/TextFit.h"
+#include "app/public/items/RewardTip.h"
+#include "app/public/text/TextFit.h"
 #include "engine/ui/Text.h"
 
 namespace {

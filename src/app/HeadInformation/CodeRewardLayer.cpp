@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "app/public/MoveMessage.h"
-#include "app/public/NameField.h"
 #include "app/public/Replies.h"
-#include "app/public/RewardTip.h"
+#include "app/public/dialogs/MoveMessage.h"
+#include "app/public/items/RewardTip.h"
+#include "app/public/text/NameField.h"
 #include "app/texts/ActivityTexts.h"
 #include "engine/ui/TextField.h"
 #include "error_message.pb.h"

@@ -4,7 +4,7 @@
 
 #include "app/HotUpdater/UpdateFolders.h"
 #include "app/LayoutMap.h"
-#include "app/public/TextFit.h"
+#include "app/public/text/TextFit.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"

@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "app/public/Alert.h"
 #include "app/public/QvFileUtils.h"
+#include "app/public/dialogs/Alert.h"
 #include "app/texts/LoginTexts.h"
 #include "engine/Log.h"
 #include "engine/Platform.h"

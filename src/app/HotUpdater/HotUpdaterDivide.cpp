@@ -5,8 +5,8 @@
 #include "app/HotUpdater/HotFileCheck.h"
 #include "app/HotUpdater/UpdateFolders.h"
 #include "app/SDKCenter/SDKCenter.h"
-#include "app/public/Alert.h"
 #include "app/public/QvFileUtils.h"
+#include "app/public/dialogs/Alert.h"
 #include "engine/files/Files.h"
 #include "engine/files/Value.h"
 

@@ -1,7 +1,7 @@
 #include "app/JapanUI/HelpLayer.h"
 
 #include "app/IconPath.h"
-#include "app/public/PageDots.h"
+#include "app/public/boards/PageDots.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ScrollView.h"
 

@@ -7,7 +7,7 @@
 #include "app/QvWidget/CellList.h"
 #include "app/QvWidget/Slots.h"
 #include "app/Ways.h"
-#include "app/public/TextFit.h"
+#include "app/public/text/TextFit.h"
 #include "engine/Strings.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

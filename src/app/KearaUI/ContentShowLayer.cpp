@@ -1,6 +1,6 @@
 #include "app/KearaUI/ContentShowLayer.h"
 
-#include "app/public/EditionText.h"
+#include "app/public/text/EditionText.h"
 #include "app/texts/KoreaTexts.h"
 
 ContentShowLayer::ContentShowLayer(const std::string& content_desc) {

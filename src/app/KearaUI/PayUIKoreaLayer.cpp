@@ -8,7 +8,7 @@
 #include "app/QvWidget/TabGroup.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/events/ShopEvents.h"
-#include "app/public/Questions.h"
+#include "app/public/dialogs/Questions.h"
 #include "app/texts/ShopTexts.h"
 #include "rules/formulas/Shops.h"
 

@@ -3,7 +3,7 @@
 #include <string_view>
 
 #include "app/DataCenter/RoleData.h"
-#include "app/public/WaitingHttpLayer.h"
+#include "app/KearaUI/WaitingHttpLayer.h"
 #include "engine/Platform.h"
 #include "engine/files/Codecs.h"
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "app/QVutil.h"
-#include "app/public/EditionText.h"
-#include "app/public/MoveMessage.h"
 #include "app/public/QvSound.h"
 #include "app/public/ServerTime.h"
+#include "app/public/dialogs/MoveMessage.h"
+#include "app/public/text/EditionText.h"
 #include "app/texts/LoginTexts.h"
 #include "engine/audio/Audio.h"
 #include "engine/files/Settings.h"

@@ -4,8 +4,8 @@
 #include "app/DataCenter/DyLeague.h"
 #include "app/Menu/DishCard.h"
 #include "app/QvWidget/CellList.h"
-#include "app/public/MoveMessage.h"
-#include "app/public/TextFit.h"
+#include "app/public/dialogs/MoveMessage.h"
+#include "app/public/text/TextFit.h"
 #include "app/texts/LeagueTexts.h"
 
 using namespace engine;

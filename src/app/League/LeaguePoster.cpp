@@ -4,7 +4,7 @@
 #include "app/DataCenter/MenuData.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
-#include "app/public/TextFit.h"
+#include "app/public/text/TextFit.h"
 #include "app/texts/LeagueTexts.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

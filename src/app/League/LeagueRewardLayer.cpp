@@ -3,7 +3,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/QvWidget/CellList.h"
 #include "app/QvWidget/TabGroup.h"
-#include "app/public/RewardCells.h"
+#include "app/public/items/RewardCells.h"
 #include "app/texts/LeagueTexts.h"
 #include "rules/formulas/League.h"
 

@@ -4,7 +4,7 @@
 #include "app/DataCenter/DyLeague.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
-#include "app/public/TextFit.h"
+#include "app/public/text/TextFit.h"
 #include "engine/Strings.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"

@@ -1,8 +1,8 @@
 #include "app/Login/TermsLayer.h"
 
 #include "app/QVutil.h"
-#include "app/public/EditionText.h"
 #include "app/public/QvSound.h"
+#include "app/public/text/EditionText.h"
 #include "app/texts/LoginTexts.h"
 #include "engine/audio/Audio.h"
 #include "engine/files/Settings.h"

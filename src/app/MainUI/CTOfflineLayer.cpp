@@ -10,7 +10,7 @@
 #include "app/Ways.h"
 #include "app/public/Announcements.h"
 #include "app/public/QvSound.h"
-#include "app/public/TextFit.h"
+#include "app/public/text/TextFit.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

@@ -8,8 +8,8 @@
 #include "app/public/Announcements.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/QvSound.h"
-#include "app/public/StoryNode.h"
 #include "app/public/WayOut.h"
+#include "app/public/story/StoryNode.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Image.h"
 

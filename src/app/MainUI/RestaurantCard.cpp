@@ -8,7 +8,7 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
 #include "app/IconPath.h"
-#include "app/public/TextFit.h"
+#include "app/public/text/TextFit.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

@@ -9,7 +9,7 @@
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
 #include "app/events/MainScreenEvents.h"
-#include "app/public/TopCurrencyNode.h"
+#include "app/public/money/TopCurrencyNode.h"
 
 using namespace engine;
 

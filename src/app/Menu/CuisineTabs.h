@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "app/public/ImageCheckBox.h"
+#include "app/QvWidget/ImageCheckBox.h"
 
 // The tabs of the recipe book and of the restaurant's menu: tab 1 is cuisine 1, and so on.
 namespace CuisineTabs {

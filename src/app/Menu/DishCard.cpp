@@ -6,7 +6,7 @@
 #include "app/IconPath.h"
 #include "app/Menu/MenuStateView.h"
 #include "app/QVutil.h"
-#include "app/public/TextFit.h"
+#include "app/public/text/TextFit.h"
 #include "app/texts/RecipeTexts.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

@@ -8,7 +8,7 @@
 #include "app/QVutil.h"
 #include "app/public/PlayAway.h"
 #include "app/public/QvSound.h"
-#include "app/public/RewardTip.h"
+#include "app/public/items/RewardTip.h"
 #include "app/texts/RecipeTexts.h"
 #include "engine/animation/Armature.h"
 #include "engine/audio/Audio.h"

@@ -10,7 +10,7 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
 #include "app/IconPath.h"
-#include "app/public/TipNodeHelper.h"
+#include "app/public/items/TipNodeHelper.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

@@ -1,6 +1,6 @@
 #include "app/Menu/PopupKENode.h"
 
-#include "app/public/UTF8String.h"
+#include "app/public/text/UTF8String.h"
 #include "engine/Platform.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

@@ -8,7 +8,7 @@
 #include "app/ScreenLayer.h"
 #include "app/Ways.h"
 #include "app/events/MainScreenEvents.h"
-#include "app/public/TextFit.h"
+#include "app/public/text/TextFit.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;

@@ -6,13 +6,13 @@
 #include "app/Define.h"
 #include "app/Edition.h"
 #include "app/JapanUI/HelpButtonNode.h"
+#include "app/PayUI/ImageAlert.h"
+#include "app/PayUI/PayMarketJPLayer.h"
 #include "app/PayUI/Purchase.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
-#include "app/public/Alert.h"
-#include "app/public/ImageAlert.h"
-#include "app/public/MoveMessage.h"
-#include "app/public/PayMarketJPLayer.h"
+#include "app/public/dialogs/Alert.h"
+#include "app/public/dialogs/MoveMessage.h"
 #include "engine/scene/Loop.h"
 
 using namespace engine;

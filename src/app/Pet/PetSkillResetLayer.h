@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/ScreenLayer.h"
-#include "app/public/Price.h"
+#include "app/public/money/Price.h"
 
 struct PetSkill;
 

@@ -11,7 +11,7 @@
 #include "app/Menu/MenuStateView.h"
 #include "app/QVutil.h"
 #include "app/net/NetEngine.h"
-#include "app/public/TextFit.h"
+#include "app/public/text/TextFit.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "menu.pb.h"

@@ -9,7 +9,7 @@
 #include "app/QvWidget/CellList.h"
 #include "app/events/StaffEvents.h"
 #include "app/public/GuestPortrait.h"
-#include "app/public/TextFit.h"
+#include "app/public/text/TextFit.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 

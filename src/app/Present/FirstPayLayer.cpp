@@ -7,10 +7,10 @@
 #include "app/Ways.h"
 #include "app/events/ShopEvents.h"
 #include "app/net/NetEngine.h"
-#include "app/public/GoodsCells.h"
 #include "app/public/QvSound.h"
-#include "app/public/RewardTip.h"
-#include "app/public/Showcase.h"
+#include "app/public/boards/Showcase.h"
+#include "app/public/items/GoodsCells.h"
+#include "app/public/items/RewardTip.h"
 #include "app/texts/ShopTexts.h"
 #include "shop.pb.h"
 

@@ -4,9 +4,9 @@
 
 #include "app/Define.h"
 #include "app/QVutil.h"
-#include "app/public/GoodsCells.h"
-#include "app/public/RewardTip.h"
-#include "app/public/TextFit.h"
+#include "app/public/items/GoodsCells.h"
+#include "app/public/items/RewardTip.h"
+#include "app/public/text/TextFit.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

@@ -12,8 +12,8 @@
 #include "app/events/FurnitureEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/public/CTGuideManage.h"
-#include "app/public/Showcase.h"
-#include "app/public/TopCurrencyNode.h"
+#include "app/public/boards/Showcase.h"
+#include "app/public/money/TopCurrencyNode.h"
 #include "engine/ui/Image.h"
 
 using namespace engine;

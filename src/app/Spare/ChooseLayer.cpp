@@ -4,7 +4,7 @@
 #include "app/QvWidget/CellList.h"
 #include "app/Spare/TipUIHelper.h"
 #include "app/events/StaffEvents.h"
-#include "app/public/CellHelper.h"
+#include "app/public/items/CellHelper.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 

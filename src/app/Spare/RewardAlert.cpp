@@ -1,6 +1,6 @@
 #include "app/Spare/RewardAlert.h"
 
-#include "app/public/RewardCells.h"
+#include "app/public/items/RewardCells.h"
 #include "engine/ui/Text.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "app/Spare/TipUIHelper.h"
 
 #include "app/QVutil.h"
-#include "app/public/CellHelper.h"
-#include "app/public/TipNodeHelper.h"
+#include "app/public/items/CellHelper.h"
+#include "app/public/items/TipNodeHelper.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

@@ -7,8 +7,8 @@
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/ActivityEvents.h"
 #include "app/events/MainScreenEvents.h"
-#include "app/public/MoveMessage.h"
 #include "app/public/Requests.h"
+#include "app/public/dialogs/MoveMessage.h"
 #include "mission.pb.h"
 #include "rules/Ids.h"
 

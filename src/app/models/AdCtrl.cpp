@@ -6,8 +6,8 @@
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/events/AdvertEvents.h"
 #include "app/events/MainScreenEvents.h"
-#include "app/public/MoveMessage.h"
-#include "app/public/RewardTip.h"
+#include "app/public/dialogs/MoveMessage.h"
+#include "app/public/items/RewardTip.h"
 #include "app/texts/AdvertTexts.h"
 
 namespace {

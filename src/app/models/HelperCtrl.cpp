@@ -4,7 +4,7 @@
 #include "app/Define.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/MainScreenEvents.h"
-#include "app/public/RewardTip.h"
+#include "app/public/items/RewardTip.h"
 #include "error_message.pb.h"
 #include "player.pb.h"
 #include "rules/formulas/Player.h"

@@ -5,7 +5,7 @@
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/MailEvents.h"
 #include "app/net/Bounds.h"
-#include "app/public/MoveMessage.h"
+#include "app/public/dialogs/MoveMessage.h"
 #include "mail.pb.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/net/NetEngine.h"
-#include "app/public/ErrMessage.h"
+#include "app/public/dialogs/ErrMessage.h"
 #include "error_message.pb.h"
 
 // The handlers of one domain's messages: they write what the server says into the state tables and tell the screens by

@@ -11,9 +11,9 @@
 #include "app/events/ActivityEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/events/MissionEvents.h"
-#include "app/public/MoveMessage.h"
-#include "app/public/RewardTip.h"
-#include "app/public/StoryNode.h"
+#include "app/public/dialogs/MoveMessage.h"
+#include "app/public/items/RewardTip.h"
+#include "app/public/story/StoryNode.h"
 #include "app/texts/MissionTexts.h"
 #include "rules/ActivityFile.h"
 

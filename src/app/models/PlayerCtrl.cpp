@@ -4,7 +4,7 @@
 #include "app/MyApp.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
-#include "app/public/Alert.h"
+#include "app/public/dialogs/Alert.h"
 #include "app/texts/ToolkitTexts.h"
 #include "engine/Log.h"
 #include "error_message.pb.h"

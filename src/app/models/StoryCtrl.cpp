@@ -1,7 +1,7 @@
 #include "app/models/StoryCtrl.h"
 
-#include "app/public/RewardTip.h"
-#include "app/public/StoryNode.h"
+#include "app/public/items/RewardTip.h"
+#include "app/public/story/StoryNode.h"
 #include "mission.pb.h"
 
 void StoryCtrl::init() {

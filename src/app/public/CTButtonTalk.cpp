@@ -12,7 +12,7 @@
 #include "app/events/FurnitureEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/public/HostScene.h"
-#include "app/public/TextFit.h"
+#include "app/public/text/TextFit.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Widget.h"
 

@@ -8,8 +8,8 @@
 #include "app/Language.h"
 #include "app/MyApp.h"
 #include "app/Ways.h"
-#include "app/public/MoveMessage.h"
-#include "app/public/Questions.h"
+#include "app/public/dialogs/MoveMessage.h"
+#include "app/public/dialogs/Questions.h"
 
 void FastSkipHelperModule::skipView(int view_id, int target_id) {
     switch (view_id) {

@@ -2,7 +2,7 @@
 
 #include "app/ScreenLayer.h"
 #include "app/net/NetEngine.h"
-#include "app/public/ErrMessage.h"
+#include "app/public/dialogs/ErrMessage.h"
 #include "error_message.pb.h"
 
 // A screen may hear of a message while it stands in the running scene, to close, redraw or celebrate. The domain's

@@ -2,7 +2,7 @@
 
 #include "app/DataCenter/PetData.h"
 #include "app/IconPath.h"
-#include "app/public/TextFit.h"
+#include "app/public/text/TextFit.h"
 #include "app/texts/PetTexts.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

@@ -4,7 +4,7 @@
 #include "app/DataCenter/PropData.h"
 #include "app/Language.h"
 #include "app/events/LeagueEvents.h"
-#include "app/public/Alert.h"
+#include "app/public/dialogs/Alert.h"
 #include "app/texts/LeagueTexts.h"
 #include "engine/files/Settings.h"
 #include "engine/ui/Bars.h"

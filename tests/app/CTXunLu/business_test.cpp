@@ -18,7 +18,7 @@
 #include "app/events/MainScreenEvents.h"
 #include "app/events/RestaurantEvents.h"
 #include "app/public/Announcements.h"
-#include "app/public/StoryNode.h"
+#include "app/public/story/StoryNode.h"
 #include "app/texts/StaffTexts.h"
 #include "engine/Random.h"
 #include "engine/ui/Bars.h"

@@ -15,7 +15,7 @@
 #include "app/MapTile/TileMapListener.h"
 #include "app/Ways.h"
 #include "app/events/FurnitureEvents.h"
-#include "app/public/Alert.h"
+#include "app/public/dialogs/Alert.h"
 #include "app/texts/FurnitureTexts.h"
 #include "engine/scene/Loop.h"
 #include "rules/Ids.h"

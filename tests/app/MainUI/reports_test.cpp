@@ -10,7 +10,7 @@
 #include "app/chapter/ChapterLayer.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/events/RestaurantEvents.h"
-#include "app/public/StoryNode.h"
+#include "app/public/story/StoryNode.h"
 #include "app/texts/RestaurantTexts.h"
 #include "app/texts/StaffTexts.h"
 #include "engine/ui/Bars.h"

@@ -4,7 +4,7 @@
 #include "app/DataCenter/DyPersent.h"
 #include "app/Present/PersentBuyLayer.h"
 #include "app/net/NetEngine.h"
-#include "app/public/GoodsCells.h"
+#include "app/public/items/GoodsCells.h"
 #include "app/texts/FurnitureTexts.h"
 #include "app/texts/ShopTexts.h"
 #include "rules/Ids.h"

@@ -5,7 +5,7 @@
 #include "app/Ways.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/HostScene.h"
-#include "app/public/TopCurrencyNode.h"
+#include "app/public/money/TopCurrencyNode.h"
 #include "engine/files/Files.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"

@@ -2,7 +2,7 @@
 
 #include "ClientTest.h"
 #include "Serving.h"
-#include "app/public/WaitingHttpLayer.h"
+#include "app/KearaUI/WaitingHttpLayer.h"
 #include "engine/net/Http.h"
 
 using namespace engine;

@@ -5,10 +5,10 @@
 #include <algorithm>
 #include <thread>
 
+#include "app/Chat/RichTextHelper.h"
 #include "app/QVutil.h"
-#include "app/public/MsgParser.h"
-#include "app/public/RichTextHelper.h"
-#include "app/public/UTF8String.h"
+#include "app/public/text/MsgParser.h"
+#include "app/public/text/UTF8String.h"
 #include "app/texts/FurnitureTexts.h"
 #include "app/texts/PetTexts.h"
 #include "app/texts/RecipeTexts.h"

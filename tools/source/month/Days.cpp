@@ -5,7 +5,7 @@
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/MissionData.h"
 #include "app/DataCenter/PetData.h"
-#include "app/public/Alert.h"
+#include "app/public/dialogs/Alert.h"
 #include "engine/scene/Loop.h"
 #include "reward.pb.h"
 #include "scene.pb.h"

@@ -5,7 +5,7 @@
 #include "app/DataCenter/DyChat.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/MenuData.h"
-#include "app/public/Alert.h"
+#include "app/public/dialogs/Alert.h"
 #include "error_message.pb.h"
 #include "friend.pb.h"
 

@@ -4,10 +4,10 @@
 #include "app/KearaUI/loginAgreeLayer.h"
 #include "app/Login/BackgroundLayer.h"
 #include "app/Login/CreatePlayerLayer.h"
+#include "app/Login/GonggaoLayer.h"
 #include "app/Login/ServerListLayer.h"
 #include "app/Login/TermsLayer.h"
 #include "app/Login/TransferLayer.h"
-#include "app/public/GonggaoLayer.h"
 #include "engine/scene/Loop.h"
 #include "engine/text/Catalogue.h"
 

@@ -15,6 +15,7 @@
 #include "app/Define.h"
 #include "app/JapanUI/HelpLayer.h"
 #include "app/MainUI/MainScene.h"
+#include "app/MainUI/PersonHotHelp.h"
 #include "app/MainUI/ResLevelUpLayer.h"
 #include "app/MapTile/LoadingLayer.h"
 #include "app/MapTile/MainMapLayer.h"
@@ -22,7 +23,6 @@
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/ChatEvents.h"
 #include "app/events/MainScreenEvents.h"
-#include "app/public/PersonHotHelp.h"
 #include "engine/scene/Loop.h"
 
 namespace {

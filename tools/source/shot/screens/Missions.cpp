@@ -8,7 +8,7 @@
 #include "app/Mission/MissionRewardTipJP.h"
 #include "app/MyApp.h"
 #include "app/public/ServerTime.h"
-#include "app/public/StoryNode.h"
+#include "app/public/story/StoryNode.h"
 #include "engine/scene/Loop.h"
 #include "scene.pb.h"
 

@@ -9,7 +9,7 @@
 #include "app/Spare/PetLayer.h"
 #include "app/Spare/RewardAlert.h"
 #include "app/Spare/TipUIHelper.h"
-#include "app/public/Alert.h"
+#include "app/public/dialogs/Alert.h"
 #include "engine/ui/Image.h"
 
 using namespace engine;

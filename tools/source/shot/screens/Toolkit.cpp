@@ -7,8 +7,8 @@
 #include "app/QvWidget/QvCheckBoxGroup.h"
 #include "app/ScreenLayer.h"
 #include "app/Spare/NewScrollView.h"
-#include "app/public/CellHelper.h"
-#include "app/public/TextFit.h"
+#include "app/public/items/CellHelper.h"
+#include "app/public/text/TextFit.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;

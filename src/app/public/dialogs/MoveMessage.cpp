@@ -1,0 +1,69 @@
+#include "app/public/dialogs/MoveMessage.h"
+
+#include <algorithm>
+
+#include "app/QVutil.h"
+#include "app/public/QvSound.h"
+#include "engine/scene/Loop.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr double widest = 560;              // of a line
+constexpr double longSize = 26;             // of the letters, where one line does not do
+constexpr Size margin{146, 56};             // around the text, both sides together
+constexpr double tellerInset = 26;          // from the strip's left end
+constexpr double flight = 0.3, rest = 1.0;  // seconds
+
+// As narrow as its number of lines allows, so that no word is left alone in the last.
+void balance(Label& text) {
+    constexpr double step = 20;
+    TextStyle narrower = text.style();
+    const std::size_t lines = text.layout().lines();
+    while ((narrower.area.width -= step) > widest / 2 && TextLayout(text.text(), narrower).lines() == lines) {
+    }
+    text.setArea({narrower.area.width + step, 0});
+}
+
+}  // namespace
+
+void MoveMessageModule::fly(const std::string& msg) {
+    Loop& loop = *Loop::current();
+    if (!loop.scene()) return;
+    const LayoutMap map = QVutil->createCellNode("GonggongUI/Node_piaochuang");
+    Label& text = map.text("Text_tip_M");
+    text.setSpacing(0);
+    text.setText(msg);
+    if (text.size().width > widest) {
+        text.change([](TextStyle& style) {
+            style.size = longSize;
+            style.area = {widest, 0};
+            style.horizontal = TextStyle::Horizontal::Left;
+        });
+        balance(text);
+    }
+    Image& strip = map.image("Image_baseMap_01");
+    strip.setSize({std::max(strip.size().width, text.size().width + margin.width),
+                   std::max(strip.size().height, text.size().height + margin.height)});
+
+    map["Image_teller"].setPosition(tellerInset - strip.size().width / 2, text.position().y);
+
+    const Size screen = loop.screenSize();
+    const double half = strip.size().height / 2, x = screen.width / 2;
+    map.root->setPosition(x, -half);
+    map.root->run(sequence(moveTo(flight, {x, screen.height / 2}), delay(rest),
+                           moveTo(flight, {x, screen.height + half}), remove()));
+    std::erase_if(flying, [](const auto& toast) { return !toast; });
+    flying.emplace_back(map.root.get());
+    loop.scene()->addChild(map.root);
+    QvSound->playUISound("UI_tishiying");
+}
+
+void MoveMessageModule::clean() {
+    for (const auto& toast : std::exchange(flying, {})) {
+        if (toast) toast->removeFromParent();
+    }
+}

@@ -1,0 +1,130 @@
+#include "app/public/items/TipNodeHelper.h"
+
+#include <algorithm>
+
+#include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/PetData.h"
+#include "app/Define.h"
+#include "app/IconPath.h"
+#include "app/QVutil.h"
+#include "app/public/SkillFace.h"
+#include "app/public/items/CellHelper.h"
+#include "app/public/text/TextFit.h"
+#include "app/texts/PetTexts.h"
+#include "app/texts/ProfileTexts.h"
+#include "engine/scene/Loop.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "rules/Reward.h"
+
+using namespace engine;
+
+namespace {
+
+// Where the small tips of attributes and skills stand beside the finger.
+constexpr Vec2 besideAttribute{45, 99}, besideSkill{0, 86};
+
+// Near an edge the tip moves inwards. Its background is its first child, around its middle.
+void keepOnScreen(Node& tip) {
+    const Size screen = Loop::current()->screenSize(), size = tip.children().front()->size();
+    const Vec2 place = tip.position();
+    tip.setPosition(std::clamp(place.x, size.width / 2, screen.width - size.width / 2),
+                    std::clamp(place.y, size.height / 2, screen.height - size.height / 2));
+}
+
+}  // namespace
+
+void TipNodeHelperModule::registItemTip(Widget& target, const Param& param, bool not_use_adorn) {
+    // Screens register anew with every refill, and one watcher is enough.
+    constexpr std::string_view watcherName = "item_tip_watcher";
+    if (!target.child(watcherName)) {
+        const auto watcher = make<Node>();
+        watcher->setName(std::string(watcherName));
+        watcher->whenLeft([] {
+            if (TipNodeHelper) TipNodeHelper->clearCell();
+        });
+        target.addChild(watcher);
+    }
+    target.setTouchEnabled(true);
+    target.onTouch([&target, param, not_use_adorn](const TouchEvent& event) {
+        if (event.name == TouchEvent::moved) return;
+        TipNodeHelper->clearCell();
+        if (event.name == TouchEvent::began) TipNodeHelper->createCell(target, param, not_use_adorn);
+    });
+}
+
+void TipNodeHelperModule::createCell(Node& target, const Param& param, bool not_use_adorn) {
+    clearCell();
+    if (param.tipType == 0 || !Loop::current()->scene()) return;
+    const bool isAttribute = param.tipType == RW_ADORN && !not_use_adorn && !param.desc.empty();
+    const bool isSkill = param.tipType == Skill_Info;
+    const LayoutMap tip = isAttribute ? createFurnituretip(param.desc)
+                          : isSkill   ? createSkilltip(param.skill_id, param.petId, param.gird_id)
+                                      : createItemtip(param);
+    cell = tip.root;
+    setCellPos(target, *tip.root);
+    if (isAttribute) tip.root->setPosition(tip.root->position() + besideAttribute);
+    if (isSkill) tip.root->setPosition(tip.root->position() + besideSkill);
+    keepOnScreen(*tip.root);
+    Loop::current()->scene()->addChild(tip.root);
+}
+
+void TipNodeHelperModule::clearCell() {
+    if (cell) cell->removeFromParent();
+}
+
+void TipNodeHelperModule::setCellPos(const Node& target, Node& tip) const {
+    tip.setPosition(besideTowardsMiddle(target, {cellW, cellH}));
+}
+
+Vec2 besideTowardsMiddle(const Node& target, Size tip) {
+    const Size screen = Loop::current()->screenSize();
+    const Vec2 place = target.worldPosition();
+    return {place.x + (place.x < screen.width / 2 ? tip.width : -tip.width) / 2,
+            place.y + (place.y < screen.height / 2 ? tip.height : -tip.height) / 2};
+}
+
+LayoutMap TipNodeHelperModule::createFurnituretip(const std::string& desc) {
+    const LayoutMap tip = QVutil->createCellNode("FurnitureUI/Node_furnituretip");
+    tip.text("Text_1").setText(desc);
+    fitText(tip.text("Text_1"));
+    cellW = cellH = 0;
+    return tip;
+}
+
+LayoutMap TipNodeHelperModule::createSkilltip(int skill_id, int pet_id, int gird_id) {
+    const LayoutMap tip = QVutil->createCellNode("PetUI/Node_skill_tip");
+    cellW = cellH = 0;
+    if (const SkillRow* skill = ConfigData->st_skill.find(skill_id))
+        showSkillFace(tip, "Text_skill_name_M", *skill, pet_id, gird_id);
+    return tip;
+}
+
+LayoutMap TipNodeHelperModule::createItemtip(const Param& param) {
+    const int type = param.tipType;
+    const bool isPetOrDish = type == RW_HERO || type == RW_MENU;
+    RewardConfigData data = RewardTip->getRewardConfigData(type, param.item_id, isPetOrDish);
+    std::string count;
+    if (type == RW_MATERIALS && param.nums == -1)
+        data.name += "x" + Language->informationui.useing_always;
+    else if (param.nums)
+        count = isLent(type) ? CellHelper::getItemNumber(type, *param.nums) : QVutil->getNumString(*param.nums);
+    return createNodeItemTip(data.qualityImg, data.iconImg, data.name, data.desc, count);
+}
+
+LayoutMap TipNodeHelperModule::createNodeItemTip(const std::string& quality_img, const std::string& icon_img,
+                                                 const std::string& tip_name, const std::string& tip_desc,
+                                                 const std::string& tip_nums) {
+    const LayoutMap tip = QVutil->createCellNode("GonggongUI/Node_item_tip");
+    const Size size = tip["Image_bg"].size();
+    cellW = size.width;
+    cellH = size.height;
+    tip.text("Text_name").setText(tip_name);
+    tip.text("Text_desc").setText(tip_desc);
+    fitText(tip.text("Text_desc"));
+    const LayoutMap item = QVutil->createMap(tip["FileNode_1"]);
+    item.image("Image_quality").load(quality_img);
+    item.image("Image_itemIcon").load(icon_img);
+    CellHelper::showCount(item, tip_nums);
+    return tip;
+}

@@ -1,0 +1,57 @@
+#include "app/public/text/NameField.h"
+
+#include <algorithm>
+
+#include "app/DataCenter/ConfigData.h"
+#include "app/Edition.h"
+#include "engine/Platform.h"
+#include "engine/Random.h"
+#include "engine/scene/Loop.h"
+#include "engine/ui/TextField.h"
+#include "rules/formulas/Player.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr double mostRaised = 100;  // above its place, while the keyboard covers the lower half
+constexpr double moveTime = 1.0 / 60;
+
+// So far that its close button stays on the screen, measured on the stage of the panel.
+Vec2 raise(const Node& panel, const Node& close) {
+    const double above = Loop::current()->screenSize().height - close.toWorld().apply(close.area()).top();
+    const Node& stage = *panel.parent();
+    return stage.fromWorld(Vec2{0, std::clamp(above, 0.0, mostRaised)}) - stage.fromWorld(Vec2{});
+}
+
+// Stops no move but its own: the panel may be popping up or closing meanwhile.
+void makeRoomForKeyboard(TextField& field, Node& panel, const Node& close) {
+    panel.eachFrame(
+        [&field, &panel, &close, home = panel.position(), raised = false, move = ActionRunner::none](double) mutable {
+            // The tap that ends the typing may be one on a button, which must not slip away from below the finger.
+            if (field.isTyping() == raised || Loop::current()->dispatcher.isTouched()) return;
+            raised = !raised;
+            panel.stop(move);
+            move = panel.run(moveTo(moveTime, raised ? home + raise(panel, close) : home));
+        });
+}
+
+}  // namespace
+
+void focusOnDesktop(TextField& field) {
+    if (!platform.isPhone()) field.whenEntered([&field] { field.openKeyboard(); });
+}
+
+void initNameField(const LayoutMap& dialog, std::function<void()> confirm) {
+    auto& field = dialog.get<TextField>("TextField_name");
+    field.setLimit(player::longestName);
+    field.setLimited(true);
+    if (Node* rule = dialog.find("Text_rule")) rule->setVisible(QV_COUNTRY == Country::Korea);
+    if (platform.isPhone()) return makeRoomForKeyboard(field, *dialog.root, dialog["Button_guanbi"]);
+    focusOnDesktop(field);
+    field.onEnterKey([&button = dialog.widget("Button_exchange"), confirm = std::move(confirm)] {
+        if (button.isEnabled()) confirm();
+    });
+}
+
+std::string randomName() { return player::drawName(ConfigData->st_player_name, randomBetween); }
