@@ -7,8 +7,8 @@ namespace engine {
 namespace {
 
 // Behind frosted glass: units a pixel, the blur in such pixels, and for how many frames a picture of it serves.
-constexpr double frostGrain = 4, frostBlur = 3.5;
-constexpr float frostWarmth = 0.85f;
+constexpr double frostGrain = 4, frostBlur = 2.0;
+constexpr float frostWarmth = 1.0f;
 constexpr int frostFrames = 4;
 
 constexpr const char* blurText = R"(
@@ -17,11 +17,12 @@ uniform sampler2D picture;
 uniform vec2 reach;
 uniform vec4 area;
 uniform float warmth;
-// As a room looks behind somebody who sits in the light: warm, and dark towards the corners.
+// As a street looks in the evening sun: rich in colour, warm, and darker towards the corners.
 vec3 dimmed(vec3 colour, vec2 place) {
-    vec3 lit = mix(vec3(0.34, 0.12, 0.08), vec3(1.25, 0.88, 0.50), dot(colour, vec3(0.299, 0.587, 0.114)));
-    float corner = smoothstep(0.25, 0.8, length(place - 0.5));
-    return mix(colour, lit, warmth) * (1.0 - 0.5 * warmth * corner);
+    float light = dot(colour, vec3(0.299, 0.587, 0.114));
+    vec3 lit = mix(vec3(light), colour, 1.35) * vec3(1.16, 1.03, 0.88);
+    float corner = smoothstep(0.25, 0.85, length(place - 0.5));
+    return mix(colour, lit, warmth) * (1.0 - 0.45 * warmth * corner);
 }
 void main() {
     vec4 sum = vec4(0.0);

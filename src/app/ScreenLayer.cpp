@@ -16,7 +16,7 @@ using namespace engine;
 
 namespace {
 
-constexpr Color dusk{48, 22, 10};  // of the shade behind a window: plain black turns the restaurant grey
+constexpr Color dusk{40, 14, 16};  // of the shade behind a window: plain black turns the restaurant grey
 constexpr std::string_view closeSign = "Button_closeSign";
 
 bool isAnswerAwaited() { return NetEngine && !NetEngine->checkWaitingCount(); }

@@ -106,7 +106,7 @@ CTGuide::CTGuide() {
     listening.on(QvEvent::MapEnterFinish, [this] {
         if (value() == UpLevel_Guide && home) checkGuide();
     });
-    listening.on(QvEvent::ResLevelUp, [this](int) { endAtLastTaughtLevel(); });
+    listening.on(QvEvent::ResLevelUp, [](int) { endAtLastTaughtLevel(); });
 }
 
 // ---- from step to step ----
