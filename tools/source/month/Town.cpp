@@ -19,6 +19,7 @@ void Owner::greetFriends() {
         for (const FriendInfo& stranger : FriendData->add_list) request.add_player_id(stranger.player_id);
         ask<wire::SAddFriend>(request);
         pass(answersTake);
+        backToRestaurant();
     }
     open("Button_friend", "Button_giveback");
     touch("Button_giveback");
