@@ -1,6 +1,8 @@
 #include "engine/text/LineBreaks.h"
 
+#include <algorithm>
 #include <cstdint>
+#include <unordered_set>
 #include <utility>
 
 namespace engine::lineBreaks {
@@ -20,11 +22,67 @@ bool closes(char32_t c) {
 }
 bool opens(char32_t c) { return std::u32string_view(U"([{‘“〈《「『【〔（［｛").find(c) != std::u32string_view::npos; }
 
+bool mayBreak(char32_t before, char32_t after) {
+    if (isSpace(after)) return false;
+    if (isSpace(before)) return true;
+    if (before >= '0' && before <= '9') return false;  // a number keeps its counter
+    return (isHanOrKana(before) || isHanOrKana(after)) && !closes(after) && !opens(before);
+}
+
 // ---- Japanese, which has no blanks: a line had better end where a phrase does ----
 
 bool isHiragana(char32_t c) { return c >= 0x3041 && c <= 0x309F; }
 bool isKatakana(char32_t c) { return (c >= 0x30A1 && c <= 0x30FA) || c == U'ー'; }
+bool isKana(char32_t c) { return isHiragana(c) || isKatakana(c); }
 bool isHan(char32_t c) { return c == U'々' || (c >= 0x3400 && c <= 0x9FFF); }
+
+// Whether a phrase ends behind `last`. Its last letters are mostly Hiragana, and a new one seldom begins so.
+bool endsPhrase(char32_t before, char32_t last, std::string_view rest) {
+    std::size_t at = 0;
+    const char32_t next = take(rest, at), second = take(rest, at);
+    const bool isLetter = isKana(last) || isHan(last);
+    if (isSpace(last) || (!isLetter && closes(last)) || opens(next) || last == U'を') return true;
+    const bool isPolite = (next == U'お' || next == U'ご') && isHan(second);  // お客
+    if (!isHiragana(last) || last == U'お' || last == U'ご') return false;
+    if (isHiragana(next)) return isPolite;
+    // One letter between two characters is the inside of a word (食べ物), unless it is a particle (店の味) or ends a
+    // verb (来た客).
+    const bool ends =
+        std::u32string_view(U"はがにでとものへやかうくぐすつぬぶむるた").find(last) != std::u32string_view::npos;
+    return ends || !isHan(before) || !isHan(next);
+}
+
+// Whether the end of a paragraph begins here that is too short for a line of its own: a last word of one syllable, or
+// the last Han or Kana character, with the signs that close it.
+bool isLoneEnd(std::string_view text, std::size_t at) {
+    constexpr int most = 16;  // signs; more make a line of their own
+    if (take(text, at) < 0x2E80) return false;
+    for (int signs = 0; at < text.size(); ++signs) {
+        if (signs == most) return false;
+        const char32_t next = take(text, at);
+        if (next == '\n') break;
+        if (!closes(next) && !isSpace(next) && next != '~' && next != '\r') return false;
+    }
+    return true;
+}
+
+// ---- words that are known ----
+
+struct {
+    std::string text;
+    std::unordered_set<std::string_view> words;
+    std::size_t longest = 0;
+} whole;
+
+// Of the longest known word that the text begins with.
+std::size_t lengthOfWord(std::string_view text) {
+    constexpr std::size_t character = 3;  // bytes that each Han and Kana character takes
+    for (std::size_t length = std::min(whole.longest, text.size() / character * character); length > 0;
+         length -= character) {
+        if (whole.words.contains(text.substr(0, length))) return length;
+    }
+    return 0;
+}
 
 }  // namespace
 
@@ -43,58 +101,45 @@ char32_t take(std::string_view text, std::size_t& at) {
 
 bool isSpace(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000; }
 
-bool mayBreak(char32_t before, char32_t after) {
-    if (isSpace(after)) return false;
-    if (isSpace(before)) return true;
-    if (before >= '0' && before <= '9') return false;  // a number keeps its counter
-    return (isHanOrKana(before) || isHanOrKana(after)) && !closes(after) && !opens(before);
-}
-
-bool isKana(char32_t c) { return isHiragana(c) || isKatakana(c); }
-
-bool endsPhrase(char32_t before, char32_t last, std::string_view rest) {
-    std::size_t at = 0;
-    const char32_t next = take(rest, at), second = take(rest, at);
-    const bool isLetter = isKana(last) || isHan(last);
-    if (isSpace(last) || (!isLetter && closes(last)) || opens(next) || last == U'を') return true;
-    const bool isPolite = (next == U'お' || next == U'ご') && isHan(second);  // お客
-    if (!isHiragana(last) || last == U'お' || last == U'ご') return false;
-    if (isHiragana(next)) return isPolite;
-    // One letter between two characters is the inside of a word (食べ物), unless it is a particle (店の味) or ends a
-    // verb (来た客).
-    const bool ends =
-        std::u32string_view(U"はがにでとものへやかうくぐすつぬぶむるた").find(last) != std::u32string_view::npos;
-    return ends || !isHan(before) || !isHan(next);
-}
-
-bool isLoneEnd(std::string_view text, std::size_t at) {
-    constexpr int most = 16;  // signs; more make a line of their own
-    if (take(text, at) < 0x2E80) return false;
-    for (int signs = 0; at < text.size(); ++signs) {
-        if (signs == most) return false;
-        const char32_t next = take(text, at);
-        if (next == '\n') break;
-        if (!closes(next) && !isSpace(next) && next != '~' && next != '\r') return false;
+void keepWhole(std::string words) {
+    whole = {std::move(words), {}, 0};
+    const std::string_view all = whole.text;
+    for (std::size_t from = 0; from < all.size();) {
+        const std::size_t end = std::min(all.find_first_of(" \n", from), all.size());
+        if (end > from) whole.words.insert(all.substr(from, end - from));
+        whole.longest = std::max(whole.longest, end - from);
+        from = end + 1;
     }
-    return true;
 }
 
 std::size_t endOfLine(std::string_view text, std::size_t fitting) {
-    std::size_t end = 0, endOfPhrase = 0, at = 0;
+    // The last places so far: between two characters, two words, two phrases.
+    std::size_t character = 0, word = 0, phrase = 0;
     bool isJapanese = false;
     char32_t secondLast = 0;
+    std::size_t known = lengthOfWord(text);  // where the known word ends that the line stands in
+    std::size_t at = 0;
     for (char32_t before = take(text, at); at < text.size();) {
         const std::size_t here = at;
         const char32_t after = take(text, at);
         isJapanese |= isKana(before) || isKana(after);
-        if (mayBreak(before, after) && (end == 0 || !isLoneEnd(text, here))) {
-            end = here;
-            if (endsPhrase(secondLast, before, text.substr(here))) endOfPhrase = here;
+        if (mayBreak(before, after) && (character == 0 || !isLoneEnd(text, here))) {
+            character = here;
+            if (here >= known) word = here;
+            if (here == known || (here > known && endsPhrase(secondLast, before, text.substr(here)))) phrase = here;
         }
         if (here >= fitting && !isSpace(after)) break;  // spaces need no room at the end
+        if (here >= known) {
+            const std::size_t length = isHanOrKana(after) ? lengthOfWord(text.substr(here)) : 0;
+            known = length > 0 ? here + length : 0;
+        }
         secondLast = std::exchange(before, after);
     }
-    return isJapanese && isWorth(endOfPhrase, end) ? endOfPhrase : end;
+    // What fills only the beginning of a line is no reason to break it there.
+    std::size_t end = character;
+    if (word > end / 3) end = word;
+    if (isJapanese && phrase > end / 3) end = phrase;
+    return end;
 }
 
 }  // namespace engine::lineBreaks

@@ -47,59 +47,55 @@ TextLayout::TextLayout(std::string text, const TextStyle& style) : string(std::m
     const float spacing = float(spacingOf(how));
 
     letters.reserve(string.size());
-    float x = 0;      // the pen
-    float inked = 0;  // the right edge of the line so far, spaces at a forced break left out
-    char32_t before = 0, secondLast = 0;
-    std::size_t lineStart = 0;
-    struct Break {
-        std::size_t at = 0;
-        float inked = 0;
-    } word, phrase;
-    bool isJapanese = false;
+    float x = 0;     // the pen
     float hang = 0;  // the further lines of a point of a list begin behind its bullet
+    char32_t before = 0;
+    std::size_t lineStart = 0;
 
     const auto endRow = [&](std::size_t last, float width) {
         rows.push_back({std::uint32_t(lineStart), std::uint32_t(last), 0, 0, width});
-        lineStart = word.at = phrase.at = last;
+        lineStart = last;
+    };
+    const auto endParagraph = [&] { endRow(letters.size(), std::max(x - spacing, 0.0f)); };
+    // The right edge of what stands before a letter, without the spaces at a forced break.
+    const auto inkedBefore = [&](std::size_t last) {
+        while (last > lineStart) {
+            std::size_t byte = letters[--last].byte;
+            const char32_t character = take(string, byte);
+            if (!isSpace(character)) return letters[last].x + set(character).advance;
+        }
+        return 0.0f;
     };
     for (std::size_t at = 0; at < string.size();) {
         const std::uint32_t byte = std::uint32_t(at);
         const char32_t character = take(string, at);
         if (character == '\r') continue;
         if (character == '\n') {
-            endRow(letters.size(), std::max(x - spacing, 0.0f));
-            x = inked = hang = 0;
+            endParagraph();
+            x = hang = 0;
             before = 0;
             continue;
         }
         const Fonts::Metrics metrics = set(character);
-        const bool breaks = how.breakAnywhere ? !isSpace(character) : mayBreak(before, character);
-        isJapanese |= !how.breakAnywhere && isKana(character);
-        if (lineStart < letters.size() && breaks && (word.at == lineStart || !isLoneEnd(string, byte))) {
-            word = {letters.size(), inked};
-            if (isJapanese && endsPhrase(secondLast, before, std::string_view(string).substr(byte))) phrase = word;
-        }
         while (x + metrics.advance > limit && !isSpace(character) && lineStart < letters.size()) {
-            if (word.at == lineStart) word = {letters.size(), inked};  // inside a word
-            const Break end = isWorth(phrase.at - lineStart, word.at - lineStart) ? phrase : word;
-            const std::size_t next = end.at;
-            const Break later = word;
-            endRow(next, end.inked);
+            const std::size_t start = letters[lineStart].byte;
+            const std::size_t end =
+                how.breakAnywhere ? 0 : endOfLine(std::string_view(string).substr(start), byte - start);
+            std::size_t next = letters.size();  // inside a word that has no other place
+            while (end > 0 && letters[next - 1].byte >= start + end) --next;
+            endRow(next, inkedBefore(next));
             // What follows the break moves to the start of the new line.
             const float back = (next < letters.size() ? letters[next].x : x) - hang;
             for (std::size_t i = next; i < letters.size(); ++i) letters[i].x -= back;
             x -= back;
-            inked = std::max(x - spacing, 0.0f);
-            if (later.at > next) word = {later.at, later.inked - back};  // the new line may end there
         }
         const bool inBullet = before == 0 ? isBullet(character) : x == hang && isBullet(before) && isSpace(character);
         letters.push_back({metrics.glyph, byte, x});
         x += metrics.advance + spacing;
         if (inBullet && x < limit / 2 && how.horizontal == TextStyle::Horizontal::Left) hang = x;
-        if (!isSpace(character)) inked = x - spacing;
-        secondLast = std::exchange(before, character);
+        before = character;
     }
-    endRow(letters.size(), std::max(x - spacing, 0.0f));
+    endParagraph();
     place();
 }
 

@@ -28,6 +28,7 @@
 #include "engine/net/Http.h"
 #include "engine/text/Catalogue.h"
 #include "engine/text/Fonts.h"
+#include "engine/text/LineBreaks.h"
 #include "engine/ui/Layout.h"
 
 using namespace engine;
@@ -128,8 +129,12 @@ void Game::loadShared() {
 }
 
 void Game::speakEdition() {
-    translated = Catalogue(files.readIfThere(formatText("res/lang/%s.po", editionName())).value_or(""));
+    const auto ofEdition = [](const char* ending) {
+        return files.readIfThere(formatText("res/lang/%s.%s", editionName(), ending)).value_or("");
+    };
+    translated = Catalogue(ofEdition("po"));
     fonts.setLanguage(translated.language());
+    lineBreaks::keepWhole(ofEdition("words"));
 }
 
 void Game::unloadShared() {

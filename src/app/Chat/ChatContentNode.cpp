@@ -33,8 +33,7 @@ constexpr double originBelowTop = 45;
 constexpr double followTime = 0.05;
 
 TextStyle styleOf(double width, Color color = ink) {
-    return {
-        .font = std::string(DEFAULT_FONT), .size = fontSize, .color = color, .area = {width, 0}, .breakAnywhere = true};
+    return {.font = std::string(DEFAULT_FONT), .size = fontSize, .color = color, .area = {width, 0}};
 }
 
 // With a little to spare, so that rounding breaks no line.

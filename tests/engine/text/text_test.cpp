@@ -8,6 +8,7 @@
 #include "engine/TemporaryFolder.h"
 #include "engine/files/Files.h"
 #include "engine/text/Fonts.h"
+#include "engine/text/LineBreaks.h"
 #include "engine/ui/RichText.h"
 
 using namespace engine;
@@ -61,6 +62,18 @@ TEST(TextLayout, BreaksLinesWhereReadersOfEachScriptExpectIt) {
         style.breakAnywhere = c.anywhere;
         EXPECT_EQ(linesOf(TextLayout(c.text, style)), c.lines) << c.text;
     }
+}
+
+TEST(TextLayout, KnownWordsStayWholeWhereALineHasRoom) {
+    lineBreaks::keepWhole("机器人\nいつでも もらえるのは");
+    const auto linesWith = [](const char* text, const char* longestLine) {
+        return linesOf(TextLayout(text, {.area = {widthOf(longestLine), 0}}));
+    };
+    EXPECT_THAT(linesWith("那里有机器人", "那里有机器"), ElementsAre("那里有", "机器人"));
+    EXPECT_THAT(linesWith("机器人", "机器"), ElementsAre("机", "器人"));
+    EXPECT_THAT(linesWith("いつでももらえるのはここ", "いつでももらえ"),
+                ElementsAre("いつでも", "もらえるのは", "ここ"));
+    lineBreaks::keepWhole("");
 }
 
 TEST(TextLayout, ALongTextOfSignsTakesNoLongerThanAnother) {

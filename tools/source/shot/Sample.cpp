@@ -3,6 +3,10 @@
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/RoleData.h"
+#include "app/Edition.h"
+#include "engine/files/Files.h"
+#include "engine/files/Value.h"
+#include "engine/text/Catalogue.h"
 
 namespace {
 
@@ -54,6 +58,12 @@ void furnish(int room, int floor, int wallpaper, const std::vector<SamplePlace>&
     for (const auto& place : places) put(place);
 }
 
+std::string said(const std::string& korean) {
+    static const engine::Value texts =
+        *engine::fromJson(*engine::files.readIfThere(PROJECT_ROOT "/tools/source/shot/texts.json"));
+    return texts[korean][std::string(editionName())].text(engine::translated(korean));
+}
+
 std::vector<std::function<void(Sample::Kind)>>& Sample::domains() {
     static std::vector<std::function<void(Kind)>> all;
     return all;
@@ -65,7 +75,7 @@ void Sample::load(Kind kind) {
     };
     auto& player = RoleData->player_info;
     player.player_id = either(100'417, 2'147'483'647);
-    player.name = either("몽이네식당", "곰돌이식당주인장");
+    player.name = said(either("몽이네식당", "곰돌이식당주인장"));
     player.icon_id = 6001;
     player.level = either(14, 1999);
     player.exp = either(5'120, 1'234'567);

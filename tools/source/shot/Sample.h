@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <vector>
 
 // The player of all pictures, who has finished the tutorial and owns some of everything. A domain adds what all screens
@@ -19,6 +20,9 @@ public:
 private:
     static std::vector<std::function<void(Kind)>>& domains();
 };
+
+// What players and letters of the samples say, in the edition's language: from texts.json, or as the game has it.
+std::string said(const std::string& korean);
 
 struct SamplePlace {
     int config_id, m, n, direction = 1, level = 1;

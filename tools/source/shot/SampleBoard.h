@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Sample.h"
 #include "app/DataCenter/CTRankData.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/LeagueEvents.h"
@@ -15,7 +16,7 @@ inline void answerWithSampleBoard(int id, std::int64_t best, int ownPlace) {
         auto& row = *list.add_rank_data();
         const int place = list.rank_data_size();
         row.set_rank(place);
-        row.set_name(name);
+        row.set_name(said(name));
         row.set_icon(6000 + place);
         row.set_level(55 - 4 * place);
         row.set_dan(CTRankData->selfDan);

@@ -1,6 +1,7 @@
 #include "../Business.h"
 #include "../SampleBoard.h"
 #include "../Screens.h"
+#include "Sample.h"
 #include "app/Ad/AdLayer.h"
 #include "app/Ad/AdRankLayer.h"
 #include "app/Ad/AdShareLayer.h"
@@ -56,7 +57,8 @@ const Screens screens{
     {"AdShareLayer/friends",
      [] {
          FriendData->initData(
-             {{101, 7, 6001, "콩콩분식"}, {102, 100, 6002, "세상에서제일긴이름"}, {103, 31, 6003, "Mia"}}, {}, {});
+             {{101, 7, 6001, said("콩콩분식")}, {102, 100, 6002, said("세상에서제일긴이름")}, {103, 31, 6003, "Mia"}},
+             {}, {});
          openOverBoard<AdShareLayer>(fixedId);
      }},
     {"AdRankLayer", [] { openOverBoard<AdRankLayer>(ConfigData->st_ad.at(contestId)); }},

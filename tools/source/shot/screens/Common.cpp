@@ -2,6 +2,7 @@
 
 #include "../Business.h"
 #include "../Screens.h"
+#include "Sample.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
@@ -26,7 +27,7 @@ void addGuest(double x, int guest, const char* layout, const char* icon, const c
     for (const char* name : {"Image_x", "Image_gou"})
         if (Node* mark = bubble.find(name); mark && (!hidden || std::string_view(hidden) == name))
             mark->setVisible(false);
-    if (!icon) bubble.text("Text_1_M").setText("김치찌개가 우리 할머니 손맛이랑 똑같아요! 내일 또 올게요.");
+    if (!icon) bubble.text("Text_1_M").setText(said("김치찌개가 우리 할머니 손맛이랑 똑같아요! 내일 또 올게요."));
     figure->addChild(bubble.root);
     Loop::current()->scene()->addChild(figure);
 }

@@ -1,5 +1,6 @@
 #include "../Business.h"
 #include "../Screens.h"
+#include "Sample.h"
 #include "app/Chat/ChatLayer.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyChat.h"
@@ -22,12 +23,12 @@ namespace {
 
 constexpr int host = 101, dish = 20001, rice = 800032;
 
-ChatMessage lineOf(const FriendInfo& who, std::string talk, int ad_id = 0) {
+ChatMessage lineOf(const FriendInfo& who, const std::string& talk, int ad_id = 0) {
     return {.player_id = who.player_id,
             .player_name = who.name,
             .level = who.level,
             .icon = who.icon,
-            .talk = std::move(talk),
+            .talk = said(talk),
             .ad_id = ad_id,
             .time = ServerTime->getTime()};
 }
@@ -37,7 +38,7 @@ void meetFriends() {
     for (const char* name : {"콩콩분식", "낮잠다방", "발바닥빵집", "세상에서제일긴이름", "Mia", "달밤포차", "뼈다귀네",
                              "골골찻집", "별빛정원"}) {
         const int n = static_cast<int>(all.size());
-        all.push_back({host + n, 7 + n * 6, 6001 + n, name, 1 + n * 15 / 8, n == 1, n % 3 == 0});
+        all.push_back({host + n, 7 + n * 6, 6001 + n, said(name), 1 + n * 15 / 8, n == 1, n % 3 == 0});
     }
     FriendData->initData(all, {all[4], all[5], all[7], all[8]}, {all[6], all[3]});
     FriendData->initAddlistData(all);
@@ -49,7 +50,7 @@ void meetFriends() {
     const FriendInfo me{player.player_id, player.level, player.icon_id, player.name};
     DyChat->chatMessage.assign(
         {lineOf(all[1], "오늘 리그 주제가 뭐예요?"),
-         {.type = chats::shout, .talk = "별빛정원이 레스토랑 레벨 15가 되었어요!"},
+         {.type = chats::shout, .talk = said("별빛정원이 레스토랑 레벨 15가 되었어요!")},
          lineOf(me, "국수래요! 저는 벌써 세 그릇이나 냈어요. 고추를 조금만 넣으면 점수가 훨씬 잘 나오더라고요."),
          lineOf(all[3], "우리 가게 광고에 엄지 한 번만 눌러 주세요", 1),
          lineOf(all[4], "Hello!")});
@@ -82,7 +83,8 @@ Screens::Open atFriends(std::function<int()> seller = {}) {
         FriendData->On_FriendData = FriendData->friend_list.front();
         FriendData->Home_MsgData = {.moods = 340, .friend_team = {{6004, 0, 1}}, .need_materials = {rice}};
         if (seller)
-            FriendData->Home_MsgData->food_sale = {seller(), ServerTime->getTime() + 5000, dish, 6002, "낮잠다방", 400};
+            FriendData->Home_MsgData->food_sale = {seller(), ServerTime->getTime() + 5000, dish, 6002, said("낮잠다방"),
+                                                   400};
         for (const MaterialRow& row : ConfigData->st_menu_material) {
             if (row.quality > 1 && MenuData->foreverMaterialData.size() < 9)
                 MenuData->foreverMaterialData[row.config_id] = {MenuDataModule::forEver};
@@ -106,7 +108,7 @@ void announce() {
                                           {5, "클로버 주고받을 친구 구해요"},
                                           {9, "리그 1등 축하해요!"},
                                           {13, "새 메뉴 나왔어요"}}) {
-        QvEventCenter->DispichEvent(QvEvent::addBarrage, {.vip_level = vip_level, .talk = talk});
+        QvEventCenter->DispichEvent(QvEvent::addBarrage, {.vip_level = vip_level, .talk = said(talk)});
         engine::Loop::current()->advance(0.7);
     }
 }

@@ -3,6 +3,7 @@
 #include "../Business.h"
 #include "../Sample.h"
 #include "../Screens.h"
+#include "Sample.h"
 #include "app/CTXunLu/CTPersonCircle.h"
 #include "app/CTXunLu/CTSearchCenter.h"
 #include "app/CTXunLu/CTSearchPath.h"
@@ -116,7 +117,7 @@ const Screens mainUI{
      }},
     {"MainScene/visit",
      [] {
-         FriendData->On_FriendData = {.player_id = 7, .level = 12, .icon = 6004, .name = "고양이네부엌"};
+         FriendData->On_FriendData = {.player_id = 7, .level = 12, .icon = 6004, .name = said("고양이네부엌")};
          FriendData->addFriend(*FriendData->On_FriendData);
          FriendData->Home_MsgData = {.chapter_id = 3,
                                      .moods = 128,

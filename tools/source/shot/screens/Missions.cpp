@@ -2,6 +2,7 @@
 #include "../Business.h"
 #include "../Sample.h"
 #include "../Screens.h"
+#include "Sample.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MissionData.h"
 #include "app/Mission/MissionLayer.h"
@@ -45,7 +46,7 @@ void tell(int story_id) {
     guest.set_model_id(5004);
     guest.set_story_id(story_id);
     guest.set_has_finsh_story_id(1);
-    StoryNode->showGuestStory(guest, "여우 손님", StoryNodeModule::onScene);
+    StoryNode->showGuestStory(guest, said("여우 손님"), StoryNodeModule::onScene);
 }
 
 const Screens missionScreens{

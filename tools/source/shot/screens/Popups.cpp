@@ -1,5 +1,6 @@
 #include "../Business.h"
 #include "../Screens.h"
+#include "Sample.h"
 #include "app/Define.h"
 #include "app/PayUI/ImageAlert.h"
 #include "app/net/NetEngine.h"
@@ -59,19 +60,19 @@ Screens::Open overRestaurant(void (*open)()) {
 }
 
 const Screens popups{
-    {"Alert", overRestaurant([] { Alert->show("골드 300개로 레스토랑을 넓힐까요?", AlertModule::TYPE_YES_NO); })},
-    {"Alert/OK", overRestaurant([] { Alert->show("재료가 모자라요."); })},
+    {"Alert", overRestaurant([] { Alert->show(said("골드 300개로 레스토랑을 넓힐까요?"), AlertModule::TYPE_YES_NO); })},
+    {"Alert/OK", overRestaurant([] { Alert->show(said("재료가 모자라요.")); })},
     {"Alert/long", overRestaurant([] {
          Alert->show(
-             "다른 기기에서 로그인해서 연결이 끊어졌어요. 본인이 아니라면 비밀번호를 바꿔 주세요. "
-             "로그인 화면으로 돌아가면 마지막으로 저장된 식당에서 다시 시작할 수 있어요. "
-             "문제가 계속되면 고객 센터로 연락해 주세요. (코드 10042)");
+             said("다른 기기에서 로그인해서 연결이 끊어졌어요. 본인이 아니라면 비밀번호를 바꿔 주세요. "
+                  "로그인 화면으로 돌아가면 마지막으로 저장된 식당에서 다시 시작할 수 있어요. "
+                  "문제가 계속되면 고객 센터로 연락해 주세요. (코드 10042)"));
      })},
-    {"MoveMessage", overRestaurant([] { MoveMessage->show("금화가 모자라요"); })},
+    {"MoveMessage", overRestaurant([] { MoveMessage->show(said("금화가 모자라요")); })},
     {"MoveMessage/long", overRestaurant([] {
          MoveMessage->show(
-             "오늘은 이 친구의 레스토랑을 이미 도와줬어요. 내일 다시 들러서 직원들에게 간식을 나눠 주고 "
-             "클로버를 받아 가세요!");
+             said("오늘은 이 친구의 레스토랑을 이미 도와줬어요. 내일 다시 들러서 직원들에게 간식을 나눠 주고 "
+                  "클로버를 받아 가세요!"));
      })},
     {"ImageAlert/gold", overRestaurant([] { ImageAlert::show(ImageAlert::Type_Gold, [](bool) {}); })},
     {"ImageAlert/diamond", overRestaurant([] { ImageAlert::show(ImageAlert::Type_Diamond, [](bool) {}); })},
@@ -85,8 +86,9 @@ const Screens popups{
                     {RW_ICON, 6001, -1},
                     {RW_HERO, 6004, 1}});
      })},
-    {"Tip/attribute",
-     overRestaurant([] { showTip({.tipType = RW_ADORN, .desc = "주변 세 칸에 앉은 손님의 만족도가 12% 올라요"}); })},
+    {"Tip/attribute", overRestaurant([] {
+         showTip({.tipType = RW_ADORN, .desc = said("주변 세 칸에 앉은 손님의 만족도가 12% 올라요")});
+     })},
     {"Tip/skill", overRestaurant([] { showTip({.tipType = Skill_Info, .skill_id = 17}); })},
     {"WaitingLayer", overRestaurant([] { WaitingLayer->show(WaitingLayerModule::TYPE_CONNECT_ING); })},
     {"WaitingLayer/reconnect", overRestaurant([] { WaitingLayer->show(WaitingLayerModule::TYPE_RECONNECT_RELOGIN); })},

@@ -1,5 +1,6 @@
 #include "../Business.h"
 #include "../Screens.h"
+#include "Sample.h"
 #include "app/DataCenter/CTRankData.h"
 #include "app/DataCenter/DyHeadIcon.h"
 #include "app/DataCenter/MailData.h"
@@ -22,7 +23,10 @@ using Mail = MailDataModule::Mail;
 
 void openMails(std::vector<Mail> mails) {
     const auto now = ServerTime->getTime();
-    for (Mail& mail : mails) mail.time = now - mail.time * 86400 / 2;
+    for (Mail& mail : mails) {
+        mail.time = now - mail.time * 86400 / 2;
+        for (std::string* text : {&mail.title, &mail.sender, &mail.context}) *text = said(*text);
+    }
     MailData->setMailList(std::move(mails));
     MyApp->enterScene("MainScene");
     ScreenLayer::open<MailListLayer>();

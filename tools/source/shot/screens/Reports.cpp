@@ -1,5 +1,6 @@
 #include "../Business.h"
 #include "../Screens.h"
+#include "Sample.h"
 #include "app/DataCenter/CTJianBaoData.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/MainUI/CTJianBaoLayer.h"
@@ -20,7 +21,8 @@ void showVip(bool delighted) {
     atWork();
     const MainMenu& dish = MenuData->mainMenuData.begin()->second;
     CustomerTalk& guest = GuestData->GukeTalkData[1];
-    guest = {.id = 1, .menu_id = dish.menu_id, .gird_id = dish.gird_id, .pet_id = 5004, .NameStr = "우아한 편집장"};
+    guest = {
+        .id = 1, .menu_id = dish.menu_id, .gird_id = dish.gird_id, .pet_id = 5004, .NameStr = said("우아한 편집장")};
     guest.SmellData.verdict.met = {true, delighted, true};
     guest.SmellData.dish[3] = delighted ? 0 : 9999;
     guest.SmellData.add_player_exp = 300;

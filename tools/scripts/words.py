@@ -1,0 +1,49 @@
+#!/usr/bin/env python3
+"""Writes res/lang/Japan.words and China.words: what a line of the catalogues' texts had better not break.
+
+Chinese words, and Japanese phrases with the particles that end them. A text that is newer than the lists is broken by
+simpler rules (engine/text/LineBreaks.cpp). Needs Debian's python3-jieba, python3-mecab and mecab-ipadic-utf8.
+"""
+
+import re
+
+import jieba
+import MeCab
+
+from translations import ROOT, read_catalogue
+
+LONGEST = 10  # characters; what is longer must be broken anyway
+HAN = "々\u3400-\u9fff"
+KANA = "ー\u3041-\u30ff"
+NUMBERS = "一两二三四五六七八九十几每半"
+
+
+def chinese(run):
+    words = list(jieba.cut(run, HMM=False))
+    for number, counter in zip(words, words[1:]):
+        if number in NUMBERS:
+            yield number + counter
+    yield from words
+
+
+def japanese(run, tagger=MeCab.Tagger("-d /var/lib/mecab/dic/ipadic-utf8")):
+    phrase, clings = "", False
+    node = tagger.parseToNode(run)
+    while node:
+        kind, detail = node.feature.split(",")[:2]
+        leads = kind in ("名詞", "動詞", "形容詞", "副詞", "連体詞", "接続詞", "感動詞", "接頭詞")
+        if leads and detail not in ("非自立", "接尾") and not clings:
+            yield phrase
+            phrase = ""
+        clings = kind in ("接頭詞", "連体詞")  # お客, この店
+        phrase += node.surface
+        node = node.next
+    yield phrase
+
+
+if __name__ == "__main__":
+    for edition, letters, split in (("China", HAN, chinese), ("Japan", HAN + KANA, japanese)):
+        texts = read_catalogue(ROOT / f"res/lang/{edition}.po").values()
+        words = {word for text in texts for run in re.findall(f"[{letters}]+", text) for word in split(run)}
+        lines = sorted(word for word in words if 1 < len(word) <= LONGEST)
+        (ROOT / f"res/lang/{edition}.words").write_text("\n".join(lines) + "\n", encoding="utf-8")
