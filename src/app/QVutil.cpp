@@ -1,13 +1,9 @@
 #include "app/QVutil.h"
 
-#include <algorithm>
-#include <cmath>
-
 #include "app/DebugLog.h"
 #include "app/Edition.h"
 #include "app/QvFixEngineBug.h"
 #include "app/ScreenLayer.h"
-#include "app/ShaderEffect.h"
 #include "app/public/text/BodyFont.h"
 #include "engine/Log.h"
 #include "engine/Platform.h"
@@ -25,7 +21,6 @@ constexpr double kerning = -4;
 constexpr double outlineWidth = 2;
 constexpr Color outlineColor{58, 33, 20};
 constexpr double effectTime = 0.3;
-constexpr Color grey{100, 100, 100}, white{255, 255, 255};
 
 template <class Kind>
 void eachBelow(Node& node, const Kind& visit) {
@@ -72,7 +67,7 @@ LayoutMap QVutilModule::createNoneOutLineNode(std::string_view layout) const {
 void QVutilModule::setAllTextOutLine(Node& root, bool skipOutline) const {
     eachBelow(root, [&](Node& node) {
         auto* label = dynamic_cast<Label*>(&node);
-        if (QV_COUNTRY == Country::Korea) {
+        if (isKorea()) {
             if (dynamic_cast<Text*>(label) && label->style().font != bodyFont) label->setFont(getFontString());
             if (auto* field = dynamic_cast<TextField*>(&node)) {
                 TextStyle style = field->style();
@@ -121,7 +116,7 @@ void QVutilModule::setUIMargin(Node& node, const Margins& margins) const {
 }
 
 void QVutilModule::displayAdaptation(Node& node, int direction) const {
-    const double designHeight = QV_COUNTRY == Country::Korea ? 740 : 800;
+    const double designHeight = isKorea() ? 740 : 800;
     const double more = screen.height - designHeight;
     if (more > 0) node.setPosition(node.position() + Vec2{0, more * direction});
 }
@@ -183,146 +178,10 @@ void QVutilModule::clearCache() const {
     if (platform.name == "windows") files.forgetFoundPaths();
 }
 
-bool QVutilModule::checkWidgetHit(Vec2 point, const Node& node) const {
-    return node.boundingBox().contains(node.parent() ? node.parent()->fromWorld(point) : point);
-}
-
-bool QVutilModule::checkMoveRangeAABB(Vec2 begin, Vec2 end, double range) const {
-    return std::abs(end.x - begin.x) <= range && std::abs(end.y - begin.y) <= range;
-}
-
 void QVutilModule::pauseAll(Node& root) const {
     eachBelow(root, [](Node& node) { node.pause(); });
 }
 
 void QVutilModule::resumeAll(Node& root) const {
     eachBelow(root, [](Node& node) { node.resume(); });
-}
-
-// ---- buttons ----
-
-void QVutilModule::onButtonTouch(Widget& button, Node& cover, std::function<void()> tapped) const {
-    cover.setVisible(false);
-    button.onTouch([cover = Weak<Node>(&cover), tapped = std::move(tapped)](const TouchEvent& event) {
-        if (cover && event.name != TouchEvent::moved) cover->setVisible(event.name == TouchEvent::began);
-        if (event.name == TouchEvent::ended) tapped();
-    });
-}
-
-void QVutilModule::onButtonTwoImagTouch(Widget& button, Node& normal, Node& pressed, TouchHandler handler,
-                                        bool all) const {
-    const auto show = [normal = Weak<Node>(&normal), pressed = Weak<Node>(&pressed)](bool down) {
-        if (normal) normal->setVisible(!down);
-        if (pressed) pressed->setVisible(down);
-    };
-    show(false);
-    button.onTouch([show, all, handler = std::move(handler)](const TouchEvent& event) {
-        if (event.name != TouchEvent::moved) show(event.name == TouchEvent::began);
-        if (handler && (all || event.name == TouchEvent::ended)) handler(event);
-    });
-}
-
-void QVutilModule::onButtonTwoImagTouchNormal(Widget& button, TouchHandler handler, bool all, std::string_view normal,
-                                              std::string_view pressed) const {
-    const LayoutMap map = createMap(button);
-    map.image(normal).setOwnSize(true);
-    map.image(pressed).setOwnSize(true);
-    onButtonTwoImagTouch(button, map[normal], map[pressed], std::move(handler), all);
-}
-
-void QVutilModule::onTwoTextureClick(Widget& normal, Widget& chosen, bool state, TwoTextures callbacks) const {
-    normal.setVisible(!state);
-    chosen.setVisible(state);
-    const auto toggle = [](Widget& tapped, Widget& other, std::function<void()> callback) {
-        tapped.onTap([&tapped, other = Weak<Widget>(&other), callback = std::move(callback)] {
-            tapped.setVisible(false);
-            if (other) other->setVisible(true);
-            if (callback) callback();
-        });
-    };
-    toggle(normal, chosen, std::move(callbacks.normalCallBack));
-    toggle(chosen, normal, std::move(callbacks.chooseCallBack));
-}
-
-namespace {
-
-// One press after another on one widget. It ends with the widget's handler, and its timer with it.
-class Press : public std::enable_shared_from_this<Press> {
-public:
-    explicit Press(QVutilModule::LongPress how) : how(std::move(how)), speed(this->how.interval) {}
-    Press(const Press&) = delete;
-    ~Press() { stopTicking(); }
-
-    void handle(const TouchEvent& event) {
-        if (event.name == TouchEvent::began) return begin(event);
-        if (event.name == TouchEvent::moved && !how.moveEnds) return;
-        end(event);
-    }
-
-private:
-    void begin(const TouchEvent& event) {
-        over = false;
-        // Kept while it ticks: what it calls may give the widget another handler.
-        if (!timer)
-            timer = Loop::current()->scheduler.every(how.interval, [press = weak_from_this()] {
-                if (const auto held = press.lock()) held->tick();
-            });
-        if (how.eventback) how.eventback(event, isLong);
-    }
-
-    void tick() {
-        pressed += how.interval;
-        if (pressed <= how.threshold) return;
-        isLong = true;
-        if (!how.longPressCallback) return;
-        int count = 1;
-        if (how.accelerates) {
-            speed = std::min(speed + how.interval, 1.0);
-            count = static_cast<int>(speed * how.topCount);
-        }
-        how.longPressCallback(count);
-    }
-
-    void end(const TouchEvent& event) {
-        stopTicking();
-        const bool wasLong = isLong;
-        // A press that had become long and was ended by a move is no tap when the finger is lifted.
-        const bool tap = event.name == TouchEvent::ended && !wasLong && !over;
-        over = (over || wasLong) && event.name == TouchEvent::moved;
-        pressed = 0, isLong = false, speed = how.interval;
-        if (tap && how.callback) how.callback();
-        if (how.eventback) how.eventback(event, wasLong);
-    }
-
-    void stopTicking() {
-        if (timer && Loop::current()) Loop::current()->scheduler.cancel(timer);
-        timer = Scheduler::none;
-    }
-
-    QVutilModule::LongPress how;
-    Scheduler::Handle timer = Scheduler::none;
-    double pressed = 0, speed;
-    bool isLong = false, over = false;
-};
-
-}  // namespace
-
-void QVutilModule::onTouchLongPressAdd(Widget& target, LongPress press) const {
-    target.setTouchEnabled(true);
-    target.onTouch(
-        [press = std::make_shared<Press>(std::move(press))](const TouchEvent& event) { press->handle(event); });
-}
-
-Ref<Image> QVutilModule::createCheckBoxGraySprite(const CheckBox& box) const {
-    auto sprite = make<Image>();
-    sprite->load(box.shownFrame());
-    ShaderEffect::addGrayNode(*sprite);
-    return sprite;
-}
-
-void QVutilModule::setImageState(Widget& widget, scale9sprite_state state, bool tints) const {
-    const bool dim = state == scale9sprite_state::GRAY;
-    if (tints || dynamic_cast<Button*>(&widget)) return widget.setTint(dim ? grey : white);
-    if (auto* image = dynamic_cast<PictureWidget*>(&widget))
-        dim ? ShaderEffect::addGrayNode(*image) : ShaderEffect::removeGrayNode(*image);
 }

@@ -59,12 +59,13 @@ struct SourcePlace {
     }
 };
 
-// What every screen is made with: layouts, layers, the popup effect, buttons that behave alike.
+// The established toolbox: what it offers stays, called or not, and it takes in nothing new. A screen gets its layout,
+// closing and buttons from ScreenLayer.h, which uses this; what else screens share stands in public/, by subject.
 class QVutilModule {
 public:
     QVutilModule();
 
-    // ---- layouts ----
+    // ---- layouts, layers and the popup effect: QVutil.cpp ----
     // A full screen or popup: takes the screen's size, and its `Node_center` stands in the middle.
     LayoutMap createSceneNode(std::string_view layout) const;
     // A cell or small panel, in its own size. Its root is a widget.
@@ -91,7 +92,6 @@ public:
     // Images take their picture's own size, except below a node whose field `notIgnoreSize` is true.
     void ignoreContentSizeImg(engine::Node& node) const;
 
-    // ---- layers and effects ----
     // Covers the screen and keeps touches from what lies below.
     engine::Ref<engine::Panel> createUILayer() const;
     engine::Ref<engine::Panel> createUILayerClearColorBackGround() const;
@@ -107,17 +107,18 @@ public:
     TouchLock lockTouch();
 
     void clearCache() const;
+    void pauseAll(engine::Node& node) const;
+    void resumeAll(engine::Node& node) const;
 
+    // ---- touches: QVutilTouch.cpp ----
     bool checkAABB(engine::Vec2 point, const engine::Rect& rect) const { return rect.contains(point); }
     bool checkBtnHit(const engine::Touch& touch, const engine::Node& node) const {
         return checkWidgetHit(touch.position, node);
     }
     bool checkWidgetHit(engine::Vec2 point, const engine::Node& node) const;
     bool checkMoveRangeAABB(engine::Vec2 begin, engine::Vec2 end, double range = 15) const;
-    void pauseAll(engine::Node& node) const;
-    void resumeAll(engine::Node& node) const;
 
-    // ---- buttons ----
+    // For a plain tap there is `onTap` of ScreenLayer.h.
     using TouchHandler = std::function<void(const engine::TouchEvent&)>;
     void onButtonTouch(engine::Widget& button, engine::Node& cover, std::function<void()> tapped) const;
     // `all`: the handler hears of every touch event, else of taps only.
@@ -147,7 +148,7 @@ public:
     engine::Ref<engine::Image> createCheckBoxGraySprite(const engine::CheckBox& box) const;
     void setImageState(engine::Widget& widget, scale9sprite_state state, bool tints = false) const;
 
-    // ---- texts and numbers ----
+    // ---- texts and numbers: QVutilText.cpp ----
     // "plain*emphasised#plain again" as lines of coloured text; nothing for a text without a letter to show.
     engine::Ref<engine::RichText> getColorTxt(std::string_view text, const ColorTextStyle& style = {}) const;
     // 1234567 as "1,234,567".
@@ -171,7 +172,7 @@ public:
     std::string HexToString(std::string_view digits) const;
     static bool isJapan();
 
-    // ---- what goes wrong ----
+    // ---- what goes wrong: QVutilLog.cpp ----
     // Who called whom, one line a function; 1 is this one, 2 its caller. Also goes to the log.
     std::string printCallStack(int first = 3, int last = 10) const;
     // Reports to the makers' server. The message must not hold tokens, passwords or account data.

@@ -19,12 +19,9 @@ struct ExpGain {
 namespace QvEvent {
 
 // The whole client
-inline constexpr Event<> GCEchange{"Global.GCEchange"};
+inline constexpr Event<> GCEchange{"Global.GCEchange"};  // an amount that the player owns has changed
 inline constexpr Event<> EnterBackground{"Global.enterBackground"};
 inline constexpr Event<> BackToForeground{"Global.backToForeground"};
-inline constexpr Event<> CompoundClose{"Global.CompoundClose"};
-inline constexpr Event<> DayChange{"Global.DayChange"};
-inline constexpr Event<> GotMonthCardReward{"Global.GotMonthCardReward"};
 inline constexpr Event<> ReconnectSuccess{"Global.ReconnectSuccess"};
 inline constexpr Event<> DownloadUpdate{"Global.DownloadUpdate"};
 inline constexpr Event<> DownloadErr{"Global.DownloadErr"};
@@ -37,6 +34,10 @@ inline constexpr Event<> WeChatShareSuccess{"Global.WeChatShareSuccess"};
 inline constexpr Event<> Restarting{"Global.Restarting"};
 inline constexpr Event<> NewDayOnServer{"Global.NewDayOnServer"};
 inline constexpr Event<int> ResetHourOnServer{"Global.ResetHourOnServer"};  // the hour
+// Names that are kept; nobody sends these
+inline constexpr Event<> CompoundClose{"Global.CompoundClose"};
+inline constexpr Event<> DayChange{"Global.DayChange"};
+inline constexpr Event<> GotMonthCardReward{"Global.GotMonthCardReward"};
 
 // A word to the player from the state, which knows no popups
 inline constexpr Event<std::string_view> ShowAlert{"Global.ShowAlert"};
