@@ -13,13 +13,6 @@ void Widget::onTouch(Handler handler) {
     this->handler = handler ? std::make_shared<const Handler>(std::move(handler)) : nullptr;
 }
 
-void Widget::onTap(std::function<void()> callback) {
-    touchable = true;
-    onTouch([callback = std::move(callback)](const TouchEvent& event) {
-        if (event.name == TouchEvent::ended) callback();
-    });
-}
-
 void Widget::setEnabled(bool on) {
     enabled = on;
     setBright(on);

@@ -26,7 +26,6 @@ public:
 
     // One handler a widget: a new one replaces the old.
     void onTouch(Handler handler);
-    void onTap(std::function<void()> callback);
 
     void setTouchEnabled(bool on) { touchable = on; }
     bool isTouchEnabled() const { return touchable; }

@@ -80,7 +80,7 @@ void onExit() {
     layer->run(sequence(delay(tip_show_time), remove()));
     scene->addChild(layer, above);
     farewell = layer.get();
-    if (QV_COUNTRY != Country::Korea) QvSound->playSoundMusic(QvSound->sounds.sound_leaveGame);
+    if (!isKorea()) QvSound->playSoundMusic(QvSound->sounds.sound_leaveGame);
 }
 
 }  // namespace QvExitTip

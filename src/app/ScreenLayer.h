@@ -21,7 +21,8 @@ void listenTo(engine::Node& node, const Event<Param>& event, Handler handler) {
         });
 }
 
-// What a finger that is lifted on the widget does. A button with two captions shows the second while it is held:
+// What a finger that is lifted on the widget does, unless a request left since it came down: no request is made twice.
+// A button with two captions shows the second while it is held:
 // `Image_word1` and `Image_word2`, or in `Button_pay` the images `Image_pay1` and `Image_pay2`.
 void onTap(engine::Node& widget, std::function<void()> callback);
 // For captions of other names.
@@ -33,11 +34,12 @@ void onBackKey(engine::Node& node, std::string layerName, std::function<void()> 
 
 // A screen over the running scene: covers it, darkens and blurs it and keeps its touches. Screens derive from it.
 //
-//     SettingLayer::SettingLayer() {
-//         loadCentered("SettingUI/Node_setting");
-//         closesOn("Button_guanbi", backKey);
-//         on(QvEvent::ChangeName, [this] { refreshName(); });
-//         showEffect();
+//     MailListLayer::MailListLayer() {
+//         loadCentered("MailUI/Node_mail");
+//         closesOn("Button_guanbi", backKey, atOnce);
+//         onTap(uimap["Button_sure"], [this] { claimAll(); });
+//         on(QvEvent::getMailReward, [this] { showMails(); });
+//         showMails();
 //     }
 class ScreenLayer : public engine::Panel {
 public:
@@ -53,12 +55,6 @@ public:
         return screen;
     }
     static constexpr std::int64_t z = 0;
-
-    using Widget::onTap;
-    static void onTap(Node& widget, std::function<void()> callback) { ::onTap(widget, std::move(callback)); }
-    static void onTap(Node& widget, Node& normal, Node& pressed, std::function<void()> callback) {
-        ::onTap(widget, normal, pressed, std::move(callback));
-    }
 
     // The player wants to leave. A screen that asks first, or has more to do, overrides it.
     virtual void dismiss();

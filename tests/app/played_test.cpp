@@ -31,7 +31,7 @@ struct DriverTest : testing::Test, Driver {
             row->setPosition(150, 2950 - 100 * number);
             auto label = make<Label>(formatted("row {}.", number));
             label->setName("Text");
-            label->onTap([this, number] { tapped.push_back(number); });
+            onTap(*label, [this, number] { tapped.push_back(number); });
             row->addChild(label);
             list->addChild(row);
         }

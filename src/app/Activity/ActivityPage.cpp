@@ -82,7 +82,7 @@ void ActivityPage::showPicture(std::string_view image, const std::string& path) 
 
 void ActivityPage::onCaptionedTap(std::string_view name, std::function<void()> callback) {
     Node& button = uimap[name];
-    ::onTap(button, *button.child("Text_word1"), *button.child("Text_word2"), std::move(callback));
+    onTap(button, *button.child("Text_word1"), *button.child("Text_word2"), std::move(callback));
 }
 
 bool isOwnedForEver(const std::vector<Reward>& rewards) {

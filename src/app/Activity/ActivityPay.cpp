@@ -66,8 +66,8 @@ ActivityPay::ActivityPay() : ActivityPage("ActivityUI/Node_accumulationpay"), pa
         addMilestone(tier);
     }
     pages.onTurned([this] { scrollToPageOfIndex(pages.currentPage()); });
-    ::onTap(uimap["Button_left"], [this] { scrollToPageOfIndex(pages.currentPage() - 1); });
-    ::onTap(uimap["Button_right"], [this] { scrollToPageOfIndex(pages.currentPage() + 1); });
+    onTap(uimap["Button_left"], [this] { scrollToPageOfIndex(pages.currentPage() - 1); });
+    onTap(uimap["Button_right"], [this] { scrollToPageOfIndex(pages.currentPage() + 1); });
     listenTo(*this, QvEvent::updatePayActivity, [this] { showFirstClaimable(); });
     onSuccess<wire::SGiveResidentPayReward>(*this, [this] { celebrate(); });
     showFirstClaimable();
@@ -89,8 +89,8 @@ void ActivityPay::addTierPage(const ActivityPayRow& tier) {
     cell.image("Image_di1").load(picture("UI/activityUI/word/XFLB_prop{}.png"));
     showGoodsList(cell["ScrollView_1"], rewardsOfTier(tier));
     showCountdown(cell.text("Text_time"), DyActivity->getResidentPaySevenTime());
-    ::onTap(cell["Button_get"], [id = tier.config_id] { claimTier(id); });
-    ::onTap(cell["Button_goto"], Ways::diamondShop);
+    onTap(cell["Button_get"], [id = tier.config_id] { claimTier(id); });
+    onTap(cell["Button_goto"], Ways::diamondShop);
 }
 
 void ActivityPay::addMilestone(const ActivityPayRow& tier) {

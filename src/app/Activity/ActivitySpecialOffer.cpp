@@ -107,7 +107,7 @@ void ActivitySpecialOffer::addCard(const Goods& goods) {
     showCountdown(card.text("Text_timenum_M"), goods.goodsEndTime);
     for (const char* button : {"Button_buy1", "Button_buy2"}) {
         showPriceOn(card[button], goods);
-        ::onTap(card[button], [this, &goods] {
+        onTap(card[button], [this, &goods] {
             if (!dragged) ScreenLayer::open<SpecialspurchaseLayer>(goods);
         });
     }

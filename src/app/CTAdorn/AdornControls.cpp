@@ -14,9 +14,8 @@ constexpr std::int64_t tipZ = 5;  // over the pictures, under every mark of a fa
 }
 
 void selectOnTap(AdornNode& adorn, Widget& target) {
-    target.setTouchEnabled(true);
     target.setSwallow(false);
-    target.onTap([&adorn] {
+    onTap(target, [&adorn] {
         if (TileMapListener->Touch_Key) adorn.addCircleNode();
     });
 }

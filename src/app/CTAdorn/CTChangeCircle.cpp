@@ -82,7 +82,7 @@ CTChangeCircle::CTChangeCircle()
     : uimap(QVutil->createCellNode("MainUI/Node_preview")), upgradeui(make<UpgradeLayer>()) {
     addChild(uimap.root);
     upgradeui->setVisible(false);
-    upgradeui->onTap([this] { tappedOutside(); });
+    onTap(*upgradeui, [this] { tappedOutside(); });
     onTap(*upgradeui->descendant("Button_closeSign"), [this] { tappedOutside(); });
     whenLeft([this] { upgradeui->removeFromParent(); });
     setVisible(false);

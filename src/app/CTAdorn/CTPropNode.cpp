@@ -178,7 +178,7 @@ void CTPropNode::hideJudgeLayer() {
 
 // How far it gives to its surroundings: only players of this edition see that.
 void CTPropNode::UpdateFsGird(bool shown) const {
-    if (QV_COUNTRY != Country::Korea) return;
+    if (!isKorea()) return;
     const auto* row = decorations::levelRow(ConfigData->st_res_furniture_level.find(prop_id), level);
     if (!row) return;
     int range = 0;

@@ -17,7 +17,7 @@ protected:
     EditingScreen(std::string_view layout, int helpType);
 
     void showTotals() const;
-    // Has the main scene remove both screens.
+    // Furniture/Decorating hears of it and removes both screens.
     static void leaveEditing();
 
     virtual void giveUp() = 0;

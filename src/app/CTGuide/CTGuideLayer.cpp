@@ -37,7 +37,7 @@ CTGuideLayer::CTGuideLayer(std::vector<GuideLine> lines, std::function<void()> w
     Node& arrow = uimap["Image_next"];
     arrow.setVisible(callfunc != nullptr);
     arrow.run(forever(sequence(moveBy(0.4, {0, -6}), moveBy(0.4, {0, 6}))));
-    onTap([this] { next(); });
+    onTap(*this, [this] { next(); });
     setTouchEnabled(callfunc != nullptr);
     UpdataLayer();
 }

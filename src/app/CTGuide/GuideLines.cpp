@@ -21,9 +21,9 @@ std::vector<GuideLine> read(const std::string& table) {
 
 std::vector<GuideLine> GuideLines::of(int key) {
     if (lines.empty()) {
-        const char* edition = QV_COUNTRY == Country::Japan   ? "CTGuideStringJapan"
-                              : QV_COUNTRY == Country::Korea ? "CTGuideStringKorea"
-                                                             : "CTGuideString";
+        const char* edition = QV_COUNTRY == Country::Japan ? "CTGuideStringJapan"
+                              : isKorea()                  ? "CTGuideStringKorea"
+                                                           : "CTGuideString";
         for (const char* table : {edition, "CTGuideTwoString"}) {
             for (GuideLine& line : read(table)) lines[line.key].push_back(std::move(line));
         }

@@ -11,6 +11,7 @@
 #include "app/MapTile/MainMapListener.h"
 #include "app/MapTile/ToolBar.h"
 #include "app/QVutil.h"
+#include "app/ScreenLayer.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/Requests.h"
 #include "app/public/WayOut.h"
@@ -70,9 +71,9 @@ CTPersonCircle::CTPersonCircle() : uimap(QVutil->createCellNode("MainUI/Node_pre
     onPress(uimap["Image_waiterbg"], does(&CTPersonCircle::chooseWaiter));
     for (const char* choice : choices)
         onPress(*uimap[choice].child("Image_chosen"), [] { MoveMessage->show(Language->petManage.on_was_job); });
-    uimap.widget("Button_leave").onTap(does(&CTPersonCircle::dismiss));
-    uimap.widget("Button_favor").onTap(does(&CTPersonCircle::showPet));
-    uimap.widget("Button_sure").onTap([this] { Clean(); });
+    onTap(uimap["Button_leave"], does(&CTPersonCircle::dismiss));
+    onTap(uimap["Button_favor"], does(&CTPersonCircle::showPet));
+    onTap(uimap["Button_sure"], [this] { Clean(); });
     markWayOut(uimap["Button_sure"]);
 }
 

@@ -14,6 +14,7 @@
 #include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/MapTile/MainMapListener.h"
+#include "app/ScreenLayer.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/story/StoryNode.h"
 #include "engine/Log.h"
@@ -171,8 +172,7 @@ void CTPersonNode::playEndReward(std::int64_t res_exp, std::int64_t player_exp, 
 
 // In Korea nobody interrupts the tutorial.
 bool CTPersonNode::offersStory() const {
-    return guest->record.story_id() > 0 &&
-           (QV_COUNTRY != Country::Korea || RoleData->player_info.guide == CTGuideManageModule::Finished);
+    return guest->record.story_id() > 0 && (!isKorea() || RoleData->player_info.guide == CTGuideManageModule::Finished);
 }
 
 void CTPersonNode::tellStory() {
@@ -190,8 +190,7 @@ void CTPersonNode::addTouchLayer() {
     area->setName("Panel_person");
     area->setSize(touchSize);
     area->setPosition(feet - Vec2{touchSize.width / 2, 0});
-    area->setTouchEnabled(true);
-    area->onTap([this] { tapped(); });
+    onTap(*area, [this] { tapped(); });
     addChild(area, touchZ);
 }
 

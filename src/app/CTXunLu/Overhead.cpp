@@ -10,6 +10,7 @@
 #include "app/IconPath.h"
 #include "app/MapTile/MainMapListener.h"
 #include "app/QVutil.h"
+#include "app/ScreenLayer.h"
 #include "engine/Log.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Bars.h"
@@ -188,7 +189,7 @@ void Overhead::showBubble(GuestBubble code, int menu_id, std::function<void()> t
     back.load(picture(look->back));
     const bool invites = tapped != nullptr;
     back.setTouchEnabled(invites);
-    if (invites) back.onTap(std::move(tapped));
+    if (invites) onTap(back, std::move(tapped));
 
     const std::string dish = code == GuestBubble::waiting && menu_id ? IconPath->getSmallMenuIcon(menu_id) : "";
     Image& icon = QiPaoUI.image("Image_icon");

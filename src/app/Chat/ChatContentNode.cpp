@@ -178,7 +178,7 @@ ChatContentNode::Side ChatWorldContent::sideOf(const ChatMessage& line) const {
 }
 
 void ChatWorldContent::bind(const LayoutMap& bubble, const ChatMessage& line, std::size_t) {
-    if (sideOf(line) == other) ::onTap(bubble["Image_icon"], [id = line.player_id] { offerFriendship(id); });
+    if (sideOf(line) == other) onTap(bubble["Image_icon"], [id = line.player_id] { offerFriendship(id); });
 }
 
 ChatFriendContent::ChatFriendContent(const ScrollView& placeholder, int friend_id)

@@ -24,12 +24,12 @@ namespace {
 std::string getJsonFileName(int active_id) { return formatted("ClientActivity{}.json", active_id); }
 
 std::vector<int> residentIds() {
-    if (QV_COUNTRY == Country::Korea) return {PAY, RANK_REWARD, PUBLIC_BETA, EVERY_DAY_SIGN, SEVEN_DAY_SIGN};
+    if (isKorea()) return {PAY, RANK_REWARD, PUBLIC_BETA, EVERY_DAY_SIGN, SEVEN_DAY_SIGN};
     return {PAY, RANK_REWARD, PUBLIC_BETA};
 }
 
 bool isHidden(int active_type) {
-    if (active_type == RANK_REWARD) return QV_COUNTRY != Country::China;
+    if (active_type == RANK_REWARD) return !isChina();
     return active_type == PUBLIC_BETA && isJapan();
 }
 

@@ -94,9 +94,7 @@ void DyPersentModule::setMallRedPoint(int shop_id, bool show) {
     }
 }
 
-bool DyPersentModule::getLBSignRedPoint(bool anywhere) const {
-    return weekWaits && (anywhere || QV_COUNTRY != Country::Korea);
-}
+bool DyPersentModule::getLBSignRedPoint(bool anywhere) const { return weekWaits && (anywhere || !isKorea()); }
 
 // Japan has no page for the first purchase, where its point could be put out.
 bool DyPersentModule::checkRedPoint(int page) const {

@@ -27,7 +27,7 @@ FriendCellLayer::FriendCellLayer(const FriendInfo& who, FriendDataModule::Tab ta
     : ScreenLayer(shade), player_id(who.player_id) {
     loadCentered(isJapan() ? "JapanUI/Node_message_JP" : "FriendUI/Node_message");
     onBackKey(*this, "FriendCellLayer", [this] { removeFromParent(); });
-    onTap([this] { removeFromParent(); });
+    onTap(*this, [this] { removeFromParent(); });
     closesOn("Button_closeSign", atOnce);
     showPlayer(QVutil->createMap(uimap["Image_bg2"]), who, nameWidth);
     uimap["Node_friendship"].setVisible(tab == friendsTab);

@@ -100,5 +100,5 @@ void FriendSaleLayer::setDownTime(std::string_view bar, std::int64_t end) {
 
 void FriendSaleLayer::showHelp() {
     Panel& help = *cover(QVutil->createSceneNode("FriendUI/Node_saletip"));
-    help.onTap([&help] { help.removeFromParent(); });
+    onTap(help, [&help] { help.removeFromParent(); });
 }

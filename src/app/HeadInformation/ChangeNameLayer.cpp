@@ -34,9 +34,8 @@ ChangeNameLayer::ChangeNameLayer() {
     onTap(uimap["Button_exchange"], [this] { confirm(); });
 
     Widget& dice = uimap.widget("Image_name_bg_0");
-    dice.setVisible(QV_COUNTRY != Country::Korea);
-    dice.setTouchEnabled(true);
-    dice.onTap([&field] { field.setText(randomName()); });
+    dice.setVisible(!isKorea());
+    onTap(dice, [&field] { field.setText(randomName()); });
     if (isJapan()) {
         uimap["Text_cost_M"].setVisible(false);
         uimap["Image_cost"].setPosition(japanCost, uimap["Image_cost"].position().y);
@@ -74,7 +73,7 @@ bool ChangeNameLayer::isAcceptable(const std::string& name) const {
         MoveMessage->show(name.empty() ? Language->roleui.please_input_name : Language->roleui.same_name);
         return false;
     }
-    if (QV_COUNTRY == Country::Korea && !MsgParser->checkFoutlib(name)) {
+    if (isKorea() && !MsgParser->checkFoutlib(name)) {
         ErrMessage->show(wire::NAME_REFUSED);
         return false;
     }

@@ -4,6 +4,7 @@
 
 #include "app/HotUpdater/UpdateFolders.h"
 #include "app/LayoutMap.h"
+#include "app/ScreenLayer.h"
 #include "app/public/text/TextFit.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Button.h"
@@ -16,8 +17,8 @@ void showFault(const std::string& report, const std::function<void()>& restart) 
     if (!map) throw std::runtime_error(report);
     map.text("Text_bug_N").setText(report);
     fitText(map.text("Text_bug_N"));
-    map.button("Button_restart").onTap(restart);
-    map.button("Button_Clean").onTap([restart] {
+    onTap(map["Button_restart"], restart);
+    onTap(map["Button_Clean"], [restart] {
         UpdateFolders::clear();
         restart();
     });

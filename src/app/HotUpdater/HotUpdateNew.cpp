@@ -52,8 +52,8 @@ public:
         closeButton->setName("Button_close");
         uimap.root->addChild(closeButton);
 
-        ::onTap(uimap["Button_Y"], [this] { answer(Answer::first); });
-        ::onTap(uimap["Button_N"], [this] { answer(Answer::second); });
+        onTap(uimap["Button_Y"], [this] { answer(Answer::first); });
+        onTap(uimap["Button_N"], [this] { answer(Answer::second); });
         onWayOut(*closeButton, [this] { answer(Answer::none); });
         showEffect();
     }

@@ -40,8 +40,8 @@ bool isFull() { return DyPersent->signKoreaData.signDayCount() >= signin::fullRe
 
 SignKoreaLayer::SignKoreaLayer() : uimap(QVutil->createSceneNode("KearaUI/Node_sign_KE")) {
     addChild(uimap.root);
-    ::onTap(uimap["Button_sign"], [this] { sign(); });
-    ::onTap(uimap["Image_fullreward"], [this] { claimFullReward(); });
+    onTap(uimap["Button_sign"], [this] { sign(); });
+    onTap(uimap["Image_fullreward"], [this] { claimFullReward(); });
     listenTo(*this, QvEvent::UpdateDayData, [this](int page) {
         if (page == DyPersent->QDKE) everyDayUpdate();
     });

@@ -33,7 +33,7 @@ void WaitingHttpLayerModule::block() {
     ++WaitCount;
     if (!DisTouchLayer && Loop::current()->scene()) {
         const auto layer = make<ScreenLayer>(ScreenLayer::clear);
-        layer->onTap([] { Alert->show(Language->loginui.WaitingHttp_Msg); });
+        onTap(*layer, [] { Alert->show(Language->loginui.WaitingHttp_Msg); });
         DisTouchLayer = layer;
         Loop::current()->scene()->addChild(layer, z);
     }

@@ -39,7 +39,7 @@ CreatePlayerLayer::CreatePlayerLayer() {
     });
 
     auto& dice = uimap.widget("Image_name_bg_0");
-    dice.setVisible(QV_COUNTRY != Country::Korea);
+    dice.setVisible(!isKorea());
     dice.setTouchEnabled(true);
     dice.onTouch([this, &dice, scale = dice.scale().x](const TouchEvent& event) {
         if (event.name != TouchEvent::moved) dice.setScale(event.name == TouchEvent::began ? scale * heldScale : scale);
@@ -64,7 +64,7 @@ void CreatePlayerLayer::confirm() {
     field.closeKeyboard();
     QvSound->playUISound("UI_dianji");
     name = field.text();
-    if (QV_COUNTRY == Country::Korea && !MsgParser->checkFoutlib(name)) return ErrMessage->show(wire::NAME_REFUSED);
+    if (isKorea() && !MsgParser->checkFoutlib(name)) return ErrMessage->show(wire::NAME_REFUSED);
     wire::CCheckName request;
     request.set_name(name);
     NetEngine->sendMessage(request);

@@ -35,7 +35,7 @@ constexpr double adviceHeight = 13;
 
 LaunchScene::LaunchScene() : View("LaunchScene"), background(BackgroundLayer::create()) {
     addChild(background.root);
-    if (QV_COUNTRY == Country::China) {  // where every game begins with advice on how to play healthily
+    if (isChina()) {  // where every game begins with advice on how to play healthily
         const LayoutMap advice = QVutil->createSceneNode("LoginUIall/LoginUIView_healthbg");
         advice.root->setPosition(size().width / 2, adviceHeight);
         addChild(advice.root);
@@ -54,15 +54,13 @@ LaunchScene::~LaunchScene() = default;
 
 void LaunchScene::begin() {
     // The Japan edition asks where the player is named.
-    const bool agreed = QV_COUNTRY == Country::Korea   ? loginAgreeLayer::isAgreed()
-                        : QV_COUNTRY == Country::China ? TermsLayer::isAgreed()
-                                                       : true;
+    const bool agreed = isKorea() ? loginAgreeLayer::isAgreed() : isChina() ? TermsLayer::isAgreed() : true;
     if (agreed) return checkUpdate();
     // Whoever comes for the first time sees the restaurant before the small print.
     after(firstSight, [this] {
         const auto goOn = [this] { checkUpdate(); };
         const Ref<Node> question =
-            QV_COUNTRY == Country::Korea ? Ref<Node>(make<loginAgreeLayer>(goOn)) : Ref<Node>(make<TermsLayer>(goOn));
+            isKorea() ? Ref<Node>(make<loginAgreeLayer>(goOn)) : Ref<Node>(make<TermsLayer>(goOn));
         addChild(question, dialogsZ);
     });
 }

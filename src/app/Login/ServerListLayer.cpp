@@ -121,9 +121,9 @@ void ServerListLayer::buildEnterPanel() {
     enterPanel = QVutil->createSceneNode("LoginUIall/LoginUIView_enter");
     enterPanel.root->setPosition(panelMargin, size().height - panelMargin);
     addChild(enterPanel.root, panelZ);
-    ::onTap(enterPanel["Button_change"], [this] { showList(true); });
-    ::onTap(enterPanel["Button_notice"], [this] { openNotice(); });
-    ::onTap(enterPanel["Button_changeAccount"], [] { SDKCenter->onSDKLoginOut(); });
+    onTap(enterPanel["Button_change"], [this] { showList(true); });
+    onTap(enterPanel["Button_notice"], [this] { openNotice(); });
+    onTap(enterPanel["Button_changeAccount"], [] { SDKCenter->onSDKLoginOut(); });
     if (platform.isPhone()) arrangeForPhones();
     addButton("GonggongUI/Node_cachecleanBtn", "Button_cacheclean", cleanPlace, [this] {
         ask(*this, Language->updater.ask_clean, [] {
@@ -143,11 +143,11 @@ void ServerListLayer::addButton(std::string_view layout, std::string_view button
     added.root->setPosition(place);
     added.root->setScale(addedScale);
     enterPanel.root->addChild(added.root);
-    ::onTap(added[button], std::move(action));
+    onTap(added[button], std::move(action));
 }
 
 void ServerListLayer::arrangeForPhones() {
-    if (QV_COUNTRY == Country::China) return;
+    if (isChina()) return;
     if (isJapan()) addSupportButton();
     enterPanel["Button_notice"].setPosition(enterPanel["Button_change"].position());
     enterPanel["Button_change"].setVisible(false);
@@ -184,7 +184,7 @@ void ServerListLayer::buildList() {
 
     showServer(list, preselected);
     list.widget("Image_serverStatusPicture").setTouchEnabled(true);
-    ::onTap(list["Image_serverStatusPicture"], [this] { choose(preselected); });
+    onTap(list["Image_serverStatusPicture"], [this] { choose(preselected); });
 }
 
 void ServerListLayer::fillRows() {
@@ -195,7 +195,7 @@ void ServerListLayer::fillRows() {
         const bool isChosen = server.server_id == selected.server_id;
         row.image("Image_bg").load(formatText("UI/LoginUI/ctjs_dengluanniu_zikuang%d.png", isChosen ? 3 : 2));
         showServer(row, server);
-        ::onTap(row["Image_bg"], [this, server] { choose(server); });
+        onTap(row["Image_bg"], [this, server] { choose(server); });
     };
     fillList(list["ScrollView_select_server"], "LoginUIall/LoginUIView_server", servers, fill,
              {.cell = {0, rowHeight}});
@@ -232,7 +232,7 @@ void ServerListLayer::checkDevice() {
     if (RoleData->user_id.empty()) return connect();
     if (!blocker) {
         const auto layer = make<ScreenLayer>(clear);
-        layer->onTap([] { MoveMessage->show(Language->loginui.login_waiting); });
+        onTap(*layer, [] { MoveMessage->show(Language->loginui.login_waiting); });
         blocker = layer;
         Loop::current()->scene()->addChild(layer, blockerZ);
     }

@@ -25,7 +25,7 @@ RoleLevelUpLayer::RoleLevelUpLayer(int last_level, int level) {
     uimap["Text"].setVisible(false);  // the line about energy, which players don't have
     uimap.widget("Image").setTouchEnabled(true);
     closesOn(backKey);
-    onTap([this] { dismiss(); });
+    onTap(*this, [this] { dismiss(); });
     QvSound->playUISound("UI_shengji");
     showEffect();
 }

@@ -241,7 +241,7 @@ void MenuDetailLayer::bindFeeding() {
         Node& panel = uimap["FileNode_chipexp"];
         panel.setVisible(!panel.isVisible());
     });
-    Widget::onTap([this] { uimap["FileNode_chipexp"].setVisible(false); });
+    onTap(*this, [this] { uimap["FileNode_chipexp"].setVisible(false); });
 
     QVutil->onTouchLongPressAdd(chipExpNode.widget("Image_icon"),
                                 {.longPressCallback = [this](int) { feed(true); },

@@ -99,7 +99,7 @@ void MenuProduceLayer::place() {
 
 void MenuProduceLayer::addEditionParts() {
     helpBtn = addHelpButton(uimap["Node_left"], MENU_HELP, helpPlace);
-    if (QV_COUNTRY == Country::Korea) {
+    if (isKorea()) {
         const auto stock = make<StockKoreaNode>(*this);
         stock->setPosition(stockPlace);
         uimap["Node_top"].addChild(stock);

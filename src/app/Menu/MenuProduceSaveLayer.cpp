@@ -104,7 +104,7 @@ void MenuProduceSaveLayer::bindName(const LayoutMap& face, int slot) {
     field.setText(nameIn(slot));
     hint.setVisible(nameIn(slot).empty());
 
-    const bool inPopup = QV_COUNTRY == Country::Korea;
+    const bool inPopup = isKorea();
     field.setTouchEnabled(!inPopup);
     face["Panel_name"].setVisible(inPopup);
     onTap(face["Panel_name"], [this, slot] { askForName(slot); });
@@ -131,7 +131,7 @@ void MenuProduceSaveLayer::ask(std::string_view question, std::function<void()> 
 void MenuProduceSaveLayer::tappedBoard(int slot) {
     if (slot > recipe().unlock_num) return askToUnlock();
     const auto askToSave = [this, slot] { ask(Language->menuui.is_save_grid_menu, [this, slot] { save(slot); }); };
-    if (QV_COUNTRY != Country::Korea || !nameIn(slot).empty()) return askToSave();
+    if (!isKorea() || !nameIn(slot).empty()) return askToSave();
     ask(
         Language->KOREAUI.menuui.input_name_title, [this, slot] { askForName(slot); }, askToSave);
 }

@@ -38,5 +38,5 @@ NewRecordLayer::NewRecordLayer(int menu_id, int oldGrade, int newGrade) {
 
 MenuLvHelpLayer::MenuLvHelpLayer() {
     loadCentered("HelpUI/Node_menulvhelp");
-    Widget::onTap([this] { removeFromParent(); });
+    onTap(*this, [this] { removeFromParent(); });
 }

@@ -38,7 +38,7 @@ struct Look {
     ListShape shape;
 };
 Look lookOf(int mission_class) {
-    const bool general = QV_COUNTRY == Country::China;
+    const bool general = isChina();
     if (mission_class == MISSION_TYPE_MAIN) return {"MissionUI/Node_mission_main", wideRows};
     if (mission_class == MISSION_TYPE_LIMIT)
         return {general ? "ActivityUI/Node_timeMission" : "JapanUI/Node_timeMission_JP",

@@ -37,7 +37,7 @@ public:
         QvSound->PlayMissionVoice(clerk);
 
         closesOn(backKey);
-        onTap([this] { dismiss(); });
+        onTap(*this, [this] { dismiss(); });
         after(std::max(QvSoundModule::MissionVoiceSecond(clerk).value_or(0), stay_t), [this] { dismiss(); });
         showEffect();
     }

@@ -39,7 +39,7 @@ void PayUIlayer::checkToShow() {
         if (earlier == scene->children().back().get()) return;
         earlier->removeFromParent();  // it lies beneath other screens
     }
-    QV_COUNTRY == Country::Korea ? Ways::koreaShop() : opens<PayUIlayer>();
+    isKorea() ? Ways::koreaShop() : opens<PayUIlayer>();
 }
 
 void PayUIlayer::showAlertCheck() { Alert->show(Language->payui.is_goto_pay, AlertModule::TYPE_YES_NO, goIfAgreed); }

@@ -162,8 +162,7 @@ void PetDetailLayer::bindControls() {
     uimap.widget("Widget_touch").onTouch([this](const TouchEvent& event) { touched(event); });
 
     Widget& help = uimap.widget("Image_petAttributebg");
-    help.setTouchEnabled(true);
-    help.onTap([&help] { help.setVisible(false); });
+    onTap(help, [&help] { help.setVisible(false); });
     onTap(uimap["Button_petAttributeTip"], [&help] { help.setVisible(!help.isVisible()); });
     make<HelpButtonNode>(PET_FAVOUR_HELP, &uimap["Button_petAttributeTip"]);
 

@@ -24,7 +24,7 @@ constexpr double tick = 0.01, holdAfter = 0.1;
 
 std::string limitText(int allowance) {
     const auto& texts = Language->petui;
-    if (QV_COUNTRY == Country::Korea) return texts.buy_limit(allowance);
+    if (isKorea()) return texts.buy_limit(allowance);
     return isJapan() ? texts.buy_limit_jp(allowance) : texts.buy_limit_cn(allowance);
 }
 

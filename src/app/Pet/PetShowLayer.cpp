@@ -152,7 +152,7 @@ void PetShowLayer::playTimeline() {
     const double showTime = twoStages ? twoStagesOver : stageOver;
     after(showTime, [this] { flash(); });
     after(showTime + flashPeak, [this] { ShowIsNew(); });
-    after(showTime + lockTime, [this] { onTap([this] { leave(); }); });
+    after(showTime + lockTime, [this] { onTap(*this, [this] { leave(); }); });
 }
 
 void PetShowLayer::playStage(int quality, int choose) {

@@ -46,7 +46,7 @@ constexpr double dotStep = 21.2;
 constexpr double ringTime = 0.12;
 constexpr Color enough{90, 55, 34}, tooFew{214, 69, 56};
 
-bool hasTabs() { return QV_COUNTRY == Country::Korea; }
+bool hasTabs() { return isKorea(); }
 
 // Of several copies of a new pet only the first is new. What the tables don't know can't be shown.
 std::vector<DefineModule::SummonResult> takeResults() {

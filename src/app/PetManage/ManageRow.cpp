@@ -4,6 +4,7 @@
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/Edition.h"
+#include "app/ScreenLayer.h"
 #include "app/texts/StaffTexts.h"
 #include "engine/ui/Text.h"
 #include "rules/formulas/Decorations.h"
@@ -14,7 +15,7 @@ void ManageRow::setChosen(bool chosen) const { map()["Image_choosebg"].setVisibl
 
 void ManageRow::setCheckBoxTouch(const std::function<void()>& tapped) const {
     engine::Widget& background = map().widget("Image_bg");
-    if (tapped) background.onTap(tapped);
+    if (tapped) onTap(background, tapped);
     background.setTouchEnabled(static_cast<bool>(tapped));
 }
 

@@ -50,7 +50,7 @@ addZClayer::addZClayer(const OwnPet& pet) : pet_id(pet.pet_id), own_id(pet.own_i
     if (const PetRow* kind = ConfigData->st_pet.find(pet_id)) uimap.text("Text_pet").setText(kind->pet_name);
     fitWidth(uimap.text("Text_pet"), petNameWidth);
     closesOn(backKey, atOnce);
-    onTap([this] { dismiss(); });
+    onTap(*this, [this] { dismiss(); });
     for (const char* use : {"Image_icon", "Image_give"}) onTap(uimap[use], [this] { useOne(); });
     onTap(uimap["Button_add"], [this] { getMore(); });
     if (const PropRow* treat = ConfigData->st_prop.find(prop_id)) {

@@ -25,8 +25,8 @@ FirstPayLayer::FirstPayLayer() : uimap(QVutil->createSceneNode("PresentUI/Node_f
     showcase::showHost(uimap, mascot);
     showcase::say(uimap, Language->persentui.first_pay_promise);
     if (isJapan()) QvSound->PlayJapanPetSound(mascot, PetVoice::libao);
-    ::onTap(uimap["Button_goto"], Ways::diamondShop);
-    ::onTap(uimap["Button_pay"], [] {
+    onTap(uimap["Button_goto"], Ways::diamondShop);
+    onTap(uimap["Button_pay"], [] {
         if (DyPay->isFirstPayRewardWaiting()) NetEngine->sendMessage(wire::CFetchFirstPayReward());
     });
     listenTo(*this, QvEvent::updatePersentFirstPay, [this](bool claimed) {

@@ -107,5 +107,5 @@ void PresentLayer::showCard(const LayoutMap& card, const MallRow& pack) {
     card.text("Text_money_M").setText(packPrice(pack.price));
     fitWidth(card.text("Text_money_M"), widestPrice);
     showCardGlow(card["Image_di"], pack, 20);
-    ::onTap(card["Image_di"], [&pack] { ScreenLayer::open<PersentBuyLayer>(pack); });
+    onTap(card["Image_di"], [&pack] { ScreenLayer::open<PersentBuyLayer>(pack); });
 }

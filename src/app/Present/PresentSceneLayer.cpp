@@ -28,7 +28,7 @@ const Offer presents(Ways::presents, opens<PresentSceneLayer>);
 const Offer giftShop(Ways::giftShop, [](int tab) { opens<PresentSceneLayer>(LB, tab); });
 
 bool hasPage(int page) {
-    if (page == QD) return QV_COUNTRY != Country::Korea;
+    if (page == QD) return !isKorea();
     if (page == SC) return !isJapan();
     return page == LB || page == CK;
 }

@@ -56,7 +56,7 @@ SignLayer::SignLayer() : uimap(QVutil->createSceneNode("PresentUI/Node_sign")) {
     addChild(uimap.root);
     showcase::placeBoard(uimap);
     showcase::showHost(uimap, isJapan() ? japaneseMascot : mascot);
-    ::onTap(uimap["Button_sign"], sign);
+    onTap(uimap["Button_sign"], sign);
     listenTo(*this, QvEvent::UpdateDayData, [this](int page) {
         if (page == DyPersent->QD) initSignContent();
     });

@@ -1,6 +1,7 @@
 #include "app/QvWidget/ImageCheckBox.h"
 
 #include "app/LayoutMap.h"
+#include "app/ScreenLayer.h"
 #include "app/public/QvSound.h"
 #include "engine/Strings.h"
 
@@ -40,7 +41,7 @@ ImageCheckBoxModule::GroupRef ImageCheckBoxModule::initGroup(std::vector<Entry> 
         ++position;
         for (const auto& image : {entry.normal, entry.select}) {
             if (!image) continue;
-            image->onTap([group, position, hideNormal] {
+            onTap(*image, [group, position, hideNormal] {
                 ImageCheckBox->setSelectIndex(group, position, hideNormal);
                 QvSound->playUISound(tabSound);
             });
@@ -76,7 +77,7 @@ std::shared_ptr<RadioImageGroup> RadioImageGroup::init(const Nodes& nodes, const
         Tab& tab = group->tabs.emplace_back();
         for (Node* image : normals(*node, position)) tab.normals.emplace_back(image);
         for (Node* image : presses(*node, position)) tab.presses.emplace_back(image);
-        touchImage(*node).onTap([group, position] {
+        onTap(touchImage(*node), [group, position] {
             group->setSelected(position);
             QvSound->playUISound(tabSound);
         });

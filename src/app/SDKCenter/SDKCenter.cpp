@@ -167,7 +167,7 @@ void SDKCenterModule::setEventInfo(const Fields& fields, int type) {
 }
 
 void SDKCenterModule::onSDKEvent(const Fields& fields, int type) {
-    if (QV_COUNTRY == Country::Korea) checkToDo("onSDKEvent", eventRecord(fields, type));
+    if (isKorea()) checkToDo("onSDKEvent", eventRecord(fields, type));
 }
 
 void SDKCenterModule::reportPage(int page) {

@@ -93,12 +93,12 @@ private:
 SettingLayer::SettingLayer() {
     SDKCenter->reportPage(settingsPage);
     DyHeadIcon->SDKCenterData.reset();
-    loadCentered(QV_COUNTRY == Country::Korea ? "KearaUI/Node_setting_KE" : "MainUI/Node_setting");
+    loadCentered(isKorea() ? "KearaUI/Node_setting_KE" : "MainUI/Node_setting");
     closesOn(tapOutside, atOnce);
     addVolumes();
     addSwitches();
     onTap(uimap["Button_help"], [this] { onEventHelp(); });
-    if (QV_COUNTRY == Country::Korea) initKoreaUI();
+    if (isKorea()) initKoreaUI();
 
     onBackKey(*this, "SettingLayer", [this] { close(); });
     whenLeft([this] {
@@ -128,8 +128,7 @@ void SettingLayer::addSwitches() {
     const auto bind = [this](const std::string& caption, const std::function<void(bool)>& turn) {
         for (const bool on : {true, false}) {
             Widget& face = uimap.widget(caption + (on ? "open" : "off"));
-            face.setTouchEnabled(true);
-            face.onTap([turn, on] { turn(on); });
+            onTap(face, [turn, on] { turn(on); });
         }
     };
     showSwitch(markers, settings.getTruth(markersKey, true));
@@ -224,7 +223,7 @@ void SettingLayer::koreaSetUIState(ACCOUNT_BIND_TYPE kind) {
 }
 
 void SettingLayer::updateBinding(const PlatformLogin& login) {
-    if (QV_COUNTRY == Country::Korea) koreaSetUIState(DyHeadIcon->isTourists(login));
+    if (isKorea()) koreaSetUIState(DyHeadIcon->isTourists(login));
 }
 
 void SettingLayer::changeAccount() {

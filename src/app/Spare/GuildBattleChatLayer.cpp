@@ -71,7 +71,7 @@ private:
     const DyChatModule::Lines& store() const override { return reports; }
 
     void bind(const LayoutMap& bubble, const ChatMessage&, std::size_t entry) override {
-        ::onTap(bubble["Image_wenzi_di"], [this, fight = fights[entry]] {
+        onTap(bubble["Image_wenzi_di"], [this, fight = fights[entry]] {
             if (!fight) return;
             war->target_replay_id = fight->replay_id;
             war->ghost_type = getGhostType(*fight);
@@ -104,7 +104,7 @@ GuildBattleChatLayer::GuildBattleChatLayer(std::shared_ptr<DyGuildWar> war) {
     updateUI(false);
     on(QvEvent::addTalkGuild, [this] { uimap["Image_dot"].setVisible(!chat->isVisible()); });
 
-    onTap([this] { hideOut(); });
+    onTap(*this, [this] { hideOut(); });
     onTap(uimap["Button_switch"], [this] { hideOut(); });
     onTap(uimap["Button_send"], [this] { sendChatMsg(); });
     uimap.root->setPosition(slidOut, 0);

@@ -173,8 +173,7 @@ void LoginCtrl::report(const wire::PlayerInfo& player) {
 
 void LoginCtrl::createPlayer(const wire::SLogin& msg) {
     // Only a guest's account is kept on the device: nothing else leads back to it.
-    const bool guest =
-        isJapan() || (QV_COUNTRY == Country::Korea && SDKCenter->platform() == SDKCenterModule::japan_edition);
+    const bool guest = isJapan() || (isKorea() && SDKCenter->platform() == SDKCenterModule::japan_edition);
     if (guest && RoleData->user_id.empty() && !msg.user_id().empty()) {
         engine::settings.set("user_id", msg.user_id());
         RoleData->user_id = msg.user_id();

@@ -270,7 +270,7 @@ std::string QvSoundModule::getJapanPetSound(int pet_id, PetVoice voice, std::str
 }
 
 std::string QvSoundModule::getPetMusic(std::string_view stem) const {
-    if (QV_COUNTRY == Country::Korea) return "";
+    if (isKorea()) return "";
     const std::string path = formatText("sound/Pet_music/%s.mp3", stem);
     return files.exists(path) ? path : "";
 }
@@ -295,7 +295,7 @@ void QvSoundModule::playGuideSound(std::string_view name) { play(last_guide, "YD
 void QvSoundModule::clearLastGuide() { stop(last_guide); }
 
 void QvSoundModule::playPetSound(int pet_id) {
-    if (QV_COUNTRY == Country::Korea) return;
+    if (isKorea()) return;
     clearLastPet();
     last_pet_name = formatText(greeting, pet_id);
     last_pet = audio.playEffect(last_pet_name);

@@ -14,6 +14,7 @@
 #include "app/MapTile/MainMapListener.h"
 #include "app/MapTile/TileMapListener.h"
 #include "app/QVutil.h"
+#include "app/ScreenLayer.h"
 #include "app/events/RestaurantEvents.h"
 #include "engine/files/Files.h"
 #include "engine/scene/TileMap.h"
@@ -100,9 +101,8 @@ struct MapTest : ClientTest {
         auto picture = make<Widget>();
         picture->setSize({80, 40});
         picture->setPosition(CTTileData->TileMapPointChangeForTouch(cell) - Vec2{40, 20});
-        picture->setTouchEnabled(true);
         picture->setSwallow(false);
-        picture->onTap([&thing = *thing] { thing.addCircleNode(); });
+        onTap(*picture, [&thing = *thing] { thing.addCircleNode(); });
         thing->addChild(picture);
         return thing;
     }

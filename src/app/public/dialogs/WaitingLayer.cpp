@@ -164,4 +164,4 @@ void WaitingLayerModule::RemoveLayer() {
     if (WaitingLayerUI* shown = overlay()) shown->removeFromParent();
 }
 
-bool WaitingLayerModule::getVisible() const { return QV_COUNTRY != Country::Korea || !layer || !layer->asksPlayer(); }
+bool WaitingLayerModule::getVisible() const { return !isKorea() || !layer || !layer->asksPlayer(); }

@@ -84,7 +84,7 @@ void RewardTipModule::addToShow(const std::vector<Reward>& rewards, Node* parent
 void RewardTipModule::add(const Reward& reward, Node* owner) {
     if (is_show) return rewards_array.push_back(reward);
     if (!Loop::current()->scene()) return;
-    if (owner && QV_COUNTRY == Country::Korea) watch(*owner);
+    if (owner && isKorea()) watch(*owner);
     show(reward);
 }
 
@@ -121,8 +121,7 @@ Ref<Node> RewardTipModule::toast(const Reward& reward) const {
     const Image& strip = map.image("Image_baseMap_01");
     const double half = strip.size().height / 2, x = screen.width / 2 - strip.position().x;
     map.root->setPosition(x, -half);
-    map.root->run(sequence(moveTo(flight, {x, screen.height / 2}),
-                           delay(QV_COUNTRY == Country::Korea ? restInKorea : rest),
+    map.root->run(sequence(moveTo(flight, {x, screen.height / 2}), delay(isKorea() ? restInKorea : rest),
                            moveTo(flight, {x, screen.height + half}), remove()));
     return map.root;
 }

@@ -69,7 +69,7 @@ StoryLayer::StoryLayer(Answers given, bool maySkip) : ScreenLayer(shade), answer
     for (const char* placeholder : {"Image_pet_left", "Image_pet_right"}) uimap[placeholder].removeFromParent();
     for (const int place : {left, right}) frameAt(place).setVisible(false);
 
-    onTap([this] { answers.tapped(); });
+    onTap(*this, [this] { answers.tapped(); });
     for (int choice = 1; choice <= 3; ++choice) bindChoice(choice);
     uimap["Button_skip"].setVisible(maySkip);
     onTap(uimap["Button_skip"], answers.skipped);

@@ -70,7 +70,7 @@ Runs StoryText::coloredRunsOf(std::string_view text) {
 
 std::string StoryText::getGsubStr(std::string_view text) {
     std::string result(text);
-    if (QV_COUNTRY != Country::Korea) return result;
+    if (!isKorea()) return result;
     const std::string& name = RoleData->player_info.name;
     for (auto at = result.find("@@"); at != result.npos; at = result.find("@@", at + name.size()))
         result.replace(at, 2, name);

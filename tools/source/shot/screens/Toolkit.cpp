@@ -140,7 +140,7 @@ private:
         done->setSize({210, 70});
         done->setTitle("담기");
         done->titleLabel().setFontSize(30);
-        done->onTap([this] { close(); });
+        onTap(*done, [this] { close(); });
     }
 
     const std::vector<Shelf> shelves{
