@@ -2,7 +2,7 @@
 
 #include "app/models/MessageHandlers.h"
 
-// Stored decorations, and what is bought, sold and raised.
+// Decorations: stored, bought, placed, sold and raised. The other shops answer here, too, since all use one message.
 class AdornCtrl : public MessageHandlers {
 public:
     void init() override;
