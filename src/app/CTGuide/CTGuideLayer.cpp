@@ -5,7 +5,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
-#include "app/public/BackKeyHold.h"
+#include "app/public/WayOut.h"
 #include "app/public/story/StoryText.h"
 #include "app/public/text/UTF8String.h"
 #include "engine/ui/RichText.h"

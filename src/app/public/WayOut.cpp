@@ -1,16 +1,34 @@
 #include "app/public/WayOut.h"
 
+#include "app/MyApp.h"
 #include "app/ScreenLayer.h"
 
+using namespace engine;
+
 namespace {
-constexpr std::string_view mark = "wayOut";
+
+constexpr std::string_view mark = "wayOut", holdersOnScene = "backKeyHolders";
+
+void countHolders(Node& layer, int more) {
+    Node* scene = &layer;
+    while (scene->parent()) scene = scene->parent();
+    const int holders = scene->fields.get<int>(holdersOnScene, 0) + more;
+    scene->fields.set(holdersOnScene, holders);
+    if (MyApp) MyApp->isFinshClose = holders <= 0;
 }
 
-void onWayOut(engine::Node& widget, std::function<void()> leave) {
+}  // namespace
+
+void onWayOut(Node& widget, std::function<void()> leave) {
     markWayOut(widget);
     onTap(widget, std::move(leave));
 }
 
-void markWayOut(engine::Node& widget, bool leaves) { widget.fields.set(mark, leaves); }
+void markWayOut(Node& widget, bool leaves) { widget.fields.set(mark, leaves); }
 
-bool isWayOut(const engine::Node& widget) { return widget.fields.get(mark, false); }
+bool isWayOut(const Node& widget) { return widget.fields.get(mark, false); }
+
+void holdBackKey(Node& layer) {
+    whileRunning(
+        layer, [&layer] { countHolders(layer, 1); }, [&layer] { countHolders(layer, -1); });
+}

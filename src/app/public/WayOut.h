@@ -11,3 +11,9 @@ class Node;
 void onWayOut(engine::Node& widget, std::function<void()> leave);
 void markWayOut(engine::Node& widget, bool leaves = true);
 bool isWayOut(const engine::Node& widget);
+
+// The back key closes no screen while this layer, or any other that holds it, stands in the scene.
+//
+// The rest of its way: EscapeKey and GlobalHelper receive the desktop's and the phone's key, MyApp keeps the screens
+// that it closes, and `onBackKey` of ScreenLayer.h puts a screen among them.
+void holdBackKey(engine::Node& layer);

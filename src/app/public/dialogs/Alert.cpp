@@ -5,7 +5,6 @@
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "app/net/Bounds.h"
-#include "app/public/BackKeyHold.h"
 #include "app/public/WayOut.h"
 #include "app/public/text/BodyFont.h"
 #include "app/public/text/TextFit.h"
