@@ -13,9 +13,11 @@
 #include "app/net/Bounds.h"
 #include "app/public/Countdown.h"
 #include "app/public/Replies.h"
+#include "app/public/Requests.h"
 #include "app/public/money/Price.h"
 #include "mail.pb.h"
 #include "menu.pb.h"
+#include "mission.pb.h"
 #include "pet.pb.h"
 #include "player.pb.h"
 #include "rules/Ids.h"
@@ -115,6 +117,16 @@ TEST_F(ScreenToolkitTest, ARibbonThatSticksOutBelongsToThePopup) {
     tapAt(above(0.05));
     pass(1);
     EXPECT_FALSE(shows("ScrollView_head"));
+}
+
+TEST_F(ScreenToolkitTest, AFingerThatWasDownWhenARequestLeftMakesNoSecond) {
+    Ways::friends();
+    pass(1);
+    hold("Image_add2", 0.2, [] { requests::missions(1); });
+    EXPECT_FALSE(shows("Image_add1"));
+    receive(wire::SGetMission());
+    tap("Image_add2");
+    EXPECT_TRUE(shows("Image_add1"));
 }
 
 // ---- lists ----

@@ -18,6 +18,7 @@
 #include "app/public/Countdown.h"
 #include "app/public/QvSound.h"
 #include "app/public/boards/BoardParts.h"
+#include "app/public/items/HoldTip.h"
 #include "app/public/money/TopCurrencyNode.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/AdvertTexts.h"
@@ -99,10 +100,8 @@ void AdLayer::showOffer(const LayoutMap& card, const AdRow& advert) {
     });
     onTap(card["Button_share"], [this, &advert] { addChild(make<AdShareLayer>(advert.config_id)); });
     onTap(card["Button_help"], [this, &advert] { addChild(make<AdRankLayer>(advert)); });
-    card.widget("Image_zanbg").onTouch([&tip = card["Image_adtip"], &advert](const TouchEvent& event) {
-        const bool held = event.name == TouchEvent::began || event.name == TouchEvent::moved;
-        tip.setVisible(held && !adverts::isContest(advert));
-    });
+    Widget& bonus = card.widget("Image_zanbg");
+    adverts::isContest(advert) ? bonus.onTouch({}) : showWhileHeld(bonus, card["Image_adtip"]);
 }
 
 void AdLayer::showCards() {

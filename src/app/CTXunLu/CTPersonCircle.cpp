@@ -12,7 +12,7 @@
 #include "app/MapTile/ToolBar.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
-#include "app/public/FastSkipHelper.h"
+#include "app/Ways.h"
 #include "app/public/Requests.h"
 #include "app/public/WayOut.h"
 #include "app/public/dialogs/Alert.h"
@@ -173,7 +173,7 @@ void CTPersonCircle::dismiss() {
 void CTPersonCircle::showPet() {
     const Employee pet = person_Node->employee();
     if (pet.own_id != RoleData->player_info.player_id) return MoveMessage->show(Language->petManage.not_look_me_pet);
-    FastSkipHelper->skipView(FastSkipHelperModule::UI_ID_PET_DETAIL, pet.pet_id);
+    Ways::petDetail(pet.pet_id);
     Clean();
 }
 

@@ -26,9 +26,8 @@ const Offer found(Ways::foundPlayer, [](const FriendInfo& who) { ScreenLayer::op
 FriendCellLayer::FriendCellLayer(const FriendInfo& who, FriendDataModule::Tab tab)
     : ScreenLayer(shade), player_id(who.player_id) {
     loadCentered(isJapan() ? "JapanUI/Node_message_JP" : "FriendUI/Node_message");
-    onBackKey(*this, "FriendCellLayer", [this] { removeFromParent(); });
-    onTap(*this, [this] { removeFromParent(); });
-    closesOn("Button_closeSign", atOnce);
+    closesOn("Button_closeSign", backKey, atOnce);
+    onTap(*this, [this] { dismiss(); });
     showPlayer(QVutil->createMap(uimap["Image_bg2"]), who, nameWidth);
     uimap["Node_friendship"].setVisible(tab == friendsTab);
     uimap["Button_friendadd"].setVisible(tab == addTab);

@@ -350,10 +350,10 @@ void FurnitureLayer::act(const FurnitureEntry& entry, const LayoutMap& card) {
         return addChild(make<SellLayer>(furniture, entry.level, static_cast<int>(ids.size())));
     }
     if (saveTipIndex == gouwuche) return addChild(make<ItemNuberLayer>(furniture.furniture_id));
-    if (const auto goods = FurnitureData->getShopDataFromFurniture(furniture.furniture_id)) buy(*goods, card);
+    if (const auto goods = FurnitureData->getShopDataFromFurniture(furniture.furniture_id)) addToCart(*goods, card);
 }
 
-void FurnitureLayer::buy(const FurnitureGoods& goods, const LayoutMap& card) {
+void FurnitureLayer::addToCart(const FurnitureGoods& goods, const LayoutMap& card) {
     const auto& player = RoleData->player_info;
     const ShopRow& terms = *goods.terms;
     const FurnitureRow& furniture = *goods.furniture;

@@ -55,7 +55,7 @@ private:
     void lookAtGoods(const FurnitureGoods& goods);
     void preview(const FurnitureRow& furniture, int level, int id);
     void act(const FurnitureEntry& entry, const LayoutMap& card);
-    void buy(const FurnitureGoods& goods, const LayoutMap& card);
+    void addToCart(const FurnitureGoods& goods, const LayoutMap& card);
     void addShopCarAnimation(const engine::Image& icon);
 
     void save(FurnitureDataModule::Verdict verdict);

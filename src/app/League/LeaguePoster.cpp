@@ -4,6 +4,7 @@
 #include "app/DataCenter/MenuData.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
+#include "app/public/items/HoldTip.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/LeagueTexts.h"
 #include "engine/ui/Image.h"
@@ -67,7 +68,5 @@ void showJapanPoster(const LayoutMap& scene, const ThemeLeagueRow& theme) {
 
     poster.text("Text_helpdesc_M").setText(Language->leagueui.league_desc);
     fitText(poster.text("Text_helpdesc_M"));
-    poster.widget("Button_helpTip").onTouch([&bubble = poster["Image_helpTipbg"]](const TouchEvent& event) {
-        bubble.setVisible(event.name == TouchEvent::began || event.name == TouchEvent::moved);
-    });
+    showWhileHeld(poster.widget("Button_helpTip"), poster["Image_helpTipbg"]);
 }

@@ -10,6 +10,7 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
+#include "app/Ways.h"
 #include "app/events/RecipeEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/FastSkipHelper.h"
@@ -234,7 +235,7 @@ void MenuDetailLayer::bindFeeding() {
         node.setPosition(node.position() - Vec2{0, chipPanelDrop});
     }
     chipExpNode.widget("Image_di").setTouchEnabled(true);
-    onTap(chipExpNode["Button_add"], [] { FastSkipHelper->skipView(FastSkipHelperModule::UI_ID_LiBao_KJ, LB_PINK); });
+    onTap(chipExpNode["Button_add"], [] { Ways::giftShop(LB_PINK); });
     onTap(uimap["Button_plus"], [this] {
         if (RoleData->player_info.ct_level < OPEN_CHIP_UPGRADE)
             return MoveMessage->show(Language->menuui.ct_level_open(OPEN_CHIP_UPGRADE));

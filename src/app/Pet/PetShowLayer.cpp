@@ -86,8 +86,12 @@ PetShowLayer::PetShowLayer(int pet_id, bool owned, int skin_id)
 // ---- one after another ----
 
 void PetShowLayer::showDraw(std::vector<Result> results) {
+    const bool skippable = results.size() > 1 || isJapan();
+    showNext(std::move(results), skippable);
+}
+
+void PetShowLayer::showNext(std::vector<Result> results, bool skippable) {
     if (results.empty()) return;
-    const bool skippable = Define->TenSummonData.size() > 1 || isJapan();
     const Result first = results.front();
     results.erase(results.begin());
     const auto screen = make<PetShowLayer>(first.pet_id, first.have_key, first.skin_id);
@@ -102,9 +106,9 @@ void PetShowLayer::followedBy(std::vector<Result> rest, bool skippable) {
         removeFromParent();
         open<PetTenSummonLayer>();
     });
-    goOn = [rest = std::move(rest)] {
+    goOn = [rest = std::move(rest), skippable] {
         if (rest.empty()) open<PetTenSummonLayer>();
-        showDraw(rest);
+        showNext(rest, skippable);
     };
 }
 

@@ -17,6 +17,7 @@ public:
     static void showDraw(std::vector<Result> results);
 
 private:
+    static void showNext(std::vector<Result> results, bool skippable);
     void followedBy(std::vector<Result> rest, bool skippable);
     void leave();
 

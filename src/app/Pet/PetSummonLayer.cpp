@@ -88,8 +88,7 @@ PetSummonLayer::PetSummonLayer() {
 
 void PetSummonLayer::bindControls() {
     closesOn("Button_guanbi", backKey, atOnce);
-    onTap(QVutil->createMap(uimap["Image_zhaohuan"])["Button_blueadd"],
-          [] { FastSkipHelper->skipView(FastSkipHelperModule::UI_ID_LiBao_KJ, LB_CORGI); });
+    onTap(QVutil->createMap(uimap["Image_zhaohuan"])["Button_blueadd"], [] { Ways::giftShop(LB_CORGI); });
     onTap(uimap["Button_recuit"], [this] { askFor(1, Language->is_summon_one); });
     onTap(uimap["Button_recuit10"], [this] { askFor(many, Language->is_summon_ten); });
     onTap(uimap["Button_fanye1"], [this] { scrollToPageOfIndex(showPageIndex - 1); });

@@ -9,10 +9,10 @@
 #include "app/Define.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
+#include "app/Ways.h"
 #include "app/events/ItemEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/events/StaffEvents.h"
-#include "app/public/FastSkipHelper.h"
 #include "app/public/Requests.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/text/TextFit.h"
@@ -91,7 +91,7 @@ void addZClayer::getMore() {
         return MoveMessage->show(Language->petui.not_reach_ct_level(goods->res_level));
     if (goods && player.level < goods->player_level)
         return MoveMessage->show(Language->petui.not_reach_level(goods->player_level));
-    FastSkipHelper->skipView(FastSkipHelperModule::UI_ID_LiBao_KJ, giftPacks);
+    Ways::giftShop(giftPacks);
     removeFromParent();
     QvEventCenter->DispichEvent(QvEvent::ClosePetManageLayer);
 }

@@ -32,3 +32,11 @@ void explainOnHold(Node& screen, Widget& widget, std::string text, double toTheR
         screen.addChild(tip.root, tipZ);
     });
 }
+
+void showWhileHeld(Widget& widget, Node& bubble) {
+    bubble.setVisible(false);
+    widget.setTouchEnabled(true);
+    widget.onTouch([&bubble](const TouchEvent& event) {
+        if (event.name != TouchEvent::moved) bubble.setVisible(event.name == TouchEvent::began);
+    });
+}

@@ -12,8 +12,8 @@
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "app/Ways.h"
-#include "app/public/FastSkipHelper.h"
 #include "app/public/PlayAway.h"
+#include "app/public/items/HoldTip.h"
 #include "app/public/text/TextFit.h"
 #include "engine/Strings.h"
 #include "engine/animation/Armature.h"
@@ -67,8 +67,9 @@ std::int64_t goldLimit() {
 
 void showMoney(const LayoutMap& bar) {
     const auto& player = RoleData->player_info;
-    const auto limit = static_cast<double>(goldLimit());
-    bar.get<LoadingBar>("LoadingBar_1").setPercent(barPercent(player.gold, limit));
+    const std::int64_t limit = goldLimit();
+    bar.get<LoadingBar>("LoadingBar_1").setPercent(barPercent(player.gold, static_cast<double>(limit)));
+    bar.text("Text_goldmax_M").setText(QVutil->getNumString(limit));
     showCount(bar, "Text_goldnum_M", player.gold);
     showCount(bar, "Text_pinknum", player.pink_diamond);
     showCount(bar, "Text_bluednum", PropData->getPropNums(slotOf(*bar.root).currency));
@@ -82,17 +83,6 @@ Ref<Armature> addRoll(const LayoutMap& bar) {
     roll->setVisible(false);
     bar.root->addChild(roll, -1);  // from behind the box, whose coin and number stay clear
     return roll;
-}
-
-void showLimitWhileHeld(const LayoutMap& bar) {
-    bar["Image_goldmax"].setVisible(false);
-    Widget& box = bar.widget("Image_gold");
-    box.setTouchEnabled(true);
-    box.onTouch([&tip = bar["Image_goldmax"], &limit = bar.text("Text_goldmax_M")](const TouchEvent& event) {
-        if (event.name == TouchEvent::moved) return;
-        limit.setText(QVutil->getNumString(goldLimit()));
-        tip.setVisible(event.name == TouchEvent::began);
-    });
 }
 
 // The box answers like its small button, as long as that shows.
@@ -110,10 +100,9 @@ LayoutMap TopCurrencyNodeModule::initCurrencyNode(Node* node, Type top_type) con
     LayoutMap bar = node ? QVutil->createMap(*node) : QVutil->createCellNode("MainUI/Node_currency");
     Node& root = *bar.root;
     changeTopType(bar, top_type);
-    showLimitWhileHeld(bar);
+    showWhileHeld(bar.widget("Image_gold"), bar["Image_goldmax"]);
     onAdd(bar, "Image_pink", "Button_pinkadd", Ways::diamondShop);
-    onAdd(bar, "Image_blue", "Button_blueadd",
-          [&root] { FastSkipHelper->skipView(FastSkipHelperModule::UI_ID_LiBao_KJ, slotOf(root).shopTab); });
+    onAdd(bar, "Image_blue", "Button_blueadd", [&root] { Ways::giftShop(slotOf(root).shopTab); });
 
     // What changed while the bar was away is old news.
     const auto lastGold = std::make_shared<std::int64_t>(0);
