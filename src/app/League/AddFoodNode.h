@@ -11,7 +11,6 @@ public:
     AddFoodNode(int menu_id, std::function<void(const FoodData&)> addFoodCallback);
 
 private:
-    void narrowTo(double cards);
     void showCard(const LayoutMap& card, const FoodData& dish);
     void choose(const FoodData& dish);
 

@@ -11,9 +11,12 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
+using namespace engine;
+
 namespace {
 
-constexpr double nameWidth = 190, priceWidth = 64, costWidth = 38;
+constexpr Size tallCard{260, 712};  // with the air beside it
+constexpr double lowestForTall = 600, besideName = 36, priceWidth = 84, costWidth = 50;
 
 MaterialCells materialCellsOf(const LayoutMap& card) {
     std::vector<LayoutMap> cells[2];
@@ -27,11 +30,25 @@ std::string nicheOf(const MenuRow& recipe, const std::string& shape) {
     return "UI/menuUI/niche/" + shape + "_" + std::to_string(std::clamp(recipe.menu_quality, 1, 5)) + ".png";
 }
 
+DishStrip dishStrip(const std::string& layout, double height) {
+    if (height < lowestForTall) return {layout, {.cell = {dishCardWidth, 0}}};
+    return {layout + "_tall", {.cell = {tallCard.width, 0}, .scale = std::min(1.0, height / tallCard.height)}};
+}
+
+void fitWindow(Node& window, double cards, Size screen) {
+    constexpr double besideWindow = 24, lowestScreen = 720;
+    const double frame = window.size().width - window.child("ScrollView_1")->size().width;
+    const double room = screen.width - 2 * besideWindow - frame;
+    const double more = cards > room ? screen.height - lowestScreen : 0;
+    window.setSize({std::clamp(cards, 2 * dishCardWidth, room) + frame, window.size().height + more});
+    Layouts::arrange(window);
+}
+
 void showDishCard(const LayoutMap& card, const FoodData& dish) {
     const int menu_id = dish.menu_id, slot = dish.gird_id;
     card.image("Image_dish").load(IconPath->getMenuIcon(menu_id));
     card.text("Text_foodname").setText(MenuData->getFoodName(dish));
-    fitWidth(card.text("Text_foodname"), nameWidth);
+    fitWidth(card.text("Text_foodname"), card["Image_bg"].size().width - besideName);
     const MenuRow& recipe = ConfigData->st_menu.at(menu_id);
     card.image("Image_panzi").load(nicheOf(recipe, "card"));
     card.text("Text_time_num_M").setText(Language->menuui.menu_making_time(recipe.menu_info));
@@ -41,6 +58,8 @@ void showDishCard(const LayoutMap& card, const FoodData& dish) {
     if (grade > 0) card.image("Image_score").load(IconPath->getMenuSetScoreImage(grade));
     MenuStateView(card["FileNode_leida"]).initFoodMenuInfoView(menu_id, slot);
     materialCellsOf(card).show(dish.materials);
+    const bool seasoned = card["FileNode_5"].isVisible();  // else a single row stands in the middle of the room for two
+    card["Node_main"].setPosition(0, seasoned ? 0 : card["Node_relish"].position().y / 2);
     card.text("Text_cost_num_M").setText(QVutil->getNumString(MenuData->getMaterialCost(dish.materials)));
     card.text("Text_suggestprice_num_M").setText(QVutil->getNumString(MenuData->getMenuPrice(menu_id, grade)));
     fitWidth(card.text("Text_cost_num_M"), costWidth);

@@ -1,13 +1,26 @@
 #pragma once
 
-#include "app/DataCenter/MenuData.h"
-#include "app/LayoutMap.h"
+#include <string>
 
-// With the air round it.
-inline constexpr double dishCardWidth = 260;
+#include "app/DataCenter/MenuData.h"
+#include "app/QvWidget/CellList.h"
+
+inline constexpr double dishCardWidth = 322;  // with the air beside it
+
+// Dishes side by side, to be compared: wide cards on phones, and on tablets tall ones, of which four fit.
+struct DishStrip {
+    std::string layout;
+    ListShape shape;
+};
+// Of cards from this layout, or from its "_tall" one, in a strip of this height.
+DishStrip dishStrip(const std::string& layout, double height);
+
+// Makes a window as wide as the cards in its ScrollView_1, before it is added. When a tablet is too narrow for them,
+// the window takes its whole height, which is room for tall ones.
+void fitWindow(engine::Node& window, double cards, engine::Size screen);
 
 // The picture that a dish stands in, "card" or "tall", in the colour of its recipe's quality.
 std::string nicheOf(const MenuRow& recipe, const std::string& shape);
 
-// Fills a MenuUI/Node_dishCard; the buttons below it belong to the layout that holds it.
+// Fills a MenuUI/Node_dishCard, or a tall one; the buttons below it belong to the layout that holds it.
 void showDishCard(const LayoutMap& card, const FoodData& dish);

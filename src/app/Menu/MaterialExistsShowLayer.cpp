@@ -1,6 +1,7 @@
 #include "app/Menu/MaterialExistsShowLayer.h"
 
 #include <algorithm>
+#include <cmath>
 #include <tuple>
 
 #include "app/DataCenter/ConfigData.h"
@@ -14,20 +15,25 @@
 #include "app/texts/KoreaTexts.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "rules/Days.h"
 
 using namespace engine;
 
 namespace {
 
-const ListShape stockCells{.cell = {140, 196}, .gap = 10, .margin = 14, .across = 6};
-constexpr double nameWidth = 126;
+const ListShape stockCells{.cell = {172, 198}, .gap = 10, .margin = 10, .across = 6};
+constexpr double nameWidth = 158;
+constexpr double aboveAndBelow = 230;  // all of the window but its rows, and air
+constexpr Color runningOut{194, 62, 31}, lasting{90, 55, 34};
 constexpr auto forEver = MenuDataModule::forEver;
 
 }  // namespace
 
 MaterialExistsShowLayer::MaterialExistsShowLayer(int material_type) {
     const int type = material_type ? material_type : MenuDataModule::MATERIAL;
-    loadCentered("KearaUI/Node_stockbg_KE");
+    uimap = QVutil->createSceneNode("KearaUI/Node_stockbg_KE");
+    showWholeRows();
+    addCentered();
     closesOn("Button_sure", atOnce);
     uimap["Image_title1"].setVisible(type == MenuDataModule::MATERIAL);
     uimap["Image_title2"].setVisible(type == MenuDataModule::RELISH);
@@ -40,6 +46,15 @@ MaterialExistsShowLayer::MaterialExistsShowLayer(int material_type) {
     onTap(uimap["Button_have"], [this] { sortOnEvent(byTimeLeft); });
     onTap(uimap["Button_paixu1"], [this] { showSortPanel(!uimap["Image_paixu1bg"].isVisible()); });
     sortOnEvent(byQuality);
+}
+
+void MaterialExistsShowLayer::showWholeRows() {
+    const double row = stockCells.cell.height + stockCells.gap;
+    const double rows = std::floor((size().height - aboveAndBelow) / row);
+    Node &window = uimap["Node_window"], &list = uimap["ScrollView_7"];
+    const double more = rows * row + stockCells.margin - list.size().height;
+    window.setSize({window.size().width, window.size().height + more});
+    Layouts::arrange(window);
 }
 
 void MaterialExistsShowLayer::showSortPanel(bool open) {
@@ -69,8 +84,9 @@ void MaterialExistsShowLayer::setCellData(const LayoutMap& cell, const Stock& st
     cell.text("Text_name_M").setText(row.name);
     fitWidth(cell.text("Text_name_M"), nameWidth);
     cell["Image_longtime"].setVisible(stock.num == forEver);
-    cell["Text_time_M"].setVisible(stock.num != forEver);
+    for (const char* part : {"Text_time_M", "Image_clock"}) cell[part].setVisible(stock.num != forEver);
     if (stock.num != forEver) cell.text("Text_time_M").setText(ServerTime->secondToHHMMSS(stock.remain_time));
+    cell.text("Text_time_M").setColor(stock.remain_time < secondsADay ? runningOut : lasting);
     TipNodeHelper->registItemTip(cell.widget("Image_pinzhi1"), {RW_MATERIALS, row.config_id, stock.num});
 }
 

@@ -21,6 +21,7 @@ private:
     };
 
     void sortOnEvent(Order order);
+    void showWholeRows();
     void showSortPanel(bool open);
     static void setCellData(const LayoutMap& cell, const Stock& stock);
 

@@ -30,8 +30,8 @@ using namespace engine;
 
 namespace {
 
-constexpr double lowestScreen = 720, liftOnHighScreens = 0.45;
-constexpr double roomForHost = 140;  // above the book
+constexpr Size bookRoom{1252, 636};  // that the layout fills, tabs and all
+constexpr double topBar = 84, besideBook = 24, widestBook = 1500;
 const ListShape recipeRows{.cell = {0, 99}, .gap = 10, .margin = 10};
 
 wire::MainMenu entryOf(int menu_id, int gird_id, int price = 0) {
@@ -57,15 +57,20 @@ MenuLayer::MenuLayer(Purpose purpose) : purpose(std::move(purpose)) {
         initMenuContentUI(shownMenu);
     });
     makeTabs();
-    fitBook(uimap["Node_bottom"], size().width);
     showEffect();
 }
 
+// The book fills the room below the top bar. On narrow screens it shrinks until its frame is in sight.
 void MenuLayer::place() {
     uimap["Node_top_l"].setPosition(0, size().height / 2);
+    const double room = std::min(widestBook, size().width - 2 * besideBook),
+                 scale = std::min(1.0, room / bookRoom.width);
+    const Size more{room / scale - bookRoom.width, (size().height - topBar) / scale - bookRoom.height};
     Node& book = uimap["Node_bottom"];
-    uimap["Image_host"].setVisible(size().height - lowestScreen >= roomForHost);
-    book.setPosition(0, -size().height / 2 + (size().height - lowestScreen) * liftOnHighScreens);
+    book.setScale(scale);
+    book.setSize(more);
+    Layouts::arrange(book);
+    book.setPosition(0, -size().height / 2);
 }
 
 void MenuLayer::makeTabs() {
@@ -120,7 +125,9 @@ void MenuLayer::initMenuContentUI(int menu_id) {
         }
     }
     const auto fill = [this](const LayoutMap& card, const FoodData& dish) { setContentCellData(card, dish); };
-    fillList(uimap["ScrollView_choosetosell"], "MenuUI/Node_salefood", dishes, fill, {.cell = {dishCardWidth, 0}});
+    Node& strip = uimap["ScrollView_choosetosell"];
+    const auto [layout, shape] = dishStrip("MenuUI/Node_salefood", strip.size().height);
+    fillList(strip, layout, dishes, fill, shape);
 }
 
 void MenuLayer::setContentCellData(const LayoutMap& map, const FoodData& dish) {

@@ -25,14 +25,16 @@ using namespace engine;
 
 namespace {
 
-constexpr double boardWidth = 256;  // with the air round it
+constexpr double boardWidth = 256, tallBoardWidth = 208;  // with the air beside it
 constexpr int InputMaxLength = recipes::longestDishName;
 
 }  // namespace
 
 MenuProduceSaveLayer::MenuProduceSaveLayer(DevelopmentSelection chosen, std::function<void()> saved)
     : selection(std::move(chosen)), row(*ConfigData->st_menu.find(selection.menu_id)) {
-    loadCentered("MenuUI/Node_save1");
+    uimap = QVutil->createSceneNode("MenuUI/Node_save1");
+    fitWindow(uimap["Node_window"], widthOfSlots(), size());
+    addCentered();
     closesOn("Button_guanbi", backKey, atOnce);
     buildSlots();
     on(QvEvent::produceMenuGridCallBack, [this] {
@@ -50,12 +52,20 @@ MenuProduceSaveLayer::MenuProduceSaveLayer(DevelopmentSelection chosen, std::fun
 
 CellList& MenuProduceSaveLayer::slots() const { return CellList::of(uimap["ScrollView_1"]); }
 
+double MenuProduceSaveLayer::widthOfSlots() const {
+    const auto dishes = static_cast<double>(recipe().food_datas.size());
+    return dishes * dishCardWidth + (MenuDataModule::slotCount - dishes) * boardWidth;
+}
+
 // The first slot without a dish is in sight.
 void MenuProduceSaveLayer::buildSlots() {
     const auto numbers = std::views::iota(1, MenuDataModule::slotCount + 1);
-    const auto widthOf = [this](int index) { return recipe().food(index + 1) ? dishCardWidth : boardWidth; };
-    fillList(uimap["ScrollView_1"], "MenuUI/Node_saveSlot", numbers,
-             [this](const LayoutMap& cell, int slot) { showSlot(cell, slot); }, {.lengthOf = widthOf});
+    Node& strip = uimap["ScrollView_1"];
+    auto [layout, shape] = dishStrip("MenuUI/Node_saveSlot", strip.size().height);
+    const double dish = shape.cell.width, board = dish < dishCardWidth ? tallBoardWidth : boardWidth;
+    shape.lengthOf = [this, dish, board](int index) { return recipe().food(index + 1) ? dish : board; };
+    fillList(
+        strip, layout, numbers, [this](const LayoutMap& cell, int slot) { showSlot(cell, slot); }, shape);
     const auto free = std::ranges::find_if(numbers, [this](int slot) { return !recipe().food(slot); });
     if (free != numbers.end()) slots().bringIntoSight(*free - 1);
 }

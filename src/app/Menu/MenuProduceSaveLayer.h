@@ -26,6 +26,7 @@ private:
     // The card of the slot's dish, or its empty board.
     LayoutMap faceOf(const LayoutMap& cell, int slot) const;
 
+    double widthOfSlots() const;
     void buildSlots();
     void showSlot(const LayoutMap& cell, int slot);
     void showFilled(const LayoutMap& card, int slot, const FoodData& dish);

@@ -49,9 +49,10 @@ constexpr double lowestScreen = 720;  // what the layout is drawn for; on higher
 constexpr double topSlide = 112, bottomSlide = 640, slideTime = 0.5;
 constexpr double barWidth = 1200;  // of what stands on the top bar, however wide the screen is
 
-constexpr Size cardSize{238, 510};
-constexpr double tabletHeight = 860;  // from here on the cards are larger, and fewer stand in a row
-constexpr double listGrowth = 0.8, listRim = 54;
+constexpr int cardsInLine = 5;
+constexpr Size cardSize{238, 510}, tallCardSize{238, 700};  // tall ones where the list has room for them
+constexpr double lowestForTall = 620;
+constexpr double listGrowth = 0.8, listRim = 54, listMargin = 5;
 constexpr double boardRim = 62;  // above and below the cards together
 
 constexpr Vec2 dotBesideTab{52, 18};
@@ -141,11 +142,15 @@ void MenuSceneLayer::initMenuUI(int cuisine) {
     menuIds.clear();
     for (const MenuRow* row : rows) menuIds.push_back(row->menu_id);
     const auto fill = [this](const LayoutMap& card, int menu_id) { setMenuCellData(card, menu_id); };
-    const int across = size().height < tabletHeight ? 5 : 4;
-    const double scale = 5.0 / across;
-    const ListShape cards{
-        .cell = {cardSize.width * scale, cardSize.height * scale}, .margin = 5, .across = across, .scale = scale};
-    fillGrid(uimap["ScrollView_bag"], "MenuUI/Node_bagItem", menuIds, fill, cards).jumpToStart();
+    const double high = uimap["ScrollView_bag"].size().height - 2 * listMargin;
+    const bool tall = high >= lowestForTall;
+    const double scale = tall ? std::min(1.0, high / tallCardSize.height) : 1;
+    const ListShape cards{.cell = {cardSize.width, (tall ? tallCardSize : cardSize).height * scale},
+                          .margin = listMargin,
+                          .across = cardsInLine,
+                          .scale = scale};
+    fillGrid(uimap["ScrollView_bag"], tall ? "MenuUI/Node_bagItem_tall" : "MenuUI/Node_bagItem", menuIds, fill, cards)
+        .jumpToStart();
 
     // The board ends below its last row of cards.
     const double lines = std::max(1.0, std::ceil(static_cast<double>(rows.size()) / cards.across));
