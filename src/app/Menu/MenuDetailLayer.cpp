@@ -31,6 +31,7 @@ using namespace engine;
 namespace {
 
 constexpr int OPEN_CHIP_UPGRADE = 8;  // restaurant level
+constexpr double lowestScreen = 720, largestTable = 1.12;
 constexpr double rightW = 615, moveTime = 0.5;
 constexpr double swipeWay = 100, turnTime = 0.1;
 constexpr double chipPanelDrop = 20;  // without the line below the item
@@ -41,6 +42,7 @@ std::string times(std::int64_t number) { return "X" + std::to_string(number); }
 
 MenuDetailLayer::MenuDetailLayer(int menu_id, std::vector<int> ownMenuData) : ownMenuData(std::move(ownMenuData)) {
     load("MenuUI/MenuUI_detail");
+    fillHeight();
     rightHome = uimap["Node_right"].position();
     plateHome = uimap["Image_menubg"].position();
     leidaNode = MenuStateView(uimap["FileNode_leida"]);
@@ -58,6 +60,15 @@ MenuDetailLayer::MenuDetailLayer(int menu_id, std::vector<int> ownMenuData) : ow
     makeSlots();
     listen();
     initDetailUI(menu_id);
+}
+
+void MenuDetailLayer::fillHeight() {
+    Node& table = uimap["Image_menubg"];
+    table.setScale(table.scale().x * std::min(largestTable, size().height / lowestScreen));
+    for (const char* half : {"Node_left", "Node_right"}) {
+        uimap[half].setSize({0, size().height});
+        Layouts::arrange(uimap[half]);
+    }
 }
 
 const UnlockMenuData& MenuDetailLayer::menu() const { return *MenuData->findMenu(menuId); }

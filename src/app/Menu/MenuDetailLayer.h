@@ -26,6 +26,7 @@ private:
         bool warned = false;  // once a hold
     };
 
+    void fillHeight();
     void bindControls();
     void bindFeeding();
     void makeSlots();

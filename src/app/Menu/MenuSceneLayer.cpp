@@ -50,9 +50,9 @@ constexpr double topSlide = 112, bottomSlide = 640, slideTime = 0.5;
 constexpr double barWidth = 1200;  // of what stands on the top bar, however wide the screen is
 
 constexpr int cardsInLine = 5;
-constexpr Size cardSize{238, 510}, tallCardSize{238, 700};  // tall ones where the list has room for them
+constexpr Size cardSize{238, 510}, tallCardSize{238, 748};  // tall ones where the list has room for them
 constexpr double lowestForTall = 620;
-constexpr double listGrowth = 0.8, listRim = 54, listMargin = 5;
+constexpr double tabsTop = 632, listGrowth = 0.8, listRim = 54, listMargin = 5;
 constexpr double boardRim = 62;  // above and below the cards together
 
 constexpr Vec2 dotBesideTab{52, 18};
@@ -64,9 +64,9 @@ MenuSceneLayer::MenuSceneLayer(int menu_id) : guideMenu(menu_id) {
     load("MenuUI/menuUI_bag");
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
     CTGuideManage->initGuideOnMenuSceneLayer(uimap, *this);
+    fitBook(uimap["Node_bottom"], size().width);
     place();
     makeTabs();
-    fitBook(uimap["Node_bottom"], size().width);
 
     closesOn("Button_guanbi", backKey);
     on(QvEvent::updateMenuCallBack, [this] { updateCallBack(); });
@@ -90,10 +90,12 @@ void MenuSceneLayer::place() {
     const double half = size().height / 2, more = size().height - lowestScreen;
     Node &top = uimap["Node_top_l"], &bottom = uimap["Node_bottom"];
     ScrollView& list = uimap.scroll("ScrollView_bag");
-    list.setSize({list.size().width, list.size().height + more * listGrowth});
-    list.setPosition(list.position() - Vec2{0, more * listGrowth});
+    const double lift = tabsTop * (1 - bottom.scale().y);  // as far as a smaller book would hang below the top bar
+    const double longer = more * listGrowth + lift / bottom.scale().y;
+    list.setSize({list.size().width, list.size().height + longer});
+    list.setPosition(list.position() - Vec2{0, longer});
 
-    const Vec2 topHome{0, half}, bottomHome{0, half - lowestScreen};
+    const Vec2 topHome{0, half}, bottomHome{0, half - lowestScreen + lift};
     addHelpButton(top, MENU_HELP, DyHelperModule::TOP_NODE_POS - Vec2{barWidth / 2, 0});
     top.setPosition(topHome + Vec2{0, topSlide});
     top.run(eased(easeOut, moveTo(slideTime, topHome)));
@@ -120,7 +122,7 @@ void MenuSceneLayer::makeTabs() {
     auto tabs = CuisineTabs::of(bottom);
     for (const auto& tab : tabs) {
         auto dot = make<Image>(IconPath->getRedPintIcon());
-        const Vec2 middle = tab.normal->worldPosition() - bottom.worldPosition();
+        const Vec2 middle = bottom.fromWorld(tab.normal->worldPosition());
         dot->setPosition(middle + dotBesideTab);
         bottom.addChild(dot);
         checkBoxRedPoints.push_back(dot);
