@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/QVutil.h"
+#include "app/public/FlyThrough.h"
 #include "app/public/QvSound.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Image.h"
@@ -12,18 +13,19 @@ using namespace engine;
 
 namespace {
 
-constexpr double widest = 560;              // of a line
-constexpr double longSize = 26;             // of the letters, where one line does not do
-constexpr Size margin{146, 56};             // around the text, both sides together
-constexpr double tellerInset = 26;          // from the strip's left end
-constexpr double flight = 0.3, rest = 1.0;  // seconds
+constexpr double widest = 560;      // of a line
+constexpr double besides = 840;     // what stands left and right of several lines
+constexpr double longSize = 26;     // of the letters, where one line does not do
+constexpr Size margin{146, 56};     // around the text, both sides together
+constexpr double tellerInset = 26;  // from the strip's left end
+constexpr double rest = 1;          // seconds
 
 // As narrow as its number of lines allows, so that no word is left alone in the last.
 void balance(Label& text) {
-    constexpr double step = 20;
+    constexpr double step = 20, narrowest = 240;
     TextStyle narrower = text.style();
     const std::size_t lines = text.layout().lines();
-    while ((narrower.area.width -= step) > widest / 2 && TextLayout(text.text(), narrower).lines() == lines) {
+    while ((narrower.area.width -= step) > narrowest && TextLayout(text.text(), narrower).lines() == lines) {
     }
     text.setArea({narrower.area.width + step, 0});
 }
@@ -38,9 +40,9 @@ void MoveMessageModule::fly(const std::string& msg) {
     text.setSpacing(0);
     text.setText(msg);
     if (text.size().width > widest) {
-        text.change([](TextStyle& style) {
+        text.change([&loop](TextStyle& style) {
             style.size = longSize;
-            style.area = {widest, 0};
+            style.area = {std::min(widest, loop.screenSize().width - besides), 0};
             style.horizontal = TextStyle::Horizontal::Left;
         });
         balance(text);
@@ -51,11 +53,7 @@ void MoveMessageModule::fly(const std::string& msg) {
 
     map["Image_teller"].setPosition(tellerInset - strip.size().width / 2, text.position().y);
 
-    const Size screen = loop.screenSize();
-    const double half = strip.size().height / 2, x = screen.width / 2;
-    map.root->setPosition(x, -half);
-    map.root->run(sequence(moveTo(flight, {x, screen.height / 2}), delay(rest),
-                           moveTo(flight, {x, screen.height + half}), remove()));
+    flyThrough(*map.root, loop.screenSize().width / 2, strip.size().height, rest);
     std::erase_if(flying, [](const auto& toast) { return !toast; });
     flying.emplace_back(map.root.get());
     loop.scene()->addChild(map.root);

@@ -7,6 +7,7 @@
 #include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
+#include "app/public/FlyThrough.h"
 #include "app/public/items/RewardStrip.h"
 #include "app/texts/ProfileTexts.h"
 #include "engine/scene/Loop.h"
@@ -18,7 +19,7 @@ using namespace engine;
 namespace {
 
 constexpr std::int64_t z = 200;
-constexpr double flight = 0.3, rest = 1, restInKorea = 0.5;  // seconds
+constexpr double rest = 1, restInKorea = 0.5;  // seconds
 
 }  // namespace
 
@@ -117,12 +118,8 @@ Ref<Node> RewardTipModule::toast(const Reward& reward) const {
     const LayoutMap map = QVutil->createCellNode(inJapan ? "JapanUI/Node_item_get_JP" : "GonggongUI/Node_item_get");
     if (!fillRewardStrip(map, reward)) return nullptr;
 
-    const Size screen = Loop::current()->screenSize();
-    const Image& strip = map.image("Image_baseMap_01");
-    const double half = strip.size().height / 2, x = screen.width / 2 - strip.position().x;
-    map.root->setPosition(x, -half);
-    map.root->run(sequence(moveTo(flight, {x, screen.height / 2}), delay(isKorea() ? restInKorea : rest),
-                           moveTo(flight, {x, screen.height + half}), remove()));
+    flyThrough(*map.root, Loop::current()->screenSize().width / 2 - map["Image_baseMap_01"].position().x,
+               map["Image_kuang"].boundingBox().height, isKorea() ? restInKorea : rest);
     return map.root;
 }
 
