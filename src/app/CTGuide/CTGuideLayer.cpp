@@ -8,6 +8,8 @@
 #include "app/public/WayOut.h"
 #include "app/public/story/StoryText.h"
 #include "app/public/text/UTF8String.h"
+#include "engine/scene/Loop.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/RichText.h"
 #include "engine/ui/Text.h"
 
@@ -17,26 +19,43 @@ namespace {
 
 constexpr double portraitFromEdge = 220, feetAboveEdge = 14, boxFromEdge = 640, boxBesideCentre = 360;
 constexpr double mouthAboveFeet = 330;  // there the box stands
-constexpr Size portraitSize{340, 500}, usualBox{516, 220};
+constexpr Size portraitSize{340, 500};
 constexpr double phoneHeight = 720;
 constexpr double boxScale = 1.2, typingTime = 0.01, wordsSize = 26;
 constexpr Color silent{100, 100, 100}, speaking{255, 255, 255};
 
+constexpr Size room{336, 132};  // of the words
+constexpr double boxWidth = 430, lowestBox = 116, boxRim = 60;
+constexpr Vec2 nextFromCorner{-44, 12};  // the arrow that asks for a tap
+constexpr double nameBesideMiddle = -96, nameAboveTop = -3;
+
+// The strip hangs between the note with the main mission and the buttons at the right.
+constexpr double stripLeft = 400, stripRight = 200, purseBar = 66, headRoom = 88, head = 30;
+constexpr Size stripRim{headRoom + 30, 46};
+constexpr Rect stripMiddle{40, 32, 280, 70};
+
+// Whatever else would like to speak waits until the tutorial has spoken.
+void setHintsSeen(bool seen) {
+    Node* scene = Loop::current()->scene();
+    if (Node* hints = scene ? scene->descendant("FileNode_qipao") : nullptr) hints->setOpacity(seen ? 255 : 0);
+}
+
 }  // namespace
 
 CTGuideLayer::CTGuideLayer(std::vector<GuideLine> lines, std::function<void()> whenRead, bool open_key)
-    : Talk_Data(std::move(lines)), callfunc(std::move(whenRead)), open_key(open_key) {
+    : Talk_Data(std::move(lines)),
+      callfunc(std::move(whenRead)),
+      open_key(open_key),
+      growth(std::max(1.0, size().height / phoneHeight)),
+      zoom(boxScale * growth) {
     setName("CTGuideLayer");
     holdBackKey(*this);
+    whileRunning(
+        *this, [] { setHintsSeen(false); }, [] { setHintsSeen(true); });
     uimap = QVutil->createCellNode("GonggongUI/Node_guide_dialogue");
     uimap.root->setVisible(!Talk_Data.empty());
-    const double growth = std::max(1.0, size().height / phoneHeight);  // with larger letters on a tablet
-    boxSize = {usualBox.width * growth, usualBox.height * growth};
-    uimap.root->setScale(boxScale * growth);
     addChild(uimap.root, 1);
-    Node& arrow = uimap["Image_next"];
-    arrow.setVisible(callfunc != nullptr);
-    arrow.run(forever(sequence(moveBy(0.4, {0, -6}), moveBy(0.4, {0, 6}))));
+    uimap["Image_next"].setVisible(callfunc != nullptr);
     onTap(*this, [this] { next(); });
     setTouchEnabled(callfunc != nullptr);
     UpdataLayer();
@@ -66,8 +85,8 @@ void CTGuideLayer::UpdataLayer() {
     uimap["Image_speaker"].setVisible(pet);
     if (pet) uimap.text("Text_speaker").setText(pet->pet_name);
     stand = {side};
-    place();
     showText(line);
+    place();
 }
 
 // ---- the words ----
@@ -77,15 +96,50 @@ void CTGuideLayer::showText(const GuideLine& line) {
     Label& label = uimap.text("Text_word");
     label.stopAllActions();
     label.setVisible(!line.text_color_key);
-    if (!line.text_color_key) return open_key ? label.setText(line.des) : OpenDaziji(label, line.des);
+    const double widest = isStrip ? size().width - stripLeft - stripRight - stripRim.width : room.width * zoom;
+    const double highest = room.height * zoom, fontSize = wordsSize * zoom;
+    if (!line.text_color_key) {
+        TextStyle style = label.style();
+        style.size = fontSize;
+        style.area = {};
+        style.area.width = std::min(TextLayout(line.des, style).size().width, widest);
+        fitBox({style.area.width, std::min(TextLayout(line.des, style).size().height, highest)});
+        style.area.height = highest;
+        label.setStyle(style);
+        return open_key ? label.setText(line.des) : OpenDaziji(label, line.des);
+    }
 
-    const auto block = StoryText::lay(StoryText::coloredRunsOf(line.des), wordsSize, label.size().width);
+    const auto runs = StoryText::coloredRunsOf(line.des);
+    auto block = StoryText::lay(runs, fontSize);
+    if (block && block->size().width > widest) block = StoryText::lay(runs, fontSize, widest);
     if (!block) return;
+    const double scale = std::min(1.0, highest / block->size().height);
+    fitBox({block->size().width * scale, block->size().height * scale});
     block->setName("desTxt");
     block->setAnchor(label.anchor());
     block->setPosition(label.position());
-    block->setScale(std::min(1.0, label.size().height / block->size().height));
+    block->setScale(scale);
     uimap.root->addChild(block, 10);
+}
+
+// The box is as high as its words, and a strip also as long. They stand in its middle.
+void CTGuideLayer::fitBox(Size words) {
+    const Size box = isStrip ? Size{words.width + stripRim.width, words.height + stripRim.height}
+                             : Size{boxWidth, std::max(lowestBox, words.height / zoom + boxRim)};
+    boxSize = {box.width * zoom, box.height * zoom};
+    const auto put = [this](const char* name, Vec2 place) {
+        uimap[name].setScale(zoom);
+        uimap[name].setPosition(place * zoom);
+    };
+    uimap["Image_kuang"].setSize(box);
+    put("Image_speaker", {nameBesideMiddle, box.height / 2 + nameAboveTop});
+    put("Image_teller", {head - box.width / 2, 0});
+    uimap["Text_word"].setPosition(isStrip ? headRoom - box.width / 2 : -words.width / 2, 3);
+
+    Node& arrow = uimap["Image_next"];
+    arrow.stopAllActions();
+    put("Image_next", Vec2{box.width / 2, -box.height / 2} + nextFromCorner);
+    arrow.run(forever(sequence(moveBy(0.4, {0, -6}), moveBy(0.4, {0, 6}))));
 }
 
 void CTGuideLayer::OpenDaziji(Label& label, const std::string& text) {
@@ -101,6 +155,19 @@ void CTGuideLayer::keepClearOf(std::vector<Rect> areas) {
     if (!Talk_Data.empty()) place();
 }
 
+void CTGuideLayer::standAbove() {
+    if (Talk_Data.empty()) return;
+    isStrip = true;
+    zoom = 1;
+    Image& box = uimap.image("Image_kuang");
+    box.load("UI/gonggong/JQ_duihuakuang.png");
+    box.setMiddle(stripMiddle);
+    uimap["Image_speaker"].setVisible(false);
+    uimap["Image_teller"].setVisible(true);
+    showText(Talk_Data[Talk_Index]);
+    place();
+}
+
 Vec2 CTGuideLayer::feetOf(Stand where) const {
     const double fromEdge = portraitFromEdge * where.portraitScale;
     return {where.side == left    ? fromEdge
@@ -110,7 +177,7 @@ Vec2 CTGuideLayer::feetOf(Stand where) const {
 }
 
 Vec2 CTGuideLayer::boxOf(Stand where) const {
-    const double wider = (boxSize.width - usualBox.width) / 2;
+    const double wider = boxWidth * boxScale * (growth - 1) / 2;
     const double fromEdge = boxFromEdge + wider - portraitSize.width * (1 - where.portraitScale);
     const double x = where.side == left    ? fromEdge
                      : where.side == right ? size().width - fromEdge
@@ -133,6 +200,12 @@ bool CTGuideLayer::isClear(Stand where) const {
 // where that is not enough, the box leaves its speaker, and at last it stands alone.
 void CTGuideLayer::place() {
     const int wanted = std::clamp<int>(Talk_Data[Talk_Index].type_id, left, centre);
+    if (isStrip) {
+        FixData[wanted].figure->setVisible(false);
+        uimap["Image_kuang"].setScale(1);
+        return uimap.root->setPosition((stripLeft + size().width - stripRight) / 2,
+                                       size().height - purseBar - boxSize.height / 2);
+    }
     const double most = size().height;
     const auto firstClear = [&]() -> Stand {
         for (const auto& lifts : {std::vector{0.0, -80.0, 80.0}, {-160.0, 160.0, -most, most}})
@@ -152,5 +225,5 @@ void CTGuideLayer::place() {
     figure.setScale(stand.portraitScale);
     figure.setPosition(feetOf(stand));
     uimap.root->setPosition(boxOf(stand));
-    uimap["Image_kuang"].setScale(stand.side == right ? -1 : 1, 1);
+    uimap["Image_kuang"].setScale(stand.side == right ? -zoom : zoom, zoom);
 }

@@ -16,6 +16,8 @@ public:
 
     // The speaker steps aside, or back, so that these parts of the screen stay in sight.
     void keepClearOf(std::vector<engine::Rect> areas);
+    // For a caption under which the restaurant goes on: a strip below the bar with the purse, with the speaker's head.
+    void standAbove();
 
 private:
     enum Side { left = 1, right, centre };
@@ -32,6 +34,7 @@ private:
     void UpdataLayer();
     void showText(const GuideLine& line);
     void OpenDaziji(engine::Label& label, const std::string& text);
+    void fitBox(engine::Size words);
     void place();
     bool isClear(Stand stand) const;
     engine::Vec2 feetOf(Stand stand) const;
@@ -43,6 +46,9 @@ private:
     const bool open_key;
     std::array<Portrait, centre + 1> FixData;  // by the side that the lines name
     Stand stand;
+    const double growth;  // with larger letters on a tablet
+    double zoom;          // of the box
     engine::Size boxSize;
     std::vector<engine::Rect> avoided;
+    bool isStrip = false;
 };

@@ -8,7 +8,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double talkShade = 50;
+constexpr double talkShade = 96;
 
 void keepApart(HandLayer& frame, CTGuideLayer& dialogue, GuideTarget inSight = {}) {
     frame.whenMoved = [dialogue = Weak<CTGuideLayer>(&dialogue), inSight](Rect area) {
@@ -16,6 +16,14 @@ void keepApart(HandLayer& frame, CTGuideLayer& dialogue, GuideTarget inSight = {
         if (const auto other = inSight ? inSight() : std::nullopt) areas.push_back(*other);
         if (dialogue) dialogue->keepClearOf(areas);
     };
+}
+
+// While a pet only talks, the restaurant that it talks of is to be seen, and nothing else.
+void setButtonsSeen(bool seen) {
+    Node* scene = Loop::current()->scene();
+    for (const char* corner :
+         {"Node_bottom_l", "Node_bottom_r", "Node_top_l", "Node_top_r", "Node_bottom_middle", "FileNode_announcement"})
+        if (Node* buttons = scene ? scene->descendant(corner) : nullptr) buttons->setOpacity(seen ? 255 : 0);
 }
 
 }  // namespace
@@ -43,7 +51,11 @@ CTGuideLayer& GuideStage::say(int key, Then then, bool typed) {
 void GuideStage::talk(int key, Then then) {
     clear();
     if (lines.of(key).empty()) return then();
-    say(key, std::move(then)).setBackgroundOpacity(talkShade);
+    CTGuideLayer& dialogue = say(key, std::move(then));
+    dialogue.setBackgroundOpacity(talkShade);
+    dialogue.setFrosted(false);
+    whileRunning(
+        dialogue, [] { setButtonsSeen(false); }, [] { setButtonsSeen(true); });
 }
 
 void GuideStage::note(int key, GuideTarget target, Then then, double delay) {
@@ -76,9 +88,7 @@ void GuideStage::wait(std::function<bool()> happened, Then then, double seconds,
         if (happened()) clear(), then();
     });
     if (seconds > 0) blocker.after(seconds, whenLost);
-    // What is waited for happens in the middle of the screen.
-    const auto [width, height] = blocker.size();
-    if (caption) say(caption, nullptr).keepClearOf({Rect{0.3 * width, height / 3, 0.4 * width, height / 2}});
+    if (caption) say(caption, nullptr).standAbove();
 }
 
 void GuideStage::hint(GuideTarget target, Then touched) {
