@@ -245,7 +245,7 @@ void Overhead::showEarnings(std::int64_t res_exp, std::int64_t player_exp, std::
     riseWhenFree();
 }
 
-double Overhead::lineScale() { return (isJapan() ? 1.1 : 0.8) / MainMapListener->getMapScale(); }
+double Overhead::lineScale() { return (isJapan() ? 0.9 : 0.8) / MainMapListener->getMapScale(); }
 
 // A party pays at once: each guest waits until no neighbour's lines are on their way.
 void Overhead::riseWhenFree() {
@@ -261,11 +261,21 @@ void Overhead::riseWhenFree() {
     riseInTurn();
 }
 
+// The note with the main mission hangs over the leftmost tables: what rises there keeps to its right.
+double Overhead::besideMission(const Node& line) const {
+    const Node* mission = Loop::current()->scene()->descendant("mainMission");
+    if (!mission || !mission->isVisible()) return 0;
+    const Rect note = mission->toWorld().apply(mission->children().front()->boundingBox());
+    const Vec2 end = toWorld({line.children().front()->position().x * lineScale(), floatHigh + riseBy});
+    const bool below = end.y<note.y - lineRoom.height, beside = end.x> note.right();
+    return below || beside ? 0 : (note.right() - end.x) / MainMapListener->getMapScale();
+}
+
 void Overhead::riseInTurn() {
     if (earnings.empty()) return void(after(riseTime - riseGap, [this] { rising = false; }));
     const Ref<Node> line = earnings.front();
     earnings.erase(earnings.begin());
-    line->setPosition(0, floatHigh);
+    line->setPosition(besideMission(*line), floatHigh);
     line->setScale(lineScale());
     addChild(line, floatZ);
     line->run(sequence(moveBy(riseTime, {0, riseBy}), remove()));

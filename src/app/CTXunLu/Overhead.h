@@ -47,6 +47,7 @@ private:
     void follow();
     static double lineScale();
     void riseWhenFree();
+    double besideMission(const engine::Node& line) const;
     void riseInTurn();
 
     engine::Weak<engine::Node> figure;

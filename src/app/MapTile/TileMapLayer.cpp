@@ -207,7 +207,7 @@ void TileMapLayer::placeSign() {
     const double edge = Loop::current()->screenSize().width / 2 / zoom;
     const double clear = edge - (isJapan() ? japansColumns : buttonColumn) / zoom - signReach;
     const bool covered = beside.x > clear && beside.x - signReach < edge;
-    const Vec2 onPavement = wallEnd + Vec2{38, -244};
+    const Vec2 onPavement = wallEnd + Vec2{20, -244};
     UpLevel_Tip.root->setZ(covered ? TileMap_Zorde::Tree : signZ);
     UpLevel_Tip.root->setPosition(Top_Sp->position() + (covered ? onPavement : beside));
 }

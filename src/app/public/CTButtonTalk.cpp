@@ -12,7 +12,6 @@
 #include "app/events/FurnitureEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/public/HostScene.h"
-#include "app/public/text/TextFit.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Widget.h"
 
@@ -22,6 +21,7 @@ namespace {
 
 constexpr double shortest = 1, longest = 5;  // that a prompt stands, in seconds
 constexpr double popTime = 0.25;
+constexpr double rim = 52;  // above and below the text, with the tail
 
 enum Goal { nowhere = 0, staffTab = ManageTab::staff, guestsTab = ManageTab::customers, decoration = 5 };
 
@@ -55,7 +55,7 @@ Goal goalOf(TalkQueues::Kind kind) {
 class Bubble {
 public:
     Bubble(Node& node, const LayoutMap& map, HostScene& scene)
-        : node(node), shape(map["Image_1"]), text(map.text("Text_1_M")), fontSize(text.style().size), scene(scene) {
+        : node(node), shape(map["Image_1"]), lamp(map["Image_lamp"]), text(map.text("Text_1_M")), scene(scene) {
         node.setVisible(false);
         text.setText("");
         onTap(shape, [this] { follow(); });
@@ -95,8 +95,8 @@ private:
     void say(TalkQueues::Kind kind) {
         goal = goalOf(kind);
         text.setText(Language->ButtonTalk[kind + 1]);
-        text.change([this](TextStyle& style) { style.size = fontSize; });
-        fitText(text);
+        shape.setSize({shape.size().width, text.size().height + rim});
+        lamp.setPosition(lamp.position().x, shape.size().height);
         shape.stopAllActions();
         shape.setScale(0.8);
         shape.run(eased(backOut, scaleTo(popTime, 1)));
@@ -110,9 +110,8 @@ private:
         raisable->addCircleNode();
     }
 
-    Node &node, &shape;
+    Node &node, &shape, &lamp;
     Label& text;
-    const double fontSize;
     HostScene& scene;
     Goal goal = nowhere;
     Node::ActionHandle turn = ActionRunner::none;
