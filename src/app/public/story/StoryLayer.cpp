@@ -22,13 +22,17 @@ namespace {
 constexpr double shade = 50;
 constexpr Color silent{128, 128, 128}, speaking{255, 255, 255};
 constexpr double figureLift = 130;  // the box hides no more than the legs
-constexpr double portraitFromEdge = 186, outermostName = 440;
+constexpr double stageLift = 90;    // nor the tables of the room
+constexpr double lampsLift = 160;   // the lamps leave a higher screen whole
+constexpr double portraitFromEdge = 196, outermostName = 440;
+constexpr double portraitScale = 1.15;
 constexpr int favourScreen = 3;
-constexpr double phoneHeight = 720, skipFromName = 250;
+constexpr double phoneHeight = 720, skipRoom = 156;
 constexpr int firstGuestModel = 5001, lastGuestModel = 5999;
 constexpr const char* expressions[] = {"normal", "normal", "happy", "angry"};
-constexpr double choiceHeights[][3] = {{40}, {100, -4}, {164, 60, -44}};  // by how many there are
-constexpr std::string_view nameless = "%";                                // how the table names the narrator
+constexpr double choiceHeights[][3] = {{40}, {90, -4}, {144, 50, -44}};  // by how many there are
+constexpr double choiceRow = 94, answersRim = 24, roomForAnswers = 1280;
+constexpr std::string_view nameless = "%";  // how the table names the narrator
 constexpr double widestName = 190, choiceMargin = 24;
 constexpr double lineSize = 32, lineSizeInJapan = 36, choiceSize = 28;
 
@@ -64,6 +68,7 @@ StoryLayer::StoryLayer(Answers given, bool maySkip) : ScreenLayer(shade), answer
     loadCentered("GonggongUI/Node_dialogue");
     uimap["Node_center"].setPosition(0, 0);
     uimap["Node_center"].setZ(1);
+    uimap["Node_center"].setScale(std::min(1.0, size().width / roomForAnswers));
     uimap["Node_bottom"].setPosition(0, -size().height / 2);
     fillHeight();
     for (const char* placeholder : {"Image_pet_left", "Image_pet_right"}) uimap[placeholder].removeFromParent();
@@ -71,7 +76,9 @@ StoryLayer::StoryLayer(Answers given, bool maySkip) : ScreenLayer(shade), answer
 
     onTap(*this, [this] { answers.tapped(); });
     for (int choice = 1; choice <= 3; ++choice) bindChoice(choice);
-    uimap["Button_skip"].setVisible(maySkip);
+    Node &skip = uimap["Button_skip"], &name = uimap["Image_name_right"];
+    skip.setVisible(maySkip);
+    if (maySkip) name.setPosition(name.position().x - skipRoom, name.position().y);
     onTap(uimap["Button_skip"], answers.skipped);
 }
 
@@ -91,13 +98,16 @@ void StoryLayer::fillHeight() {
     for (const auto& [plate, side] : {std::pair{"Image_name_left", -1}, {"Image_name_right", 1}})
         uimap[plate].setPosition(side * nameX, uimap[plate].position().y);
     Node& skip = uimap["Button_skip"];
-    skip.setPosition(std::min(skip.position().x, nameX - skipFromName), skip.position().y);
+    skip.setPosition((box.size().width - skipRoom) / 2, skip.position().y);
 }
 
 // Where the story begins, it stays. The film of the opening is a stage of its own.
 void StoryLayer::setStage(const StoryRow& line, const Teller& teller) {
     if (stage || Loop::current()->scene()->child("Opening")) return;
     stage = make<Image>(backdropOf(line, teller));
+    const double lift = stageLift + lampsLift * (boxGrowth - 1);
+    stage->setScale(std::max(1.0, (size().height + 2 * lift) / stage->size().height));
+    stage->setPosition(0, lift);
     uimap.root->addChild(stage, -1);
 }
 
@@ -153,6 +163,13 @@ void StoryLayer::showContent(const StoryRow& line, const Teller& teller) {
 void StoryLayer::showChoices(const StoryRow& line) {
     const auto choices = stories::choicesOf(line);
     uimap["Image_next"].setVisible(choices.empty());
+    Node& answers = uimap["Image_answers"];
+    answers.setVisible(!choices.empty());
+    if (const auto count = choices.size(); count > 0) {
+        const double* heights = choiceHeights[count - 1];
+        answers.setSize({answers.size().width, choiceRow * static_cast<double>(count) + answersRim});
+        answers.setPosition(0, (heights[0] + heights[count - 1]) / 2);
+    }
     for (std::size_t i = 0; i < 3; ++i) {
         Node& button = uimap[numbered("Image_xuanxiang", static_cast<int>(i) + 1)];
         button.setVisible(i < choices.size());
@@ -167,7 +184,8 @@ void StoryLayer::showChoices(const StoryRow& line) {
 
 // Portraits are drawn looking to the left.
 void StoryLayer::faceTheMiddle(Node& portrait, int place) const {
-    portrait.setScale((place == left ? -1 : 1) / boxGrowth, 1 / boxGrowth);
+    const double scale = portraitScale / boxGrowth;
+    portrait.setScale(place == left ? -scale : scale, scale);
 }
 
 void StoryLayer::showSpeaker(int speaker, bool isGuest, int place, int expression) {
