@@ -22,8 +22,9 @@ constexpr double tip_show_time = 3;
 constexpr double figureScale = 0.9;
 constexpr int doorkeeper = 6014;
 constexpr Vec2 feet{-290, 66};  // he stands beside what he says
-constexpr Rect box{-130, 250, 560, 190};
-constexpr Vec2 boxMargin{76, 28}, nameFromCorner{190, 0};
+constexpr Rect box{-136, 150, 580, 260};
+constexpr Vec2 boxMargin{64, 34}, nameFromCorner{200, 0};
+constexpr double wordsSize = 38;
 constexpr Rect boxMiddle{60, 40, 300, 50};
 constexpr std::int64_t above = 200000;  // everything else
 
@@ -54,6 +55,7 @@ LayoutMap createExitLayer() {
                      box.height - 2 * boxMargin.y};
     place(dialogue["Text_word"], words);
     dialogue.text("Text_word").setArea({words.width, words.height});
+    dialogue.text("Text_word").setFontSize(wordsSize);
     fitText(dialogue.text("Text_word"));
     dialogue["Image_name_left"].setPosition(Vec2{box.x, box.top()} + nameFromCorner);
 

@@ -6,7 +6,6 @@
 #include "app/ScreenLayer.h"
 #include "app/net/Bounds.h"
 #include "app/public/WayOut.h"
-#include "app/public/text/BodyFont.h"
 #include "app/public/text/TextFit.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Button.h"
@@ -58,7 +57,6 @@ private:
         style.area.height = 0;
         if (TextLayout(dialog.msg, style).lines() <= fewLines) return;
 
-        style.font = bodyFont;
         style.size = longSize;
         style.horizontal = TextStyle::Horizontal::Left;
         style.area.width = longWidth;
