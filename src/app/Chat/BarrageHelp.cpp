@@ -13,7 +13,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double rowHeight = 100, fontSize = 22;
+constexpr double rowHeight = 100, fontSize = 28, outlineWidth = 3;
 constexpr std::int64_t barrageZ = 3;
 constexpr int fastest = 10, slowest = 12;  // seconds
 constexpr Color outline{82, 27, 0};
@@ -43,7 +43,7 @@ void BarrageHelpModule::addBarrage(const ChatMessage& msg) {
                                                      .size = fontSize,
                                                      .color = colorOf(msg.vip_level),
                                                      .outlineColor = outline,
-                                                     .outline = 1});
+                                                     .outline = outlineWidth});
     line->setName("Text_barrage");
     line->setPosition(screen.width, y);
     line->setOpacity(barrage_opacity);
