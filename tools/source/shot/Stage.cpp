@@ -109,3 +109,16 @@ void waitForLoading(Loop& loop) {
     loop.advance(0.05);
     while (isLoading(*loop.scene()) && loop.time() < longestLoading) loop.step(0.05);
 }
+
+void holdTipped(std::size_t number) {
+    Loop::current()->scene()->after(0.5, [number] {
+        std::vector<const Node*> things;
+        const std::function<void(const Node&)> look = [&](const Node& node) {
+            if (node.child("item_tip_watcher")) things.push_back(&node);
+            for (const auto& child : node.children()) look(*child);
+        };
+        look(*Loop::current()->scene());
+        const Size size = things.at(number)->size();
+        Loop::current()->dispatcher.fingerDown(0, things.at(number)->toWorld({size.width / 2, size.height / 2}));
+    });
+}

@@ -34,3 +34,6 @@ private:
 };
 
 void waitForLoading(engine::Loop& loop);
+
+// Once the screen has opened, a finger rests on one of the things there that explain themselves.
+void holdTipped(std::size_t number = 0);

@@ -1,6 +1,7 @@
 #include <functional>
 
 #include "../Screens.h"
+#include "../Stage.h"
 #include "app/CTAdorn/CTChangeCircle.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
@@ -76,6 +77,11 @@ const Screens arranging{
     {"UpgradeLayer", atHome([] {
          select(tableFor2);
          CTChangeCircle::current()->TouchForUpLevel();
+     })},
+    {"Tip/attribute", atHome([] {
+         select(tableFor2);
+         CTChangeCircle::current()->TouchForUpLevel();
+         holdTipped();
      })},
     {"FurnitureLayer", atHome([] { Ways::furnitureShop(); })},
     {"FurnitureLayer/goods", atHome([] { Ways::furnitureShop(1010402); })},

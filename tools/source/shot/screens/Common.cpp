@@ -48,7 +48,7 @@ const Screens common{
     {"TopCurrencyNode",
      [] {
          auto& player = RoleData->player_info;
-         player.gold = 1'284'560'000, player.pink_diamond = 128'400, player.blue_diamond = 2'450'000;
+         player.gold = 12'845'600, player.pink_diamond = 12'840, player.blue_diamond = 24'500;
          employSampleStaff(2, 2);
          enterSampleRestaurant();
          Loop::current()->scene()->after(0.8, [] {

@@ -101,16 +101,17 @@ struct GiftChoice : FriendSongLayer {
 void announce() {
     meetFriends();
     inBusiness(26);
-    DyChat->SystemChatData = {DyChat->chatMessage[1]};
-    QvEventCenter->DispichEvent(QvEvent::UpdataSystemCell);
     DyChat->is_show_barrage = true;
     for (const auto& [vip_level, talk] : {std::pair(0, "오늘도 맛있는 하루 보내세요!"),
                                           {5, "클로버 주고받을 친구 구해요"},
                                           {9, "리그 1등 축하해요!"},
                                           {13, "새 메뉴 나왔어요"}}) {
         QvEventCenter->DispichEvent(QvEvent::addBarrage, {.vip_level = vip_level, .talk = said(talk)});
-        engine::Loop::current()->advance(0.7);
+        engine::Loop::current()->advance(2.8);
     }
+    DyChat->SystemChatData = {DyChat->chatMessage[1]};
+    QvEventCenter->DispichEvent(QvEvent::UpdataSystemCell);
+    engine::Loop::current()->advance(1.5);
 }
 
 const Screens screens{

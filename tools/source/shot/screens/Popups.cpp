@@ -10,6 +10,7 @@
 #include "app/public/items/CellHelper.h"
 #include "app/public/items/RewardTip.h"
 #include "app/public/items/TipNodeHelper.h"
+#include "app/texts/FurnitureTexts.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Widget.h"
 
@@ -37,14 +38,6 @@ void showCells(std::initializer_list<Param> items) {
     TipNodeHelper->createCell(*first, *items.begin());
 }
 
-void showTip(const Param& param) {
-    engine::Node& scene = *engine::Loop::current()->scene();
-    const auto target = engine::make<engine::Widget>();
-    target->setPosition(scene.size().width / 2, scene.size().height / 2);
-    scene.addChild(target);
-    TipNodeHelper->createCell(*target, param);
-}
-
 // Late enough to be at rest in the picture.
 void reward(int kind, int item_id, std::int64_t number) {
     employSampleStaff(2, 2);
@@ -68,11 +61,9 @@ const Screens popups{
                   "로그인 화면으로 돌아가면 마지막으로 저장된 식당에서 다시 시작할 수 있어요. "
                   "문제가 계속되면 고객 센터로 연락해 주세요. (코드 10042)"));
      })},
-    {"MoveMessage", overRestaurant([] { MoveMessage->show(said("금화가 모자라요")); })},
+    {"MoveMessage", overRestaurant([] { MoveMessage->show(Language->not_enough_gold); })},
     {"MoveMessage/long", overRestaurant([] {
-         MoveMessage->show(
-             said("오늘은 이 친구의 레스토랑을 이미 도와줬어요. 내일 다시 들러서 직원들에게 간식을 나눠 주고 "
-                  "클로버를 받아 가세요!"));
+         MoveMessage->show(Language->adorn.adorn_place_fail);  // none is longer
      })},
     {"ImageAlert/gold", overRestaurant([] { ImageAlert::show(ImageAlert::Type_Gold, [](bool) {}); })},
     {"ImageAlert/diamond", overRestaurant([] { ImageAlert::show(ImageAlert::Type_Diamond, [](bool) {}); })},
@@ -86,10 +77,6 @@ const Screens popups{
                     {RW_ICON, 6001, -1},
                     {RW_HERO, 6004, 1}});
      })},
-    {"Tip/attribute", overRestaurant([] {
-         showTip({.tipType = RW_ADORN, .desc = said("주변 세 칸에 앉은 손님의 만족도가 12% 올라요")});
-     })},
-    {"Tip/skill", overRestaurant([] { showTip({.tipType = Skill_Info, .skill_id = 17}); })},
     {"WaitingLayer", overRestaurant([] { WaitingLayer->show(WaitingLayerModule::TYPE_CONNECT_ING); })},
     {"WaitingLayer/reconnect", overRestaurant([] { WaitingLayer->show(WaitingLayerModule::TYPE_RECONNECT_RELOGIN); })},
     {"WaitingLayer/offline", overRestaurant([] { NetEngine->onWait(NetEngineModule::Wait::offline); })},

@@ -1,5 +1,6 @@
 #include "../Business.h"
 #include "../Screens.h"
+#include "../Stage.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/GuestData.h"
 #include "app/DataCenter/PropData.h"
@@ -26,8 +27,12 @@ void employ() {
         pet.set_own_id(RoleData->player_info.player_id);
         pet.set_level(24 + row.pet_id * 7 % 9 * 5);
         pet.set_advance(row.pet_id % 3);
-        for (int slot = 0; slot < pet.level() / 10; ++slot)
-            pet.add_skill_datas()->set_skill_id(1 + (row.pet_id + slot * 3) % 18);
+        for (int slot = 0; slot < pet.level() / 10; ++slot) {
+            auto& skill = *pet.add_skill_datas();
+            skill.set_gird_id(slot);
+            skill.set_skill_id(1 + (row.pet_id + slot * 3) % 18);
+            skill.set_x(5);
+        }
         PetData->addPetData(pet);
     }
     for (StaffSlot& slot : PetManagerData->PetTeam) {
@@ -78,6 +83,11 @@ PetManageLayer& window(int tab) {
 const Screens staff{
     {"PetManageLayer", [] { window(ManageTab::staff); }},
     {"PetManageLayer/skills", [] { window(ManageTab::staff).turnPage(ManageTab::staff, 2); }},
+    {"Tip/skill",
+     [] {
+         window(ManageTab::staff).turnPage(ManageTab::staff, 2);
+         holdTipped(9);
+     }},
     {"PetManageLayer/menu", [] { window(ManageTab::menu); }},
     {"PetManageLayer/tastes", [] { window(ManageTab::menu).turnPage(ManageTab::menu, 2); }},
     {"PetManageLayer/customers", [] { window(ManageTab::customers); }},
