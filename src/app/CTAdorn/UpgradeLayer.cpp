@@ -76,6 +76,10 @@ void UpgradeLayer::updateUpgradeUI(const AdornNode& piece) {
     fitWidth(uimap.text("Text_bt"), widestTitle);
     showColumn(QVutil->createMap(uimap["Node_item1"]), *furniture, *current);
     showColumn(QVutil->createMap(uimap["Node_item2"]), *furniture, *next);
+    // Tables and tiles leave room above them.
+    const bool tall = piece.type_id >= FURNITURE_WALLPAPER;
+    uimap["Node_item1"].descendant("Image_furniture")->setScale(tall ? 1.05 : 1.3);
+    uimap["Node_item2"].descendant("Image_furniture")->setScale(tall ? 1.15 : 1.45);
     const int gain = largestGain(*current, *next);
     uimap["Image_gain"].setVisible(gain > 0);
     uimap.text("Text_gain").setText(formatted("+{}", gain));

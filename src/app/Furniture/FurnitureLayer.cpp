@@ -284,7 +284,11 @@ void FurnitureLayer::showEntries(std::vector<FurnitureEntry> shown, CardKind kin
             card, entry, kind, [this, entry] { look(entry); },
             [this, entry, root = Weak<Node>(card.root)] { act(entry, QVutil->createMap(*root)); });
     };
-    fillList(listView(), "FurnitureUI/Node_item", entries, fill, cardsIn(listView()));
+    // A few stand in the middle.
+    ListShape shape = cardsIn(listView());
+    const double wide = double(entries.size()) * (shape.cell.width + shape.gap) - shape.gap;
+    shape.margin = std::max(shape.margin, (listView().size().width - wide) / 2);
+    fillList(listView(), "FurnitureUI/Node_item", entries, fill, shape);
 }
 
 int FurnitureLayer::guideIndex() const {

@@ -6,6 +6,7 @@
 #include "adorn.pb.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/ConfigData.h"
+#include "app/Edition.h"
 #include "app/QVutil.h"
 #include "app/events/FurnitureEvents.h"
 #include "app/net/NetEngine.h"
@@ -30,8 +31,9 @@ void SellLayer::showCount() {
     uimap.text("Text_money_num").setText(QVutil->getNumString(std::int64_t{count} * furniture.sell_price));
     fitWidth(uimap.text("Text_money_num"), widestSum);
 
-    // Coin, sum and words are one sentence, in the middle of the sheet.
-    const std::array parts{&uimap["Image_pricestyle"], &uimap["Text_money_num"], &uimap["Text_money"]};
+    // Coin, sum and words are one sentence, in the middle of the sheet. Only the Korean one ends with the words.
+    std::array parts{&uimap["Image_pricestyle"], &uimap["Text_money_num"], &uimap["Text_money"]};
+    if (QV_COUNTRY != Country::Korea) std::ranges::rotate(parts, parts.end() - 1);
     double width = -gap;
     for (const Node* part : parts) width += part->boundingBox().width + gap;
     double x = uimap["Image_baseMap_02"].position().x - width / 2;

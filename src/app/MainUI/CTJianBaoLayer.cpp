@@ -25,7 +25,7 @@ constexpr auto layerName = "CTJianBaoLayer";
 constexpr int period = 310;                                  // seconds until there is a newer one
 constexpr double threeStars = 80, twoStars = 48;             // of all scores together
 constexpr int perfect = 100, fairRemark = 75, fairBar = 60;  // in tenths of a point
-constexpr double starTime = 0.2, tipAside = 70;
+constexpr double starTime = 0.2, tipAside = 70, shortcutPitch = 232;
 constexpr const char* reactions[] = {"angry", "normal", "happy"};
 
 constexpr std::pair<const char*, int> shortcuts[] = {{"Button_decorate", FastSkipHelperModule::UI_ID_Decorate},
@@ -50,7 +50,11 @@ CTJianBaoLayer::CTJianBaoLayer() {
             FastSkipHelper->skipView(view);
         });
     }
-    for (const char* advert : {"Button_guanggao", "Image_guanggao2"}) uimap[advert].setVisible(!isJapan());
+    if (isJapan()) {  // it has no adverts: the other two stand in the middle
+        for (const char* advert : {"Button_guanggao", "Image_guanggao2"}) uimap[advert].setVisible(false);
+        for (const char* part : {"Button_decorate", "Image_decorate2", "Button_menu", "Image_menu2"})
+            uimap[part].setPosition(uimap[part].position() + Vec2{shortcutPitch / 2, 0});
+    }
 
     const auto scores = CTJianBaoData->getValueForNum();
     for (int criterion = 0; criterion < std::ssize(scores); ++criterion) showScore(criterion, scores[criterion]);

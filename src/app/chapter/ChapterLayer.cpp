@@ -37,6 +37,7 @@ namespace {
 const Offer offer(Ways::chapters, opens<ChapterLayer>);
 
 constexpr int chapterPage = 24;
+constexpr double cornerAside = 60;  // of the buttons in the upper corners
 constexpr Size cardRoom{332, 572};
 constexpr double pressedScale = 0.9, nameWidth = 204, sideMargin = 54, valueMargin = 8;
 constexpr double lowestScreen = 720, largestCards = 1.14;  // a tablet still shows three of them whole
@@ -63,7 +64,9 @@ ChapterLayer::ChapterLayer() {
     CTGuideManage->initGuideOnChapterLayer(uimap, *this);
     closesOn("Button_guanbi", backKey);
     initChapterView();
-    const Vec2 close = uimap["Button_guanbi"].position();
+    Node& closing = uimap["Button_guanbi"];  // in the corner, however long the phone is
+    const Vec2 close{size().width / 2 / uimap.root->scale().x - cornerAside, closing.position().y};
+    closing.setPosition(close);
     addHelpButton(*uimap.root, RUN_HELP, {-close.x, close.y});
 
     CellList& cards = CellList::of(uimap["ScrollView_chapter"]);

@@ -129,7 +129,7 @@ const Screens mainUI{
          FriendData->Own_MapAdorn = CTAdornData->OnMap_Adorn_Data;
          mainScene();
          QvEventCenter->DispichEvent(QvEvent::setFriendHomeView, true);
-         letPass(32);
+         letPass(33);
      }},
     {"LoadingLayer", [] { ScreenLayer::open<LoadingLayer>(); }},
     {"PersonHotHelp", [] { ScreenLayer::open<PersonHotHelp>(static_cast<HostScene&>(mainScene())); }},
