@@ -52,6 +52,14 @@ inline std::array<Attribute, 3> attributesOf(const FurnitureLevelRow& row) {
              {row.attribute2, row.attribute2_value, row.attribute2_range},
              {row.attribute3, row.attribute3_value, row.attribute3_range}}};
 }
+// How far it gives to others, in cells; 0 = only to its own.
+inline int reachOf(const FurnitureLevelRow& row) {
+    int reach = 0;
+    for (const Attribute& gift : attributesOf(row)) {
+        if (gift.radiates()) reach = std::max(reach, gift.range);
+    }
+    return reach;
+}
 
 // A block of cells: its first one, and how many along m and n.
 struct Cells {

@@ -42,7 +42,8 @@ constexpr double ringScale = 0.86, ringReach = 180, barReach = 160 * ringScale;
 constexpr double sideBar = 140, topBar = 84, bottomBar = 108, bareEdge = 24;
 constexpr double buttonStep = 108, barPadding = 16;
 constexpr double tableHigh = 18;       // the middle of what stands on the floor
-constexpr double neighbours = 1.5;     // cells before a piece that its buttons leave free
+constexpr double besideIt = 10;        // between a piece and its buttons
+constexpr double switches = 216;       // at the right edge
 constexpr double glideRate = 10;       // of the map that brings a piece at the edge under its ring, each second
 constexpr double tremble = 5;          // a finger that moves less is not dragging
 constexpr int tapsOutsideFrom = 2000;  // of the tutorial, which works with the ring until then
@@ -56,18 +57,6 @@ bool coversACell(const AdornNode& node) {
 void tellOfChange() {
     QvEventCenter->DispichEvent(QvEvent::UpdataDressUpLayer);
     QvEventCenter->DispichEvent(QvEvent::UpdataThemeUIView);
-}
-
-// The numbers on the cells stay legible under the spotlight. Front walls go on hiding them, but for the piece's own.
-void raiseNumbers(const AdornNode* piece) {
-    constexpr std::int64_t below = TileMap_Zorde::Down_wall - 1, above = TileMap_Zorde::Tree + 2;
-    for (const auto& item : CTTileData->Prop_info) {
-        const bool raised = piece && (item->node.get() == piece || !CTWallData->Down_Wall_See);
-        for (const TilePoint place : item->node->Nature_Tab) {
-            const TileCellData* cell = CTTileData->cell(place);
-            if (cell && cell->Nature_Gird) cell->Nature_Gird->setZ(raised ? above : below);
-        }
-    }
 }
 
 void playFillEffect() {
@@ -150,7 +139,7 @@ void CTChangeCircle::Clean() {
     finger.reset();
     piece = {};
     spotlight->switchOff();
-    raiseNumbers(nullptr);
+    CTTileData->raiseNumbers();
     TileMapListener->CleanTouchNode();
 }
 
@@ -209,22 +198,29 @@ double CTChangeCircle::depthOfPiece() const {
 Vec2 CTChangeCircle::keepInSight() {
     const Size screen = Loop::current()->screenSize();
     const Vec2 own = parent()->toWorld(centreOfPiece());
-    // The buttons keep their place, whatever becomes of the piece: who taps twice hits the same one.
-    const Vec2 bar{screen.width / 2, (isEditing() ? bottomBar : bareEdge) + barReach};
-    const double before = depthOfPiece() + neighbours * CTTileData->TileSize.height;
-    const double lowest = bar.y + before * MainMapListener->getMapScale();
+    const double zoom = MainMapListener->getMapScale();
+    const double lowest = lowestBar() + (depthOfPiece() + besideIt) * zoom;
     const double highest = screen.height - topBar - ringReach;
     const Vec2 shown{std::clamp(own.x, sideBar + ringReach, screen.width - sideBar - ringReach),
                      std::clamp(own.y, std::min(lowest, highest), highest)};
     setPosition(parent()->fromWorld(shown));
-    setScale(ringScale / MainMapListener->getMapScale());
-    placeToolBar(uimap, uimap.root->fromWorld(bar));
+    setScale(ringScale / zoom);
+    placeToolBar(uimap, uimap.root->fromWorld(placeOfBar(shown - own)));
     return shown - own;
+}
+
+double CTChangeCircle::lowestBar() const { return (isEditing() ? bottomBar : bareEdge) + barReach; }
+
+// `ahead` is how far the map has still to go. A turn leaves the bar where it is: who taps twice hits the same button.
+Vec2 CTChangeCircle::placeOfBar(Vec2 ahead) const {
+    const double half = uimap["Image_bar"].size().width / 2 * ringScale;
+    const double right = Loop::current()->screenSize().width - (isEditing() ? switches : bareEdge);
+    return placeBeforeRoom(parent()->toWorld(piece->position()), ahead, half, {bareEdge, right, lowestBar()});
 }
 
 void CTChangeCircle::follow(double dt) {
     if (!piece) return;
-    raiseNumbers(piece.get());
+    CTTileData->raiseNumbers(piece.get());
     if (finger) return;
     const Vec2 away = keepInSight();
     if (away.length() < 1 || upgradeui->isVisible()) return;

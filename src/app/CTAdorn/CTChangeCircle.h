@@ -43,6 +43,8 @@ private:
     double depthOfPiece() const;
     // Answers how far from its piece that has taken it, on the screen.
     engine::Vec2 keepInSight();
+    double lowestBar() const;
+    engine::Vec2 placeOfBar(engine::Vec2 ahead) const;
     void follow(double dt);
 
     bool began(const engine::Touch& touch);

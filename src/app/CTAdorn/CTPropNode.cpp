@@ -181,10 +181,7 @@ void CTPropNode::UpdateFsGird(bool shown) const {
     if (!isKorea()) return;
     const auto* row = decorations::levelRow(ConfigData->st_res_furniture_level.find(prop_id), level);
     if (!row) return;
-    int range = 0;
-    for (const auto& gift : decorations::attributesOf(*row)) {
-        if (gift.radiates()) range = std::max(range, gift.range);
-    }
+    const int range = decorations::reachOf(*row);
     if (range == 0) return;
     decorations::eachReachedCell({Origin_Point.m, Origin_Point.n, Prop_Size.m, Prop_Size.n}, range,
                                  {1, 1, CTTileData->Tile_M, CTTileData->Tile_N}, [&](int m, int n) {

@@ -45,12 +45,12 @@ Ref<Image> tappable(Ref<Image> image) {
     return image;
 }
 
-// On a chip of its own, which keeps it legible over any furniture. Two fill half a cell's width, one over the other, so
-// that those of neighbouring cells stand side by side.
+// On a chip of its own, which keeps it legible over any furniture. Two lie one over the other in less than half a
+// cell's width, low on the seat: those of neighbouring cells stand side by side, and chairs and faces stay in sight.
 Ref<Label> number(const char* name, Color color, const char* chipPicture, Vec2 place) {
-    constexpr Size room{36, 18};
+    constexpr Size room{32, 15};
     auto text = make<Label>("0", TextStyle{.font = QVutil->getFontString(),
-                                           .size = 17,
+                                           .size = 15,
                                            .color = color,
                                            .horizontal = TextStyle::Horizontal::Center,
                                            .vertical = TextStyle::Vertical::Center,
@@ -189,8 +189,8 @@ Ref<Image> CTPropPathModule::CreateWallJudge() const { return mark(JudgeWall(0))
 
 Ref<Image> CTPropPathModule::CreateTileNature() const {
     auto cell = mark(JudgeTileNature(3));
-    cell->addChild(number("SS", {168, 44, 84}, "TileMaps/chip_comfort.png", {40, 24}));
-    cell->addChild(number("HJ", {38, 110, 44}, "TileMaps/chip_environment.png", {40, 43}));
+    cell->addChild(number("SS", {168, 44, 84}, "TileMaps/chip_comfort.png", {40, 12}));
+    cell->addChild(number("HJ", {38, 110, 44}, "TileMaps/chip_environment.png", {40, 28}));
     return cell;
 }
 

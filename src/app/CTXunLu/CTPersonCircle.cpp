@@ -118,10 +118,13 @@ void CTPersonCircle::follow() {
     const double zoom = MainMapListener->getMapScale();
     setPosition(getAdornPos() + lifted);
     setScale(ringScale / zoom);
-    const auto* furniture = dynamic_cast<const CTPropNode*>(&workplace());
-    const int cells = furniture ? furniture->Prop_Size.m + furniture->Prop_Size.n : 1;
-    const double feet = (lifted.y + cells * CTTileData->TileSize.height / 4) * zoom;
-    hangToolBar(uimap, std::min(feet, worldPosition().y - barReach) / ringScale, margin);
+    if (!dynamic_cast<const CTPropNode*>(&workplace())) {  // it walks, and the bar with it
+        const double feet = (lifted.y + CTTileData->TileSize.height / 4) * zoom;
+        return hangToolBar(uimap, std::min(feet, worldPosition().y - barReach) / ringScale, margin);
+    }
+    const double half = uimap["Image_bar"].size().width / 2 * ringScale;
+    const BarRoom free{margin, Loop::current()->screenSize().width - margin, barReach};
+    placeToolBar(uimap, uimap.root->fromWorld(placeBeforeRoom(worldPosition(), {}, half, free)));
 }
 
 // The furniture at which the pet works; a waiter is his own.

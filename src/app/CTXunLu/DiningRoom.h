@@ -133,6 +133,7 @@ private:
     void placeChefs();
     void placeWaiters();
     bool addWaiter(Employee employee);
+    bool standsInLine(TilePoint cell) const;
     void dismiss(CookSlot& slot);
     void dismiss(WaiterSlot& slot);
     void postStaff();

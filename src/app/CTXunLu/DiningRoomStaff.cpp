@@ -1,13 +1,17 @@
 // The staff of a dining room: who stands where, cooking and serving.
 #include <algorithm>
+#include <cmath>
 
 #include "app/CTXunLu/DiningRoom.h"
+#include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/PetData.h"
 #include "engine/Random.h"
 
 using namespace engine;
 
 namespace {
+
+constexpr double figureWide = 36, figureHigh = 90;  // on the map
 
 void rest(CTPersonNode& waiter) { waiter.setAction("stand01", randomBetween(0, 1) ? 1 : -1); }
 
@@ -62,7 +66,8 @@ void DiningRoom::placeWaiters() {
     waiterMissing = !std::all_of(next, waiters.end(), [this](Employee employee) { return addWaiter(employee); });
 }
 
-// He rests beside the stove that has the fewest waiters, on a cell of his own if there is one.
+// He rests beside the stove that has the fewest waiters, on a cell of his own if there is one, and where no head shows
+// over his.
 bool DiningRoom::addWaiter(Employee employee) {
     if (CookSonTab.empty()) return false;
     std::vector<int> waitersAt(CookSonTab.size());
@@ -73,7 +78,10 @@ bool DiningRoom::addWaiter(Employee employee) {
     std::erase_if(cells, [this](TilePoint cell) { return !ReckonGukePath(Door_point, cell); });
     auto unused = cells;
     for (const WaiterSlot& slot : FuwuSonTab) std::erase(unused, slot.InitPoint);
-    const TilePoint* cell = customers::drawOne<TilePoint>(unused.empty() ? cells : unused, randomBetween);
+    if (!unused.empty()) cells = unused;
+    auto clear = cells;
+    std::erase_if(clear, [this](TilePoint cell) { return standsInLine(cell); });
+    const TilePoint* cell = customers::drawOne<TilePoint>(clear.empty() ? cells : clear, randomBetween);
     if (!cell) return false;
 
     const auto figure = make<CTPersonNode>(employee);
@@ -82,6 +90,23 @@ bool DiningRoom::addWaiter(Employee employee) {
     TileMapUI->addChild(figure);
     FuwuSonTab.push_back({.node = figure, .home = home, .InitPoint = *cell});
     return true;
+}
+
+// Straight before or behind a chef or another waiter.
+bool DiningRoom::standsInLine(TilePoint cell) const {
+    const Vec2 own = CTTileData->TileMapPointChangeForTouch(cell);
+    const auto covers = [own](Vec2 other) {
+        const Vec2 apart = other - own;
+        return std::abs(apart.x) < figureWide && std::abs(apart.y) < figureHigh;
+    };
+    return std::ranges::any_of(CookSonTab,
+                               [&](const CookSlot& slot) {
+                                   const Node* place = slot.stove->pos_node.get();
+                                   return place && covers(TileMapUI->fromWorld(place->worldPosition()));
+                               }) ||
+           std::ranges::any_of(FuwuSonTab, [&](const WaiterSlot& slot) {
+               return covers(CTTileData->TileMapPointChangeForTouch(slot.InitPoint));
+           });
 }
 
 // What he was cooking is begun again, before all other orders.

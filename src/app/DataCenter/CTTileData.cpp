@@ -4,10 +4,13 @@
 #include <map>
 
 #include "app/DataCenter/CTAdornCenter.h"
+#include "app/DataCenter/CTWallData.h"
+#include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/FillAll.h"
 #include "app/Define.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "rules/formulas/Decorations.h"
 
 using namespace engine;
 
@@ -223,8 +226,15 @@ void CTTileDataModule::addNature(TilePoint place, Nature kind, int value) {
 }
 
 namespace {
-// A piece's reach lies on the floor; the numbers stand over all furniture, and behind the front walls.
-constexpr std::int64_t reachZ = 2, numbersZ = TileMap_Zorde::Down_wall - 1;
+// A piece's reach lies on the floor; the numbers stand over all furniture, and behind the front walls. Without those
+// they also stand over the planters before the house, and over the spotlight.
+constexpr std::int64_t reachZ = 2, numbersZ = TileMap_Zorde::Down_wall - 1, raisedZ = TileMap_Zorde::Tree + 2;
+
+// How far a piece gives to what stands around it.
+int reachOf(const AdornNode& piece) {
+    const auto* row = decorations::levelRow(ConfigData->st_res_furniture_level.find(piece.prop_id), piece.level);
+    return row ? decorations::reachOf(*row) : 0;
+}
 
 void putOnCell(Node& mark, Vec2 middle, Node& map, std::int64_t z) {
     mark.setPosition(middle);
@@ -243,7 +253,8 @@ void CTTileDataModule::showNature(TilePoint place, Nature kind, bool shown) {
         addNature(place, Nature::comfort, 0);
     }
     Node& mark = *data->Nature_Gird;
-    mark.setZ(numbersZ);
+    mark.setZ(CTWallData->Down_Wall_See ? numbersZ : raisedZ);
+    mark.setOpacity(255);
     mark.child(textOf(kind))->setVisible(shown);
     mark.setVisible(mark.child("HJ")->isVisible() || mark.child("SS")->isVisible());
 }
@@ -251,6 +262,20 @@ void CTTileDataModule::showNature(TilePoint place, Nature kind, bool shown) {
 void CTTileDataModule::ShowNatureFor(Nature kind, bool shown) {
     for (const auto& item : Prop_info) {
         for (const TilePoint place : item->node->Nature_Tab) showNature(place, kind, shown);
+    }
+}
+
+void CTTileDataModule::raiseNumbers(const AdornNode* selected) {
+    const bool changesAll = selected && reachOf(*selected) > 0;
+    for (const auto& item : Prop_info) {
+        const bool own = item->node.get() == selected;
+        for (const TilePoint place : item->node->Nature_Tab) {
+            const TileCellData* data = cell(place);
+            if (!data || !data->Nature_Gird) continue;
+            data->Nature_Gird->setZ(own || !CTWallData->Down_Wall_See ? raisedZ : numbersZ);
+            const bool counts = !selected || own || changesAll || place == selected->Origin_Point;
+            data->Nature_Gird->setOpacity(counts ? 255 : 0);
+        }
     }
 }
 

@@ -113,6 +113,7 @@ void CTWallDataModule::SetDownWallLook(bool shown) {
             if (isFront(node->Origin_Point)) node->setVisible(shown);
         }
     }
+    CTTileData->raiseNumbers();
 }
 
 AdornNode* CTWallDataModule::getWallNode(TilePoint place) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "app/DataCenter/TilePoint.h"
@@ -21,6 +22,10 @@ public:
     // The first view of a room with so many cells along a wall: its front corner is always at the same place.
     static double firstZoom(int cells);
     void frameRoom(int cells);
+    // While the player arranges his restaurant: all of `room`, a part of `space`, within `free` on the screen.
+    // Afterwards he has the view back that he came from.
+    void frameForEditing(const engine::Node& space, const engine::Rect& room, const engine::Rect& free);
+    void endEditing();
 
     double getMapScale() const;
     void setMapPos(double x, double y);  // wherever that is; the next touch brings it back within bounds
@@ -46,7 +51,12 @@ private:
 
     engine::Weak<engine::Node> map, mapBg;  // zoomed, panned
     engine::Dispatcher::MultiRef lis;
-    engine::Vec2 range;  // how far the map can be panned at its largest
+    struct View {
+        double zoom;
+        engine::Vec2 pan;
+    };
+    std::optional<View> viewBefore;  // the editing
+    engine::Vec2 range;              // how far the map can be panned at its largest
     bool move_key = false;
 
     bool panning = false;

@@ -6,6 +6,7 @@
 
 #include "app/DataCenter/CTTileData.h"
 #include "app/Define.h"
+#include "engine/draw/Graphics.h"
 #include "engine/scene/Loop.h"
 
 using namespace engine;
@@ -13,8 +14,8 @@ using namespace engine;
 namespace {
 
 constexpr Color dusk{84, 34, 24, 104}, haze{150, 64, 24, 34};
-constexpr double spill = 1.8;  // cells: so far the room's light falls on the street
-constexpr int spillSteps = 24;
+constexpr double spill = 1.8;     // cells: so far the room's light falls on the street
+constexpr int glowFineness = 12;  // pixels a cell
 constexpr double fadeTime = 0.15, hover = 12, wallHigh = 174;
 constexpr double tileThick = 5;    // a floor tile in the hand
 constexpr std::int64_t gridZ = 2;  // on the floor tiles
@@ -29,6 +30,28 @@ constexpr int rimCopies = 16;
 constexpr double solidOnly = 0.06;  // so faint that shadows and glows leave no trace in a stencil
 
 Affine shifted(Vec2 way) { return {1, 0, 0, 1, way.x, way.y}; }
+
+// The haze over a room of so many cells, and how it turns into dusk around it.
+Frame glowAround(int wide, int deep) {
+    Picture picture{int((wide + 2 * spill) * glowFineness), int((deep + 2 * spill) * glowFineness), {}};
+    const auto outside = [](int pixel, int cells) {
+        const double place = (pixel + 0.5) / glowFineness - spill;
+        return std::max({0.0, -place, place - cells}) / spill;
+    };
+    for (int y = 0; y < picture.height; ++y) {
+        for (int x = 0; x < picture.width; ++x) {
+            const double dark = std::min(1.0, std::hypot(outside(x, wide), outside(y, deep)));
+            const double over = dark * dusk.a / 255, under = (1 - over) * (1 - dark) * (1 - dark) * haze.a / 255;
+            const auto mixed = [&](int above, int below) {
+                return std::uint8_t(std::lround((above * over + below * under) / (over + under)));
+            };
+            for (const std::uint8_t part : {mixed(dusk.r, haze.r), mixed(dusk.g, haze.g), mixed(dusk.b, haze.b),
+                                            std::uint8_t(std::lround(255 * (over + under)))})
+                picture.pixels.push_back(part);
+        }
+    }
+    return graphics().textures.frame(picture);
+}
 
 void fillScreen(Renderer& renderer, Color color, double opacity) {
     const Size screen = Loop::current()->screenSize();
@@ -64,6 +87,7 @@ Spotlight::Spotlight() : grid(make<Node>()) {
 void Spotlight::shineOn(Node& thing) {
     switchOff();
     hero = &thing;
+    glow = glowAround(CTTileData->Tile_M, CTTileData->Tile_N);
     if (!parent()) CTTileData->TileMapUI->addChild(this, TileMap_Zorde::Tree + 1);
 }
 
@@ -112,19 +136,7 @@ void Spotlight::quietenMap(Renderer& renderer, const Affine& map) const {
     };
     paintWalls(haze, strength);
     renderer.pushStencil(true, [&] { paintWalls({}, 1); });
-    renderer.rectangle(floor, floorWith(0), haze, strength);
-    constexpr double band = spill / spillSteps;
-    for (int step = 1; step <= spillSteps; ++step) {
-        const Rect edge = floorWith(step * band);
-        const double dark = double(step) / spillSteps, between = edge.height - 2 * band;
-        for (const Rect& side : {Rect{edge.x, edge.y, edge.width, band},
-                                 {edge.x, edge.top() - band, edge.width, band},
-                                 {edge.x, edge.y + band, band, between},
-                                 {edge.right() - band, edge.y + band, band, between}}) {
-            renderer.rectangle(floor, side, haze, strength * (1 - dark) * (1 - dark));
-            renderer.rectangle(floor, side, dusk, strength * dark);
-        }
-    }
+    renderer.sprite(glow, floor, floorWith(spill), {}, strength);
     renderer.pushStencil(true, [&] { renderer.rectangle(floor, floorWith(spill), {}); });
     fillScreen(renderer, dusk, strength);
     renderer.popStencil();

@@ -25,6 +25,7 @@ private:
     engine::Weak<Node> hero;
     engine::Ref<Node> grid;
     engine::Art footing;
+    engine::Frame glow;
     bool raised = false;
     double strength = 0;  // 0 to 1, while it comes on
 };

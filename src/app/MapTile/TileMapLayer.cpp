@@ -28,6 +28,7 @@
 #include "engine/scene/Loop.h"
 #include "engine/ui/Text.h"
 #include "rules/Ids.h"
+#include "rules/formulas/Tutorial.h"
 
 using namespace engine;
 
@@ -36,7 +37,9 @@ namespace {
 constexpr double stepTime = 0.2;
 constexpr int ownRestaurant = 0;
 constexpr double grassBelow = 100;
-constexpr double signReach = 50;                          // on the map
+constexpr double signReach = 50;                   // on the map
+constexpr double planters = 30, kitchenHigh = 80;  // before the room; over its back corner
+constexpr double editingLeft = 64, editingRight = 190, editingFoot = 160, editingHead = 88;
 constexpr double buttonColumn = 91, japansColumns = 200;  // on the screen
 constexpr std::int64_t signZ = 9999999;                   // over the decorations, under the front walls
 constexpr std::int64_t neighboursZ = -9999, shadeZ = 2;   // behind the walls; on the floor tiles
@@ -69,6 +72,7 @@ TileMapLayer::TileMapLayer(Vec2 origin) : origin(origin), TileMapUI(TileMap::loa
     listenTo(*this, QvEvent::AddPreviewNode, [this] { addPreviewProp(); });
     listenTo(*this, QvEvent::makeWayForEditing, [this](bool begins) {
         if (UpLevel_Tip) UpLevel_Tip["Image_di"].setVisible(!begins);
+        begins ? frameForEditing() : MainMapListener->endEditing();
     });
     listenTo(*this, QvEvent::centreMapOn, [](TilePoint cell) { MainMapListener->setMapPosForTile(cell); });
     TileMapUI->addChild(CTTileData->CircleNode = CTAdornCenter->ring(), TileMap_Zorde::Circle);
@@ -177,6 +181,20 @@ void TileMapLayer::setTileLayerPos() {
     if (std::exchange(framed, host) != host) MainMapListener->frameRoom(CTTileData->Tile_N);
 }
 
+// Between the controls at the edges.
+void TileMapLayer::frameForEditing() const {
+    if (RoleData->player_info.guide < tutorial::finished) return;  // its steps look where they want
+    const Size tile = CTTileData->TileSize, screen = Loop::current()->screenSize();
+    const Vec2 back = CTTileData->TileMapPointChangeForTouch({1, 1}) + Vec2{0, tile.height / 2};
+    const double wide = (CTTileData->Tile_M + CTTileData->Tile_N) * tile.width / 2;
+    const double deep = (CTTileData->Tile_M + CTTileData->Tile_N) * tile.height / 2;
+    const Rect room{back.x - CTTileData->Tile_N * tile.width / 2, back.y - deep - planters, wide,
+                    deep + planters + kitchenHigh};
+    const Rect free{editingLeft, editingFoot, screen.width - editingLeft - editingRight,
+                    screen.height - editingFoot - editingHead};
+    MainMapListener->frameForEditing(*TileMapUI, room, free);
+}
+
 void TileMapLayer::shadeWalls() {
     wallShade->removeAllChildren();
     const auto shade = [this](TilePoint cell, double side) {
@@ -281,5 +299,5 @@ void TileMapLayer::addPreviewProp() {
     CTAdornData->AddLocalData(*node);
     node->addCircleNode();
     QvEventCenter->DispichEvent(QvEvent::UpdataThemeUIView);
-    MainMapListener->UpdataPosMap();
+    frameForEditing();
 }

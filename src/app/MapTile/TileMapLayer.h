@@ -34,6 +34,7 @@ private:
     void addFurniture();
 
     void add(const AdornRecord& record, int furniture_type);
+    void frameForEditing() const;
     void shadeWalls();
     void placeSign();
     void addPreviewProp();

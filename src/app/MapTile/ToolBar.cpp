@@ -1,10 +1,19 @@
 #include "app/MapTile/ToolBar.h"
 
 #include <algorithm>
+#include <cmath>
+#include <limits>
 
+#include "app/DataCenter/CTTileData.h"
 #include "engine/scene/Loop.h"
 
 using namespace engine;
+
+namespace {
+constexpr double corner = 52;    // of the bar: no place for its tip
+constexpr double planters = 30;  // before the room
+constexpr double coverCost = 8;  // a pixel over the room is as bad as so many away from the thing
+}  // namespace
 
 void hangToolBar(const LayoutMap& ring, double below, double margin) {
     const double half = ring["Image_bar"].size().width / 2;
@@ -14,9 +23,29 @@ void hangToolBar(const LayoutMap& ring, double below, double margin) {
 }
 
 void placeToolBar(const LayoutMap& ring, Vec2 place) {
-    constexpr double corner = 52;  // of the bar: no place for its tip
     const double side = ring["Image_bar"].size().width / 2 - corner;
     ring["Node_bar"].setPosition(place);
     Node& tip = ring["Image_tip"];
     tip.setPosition(std::clamp(-place.x, -side, side), tip.position().y);
+    tip.setVisible(std::abs(place.x) < side + corner);  // else it would point at something else
+}
+
+Vec2 placeBeforeRoom(Vec2 thing, Vec2 ahead, double half, const BarRoom& free) {
+    const Size tile = CTTileData->TileSize;
+    const double slope = tile.height / tile.width, tipReach = half - corner;
+    const Vec2 front = CTTileData->TileMapPointChangeForTouch({CTTileData->Tile_M, CTTileData->Tile_N});
+    const Vec2 tip = CTTileData->TileMapUI->toWorld(front - Vec2{0, tile.height / 2 + planters}) + ahead;
+    const double outside = half + std::max(0.0, free.lowest - tip.y) / slope;
+    thing += ahead;
+    Vec2 best;
+    double least = std::numeric_limits<double>::max();
+    for (const double wanted : {thing.x, thing.x - tipReach, thing.x + tipReach, tip.x - outside, tip.x + outside}) {
+        const double x = std::clamp(wanted, free.left + half, std::max(free.left, free.right - 2 * half) + half);
+        const double clear = tip.y + std::max(0.0, std::abs(x - tip.x) - half) * slope;
+        const double y = std::max(clear, free.lowest);
+        const double away = std::max(0.0, std::abs(thing.x - x) - tipReach) + std::abs(thing.y - y);
+        const double cost = away + coverCost * (y - clear);
+        if (cost < least - 1) best = {x, y}, least = cost;
+    }
+    return best;
 }

@@ -7,3 +7,11 @@
 void hangToolBar(const LayoutMap& ring, double below, double margin);
 // Or it stands at a point of the ring.
 void placeToolBar(const LayoutMap& ring, engine::Vec2 place);
+
+// Where a bar fits on the screen: its sides, and the lowest place of its tip.
+struct BarRoom {
+    double left, right, lowest;
+};
+// On the screen: before the room, where a bar of this half width covers nobody's place, and there as near as can be to
+// the thing that it is for. `ahead` is how far the map has still to go.
+engine::Vec2 placeBeforeRoom(engine::Vec2 thing, engine::Vec2 ahead, double half, const BarRoom& free);

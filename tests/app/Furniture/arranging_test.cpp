@@ -209,6 +209,26 @@ TEST_F(Arranging, WhatWasLiftedOrHiddenForTheEditingComesBack) {
     EXPECT_TRUE(CTTileData->TileMapUI->descendant("Text_exp_M")->isShown());
 }
 
+TEST_F(Arranging, TheRoomLiesBetweenTheControlsAndNothingButTheChosenPieceIsNumbered) {
+    const double zoom = MainMapListener->getMapScale();
+    arrange();
+    const TilePoint last{CTTileData->Tile_M, CTTileData->Tile_N};
+    EXPECT_LT(onScreen({1, 1}).y, find("Image_top").toWorld().apply(find("Image_top").area()).y);
+    const auto isNumbered = [](TilePoint cell) { return CTTileData->cell(cell)->Nature_Gird->opacity() > 0; };
+    for (const TilePoint piece : {TilePoint{4, 3}, {6, 6}}) {
+        select(piece);
+        pass(1);
+        const Rect bar = find("Image_bar").toWorld().apply(find("Image_bar").area());
+        for (TilePoint cell{1, 1}; cell.m <= last.m; cell.n == last.n ? (++cell.m, cell.n = 1) : ++cell.n)
+            EXPECT_FALSE(bar.contains(onScreen(cell))) << "the buttons cover " << cell.m << ", " << cell.n;
+        EXPECT_TRUE(isNumbered({4, 3}) == (piece == TilePoint{4, 3}));
+        tap("Button_move");
+        EXPECT_TRUE(isNumbered({4, 3}));
+    }
+    leave();
+    EXPECT_EQ(MainMapListener->getMapScale(), zoom);
+}
+
 TEST_F(Arranging, APieceStaysUnderTheFingerAndItsRingOnTheScreenAtEveryZoom) {
     arrange();
     AdornNode& pot = select({6, 1});
