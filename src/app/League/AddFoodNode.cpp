@@ -1,5 +1,7 @@
 #include "app/League/AddFoodNode.h"
 
+#include <algorithm>
+
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyLeague.h"
 #include "app/Menu/DishCard.h"
@@ -31,7 +33,8 @@ AddFoodNode::AddFoodNode(int menu_id, std::function<void(const FoodData&)> addFo
     addCentered();
     closesOn("Button_guanbi", backKey, atOnce);
     Node& strip = uimap["ScrollView_1"];
-    const auto [layout, shape] = dishStrip("LeagueUI/Node_addfood", strip.size().height);
+    auto [layout, shape] = dishStrip("LeagueUI/Node_addfood", strip.size().height);
+    if (!dishes.empty()) shape.cell.width = std::max(shape.cell.width, strip.size().width / dishes.size());
     fillList(
         strip, layout, dishes, [this](const LayoutMap& card, const FoodData& dish) { showCard(card, dish); }, shape);
 }
