@@ -21,7 +21,7 @@ using namespace engine;
 namespace {
 
 constexpr double percentPerUnit = 100.0 / SeasoningPicker::maxNums;
-constexpr double outOfStock = 80;  // opacity
+constexpr double outOfStock = 130;  // opacity
 constexpr Color chosenAmount{194, 86, 31}, otherAmount{90, 55, 34};
 
 void askFriendsFor(int material_id) {
