@@ -7,6 +7,7 @@
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/public/QvSound.h"
+#include "app/public/WindowGrowth.h"
 #include "app/public/text/TextFit.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Image.h"
@@ -19,7 +20,7 @@ namespace QvExitTip {
 namespace {
 
 constexpr double tip_show_time = 3;
-constexpr double figureScale = 0.9;
+constexpr double figureScale = 0.9, frameWidth = 1000;
 constexpr int doorkeeper = 6014;
 constexpr Vec2 feet{-290, 66};  // he stands beside what he says
 constexpr Rect box{-136, 150, 580, 260};
@@ -42,6 +43,7 @@ LayoutMap createExitLayer() {
     const LayoutMap dialogue = QVutil->createSceneNode("GonggongUI/Node_dialogue");
     const Size screen = Loop::current()->screenSize();
     dialogue.root->setPosition(screen.width / 2, screen.height / 2);
+    dialogue.root->setScale(windowGrowth(screen, frameWidth));
     // The layer is dark enough without the dialogue's own veil.
     for (const char* name : {"Image_zhezhao", "Node_center", "Image_model_left", "Image_model_right", "Image_pet_left",
                              "Image_pet_right", "Image_name_right", "Button_skip", "Image_next"})

@@ -5,12 +5,15 @@
 #include "app/HotUpdater/UpdateFolders.h"
 #include "app/LayoutMap.h"
 #include "app/ScreenLayer.h"
+#include "app/public/WindowGrowth.h"
 #include "app/public/text/TextFit.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;
+
+constexpr double frameWidth = 960;
 
 void showFault(const std::string& report, const std::function<void()>& restart) {
     const LayoutMap map(layouts.build("GonggongUI/GenaralUIView_bug"));
@@ -24,6 +27,7 @@ void showFault(const std::string& report, const std::function<void()>& restart) 
     });
     const Size screen = Loop::current()->screenSize();
     map.root->setPosition(screen.width / 2, screen.height / 2);
+    map.root->setScale(windowGrowth(screen, frameWidth));
     const auto scene = make<Node>();
     scene->setSize(screen);
     scene->addChild(map.root);

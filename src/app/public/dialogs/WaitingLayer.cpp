@@ -7,6 +7,7 @@
 #include "app/ScreenLayer.h"
 #include "app/events/RestaurantEvents.h"
 #include "app/net/NetEngine.h"
+#include "app/public/WindowGrowth.h"
 #include "engine/Random.h"
 #include "engine/animation/Armature.h"
 #include "engine/scene/Loop.h"
@@ -16,6 +17,7 @@ using namespace engine;
 namespace {
 
 constexpr std::int64_t z = 1314;
+constexpr double windowWidth = 680;
 constexpr double unseen = 2;             // seconds that a wait may last without a sign
 constexpr int soonest = 6, latest = 14;  // seconds until a way out is offered
 
@@ -29,6 +31,7 @@ public:
     WaitingLayerUI(Type type, Callback callback) : ScreenLayer(clear) {
         load("GonggongUI/Node_connect");
         uimap.root->setPosition(size().width / 2, size().height / 2);
+        uimap.root->setScale(windowGrowth(size(), windowWidth));
         onTap(uimap["Button_reconnect"], [] { MyApp->restart(); });
         onTap(uimap["Button_relogin_01"], [] { MyApp->restart(); });
         onTap(uimap["Button_relogin"], [this] {
