@@ -48,7 +48,6 @@ const Tab tabs[] = {
 
 constexpr int rankingPage = 16;
 constexpr double tabStep = 72;
-constexpr Vec2 helpPlace{-350, -39};
 const ListShape rows{.cell = {530, 66}, .gap = 5, .margin = 4};
 
 int highestDan() { return ConfigData->st_league_rank.back().grade_id; }
@@ -70,7 +69,7 @@ CTRankLayer::CTRankLayer(int opened) : dan(CTRankData->selfDan), curr_dan(dan) {
     load("RankUI/RankUI");
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
     CTGuideManage->initGuideOnCTRankLayer(uimap);
-    addHelpButton(uimap["Node_top"], RANK_HELP, helpPlace);
+    addHelpButton(uimap["Node_top"], RANK_HELP, DyHelperModule::TOP_NODE_POS);
     selfRankLevel = CTSelfRankLevel(uimap["FileNode_rankrule"]);
 
     closesOn("Button_guanbi", backKey, atOnce);

@@ -18,18 +18,15 @@ namespace {
 const Offer offer(Ways::market, opens<MarketScene>);
 
 constexpr int marketPage = 37;
-constexpr double barWidth = 1200;  // of what stands on the top bar, however wide the screen is
 
 }  // namespace
 
 MarketScene::MarketScene() {
     load("MarketUI/Scene_market");
-    Node& top = uimap["Node_top"];
-    top.setPosition((size().width - barWidth) / 2, size().height);
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
     closesOn("Button_guanbi", backKey, atOnce);
 
-    addHelpButton(top, MARKET_HELP, DyHelperModule::TOP_NODE_POS);
+    addHelpButton(uimap["Node_top"], MARKET_HELP, DyHelperModule::TOP_NODE_POS);
     uimap.root->addChild(make<MarketLayer>(size()));
     ShopData->marketRedPoint = false;  // the new goods have been seen
     QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, MARKET_REDPOINT);

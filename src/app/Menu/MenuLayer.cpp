@@ -62,7 +62,6 @@ MenuLayer::MenuLayer(Purpose purpose) : purpose(std::move(purpose)) {
 
 // The book fills the room below the top bar. On narrow screens it shrinks until its frame is in sight.
 void MenuLayer::place() {
-    uimap["Node_top_l"].setPosition(0, size().height / 2);
     const double room = std::min(widestBook, size().width - 2 * besideBook),
                  scale = std::min(1.0, room / bookRoom.width);
     const Size more{room / scale - bookRoom.width, (size().height - topBar) / scale - bookRoom.height};

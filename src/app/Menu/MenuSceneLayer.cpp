@@ -47,7 +47,6 @@ constexpr int recipeBookPage = 28;
 
 constexpr double lowestScreen = 720;  // what the layout is drawn for; on higher ones the list grows
 constexpr double topSlide = 112, bottomSlide = 640, slideTime = 0.5;
-constexpr double barWidth = 1200;  // of what stands on the top bar, however wide the screen is
 
 constexpr int cardsInLine = 5;
 constexpr Size cardSize{238, 510}, tallCardSize{238, 748};  // tall ones where the list has room for them
@@ -95,8 +94,8 @@ void MenuSceneLayer::place() {
     list.setSize({list.size().width, list.size().height + longer});
     list.setPosition(list.position() - Vec2{0, longer});
 
-    const Vec2 topHome{0, half}, bottomHome{0, half - lowestScreen + lift};
-    addHelpButton(top, MENU_HELP, DyHelperModule::TOP_NODE_POS - Vec2{barWidth / 2, 0});
+    const Vec2 topHome = top.position(), bottomHome{0, half - lowestScreen + lift};
+    addHelpButton(top, MENU_HELP, DyHelperModule::TOP_NODE_POS);
     top.setPosition(topHome + Vec2{0, topSlide});
     top.run(eased(easeOut, moveTo(slideTime, topHome)));
     bottom.setPosition(bottomHome - Vec2{0, bottomSlide + more});

@@ -23,7 +23,6 @@ const Offer offer(Ways::diamondShop, PayUIlayer::checkToShow);
 
 constexpr int mascot = 6045, japaneseMascot = 603951;
 constexpr int payPage = 34;
-constexpr double barWidth = 1200;
 constexpr Vec2 noticesFromBoard{0, 236};
 
 void goIfAgreed(bool yes) {
@@ -62,7 +61,7 @@ void PayUIlayer::addJapaneseNotices() {
     uimap.root->addChild(notices);
 
     constexpr double longTitle = 36;  // by which it reaches beyond those of other bars
-    addHelpButton(uimap["Node_top"], PAY_HELP, DyHelperModule::TOP_NODE_POS + Vec2{longTitle - barWidth / 2, 0});
+    addHelpButton(uimap["Node_top"], PAY_HELP, DyHelperModule::TOP_NODE_POS + Vec2{longTitle, 0});
 }
 
 void PayUIlayer::choose(const PayRow& product) {

@@ -69,8 +69,7 @@ PetSummonLayer::PetSummonLayer() {
     QVutil->clearCache();
     load("RecruitmentUI/Scene_recruitment");
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_9"]);
-    addHelpButton(uimap["Node_top"], PET_SUMMON_HELP,
-                  DyHelperModule::TOP_NODE_POS - Vec2{uimap["Node_title"].size().width / 2, 0});
+    addHelpButton(uimap["Node_top"], PET_SUMMON_HELP, DyHelperModule::TOP_NODE_POS);
     for (const char* shade : {"Image_zhezhaol", "Image_zhezhaor"}) uimap[shade].setVisible(!isJapan());
     uimap["Image_ActiveDesc"].setVisible(DyActivity->isActivityOpen(TIME_RECRUIT) != 0);
     if (const auto summoner =
