@@ -15,8 +15,10 @@
 #include "app/events/FriendEvents.h"
 #include "app/public/HostScene.h"
 #include "app/public/QvSound.h"
+#include "app/public/text/TextFit.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/Text.h"
 
 using namespace engine;
 using enum FriendDataModule::Tab;
@@ -27,7 +29,10 @@ constexpr double shade = 70;
 constexpr double sheetWidth = 1200, notchRoom = 60;
 constexpr double sheetHeight = 500, aboveEdge = 32, slideTime = 0.4;
 constexpr Size cardSize{184, 268};
-constexpr std::size_t cardsAcross = 6, cardsUnderTip = 2;
+constexpr int cardsAcross = 6, cardsUnderTip = 2;
+constexpr double fieldWidth = 1140, largestCards = 1.7;
+constexpr double guideWidth = 180, leastBubble = 190, widestBubble = 400,
+                 bubbleRim = 70;  // she stands beside few cards
 constexpr int friendsPage = 14;
 
 double heightOf(const Node& sheet) { return (sheetHeight + sheet.size().height) * sheet.scale().y; }
@@ -128,18 +133,49 @@ void FriendLayer::UpdateFriendLayer() {
     const auto fill = [shown = tab](const LayoutMap& cell, const FriendInfo& who, int position) {
         FriendCell::init(cell, who, shown, position);
     };
+    const int cards = static_cast<int>(shownList().size());
+    const bool alone = tab == friendsTab && cards == 0;
+    const bool withTip = cards <= rows * cardsAcross - cardsUnderTip && !alone;
+    uimap["ScrollView_5"].setSize({fieldWidth, uimap["ScrollView_5"].size().height});
     fillGrid(uimap["ScrollView_5"], FriendCell::layout, shownList(), fill,
-             {.cell = cardSize, .across = rows > 1 ? static_cast<int>(cardsAcross) : 1});
-    const bool alone = tab == friendsTab && shownList().empty();
+             withTip ? besideGuide(cards) : ListShape{.cell = cardSize, .across = rows > 1 ? cardsAcross : 1});
     uimap["Node_empty"].setVisible(alone);
-    if (alone) uimap.image("Image_street").load(numbered("UI/friendUI/HY_linju", static_cast<int>(rows)) + ".png");
-    const std::size_t besideTip = rows * cardsAcross - cardsUnderTip;
-    const bool withTip = tab != deleteTab && shownList().size() <= besideTip && !alone;
+    if (alone) uimap.image("Image_street").load(numbered("UI/friendUI/HY_linju", rows) + ".png");
     uimap["Node_tips"].setVisible(withTip);
-    for (const Tab each : {friendsTab, addTab, requestsTab, blacklistTab})
-        uimap[numbered("Text_tip", each)].setVisible(each == tab && !shownList().empty());
-    uimap["Text_nobody"].setVisible(shownList().empty());
+    for (const Tab each : {friendsTab, addTab, requestsTab, blacklistTab, deleteTab})
+        uimap[numbered("Text_tip", each)].setVisible(each == tab && cards > 0);
+    uimap["Text_nobody"].setVisible(cards == 0);
     checkRedPoint();
+}
+
+// Few cards share the field with the guide. Where it has two rows, both grow into it.
+ListShape FriendLayer::besideGuide(int cards) {
+    const double height = uimap["ScrollView_5"].size().height;
+    const bool large = rows > 1 && cards <= 3, mixed = cards > 8;  // she stands below the end of the first row
+    const int across = rows == 1 || large ? cards : mixed ? cardsAcross : (cards + 1) / 2;
+    const double most = large && cards > 0 ? (fieldWidth - guideWidth - leastBubble) / (cards * cardSize.width) : 1;
+    const double scale = std::clamp(most, 1.0, largestCards);
+    const double taken = mixed ? (cards - cardsAcross) * cardSize.width : across * cardSize.width * scale;
+
+    Node& guide = uimap["Node_tips"];
+    const double room = fieldWidth - taken;
+    const double growth = rows == 1 || mixed ? 1 : std::clamp(room / (guideWidth + leastBubble), 1.0, largestCards);
+    const double bubble = std::clamp(room / growth - guideWidth, leastBubble, widestBubble);
+    guide.setScale(growth);
+    guide.setPosition((fieldWidth - room + (guideWidth + bubble) * growth) / 2, guide.position().y);
+    uimap["Image_bubble"].setSize({bubble, uimap["Image_bubble"].size().height});
+    for (const auto& child : guide.children()) {
+        auto* text = dynamic_cast<Text*>(child.get());
+        if (!text) continue;
+        text->change([&](TextStyle& style) { style.area.width = bubble - bubbleRim; });
+        fitText(*text);
+    }
+
+    if (rows == 1) return {.cell = cardSize, .across = 1};
+    uimap["ScrollView_5"].setSize({mixed ? fieldWidth : taken, height});
+    const Size cell{cardSize.width * scale, cardSize.height * scale};
+    return {
+        .cell = cell, .margin = large ? (height - cell.height) / 2 : 0, .across = std::max(across, 1), .scale = scale};
 }
 
 // They stand on the closed tabs, so that of the open one is never seen.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/DataCenter/FriendData.h"
+#include "app/QvWidget/CellList.h"
 #include "app/ScreenLayer.h"
 
 // The sheet at the foot of the screen with friends, strangers, requests and the blacklist: a row of cards or two, and
@@ -19,6 +20,7 @@ private:
     void makeTabs(Tab first);
     void selectTab(Tab wanted);
     void UpdateFriendLayer();
+    ListShape besideGuide(int cards);
     void checkRedPoint();
     const FriendDataModule::List& shownList() const;
     FriendDataModule::Ids shownIds() const;
@@ -34,6 +36,6 @@ private:
     void showRefreshPause(int seconds);
 
     Tab tab = FriendDataModule::friendsTab;
-    std::size_t rows = 1;
+    int rows = 1;
     enum { arriving, standing, leaving } state = arriving;
 };

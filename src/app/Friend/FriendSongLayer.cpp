@@ -1,5 +1,8 @@
 #include "app/Friend/FriendSongLayer.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/MenuData.h"
@@ -14,6 +17,7 @@
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/RecipeTexts.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "friend.pb.h"
@@ -22,8 +26,8 @@ using namespace engine;
 
 namespace {
 
-constexpr Size cellSize{110, 110};
-constexpr double widestName = 184;
+constexpr Size cellSize{110, 146};
+constexpr double widestName = 184, widestMaterial = 106;
 constexpr int materialGiven = 116;
 
 // An empty frame for what is no material.
@@ -62,25 +66,42 @@ void FriendSongLayer::CreateChooseLayer() {
     Node& view = list["ScrollView_7"];
     Node& done = list["Button_sure"];
     chosen = 0;
-    markWayOut(done);  // as long as it gives nothing away
+    showWhatItDoes(done);
     if (MenuData->foreverMaterialData.empty()) MoveMessage->show(Language->menuui.not_forever_material);
 
     const auto fill = [this, &view, &done](const LayoutMap& cell, int material_id) {
         showMaterial(cell.image("Image_pinzhi1"), cell.image("Image_icon"), material_id);
+        Label& name = cell.text("Text_name");
+        name.setText(ConfigData->st_menu_material.at(material_id).name);
+        fitWidth(name, widestMaterial);
         cell["Image_chosen"].setVisible(material_id == chosen);
         onTap(cell["Image_pinzhi1"], [this, &view, &done, material_id] {
             chosen = chosen == material_id ? 0 : material_id;
-            markWayOut(done, chosen == 0);
+            showWhatItDoes(done);
             CellList::of(view).refresh();
         });
     };
     std::vector<int> materials;
     for (const auto& [material_id, stock] : MenuData->foreverMaterialData) materials.push_back(material_id);
-    fillGrid(view, "FriendUI/Node_sentItem", materials, fill, {.cell = cellSize, .across = 2});
+    constexpr int rows = 2;
+    const double width = std::ceil(std::ssize(materials) / double(rows)) * cellSize.width;
+    const double margin = std::max(0.0, (view.size().width - width) / 2);  // a few stand in the middle
+    fillGrid(view, "FriendUI/Node_sentItem", materials, fill, {.cell = cellSize, .margin = margin, .across = rows});
     onTap(done, [this, &panel] {
         if (chosen) give();
         panel.removeFromParent();
     });
+}
+
+// The list's only button. As long as nothing is chosen it closes it.
+void FriendSongLayer::showWhatItDoes(Node& done) const {
+    markWayOut(done, chosen == 0);
+    const LayoutMap button = QVutil->createMap(done);
+    const std::string face = chosen ? "UI/petUI/petUI_anniu" : "UI/friendUI/HY_anniu_linen";
+    const std::string caption = chosen ? "UI/managementUI/word/menuSetUI_queding" : "UI/friendUI/word/FWHY_guanbi";
+    dynamic_cast<Button&>(done).load(face + ".png", face + "_liang.png");
+    button.image("Image_word1").load(caption + ".png");
+    button.image("Image_word2").load(caption + (chosen ? "_liang.png" : "liang.png"));
 }
 
 void FriendSongLayer::give() const {

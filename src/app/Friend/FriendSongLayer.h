@@ -11,6 +11,7 @@ public:
 
 private:
     void UpdataSongUI();
+    void showWhatItDoes(engine::Node& done) const;
     void give() const;
 
     int chosen = 0;  // on the open list

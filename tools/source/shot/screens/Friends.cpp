@@ -86,7 +86,7 @@ Screens::Open atFriends(std::function<int()> seller = {}) {
             FriendData->Home_MsgData->food_sale = {seller(), ServerTime->getTime() + 5000, dish, 6002, said("낮잠다방"),
                                                    400};
         for (const MaterialRow& row : ConfigData->st_menu_material) {
-            if (row.quality > 1 && MenuData->foreverMaterialData.size() < 9)
+            if (row.quality == 2 + row.group_id % 4 && MenuData->foreverMaterialData.size() < 8)
                 MenuData->foreverMaterialData[row.config_id] = {MenuDataModule::forEver};
         }
         QvEventCenter->DispichEvent(QvEvent::setFriendHomeView, true);
