@@ -12,6 +12,7 @@ using namespace engine;
 namespace {
 
 constexpr int host = 6014;
+constexpr Size bubbleRim{34, 44};
 constexpr double hostScale = 0.57, hostFeet = 44;
 
 // The living portrait takes the place of the layout's still picture.
@@ -33,8 +34,11 @@ bool CTAssignChapterRankRewardLayer::initRankUI(Node& EPTrewardUI) {
     DyActivity->checkAndLoadJson(active_id, [page = Weak<Node>(&EPTrewardUI)](const ActivityFile& file) {
         if (!page) return;
         const LayoutMap map = QVutil->createMap(*page);
-        map.text("Text_descept_M").setText(file.desc);
-        fitText(map.text("Text_descept_M"));
+        Label& speech = map.text("Text_descept_M");
+        const Size bubble = map["Image_desc_ept"].size();  // as high as the board lets it be
+        speech.setText(file.desc);
+        speech.setArea({bubble.width - bubbleRim.width, bubble.height - bubbleRim.height});
+        fitText(speech);
         RewardLayer(map["ScrollView_eptreward"], file.bands).updateUI();
     });
     return true;

@@ -2,6 +2,7 @@
 
 #include "Sample.h"
 #include "app/DataCenter/CTRankData.h"
+#include "app/DataCenter/RoleData.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/LeagueEvents.h"
 #include "league.pb.h"
@@ -16,8 +17,8 @@ inline void answerWithSampleBoard(int id, std::int64_t best, int ownPlace) {
         auto& row = *list.add_rank_data();
         const int place = list.rank_data_size();
         row.set_rank(place);
-        row.set_name(said(name));
-        row.set_icon(6000 + place);
+        row.set_name(place == ownPlace ? RoleData->player_info.name : said(name));
+        row.set_icon(place == ownPlace ? RoleData->player_info.icon_id : 6000 + place);
         row.set_level(55 - 4 * place);
         row.set_dan(CTRankData->selfDan);
         row.set_score(best - best * (place - 1) / 10);
@@ -28,7 +29,7 @@ inline void answerWithSampleBoard(int id, std::int64_t best, int ownPlace) {
     own.set_rank_type(id);
     own.set_rank(ownPlace);
     own.set_count(list.count());
-    own.set_score(static_cast<int>(best / 4));
+    own.set_score(ownPlace <= list.rank_data_size() ? list.rank_data(ownPlace - 1).score() : best / 4);
     own.set_dan(CTRankData->selfDan);
     QvEventCenter->DispichEvent(QvEvent::GetSelfRank, own);
 }
