@@ -17,6 +17,7 @@
 #include "app/public/QvFileUtils.h"
 #include "app/public/QvSound.h"
 #include "app/public/WayOut.h"
+#include "app/public/boards/Showcase.h"
 #include "app/public/dialogs/Alert.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/dialogs/Questions.h"
@@ -37,10 +38,9 @@ using namespace engine;
 namespace {
 
 constexpr std::int64_t tapZ = 1, panelZ = 2, supportZ = 9, blockerZ = 9;
-constexpr double panelMargin = 50;
-constexpr double rowHeight = 50;
-constexpr Vec2 cleanPlace{116, 0}, transferPlace{116, -100};  // beside the column of the other buttons
-constexpr double addedScale = 0.78;
+constexpr double panelMargin = 58;
+constexpr double rowHeight = 62;
+constexpr Vec2 cleanPlace{112, 0}, transferPlace{112, -100};  // beside the column of the other buttons
 
 std::vector<ServerInfo> serversIn(const Value& list) {
     std::vector<ServerInfo> servers;
@@ -119,7 +119,7 @@ void ServerListLayer::refreshStart() {
 
 void ServerListLayer::buildEnterPanel() {
     enterPanel = QVutil->createSceneNode("LoginUIall/LoginUIView_enter");
-    enterPanel.root->setPosition(panelMargin, size().height - panelMargin);
+    enterPanel.root->setPosition(panelMargin + showcase::railIndent(), size().height - panelMargin);
     addChild(enterPanel.root, panelZ);
     onTap(enterPanel["Button_change"], [this] { showList(true); });
     onTap(enterPanel["Button_notice"], [this] { openNotice(); });
@@ -141,7 +141,6 @@ void ServerListLayer::addButton(std::string_view layout, std::string_view button
                                 std::function<void()> action) {
     const LayoutMap added = QVutil->createCellNode(layout);
     added.root->setPosition(place);
-    added.root->setScale(addedScale);
     enterPanel.root->addChild(added.root);
     onTap(added[button], std::move(action));
 }
@@ -181,6 +180,7 @@ void ServerListLayer::buildList() {
     list.widget("Image_bg").setTouchEnabled(true);
     list["ScrollView_select_server"].removeAllChildren();  // the layout's sample
     onWayOut(*listLayer, [this] { showList(false); });
+    onWayOut(list["Button_closeSign"], [this] { showList(false); });
 
     showServer(list, preselected);
     list.widget("Image_serverStatusPicture").setTouchEnabled(true);
