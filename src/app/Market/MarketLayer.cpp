@@ -35,6 +35,7 @@ constexpr int shopOfTab[] = {Material_Type, Relish_Type};
 constexpr int keeper = 6061, japaneseKeeper = 600551, japaneseVoice = 6005;
 constexpr double keeperScale = 0.72;
 constexpr Vec2 keeperPlace{470, -350};
+constexpr double strikeOverhang = 12;
 constexpr double usualHeight = 30, aboveOldPrice = 40, besideOldPrice = 0.84;  // place and size of the goods
 
 const ShopRow& rowOf(int shop_id, const ShopGoods& goods) { return *ConfigData->st_shop.find(shop_id, goods.goods_id); }
@@ -54,7 +55,7 @@ void showPrices(const LayoutMap& cell, const ShopRow& row) {
     const bool reduced = price.amount != row.price;
     cell.image("Image_money").load(IconPath->getPropIcon(row.price_type));
     cell["Text_money_M"].setVisible(!reduced);
-    for (const char* name : {"Text_currentcost_M", "Text_primecost", "Image_primecostline"})
+    for (const char* name : {"Text_currentcost_M", "Text_primecost", "Image_primecostline", "Image_sale"})
         cell[name].setVisible(reduced);
     showPrice(cell.text(reduced ? "Text_currentcost_M" : "Text_money_M"), price);
     cell["Image_icon"].setScale(reduced ? besideOldPrice : 1);
@@ -62,7 +63,8 @@ void showPrices(const LayoutMap& cell, const ShopRow& row) {
     Label& full = cell.text("Text_primecost");
     full.setText(QVutil->getNumString(row.price));
     Node& line = cell["Image_primecostline"];
-    line.setSize({full.size().width, line.size().height});
+    line.setSize({full.size().width + strikeOverhang, line.size().height});
+    if (reduced) cell.text("Text_sale").setText(formatText("-%d%%", 100 - boards::percent(price.amount, row.price)));
 }
 
 // Goods that keep for ever shine.
