@@ -71,6 +71,7 @@ void SecondaryMissionLayer::setHeader(const LayoutMap& header, int group_id) {
     header["Image_close"].setVisible(!open);
     header["Image_close"].setSize({header["Image_close"].size().width, closedHeight()});
     Layouts::arrange(header["Image_close"]);
+    header["Image_scene"].setScale(closedHeight() / closedHeader.height);
     Image& card = header.image(open ? "Image_open1" : "Image_close");
     const int look = static_cast<int>(group - groups.begin()) % seriesLooks + 1;
     card.load(formatText("UI/missionUI/series_%d.png", look));
