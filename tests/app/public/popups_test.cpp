@@ -180,13 +180,15 @@ TEST_F(RewardTest, AnIconWithoutABonusTellsWhereItComesFrom) {
               ConfigData->st_head.at(Default_headId).desc);
 }
 
-TEST_F(RewardTest, CountsAreShortInACellWhereNoDigitIsLost) {
+TEST_F(RewardTest, CountsAreShortInACellWhereNoDigitIsLostOrThereAreTooMany) {
     const auto always = Language->informationui.useing_always;
     EXPECT_EQ(CellHelper::getItemNumber(RW_MATERIALS, -1), always);
     EXPECT_EQ(CellHelper::getItemNumber(RW_ICON, 2 * 86400), Language->marketui.lime_day(2));
     const std::pair<std::int64_t, const char*> cases[] = {
-        {999, "999"},           {9'999, "9,999"},        {10'000, "1만"},        {19'999, "19,999"},
-        {1'235'000, "123.5만"}, {99'990'000, "9,999만"}, {250'000'000, "2.5억"},
+        {999, "999"},           {9'999, "9,999"},         {10'000, "1만"},
+        {19'999, "19,999"},     {1'235'000, "123.5만"},   {99'990'000, "9,999만"},
+        {250'000'000, "2.5억"}, {9'999'999, "9,999,999"}, {12'345'678, "1,234.5만"},
+        {123'456'789, "1.2억"},
     };
     for (const auto& [count, text] : cases) EXPECT_EQ(CellHelper::getItemNumber(RW_PROP, count), text);
     reward(1234567);

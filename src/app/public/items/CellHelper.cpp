@@ -17,6 +17,7 @@ namespace CellHelper {
 namespace {
 
 constexpr double widestNumber = 74, stripMargin = 4;
+constexpr std::int64_t longestCount = 9'999'999, tenMillion = 10'000'000, thousand = 1'000;
 constexpr double iconAlone = 64, iconOverStrip = 54, iconLift = 9;
 
 RewardConfigData fill(const LayoutMap& cell, std::string_view picture, int type, int id, std::int64_t number,
@@ -74,6 +75,9 @@ std::string getItemNumber(int item_type, std::int64_t item_number) {
         if (item_number == -1) return Language->informationui.useing_always;
         return Language->marketui.lime_day(static_cast<double>(item_number) / secondsADay);
     }
+    // A cell has no room for more digits; the tip has the whole number.
+    if (item_number > longestCount)
+        item_number -= item_number % (item_number >= 10 * tenMillion ? tenMillion : thousand);
     return QVutil->countText(item_number);
 }
 
