@@ -51,6 +51,20 @@ void showRichness(const LayoutMap& cell, int index, bool last) {
     cell.image("Image_di").load("UI/activityUI/exchange/" + look + ".png");
 }
 
+// The two costs and the plus between them stand in the middle, however long the numbers are.
+void centreCosts(const LayoutMap& cell) {
+    constexpr double iconHalf = 21, numberStart = 24, aroundPlus = 18;
+    const auto widthOf = [&](const char* item) {
+        return iconHalf + numberStart + QVutil->createMap(cell[item]).text("Text_num_M").size().width;
+    };
+    const double first = widthOf("FileNode_item1"), second = widthOf("FileNode_item2");
+    const double left = -(first + second) / 2 - aroundPlus;
+    const auto move = [&](const char* part, double x) { cell[part].setPosition(x, cell[part].position().y); };
+    move("FileNode_item1", left + iconHalf);
+    move("Image_and", left + first + aroundPlus);
+    move("FileNode_item2", left + first + 2 * aroundPlus + iconHalf);
+}
+
 void showRow(const LayoutMap& cell, const Exchange& row) {
     int slot = 0;
     for (const Reward& cost : row.costs) {
@@ -58,6 +72,7 @@ void showRow(const LayoutMap& cell, const Exchange& row) {
         showReward(item, cost);
         QVutil->createMap(item).text("Text_num_M").setColor(isOwned(cost) ? enough : tooFew);
     }
+    centreCosts(cell);
     showReward(cell["FileNode_item3"], row.reward);
     cell.text("Text_name").setText(RewardTip->getRewardConfigData(row.reward.reward_type, row.reward.item_id).name);
     fitWidth(cell.text("Text_name"), widestName);

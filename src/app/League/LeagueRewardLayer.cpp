@@ -11,7 +11,7 @@ using namespace engine;
 
 namespace {
 
-const ListShape bands{.cell = {560, 160}, .gap = 12};
+const ListShape bands{.cell = {560, 160}, .gap = 20};
 
 std::string titleOf(const texts::League::Bands& wording, int from, int to) {
     return from == to ? wording.fixed(from) : wording.range(from, to);

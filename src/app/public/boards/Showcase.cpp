@@ -64,7 +64,7 @@ constexpr Arrangement above{.room = {0, 196},
                             .prize = {{770, 284}, 0.66},
                             .host = {{550, 232}, 0.5},
                             .speech = {{228, 354}},
-                            .counter = {{780, 330}},
+                            .counter = {{770, 376}, 1.4},
                             .silentTitle = {{240, 396}, 1.15},
                             .silentHost = {{570, 232}, 0.5},
                             .bubble = lowBubble};
@@ -95,7 +95,9 @@ void put(Node* part, const Place& place) {
 void arrange(const LayoutMap& page, const Arrangement& how) {
     const LayoutMap host = hostOf(page);
     put(host.find("Image_stage"), how.stage);
-    put(host.find("Image_prize"), how.prize);
+    const bool countsInstead =
+        how.room.height > 0 && host.find("Image_itemIconbg");  // over the board there is room for one
+    put(host.find("Image_prize"), countsInstead ? nowhere : how.prize);
     put(host.find("Image_itemIconbg"), how.counter);
     put(host.find("Image_desc"), how.speech);
     host.root->fields.set(arrangementField, how);
