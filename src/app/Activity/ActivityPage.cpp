@@ -63,9 +63,9 @@ void ActivityPage::writePeriod(const std::function<std::string(int, int)>& dateT
 }
 
 void ActivityPage::showCounter(int prop_id) {
+    if (!prop_id) return;  // it is hidden in the layout
     Node& counter = uimap["Image_itemIconbg"];
-    counter.setVisible(prop_id != 0);
-    if (!prop_id) return;
+    showcase::showCounter(uimap);
     const LayoutMap parts = QVutil->createMap(counter);
     parts.image("Image_itemIcon").load(IconPath->getPropIcon(prop_id));
     const auto count = [&text = parts.text("Text_num_M"), prop_id] {

@@ -95,9 +95,7 @@ void put(Node* part, const Place& place) {
 void arrange(const LayoutMap& page, const Arrangement& how) {
     const LayoutMap host = hostOf(page);
     put(host.find("Image_stage"), how.stage);
-    const bool countsInstead =
-        how.room.height > 0 && host.find("Image_itemIconbg");  // over the board there is room for one
-    put(host.find("Image_prize"), countsInstead ? nowhere : how.prize);
+    put(host.find("Image_prize"), how.prize);
     put(host.find("Image_itemIconbg"), how.counter);
     put(host.find("Image_desc"), how.speech);
     host.root->fields.set(arrangementField, how);
@@ -162,6 +160,12 @@ void showHost(const LayoutMap& page, int model) {
     const auto portrait = IconPath->loadPetBigModle(model);
     portraitIn(hostOf(page)).addChild(portrait);
     IconPath->changeAction(*portrait);
+}
+
+void showCounter(const LayoutMap& page) {
+    const LayoutMap host = hostOf(page);
+    host["Image_itemIconbg"].setVisible(true);
+    if (host.root->fields.get<Arrangement>(arrangementField)->room.height > 0) put(host.find("Image_prize"), nowhere);
 }
 
 void say(const LayoutMap& page, const std::string& text) {

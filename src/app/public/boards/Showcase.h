@@ -22,6 +22,8 @@ void placeWideBoard(const LayoutMap& page, double boardWidth, Top top);
 void placePoster(const LayoutMap& page);
 
 void showHost(const LayoutMap& page, int model);
+// What the player has of the page's currency. Over a board it takes the place of the prize.
+void showCounter(const LayoutMap& page);
 // Into the host's bubble. One who says nothing has none, and steps forward.
 void say(const LayoutMap& page, const std::string& text);
 
