@@ -52,7 +52,7 @@ constexpr double swipeWay = 100, turnTime = 0.1;
 constexpr double restTime = 2, storyGap = 2;
 constexpr double wordsSize = 26, portraitScale = 1.18;
 constexpr double tallestPortrait = 650;  // with a hat
-constexpr double topBelowEdge = 80;
+constexpr double topBelowEdge = 80, tallScreen = 840;
 constexpr Vec2 closeFromCorner{88, 48};
 constexpr double aboveName = 26, belowName = 46;  // on its pennant
 
@@ -225,6 +225,7 @@ void PetDetailLayer::addSkinPanel() {
     skinLayer = panel.get();
     uimap["Node_center"].addChild(panel, uimap["Node_right"].z());
     panel->skinUI["Node_right"].setPosition(rightHome);
+    panel->skinUI["Node_tall"].setVisible(size().height >= tallScreen);
     panel->skinUI["Node_heading"].setPosition(uimap["Image_word_introduce"].position());
     panel->skinUI["Image_word_back"].setPosition(uimap["Image_word_cskin"].position());
     onTap(panel->skinUI["Image_word_back"], [this] {
