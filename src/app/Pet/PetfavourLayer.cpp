@@ -115,8 +115,11 @@ void PetfavourLayer::initfavourUI() {
     updatefavourLevel("Image_lvl1", shown.level);
     updatefavourLevel("Image_lvl2", std::min(shown.level + 1, topLevel()));
     showFavourBar(uimap, "AtlasLabel_favor", shown);
-    for (std::size_t i = 0; i < treats.size(); ++i)
-        propCells[i].text("Text_num").setText(std::to_string(left(*treats[i])));
+    for (std::size_t i = 0; i < treats.size(); ++i) {
+        const auto count = left(*treats[i]);
+        propCells[i].text("Text_num").setText(std::to_string(count));
+        for (const char* part : {"Image_bg", "Image_icon"}) propCells[i].image(part).setGrey(count <= 0);
+    }
 }
 
 void PetfavourLayer::updatefavourLevel(std::string_view box, int level) {
