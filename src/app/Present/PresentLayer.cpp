@@ -34,6 +34,7 @@ const Tab tabs[] = {{"fenzuan", 2}, {"kejibi", 3}, {"jinbi", 1}, {"youqingdian",
 
 constexpr std::size_t cardsOnAShelf = 4;
 constexpr Size shelfSize{872, 258};
+constexpr double cardStep = 214;
 constexpr double margin = 2, widestName = 172, widestLimit = 144, widestPrice = 116;
 constexpr int mascot = 6013, japaneseMascot = 600751, speaker = 6007;
 
@@ -51,7 +52,7 @@ PresentLayer::PresentLayer(int firstTab, std::function<void(int)> chosen)
     addChild(uimap.root);
     CTGuideManage->initGuideOnPresentLayer(uimap);
     addTabs(std::clamp<int>(firstTab, LB_PINK, LB_FRIEND));
-    showcase::placeBoard(uimap, showcase::Top::tabs);
+    showcase::placeBoard(uimap, showcase::Top::manyTabs);
     showcase::showHost(uimap, isJapan() ? japaneseMascot : mascot);
     if (isJapan()) QvSound->PlayJapanPetSound(speaker, PetVoice::libao);
     listenTo(*this, QvEvent::UpdateDayData, [this](int page) {
@@ -87,6 +88,11 @@ void PresentLayer::updatePresentContent() {
     }
     const auto showShelf = [](const LayoutMap& row, const Shelf& packs) {
         fillSlots(row, "FileNode_", packs, [](const LayoutMap& card, const MallRow* pack) { showCard(card, *pack); });
+        for (std::size_t i = 0; i < packs.size(); ++i) {
+            Node& card = row["FileNode_" + std::to_string(i + 1)];
+            const double fromMiddle = static_cast<double>(i) - static_cast<double>(packs.size() - 1) / 2;
+            card.setPosition(cardStep * fromMiddle, card.position().y);
+        }
     };
     fillList(uimap["ScrollView_libao"], "PresentUI/Node_presentGroup", shelves, showShelf,
              {.cell = shelfSize, .margin = margin});

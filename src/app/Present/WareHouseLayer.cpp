@@ -22,10 +22,10 @@ using namespace engine;
 
 namespace {
 
-constexpr Size cellSize{216, 254};
-constexpr double widestName = 172, widestCount = 56;
+constexpr Size cellSize{432, 254};
+constexpr double widestName = 224, widestCount = 56;
 constexpr int warehousePage = 36, keeper = 6016, bestQuality = 5;
-constexpr std::size_t placesOnAShelf = 4, fewestPlaces = 8;
+constexpr std::size_t placesOnAShelf = 2, fewestPlaces = 4;
 
 void showGift(const LayoutMap& cell, const Reward& gift) {
     cell["Node_gift"].setVisible(gift.number > 0);

@@ -106,12 +106,17 @@ void arrange(const LayoutMap& page, const Arrangement& how) {
     say(page, "");
 }
 
-// Host and prize keep to the board's right end, and come down to its edge where tabs stand on it.
+// Host and prize keep to the board's right end, and come down to its edge where tabs stand on it. Beside a long row of
+// tabs there is room for the host alone; the prize stands on them.
 Arrangement over(double boardWidth, Top top) {
     Arrangement how = above;
     const double wider = boardWidth - usualBoard.width, lower = top == Top::tabs ? tabHeight : 0;
     for (Place* place : {&how.prize, &how.host, &how.silentHost, &how.counter, &how.speech}) place->at.x += wider;
     how.prize.at.y -= lower;
+    if (top == Top::manyTabs) {
+        how.prize = {{590, 296}, 0.5};
+        for (Place* place : {&how.host, &how.silentHost}) place->at.x = 812;
+    }
     return how;
 }
 

@@ -11,7 +11,7 @@ namespace showcase {
 // Where the rail of tabs begins: a long screen leaves room for its notch.
 double railIndent();
 
-enum class Top { plain, tabs };
+enum class Top { plain, tabs, manyTabs };
 
 // A board about the page's origin, 600 high, with title, prize and host beside it; on a tablet they look over it.
 // It grows or shrinks into the room right of the rail.

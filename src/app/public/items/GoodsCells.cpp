@@ -19,7 +19,8 @@ using namespace engine;
 namespace {
 
 constexpr Size tileSize{166, 162};
-constexpr double widestName = 140, widestNumber = 130, widestTotal = 410, largestTile = 1.45;
+constexpr double widestName = 140, widestNumber = 130, widestTotal = 410, largestTile = 1.55;
+constexpr double tallestPicture = 60;  // more than usual
 constexpr double tileGap = 10, widestTile = 246, widestPrice = 140;
 
 // Many diamonds lie on a plate, very many fill a pot.
@@ -29,6 +30,16 @@ void showHeap(Image& icon, const Reward& goods) {
     const bool heaped = diamonds && goods.number >= plateful;
     if (heaped) icon.load(IconPath->payIcon(goods.number >= potful ? pot : plate));
     icon.setSize(heaped ? Size{110, 88} : Size{78, 78});
+}
+
+// The picture takes what a tile is wider or higher than in the layout.
+void stretch(const LayoutMap& tile, double width, double taller) {
+    constexpr double tileHeight = 156, frameHeight = 96, nameHeight = -33, numberHeight = -57;
+    tile["Image_tile"].setSize({width, tileHeight + taller});
+    tile["Image_quality"].setSize({width, frameHeight + taller});
+    tile["Text_name_M"].setPosition(0, nameHeight - taller / 2);
+    tile["Text_num_M"].setPosition(0, numberHeight - taller / 2);
+    tile["Image_itemIcon"].setScale(1 + taller / frameHeight);
 }
 
 void showTile(const LayoutMap& tile, const Reward& goods) {
@@ -63,10 +74,11 @@ void showGoodsList(Node& view, const std::vector<Reward>& goods) {
     const double scale = std::clamp(
         std::min(room.width / (across * tileSize.width), room.height / (lines * tileSize.height)), 1.0, largestTile);
     const double width = std::min(room.width / across / scale - tileGap, widestTile);
-    const Size cell{(width + tileGap) * scale, tileSize.height * scale};
+    const double taller = std::clamp(room.height / lines / scale - tileSize.height, 0.0, tallestPicture);
+    const Size cell{(width + tileGap) * scale, (tileSize.height + taller) * scale};
     const auto show = [=](const LayoutMap& tile, const Reward& item, int index) {
         showTile(tile, item);
-        for (const char* part : {"Image_tile", "Image_quality"}) tile[part].setSize({width, tile[part].size().height});
+        stretch(tile, width, taller);
         const int missing = index / across == lines - 1 ? lines * across - count : 0;
         tile.root->setPosition(tile.root->position() + Vec2{missing * cell.width / 2, 0});
     };
