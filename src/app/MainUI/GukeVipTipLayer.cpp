@@ -105,6 +105,7 @@ void GukeVipTipLayer::showVerdict(const customers::Verdict& verdict) {
 void GukeVipTipLayer::showGifts(const wire::CustomerReply& payment) {
     std::vector<Reward> gifts = rewardsOf(payment.rewards());
     if (payment.vip_gold()) gifts.insert(gifts.begin(), {RW_PROP, PROP_GOLD_ID, payment.vip_gold()});
+    uimap["Node_riches"].setVisible(gifts.size() == 1);  // beside one alone there is room for them
     Node& list = uimap["ScrollView_1"];
     const double spare = list.size().width - giftCells.cell.width * static_cast<double>(gifts.size());
     if (spare > 0) {
