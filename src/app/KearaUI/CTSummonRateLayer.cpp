@@ -21,7 +21,7 @@ const Offer offer(Ways::summonRates, opens<CTSummonRateLayer>);
 
 constexpr Size rowSize{1040, 144};
 constexpr std::size_t petsInLine = 5;
-constexpr double widestChance = 132;
+constexpr double widestChance = 148;
 constexpr int rareQuality = 4, highestQuality = 5;
 
 struct Line {
