@@ -11,11 +11,12 @@ public:
     // The row of the toy shop, and what the server has said of it.
     PetQuickBuyLayer(const ShopRow& goods, const ShopGoods& slot);
 
+    void more(int step);  // what the plus button does
+
 private:
     void initQuickBuyUI();
     void bindCounter(std::string_view button, void (PetQuickBuyLayer::*change)(int step));
     void fewer(int step);
-    void more(int step);
     void updateBuyNums(int count);
     void buy() const;
 

@@ -16,10 +16,11 @@ using namespace engine;
 namespace {
 
 constexpr Color met{138, 101, 72}, missed{204, 44, 36};
-constexpr double nameWidth = 142, wishWidth = 62, figureWidth = 50, praiseScale = 0.4, holdTime = 0.25;
-constexpr double bubbleTail = 22, bubbleEnd = 8, bubbleRoom = 442, wordedWidth = 110, iconWidth = 49, iconMiddle = 24;
-constexpr int crossBelow = 8;  // of 10
-constexpr Vec2 praisePlace{-350, -16};
+constexpr double nameWidth = 164, wishWidth = 78, figureWidth = 50, praiseScale = 0.4, holdTime = 0.25;
+constexpr double bubbleTail = 16, bubbleRoom = 426, iconWidth = 50, wordsBesideIcon = 36;
+constexpr std::ptrdiff_t mostWorded = 3;
+constexpr int crossBelow = 6;  // of 10
+constexpr Vec2 praisePlace{-346, -20};
 
 struct Wish {
     std::string name;
@@ -45,27 +46,25 @@ void showWish(const LayoutMap& row, const Wish& wish) {
     fitWidth(text, figureWidth);
 }
 
-// A few complaints are spelled out; of many the bubble holds the icons alone.
+// They share the bubble evenly. A few are spelled out; of many it holds the icons alone.
 void showComplaints(const LayoutMap& row, const std::vector<Wish>& wishes) {
-    const auto count = static_cast<double>(std::ranges::count(wishes, false, &Wish::isMet));
-    const bool worded = count * wordedWidth <= bubbleRoom;
-    const double step = worded ? wordedWidth : std::min(iconWidth, bubbleRoom / count);
+    const auto count = std::ranges::count(wishes, false, &Wish::isMet);
+    const bool worded = count <= mostWorded;
+    const double step = bubbleRoom / static_cast<double>(std::max<std::ptrdiff_t>(count, 1));
     const double scale = std::min(1.0, step / iconWidth);
-    double left = bubbleTail;
+    double middle = bubbleTail + step / 2 - (worded ? wordsBesideIcon : 0);
     for (const Wish& wish : wishes) {
         Node& complaint = row["Node_" + wish.name + "Missed"];
         complaint.setVisible(!wish.isMet);
         if (wish.isMet) continue;
-        complaint.setPosition(left + iconMiddle * scale, complaint.position().y);
+        complaint.setPosition(middle, complaint.position().y);
         complaint.setScale(scale);
         row["Node_" + wish.name + "Words"].setVisible(worded);
         row.text("Text_" + wish.name + "Missed").setText(std::to_string(wish.wanted));
         for (const char* part : {"Name", "Missed"}) fitWidth(row.text("Text_" + wish.name + part), wishWidth);
-        left += step;
+        middle += step;
     }
-    Image& bubble = row.image("Image_complaints");
-    bubble.setVisible(count > 0);
-    bubble.setSize({left + bubbleEnd, bubble.size().height});
+    row["Image_complaints"].setVisible(count > 0);
 }
 
 std::string faceOf(const CustomerTalk& guest, bool content) {

@@ -1,5 +1,7 @@
 #include "app/PetManage/EmployeeCell.h"
 
+#include <algorithm>
+
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/RoleData.h"
@@ -28,9 +30,11 @@ using namespace engine;
 namespace {
 
 constexpr int skillSlots = 10;
-constexpr double nameWidth = 92, nameAboveLoyalty = 19, warningScale = 0.6;
-constexpr double levelBelowLock = -15, levelAboveWord = 11;
-constexpr double laterSlot = 170;  // opacity
+constexpr double nameWidth = 104, nameAboveLoyalty = 19, warningScale = 0.6;
+constexpr double levelBelowLock = -15, levelAboveWord = 12;
+// The skills that it has are large; those to come follow them as a small trail.
+constexpr double skillsLeft = -218, skillsRoom = 624, slotSize = 58, skillStep = 72, nextStep = 78;
+constexpr double shortestTrail = 45, longestTrail = 54, slotsApart = 3;
 constexpr Vec2 warningPlace{-392, 26};
 constexpr Color tooLittle{255, 0, 0};
 
@@ -131,23 +135,31 @@ void EmployeeCell::showJob() const {
     for (const auto& [name, job] : {std::pair{"Image_chef", CHEF}, {"Image_waiter", WAITER}}) {
         Node& toggle = row[name];
         toggle.setVisible(slot.job != MANAGER);
-        toggle.setOpacity(slot.job == job ? 255 : 130);
+        toggle.setOpacity(slot.job == job ? 255 : 150);
         toggle.child("Image_xuanzhong")->setVisible(slot.job == job);
     }
 }
 
 void EmployeeCell::showSkills(const OwnPet& pet) const {
+    const int learned = std::min<int>(std::ssize(pet.skill_datas), skillSlots);
+    const int later = std::max(skillSlots - learned - 1, 0);
+    const double next = learned < skillSlots ? nextStep : 0;
+    const double each = std::min(skillStep, (skillsRoom - next - later * shortestTrail) / std::max(learned, 1));
+    const double trail = std::min(longestTrail, (skillsRoom - next - learned * each) / std::max(later, 1));
+    double left = skillsLeft;
     for (int place = 1; place <= skillSlots; ++place) {
         const LayoutMap cell = QVutil->createMap(map()["FileNode_skill" + std::to_string(place)]);
         const PetSkill* skill = place <= std::ssize(pet.skill_datas) ? &pet.skill_datas[place - 1] : nullptr;
         const SkillRow* known = skill ? ConfigData->st_skill.find(skill->skill_id) : nullptr;
         showSkillSlot(cell, place, known);
-        // The next slot to open stands out.
-        const bool later = place > std::ssize(pet.skill_datas) + 1;
-        cell.root->setOpacity(later ? laterSlot : 255);
-        cell["Text_word_lock"].setOpacity(later ? 0 : 255);
-        cell["Text_word_lvl"].setPosition(0, later ? levelBelowLock : levelAboveWord);
-        cell.image("Image_skill_lock").load(later ? "UI/managementUI/socket.png" : "UI/managementUI/socket_next.png");
+        const bool isNext = place == learned + 1;
+        const double room = place <= learned ? each : isNext ? next : trail;
+        cell.root->setPosition(left + room / 2, 0);
+        cell.root->setScale((room - slotsApart) / slotSize);
+        left += room;
+        cell["Text_word_lock"].setOpacity(isNext ? 255 : 0);
+        cell["Text_word_lvl"].setPosition(0, isNext ? levelAboveWord : levelBelowLock);
+        cell.image("Image_skill_lock").load(isNext ? "UI/managementUI/socket_next.png" : "UI/managementUI/socket.png");
         if (!known) continue;
         TipNodeHelper->registItemTip(
             cell.widget("Image_kuang"),

@@ -15,10 +15,10 @@ using namespace engine;
 
 namespace {
 
-constexpr Size rowSize{824, 46};
+constexpr Size rowSize{824, 64};
 constexpr int bestPlate = 6;
-constexpr double nameWidth = 160;
-constexpr Color gain{230, 245, 210}, loss{255, 218, 208};
+constexpr double nameWidth = 190, barWidth = 196, shortestBar = 30;
+constexpr Color gain{196, 232, 160}, loss{255, 190, 176};
 
 // In these strips "/" is the sign, and "." the mark between thousands.
 void showDigits(const LayoutMap& panel, const char* label, std::int64_t amount) {
@@ -37,17 +37,19 @@ void showAmounts(const LayoutMap& row, const SoldDish& sale) {
     row.text("Text_salary_num").setText(QVutil->getNumString(sale.all_people_Money));
 }
 
-void setFinanceCell(const LayoutMap& row, const SoldDish& sale, int index) {
+void setFinanceCell(const LayoutMap& row, const SoldDish& sale, int index, std::int64_t largest) {
     const MenuRow* recipe = ConfigData->st_menu.find(sale.menu_id);
     const FoodData* dish = MenuData->findFood(sale.menu_id, sale.gird_id);
     const int grade = dish ? MenuData->getMenuScorePassScore(sale.menu_id, dish->score) : 0;
     row["Image_jiange_shen"].setVisible(index % 2 == 0);
-    row.image("Image_food").load(IconPath->getMenuIcon(sale.menu_id));
+    row.image("Image_food").load(IconPath->getSmallMenuIcon(sale.menu_id));
     row.image("Image_food_bg").load(grade > 0 ? IconPath->Menu_Panzi(std::min(grade, bestPlate)) : "");
     row.text("Text_foodname").setText(recipe ? recipe->menu_name : "");
     fitWidth(row.text("Text_foodname"), nameWidth);
     showAmounts(row, sale);
     row["Image_outcome"].setTint(sale.add_gold >= 0 ? gain : loss);
+    const double share = static_cast<double>(std::abs(sale.add_gold)) / static_cast<double>(largest);
+    row["Image_outcome"].setSize({std::max(shortestBar, barWidth * share), row["Image_outcome"].size().height});
     row["Text_profit_add_num"].setVisible(sale.add_gold >= 0);
     row["Text_profit_mines_num"].setVisible(sale.add_gold < 0);
     row.text(sale.add_gold >= 0 ? "Text_profit_add_num" : "Text_profit_mines_num")
@@ -59,7 +61,12 @@ void setFinanceCell(const LayoutMap& row, const SoldDish& sale, int index) {
 void FinanceView::showSales(const LayoutMap& panel) {
     const auto& sales = GuestData->BuysMenuCellData;
     panel["Text_empty"].setVisible(sales.empty());
-    fillList(panel["ScrollView_1"], "ManagementUI/Node_finance_cell", sales, setFinanceCell, {.cell = rowSize});
+    std::int64_t largest = 1;
+    for (const SoldDish& sale : sales) largest = std::max(largest, std::abs(sale.add_gold));
+    const auto fill = [largest](const LayoutMap& row, const SoldDish& sale, int index) {
+        setFinanceCell(row, sale, index, largest);
+    };
+    fillList(panel["ScrollView_1"], "ManagementUI/Node_finance_cell", sales, fill, {.cell = rowSize});
     SoldDish sum;
     for (const SoldDish& sale : sales) {
         sum.sale_gold += sale.sale_gold;

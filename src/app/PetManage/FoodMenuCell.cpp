@@ -77,7 +77,7 @@ void FoodMenuCell::setUI() {
     const int grade = dish ? MenuData->getMenuScorePassScore(entry.menu_id, dish->score) : 0;
     row.text("Text_foodname_M").setText(recipe ? recipe->menu_name : "");
     fitWidth(row.text("Text_foodname_M"), nameWidth);
-    row.image("Image_food").load(IconPath->getMenuIcon(entry.menu_id));
+    row.image("Image_food").load(IconPath->getSmallMenuIcon(entry.menu_id));
     row["Image_foodscore"].setVisible(grade > 0);
     if (grade > 0) row.image("Image_foodscore").load(IconPath->getMenuScoreImage(grade));
     showPrice(grade > 0 ? std::optional(MenuData->getMenuPrice(entry.menu_id, grade)) : std::nullopt);
@@ -120,4 +120,7 @@ void FoodMenuCell::showTastes(const FoodData* dish) const {
         const int points = dish ? dish->tastes[i] : 0;
         showTaste(map()[tasteBars[i]], points, tasteBarPercent(points));
     }
+    const auto strongest = dish ? std::ranges::max_element(dish->tastes) - dish->tastes.begin() : 0;
+    map()["Image_strongest"].setPosition(map()[tasteBars[strongest]].position());
+    map()["Image_strongest"].setVisible(dish && dish->tastes[strongest] > 0);
 }

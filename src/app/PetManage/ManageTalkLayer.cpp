@@ -6,6 +6,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/IconPath.h"
+#include "app/PetManage/PetManageLayer.h"
 #include "app/QvWidget/CellList.h"
 #include "app/events/StaffEvents.h"
 #include "app/public/GuestPortrait.h"
@@ -35,6 +36,16 @@ std::string getTexturePath(std::span<const int> icons, int talk_type) {
 Comment::Mood moodOf(int pet_id, const PetTalkEntry& said) {
     constexpr int loyalty = 4;
     const auto complaints = ConfigData->st_pet_dialogue.find(pet_id, said.talk_type, said.talk_type == loyalty ? 1 : 2);
+    const bool complains =
+        std::ranges::any_of(complaints, [&](const auto& line) { return line.comment == said.comment; });
+    return complains ? Comment::upset : Comment::glad;
+}
+
+// A guest finds his wishes met or missed; on the taste he only remarks.
+Comment::Mood moodOf(const CustomerTalk& guest, const CustomerTalkEntry& said) {
+    if (said.talk_type >= customers::COMMENT_TASTE) return Comment::plain;
+    const int missed = said.talk_type == customers::COMMENT_PRICE ? 1 : 2;
+    const auto complaints = ConfigData->st_customer_comment.find(guest.pet_id, said.talk_type, missed);
     const bool complains =
         std::ranges::any_of(complaints, [&](const auto& line) { return line.comment == said.comment; });
     return complains ? Comment::upset : Comment::glad;
@@ -103,6 +114,7 @@ ManageTalkLayer::ManageTalkLayer(const CustomerTalk& guest) {
 
 void ManageTalkLayer::follow(std::function<std::vector<Comment>()> read, double keptFree) {
     loadCentered("ManagementUI/Node_food_comment");
+    hideManagementBehind(*this);
     Node& list = uimap["ScrollView_1"];
     list.setPosition(list.position() + Vec2{0, keptFree});
     list.setSize({list.size().width, list.size().height - keptFree});
@@ -123,7 +135,8 @@ std::vector<Comment> ManageTalkLayer::commentsOfGuest(int id) {
     std::vector<Comment> comments;
     if (!guest) return comments;
     for (const CustomerTalkEntry& said : guest->talkData)
-        comments.push_back({getTexturePath(guestIcons, said.talk_type), guest->NameStr, said.time, said.comment});
+        comments.push_back({getTexturePath(guestIcons, said.talk_type), guest->NameStr, said.time, said.comment,
+                            moodOf(*guest, said)});
     if (guest->SmellData.add_player_exp && !comments.empty()) {
         uimap.text("Text_customer_comment").setText(comments.back().text);
         fitText(uimap.text("Text_customer_comment"));

@@ -24,6 +24,7 @@ namespace {
 using Pets = PetDataModule;
 
 constexpr int taughtPets[] = {6001, 6005, 6007};
+constexpr double feet = -60, usualPet = 0.9, feetAboveButton = -14, smallerPet = 0.74;
 constexpr double titleInJapan = -420, widestJob = 66;
 
 // Why the job cannot do without this one; nothing when others do it too.
@@ -95,10 +96,14 @@ void PetChooseLayer::makePetCell(const LayoutMap& card, const ListedPet& pet) {
         card.text("Text_working").setText(Language->petui.career[working->job]);
         fitWidth(card.text("Text_working"), widestJob);
     }
+    // The button stands below the feet of the one that it dismisses.
+    const bool holds = holdsPlace(*pet.own);
+    card["Image_pet"].setPosition(0, holds ? feetAboveButton : feet);
+    card["Image_pet"].setScale(holds ? smallerPet : usualPet);
     onTap(card["Image_kuang1"], [this, pet] { appoint(pet); });
     onTap(card["Button_exchange"], [this] { dismissPet(); });
-    card.widget("Image_kuang1").setTouchEnabled(!holdsPlace(*pet.own));
-    card["Button_exchange"].setVisible(holdsPlace(*pet.own));
+    card.widget("Image_kuang1").setTouchEnabled(!holds);
+    card["Button_exchange"].setVisible(holds);
 }
 
 bool PetChooseLayer::holdsPlace(const OwnPet& pet) const {

@@ -30,7 +30,7 @@ const Offer offer(Ways::management, opens<PetManageLayer>);
 
 const std::string tabKeys[] = {"employee", "menu", "customer", "finance"};
 constexpr int firstPageId = 17;  // of the staff tab, in the reports of the Japan edition
-constexpr Size rowSize{824, 88}, guestSize{824, 71};
+constexpr Size rowSize{824, 88}, guestSize{824, 84};
 constexpr double longestWait = 1;  // for the figures of the day, before the start tab opens without them
 constexpr Vec2 helpPlace{-488, 272};
 constexpr std::int64_t popupZ = 5;
@@ -63,6 +63,14 @@ std::int64_t roundedUp(double amount) {
 
 }  // namespace
 
+void hideManagementBehind(Node& popup) {
+    const auto tell = [](bool covered) {
+        if (QvEventCenter) QvEventCenter->DispichEvent(QvEvent::coversPetManageLayer, covered);
+    };
+    whileRunning(
+        popup, [tell] { tell(true); }, [tell] { tell(false); });
+}
+
 PetManageLayer::PetManageLayer(int open_index) : open_index(open_index) {
     QvEventCenter->DispichEvent(QvEvent::pauseEventListener);
     load("ManagementUI/managementUI");
@@ -73,6 +81,7 @@ PetManageLayer::PetManageLayer(int open_index) : open_index(open_index) {
 
     on(QvEvent::updatePetManageScrollView, [this] { updatePetManageScrollView(); });
     on(QvEvent::ClosePetManageLayer, [this] { CloseLayer(); });
+    on(QvEvent::coversPetManageLayer, [this](bool covered) { uimap.root->setVisible(!covered); });
     onReply<wire::SGetFianace>(*this, [this](const auto& reply) {
         if (reply.ret() == wire::SUCCESS) onDayFigures({roundedUp(reply.turnover()), roundedUp(reply.profit())});
         openStartTab();

@@ -8,11 +8,13 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
 #include "app/IconPath.h"
+#include "app/PetManage/PetManageLayer.h"
 #include "app/QVutil.h"
 #include "app/Ways.h"
 #include "app/events/ItemEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/events/StaffEvents.h"
+#include "app/public/GuestPortrait.h"
 #include "app/public/Requests.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/text/TextFit.h"
@@ -21,6 +23,7 @@
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "rules/formulas/Customers.h"
 #include "rules/formulas/Pets.h"
 
 using namespace engine;
@@ -28,7 +31,7 @@ using namespace engine;
 namespace {
 
 constexpr int giftPacks = 1;
-constexpr double petNameWidth = 320, treatNameWidth = 310;
+constexpr double petNameWidth = 320, treatNameWidth = 310, petScale = 0.62;
 
 int treatOf(int pet_id) {
     const PetRow* pet = ConfigData->st_pet.find(pet_id);
@@ -46,7 +49,7 @@ const ShopRow* goodsWith(int prop_id) {
 
 addZClayer::addZClayer(const OwnPet& pet) : pet_id(pet.pet_id), own_id(pet.own_id), prop_id(treatOf(pet.pet_id)) {
     loadCentered("PetUI/Node_loyalty");
-    uimap.image("Image_pet").load(IconPath->petLiHui(pet_id));
+    hideManagementBehind(*this);
     if (const PetRow* kind = ConfigData->st_pet.find(pet_id)) uimap.text("Text_pet").setText(kind->pet_name);
     fitWidth(uimap.text("Text_pet"), petNameWidth);
     closesOn(backKey, atOnce);
@@ -72,6 +75,8 @@ void addZClayer::UpdataUILayer() {
     const int fidelity = slot ? slot->pet_data->fidelity : 0;
     uimap.text("Text_fidelity").setText(formatText("%d / %d", fidelity, pets::maxLoyalty));
     uimap.get<LoadingBar>("LoadingBar_fidelity").setPercent(fidelity);
+    uimap["Node_pet"].removeAllChildren();  // its face tells how loyal it is
+    uimap["Node_pet"].addChild(guestPortrait(pet_id, fidelity * customers::bestScore / pets::maxLoyalty, petScale));
     const PropRow* treat = ConfigData->st_prop.find(prop_id);
     uimap.get<LoadingBar>("LoadingBar_gain").setPercent(std::min(100, fidelity + (treat ? treat->use_value2 : 0)));
 }

@@ -337,10 +337,10 @@ TEST_F(Staffed, ATreatOfItsKindRaisesAPetsLoyalty) {
     settle();
     EXPECT_EQ(text("Image_bg/Text_num"), "1");
     EXPECT_EQ(text("Text_fidelity"), "65 / 100");
-    EXPECT_EQ(text(ofPet(yuja, "Text_loyalty")), "65");
-    EXPECT_FALSE(shows("TX_glygbuzu"));
 
     tapAt({600, 5});
+    EXPECT_EQ(text(ofPet(yuja, "Text_loyalty")), "65");
+    EXPECT_FALSE(shows("TX_glygbuzu"));
     tap(ofPet(gamja, "Button_loyaltyplus"));
     tap("Image_icon");
     EXPECT_EQ(toasts.back(), Language->petui.fidelity_Max);
@@ -502,7 +502,9 @@ TEST_F(InBusiness, AGuestIsListedFromTheDoorUntilHeHasGone) {
     EXPECT_EQ(text("Text_customer_comment"), said.back().comment);
     EXPECT_TRUE(shows("Image_stars"));
     EXPECT_EQ(texts("ScrollView_1/Text_comment").back(), said[said.size() - 2].comment);
+    tap("Button_guanbi");
     EXPECT_EQ(text("Text_foodexp_M"), "+" + std::to_string(*GuestData->findTalk(guest.id)->SmellData.add_player_exp));
+    tap("Text_foodname_M");
 
     waitUntilGone("ScrollView_1/Text_comment", 120);
     tap("Button_guanbi");

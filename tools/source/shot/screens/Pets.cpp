@@ -86,7 +86,11 @@ void reveal(int pet_id, bool owned = false, int skin_id = 0) {
 const Screens pets{
     {"PetfavourLayer", [] { openGrown().openFavour(); }},
     {"PetQuickBuyLayer",
-     [] { openGrown().addChild(make<PetQuickBuyLayer>(ConfigData->st_shop.find(int{Toy_Type})[1], ShopGoods{})); }},
+     [] {
+         const auto counter = make<PetQuickBuyLayer>(ConfigData->st_shop.find(int{Toy_Type})[1], ShopGoods{});
+         openGrown().addChild(counter);
+         counter->more(5);
+     }},
     {"PetSkillResetLayer", [] { openGrown().showWindow(make<PetSkillResetLayer>(grown, 1)); }},
     {"PetAloneSkillLayer", [] { openGrown().showWindow(make<PetAloneSkillLayer>(grown)); }},
     {"SkillGetLayer",

@@ -11,12 +11,23 @@
 #include "app/PetManage/PetManageLayer.h"
 #include "app/PetManage/addZClayer.h"
 #include "engine/Random.h"
+#include "engine/Strings.h"
 #include "pet.pb.h"
 #include "reward.pb.h"
 
 using namespace engine;
 
 namespace {
+
+// Praise of the salary, a complaint, and praise again.
+void talk(StaffSlot& slot) {
+    constexpr std::pair<int, int> topicsAndMoods[] = {{1, 1}, {2, 2}, {3, 1}, {4, 3}};
+    int minute = 41;
+    for (const auto& [topic, mood] : topicsAndMoods) {
+        const auto lines = ConfigData->st_pet_dialogue.find(slot.pet_data->pet_id, topic, mood);
+        if (!lines.empty()) slot.talkData.push_back({formatText("11:%d", minute += 4), lines.front().comment, topic});
+    }
+}
 
 // Four at work, of whom one is discontent; a free place, and pets to fill it with.
 void employ() {
@@ -41,7 +52,8 @@ void employ() {
     }
     PetManagerData->PetTeam[2].pet_data->fidelity = 42;
     PetManagerData->changeGirdJob(5, PetDataModule::TYPE_WAITER);
-    for (int minute = 0; minute < 4; ++minute) PetManagerData->addPetTalkData();
+    for (StaffSlot& slot : PetManagerData->PetTeam)
+        if (slot.pet_data) talk(slot);
 }
 
 void receiveGuests() {
@@ -57,12 +69,14 @@ void receiveGuests() {
         guest.SmellData = {
             .dish = {12, 20 + id, 18, 105, 9}, .environment = 14, .comfort = 8 + id, .patience_time = 60};
         for (int i = 0; i < customers::CRITERION_COUNT; ++i)
-            guest.SmellData.verdict.met[i] = id == 1 || (id == 4 ? i < 3 : (id + i) % 4);
+            guest.SmellData.verdict.met[i] = id % 4 == 1 || (id == 4 ? i < 3 : (id * 3 + i) % (id % 3 ? 8 : 4));
         for (const auto topic :
              {customers::COMMENT_ENVIRONMENT, customers::COMMENT_COMFORT, customers::COMMENT_WAITING})
             GuestData->addTalkData(id, topic, 1);
-        GuestData->addBuysMenuData(id, dish.menu_id, dish.gird_id, dish.sale_gold);
-        GuestData->addSale(id, id == 7 ? -15 : dish.sale_gold - 60);
+        const bool loses = id == 7;
+        GuestData->addBuysMenuData(id, dish.menu_id, dish.gird_id, loses ? 0 : dish.sale_gold);
+        GuestData->addSale(id, loses ? -15 : dish.sale_gold - 60);
+        for (int minute = 35; CustomerTalkEntry & said : guest.talkData) said.time = formatText("11:%d", minute += 6);
         if (id > 2) continue;
         guest.SmellData.add_player_exp = 300;
         guest.SmellData.gjs = guest.SmellData.verdict.gjs();
