@@ -16,7 +16,7 @@ using namespace engine;
 namespace {
 
 constexpr Color met{138, 101, 72}, missed{204, 44, 36};
-constexpr double nameWidth = 164, wishWidth = 78, figureWidth = 50, praiseScale = 0.4, holdTime = 0.25;
+constexpr double nameWidth = 146, wishWidth = 78, figureWidth = 50, praiseScale = 0.4, holdTime = 0.25;
 constexpr double bubbleTail = 16, bubbleRoom = 426, iconWidth = 50, wordsBesideIcon = 36;
 constexpr std::ptrdiff_t mostWorded = 3;
 constexpr int crossBelow = 6;  // of 10

@@ -30,7 +30,7 @@ using namespace engine;
 namespace {
 
 constexpr int skillSlots = 10;
-constexpr double nameWidth = 104, nameAboveLoyalty = 19, warningScale = 0.6;
+constexpr double nameWidth = 90, nameAboveLoyalty = 19, warningScale = 0.6;
 constexpr double levelBelowLock = -15, levelAboveWord = 12;
 // The skills that it has are large; those to come follow them as a small trail.
 constexpr double skillsLeft = -218, skillsRoom = 624, slotSize = 58, skillStep = 72, nextStep = 78;
