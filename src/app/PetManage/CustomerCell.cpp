@@ -20,7 +20,7 @@ constexpr double nameWidth = 146, wishWidth = 78, figureWidth = 50, praiseScale 
 constexpr double bubbleTail = 16, bubbleRoom = 426, iconWidth = 50, wordsBesideIcon = 36;
 constexpr std::ptrdiff_t mostWorded = 3;
 constexpr int crossBelow = 6;  // of 10
-constexpr Vec2 praisePlace{-346, -20};
+constexpr Vec2 praisePlace{-346, -17};
 
 struct Wish {
     std::string name;

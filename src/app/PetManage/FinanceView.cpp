@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-constexpr Size rowSize{824, 64};
+constexpr Size rowSize{824, 46};
 constexpr int bestPlate = 6;
 constexpr double nameWidth = 190, barWidth = 196, shortestBar = 30;
 constexpr Color gain{196, 232, 160}, loss{255, 190, 176};

@@ -30,7 +30,7 @@ const Offer offer(Ways::management, opens<PetManageLayer>);
 
 const std::string tabKeys[] = {"employee", "menu", "customer", "finance"};
 constexpr int firstPageId = 17;  // of the staff tab, in the reports of the Japan edition
-constexpr Size rowSize{824, 88}, guestSize{824, 84};
+constexpr Size rowSize{824, 88}, guestSize{824, 71};
 constexpr double longestWait = 1;  // for the figures of the day, before the start tab opens without them
 constexpr Vec2 helpPlace{-488, 272};
 constexpr std::int64_t popupZ = 5;
