@@ -16,14 +16,17 @@ LONGEST = 10  # characters; what is longer must be broken anyway
 HAN = "々\u3400-\u9fff"
 KANA = "ー\u3041-\u30ff"
 NUMBERS = "一两二三四五六七八九十几每半"
+ENDINGS = "了的吗吧呢啊着过们得"  # begin no line
+WEEKDAY = "[每上下本]?周[一二三四五六日末]"
 
 
 def chinese(run):
     words = list(jieba.cut(run, HMM=False))
-    for number, counter in zip(words, words[1:]):
-        if number in NUMBERS:
-            yield number + counter
+    for word, after in zip(words, words[1:]):
+        if word in NUMBERS or after in ENDINGS:
+            yield word + after
     yield from words
+    yield from re.findall(WEEKDAY, run)
 
 
 def japanese(run, tagger=MeCab.Tagger("-d /var/lib/mecab/dic/ipadic-utf8")):
@@ -41,9 +44,18 @@ def japanese(run, tagger=MeCab.Tagger("-d /var/lib/mecab/dic/ipadic-utf8")):
     yield phrase
 
 
+def texts_of(edition):
+    """Those of the catalogue, and what the tables and terms hold in the edition's own language."""
+    yield from read_catalogue(ROOT / f"res/lang/{edition}.po").values()
+    for file in [*(ROOT / "res/data/guide").iterdir(), *(ROOT / "res/terms" / edition).iterdir()]:
+        for line in file.read_text(encoding="utf-8").splitlines():
+            if bool(re.search(f"[{KANA}]", line)) == (edition == "Japan"):
+                yield line
+
+
 if __name__ == "__main__":
     for edition, letters, split in (("China", HAN, chinese), ("Japan", HAN + KANA, japanese)):
-        texts = read_catalogue(ROOT / f"res/lang/{edition}.po").values()
+        texts = texts_of(edition)
         words = {word for text in texts for run in re.findall(f"[{letters}]+", text) for word in split(run)}
         lines = sorted(word for word in words if 1 < len(word) <= LONGEST)
         (ROOT / f"res/lang/{edition}.words").write_text("\n".join(lines) + "\n", encoding="utf-8")
