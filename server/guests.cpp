@@ -67,6 +67,18 @@ int bonus(Visit& visit, effects::Effect_Type type) {
     return advertised(visit, type) + staffEffect(visit.game.tables, visit.player, type);
 }
 
+int withSales(Visit& visit, int price) {
+    return effects::raised(price, bonus(visit, effects::SALES), bonus(visit, effects::SALES_PERCENT));
+}
+
+// What is recommended for the grade; 0 without a dish.
+int usualPrice(const Visit& visit, int menu_id, int gird_id) {
+    const auto* dish = findDish(visit.player, menu_id, gird_id);
+    if (!dish) return 0;
+    const MenuRow& recipe = visit.game.tables.st_menu.at(menu_id);
+    return recipes::priceOf(recipe, recipes::gradeOf(recipe, dish->score()));
+}
+
 const CustomerRow& drawType(World& game, const ChapterRow& chapter) {
     const std::array types = {chapter.customer_type1, chapter.customer_type2, chapter.customer_type3,
                               chapter.customer_type4, chapter.customer_type5};
@@ -125,12 +137,13 @@ void addVip(Visit& visit, wire::SNewCustomer& team) {
     team.set_vip_customer_inventory(waiting);
 }
 
-// On top of the bill, and outside the day's accounts.
+// On top of the bill, and outside the day's accounts. He rewards what the dish is worth, however much is asked for it.
 void takeVipGifts(Visit& visit, Guest& guest) {
     auto& vips = waitingVips(visit);
     vips.set_stock(std::max(vips.stock() - 1, 0));
     wire::CustomerReply& payment = guest.payment;
-    payment.set_vip_gold(std::int64_t{guest.price} * payment.gjs() * payment.gjs());
+    const int worth = std::min(guest.price, withSales(visit, usualPrice(visit, guest.menu_id, guest.gird_id)));
+    payment.set_vip_gold(std::int64_t{worth} * payment.gjs() * payment.gjs());
     give(visit, PROP_GOLD_ID, payment.vip_gold());
     if (payment.gjs() < customers::bestScore) return;
     *payment.add_rewards() = reward(RW_PROP, PROP_BLUE_DIAMOND_ID, vipCoins);
@@ -143,10 +156,9 @@ void takeVipGifts(Visit& visit, Guest& guest) {
 // How many come for a dish, where 1 come for the recommended price of its grade. A dearer one loses more of them than
 // it gains on the others; a bargain brings more, though not as much as it gives away.
 double drawnByPrice(const Visit& visit, const wire::MainMenu& entry) {
-    const auto* dish = findDish(visit.player, entry.menu_id(), entry.gird_id());
-    if (!dish) return 0;
-    const MenuRow& recipe = visit.game.tables.st_menu.at(entry.menu_id());
-    const double asked = double(entry.sale_gold()) / recipes::priceOf(recipe, recipes::gradeOf(recipe, dish->score()));
+    const int usual = usualPrice(visit, entry.menu_id(), entry.gird_id());
+    if (!usual) return 0;
+    const double asked = double(entry.sale_gold()) / usual;
     return asked > 1 ? std::pow(asked, -3) : 1 + (1 - asked) / 2;
 }
 
@@ -217,7 +229,7 @@ wire::CustomerReply settle(Visit& visit, Guest& guest, int score) {
     const auto& restaurant = visit.player.restaurant();
     const int cost = materialCost(visit.game.tables, visit.player, guest.menu_id, guest.gird_id);
     const int pay = staffPay(visit.player), tips = staffTips(visit.player);
-    guest.price = effects::raised(guest.price, bonus(visit, effects::SALES), bonus(visit, effects::SALES_PERCENT));
+    guest.price = withSales(visit, guest.price);
     auto& finance = visit.saved<save::Finance>();
     if (finance.day() != visit.game.today()) finance.Clear();
     finance.set_day(visit.game.today());

@@ -10,7 +10,10 @@
 #include "menu.pb.h"
 #include "mission.pb.h"
 #include "rules/formulas/Pets.h"
+#include "rules/formulas/Tutorial.h"
 #include "server/friends_save.pb.h"
+#include "server/guests.h"
+#include "server/guests_save.pb.h"
 #include "server/missions.h"
 #include "server/neighbours.h"
 #include "server/pets.h"
@@ -239,6 +242,10 @@ TEST_F(RestaurantTest, FairPricesAndFairPayEarnMost) {
         game.happen(peer.player_id, [=](Visit& visit) {
             visit.player.mutable_recipes(0)->mutable_food_datas(0)->set_score(score);
             visit.player.mutable_restaurant()->set_chapter_id(5);  // where wallets hold enough
+            visit.player.mutable_info()->set_guide(tutorial::finished);
+            visit.player.mutable_info()->set_level(60);   // with a purse for it all
+            visit.saved<save::Vips>().set_counted_at(1);  // as many as can wait
+            visit.passing<Guests>() = {};
             auto& pet = ownPet(visit.player, waiter);
             pet.set_cur_capacity(pay);
             pet.set_fidelity(pay ? pets::maxLoyalty : 0);
