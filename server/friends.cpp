@@ -18,6 +18,7 @@ using Ids = google::protobuf::RepeatedField<int>;
 constexpr int recommendations = 8;
 constexpr int longestList = 200;  // of requests, and of the blacklist
 constexpr int answerTime = 4;     // seconds that a neighbour needs after the one who answers before him
+constexpr int requestsAtOnce = 30, requestPause = 10;  // seconds between those beyond
 
 bool holds(const Ids& ids, int id) { return std::ranges::count(ids, id) > 0; }
 
@@ -146,6 +147,15 @@ void acceptAsNeighbour(Visit& asker, const save::NeighbourAccepts& answer) {
     if (waits && !isFull(asker) && !blocks(asker, neighbour.player_id)) befriend(asker, neighbour);
 }
 
+// Who takes a request back by his blacklist could else fill the other's connection with new ones.
+bool mayAskAgain(Visit& visit) {
+    auto& circle = circleOf(visit);
+    const std::int64_t now = visit.game.now();
+    if (circle.asked_until() >= now + requestsAtOnce * requestPause) return false;
+    circle.set_asked_until(std::max(circle.asked_until(), now) + requestPause);
+    return true;
+}
+
 wire::error_message ask(Visit& visit, int player_id, int turn) {
     if (player_id == visit.player_id || !visit.game.players.exists(player_id)) return wire::NOT_FIND_PLAYER_DATA;
     Visit& asked = visit.other(player_id);
@@ -157,6 +167,8 @@ wire::error_message ask(Visit& visit, int player_id, int turn) {
     if (isFull(visit)) return wire::FRIENDS_FULL;
     if (isNeighbour(visit.transaction, player_id)) {  // who has room for everybody
         acceptInTurn(visit, asked, turn);
+    } else if (!mayAskAgain(visit)) {
+        return wire::LIMIT_REACHED;
     } else {
         if (askers.size() >= longestList) askers.erase(askers.begin());  // who has waited longest may ask again
         askers.Add(visit.player_id);

@@ -227,6 +227,24 @@ TEST_F(ThrowawayAccounts, ThereIsAlwaysRoomForOneMoreRequest) {
     EXPECT_EQ(another()->ask<wire::SAddFriend>(request).ret(), wire::SUCCESS);
 }
 
+TEST_F(ThrowawayAccounts, ARequestTakenBackIsNotMadeAgainWithoutAPause) {
+    const auto pest = another();
+    wire::CAddFriend request;
+    request.add_player_id(player.id);
+    wire::CAddBlackList block;
+    block.add_black_datas()->set_player_id(player.id);
+    wire::CDelBlackList unblock;
+    unblock.add_black_datas()->set_player_id(player.id);
+    for (int count = 0; count < 60; ++count) {
+        pest->send(request);
+        pest->send(block);
+        pest->send(unblock);
+    }
+    EXPECT_THAT(player.received<wire::SNewVerifyFriend>(), SizeIs(AllOf(Gt(10u), Lt(50u))));
+    server.advance(60);
+    EXPECT_EQ(pest->ask<wire::SAddFriend>(request).ret(), wire::SUCCESS);
+}
+
 TEST_F(ThrowawayAccounts, MakeNobodyRich) {
     const auto gold = server.record(player.id).info().gold();
     int rewarded = 0;
