@@ -13,6 +13,7 @@
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
 #include "app/SDKCenter/SDKCenter.h"
+#include "app/net/Bounds.h"
 #include "app/net/NetEngine.h"
 #include "app/public/QvFileUtils.h"
 #include "app/public/QvSound.h"
@@ -47,7 +48,7 @@ std::vector<ServerInfo> serversIn(const Value& list) {
     for (const auto& [key, record] : list["server"].map()) {
         const auto id = parseNumber(key);
         if (!id) continue;
-        servers.push_back({static_cast<int>(*id), record["name"].text(), record["ip"].text(),
+        servers.push_back({static_cast<int>(*id), cutToBounds(record["name"].text()), record["ip"].text(),
                            static_cast<int>(record["port"].integer()),
                            static_cast<state_type>(record["state"].integer()), record["tj"].integer() == 1});
     }

@@ -22,6 +22,9 @@ constexpr double sessionLife = 600;  // after that the server has forgotten it, 
 // How long a lost connection is nobody's business while the restaurant just goes on, and while the player waits.
 constexpr double unnoticed = 4, patience = 10;
 
+// Unasked, they would take the account away that the device knows.
+bool changesAccount(int answer) { return answer == wire::game_cmd::SLogin || answer == wire::game_cmd::SGuestBind; }
+
 }  // namespace
 
 NetEngineModule::NetEngineModule()
@@ -120,9 +123,8 @@ void NetEngineModule::receive(const net::Frame& frame) {
     auto message = wire::newMessage(frame.number);
     if (!message)
         log("message {} is unknown: the server is newer", frame.number);
-    else if (frame.number == wire::game_cmd::SLogin && !isAwaited(frame.number)) {
-        // It would put another account in this one's place.
-        log("a login that nobody asked for is not heard");
+    else if (changesAccount(frame.number) && !isAwaited(frame.number)) {
+        log("{} is not heard: nobody asked for it", message->GetDescriptor()->name());
         message.reset();
     } else if (!message->ParseFromString(frame.body))
         return lost("broken " + message->GetDescriptor()->name());

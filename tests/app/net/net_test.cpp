@@ -3,6 +3,7 @@
 #include "ClientTest.h"
 #include "app/Define.h"
 #include "app/events/LoginEvents.h"
+#include "engine/files/Settings.h"
 #include "mail.pb.h"
 #include "player.pb.h"
 #include "reward.pb.h"
@@ -100,9 +101,10 @@ TEST_F(NetTest, ABackNetworkIsWorthMoreThanANewLogin) {
     EXPECT_TRUE(NetEngine->isNetConnected());
 }
 
-TEST_F(NetTest, ALoginThatNobodyAskedForChangesNothing) {
+TEST_F(NetTest, ALoginOrBindingThatNobodyAskedForChangesNothing) {
     logIn();
     RoleData->user_id = "guest-1";
+    engine::settings.set("user_id", RoleData->user_id);
     watch(QvEvent::CreatePlayer);
     wire::SLogin stray;
     stray.set_user_id("guest-2");
@@ -110,7 +112,10 @@ TEST_F(NetTest, ALoginThatNobodyAskedForChangesNothing) {
         stray.set_ret(ret);
         receive(stray);
     }
+    receive(wire::SGuestBind());
     EXPECT_EQ(RoleData->user_id, "guest-1");
+    EXPECT_EQ(engine::settings.getText("user_id"), "guest-1");
+    engine::settings = engine::Settings();
     EXPECT_TRUE(events.empty());
     EXPECT_EQ(RoleData->player_info.player_id, 7);
     EXPECT_TRUE(NetEngine->isNetConnected());
