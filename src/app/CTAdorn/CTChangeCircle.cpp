@@ -37,10 +37,11 @@ using namespace engine;
 
 namespace {
 
-// On the screen: its size, how far its buttons reach, and what the controls at the edges take.
-constexpr double ringScale = 0.86, ringReach = 180, barReach = 160 * ringScale;
-constexpr double sideBar = 140, topBar = 84, bottomBar = 108, bareEdge = 24;
-constexpr double buttonStep = 108, barPadding = 16;
+// On the screen: its size, how much round a piece and below the bar's tail must be in sight, and what the controls at
+// the edges take.
+constexpr double ringScale = 0.86, pieceReach = 60, barReach = 160 * ringScale;
+constexpr double sideBar = 140, topBar = 84, totals = 100, bottomBar = 136, bareEdge = 24;
+constexpr double buttonStep = 104, barPadding = 16;
 constexpr double tableHigh = 18;       // the middle of what stands on the floor
 constexpr double besideIt = 10;        // between a piece and its buttons
 constexpr double switches = 216;       // at the right edge
@@ -52,6 +53,13 @@ bool isEditing() { return TileMapListener->getTouchListenerOnMain(); }
 
 bool coversACell(const AdornNode& node) {
     return node.type_id == FURNITURE_FLOOR || node.type_id == FURNITURE_WALLPAPER;
+}
+
+// How far below its middle its front is; that of a long piece lies higher than its front corner.
+double frontOf(const AdornNode& piece, double corner) {
+    const auto* standing = dynamic_cast<const StandingAdorn*>(&piece);
+    if (!standing) return corner;
+    return tableHigh + std::min(standing->Prop_Size.m, standing->Prop_Size.n) * CTTileData->TileSize.height / 2;
 }
 
 void tellOfChange() {
@@ -199,13 +207,20 @@ Vec2 CTChangeCircle::keepInSight() {
     const Size screen = Loop::current()->screenSize();
     const Vec2 own = parent()->toWorld(centreOfPiece());
     const double zoom = MainMapListener->getMapScale();
-    const double lowest = lowestBar() + (depthOfPiece() + besideIt) * zoom;
-    const double highest = screen.height - topBar - ringReach;
-    const Vec2 shown{std::clamp(own.x, sideBar + ringReach, screen.width - sideBar - ringReach),
-                     std::clamp(own.y, std::min(lowest, highest), highest)};
+    const double depth = (depthOfPiece() + besideIt) * zoom, highest = screen.height - topBar - pieceReach;
+    const auto above = [&](double lowest) {
+        return Vec2{std::clamp(own.x, sideBar + pieceReach, screen.width - sideBar - pieceReach),
+                    std::clamp(own.y, std::min(lowest, highest), highest)};
+    };
+    Vec2 shown = above((isEditing() ? totals : bareEdge) + depthOfPiece() * zoom);
+    // Where the room fills the screen the bar may have no place but over the piece, which then moves up.
+    const Vec2 bar = placeOfBar(shown - own);
+    const double half = uimap["Image_bar"].size().width / 2 * ringScale;
+    if (std::abs(bar.x - shown.x) < half + depth && bar.y > shown.y - depth) shown = above(lowestBar() + depth);
     setPosition(parent()->fromWorld(shown));
     setScale(ringScale / zoom);
-    placeToolBar(uimap, uimap.root->fromWorld(placeOfBar(shown - own)));
+    placeToolBar(uimap, uimap.root->fromWorld(placeOfBar(shown - own)),
+                 frontOf(*piece, depthOfPiece()) * zoom / ringScale);
     return shown - own;
 }
 

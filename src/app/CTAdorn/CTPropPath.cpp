@@ -45,21 +45,22 @@ Ref<Image> tappable(Ref<Image> image) {
     return image;
 }
 
-// On a chip of its own, which keeps it legible over any furniture. Two lie one over the other in less than half a
+// Beside its icon on a chip, which keeps it legible over any furniture. Two lie one over the other in less than half a
 // cell's width, low on the seat: those of neighbouring cells stand side by side, and chairs and faces stay in sight.
 Ref<Label> number(const char* name, Color color, const char* chipPicture, Vec2 place) {
-    constexpr Size room{32, 15};
+    constexpr Size room{25, 15};
+    constexpr double icon = 14;
     auto text = make<Label>("0", TextStyle{.font = QVutil->getFontString(),
-                                           .size = 15,
+                                           .size = 14,
                                            .color = color,
                                            .horizontal = TextStyle::Horizontal::Center,
                                            .vertical = TextStyle::Vertical::Center,
                                            .area = room});
     const auto chip = mark(chipPicture);
-    chip->setPosition(room.width / 2, room.height / 2 - 1);
+    chip->setPosition((room.width - icon) / 2, room.height / 2 - 1);
     text->addChild(chip, -1);
     text->setName(name);
-    text->setPosition(place);
+    text->setPosition(place + Vec2{icon / 2, 0});
     text->setVisible(false);
     return text;
 }

@@ -4,6 +4,7 @@
 
 #include "app/DataCenter/DyHelper.h"
 #include "app/DataCenter/FurnitureData.h"
+#include "app/DataCenter/RoleData.h"
 #include "app/JapanUI/HelpButtonNode.h"
 #include "app/MapTile/TileMapListener.h"
 #include "app/QVutil.h"
@@ -18,6 +19,7 @@ using namespace engine;
 
 namespace {
 constexpr double widestGold = 124, widestOther = 80;
+constexpr Color usual{90, 55, 34}, tooMuch{216, 40, 24};
 constexpr double widestTitle = 112;  // the help button stands beside it
 }  // namespace
 
@@ -62,12 +64,14 @@ void EditingScreen::leaveEditing() {
 void EditingScreen::showTotals() const {
     const auto cost = FurnitureData->totalCost();
     const LayoutMap bar = QVutil->createMap(uimap["Image_moneybg"]);
-    const auto show = [&](std::string_view name, std::int64_t total, double widest) {
+    const auto show = [&](std::string_view name, std::int64_t total, double widest, bool isShort = false) {
         bar.text(name).setText(QVutil->getNumString(total));
+        bar.text(name).setColor(isShort ? tooMuch : usual);
         fitWidth(bar.text(name), widest);
     };
-    show("Text_1", cost.gold, widestGold);
+    const auto& player = RoleData->player_info;
+    show("Text_1", cost.gold, widestGold, player.gold < cost.gold);
     show("Text_pink", cost.pink_diamond, widestOther);
-    show("Text_blue", cost.adorn_coin, widestOther);
+    show("Text_blue", cost.adorn_coin, widestOther, player.adorn_coin < cost.adorn_coin);
     TopCurrencyNode->updateMoneyTip(uimap["FileNode_moneytip"], cost.gold, cost.adorn_coin);
 }

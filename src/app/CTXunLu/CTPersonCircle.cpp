@@ -124,7 +124,8 @@ void CTPersonCircle::follow() {
     }
     const double half = uimap["Image_bar"].size().width / 2 * ringScale;
     const BarRoom free{margin, Loop::current()->screenSize().width - margin, barReach};
-    placeToolBar(uimap, uimap.root->fromWorld(placeBeforeRoom(worldPosition(), {}, half, free)));
+    placeToolBar(uimap, uimap.root->fromWorld(placeBeforeRoom(worldPosition(), {}, half, free)),
+                 lifted.y * zoom / ringScale);
 }
 
 // The furniture at which the pet works; a waiter is his own.

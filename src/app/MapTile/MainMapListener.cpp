@@ -18,7 +18,7 @@ constexpr int cellsInSight = 8;      // along a wall, between the controls at th
 constexpr double cornerBelow = 270;  // the room's front corner, from the middle of the screen
 constexpr double wildPinch = 1.4;    // leaves the map where it is
 constexpr double dragThreshold = 7;
-constexpr double farthestEditing = 0.8, nearestEditing = 1.2;  // cells large enough for a finger
+constexpr double farthestEditing = 0.8, nearestEditing = 1.4;  // cells large enough for a finger
 
 Vec2 clamped(Vec2 place, Vec2 bounds) {
     return {std::clamp(place.x, -bounds.x, bounds.x), std::clamp(place.y, -bounds.y, bounds.y)};
@@ -78,7 +78,11 @@ void MainMapListenerModule::frameForEditing(const Node& space, const Rect& room,
     const double fits = std::min(free.width / room.width, free.height / room.height);
     map->setScale(lastPinch = std::clamp(fits, farthestEditing, nearestEditing));
     const auto middle = [](const Rect& of) { return Vec2{of.x + of.width / 2, of.y + of.height / 2}; };
-    const Vec2 away = middle(free) - space.toWorld().apply(middle(room));
+    // As near to the middle of the screen as the controls at the sides allow.
+    const double spare = std::max(0.0, free.width - room.width * lastPinch) / 2;
+    Vec2 aim = middle(free);
+    aim.x = std::clamp(Loop::current()->screenSize().width / 2, aim.x - spare, aim.x + spare);
+    const Vec2 away = aim - space.toWorld().apply(middle(room));
     mapBg->setPosition(mapBg->position() + away * (1 / lastPinch));
 }
 

@@ -13,9 +13,9 @@ using namespace engine;
 
 namespace {
 
-constexpr Color dusk{84, 34, 24, 104}, haze{150, 64, 24, 34};
-constexpr double spill = 1.8;     // cells: so far the room's light falls on the street
-constexpr int glowFineness = 12;  // pixels a cell
+constexpr Color wash{255, 232, 190, 76};  // over the street
+constexpr double spill = 1.8;             // cells: so far from the room it is still thinner
+constexpr int fineness = 12;              // pixels a cell
 constexpr double fadeTime = 0.15, hover = 12, wallHigh = 174;
 constexpr double tileThick = 5;    // a floor tile in the hand
 constexpr std::int64_t gridZ = 2;  // on the floor tiles
@@ -31,22 +31,17 @@ constexpr double solidOnly = 0.06;  // so faint that shadows and glows leave no 
 
 Affine shifted(Vec2 way) { return {1, 0, 0, 1, way.x, way.y}; }
 
-// The haze over a room of so many cells, and how it turns into dusk around it.
-Frame glowAround(int wide, int deep) {
-    Picture picture{int((wide + 2 * spill) * glowFineness), int((deep + 2 * spill) * glowFineness), {}};
+// How the wash begins around a room of so many cells, which keeps its colours.
+Frame washAround(int wide, int deep) {
+    Picture picture{int((wide + 2 * spill) * fineness), int((deep + 2 * spill) * fineness), {}};
     const auto outside = [](int pixel, int cells) {
-        const double place = (pixel + 0.5) / glowFineness - spill;
+        const double place = (pixel + 0.5) / fineness - spill;
         return std::max({0.0, -place, place - cells}) / spill;
     };
     for (int y = 0; y < picture.height; ++y) {
         for (int x = 0; x < picture.width; ++x) {
-            const double dark = std::min(1.0, std::hypot(outside(x, wide), outside(y, deep)));
-            const double over = dark * dusk.a / 255, under = (1 - over) * (1 - dark) * (1 - dark) * haze.a / 255;
-            const auto mixed = [&](int above, int below) {
-                return std::uint8_t(std::lround((above * over + below * under) / (over + under)));
-            };
-            for (const std::uint8_t part : {mixed(dusk.r, haze.r), mixed(dusk.g, haze.g), mixed(dusk.b, haze.b),
-                                            std::uint8_t(std::lround(255 * (over + under)))})
+            const double share = std::min(1.0, std::hypot(outside(x, wide), outside(y, deep)));
+            for (const std::uint8_t part : {wash.r, wash.g, wash.b, std::uint8_t(std::lround(wash.a * share))})
                 picture.pixels.push_back(part);
         }
     }
@@ -87,7 +82,7 @@ Spotlight::Spotlight() : grid(make<Node>()) {
 void Spotlight::shineOn(Node& thing) {
     switchOff();
     hero = &thing;
-    glow = glowAround(CTTileData->Tile_M, CTTileData->Tile_N);
+    edge = washAround(CTTileData->Tile_M, CTTileData->Tile_N);
     if (!parent()) CTTileData->TileMapUI->addChild(this, TileMap_Zorde::Tree + 1);
 }
 
@@ -117,11 +112,11 @@ void Spotlight::switchOff() {
 
 void Spotlight::visit(Renderer& renderer, const Affine& map, double) {
     if (!hero || !hero->isShown()) return;
-    quietenMap(renderer, map);
+    quietenStreet(renderer, map);
     raised ? drawRaised(renderer, map) : drawOutlined(renderer, *hero, spaceAround(*hero, map));
 }
 
-void Spotlight::quietenMap(Renderer& renderer, const Affine& map) const {
+void Spotlight::quietenStreet(Renderer& renderer, const Affine& map) const {
     const Vec2 first = CTTileData->TileMapPointChangeForTouch({1, 1});
     const Vec2 back = first + Vec2{0, CTTileData->TileSize.height / 2}, up{0, wallHigh};
     const Vec2 alongM = CTTileData->TileMapPointChangeForTouch({2, 1}) - first;
@@ -130,15 +125,13 @@ void Spotlight::quietenMap(Renderer& renderer, const Affine& map) const {
     const Affine floor = plane(alongM, alongN);  // measured in cells
     const double wide = CTTileData->Tile_M, deep = CTTileData->Tile_N;
     const auto floorWith = [&](double more) { return Rect{-more, -more, wide + 2 * more, deep + 2 * more}; };
-    const auto paintWalls = [&](Color color, double opacity) {
-        renderer.rectangle(plane(alongM, up), {0, 0, wide, 1}, color, opacity);
-        renderer.rectangle(plane(alongN, up), {0, 0, deep, 1}, color, opacity);
-    };
-    paintWalls(haze, strength);
-    renderer.pushStencil(true, [&] { paintWalls({}, 1); });
-    renderer.sprite(glow, floor, floorWith(spill), {}, strength);
+    renderer.pushStencil(true, [&] {
+        renderer.rectangle(plane(alongM, up), {0, 0, wide, 1}, {});
+        renderer.rectangle(plane(alongN, up), {0, 0, deep, 1}, {});
+    });
+    renderer.sprite(edge, floor, floorWith(spill), {}, strength);
     renderer.pushStencil(true, [&] { renderer.rectangle(floor, floorWith(spill), {}); });
-    fillScreen(renderer, dusk, strength);
+    fillScreen(renderer, wash, strength);
     renderer.popStencil();
     renderer.popStencil();
 }

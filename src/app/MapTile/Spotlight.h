@@ -2,8 +2,7 @@
 
 #include "engine/ui/Image.h"
 
-// Picks one thing of the map out: the street falls into dusk, the room dims, and the thing is drawn over both in a
-// white outline.
+// Picks one thing of the map out: the street pales, and the thing is drawn over everything in a white outline.
 class Spotlight : public engine::Node {
 public:
     Spotlight();
@@ -17,7 +16,7 @@ public:
     void visit(engine::Renderer& renderer, const engine::Affine& map, double opacity) override;
 
 private:
-    void quietenMap(engine::Renderer& renderer, const engine::Affine& map) const;
+    void quietenStreet(engine::Renderer& renderer, const engine::Affine& map) const;
     void drawCell(engine::Renderer& renderer, const engine::Affine& space, double margin, engine::Color color) const;
     void drawSlab(engine::Renderer& renderer, Node& tile, const engine::Affine& space) const;
     void drawRaised(engine::Renderer& renderer, const engine::Affine& map);
@@ -25,7 +24,7 @@ private:
     engine::Weak<Node> hero;
     engine::Ref<Node> grid;
     engine::Art footing;
-    engine::Frame glow;
+    engine::Frame edge;
     bool raised = false;
     double strength = 0;  // 0 to 1, while it comes on
 };

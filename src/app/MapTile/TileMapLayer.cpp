@@ -38,8 +38,8 @@ constexpr double stepTime = 0.2;
 constexpr int ownRestaurant = 0;
 constexpr double grassBelow = 100;
 constexpr double signReach = 50;                   // on the map
-constexpr double planters = 30, kitchenHigh = 80;  // before the room; over its back corner
-constexpr double editingLeft = 64, editingRight = 190, editingFoot = 160, editingHead = 88;
+constexpr double planters = 30, kitchenHigh = 50;  // before the room; over its back corner
+constexpr double editingLeft = 64, editingRight = 190, editingFoot = 124, editingHead = 86;
 constexpr double buttonColumn = 91, japansColumns = 200;  // on the screen
 constexpr std::int64_t signZ = 9999999;                   // over the decorations, under the front walls
 constexpr std::int64_t neighboursZ = -9999, shadeZ = 2;   // behind the walls; on the floor tiles

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <numbers>
 
 #include "app/DataCenter/CTTileData.h"
 #include "engine/scene/Loop.h"
@@ -10,7 +11,7 @@
 using namespace engine;
 
 namespace {
-constexpr double corner = 52;    // of the bar: no place for its tip
+constexpr double corner = 52;    // of the bar: no place for its tail
 constexpr double planters = 30;  // before the room
 constexpr double coverCost = 8;  // a pixel over the room is as bad as so many away from the thing
 }  // namespace
@@ -19,15 +20,17 @@ void hangToolBar(const LayoutMap& ring, double below, double margin) {
     const double half = ring["Image_bar"].size().width / 2;
     const double left = ring.root->fromWorld({margin, 0}).x + half;
     const double right = ring.root->fromWorld({Loop::current()->screenSize().width - margin, 0}).x - half;
-    placeToolBar(ring, {std::max(left, std::min(0.0, right)), -below});
+    placeToolBar(ring, {std::max(left, std::min(0.0, right)), -below}, below);
 }
 
-void placeToolBar(const LayoutMap& ring, Vec2 place) {
+void placeToolBar(const LayoutMap& ring, Vec2 place, double foot) {
     const double side = ring["Image_bar"].size().width / 2 - corner;
     ring["Node_bar"].setPosition(place);
     Node& tip = ring["Image_tip"];
     tip.setPosition(std::clamp(-place.x, -side, side), tip.position().y);
-    tip.setVisible(std::abs(place.x) < side + corner);  // else it would point at something else
+    const Vec2 way = Vec2{0, -foot} - place - tip.position();
+    tip.setScale(1, way.length() / tip.size().height);
+    tip.setRotation(std::atan2(way.x, way.y) * 180 / std::numbers::pi);
 }
 
 Vec2 placeBeforeRoom(Vec2 thing, Vec2 ahead, double half, const BarRoom& free) {
