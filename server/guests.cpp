@@ -218,10 +218,12 @@ int waitingGuests(const Guests& guests, std::int64_t now) {
 
 // Unless the price has come down, or the dish has made way for one that he can pay.
 bool leavesHungry(const Visit& visit, const Guest& guest) {
-    return guest.is_poor && !guest.paid && std::ranges::any_of(visit.player.menu(), [&](const auto& dish) {
-               return dish.menu_id() == guest.menu_id && dish.gird_id() == guest.gird_id &&
-                      dish.sale_gold() > guest.price;
-           });
+    if (!guest.is_poor || guest.paid) return false;
+    const auto& menu = visit.player.menu();
+    const auto canPay = [&](const auto& dish) { return dish.sale_gold() <= guest.price; };
+    const auto wanted = std::ranges::find_if(
+        menu, [&](const auto& dish) { return dish.menu_id() == guest.menu_id && dish.gird_id() == guest.gird_id; });
+    return wanted != menu.end() ? !canPay(*wanted) : std::ranges::none_of(menu, canPay);
 }
 
 // What one guest brings in. The pay of the whole staff is due with each.

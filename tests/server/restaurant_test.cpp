@@ -465,6 +465,11 @@ TEST_F(RestaurantTest, GuestsNeitherPayMoreThanTheyHaveNorHurry) {
     open();
     const auto guest = nextTeam().customer_datas(0);
     EXPECT_LT(report(guest, 1).customer_datas(0).add_gold(), guest.wallet());
+    wire::CDelMainMenu removal;
+    removal.mutable_main_menu()->set_menu_id(20002);
+    ask<wire::SDelMainMenu>(removal);
+    EXPECT_EQ(report(guest, 1).customer_datas(0).ret(), wire::BAD_REQUEST) << "nor for what is gone";
+    sell(20002, 1, 650);
 
     open();
     ++now;
