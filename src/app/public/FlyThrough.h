@@ -1,9 +1,12 @@
 #pragma once
 
+#include "engine/Geometry.h"
+
 namespace engine {
 class Node;
 }
 
 // A plank with news comes in from below the screen, rests for some seconds and leaves over the top edge. While it rests
-// it hangs below the bar with the purse, where it hides neither staff nor guests. `x` is where its origin stays.
-void flyThrough(engine::Node& plank, double x, double height, double rest);
+// it hangs below the purse and beside the mission, where it hides neither staff nor guests. `reach` is what its parts
+// take up, seen from its origin.
+void flyThrough(engine::Node& plank, engine::Rect reach, double rest);

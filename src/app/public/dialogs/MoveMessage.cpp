@@ -14,9 +14,9 @@ using namespace engine;
 namespace {
 
 constexpr double widest = 560;      // of a line
-constexpr double besides = 840;     // what stands left and right of several lines
+constexpr double besides = 800;     // what stands left and right of several lines
 constexpr double longSize = 26;     // of the letters, where one line does not do
-constexpr Size margin{146, 56};     // around the text, both sides together
+constexpr Size margin{146, 48};     // around the text, both sides together
 constexpr double tellerInset = 26;  // from the strip's left end
 constexpr double rest = 1;          // seconds
 
@@ -51,9 +51,12 @@ void MoveMessageModule::fly(const std::string& msg) {
     strip.setSize({std::max(strip.size().width, text.size().width + margin.width),
                    std::max(strip.size().height, text.size().height + margin.height)});
 
-    map["Image_teller"].setPosition(tellerInset - strip.size().width / 2, text.position().y);
+    Node& teller = map["Image_teller"];
+    teller.setPosition(tellerInset - strip.size().width / 2, text.position().y);
 
-    flyThrough(*map.root, loop.screenSize().width / 2, strip.size().height, rest);
+    const Rect head = teller.boundingBox(), plate = strip.boundingBox();
+    const double top = std::max(head.top(), plate.top()), bottom = std::min(head.y, plate.y);
+    flyThrough(*map.root, {head.x, bottom, plate.right() - head.x, top - bottom}, rest);
     std::erase_if(flying, [](const auto& toast) { return !toast; });
     flying.emplace_back(map.root.get());
     loop.scene()->addChild(map.root);

@@ -118,8 +118,10 @@ Ref<Node> RewardTipModule::toast(const Reward& reward) const {
     const LayoutMap map = QVutil->createCellNode(inJapan ? "JapanUI/Node_item_get_JP" : "GonggongUI/Node_item_get");
     if (!fillRewardStrip(map, reward)) return nullptr;
 
-    flyThrough(*map.root, Loop::current()->screenSize().width / 2 - map["Image_baseMap_01"].position().x,
-               map["Image_kuang"].boundingBox().height, isKorea() ? restInKorea : rest);
+    const Rect picture = map["Image_kuang"].boundingBox(), sparkle = map["Image_sparkle"].boundingBox();
+    const double right = map["Image_baseMap_01"].boundingBox().right();
+    flyThrough(*map.root, {sparkle.x, picture.y, right - sparkle.x, sparkle.top() - picture.y},
+               isKorea() ? restInKorea : rest);
     return map.root;
 }
 
