@@ -1,5 +1,7 @@
 #include "app/Login/GonggaoLayer.h"
 
+#include <algorithm>
+
 #include "app/Edition.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
@@ -28,11 +30,20 @@ std::string newsPage() {
     return platform.global("origin_info")["news"].text() + (platform.name == "ios" ? "?pf=1" : "?pf=2");
 }
 
-// The news lie under a picture, as wide as the window; other texts of this layout stand beside a desk.
-void showBanner(const LayoutMap& window) {
-    constexpr Rect sheet{-524, -226, 1048, 282};
-    constexpr Vec2 scrollInset{16, 10};
-    constexpr double textInset = 24, buttonHeight = -272;
+// The news lie under a picture, as wide as the window; other texts of this layout stand beside a desk. A higher screen
+// has room for a higher window, with larger letters.
+void showBanner(const LayoutMap& window, double taller) {
+    const Rect sheet{-524, -240 - taller / 2, 1048, 300 + taller};
+    constexpr Vec2 scrollInset{16, 6};
+    constexpr double textInset = 24, buttonHeight = -286, letters = 28, growth = 0.04;
+    Node& frame = window["Image_bg"];
+    frame.setSize({frame.size().width, frame.size().height + taller});
+    for (const auto& title : frame.children()) title->setPosition(title->position() + Vec2{0, taller});
+    window["Image_banner"].setPosition(window["Image_banner"].position() + Vec2{0, taller / 2});
+    window.text("Text_content").change([taller](TextStyle& style) {
+        style.size = letters + growth * taller;
+        style.lineSpacing = 4;
+    });
     window["Image_desk"].setVisible(false);
     window["Image_banner"].setVisible(true);
     window["Image_sheet"].setSize({sheet.width, sheet.height});
@@ -42,7 +53,7 @@ void showBanner(const LayoutMap& window) {
     window["ScrollView_1"].setPosition(Vec2{sheet.x, sheet.y} + scrollInset);
     window.text("Text_content").setArea({view.width - 2 * textInset, 0});
     window["Text_content"].setPosition(view.width / 2, view.height / 2);
-    window["Button_YES"].setPosition(0, buttonHeight);
+    window["Button_YES"].setPosition(0, buttonHeight - taller / 2);
 }
 
 }  // namespace
@@ -61,7 +72,8 @@ GonggaoLayer::GonggaoLayer(std::string address) : address(std::move(address)) {
         initWebView();
         return;
     }
-    showBanner(uimap);
+    constexpr double phoneHeight = 720, tallest = 120;
+    showBanner(uimap, std::clamp(size().height / uimap.root->parent()->scale().y - phoneHeight, 0.0, tallest));
     if (const auto list = fromJson(QvFileUtils->readFile(QvFileUtils->getServerListPath()))) updateNotice(*list);
 }
 
