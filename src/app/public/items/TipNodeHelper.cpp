@@ -21,15 +21,22 @@ using namespace engine;
 
 namespace {
 
-// Where the small tips of attributes and skills stand beside the finger.
-constexpr Vec2 besideAttribute{45, 99}, besideSkill{0, 86};
+// Where the point of an attribute's tip is, left of its middle.
+constexpr double attributePoint = 101;
+
+// The small tips of attributes and skills point at the target from above and leave it in sight.
+void placeAbove(const Node& target, Node& tip, double point) {
+    const Rect seen = target.toWorld().apply(target.area());
+    tip.setPosition(seen.x + seen.width / 2 + point, seen.top() + tip.children().front()->size().height / 2);
+}
 
 // Near an edge the tip moves inwards. Its background is its first child, around its middle.
 void keepOnScreen(Node& tip) {
+    constexpr double margin = 12;
     const Size screen = Loop::current()->screenSize(), size = tip.children().front()->size();
-    const Vec2 place = tip.position();
-    tip.setPosition(std::clamp(place.x, size.width / 2, screen.width - size.width / 2),
-                    std::clamp(place.y, size.height / 2, screen.height - size.height / 2));
+    const Vec2 place = tip.position(), inset{size.width / 2 + margin, size.height / 2 + margin};
+    tip.setPosition(std::clamp(place.x, inset.x, screen.width - inset.x),
+                    std::clamp(place.y, inset.y, screen.height - inset.y));
 }
 
 }  // namespace
@@ -62,9 +69,10 @@ void TipNodeHelperModule::createCell(Node& target, const Param& param, bool not_
                           : isSkill   ? createSkilltip(param.skill_id, param.petId, param.gird_id)
                                       : createItemtip(param);
     cell = tip.root;
-    setCellPos(target, *tip.root);
-    if (isAttribute) tip.root->setPosition(tip.root->position() + besideAttribute);
-    if (isSkill) tip.root->setPosition(tip.root->position() + besideSkill);
+    if (isAttribute || isSkill)
+        placeAbove(target, *tip.root, isAttribute ? attributePoint : 0);
+    else
+        setCellPos(target, *tip.root);
     keepOnScreen(*tip.root);
     Loop::current()->scene()->addChild(tip.root);
 }
@@ -88,13 +96,11 @@ LayoutMap TipNodeHelperModule::createFurnituretip(const std::string& desc) {
     const LayoutMap tip = QVutil->createCellNode("FurnitureUI/Node_furnituretip");
     tip.text("Text_1").setText(desc);
     fitText(tip.text("Text_1"));
-    cellW = cellH = 0;
     return tip;
 }
 
 LayoutMap TipNodeHelperModule::createSkilltip(int skill_id, int pet_id, int gird_id) {
     const LayoutMap tip = QVutil->createCellNode("PetUI/Node_skill_tip");
-    cellW = cellH = 0;
     if (const SkillRow* skill = ConfigData->st_skill.find(skill_id))
         showSkillFace(tip, "Text_skill_name_M", *skill, pet_id, gird_id);
     return tip;
