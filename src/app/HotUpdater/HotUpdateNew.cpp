@@ -21,6 +21,7 @@ namespace {
 
 constexpr double closeInset = 28;      // from the upper right corner
 constexpr double questionHeight = 70;  // leaves room for the note below it
+constexpr double firstWay = -120, firstScale = 1.1, secondWay = 182, secondScale = 0.78;
 
 // Which way the packages should come, if at all.
 class WayQuestion : public ScreenLayer {
@@ -35,10 +36,12 @@ public:
         question.setText(text);
         question.setArea({question.size().width, questionHeight});
         fitText(question);
-        // The two ways stand in their order.
-        const Vec2 right = uimap["Button_Y"].position();
-        uimap["Button_Y"].setPosition(uimap["Button_N"].position());
-        uimap["Button_N"].setPosition(right);
+        // The two ways stand in their order; the first does for most, and is the larger.
+        const double row = uimap["Button_Y"].position().y;
+        uimap["Button_Y"].setPosition(firstWay, row);
+        uimap["Button_Y"].setScale(firstScale);
+        uimap["Button_N"].setPosition(secondWay, row);
+        uimap["Button_N"].setScale(secondScale);
         const LayoutMap extras = QVutil->createCellNode("GeneralUIall/Node_update_question");
         extras.text("Text_title").setText(Language->updater.title_need_update);
         uimap.root->addChild(extras.root);
