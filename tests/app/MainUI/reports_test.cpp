@@ -179,13 +179,14 @@ TEST_F(Reports, WhatWasEarnedMeanwhileIsShownOnReturn) {
 }
 
 struct Visited : Reports {
+    static constexpr int usualPrice = 50;  // of his dish
     Visited()
         : Reports({.player = [](save::Player& player) {
               for (int slot = 0; slot < 3; ++slot) player.mutable_staff(slot)->set_pet_id(player.pets(slot).pet_id());
               auto& dish = *player.add_menu();
               dish.set_menu_id(20002);
               dish.set_gird_id(1);
-              dish.set_sale_gold(100);
+              dish.set_sale_gold(usualPrice);
               player.mutable_restaurant()->set_level(15);
               player.mutable_info()->set_level(50);  // far from the next
           }}) {
@@ -203,7 +204,7 @@ TEST_F(Visited, AfterFiveMinutesTheReportComesAndThenAVip) {
     const int score = vip.SmellData.gjs;
     EXPECT_EQ(shows("Image_comment10") ? "10" : digits("AtlasLabel_comment"), std::to_string(score));
     EXPECT_EQ(text("Text_comment"), vip.talkData.back().comment);
-    EXPECT_THAT(text("ScrollView_1"), testing::StartsWith(QVutil->countText(100 * score * score)));
+    EXPECT_THAT(text("ScrollView_1"), testing::StartsWith(QVutil->countText(usualPrice * score * score)));
     EXPECT_EQ(text("Text_time_M"), Language->vipui.vip_gukeTime_5min);
     EXPECT_EQ(tipOn("Image_numc"),
               criteria::remarkOn(customers::QUANTITY,
