@@ -99,6 +99,11 @@ const Screens pets{
          ScreenLayer::open<SkillGetLayer>(NewSkills{grown, {{6, 1}}});
      }},
     {"PetSubSkinLayer", [] { openGrown().switchLayer(PetDetailLayer::SKIN); }},
+    {"PetSubSkinLayer/onSale",
+     [] {
+         PetData->addPetSkinData(grown, grown, 600101);  // what is worn stands in the middle
+         openGrown().switchLayer(PetDetailLayer::SKIN);
+     }},
     {"ManageNoteLayer",
      [] {
          openGrown().removeFromParent();
