@@ -42,8 +42,6 @@ wire::MainMenu entryOf(int menu_id, int gird_id, int price = 0) {
     return entry;
 }
 
-const std::string& nameOf(int menu_id) { return ConfigData->st_menu.find(menu_id)->menu_name; }
-
 }  // namespace
 
 MenuLayer::MenuLayer(Purpose purpose) : purpose(std::move(purpose)) {
@@ -169,7 +167,7 @@ void MenuLayer::putOn(int menu_id, int gird_id) {
             if (picker) picker->removeFromParent();
         });
     }
-    Alert->show(Language->menuui.sure_add_menu_name(nameOf(menu_id)), AlertModule::TYPE_YES_NO,
+    Alert->show(Language->menuui.sure_add_menu_name(MenuData->getFoodName(*dish)), AlertModule::TYPE_YES_NO,
                 [picker, menu_id, gird_id](bool yes) {
                     const FoodData* chosen = MenuData->findFood(menu_id, gird_id);
                     if (!yes || !picker || !chosen) return;
@@ -190,7 +188,9 @@ void MenuLayer::sendPutOn(const FoodData& dish) {
 }
 
 void MenuLayer::takeOff(int menu_id, int gird_id) {
-    ask(*this, Language->menuui.sure_down_menu_nam(nameOf(menu_id)), [this, menu_id, gird_id] {
+    const FoodData* dish = MenuData->findFood(menu_id, gird_id);
+    if (!dish) return;
+    ask(*this, Language->menuui.sure_down_menu_nam(MenuData->getFoodName(*dish)), [this, menu_id, gird_id] {
         if (purpose.parma) {
             if (const FoodData* dish = MenuData->findFood(menu_id, gird_id)) purpose.parma->removeCallback(*dish);
             return removeFromParent();

@@ -135,6 +135,7 @@ TEST_F(Kitchen, ABoughtIngredientMakesABetterDishThatIsOnTheMenuAfterARestart) {
 
     ScreenLayer::open<MenuLayer>(MenuLayer::Purpose{.menu_id = eggRice});
     tap(within(rowWith("ScrollView_choosetosell", "Rice of th"), "Button_onsale"));
+    EXPECT_THAT(text("Text_msg"), testing::HasSubstr("Rice of th"));
     answer(true);
     restartClient();
 
