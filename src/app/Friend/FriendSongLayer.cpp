@@ -67,6 +67,7 @@ void FriendSongLayer::CreateChooseLayer() {
     Node& done = list["Button_sure"];
     chosen = 0;
     showWhatItDoes(done);
+    list["Text_none"].setVisible(MenuData->foreverMaterialData.empty());
     if (MenuData->foreverMaterialData.empty()) MoveMessage->show(Language->menuui.not_forever_material);
 
     const auto fill = [this, &view, &done](const LayoutMap& cell, int material_id) {

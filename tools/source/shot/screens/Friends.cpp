@@ -98,6 +98,13 @@ struct GiftChoice : FriendSongLayer {
     GiftChoice() { CreateChooseLayer(); }
 };
 
+struct NothingToGive : FriendSongLayer {
+    NothingToGive() {
+        MenuData->foreverMaterialData.clear();
+        CreateChooseLayer();
+    }
+};
+
 void announce() {
     meetFriends();
     inBusiness(26);
@@ -132,6 +139,7 @@ const Screens screens{
     {"FriendSaleLayer/taken", atFriends<FriendSaleLayer>([] { return host + 1; })},
     {"FriendSongLayer", atFriends<FriendSongLayer>()},
     {"FriendSongLayer/choice", atFriends<GiftChoice>()},
+    {"FriendSongLayer/nothing", atFriends<NothingToGive>()},
     {"CTFriendChatLayer", withFriends<CTFriendChatLayer>(host + 2)},
     {"ChatLayer", withFriends<ChatLayer>()},
     {"ChatLayer/ticker", announce},
