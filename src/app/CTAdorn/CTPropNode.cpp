@@ -12,6 +12,8 @@
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "engine/Log.h"
+#include "engine/draw/Decoding.h"
+#include "engine/files/Files.h"
 #include "rules/formulas/Decorations.h"
 
 using namespace engine;
@@ -22,15 +24,24 @@ constexpr std::int64_t newZ = 555, errorZ = 9;  // until everything has been put
 constexpr double tipHigh = 16;
 constexpr int flowerFence = 1010709, fountain = 1010712, waterWheel = 1030711, plumTree = 1030712;
 
-// Who taps the top of a table means the table, not the floor that it hides.
-Widget& addBodyOver(Node& cell) {
-    constexpr Rect body{14, 36, 52, 26};  // a cell measures 80 x 40
-    const auto target = make<Widget>();
-    target->setPosition(body.x, body.y);
-    target->setSize({body.width, body.height});
-    cell.addChild(target);
-    return *target;
-}
+// Takes touches where the picture that it lies on is drawn, not on the rest of its rectangle. Only a touch needs the
+// pixels, so they are decoded for it and not kept.
+class Silhouette : public Widget {
+    bool hits(Vec2 point) const override {
+        const auto& picture = dynamic_cast<const Image&>(*parent());
+        if (!picture.hits(point)) return false;
+        const Pixels pixels = decodePicture(files.readIfThere(picture.path()).value_or(""));
+        if (pixels.bytes.empty()) return false;
+        const Vec2 place = picture.fromWorld(point);
+        const auto pixelAt = [](double share, int count) {
+            return std::size_t(std::clamp(int(share * count), 0, count - 1));
+        };
+        const std::size_t column = pixelAt(place.x / picture.size().width, pixels.width),
+                          row = pixelAt(1 - place.y / picture.size().height, pixels.height);
+        constexpr int shadow = 64;  // of alpha; it lets the touch through
+        return pixels.bytes[4 * (row * std::size_t(pixels.width) + column) + 3] > shadow;
+    }
+};
 
 bool fitsIntoRoom(TilePoint cell, TilePoint size) {
     return CTTileData->checkOnTileMap(cell) && CTTileData->checkOnTileMap(cell + size - TilePoint{1, 1});
@@ -70,9 +81,14 @@ void CTPropNode::setPropNodeFix(TilePoint cell, int direction) {
     Prop_Size = facing.size;
     for (const char* layer : {"prop_layer", "judge_layer"}) uimap[layer].setScale(OverTurn, 1);
     uimap["judge_layer"].setZ(-1);  // the footprint lies under the piece
-    for (const auto& mark : uimap["judge_layer"].children()) {
-        selectOnTap(*this, dynamic_cast<Widget&>(*mark));
-        if (type_id != FURNITURE_FLOOR_ORNAMENT) selectOnTap(*this, addBodyOver(*mark));
+    // Who taps the back of a chair or the crown of a plant means it, not what it hides.
+    for (const char* layer : {"prop_layer", "judge_layer"}) {
+        for (const auto& part : uimap[layer].children()) {
+            if (!dynamic_cast<Image*>(part.get())) continue;
+            const auto shape = make<Silhouette>();
+            part->addChild(shape);
+            selectOnTap(*this, *shape);
+        }
     }
 
     judgeVis = false;

@@ -332,13 +332,24 @@ TEST_F(Arranging, TheHiddenListOfSetsMakesRoomForAnOpenOne) {
     EXPECT_EQ(rows.at(0)->position().y - rows.at(1)->position().y, 60);
 }
 
-TEST_F(Arranging, ATapOnATableOrTheBackOfItsChairSelectsThemAndNotTheFloorBehind) {
+TEST_F(Arranging, WhatIsDrawnOfAPieceTakesTheTapAndNotWhatItHides) {
+    constexpr Vec2 backOfFarChair{0.75, 0.8}, backOfNearChair{0.25, 0.75}, crown{0.5, 0.75};
     arrange();
-    for (const TilePoint cell : {TilePoint{4, 4}, {4, 3}}) {
+    const auto expectTaken = [this](AdornNode& piece, const char* part, Vec2 place) {
         CTTileData->closeRing();
-        tapAt(CTTileData->TileMapUI->toWorld(CTTileData->TileMapPointChangeForTouch(cell) + Vec2{0, 34}));
-        ASSERT_TRUE(selected());
-        EXPECT_EQ(selected()->prop_id, tableFor1);
+        const Node& picture = *piece.descendant(part);
+        tapAt(picture.toWorld({place.x * picture.size().width, place.y * picture.size().height}));
+        EXPECT_EQ(selected(), &piece) << part << " in direction " << piece.fix;
+    };
+    for (const auto& item : std::vector(CTTileData->Prop_info)) {
+        AdornNode& piece = *item->node;
+        if (piece.prop_id == plant) expectTaken(piece, "Image_table", crown);
+        if (piece.prop_id != tableFor1) continue;
+        for (int direction = 1; direction <= 4; ++direction) {
+            const bool isFar = piece.fix <= 2;
+            expectTaken(piece, isFar ? "Image_chair1_1" : "Image_chair1_2", isFar ? backOfFarChair : backOfNearChair);
+            tap("Button_turn");
+        }
     }
 }
 
