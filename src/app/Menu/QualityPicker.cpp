@@ -91,6 +91,8 @@ SeasoningPicker::SeasoningPicker(recipes::Material current, Callback tried, Call
     : QualityPicker(current, std::move(confirmed), "MenuUI/Node_produce_prop1"),
       before(current),
       tried(std::move(tried)) {
+    for (const auto& pinch : uimap["Node_pinches"].children())
+        dynamic_cast<Image&>(*pinch).load(IconPath->getPropIcon(current.row->icon_id));
     if (current.number <= 1) choice.number = bestInStock(*current.row) ? 1 : 0;
     SeasoningPicker::highlight(*choice.row);
     showAmount();

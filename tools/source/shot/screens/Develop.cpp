@@ -57,7 +57,7 @@ void showSlots() {
 
 const Screens develop{
     {"MenuProduceLayer", [] { openKitchen(); }},
-    {"MenuProduceLayer/seasoning", [] { openKitchen()->setGuideSelect(2); }},
+    {"MenuProduceLayer/seasoning", [] { openKitchen()->setGuideSelect(1); }},
     {"MenuProduceLayer/quality",
      [] {
          openKitchen()->addChild(engine::make<QualityPicker>(
