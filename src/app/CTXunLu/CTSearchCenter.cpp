@@ -152,15 +152,26 @@ void CTSearchCenterModule::OpenSearchPath() {
     PetManagerData->refreshTab(ManageTab::customers);
 }
 
-// The server stays open, and would go on waiting for them.
+// The server stays open, and would go on waiting for them. Who has his dish pays for it.
 void CTSearchCenterModule::reportAllGone() {
-    wire::CUpdateCustomer request;
+    wire::CUpdateCustomer bills, request;
     for (const auto& [group_id, team] : teams()) {
-        for (const Customer& guest : team.members) guests::addReport(request, guest.record, customers::gone);
+        for (const Customer& guest : team.members) {
+            const CustomerTalk* talk = GuestData->findTalk(guest.id());
+            const bool owes = talk && guest.stage >= Customer::eating && guest.stage <= Customer::queueing;
+            if (!owes) {
+                guests::addReport(request, guest.record, customers::gone);
+                continue;
+            }
+            auto& report = guests::addReport(bills, guest.record, customers::checkedOut);
+            report.set_gjs(talk->SmellData.verdict.gjs());
+            report.set_vip_range(talk->SmellData.verdict.vip_range());
+        }
     }
     for (const CustomerTeam& team : GuestData->GukeTeamMsg) {
         for (const auto& guest : team) guests::addReport(request, guest, customers::gone);
     }
+    guests::send(std::move(bills));
     guests::send(std::move(request));
 }
 

@@ -374,7 +374,8 @@ TEST_F(BusinessTest, ClosingLeavesNothingAndOpeningAgainReportsWhoWasThere) {
     fill();
     CTSearchCenter->OpenSearchPath();
     ASSERT_TRUE(allGo());
-    EXPECT_THAT(reportsOf(gone), ElementsAre(Ids{1, 2, 3, 4}));
+    EXPECT_THAT(reportsOf(paid), ElementsAre(Ids{1})) << "his dish stands before him";
+    EXPECT_THAT(reportsOf(gone), ElementsAre(Ids{2, 3, 4}));
     EXPECT_THAT(sent<wire::CSetBusiness>(), IsEmpty());
     EXPECT_THAT(toasts, ElementsAre(Language->is_on_open));
 
