@@ -267,6 +267,7 @@ const PetRow& PetDetailLayer::row() const { return *ConfigData->st_pet.find(petI
 
 void PetDetailLayer::showPet(int pet_id, double from) {
     petId = pet_id;
+    PetData->newPetData.erase(petId);  // a reward that brings it again presents no stranger
     updatePetDesc("");
     initPetUI();
     initSkillUI();

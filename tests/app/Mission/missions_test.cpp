@@ -289,4 +289,20 @@ TEST_F(MissionsInJapan, AClerkHandsOverEachRewardUntilOneTapsOrHeHasSpoken) {
     EXPECT_TRUE(canTap("Button_guanbi"));
 }
 
+TEST_F(MissionsInJapan, APetWhoseOwnerHasSeenHerPageIsNotPresentedAsNew) {
+    engine::settings.set("petGuide", 10000);
+    constexpr int brought = 6009;
+    const auto bring = [this] { server.happen(playerId(), [](Visit& visit) { grant(visit, RW_HERO, brought, 1); }); };
+    bring();
+    settle();
+    Ways::petDetail(brought);
+    pass(1);
+    tap("Button_guanbi");
+    pass(1);
+    bring();
+    settle();
+    MissionRewardTip->addToShow({RW_HERO, brought, 1});
+    waitFor("FileNode_strip");
+}
+
 }  // namespace
