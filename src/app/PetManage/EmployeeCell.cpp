@@ -31,7 +31,7 @@ namespace {
 
 constexpr int skillSlots = 10;
 constexpr double nameWidth = 90, nameAboveLoyalty = 19, warningScale = 0.6;
-constexpr double levelBelowLock = -15, levelAboveWord = 12;
+constexpr double levelAboveWord = 12, levelAlone = 1.25, opacityOfLater = 170;
 // The skills that it has are large; those to come follow them as a small trail.
 constexpr double skillsLeft = -218, skillsRoom = 624, slotSize = 58, skillStep = 72, nextStep = 78;
 constexpr double shortestTrail = 45, longestTrail = 54, slotsApart = 3;
@@ -156,9 +156,11 @@ void EmployeeCell::showSkills(const OwnPet& pet) const {
         const double room = place <= learned ? each : isNext ? next : trail;
         cell.root->setPosition(left + room / 2, 0);
         cell.root->setScale((room - slotsApart) / slotSize);
+        cell.root->setOpacity(place > learned + 1 ? opacityOfLater : 255);
         left += room;
         cell["Text_word_lock"].setOpacity(isNext ? 255 : 0);
-        cell["Text_word_lvl"].setPosition(0, isNext ? levelAboveWord : levelBelowLock);
+        cell["Text_word_lvl"].setPosition(0, isNext ? levelAboveWord : 0);
+        cell["Text_word_lvl"].setScale(isNext ? 1 : levelAlone);
         cell.image("Image_skill_lock").load(isNext ? "UI/managementUI/socket_next.png" : "UI/managementUI/socket.png");
         if (!known) continue;
         TipNodeHelper->registItemTip(
