@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/Pet/PetCard.h"
 #include "app/QVutil.h"
@@ -24,8 +23,9 @@ namespace {
 using Pets = PetDataModule;
 
 constexpr int taughtPets[] = {6001, 6005, 6007};
-constexpr double feet = -60, usualPet = 0.9, feetAboveButton = -14, smallerPet = 0.74;
-constexpr double titleInJapan = -420, widestJob = 66;
+constexpr double feet = -60, usualPet = 0.9, feetAboveButton = -8, smallerPet = 0.72;
+constexpr double widestJob = 66;
+constexpr Vec2 signOnTag{-74, -44}, signOnButton{-66, -30};
 
 // Why the job cannot do without this one; nothing when others do it too.
 const std::string* whyNeeded(int job) {
@@ -42,7 +42,6 @@ PetChooseLayer::PetChooseLayer(const StaffSlot& slot) : place(slot) {
     load("PetUI/petUI_exchange");
     closesOn("Button_guanbi", backKey, atOnce);
     CTGuideManage->initGuideOnPetChoose(uimap, *this);
-    if (isJapan()) uimap["Image_biaoti"].setPosition(titleInJapan, uimap["Image_biaoti"].position().y);
     uimap.image("Image_job").load(IconPath->getJobIcon(place.job));
     uimap.text("Text_job").setText(Language->petui.career[place.job]);
     onTap(uimap["Button_paixu2"], [this] { showOrders(!uimap["Image_paixu2bg"].isVisible()); });
@@ -98,8 +97,10 @@ void PetChooseLayer::makePetCell(const LayoutMap& card, const ListedPet& pet) {
     }
     // The button stands below the feet of the one that it dismisses.
     const bool holds = holdsPlace(*pet.own);
+    card["Image_quan"].setVisible(working && !holds);
     card["Image_pet"].setPosition(0, holds ? feetAboveButton : feet);
     card["Image_pet"].setScale(holds ? smallerPet : usualPet);
+    card["Image_zhiye"].setPosition(holds ? signOnButton : signOnTag);
     onTap(card["Image_kuang1"], [this, pet] { appoint(pet); });
     onTap(card["Button_exchange"], [this] { dismissPet(); });
     card.widget("Image_kuang1").setTouchEnabled(!holds);
