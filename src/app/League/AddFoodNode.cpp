@@ -26,14 +26,16 @@ AddFoodNode::AddFoodNode(int menu_id, std::function<void(const FoodData&)> addFo
         if (const FoodData* dish = MenuData->findFood(menu_id, gird_id)) dishes.push_back(*dish);
     }
     uimap = QVutil->createSceneNode("LeagueUI/Node_addbg");
-    fitWindow(uimap["Node_window"], dishes.size() * dishCardWidth, size());
+    Node& window = uimap["Node_window"];
+    const bool few = dishes.size() * wideCardWidth <= widestStrip(window, size());
+    fitWindow(window, dishes.size() * (few ? wideCardWidth : dishCardWidth), size());
     Label& notice = uimap.text("Text_warnning");
     notice.setArea({uimap["Image_warnning"].size().width - besideNotice, uimap["Image_warnning"].size().height});
     fitText(notice);
     addCentered();
     closesOn("Button_guanbi", backKey, atOnce);
     Node& strip = uimap["ScrollView_1"];
-    auto [layout, shape] = dishStrip("LeagueUI/Node_addfood", strip.size().height);
+    auto [layout, shape] = dishStrip("LeagueUI/Node_addfood", strip.size(), dishes.size());
     if (!dishes.empty()) shape.cell.width = std::max(shape.cell.width, strip.size().width / dishes.size());
     fillList(
         strip, layout, dishes, [this](const LayoutMap& card, const FoodData& dish) { showCard(card, dish); }, shape);

@@ -16,7 +16,7 @@ using namespace engine;
 namespace {
 
 constexpr Size tallCard{260, 712};  // with the air beside it
-constexpr double lowestForTall = 600, besideName = 36, priceWidth = 84, costWidth = 50;
+constexpr double lowestForTall = 600, besideName = 36, priceWidth = 90, costWidth = 50;
 
 MaterialCells materialCellsOf(const LayoutMap& card) {
     std::vector<LayoutMap> cells[2];
@@ -30,15 +30,23 @@ std::string nicheOf(const MenuRow& recipe, const std::string& shape) {
     return "UI/menuUI/niche/" + shape + "_" + std::to_string(std::clamp(recipe.menu_quality, 1, 5)) + ".png";
 }
 
-DishStrip dishStrip(const std::string& layout, double height) {
-    if (height < lowestForTall) return {layout, {.cell = {dishCardWidth, 0}}};
-    return {layout + "_tall", {.cell = {tallCard.width, 0}, .scale = std::min(1.0, height / tallCard.height)}};
+DishStrip dishStrip(const std::string& layout, Size strip, std::size_t dishes) {
+    if (strip.height >= lowestForTall)
+        return {layout + "_tall",
+                {.cell = {tallCard.width, 0}, .scale = std::min(1.0, strip.height / tallCard.height)}};
+    if (dishes * wideCardWidth <= strip.width) return {layout + "_wide", {.cell = {wideCardWidth, 0}}};
+    return {layout, {.cell = {dishCardWidth, 0}}};
+}
+
+double widestStrip(const Node& window, Size screen) {
+    constexpr double besideWindow = 24;
+    return screen.width - 2 * besideWindow - (window.size().width - window.child("ScrollView_1")->size().width);
 }
 
 void fitWindow(Node& window, double cards, Size screen) {
-    constexpr double besideWindow = 24, lowestScreen = 720;
+    constexpr double lowestScreen = 720;
     const double frame = window.size().width - window.child("ScrollView_1")->size().width;
-    const double room = screen.width - 2 * besideWindow - frame;
+    const double room = widestStrip(window, screen);
     const double more = cards > room ? screen.height - lowestScreen : 0;
     window.setSize({std::clamp(cards, 2 * dishCardWidth, room) + frame, window.size().height + more});
     Layouts::arrange(window);

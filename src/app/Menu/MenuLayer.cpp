@@ -123,7 +123,7 @@ void MenuLayer::initMenuContentUI(int menu_id) {
     }
     const auto fill = [this](const LayoutMap& card, const FoodData& dish) { setContentCellData(card, dish); };
     Node& strip = uimap["ScrollView_choosetosell"];
-    const auto [layout, shape] = dishStrip("MenuUI/Node_salefood", strip.size().height);
+    const auto [layout, shape] = dishStrip("MenuUI/Node_salefood", strip.size(), dishes.size());
     fillList(strip, layout, dishes, fill, shape);
 }
 

@@ -13,6 +13,7 @@
 #include "app/public/dialogs/Alert.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/items/RewardTip.h"
+#include "app/public/text/TextFit.h"
 #include "app/texts/KoreaTexts.h"
 #include "app/texts/RecipeTexts.h"
 #include "engine/ui/Image.h"
@@ -26,6 +27,7 @@ using namespace engine;
 namespace {
 
 constexpr double boardWidth = 256, tallBoardWidth = 208;  // with the air beside it
+constexpr double smallestCard = 0.84, besidePencil = 70;
 constexpr int InputMaxLength = recipes::longestDishName;
 
 }  // namespace
@@ -57,12 +59,20 @@ double MenuProduceSaveLayer::widthOfSlots() const {
     return dishes * dishCardWidth + (MenuDataModule::slotCount - dishes) * boardWidth;
 }
 
-// The first slot without a dish is in sight.
+// All stand beside each other, a little smaller if need be. Where they would be too small, the first slot without a
+// dish is in sight.
 void MenuProduceSaveLayer::buildSlots() {
     const auto numbers = std::views::iota(1, MenuDataModule::slotCount + 1);
     Node& strip = uimap["ScrollView_1"];
-    auto [layout, shape] = dishStrip("MenuUI/Node_saveSlot", strip.size().height);
-    const double dish = shape.cell.width, board = dish < dishCardWidth ? tallBoardWidth : boardWidth;
+    auto [layout, shape] = dishStrip("MenuUI/Node_saveSlot", strip.size(), numbers.size());
+    double dish = shape.cell.width, board = dish < dishCardWidth ? tallBoardWidth : boardWidth;
+    const auto dishes = static_cast<double>(recipe().food_datas.size());
+    const double fitting = strip.size().width / (dishes * dish + (MenuDataModule::slotCount - dishes) * board);
+    if (fitting >= smallestCard) {
+        shape.scale = std::min(shape.scale, fitting);
+        dish *= fitting;
+        board *= fitting;
+    }
     shape.lengthOf = [this, dish, board](int index) { return recipe().food(index + 1) ? dish : board; };
     fillList(
         strip, layout, numbers, [this](const LayoutMap& cell, int slot) { showSlot(cell, slot); }, shape);
@@ -85,6 +95,7 @@ void MenuProduceSaveLayer::showSlot(const LayoutMap& cell, int slot) {
 
 void MenuProduceSaveLayer::showFilled(const LayoutMap& card, int slot, const FoodData& dish) {
     showDishCard(card, dish);
+    fitWidth(card.text("Text_foodname"), card["Image_bg"].size().width - besidePencil);
     const bool onSale = MenuData->isMainMenuGridId(row.menu_id, slot);
     card["Button_onsale"].setVisible(onSale);
     card["Button_offsale"].setVisible(!onSale);

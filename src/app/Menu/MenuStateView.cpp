@@ -11,6 +11,7 @@
 #include "app/Define.h"
 #include "app/IconPath.h"
 #include "app/public/items/TipNodeHelper.h"
+#include "app/public/text/TextFit.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -56,7 +57,7 @@ MenuStateView::MenuStateView(Node& leida) : map(Ref<Node>(&leida)) { clean(); }
 void MenuStateView::clean() {
     for (const char* name : attributeTexts) {
         map.text(name).setText("0");
-        map[name].child("Text_lvlscore")->setVisible(false);
+        if (Node* share = map[name].child("Text_lvlscore")) share->setVisible(false);
     }
     for (const char* name : tasteRows) {
         showTaste(map[name], 0, 0);
@@ -83,9 +84,12 @@ void MenuStateView::show(const recipes::Attributes& attributes, const Tastes& ta
     for (std::size_t i = 0; i < attributes.size(); ++i) {
         Label& number = map.text(attributeTexts[i]);
         number.setText(std::to_string(attributes[i] - bonus));
-        auto& share = dynamic_cast<Label&>(*number.child("Text_lvlscore"));
-        share.setVisible(bonus > 0);
-        share.setText("+" + std::to_string(bonus));
+        fitText(number);
+        // It is the same for all: where room is short, the first alone has it.
+        auto* share = dynamic_cast<Label*>(number.child("Text_lvlscore"));
+        if (!share) continue;
+        share->setVisible(bonus > 0);
+        share->setText("+" + std::to_string(bonus));
     }
     for (std::size_t i = 0; i < tastes.size(); ++i)
         showTaste(map[tasteRows[i]], std::min(tastes[i], highestTaste), barPercent(tastes[i], highestTaste));
