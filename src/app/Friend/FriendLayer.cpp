@@ -1,6 +1,7 @@
 #include "app/Friend/FriendLayer.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "app/DataCenter/DyHelper.h"
 #include "app/Friend/FriendCell.h"
@@ -31,8 +32,9 @@ constexpr double sheetHeight = 500, aboveEdge = 32, slideTime = 0.4;
 constexpr Size cardSize{184, 268};
 constexpr int cardsAcross = 6, cardsUnderTip = 2;
 constexpr double fieldWidth = 1140, largestCards = 1.7;
-constexpr double guideWidth = 180, leastBubble = 190, widestBubble = 400,
-                 bubbleRim = 70;  // she stands beside few cards
+constexpr double guideWidth = 170, guideColumn = 240, largestGuide = 1.25;
+constexpr double longestLine = 330, highestText = 116, tailWidth = 20, tailHeight = 22;
+constexpr Size bubbleRim{44, 42};
 constexpr int friendsPage = 14;
 
 double heightOf(const Node& sheet) { return (sheetHeight + sheet.size().height) * sheet.scale().y; }
@@ -142,40 +144,57 @@ void FriendLayer::UpdateFriendLayer() {
     uimap["Node_empty"].setVisible(alone);
     if (alone) uimap.image("Image_street").load(numbered("UI/friendUI/HY_linju", rows) + ".png");
     uimap["Node_tips"].setVisible(withTip);
-    for (const Tab each : {friendsTab, addTab, requestsTab, blacklistTab, deleteTab})
-        uimap[numbered("Text_tip", each)].setVisible(each == tab && cards > 0);
-    uimap["Text_nobody"].setVisible(cards == 0);
     checkRedPoint();
 }
 
-// Few cards share the field with the guide. Where it has two rows, both grow into it.
+// Few cards share the field with the guide. Where it has two rows, they grow into it.
 ListShape FriendLayer::besideGuide(int cards) {
-    const double height = uimap["ScrollView_5"].size().height;
-    const bool large = rows > 1 && cards <= 3, mixed = cards > 8;  // she stands below the end of the first row
+    const bool large = rows > 1 && cards <= 4, mixed = cards > 8;  // she stands below the end of the first row
     const int across = rows == 1 || large ? cards : mixed ? cardsAcross : (cards + 1) / 2;
-    const double most = large && cards > 0 ? (fieldWidth - guideWidth - leastBubble) / (cards * cardSize.width) : 1;
-    const double scale = std::clamp(most, 1.0, largestCards);
+    const double most = large && cards > 0 ? (fieldWidth - guideColumn) / (cards * cardSize.width) : 1;
+    const double scale = std::min(most, largestCards);
     const double taken = mixed ? (cards - cardsAcross) * cardSize.width : across * cardSize.width * scale;
 
-    Node& guide = uimap["Node_tips"];
     const double room = fieldWidth - taken;
-    const double growth = rows == 1 || mixed ? 1 : std::clamp(room / (guideWidth + leastBubble), 1.0, largestCards);
-    const double bubble = std::clamp(room / growth - guideWidth, leastBubble, widestBubble);
-    guide.setScale(growth);
-    guide.setPosition((fieldWidth - room + (guideWidth + bubble) * growth) / 2, guide.position().y);
-    uimap["Image_bubble"].setSize({bubble, uimap["Image_bubble"].size().height});
-    for (const auto& child : guide.children()) {
-        auto* text = dynamic_cast<Text*>(child.get());
-        if (!text) continue;
-        text->change([&](TextStyle& style) { style.area.width = bubble - bubbleRim; });
-        fitText(*text);
-    }
+    const bool above = rows > 1 && !mixed;
+    const double growth = above ? std::clamp(room / guideColumn, 1.0, largestGuide) : 1;
+    const double width = speak(room / growth, above) * growth;
+    uimap["Node_tips"].setScale(growth);
+    uimap["Node_tips"].setPosition((fieldWidth - room + width) / 2, uimap["Node_tips"].position().y);
 
     if (rows == 1) return {.cell = cardSize, .across = 1};
+    const double height = uimap["ScrollView_5"].size().height;
     uimap["ScrollView_5"].setSize({mixed ? fieldWidth : taken, height});
     const Size cell{cardSize.width * scale, cardSize.height * scale};
     return {
         .cell = cell, .margin = large ? (height - cell.height) / 2 : 0, .across = std::max(across, 1), .scale = scale};
+}
+
+// The guide's bubble stands beside her or above her head. Says how wide both are.
+double FriendLayer::speak(double room, bool above) {
+    const std::string wanted = shownList().empty() ? "Text_nobody" : numbered("Text_tip", tab);
+    for (const auto& child : uimap["Node_tips"].children())
+        if (auto* text = dynamic_cast<Text*>(child.get())) text->setVisible(text->name() == wanted);
+
+    Label& words = uimap.text(wanted);
+    const double widest = std::min(longestLine, room - bubbleRim.width - (above ? 0 : guideWidth + tailWidth));
+    words.change([](TextStyle& style) { style.area = {}; });
+    const double whole = words.size().width, lines = std::ceil(whole / widest);
+    if (lines > 1) {  // of much the same length
+        const double width = std::min(widest, whole / lines + 2 * words.style().size);
+        words.change([&](TextStyle& style) { style.area = {width, highestText}; });
+        fitText(words);
+        words.change([](TextStyle& style) { style.area.height = 0; });
+    }
+
+    const Size body{words.size().width + bubbleRim.width, words.size().height + bubbleRim.height};
+    Node& bubble = uimap[above ? "Image_above" : "Image_beside"];
+    uimap["Image_above"].setVisible(above);
+    uimap["Image_beside"].setVisible(!above);
+    bubble.setSize(above ? Size{body.width, body.height + tailHeight} : Size{body.width + tailWidth, body.height});
+    words.setPosition(bubble.position() +
+                      Vec2{-bubble.size().width + body.width / 2, bubble.size().height - body.height / 2});
+    return std::max(guideWidth, bubble.size().width - bubble.position().x);
 }
 
 // They stand on the closed tabs, so that of the open one is never seen.

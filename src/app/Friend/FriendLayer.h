@@ -21,6 +21,7 @@ private:
     void selectTab(Tab wanted);
     void UpdateFriendLayer();
     ListShape besideGuide(int cards);
+    double speak(double room, bool above);
     void checkRedPoint();
     const FriendDataModule::List& shownList() const;
     FriendDataModule::Ids shownIds() const;

@@ -26,7 +26,8 @@ using namespace engine;
 
 namespace {
 
-constexpr Size cellSize{110, 146};
+constexpr Size cellSize{138, 172};
+constexpr double cellScale = 1.18;
 constexpr double widestName = 184, widestMaterial = 106;
 constexpr int materialGiven = 116;
 
@@ -87,7 +88,8 @@ void FriendSongLayer::CreateChooseLayer() {
     constexpr int rows = 2;
     const double width = std::ceil(std::ssize(materials) / double(rows)) * cellSize.width;
     const double margin = std::max(0.0, (view.size().width - width) / 2);  // a few stand in the middle
-    fillGrid(view, "FriendUI/Node_sentItem", materials, fill, {.cell = cellSize, .margin = margin, .across = rows});
+    fillGrid(view, "FriendUI/Node_sentItem", materials, fill,
+             {.cell = cellSize, .margin = margin, .across = rows, .scale = cellScale});
     onTap(done, [this, &panel] {
         if (chosen) give();
         panel.removeFromParent();
