@@ -36,7 +36,6 @@ constexpr int keeper = 6061, japaneseKeeper = 600551, japaneseVoice = 6005;
 constexpr double keeperScale = 0.72;
 constexpr Vec2 keeperPlace{470, -350};
 constexpr double strikeOverhang = 12;
-constexpr double usualHeight = 30, aboveOldPrice = 40, besideOldPrice = 0.84;  // place and size of the goods
 
 const ShopRow& rowOf(int shop_id, const ShopGoods& goods) { return *ConfigData->st_shop.find(shop_id, goods.goods_id); }
 
@@ -58,8 +57,6 @@ void showPrices(const LayoutMap& cell, const ShopRow& row) {
     for (const char* name : {"Text_currentcost_M", "Text_primecost", "Image_primecostline", "Image_sale"})
         cell[name].setVisible(reduced);
     showPrice(cell.text(reduced ? "Text_currentcost_M" : "Text_money_M"), price);
-    cell["Image_icon"].setScale(reduced ? besideOldPrice : 1);
-    cell["Image_icon"].setPosition(0, reduced ? aboveOldPrice : usualHeight);
     Label& full = cell.text("Text_primecost");
     full.setText(QVutil->getNumString(row.price));
     Node& line = cell["Image_primecostline"];
