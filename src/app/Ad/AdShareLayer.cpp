@@ -7,6 +7,7 @@
 #include "app/public/Replies.h"
 #include "app/public/boards/BoardParts.h"
 #include "app/public/dialogs/MoveMessage.h"
+#include "app/public/text/TextFit.h"
 #include "app/texts/ActivityTexts.h"
 #include "app/texts/AdvertTexts.h"
 #include "engine/ui/Image.h"
@@ -17,7 +18,8 @@ using namespace engine;
 
 namespace {
 const ListShape rows{.cell = {480, 68}, .gap = 8};
-}
+constexpr double widestName = 240;  // up to the level
+}  // namespace
 
 AdShareLayer::AdShareLayer(int adId) : adId(adId) {
     loadCentered("AdvertisementUI/Node_adshare");
@@ -52,6 +54,7 @@ LayoutMap AdShareLayer::channelRow(int channel, int limit) const {
 void AdShareLayer::setFriendCellData(const LayoutMap& row, const FriendInfo& who) {
     row.image("Image_head").load(headIconOf(who.icon));
     row.text("Text_name").setText(who.name);
+    fitWidth(row.text("Text_name"), widestName);
     row.text("Text_playerlvl_M").setText(std::to_string(who.level));
     row["Image_gou"].setVisible(toFriends.contains(who.player_id));
     onTap(row["Image_di3"], [this, &tick = row["Image_gou"], id = who.player_id] {
