@@ -44,7 +44,7 @@ constexpr double widestPanel = 1448, besidePanel = 16;
 constexpr double tabPitch = 168, categoryPitch = 97, categoryScroll = 99;
 constexpr int categoriesInSight = 4;
 constexpr Size cardSize{264, 430}, themeCardSize{614, 430}, uprightThemeCardSize{480, 600};
-constexpr double cardGap = 12, largestCard = 1.16, themeNameAboveFoot = 44;
+constexpr double cardGap = 12, widestGap = 96, largestCard = 1.16, leastShrinking = 0.82, themeNameAboveFoot = 44;
 constexpr double underAwning = 620;  // a list as high as this has room for one above its cards
 constexpr double shopCarAnimationTime = 0.6, shopCarAnimationScale = 0.1;
 constexpr int purchasePage = 21, shopPage = 35;  // as the platform counts pages
@@ -60,6 +60,20 @@ ListShape cardsIn(const Node& list) {
     const double scale = std::min(largestCard, (list.size().height - 2 * cardGap) / cardSize.height);
     return {
         .cell = {cardSize.width * scale, cardSize.height * scale}, .gap = cardGap, .margin = cardGap, .scale = scale};
+}
+
+// A few spread over the wall. One too many for it makes all a little smaller.
+ListShape spread(ListShape shape, double cards, double wall) {
+    if (cards < 1) return shape;
+    const double fitting = (wall - (cards + 1) * cardGap) / cards / shape.cell.width;
+    if (fitting < 1 && fitting > leastShrinking) {
+        shape.cell = {shape.cell.width * fitting, shape.cell.height * fitting};
+        shape.scale *= fitting;
+    }
+    const double left = wall - cards * shape.cell.width;
+    shape.gap = std::clamp(left / (cards + 1), cardGap, widestGap);
+    shape.margin = std::max(cardGap, (left - (cards - 1) * shape.gap) / 2);
+    return shape;
 }
 
 FurnitureEntry entryOf(const FurnitureGoods& goods, int number = 1) {
@@ -284,11 +298,9 @@ void FurnitureLayer::showEntries(std::vector<FurnitureEntry> shown, CardKind kin
             card, entry, kind, [this, entry] { look(entry); },
             [this, entry, root = Weak<Node>(card.root)] { act(entry, QVutil->createMap(*root)); });
     };
-    // A few stand in the middle.
-    ListShape shape = cardsIn(listView());
-    const double wide = double(entries.size()) * (shape.cell.width + shape.gap) - shape.gap;
-    shape.margin = std::max(shape.margin, (listView().size().width - wide) / 2);
-    fillList(listView(), "FurnitureUI/Node_item", entries, fill, shape);
+    const ListShape shape = cardsIn(listView());
+    fillList(listView(), "FurnitureUI/Node_item", entries, fill,
+             spread(shape, double(entries.size()), listView().size().width));
 }
 
 int FurnitureLayer::guideIndex() const {

@@ -34,7 +34,7 @@ const Tab tabs[] = {{"fenzuan", 2}, {"kejibi", 3}, {"jinbi", 1}, {"youqingdian",
 
 constexpr std::size_t cardsOnAShelf = 4;
 constexpr Size shelfSize{872, 258};
-constexpr double cardStep = 214;
+constexpr double narrowStep = 214, wideStep = 274;
 constexpr double margin = 2, widestName = 172, widestLimit = 144, widestPrice = 116;
 constexpr int mascot = 6013, japaneseMascot = 600751, speaker = 6007;
 
@@ -82,11 +82,16 @@ void PresentLayer::updatePresentContent() {
     }
     using Shelf = std::vector<const MallRow*>;
     std::vector<Shelf> shelves;
-    for (const MallRow* pack : DyPersent->packsOnSale(shop_id)) {
-        if (shelves.empty() || shelves.back().size() == cardsOnAShelf) shelves.emplace_back();
+    const auto packs = DyPersent->packsOnSale(shop_id);
+    // Two shelves share what they hold.
+    const std::size_t most =
+        packs.size() > cardsOnAShelf ? std::min(cardsOnAShelf, (packs.size() + 1) / 2) : cardsOnAShelf;
+    const double cardStep = most < cardsOnAShelf ? wideStep : narrowStep;
+    for (const MallRow* pack : packs) {
+        if (shelves.empty() || shelves.back().size() == most) shelves.emplace_back();
         shelves.back().push_back(pack);
     }
-    const auto showShelf = [](const LayoutMap& row, const Shelf& packs) {
+    const auto showShelf = [cardStep](const LayoutMap& row, const Shelf& packs) {
         fillSlots(row, "FileNode_", packs, [](const LayoutMap& card, const MallRow* pack) { showCard(card, *pack); });
         for (std::size_t i = 0; i < packs.size(); ++i) {
             Node& card = row["FileNode_" + std::to_string(i + 1)];
