@@ -215,12 +215,12 @@ Vec2 CTChangeCircle::keepInSight() {
     Vec2 shown = above((isEditing() ? totals : bareEdge) + depthOfPiece() * zoom);
     // Where the room fills the screen the bar may have no place but over the piece, which then moves up.
     const Vec2 bar = placeOfBar(shown - own);
-    const double half = uimap["Image_bar"].size().width / 2 * ringScale;
-    if (std::abs(bar.x - shown.x) < half + depth && bar.y > shown.y - depth) shown = above(lowestBar() + depth);
+    const double beside = std::abs(bar.x - shown.x) - uimap["Image_bar"].size().width / 2 * ringScale;
+    const double front = frontOf(*piece, depthOfPiece()) * zoom;
+    if (bar.y > shown.y - front + std::max(0.0, beside) / 2) shown = above(lowestBar() + depth);
     setPosition(parent()->fromWorld(shown));
     setScale(ringScale / zoom);
-    placeToolBar(uimap, uimap.root->fromWorld(placeOfBar(shown - own)),
-                 frontOf(*piece, depthOfPiece()) * zoom / ringScale);
+    placeToolBar(uimap, uimap.root->fromWorld(placeOfBar(shown - own)), front / ringScale);
     return shown - own;
 }
 

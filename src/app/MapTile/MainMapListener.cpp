@@ -78,11 +78,7 @@ void MainMapListenerModule::frameForEditing(const Node& space, const Rect& room,
     const double fits = std::min(free.width / room.width, free.height / room.height);
     map->setScale(lastPinch = std::clamp(fits, farthestEditing, nearestEditing));
     const auto middle = [](const Rect& of) { return Vec2{of.x + of.width / 2, of.y + of.height / 2}; };
-    // As near to the middle of the screen as the controls at the sides allow.
-    const double spare = std::max(0.0, free.width - room.width * lastPinch) / 2;
-    Vec2 aim = middle(free);
-    aim.x = std::clamp(Loop::current()->screenSize().width / 2, aim.x - spare, aim.x + spare);
-    const Vec2 away = aim - space.toWorld().apply(middle(room));
+    const Vec2 away = middle(free) - space.toWorld().apply(middle(room));
     mapBg->setPosition(mapBg->position() + away * (1 / lastPinch));
 }
 

@@ -39,7 +39,7 @@ constexpr int ownRestaurant = 0;
 constexpr double grassBelow = 100;
 constexpr double signReach = 50;                   // on the map
 constexpr double planters = 30, kitchenHigh = 50;  // before the room; over its back corner
-constexpr double editingLeft = 64, editingRight = 190, editingFoot = 124, editingHead = 86;
+constexpr double editingLeft = 24, editingRight = 216, editingFoot = 136, editingHead = 86;
 constexpr double buttonColumn = 91, japansColumns = 200;  // on the screen
 constexpr std::int64_t signZ = 9999999;                   // over the decorations, under the front walls
 constexpr std::int64_t neighboursZ = -9999, shadeZ = 2;   // behind the walls; on the floor tiles
@@ -181,7 +181,7 @@ void TileMapLayer::setTileLayerPos() {
     if (std::exchange(framed, host) != host) MainMapListener->frameRoom(CTTileData->Tile_N);
 }
 
-// Between the controls at the edges.
+// Between the controls at the edges, and in the middle: a piece's buttons find a place on either side before it.
 void TileMapLayer::frameForEditing() const {
     if (RoleData->player_info.guide < tutorial::finished) return;  // its steps look where they want
     const Size tile = CTTileData->TileSize, screen = Loop::current()->screenSize();
