@@ -97,7 +97,11 @@ void PayScreen::updateItem(const LayoutMap& cell, const PayRow& product) {
     cell.text("Text_name_KE").setText(product.name);
     fitWidth(cell.text("Text_propnum"), widestAmount);
     fitText(cell.text("Text_name_KE"));
-    cell.text("Text_paynum_M").setText(QVutil->getNumString(price));
+    Label& sum = cell.text("Text_paynum_M");  // the currency's sign stands right before it
+    sum.setText(QVutil->getNumString(price));
+    Node& sign = cell["Image_paytype"];
+    sum.setPosition(sign.size().width / 2, sum.position().y);
+    sign.setPosition(-sum.size().width / 2, sign.position().y);
     onTap(cell["Image_di"], [this, &product] { choose(product); });
 }
 
