@@ -18,6 +18,7 @@ namespace {
 constexpr Size closedHeader{924, 136};
 constexpr double openHeader = 80, achievement = 138, gap = 8;
 constexpr int seriesLooks = 4;
+constexpr double largestScene = 1.14;  // between the progress and the arrow
 
 // An achievement that was claimed may have left the list.
 void showProgress(const LayoutMap& header, const MissionGroupData& group) {
@@ -71,7 +72,7 @@ void SecondaryMissionLayer::setHeader(const LayoutMap& header, int group_id) {
     header["Image_close"].setVisible(!open);
     header["Image_close"].setSize({header["Image_close"].size().width, closedHeight()});
     Layouts::arrange(header["Image_close"]);
-    header["Image_scene"].setScale(closedHeight() / closedHeader.height);
+    header["Image_scene"].setScale(std::min(closedHeight() / closedHeader.height, largestScene));
     Image& card = header.image(open ? "Image_open1" : "Image_close");
     const int look = static_cast<int>(group - groups.begin()) % seriesLooks + 1;
     card.load(formatText("UI/missionUI/series_%d.png", look));
