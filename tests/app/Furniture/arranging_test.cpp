@@ -3,6 +3,7 @@
 #include "Played.h"
 #include "adorn.pb.h"
 #include "app/CTAdorn/CTChangeCircle.h"
+#include "app/CTXunLu/CTSearchCenter.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/CTWallData.h"
@@ -351,6 +352,28 @@ TEST_F(Arranging, WhatIsDrawnOfAPieceTakesTheTapAndNotWhatItHides) {
             tap("Button_turn");
         }
     }
+}
+
+TEST_F(Arranging, WhoEatsWhenTheRoomIsBuiltAnewHasPaid) {
+    const auto somebodyEats = [] {
+        return std::ranges::any_of(CTSearchCenter->teams(), [](const auto& team) {
+            return team.second.anyIs(Customer::eating, Customer::eating);
+        });
+    };
+    server.edit(playerId(), [](save::Player& player) {
+        for (int slot = 0; slot < 3; ++slot) player.mutable_staff(slot)->set_pet_id(player.pets(slot).pet_id());
+        auto& dish = *player.add_menu();
+        dish.set_menu_id(player.recipes(0).menu_id());
+        dish.set_gird_id(1);
+        dish.set_sale_gold(10);
+    });
+    restartClient();
+    ASSERT_TRUE(playUntil(somebodyEats, 300));
+    arrange();
+    const auto sold = record().restaurant().sale_food_num();
+    leave();
+    settle();
+    EXPECT_GT(record().restaurant().sale_food_num(), sold);
 }
 
 // ---- the shop ----
