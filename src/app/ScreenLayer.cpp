@@ -68,9 +68,10 @@ void reachOf(const Node& node, const Affine& place, Size& reach) {
 double growthOf(const Node& window, Size screen) {
     constexpr double phoneHeight = 720, filled = 0.94;
     Size reach{1, 1};
-    reachOf(window, {}, reach);
+    reachOf(window, window.toParent(), reach);
     const double room = filled / 2 * std::min(screen.width / reach.width, screen.height / reach.height);
-    return std::clamp(room, 1.0, std::max(1.0, screen.height / phoneHeight));
+    constexpr double nearer = 1.15;  // a tablet is held closer to the eyes than it is larger
+    return std::clamp(room, 1.0, screen.height > phoneHeight ? nearer * screen.height / phoneHeight : 1.0);
 }
 
 }  // namespace
