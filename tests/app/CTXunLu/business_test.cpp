@@ -8,6 +8,7 @@
 #include "app/DataCenter/CTJianBaoData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/FurnitureData.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/StoryData.h"
@@ -15,6 +16,7 @@
 #include "app/EscapeKey.h"
 #include "app/MapTile/MainMapLayer.h"
 #include "app/MapTile/MainMapListener.h"
+#include "app/events/FurnitureEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/events/RestaurantEvents.h"
 #include "app/public/Announcements.h"
@@ -441,6 +443,15 @@ TEST_F(BusinessTest, AGuestCommentsTellsHisStoryOnceAndAVipShowsHisBill) {
     EXPECT_THAT(events, SizeIs(1));
     EXPECT_EQ(GuestData->GukeVipData.value().id(), 1);
     EXPECT_EQ(dynamic_cast<DigitLabel&>(waitFor("AtlasLabel_gold")).text(), ".35");
+}
+
+TEST_F(BusinessTest, ANewPieceTakesThePlaceOfTheStaffsRing) {
+    touch(staff(0));
+    ASSERT_TRUE(shows("Button_leave"));
+    const FurnitureRow& plant = ConfigData->st_res_furniture.at(1010703);
+    FurnitureData->setSavePre({plant.furniture_type, plant.furniture_id, 1, 0});
+    QvEventCenter->DispichEvent(QvEvent::AddPreviewNode);
+    EXPECT_FALSE(shows("Button_leave"));
 }
 
 TEST_F(BusinessTest, TheRingKeepsTheRulesOfTheStaff) {
