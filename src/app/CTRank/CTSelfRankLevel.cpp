@@ -7,13 +7,12 @@
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
-#include "app/net/NetEngine.h"
+#include "app/public/Requests.h"
 #include "app/public/items/RewardCells.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/LeagueTexts.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "mission.pb.h"
 #include "rules/formulas/Boards.h"
 #include "rules/formulas/League.h"
 
@@ -107,16 +106,14 @@ void CTSelfRankLevel::UpdateSeasonMission() const {
 
     const bool claimed = mission->is_finsh() && mission->is_get();
     const bool claimable = mission->is_finsh() && !mission->is_get() && dan == CTRankData->selfDan;
-    wire::CGiveMission claim;
-    claim.set_mission_class(mission->mission_class());
-    claim.set_mission_id(mission_id);
     const int shown = showGroup(map, firstSeasonCell, row->reward_id);
     for (int i = 0; i < cellsAGroup; ++i) {
         map[numbered("ArmatureNode_clickable", i + 1)].setVisible(claimable && i < shown);
         map[numbered("Image_sjjlzhezhao", i + 1)].setVisible(claimed && i < shown);
         const LayoutMap cell = QVutil->createMap(map[numbered("FileNode_reword", firstSeasonCell + i)]);
         cell.widget("Image_itemIcon").setTouchEnabled(!claimable);
-        onTap(cell["Image_quality"], [claim] { NetEngine->sendMessage(claim); });
+        onTap(cell["Image_quality"],
+              [mission_id, type = mission->mission_class()] { requests::claimMission(type, mission_id); });
         cell.widget("Image_quality").setTouchEnabled(claimable);
     }
 }
