@@ -226,7 +226,7 @@ void TileMapLayer::placeSign() {
     const double clear = edge - (isJapan() ? japansColumns : buttonColumn) / zoom - signReach;
     const bool covered = beside.x > clear && beside.x - signReach < edge;
     const Vec2 onPavement = wallEnd + Vec2{20, -244};
-    UpLevel_Tip.root->setZ(covered ? TileMap_Zorde::Tree : signZ);
+    UpLevel_Tip.root->setZ(covered ? std::int64_t{TileMap_Zorde::Tree} : signZ);
     UpLevel_Tip.root->setPosition(Top_Sp->position() + (covered ? onPavement : beside));
 }
 
