@@ -580,7 +580,7 @@ TEST_F(TableRelations, APackIsWorthMoreThanItsPartsAndADiscountIsOne) {
     };
     for (const auto& pack : ConfigData->st_mall) {
         const int currency = shops::currencyOf(pack);
-        const Prices prices({{currency, 1}});
+        const Prices prices(std::map<int, double>{{currency, 1}});
         const auto items = shops::contents(pack);
         const bool inParts = std::ranges::all_of(items, [&](const Reward& item) { return prices.knows(item); });
         check(!inParts || shops::isCard(pack) || pack.gift_id == toyBox || pack.price <= worth(prices, items),

@@ -491,7 +491,9 @@ TEST_F(InBusiness, AGuestIsListedFromTheDoorUntilHeHasGone) {
     EXPECT_EQ(text("Text_foodname_M"), guest.NameStr);
     bool wished = false;
     hold("Text_foodname_M", 1, [&] {
-        if (shows("Text_wait")) EXPECT_EQ(text("Text_wait"), std::to_string(guest.SmellData.patience_time));
+        if (shows("Text_wait")) {
+            EXPECT_EQ(text("Text_wait"), std::to_string(guest.SmellData.patience_time));
+        }
         wished |= shows("Text_wait");
     });
     EXPECT_TRUE(wished && !shows("Text_wait") && !shows("Text_customer_comment"));

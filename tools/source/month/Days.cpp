@@ -147,8 +147,9 @@ void Owner::sit(const Sitting& sitting) {
         booked("own guests", [this] { watchGuests(betweenChores); });
     }
     doAll(beforeLeaving);
-    if (habit != Habit::greedy)
+    if (habit != Habit::greedy) {
         EXPECT_GT(guests - before, sitting.lasts / minute) << "hardly a guest has paid. He sees " << seen();
+    }
     network.requests.clear();
 }
 
