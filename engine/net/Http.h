@@ -65,6 +65,7 @@ private:
 };
 
 // The requests of the running game.
-inline Http http;
+// It outlives the modules that cancel their requests when the process ends.
+inline Http& http = *new Http;
 
 }  // namespace engine

@@ -725,6 +725,7 @@ struct Whimsical : Arranging {
         leave();
         calmDown();
         expectAgreement();
+        calmDown();  // a celebration may have come up meanwhile
         arrange();
     }
     void playOnce() {
