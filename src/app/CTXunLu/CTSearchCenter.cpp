@@ -139,11 +139,12 @@ DiningRoom& CTSearchCenterModule::room() { return *CTSearchPath; }
 
 void CTSearchCenterModule::OpenSearchPath() {
     const bool again = CTSearchPath->isOpenAtServer();
-    if (again) reportAllGone();
-    auto unanswered = std::move(GuestData->BuysMenuData);
+    if (again) {
+        collectBills();
+        reportAllGone();
+    }
     CTSearchPath->CloseSearch();
-    GuestData->forgetGuests();
-    if (again) GuestData->BuysMenuData = std::move(unanswered);  // a payment may be on its way
+    GuestData->forgetGuests(again);
     sinceStaffTalked = sinceReport = 0;
     canServe = true;
     if (!openStreet(tickTime, [this] { tick(); })) return;
@@ -152,35 +153,34 @@ void CTSearchCenterModule::OpenSearchPath() {
     PetManagerData->refreshTab(ManageTab::customers);
 }
 
-// The server stays open, and would go on waiting for them. Who has his dish pays for it.
+// Who has his dish pays for it, however the room is torn down.
+void CTSearchCenterModule::collectBills() {
+    wire::CUpdateCustomer bills;
+    for (Customer* guest : everybody())
+        if (guest->stage >= Customer::eating && guest->stage <= Customer::paying) guests::addBill(bills, *guest);
+    guests::send(std::move(bills));
+}
+
+// The server stays open, and would go on waiting for them.
 void CTSearchCenterModule::reportAllGone() {
-    wire::CUpdateCustomer bills, request;
-    for (const auto& [group_id, team] : teams()) {
-        for (const Customer& guest : team.members) {
-            const CustomerTalk* talk = GuestData->findTalk(guest.id());
-            const bool owes = talk && guest.stage >= Customer::eating && guest.stage <= Customer::queueing;
-            if (!owes) {
-                guests::addReport(request, guest.record, customers::gone);
-                continue;
-            }
-            auto& report = guests::addReport(bills, guest.record, customers::checkedOut);
-            report.set_gjs(talk->SmellData.verdict.gjs());
-            report.set_vip_range(talk->SmellData.verdict.vip_range());
-        }
-    }
+    wire::CUpdateCustomer request;
+    for (const Customer* guest : everybody())
+        if (guest->stage != Customer::billed) guests::addReport(request, guest->record, customers::gone);
     for (const CustomerTeam& team : GuestData->GukeTeamMsg) {
         for (const auto& guest : team) guests::addReport(request, guest, customers::gone);
     }
-    guests::send(std::move(bills));
     guests::send(std::move(request));
 }
 
 void CTSearchCenterModule::CloseSearchPath(bool exit) {
-    if (!exit) CTSearchPath->SeedCloseZelk();
+    if (!exit) {
+        collectBills();
+        CTSearchPath->SeedCloseZelk();
+    }
     RoleData->player_info.business = false;
     CTSearchPath->CloseSearch();
     closeStreet();
-    GuestData->forgetGuests();
+    GuestData->forgetGuests(!exit);
     QvSound->clearMapScaleSound();
 }
 

@@ -16,6 +16,7 @@ public:
     void CloseSearchPath(bool exit = false);
 
 private:
+    void collectBills();
     void reportAllGone();
     void tick();
     void createGukeToMap();

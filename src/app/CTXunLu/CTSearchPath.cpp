@@ -19,6 +19,7 @@
 #include "engine/audio/Audio.h"
 
 using namespace customers;
+using guests::verdictOf;
 
 namespace {
 
@@ -37,11 +38,6 @@ int serviceTime(int job, int pet_id, PetDataModule::New_Attribute_Type gift, int
     const int bonus = PetManagerData->skillsOf(pet_id) ? PetManagerData->PetTeam_Skill.Guke_Sudu_M : 0;
     return secondsOfService(base, PetData->getNewAttributeOfId(job, pet_id, gift), guests::sumOfStaff(gift), bonus,
                             atLeast);
-}
-
-Verdict verdictOf(const Customer& guest) {
-    const CustomerTalk* talk = GuestData->findTalk(guest.id());
-    return talk ? talk->SmellData.verdict : Verdict{};
 }
 
 void commentOnPrice(const Customer& guest) {
@@ -67,15 +63,10 @@ void announceScore(int gjs) {
 // Not while an answer is due: the staff may be changing, and both sides have to book the same wages.
 void checkOut(Customer& last) {
     if (!NetEngine->checkWaitingCount()) return void(last.walker->after(answerTime, [&last] { checkOut(last); }));
-    wire::CUpdateCustomer request;
-    for (const Customer& guest : last.team.members) {
-        if (guest.stage != Customer::paying) continue;
-        const Verdict verdict = verdictOf(guest);
-        auto& report = guests::addReport(request, guest.record, customers::checkedOut);
-        report.set_gjs(verdict.gjs());
-        report.set_vip_range(verdict.vip_range());
-    }
-    guests::send(std::move(request));
+    wire::CUpdateCustomer bills;
+    for (Customer& guest : last.team.members)
+        if (guest.stage == Customer::paying) guests::addBill(bills, guest);
+    guests::send(std::move(bills));
 }
 
 }  // namespace
@@ -189,7 +180,7 @@ void CTSearchPathModule::UpdataGukeState(const wire::CustomerReply& reply) {
 
 Customer* CTSearchPathModule::sendHome(int id) {
     Customer* guest = CTSearchCenter->findGuest(id);
-    if (!guest || guest->stage != Customer::paying) return nullptr;
+    if (!guest || (guest->stage != Customer::paying && guest->stage != Customer::billed)) return nullptr;
     leave(*guest);
     return guest;
 }

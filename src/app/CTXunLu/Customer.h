@@ -29,8 +29,8 @@ struct Customer {
     std::int64_t food_gold = 0;
     bool is_money = false;  // he can't pay for it
 
-    // Who is turned away goes from the street straight to `leaving`.
-    enum Stage { street, admitted, entering, ordered, eating, finished, queueing, paying, leaving, gone };
+    // Who is turned away goes from the street straight to `leaving`. `billed`: the server settles what he owes.
+    enum Stage { street, admitted, entering, ordered, eating, finished, queueing, paying, billed, leaving, gone };
     Stage stage = street;
 
     engine::Ref<CTPersonNode> walker;  // hidden while he sits; all that he waits for is timed on it

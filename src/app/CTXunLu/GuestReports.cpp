@@ -1,6 +1,7 @@
 #include "app/CTXunLu/GuestReports.h"
 
 #include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/GuestData.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/StaffEvents.h"
@@ -15,6 +16,19 @@ wire::CustomerReport& addReport(wire::CUpdateCustomer& request, const wire::Cust
     report.set_group_id(guest.group_id());
     report.set_state(state);
     return report;
+}
+
+customers::Verdict verdictOf(const Customer& guest) {
+    const CustomerTalk* talk = GuestData->findTalk(guest.id());
+    return talk ? talk->SmellData.verdict : customers::Verdict{};
+}
+
+void addBill(wire::CUpdateCustomer& request, Customer& guest) {
+    guest.stage = Customer::billed;
+    const customers::Verdict verdict = verdictOf(guest);
+    auto& report = addReport(request, guest.record, customers::checkedOut);
+    report.set_gjs(verdict.gjs());
+    report.set_vip_range(verdict.vip_range());
 }
 
 void send(wire::CUpdateCustomer request) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/CTXunLu/Customer.h"
 #include "app/DataCenter/PetData.h"
 #include "rules/formulas/Customers.h"
 #include "scene.pb.h"
@@ -9,6 +10,9 @@ namespace guests {
 
 wire::CustomerReport& addReport(wire::CUpdateCustomer& request, const wire::CustomerRecord& guest,
                                 customers::WireState state);
+customers::Verdict verdictOf(const Customer& guest);
+// For the dish that he has got, by his verdict on the whole visit.
+void addBill(wire::CUpdateCustomer& request, Customer& guest);
 // Nothing leaves when it names nobody.
 void send(wire::CUpdateCustomer request);
 

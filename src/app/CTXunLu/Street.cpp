@@ -87,12 +87,18 @@ void Street::closeStreet() {
     GukeTeamData.clear();
 }
 
-Customer* Street::findGuest(int id) {
+std::vector<Customer*> Street::everybody() {
+    std::vector<Customer*> all;
     for (auto& [group_id, team] : GukeTeamData) {
-        for (Customer& guest : team.members)
-            if (guest.id() == id) return &guest;
+        for (Customer& guest : team.members) all.push_back(&guest);
     }
-    return nullptr;
+    return all;
+}
+
+Customer* Street::findGuest(int id) {
+    const auto all = everybody();
+    const auto found = std::ranges::find(all, id, &Customer::id);
+    return found == all.end() ? nullptr : *found;
 }
 
 // ---- coming ----

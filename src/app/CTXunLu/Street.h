@@ -33,6 +33,7 @@ public:
     bool isOpen() const { return static_cast<bool>(clock); }
     const std::map<int, GuestTeam>& teams() const { return GukeTeamData; }
     Customer* findGuest(int id);
+    std::vector<Customer*> everybody();
 
 protected:
     // Empties the street, and then calls `tick` in this rhythm. False without a map.

@@ -79,9 +79,9 @@ void GuestDataModule::forget(int id) {
     BuysMenuData.erase(id);
 }
 
-void GuestDataModule::forgetGuests() {
+void GuestDataModule::forgetGuests(bool billed) {
     GukeTeamMsg.clear();
     GukeTalkData.clear();
-    BuysMenuData.clear();
+    if (!billed) BuysMenuData.clear();
     MenuSXData.clear();
 }

@@ -81,7 +81,7 @@ public:
 
     // The server has forgotten him too.
     void forget(int id);
-    // The last sales and the comments on dishes stay.
-    void forgetGuests();
+    // The last sales and the comments on dishes stay; with `billed` also the orders, whose payments are on their way.
+    void forgetGuests(bool billed);
 };
 inline Shared<GuestDataModule> GuestData;

@@ -143,11 +143,12 @@ void MainSceneInfoCtrl::fetchRoom() {
 
 void MainSceneInfoCtrl::onCustomers(const wire::SUpdateCustomer& msg) {
     auto& player = RoleData->player_info;
-    if (!player.business) return;
     for (const wire::CustomerReply& reply : msg.customer_datas()) {
         const bool paid = reply.state() == customers::checkedOut;
         if (reply.ret() == wire::SUCCESS || reply.ret() == wire::NPC_STATE_ERROR) {
             if (paid) ++player.sale_food_num;
+        } else if (!player.business) {
+            continue;  // he is gone with the room
         } else if (reply.ret() != wire::NOT_FIND_NPC_ID) {
             Alert->show(Language->mainui.customer_state_code_fail(reply.ret()));
         } else if (paid) {

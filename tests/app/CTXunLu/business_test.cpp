@@ -401,6 +401,30 @@ TEST_F(BusinessTest, ClosingLeavesNothingAndOpeningAgainReportsWhoWasThere) {
     EXPECT_THAT(server.handled, IsEmpty());
 }
 
+TEST_F(BusinessTest, WhoHasHisDishPaysOnceHoweverTheRoomIsTornDown) {
+    const std::function<void()> ways[] = {
+        [] { CTSearchCenter->OpenSearchPath(); },                             // built anew
+        [] { QvEventCenter->DispichEvent(QvEvent::CloseBusiness, false); }};  // for its growth, or for a visit
+    for (const auto& tearDown : ways) {
+        for (int stage = Customer::ordered; stage <= Customer::billed; ++stage) {
+            if (!CTSearchCenter->isOpen()) CTSearchCenter->OpenSearchPath();
+            pass(1);
+            server.handled.clear();
+            const int sold = player.sale_food_num;
+            const Ids party = arrive(2);
+            ASSERT_TRUE(reaches(party.back(), Customer::Stage(stage)));
+            Ids owing;
+            for (const int id : party)
+                if (guest(id).stage >= Customer::eating) owing.push_back(id);
+            tearDown();
+            pass(1);
+            EXPECT_EQ(reportsOf(paid), std::vector<Ids>(owing.empty() ? 0 : 1, owing)) << "at stage " << stage;
+            EXPECT_EQ(player.sale_food_num - sold, std::ssize(owing));
+            EXPECT_TRUE(owing.empty() || GuestData->BuysMenuCellData.front().id == owing.back());
+        }
+    }
+}
+
 TEST_F(BusinessTest, ARestaurantWhoseDoorIsBlockedStaysClosed) {
     CTTileData->cell({8, 5})->index = 1;
     CTSearchCenter->OpenSearchPath();

@@ -368,12 +368,15 @@ TEST_F(Arranging, WhoEatsWhenTheRoomIsBuiltAnewHasPaid) {
         dish.set_sale_gold(10);
     });
     restartClient();
-    ASSERT_TRUE(playUntil(somebodyEats, 300));
-    arrange();
-    const auto sold = record().restaurant().sale_food_num();
-    leave();
-    settle();
-    EXPECT_GT(record().restaurant().sale_food_num(), sold);
+    const auto paysWhen = [&](const std::function<void()>& roomIsBuilt) {
+        ASSERT_TRUE(playUntil(somebodyEats, 300));
+        const auto sold = record().restaurant().sale_food_num();
+        roomIsBuilt();
+        EXPECT_GT(record().restaurant().sale_food_num(), sold);
+        EXPECT_EQ(RoleData->player_info.sale_food_num, record().restaurant().sale_food_num());
+    };
+    paysWhen([&] { arrange(), leave(), settle(); });
+    paysWhen([&] { grow(), awaitGrowth(); });
 }
 
 // ---- the shop ----

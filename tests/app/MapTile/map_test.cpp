@@ -544,10 +544,12 @@ TEST_F(RestaurantTest, GuestsPayAndLeave) {
         if (state == 1) reply.set_add_gold(100 + id);
         receive(msg);
     };
+    tell(60, 1, wire::NOT_FIND_NPC_ID);
     tell(1, 1);
-    EXPECT_TRUE(center.BuysMenuCellData.empty()) << "the restaurant is closed";
+    EXPECT_TRUE(dialogs.empty());
+    EXPECT_EQ(center.BuysMenuCellData.size(), 1u) << "it has closed while he paid";
     player.business = true;
-    for (int id = 1; id <= 45; ++id) tell(id, 1, id % 2 ? wire::SUCCESS : wire::NPC_STATE_ERROR);
+    for (int id = 2; id <= 45; ++id) tell(id, 1, id % 2 ? wire::SUCCESS : wire::NPC_STATE_ERROR);
     tell(46, 1);
     EXPECT_EQ(player.sale_food_num, 46);
     ASSERT_EQ(center.BuysMenuCellData.size(), 40u);
