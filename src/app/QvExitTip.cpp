@@ -7,7 +7,7 @@
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/public/QvSound.h"
-#include "app/public/WindowGrowth.h"
+#include "app/public/ScreenShape.h"
 #include "app/public/text/TextFit.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Image.h"

@@ -9,6 +9,7 @@
 #include "app/MyApp.h"
 #include "app/QVutil.h"
 #include "app/net/NetEngine.h"
+#include "app/public/ScreenShape.h"
 #include "app/public/WayOut.h"
 #include "engine/scene/Loop.h"
 
@@ -66,7 +67,7 @@ void reachOf(const Node& node, const Affine& place, Size& reach) {
 
 // A window that is drawn for a long phone grows where the screen is higher, as far as it leaves a margin.
 double growthOf(const Node& window, Size screen) {
-    constexpr double phoneHeight = 720, filled = 0.94;
+    constexpr double filled = 0.94;
     Size reach{1, 1};
     reachOf(window, window.toParent(), reach);
     const double room = filled / 2 * std::min(screen.width / reach.width, screen.height / reach.height);

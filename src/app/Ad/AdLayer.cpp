@@ -17,6 +17,7 @@
 #include "app/events/LeagueEvents.h"
 #include "app/public/Countdown.h"
 #include "app/public/QvSound.h"
+#include "app/public/ScreenShape.h"
 #include "app/public/boards/BoardParts.h"
 #include "app/public/items/HoldTip.h"
 #include "app/public/money/TopCurrencyNode.h"
@@ -36,7 +37,7 @@ const Offer offer(Ways::adverts, opens<AdLayer>);
 
 constexpr int advertPage = 26;
 constexpr double cardStep = 352, widestName = 204, widestIdle = 250;
-constexpr double tabletHeight = 860, growth = 142;  // of the cards there: their pictures are higher
+constexpr double tabletGrowth = 142;  // of the cards there: their pictures are higher
 
 constexpr std::string_view stretched = "stretched";
 
@@ -50,8 +51,8 @@ AdLayer::AdLayer() {
         uimap.image("Image_glassbg").load(picture("GG_banzi"));
         uimap.image("Image_chenli").load(picture("GG_chenli"));
         Node& cards = uimap["ScrollView_5"];
-        cards.setSize({cards.size().width, cards.size().height + growth});
-        move(cards, -growth / 2);
+        cards.setSize({cards.size().width, cards.size().height + tabletGrowth});
+        move(cards, -tabletGrowth / 2);
     }
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"], TopCurrencyNodeModule::ADCOIN);
     closesOn("Button_guanbi", backKey, atOnce);
@@ -66,7 +67,7 @@ AdLayer::AdLayer() {
     getAdSelfRank();
 }
 
-bool AdLayer::isTall() const { return size().height >= tabletHeight; }
+bool AdLayer::isTall() const { return isTablet(size()); }
 
 std::string AdLayer::picture(const std::string& name) const {
     return "UI/advertisementUI/" + name + (isTall() ? "_tall.png" : ".png");
@@ -77,9 +78,9 @@ void AdLayer::stretch(const LayoutMap& card) const {
     card.root->setName(std::string(stretched));
     for (const char* name :
          {"Text_tittleNormal_M", "Text_tittleChosen_M", "Image_adicon", "Image_zanbg", "Button_help"})
-        move(card[name], growth / 2);
+        move(card[name], tabletGrowth / 2);
     for (const char* name : {"Text_effect1_M", "Image_idle", "Image_timerest", "Button_share", "Button_buy"})
-        move(card[name], -growth / 2);
+        move(card[name], -tabletGrowth / 2);
 }
 
 void AdLayer::showOffer(const LayoutMap& card, const AdRow& advert) {

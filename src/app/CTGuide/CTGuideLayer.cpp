@@ -5,6 +5,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
+#include "app/public/ScreenShape.h"
 #include "app/public/WayOut.h"
 #include "app/public/story/StoryText.h"
 #include "app/public/text/UTF8String.h"
@@ -20,7 +21,6 @@ namespace {
 constexpr double portraitFromEdge = 220, feetAboveEdge = 14, boxFromEdge = 640, boxBesideCentre = 360;
 constexpr double mouthAboveFeet = 330;  // there the box stands
 constexpr Size portraitSize{340, 500};
-constexpr double phoneHeight = 720;
 constexpr double boxScale = 1.2, typingTime = 0.01, wordsSize = 26;
 constexpr Color silent{100, 100, 100}, speaking{255, 255, 255};
 

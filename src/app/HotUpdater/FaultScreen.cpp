@@ -5,7 +5,7 @@
 #include "app/HotUpdater/UpdateFolders.h"
 #include "app/LayoutMap.h"
 #include "app/ScreenLayer.h"
-#include "app/public/WindowGrowth.h"
+#include "app/public/ScreenShape.h"
 #include "app/public/text/TextFit.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Button.h"

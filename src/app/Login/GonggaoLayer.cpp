@@ -7,6 +7,7 @@
 #include "app/Ways.h"
 #include "app/net/Bounds.h"
 #include "app/public/QvFileUtils.h"
+#include "app/public/ScreenShape.h"
 #include "app/public/WayOut.h"
 #include "app/public/text/EditionText.h"
 #include "engine/Platform.h"
@@ -72,7 +73,7 @@ GonggaoLayer::GonggaoLayer(std::string address) : address(std::move(address)) {
         initWebView();
         return;
     }
-    constexpr double phoneHeight = 720, tallest = 120;
+    constexpr double tallest = 120;
     showBanner(uimap, std::clamp(size().height / uimap.root->parent()->scale().y - phoneHeight, 0.0, tallest));
     if (const auto list = fromJson(QvFileUtils->readFile(QvFileUtils->getServerListPath()))) updateNotice(*list);
 }

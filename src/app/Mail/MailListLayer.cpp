@@ -8,6 +8,7 @@
 #include "app/Ways.h"
 #include "app/events/MailEvents.h"
 #include "app/public/Replies.h"
+#include "app/public/ScreenShape.h"
 #include "app/public/ServerTime.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/items/CellHelper.h"
@@ -27,7 +28,7 @@ const Offer offer(Ways::mailbox, opens<MailListLayer>);
 constexpr double Begin_X = 0, End_X = -192, slideTime = 0.3;
 constexpr double titleWidth = 388, giftWidth = 62;
 constexpr int giftsInARow = 2;
-constexpr double tabletHeight = 860, growth = 130;  // of the list there
+constexpr double tabletGrowth = 130;  // of the list there
 
 std::string getOverTime(const Mail& mail) {
     const auto left = mails::endOf(mail.time, !mail.rewards.empty()) - ServerTime->getTime();
@@ -60,7 +61,7 @@ void request(const std::vector<int>& mail_ids) {
 
 MailListLayer::MailListLayer() {
     loadCentered("MailUI/Node_mail");
-    if (size().height >= tabletHeight) stretch();
+    if (isTablet(size())) stretch();
     closesOn("Button_guanbi", backKey, atOnce);
     onTap(uimap["Button_sure"], [this] { claimAll(); });
     onTap(uimap["Button_cancel"], [this] { deleteRead(); });
@@ -78,10 +79,11 @@ void MailListLayer::stretch() {
     const auto move = [this](const char* name, double up) {
         uimap[name].setPosition(uimap[name].position() + Vec2{0, up});
     };
-    for (const char* head : {"Image_biaotou", "Image_xinfeng", "Image_bt", "Button_guanbi"}) move(head, growth / 2);
-    for (const char* foot : {"ScrollView_1", "Button_cancel", "Button_sure"}) move(foot, -growth / 2);
+    for (const char* head : {"Image_biaotou", "Image_xinfeng", "Image_bt", "Button_guanbi"})
+        move(head, tabletGrowth / 2);
+    for (const char* foot : {"ScrollView_1", "Button_cancel", "Button_sure"}) move(foot, -tabletGrowth / 2);
     for (const char* grown : {"Image_di", "ScrollView_1"})
-        uimap[grown].setSize({uimap[grown].size().width, uimap[grown].size().height + growth});
+        uimap[grown].setSize({uimap[grown].size().width, uimap[grown].size().height + tabletGrowth});
     uimap.image("Image_lining").load("UI/mailUI/YJ_lining_tall.png");
 }
 

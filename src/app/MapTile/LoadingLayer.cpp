@@ -8,6 +8,7 @@
 #include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/public/QvSound.h"
+#include "app/public/ScreenShape.h"
 #include "app/public/WayOut.h"
 #include "app/texts/RestaurantTexts.h"
 #include "engine/Random.h"
@@ -19,7 +20,7 @@ using namespace engine;
 namespace {
 
 // The bar and the hint are laid out for a phone. On a taller screen they sink towards its foot, clear of the picture.
-constexpr double phoneHeight = 720, footSinks = 0.35;
+constexpr double footSinks = 0.35;
 constexpr const char* footParts[] = {"Image_tip",    "Text_tipword",     "Image_loadingbg",
                                      "LoadingBar_1", "Text_loadingword", "ArmatureNode_1"};
 

@@ -6,6 +6,7 @@
 #include "app/IconPath.h"
 #include "app/Menu/MenuStateView.h"
 #include "app/QVutil.h"
+#include "app/public/ScreenShape.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/RecipeTexts.h"
 #include "engine/ui/Image.h"
@@ -44,10 +45,9 @@ double widestStrip(const Node& window, Size screen) {
 }
 
 void fitWindow(Node& window, double cards, Size screen) {
-    constexpr double lowestScreen = 720;
     const double frame = window.size().width - window.child("ScrollView_1")->size().width;
     const double room = widestStrip(window, screen);
-    const double more = cards > room ? screen.height - lowestScreen : 0;
+    const double more = cards > room ? screen.height - phoneHeight : 0;
     window.setSize({std::clamp(cards, 2 * dishCardWidth, room) + frame, window.size().height + more});
     Layouts::arrange(window);
 }

@@ -16,6 +16,7 @@
 #include "app/public/FastSkipHelper.h"
 #include "app/public/PlayAway.h"
 #include "app/public/Requests.h"
+#include "app/public/ScreenShape.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/dialogs/Questions.h"
 #include "app/texts/RecipeTexts.h"
@@ -31,7 +32,7 @@ using namespace engine;
 namespace {
 
 constexpr int OPEN_CHIP_UPGRADE = 8;  // restaurant level
-constexpr double lowestScreen = 720, largestTable = 1.12;
+constexpr double largestTable = 1.12;
 constexpr double rightW = 615, moveTime = 0.5;
 constexpr double swipeWay = 100, turnTime = 0.1;
 constexpr double chipPanelDrop = 20;  // without the line below the item
@@ -64,7 +65,7 @@ MenuDetailLayer::MenuDetailLayer(int menu_id, std::vector<int> ownMenuData) : ow
 
 void MenuDetailLayer::fillHeight() {
     Node& table = uimap["Image_menubg"];
-    table.setScale(table.scale().x * std::min(largestTable, size().height / lowestScreen));
+    table.setScale(table.scale().x * std::min(largestTable, size().height / phoneHeight));
     for (const char* half : {"Node_left", "Node_right"}) {
         uimap[half].setSize({0, size().height});
         Layouts::arrange(uimap[half]);

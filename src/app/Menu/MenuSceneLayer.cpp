@@ -26,6 +26,7 @@
 #include "app/public/CTGuideManage.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/QvSound.h"
+#include "app/public/ScreenShape.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/dialogs/Questions.h"
 #include "app/public/money/TopCurrencyNode.h"
@@ -45,7 +46,6 @@ const Offer offer(Ways::recipeBook, opens<MenuSceneLayer>);
 
 constexpr int recipeBookPage = 28;
 
-constexpr double lowestScreen = 720;  // what the layout is drawn for; on higher ones the list grows
 constexpr double topSlide = 112, bottomSlide = 640, slideTime = 0.5;
 
 constexpr int cardsInLine = 5;
@@ -86,7 +86,7 @@ MenuSceneLayer::MenuSceneLayer(int menu_id) : guideMenu(menu_id) {
 // ---- coming and going ----
 
 void MenuSceneLayer::place() {
-    const double half = size().height / 2, more = size().height - lowestScreen;
+    const double half = size().height / 2, more = size().height - phoneHeight;
     Node &top = uimap["Node_top_l"], &bottom = uimap["Node_bottom"];
     ScrollView& list = uimap.scroll("ScrollView_bag");
     const double lift = tabsTop * (1 - bottom.scale().y);  // as far as a smaller book would hang below the top bar
@@ -94,7 +94,7 @@ void MenuSceneLayer::place() {
     list.setSize({list.size().width, list.size().height + longer});
     list.setPosition(list.position() - Vec2{0, longer});
 
-    const Vec2 topHome = top.position(), bottomHome{0, half - lowestScreen + lift};
+    const Vec2 topHome = top.position(), bottomHome{0, half - phoneHeight + lift};
     addHelpButton(top, MENU_HELP, DyHelperModule::TOP_NODE_POS);
     top.setPosition(topHome + Vec2{0, topSlide});
     top.run(eased(easeOut, moveTo(slideTime, topHome)));
@@ -108,7 +108,7 @@ void MenuSceneLayer::slideOut() {
     top.stopAllActions();
     bottom.stopAllActions();
     top.run(eased(easeIn, moveBy(slideTime, {0, topSlide})));
-    bottom.run(sequence(eased(easeIn, moveBy(slideTime, {0, lowestScreen - bottomSlide - size().height})), call([this] {
+    bottom.run(sequence(eased(easeIn, moveBy(slideTime, {0, phoneHeight - bottomSlide - size().height})), call([this] {
                             removeFromParent();
                             QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, MENU_REDPOINT);
                         })));

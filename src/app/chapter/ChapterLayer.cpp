@@ -15,6 +15,7 @@
 #include "app/events/RestaurantEvents.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/Requests.h"
+#include "app/public/ScreenShape.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/dialogs/Questions.h"
 #include "app/public/items/HoldTip.h"
@@ -40,7 +41,7 @@ constexpr int chapterPage = 24;
 constexpr double cornerAside = 60;  // of the buttons in the upper corners
 constexpr Size cardRoom{332, 572};
 constexpr double pressedScale = 0.9, nameWidth = 204, sideMargin = 54, valueMargin = 8;
-constexpr double lowestScreen = 720, largestCards = 1.14;  // a tablet still shows three of them whole
+constexpr double largestCards = 1.14;  // a tablet still shows three of them whole
 constexpr Color lockedTint{130, 125, 135}, noTint{255, 255, 255};
 
 // A limited chapter is there only while an activity names it.
@@ -108,7 +109,7 @@ void ChapterLayer::initChapterView() {
         if (isListed(chapter)) listed.push_back(&chapter);
     const auto fill = [this](const LayoutMap& card, const ChapterRow* chapter) { setChapterCell(card, *chapter); };
     Node& view = uimap["ScrollView_chapter"];  // from edge to edge
-    const double scale = std::min(size().height / lowestScreen, largestCards);
+    const double scale = std::min(size().height / phoneHeight, largestCards);
     view.setSize({size().width, view.size().height * scale});
     view.setPosition(-size().width / 2, view.position().y * scale);
     fillList(view, "ChapterUI/Node_chapter", listed, fill,

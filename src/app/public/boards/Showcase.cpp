@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/IconPath.h"
+#include "app/public/ScreenShape.h"
 #include "app/public/text/TextFit.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Image.h"
@@ -153,9 +154,9 @@ void placeWideBoard(const LayoutMap& page, double boardWidth, Top top) {
 }
 
 void placePoster(const LayoutMap& page) {
-    constexpr double headingX = -115, lowestHeading = 566, lowestScreen = 720;
+    constexpr double headingX = -115, lowestHeading = 566;
     page.root->setPosition((railIndent() + railWidth) / 2, -screen().height / 2);
-    const double spare = screen().height - lowestScreen;
+    const double spare = screen().height - phoneHeight;
     put(&page["Node_heading"], {{headingX + spare / 4, lowestHeading + spare * 0.62}, 1 + spare / 1200});
     page["FileNode_host"].setPosition(railIndent() * 2, 0);  // a long screen gives the host more room
     arrange(page, onPoster);

@@ -7,7 +7,7 @@
 #include "app/ScreenLayer.h"
 #include "app/events/RestaurantEvents.h"
 #include "app/net/NetEngine.h"
-#include "app/public/WindowGrowth.h"
+#include "app/public/ScreenShape.h"
 #include "engine/Random.h"
 #include "engine/animation/Armature.h"
 #include "engine/scene/Loop.h"

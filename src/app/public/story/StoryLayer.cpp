@@ -5,6 +5,7 @@
 #include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/public/QvSound.h"
+#include "app/public/ScreenShape.h"
 #include "app/public/WayOut.h"
 #include "app/public/story/StoryText.h"
 #include "app/public/text/TextFit.h"
@@ -27,7 +28,7 @@ constexpr double lampsLift = 160;   // the lamps leave a higher screen whole
 constexpr double portraitFromEdge = 196, outermostName = 440;
 constexpr double portraitScale = 1.15;
 constexpr int favourScreen = 3;
-constexpr double phoneHeight = 720, skipRoom = 156;
+constexpr double skipRoom = 156;
 constexpr int firstGuestModel = 5001, lastGuestModel = 5999;
 constexpr const char* expressions[] = {"normal", "normal", "happy", "angry"};
 constexpr double choiceHeights[][3] = {{40}, {90, -4}, {144, 50, -44}};  // by how many there are
