@@ -1,6 +1,7 @@
 #include "app/CTAdorn/CTChangeCircle.h"
 
 #include <algorithm>
+#include <ranges>
 #include <vector>
 
 #include "app/CTAdorn/CTPropNode.h"
@@ -60,6 +61,13 @@ double frontOf(const AdornNode& piece, double corner) {
     const auto* standing = dynamic_cast<const StandingAdorn*>(&piece);
     if (!standing) return corner;
     return tableHigh + std::min(standing->Prop_Size.m, standing->Prop_Size.n) * CTTileData->TileSize.height / 2;
+}
+
+bool isTouchedAt(const Node& node, Vec2 point) {
+    if (!node.isVisible()) return false;
+    const auto* widget = dynamic_cast<const Widget*>(&node);
+    return (widget && widget->isTouchEnabled() && widget->hits(point)) ||
+           std::ranges::any_of(node.children(), [point](const auto& child) { return isTouchedAt(*child, point); });
 }
 
 void tellOfChange() {
@@ -370,6 +378,20 @@ bool CTChangeCircle::grabs(Vec2 point) const {
     return within.m >= 0 && within.n >= 0 && within.m < standing->Prop_Size.m && within.n < standing->Prop_Size.n;
 }
 
+// A tap takes the front piece; who taps there again means the next one behind it, and after the last the first. What
+// covers floor and walls lies below them all, and is taken where it is bare.
+AdornNode* CTChangeCircle::nextAt(Vec2 point) const {
+    std::vector<AdornNode*> pieces;
+    for (Node* node : parent()->inDrawingOrder() | std::views::reverse) {
+        auto* other = dynamic_cast<AdornNode*>(node);
+        if (other && !coversACell(*other) && isTouchedAt(*other, point)) pieces.push_back(other);
+    }
+    if (pieces.empty()) return nullptr;
+    const auto own = std::ranges::find(pieces, piece.get());
+    AdornNode* next = own == pieces.end() || own + 1 == pieces.end() ? pieces.front() : own[1];
+    return next == piece.get() ? nullptr : next;
+}
+
 // While the ring is hidden the map moves the piece.
 void CTChangeCircle::moved(const Touch& touch) {
     if (finger != touch.finger || !isVisible() || !isEditing()) return;
@@ -382,6 +404,11 @@ void CTChangeCircle::ended(const Touch& touch) {
     if (finger != touch.finger) return;
     finger.reset();
     if (!piece) return Clean();
+    const bool hasDragged = !isVisible();
+    if (AdornNode* next = isEditing() && !hasDragged ? nextAt(touch.position) : nullptr) {
+        Clean();
+        return next->addCircleNode();
+    }
     setVisible(true);
     if (TileMapListener->Touch_Key) {
         if (piece->type_id == FURNITURE_FLOOR || dynamic_cast<StandingAdorn*>(piece.get())) CTTileData->retestPieces();

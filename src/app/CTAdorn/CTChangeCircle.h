@@ -50,6 +50,7 @@ private:
     bool began(const engine::Touch& touch);
     void tappedOutside();
     bool grabs(engine::Vec2 point) const;
+    AdornNode* nextAt(engine::Vec2 point) const;
     void moved(const engine::Touch& touch);
     void ended(const engine::Touch& touch);
 

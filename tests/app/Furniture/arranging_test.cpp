@@ -103,6 +103,7 @@ struct Arranging : Played {
     }
     void grow() { give(PROP_SCENE_EXP_ID, ConfigData->st_res_lv.find(RoleData->player_info.ct_level)->res_exp); }
     void awaitGrowth() {
+        pass(1);  // the room grows once the main screen has been calm
         settle();
         awaitMap();
         for (pass(1.2); shows("Button_OK"); pass(1.2)) tap("Button_OK");
@@ -352,6 +353,24 @@ TEST_F(Arranging, WhatIsDrawnOfAPieceTakesTheTapAndNotWhatItHides) {
             tap("Button_turn");
         }
     }
+}
+
+TEST_F(Arranging, WhoTapsAgainTakesThePieceBehind) {
+    arrange();
+    AdornNode& desk = select({1, 1});
+    dragBy({1, 1});
+    tap("Button_move");
+    AdornNode& pot = select({6, 1});
+    dragBy({-4, 0});
+    tap("Button_move");
+    for (AdornNode* taken : {&desk, &pot, &desk, &pot}) {
+        const Node& picture = *pot.descendant("Image_table");
+        tapAt(picture.toWorld({picture.size().width / 2, picture.size().height / 4}));
+        EXPECT_EQ(selected(), taken);
+        pass(1);
+    }
+    dragBy({-1, 0});
+    EXPECT_EQ(pot.Origin_Point, (TilePoint{1, 1})) << "a drag still moves what is taken";
 }
 
 TEST_F(Arranging, WhoEatsWhenTheRoomIsBuiltAnewHasPaid) {
