@@ -11,6 +11,7 @@
 #include "app/MapTile/MainMapListener.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
+#include "app/public/FlyThrough.h"
 #include "engine/Log.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Bars.h"
@@ -263,12 +264,11 @@ void Overhead::riseWhenFree() {
 
 // The note with the main mission hangs over the leftmost tables: what rises there keeps to its right.
 double Overhead::besideMission(const Node& line) const {
-    const Node* mission = Loop::current()->scene()->descendant("mainMission");
-    if (!mission || !mission->isVisible()) return 0;
-    const Rect note = mission->toWorld().apply(mission->children().front()->boundingBox());
+    const auto note = missionNote();
+    if (!note) return 0;
     const Vec2 end = toWorld({line.children().front()->position().x * lineScale(), floatHigh + riseBy});
-    const bool below = end.y<note.y - lineRoom.height, beside = end.x> note.right();
-    return below || beside ? 0 : (note.right() - end.x) / MainMapListener->getMapScale();
+    const bool isClear = end.y < note->y - lineRoom.height || end.x > note->right();
+    return isClear ? 0 : (note->right() - end.x) / MainMapListener->getMapScale();
 }
 
 void Overhead::riseInTurn() {

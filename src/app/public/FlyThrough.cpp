@@ -10,23 +10,22 @@ using namespace engine;
 namespace {
 
 constexpr double flight = 0.3;  // seconds
-constexpr double purseBar = 68;
-
-// Where the note with the main mission ends.
-double besideMission() {
-    constexpr double gap = 10;
-    const Node* mission = Loop::current()->scene()->descendant("mainMission");
-    if (!mission || !mission->isShown()) return 0;
-    return mission->toWorld().apply(mission->children().front()->boundingBox()).right() + gap;
-}
+constexpr double purseBar = 68, besideNote = 10;
 
 }  // namespace
+
+std::optional<Rect> missionNote() {
+    const Node* mission = Loop::current()->scene()->descendant("mainMission");
+    if (!mission || !mission->isShown()) return {};
+    return mission->toWorld().apply(mission->children().front()->boundingBox());
+}
 
 // The plank itself rests in the middle of the screen, and what it is made of above.
 void flyThrough(Node& plank, Rect reach, double rest) {
     const Size screen = Loop::current()->screenSize();
     const double x = screen.width / 2, top = screen.height, half = reach.height / 2;
-    const double left = std::max(x - reach.width / 2, besideMission());
+    const auto note = missionNote();
+    const double left = std::max(x - reach.width / 2, note ? note->right() + besideNote : 0);
     plank.setPosition(x, -half);
     plank.run(sequence(moveTo(flight, {x, top / 2}), delay(rest), moveTo(flight, {x, top + half}), remove()));
     for (const auto& part : plank.children()) {

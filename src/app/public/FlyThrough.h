@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/Geometry.h"
 
 namespace engine {
@@ -10,3 +12,6 @@ class Node;
 // it hangs below the purse and beside the mission, where it hides neither staff nor guests. `reach` is what its parts
 // take up, seen from its origin.
 void flyThrough(engine::Node& plank, engine::Rect reach, double rest);
+
+// The note with the main mission, on the screen, while it shows: what moves there keeps off it.
+std::optional<engine::Rect> missionNote();
