@@ -88,12 +88,6 @@ bool isQuiet() {
            !layerOn<LoadingLayer>(*Loop::current()->scene());
 }
 
-bool isMainScreenCovered() {
-    return std::ranges::any_of(Loop::current()->scene()->children(), [](const Ref<Node>& child) {
-        return child->isVisible() && dynamic_cast<const ScreenLayer*>(child.get()) && child->swallowsAt({1, 1});
-    });
-}
-
 }  // namespace
 
 CTGuide::CTGuide() {
@@ -254,7 +248,7 @@ void CTGuide::checkRuanGuide() {
     if (isJapan() || value() != Finished || !home || hasDecorated()) return;
     const bool rowIsOut = home->getManageBtnPos().has_value();
     const GuideTarget button = home[rowIsOut ? "Button_decorate" : "Button_manadge"];
-    const auto whileFree = [button] { return isMainScreenCovered() ? std::nullopt : button(); };
+    const auto whileFree = [this, button] { return home && home->isBare() ? button() : std::nullopt; };
     stage.hint(whileFree, [this, rowIsOut] {
         stage.clear();
         if (!rowIsOut && home && home->getManageBtnPos()) checkRuanGuide();

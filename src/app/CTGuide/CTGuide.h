@@ -6,6 +6,8 @@
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/public/CTGuideManage.h"
 
+class AdornNode;
+
 // The tutorial. How far the player has come is one number, the guide's value; each value has its step, which talks or
 // points, does for the player what he has tapped, and leads to the next value. Some values are checkpoints: the server
 // keeps them, and from the bare main screen there is a way to their steps.
@@ -61,6 +63,12 @@ private:
     Then to(int next);          // goes on there
     Then checkpoint(int next);  // the same, and the server keeps it
     void lead(GuideTarget target, Then action, Then next, Pointing how = {});
+    // To a button of an open screen, which does its own work.
+    template <class Screen>
+    void leadToButton(const Registered<Screen>& screen, const char* name, Then next, Pointing how = {}) {
+        const auto tap = [&screen, name] { press(screen.find(name)); };
+        lead(screen[name], tap, std::move(next), std::move(how));
+    }
     void leadIntoRow(const char* button, Then open, Then next, int caption = 0);
     void runStep();
     bool wasRefused();
@@ -87,8 +95,11 @@ private:
     void chapterStep(int step);
     void openArranging(int furniture_id, Then next);
     static GuideTarget onRing(int button);
+    // To a piece in the room, which is selected.
+    using FindPiece = std::function<AdornNode*()>;
+    void leadToPiece(FindPiece find, Then next, Pointing how);
     void previewTable();
-    void openUpgrade(GuideTarget target, Then select, int next);
+    void openUpgrade(FindPiece find, int next);
 
     // Under this key the device keeps the player who has saved an editing of his own.
     static constexpr const char* hasDecoratedKey = "hasDecorated";

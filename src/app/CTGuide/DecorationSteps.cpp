@@ -26,14 +26,12 @@ enum Table { previewed, forOne, forTwo };  // as CTTileData finds them
 constexpr double leeway = 0.12, pull = 0.2;
 constexpr double tableHeight = 44;
 
-using FindAdorn = std::function<AdornNode*()>;
-
 AdornNode* floorTile() {
     AdornNode* tile = CTTileData->getFloorNode(floorCell);
     return tile ? tile : CTTileData->getFloorNode(spareFloorCell);
 }
 AdornNode* wallPiece() { return CTWallData->getWallNode(wallCell); }
-FindAdorn table(Table which) {
+std::function<AdornNode*()> table(Table which) {
     return [which] { return CTTileData->CheckGuide(which); };
 }
 
@@ -50,7 +48,7 @@ std::optional<Rect> placeOnMap(const AdornNode* piece) {
 }
 
 // The map glides until the piece is near the middle of the screen, where no control lies over it.
-GuideTarget onMap(FindAdorn find) {
+GuideTarget onMap(std::function<AdornNode*()> find) {
     return [find] {
         const auto piece = placeOnMap(find());
         if (!piece) return piece;
@@ -71,18 +69,19 @@ void centreMap() {
     MainMapListener->setMapPos(0, level > 10 ? -230 : level > 3 ? 100 : 180);
 }
 
-std::function<void()> selecting(FindAdorn find) {
-    return [find] {
-        if (AdornNode* piece = find()) piece->addCircleNode();
-    };
-}
-
 CTChangeCircle& ring() { return *CTChangeCircle::current(); }
 
 }  // namespace
 
 GuideTarget CTGuide::onRing(int button) {
     return targetOf([button]() -> Node* { return CTChangeCircle::current() ? &ring().getButtonUI(button) : nullptr; });
+}
+
+void CTGuide::leadToPiece(FindPiece find, Then next, Pointing how) {
+    const auto select = [find] {
+        if (AdornNode* piece = find()) piece->addCircleNode();
+    };
+    lead(onMap(find), select, std::move(next), std::move(how));
 }
 
 void CTGuide::decorationStep(int step) {
@@ -100,11 +99,11 @@ void CTGuide::decorationStep(int step) {
         case 1010:
             return openArranging(taught::table, to(1020));
         case 1020:
-            return lead(onMap(floorTile), selecting(floorTile), to(1030), {.delay = 0.5});
+            return leadToPiece(floorTile, to(1030), {.delay = 0.5});
         case 1030:
             return lead(onRing(CTChangeCircle::fillButton), fill, to(1040));
         case 1040:
-            return lead(onMap(wallPiece), selecting(wallPiece), to(1050), {.delay = 0.3, .unseen = 0.3});
+            return leadToPiece(wallPiece, to(1050), {.delay = 0.3, .unseen = 0.3});
         case 1050:
             return lead(onRing(CTChangeCircle::fillButton), fill, [this] { stage.talk(61, to(1060)); });
         case 1060:
@@ -122,11 +121,11 @@ void CTGuide::decorationStep(int step) {
         case 1090:
             return stage.talk(62, to(1100));
         case 1100:
-            return openUpgrade(onMap(floorTile), selecting(floorTile), 1120);
+            return openUpgrade(floorTile, 1120);
         case 1130:
-            return openUpgrade(onMap(table(forOne)), selecting(table(forOne)), 1140);
+            return openUpgrade(table(forOne), 1140);
         case 1150:
-            return openUpgrade(onMap(table(forTwo)), selecting(table(forTwo)), 1160);
+            return openUpgrade(table(forTwo), 1160);
         case 1120:
         case 1140:
         case 1160:
@@ -177,13 +176,12 @@ void CTGuide::CheckSaveGuide(int verdict) {
     checkpoint(1090)();
 }
 
-void CTGuide::openUpgrade(GuideTarget target, Then select, int next) {
-    lead(std::move(target), std::move(select),
-         [this, next] {
-             lead(
-                 onRing(CTChangeCircle::upgradeButton), [] { ring().TouchForUpLevel(); }, to(next));
-         },
-         {.delay = 0.4, .unseen = 0.3});
+void CTGuide::openUpgrade(FindPiece find, int next) {
+    const auto upgrade = [this, next] {
+        lead(
+            onRing(CTChangeCircle::upgradeButton), [] { ring().TouchForUpLevel(); }, to(next));
+    };
+    leadToPiece(std::move(find), upgrade, {.delay = 0.4, .unseen = 0.3});
 }
 
 void CTGuide::chapterStep(int step) {

@@ -181,14 +181,12 @@ void CTGuide::developmentStep(int step) {
                 to(step + 1));
         }
         case 45:
-            return lead(
-                kitchen["Button_sure"], [this] { press(kitchen.find("Button_sure")); }, to(46));
+            return leadToButton(kitchen, "Button_sure", to(46));
         case 46:
             // First the pot boils, and the dish is shown.
             if (const auto isShown = [this] { return result && result->isRevealed(); }; !isShown())
                 return stage.wait(isShown, to(46), result ? revealTime : cookingTime);
-            return lead(result["Button_save"], [this] { press(result.find("Button_save")); }, to(48),
-                        {.caption = 38, .inSight = result["Image_menu"]});
+            return leadToButton(result, "Button_save", to(48), {.caption = 38, .inSight = result["Image_menu"]});
         case 48:
             return saveDish();
     }

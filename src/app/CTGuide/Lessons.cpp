@@ -87,8 +87,7 @@ void CTGuide::rankCheckGuide(int step) {
             return stage.note(202, ranking["Button_fanye2"], next);
         case 4:
             if (!ranking["Button_fanye2"]()) return next();  // at the highest grade
-            return lead(ranking["Button_fanye2"], [this] { press(ranking.find("Button_fanye2")); }, next,
-                        {.caption = 203});
+            return leadToButton(ranking, "Button_fanye2", next, {.caption = 203});
         case 5:
             return stage.talk(204, ending(lesson));
     }
@@ -107,13 +106,11 @@ void CTGuide::presentCheckGuide(int step) {
             [[fallthrough]];
         case 3:
         case 4:
-            return lead(
-                giftShop[shelves[step - 2]], [this, shelf = shelves[step - 2]] { press(giftShop.find(shelf)); }, next);
+            return leadToButton(giftShop, shelves[step - 2], next);
         case 5:
             return stage.talk(301, next);
         case 6:
-            return lead(gifts["CheckBox_ck"], [this] { press(gifts.find("CheckBox_ck")); }, ending(lesson),
-                        {.caption = 302});
+            return leadToButton(gifts, "CheckBox_ck", ending(lesson), {.caption = 302});
     }
 }
 
@@ -122,7 +119,7 @@ void CTGuide::missionCheckGuide(int step) {
     if (!teaches(lesson)) return;
     const Then next = [this, step] { missionCheckGuide(step + 1); };
     const auto toTab = [this, next](const char* tab, int caption = 0) {
-        lead(missions[tab], [this, tab] { press(missions.find(tab)); }, next, {.caption = caption});
+        leadToButton(missions, tab, next, {.caption = caption});
     };
     switch (step) {
         case 1:
@@ -204,8 +201,7 @@ void CTGuide::furnitureCheckGuide(int step) {
             press(shop.find("CheckBox_goumai"));
             return stage.note(601, shop["CheckBox_goumai"], next);
         case 3:
-            return lead(shop["CheckBox_zhuoyi"], [this] { press(shop.find("CheckBox_zhuoyi")); }, next,
-                        {.caption = 602, .delay = 0.5});
+            return leadToButton(shop, "CheckBox_zhuoyi", next, {.caption = 602, .delay = 0.5});
         case 4:
             return lead(onCard("Button_buy"), [this] { fillCart(); }, next, {.caption = 603, .delay = 0.5});
         case 5:
