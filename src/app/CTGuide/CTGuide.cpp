@@ -9,6 +9,7 @@
 #include "app/CTGuide/GuideFilms.h"
 #include "app/CTGuide/HandLayer.h"
 #include "app/DataCenter/AdornSaving.h"
+#include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/MenuData.h"
@@ -160,8 +161,9 @@ void CTGuide::runStep() {
     if (step < 55) return developmentStep(step);
     if (step < OpenCT_Guide) return priceStep(step);
     if (step >= 2000) return chapterStep(step);
-    const bool celebrates =
-        Announcements->waits(Announcements->restaurantLevel) || layerOn<ResLevelUpLayer>(*Loop::current()->scene());
+    const bool celebrates = (step == UpLevel_Guide && CTAdornData->roomWaits) ||
+                            Announcements->waits(Announcements->restaurantLevel) ||
+                            layerOn<ResLevelUpLayer>(*Loop::current()->scene());
     if (RoleData->player_info.ct_level < 2 || celebrates) return awaitSecondLevel();
     decorationStep(step);
 }

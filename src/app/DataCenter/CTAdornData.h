@@ -79,7 +79,8 @@ public:
 
     // ---- what is being arranged ----
     bool isArranging = false;
-    // The room has grown. It stays as it is until an editing is saved or left, which would be lost otherwise.
+    // The room has grown. It stays as it is until an editing is saved or left, which would be lost otherwise, and until
+    // no other window lies over it either.
     bool roomWaits = false;
     void letRoomGrow();
     std::map<int, engine::Ref<AdornNode>> Local_move_Adorn;  // owned ones that were put down, moved or turned

@@ -161,6 +161,7 @@ void FriendDataModule::setFriendHomeData(const wire::SGetFriendScene& msg) {
     QvEventCenter->DispichEvent(QvEvent::removeFriendCellLayer);
     QvEventCenter->DispichEvent(QvEvent::removeFriendLayer);
     QvEventCenter->DispichEvent(QvEvent::InitFurniture);
+    CTAdornData->letRoomGrow();  // while he is away
 }
 
 // On the way from one friend to the next, the own room is aside already.

@@ -1,7 +1,6 @@
 // One editing of the restaurant, from the main screen and back: keeps the furniture shop and the arrange screen in the
 // scene, and shows one of them at a time.
 #include "app/CTAdorn/CTDressUpLayer.h"
-#include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/Furniture/FurnitureLayer.h"
 #include "app/Ways.h"
@@ -27,7 +26,6 @@ public:
             removeFromParent();
             QvEventCenter->DispichEvent(QvEvent::makeWayForEditing, false);
             QvSound->PlayBgmForMain();
-            CTAdornData->letRoomGrow();
         });
     }
 

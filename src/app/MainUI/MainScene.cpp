@@ -4,6 +4,7 @@
 #include <string>
 #include <utility>
 
+#include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyActivity.h"
@@ -346,6 +347,7 @@ void MainScene::announceNext() {
         return;
     }
     if (++looks < calmLooks || Loop::current()->dispatcher.isTouched()) return;
+    if (CTAdornData->roomWaits) return CTAdornData->letRoomGrow();
     if (!Announcements->showNext() && !std::exchange(pointed, true)) CTGuideManage->checkRuanGuide();
 }
 

@@ -129,7 +129,7 @@ void MainSceneInfoCtrl::onChangeLevel(const wire::SSceneChangeLevel& msg) {
     if (comingRoom.value_or(ownRoom()) != room) {
         comingRoom = room;
         CTAdornData->roomWaits = true;
-        if (!CTAdornData->isArranging) CTAdornData->letRoomGrow();
+        if (FriendData->Own_MapAdorn) CTAdornData->letRoomGrow();  // nobody sees it, and nothing is built
     }
     reportLevel(msg.level());
 }

@@ -1,4 +1,5 @@
 #include "ClientTest.h"
+#include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyActivity.h"
 #include "app/DataCenter/DyHeadIcon.h"
@@ -124,6 +125,9 @@ TEST_F(StateTest, TheRoomGrowsAfterItsNewContentIsThere) {
     level.set_height(9);
     server.handled.clear();
     server.push(level);
+    step();
+    EXPECT_TRUE(sent<wire::CGetMainSceneInfo>().empty()) << "what the player does comes first";
+    CTAdornData->letRoomGrow();
     step();
     ASSERT_EQ(sent<wire::CSetBusiness>().size(), 1u);
     EXPECT_FALSE(sent<wire::CSetBusiness>()[0].business());

@@ -268,12 +268,17 @@ TEST_F(FriendsTest, TheViewSuitsTheRoomAndGrowingLeavesItAlone) {
 }
 
 TEST_F(FriendsTest, LevelsReachedOnAVisitAreCelebratedAtHome) {
+    const int room = CTTileData->Tile_M;
     befriend({village()[3]});
-    visit(village()[3]);
-    server.happen(playerId(), [](Visit& visit) { gainExp(visit, 2000), gainSceneExp(visit, 2000); });
+    openCard(village()[3]);
+    server.happen(playerId(), [](Visit& visit) { gainSceneExp(visit, 2000); });
+    pass(3);
+    visitFromCard();
+    server.happen(playerId(), [](Visit& visit) { gainExp(visit, 2000); });
     pass(3);
     EXPECT_FALSE(shows("Button_OK") || shows("AtlasLabel_newLevel"));
-    tap("Node_top_friendr/Button_visit");
+    goHome();
+    EXPECT_GT(CTTileData->Tile_M, room) << "it has grown meanwhile, and not before his eyes";
     waitFor("Button_OK");
     tap("Button_OK");
     waitFor("AtlasLabel_newLevel");

@@ -1,6 +1,7 @@
 // What comes up over the running restaurant, and the choice of a chapter, against the real server.
 #include "Played.h"
 #include "app/DataCenter/CTJianBaoData.h"
+#include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyActivity.h"
 #include "app/DataCenter/GuestData.h"
@@ -89,6 +90,19 @@ TEST_F(Reports, LevelsAreAnnouncedAsOneWhenNothingElseIsOpen) {
     tapAt({600, 5});
     pass(3);
     EXPECT_FALSE(shows("AtlasLabel_newLevel"));
+}
+
+TEST_F(Reports, TheRestaurantGrowsOnceNoWindowLiesOverIt) {
+    const int before = CTTileData->Tile_M;
+    tap("Button_mail");
+    server.happen(playerId(), [](Visit& visit) { gainSceneExp(visit, 2000); });
+    pass(3);
+    EXPECT_EQ(CTTileData->Tile_M, before);
+    EXPECT_FALSE(shows("Image_loadingbg"));
+    tap("Button_guanbi");
+    waitFor("Image_loadingbg", 3);
+    waitFor("Button_OK");
+    EXPECT_GT(CTTileData->Tile_M, before);
 }
 
 TEST_F(Reports, ALevelDoesNotInterruptArranging) {
