@@ -142,7 +142,9 @@ void PetSubSkinLayer::updateOwnState() {
     const bool owned = skin && PetData->isOwnPetSkin(petId, skin->skin_id);
     const bool worn = owned && PetData->getPetSkin(petId) == skin->skin_id;
     const bool onSale = skin && !owned && skin->way == PetDataModule::SKIN_SHOP;
-    showBadge("Image_zhuangtai1", skinAt(centerIndex - 1));
+    const PetSkinRow* left = skinAt(centerIndex - 1);
+    skinUI.image("Image_rack").load(left ? "UI/petUI/pet_wardrobe_full.png" : "UI/petUI/pet_wardrobe.png");
+    showBadge("Image_zhuangtai1", left);
     showBadge("Image_zhuangtai2", owned ? nullptr : skin);
     showBadge("Image_zhuangtai3", skinAt(centerIndex + 1));
     skinUI["Image_puton"].setVisible(worn);

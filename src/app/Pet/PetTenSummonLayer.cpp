@@ -18,7 +18,7 @@ namespace {
 using Result = DefineModule::SummonResult;
 
 constexpr Vec2 loneCardPlace{0, 30};
-constexpr double loneCardScale = 1.8, rareCardScale = 1.08;
+constexpr double loneCardScale = 1.8;
 constexpr int rareQuality = 4;
 
 // A skin goes onto the cards of its pet; one that came alone gets a card of its own.
@@ -48,7 +48,6 @@ void addCard(Node& place, const Result& result) {
     for (const char* mark : {"ArmatureNode_new", "Image_new"}) card[mark].setVisible(!result.have_key);
     const bool rare = pet.quality >= rareQuality;
     for (const char* splendour : {"Image_rays", "Image_gilding"}) card[splendour].setVisible(rare);
-    card.root->setScale(rare ? rareCardScale : 1);
     place.setZ(rare ? -1 : 0);  // its rays pass behind the other cards
     place.addChild(card.root);
 }

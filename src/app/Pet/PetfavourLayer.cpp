@@ -19,6 +19,7 @@
 #include "app/public/QvSound.h"
 #include "app/public/Replies.h"
 #include "app/public/Requests.h"
+#include "app/public/ScreenShape.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/texts/PetTexts.h"
 #include "engine/audio/Audio.h"
@@ -34,7 +35,7 @@ namespace {
 
 constexpr std::size_t cellCount = 5, guideCell = 1;
 constexpr int guideTreats = 11;
-constexpr double fromEdgeInJapan = 310, scaleInJapan = 0.84;  // beside the pet, which reacts
+constexpr double fromEdgeInJapan = 310, scaleInJapan = 0.84, growthInJapan = 0.4;  // beside the pet, which reacts
 constexpr double silentTime = 10;
 
 std::span<const PetExpRow> levels() { return {ConfigData->st_pet_exp.begin(), ConfigData->st_pet_exp.end()}; }
@@ -51,8 +52,13 @@ PetfavourLayer::PetfavourLayer(int pet_id)
     if (isJapan()) {
         load(layout);
         uimap.root->setPosition(size().width - fromEdgeInJapan, size().height / 2);
-        uimap["Node_panel"].setPosition(0, 0);
-        uimap["Node_panel"].setScale(scaleInJapan);
+        Node& panel = uimap["Node_panel"];
+        const double higher = (size().height - phoneHeight) * growthInJapan;
+        panel.setSize({0, higher});
+        Layouts::arrange(panel);
+        uimap["Node_progress"].setPosition(0, higher / 2);
+        panel.setPosition(0, -higher * scaleInJapan);  // the page's own button is above
+        panel.setScale(scaleInJapan);
         for (const char* unneeded : {"FileNode_stand", "FileNode_close"}) uimap[unneeded].removeFromParent();
     } else {
         loadCentered(layout);

@@ -23,8 +23,8 @@ using namespace engine;
 namespace {
 
 constexpr Size cellSize{432, 254};
-constexpr double widestName = 224, widestCount = 56;
-constexpr int warehousePage = 36, keeper = 6016, bestQuality = 5;
+constexpr double widestName = 220, widestCount = 56;
+constexpr int warehousePage = 36, keeper = 6015, bestQuality = 5;
 constexpr std::size_t placesOnAShelf = 2, fewestPlaces = 4;
 
 void showGift(const LayoutMap& cell, const Reward& gift) {

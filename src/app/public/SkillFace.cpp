@@ -1,6 +1,7 @@
 #include "app/public/SkillFace.h"
 
 #include "app/DataCenter/PetData.h"
+#include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/PetTexts.h"
@@ -22,7 +23,8 @@ void showSkillFace(const LayoutMap& map, std::string_view nameLabel, const Skill
     const auto& job = Language->petui.skillCircle[ofOneJob ? skill.career_limit : PetDataModule::TYPE_GENERAL];
     showPicture(map, skill);
     map.text(nameLabel).setText(skill.skill_name);
-    map.text("Text_desc").setText(PetData->skillDesc(skill, pet_id, gird_id) + "，" + job.careerLimitDesc);
+    const char* comma = isJapan() ? "、" : "，";
+    map.text("Text_desc").setText(PetData->skillDesc(skill, pet_id, gird_id) + comma + job.careerLimitDesc);
     fitText(map.text("Text_desc"));
 }
 

@@ -3,6 +3,7 @@
 #include "app/DataCenter/DyPay.h"
 #include "app/DataCenter/DyPersent.h"
 #include "app/DataCenter/PropData.h"
+#include "app/Edition.h"
 #include "app/KearaUI/AccountSettingLayer.h"
 #include "app/KearaUI/ContentShowLayer.h"
 #include "app/KearaUI/PayPropItemLayer.h"
@@ -62,8 +63,9 @@ const Screens shop{
     {"PresentSceneLayer", [] { presents(DyPersent->LB); }},
     {"PresentSceneLayer/gold", [] { presents(DyPersent->LB, LB_GOLD); }},
     {"PresentSceneLayer/warehouse", [] { presents(DyPersent->CK); }},
-    {"PresentSceneLayer/week", [] { presents(DyPersent->QD); }},
-    {"PresentSceneLayer/first", [] { presents(DyPersent->SC); }},
+    // Where an edition has no such page, another tab of the shop is worth a look.
+    {"PresentSceneLayer/week", [] { presents(isKorea() ? DyPersent->LB : DyPersent->QD, LB_FRIEND); }},
+    {"PresentSceneLayer/first", [] { presents(isJapan() ? DyPersent->LB : DyPersent->SC, LB_FRIEND); }},
     {"PersentBuyLayer", [] { overGifts<PersentBuyLayer>(DyPersent->LB, *DyPersent->getMallData(1, 1004)); }},
     {"PersentBuyLayer/card", [] { overGifts<PersentBuyLayer>(DyPersent->LB, *DyPersent->getMallData(2, 3001)); }},
     {"OpenGiftLayer",
