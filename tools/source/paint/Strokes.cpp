@@ -13,10 +13,11 @@ namespace {
 struct Font {
     const char* family;
     bool bold;
-    double thicken = 0;  // its strokes, by this share of the size
+    double middle;       // of its letters over the line that they stand on, as a share of the size
+    double thicken = 0;  // its strokes, likewise
 };
-constexpr Font displayFont = {"BM JUA", false, .022}, japaneseFont = {"MotoyaLMaru", false, .05},
-               chineseFont = {"Noto Sans CJK SC", true};
+constexpr Font displayFont = {"BM JUA", false, .295, .022}, japaneseFont = {"MotoyaLMaru", false, .375, .05},
+               chineseFont = {"Noto Sans CJK SC", true, .38};
 
 // Of the size: the room between letters, whose outlines need more, and the width of a space.
 constexpr double air = .03, airOutlined = .06, space = .33;
@@ -273,7 +274,7 @@ std::string Strokes::caption(std::span<const Value> arguments) {
     if (room > 0 && width * size > room) size = room / width;
 
     const auto lines = linesOf(text);
-    double y = arguments[2].number() + size * .295 - size * .56 * double(lines.size() - 1);
+    double y = arguments[2].number() + size * font.middle - size * .56 * double(lines.size() - 1);
     std::string words;
     for (const std::string_view line : lines) {
         const SetLine placed = set(line, font, spacing);
