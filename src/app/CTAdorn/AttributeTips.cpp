@@ -7,8 +7,10 @@
 
 void showAttribute(const decorations::Attribute& attribute, engine::Image& icon, engine::Image& rangeIcon) {
     const auto& texts = Language->furnitureui.attribute_desc;
-    icon.load(IconPath->getFurnitureSX(attribute.kind));
-    TipNodeHelper->registItemTip(icon, {.tipType = RW_ADORN, .desc = texts.describe(attribute.kind, attribute.value)});
+    const std::string picture = IconPath->getFurnitureSX(attribute.kind);
+    icon.load(picture);
+    TipNodeHelper->registItemTip(
+        icon, {.tipType = RW_ADORN, .desc = texts.describe(attribute.kind, attribute.value), .icon = picture});
     TipNodeHelper->registItemTip(rangeIcon, {.tipType = RW_ADORN, .desc = texts.describeRange(attribute.range)});
 }
 

@@ -21,18 +21,31 @@ using namespace engine;
 
 namespace {
 
-// Where the point of an attribute's tip is, left of its middle.
-constexpr double attributePoint = 101;
+constexpr double margin = 12;  // from the screen's edges
 
-// The small tips of attributes and skills point at the target from above and leave it in sight.
-void placeAbove(const Node& target, Node& tip, double point) {
+// A skill's tip points at the target from above and leaves it in sight.
+void placeAbove(const Node& target, Node& tip) {
     const Rect seen = target.toWorld().apply(target.area());
-    tip.setPosition(seen.x + seen.width / 2 + point, seen.top() + tip.children().front()->size().height / 2);
+    tip.setPosition(seen.x + seen.width / 2, seen.top() + tip.children().front()->size().height / 2);
+}
+
+// An attribute's tip hangs below it, since the thing itself is pictured above; at the foot of the screen it stands over
+// it.
+void hangBelow(const Node& target, const LayoutMap& tip) {
+    constexpr double gap = 14, aside = 110, tailInside = 22;
+    const Rect seen = target.toWorld().apply(target.area());
+    const Size screen = Loop::current()->screenSize(), plate = tip["Image_bg"].size();
+    const double middle = seen.x + seen.width / 2, inset = plate.width / 2 + margin, reach = plate.height / 2 + gap;
+    const double x = std::clamp(middle + aside, inset, screen.width - inset);
+    const bool below = seen.y - reach - plate.height / 2 > margin;
+    tip.root->setPosition(x, below ? seen.y - reach : seen.top() + reach);
+    Node& tail = tip["Image_tail"];
+    tail.setPosition(middle - x, (below ? 1 : -1) * (plate.height / 2 - tailInside));
+    tail.setRotation(below ? 0 : 180);
 }
 
 // Near an edge the tip moves inwards. Its background is its first child, around its middle.
 void keepOnScreen(Node& tip) {
-    constexpr double margin = 12;
     const Size screen = Loop::current()->screenSize(), size = tip.children().front()->size();
     const Vec2 place = tip.position(), inset{size.width / 2 + margin, size.height / 2 + margin};
     tip.setPosition(std::clamp(place.x, inset.x, screen.width - inset.x),
@@ -65,15 +78,16 @@ void TipNodeHelperModule::createCell(Node& target, const Param& param, bool not_
     if (param.tipType == 0 || !Loop::current()->scene()) return;
     const bool isAttribute = param.tipType == RW_ADORN && !not_use_adorn && !param.desc.empty();
     const bool isSkill = param.tipType == Skill_Info;
-    const LayoutMap tip = isAttribute ? createFurnituretip(param.desc)
+    const LayoutMap tip = isAttribute ? createFurnituretip(param.desc, param.icon)
                           : isSkill   ? createSkilltip(param.skill_id, param.petId, param.gird_id)
                                       : createItemtip(param);
     cell = tip.root;
-    if (isAttribute || isSkill)
-        placeAbove(target, *tip.root, isAttribute ? attributePoint : 0);
-    else
-        setCellPos(target, *tip.root);
-    keepOnScreen(*tip.root);
+    if (isAttribute) {
+        hangBelow(target, tip);
+    } else {
+        isSkill ? placeAbove(target, *tip.root) : setCellPos(target, *tip.root);
+        keepOnScreen(*tip.root);
+    }
     Loop::current()->scene()->addChild(tip.root);
 }
 
@@ -92,10 +106,16 @@ Vec2 besideTowardsMiddle(const Node& target, Size tip) {
             place.y + (place.y < screen.height / 2 ? tip.height : -tip.height) / 2};
 }
 
-LayoutMap TipNodeHelperModule::createFurnituretip(const std::string& desc) {
+LayoutMap TipNodeHelperModule::createFurnituretip(const std::string& desc, const std::string& icon) {
     const LayoutMap tip = QVutil->createCellNode("FurnitureUI/Node_furnituretip");
-    tip.text("Text_1").setText(desc);
-    fitText(tip.text("Text_1"));
+    Label& text = tip.text("Text_1");
+    text.setText(desc);
+    fitText(text);
+    tip["Image_icon"].setVisible(!icon.empty());
+    if (icon.empty())
+        text.setPosition(-text.size().width / 2, text.position().y);
+    else
+        tip.image("Image_icon").load(icon);
     return tip;
 }
 

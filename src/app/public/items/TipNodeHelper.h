@@ -19,7 +19,7 @@ public:
         int tipType = 0;  // a Reward_Type, or Skill_Info
         int item_id = 0;
         std::optional<std::int64_t> nums = {};
-        std::string desc = {};                     // of a decoration's attribute
+        std::string desc = {}, icon = {};          // of a decoration's attribute
         int skill_id = 0, petId = 0, gird_id = 0;  // of a skill: whose, and in which slot
     };
 
@@ -31,7 +31,7 @@ public:
     // Beside the target, towards the middle of the screen.
     void setCellPos(const engine::Node& target, engine::Node& cell) const;
 
-    LayoutMap createFurnituretip(const std::string& desc);
+    LayoutMap createFurnituretip(const std::string& desc, const std::string& icon);
     LayoutMap createSkilltip(int skill_id, int pet_id, int gird_id);
     LayoutMap createItemtip(const Param& param);
     LayoutMap createNodeItemTip(const std::string& quality_img, const std::string& icon_img,
