@@ -113,7 +113,7 @@ void Spotlight::switchOff() {
 void Spotlight::visit(Renderer& renderer, const Affine& map, double) {
     if (!hero || !hero->isShown()) return;
     quietenStreet(renderer, map);
-    raised ? drawRaised(renderer, map) : drawOutlined(renderer, *hero, spaceAround(*hero, map));
+    raised ? drawRaised(renderer, map) : drawInPlace(renderer, map);
 }
 
 void Spotlight::quietenStreet(Renderer& renderer, const Affine& map) const {
@@ -133,6 +133,19 @@ void Spotlight::quietenStreet(Renderer& renderer, const Affine& map) const {
     renderer.pushStencil(true, [&] { renderer.rectangle(floor, floorWith(spill), {}); });
     fillScreen(renderer, wash, strength);
     renderer.popStencil();
+    renderer.popStencil();
+}
+
+// What stands before it goes on hiding its foot.
+void Spotlight::drawInPlace(Renderer& renderer, const Affine& map) const {
+    renderer.pushStencil(true, [&] {
+        for (const auto& item : CTTileData->Prop_info) {
+            StandingAdorn& other = *item->node;
+            if (other.parent() == hero->parent() && other.z() > hero->z())
+                other.visit(renderer, spaceAround(other, map), solidOnly);
+        }
+    });
+    drawOutlined(renderer, *hero, spaceAround(*hero, map));
     renderer.popStencil();
 }
 

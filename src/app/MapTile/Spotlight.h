@@ -17,6 +17,7 @@ public:
 
 private:
     void quietenStreet(engine::Renderer& renderer, const engine::Affine& map) const;
+    void drawInPlace(engine::Renderer& renderer, const engine::Affine& map) const;
     void drawCell(engine::Renderer& renderer, const engine::Affine& space, double margin, engine::Color color) const;
     void drawSlab(engine::Renderer& renderer, Node& tile, const engine::Affine& space) const;
     void drawRaised(engine::Renderer& renderer, const engine::Affine& map);

@@ -11,9 +11,10 @@
 using namespace engine;
 
 namespace {
-constexpr double corner = 52;    // of the bar: no place for its tail
-constexpr double planters = 30;  // before the room
-constexpr double coverCost = 8;  // a pixel over the room is as bad as so many away from the thing
+constexpr double corner = 52;                    // of the bar: the thing may stand over its tail as far from the end
+constexpr double planters = 30;                  // before the room
+constexpr double tailCorner = 84, leaning = 16;  // for the tail itself, which turns by so many degrees at most
+constexpr double coverCost = 8;                  // a pixel over the room is as bad as so many away from the thing
 }  // namespace
 
 void hangToolBar(const LayoutMap& ring, double below, double margin) {
@@ -24,13 +25,13 @@ void hangToolBar(const LayoutMap& ring, double below, double margin) {
 }
 
 void placeToolBar(const LayoutMap& ring, Vec2 place, double foot) {
-    const double side = ring["Image_bar"].size().width / 2 - corner;
+    const double side = ring["Image_bar"].size().width / 2 - tailCorner;
     ring["Node_bar"].setPosition(place);
     Node& tip = ring["Image_tip"];
     tip.setPosition(std::clamp(-place.x, -side, side), tip.position().y);
     const Vec2 way = Vec2{0, -foot} - place - tip.position();
-    tip.setScale(1, way.length() / tip.size().height);
-    tip.setRotation(std::atan2(way.x, way.y) * 180 / std::numbers::pi);
+    tip.setScale(1, std::min(1.0, way.length() / tip.size().height));
+    tip.setRotation(std::clamp(std::atan2(way.x, way.y) * 180 / std::numbers::pi, -leaning, leaning));
 }
 
 Vec2 placeBeforeRoom(Vec2 thing, Vec2 ahead, double half, const BarRoom& free) {

@@ -2,10 +2,10 @@
 
 #include "app/LayoutMap.h"
 
-// A ring's buttons stand in Node_bar, whose tail (Image_tip) leads up to what is chosen. This hangs the bar so far
+// A ring's buttons stand in Node_bar, whose tail (Image_tip) points up to what is chosen. This hangs the bar so far
 // below the ring's middle, and slides it sideways to keep `margin` from both sides of the screen.
 void hangToolBar(const LayoutMap& ring, double below, double margin);
-// Or it stands at a point of the ring, and its tail ends so far below the middle.
+// Or it stands at a point of the ring, and its tail points so far below the middle.
 void placeToolBar(const LayoutMap& ring, engine::Vec2 place, double foot);
 
 // Where a bar fits on the screen: its sides, and the lowest place of its tip.

@@ -12,6 +12,7 @@
 #include "app/Furniture/FurnitureLayer.h"
 #include "app/Furniture/ItemNuberLayer.h"
 #include "app/Furniture/SellLayer.h"
+#include "app/MapTile/MainMapListener.h"
 #include "app/MyApp.h"
 #include "app/Ways.h"
 #include "app/events/RestaurantEvents.h"
@@ -70,7 +71,8 @@ const Screens arranging{
              auto& fingers = engine::Loop::current()->dispatcher;
              const engine::Vec2 grip = CTTileData->CircleNode->worldPosition();
              fingers.fingerDown(0, grip);
-             for (const double share : {0.5, 1.0}) fingers.fingerMoved(0, grip + engine::Vec2{56, 28} * share);
+             const engine::Vec2 cell = engine::Vec2{12, 6} * MainMapListener->getMapScale();
+             for (const double share : {0.5, 1.0}) fingers.fingerMoved(0, grip + cell * share);
          });
      })},
     {"CTChangeCircle", atHome([] { select(tableFor2); })},

@@ -45,10 +45,10 @@ void showOverheads() {
         }
     }
     std::ranges::sort(heads, {}, [](const auto& head) { return head->position().x; });
-    heads.at(0)->showEarnings(20, 300, 1250);
-    heads.at(2)->showBubble(GuestBubble::comfortGood);
+    heads.at(0)->showBubble(GuestBubble::comfortGood);
+    heads.at(2)->showBubble(GuestBubble::tooExpensive);
     heads.at(4)->showBubble(GuestBubble::story);
-    heads.back()->showBubble(GuestBubble::tooExpensive);
+    heads.back()->showEarnings(20, 300, 1250);
     heads.at(5)->showVipSign();
     const auto& hindmost = *std::ranges::max_element(heads, {}, [](const auto& head) { return head->position().y; });
     hindmost->showComment(GuestData->GukeTalkData.begin()->second.talkData.back().comment);
@@ -64,10 +64,8 @@ const Screens mainUI{
     {"MainScene/staff",
      [] {
          inBusiness(3);
-         const auto staff = CTSearchPath->staffFigures();
-         const auto nearest =
-             std::ranges::min_element(staff, {}, [](const auto& pet) { return pet->worldPosition().y; });
-         static_cast<CTPersonCircle&>(*CTTileData->CirclePerson).SetPersonCircle(**nearest, 1);
+         CTPersonNode& manager = *CTSearchPath->staffFigures().front();
+         static_cast<CTPersonCircle&>(*CTTileData->CirclePerson).SetPersonCircle(manager, 1);
      }},
     {"MainMapLayer", [] { engine::Loop::current()->scene()->addChild(engine::make<MainMapLayer>()); }},
     {"MainScene/news",
