@@ -220,14 +220,14 @@ void TileMapLayer::placeSign() {
     UpLevel_Tip.text("Text_exp_M").setText(std::to_string(level + 1));
     const Vec2 wallEnd{CTTileData->Tile_M / 2.0 * tile.width, -CTTileData->Tile_N / 2.0 * tile.height};  // its top
     const Vec2 beside = wallEnd + Vec2{tile.width, -110};
-    // Where the main screen's buttons would stand on it in the first view, it stands on the pavement.
+    // Where the main screen's buttons would stand on it in the first view, it stands below them.
     const double zoom = MainMapListenerModule::firstZoom(CTTileData->Tile_N);
     const double edge = Loop::current()->screenSize().width / 2 / zoom;
     const double clear = edge - (isJapan() ? japansColumns : buttonColumn) / zoom - signReach;
     const bool covered = beside.x > clear && beside.x - signReach < edge;
-    const Vec2 onPavement = wallEnd + Vec2{20, -244};
+    const Vec2 belowButtons = wallEnd + Vec2{58, -177};
     UpLevel_Tip.root->setZ(covered ? std::int64_t{TileMap_Zorde::Tree} : signZ);
-    UpLevel_Tip.root->setPosition(Top_Sp->position() + (covered ? onPavement : beside));
+    UpLevel_Tip.root->setPosition(Top_Sp->position() + (covered ? belowButtons : beside));
 }
 
 void TileMapLayer::clearRoom() {
