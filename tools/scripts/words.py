@@ -16,32 +16,41 @@ LONGEST = 10  # characters; what is longer must be broken anyway
 HAN = "々\u3400-\u9fff"
 KANA = "ー\u3041-\u30ff"
 NUMBERS = "一两二三四五六七八九十几每半"
+LEADING = "最更很太不没别跟"  # end no line, nor do numbers
 ENDINGS = "了的吗吧呢啊着过们得"  # begin no line
 WEEKDAY = "[每上下本]?周[一二三四五六日末]"
 
 
 def chinese(run):
     words = list(jieba.cut(run, HMM=False))
-    for word, after in zip(words, words[1:]):
-        if word in NUMBERS or after in ENDINGS:
-            yield word + after
+    phrase = ""
+    for word, after in zip(words, [*words[1:], "."]):
+        phrase += word
+        if word not in NUMBERS + LEADING and after not in ENDINGS:
+            yield phrase
+            phrase = ""
+    yield phrase
     yield from words
     yield from re.findall(WEEKDAY, run)
 
 
 def japanese(run, tagger=MeCab.Tagger("-d /var/lib/mecab/dic/ipadic-utf8")):
-    phrase, clings = "", False
+    phrase, verb, clings, isDeed = "", 0, False, False
     node = tagger.parseToNode(run)
     while node:
-        kind, detail = node.feature.split(",")[:2]
+        kind, detail, *_, basic = node.feature.split(",")[:7]
         leads = kind in ("名詞", "動詞", "形容詞", "副詞", "連体詞", "接続詞", "感動詞", "接頭詞")
         if leads and detail not in ("非自立", "接尾") and not clings:
-            yield phrase
-            phrase = ""
+            if isDeed and basic in ("する", "できる"):  # 研究します
+                verb = len(phrase)
+            else:
+                yield from (phrase, phrase[:verb], phrase[verb:])
+                phrase, verb = "", 0
         clings = kind in ("接頭詞", "連体詞")  # お客, この店
+        isDeed = detail == "サ変接続"
         phrase += node.surface
         node = node.next
-    yield phrase
+    yield from (phrase, phrase[:verb], phrase[verb:])
 
 
 def texts_of(edition):
