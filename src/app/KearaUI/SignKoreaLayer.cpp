@@ -66,8 +66,10 @@ void SignKoreaLayer::everyDayUpdate() {
 void SignKoreaLayer::show() {
     if (sign_id != DyPersent->signKoreaData.sign_id) return;
     uimap.text("Text_days_M").setText(formatText("%d/%d", DyPersent->signKoreaData.signDayCount(), length));
-    uimap.get<LoadingBar>("LoadingBar_days")
-        .setPercent(barPercent(DyPersent->signKoreaData.signDayCount(), signin::fullRewardDays));
+    auto& bar = uimap.get<LoadingBar>("LoadingBar_days");
+    bar.setPercent(barPercent(DyPersent->signKoreaData.signDayCount(), length));
+    Node& gift = uimap["Node_gift"];
+    gift.setPosition(bar.position().x + bar.size().width * signin::fullRewardDays / length, gift.position().y);
     const auto state = DyPersent->isSignKorea(today) ? scale9sprite_state::GRAY : scale9sprite_state::NORMAL;
     for (const char* name : {"Button_sign", "Image_sign1", "Image_sign2"})
         QVutil->setImageState(uimap.widget(name), state, true);
