@@ -65,6 +65,7 @@ def texts_of(edition):
 if __name__ == "__main__":
     for edition, letters, split in (("China", HAN, chinese), ("Japan", HAN + KANA, japanese)):
         texts = texts_of(edition)
-        words = {word for text in texts for run in re.findall(f"[{letters}]+", text) for word in split(run)}
+        plain = "\n".join(re.sub("[#*]", "", text) for text in texts)  # the signs that colour a word
+        words = {word for run in re.findall(f"[{letters}]+", plain) for word in split(run)}
         lines = sorted(word for word in words if 1 < len(word) <= LONGEST)
         (ROOT / f"res/lang/{edition}.words").write_text("\n".join(lines) + "\n", encoding="utf-8")

@@ -3,6 +3,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/Edition.h"
 #include "app/QVutil.h"
+#include "app/public/text/TextFit.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Text.h"
 
@@ -10,7 +11,6 @@ using namespace engine;
 
 namespace {
 constexpr double TIP_H = 253, movein_t = 0.3, stay_t = 2, moveout_t = 0.3;
-constexpr double margin = 110;   // on both sides of the text
 constexpr double belowTop = 54;  // above the heads of those who talk
 constexpr std::int64_t z = 200;
 }  // namespace
@@ -34,9 +34,7 @@ void LineMissionTip::showNext() {
     Label& text = map.text("Text_desc_M");
     text.setText(ConfigData->st_mission.at(limeMissionIds.front()).mission_desc);
     limeMissionIds.pop_front();
-    Node& bar = map["Image_bg"];
-    bar.setSize({std::max(bar.size().width, text.size().width + 2 * margin), bar.size().height});
-    map["Image_icon"].setPosition(-bar.size().width / 2, 0);
+    fitText(text);
 
     const Size screen = Loop::current()->screenSize();
     const double x = screen.width / 2;

@@ -28,10 +28,11 @@ constexpr double lampsLift = 160;   // the lamps leave a higher screen whole
 constexpr double portraitFromEdge = 196, outermostName = 440;
 constexpr double portraitScale = 1.15;
 constexpr int favourScreen = 3;
-constexpr double skipRoom = 156;
+constexpr double skipRoom = 156, nameFromSkip = 230;
+constexpr double answersDrop = 160;  // on a higher screen, below the shelf there
 constexpr int firstGuestModel = 5001, lastGuestModel = 5999;
 constexpr const char* expressions[] = {"normal", "normal", "happy", "angry"};
-constexpr double choiceHeights[][3] = {{40}, {90, -4}, {144, 50, -44}};  // by how many there are
+constexpr double choiceHeights[][3] = {{40}, {56, -38}, {152, 58, -36}};  // by how many there are
 constexpr double choiceRow = 94, answersRim = 24, roomForAnswers = 1280;
 constexpr std::string_view nameless = "%";  // how the table names the narrator
 constexpr double widestName = 190, choiceMargin = 24;
@@ -67,7 +68,6 @@ StoryLayer::StoryLayer(Answers given, bool maySkip) : ScreenLayer(shade), answer
     setName("StoryLayer");
     holdBackKey(*this);
     loadCentered("GonggongUI/Node_dialogue");
-    uimap["Node_center"].setPosition(0, 0);
     uimap["Node_center"].setZ(1);
     uimap["Node_center"].setScale(std::min(1.0, size().width / roomForAnswers));
     uimap["Node_bottom"].setPosition(0, -size().height / 2);
@@ -79,7 +79,7 @@ StoryLayer::StoryLayer(Answers given, bool maySkip) : ScreenLayer(shade), answer
     for (int choice = 1; choice <= 3; ++choice) bindChoice(choice);
     Node &skip = uimap["Button_skip"], &name = uimap["Image_name_right"];
     skip.setVisible(maySkip);
-    if (maySkip) name.setPosition(name.position().x - skipRoom, name.position().y);
+    if (maySkip) name.setPosition(skip.position().x - nameFromSkip, name.position().y);
     onTap(uimap["Button_skip"], answers.skipped);
 }
 
@@ -88,6 +88,7 @@ void StoryLayer::fillHeight() {
     boxGrowth = std::max(1.0, size().height / phoneHeight);
     Node &bottom = uimap["Node_bottom"], &box = uimap["Image_txtbg"], &text = *bottom.child("Text_word");
     bottom.setScale(boxGrowth);
+    uimap["Node_center"].setPosition(0, -answersDrop * (boxGrowth - 1));
     const double half = size().width / 2, cut = box.size().width * (1 - 1 / boxGrowth);
     box.setSize({box.size().width - cut, box.size().height});
     text.setPosition(text.position().x + cut / 2, text.position().y);
