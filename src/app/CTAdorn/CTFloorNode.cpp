@@ -1,6 +1,7 @@
 #include "app/CTAdorn/CTFloorNode.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "app/CTAdorn/AdornControls.h"
 #include "app/CTAdorn/CTPropPath.h"
@@ -10,8 +11,16 @@
 using namespace engine;
 
 namespace {
-constexpr double touchable = 0.7;  // of the tile, so that its neighbours can be touched at their corners
 constexpr std::int64_t touchZ = 9;
+
+// Takes touches between the tile's four corners: those of its rectangle belong to its neighbours.
+class Rhombus : public Widget {
+    bool hits(Vec2 point) const override {
+        const Vec2 place = fromWorld(point);
+        return std::abs(place.x / size().width - 0.5) + std::abs(place.y / size().height - 0.5) <= 0.5;
+    }
+};
+
 }  // namespace
 
 CTFloorNode::CTFloorNode(const AdornRecord& record, int furniture_type) : CellAdorn(record, furniture_type) {
@@ -21,10 +30,8 @@ CTFloorNode::CTFloorNode(const AdornRecord& record, int furniture_type) : CellAd
     Floor_Image->setTouchEnabled(false);
     addChild(Floor_Image, 0);
 
-    const Size tile = CTTileData->TileSize;
-    const auto touch = make<Widget>();
-    touch->setSize({tile.width * touchable, tile.height * touchable});
-    touch->setPosition(tile.width * (1 - touchable) / 2, tile.height * (1 - touchable) / 2);
+    const auto touch = make<Rhombus>();
+    touch->setSize(CTTileData->TileSize);
     selectOnTap(*this, *touch);
     addChild(touch, touchZ);
     takeFirstPlace();

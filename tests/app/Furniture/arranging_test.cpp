@@ -73,7 +73,7 @@ struct Arranging : Played {
         return CTTileData->TileMapUI->toWorld(CTTileData->TileMapPointChangeForTouch(cell));
     }
     AdornNode& select(TilePoint cell) {
-        tapAt(onScreen(cell) + Vec2{-6, -4});  // the very middle touches the corners of its neighbours
+        tapAt(onScreen(cell));
         pass(1);
         if (!selected()) throw std::runtime_error("nothing is selected: " + seen());
         return *selected();
@@ -352,6 +352,17 @@ TEST_F(Arranging, WhatIsDrawnOfAPieceTakesTheTapAndNotWhatItHides) {
             expectTaken(piece, isFar ? "Image_chair1_1" : "Image_chair1_2", isFar ? backOfFarChair : backOfNearChair);
             tap("Button_turn");
         }
+    }
+}
+
+TEST_F(Arranging, TheFloorTileUnderTheFingerIsTakenUpToItsEdges) {
+    arrange();
+    const TilePoint cell{2, 3};
+    for (const TilePoint next : {TilePoint{1, 3}, {3, 3}, {2, 2}, {2, 4}}) {
+        CTTileData->closeRing();
+        tapAt(onScreen(cell) + (onScreen(next) - onScreen(cell)) * 0.4);
+        ASSERT_TRUE(selected());
+        EXPECT_EQ(selected()->Origin_Point, cell) << "towards " << next.m << ", " << next.n;
     }
 }
 
