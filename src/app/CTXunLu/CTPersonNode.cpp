@@ -5,6 +5,7 @@
 #include "app/CTAdorn/CTPropNode.h"
 #include "app/CTXunLu/CTPersonCircle.h"
 #include "app/CTXunLu/Customer.h"
+#include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/GuestData.h"
@@ -30,6 +31,11 @@ constexpr double stature = 0.86;  // neighbours at a table do not hide each othe
 constexpr Size touchSize{54, 100};
 constexpr int touchZ = 99, storyZ = 99;
 constexpr double fastestLegs = 3;  // times their own pace
+
+// While the room is arranged, a finger means the furniture that stands behind him.
+class TouchArea : public Widget {
+    bool hits(Vec2 point) const override { return !CTAdornData->isArranging && Widget::hits(point); }
+};
 
 std::string viewOf(std::string_view pose, bool fromBehind) { return std::string(pose) + (fromBehind ? "02" : "01"); }
 
@@ -186,7 +192,7 @@ void CTPersonNode::tellStory() {
 // ---- a tap ----
 
 void CTPersonNode::addTouchLayer() {
-    const auto area = make<Widget>();
+    const auto area = make<TouchArea>();
     area->setName("Panel_person");
     area->setSize(touchSize);
     area->setPosition(feet - Vec2{touchSize.width / 2, 0});

@@ -4,6 +4,7 @@
 #include "adorn.pb.h"
 #include "app/CTAdorn/CTChangeCircle.h"
 #include "app/CTXunLu/CTSearchCenter.h"
+#include "app/CTXunLu/CTSearchPath.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/CTWallData.h"
@@ -100,6 +101,16 @@ struct Arranging : Played {
     void leave() {
         confirm("Button_guanbi");
         awaitMap();
+    }
+    void openForBusiness() {
+        server.edit(playerId(), [](save::Player& player) {
+            for (int slot = 0; slot < 3; ++slot) player.mutable_staff(slot)->set_pet_id(player.pets(slot).pet_id());
+            auto& dish = *player.add_menu();
+            dish.set_menu_id(player.recipes(0).menu_id());
+            dish.set_gird_id(1);
+            dish.set_sale_gold(10);
+        });
+        restartClient();
     }
     void grow() { give(PROP_SCENE_EXP_ID, ConfigData->st_res_lv.find(RoleData->player_info.ct_level)->res_exp); }
     void awaitGrowth() {
@@ -384,20 +395,26 @@ TEST_F(Arranging, WhoTapsAgainTakesThePieceBehind) {
     EXPECT_EQ(pot.Origin_Point, (TilePoint{1, 1})) << "a drag still moves what is taken";
 }
 
+TEST_F(Arranging, TheStaffLetTheTapThroughToTheFurniture) {
+    openForBusiness();
+    arrange();
+    const auto staff = CTSearchPath->staffFigures();
+    ASSERT_EQ(staff.size(), 3u);
+    for (const CTPersonNode* figure : staff) {
+        CTTileData->closeRing();
+        tapAt(figure->toWorld({0, 20}));
+        EXPECT_TRUE(selected());
+        EXPECT_FALSE(CTTileData->CirclePerson->isVisible());
+    }
+}
+
 TEST_F(Arranging, WhoEatsWhenTheRoomIsBuiltAnewHasPaid) {
     const auto somebodyEats = [] {
         return std::ranges::any_of(CTSearchCenter->teams(), [](const auto& team) {
             return team.second.anyIs(Customer::eating, Customer::eating);
         });
     };
-    server.edit(playerId(), [](save::Player& player) {
-        for (int slot = 0; slot < 3; ++slot) player.mutable_staff(slot)->set_pet_id(player.pets(slot).pet_id());
-        auto& dish = *player.add_menu();
-        dish.set_menu_id(player.recipes(0).menu_id());
-        dish.set_gird_id(1);
-        dish.set_sale_gold(10);
-    });
-    restartClient();
+    openForBusiness();
     const auto paysWhen = [&](const std::function<void()>& roomIsBuilt) {
         ASSERT_TRUE(playUntil(somebodyEats, 300));
         const auto sold = record().restaurant().sale_food_num();
