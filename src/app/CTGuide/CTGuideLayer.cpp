@@ -19,7 +19,8 @@ using namespace engine;
 namespace {
 
 constexpr double portraitFromEdge = 220, feetAboveEdge = 14, boxFromEdge = 640, boxBesideCentre = 360;
-constexpr double mouthAboveFeet = 330;  // there the box stands
+constexpr double mouthAboveFeet = 330;      // there the box stands
+constexpr double sunk = 60, overHand = 36;  // where something is pointed at
 constexpr Size portraitSize{340, 500};
 constexpr double boxScale = 1.2, typingTime = 0.01, wordsSize = 26;
 constexpr Color silent{100, 100, 100}, speaking{255, 255, 255};
@@ -168,12 +169,15 @@ void CTGuideLayer::standAbove() {
     place();
 }
 
+// Who speaks of a button looks in from below, since his feet would stand on others.
+double CTGuideLayer::footing() const { return avoided.empty() ? feetAboveEdge : -sunk; }
+
 Vec2 CTGuideLayer::feetOf(Stand where) const {
     const double fromEdge = portraitFromEdge * where.portraitScale;
     return {where.side == left    ? fromEdge
             : where.side == right ? size().width - fromEdge
                                   : size().width / 2,
-            feetAboveEdge};
+            footing() * where.portraitScale};
 }
 
 Vec2 CTGuideLayer::boxOf(Stand where) const {
@@ -182,15 +186,16 @@ Vec2 CTGuideLayer::boxOf(Stand where) const {
     const double x = where.side == left    ? fromEdge
                      : where.side == right ? size().width - fromEdge
                                            : size().width / 2 + boxBesideCentre;
-    const double beside =
-        where.portraitScale > 0 ? feetAboveEdge + mouthAboveFeet * where.portraitScale : size().height / 2;
+    const double mouth = footing() + mouthAboveFeet + (avoided.empty() ? 0 : overHand);
+    const double beside = where.portraitScale > 0 ? mouth * where.portraitScale : size().height / 2;
     return {x, std::clamp(beside + where.boxLift, boxSize.height / 2, size().height - boxSize.height / 2)};
 }
 
 bool CTGuideLayer::isClear(Stand where) const {
     const Vec2 box = boxOf(where);
     const double width = portraitSize.width * where.portraitScale, height = portraitSize.height * where.portraitScale;
-    const Rect figure{feetOf(where).x - width / 2, 0, width, height};
+    const Vec2 feet = feetOf(where);
+    const Rect figure{feet.x - width / 2, feet.y, width, height};
     const Rect words{box.x - boxSize.width / 2, box.y - boxSize.height / 2, boxSize.width, boxSize.height};
     return std::ranges::none_of(
         avoided, [&](const Rect& area) { return area.intersects(words) || (width > 0 && area.intersects(figure)); });

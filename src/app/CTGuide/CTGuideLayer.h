@@ -37,6 +37,7 @@ private:
     void fitBox(engine::Size words);
     void place();
     bool isClear(Stand stand) const;
+    double footing() const;
     engine::Vec2 feetOf(Stand stand) const;
     engine::Vec2 boxOf(Stand stand) const;
 
