@@ -17,10 +17,13 @@ using namespace engine;
 namespace {
 
 // A guest with what it thinks, as the restaurant shows it.
-void addGuest(double x, int guest, const char* layout, const char* icon, const char* hidden) {
+void addGuest(double fromMiddle, int guest, const char* layout, const char* icon, const char* hidden) {
+    constexpr double near = 1.6;
     const auto figure = IconPath->loadCsrModle(guest);
     figure->play("stand01", Armature::Run::Looping);
-    figure->setPosition(x, 300);
+    const Size screen = Loop::current()->screenSize();
+    figure->setPosition(screen.width / 2 + fromMiddle, screen.height / 2 - 250);
+    figure->setScale(near);
     const LayoutMap bubble = QVutil->createCellNode(layout);
     bubble.root->setPosition(0, 135);
     if (icon) bubble.image("Image_icon").load(icon);
@@ -35,10 +38,14 @@ void addGuest(double x, int guest, const char* layout, const char* icon, const c
 const Screens common{
     {"Bubbles",
      [] {
-         addGuest(300, 5001, "GonggongUI/Node_bubble", "UI/QpUI/QP_environment_good.png", "Image_x");
-         addGuest(450, 5002, "GonggongUI/Node_bubble", "UI/QpUI/QP_comfort_good.png", "Image_gou");
-         addGuest(600, 5004, "GonggongUI/Node_bubble", "UI/Icon/small_menu/20001.png", nullptr);
-         addGuest(800, 7002, "GonggongUI/Node_qipao", nullptr, nullptr);
+         const auto street = make<Image>("UI/gonggong/backdrop/street.png");
+         const Size screen = Loop::current()->screenSize();
+         street->setPosition(screen.width / 2, screen.height / 2);
+         Loop::current()->scene()->addChild(street);
+         addGuest(-470, 5001, "GonggongUI/Node_bubble", "UI/QpUI/QP_environment_good.png", "Image_x");
+         addGuest(-260, 5002, "GonggongUI/Node_bubble", "UI/QpUI/QP_comfort_good.png", "Image_gou");
+         addGuest(-50, 5004, "GonggongUI/Node_bubble", "UI/Icon/small_menu/20001.png", nullptr);
+         addGuest(290, 7002, "GonggongUI/Node_qipao", nullptr, nullptr);
      }},
     {"QvExitTip",
      [] {
