@@ -76,6 +76,24 @@ ListShape spread(ListShape shape, double cards, double wall) {
     return shape;
 }
 
+// How many cards are in sight at once.
+std::size_t placesIn(const ListShape& shape, double wall) {
+    return static_cast<std::size_t>((wall - cardGap) / (shape.cell.width + cardGap));
+}
+
+// Where the list has no card, its outline hangs on the wall.
+void showFreePlaces(Node& places, const Node& list, const ListShape& shape, std::size_t cards, std::size_t all) {
+    places.removeAllChildren();
+    for (std::size_t free = cards; free < all; ++free) {
+        const auto outline = make<Image>("UI/furnitureUI/furniture_place.png");
+        outline->setPosition(list.position() +
+                             Vec2{shape.margin + (double(free) + 0.5) * shape.cell.width + double(free) * shape.gap,
+                                  list.size().height / 2});
+        outline->setScale(shape.scale);
+        places.addChild(outline);
+    }
+}
+
 FurnitureEntry entryOf(const FurnitureGoods& goods, int number = 1) {
     return {goods.furniture, std::max(goods.furniture->start_level, 1), number, goods.terms};
 }
@@ -266,6 +284,7 @@ void FurnitureLayer::showList() {
 
 void FurnitureLayer::showThemes() {
     entries.clear();
+    uimap["Node_places"].removeAllChildren();
     for (const char* part : {"Node_empty", "Image_awning"}) uimap[part].setVisible(false);
     std::vector<const FurnitureRow*> samples;  // a piece of each set
     for (const auto& [theme_type, pieces] : FurnitureData->getTemeFurnitureData()) samples.push_back(pieces.front());
@@ -298,9 +317,13 @@ void FurnitureLayer::showEntries(std::vector<FurnitureEntry> shown, CardKind kin
             card, entry, kind, [this, entry] { look(entry); },
             [this, entry, root = Weak<Node>(card.root)] { act(entry, QVutil->createMap(*root)); });
     };
-    const ListShape shape = cardsIn(listView());
-    fillList(listView(), "FurnitureUI/Node_item", entries, fill,
-             spread(shape, double(entries.size()), listView().size().width));
+    const Node& list = listView();
+    const std::size_t inSight =
+        entries.empty() || kind == CardKind::goods ? 0 : placesIn(cardsIn(list), list.size().width);
+    const std::size_t places = std::max(entries.size(), inSight);
+    const ListShape shape = spread(cardsIn(list), double(places), list.size().width);
+    fillList(listView(), "FurnitureUI/Node_item", entries, fill, shape);
+    showFreePlaces(uimap["Node_places"], list, shape, entries.size(), places);
 }
 
 int FurnitureLayer::guideIndex() const {

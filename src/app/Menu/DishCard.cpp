@@ -25,6 +25,20 @@ MaterialCells materialCellsOf(const LayoutMap& card) {
     return {cells[0], cells[1], MaterialCells::Place::card};
 }
 
+// A low card has a single row, in which the seasonings follow the ingredients.
+void lineUp(Node& row, const LayoutMap& card) {
+    constexpr double widest = 292, step = 47, beforeSeasonings = 10;
+    double end = 0;
+    for (int i = 1; i <= 8; ++i) {
+        Node& cell = card["FileNode_" + std::to_string(i)];
+        if (i == 5) end += beforeSeasonings;
+        if (!cell.isVisible()) continue;
+        cell.setPosition(end + step / 2, 0);
+        end += step;
+    }
+    row.setScale(std::min(1.0, widest / end));
+}
+
 }  // namespace
 
 std::string nicheOf(const MenuRow& recipe, const std::string& shape) {
@@ -66,8 +80,12 @@ void showDishCard(const LayoutMap& card, const FoodData& dish) {
     if (grade > 0) card.image("Image_score").load(IconPath->getMenuSetScoreImage(grade));
     MenuStateView(card["FileNode_leida"]).initFoodMenuInfoView(menu_id, slot);
     materialCellsOf(card).show(dish.materials);
-    const bool seasoned = card["FileNode_5"].isVisible();  // else a single row stands in the middle of the room for two
-    card["Node_main"].setPosition(0, seasoned ? 0 : card["Node_relish"].position().y / 2);
+    if (Node* row = card.find("Node_row")) {
+        lineUp(*row, card);
+    } else {
+        const bool seasoned = card["FileNode_5"].isVisible();  // else one row stands in the middle of the room for two
+        card["Node_main"].setPosition(0, seasoned ? 0 : card["Node_relish"].position().y / 2);
+    }
     card.text("Text_cost_num_M").setText(QVutil->getNumString(MenuData->getMaterialCost(dish.materials)));
     card.text("Text_suggestprice_num_M").setText(QVutil->getNumString(MenuData->getMenuPrice(menu_id, grade)));
     fitWidth(card.text("Text_cost_num_M"), costWidth);
