@@ -66,6 +66,34 @@ bool isLoneEnd(std::string_view text, std::size_t at) {
     return true;
 }
 
+// How wide a line is, in half characters.
+int columnsOf(std::string_view line) {
+    int columns = 0;
+    for (std::size_t at = 0; at < line.size();) columns += take(line, at) < 0x1100 ? 1 : 2;
+    return columns;
+}
+
+// Where the last clause begins that the next line has room for with all that follows: nobody likes to read one across
+// two lines. 0 when there is none, or when little would be left on this line.
+std::size_t lastClause(std::string_view text, std::size_t end, std::size_t fitting) {
+    const int room = columnsOf(text.substr(0, fitting));
+    const std::string_view near = text.substr(0, end + 3 * fitting), paragraph = near.substr(0, near.find('\n'));
+    std::size_t clause = 0;
+    bool isSentence = false;
+    for (std::size_t at = 0; at < end;) {
+        const char32_t sign = take(text, at);
+        const bool endsSentence = std::u32string_view(U"。！？").find(sign) != std::u32string_view::npos;
+        if (!endsSentence && (isSentence || (sign != U'，' && sign != U'、'))) continue;
+        std::size_t next = at;
+        const char32_t after = take(text, next);
+        if (at > end / 3 && at <= end && !closes(after) && !isSpace(after) && columnsOf(paragraph.substr(at)) <= room) {
+            clause = at;
+            isSentence = endsSentence;
+        }
+    }
+    return clause;
+}
+
 // ---- words that are known ----
 
 struct {
@@ -142,7 +170,8 @@ std::size_t endOfLine(std::string_view text, std::size_t fitting) {
     std::size_t end = character;
     if (word > end / 3) end = word;
     if (isJapanese && phrase > end / 3) end = phrase;
-    return end;
+    const std::size_t clause = lastClause(text, end, fitting);
+    return clause > 0 ? clause : end;
 }
 
 }  // namespace engine::lineBreaks

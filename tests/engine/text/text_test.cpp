@@ -49,6 +49,8 @@ TEST(TextLayout, BreaksLinesWhereReadersOfEachScriptExpectIt) {
         {"新菜上市了。完成", "新菜上市了", false, {"新菜上市", "了。完成"}},  // no full stop at the start of a line
         {"客が3人来た", "客が3", false, {"客が", "3人", "来た"}},
         {"新玉葱・特", "新玉葱", false, {"新玉", "葱・特"}},
+        {"樱花开了！来野餐吧。", "樱花开了！来野", false, {"樱花开了！", "来野餐吧。"}},  // a sentence on a line
+        {"樱花开了！来野餐，再买一份", "樱花开了！来野", false, {"樱花开了！来野", "餐，再买一份"}},
         {"오늘은 쉬는 날!", "오늘은 쉬는", false, {"오늘은 ", "쉬는 날!"}},  // no lone last syllable
         {"a extraordinary", "extraor", false, {"a ", "extraor", "dinary"}},
         {"one\n\ntwo\n", "one two", false, {"one", "", "two", ""}},
