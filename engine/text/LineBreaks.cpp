@@ -78,16 +78,22 @@ int columnsOf(std::string_view line) {
 std::size_t lastClause(std::string_view text, std::size_t end, std::size_t fitting) {
     const int room = columnsOf(text.substr(0, fitting));
     const std::string_view near = text.substr(0, end + 3 * fitting), paragraph = near.substr(0, near.find('\n'));
+    end = std::min(end, paragraph.size());
     std::size_t clause = 0;
     bool isSentence = false;
     for (std::size_t at = 0; at < end;) {
         const char32_t sign = take(text, at);
-        const bool endsSentence = std::u32string_view(U"。！？").find(sign) != std::u32string_view::npos;
-        if (!endsSentence && (isSentence || (sign != U'，' && sign != U'、'))) continue;
-        std::size_t next = at;
-        const char32_t after = take(text, next);
-        if (at > end / 3 && at <= end && !closes(after) && !isSpace(after) && columnsOf(paragraph.substr(at)) <= room) {
-            clause = at;
+        const bool endsSentence = std::u32string_view(U"。！？.!?").find(sign) != std::u32string_view::npos;
+        if (!endsSentence && (isSentence || std::u32string_view(U"，、,").find(sign) == std::u32string_view::npos))
+            continue;
+        std::size_t begin = at, next = at;
+        for (; next < text.size() && isSpace(take(text, next)); begin = next) {
+        }
+        if (sign < 0x80 && begin == at) continue;  // 1,000
+        next = begin;
+        if (begin > end / 3 && begin <= end && !closes(take(text, next)) &&
+            columnsOf(paragraph.substr(begin)) <= room) {
+            clause = begin;
             isSentence = endsSentence;
         }
     }

@@ -51,6 +51,8 @@ TEST(TextLayout, BreaksLinesWhereReadersOfEachScriptExpectIt) {
         {"新玉葱・特", "新玉葱", false, {"新玉", "葱・特"}},
         {"樱花开了！来野餐吧。", "樱花开了！来野", false, {"樱花开了！", "来野餐吧。"}},  // a sentence on a line
         {"樱花开了！来野餐，再买一份", "樱花开了！来野", false, {"樱花开了！来野", "餐，再买一份"}},
+        {"줄을 섰어요. 요리를 팔아요.", "줄을 섰어요. 요리를", false, {"줄을 섰어요. ", "요리를 팔아요."}},
+        {"1,000 2,000 3,000", "1,000 2,000", false, {"1,000 2,000 ", "3,000"}},
         {"오늘은 쉬는 날!", "오늘은 쉬는", false, {"오늘은 ", "쉬는 날!"}},  // no lone last syllable
         {"a extraordinary", "extraor", false, {"a ", "extraor", "dinary"}},
         {"one\n\ntwo\n", "one two", false, {"one", "", "two", ""}},

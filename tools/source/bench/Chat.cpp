@@ -28,7 +28,7 @@ struct Talk {
     }
     static void hear() {
         DyChat->addChatFriend(
-            {.player_id = friend_id, .icon = 6002, .talk = "오늘 리그 주제가 뭐예요? 저는 국수인 줄 알았어요."});
+            {.player_id = friend_id, .icon = 6002, .talk = "오늘 대회 주제가 뭐예요? 저는 국수인 줄 알았어요."});
     }
     void frame() {
         loop.step(1.0 / 60);

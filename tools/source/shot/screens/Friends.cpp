@@ -49,7 +49,7 @@ void meetFriends() {
     const auto& player = RoleData->player_info;
     const FriendInfo me{player.player_id, player.level, player.icon_id, player.name};
     DyChat->chatMessage.assign(
-        {lineOf(all[1], "오늘 리그 주제가 뭐예요?"),
+        {lineOf(all[1], "오늘 대회 주제가 뭐예요?"),
          {.type = chats::shout, .talk = said("별빛정원이 레스토랑 레벨 15가 되었어요!")},
          lineOf(me, "국수래요! 저는 벌써 세 그릇이나 냈어요. 고추를 조금만 넣으면 점수가 훨씬 잘 나오더라고요."),
          lineOf(all[3], "우리 가게 광고에 엄지 한 번만 눌러 주세요", 1),
