@@ -15,8 +15,8 @@ namespace {
 
 constexpr double widest = 560;      // of a line
 constexpr double besides = 800;     // what stands left and right of several lines
-constexpr double longSize = 26;     // of the letters, where one line does not do
-constexpr Size margin{146, 48};     // around the text, both sides together
+constexpr double longSize = 24;     // of the letters, where one line does not do
+constexpr Size margin{134, 48};     // around the text, both sides together
 constexpr double tellerInset = 26;  // from the strip's left end
 constexpr double rest = 1;          // seconds
 
