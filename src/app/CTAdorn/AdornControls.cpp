@@ -2,6 +2,7 @@
 
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/FriendData.h"
+#include "app/MapTile/MainMapListener.h"
 #include "app/MapTile/TileMapListener.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
@@ -31,7 +32,9 @@ void setUpLevelTip(AdornNode& adorn, bool shown, Vec2 place) {
     if (!arrow) {
         if (!shown) return;
         const LayoutMap tip = QVutil->createCellNode("MainUI/Node_leveltip");
-        onTap(tip["Image_1"], [&adorn] { adorn.addCircleNode(); });
+        onTap(tip["Image_1"], [&adorn] {
+            if (MainMapListener->takeTap()) adorn.addCircleNode();
+        });
         arrow = tip.root;
         adorn.addChild(arrow, tipZ);
     }

@@ -196,13 +196,14 @@ void CTPersonNode::addTouchLayer() {
     area->setName("Panel_person");
     area->setSize(touchSize);
     area->setPosition(feet - Vec2{touchSize.width / 2, 0});
+    area->setSwallow(false);
     onTap(*area, [this] { tapped(); });
     addChild(area, touchZ);
 }
 
 void CTPersonNode::tapped() {
     const bool arranging = CTTileData->CircleNode && CTTileData->CircleNode->isVisible();
-    if (arranging || FriendData->Own_MapAdorn || MainMapListener->getMoveKey() || !above()) return;
+    if (arranging || FriendData->Own_MapAdorn || !above() || !MainMapListener->takeTap()) return;
     if (guest) {
         const CustomerTalk* talk = GuestData->findTalk(guest->record.id());
         if (talk && !talk->talkData.empty()) overhead->showComment(talk->talkData.back().comment);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
@@ -157,6 +158,11 @@ void MainMapListenerModule::pan(const Touch& touch) {
     const Vec2 way = map->fromWorld(touch.position) - touchedAt;
     if (std::abs(way.x) > dragThreshold / factors.x || std::abs(way.y) > dragThreshold / factors.y) move_key = true;
     panTo({std::floor(panAtTouch.x + way.x), std::floor(panAtTouch.y + way.y)});
+}
+
+bool MainMapListenerModule::takeTap() {
+    const double now = Loop::current()->time();
+    return !move_key && std::exchange(tapTaken, now) != now;
 }
 
 void MainMapListenerModule::ended() { move_key = panning = false; }

@@ -37,6 +37,9 @@ public:
     // Whether the touch that is under way has dragged or pinched the map.
     bool getMoveKey() const { return move_key; }
     void setMoveKey(bool moved) { move_key = moved; }
+    // Who stands on the map keeps no touch from it, nor from those behind him. So each asks whether a tap is his: it is
+    // that of the first one, and nobody's after a drag.
+    bool takeTap();
 
     // Close by, their murmur can be heard. The running restaurant answers.
     std::function<bool()> guestsAreInside;
@@ -58,6 +61,7 @@ private:
     std::optional<View> viewBefore;  // the editing
     engine::Vec2 range;              // how far the map can be panned at its largest
     bool move_key = false;
+    double tapTaken = -1;  // when the last one was
 
     bool panning = false;
     engine::Vec2 panAtTouch, touchedAt;

@@ -478,6 +478,21 @@ TEST_F(BusinessTest, ANewPieceTakesThePlaceOfTheStaffsRing) {
     EXPECT_FALSE(shows("Button_leave"));
 }
 
+TEST_F(BusinessTest, TheMapIsDraggedByWhoeverStandsThereAndATapMeansTheOneInFront) {
+    CTPersonNode &desk = staff(0), &server = staff(2);
+    Node& map = *CTTileData->TileMapUI;
+    const Vec2 before = map.worldPosition(), start = server.toWorld({0, 40});
+    dragAt(start, start + Vec2{60, 0});
+    EXPECT_NE(map.worldPosition(), before);
+    EXPECT_FALSE(shows("Button_leave"));
+
+    server.setPosition(map.fromWorld(desk.worldPosition()));
+    server.setZ(desk.parent()->z() + 10'000);
+    touch(server);
+    EXPECT_TRUE(shows("Image_waiterbg/Image_chosen"));
+    EXPECT_FALSE(shows("Image_managerbg/Image_chosen"));
+}
+
 TEST_F(BusinessTest, TheRingKeepsTheRulesOfTheStaff) {
     const auto& say = Language->petManage;
     const auto answerTo = [&](std::size_t pet, const char* control) {
