@@ -4,7 +4,9 @@
 #include "app/DataCenter/DyActivity.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
+#include "app/public/ScreenShape.h"
 #include "app/public/text/TextFit.h"
+#include "engine/scene/Loop.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;
@@ -12,17 +14,34 @@ using namespace engine;
 namespace {
 
 constexpr int host = 6014;
-constexpr Size bubbleRim{34, 44};
-constexpr double hostScale = 0.57, hostFeet = 44;
+constexpr Size bubbleRim{34, 62};
+constexpr double tailHeight = 20;
+constexpr double hostScale = 0.57, tallScale = 0.7, hostFeet = 44, hostHeight = 470;
+
+double scaleOfHost() { return isTablet(Loop::current()->screenSize()) ? tallScale : hostScale; }
 
 // The living portrait takes the place of the layout's still picture.
 void showHost(Node& picture) {
     const auto portrait = IconPath->loadPetBigModle(host);
     portrait->setPosition(picture.position().x, hostFeet);
-    portrait->setScale(hostScale);
+    portrait->setScale(scaleOfHost());
     picture.parent()->addChild(portrait);
     picture.removeFromParent();
     IconPath->changeAction(*portrait);
+}
+
+// A bubble as high as its words, above the host's head.
+void showSpeech(Node& bubble, Label& speech, const std::string& words) {
+    const double top = bubble.boundingBox().top(), head = hostFeet + hostHeight * scaleOfHost();
+    const double width = bubble.size().width - bubbleRim.width;
+    speech.setText(words);
+    speech.setArea({width, top - head - bubbleRim.height});
+    fitText(speech);
+    speech.setArea({width, 0});
+    const double height = speech.size().height + bubbleRim.height;
+    bubble.setSize({bubble.size().width, height});
+    bubble.setPosition(bubble.position().x, head + height / 2);
+    speech.setPosition(speech.position().x, head + height / 2 + tailHeight / 2);
 }
 
 }  // namespace
@@ -34,11 +53,7 @@ bool CTAssignChapterRankRewardLayer::initRankUI(Node& EPTrewardUI) {
     DyActivity->checkAndLoadJson(active_id, [page = Weak<Node>(&EPTrewardUI)](const ActivityFile& file) {
         if (!page) return;
         const LayoutMap map = QVutil->createMap(*page);
-        Label& speech = map.text("Text_descept_M");
-        const Size bubble = map["Image_desc_ept"].size();  // as high as the board lets it be
-        speech.setText(file.desc);
-        speech.setArea({bubble.width - bubbleRim.width, bubble.height - bubbleRim.height});
-        fitText(speech);
+        showSpeech(map["Image_desc_ept"], map.text("Text_descept_M"), file.desc);
         RewardLayer(map["ScrollView_eptreward"], file.bands).updateUI();
     });
     return true;

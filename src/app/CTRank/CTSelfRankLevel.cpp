@@ -8,9 +8,12 @@
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "app/public/Requests.h"
+#include "app/public/ScreenShape.h"
 #include "app/public/items/RewardCells.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/LeagueTexts.h"
+#include "engine/Strings.h"
+#include "engine/scene/Loop.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "rules/formulas/Boards.h"
@@ -22,7 +25,9 @@ namespace {
 
 enum Outlook { none, rises, stays, falls };
 constexpr int cellsAGroup = 2, firstWeeklyCell = 1, firstSeasonCell = 3;
-constexpr double widestGrade = 210, widestNeighbour = 124;
+constexpr double widestGrade = 210, widestNeighbour = 124, widestCondition = 250;
+constexpr Vec2 arrowAlone{44, 0}, arrowCorner{66, -24};
+constexpr double arrowShare = 0.62, tallWays = 1.15, tallTick = 308;
 
 std::string promotionText(const LeagueRankRow& grade) {
     const auto& texts = Language->rank;
@@ -53,6 +58,16 @@ void showNeighbour(Node& step, int dan) {
     fitWidth(map.text("Text_grade"), widestNeighbour);
 }
 
+// The crest of the grade to which a way leads, with an arrow at its corner; beyond the ladder's ends the arrow alone.
+void showWay(Node& way, int dan) {
+    const LayoutMap map = QVutil->createMap(way);
+    const bool leads = ConfigData->st_league_rank.find(dan);
+    map["Image_crest"].setVisible(leads);
+    map.image("Image_crest").load(leads ? IconPath->RankIcon(dan) : "");
+    map["Image_arrow"].setPosition(leads ? arrowCorner : arrowAlone);
+    map["Image_arrow"].setScale(leads ? arrowShare : 1);
+}
+
 // Answers how many cells show.
 int showGroup(const LayoutMap& map, int firstCell, int reward_id) {
     const auto rewards = rewardsOf(ConfigData->st_reward.find(reward_id));
@@ -67,7 +82,16 @@ int showGroup(const LayoutMap& map, int firstCell, int reward_id) {
 
 }  // namespace
 
-CTSelfRankLevel::CTSelfRankLevel(Node& panel) : map(QVutil->createMap(panel)) {}
+CTSelfRankLevel::CTSelfRankLevel(Node& panel) : map(QVutil->createMap(panel)) {
+    const bool tall = isTablet(Loop::current()->screenSize());
+    map["Node_fans"].setVisible(tall);
+    if (!tall) return;
+    for (const Outlook way : {rises, stays, falls}) {
+        map[numbered("Node_way", way)].setScale(tallWays);
+        Node& tick = map[numbered("Image_satisfy", way)];
+        tick.setPosition(tallTick, tick.position().y);
+    }
+}
 
 void CTSelfRankLevel::show(int shownDan, int rank, int count) {
     const LeagueRankRow* grade = ConfigData->st_league_rank.find(shownDan);
@@ -90,6 +114,10 @@ void CTSelfRankLevel::show(int shownDan, int rank, int count) {
     map.text("Text_condition3_M")
         .setText(league::canDemote(*grade) ? texts.down_need_str(formatText("%d%%-100%%", grade->demote_effect))
                                            : texts.not_down_str);
+    for (const Outlook way : {rises, stays, falls}) {
+        showWay(map[numbered("Node_way", way)], dan + (way == rises) - (way == falls));
+        fitWidth(map.text(formatText("Text_condition%d_M", way)), widestCondition);
+    }
     const Outlook outlook = outlookOf(*grade, rank, count);
     for (const Outlook line : {rises, stays, falls}) map[numbered("Image_satisfy", line)].setVisible(line == outlook);
 

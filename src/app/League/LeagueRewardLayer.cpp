@@ -4,7 +4,9 @@
 #include "app/QvWidget/CellList.h"
 #include "app/QvWidget/TabGroup.h"
 #include "app/public/items/RewardCells.h"
+#include "app/texts/ActivityTexts.h"
 #include "app/texts/LeagueTexts.h"
+#include "rules/formulas/Boards.h"
 #include "rules/formulas/League.h"
 
 using namespace engine;
@@ -14,6 +16,7 @@ namespace {
 const ListShape bands{.cell = {560, 160}, .gap = 20};
 
 std::string titleOf(const texts::League::Bands& wording, int from, int to) {
+    if (to >= boards::lastPlace) return Language->activityui.rank_from(from);
     return from == to ? wording.fixed(from) : wording.range(from, to);
 }
 
