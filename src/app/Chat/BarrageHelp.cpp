@@ -7,6 +7,7 @@
 #include "app/events/ChatEvents.h"
 #include "engine/Random.h"
 #include "engine/scene/Loop.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;
@@ -14,6 +15,7 @@ using namespace engine;
 namespace {
 
 constexpr double rowHeight = 100, fontSize = 28, outlineWidth = 3;
+constexpr double backingEnd = 22, backingHeight = 44;
 constexpr std::int64_t barrageZ = 3;
 constexpr int fastest = 10, slowest = 12;  // seconds
 constexpr Color outline{82, 27, 0};
@@ -22,6 +24,16 @@ Color colorOf(int vip_level) {
     if (vip_level >= 13) return {0xF0, 0x79, 0xF8};
     if (vip_level >= 9) return {0x5B, 0xF5, 0xFF};
     return vip_level >= 5 ? Color{0xB8, 0xEE, 0x36} : Color{255, 255, 255};
+}
+
+// It passes over all colours of the restaurant.
+Ref<Node> backingOf(Size text) {
+    const auto backing = make<Image>("UI/chatUI/LT_barrage.png");
+    backing->setOwnSize(false);
+    backing->setMiddle(Rect{22, 20, 16, 4});
+    backing->setSize({text.width + 2 * backingEnd, backingHeight});
+    backing->setPosition(text.width / 2, text.height / 2);
+    return backing;
 }
 
 }  // namespace
@@ -46,6 +58,7 @@ void BarrageHelpModule::addBarrage(const ChatMessage& msg) {
                                                      .outline = outlineWidth});
     line->setName("Text_barrage");
     line->setPosition(screen.width, y);
+    line->addChild(backingOf(line->size()), -1);
     line->setOpacity(barrage_opacity);
     scene->addChild(line, barrageZ);
     line->run(sequence(moveTo(randomBetween(fastest, slowest), {-line->size().width / 2, y}),

@@ -28,7 +28,9 @@ FriendCellLayer::FriendCellLayer(const FriendInfo& who, FriendDataModule::Tab ta
     loadCentered(isJapan() ? "JapanUI/Node_message_JP" : "FriendUI/Node_message");
     closesOn("Button_closeSign", backKey, atOnce);
     onTap(*this, [this] { dismiss(); });
-    showPlayer(QVutil->createMap(uimap["Image_bg2"]), who, nameWidth);
+    const LayoutMap card = QVutil->createMap(uimap["Image_bg2"]);
+    showPlayer(card, who, nameWidth);
+    if (tab == requestsTab) card.image("Image_tittle").load("UI/friendUI/word/HY_hyshenqing.png");
     uimap["Node_friendship"].setVisible(tab == friendsTab);
     uimap["Button_friendadd"].setVisible(tab == addTab);
     uimap["Node_friendapply"].setVisible(tab == requestsTab);

@@ -34,6 +34,7 @@ constexpr int cardsAcross = 6, cardsUnderTip = 2;
 constexpr double fieldWidth = 1140, largestCards = 1.7;
 constexpr double guideWidth = 170, guideColumn = 240, largestGuide = 1.25;
 constexpr double longestLine = 330, highestText = 116, tailWidth = 20, tailHeight = 22;
+constexpr double clearance = 20;  // on both sides of the guide and her bubble
 constexpr Size bubbleRim{44, 42};
 constexpr int friendsPage = 14;
 
@@ -177,7 +178,8 @@ double FriendLayer::speak(double room, bool above) {
         if (auto* text = dynamic_cast<Text*>(child.get())) text->setVisible(text->name() == wanted);
 
     Label& words = uimap.text(wanted);
-    const double widest = std::min(longestLine, room - bubbleRim.width - (above ? 0 : guideWidth + tailWidth));
+    const double widest =
+        std::min(longestLine, room - 2 * clearance - bubbleRim.width - (above ? 0 : guideWidth + tailWidth));
     words.change([](TextStyle& style) { style.area = {}; });
     const double whole = words.size().width, lines = std::ceil(whole / widest);
     if (lines > 1) {  // of much the same length

@@ -28,7 +28,7 @@ namespace {
 
 constexpr Size cellSize{138, 172};
 constexpr double cellScale = 1.18;
-constexpr double widestName = 184, widestMaterial = 106;
+constexpr double widestName = 184, widestMaterial = 120;
 constexpr int materialGiven = 116;
 
 // An empty frame for what is no material.

@@ -89,7 +89,10 @@ void MailListLayer::stretch() {
 
 void MailListLayer::showMails() {
     if (open_mail_id && !MailData->getMailData(open_mail_id)) closeDetail();
-    uimap["Not_Mail_Image"].setVisible(MailData->mail_list.empty());
+    const bool nothing = MailData->mail_list.empty();
+    uimap["Not_Mail_Image"].setVisible(nothing);
+    uimap.image("Image_postbox").load(nothing ? "UI/mailUI/YJ_postbox_empty.png" : "UI/mailUI/YJ_postbox.png");
+    uimap.image("Image_postman").load(nothing ? "UI/mailUI/YJ_postman_idle.png" : "UI/mailUI/YJ_postman.png");
     uimap.widget("Button_sure").setBright(!MailData->getOneForAllMailReward().empty());
     uimap.widget("Button_cancel").setBright(!MailData->getReadMailID().empty());
     fillList(uimap["ScrollView_1"], "MailUI/Node_mail_list", MailData->mail_list,

@@ -114,11 +114,11 @@ void announce() {
                                           {9, "리그 1등 축하해요!"},
                                           {13, "새 메뉴 나왔어요"}}) {
         QvEventCenter->DispichEvent(QvEvent::addBarrage, {.vip_level = vip_level, .talk = said(talk)});
-        engine::Loop::current()->advance(2.8);
+        engine::Loop::current()->advance(vip_level ? 0.8 : 9);  // the first has passed
     }
     DyChat->SystemChatData = {DyChat->chatMessage[1]};
     QvEventCenter->DispichEvent(QvEvent::UpdataSystemCell);
-    engine::Loop::current()->advance(1.5);
+    engine::Loop::current()->advance(3.1);
 }
 
 const Screens screens{
