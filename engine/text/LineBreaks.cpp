@@ -22,17 +22,20 @@ bool closes(char32_t c) {
 }
 bool opens(char32_t c) { return std::u32string_view(U"([{‘“〈《「『【〔（［｛").find(c) != std::u32string_view::npos; }
 
+bool isDigit(char32_t c) { return c >= '0' && c <= '9'; }
+bool isKatakana(char32_t c) { return (c >= 0x30A1 && c <= 0x30FA) || c == U'ー'; }
+
 bool mayBreak(char32_t before, char32_t after) {
     if (isSpace(after)) return false;
     if (isSpace(before)) return true;
-    if (before >= '0' && before <= '9') return false;  // a number keeps its counter
+    if (isDigit(before)) return false;                       // a number keeps its counter
+    if (isKatakana(before) && isDigit(after)) return false;  // レベル15
     return (isHanOrKana(before) || isHanOrKana(after)) && !closes(after) && !opens(before);
 }
 
 // ---- Japanese, which has no blanks: a line had better end where a phrase does ----
 
 bool isHiragana(char32_t c) { return c >= 0x3041 && c <= 0x309F; }
-bool isKatakana(char32_t c) { return (c >= 0x30A1 && c <= 0x30FA) || c == U'ー'; }
 bool isKana(char32_t c) { return isHiragana(c) || isKatakana(c); }
 bool isHan(char32_t c) { return c == U'々' || (c >= 0x3400 && c <= 0x9FFF); }
 

@@ -1,5 +1,8 @@
 #include "app/KearaUI/CTSummonRateLayer.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyActivity.h"
 #include "app/IconPath.h"
@@ -21,7 +24,8 @@ const Offer offer(Ways::summonRates, opens<CTSummonRateLayer>);
 
 constexpr Size rowSize{1040, 144};
 constexpr std::size_t petsInLine = 5;
-constexpr double widestChance = 148;
+constexpr double firstCard = -306, roomForCards = 806, cardGap = 10, widestCard = 269, cardRim = 12;
+constexpr double widestQuality = 148;
 constexpr int rareQuality = 4, highestQuality = 5;
 
 struct Line {
@@ -57,10 +61,10 @@ std::vector<Line> linesOf(int pool_id) {
     return lines;
 }
 
-void showChance(Node& place, const std::string& name, const std::string& rate) {
+void showChance(Node& place, const std::string& name, const std::string& rate, double widest) {
     Label& text = QVutil->createMap(place).text("Text_Npet");
     text.setText(formatText("%s: %s%%", name, rate));
-    fitWidth(text, widestChance);
+    fitWidth(text, widest);
 }
 
 void makeCell(const LayoutMap& row, const Line& line) {
@@ -69,10 +73,16 @@ void makeCell(const LayoutMap& row, const Line& line) {
     row["Image_gilding"].setVisible(line.quality >= rareQuality);
     row["Node_quality"].setVisible(line.isFirst);
     showChance(row["Node_quality"], std::string(pets::qualityName(line.quality)),
-               std::to_string(line.pets.front().pet->quality_rate));
-    fillSlots(row, "FileNode_", line.pets, [](const LayoutMap& place, const Line::Chance& chance) {
+               std::to_string(line.pets.front().pet->quality_rate), widestQuality);
+
+    // Fewer pets have wider cards, so that the line is full.
+    const double width = std::min(roomForCards / static_cast<double>(line.pets.size()), widestCard) - cardGap;
+    double x = firstCard + (width + cardGap) / 2;
+    fillSlots(row, "FileNode_", line.pets, [&](const LayoutMap& place, const Line::Chance& chance) {
+        place.root->setPosition(std::exchange(x, x + width + cardGap), place.root->position().y);
+        place["Image_card"].setSize({width, place["Image_card"].size().height});
         place.image("Image_head").load(IconPath->PetHeadIcon(chance.pet->pet_id));
-        showChance(*place.root, nameOf(chance.pet->pet_id), chance.rate);
+        showChance(*place.root, nameOf(chance.pet->pet_id), chance.rate, width - cardRim);
     });
 }
 

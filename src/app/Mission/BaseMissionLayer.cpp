@@ -27,7 +27,7 @@ using namespace engine;
 namespace {
 
 constexpr double removeTime = 0.2;
-constexpr double titleMargin = 16, clockWidth = 170;
+constexpr double titleMargin = 16, titleEnd = 64, clockWidth = 186;
 constexpr std::size_t rewardSlots = 3;
 constexpr int faded = 165;
 
@@ -161,7 +161,8 @@ void BaseMissionLayer::setCellData(const LayoutMap& cell, int mission_id) {
 
     Label& text = cell.text(cell.find("Text_desc") ? "Text_desc" : "Text_1_M");
     const Node* clock = cell.find("Image_clock");
-    const double taken = 2 * titleMargin + (clock && clock->isVisible() && clock->position().y > 0 ? clockWidth : 0);
+    const bool isBesideClock = clock && clock->isVisible() && clock->position().y > 0;
+    const double taken = titleMargin + (isBesideClock ? clockWidth : titleEnd);
     text.setText(row.mission_desc);
     text.setOpacity(mission->is_finsh() && mission->is_get() ? faded : 255);
     fitWidth(text, text.parent()->size().width - taken);
