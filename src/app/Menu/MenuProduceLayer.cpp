@@ -43,6 +43,7 @@ const ListShape listCells{.cell = {0, 99}, .gap = 10, .margin = 10};
 constexpr double aboveList = 12, belowList = 104;
 constexpr double narrowestScreen = 1200, widestSpread = 70, listToAlcove = 22;
 constexpr Vec2 boardCorner{582, 272}, helpPlace{4, -42}, stockPlace{280, -200};
+constexpr double trayShift = 17;  // where nothing stands below the trays
 constexpr std::int64_t inFront = 99;
 
 constexpr double flightTime = 0.2, flightScale = 0.2;
@@ -103,6 +104,10 @@ void MenuProduceLayer::addEditionParts() {
         const auto stock = make<StockKoreaNode>(*this);
         stock->setPosition(stockPlace);
         uimap["Node_top"].addChild(stock);
+    }
+    if (isChina()) {  // the two trays have the board to themselves
+        uimap["Image_di1"].setPosition(uimap["Image_di1"].position() - Vec2{0, trayShift});
+        uimap["Image_di3"].setPosition(uimap["Image_di3"].position() - Vec2{0, 3 * trayShift});
     }
     if (isJapan()) {
         showHints();
