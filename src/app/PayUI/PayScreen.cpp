@@ -51,8 +51,13 @@ bool isBestValue(const PayRow& product) {
     });
 }
 
-bool hasFirstBonus(const PayRow& product) {
-    return !isJapan() && !shops::isPack(product) && DyPay->getTimes(product.config_id) == 0;
+bool isDoubled(const PayRow& product) { return !shops::isPack(product) && DyPay->getTimes(product.config_id) == 0; }
+// Japan's cards don't show it: there the bonus comes by mail.
+bool hasFirstBonus(const PayRow& product) { return !isJapan() && isDoubled(product); }
+
+void greet(const LayoutMap& page) {
+    const bool doubles = std::ranges::any_of(ConfigData->st_pay, isDoubled);
+    showcase::say(page, doubles ? Language->payui.test_doubles_first : Language->payui.test_is_free);
 }
 
 }  // namespace
@@ -66,7 +71,10 @@ PayScreen::PayScreen(std::string_view layout, int mascot) {
     showcase::placeWideBoard(page, boardWidth,
                              page.find("CheckBox_propshop") ? showcase::Top::tabs : showcase::Top::plain);
     showcase::showHost(page, mascot);
-    if (Purchase::isTest()) showcase::say(page, Language->payui.test_is_free);
+    if (Purchase::isTest()) {
+        greet(page);
+        listenTo(*page.root, QvEvent::updatePaySuccess, [page](int) { greet(page); });
+    }
     Purchase::stopWaiting();
     // A purchase may have been credited while the connection was gone.
     on(QvEvent::ReconnectSuccess, [] { NetEngine->sendMessage(wire::CPayData()); });

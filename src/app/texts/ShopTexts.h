@@ -22,7 +22,8 @@ struct MarketNotices {
 
 struct Pay {
     COLUMNS;
-    TEXTS(frist_pay_hint, is_goto_pay, pay_fail, tourist_pay_title, no_answer, unreadable_answer, test_is_free);
+    TEXTS(frist_pay_hint, is_goto_pay, pay_fail, tourist_pay_title, no_answer, unreadable_answer, test_is_free,
+          test_doubles_first);
     FORMATS(1, pay_success_hint);
 };
 

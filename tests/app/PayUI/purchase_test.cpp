@@ -27,7 +27,7 @@ struct PayingInJapan : Paying {
 
 TEST_F(Paying, OnlyTheFirstPurchaseOfAProductIsDoubled) {
     tap("Button_pay");
-    EXPECT_TRUE(showsText(Language->payui.test_is_free));
+    EXPECT_TRUE(showsText(Language->payui.test_doubles_first));
     tapProduct(2);
     EXPECT_THAT(dialogs, ElementsAre(Language->payui.frist_pay_hint));
     agree();
@@ -38,6 +38,8 @@ TEST_F(Paying, OnlyTheFirstPurchaseOfAProductIsDoubled) {
     EXPECT_EQ(owned(PROP_PINK_DIAMOND_ID), 1530);
     EXPECT_THAT(toasts, ElementsAre(Language->payui.pay_success_hint(1020), Language->payui.pay_success_hint(510)));
     EXPECT_EQ(dialogs.size(), 1u);
+    for (const int product : {0, 1, 3, 4, 5}) tapProduct(product), agree();
+    EXPECT_TRUE(showsText(Language->payui.test_is_free)) << "no first purchase is left to be doubled";
 
     tap("PayScreen/Button_pinkadd");
     pass(1);
@@ -167,7 +169,7 @@ TEST_F(PayingInJapan, OpeningTheShopAnewFreesItFromAStoreThatNeverAnswers) {
     usePhone();
     for (const std::size_t orderedBefore : {0u, 1u}) {
         tap("Button_pay");
-        EXPECT_FALSE(showsText(Language->payui.test_is_free));
+        EXPECT_FALSE(showsText(Language->payui.test_doubles_first));
         for (int taps = 0; taps < 2; ++taps) tapProduct(0);
         EXPECT_EQ(orders.size(), orderedBefore + 1);
         tap("Button_guanbi");
