@@ -155,6 +155,7 @@ ActivityFile ActivityFile::read(std::string_view text, int active_type) {
                       .modelID = header.countIfThere("modelID"),
                       .costType = header.countIfThere("costType"),
                       .desc = body.text("desc"),
+                      .closing = body.text("closing"),
                       .activeday = body.countIfThere("activeday").value_or(0)};
     const json& payload = body["rechargeType"];
     if (active_type == TIME_CHAPTER) {

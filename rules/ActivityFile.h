@@ -45,8 +45,8 @@ struct ActivityFile {
     std::int64_t lastChangeTime = 0, startTime = 0;
     int duration = 0;  // days
     std::optional<int> posterID, iconID, modelID, costType;
-    std::string desc;
-    int activeday = 0;  // hours for which a chapter contest is played
+    std::string desc, closing;  // the host's word, and the one once a chapter contest has been played
+    int activeday = 0;          // hours for which a chapter contest is played
 
     struct Tier {
         int threshold = 0;  // a running total, or the size of one payment

@@ -51,7 +51,7 @@ ActivityPage::ActivityPage(std::string_view layout, int active_id)
 
 int ActivityPage::showHost(int model) {
     showcase::showHost(uimap, model);
-    describe(file.desc);
+    describe(DyActivity->hostsWord(active_id));
     return model;
 }
 

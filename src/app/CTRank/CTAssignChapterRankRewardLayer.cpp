@@ -50,10 +50,10 @@ bool CTAssignChapterRankRewardLayer::initRankUI(Node& EPTrewardUI) {
     const int active_id = DyActivity->isActivityOpen(ASSIGN_CHAPTER);
     if (!active_id) return false;
     showHost(QVutil->createMap(EPTrewardUI)["Image_lihui_ept"]);
-    DyActivity->checkAndLoadJson(active_id, [page = Weak<Node>(&EPTrewardUI)](const ActivityFile& file) {
+    DyActivity->checkAndLoadJson(active_id, [active_id, page = Weak<Node>(&EPTrewardUI)](const ActivityFile& file) {
         if (!page) return;
         const LayoutMap map = QVutil->createMap(*page);
-        showSpeech(map["Image_desc_ept"], map.text("Text_descept_M"), file.desc);
+        showSpeech(map["Image_desc_ept"], map.text("Text_descept_M"), DyActivity->hostsWord(active_id));
         RewardLayer(map["ScrollView_eptreward"], file.bands).updateUI();
     });
     return true;

@@ -195,6 +195,13 @@ std::int64_t DyActivityModule::endOfPlay(int active_id) const {
     return file ? file->endOfPlay(actives.at(active_id).start_time) : 0;
 }
 
+std::string DyActivityModule::hostsWord(int active_id) const {
+    const ActivityFile* file = getJsonData(active_id);
+    if (!file) return {};
+    const bool closes = !file->closing.empty() && ServerTime->getTime() >= endOfPlay(active_id);
+    return closes ? file->closing : file->desc;
+}
+
 // ---- progress ----
 
 int DyActivityModule::claimableTier() const {

@@ -58,6 +58,8 @@ public:
     std::vector<int> favouredPets() const;
     // When the playing of a chapter contest ends; 0 for one that is not listed.
     std::int64_t endOfPlay(int active_id) const;
+    // What the host says now.
+    std::string hostsWord(int active_id) const;
 
     // ---- the new player's pack ----
     std::set<int> residentPayInfo;  // claimed tiers of st_activity_pay

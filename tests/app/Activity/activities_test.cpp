@@ -406,6 +406,8 @@ TEST_F(Activities, TheChapterContestIsPlayedRankedAndPaid) {
     jumpTo({2024, 5, 19, 0, 0, 5});
     pass(2);
     EXPECT_TRUE(shows("Image_endtt"));
+    EXPECT_EQ(text("Text_desc_M"), DyActivity->getJsonData(DyActivity->isActivityOpen(ASSIGN_CHAPTER))->closing)
+        << "the host no longer invites";
     EXPECT_EQ(text("Text_rank"), "1");
     EXPECT_TRUE(hasMail("판매 대회에서 1위"));
     EXPECT_EQ(RoleData->player_info.chapter_id, 3) << "the chapter has closed: back to where he came from";
