@@ -123,6 +123,11 @@ Widget& CTChangeCircle::getButtonUI(int index) const {
                                                 : "Button_uplvl");
 }
 
+void CTChangeCircle::showUpgradeButton(bool always) {
+    uimap["Button_uplvl"].setVisible(always || (piece && piece->only_id != 0));
+    spreadButtons();
+}
+
 // ---- opening and closing ----
 
 void CTChangeCircle::SetAdornCircle(AdornNode& node) {
@@ -163,9 +168,8 @@ void CTChangeCircle::Clean() {
 
 void CTChangeCircle::setCirclePos() {
     if (!piece) return;
-    uimap["Button_uplvl"].setVisible(piece->only_id != 0);
     uimap.get<CheckBox>("CheckBox_brush").setSelected(CTAdornData->Brush_ON_OFF);
-    spreadButtons();
+    showUpgradeButton();
     keepInSight();
     piece->showJudgeLayer();
 }

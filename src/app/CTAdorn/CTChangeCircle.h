@@ -28,6 +28,8 @@ public:
     enum GuideButton { fillButton = 1, upgradeButton, turnButton, removeButton };
     engine::Widget& getButtonUI(int index = upgradeButton) const;
     UpgradeLayer& CheckGuide() const { return *upgradeui; }
+    // It is for what one owns; a lesson shows it on a piece that is only tried.
+    void showUpgradeButton(bool always = false);
 
 private:
     bool CheckOnNotAdorn();

@@ -216,7 +216,12 @@ void CTGuide::furnitureCheckGuide(int step) {
         case 9:
             return stage.note(607, onRing(CTChangeCircle::turnButton), next);
         case 10:
-            return stage.note(608, onRing(CTChangeCircle::upgradeButton), next);
+            if (!CTChangeCircle::current()) return next();
+            CTChangeCircle::current()->showUpgradeButton(true);
+            return stage.note(608, onRing(CTChangeCircle::upgradeButton), [next] {
+                if (auto* ring = CTChangeCircle::current()) ring->showUpgradeButton();
+                next();
+            });
         case 11:
             return stage.talk(609, next);
         case 12:

@@ -52,6 +52,8 @@ struct Pupil : Played {
                 EXPECT_LT(frame.width * frame.height, screen.width * screen.height / 4) << "at " << guide();
             }
             tapAt(spot);
+        } else if (shows("HandLayer") && !shows("HandLayer/Image_kuang")) {
+            // What the dialogue speaks of is yet to be framed.
         } else if (shows("Image_next") && !shows("Explainer")) {
             tapAt(middleOf("Image_next"));
         }
