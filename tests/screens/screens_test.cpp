@@ -101,6 +101,15 @@ constexpr std::string_view withoutWayOut[] = {
 struct EveryScreen : testing::TestWithParam<std::tuple<std::size_t, std::string>>, Driver {
     ~EveryScreen() override { unsetenv("QV_COUNTRY"); }
 
+    // A missing widget throws.
+    void show(Stage& stage) {
+        try {
+            ASSERT_TRUE(stage.show(std::get<1>(GetParam())));
+        } catch (const Screens::NotInThisEdition& none) {
+            GTEST_SKIP() << none.what();
+        }
+    }
+
     // The screen may ask first, but the key neither goes unheard nor offers to end the game.
     void expectEscapeToLeave(const std::string& name, Node& scene) {
         if (std::ranges::any_of(withoutWayOut, [&](auto start) { return name.starts_with(start); })) return;
@@ -123,7 +132,8 @@ TEST_P(EveryScreen, HasItsWidgetsPicturesAndTexts) {
     setenv("QV_COUNTRY", edition.name, 1);
     const LogCapture log;
     Stage stage({.screen = edition.screen, .sample = edition.sample});
-    ASSERT_TRUE(stage.show(std::get<1>(GetParam())));  // a missing widget throws
+    show(stage);
+    if (IsSkipped() || HasFatalFailure()) return;
     EXPECT_FALSE(stage.loop.scene()->children().empty()) << "nothing has opened";
 
     std::vector<std::string> faults;
@@ -153,7 +163,8 @@ TEST_P(EveryScreen, BearsFumbling) {
     const LogCapture log;
     Stage stage({.screen = edition.screen, .sample = edition.sample});
     platform.browser = [](const std::string&) { return true; };
-    ASSERT_TRUE(stage.show(std::get<1>(GetParam())));
+    show(stage);
+    if (IsSkipped() || HasFatalFailure()) return;
     stage.loop.dispatcher.cancelAll();
     std::mt19937 dice(unsigned(std::get<0>(GetParam())));
     for (int move = 0; move < 15 && !stage.loop.hasEnded(); ++move) {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <initializer_list>
 #include <map>
+#include <stdexcept>
 #include <string>
 
 // What can be shown by name. Each file in screens/ names the screens of its domain:
@@ -13,6 +14,10 @@
 class Screens {
 public:
     using Open = std::function<void()>;
+    // An Open throws it when players of this edition have no such screen.
+    struct NotInThisEdition : std::runtime_error {
+        NotInThisEdition() : std::runtime_error("this edition has no such screen") {}
+    };
     Screens(std::initializer_list<std::pair<const std::string, Open>> screens) { all().insert(screens); }
 
     static std::map<std::string, Open>& all() {

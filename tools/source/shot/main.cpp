@@ -204,6 +204,8 @@ bool takeAll(const Wish& wish) {
             complaints.count = 0;
             take(wish, what, graphics);
             if (complaints.count) throw Mistake("the picture was taken, but see the lines above: something is missing");
+        } catch (const Screens::NotInThisEdition& none) {
+            log("{}: {}", what, none.what());
         } catch (const std::exception& error) {
             std::fprintf(stderr, "shot: %s: %s\n", what.c_str(), error.what());
             sound = false;

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <fstream>
 #include <nlohmann/json.hpp>
 
@@ -75,6 +76,8 @@ void openHub(int type, int daysAgo = 2) {
     points.set_num(1280);
     PropData->addProp(points);
 
+    const auto open = DyActivity->getOpenActivityIds();
+    if (!std::ranges::count(open, type, &DyActivityModule::ActiveData::active_type)) throw Screens::NotInThisEdition();
     NetEngine->onWait = nullptr;  // nobody will answer
     ScreenLayer::open<ActivityLayer>(type);
     QvEventCenter->DispichEvent(QvEvent::ActivityListChange);
