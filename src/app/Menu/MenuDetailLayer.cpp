@@ -131,6 +131,7 @@ void MenuDetailLayer::listen() {
 
 void MenuDetailLayer::initDetailUI(int menu_id) {
     menuId = menu_id;
+    levelReached = menu().level;
     uimap.text("Text_foodname_M").setText(row().menu_name);
     uimap.text("Text_fooddesc_word").setText(row().menu_desc);
     uimap.text("Text_foodclass_name_M").setText(row().cuisine_name);
@@ -312,8 +313,8 @@ void MenuDetailLayer::sendFed(int chips) {
 }
 
 void MenuDetailLayer::updateMenuDetailLvelGird() {
+    if (menu().level > std::exchange(levelReached, menu().level)) playeLevelTx();
     if (chipExpNode.widget("Image_icon").isHeld()) return updateMenuGridData();
-    if (menu().level != feeding.progress.level) playeLevelTx();
     feeding.progress = {menu().level, menu().exp};
     showProgress();
     updateMenuGridData();

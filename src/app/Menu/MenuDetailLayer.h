@@ -53,6 +53,7 @@ private:
 
     const std::vector<int> ownMenuData;
     int menuId = 0, selectGirdId = 1;
+    int levelReached = 0;  // as the server says, unlike the one that feeding shows
     bool turning = false;  // to another recipe
     Feeding feeding;
     engine::Ref<QvCheckBoxGroup> slots;

@@ -344,6 +344,15 @@ TEST_F(RecipeScreens, ChipsRaiseTheLevelWhileTheFingerRests) {
     step();
     EXPECT_EQ(sent<wire::CUseChipByLevel>().size(), 1u) << "the player thought better of it";
     EXPECT_EQ(detail.text("Text_menulvl_M").text() + " " + panel.text("Text_num").text(), "Lv.5 10");
+
+    rest(1.05);
+    loop.dispatcher.fingerUp(0);
+    wire::SChangeMenuLevel news;  // of an earlier tap, and then of what the finger fed
+    for (const int level : {5, 8}) {
+        *news.mutable_menu_datas() = recipe(hotpot, level);
+        receive(news);
+        EXPECT_EQ(detail["ArmatureNode_2"].isVisible(), level == 8) << "a level is celebrated when it is reached";
+    }
 }
 
 TEST_F(RecipeScreens, DishesAreChosenBySlotAndRecipesBySwipe) {
