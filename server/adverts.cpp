@@ -148,8 +148,8 @@ wire::SAssistAD assistAD(Visit& visit, const wire::CAssistAD& request) {
     if (request.player_id() == visit.player_id) throw Refused{wire::BAD_REQUEST};
     Visit& owner = visit.other(request.player_id());
     Advert* advert = running(owner, request.ad_id());
-    if (!advert) throw Refused{wire::NOT_FOUND};
-    if (std::ranges::count(advert->liked_by(), visit.player_id)) throw Refused{wire::ALREADY_DONE};
+    if (!advert) throw Refused{wire::ADVERT_OVER};
+    if (std::ranges::count(advert->liked_by(), visit.player_id)) throw Refused{wire::ADVERT_LIKED};
     like(owner, *advert, visit.player_id);
     wire::SAssistAD reply;
     reply.set_has_get_reward(earnsReward(visit, owner.player_id));
@@ -244,7 +244,7 @@ bool showToFriend(Visit& visit, Advert& advert, int friend_id) {
 
 wire::SShardAD shardAD(Visit& visit, const wire::CShardAD& request) {
     Advert* advert = running(visit, request.id());
-    if (!advert) throw Refused{wire::NOT_OWNED};
+    if (!advert) throw Refused{wire::ADVERT_OVER};
     int reached = 0;
     for (const auto& target : request.shard_datas()) {
         if (target.channel() == adverts::world) {
@@ -256,7 +256,7 @@ wire::SShardAD shardAD(Visit& visit, const wire::CShardAD& request) {
             throw Refused{wire::BAD_REQUEST};
         }
     }
-    if (!reached) throw Refused{wire::ALREADY_DONE};
+    if (!reached) throw Refused{wire::ADVERT_KNOWN};
     wire::SShardAD reply;
     *reply.mutable_ad_data() = advert->data();
     reply.set_assist_num(advert->data().assist());

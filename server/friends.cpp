@@ -168,7 +168,7 @@ wire::error_message ask(Visit& visit, int player_id, int turn) {
     if (isNeighbour(visit.transaction, player_id)) {  // who has room for everybody
         acceptInTurn(visit, asked, turn);
     } else if (!mayAskAgain(visit)) {
-        return wire::LIMIT_REACHED;
+        return wire::REQUESTS_TOO_FAST;
     } else {
         if (askers.size() >= longestList) askers.erase(askers.begin());  // who has waited longest may ask again
         askers.Add(visit.player_id);
@@ -235,7 +235,7 @@ void returnPoint(Visit& visit, const save::NeighbourReturnsPoint& thanks) {
 wire::SSendFriendPoint sendPoints(Visit& visit, const wire::CSendFriendPoint& request) {
     visit.reply_first = true;
     const auto& circle = circleOf(visit);
-    if (circle.gave_to_size() >= friendship::pointsADay) throw Refused{wire::LIMIT_REACHED};
+    if (circle.gave_to_size() >= friendship::pointsADay) throw Refused{wire::POINTS_ALL_GIVEN};
     wire::SSendFriendPoint reply;
     for (const int id : request.friend_ids()) {
         if (circle.gave_to_size() == friendship::pointsADay || !isFriend(visit, id) || holds(circle.gave_to(), id))
@@ -255,7 +255,7 @@ wire::SSendFriendPoint sendPoints(Visit& visit, const wire::CSendFriendPoint& re
 
 wire::SGiveFriendPoint claimPoints(Visit& visit, const wire::CGiveFriendPoint& request) {
     auto& circle = circleOf(visit);
-    if (circle.claimed_from_size() >= friendship::pointsADay) throw Refused{wire::LIMIT_REACHED};
+    if (circle.claimed_from_size() >= friendship::pointsADay) throw Refused{wire::POINTS_ALL_CLAIMED};
     wire::SGiveFriendPoint reply;
     for (const int id : request.friend_ids()) {
         if (circle.claimed_from_size() == friendship::pointsADay || !drop(*circle.mutable_points_waiting(), id))
@@ -302,7 +302,7 @@ wire::SAddBlackList block(Visit& visit, const wire::CAddBlackList& request) {
         put(*circle.mutable_blocked(), id);
         *reply.add_black_datas() = cardOf<wire::BlackData>(visit, id);
     }
-    if (circle.blocked_size() > longestList) throw Refused{wire::LIMIT_REACHED};
+    if (circle.blocked_size() > longestList) throw Refused{wire::BLACKLIST_FULL};
     return reply;
 }
 

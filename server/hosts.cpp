@@ -98,6 +98,13 @@ wire::UnlockMenuData& recipeOf(Visit& visit, int menu_id) {
     return *recipe;
 }
 
+void refuseHaste(const Visit& visit, const save::Host& seller) {
+    constexpr wire::error_message waits[] = {wire::SALE_TOMORROW, wire::SALE_IN_TWO_DAYS, wire::SALE_IN_THREE_DAYS};
+    static_assert(std::size(waits) == daysBetweenSales);
+    const int days = seller.sent_dish_on() + daysBetweenSales - visit.game.today();
+    if (seller.sent_dish_on() && days > 0) throw Refused{waits[std::min(days, daysBetweenSales) - 1]};
+}
+
 // A single sale brings as much as a good day in the own restaurant, so friends take a dish now and then only.
 wire::SAddFoodSale addFoodSale(Visit& visit, const wire::CAddFoodSale& request) {
     Visit& host = hostOf(visit, request.friend_id());
@@ -105,10 +112,9 @@ wire::SAddFoodSale addFoodSale(Visit& visit, const wire::CAddFoodSale& request) 
     const wire::FoodData* dish = findDish(visit.player, request.menu_id(), request.gird_id());
     if (!dish) throw Refused{wire::NOT_OWNED};
     if (recipe.consignor()) throw Refused{wire::ALREADY_DONE};
-    if (recordOf(host).has_sale()) throw Refused{wire::SOLD_OUT};
+    if (recordOf(host).has_sale()) throw Refused{wire::HOST_IS_SELLING};
     save::Host& seller = recordOf(visit);
-    if (seller.sent_dish_on() && visit.game.today() < seller.sent_dish_on() + daysBetweenSales)
-        throw Refused{wire::LIMIT_REACHED};
+    refuseHaste(visit, seller);
 
     const MenuRow& row = visit.game.tables.st_menu.at(request.menu_id());
     const int grade = recipes::gradeOf(row, dish->score());
@@ -230,7 +236,7 @@ wire::SGiveMaterial giveMaterial(Visit& visit, const wire::CGiveMaterial& reques
     if (materialTimeLeft(visit, row.config_id) != kitchen::forEver) throw Refused{wire::NOT_OWNED};
     auto& record = recordOf(host);
     for (const auto& gift : record.gifts())
-        if (gift.giver() == visit.player_id && gift.material_id() == row.config_id) throw Refused{wire::ALREADY_DONE};
+        if (gift.giver() == visit.player_id && gift.material_id() == row.config_id) throw Refused{wire::MATERIAL_GIVEN};
     deliverGift(host, visit, row);
     auto& own = recordOf(visit);
     if (dropWish(record, row.config_id) && own.thanks() < mostThanks) {

@@ -41,7 +41,7 @@ wire::SAddMainMenu addMainMenu(Visit& visit, const wire::CAddMainMenu& request) 
     if (place == menu.end()) place = findOnMenu(visit.player, request.del_menu().menu_id());
     if (place == menu.end()) {
         const int level = visit.player.restaurant().level();
-        if (menu.size() >= visit.game.tables.st_res_lv.at(level).menu_max) throw Refused{wire::LIMIT_REACHED};
+        if (menu.size() >= visit.game.tables.st_res_lv.at(level).menu_max) throw Refused{wire::MENU_FULL};
         *menu.Add() = added;
     } else {
         if (place->menu_id() != added.menu_id()) *reply.mutable_del_menu() = *place;

@@ -316,9 +316,11 @@ TEST_F(RestaurantTest, FriendsTakeADishEveryThirdDay) {
         return ask<wire::SAddFoodSale>(sale).ret();
     };
     EXPECT_EQ(leave(20002, 0), wire::SUCCESS);
-    EXPECT_EQ(leave(20005, 1), wire::LIMIT_REACHED);
-    now += 3 * 86400;
-    game.tick();
+    for (const auto wait : {wire::SALE_IN_THREE_DAYS, wire::SALE_IN_TWO_DAYS, wire::SALE_TOMORROW}) {
+        EXPECT_EQ(leave(20005, 1), wait);
+        now += 86400;
+        game.tick();
+    }
     EXPECT_EQ(leave(20005, 1), wire::SUCCESS);
 }
 

@@ -185,7 +185,7 @@ TEST_F(Advertiser, OnlyTheTickedFriendsHearOfAnAdvert) {
     tap(within(rowWith("ScrollView_1", "단골"), "Image_di3"));
     tap("Button_out");
     settle();
-    EXPECT_TRUE(showsText("벌써 한 일이에요")) << "he has heard of it already";
+    EXPECT_TRUE(showsText("고른 친구들은 이 광고를 벌써 봤어요")) << "he has heard of it already";
     EXPECT_TRUE(chosen.received<wire::SSendToPlayer>().empty());
 }
 
@@ -237,12 +237,12 @@ TEST_F(Advertiser, OthersLikeARunningAdvertOnce) {
     wire::CAssistAD like;
     like.set_player_id(playerId());
     like.set_ad_id(praise);
-    EXPECT_EQ(fan.ask<wire::SAssistAD>(like).ret(), wire::NOT_FOUND);
+    EXPECT_EQ(fan.ask<wire::SAssistAD>(like).ret(), wire::ADVERT_OVER);
     openBoard();
     buyPraise();
     const auto gold = server.record(fan.id).info().gold();
     EXPECT_TRUE(fan.ask<wire::SAssistAD>(like).has_get_reward());
-    EXPECT_EQ(fan.ask<wire::SAssistAD>(like).ret(), wire::ALREADY_DONE);
+    EXPECT_EQ(fan.ask<wire::SAssistAD>(like).ret(), wire::ADVERT_LIKED);
     EXPECT_EQ(server.record(fan.id).info().gold(), gold + 1000);
     pass(1);
     EXPECT_EQ(text(onCard(praise, "Text_whatzanadd_M")), "2%");

@@ -334,7 +334,7 @@ TEST_F(FriendsTest, AGivenMaterialComesOnTopOfTheStock) {
     server.happen(playerId(), [](Visit& visit) { grant(visit, RW_MATERIALS, fineRice, 5 * day); });
     auto gift = about<wire::CGiveMaterial>(playerId());
     gift.set_material_id(fineRice);
-    for (const auto answer : {wire::SUCCESS, wire::ALREADY_DONE})
+    for (const auto answer : {wire::SUCCESS, wire::MATERIAL_GIVEN})
         EXPECT_EQ(mia.ask<wire::SGiveMaterial>(gift).ret(), answer);
     tap("Button_mail");
     tap("Button_sure");
