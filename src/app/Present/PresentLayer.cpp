@@ -34,15 +34,16 @@ const Tab tabs[] = {{"fenzuan", 2}, {"kejibi", 3}, {"jinbi", 1}, {"youqingdian",
 
 constexpr std::size_t cardsOnAShelf = 4;
 constexpr Size shelfSize{872, 258};
-constexpr double narrowStep = 214, wideStep = 274;
+constexpr double narrowStep = 214, wideStep = 284, iconOnWideCard = 1.08;
 constexpr double margin = 2, widestName = 172, widestLimit = 144, widestPrice = 116;
 constexpr int mascot = 6013, japaneseMascot = 600751, speaker = 6007;
 
 // Neighbours on a shelf differ in colour; what pays every day is gold.
-std::string cardOf(const MallRow& pack) {
+std::string cardOf(const MallRow& pack, bool wide) {
     constexpr int colours = 4;
-    if (shops::isCard(pack)) return "UI/presentUI/ware/card.png";
-    return formatted("UI/presentUI/ware/{}.png", std::abs(pack.gift_id) % colours + 1);
+    const char* shape = wide ? "wide_" : "";
+    if (shops::isCard(pack)) return formatted("UI/presentUI/ware/{}card.png", shape);
+    return formatted("UI/presentUI/ware/{}{}.png", shape, std::abs(pack.gift_id) % colours + 1);
 }
 
 }  // namespace
@@ -86,27 +87,29 @@ void PresentLayer::updatePresentContent() {
     // Two shelves share what they hold.
     const std::size_t most =
         packs.size() > cardsOnAShelf ? std::min(cardsOnAShelf, (packs.size() + 1) / 2) : cardsOnAShelf;
-    const double cardStep = most < cardsOnAShelf ? wideStep : narrowStep;
+    const bool wide = most < cardsOnAShelf;
     for (const MallRow* pack : packs) {
         if (shelves.empty() || shelves.back().size() == most) shelves.emplace_back();
         shelves.back().push_back(pack);
     }
-    const auto showShelf = [cardStep](const LayoutMap& row, const Shelf& packs) {
-        fillSlots(row, "FileNode_", packs, [](const LayoutMap& card, const MallRow* pack) { showCard(card, *pack); });
+    const auto showShelf = [wide](const LayoutMap& row, const Shelf& packs) {
+        fillSlots(row, "FileNode_", packs,
+                  [wide](const LayoutMap& card, const MallRow* pack) { showCard(card, *pack, wide); });
         for (std::size_t i = 0; i < packs.size(); ++i) {
             Node& card = row["FileNode_" + std::to_string(i + 1)];
             const double fromMiddle = static_cast<double>(i) - static_cast<double>(packs.size() - 1) / 2;
-            card.setPosition(cardStep * fromMiddle, card.position().y);
+            card.setPosition((wide ? wideStep : narrowStep) * fromMiddle, card.position().y);
         }
     };
     fillList(uimap["ScrollView_libao"], "PresentUI/Node_presentGroup", shelves, showShelf,
              {.cell = shelfSize, .margin = margin});
 }
 
-void PresentLayer::showCard(const LayoutMap& card, const MallRow& pack) {
+void PresentLayer::showCard(const LayoutMap& card, const MallRow& pack, bool wide) {
     const bool onSale = DyPersent->canBuy(pack);
     card.image("Image_icon").load(IconPath->presentIcon(pack.gift_icon_id));
-    card.image("Image_di").load(cardOf(pack));
+    card["Image_icon"].setScale(wide ? iconOnWideCard : 1);
+    card.image("Image_di").load(cardOf(pack, wide));
     for (const char* part : {"Image_di", "Image_icon", "Image_limitdi", "Image_price", "Image_money"})
         card.image(part).setGrey(!onSale);
     card["Image_buy3"].setVisible(!onSale);
