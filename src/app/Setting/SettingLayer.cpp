@@ -37,7 +37,7 @@ const Offer offer(Ways::settings, opens<SettingLayer>);
 constexpr int settingsPage = 38;
 constexpr std::int64_t helpZ = 1000;
 constexpr Rect ringArea{-88, -88, 176, 176}, frameMiddle{32, 32, 16, 16};
-constexpr double frameGap = 9, captionGap = 8, beforeTheDoor = -190;
+constexpr double frameGap = 9, captionGap = 8, beforeTheDoor = -190, besideTheDoor = 512, guideRoom = 154;
 constexpr auto markers = "Image_leveltip", pushSwitch = "Image_pushtip";
 constexpr auto markersKey = "UpLevelKey", pushKey = "Push_Message";
 
@@ -171,6 +171,7 @@ void SettingLayer::onEventHelp() {
     const Rect left = help["Image_bottom_l"].boundingBox(), middle = help["Image_center"].boundingBox();
     const bool fits = help["Image_bottom_r"].boundingBox().x - left.right() > middle.width;
     help["Image_center"].setPosition(fits ? 0 : beforeTheDoor, fits ? left.y : left.top() + captionGap);
+    help["Node_guide"].setPosition(std::min(side - guideRoom, besideTheDoor), 0);
     help["Node_head"].setPosition(0, top);
     help["Node_corner"].setPosition(side, top);
     Image& mask = help.image("Image_zhezhao");
