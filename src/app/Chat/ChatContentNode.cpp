@@ -36,8 +36,14 @@ TextStyle styleOf(double width, Color color = ink) {
     return {.font = std::string(DEFAULT_FONT), .size = fontSize, .color = color, .area = {width, 0}};
 }
 
-// With a little to spare, so that rounding breaks no line.
-double unbrokenWidth(const std::string& talk) { return TextLayout(talk, styleOf(0)).size().width + 1; }
+// Of the longest line, with a little to spare, so that rounding breaks none.
+double widthOf(const std::string& talk, double widest) {
+    const TextLayout text(talk, styleOf(widest));
+    double width = 0;
+    for (std::size_t i = 0; i < text.lines(); ++i)
+        width = std::max(width, TextLayout(std::string(text.line(i)), styleOf(0)).size().width);
+    return width + 1;
+}
 double bubbleHeight(double textHeight) { return std::max(textHeight + 2 * textMargin, lowestBubble); }
 double lineHeight(double textHeight) { return std::max(nameHeight + bubbleHeight(textHeight), iconFarmeH) + distance; }
 
@@ -129,7 +135,7 @@ void ChatContentNode::dialogText(const LayoutMap& bubble, const Line& line, Side
     Node& shape = bubble["Image_wenzi_di"];
     const double height = bubbleHeight(line.textHeight), inset = tailWidth + distance;
     const bool rich = line.data.type == chats::warReport;
-    const double width = rich ? contentW : std::clamp(unbrokenWidth(line.data.talk), narrowestText, contentW);
+    const double width = rich ? contentW : std::clamp(widthOf(line.data.talk, contentW), narrowestText, contentW);
     shape.setSize({inset + width + distance, height});
     const Vec2 topLeft = shape.position() + Vec2{side == own ? -inset - width : inset, (line.textHeight - height) / 2};
 

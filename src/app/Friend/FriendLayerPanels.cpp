@@ -97,8 +97,15 @@ void FriendLayer::bindFriendsPanel() {
 }
 
 void FriendLayer::UpdataFriendInfoView() {
+    // "9/50", from the caption's beginning.
     const auto count = [map = panel(friendsTab)](std::string_view caption, auto number) {
-        QVutil->createMap(map[caption]).text("Text_num1").setText(std::to_string(number));
+        const LayoutMap group = QVutil->createMap(map[caption]);
+        group.text("Text_num1").setText(std::to_string(number));
+        double x = 0;
+        for (const char* part : {"Text_num1", "Text_num2", "Text_num3"}) {
+            group[part].setPosition(x, group[part].position().y);
+            x += group[part].size().width + 1;
+        }
     };
     count("Image_frinum", FriendData->friend_list.size());
     count("Image_getpresent", FriendData->My_Get_Num);
