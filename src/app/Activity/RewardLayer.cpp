@@ -14,7 +14,7 @@ namespace {
 
 constexpr double widthAtOwnSize = 640;
 constexpr double gap = 8, lowestRow = 114, highestRow = 150;
-constexpr double widestBand = 122, firstPrize = -146, roomForPrizes = 446, prizePitch = 90, largestPrize = 1.25;
+constexpr double widestBand = 102, firstPrize = -146, roomForPrizes = 446, prizePitch = 90, largestPrize = 1.25;
 constexpr int mostPrizes = 5;
 
 // As large as the longest row of prizes lets them be.

@@ -156,7 +156,7 @@ TEST_P(ActivitiesOfEdition, FilesSpeakItsLanguageAndKeepItsDays) {
     settings.set("activityEdition", "Elsewhere");
     restartClient();
     openTab(TIME_CHAPTER);
-    EXPECT_EQ(text("Node_pages/Text_desc_M"), translated("벚꽃이 피었어요! 소풍 나온 손님들은 달콤한 요리를 찾아요."));
+    EXPECT_EQ(text("Node_pages/Text_desc_M"), translated("벚꽃이 피었어요! 손님들이 달콤한 요리를 찾아요."));
     EXPECT_EQ((DyActivity->actives.at(idOf(TIME_CHAPTER)).start_time + ServerTime->getTimeZoneDelta()) % 86400, 0);
     EXPECT_EQ(DyActivity->getJsonData(idOf(TIME_CHAPTER))->startTime,
               DyActivity->actives.at(idOf(TIME_CHAPTER)).start_time);
