@@ -162,11 +162,8 @@ std::size_t endOfLine(std::string_view text, std::size_t fitting) {
         isJapanese |= isKana(before) || isKana(after);
         if (mayBreak(before, after) && (character == 0 || !isLoneEnd(text, here))) {
             character = here;
-            const bool isInside = isKatakana(before) && after >= '0' && after <= '9';  // レベル15
-            if (here >= known && !isInside && !(isKatakana(before) && isKatakana(after))) word = here;
-            if (!isInside && (here == known || (here > known && endsPhrase(secondLast, before, text.substr(here))))) {
-                phrase = here;
-            }
+            if (here >= known && !(isKatakana(before) && isKatakana(after))) word = here;
+            if (here == known || (here > known && endsPhrase(secondLast, before, text.substr(here)))) phrase = here;
         }
         if (here >= fitting && !isSpace(after)) break;  // spaces need no room at the end
         if (here >= known) {

@@ -70,7 +70,7 @@ TEST(TextLayout, BreaksLinesWhereReadersOfEachScriptExpectIt) {
 }
 
 TEST(TextLayout, KnownWordsStayWholeWhereALineHasRoom) {
-    lineBreaks::keepWhole("机器人\nいつでも もらえるのは レベル");
+    lineBreaks::keepWhole("机器人\nいつでも もらえるのは");
     const auto linesWith = [](const char* text, const char* longestLine) {
         return linesOf(TextLayout(text, {.area = {widthOf(longestLine), 0}}));
     };
@@ -78,7 +78,6 @@ TEST(TextLayout, KnownWordsStayWholeWhereALineHasRoom) {
     EXPECT_THAT(linesWith("机器人", "机器"), ElementsAre("机", "器人"));
     EXPECT_THAT(linesWith("いつでももらえるのはここ", "いつでももらえ"),
                 ElementsAre("いつでも", "もらえるのは", "ここ"));
-    EXPECT_THAT(linesWith("お店のレベル15", "お店のレベル1"), ElementsAre("お店の", "レベル15"));
     lineBreaks::keepWhole("");
 }
 
