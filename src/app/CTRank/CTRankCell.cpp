@@ -18,7 +18,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double widestName = 156;
+constexpr double widestName = 156, widestLevel = 34;
 
 // In tenths, and never the whole.
 int topShare(std::int64_t place, std::int64_t total) {
@@ -49,6 +49,7 @@ void showPlayer(const LayoutMap& line, const std::string& name, int icon, int le
     line.text("Text_name1_M").setText(name);
     fitWidth(line.text("Text_name1_M"), widestName);
     line.text("Text_playerlvl_M").setText(std::to_string(level));
+    fitWidth(line.text("Text_playerlvl_M"), widestLevel);
     line.image("Image_head").load(IconPath->PetHeadIcon(icon));
     line.image("Image_playerlvl").load(IconPath->PlayerCTRankLevel(dan));
 }

@@ -42,7 +42,7 @@ constexpr double buttonRow = 62;  // what the window loses where it has no butto
 const Offer offer(Ways::playerInformation, opens<InformationLayer>);
 
 constexpr std::int64_t inheritZ = 99;
-constexpr double nameWidth = 380, pencilGap = 36, levelWidth = 40;
+constexpr double nameWidth = 380, pencilGap = 36, levelWidth = 40, recordWidth = 116;
 constexpr int managerSlot = 1;
 
 int managerPet() {
@@ -126,9 +126,12 @@ void InformationLayer::initHeadUI() {
         .image("Image_di")
         .load(IconPath->PlayerCTRankLevel(CTRankData->selfDan));
 
-    uimap.text("Text_recruitnum_M").setText(QVutil->getNumString(player.summon_num));
-    uimap.text("Text_soldnum_M").setText(QVutil->getNumString(player.sale_food_num));
-    uimap.text("Text_madenum_M").setText(QVutil->getNumString(player.make_food_num));
+    for (const auto& [name, count] : {std::pair<const char*, std::int64_t>("Text_recruitnum_M", player.summon_num),
+                                      {"Text_soldnum_M", player.sale_food_num},
+                                      {"Text_madenum_M", player.make_food_num}}) {
+        uimap.text(name).setText(QVutil->getNumString(count));
+        fitWidth(uimap.text(name), recordWidth);
+    }
     const auto pets = [](PetDataModule::Own_Type which) { return std::ssize(PetData->getOwnData(which)); };
     showCollection("Text_pet_num", pets(PetDataModule::OWN_HAVE), pets(PetDataModule::OWN_ALL));
     showCollection("Text_menu_num", MenuData->getMenuNums(MenuDataModule::OWNED_MENU),
