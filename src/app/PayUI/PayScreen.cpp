@@ -73,7 +73,7 @@ PayScreen::PayScreen(std::string_view layout, int mascot) {
     showcase::showHost(page, mascot);
     if (Purchase::isTest()) {
         greet(page);
-        listenTo(*page.root, QvEvent::updatePaySuccess, [page](int) { greet(page); });
+        on(QvEvent::updatePaySuccess, [page](int) { greet(page); });
     }
     Purchase::stopWaiting();
     // A purchase may have been credited while the connection was gone.
