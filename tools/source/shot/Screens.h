@@ -5,6 +5,9 @@
 #include <map>
 #include <stdexcept>
 #include <string>
+#include <utility>
+
+#include "app/Edition.h"
 
 // What can be shown by name. Each file in screens/ names the screens of its domain:
 //
@@ -18,6 +21,12 @@ public:
     struct NotInThisEdition : std::runtime_error {
         NotInThisEdition() : std::runtime_error("this edition has no such screen") {}
     };
+    static Open onlyIn(Country edition, Open open) {
+        return [edition, open = std::move(open)] {
+            if (QV_COUNTRY != edition) throw NotInThisEdition();
+            open();
+        };
+    }
     Screens(std::initializer_list<std::pair<const std::string, Open>> screens) { all().insert(screens); }
 
     static std::map<std::string, Open>& all() {

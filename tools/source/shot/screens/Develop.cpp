@@ -73,11 +73,11 @@ const Screens develop{
          showResult(revealTime);
          ScreenLayer::open<MenuLvHelpLayer>();
      }},
-    {"PopupKENode",
-     [] {
-         showSlots();
-         ScreenLayer::open<PopupKENode>(nullptr, 10, IconPath->getMenuIcon(20001));
-     }},
+    {"PopupKENode", Screens::onlyIn(Country::Korea,
+                                    [] {
+                                        showSlots();
+                                        ScreenLayer::open<PopupKENode>(nullptr, 10, IconPath->getMenuIcon(20001));
+                                    })},
     {"MaterialExistsShowLayer",
      [] {
          openKitchen();

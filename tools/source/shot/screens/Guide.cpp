@@ -26,12 +26,14 @@ void walkUp() {
     loop.advance(1.7);
 }
 
-// Only Japan shows these: over the restaurant, and here once all cards have come.
-void explain(int index) {
-    MyApp->enterScene("MainScene");
-    engine::Loop::current()->advance(4);
-    playExplainer(index);
-    engine::Loop::current()->advance(3);
+// Over the restaurant, once all cards have come.
+Screens::Open explain(int index) {
+    return Screens::onlyIn(Country::Japan, [index] {
+        MyApp->enterScene("MainScene");
+        engine::Loop::current()->advance(4);
+        playExplainer(index);
+        engine::Loop::current()->advance(3);
+    });
 }
 
 const Screens guide{
@@ -40,9 +42,9 @@ const Screens guide{
     {"CTGuide/colours", [] { enterAt(2030); }},
     {"CTGuide/hand", [] { enterAt(33); }},
     {"CTGuide/waiting", [] { RoleData->player_info.ct_level = 1, RoleData->player_info.guide = 800, inBusiness(24); }},
-    {"CTGuide/explainer1", [] { explain(1); }},
-    {"CTGuide/explainer2", [] { explain(2); }},
-    {"CTGuide/explainer3", [] { explain(3); }},
+    {"CTGuide/explainer1", explain(1)},
+    {"CTGuide/explainer2", explain(2)},
+    {"CTGuide/explainer3", explain(3)},
 };
 
 }  // namespace

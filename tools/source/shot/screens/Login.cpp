@@ -25,8 +25,8 @@ constexpr auto notice =
     "보세요!";
 
 const Screens login{
-    {"loginAgreeLayer", [] { openOnSquare<loginAgreeLayer>(); }},
-    {"TermsLayer", [] { openOnSquare<TermsLayer>([] {}); }},
+    {"loginAgreeLayer", Screens::onlyIn(Country::Korea, [] { openOnSquare<loginAgreeLayer>(); })},
+    {"TermsLayer", Screens::onlyIn(Country::China, [] { openOnSquare<TermsLayer>([] {}); })},
     {"ServerListLayer",
      [] {
          openOnSquare<ServerListLayer>(*engine::fromJson(R"({"server": {"1": {"name": "꼬리마을", "state": 1}}})"));
@@ -40,7 +40,7 @@ const Screens login{
                             "3": {"name": "솜꼬리마을", "state": 1}, "4": {"name": "겨울꼬리마을", "state": 4}}})")))
              ->showList(true);
      }},
-    {"TransferLayer", [] { openOnSquare<TransferLayer>(); }},
+    {"TransferLayer", Screens::onlyIn(Country::Japan, [] { openOnSquare<TransferLayer>(); })},
     {"FaultScreen", [] { showFault("st_menu.json, row 12: there is no column price", [] {}); }},
     {"CreatePlayerLayer", [] { openOnSquare<CreatePlayerLayer>(); }},
     {"GonggaoLayer",

@@ -136,11 +136,11 @@ const Screens mainUI{
          mainScene();
          ScreenLayer::open<ResLevelUpLayer>(9);
      }},
-    {"HelpLayer",
-     [] {
-         mainScene();
-         ScreenLayer::open<HelpLayer>(MAIN_HOME_HELP);
-     }},
+    {"HelpLayer", Screens::onlyIn(Country::Japan,
+                                  [] {
+                                      mainScene();
+                                      ScreenLayer::open<HelpLayer>(MAIN_HOME_HELP);
+                                  })},
 };
 
 }  // namespace

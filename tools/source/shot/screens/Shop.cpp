@@ -87,11 +87,11 @@ const Screens shop{
          MyApp->enterScene("MainScene");
          ScreenLayer::open<AccountSettingLayer>([](const PlatformLogin&) {}, [] {});
      }},
-    {"PosterKoreaLayer",
-     [] {
-         MyApp->enterScene("MainScene");
-         Ways::noticePoster();
-     }},
+    {"PosterKoreaLayer", Screens::onlyIn(Country::Korea,
+                                         [] {
+                                             MyApp->enterScene("MainScene");
+                                             Ways::noticePoster();
+                                         })},
 };
 
 }  // namespace
