@@ -187,12 +187,13 @@ bool MenuDataModule::isUseLimitMaterialTwelve(int material_id, std::int64_t seco
     return kitchen::lasts(getMaterialUseLimitTime(material_id), seconds);
 }
 
-const MaterialRow* MenuDataModule::findOverdue(const FoodData& dish) const {
+std::string MenuDataModule::findOverdue(const FoodData& dish) const {
+    std::string names;
     for (const auto& material : dish.materials) {
         const MaterialRow* row = ConfigData->st_menu_material.find(material.id);
-        if (row && getMaterialUseLimitTime(material.id) == 0) return row;
+        if (row && getMaterialUseLimitTime(material.id) == 0) names += (names.empty() ? "" : ", ") + row->name;
     }
-    return nullptr;
+    return names;
 }
 
 const MenuDataModule::MaterialRows& MenuDataModule::getMenuDataForGrouId(int group_id) const {

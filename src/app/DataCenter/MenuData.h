@@ -109,8 +109,8 @@ public:
     static constexpr std::int64_t twelveHours = 12 * secondsAnHour;
     bool isUseLimitMaterialTwelve(int material_id, std::int64_t seconds = twelveHours) const;
 
-    // The first material of the dish that has run out: it cannot be sold then.
-    const MaterialRow* findOverdue(const FoodData& dish) const;
+    // The names of the dish's materials that have run out: unless there are none, it cannot be sold.
+    std::string findOverdue(const FoodData& dish) const;
 
     using MaterialRows = std::vector<const MaterialRow*>;
     const MaterialRows& getMenuDataForGrouId(int group_id) const;    // one material, from quality 1 upwards

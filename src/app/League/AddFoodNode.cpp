@@ -48,8 +48,8 @@ void AddFoodNode::showCard(const LayoutMap& card, const FoodData& dish) {
 }
 
 void AddFoodNode::choose(const FoodData& dish) {
-    if (const MaterialRow* overdue = MenuData->findOverdue(dish))
-        return MoveMessage->show(Language->leagueui.material_overdue(overdue->name));
+    if (const std::string overdue = MenuData->findOverdue(dish); !overdue.empty())
+        return MoveMessage->show(Language->leagueui.material_overdue(overdue));
     addFoodCallback(dish);
     dismiss();
 }

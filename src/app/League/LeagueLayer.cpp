@@ -207,8 +207,24 @@ void LeagueLayer::japanPickDish(int pos) {
 
 // ---- before the judges ----
 
+// Ingredients may run out while their dish waits. It leaves the table, so that the others can be entered.
+bool LeagueLayer::takeOffOverdue() {
+    std::string dishes;
+    for (int pos = 1; pos <= slotCount; ++pos) {
+        const FoodData* dish = dishIn(pos);
+        const std::string overdue = dish ? MenuData->findOverdue(*dish) : "";
+        if (overdue.empty()) continue;
+        dishes += "\n" + MenuData->getFoodName(*dish) + ": " + overdue;
+        DyLeague->removeFood(pos);
+        slotChanged(pos);
+    }
+    if (!dishes.empty()) Alert->show(Language->leagueui.taken_off + dishes);
+    return !dishes.empty();
+}
+
 void LeagueLayer::submit() {
     if (DyLeague->markAddFood.empty()) return MoveMessage->show(Language->leagueui.not_select_menu);
+    if (takeOffOverdue()) return;
     wire::CThemeLeagueSubmit request;
     for (const auto& [pos, placed] : DyLeague->markAddFood) {
         auto& food = *request.add_food_datas();

@@ -23,6 +23,7 @@ private:
     void pickDish(int pos);
     void japanPickDish(int pos);
 
+    bool takeOffOverdue();
     void submit();
     void updateThemeLeagueSubmit();
 

@@ -159,8 +159,8 @@ void MenuLayer::followReplacement() {
 void MenuLayer::putOn(int menu_id, int gird_id) {
     const FoodData* dish = MenuData->findFood(menu_id, gird_id);
     if (!dish) return;
-    if (const MaterialRow* overdue = MenuData->findOverdue(*dish))
-        return MoveMessage->show(Language->menuui.material_overdue(overdue->name));
+    if (const std::string overdue = MenuData->findOverdue(*dish); !overdue.empty())
+        return MoveMessage->show(Language->menuui.material_overdue(overdue));
     const Weak<MenuLayer> picker(this);
     if (purpose.parma) {
         return purpose.parma->addCallback(*dish, [picker] {

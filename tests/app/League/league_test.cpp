@@ -13,6 +13,7 @@
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 
@@ -102,8 +103,36 @@ TEST_F(Cook, WhatCannotBeServedIsSaidAndNothingIsSent) {
     tap("FileNode_add4/Image_add");
     tap("Button_add");
     const auto& words = Language->leagueui;
-    EXPECT_THAT(toasts, ElementsAre(words.not_select_menu, words.not_make_menu, HasSubstr("기한이 끝났어요")));
+    EXPECT_THAT(toasts, ElementsAre(words.not_select_menu, words.not_make_menu, HasSubstr("쌀·C급, 달걀·C급")));
     EXPECT_TRUE(sent<wire::CThemeLeagueSubmit>().empty());
+}
+
+TEST_F(Cook, ADishWhoseIngredientsRunOutOnTheTableLeavesItToTheOthers) {
+    constexpr int dumplings = 20009;  // the theme asks for them in slot 3
+    const auto now = server.now();
+    editRecord([&](save::Player& player) {
+        *player.add_recipes() = newRecipe(server.world().tables, dumplings);
+        for (auto& stock : *player.mutable_materials()) {
+            if (stock.material_id() != 800041 && stock.material_id() != 800071) continue;
+            stock.set_num(int(hour));
+            stock.set_time(now);
+        }
+    });
+    Ways::league();
+    for (const char* slot : {"FileNode_add3/Image_add", "FileNode_add4/Image_add"}) {
+        tap(slot);
+        tap("Button_add");
+    }
+    jump(hour);
+    tap("Button_sure");
+    EXPECT_THAT(dialogs.back(), HasSubstr("군만두: 밀가루·C급, 배추·C급"));
+    EXPECT_THAT(dialogs.back(), Not(HasSubstr("간장계란밥")));
+    tap("Button_OK");
+    EXPECT_TRUE(shows("FileNode_add3/Image_add"));
+    EXPECT_TRUE(shows("FileNode_add4/Image_munu"));
+    tap("Button_sure");
+    waitFor("AtlasLabel_score");
+    EXPECT_GT(DyLeague->infoData.score, 0);
 }
 
 TEST_F(Cook, TheServerChecksEveryDish) {
