@@ -324,6 +324,17 @@ TEST_F(RestaurantTest, FriendsTakeADishEveryThirdDay) {
     EXPECT_EQ(leave(20005, 1), wire::SUCCESS);
 }
 
+TEST_F(RestaurantTest, AFullMenuSaysSo) {
+    int answer = wire::SUCCESS, dishes = 0;
+    for (int menu_id = 20001; answer == wire::SUCCESS; ++menu_id) {
+        game.happen(peer.player_id, [=](Visit& visit) { grant(visit, RW_MENU, menu_id, 1); });
+        answer = sell(menu_id, 1, 50);
+        dishes += answer == wire::SUCCESS;
+    }
+    EXPECT_EQ(answer, wire::MENU_FULL);
+    EXPECT_EQ(dishes, game.tables.st_res_lv.at(1).menu_max);
+}
+
 TEST_F(RestaurantTest, GoldThatWasPaidForWaitsWhenThePurseIsFull) {
     game.happen(peer.player_id, [](Visit& visit) {
         give(visit, PROP_GOLD_ID, roomFor(visit, PROP_GOLD_ID) - 50'000);

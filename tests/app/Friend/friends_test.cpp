@@ -362,6 +362,7 @@ TEST_F(FriendsTest, TenPointsADayEachWay) {
         NetEngine->sendMessage(about<wire::CSendFriendPoint>(village().back()));
         settle();
         EXPECT_EQ(FriendData->My_Seed_Num, 10) << "the server keeps the limit too";
+        EXPECT_EQ(dialogs.back(), words().seed_max_point);
         tap("Button_OK");
         jump(day);
         settle();
