@@ -25,7 +25,6 @@
 namespace {
 
 constexpr int firstGrade = 1;
-constexpr int week = 7 * secondsADay, weeksASeason = 4;
 
 // A neighbour sells one of each dish on the menu every hour.
 save::Finance financeOfNeighbour(World& game, const save::Player& player, std::int64_t time) {
@@ -190,7 +189,8 @@ void settleWeek(Transaction& transaction, std::int64_t due) {
     std::map<int, Standings> boardOfGrade;
     for (const int id : transaction.game.players.ids()) {
         if (isNeighbour(transaction, id)) continue;
-        if (!transaction.game.session(id) && transaction.game.players.load(id).seen_at() <= due - week) continue;
+        if (!transaction.game.session(id) && transaction.game.players.load(id).seen_at() <= due - league::week)
+            continue;
         const int grade = gradeOf(transaction, id);
         Standings& board = boardOfGrade[grade];
         if (board.empty()) {
@@ -198,7 +198,7 @@ void settleWeek(Transaction& transaction, std::int64_t due) {
             sortBestFirst(board);
         }
         rate(transaction.visit(id), grade, placeOf(board, id), int(board.size()));
-        if (due / week % weeksASeason == 0) endSeason(transaction.visit(id));
+        if (league::endsSeason(due)) endSeason(transaction.visit(id));
     }
 }
 

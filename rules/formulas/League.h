@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 
+#include "rules/Days.h"
 #include "rules/formulas/Recipes.h"
 #include "rules/formulas/Tastes.h"
 #include "rules/tables/PlayerRows.h"
@@ -55,6 +56,18 @@ inline Verdict judge(const ThemeLeagueRow* theme, const MenuRow& menu, const Tas
 // Rewards come by final rank or by stars.
 inline bool isRankBand(const LeagueRewardRow& band) { return band.star_min == 0 && band.star_max == 0; }
 inline bool isStarBand(const LeagueRewardRow& band) { return band.rank_min == 0 && band.rank_max == 0; }
+
+// Weeks are settled on Friday at the closing time, and every fourth settlement ends a season. The first Friday of 1970
+// was its second day.
+inline constexpr std::int64_t week = 7 * secondsADay, firstSettlement = secondsADay + CLOSETIME * secondsAnHour;
+inline bool endsSeason(std::int64_t settlement) { return settlement / week % 4 == 0; }
+// The end of the season that runs at this time, both on the players' clock.
+inline std::int64_t seasonEnd(std::int64_t shifted) {
+    std::int64_t settlement = (shifted - firstSettlement) / week * week + firstSettlement;
+    do settlement += week;
+    while (!endsSeason(settlement));
+    return settlement;
+}
 
 // The rank that counts on a rating board; 0 for a player who is not on it.
 inline int boardRank(int rank, int boardSize) { return rank > 0 && rank <= boardSize ? rank : 0; }

@@ -9,9 +9,12 @@
 #include "app/ScreenLayer.h"
 #include "app/public/Requests.h"
 #include "app/public/ScreenShape.h"
+#include "app/public/ServerTime.h"
+#include "app/public/dialogs/MoveMessage.h"
 #include "app/public/items/RewardCells.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/LeagueTexts.h"
+#include "engine/Calendar.h"
 #include "engine/Strings.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Image.h"
@@ -80,6 +83,11 @@ int showGroup(const LayoutMap& map, int firstCell, int reward_id) {
     return shown;
 }
 
+void tellSeasonEnd() {
+    const Date end = utcDate(league::seasonEnd(ServerTime->shiftedNow()));
+    MoveMessage->show(Language->rank.season_end(end.month, end.day));
+}
+
 }  // namespace
 
 CTSelfRankLevel::CTSelfRankLevel(Node& panel) : map(QVutil->createMap(panel)) {
@@ -102,6 +110,7 @@ void CTSelfRankLevel::show(int shownDan, int rank, int count) {
     const auto& texts = Language->rank;
     map.text("Text_rankLvl_M").setText(grade->grade_name);
     map.text("Text_rankNum_M").setText(rank ? texts.on_rank_grade(rank) : "");
+    map["Text_counted"].setVisible(rank);
     showNeighbour(map["Node_below"], dan - 1);
     showNeighbour(map["Node_above"], dan + 1);
     fitWidth(map.text("Text_rankLvl_M"), widestGrade);
@@ -133,15 +142,19 @@ void CTSelfRankLevel::UpdateSeasonMission() const {
     if (!row) return;
 
     const bool claimed = mission->is_finsh() && mission->is_get();
-    const bool claimable = mission->is_finsh() && !mission->is_get() && dan == CTRankData->selfDan;
+    const bool earned = mission->is_finsh() && !mission->is_get();
+    const bool claimable = earned && dan == CTRankData->selfDan;
     const int shown = showGroup(map, firstSeasonCell, row->reward_id);
     for (int i = 0; i < cellsAGroup; ++i) {
         map[numbered("ArmatureNode_clickable", i + 1)].setVisible(claimable && i < shown);
         map[numbered("Image_sjjlzhezhao", i + 1)].setVisible(claimed && i < shown);
         const LayoutMap cell = QVutil->createMap(map[numbered("FileNode_reword", firstSeasonCell + i)]);
+        // Under a resting finger the icon tells what it is; a tap goes through to the frame.
         cell.widget("Image_itemIcon").setTouchEnabled(!claimable);
-        onTap(cell["Image_quality"],
-              [mission_id, type = mission->mission_class()] { requests::claimMission(type, mission_id); });
-        cell.widget("Image_quality").setTouchEnabled(claimable);
+        cell.widget("Image_itemIcon").setSwallow(false);
+        onTap(cell["Image_quality"], [mission_id, claimable, type = mission->mission_class()] {
+            claimable ? requests::claimMission(type, mission_id) : tellSeasonEnd();
+        });
+        cell.widget("Image_quality").setTouchEnabled(claimable || !earned);
     }
 }

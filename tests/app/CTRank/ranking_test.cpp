@@ -143,14 +143,21 @@ TEST_P(RankingAnywhere, TheGradeChangesOnFridayAtNineByTheServersClock) {
 
 TEST_F(Ranking, TheSeasonsRewardIsTakenOnThePageOfRules) {
     editRecord([](save::Player& player) { player.mutable_restaurant()->set_level(8); });
-    for (int week = 0; week < 4; ++week) {
-        jump(7 * day);
+    const auto openRules = [this] {
+        openRanking();
+        tap("Button_rule");
+        settle();
+    };
+    openRules();
+    tap("FileNode_reword3/Image_itemIcon");
+    EXPECT_EQ(toasts.back(), Language->rank.season_end(6, 7));
+    for (const int date : {24, 31, 38}) {
+        jumpTo({2024, 5, date, 21, 0, 5});
         restartClient();
+        openRules();
+        EXPECT_EQ(shows("ArmatureNode_clickable1"), date == 38) << date;
     }
     const auto before = PropData->getPropNums(50001);
-    openRanking();
-    tap("Button_rule");
-    settle();
     tap("FileNode_reword3/Image_quality");
     settle();
     EXPECT_EQ(PropData->getPropNums(50001), before + 5);
