@@ -43,7 +43,9 @@ AddFoodNode::AddFoodNode(int menu_id, std::function<void(const FoodData&)> addFo
 
 void AddFoodNode::showCard(const LayoutMap& card, const FoodData& dish) {
     showDishCard(card, dish);
-    card["Button_add"].setVisible(!DyLeague->isAddFood(dish.menu_id, dish.gird_id));
+    const bool added = DyLeague->isAddFood(dish.menu_id, dish.gird_id);
+    card["Button_add"].setVisible(!added);
+    card["Text_added"].setVisible(added);
     onTap(card["Button_add"], [this, dish] { choose(dish); });
 }
 

@@ -135,6 +135,16 @@ TEST_F(Cook, ADishWhoseIngredientsRunOutOnTheTableLeavesItToTheOthers) {
     EXPECT_GT(DyLeague->infoData.score, 0);
 }
 
+TEST_F(Cook, WhoEntersTooLateReadsWhenTheNextLeagueOpens) {
+    Ways::league();
+    tap("FileNode_add4/Image_add");
+    tap("Button_add");
+    jumpTo({2024, 5, 15, 21, 0, 5});
+    tap("Button_sure");
+    EXPECT_THAT(dialogs, ElementsAre(Language->leagueui.over_for_today));
+    EXPECT_TRUE(sent<wire::CThemeLeagueSubmit>().empty());
+}
+
 TEST_F(Cook, TheServerChecksEveryDish) {
     Player& cheat = join("꼼수");
     const auto answer = [&](std::vector<std::array<int, 3>> dishes) {

@@ -23,16 +23,23 @@ engine::Ref<LeagueLayer> openLeague() {
     return ScreenLayer::open<LeagueLayer>(*DyLeague->readTableData());
 }
 
+void placeLast(LeagueLayer& screen, int menu_id, int pos) {
+    if (const auto* recipe = MenuData->findMenu(menu_id)) screen.place(recipe->food_datas.rbegin()->second, pos);
+}
+
 const Screens screens{
     {"LeagueLayer",
      [] {
          const auto screen = openLeague();
-         for (const auto& [pos, menu_id] : {std::pair(1, 20002), std::pair(3, 20003)}) {
-             if (const auto* recipe = MenuData->findMenu(menu_id))
-                 screen->place(recipe->food_datas.rbegin()->second, pos);
-         }
+         placeLast(*screen, 20002, 1);
+         placeLast(*screen, 20003, 3);
      }},
-    {"AddFoodNode", [] { openLeague()->addChild(engine::make<AddFoodNode>(20002, [](const FoodData&) {})); }},
+    {"AddFoodNode",
+     [] {
+         const auto screen = openLeague();
+         placeLast(*screen, 20002, 1);
+         screen->addChild(engine::make<AddFoodNode>(20002, [](const FoodData&) {}));
+     }},
     {"LeagueRewardLayer", [] { openLeague()->addChild(engine::make<LeagueRewardLayer>()); }},
     {"SettleresaultLayer", [] { openLeague()->addChild(engine::make<SettleresaultLayer>(sampleDishes())); }},
 };
