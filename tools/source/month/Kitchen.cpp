@@ -124,7 +124,7 @@ void Owner::developDishes() {
         if (!MenuData->isUnlockMenuPass(menu_id) || owned(recipe.menu_chip_id) < recipe.cost) continue;
         const DevelopmentSelection selection = bestSelection(recipe);
         const int grade = DishPreview(selection).dish.grade;
-        const bool spoilt = MenuData->findOverdue(dishOf(menu_id));
+        const bool spoilt = !MenuData->findOverdue(dishOf(menu_id)).empty();
         const bool sellsBetter = priceOf(menu_id, grade) - selection.cost() > profitOf(menu_id);
         const bool isWanted = isInLeague(menu_id) ||
                               std::ranges::count(missionsAskingFor(dishOnMenuMission), menu_id, &MissionRow::param2);
@@ -142,7 +142,7 @@ void Owner::writeMenu() {
     for (const MissionRow* row : missionsAskingFor(dishOnMenuMission)) asked.insert(row->param2);
     std::vector<int> menu;
     for (const auto& [menu_id, recipe] : MenuData->unlockMenuData) {
-        if (!MenuData->findOverdue(dishOf(menu_id))) menu.push_back(menu_id);
+        if (MenuData->findOverdue(dishOf(menu_id)).empty()) menu.push_back(menu_id);
     }
     std::ranges::stable_sort(menu, std::greater(), [&](int id) { return std::pair(asked.contains(id), profitOf(id)); });
     menu.resize(std::min<std::size_t>(menu.size(), ConfigData->st_res_lv.at(me().ct_level).menu_max));
@@ -185,7 +185,7 @@ void Owner::enterLeague() {
     open("Button_msls", "FileNode_add1");
     for (int pos = 0; const int menu_id : league::slotRecipes(*DyLeague->readTableData())) {
         ++pos;
-        if (!MenuData->isUnlockMenuPass(menu_id) || MenuData->findOverdue(dishOf(menu_id)) ||
+        if (!MenuData->isUnlockMenuPass(menu_id) || !MenuData->findOverdue(dishOf(menu_id)).empty() ||
             DyLeague->isAddFood(menu_id))
             continue;
         touch("FileNode_add" + std::to_string(pos) + "/Image_add");
@@ -201,7 +201,7 @@ void Owner::enterLeague() {
 void Owner::enterFreeLeague() {
     std::multimap<std::int64_t, int, std::greater<>> best;
     for (const auto& [menu_id, recipe] : MenuData->unlockMenuData) {
-        if (!MenuData->findOverdue(dishOf(menu_id)))
+        if (MenuData->findOverdue(dishOf(menu_id)).empty())
             best.emplace(DyLeague->getJudgeScore(dishOf(menu_id)).score, menu_id);
     }
     wire::CThemeLeagueSubmit request;
