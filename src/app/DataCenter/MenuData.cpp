@@ -5,6 +5,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/PropData.h"
+#include "app/Edition.h"
 #include "app/public/ServerTime.h"
 #include "app/texts/RecipeTexts.h"
 #include "menu.pb.h"
@@ -188,10 +189,11 @@ bool MenuDataModule::isUseLimitMaterialTwelve(int material_id, std::int64_t seco
 }
 
 std::string MenuDataModule::findOverdue(const FoodData& dish) const {
+    const char* comma = isKorea() ? ", " : "、";
     std::string names;
     for (const auto& material : dish.materials) {
         const MaterialRow* row = ConfigData->st_menu_material.find(material.id);
-        if (row && getMaterialUseLimitTime(material.id) == 0) names += (names.empty() ? "" : ", ") + row->name;
+        if (row && getMaterialUseLimitTime(material.id) == 0) names += (names.empty() ? "" : comma) + row->name;
     }
     return names;
 }
