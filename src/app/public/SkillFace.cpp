@@ -1,7 +1,6 @@
 #include "app/public/SkillFace.h"
 
 #include "app/DataCenter/PetData.h"
-#include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/PetTexts.h"
@@ -23,8 +22,7 @@ void showSkillFace(const LayoutMap& map, std::string_view nameLabel, const Skill
     const auto& job = Language->petui.skillCircle[ofOneJob ? skill.career_limit : PetDataModule::TYPE_GENERAL];
     showPicture(map, skill);
     map.text(nameLabel).setText(skill.skill_name);
-    const char* comma = isJapan() ? "、" : "，";
-    map.text("Text_desc").setText(PetData->skillDesc(skill, pet_id, gird_id) + comma + job.careerLimitDesc);
+    map.text("Text_desc").setText(PetData->skillDesc(skill, pet_id, gird_id) + "，" + job.careerLimitDesc);
     fitText(map.text("Text_desc"));
 }
 
