@@ -165,4 +165,8 @@ bool MainMapListenerModule::takeTap() {
     return !move_key && std::exchange(tapTaken, now) != now;
 }
 
-void MainMapListenerModule::ended() { move_key = panning = false; }
+// The last finger of a pinch is lifted from the map too, and taps nothing there.
+void MainMapListenerModule::ended() {
+    panning = false;
+    move_key = move_key && Loop::current()->dispatcher.isTouched();
+}

@@ -289,6 +289,12 @@ TEST_F(MapTest, ATapSelectsAndADragDoesNot) {
     step();
     moveOnce(onScreen({2, 2}), {12, 0});
     EXPECT_FALSE(TileMapListener->selection()) << "the map was dragged";
+    auto& touch = loop.dispatcher;
+    touch.fingerDown(0, onScreen({2, 2}));
+    touch.fingerDown(1, onScreen({4, 4}));
+    touch.fingerMoved(1, onScreen({4, 4}) + Vec2{3, 0});
+    for (const int finger : {0, 1}) touch.fingerUp(finger);
+    EXPECT_FALSE(TileMapListener->selection()) << "the map was pinched";
     moveOnce(onScreen({2, 2}), {2, 0});
     EXPECT_EQ(TileMapListener->selection(), first.get());
     EXPECT_TRUE(first->marked);
