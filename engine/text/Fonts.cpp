@@ -26,6 +26,7 @@ struct FontFile {
     // So that borrowed characters look as tall as their neighbours, and stand in the middle of the same line.
     double scale = 1, lift = 0;
     double thicken = 0;             // its strokes, by this share of the size
+    double airy = 1;                // characters with more ink than this get finer level strokes
     char32_t last = U'\U0010FFFF';  // characters beyond this one are left to the next font
     char32_t first = 0;             // and those before this one
 
@@ -34,12 +35,12 @@ struct FontFile {
 
 // Rounded captions in Jua, and in Maruberi for Japanese; what they lack comes from the bold Noto, of the same weight.
 // Jua's figures and Latin letters are lighter than its Hangul, and amounts must be read at a glance.
-const FontFile juaLatin{"BMJUA_ttf.ttf", "", 1, 0, 0.045, U'~'};
+const FontFile juaLatin{"BMJUA_ttf.ttf", "", 1, 0, 0.045, 1, U'~'};
 const FontFile jua{"BMJUA_ttf.ttf", "", 1, 0, 0.014};
-const FontFile maruberi{"MTLmr3m.ttf", "", 0.88, -0.04, 0.042};
-FontFile notoBold(std::string_view forms) { return {"NotoSansCJK-Bold.ttc", forms, 0.92, -0.055}; }
+const FontFile maruberi{"MTLmr3m.ttf", "", 0.88, -0.04, 0.042, 0.32};
+FontFile notoBold(std::string_view forms) { return {"NotoSansCJK-Bold.ttc", forms, 0.92, -0.055, 0, 0.42}; }
 // Jua's comma has hardly a tail: in small numbers it passes for a full stop.
-FontFile comma(std::string_view forms) { return {"NotoSansCJK-Bold.ttc", forms, 0.95, 0, 0.01, U',', U','}; }
+FontFile comma(std::string_view forms) { return {"NotoSansCJK-Bold.ttc", forms, 0.95, 0, 0.01, 1, U',', U','}; }
 FontFile noto(std::string_view forms) { return {"NotoSansCJK-Regular.ttc", forms, 1, -0.085}; }
 const FontFile lastResort{"DejaVuSans.ttf", "", 0.9, -0.085};
 
@@ -54,6 +55,18 @@ std::string systemFont(const std::string& name) {
              !error && it != end; it.increment(error))
             if (it->path().filename() == name) return it->path().string();
     return "";
+}
+
+// The share of its square that a character fills.
+double inkOf(const FT_Outline& outline, double size) {
+    double twice = 0;
+    for (int i = 0, first = 0, contour = 0; i < outline.n_points; ++i) {
+        const bool last = i == outline.contours[contour];
+        const FT_Vector from = outline.points[i], to = outline.points[last ? first : i + 1];
+        twice += double(from.x) * double(to.y) - double(to.x) * double(from.y);
+        if (last) first = i + 1, ++contour;
+    }
+    return std::abs(twice) / 2 / (size * size);
 }
 
 bool blank(char32_t c) {
@@ -190,9 +203,15 @@ Fonts::Image Fonts::draw(Glyph glyph, double pixelSize, double outline) {
     const auto& [file, face] = impl->faces.at((glyph >> 24) - 1);
     FT_Set_Char_Size(face, 0, FT_F26Dot6(std::lround(pixelSize * file.scale * 64)), 72, 72);
     if (FT_Load_Glyph(face, glyph & 0xFFFFFF, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return image;
-    if (const auto more = FT_Pos(std::lround(pixelSize * file.thicken * 64))) {
-        FT_Outline_Embolden(&face->glyph->outline, more);
-        FT_Outline_Translate(&face->glyph->outline, -more / 2, -more / 2);
+    // Many level strokes above each other, as in 量, would run into one blot.
+    FT_Outline& drawing = face->glyph->outline;
+    const double ink = file.airy < 1 ? inkOf(drawing, pixelSize * file.scale * 64) : 0;
+    const double finer = std::clamp((ink - file.airy) * 0.34, 0.0, 0.036);
+    const auto wider = FT_Pos(std::lround(pixelSize * file.thicken * 64)),
+               taller = FT_Pos(std::lround(pixelSize * (file.thicken - finer) * 64));
+    if (wider != 0 || taller != 0) {
+        FT_Outline_EmboldenXY(&drawing, wider, taller);
+        FT_Outline_Translate(&drawing, -wider / 2, -taller / 2);
     }
     FT_Glyph shape = nullptr;
     if (FT_Get_Glyph(face->glyph, &shape) != 0) return image;

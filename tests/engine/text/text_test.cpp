@@ -2,6 +2,7 @@
 
 #include <ctime>
 #include <filesystem>
+#include <numeric>
 #include <utility>
 
 #include "engine/DrawTest.h"
@@ -160,6 +161,16 @@ TEST(Fonts, EveryScriptShowsInEveryFont) {
             EXPECT_FALSE(fonts.draw(glyph, 20, 0).coverage.empty())
                 << name << " draws nothing for " << std::uint32_t(character);
         }
+    }
+}
+
+TEST(Fonts, CharactersOfManyStrokesStayReadableWhenSmall) {
+    for (const char* language : {"ja", "zh_CN"}) {
+        Fonts set;
+        set.setLanguage(language);
+        const Fonts::Image small = set.draw(set.find(set.family("SIMHEI.TTF"), U'量').glyph, 20, 0);
+        const double ink = std::accumulate(small.coverage.begin(), small.coverage.end(), 0.0);
+        EXPECT_LT(ink / (255.0 * small.width * small.height), 0.6) << language << ": a blot";
     }
 }
 

@@ -4,6 +4,7 @@
 #include <array>
 #include <charconv>
 #include <cmath>
+#include <numeric>
 
 #include "Forms.h"
 #include "Render.h"
@@ -85,15 +86,54 @@ std::string character(std::string_view text, int k) {
     return at < text.size() ? std::string(text.substr(at, next() - at)) : "";
 }
 
-double advanceOf(std::string_view line, const Font& font) {
-    const Surface paper(cairo_image_surface_create(CAIRO_FORMAT_A8, 1, 1));
-    const Pen pen(cairo_create(paper.get()));
+Pen penOf(const Surface& paper, const Font& font, double size) {
+    Pen pen(cairo_create(paper.get()));
     cairo_select_font_face(pen.get(), font.family, CAIRO_FONT_SLANT_NORMAL,
                            font.bold ? CAIRO_FONT_WEIGHT_BOLD : CAIRO_FONT_WEIGHT_NORMAL);
-    cairo_set_font_size(pen.get(), 100);
+    cairo_set_font_size(pen.get(), size);
+    return pen;
+}
+
+double advanceOf(std::string_view line, const Font& font) {
+    const Surface paper(cairo_image_surface_create(CAIRO_FORMAT_A8, 1, 1));
+    const Pen pen = penOf(paper, font, 100);
     cairo_text_extents_t extents;
     cairo_text_extents(pen.get(), std::string(line).c_str(), &extents);
     return extents.x_advance / 100;
+}
+
+// The share of its square that a letter fills.
+double inkOf(const std::string& letter, const Font& font) {
+    constexpr int side = 64;
+    const Surface paper(cairo_image_surface_create(CAIRO_FORMAT_A8, side, side));
+    const Pen pen = penOf(paper, font, side);
+    cairo_move_to(pen.get(), 0, side * (.5 + font.middle));
+    cairo_show_text(pen.get(), letter.c_str());
+    cairo_surface_flush(paper.get());
+    const unsigned char* pixels = cairo_image_surface_get_data(paper.get());
+    const int row = cairo_image_surface_get_stride(paper.get());
+    double ink = 0;
+    for (int y = 0; y < side; ++y) ink = std::accumulate(pixels + y * row, pixels + y * row + side, ink);
+    return ink / (255. * side * side);
+}
+
+// A word, letter by letter. Thickened, letters of many strokes, as 量, would run into one blot: they keep their own
+// weight.
+struct Letters {
+    std::string plain, fine;  // for the outline, and with each letter's weight
+};
+Letters lettersOf(std::string_view word, const Font& font, double size, double spacing, double x, double y) {
+    Letters out;
+    for (int k = 0;; ++k) {
+        const std::string letter = character(word, k);
+        if (letter.empty()) return out;
+        const std::string start = "<text x='" + number(x) + "' y='" + number(y) + "'",
+                          end = ">" + escaped(letter) + "</text>";
+        const double share = letter.size() < 3 ? 1 : std::clamp((.44 - inkOf(letter, font)) / .09, 0., 1.);
+        out.plain += start + end;
+        out.fine += start + " stroke-width='" + number(size * font.thicken * share) + "'" + end;
+        x += (advanceOf(letter, font) + spacing) * size;
+    }
 }
 
 // A line of size 1, as words that each know where they start.
@@ -275,15 +315,22 @@ std::string Strokes::caption(std::span<const Value> arguments) {
 
     const auto lines = linesOf(text);
     double y = arguments[2].number() + size * font.middle - size * .56 * double(lines.size() - 1);
-    std::string words;
+    std::string words, fineWords;
     for (const std::string_view line : lines) {
         const SetLine placed = set(line, font, spacing);
         const double left = arguments[1].number() - placed.width * size *
                                                         (anchor == "start" ? 0
                                                          : anchor == "end" ? 1
                                                                            : .5);
-        for (const auto& [word, x] : placed.words)
-            words += "<text x='" + number(left + x * size) + "' y='" + number(y) + "'>" + escaped(word) + "</text>";
+        for (const auto& [word, x] : placed.words) {
+            if (&font == &japaneseFont) {
+                const Letters letters = lettersOf(word, font, size, spacing, left + x * size, y);
+                words += letters.plain;
+                fineWords += letters.fine;
+            } else {
+                words += "<text x='" + number(left + x * size) + "' y='" + number(y) + "'>" + escaped(word) + "</text>";
+            }
+        }
         y += size * 1.12;
     }
     std::string out = std::string("<g font-family='") + font.family + (font.bold ? "' font-weight='bold" : "") +
@@ -293,7 +340,8 @@ std::string Strokes::caption(std::span<const Value> arguments) {
                number(outline + size * font.thicken) + "'>" + words + "</g>";
     const std::string stroke =
         font.thicken > 0 ? fill + "' stroke-linejoin='round' stroke-width='" + number(size * font.thicken) : "none";
-    return out + "<g stroke='" + stroke + "' fill='" + fill + "'>" + words + "</g></g>";
+    return out + "<g stroke='" + stroke + "' fill='" + fill + "'>" + (fineWords.empty() ? words : fineWords) +
+           "</g></g>";
 }
 
 // What looks can call. Positions are centres; sizes of icons are those of their square.
