@@ -30,11 +30,10 @@ using namespace engine;
 namespace {
 
 constexpr int skillSlots = 10;
-constexpr double nameWidth = 90, nameAboveLoyalty = 19, warningScale = 0.6;
+constexpr double nameWidth = 88, nameAboveLoyalty = 19, warningScale = 0.6;
 constexpr double levelAboveWord = 12, levelAlone = 1.25, opacityOfLater = 170;
-// The skills that it has are large; those to come follow them as a small trail.
-constexpr double skillsLeft = -218, skillsRoom = 624, slotSize = 58, skillStep = 72, nextStep = 78;
-constexpr double shortestTrail = 45, longestTrail = 54, slotsApart = 3;
+// The skills of all rows stand in columns; those further off than the next are smaller.
+constexpr double firstSkill = -183, skillStep = 62, learnedSize = 1.03, laterSize = 0.8;
 constexpr Vec2 warningPlace{-392, 26};
 constexpr Color tooLittle{255, 0, 0};
 
@@ -142,22 +141,15 @@ void EmployeeCell::showJob() const {
 
 void EmployeeCell::showSkills(const OwnPet& pet) const {
     const int learned = std::min<int>(std::ssize(pet.skill_datas), skillSlots);
-    const int later = std::max(skillSlots - learned - 1, 0);
-    const double next = learned < skillSlots ? nextStep : 0;
-    const double each = std::min(skillStep, (skillsRoom - next - later * shortestTrail) / std::max(learned, 1));
-    const double trail = std::min(longestTrail, (skillsRoom - next - learned * each) / std::max(later, 1));
-    double left = skillsLeft;
     for (int place = 1; place <= skillSlots; ++place) {
         const LayoutMap cell = QVutil->createMap(map()["FileNode_skill" + std::to_string(place)]);
         const PetSkill* skill = place <= std::ssize(pet.skill_datas) ? &pet.skill_datas[place - 1] : nullptr;
         const SkillRow* known = skill ? ConfigData->st_skill.find(skill->skill_id) : nullptr;
         showSkillSlot(cell, place, known);
         const bool isNext = place == learned + 1;
-        const double room = place <= learned ? each : isNext ? next : trail;
-        cell.root->setPosition(left + room / 2, 0);
-        cell.root->setScale((room - slotsApart) / slotSize);
+        cell.root->setPosition(firstSkill + skillStep * (place - 1), 0);
+        cell.root->setScale(place > learned + 1 ? laterSize : learnedSize);
         cell.root->setOpacity(place > learned + 1 ? opacityOfLater : 255);
-        left += room;
         cell["Text_word_lock"].setOpacity(isNext ? 255 : 0);
         cell["Text_word_lvl"].setPosition(0, isNext ? levelAboveWord : 0);
         cell["Text_word_lvl"].setScale(isNext ? 1 : levelAlone);
