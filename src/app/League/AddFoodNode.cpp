@@ -27,8 +27,7 @@ AddFoodNode::AddFoodNode(int menu_id, std::function<void(const FoodData&)> addFo
     }
     uimap = QVutil->createSceneNode("LeagueUI/Node_addbg");
     Node& window = uimap["Node_window"];
-    const bool few = dishes.size() * wideCardWidth <= widestStrip(window, size());
-    fitWindow(window, dishes.size() * (few ? wideCardWidth : dishCardWidth), size());
+    fitWindowTo(window, dishes.size(), size());
     Label& notice = uimap.text("Text_warnning");
     notice.setArea({uimap["Image_warnning"].size().width - besideNotice, uimap["Image_warnning"].size().height});
     fitText(notice);

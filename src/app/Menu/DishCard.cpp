@@ -27,7 +27,7 @@ MaterialCells materialCellsOf(const LayoutMap& card) {
 
 // A low card has a single row, in which the seasonings follow the ingredients.
 void lineUp(Node& row, const LayoutMap& card) {
-    constexpr double widest = 292, step = 47, beforeSeasonings = 10;
+    constexpr double widest = 292, step = 52, beforeSeasonings = 8;
     double end = 0;
     for (int i = 1; i <= 8; ++i) {
         Node& cell = card["FileNode_" + std::to_string(i)];
@@ -37,6 +37,12 @@ void lineUp(Node& row, const LayoutMap& card) {
         end += step;
     }
     row.setScale(std::min(1.0, widest / end));
+}
+
+void resize(Node& window, double strip, double higher, Size screen) {
+    const double frame = window.size().width - window.child("ScrollView_1")->size().width;
+    window.setSize({std::min(strip, widestStrip(window, screen)) + frame, window.size().height + higher});
+    Layouts::arrange(window);
 }
 
 }  // namespace
@@ -59,11 +65,16 @@ double widestStrip(const Node& window, Size screen) {
 }
 
 void fitWindow(Node& window, double cards, Size screen) {
-    const double frame = window.size().width - window.child("ScrollView_1")->size().width;
-    const double room = widestStrip(window, screen);
-    const double more = cards > room ? screen.height - phoneHeight : 0;
-    window.setSize({std::clamp(cards, 2 * dishCardWidth, room) + frame, window.size().height + more});
-    Layouts::arrange(window);
+    const bool tight = cards > widestStrip(window, screen);
+    resize(window, std::max(cards, 2 * dishCardWidth), tight ? screen.height - phoneHeight : 0, screen);
+}
+
+void fitWindowTo(Node& window, std::size_t dishes, Size screen) {
+    if (dishes * wideCardWidth <= widestStrip(window, screen)) return fitWindow(window, dishes * wideCardWidth, screen);
+    const double more = screen.height - phoneHeight;
+    if (window.child("ScrollView_1")->size().height + more < lowestForTall)
+        return fitWindow(window, dishes * dishCardWidth, screen);
+    resize(window, dishes * tallCard.width, more, screen);
 }
 
 void showDishCard(const LayoutMap& card, const FoodData& dish) {

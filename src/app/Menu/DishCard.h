@@ -21,6 +21,8 @@ double widestStrip(const engine::Node& window, engine::Size screen);
 // Makes a window as wide as the cards in its ScrollView_1, before it is added. When a tablet is too narrow for them,
 // the window takes its whole height, which is room for tall ones.
 void fitWindow(engine::Node& window, double cards, engine::Size screen);
+// The same for a number of equal cards, in the shape that shows them best.
+void fitWindowTo(engine::Node& window, std::size_t dishes, engine::Size screen);
 
 // The picture that a dish stands in, "card" or "tall", in the colour of its recipe's quality.
 std::string nicheOf(const MenuRow& recipe, const std::string& shape);
