@@ -16,7 +16,18 @@ namespace {
 
 constexpr std::int64_t defaultMax = 10;
 constexpr engine::Size largeGift{220, 220};
-constexpr double widestCount = 60;
+constexpr double widestCount = 60, beforeWord = 1;
+
+// The number and the word after it stand in the middle of their button.
+void showUses(const LayoutMap& window, const std::string& button, int many) {
+    engine::Label& number = window.text("Text_usenum" + button);
+    engine::Node& word = window["Text_use" + button];
+    number.setText(std::to_string(many));
+    const double width = number.size().width + beforeWord + word.size().width;
+    const double left = (window["Button_use" + button].size().width - width) / 2;
+    number.setPosition(left + number.size().width, number.position().y);
+    word.setPosition(left + width - word.size().width / 2, word.position().y);
+}
 
 // Both would say the same.
 void offerOneButton(const LayoutMap& window) {
@@ -49,7 +60,8 @@ OpenGiftLayer::OpenGiftLayer(const Reward& gift) {
     fitText(uimap.text("Text_desc"));
 
     const int many = static_cast<int>(std::min(gift.number, defaultMax));
-    uimap.text("Text_usenum2").setText(std::to_string(many));
+    showUses(uimap, "1", 1);
+    showUses(uimap, "2", many);
     if (many == 1) offerOneButton(uimap);
     onTap(uimap["Button_use1"], [this, gift] { use(gift.item_id, 1); });
     onTap(uimap["Button_use2"], [this, gift, many] { use(gift.item_id, many); });
