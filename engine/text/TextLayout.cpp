@@ -17,6 +17,8 @@ constexpr double lineHeight = 1.15, middle = 0.29;
 constexpr double tolerance = 0.01;  // a text must fit into an area of its own measured width
 // Of the size: the least room between letters, whose outlines need more, and between words.
 constexpr double air = 0.03, airOutlined = 0.06, space = 0.33;
+// Several spaces spread a short caption, as "매  력": the further ones are narrow, so that it stays one word.
+constexpr float furtherSpace = 0.3f;
 
 struct Setter {
     explicit Setter(const TextStyle& style) : style(style), family(fonts.family(style.font)) {}
@@ -91,7 +93,7 @@ TextLayout::TextLayout(std::string text, const TextStyle& style) : string(std::m
         }
         const bool inBullet = before == 0 ? isBullet(character) : x == hang && isBullet(before) && isSpace(character);
         letters.push_back({metrics.glyph, byte, x});
-        x += metrics.advance + spacing;
+        x += (metrics.advance + spacing) * (character == ' ' && before == ' ' ? furtherSpace : 1);
         if (inBullet && x < limit / 2 && how.horizontal == TextStyle::Horizontal::Left) hang = x;
         before = character;
     }

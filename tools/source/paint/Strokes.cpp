@@ -129,7 +129,7 @@ Letters lettersOf(std::string_view word, const Font& font, double size, double s
         if (letter.empty()) return out;
         const std::string start = "<text x='" + number(x) + "' y='" + number(y) + "'",
                           end = ">" + escaped(letter) + "</text>";
-        const double share = letter.size() < 3 ? 1 : std::clamp((.44 - inkOf(letter, font)) / .09, 0., 1.);
+        const double share = letter.size() < 3 ? 1 : std::clamp((.48 - inkOf(letter, font)) / .12, 0., 1.);
         out.plain += start + end;
         out.fine += start + " stroke-width='" + number(size * font.thicken * share) + "'" + end;
         x += (advanceOf(letter, font) + spacing) * size;
