@@ -62,4 +62,5 @@ void showRankedPlayer(const LayoutMap& row, Label& label, const std::string& nam
     row.text("Text_playerlvl_M").setText(std::to_string(level));
     label.setText(name);
     fitWidth(label, widestName);
+    placeAssociation(row);
 }

@@ -39,6 +39,7 @@ void setRankCellData(const LayoutMap& row, const wire::RankPlayerData& entry, in
     row.text("Text_playerlvl_M").setText(std::to_string(entry.level()));
     row.text("Text_name1_M").setText(entry.name());
     row.text("Text_score_M").setText(Language->adui.ad_sub_rank_self_score(entry.score()));
+    placeAssociation(row);
 }
 
 }  // namespace
@@ -81,4 +82,5 @@ void AdSubRankLayer::setSelfRankData(int rank, std::int64_t score, int count) {
     bar.image("Image_head").load(headIconOf(player.icon_id));
     bar.text("Text_playerlvl_M").setText(std::to_string(player.level));
     bar.text("Text_myname_M").setText(player.name);
+    placeAssociation(bar);
 }
