@@ -41,6 +41,8 @@ const FontFile maruberi{"MTLmr3m.ttf", "", 0.88, -0.04, 0.042, 0.32};
 FontFile notoBold(std::string_view forms) { return {"NotoSansCJK-Bold.ttc", forms, 0.92, -0.055, 0, 0.42}; }
 // Jua's comma has hardly a tail: in small numbers it passes for a full stop.
 FontFile comma(std::string_view forms) { return {"NotoSansCJK-Bold.ttc", forms, 0.95, 0, 0.01, 1, U',', U','}; }
+// No font draws "at least" as heavy as the number that follows.
+const FontFile atLeast{"NotoSansCJK-Bold.ttc", "JP", 0.92, -0.055, 0.045, 1, U'\u2265', U'\u2265'};
 FontFile noto(std::string_view forms) { return {"NotoSansCJK-Regular.ttc", forms, 1, -0.085}; }
 const FontFile lastResort{"DejaVuSans.ttf", "", 0.9, -0.085};
 
@@ -170,7 +172,7 @@ Fonts::Family Fonts::family(const std::string& name) {
     if (!name.empty() && files.exists("fonts/" + name)) wanted.push_back({name, ""});
     const char* forms = language == "ja" ? "JP" : language == "zh_CN" ? "SC" : "KR";
     if (!name.starts_with("NotoSans")) {
-        wanted.insert(wanted.end(), {comma(forms), juaLatin});
+        wanted.insert(wanted.end(), {comma(forms), atLeast, juaLatin});
         if (language.empty()) wanted.push_back(jua);  // its dots and quotes are not those of Japanese and Chinese
         if (language == "ja") wanted.push_back(maruberi);
         wanted.push_back(notoBold(forms));

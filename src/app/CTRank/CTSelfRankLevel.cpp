@@ -28,7 +28,7 @@ namespace {
 
 enum Outlook { none, rises, stays, falls };
 constexpr int cellsAGroup = 2, firstWeeklyCell = 1, firstSeasonCell = 3;
-constexpr double widestGrade = 210, widestNeighbour = 124, widestCondition = 240;
+constexpr double widestGrade = 210, widestNeighbour = 106, widestCondition = 240;
 constexpr Vec2 arrowAlone{44, 0}, arrowCorner{66, -24};
 constexpr double arrowShare = 0.62, tallWays = 1.15, tallTick = 308;
 
