@@ -13,7 +13,8 @@ using namespace engine;
 namespace {
 constexpr double corner = 52;                    // of the bar: the thing may stand over its tail as far from the end
 constexpr double planters = 30;                  // before the room
-constexpr double tailCorner = 84, leaning = 16;  // for the tail itself, which turns by so many degrees at most
+constexpr double tailCorner = 68, leaning = 40;  // for the tail itself, which turns by so many degrees at most
+constexpr double longestTail = 1.5;              // of its picture
 constexpr double coverCost = 8;                  // a pixel over the room is as bad as so many away from the thing
 }  // namespace
 
@@ -30,7 +31,7 @@ void placeToolBar(const LayoutMap& ring, Vec2 place, double foot) {
     Node& tip = ring["Image_tip"];
     tip.setPosition(std::clamp(-place.x, -side, side), tip.position().y);
     const Vec2 way = Vec2{0, -foot} - place - tip.position();
-    tip.setScale(1, std::min(1.0, way.length() / tip.size().height));
+    tip.setScale(1, std::min(longestTail, way.length() / tip.size().height));
     tip.setRotation(std::clamp(std::atan2(way.x, way.y) * 180 / std::numbers::pi, -leaning, leaning));
 }
 
