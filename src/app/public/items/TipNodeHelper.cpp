@@ -21,7 +21,8 @@ using namespace engine;
 
 namespace {
 
-constexpr double margin = 12;  // from the screen's edges
+constexpr double margin = 12;                         // from the screen's edges
+constexpr double longestLine = 500, iconColumn = 52;  // of an attribute's tip
 
 // A skill's tip points at the target from above and leaves it in sight.
 void placeAbove(const Node& target, Node& tip) {
@@ -32,11 +33,11 @@ void placeAbove(const Node& target, Node& tip) {
 // An attribute's tip hangs below it, since the thing itself is pictured above; at the foot of the screen it stands over
 // it.
 void hangBelow(const Node& target, const LayoutMap& tip) {
-    constexpr double gap = 14, aside = 110, tailInside = 22;
+    constexpr double gap = 10, tailFromEnd = 92, tailInside = 22;
     const Rect seen = target.toWorld().apply(target.area());
     const Size screen = Loop::current()->screenSize(), plate = tip["Image_bg"].size();
     const double middle = seen.x + seen.width / 2, inset = plate.width / 2 + margin, reach = plate.height / 2 + gap;
-    const double x = std::clamp(middle + aside, inset, screen.width - inset);
+    const double x = std::clamp(middle + plate.width / 2 - tailFromEnd, inset, screen.width - inset);
     const bool below = seen.y - reach - plate.height / 2 > margin;
     tip.root->setPosition(x, below ? seen.y - reach : seen.top() + reach);
     Node& tail = tip["Image_tail"];
@@ -110,12 +111,21 @@ LayoutMap TipNodeHelperModule::createFurnituretip(const std::string& desc, const
     const LayoutMap tip = QVutil->createCellNode("FurnitureUI/Node_furnituretip");
     Label& text = tip.text("Text_1");
     text.setText(desc);
-    fitText(text);
+    const Size wrapped = text.style().area;
+    text.change([](TextStyle& style) { style.area = {}; });
+    if (text.size().width > longestLine) {
+        text.change([&](TextStyle& style) { style.area = wrapped; });
+        fitText(text);
+    }
     tip["Image_icon"].setVisible(!icon.empty());
-    if (icon.empty())
-        text.setPosition(-text.size().width / 2, text.position().y);
-    else
-        tip.image("Image_icon").load(icon);
+    if (!icon.empty()) tip.image("Image_icon").load(icon);
+
+    constexpr Size rim{44, 24};
+    constexpr double lowest = 58;
+    const double head = icon.empty() ? 0 : iconColumn, wide = head + text.size().width + rim.width;
+    tip["Image_bg"].setSize({wide, std::max(text.size().height + rim.height, lowest)});
+    tip["Image_icon"].setPosition((rim.width + iconColumn - wide) / 2 - 5, tip["Image_icon"].position().y);
+    text.setPosition((rim.width - wide) / 2 + head, text.size().height / 2 + 3);
     return tip;
 }
 
