@@ -31,7 +31,7 @@ constexpr double sheetWidth = 1200, notchRoom = 60;
 constexpr double sheetHeight = 500, aboveEdge = 32, slideTime = 0.4;
 constexpr Size cardSize{184, 268};
 constexpr int cardsAcross = 6, cardsUnderTip = 2;
-constexpr double fieldWidth = 1140, largestCards = 1.7;
+constexpr double fieldWidth = 1140, largestCards = 1.4;
 constexpr double guideWidth = 170, guideColumn = 240, largestGuide = 1.25;
 constexpr double longestLine = 330, highestText = 116, tailWidth = 20, tailHeight = 22;
 constexpr double clearance = 20;  // on both sides of the guide and her bubble

@@ -46,9 +46,9 @@ void showOverheads() {
     }
     std::ranges::sort(heads, {}, [](const auto& head) { return head->position().x; });
     heads.at(0)->showBubble(GuestBubble::comfortGood);
-    heads.at(2)->showBubble(GuestBubble::tooExpensive);
+    heads.at(2)->showEarnings(20, 300, 1250);
     heads.at(4)->showBubble(GuestBubble::story);
-    heads.back()->showEarnings(20, 300, 1250);
+    heads.back()->showBubble(GuestBubble::tooExpensive);
     heads.at(5)->showVipSign();
     const auto& hindmost = *std::ranges::max_element(heads, {}, [](const auto& head) { return head->position().y; });
     hindmost->showComment(GuestData->GukeTalkData.begin()->second.talkData.back().comment);
@@ -57,7 +57,7 @@ void showOverheads() {
 const Screens mainUI{
     {"MainScene/guests",
      [] {
-         inBusiness(32);
+         inBusiness(30);
          engine::Loop::current()->scene()->after(0.35, showOverheads);
      }},
     {"MainScene", [] { inBusiness(32); }},
