@@ -9,8 +9,7 @@ namespace boards {
 enum Id { chapterEvent = 100, popularity, income, profit, pets, recipes, favour, stories, league, businessContest };
 
 inline constexpr int gradeCount = 16;
-inline constexpr int listed = 50;         // the first places, which a list shows
-inline constexpr int lastPlace = 999999;  // a band of places up to here has no end
+inline constexpr int listed = 50;  // the first places, which a list shows
 
 // These three exist once for every grade.
 constexpr bool isPerGrade(int board) { return board >= popularity && board <= profit; }

@@ -8,7 +8,6 @@
 #include "app/public/text/TextFit.h"
 #include "app/texts/ActivityTexts.h"
 #include "engine/ui/Text.h"
-#include "rules/formulas/Boards.h"
 
 namespace {
 
@@ -24,16 +23,12 @@ double sizeOfPrizes(const std::vector<ActivityFile::RankBand>& bands) {
     return std::min(largestPrize, roomForPrizes / prizePitch / std::min<double>(mostPrizes, most));
 }
 
-std::string titleOf(const ActivityFile::RankBand& band) {
-    const auto& texts = Language->activityui;
-    if (band.RANKmin == band.RANKmax) return texts.rank_str(band.RANKmin);
-    if (band.RANKmax >= boards::lastPlace) return texts.rank_from(band.RANKmin);
-    return texts.rank_str_str(band.RANKmin, band.RANKmax);
-}
-
 void setRewardCellData(const LayoutMap& row, const ActivityFile::RankBand& band, double height, double prizeSize) {
     row["Image_di"].setSize({row["Image_di"].size().width, height});
-    row.text("Text_name_M").setText(titleOf(band));
+    const auto& texts = Language->activityui;
+    row.text("Text_name_M")
+        .setText(band.RANKmin == band.RANKmax ? texts.rank_str(band.RANKmin)
+                                              : texts.rank_str_str(band.RANKmin, band.RANKmax));
     fitWidth(row.text("Text_name_M"), widestBand);
     const int prize = band.RANKmin <= 1 ? 1 : band.RANKmin <= 3 ? 2 : band.RANKmin <= 10 ? 3 : 4;
     row.image("Image_prize").load(engine::formatted("UI/rankUI/PH_prize{}.png", prize));

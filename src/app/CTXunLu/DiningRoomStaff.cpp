@@ -1,6 +1,5 @@
 // The staff of a dining room: who stands where, cooking and serving.
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 #include "app/CTXunLu/DiningRoom.h"
@@ -13,15 +12,6 @@ using namespace engine;
 namespace {
 
 constexpr double figureWide = 36, figureHigh = 90;  // on the map
-
-// Whoever stands there is half hidden.
-bool isBehindFurniture(TilePoint cell) {
-    return std::ranges::any_of(std::array<TilePoint, 3>{{{1, 0}, {0, 1}, {1, 1}}}, [cell](TilePoint step) {
-        const TilePoint before = cell + step;
-        const TileCellData* data = CTTileData->cell(before);
-        return data && data->index == 1 && CTTileData->checkOnTileMap(before);
-    });
-}
 
 void rest(CTPersonNode& waiter) { waiter.setAction("stand01", randomBetween(0, 1) ? 1 : -1); }
 
@@ -76,8 +66,8 @@ void DiningRoom::placeWaiters() {
     waiterMissing = !std::all_of(next, waiters.end(), [this](Employee employee) { return addWaiter(employee); });
 }
 
-// He rests beside the stove that has the fewest waiters, on a cell of his own if there is one, and where he is seen: no
-// head shows over his, and nothing stands before him.
+// He rests beside the stove that has the fewest waiters, on a cell of his own if there is one, and where no head shows
+// over his.
 bool DiningRoom::addWaiter(Employee employee) {
     if (CookSonTab.empty()) return false;
     std::vector<int> waitersAt(CookSonTab.size());
@@ -91,10 +81,7 @@ bool DiningRoom::addWaiter(Employee employee) {
     if (!unused.empty()) cells = unused;
     auto clear = cells;
     std::erase_if(clear, [this](TilePoint cell) { return standsInLine(cell); });
-    if (clear.empty()) clear = cells;
-    auto open = clear;
-    std::erase_if(open, isBehindFurniture);
-    const TilePoint* cell = customers::drawOne<TilePoint>(open.empty() ? clear : open, randomBetween);
+    const TilePoint* cell = customers::drawOne<TilePoint>(clear.empty() ? cells : clear, randomBetween);
     if (!cell) return false;
 
     const auto figure = make<CTPersonNode>(employee);

@@ -188,14 +188,13 @@ bool MenuDataModule::isUseLimitMaterialTwelve(int material_id, std::int64_t seco
     return kitchen::lasts(getMaterialUseLimitTime(material_id), seconds);
 }
 
-std::string MenuDataModule::findOverdue(const FoodData& dish) const {
-    const char* comma = isKorea() ? ", " : "、";
-    std::string names;
+MenuDataModule::MaterialRows MenuDataModule::findOverdue(const FoodData& dish) const {
+    MaterialRows overdue;
     for (const auto& material : dish.materials) {
         const MaterialRow* row = ConfigData->st_menu_material.find(material.id);
-        if (row && getMaterialUseLimitTime(material.id) == 0) names += (names.empty() ? "" : comma) + row->name;
+        if (row && getMaterialUseLimitTime(material.id) == 0) overdue.push_back(row);
     }
-    return names;
+    return overdue;
 }
 
 const MenuDataModule::MaterialRows& MenuDataModule::getMenuDataForGrouId(int group_id) const {

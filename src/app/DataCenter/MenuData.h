@@ -109,10 +109,10 @@ public:
     static constexpr std::int64_t twelveHours = 12 * secondsAnHour;
     bool isUseLimitMaterialTwelve(int material_id, std::int64_t seconds = twelveHours) const;
 
-    // The names of the dish's materials that have run out: unless there are none, it cannot be sold.
-    std::string findOverdue(const FoodData& dish) const;
-
     using MaterialRows = std::vector<const MaterialRow*>;
+    // The dish's materials that have run out: unless there are none, it cannot be sold.
+    MaterialRows findOverdue(const FoodData& dish) const;
+
     const MaterialRows& getMenuDataForGrouId(int group_id) const;    // one material, from quality 1 upwards
     const MaterialRows& getMenuMaterialDataForType(int type) const;  // in quality 1, by id
 

@@ -49,8 +49,8 @@ void AddFoodNode::showCard(const LayoutMap& card, const FoodData& dish) {
 }
 
 void AddFoodNode::choose(const FoodData& dish) {
-    if (const std::string overdue = MenuData->findOverdue(dish); !overdue.empty())
-        return MoveMessage->show(Language->leagueui.material_overdue(overdue));
+    if (const auto overdue = MenuData->findOverdue(dish); !overdue.empty())
+        return MoveMessage->show(Language->leagueui.material_overdue(overdue.front()->name));
     addFoodCallback(dish);
     dismiss();
 }

@@ -87,6 +87,13 @@ void useJapaneseSlot(Node& usual) {
     usual.removeFromParent();
 }
 
+std::string namesOf(const MenuDataModule::MaterialRows& materials) {
+    const char* comma = isKorea() ? ", " : "、";
+    std::string names;
+    for (const MaterialRow* row : materials) names += (names.empty() ? "" : comma) + row->name;
+    return names;
+}
+
 }  // namespace
 
 LeagueLayer::LeagueLayer(const ThemeLeagueRow& theme) : theme(theme) {
@@ -212,9 +219,9 @@ bool LeagueLayer::takeOffOverdue() {
     std::string dishes;
     for (int pos = 1; pos <= slotCount; ++pos) {
         const FoodData* dish = dishIn(pos);
-        const std::string overdue = dish ? MenuData->findOverdue(*dish) : "";
+        const auto overdue = dish ? MenuData->findOverdue(*dish) : MenuDataModule::MaterialRows();
         if (overdue.empty()) continue;
-        dishes += "\n" + MenuData->getFoodName(*dish) + ": " + overdue;
+        dishes += "\n" + MenuData->getFoodName(*dish) + ": " + namesOf(overdue);
         DyLeague->removeFood(pos);
         slotChanged(pos);
     }

@@ -4,9 +4,8 @@
 #include "app/QvWidget/CellList.h"
 #include "app/QvWidget/TabGroup.h"
 #include "app/public/items/RewardCells.h"
-#include "app/texts/ActivityTexts.h"
+#include "app/public/text/TextFit.h"
 #include "app/texts/LeagueTexts.h"
-#include "rules/formulas/Boards.h"
 #include "rules/formulas/League.h"
 
 using namespace engine;
@@ -14,9 +13,9 @@ using namespace engine;
 namespace {
 
 const ListShape bands{.cell = {560, 160}, .gap = 20};
+constexpr double widestTitle = 164;
 
 std::string titleOf(const texts::League::Bands& wording, int from, int to) {
-    if (to >= boards::lastPlace) return Language->activityui.rank_from(from);
     return from == to ? wording.fixed(from) : wording.range(from, to);
 }
 
@@ -25,6 +24,7 @@ void showBand(const LayoutMap& row, const LeagueRewardRow* band) {
     row.text("Text_tittle_M")
         .setText(league::isRankBand(*band) ? titleOf(texts.rank_reward_title, band->rank_min, band->rank_max)
                                            : titleOf(texts.star_reward_title, band->star_min, band->star_max));
+    fitWidth(row.text("Text_tittle_M"), widestTitle);
     row["Image_best"].setVisible(league::isRankBand(*band) && band->rank_min == 1);
     showRewardCells(row, "FileNode_", rewardsOf(ConfigData->st_reward.find(band->reward_id)));
 }

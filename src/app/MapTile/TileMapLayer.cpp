@@ -225,7 +225,7 @@ void TileMapLayer::placeSign() {
     const double edge = Loop::current()->screenSize().width / 2 / zoom;
     const double clear = edge - (isJapan() ? japansColumns : buttonColumn) / zoom - signReach;
     const bool covered = beside.x > clear && beside.x - signReach < edge;
-    const Vec2 belowButtons = wallEnd + Vec2{58, -177};
+    const Vec2 belowButtons = wallEnd + Vec2{40, -210};
     UpLevel_Tip.root->setZ(covered ? std::int64_t{TileMap_Zorde::Tree} : signZ);
     UpLevel_Tip.root->setPosition(Top_Sp->position() + (covered ? belowButtons : beside));
 }

@@ -159,8 +159,8 @@ void MenuLayer::followReplacement() {
 void MenuLayer::putOn(int menu_id, int gird_id) {
     const FoodData* dish = MenuData->findFood(menu_id, gird_id);
     if (!dish) return;
-    if (const std::string overdue = MenuData->findOverdue(*dish); !overdue.empty())
-        return MoveMessage->show(Language->menuui.material_overdue(overdue));
+    if (const auto overdue = MenuData->findOverdue(*dish); !overdue.empty())
+        return MoveMessage->show(Language->menuui.material_overdue(overdue.front()->name));
     const Weak<MenuLayer> picker(this);
     if (purpose.parma) {
         return purpose.parma->addCallback(*dish, [picker] {

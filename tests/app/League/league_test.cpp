@@ -103,7 +103,7 @@ TEST_F(Cook, WhatCannotBeServedIsSaidAndNothingIsSent) {
     tap("FileNode_add4/Image_add");
     tap("Button_add");
     const auto& words = Language->leagueui;
-    EXPECT_THAT(toasts, ElementsAre(words.not_select_menu, words.not_make_menu, HasSubstr("쌀·C급, 달걀·C급")));
+    EXPECT_THAT(toasts, ElementsAre(words.not_select_menu, words.not_make_menu, HasSubstr("쌀·C급")));
     EXPECT_TRUE(sent<wire::CThemeLeagueSubmit>().empty());
 }
 

@@ -452,7 +452,7 @@ TEST_F(RecipeScreens, DishesGoOnTheMenuWhileTheirMaterialsAreGood) {
 TEST_F(Played, ADishOfTheFirstRecipeGoesOnTheMenu) {
     const FoodData* dish = MenuData->findFood(eggRice, 1);
     ASSERT_TRUE(dish);
-    EXPECT_EQ(MenuData->findOverdue(*dish), "") << "a new player has the plain materials";
+    EXPECT_TRUE(MenuData->findOverdue(*dish).empty()) << "a new player has the plain materials";
 
     wire::CAddMainMenu request;
     request.mutable_main_menu()->set_menu_id(eggRice);
