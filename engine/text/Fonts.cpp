@@ -205,10 +205,11 @@ Fonts::Image Fonts::draw(Glyph glyph, double pixelSize, double outline) {
     const auto& [file, face] = impl->faces.at((glyph >> 24) - 1);
     FT_Set_Char_Size(face, 0, FT_F26Dot6(std::lround(pixelSize * file.scale * 64)), 72, 72);
     if (FT_Load_Glyph(face, glyph & 0xFFFFFF, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return image;
-    // Many level strokes above each other, as in 量, would run into one blot.
+    // Where they are small, many level strokes above each other, as in 量, would run into one blot.
     FT_Outline& drawing = face->glyph->outline;
     const double ink = file.airy < 1 ? inkOf(drawing, pixelSize * file.scale * 64) : 0;
-    const double finer = std::clamp((ink - file.airy) * 0.34, 0.0, 0.036);
+    const double small = std::clamp((32 - pixelSize) / 12, 0.0, 1.0);
+    const double finer = small * std::clamp((ink - file.airy) * 0.34, 0.0, 0.036);
     const auto wider = FT_Pos(std::lround(pixelSize * file.thicken * 64)),
                taller = FT_Pos(std::lround(pixelSize * (file.thicken - finer) * 64));
     if (wider != 0 || taller != 0) {

@@ -53,8 +53,8 @@ void product(int config_id) {
 
 const Screens shop{
     {"PayUIlayer", diamonds},
-    {"PayPropItemLayer", [] { product(202); }},
-    {"PayPropItemLayer/card", [] { product(200); }},
+    {"PayPropItemLayer", Screens::onlyIn(Country::Korea, [] { product(202); })},
+    {"PayPropItemLayer/card", Screens::onlyIn(Country::Korea, [] { product(200); })},
     {"ContentShowLayer",
      [] {
          diamonds();
