@@ -30,11 +30,11 @@ constexpr double shade = 70;
 constexpr double sheetWidth = 1200, notchRoom = 60;
 constexpr double sheetHeight = 500, aboveEdge = 32, slideTime = 0.4;
 constexpr Size cardSize{184, 268};
-constexpr int cardsAcross = 6, cardsUnderTip = 2;
-constexpr double fieldWidth = 1140, largestCards = 1.4;
+constexpr int cardsAcross = 6, cardsUnderTip = 2, largeCards = 4;
+constexpr double fieldWidth = 1140, fieldHeight = 276, largestCards = 1.6;
 constexpr double guideWidth = 170, guideColumn = 240, largestGuide = 1.25;
 constexpr double longestLine = 330, highestText = 116, tailWidth = 20, tailHeight = 22;
-constexpr double clearance = 20;  // on both sides of the guide and her bubble
+constexpr double clearance = 14;  // on both sides of the guide and her bubble
 constexpr Size bubbleRim{44, 42};
 constexpr int friendsPage = 14;
 
@@ -139,18 +139,19 @@ void FriendLayer::UpdateFriendLayer() {
     const int cards = static_cast<int>(shownList().size());
     const bool alone = tab == friendsTab && cards == 0;
     const bool withTip = cards <= rows * cardsAcross - cardsUnderTip && !alone;
-    uimap["ScrollView_5"].setSize({fieldWidth, uimap["ScrollView_5"].size().height});
+    uimap["ScrollView_5"].setSize({fieldWidth, fieldHeight + uimap["Node_bottom"].size().height});
     fillGrid(uimap["ScrollView_5"], FriendCell::layout, shownList(), fill,
              withTip ? besideGuide(cards) : ListShape{.cell = cardSize, .across = rows > 1 ? cardsAcross : 1});
     uimap["Node_empty"].setVisible(alone);
     if (alone) uimap.image("Image_street").load(numbered("UI/friendUI/HY_linju", rows) + ".png");
     uimap["Node_tips"].setVisible(withTip);
+    uimap["Node_garland"].setVisible(withTip && rows > 1 && cards > 1 && cards <= largeCards);
     checkRedPoint();
 }
 
-// Few cards share the field with the guide. Where it has two rows, they grow into it.
+// Few cards share the field with the guide. Where it has two rows, they grow into it and stand on the floor.
 ListShape FriendLayer::besideGuide(int cards) {
-    const bool large = rows > 1 && cards <= 4, mixed = cards > 8;  // she stands below the end of the first row
+    const bool large = rows > 1 && cards <= largeCards, mixed = cards > 8;  // she stands below the end of the first row
     const int across = rows == 1 || large ? cards : mixed ? cardsAcross : (cards + 1) / 2;
     const double most = large && cards > 0 ? (fieldWidth - guideColumn) / (cards * cardSize.width) : 1;
     const double scale = std::min(most, largestCards);
@@ -164,11 +165,11 @@ ListShape FriendLayer::besideGuide(int cards) {
     uimap["Node_tips"].setPosition((fieldWidth - room + width) / 2, uimap["Node_tips"].position().y);
 
     if (rows == 1) return {.cell = cardSize, .across = 1};
-    const double height = uimap["ScrollView_5"].size().height;
-    uimap["ScrollView_5"].setSize({mixed ? fieldWidth : taken, height});
     const Size cell{cardSize.width * scale, cardSize.height * scale};
-    return {
-        .cell = cell, .margin = large ? (height - cell.height) / 2 : 0, .across = std::max(across, 1), .scale = scale};
+    const double height = large ? cell.height : uimap["ScrollView_5"].size().height;
+    uimap["ScrollView_5"].setSize({mixed ? fieldWidth : taken, height});
+    uimap["Node_garland"].setPosition((taken - fieldWidth) / 2, uimap["Node_garland"].position().y);  // above them
+    return {.cell = cell, .across = std::max(across, 1), .scale = scale};
 }
 
 // The guide's bubble stands beside her or above her head. Says how wide both are.

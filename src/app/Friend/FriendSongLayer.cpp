@@ -26,9 +26,9 @@ using namespace engine;
 
 namespace {
 
-constexpr Size cellSize{138, 172};
+constexpr Size cellSize{158, 172};
 constexpr double cellScale = 1.18;
-constexpr double widestName = 184, widestMaterial = 120;
+constexpr double widestName = 184, widestMaterial = 126;
 constexpr int materialGiven = 116;
 
 // An empty frame for what is no material.

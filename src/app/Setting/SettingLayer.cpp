@@ -171,6 +171,10 @@ void SettingLayer::onEventHelp() {
     const Rect left = help["Image_bottom_l"].boundingBox(), middle = help["Image_center"].boundingBox();
     const bool fits = help["Image_bottom_r"].boundingBox().x - left.right() > middle.width;
     help["Image_center"].setPosition(fits ? 0 : beforeTheDoor, fits ? left.y : left.top() + captionGap);
+    if (!fits) {  // and is the second step
+        help.image("Image_center").load("UI/helpUI/word/BZ_02_above.png");
+        help.image("Image_bottom_l").load("UI/helpUI/word/BZ_03_below.png");
+    }
     help["Node_guide"].setPosition(std::min(side - guideRoom, besideTheDoor), 0);
     help["Node_head"].setPosition(0, top);
     help["Node_corner"].setPosition(side, top);
