@@ -11,11 +11,13 @@
 using namespace engine;
 
 namespace {
-constexpr double corner = 52;                    // of the bar: the thing may stand over its tail as far from the end
-constexpr double planters = 30;                  // before the room
-constexpr double tailCorner = 68, leaning = 40;  // for the tail itself, which turns by so many degrees at most
-constexpr double longestTail = 1.5;              // of its picture
-constexpr double coverCost = 8;                  // a pixel over the room is as bad as so many away from the thing
+constexpr double corner = 52;                   // of the bar: the thing may stand over its tail as far from the end
+constexpr double planters = 30;                 // before the room
+constexpr double tailCorner = 68;               // for the tail itself
+constexpr double longestTail = 1.5;             // of its picture
+constexpr double leaning = 40;                  // degrees that it turns at most
+constexpr double stub = 0.9, stubLeaning = 20;  // where it can't reach the thing, and only shows the way
+constexpr double coverCost = 8;                 // a pixel over the room is as bad as so many away from the thing
 }  // namespace
 
 void hangToolBar(const LayoutMap& ring, double below, double margin) {
@@ -31,8 +33,10 @@ void placeToolBar(const LayoutMap& ring, Vec2 place, double foot) {
     Node& tip = ring["Image_tip"];
     tip.setPosition(std::clamp(-place.x, -side, side), tip.position().y);
     const Vec2 way = Vec2{0, -foot} - place - tip.position();
-    tip.setScale(1, std::min(longestTail, way.length() / tip.size().height));
-    tip.setRotation(std::clamp(std::atan2(way.x, way.y) * 180 / std::numbers::pi, -leaning, leaning));
+    const double lean = std::atan2(way.x, way.y) * 180 / std::numbers::pi, length = way.length() / tip.size().height;
+    const bool reaches = std::abs(lean) <= leaning && length <= longestTail;
+    tip.setScale(1, reaches ? length : stub);
+    tip.setRotation(reaches ? lean : std::clamp(lean, -stubLeaning, stubLeaning));
 }
 
 Vec2 placeBeforeRoom(Vec2 thing, Vec2 ahead, double half, const BarRoom& free) {
