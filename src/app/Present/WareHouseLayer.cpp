@@ -76,6 +76,7 @@ void WareHouseLayer::updateWareHouseContent() {
     if (owned == gifts) return;
     gifts = std::move(owned);
     uimap["Text_empty"].setVisible(gifts.empty());
+    uimap["Image_cabinet"].setVisible(!gifts.empty());
     std::vector<Reward> places = gifts;
     while (!places.empty() && (places.size() < fewestPlaces || places.size() % placesOnAShelf)) places.emplace_back();
     fillGrid(uimap["ScrollView_libao"], "PresentUI/Node_storedGift", places, showGift, {.cell = cellSize, .margin = 4});
