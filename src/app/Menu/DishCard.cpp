@@ -17,7 +17,7 @@ using namespace engine;
 namespace {
 
 constexpr Size tallCard{260, 712};  // with the air beside it
-constexpr double lowestForTall = 600, besideName = 36, priceWidth = 90, costWidth = 50;
+constexpr double smallestWide = 0.95, lowestForTall = 600, besideName = 36, priceWidth = 90, costWidth = 50;
 
 MaterialCells materialCellsOf(const LayoutMap& card) {
     std::vector<LayoutMap> cells[2];
@@ -39,6 +39,11 @@ void lineUp(Node& row, const LayoutMap& card) {
     row.setScale(std::min(1.0, widest / end));
 }
 
+// Of so many wide cards in a strip of this width.
+double wideScale(std::size_t dishes, double strip) {
+    return std::min(1.0, strip / (static_cast<double>(std::max<std::size_t>(dishes, 1)) * wideCardWidth));
+}
+
 void resize(Node& window, double strip, double higher, Size screen) {
     const double frame = window.size().width - window.child("ScrollView_1")->size().width;
     window.setSize({std::min(strip, widestStrip(window, screen)) + frame, window.size().height + higher});
@@ -55,7 +60,8 @@ DishStrip dishStrip(const std::string& layout, Size strip, std::size_t dishes) {
     if (strip.height >= lowestForTall)
         return {layout + "_tall",
                 {.cell = {tallCard.width, 0}, .scale = std::min(1.0, strip.height / tallCard.height)}};
-    if (dishes * wideCardWidth <= strip.width) return {layout + "_wide", {.cell = {wideCardWidth, 0}}};
+    if (const double scale = wideScale(dishes, strip.width); scale >= smallestWide)
+        return {layout + "_wide", {.cell = {wideCardWidth * scale, 0}, .scale = scale}};
     return {layout, {.cell = {dishCardWidth, 0}}};
 }
 
@@ -70,7 +76,8 @@ void fitWindow(Node& window, double cards, Size screen) {
 }
 
 void fitWindowTo(Node& window, std::size_t dishes, Size screen) {
-    if (dishes * wideCardWidth <= widestStrip(window, screen)) return fitWindow(window, dishes * wideCardWidth, screen);
+    if (const double scale = wideScale(dishes, widestStrip(window, screen)); scale >= smallestWide)
+        return fitWindow(window, dishes * wideCardWidth * scale, screen);
     const double more = screen.height - phoneHeight;
     if (window.child("ScrollView_1")->size().height + more < lowestForTall)
         return fitWindow(window, dishes * dishCardWidth, screen);
