@@ -86,12 +86,15 @@ void Owner::live(int days) {
 }
 
 void Owner::followTheHand() {
-    for (int turn = 0; !me().hasFinishedGuide() || shows("GuideHand"); ++turn) {
+    for (int turn = 0, quiet = 0; !me().hasFinishedGuide() || shows("GuideHand"); ++turn) {
         if (turn == 3000) throw std::runtime_error(formatted("stuck in the tutorial at {}: {}", me().guide, seen()));
+        quiet = shows("GuideHand") || shows("Image_next") ? 0 : quiet + 1;
         if (shows("GuideHand"))
             tapAt(find("GuideHand").worldPosition());
         else if (shows("Image_next"))
             tapAt(middleOf("Image_next"));
+        else if (quiet > 8 && me().guide == tutorial::petLesson)  // it ends on its screen, where nothing grows
+            backToRestaurant();
         pass(0.5);
     }
 }
