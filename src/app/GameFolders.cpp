@@ -2,13 +2,22 @@
 
 #include <SDL.h>
 
+#include <algorithm>
+#include <cctype>
 #include <cstdlib>
 #include <filesystem>
 #include <stdexcept>
 
+#include "engine/net/Http.h"
+
 namespace fs = std::filesystem;
 
 namespace {
+
+std::string environment(const char* name) {
+    const char* value = std::getenv(name);
+    return value ? value : "";
+}
 
 std::string takeText(char* text) {
     const std::string copy = text ? text : "";
@@ -29,13 +38,25 @@ fs::path rootOf(const fs::path& program) {
 
 }  // namespace
 
+std::string folderOfServer(std::string_view services) {
+    if (const auto scheme = services.find("://"); scheme != services.npos) services.remove_prefix(scheme + 3);
+    const bool isHere = engine::Http::mayAsk("http://" + std::string(services));  // plain http goes no further
+    if (services.empty() || isHere) return "";
+    while (services.ends_with('/')) services.remove_suffix(1);
+    std::string name = "server@";
+    for (const unsigned char letter : services)
+        name += std::isalnum(letter) || letter == '.' || letter == '-' ? static_cast<char>(std::tolower(letter)) : '_';
+    return name;
+}
+
 Game::Folders gameFolders() {
     const fs::path program = fs::path(takeText(SDL_GetBasePath())).parent_path();
     const fs::path root = rootOf(program);
     Game::Folders folders;
     folders.package = root;
     folders.pictures = root / (root == program ? "pictures" : "build/pictures");
-    const char* chosen = std::getenv("GAME_DATA");
-    folders.writable = chosen && *chosen ? chosen : takeText(SDL_GetPrefPath("", "kkorimaeul"));
+    const std::string chosen = environment("GAME_DATA");
+    const fs::path data = chosen.empty() ? takeText(SDL_GetPrefPath("", "kkorimaeul")) : chosen;
+    folders.writable = data / folderOfServer(environment("GAME_SERVICES"));
     return folders;
 }

@@ -8,6 +8,7 @@
 #include "app/DataCenter/PropData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Game.h"
+#include "app/GameFolders.h"
 #include "app/MyApp.h"
 #include "engine/Log.h"
 #include "engine/Platform.h"
@@ -103,4 +104,13 @@ TEST(Game, StartsWithoutAnUpdateWhoseTablesAreBroken) {
     }
     files = Files();
     settings = Settings();
+}
+
+TEST(GameFolders, EachServerElsewhereHasAPartOfTheDataToItself) {
+    for (const char* own : {"", "http://127.0.0.1:4711", "http://localhost:8480/", "http://[::1]:1"})
+        EXPECT_EQ(folderOfServer(own), "") << own;
+    EXPECT_EQ(folderOfServer("https://Game.Example:8443/tails/"), "server@game.example_8443_tails");
+    EXPECT_EQ(folderOfServer("https://game.example/"), folderOfServer("https://game.example"));
+    EXPECT_NE(folderOfServer("https://localhost.example"), "");
+    EXPECT_EQ(folderOfServer("https://../.."), "server@.._..") << "leads nowhere else";
 }
