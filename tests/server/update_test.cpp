@@ -8,6 +8,7 @@
 
 #include <functional>
 
+#include "Serving.h"
 #include "app/HotUpdater/HotFileCheck.h"
 #include "app/HotUpdater/HotUpdater.h"
 #include "app/HotUpdater/UpdateFolders.h"
@@ -102,6 +103,7 @@ struct Played {
     std::string seen;  // the version of both files that updates change, as the game would read them
     std::vector<std::string> said;
     std::string log;
+    bool hasMore = false;  // a picture that not every version has
 };
 
 // What an updater needs of the game. Nothing of it is left for the next run.
@@ -187,11 +189,12 @@ struct UpdateTest : testing::Test {
         paths.push_back(BUILD_ROOT "/pictures/res");
         files.setSearchPaths(paths);
         platform.globals["info"] = Value::Map{{"cpp_version", 1}, {"updater", updater}};
-        platform.globals["origin_info"] = Value::Map{{"manifest_base", address}};
+        platform.globals["origin_info"] = Value::Map{{"manifest_base", address}, {"log_server", logServer}};
         UpdateFolders::loadSearchPaths([] {
             if (files.read("res/data/st_dish.json") == "[{") throw std::runtime_error("a broken table");
         });
         const std::string table = files.read("res/data/st_dish.json"), picture = files.read("UI/dish.png");
+        const bool hasMore = files.exists("UI/more.png");
         if (dies) return {"", table == picture ? table : "a mixture", {}, ""};
 
         http.limits = {.connect = patience, .whole = patience, .downloadSilence = patience};
@@ -204,7 +207,8 @@ struct UpdateTest : testing::Test {
         Alert->present = [&](const AlertModule::Dialog& dialog) {
             said.emplace_back(dialog.msg);
             loop.atFrameEnd([this, dialog] {
-                if (dialog.callback) dialog.callback(yes);
+                if (dialog.callback)
+                    dialog.callback(yes && (declined.empty() || dialog.msg.find(declined) == std::string::npos));
             });
         };
         loop.enterScene(make<Node>());
@@ -226,7 +230,7 @@ struct UpdateTest : testing::Test {
         std::string lines;
         for (const auto& line : log.lines) lines += line + "\n";
         UpdateFolders::gameEnded();
-        return {end, table == picture ? table : "a mixture", said, lines};
+        return {end, table == picture ? table : "a mixture", said, lines, hasMore};
     }
 
     static LayoutMap updateScreen() {
@@ -240,6 +244,16 @@ struct UpdateTest : testing::Test {
         add(make<Widget>(), "Button_update");
         add(make<Widget>(), "Button_ok");
         return LayoutMap(root);
+    }
+
+    // The notes of the program before are another's from now on.
+    void installNewerProgram() {
+        for (const char* note : {"proved", "put_aside"}) {
+            const std::string path = device + "CTdownloaded/" + note;
+            std::string text = files.read(path);
+            for (auto end = text.find(']'); end != text.npos; end = text.find(']', end + 2)) text.insert(end, "0");
+            files.write(path, text);
+        }
     }
 
     void newDevice() {
@@ -263,9 +277,11 @@ struct UpdateTest : testing::Test {
 
     const decltype(platform.globals) globalsBefore = platform.globals;
     std::string updater = "divide";
-    bool yes = true;    // to every question
-    bool dies = false;  // as soon as it has loaded
+    bool yes = true;       // to every question
+    std::string declined;  // but to those with these words
+    bool dies = false;     // as soon as it has loaded
     std::string wayButton = "Button_Y";
+    std::string logServer;
 };
 
 TEST_F(UpdateTest, BringsNewFilesAtTheNextStart) {
@@ -274,6 +290,9 @@ TEST_F(UpdateTest, BringsNewFilesAtTheNextStart) {
         newDevice();
         publish("1.0.0");
         EXPECT_EQ(play().end, "login") << "nothing is new";
+        offer("1.0.1", {{"withdrawn.zip", packed({{"res/UI/dish.png", "1.0.1"}, {"res/UI/more.png", "x"}})}});
+        play();
+        play();
         for (const char* version : {"1.1.0", "1.2.0"}) {
             publish(version);
             const Played fetched = play();
@@ -286,6 +305,7 @@ TEST_F(UpdateTest, BringsNewFilesAtTheNextStart) {
             EXPECT_EQ(updated.seen, version) << updated.log;
             EXPECT_EQ(updated.end, "login");
             EXPECT_THAT(updated.said, IsEmpty());
+            EXPECT_FALSE(updated.hasMore) << "what the first one brought alone";
         }
         // A newer build of the game brings newer files itself.
         ship("2.0.0");
@@ -353,6 +373,71 @@ TEST_F(UpdateTest, WhatCannotBeUnpackedIsNotFetchedAgain) {
         publish("1.3.0");
         play();
         EXPECT_EQ(play().seen, "1.3.0");
+    }
+}
+
+TEST_F(UpdateTest, ANewerProgramTriesAnewWhatTheOlderOneTookOrRefused) {
+    httplib::Server service;
+    std::string told;
+    service.Post("/log", [&](const httplib::Request& request, httplib::Response&) { told += request.body; });
+    const Serving serving(service);
+    logServer = serving.address() + "/log";
+    const auto shipsWidget = [this](const std::string& name) {
+        files.write(package + "res/layouts/Mail.xml", "<Node><Button name='" + name + "'/></Node>");
+    };
+    const auto offerWidget = [this](const std::string& version, const std::string& name) {
+        offer(version, {{"update.zip", packed({{"res/layouts/Mail.xml", "<Node><Button name='" + name + "'/></Node>"},
+                                               {"res/data/st_dish.json", version},
+                                               {"res/UI/dish.png", version}})}});
+    };
+
+    shipsWidget("Button_old");
+    offerWidget("1.1.0", "Button_old");
+    play();
+    dies = true;
+    ASSERT_EQ(play().seen, "1.1.0");
+    UpdateFolders::gameEntered();
+    dies = false;
+    offerWidget("1.2.0", "Button_new");
+    play();
+    EXPECT_EQ(play().seen, "1.1.0");
+    EXPECT_THAT(told, AllOf(HasSubstr("1.2.0"), HasSubstr("Button_old")));
+
+    installNewerProgram();
+    shipsWidget("Button_new");
+    Played run = play();
+    EXPECT_EQ(std::tuple(run.seen, run.end), std::tuple("1.0.0", "restart")) << run.log;
+    EXPECT_EQ(play().seen, "1.2.0");
+}
+
+TEST_F(UpdateTest, WhoCannotHaveTheUpdateStillEntersTheGame) {
+    struct Case {
+        const char* what;
+        std::function<void()> spoil;
+    };
+    const auto occupy = [this](const std::string& place) { files.write(device + place + "/there", ""); };
+    for (const char* kind : {"divide", "single", "package"}) {
+        const std::string making = kind == std::string("divide") ? "CTdownloaded/CT1/" : "CTdownloaded_Temp/";
+        for (const Case& test : std::vector<Case>{
+                 {"no room for the manifest", [&] { occupy(making + "project.manifest.temp"); }},
+                 {"no room for a package", [&] { occupy(making + "table.zip.temp"); }},
+                 {"no room for the files", [&] { occupy(making + "version.manifest"); }},
+                 {"a package is missing", [&] { files.remove(server.folder.path + "table.zip"); }},
+             }) {
+            SCOPED_TRACE((updater = kind) + ", " + test.what);
+            newDevice();
+            files.write(device + "CTdownloaded/qvversion", "1");
+            publish("1.1.0");
+            test.spoil();
+            declined = "다시 ";  // another try
+            Played run = play();
+            EXPECT_EQ(std::tuple(run.end, run.seen), std::tuple("login", "1.0.0")) << run.log;
+            declined.clear();
+            newDevice();
+            publish("1.1.0");
+            play();
+            EXPECT_EQ(play().seen, "1.1.0");
+        }
     }
 }
 
@@ -449,6 +534,7 @@ TEST_F(UpdateTest, WhatIsDamagedOrReachesOutIsRefused) {
              {"a longer package", "a.zip", good, replace("a.zip", good + "x")},
              {"no package", "a.zip", good, [this] { files.remove(server.folder.path + "a.zip"); }},
              {"no archive", "a.zip", "no archive"},
+             {"an archive without the folder", "a.zip", packed({{"data/st_dish.json", "bad"}})},
              {"a bomb", "a.zip", packed({{"res/zeros", std::string(20 << 20, 0)}})},
              {"a file above", "a.zip", entry("../../../above")},
              {"a file above, the other way", "a.zip", entry("..\\..\\above")},

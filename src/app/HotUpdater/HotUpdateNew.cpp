@@ -2,13 +2,11 @@
 
 #include <utility>
 
-#include "app/MyApp.h"
 #include "app/QVutil.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/ScreenLayer.h"
 #include "app/public/WayOut.h"
-#include "app/public/dialogs/Alert.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/LoginTexts.h"
 #include "engine/files/Files.h"
@@ -103,8 +101,7 @@ void HotUpdateNew::onUpdateEvent(const Event& event) {
         case QVupdater::ERROR_UPDATING:
             return showFailure(event.message);
         case QVupdater::ERROR_DECOMPRESS:
-            return Alert->showInTurn(texts.msg_unzip_err + ":" + event.assetId, AlertModule::TYPE_OK,
-                                     [](bool) { MyApp->restart(); });
+            return showFailure(texts.msg_unzip_err + ":" + event.assetId);
         default:
             break;
     }
@@ -113,8 +110,7 @@ void HotUpdateNew::onUpdateEvent(const Event& event) {
 
 void HotUpdateNew::showFailure(const std::string& text) {
     endUpdate();
-    Alert->show(text);
-    showUpdateBtn(true);
+    offerAnotherTry(text);
 }
 
 void HotUpdateNew::checkDownloadFiles() {
@@ -129,7 +125,7 @@ void HotUpdateNew::checkDownloadFiles() {
 std::uint64_t HotUpdateNew::neededSize(const std::vector<ManifestPackage>& changed) const {
     std::uint64_t size = 0;
     for (const auto& package : changed) {
-        if (!files.exists(HotDownloadPath + "/" + package.name)) size += package.bytes;
+        if (!isFetched(package)) size += package.bytes;
     }
     return size;
 }

@@ -7,12 +7,14 @@
 #include "app/HotUpdater/HotUpdaterOld.h"
 #include "app/HotUpdater/UpdateFolders.h"
 #include "app/MyApp.h"
+#include "app/QVutil.h"
 #include "app/public/GlobalSchedulerHelper.h"
 #include "app/public/QvFileUtils.h"
 #include "app/public/dialogs/Alert.h"
 #include "app/texts/LoginTexts.h"
 #include "engine/Log.h"
 #include "engine/Platform.h"
+#include "engine/files/Files.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Bars.h"
@@ -55,7 +57,10 @@ void HotUpdater::initHotUpdateManager() {
     ame_ = std::make_unique<QVupdater>(place.manifest, place.folder);
     ame_->setRemoteManifestUrl(platform.global(QvFileUtilsModule::getOriginInfoPath())["manifest_base"].text());
     ame_->listener = [this](const Event& event) { onUpdateEvent(event); };
-    if (UpdateFolders::takeNewsOfPutAside()) Alert->showInTurn(Language->updater.put_aside);
+    const std::string putAside = UpdateFolders::takeNewsOfPutAside();
+    if (putAside.empty()) return;
+    QVutil->send_log(putAside);
+    Alert->showInTurn(Language->updater.put_aside);
 }
 
 bool HotUpdater::beginCheck() {
@@ -94,7 +99,7 @@ void HotUpdater::onUpdateEvent(const Event& event) {
             return Alert->showInTurn(texts.no_loacl_Manifest, AlertModule::TYPE_OK,
                                      whileHere([this](bool) { enterGame(); }));
         case QVupdater::ERROR_DOWNLOAD_MANIFEST:
-            return waitForServer();
+            return event.assetId == QVupdater::VERSION_ID ? waitForServer() : askForManifest();
         case QVupdater::ERROR_PARSE_MANIFEST:
             return Alert->showInTurn(texts.remote_Manifest_fail, AlertModule::TYPE_OK, restart);
         case QVupdater::NEW_VERSION_FOUND:
@@ -116,7 +121,7 @@ void HotUpdater::onUpdateEvent(const Event& event) {
             return onUpdateError(event);
         case QVupdater::UPDATE_FAILED:
             endUpdate();
-            return Alert->showInTurn(event.assetId + texts.msg_download_err, AlertModule::TYPE_OK, restart);
+            return offerAnotherTry(event.assetId + texts.msg_download_err);
         case QVupdater::ERROR_DECOMPRESS:
             endUpdate();
             return onUnzipError(event);
@@ -128,12 +133,17 @@ void HotUpdater::onUpdateEvent(const Event& event) {
     }
 }
 
-void HotUpdater::onUpdateError(const Event&) {
-    Alert->showInTurn(Language->updater.title_fail, AlertModule::TYPE_OK, restart);
-}
+void HotUpdater::onUpdateError(const Event&) { offerAnotherTry(Language->updater.title_fail); }
 
-void HotUpdater::onUnzipError(const Event& event) {
-    Alert->showInTurn(event.assetId + Language->updater.msg_unzip_err, AlertModule::TYPE_OK, restart);
+void HotUpdater::onUnzipError(const Event& event) { offerAnotherTry(event.assetId + Language->updater.msg_unzip_err); }
+
+void HotUpdater::offerAnotherTry(const std::string& fault, const std::function<void()>& beforeIt) {
+    Alert->showInTurn(fault + "\n" + Language->updater.try_again, AlertModule::TYPE_YES_NO,
+                      whileHere([this, beforeIt](bool again) {
+                          if (!again) return enterGame();
+                          if (beforeIt) beforeIt();
+                          MyApp->restart();
+                      }));
 }
 
 void HotUpdater::UpdateFinished() { MyApp->restart(); }
@@ -159,10 +169,7 @@ void HotUpdater::knock() {
 
 void HotUpdater::showAsk() {
     const auto offered = ame_->getRemoteManifest();
-    if (!offered) {
-        return Alert->showInTurn(Language->updater.msg_download_info_fail, AlertModule::TYPE_YES_NO,
-                                 whileHere([this](bool again) { again ? ame_->QVdownloadManifest() : enterGame(); }));
-    }
+    if (!offered) return askForManifest();
     const auto changed = offered->changedSince(ame_->getLocalManifest());
     if (changed.empty() || UpdateFolders::wasPutAside(offered->version)) return enterGame();
     const std::uint64_t size = neededSize(changed);
@@ -170,6 +177,16 @@ void HotUpdater::showAsk() {
     if (size == 0) return doUpdate();
     showProgress(0, "");
     ask(size);
+}
+
+void HotUpdater::askForManifest() {
+    Alert->showInTurn(Language->updater.msg_download_info_fail, AlertModule::TYPE_YES_NO,
+                      whileHere([this](bool again) { again ? ame_->QVdownloadManifest() : enterGame(); }));
+}
+
+bool HotUpdater::isFetched(const ManifestPackage& package) const {
+    const std::string file = HotDownloadPath + "/" + package.name;
+    return files.exists(file) && files.size(file) == package.bytes;
 }
 
 void HotUpdater::ask(std::uint64_t size) {

@@ -64,10 +64,15 @@ protected:
     virtual void onUpdateError(const Event& event);
     virtual void onUnzipError(const Event& event);
     virtual void UpdateFinished();  // new files are in place
+    // Or the game as it is: whoever can't have the new files, as on a full disk, is not shut out.
+    void offerAnotherTry(const std::string& fault, const std::function<void()>& beforeIt = {});
 
     bool beginCheck();  // false while an update is under way
     void endUpdate() { busy = false; }
     void showAsk();
+    void askForManifest();  // the server tells that there is something new, and not what
+    // In an earlier try. One of the same name may have come with another version.
+    bool isFetched(const ManifestPackage& package) const;
     void showUpdateBtn(bool isShow);
     void showProgress(double percent, const std::string& text);
     std::string needText(std::uint64_t size) const;

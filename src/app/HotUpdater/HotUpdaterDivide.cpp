@@ -43,8 +43,9 @@ HotUpdater::Place HotUpdaterDivide::choosePlace() {
 std::uint64_t HotUpdaterDivide::neededSize(const std::vector<ManifestPackage>& changed) const {
     std::uint64_t size = 0;
     for (const auto& package : changed) {
-        const std::string file = HotDownloadPath + "/" + package.name;
-        if (!files.exists(file)) size += package.bytes - std::min(package.bytes, files.size(file + ".temp"));
+        if (isFetched(package)) continue;
+        const std::string begun = HotDownloadPath + "/" + package.name + ".temp";
+        size += package.bytes - std::min(package.bytes, files.size(begun));
     }
     return size;
 }

@@ -20,7 +20,7 @@ std::uint64_t HotUpdaterOld::neededSize(const std::vector<ManifestPackage>& chan
     std::uint64_t size = 0, there = 0;
     for (const auto& package : changed) {
         size += package.bytes;
-        if (engine::files.exists(HotDownloadPath + "/" + package.name)) there += package.bytes;
+        if (isFetched(package)) there += package.bytes;
     }
     return there == size ? 0 : size;
 }
@@ -30,17 +30,16 @@ void HotUpdaterOld::onUpdateError(const Event& event) {
         engine::formatText("%s,%s,%s,c version:<%d>", Language->updater.title_fail, event.assetId, event.message,
                            engine::platform.global("info")["cpp_version"].integer());
     QVutil->send_log(text);
-    Alert->showInTurn(text, AlertModule::TYPE_OK, [](bool) { MyApp->restart(); });
+    offerAnotherTry(text);
 }
 
 void HotUpdaterOld::onUnzipError(const Event& event) {
     // The updates before one that is put aside are what the game goes on with.
     const auto offered = ame_->getRemoteManifest();
     const bool keeps = offered && UpdateFolders::wasPutAside(offered->version);
-    Alert->showInTurn(event.assetId + Language->updater.msg_unzip_err, AlertModule::TYPE_OK, [keeps](bool) {
+    offerAnotherTry(event.assetId + Language->updater.msg_unzip_err, [keeps] {
         if (!keeps) QvFileUtils->deleteDir(QvFileUtilsModule::getDownloadPath());
         QvFileUtils->removeDownloadTemp();
-        MyApp->restart();
     });
 }
 

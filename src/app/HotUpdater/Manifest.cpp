@@ -40,6 +40,8 @@ bool Manifest::isCurrentFor(std::string_view offered) const {
     return version == offered || isNewerVersion(version, offered);
 }
 
+bool Manifest::sharesPackageWith(const Manifest& other) const { return changedSince(other).size() < assets.size(); }
+
 std::vector<ManifestPackage> Manifest::changedSince(const Manifest& old) const {
     std::vector<ManifestPackage> changed;
     for (const auto& [name, package] : assets) {

@@ -26,6 +26,7 @@ struct Manifest {
 
     // Whoever has this version needs nothing from the other one: it is the same, or an older one.
     bool isCurrentFor(std::string_view offered) const;
+    bool sharesPackageWith(const Manifest& other) const;
     // The packages that the old one lacks or lists with other content, in their order.
     std::vector<ManifestPackage> changedSince(const Manifest& old) const;
 };

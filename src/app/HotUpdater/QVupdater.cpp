@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
 #include <future>
 #include <utility>
@@ -28,6 +29,12 @@ constexpr std::chrono::milliseconds workPerFrame{8};
 // What went wrong, where the server had something to say and where no answer came.
 std::string faultOf(const HttpReply& reply) {
     return reply.status == 0 ? reply.statusText : std::to_string(reply.status) + " " + reply.statusText;
+}
+
+// A package that was packed from the wrong folder would change nothing, and count as the new version all the same.
+bool hasContent(const std::string& unpacked) {
+    return std::ranges::any_of(contentFolders,
+                               [&](const char* folder) { return files.folderExists(unpacked + "/" + folder); });
 }
 
 double share(std::uint64_t part, std::uint64_t whole) {
@@ -157,11 +164,13 @@ void QVupdater::nextPackage() {
 void QVupdater::download() {
     const ManifestPackage& package = work->package();
     const std::string path = inFolder(package.name + ".temp");
-    if (!Http::mayAsk(package.url)) return fail(UPDATE_FAILED, package.name, "is not offered by https");
+    // A name without an address lies beside the manifest.
+    const std::string url = package.url.find("://") == std::string::npos ? remote + package.url : package.url;
+    if (!Http::mayAsk(url)) return fail(UPDATE_FAILED, package.name, "is not offered by https");
     work->resumed = files.size(path) > 0;
     const auto mine = [here = std::weak_ptr<const int>(life)] { return !here.expired(); };
     fetch(
-        package.url, path,
+        url, path,
         [this, mine](std::uint64_t bytes, std::uint64_t) {
             if (!mine()) return;
             if (bytes > work->package().bytes) return fail(UPDATE_FAILED, work->package().name, "is too large");
@@ -242,13 +251,14 @@ void QVupdater::unpack() {
     if (archive.state() == Unpacking::State::failed) return failUnpacking(name, archive.isDamaged());
     if (++work->at < work->packages.size()) return;
     reportUnpacking();
+    if (!hasContent(inFolder(staging))) return failUnpacking(name, true);
     putInPlace();
 }
 
 // Its digest was right, so a damaged package would come damaged again: the game goes on without this version.
 void QVupdater::failUnpacking(std::string package, bool damaged) {
     if (damaged) {
-        UpdateFolders::putAside(work->target.version);
+        UpdateFolders::putAside(work->target.version, package + " cannot be unpacked");
         for (const auto& fetched : work->packages) files.remove(inFolder(fetched.name));
     }
     fail(ERROR_DECOMPRESS, std::move(package), "cannot be unpacked");

@@ -1,6 +1,7 @@
 #include "app/HotUpdater/UpdateFolders.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <vector>
 
 #include "app/HotUpdater/Manifest.h"
@@ -69,12 +70,17 @@ void dropOutdated() {
 // What is noted beside the updates, and goes with them.
 std::string note(const char* name) { return QvFileUtilsModule::getDownloadPath() + "/" + name; }
 constexpr const char* provedNote = "proved";    // the newest version with which the game was entered
-constexpr const char* asideNote = "put_aside";  // those that are of no use, each in brackets
-constexpr const char* untoldNote = "untold";
-constexpr const char* lostNote = "lost";  // the version of each start that neither entered the game nor ended, likewise
+constexpr const char* asideNote = "put_aside";  // those that are of no use
+constexpr const char* untoldNote = "untold";    // what takeNewsOfPutAside() tells
+constexpr const char* lostNote = "lost";        // the version of each start that neither entered the game nor ended
 constexpr int mostLost = 2;
 
-std::string inBrackets(std::string_view version) { return "[" + std::string(version) + "]"; }
+// How the notes name a version: together with the program that tried it, known by when it was built.
+std::string named(std::string_view version) {
+    std::error_code unknown;
+    const auto built = std::filesystem::last_write_time("/proc/self/exe", unknown).time_since_epoch().count();
+    return engine::formatted("[{} {}]", version, built);
+}
 
 // Update folders, the newest first, in front of what the game ships with.
 using Folders = std::vector<std::string>;
@@ -95,10 +101,9 @@ struct Start {
 
     void requireSurvived(const std::string& version) const {
         int count = 0;
-        for (auto at = lost.find(inBrackets(version)); at != lost.npos; at = lost.find(inBrackets(version), at + 1))
-            ++count;
+        for (auto at = lost.find(named(version)); at != lost.npos; at = lost.find(named(version), at + 1)) ++count;
         if (count >= mostLost) throw std::runtime_error("the game never came back from it");
-        files.write(note(lostNote), lost + inBrackets(version));
+        files.write(note(lostNote), lost + named(version));
     }
 };
 
@@ -106,20 +111,19 @@ struct Start {
 bool passes(const Folders& folders, const Start& start) {
     const std::string& newest = folders.front();
     const std::string version = versionIn(newest + manifestFile);
-    if (version == files.read(note(provedNote))) return true;
+    if (named(version) == files.read(note(provedNote))) return true;
     const std::string manifest = files.fullPath("project.manifest");
     try {
         start.requireSurvived(version);
-        requireFitting(newest, manifest.substr(0, manifest.rfind('/') + 1));
+        requireFitting(folders, manifest.substr(0, manifest.rfind('/') + 1));
         search(folders);
         start.trial();
         search({});
         return true;
     } catch (const std::exception& error) {
-        engine::log("update {} is put aside: {}", version, error.what());
+        search({});
+        UpdateFolders::putAside(version, error.what());
     }
-    search({});
-    UpdateFolders::putAside(version);
     // In this order it is no update any more, wherever the clearing away is cut off.
     files.removeFolder(newest + "/success");
     files.remove(newest + manifestFile);
@@ -127,23 +131,45 @@ bool passes(const Folders& folders, const Start& start) {
     return false;
 }
 
+// Whether the newer update still lists a package of the older one. If not, it has taken its place: what the older one
+// brought beyond it was withdrawn.
+bool buildsOn(const std::string& newer, const std::string& older) {
+    const auto now = Manifest::parse(files.read(newer + manifestFile));
+    const auto before = Manifest::parse(files.read(older + manifestFile));
+    return now && before && now->sharesPackageWith(*before);
+}
+
 Folders soundNumberedFolders(const Start& start) {
     engine::guarded("outdated updates", dropOutdated);
-    Folders folders;
-    const int unused = UpdateFolders::initDownloadPath().file_index;
-    for (int index = unused - 1; index >= 1; --index) folders.push_back(numbered(index));
-    while (!folders.empty() && !passes(folders, start)) folders.erase(folders.begin());
-    return folders;
+    for (int index = UpdateFolders::initDownloadPath().file_index - 1; index >= 1; --index) {
+        Folders folders{numbered(index)};
+        for (int older = index - 1; older >= 1; --older) {
+            if (buildsOn(folders.front(), numbered(older))) folders.push_back(numbered(older));
+        }
+        if (passes(folders, start)) return folders;
+    }
+    return {};
+}
+
+// The manifest goes last: without it, what lies here is a part of the update that is moved in.
+void withdraw(const std::string& place) {
+    for (const char* content : {"/res", "/src"}) files.removeFolder(place + content);
+    files.remove(place + manifestFile);
 }
 
 // The new update is tried where it was made: moved in, it leaves nothing to go back to.
 Folders soundSingleFolder(const Start& start) {
     const std::string place = QvFileUtilsModule::getDownloadPath(), made = QvFileUtilsModule::getDownloadTempPath();
-    const bool waits = files.folderExists(made) && UpdateFolders::checkTempFile(made) && passes({made, place}, start);
-    const bool isWhole = !waits || moveIn(made, place);
+    const bool waits = files.folderExists(made) && UpdateFolders::checkTempFile(made);
+    const bool replaces = waits && files.exists(place + manifestFile) && !buildsOn(made, place);
+    bool isWhole = true;
+    if (waits && passes(replaces ? Folders{made} : Folders{made, place}, start)) {
+        if (replaces) withdraw(place);
+        isWhole = moveIn(made, place);
+    }
     engine::guarded("outdated updates", dropOutdated);
-    if (isWhole && files.exists(place + manifestFile)) passes({place}, start);
-    return isWhole ? Folders{place} : Folders{};
+    const bool isThere = isWhole && files.exists(place + manifestFile) && passes({place}, start);
+    return isThere ? Folders{place} : Folders{};
 }
 
 }  // namespace
@@ -159,21 +185,27 @@ void loadSearchPaths(const Trial& trial) {
 }
 
 void gameEntered() {
-    if (files.remove(note(lostNote))) files.write(note(provedNote), versionIn("project.manifest"));
+    if (files.remove(note(lostNote))) files.write(note(provedNote), named(versionIn("project.manifest")));
 }
 
 void gameEnded() { files.remove(note(lostNote)); }
 
-void putAside(const std::string& version) {
-    files.write(note(asideNote), files.read(note(asideNote)) + inBrackets(version));
-    files.write(note(untoldNote), "");
+void putAside(const std::string& version, const std::string& why) {
+    const std::string news = engine::formatted("update {} is put aside: {}", version, why);
+    engine::log("{}", news);
+    files.write(note(asideNote), files.read(note(asideNote)) + named(version));
+    files.write(note(untoldNote), news);
 }
 
 bool wasPutAside(std::string_view version) {
-    return files.read(note(asideNote)).find(inBrackets(version)) != std::string::npos;
+    return files.read(note(asideNote)).find(named(version)) != std::string::npos;
 }
 
-bool takeNewsOfPutAside() { return files.remove(note(untoldNote)); }
+std::string takeNewsOfPutAside() {
+    const std::string news = files.read(note(untoldNote));
+    files.remove(note(untoldNote));
+    return news;
+}
 
 void clear() {
     files.removeFolder(QvFileUtilsModule::getDownloadPath());

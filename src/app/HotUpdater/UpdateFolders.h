@@ -12,20 +12,20 @@ namespace UpdateFolders {
 // Puts what updates have brought in front of what the game ships with. The start code calls it before anything else is
 // read: files change in no other moment.
 //
-// Until the game has been entered with it, an update has to load at each start: `trial` runs with its files, and throws
-// if they are of no use. It is put aside then, as it is after two starts that died or hung, and the files before it
-// count.
+// Until this program has entered the game with it, an update has to load at each start: `trial` runs with its files,
+// and throws if they are of no use. It is put aside then, as it is after two starts that died or hung, and the files
+// before it count. A newer program may get on with other updates than the one before it, so it tries them anew.
 using Trial = std::function<void()>;
 void loadSearchPaths(const Trial& trial = [] {});
 void gameEntered();
 // As it should: this start says nothing against the update.
 void gameEnded();
 
-// Such a version is not fetched again.
-void putAside(const std::string& version);
+// Such a version is not fetched again by this program.
+void putAside(const std::string& version, const std::string& why);
 bool wasPutAside(std::string_view version);
-// True once after an update was put aside, for telling the player.
-bool takeNewsOfPutAside();
+// Which was put aside and why, once, for telling the player and the log service. Empty when there is nothing to tell.
+std::string takeNewsOfPutAside();
 
 // Takes away all that was ever downloaded, for a game that is started anew at once.
 void clear();
