@@ -30,6 +30,7 @@
 #include "engine/text/Fonts.h"
 #include "engine/text/LineBreaks.h"
 #include "engine/ui/Layout.h"
+#include "rules/TableRelations.h"
 
 using namespace engine;
 
@@ -47,6 +48,13 @@ Country countryNamed(const std::string& name) {
     if (name == "Japan") return Country::Japan;
     if (name != "Korea") log("QV_COUNTRY: there is no edition {}; taking Korea", name);
     return Country::Korea;
+}
+
+// Those of an update, before anything counts on them.
+void requireSoundTables() {
+    GameTables tables;
+    tables.load([](const std::string& file) { return files.readIfThere("res/data/" + file); });
+    if (const auto found = contradictionsIn(tables); !found.empty()) throw std::runtime_error(found.front());
 }
 
 // Addresses in the build's records begin with the place of the services they belong to.
@@ -110,7 +118,10 @@ void Game::readSettings() {
 
 void Game::loadModules() {
     readSettings();
-    UpdateFolders::loadSearchPaths([this] { loadShared(); });
+    UpdateFolders::loadSearchPaths([this] {
+        requireSoundTables();
+        loadShared();
+    });
     seedRandom(static_cast<std::uint64_t>(now()));
     loadShared();
 }

@@ -4,6 +4,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/Game.h"
 #include "app/HotUpdater/HotFileCheck.h"
+#include "app/HotUpdater/UpdateFolders.h"
 #include "app/LayoutMap.h"
 #include "app/MyApp.h"
 #include "app/public/QvFileUtils.h"
@@ -18,6 +19,7 @@
 
 using namespace engine;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
@@ -85,6 +87,33 @@ msgstr "丙")");
     MyApp->restart();
     loop.step(0.1);
     EXPECT_THAT(read(), ElementsAre("甲", "로딩중", "乙", "丙"));
+}
+
+TEST_F(HotFilesTest, TablesThatContradictEachOtherArePutAside) {
+    setenv("GAME_SERVICES", "http://127.0.0.1:1", 1);
+    Game game(loop, {.package = PROJECT_ROOT, .pictures = BUILD_ROOT "/pictures", .writable = device.path});
+    const auto changed = [](const std::string& table, const std::string& from, const std::string& to) {
+        std::string rows = files.read(PROJECT_ROOT "/res/data/" + table);
+        return rows.replace(rows.find(from), from.size(), to);
+    };
+    const struct {
+        std::string table, rows, complaint;
+    } cases[] = {
+        {"st_menu.json", changed("st_menu.json", "\"prop1\": 8", "\"prop1\": 9"), "no basic main material"},
+        {"st_league_rank.json", "[]", "st_league_rank"},
+        {"st_res_lv.json", changed("st_res_lv.json", "\"employee_max\": 10", "\"employee_max\": 2000000000"),
+         "no such number of places"},
+    };
+    for (const auto& [table, rows, complaint] : cases) {
+        SCOPED_TRACE(table);
+        const std::string update = device.path + "CTdownloaded/CT1/";
+        files.write(update + "res/data/" + table, rows);
+        for (const char* manifest : {"version.manifest", "project.manifest"})
+            files.write(update + manifest, "{\"version\": \"1000." + table + "\"}");
+        game.loadModules();
+        EXPECT_THAT(UpdateFolders::takeNewsOfPutAside(), HasSubstr(complaint));
+        EXPECT_THAT(ConfigData->st_league_rank, testing::SizeIs(16));
+    }
 }
 
 TEST_F(HotFilesTest, DigestsAreComparedAFewInEachFrame) {
