@@ -112,8 +112,9 @@ struct HttpServices::Running {
 HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<Running>(settings.data)) {
     auto& server = running->server;
     // Files go before the answers below.
-    if (!settings.update.empty() && !server.set_mount_point("/update", settings.update)) {
-        throw std::runtime_error("no folder " + settings.update.string());
+    if (!settings.update.empty()) {
+        std::filesystem::create_directories(settings.update);  // the first update may come while it runs
+        server.set_mount_point("/update", settings.update);
     }
     server.Get(R"(/activity/ClientActivity(\d{1,9})\.json)",
                [folder = settings.root / "server" / "activity", zone = settings.zone, language = settings.language](

@@ -17,7 +17,7 @@ namespace {
 constexpr const char* usage = R"(game_server [options]
   --data DIR          where the players are kept (data)
   --root DIR          the project's folder, with the static tables (.)
-  --update DIR        hot-update files to serve
+  --update DIR        hot-update files to serve (update, below that of the players)
   --port N            port of the game (that of the last start, if it is free)
   --http-port N       port of the HTTP services (the same)
   --pace N            let guests come N times as often
@@ -88,6 +88,7 @@ int main(int count, char** arguments) try {
             return 2;
         }
     }
+    if (settings.update.empty()) settings.update = settings.data / "update";
     google::protobuf::SetLogHandler(nullptr);  // the game says itself what is wrong with a message
     umask(077);                                // accounts are nobody else's business
     const auto server = open(settings);

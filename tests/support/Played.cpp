@@ -76,8 +76,8 @@ struct Played::Surroundings {
 };
 
 struct Played::Client {
-    Client(Size screen, const std::string& folder)
-        : loop(screen), game(loop, {.package = PROJECT_ROOT, .pictures = BUILD_ROOT "/pictures", .writable = folder}) {}
+    Client(Size screen, const std::string& program, const std::string& folder)
+        : loop(screen), game(loop, {.package = program, .pictures = BUILD_ROOT "/pictures", .writable = folder}) {}
 
     Loop loop;
     Game game;
@@ -173,7 +173,7 @@ void Played::startClient(Device device) {
     endClient();
     if (device == Device::empty) deviceFolder = std::make_unique<TemporaryFolder>();
     settings = Settings();
-    client = std::make_unique<Client>(beginning.screen, deviceFolder->path);
+    client = std::make_unique<Client>(beginning.screen, program, deviceFolder->path);
     client->game.start();
     if (beginning.tutorial) return;
     for (const char* lesson : CTGuide::lessons) settings.set(lesson, int{CTGuide::Finished});

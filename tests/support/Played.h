@@ -76,6 +76,7 @@ protected:
     void enter(const std::string& name = restaurantName);
     void agreeToTerms();
     void nameRestaurant(const std::string& name);
+    std::string program = PROJECT_ROOT;  // the folder of the game that is started, with its res/
     // All three: end, start, enter.
     void restartClient(Device device = Device::same);
 

@@ -114,7 +114,7 @@ void SteppedServer::restart() {
     stop();
     const EditionCustoms served(PROJECT_ROOT, edition);
     running = std::make_shared<World>(World::Settings{.data = folder.path + "players.db",
-                                                      .tables = PROJECT_ROOT "/res/data",
+                                                      .tables = tables,
                                                       .clock = [this] { return now(); },
                                                       .pace = pace,
                                                       .zone = served.zone,
@@ -122,6 +122,7 @@ void SteppedServer::restart() {
                                                       .language = served.language});
     services = std::make_unique<HttpServices>(HttpServices::Settings{
         .root = PROJECT_ROOT,
+        .update = updates,
         .data = folder.path + "services.db",
         .listens = false,
         .book = [this](const Order& order) { return bookOrder(*running, order); },

@@ -36,6 +36,8 @@ public:
     void restart();
     // With no player stored, and the clock set back to its start.
     void startOver();
+    // The tables that it reads and the updates that it offers, from the next restart on.
+    std::string tables = PROJECT_ROOT "/res/data", updates;
     World& world() const;  // server/world.h
 
     // What is stored of a player. An edit tells nobody: the client learns of it when it next asks or logs in.

@@ -1,0 +1,191 @@
+// Somebody publishes updates with nothing but tools/publish, and those who play with him come as they may.
+#include <cstdlib>
+#include <filesystem>
+
+#include "Played.h"
+#include "app/DataCenter/ConfigData.h"
+#include "app/public/QvFileUtils.h"
+#include "app/texts/LoginTexts.h"
+#include "engine/files/Files.h"
+#include "engine/ui/Layout.h"
+#include "rules/Ids.h"
+#include "server/save.pb.h"
+
+namespace fs = std::filesystem;
+using namespace engine;
+
+namespace {
+
+constexpr int tableOnSale = 1003;
+constexpr const char* picture = "UI/MainUI/MainUI_payBtn1.png";
+constexpr const char* otherPicture = "UI/MainUI/SZ_diban.png";
+constexpr const char* mailbox = "MailUI/Node_mail";
+
+void copy(const std::string& from, const std::string& to) {
+    fs::create_directories(fs::path(to).parent_path());
+    fs::copy(from, to, fs::copy_options::recursive);
+}
+
+// The project as somebody has cloned it, who changes it and publishes what he has changed.
+struct Host {
+    Host() {
+        copy(PROJECT_ROOT "/res", root.path + "res");
+        fs::create_directory(root.path + "updates");
+        run("git init -q");
+        commit();
+    }
+
+    void commit() { run("git add . && git -c user.name=a -c user.email=a@b commit -qm changed"); }
+
+    void change(const std::string& file, const std::string& from, const std::string& to) {
+        std::string text = files.read(root.path + "res/" + file);
+        const auto place = text.find(from);
+        ASSERT_NE(place, text.npos) << file << " has no " << from;
+        files.write(root.path + "res/" + file, text.replace(place, from.size(), to));
+    }
+
+    // How things stand now, for a server: its updates and the tables that it sells by.
+    std::string keep(const std::string& name) {
+        const std::string kept = root.path + name;
+        copy(root.path + "updates", kept + "/updates");
+        copy(root.path + "res/data", kept + "/res/data");
+        copy(PROJECT_ROOT "/server/activity", kept + "/server/activity");
+        return kept;
+    }
+    std::string publish(const std::string& name) {
+        EXPECT_TRUE(run(PUBLISH " --root . updates >/dev/null"));
+        return keep(name);
+    }
+
+    bool run(const std::string& command) const {
+        return std::system(("cd " + root.path + " && " + command).c_str()) == 0;
+    }
+
+    TemporaryFolder root;
+};
+
+struct Updates : Played {
+    Updates() : Played({.entered = false}) {}
+
+    void serve(const std::string& kept) {
+        server.updates = kept + "/updates";
+        server.tables = kept + "/res/data";
+        server.restart();
+    }
+    void startAndAnswer(const char* button) {
+        startClient();
+        tap(button);
+    }
+    void update() {
+        startAndAnswer("Button_YES");
+        enter();
+    }
+};
+
+TEST_F(Updates, EverybodyEndsUpOnTheNewestWithAllThatIsHis) {
+    Host host;
+    const std::string none = host.keep("none");
+    const std::string before = files.read(PROJECT_ROOT "/build/pictures/res/" + std::string(picture));
+
+    host.change("data/st_shop.json", R"("item_id": 1010202, "item_number": 1, "price_type": 1, "price": 5000)",
+                R"("item_id": 1010202, "item_number": 1, "price_type": 1, "price": 4000)");
+    host.change("data/language.json", R"("get_succeed": "받았어요.")", R"("get_succeed": "잘 받았어요!")");
+    host.change("layouts/MailUI/Node_mail.xml", "</Node>\n</Node>", "</Node>\n<Node name='first'/></Node>");
+    copy(BUILD_ROOT "/pictures/res/" + std::string(otherPicture), host.root.path + "res/" + picture);
+    const std::string first = host.publish("first");
+
+    // The program goes on, and its next state reaches the host as well.
+    const std::string newer = host.root.path + "newer/";
+    copy(PROJECT_ROOT "/res", newer + "res");
+    const std::string layout = files.read(newer + "res/layouts/MailUI/Node_mail.xml");
+    files.write(newer + "res/layouts/MailUI/Node_mail.xml",
+                std::string(layout).insert(layout.rfind("</Node>"), "<Node name='newer'/>"));
+    host.change("layouts/MailUI/Node_mail.xml", "<Node name='first'/>", "<Node name='first'/><Node name='newer'/>");
+    host.commit();
+
+    host.change("data/st_shop.json", R"("price": 4000)", R"("price": 6000)");
+    host.change("data/language.json", "잘 받았어요!", "고마워요!");
+    fs::remove(host.root.path + "res/" + picture);
+    const std::string second = host.publish("second");
+
+    const struct {
+        const char* who;
+        std::function<void()> comes;  // from the first update to the second
+    } friends[] = {
+        {"was playing",
+         [&] {
+             serve(first);
+             give(PROP_GOLD_ID, 1);
+             update();
+             serve(second);
+             give(PROP_GOLD_ID, 1);
+             update();
+         }},
+        {"skipped the first",
+         [&] {
+             endClient();
+             serve(second);
+             update();
+         }},
+        {"was interrupted",
+         [&] {
+             serve(first);
+             startClient();
+             waitFor("Button_YES");
+             network.holdsReplies = true;
+             tap("Button_YES");
+             pass(1);
+             endClient();
+             network.holdsReplies = false;
+             serve(second);
+             update();
+         }},
+        {"refused",
+         [&] {
+             serve(first);
+             startAndAnswer("Button_NO");
+             serve(second);
+             startAndAnswer("Button_NO");
+             tap("Button_update");
+             tap("Button_YES");
+             enter();
+         }},
+        {"has a newer program",
+         [&] {
+             serve(first);
+             update();
+             pass(minute);  // in the game, so the update has proved itself
+             const std::string proved = QvFileUtilsModule::getDownloadPath() + "/proved";
+             EXPECT_TRUE(files.exists(proved));
+             files.write(proved, "by the program before");
+             program = newer;
+             startAndAnswer("Button_OK");
+             waitUntilGone("Button_OK");
+             EXPECT_EQ(dialogs.back(), Language->updater.put_aside);
+             enter();
+             EXPECT_TRUE(layouts.build(mailbox).root->descendant("newer"));
+             serve(second);
+             update();
+         }},
+    };
+    for (const auto& [who, comes] : friends) {
+        SCOPED_TRACE(who);
+        program = PROJECT_ROOT;
+        server.startOver();
+        serve(none);
+        restartClient(Device::empty);
+        give(PROP_GOLD_ID, 777);
+        const auto gold = RoleData->player_info.gold;
+        comes();
+
+        EXPECT_EQ(RoleData->player_info.name, restaurantName);
+        EXPECT_GE(RoleData->player_info.gold, gold);
+        EXPECT_EQ(ConfigData->st_shop.find(1, tableOnSale)->price, 6000);
+        EXPECT_EQ(RoleData->data_md5, RoleData->sdata_md5) << "the server sells by other tables";
+        EXPECT_EQ(Language->get_succeed, "고마워요!");
+        EXPECT_TRUE(layouts.build(mailbox).root->descendant("first"));
+        EXPECT_EQ(files.read(picture), before) << "the picture was taken back";
+    }
+}
+
+}  // namespace

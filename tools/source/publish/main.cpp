@@ -1,0 +1,200 @@
+// Makes an update of all that has changed below res/ since the players built their game, and lays it out for them.
+//
+// Each update is one package with the whole difference. So whoever skipped some needs only the newest, and what was
+// changed back, or taken away again, is gone for everybody.
+#include <zip.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <iostream>
+#include <stdexcept>
+#include <vector>
+
+#include "app/Game.h"
+#include "app/HotUpdater/UpdateFolders.h"
+#include "app/public/QvFileUtils.h"
+#include "engine/Log.h"
+#include "engine/Strings.h"
+#include "engine/files/Archive.h"
+#include "engine/files/Codecs.h"
+#include "engine/files/Files.h"
+#include "engine/files/Value.h"
+#include "tests/engine/TemporaryFolder.h"
+
+namespace fs = std::filesystem;
+using namespace engine;
+
+namespace {
+
+constexpr const char* usage = R"(publish [--root DIR] FOLDER [RELEASE]
+  FOLDER    where the server looks for updates: the folder "update" beside its players
+  RELEASE   the commit that the players have built, where it is another than for the last update;
+            for the first one, the newest that this clone shares with the one it came from
+  --root    the project's folder, if it is not the one that this program was built in
+)";
+
+std::string inShell(const std::string& word) {
+    std::string safe = "'";
+    for (const char letter : word) safe += letter == '\'' ? "'\\''" : std::string(1, letter);
+    return safe + "'";
+}
+
+// Nothing when the command fails.
+std::string output(const std::string& command) {
+    FILE* pipe = popen(command.c_str(), "r");
+    if (!pipe) throw std::runtime_error("no shell");
+    std::string text;
+    for (int byte = std::fgetc(pipe); byte != EOF; byte = std::fgetc(pipe)) text += static_cast<char>(byte);
+    if (pclose(pipe) != 0) return "";
+    return text.substr(0, text.find('\n'));
+}
+
+// ---- what the players have built ----
+
+struct Release {
+    std::string commit;
+    TemporaryFolder folder;  // with its res/
+
+    Release(const fs::path& root, const std::string& wanted) {
+        const std::string git = "git -C " + inShell(root.string()) + " ";
+        commit = wanted.empty() ? output(git + "merge-base HEAD '@{upstream}' 2>/dev/null || " + git + "rev-parse HEAD")
+                                : output(git + "rev-parse --verify " + inShell(wanted + "^{commit}"));
+        output(git + "archive " + inShell(commit) + " res | tar -x -C " + inShell(folder.path));
+        if (!fs::exists(folder.path + "res/project.manifest"))
+            throw std::runtime_error("git knows no res/ of the release " + wanted);
+    }
+};
+
+// ---- what is new ----
+
+// An update can't change them: the one says where it comes from, the other which one it is.
+bool staysAsBuilt(const std::string& name) { return name == "res/build.json" || name == "res/project.manifest"; }
+
+std::vector<std::string> changedFiles(const fs::path& root, const fs::path& release) {
+    std::vector<std::string> changed;
+    for (const auto& entry : fs::recursive_directory_iterator(root / "res")) {
+        const std::string name = entry.path().lexically_relative(root).generic_string();
+        if (!entry.is_regular_file() || staysAsBuilt(name) || entry.path().filename().string().starts_with('.'))
+            continue;
+        const auto before = files.readIfThere((release / name).string());
+        if (!before || *before != files.read(entry.path().string())) changed.push_back(name);
+    }
+    std::ranges::sort(changed);
+    return changed;
+}
+
+// The same files always make the same package.
+void pack(const fs::path& root, const std::vector<std::string>& names, const std::string& package) {
+    constexpr zip_uint16_t firstDay = 0x21;
+    zip_t* archive = zip_open(package.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
+    if (!archive) throw std::runtime_error("cannot write " + package);
+    const auto date = [&](zip_int64_t index) { zip_file_set_dostime(archive, zip_uint64_t(index), 0, firstDay, 0); };
+    date(zip_dir_add(archive, "res", ZIP_FL_ENC_UTF_8));  // it is there even when all was changed back
+    for (const auto& name : names) {
+        zip_source_t* content = zip_source_file(archive, (root / name).c_str(), 0, -1);
+        date(zip_file_add(archive, name.c_str(), content, ZIP_FL_ENC_UTF_8));
+    }
+    if (zip_close(archive) != 0) throw std::runtime_error("cannot pack: " + std::string(zip_strerror(archive)));
+}
+
+std::string versionAfter(const std::string& version) {
+    const auto last = version.rfind('.') + 1;
+    return version.substr(0, last) + std::to_string(std::atoi(version.c_str() + last) + 1);
+}
+
+std::string versionIn(const Value& manifest) { return manifest["version"].text("1.0.0"); }
+
+Value readManifest(const fs::path& folder) {
+    return fromJson(files.read((folder / "project.manifest").string())).value_or(Value());
+}
+
+// ---- whether a player's game takes it ----
+
+void tryAs(const char* edition, const std::string& package, const std::string& manifest, const std::string& release) {
+    const TemporaryFolder device;
+    const std::string update = device.path + "CTdownloaded/CT1";
+    Unpacking unpacking(package, update);
+    while (unpacking.step() == Unpacking::State::going) {
+    }
+    if (unpacking.state() == Unpacking::State::failed) throw std::runtime_error("it cannot be unpacked");
+    for (const char* name : {"/project.manifest", "/version.manifest"}) files.write(update + name, manifest);
+
+    setenv("QV_COUNTRY", edition, 1);
+    Loop loop;
+    Game game(loop, {.package = release, .pictures = PICTURES, .writable = device.path});
+    game.loadModules();
+    const std::string refusal = UpdateFolders::takeNewsOfPutAside();
+    if (!refusal.empty()) throw std::runtime_error(formatted("{}, edition {}", refusal, edition));
+}
+
+void tryOut(const std::string& package, const std::string& manifest, const std::string& release) {
+    const LogCapture quiet;
+    for (const char* edition : {"Korea", "Japan", "China"}) tryAs(edition, package, manifest, release);
+    files = Files();
+}
+
+// ---- laying it out ----
+
+void write(const fs::path& file, const std::string& content) {
+    if (!files.write(file.string(), content)) throw std::runtime_error("cannot write " + file.string());
+}
+
+// In this order nobody is told of what isn't there yet. Whoever is fetching the update before this one still can.
+void layOut(const fs::path& folder, const std::string& name, const std::string& package, const std::string& manifest,
+            const Value& before) {
+    write(folder / name, files.read(package));
+    write(folder / "project.manifest", manifest);
+    write(folder / "version.manifest", manifest);
+    for (const auto& entry : files.list(folder.string())) {
+        const bool isOld = entry.name != name && before["assets"][entry.name].isAbsent();
+        if (entry.name.starts_with("update-") && isOld) files.remove((folder / entry.name).string());
+    }
+}
+
+void publish(const fs::path& root, const fs::path& folder, const std::string& wanted) {
+    const Value before = readManifest(folder);
+    const Release release(root, wanted.empty() ? before["release"].text() : wanted);
+    const auto changed = changedFiles(root, release.folder.path);
+    const TemporaryFolder workshop;
+    const std::string package = workshop.path + "package.zip";
+    pack(root, changed, package);
+
+    const std::string digest = md5OfFile(package);
+    const auto isOffered = [&](const auto& asset) { return asset.second["md5"].text() == digest; };
+    if (before.isAbsent() ? changed.empty() : std::ranges::any_of(before["assets"].map(), isOffered))
+        throw std::runtime_error("res/ holds nothing new since " + release.commit);
+
+    std::string version = versionIn(before);
+    if (const auto built = versionIn(readManifest(root / "res")); isNewerVersion(built, version)) version = built;
+    version = versionAfter(version);
+    const std::string name = "update-" + version + ".zip";
+    const Value::Map asset{{"md5", digest}, {"bytes", files.size(package)}, {"url", name}, {"order", 1}};
+    const std::string manifest =
+        toJson(Value::Map{{"version", version}, {"release", release.commit}, {"assets", Value::Map{{name, asset}}}});
+    tryOut(package, manifest, release.folder.path);
+    layOut(folder, name, package, manifest, before);
+
+    std::cout << "Update " << version << ", " << (files.size(package) + 1023) / 1024 << " KB:\n";
+    for (const auto& file : changed) std::cout << "  " << file << '\n';
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+    std::vector<std::string> words(arguments + 1, arguments + count);
+    fs::path root = PROJECT_ROOT;
+    if (words.size() > 1 && words[0] == "--root") {
+        root = fs::absolute(words[1]);
+        words.erase(words.begin(), words.begin() + 2);
+    }
+    if (words.empty() || words.size() > 2 || words[0].starts_with('-')) {
+        std::cerr << usage;
+        return 2;
+    }
+    publish(root, fs::absolute(words[0]), words.size() == 2 ? words[1] : "");
+} catch (const std::exception& error) {
+    std::cerr << "Nothing is published: " << error.what() << std::endl;
+    return 1;
+}
