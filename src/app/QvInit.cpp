@@ -48,6 +48,7 @@
 #include "app/public/dialogs/WaitingLayer.h"
 #include "app/public/items/RewardTip.h"
 #include "app/public/items/TipNodeHelper.h"
+#include "app/public/money/Spending.h"
 #include "app/public/money/TopCurrencyNode.h"
 #include "app/public/story/StoryNode.h"
 #include "app/public/text/MsgParser.h"
@@ -88,6 +89,7 @@ void forEachModule(Action action) {
     action(Announcements);
     action(ErrMessage);
     action(MoveMessage);
+    action(Spending);
     action(QvSound);
     action(RewardTip);
     action(QvFileUtils);

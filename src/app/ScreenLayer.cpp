@@ -11,6 +11,7 @@
 #include "app/net/NetEngine.h"
 #include "app/public/ScreenShape.h"
 #include "app/public/WayOut.h"
+#include "app/public/money/Spending.h"
 #include "engine/scene/Loop.h"
 
 using namespace engine;
@@ -119,6 +120,10 @@ ScreenLayer::ScreenLayer(double shade) {
     setTouchEnabled(true);
     setBackground(dusk, shade);
     setFrosted(true);
+    const auto changesTheView = [] {
+        if (Spending) Spending->rest();
+    };
+    whileRunning(*this, changesTheView, changesTheView);
 }
 
 void ScreenLayer::load(std::string_view layout) {

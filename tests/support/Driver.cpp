@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "app/ScreenLayer.h"
+#include "app/public/money/Spending.h"
 #include "engine/scene/Loop.h"
 #include "engine/text/Catalogue.h"
 #include "engine/ui/Button.h"
@@ -195,7 +196,8 @@ Vec2 Driver::reach(const Target& target) {
             scrollUntil(*cutterOf(*hidden, middle(*hidden)), [&] { return !hidden || isInView(*hidden); });
         }
         const Node* node = match(target);
-        const std::string obstacle = obstacleTo(node);
+        std::string obstacle = obstacleTo(node);
+        if (obstacle.empty() && isResting(*node)) obstacle = "rests until the player has seen what has changed";
         if (obstacle.empty()) {
             // Its parent's corner tells of a popup that still grows around a widget in its middle.
             const std::pair now(middle(*node), node->parent() ? node->parent()->toWorld(Vec2{1, 1}) : Vec2{});

@@ -14,6 +14,7 @@
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/items/GoodsCells.h"
 #include "app/public/items/RewardTip.h"
+#include "app/public/money/Spending.h"
 #include "app/texts/ActivityTexts.h"
 #include "engine/Log.h"
 #include "engine/ui/Bars.h"
@@ -90,7 +91,7 @@ void ActivityPay::addTierPage(const ActivityPayRow& tier) {
     showGoodsList(cell["ScrollView_1"], rewardsOfTier(tier));
     showCountdown(cell.text("Text_time"), DyActivity->getResidentPaySevenTime());
     onTap(cell["Button_get"], [id = tier.config_id] { claimTier(id); });
-    onTap(cell["Button_goto"], Ways::diamondShop);
+    onSpend(cell["Button_goto"], Ways::diamondShop);
 }
 
 void ActivityPay::addMilestone(const ActivityPayRow& tier) {

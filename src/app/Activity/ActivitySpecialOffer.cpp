@@ -17,6 +17,7 @@
 #include "app/public/items/GoodsCells.h"
 #include "app/public/items/RewardTip.h"
 #include "app/public/money/Price.h"
+#include "app/public/money/Spending.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/ActivityTexts.h"
 #include "app/texts/AdvertTexts.h"
@@ -180,7 +181,7 @@ SpecialspurchaseLayer::SpecialspurchaseLayer(Goods offered) : goods(std::move(of
     showPackHero(uimap, uimap["Image_goodsIcon"], goods.rewards);
     showRemaining();
     showPriceOn(uimap["Button_buy"], goods);
-    onTap(uimap["Button_buy"], [this] { buy(); });
+    onSpend(uimap["Button_buy"], [this] { buy(); });
     onSuccess<wire::SBuyShopOddsItem>(*this, [this] {
         MoveMessage->show(Language->adui.ad_buy_success);
         showRemaining();

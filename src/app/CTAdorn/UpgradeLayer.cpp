@@ -16,6 +16,7 @@
 #include "app/public/PlayAway.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/dialogs/Questions.h"
+#include "app/public/money/Spending.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/FurnitureTexts.h"
 #include "engine/Log.h"
@@ -54,7 +55,7 @@ int largestGain(const FurnitureLevelRow& from, const FurnitureLevelRow& to) {
 UpgradeLayer::UpgradeLayer() {
     loadCentered("FurnitureUI/Node_item_upgrade");
     if (isJapan()) uimap.text("Text_sjnum1_M").setText(Language->furnitureui.upgrade_count_jp);
-    onTap(uimap["Button_buy"], [this] { upgrade(); });
+    onSpend(uimap["Button_buy"], [this] { upgrade(); });
     HideTx();
 }
 

@@ -15,6 +15,7 @@
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/items/TipNodeHelper.h"
 #include "app/public/money/Price.h"
+#include "app/public/money/Spending.h"
 #include "app/public/money/TopCurrencyNode.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/PetTexts.h"
@@ -45,7 +46,7 @@ ManageNoteLayer::ManageNoteLayer() {
     load("NoteUI/NoteUI");
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
     closesOn("Button_guanbi", backKey, atOnce);
-    onTap(uimap["Button_learn"], [this] { learn(); });
+    onSpend(uimap["Button_learn"], [this] { learn(); });
     on(QvEvent::updateNote, [this] {
         MoveMessage->show(Language->petnote.StudySucceed);
         if (choose_NoteData) showNotes();

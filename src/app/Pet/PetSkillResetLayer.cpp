@@ -13,6 +13,7 @@
 #include "app/net/NetEngine.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/SkillFace.h"
+#include "app/public/money/Spending.h"
 #include "app/texts/PetTexts.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -33,7 +34,7 @@ PetSkillResetLayer::PetSkillResetLayer(int pet_id, int gird_id) : petId(pet_id),
     loadCentered("PetUI/Node_skill_reset");
     standPet(uimap, pet_id);
     closesOn(tapOutside);
-    onTap(uimap["Button_reset"], [this] { reroll(); });
+    onSpend(uimap["Button_reset"], [this] { reroll(); });
     on(QvEvent::petUpdateSkillReset, [this] { showSkills(); });
     on(QvEvent::petUpdateSkillResetProp, [this] { updateSpend(); });
     showSkills();

@@ -18,7 +18,6 @@ private:
     void bought();
 
     const MallRow& pack;
-    bool resting = false;  // for a moment after a purchase
 };
 
 // "3 left today"

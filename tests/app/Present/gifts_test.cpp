@@ -66,9 +66,8 @@ TEST_F(GiftsInChina, NothingIsSentWithoutMoneyConsentOrRest) {
     tap("Button_NO");
     tap("Button_buy");
     agree();
-    tap("Button_buy");
+    tapAt(middleOf("Button_buy"));
     EXPECT_EQ(toasts.back(), Language->furnitureui.max_buy_times);
-    pass(3);
     tap("Button_buy");
     agree();
     EXPECT_THAT(dialogs, ElementsAre(Language->persentui.buy_question, Language->persentui.buy_question,
@@ -94,7 +93,7 @@ TEST_F(Gifts, ALateReplyIsBookedOnThePackThatWasAskedFor) {
 TEST_F(Gifts, TheWeekCardIsSoldAgainWhenItsDaysAreOver) {
     give(PROP_PINK_DIAMOND_ID, 180);
     tap("Button_present");
-    buyPack("주간 카드");
+    buyPack("코르크 주간 카드");
     for (const auto& [away, days] : {std::pair(0, 6), {5, 1}, {1, 0}}) {
         endClient();
         server.advance(away * day);
@@ -103,7 +102,7 @@ TEST_F(Gifts, TheWeekCardIsSoldAgainWhenItsDaysAreOver) {
         EXPECT_EQ(DyPersent->purchasesLeft(*DyPersent->getMallData(2, 3002)), days ? 0 : 1);
     }
     tap("Button_present");
-    buyPack("주간 카드");
+    buyPack("코르크 주간 카드");
     EXPECT_EQ(owned(PROP_PINK_DIAMOND_ID), 0);
 }
 
