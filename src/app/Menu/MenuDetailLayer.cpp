@@ -15,6 +15,7 @@
 #include "app/net/NetEngine.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/PlayAway.h"
+#include "app/public/Replies.h"
 #include "app/public/Requests.h"
 #include "app/public/ScreenShape.h"
 #include "app/public/dialogs/MoveMessage.h"
@@ -41,7 +42,8 @@ std::string times(std::int64_t number) { return "X" + std::to_string(number); }
 
 }  // namespace
 
-MenuDetailLayer::MenuDetailLayer(int menu_id, std::vector<int> ownMenuData) : ownMenuData(std::move(ownMenuData)) {
+MenuDetailLayer::MenuDetailLayer(int menu_id, std::vector<int> ownMenuData)
+    : ownMenuData(std::move(ownMenuData)), chips(*this, [this](int, int count) { sendFed(count); }) {
     load("MenuUI/MenuUI_detail");
     fillHeight();
     rightHome = uimap["Node_right"].position();
@@ -120,16 +122,17 @@ void MenuDetailLayer::listen() {
     on(QvEvent::updateMenuDetailLvelGird, [this](int menu_id) {
         if (menu_id == menuId) updateMenuDetailLvelGird();
     });
-    on(QvEvent::GCEchange, [this] {
-        if (!chipExpNode.widget("Image_icon").isHeld()) feeding.chips = MenuData->getMenuChipNumber(row().menu_chip_id);
-        chipExpNode.text("Text_num").setText(std::to_string(feeding.chips));
+    on(QvEvent::GCEchange, [this] { chipExpNode.text("Text_num").setText(std::to_string(chipsLeft())); });
+    onReply<wire::SUseChipByLevel>(*this, [this](const auto&) {
+        chips.answered();
+        showProgress();
     });
-    on(QvEvent::useChipRefused, [this] { updateMenuChipData(); });
 }
 
 // ---- the recipe ----
 
 void MenuDetailLayer::initDetailUI(int menu_id) {
+    chips.sendNow();  // those of the recipe before
     menuId = menu_id;
     levelReached = menu().level;
     uimap.text("Text_foodname_M").setText(row().menu_name);
@@ -230,8 +233,7 @@ void MenuDetailLayer::updateMenuGridData() {
 // Slots open in their order, whichever was tapped.
 void MenuDetailLayer::askToUnlock() {
     const int price = recipes::chipsForSlot(row(), menu().unlock_num + 1);
-    if (MenuData->getMenuChipNumber(row().menu_chip_id) < price)
-        return MoveMessage->show(Language->menuui.not_enought_chip);
+    if (chipsLeft() < price) return MoveMessage->show(Language->menuui.not_enought_chip);
     const PropRow* chip = ConfigData->st_prop.find(row().menu_chip_id);
     ask(Language->menuui.is_consume_prop_unlock_grid(chip ? chip->name : "", price),
         [menu_id = menuId] { requests::unlockDishSlot(menu_id); });
@@ -257,20 +259,31 @@ void MenuDetailLayer::bindFeeding() {
     });
     onTap(*this, [this] { uimap["FileNode_chipexp"].setVisible(false); });
 
-    QVutil->onTouchLongPressAdd(chipExpNode.widget("Image_icon"),
-                                {.longPressCallback = [this](int) { feed(true); },
-                                 .callback = [this] { feed(false); },
-                                 .eventback =
-                                     [this](const TouchEvent& event, bool) {
-                                         if (event.name == TouchEvent::ended && feeding.fed) sendFed(feeding.fed);
-                                         if (event.name == TouchEvent::cancelled) updateMenuChipData();
-                                         feeding.fed = 0;
-                                         feeding.warned = false;
-                                     }});
+    QVutil->onTouchLongPressAdd(chipExpNode.widget("Image_icon"), {.longPressCallback = [this](int) { feed(true); },
+                                                                   .callback = [this] { feed(false); },
+                                                                   .eventback =
+                                                                       [this](const TouchEvent& event, bool) {
+                                                                           warned = false;
+                                                                           if (event.name == TouchEvent::began)
+                                                                               return chips.press();
+                                                                           if (event.name == TouchEvent::moved) return;
+                                                                           if (event.name == TouchEvent::cancelled)
+                                                                               chips.takeBack();
+                                                                           chips.lift();
+                                                                           showProgress();
+                                                                       }});
+}
+
+std::int64_t MenuDetailLayer::chipsLeft() const {
+    return MenuData->getMenuChipNumber(row().menu_chip_id) - chips.given(row().menu_chip_id);
+}
+
+recipes::Progress MenuDetailLayer::progress() const {
+    const int gain = chips.given(row().menu_chip_id) * ConfigData->st_const_data.number("menuchip_exp", 1);
+    return recipes::afterGain({menu().level, menu().exp}, gain, ConfigData->st_menu_lv);
 }
 
 void MenuDetailLayer::updateMenuChipData() {
-    feeding = {MenuData->getMenuChipNumber(row().menu_chip_id), {menu().level, menu().exp}};
     const PropRow* chip = ConfigData->st_prop.find(row().menu_chip_id);
     chipExpNode.image("Image_bg").load(IconPath->getPropQuality(chip ? chip->quality : 1));
     chipExpNode.image("Image_icon").load(IconPath->getPropIcon(row().menu_chip_id));
@@ -278,44 +291,35 @@ void MenuDetailLayer::updateMenuChipData() {
 }
 
 void MenuDetailLayer::showProgress() {
-    const auto [exp, needed] = recipes::levelBar(feeding.progress, ConfigData->st_menu_lv);
-    uimap.text("Text_menulvl_M").setText("Lv." + std::to_string(feeding.progress.level));
+    const recipes::Progress shown = progress();
+    const auto [exp, needed] = recipes::levelBar(shown, ConfigData->st_menu_lv);
+    uimap.text("Text_menulvl_M").setText("Lv." + std::to_string(shown.level));
     uimap.text("Text_jindu1_M").setText(std::to_string(exp));
     uimap.text("Text_jindu2_M").setText(std::to_string(needed));
     uimap.get<LoadingBar>("LoadingBar_1").setPercent(barPercent(exp, needed));
-    chipExpNode.text("Text_num").setText(std::to_string(feeding.chips));
+    chipExpNode.text("Text_num").setText(std::to_string(chipsLeft()));
 }
 
 void MenuDetailLayer::feed(bool held) {
     const auto warn = [&](const std::string& text) {
-        if (!std::exchange(feeding.warned, held)) MoveMessage->show(text);
+        if (!std::exchange(warned, held)) MoveMessage->show(text);
     };
-    const auto& levels = ConfigData->st_menu_lv;
-    const int top = static_cast<int>(levels.size());
-    if (feeding.chips <= 0) return warn(Language->menuui.not_enought_menu_chip);
-    if ((held ? feeding.progress.level : menu().level) >= top) return warn(Language->menuui.max_menu_exp);
-    --feeding.chips;
-    if (!held) {
-        sendFed(1);
-        return showProgress();
-    }
-    ++feeding.fed;
-    feeding.progress =
-        recipes::afterGain(feeding.progress, ConfigData->st_const_data.number("menuchip_exp", 1), levels);
+    const int top = static_cast<int>(ConfigData->st_menu_lv.size());
+    if (chipsLeft() <= 0) return warn(Language->menuui.not_enought_menu_chip);
+    if (progress().level >= top) return warn(Language->menuui.max_menu_exp);
+    chips.add(row().menu_chip_id);
     showProgress();
 }
 
-void MenuDetailLayer::sendFed(int chips) {
+void MenuDetailLayer::sendFed(int count) const {
     wire::CUseChipByLevel request;
     request.set_menu_id(menuId);
-    request.set_num(chips);
-    NetEngine->sendMessage(request);
+    request.set_num(count);
+    NetEngine->sendMessage(request, false);
 }
 
 void MenuDetailLayer::updateMenuDetailLvelGird() {
     if (menu().level > std::exchange(levelReached, menu().level)) playeLevelTx();
-    if (chipExpNode.widget("Image_icon").isHeld()) return updateMenuGridData();
-    feeding.progress = {menu().level, menu().exp};
     showProgress();
     updateMenuGridData();
 }

@@ -6,6 +6,7 @@
 #include "app/Menu/MenuStateView.h"
 #include "app/QvWidget/QvCheckBoxGroup.h"
 #include "app/ScreenLayer.h"
+#include "app/public/QuickTaps.h"
 #include "rules/formulas/Recipes.h"
 
 struct UnlockMenuData;
@@ -18,14 +19,6 @@ public:
     MenuDetailLayer(int menu_id, std::vector<int> ownMenuData);
 
 private:
-    // Chips that are being fed. The server hears of them when the finger is lifted; until then the screen counts.
-    struct Feeding {
-        std::int64_t chips = 0;
-        recipes::Progress progress;
-        int fed = 0;
-        bool warned = false;  // once a hold
-    };
-
     void fillHeight();
     void bindControls();
     void bindFeeding();
@@ -42,10 +35,13 @@ private:
     void updateMenuGridData();
     void askToUnlock();
 
+    // With the chips that the server has not heard of yet.
+    std::int64_t chipsLeft() const;
+    recipes::Progress progress() const;
     void updateMenuChipData();
     void showProgress();
     void feed(bool held);
-    void sendFed(int chips);
+    void sendFed(int count) const;
     void updateMenuDetailLvelGird();
     void playeLevelTx();
 
@@ -55,7 +51,8 @@ private:
     int menuId = 0, selectGirdId = 1;
     int levelReached = 0;  // as the server says, unlike the one that feeding shows
     bool turning = false;  // to another recipe
-    Feeding feeding;
+    Handout chips;
+    bool warned = false;  // once a hold
     engine::Ref<QvCheckBoxGroup> slots;
     MenuStateView leidaNode;
     MaterialCells materialCells;

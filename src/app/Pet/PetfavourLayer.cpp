@@ -47,6 +47,7 @@ PetfavourLayer::PetfavourLayer(int pet_id)
     : ScreenLayer(isJapan() ? clear : darkened),
       petId(pet_id),
       treats(PetData->getFavourProp(ConfigData->st_pet.at(pet_id).species_type)),
+      meal(*this, [this](int prop_id, int count) { feed(prop_id, count); }),
       oldLevel(PetData->getOwnPetData(pet_id)->level) {
     constexpr auto layout = "PetUI/Node_favor";
     if (isJapan()) {
@@ -74,7 +75,10 @@ PetfavourLayer::PetfavourLayer(int pet_id)
     on(QvEvent::petUpdateExp, [this] { petUpdateExp(); });
     on(QvEvent::petShopBuySuccessUpdate, [this] { initfavourUI(); });
     // What was counted off stays in sight until the server has answered, whatever it says.
-    onReply<wire::SUseProp>(*this, [this](const auto&) { initfavourUI(); });
+    onReply<wire::SUseProp>(*this, [this](const auto&) {
+        meal.answered();
+        initfavourUI();
+    });
     initfavourUI();
     showEffect();
     CTGuideManage->initGuideOnPetfavourLayer(uimap, *this);
@@ -106,12 +110,13 @@ PetfavourLayer::Cap PetfavourLayer::cap() const {
 pets::Favour PetfavourLayer::favour() const {
     const OwnPet& pet = *PetData->getOwnPetData(petId);
     const pets::Favour stored{pet.level, pet.exp};
-    if (!press || press->steps == 0) return stored;
-    return pets::afterTreat(stored, std::int64_t{press->treat->use_value2} * press->steps, levels(), cap().level);
+    std::int64_t gain = 0;
+    for (const PropRow* treat : treats) gain += std::int64_t{treat->use_value2} * meal.given(treat->config_id);
+    return gain ? pets::afterTreat(stored, gain, levels(), cap().level) : stored;
 }
 
 std::int64_t PetfavourLayer::left(const PropRow& treat) const {
-    return PropData->getPropNums(treat.config_id) - (press && press->treat == &treat ? press->steps : 0);
+    return PropData->getPropNums(treat.config_id) - meal.given(treat.config_id);
 }
 
 // ---- what is shown ----
@@ -144,7 +149,8 @@ void PetfavourLayer::tapped(const PropRow& treat) {
     if (!treat.is_use) return MoveMessage->show(Language->petui.prop_not_use);
     if (left(treat) <= 0) return sell(treat, Language->ctlevel_less_than, Language->playlevel_less_than);
     if (const Cap most = cap(); favour().level >= most.level) return MoveMessage->show(most.reached);
-    feed(treat, 1);
+    meal.add(treat.config_id);
+    initfavourUI();
 }
 
 void PetfavourLayer::countOff(const PropRow& treat) {
@@ -155,25 +161,28 @@ void PetfavourLayer::countOff(const PropRow& treat) {
     if (!treat.is_use) return refuse(Language->petui.prop_not_use);
     if (left(treat) <= 0) return refuse(Language->petui.not_enought_prop);
     if (const Cap most = cap(); favour().level >= most.level) return refuse(most.reached);
-    if (isJapan() && press->steps > 0) return;
-    ++press->steps;
+    if (isJapan() && meal.addedByPress() > 0) return;
+    meal.add(treat.config_id);
     initfavourUI();
 }
 
 // One finger feeds at a time.
 void PetfavourLayer::pressChanged(const PropRow& treat, const TouchEvent& event) {
-    if (event.name == TouchEvent::began && !press) press = Press{&treat};
+    if (event.name == TouchEvent::began && !press) {
+        press = Press{&treat};
+        meal.press();
+    }
     if (event.name == TouchEvent::began || !press || press->treat != &treat) return;
-
-    const bool rises = favour().level > oldLevel;
-    const int steps = std::exchange(press, {})->steps;
-    if (event.name == TouchEvent::cancelled) return initfavourUI();
-    if (steps == 0) return;
-    if (rises && !isJapan()) audio.playEffect(QvSound->sounds.pet_favour_level);
-    feed(treat, steps);
+    press.reset();
+    if (event.name == TouchEvent::cancelled) meal.takeBack();
+    meal.lift();
+    initfavourUI();
 }
 
-void PetfavourLayer::feed(const PropRow& treat, int count) const { requests::useOnPet(treat.config_id, petId, count); }
+void PetfavourLayer::feed(int prop_id, int count) {
+    if (favour().level > oldLevel && !isJapan()) audio.playEffect(QvSound->sounds.pet_favour_level);
+    requests::useOnPet(prop_id, petId, count, false);
+}
 
 void PetfavourLayer::sell(const PropRow& treat, const texts::Format<1>& restaurantTooLow,
                           const texts::Format<1>& playerTooLow) {
@@ -192,7 +201,7 @@ LayoutMap PetfavourLayer::getGuideNeed(int type) {
     if (type != 2 || treats.size() <= guideCell) return {};
     const PropRow& treat = *treats[guideCell];
     if (const auto owned = left(treat); owned > 0)
-        feed(treat, static_cast<int>(std::min<std::int64_t>(owned, guideTreats)));
+        requests::useOnPet(treat.config_id, petId, static_cast<int>(std::min<std::int64_t>(owned, guideTreats)));
     else
         MoveMessage->show(Language->petui.not_enought_prop);
     return {};

@@ -6,14 +6,15 @@
 
 #include "app/Language.h"
 #include "app/ScreenLayer.h"
+#include "app/public/QuickTaps.h"
 #include "rules/formulas/Pets.h"
 
 struct PropRow;
 
 class PetPortrait;
 
-// Feeds a pet its treats. A tap gives one; a finger that is held counts them off and shows how far they will take the
-// pet, and the server gets them all when it is lifted.
+// Feeds a pet its treats. A tap gives one, a finger that is held one after another. They are counted off at once, with
+// how far they will take the pet, and the server hears of them when the finger has rested.
 class PetfavourLayer : public ScreenLayer {
 public:
     explicit PetfavourLayer(int pet_id);
@@ -25,7 +26,6 @@ public:
 private:
     struct Press {
         const PropRow* treat;
-        int steps = 0;
         bool refused = false;
     };
     struct Cap {
@@ -35,7 +35,7 @@ private:
 
     void bindCell(const LayoutMap& cell, const PropRow& treat);
     Cap cap() const;
-    pets::Favour favour() const;  // with what the finger has counted off
+    pets::Favour favour() const;  // with what has been counted off
     std::int64_t left(const PropRow& treat) const;
 
     void initfavourUI();
@@ -44,7 +44,7 @@ private:
     void tapped(const PropRow& treat);
     void countOff(const PropRow& treat);
     void pressChanged(const PropRow& treat, const engine::TouchEvent& event);
-    void feed(const PropRow& treat, int count) const;
+    void feed(int prop_id, int count);
     void sell(const PropRow& treat, const texts::Format<1>& restaurantTooLow, const texts::Format<1>& playerTooLow);
 
     void petUpdateExp();
@@ -54,6 +54,7 @@ private:
     std::vector<const PropRow*> treats;
     std::vector<LayoutMap> propCells;
     std::optional<Press> press;
+    Handout meal;
     PetPortrait* portrait = nullptr;  // in Japan the page itself shows the pet
     int oldLevel;
     bool speechless = false;  // after a leap of several levels

@@ -20,7 +20,8 @@ constexpr double bubbleTime = 6;  // since the last touch of the amount
 AmountControl::AmountControl(Node& row)
     : number(QVutil->createMap(row).text("Text_pricenum")),
       bubble(QVutil->createMap(row).image("Image_suggest")),
-      usualColor(number.style().color) {
+      usualColor(number.style().color),
+      rest(number, [this] { commit(); }) {
     const LayoutMap map = QVutil->createMap(row);
     bind(map.widget("Button_minus"), -1);
     bind(map.widget("Button_plus"), 1);
@@ -33,14 +34,17 @@ AmountControl::AmountControl(Node& row)
 
 void AmountControl::show(Terms next) {
     const bool same = next.subject == terms.subject;
+    if (!same) rest.end();
     terms = std::move(next);
     if (!same) hideBubble();
     if (!same || (held && !held->isHeld())) stop();
     QVutil->createMap(bubble).text("Text_suggestnum_M").setText(std::to_string(terms.suggested.value_or(0)));
-    display(held ? shown : terms.stored);
+    display(held || rest.isWaiting() ? shown : terms.stored);
 }
 
 void AmountControl::set(int amount) {
+    stop();
+    rest.drop();
     display(amount);
     commit();
 }
@@ -51,10 +55,12 @@ void AmountControl::bind(Widget& button, int direction) {
     button.onTouch([this, direction](const TouchEvent& event) {
         if (event.name == TouchEvent::moved) return;
         if (event.name != TouchEvent::began) {
-            if (held == &event.target) commit();
-            return;
+            if (held != &event.target) return;
+            stop();
+            return rest.begin();
         }
         stop();
+        rest.breakOff();
         held = &event.target;
         step(direction);
         number.run(sequence(delay(holdTime), call([this, direction] { repeat(direction, 1); })));
@@ -77,7 +83,6 @@ void AmountControl::stop() {
 }
 
 void AmountControl::commit() {
-    stop();
     if (shown == terms.stored || !terms.send) return;
     if (terms.send(shown))
         terms.stored = shown;

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "app/LayoutMap.h"
+#include "app/public/QuickTaps.h"
 #include "engine/Geometry.h"
 
 // Sets a salary or a price: minus and plus, which go faster while they are held, and a bubble with a suggestion.
@@ -14,13 +15,15 @@ public:
         int stored = 0, least = 0, most = 0;
         std::optional<int> suggested = {};
         std::function<std::optional<engine::Color>(int amount)> colorOf = {};  // nothing: that of the layout
-        std::function<bool(int amount)> send = {};                             // false when it may not be changed
+        std::function<bool(int amount)> send =
+            {};  // without keeping the player waiting; false when it may not be changed
     };
 
     explicit AmountControl(engine::Node& row);
     AmountControl(const AmountControl&) = delete;
 
-    // An amount that is being entered stays, as long as it is for the same subject.
+    // An amount that is being entered stays, as long as it is for the same subject. One that was entered for another
+    // is sent.
     void show(Terms terms);
     // As if the player had entered it.
     void set(int amount);
@@ -42,4 +45,5 @@ private:
     Terms terms;
     int shown = 0;
     engine::Widget* held = nullptr;
+    FingerRest rest;  // after which the amount is sent
 };

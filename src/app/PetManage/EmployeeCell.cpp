@@ -47,7 +47,7 @@ bool setSalary(const OwnPet& pet, int amount) {
     wire::CSetPetCapacity request;
     request.set_pet_id(pet.pet_id);
     request.set_capacity(amount);
-    NetEngine->sendMessage(request);
+    NetEngine->sendMessage(request, false);
     return true;
 }
 

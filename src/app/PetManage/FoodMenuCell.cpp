@@ -34,7 +34,7 @@ bool setPrice(const MainMenu& entry, int gold) {
     dish.set_menu_id(entry.menu_id);
     dish.set_gird_id(entry.gird_id);
     dish.set_sale_gold(gold);
-    NetEngine->sendMessage(request);
+    NetEngine->sendMessage(request, false);
     return true;
 }
 

@@ -15,6 +15,7 @@
 #include "app/events/MainScreenEvents.h"
 #include "app/events/StaffEvents.h"
 #include "app/public/GuestPortrait.h"
+#include "app/public/Replies.h"
 #include "app/public/Requests.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/text/TextFit.h"
@@ -23,6 +24,7 @@
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "reward.pb.h"
 #include "rules/formulas/Customers.h"
 #include "rules/formulas/Pets.h"
 
@@ -47,7 +49,11 @@ const ShopRow* goodsWith(int prop_id) {
 
 }  // namespace
 
-addZClayer::addZClayer(const OwnPet& pet) : pet_id(pet.pet_id), own_id(pet.own_id), prop_id(treatOf(pet.pet_id)) {
+addZClayer::addZClayer(const OwnPet& pet)
+    : pet_id(pet.pet_id),
+      own_id(pet.own_id),
+      prop_id(treatOf(pet.pet_id)),
+      treats(*this, [this](int treat, int count) { requests::useOnPet(treat, pet_id, count, false); }) {
     loadCentered("PetUI/Node_loyalty");
     hideManagementBehind(*this);
     if (const PetRow* kind = ConfigData->st_pet.find(pet_id)) uimap.text("Text_pet").setText(kind->pet_name);
@@ -64,15 +70,18 @@ addZClayer::addZClayer(const OwnPet& pet) : pet_id(pet.pet_id), own_id(pet.own_i
         uimap.text("Text_favor_num").setText("+" + std::to_string(treat->use_value2));
     }
     on(QvEvent::UpdatZClayerUI, [this] { UpdataUILayer(); });
+    onReply<wire::SUseProp>(*this, [this](const auto&) {
+        treats.answered();
+        UpdataUILayer();
+    });
     on(QvEvent::updatePetManageScrollView, [this] { UpdataUILayer(); });
     on(QvEvent::GCEchange, [this] { UpdataUILayer(); });
     UpdataUILayer();
 }
 
 void addZClayer::UpdataUILayer() {
-    uimap.text("Text_num").setText(QVutil->countText(PropData->getPropNums(prop_id)));
-    const StaffSlot* slot = PetManagerData->findSlot(pet_id, own_id);
-    const int fidelity = slot ? slot->pet_data->fidelity : 0;
+    uimap.text("Text_num").setText(QVutil->countText(left()));
+    const int fidelity = loyalty();
     uimap.text("Text_fidelity").setText(formatText("%d / %d", fidelity, pets::maxLoyalty));
     uimap.get<LoadingBar>("LoadingBar_fidelity").setPercent(fidelity);
     uimap["Node_pet"].removeAllChildren();  // its face tells how loyal it is
@@ -81,12 +90,23 @@ void addZClayer::UpdataUILayer() {
     uimap.get<LoadingBar>("LoadingBar_gain").setPercent(std::min(100, fidelity + (treat ? treat->use_value2 : 0)));
 }
 
-void addZClayer::useOne() const {
+std::int64_t addZClayer::left() const { return PropData->getPropNums(prop_id) - treats.given(prop_id); }
+
+int addZClayer::loyalty() const {
     const StaffSlot* slot = PetManagerData->findSlot(pet_id, own_id);
-    if (!slot) return;
-    if (PropData->getPropNums(prop_id) <= 0) return MoveMessage->show(Language->petui.not_enought_prop);
-    if (slot->pet_data->fidelity >= pets::maxLoyalty) return MoveMessage->show(Language->petui.fidelity_Max);
-    requests::useOnPet(prop_id, pet_id);
+    const PropRow* treat = ConfigData->st_prop.find(prop_id);
+    const int gain = treat ? treat->use_value2 * treats.given(prop_id) : 0;
+    return slot ? std::min(slot->pet_data->fidelity + gain, pets::maxLoyalty) : 0;
+}
+
+void addZClayer::useOne() {
+    if (!PetManagerData->findSlot(pet_id, own_id)) return;
+    if (left() <= 0) return MoveMessage->show(Language->petui.not_enought_prop);
+    if (loyalty() >= pets::maxLoyalty) return MoveMessage->show(Language->petui.fidelity_Max);
+    treats.press();
+    treats.add(prop_id);
+    treats.lift();
+    UpdataUILayer();
 }
 
 void addZClayer::getMore() {

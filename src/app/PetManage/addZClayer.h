@@ -2,6 +2,7 @@
 
 #include "app/DataCenter/PetData.h"
 #include "app/ScreenLayer.h"
+#include "app/public/QuickTaps.h"
 
 // A small window for a pet's loyalty: the treat that raises it, and a way to more.
 class addZClayer : public ScreenLayer {
@@ -10,8 +11,11 @@ public:
 
 private:
     void UpdataUILayer();
-    void useOne() const;
+    std::int64_t left() const;
+    int loyalty() const;
+    void useOne();
     void getMore();
 
     const int pet_id, own_id, prop_id;
+    Handout treats;
 };

@@ -17,7 +17,6 @@ inline constexpr Event<int> updateMenuDetailLvelGird{"Menu.updateMenuDetailLvelG
 inline constexpr Event<MenuSlot> updateMenuGirdCallBack{"Menu.updateMenuGirdCallBack"};
 inline constexpr Event<MenuSlot> menuGridCallBack{"Menu.menuGridCallBack"};
 inline constexpr Event<> produceMenuGridCallBack{"Menu.produceMenuGridCallBack"};
-inline constexpr Event<> useChipRefused{"Menu.useChipRefused"};  // the chips were not taken
 inline constexpr Event<> updateMenuLayerGridUI{"Menu.updateMenuLayerGridUI"};
 
 }  // namespace QvEvent

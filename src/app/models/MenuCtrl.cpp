@@ -109,9 +109,7 @@ void MenuCtrl::init() {
     onSuccess<wire::SDelMainMenu>(onDelMainMenu);
     on<wire::SSetMainMenuSale>(onMainMenuSale);
     on<wire::SChangeMenuLevel>(onMenuLevel);
-    on<wire::SUseChipByLevel>([](const auto& msg) {
-        if (!succeeded(msg)) QvEventCenter->DispichEvent(QvEvent::useChipRefused);
-    });
+    onSuccess<wire::SUseChipByLevel>([](const auto&) {});
     on<wire::SAddMaterial>([](const auto& msg) { MenuData->addMaterialData(msg.material_data()); });
     onSuccess<wire::SChangeFoodName>(
         [](const auto& msg) { MenuData->changeMenuName(msg.menu_id(), msg.gird_id(), msg.name()); });

@@ -23,10 +23,10 @@ void claimMission(int mission_class, int mission_id) {
     NetEngine->sendMessage(request);
 }
 
-void shop(int shop_id) {
+void shop(int shop_id, bool waiting) {
     wire::CGetShopData request;
     request.set_shop_id(shop_id);
-    NetEngine->sendMessage(request);
+    NetEngine->sendMessage(request, waiting);
 }
 
 void buy(int shop_id, int index, int number) {
@@ -38,12 +38,12 @@ void buy(int shop_id, int index, int number) {
     NetEngine->sendMessage(request);
 }
 
-void useOnPet(int prop_id, int pet_id, int number) {
+void useOnPet(int prop_id, int pet_id, int number, bool waiting) {
     wire::CUseProp request;
     request.set_prop_id(prop_id);
     request.set_param(pet_id);
     request.set_num(number);
-    NetEngine->sendMessage(request);
+    NetEngine->sendMessage(request, waiting);
 }
 
 void setChapter(int chapter_id) {

@@ -7,10 +7,10 @@ namespace requests {
 void missions(int mission_class, bool waiting = true);
 void claimMission(int mission_class, int mission_id);
 
-void shop(int shop_id);
+void shop(int shop_id, bool waiting = true);
 // `index` is the goods' place in the shop's list.
 void buy(int shop_id, int index, int number = 1);
-void useOnPet(int prop_id, int pet_id, int number = 1);
+void useOnPet(int prop_id, int pet_id, int number, bool waiting = true);
 
 void setChapter(int chapter_id);
 void unlockDishSlot(int menu_id);

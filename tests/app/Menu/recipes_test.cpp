@@ -334,14 +334,14 @@ TEST_F(RecipeScreens, ChipsRaiseTheLevelWhileTheFingerRests) {
     EXPECT_EQ(detail.text("Text_menulvl_M").text(), "Lv.8");
     EXPECT_EQ(panel.text("Text_num").text(), "5");
     loop.dispatcher.fingerUp(0);
-    step();
+    pass(1);
     ASSERT_EQ(sent<wire::CUseChipByLevel>().size(), 1u);
     EXPECT_EQ(sent<wire::CUseChipByLevel>()[0].num(), 5);
 
     rest(1.05);
     loop.dispatcher.fingerMoved(0, {20, 20});
     loop.dispatcher.fingerUp(0);
-    step();
+    pass(1);
     EXPECT_EQ(sent<wire::CUseChipByLevel>().size(), 1u) << "the player thought better of it";
     EXPECT_EQ(detail.text("Text_menulvl_M").text() + " " + panel.text("Text_num").text(), "Lv.5 10");
 
@@ -466,11 +466,9 @@ TEST_F(Played, ADishOfTheFirstRecipeGoesOnTheMenu) {
     wire::CUseChipByLevel feed;  // without a chip
     feed.set_menu_id(eggRice);
     feed.set_num(1);
-    bool refused = false;
-    QvEventCenter->RegisterEvent(QvEvent::useChipRefused, this, [&] { refused = true; });
     NetEngine->sendMessage(feed);
     settle();
-    EXPECT_TRUE(refused);
+    EXPECT_THAT(dialogs, testing::SizeIs(1));
     EXPECT_EQ(MenuData->findMenu(eggRice)->level, 1);
 }
 

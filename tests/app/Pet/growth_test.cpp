@@ -45,6 +45,11 @@ struct PetsPlayed : Played {
         const save::Player player = record();
         return *findPet(player, pet_id);
     }
+    // Until the finger has rested, and what its taps have changed is answered.
+    void letRest() {
+        pass(1.5);
+        settle();
+    }
     void openBori() {
         Ways::petDetail(bori);
         pass(1);
@@ -194,7 +199,7 @@ TEST_F(PetsPlayed, AHoldCountsOffTreatsAndOnlyTheServerChangesThePet) {
     EXPECT_NE(text("Image_lvl1/Text_pet_guidenum_M"), guide);
     server.edit(playerId(), [](save::Player& player) { player.clear_props(); });
     network.holdsRequests = false;
-    settle();
+    letRest();
     EXPECT_EQ(shown(), "3 1") << "refused";
     EXPECT_EQ(text("Image_lvl1/Text_pet_guidenum_M"), guide);
 
@@ -202,7 +207,7 @@ TEST_F(PetsPlayed, AHoldCountsOffTreatsAndOnlyTheServerChangesThePet) {
     give(duck, 3);
     std::string promised;
     hold(icon, 2, [&] { promised = text("Node_panel/Image_favorbar"); });
-    settle();
+    letRest();
     EXPECT_EQ(sent<wire::CUseProp>().back().num(), 3);
     EXPECT_GT(stored().level(), 1);
     EXPECT_EQ(text("Node_panel/Image_favorbar"), promised);
@@ -220,7 +225,7 @@ TEST_F(PetsPlayed, AChefGrowsOnlyAsFarAsTheManagerCanLead) {
     Ways::petDetail(gamja);
     tap("Button_add");
     hold("FileNode_prop5/Image_icon", 2);
-    settle();
+    letRest();
     EXPECT_THAT(toasts, Contains(Language->petui.team_favour_max));
     EXPECT_EQ(stored(gamja).level(), highest) << "though the bone is worth a level more";
 
@@ -239,7 +244,7 @@ TEST_F(PetsInJapan, AHoldGivesOneTreat) {
     openBori();
     tap("Button_add");
     hold("FileNode_prop1/Image_icon", 2);
-    settle();
+    letRest();
     EXPECT_EQ(PropData->getPropNums(biscuit), 4);
 }
 

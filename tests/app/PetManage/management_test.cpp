@@ -2,6 +2,7 @@
 #include "Played.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/GuestData.h"
+#include "app/DataCenter/PropData.h"
 #include "app/Define.h"
 #include "app/Menu/MenuStateView.h"
 #include "app/PetManage/CustomerCell.h"
@@ -75,6 +76,11 @@ struct Managing : Played {
         tap("Button_operate");
         settle();
         if (tab) tap(tab);
+    }
+    // Until the finger has rested, and what its taps have changed is answered.
+    void letRest() {
+        pass(1.5);
+        settle();
     }
     void closeWindow() {
         settle();
@@ -275,16 +281,16 @@ TEST_F(Staffed, ASecondWaiterNeedsAStoveToCookAndCanBeDismissed) {
 TEST_F(Staffed, ASalaryGoesFasterWhileHeldAndIsSentOnce) {
     open();
     tap(ofPet(gamja, "Button_minus"));
-    settle();
+    letRest();
     EXPECT_EQ(salaryOf(gamja), 11);
     EXPECT_EQ(colorOf(ofPet(gamja, "Text_pricenum")), red);
     tap("Image_suggest");
-    settle();
+    letRest();
     EXPECT_EQ(salaryOf(gamja), 12);
     EXPECT_NE(colorOf(ofPet(gamja, "Text_pricenum")), red);
 
     hold(ofPet(gamja, "Button_plus"), 4, [] { QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView); });
-    settle();
+    letRest();
     EXPECT_EQ(salaryOf(gamja), 99);
     tap(ofPet(gamja, "Button_plus"));
     EXPECT_THAT(sent<wire::CSetPetCapacity>(), SizeIs(3));
@@ -293,11 +299,42 @@ TEST_F(Staffed, ASalaryGoesFasterWhileHeldAndIsSentOnce) {
     EXPECT_FALSE(shows("Image_suggest") || shows("Button_guanbi")) << "the first tap only puts the bubble away";
 }
 
+TEST_F(Staffed, QuickTapsAllCountThoughNoAnswerHasComeYet) {
+    give(ITEM_DOG_LOYALTY, 9);
+    editRecord([](save::Player& player) { player.mutable_pets(1)->set_fidelity(1); });
+    open();
+    const auto tapQuickly = [this](const Target& target, int times) {
+        const Vec2 place = middleOf(target);
+        for (; times > 0; --times) {
+            tapAt(place);
+            pass(0.25);
+        }
+    };
+    network.holdsReplies = true;
+    tapQuickly(ofPet(gamja, "Button_plus"), 10);
+    pass(1);
+    tapQuickly(ofPet(gamja, "Button_plus"), 2);
+    EXPECT_EQ(text(ofPet(gamja, "Text_pricenum")), "24");
+    tap(ofPet(gamja, "Button_loyaltyplus"));
+    tapQuickly("Image_icon", 1);
+    pass(1);
+    tapQuickly("Image_icon", 2);
+    EXPECT_EQ(text("Image_bg/Text_num") + " " + text("Text_fidelity"), "7 100 / 100") << "the third was not needed";
+    tapAt({600, 5});  // before the finger has rested
+    network.holdsReplies = false;
+    letRest();
+    EXPECT_EQ(salaryOf(gamja), 24);
+    EXPECT_EQ(text(ofPet(gamja, "Text_loyalty")), "100");
+    EXPECT_EQ(PropData->getPropNums(ITEM_DOG_LOYALTY), 7);
+    EXPECT_THAT(sent<wire::CSetPetCapacity>(), SizeIs(2));
+    EXPECT_THAT(sent<wire::CUseProp>(), SizeIs(2));
+}
+
 TEST_F(Staffed, ASuggestionTakesNoTapFromTheNextRow) {
     open();
     tap(ofPet(yuja, "Image_pricebg"));
     for (const double aside : {-20, 20}) tapAt(middleOf(ofPet(gamja, "Button_plus")) + Vec2{0, aside});
-    settle();
+    letRest();
     EXPECT_EQ(salaryOf(gamja), 14);
     EXPECT_TRUE(shows(ofPet(yuja, "Image_suggest")));
     pass(8);
@@ -319,7 +356,7 @@ TEST_F(Staffed, ARefusedSalaryIsTakenBack) {
     open();
     server.edit(playerId(), [](save::Player& player) { player.mutable_pets(1)->set_pet_id(6004); });
     tap(ofPet(gamja, "Button_plus"));
-    settle();
+    letRest();
     EXPECT_THAT(dialogs, SizeIs(1));
     EXPECT_EQ(text(ofPet(gamja, "Text_pricenum")), "12");
 }
@@ -334,7 +371,7 @@ TEST_F(Staffed, ATreatOfItsKindRaisesAPetsLoyalty) {
     EXPECT_EQ(toasts.back(), Language->petui.not_enought_prop) << "she is a cat";
     give(ITEM_CAT_LOYALTY, 2);
     tapAt(middleOf("Image_give"));
-    settle();
+    letRest();
     EXPECT_EQ(text("Image_bg/Text_num"), "1");
     EXPECT_EQ(text("Text_fidelity"), "65 / 100");
 
@@ -430,16 +467,16 @@ TEST_F(InBusiness, ABillOnItsWayTakesNoTapFromThePlayer) {
 TEST_F(InBusiness, PricesAreSetAndWarnOfWhatGuestsCannotPay) {
     open("CheckBox_menu");
     hold(ofDish(eggRice, "Button_plus"), 1.35);
-    settle();
+    letRest();
     EXPECT_EQ(record().menu(0).sale_gold(), 111);
     EXPECT_NE(colorOf(ofDish(stew, "Text_pricenum")), red);
     tap(ofDish(stew, "Button_plus"));
-    settle();
+    letRest();
     EXPECT_EQ(colorOf(ofDish(stew, "Text_pricenum")), red);
 
     server.edit(playerId(), [](save::Player& player) { player.mutable_menu()->RemoveLast(); });
     tap(ofDish(stew, "Button_plus"));
-    settle();
+    letRest();
     EXPECT_EQ(text(ofDish(stew, "Text_pricenum")), "241") << "refused";
 }
 
