@@ -18,6 +18,9 @@
 namespace {
 
 constexpr int firstChapter = 1;
+constexpr std::int64_t longestWait = 30 * secondsADay;
+
+std::filesystem::path filesOf(const World& game) { return game.settings.tables / ".." / ".." / "server" / "activity"; }
 
 std::int64_t hourOf(std::int64_t time) { return time / secondsAnHour; }
 
@@ -54,6 +57,7 @@ void followMissions(Visit& visit) {
     if (!activity && std::ranges::count(saved.running(), saved.missions_of(), &save::ActivityProgress::active_id))
         return;  // its file can't be read, but its time is not over
     if (const int id = activity ? activity->id : 0; saved.missions_of() != id) {
+        mailUnclaimedMissions(visit);
         dropMissions(visit, MISSION_TYPE_LIMIT);
         saved.set_missions_of(id);
     }
@@ -110,17 +114,24 @@ void leaveEndedChapter(Visit& visit) {
                                  chapter->chapter_name, home.chapter_name)});
 }
 
-void forgetEnded(Visit& visit) {
-    const auto hasEnded = [&running = runningActivities(visit), now = visit.game.now()](const auto& progress) {
-        return progress.end_time() <= now && std::ranges::count(running, progress.active_id(), &Activity::id) == 0;
+// What was earned in them and not claimed comes by mail. A file that can't be read may be mended yet.
+void settleEnded(Visit& visit) {
+    const std::int64_t now = visit.game.now();
+    const auto isSettled = [&](save::ActivityProgress& progress) {
+        const std::int64_t end = progress.end_time();
+        if (end > now || std::ranges::count(runningActivities(visit), progress.active_id(), &Activity::id))
+            return false;
+        const auto ended = activityWith(visit.game, progress.active_id());
+        if (ended) mailUnclaimed(visit, *ended, progress);
+        return ended || end + longestWait <= now;
     };
     auto& kept = *visit.saved<save::Activities>().mutable_running();
-    eraseIf(kept, hasEnded);
+    eraseIf(kept, isSettled);
 }
 
 // Before the client asks for anything, and again whenever it is told of the list.
 void followCalendar(Visit& visit, const happened::LoggedIn& = {}) {
-    forgetEnded(visit);
+    settleEnded(visit);
     followContest(visit);
     followMissions(visit);
     leaveEndedChapter(visit);
@@ -163,8 +174,11 @@ const Domain domain("activities", [](Duties& duties) {
 }  // namespace
 
 std::vector<Activity> activitiesAt(const World& game, std::int64_t time) {
-    return activity_calendar::runningAt(game.settings.tables / ".." / ".." / "server" / "activity", game.settings.zone,
-                                        time);
+    return activity_calendar::runningAt(filesOf(game), game.settings.zone, time);
+}
+
+std::optional<Activity> activityWith(const World& game, int active_id) {
+    return activity_calendar::withId(filesOf(game), game.settings.zone, active_id);
 }
 
 const std::vector<Activity>& runningActivities(Visit& visit) {

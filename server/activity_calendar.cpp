@@ -35,6 +35,7 @@ struct Plan {
     }
 
     int idAt(std::int64_t time) const { return static_cast<int>((time - first) / period) * numbers + number; }
+    bool makes(int active_id) const { return number == active_id % numbers && active_id / numbers <= lastRound; }
 
     std::string dated(int active_id) const {
         json round = file;
@@ -99,10 +100,18 @@ std::vector<Activity> activity_calendar::runningAt(const std::filesystem::path& 
     return running;
 }
 
+std::optional<Activity> activity_calendar::withId(const std::filesystem::path& folder, int zone, int active_id) {
+    std::optional<Activity> found;
+    forEachPlan(folder, zone, [&](const Plan& plan) {
+        if (plan.makes(active_id)) found = {active_id, plan.type, ActivityFile::read(plan.dated(active_id), plan.type)};
+    });
+    return found;
+}
+
 std::optional<std::string> activity_calendar::datedFile(const std::filesystem::path& folder, int zone, int active_id) {
     std::optional<std::string> text;
     forEachPlan(folder, zone, [&](const Plan& plan) {
-        if (plan.number == active_id % numbers && active_id / numbers <= lastRound) text = plan.dated(active_id);
+        if (plan.makes(active_id)) text = plan.dated(active_id);
     });
     return text;
 }

@@ -5,11 +5,14 @@
 #include <fstream>
 #include <nlohmann/json.hpp>
 #include <set>
+#include <utility>
 
 #include "activity.pb.h"
 #include "rules/Days.h"
 #include "server/activities.h"
 #include "server/lists.h"
+#include "server/mails.h"
+#include "server/missions.h"
 #include "server/props.h"
 #include "server/rewards.h"
 #include "server/world.h"
@@ -69,13 +72,19 @@ Reply getTiers(Visit& visit, const Request& request) {
     return reply;
 }
 
+// How often its reward can be claimed now.
+int claimsLeft(const Activity& activity, const Tier& tier, save::ActivityProgress& progress) {
+    const auto& row = rowOf(progress, tier.threshold);
+    const int earned = activity.type == SINGLE_PAY ? row.earned() : progress.total() >= tier.threshold;
+    return std::max(std::min(earned, tier.times) - row.taken(), 0);
+}
+
 void claimTier(Visit& visit, const Activity& activity, int threshold) {
     const auto tier = std::ranges::find(activity.file.tiers, threshold, &Tier::threshold);
     if (tier == activity.file.tiers.end()) throw Refused{wire::NOT_FOUND};
     auto& progress = progressOf(visit, activity.id);
-    auto& row = rowOf(progress, threshold);
-    const bool earned = activity.type == SINGLE_PAY ? row.earned() > row.taken() : progress.total() >= threshold;
-    takeOne(row, tier->times, wire::ALREADY_DONE);
+    const bool earned = claimsLeft(activity, *tier, progress) > 0;
+    takeOne(rowOf(progress, threshold), tier->times, wire::ALREADY_DONE);
     if (!earned) throw Refused{wire::NOT_FINISHED};
     grantAll(visit, tier->reward);
 }
@@ -128,6 +137,29 @@ void countSpending(Visit& visit, const happened::Spent& spent) {
     for (const Activity& activity : runningActivities(visit)) {
         if (activity.type == TOTAL_CONSUME && activity.file.costType.value_or(PROP_PINK_DIAMOND_ID) == spent.prop_id)
             addToTotal<wire::SUpdateConsume>(visit, activity, spent.amount);
+    }
+}
+
+// ---- what nobody claimed ----
+
+using Prizes = std::vector<wire::RewardItemData>;
+
+void addTo(Prizes& prizes, const wire::RewardItemData& prize) {
+    const auto same = std::ranges::find_if(prizes, [&](const auto& other) {
+        return other.reward_type() == prize.reward_type() && other.item_id() == prize.item_id() && other.number() > 0;
+    });
+    if (same == prizes.end() || prize.number() < 0) return prizes.push_back(prize);
+    same->set_number(same->number() + prize.number());
+}
+
+// A letter shows five of them well.
+void mail(Visit& visit, const Prizes& prizes) {
+    constexpr std::ptrdiff_t mostInALetter = 5;
+    for (auto first = prizes.begin(); first != prizes.end();) {
+        const auto last = first + std::min(mostInALetter, prizes.end() - first);
+        sendMail(visit, {"행사 선물을 두고 가셨어요",
+                         "행사는 끝났지만 받으실 선물은 잘 챙겨 두었어요.\n잊지 말고 꺼내 가세요!",
+                         {std::exchange(first, last), last}});
     }
 }
 
@@ -250,6 +282,24 @@ const Domain domain("activity_progress", [](Duties& duties) {
 });
 
 }  // namespace
+
+void mailUnclaimed(Visit& visit, const Activity& ended, save::ActivityProgress& progress) {
+    Prizes prizes;
+    for (const Tier& tier : ended.file.tiers) {
+        for (int left = claimsLeft(ended, tier, progress); left > 0; --left)
+            for (const Reward& item : tier.reward) addTo(prizes, reward(item));
+    }
+    mail(visit, prizes);
+}
+
+void mailUnclaimedMissions(Visit& visit) {
+    Prizes prizes;
+    for (const int reward_id : unclaimedRewards(visit, MISSION_TYPE_LIMIT)) {
+        for (const auto& item : rewardsOf(visit, reward_id))
+            if (item.item_id() != ASSIGN_CHAPTER_EPTID) addTo(prizes, item);
+    }
+    mail(visit, prizes);
+}
 
 save::ActivityProgress& progressOf(Visit& visit, int active_id) {
     using Progress = save::ActivityProgress;

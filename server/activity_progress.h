@@ -2,7 +2,13 @@
 
 #include "server/activities_save.pb.h"
 
+struct Activity;
 struct Visit;
+
+// An activity is over: what the player has earned in it and not claimed comes by mail.
+void mailUnclaimed(Visit& visit, const Activity& ended, save::ActivityProgress& progress);
+// The same for the limited missions that he holds. Their points are left out, since the contest is over, too.
+void mailUnclaimedMissions(Visit& visit);
 
 // What is stored of the player in one activity, and of one of its rows. Empty at first.
 save::ActivityProgress& progressOf(Visit& visit, int active_id);

@@ -300,6 +300,16 @@ void finishMission(Visit& visit, int mission_id) {
     });
 }
 
+std::vector<int> unclaimedRewards(Visit& visit, int mission_class) {
+    std::vector<int> groups;
+    for (const auto& mission : visit.saved<save::Missions>().missions()) {
+        const auto* row = visit.game.tables.st_mission.find(mission.mission_id());
+        if (row && mission.mission_class() == mission_class && mission.is_finsh() && !mission.is_get())
+            groups.push_back(static_cast<int>(row->reward_id));
+    }
+    return groups;
+}
+
 void dropMissions(Visit& visit, int mission_class) {
     dropWhere(visit, [=](const auto& mission) { return mission.mission_class() == mission_class; });
 }

@@ -8,6 +8,8 @@ struct Visit;
 void startMission(Visit& visit, int mission_id);
 // For a mission whose condition another domain decides.
 void finishMission(Visit& visit, int mission_id);
+// Of the finished missions of a class whose reward is still waiting, their groups of st_reward.
+std::vector<int> unclaimedRewards(Visit& visit, int mission_class);
 // Takes away all missions of a class. The client learns of it when it asks for the list.
 void dropMissions(Visit& visit, int mission_class);
 // The same for one whose time is over. A finished one can still be claimed.

@@ -33,8 +33,21 @@ std::vector<int> goodsOnSale(const Tables& tables, int shop_id) {
     return goods;
 }
 
+// What an activity advertises lies on the shelf, in place of goods that nobody has bought yet.
+void putAdvertised(Visit& visit, save::Shop& shop) {
+    const auto isAdvertised = [&](int goods_id) { return marketDiscount(visit, shop.shop_id(), goods_id) < 1; };
+    auto& shelf = *shop.mutable_goods();
+    for (const int goods_id : goodsOnSale(visit.game.tables, shop.shop_id())) {
+        if (!isAdvertised(goods_id) || std::ranges::count(shelf, goods_id, &wire::ShopGoodsData::goods_id)) continue;
+        const auto place = std::ranges::find_if(
+            shelf, [&](const auto& slot) { return !slot.buy_num() && !isAdvertised(slot.goods_id()); });
+        if (place != shelf.end()) place->set_goods_id(goods_id);
+    }
+}
+
 // The market shows a few of its goods, others every morning. Each has as many lots in the draw as its weight.
-void drawMarket(World& game, save::Shop& shop) {
+void drawMarket(Visit& visit, save::Shop& shop) {
+    World& game = visit.game;
     std::vector<int> lots;
     for (const auto& row : game.tables.st_shop.find(shop.shop_id()))
         lots.insert(lots.end(), std::max(row.weight, 1), row.goods_id);
@@ -56,7 +69,8 @@ wire::SGetShopData getShopData(Visit& visit, const wire::CGetShopData& request) 
     if (shop_id < Adorn_Type || shop_id > Relish_Type) return reply;
     auto& shop = shopOf(visit, shop_id);
     if (isMarket(shop_id)) {
-        if (shop.day() != visit.game.today(days::marketHour)) drawMarket(visit.game, shop);
+        if (shop.day() != visit.game.today(days::marketHour)) drawMarket(visit, shop);
+        putAdvertised(visit, shop);
         *reply.mutable_shop_datas() = shop.goods();
         return reply;
     }
@@ -143,7 +157,8 @@ wire::SRefreshShop refreshShop(Visit& visit, const wire::CRefreshShop& request) 
     if (!isMarket(request.shop_id())) throw Refused{wire::BAD_REQUEST};
     pay(visit, PROP_BLUE_DIAMOND_ID, visit.game.tables.constant("shop_update_price"));
     auto& shop = shopOf(visit, request.shop_id());
-    drawMarket(visit.game, shop);
+    drawMarket(visit, shop);
+    putAdvertised(visit, shop);
     wire::SRefreshShop reply;
     reply.set_shop_id(request.shop_id());
     *reply.mutable_shop_data() = shop.goods();

@@ -56,11 +56,10 @@ double tabPitchIn(double height, std::size_t count) {
     return static_cast<double>(count) <= whole ? tabHeight : height / (whole + 0.5);
 }
 
-// Spending gold and spending diamonds are one type with one caption, and can run at once.
-std::string tabIconOf(int active_type, int active_id) {
+// Spending gold and spending diamonds are one type, and can run at once.
+bool countsGold(int active_id) {
     const ActivityFile* file = DyActivity->getJsonData(active_id);
-    if (file && file->costType == PROP_GOLD_ID) return IconPath->getPropIcon(PROP_GOLD_ID);
-    return formatted("UI/activityUI/tab/{}.png", active_type);
+    return file && file->costType == PROP_GOLD_ID;
 }
 
 ImageCheckBoxModule::Entry makeTab(const DyActivityModule::ActiveData& active, bool odd) {
@@ -71,14 +70,16 @@ ImageCheckBoxModule::Entry makeTab(const DyActivityModule::ActiveData& active, b
         face->setTouchEnabled(true);
         face->setName("Tab_" + std::to_string(active_type));
     }
-    const auto caption = [active_type](bool lit) {
-        const auto word = make<Image>(getActivityCheckBoxImgPath(active_type, lit));
+    const bool gold = countsGold(active.active_id);
+    const auto caption = [=](bool lit) {
+        const auto word = make<Image>(getActivityCheckBoxImgPath(active_type, gold, lit));
         word->setScale(widestCaption / std::max(word->size().width, widestCaption));
         word->setPosition(captionPlace);
         return word;
     };
     const auto tab = ImageCheckBox->initOneCheckBox(normal, selected, caption(false), caption(true));
-    const auto icon = make<Image>(tabIconOf(active_type, active.active_id));
+    const auto icon =
+        make<Image>(gold ? IconPath->getPropIcon(PROP_GOLD_ID) : formatted("UI/activityUI/tab/{}.png", active_type));
     icon->setScale(iconWidth / icon->size().width);
     icon->setPosition(iconPlace);
     tab.node->addChild(icon);

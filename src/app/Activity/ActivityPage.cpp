@@ -10,6 +10,7 @@
 #include "app/events/ItemEvents.h"
 #include "app/public/boards/Showcase.h"
 #include "app/public/text/TextFit.h"
+#include "app/texts/ActivityTexts.h"
 #include "engine/Calendar.h"
 #include "engine/Log.h"
 #include "engine/ui/Image.h"
@@ -27,7 +28,7 @@ ActivityFile fileOf(int active_id) {
     return file ? *file : ActivityFile{};
 }
 
-std::string captionOf(int active_type, bool selected) {
+std::string captionOf(int active_type, bool countsGold, bool selected) {
     switch (active_type) {
         case PAY:
             return selected ? "activityUI/word/XFLB_xinfulibao01" : "activityUI/word/XFLB_xinfulibao";
@@ -37,7 +38,8 @@ std::string captionOf(int active_type, bool selected) {
             return selected ? "activityUI/word/NCFZword_zi06" : "activityUI/word/NCFZword_zi05";
     }
     const bool korean = active_type == EVERY_DAY_SIGN || active_type == SEVEN_DAY_SIGN;
-    return formatted("{}/word/HDword_activity{}_{}", korean ? "kearaUI" : "activityUI", active_type, selected ? 2 : 1);
+    return formatted("{}/word/HDword_activity{}{}_{}", korean ? "kearaUI" : "activityUI", active_type,
+                     countsGold ? "gold" : "", selected ? 2 : 1);
 }
 
 }  // namespace
@@ -56,6 +58,12 @@ int ActivityPage::showHost(int model) {
 }
 
 void ActivityPage::describe(const std::string& text) { showcase::say(uimap, text); }
+
+void ActivityPage::tellLastDay() {
+    if (!file.duration) return;
+    const Date last = localDate(file.endTime() - 1);
+    describe(DyActivity->hostsWord(active_id) + "\n" + Language->activityui.last_day(last.month, last.day));
+}
 
 void ActivityPage::writePeriod(const std::function<std::string(int, int)>& dateText) {
     const Date first = localDate(file.startTime), last = localDate(file.endTime() - 1);
@@ -100,6 +108,6 @@ bool isOwnedForEver(const std::vector<Reward>& rewards) {
     });
 }
 
-std::string getActivityCheckBoxImgPath(int active_type, bool selected) {
-    return IconPath->ifThere("UI/" + captionOf(active_type, selected) + ".png");
+std::string getActivityCheckBoxImgPath(int active_type, bool countsGold, bool selected) {
+    return IconPath->ifThere("UI/" + captionOf(active_type, countsGold, selected) + ".png");
 }

@@ -23,6 +23,8 @@ protected:
     // The pet who presents the page, and says the file's description if there is one. Answers the model.
     int showHost(int model = usualHost);
     void describe(const std::string& text);
+    // The host adds until when it runs, on a page that has no other place for it.
+    void tellLastDay();
     // The first and the last day, into Text_time. `texts` has the form of a date.
     template <class Texts>
     void showPeriod(const Texts& texts) {
@@ -45,5 +47,5 @@ private:
 // Whether the player has all of this for ever already, so that to pay for it would bring nothing.
 bool isOwnedForEver(const std::vector<Reward>& rewards);
 
-// The caption of a type's tab; empty when it has none.
-std::string getActivityCheckBoxImgPath(int active_type, bool selected);
+// The caption of a tab; empty when the type has none. What is spent in one activity is gold, in another diamonds.
+std::string getActivityCheckBoxImgPath(int active_type, bool countsGold, bool selected);

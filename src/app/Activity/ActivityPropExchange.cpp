@@ -13,6 +13,7 @@
 #include "app/public/items/RewardCells.h"
 #include "app/public/items/RewardTip.h"
 #include "app/public/money/Price.h"
+#include "app/public/money/Spending.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/ActivityTexts.h"
 #include "engine/ui/Button.h"
@@ -81,13 +82,14 @@ void showRow(const LayoutMap& cell, const Exchange& row) {
     cell.button("Button_exchange")
         .setBright(std::ranges::all_of(row.costs, isOwned) && DyActivity->remaining(row) &&
                    !isOwnedForEver({row.reward}));
-    onTap(cell["Button_exchange"], [row] { exchange(row); });
+    onSpend(cell["Button_exchange"], [row] { exchange(row); });
 }
 
 }  // namespace
 
 ActivityPropExchange::ActivityPropExchange(int active_id) : ActivityPage("ActivityUI/Node_propexchange", active_id) {
     mode_id = showHost(host);
+    tellLastDay();
     showCounter(file.iconID.value_or(0));
     showRows();
     listenTo(*this, QvEvent::updatePropExchangeCurrency, [this] { showRows(); });

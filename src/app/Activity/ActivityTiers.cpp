@@ -15,6 +15,7 @@
 #include "app/public/items/RewardCells.h"
 #include "app/public/items/RewardTip.h"
 #include "app/public/money/Price.h"
+#include "app/public/money/Spending.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/ActivityTexts.h"
 #include "engine/ui/Bars.h"
@@ -48,6 +49,7 @@ ActivityTiers::ActivityTiers(int active_id, int active_type, std::string_view ro
     showPicture("Image_title", formatted("UI/activityUI/head/{}.png", active_type));
     showPicture("Image_prize", formatted("UI/activityUI/prize/{}.png", active_type));
     showHost(hostOf(active_type, usualHost));
+    tellLastDay();
     listenTo(*this, QvEvent::ActivityProgress, [this, rowLayout](int changed) {
         if (changed && changed != this->active_id) return;
         const auto show = [this](const LayoutMap& row, const Tier& tier, int index) {
@@ -77,7 +79,7 @@ void ActivityTiers::showRow(const LayoutMap& row, const Tier& tier) {
     row["Button_goto"].setVisible(state == State::go);
     row["Button_get"].setVisible(state == State::claim);
     row["Image_complete"].setVisible(state == State::done);
-    onTap(row["Button_goto"], [this] { goEarn(); });
+    onSpend(row["Button_goto"], [this] { goEarn(); });
     onTap(row["Button_get"], [this, tier] { claim(tier); });
 }
 

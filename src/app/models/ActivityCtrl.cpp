@@ -17,6 +17,7 @@ namespace {
 void takeList(const wire::SActiveList& list) {
     const bool first = DyActivity->actives.empty();
     const auto missionsBefore = DyActivity->getActiveIds(LIMIT_MISSION);
+    const auto discountsBefore = DyActivity->getActiveIds(MARK_DISCOUNT);
     if (first) DyActivity->forgetFilesOfOtherEdition();
     DyActivity->actives.clear();
     for (const auto& active : list.actives()) {
@@ -25,6 +26,9 @@ void takeList(const wire::SActiveList& list) {
     }
     if (!first && missionsBefore != DyActivity->getActiveIds(LIMIT_MISSION)) {
         requests::missions(MISSION_TYPE_LIMIT, false);
+    }
+    if (!first && discountsBefore != DyActivity->getActiveIds(MARK_DISCOUNT)) {  // what they advertise is on the shelf
+        for (const int market : {Material_Type, Relish_Type}) requests::shop(market, false);
     }
     // The market, the chapter picker and the recruiting chances go by these files, whether the hub was opened or not.
     for (const int type : {MARK_DISCOUNT, TIME_CHAPTER, TIME_RECRUIT, ASSIGN_CHAPTER}) DyActivity->loadFiles(type);

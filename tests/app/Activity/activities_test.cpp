@@ -205,6 +205,39 @@ TEST_F(Activities, PaymentsEarnTheirTiersInAnyOrder) {
     EXPECT_TRUE(shows(row("Image_complete")));
 }
 
+TEST_F(Activities, WhatWasEarnedAndNotClaimedComesByMailWhenTheRoundIsOver) {
+    payFor(middleProduct);  // two tiers of the total, and one single payment
+    payFor(204);            // a pack, which counts what it cost
+    spend(PROP_PINK_DIAMOND_ID, 300);
+    sell(100);  // finishes a limited mission
+    openTab(TOTAL_PAY);
+    EXPECT_THAT(texts(row("Text_jindu1_M")), ElementsAre("150", "500", "760", "760", "760"));
+    EXPECT_TRUE(showsText(Language->activityui.last_day(5, 26)));
+    tapAndSettle(row("Button_get"));
+    closeHub();
+
+    const auto mailed = [](int prop_id) {
+        std::int64_t sum = 0;
+        for (const auto& mail : MailData->mail_list) {
+            if (mail.title != translated("행사 선물을 두고 가셨어요")) continue;
+            EXPECT_LE(mail.rewards.size(), 5u);
+            for (const Reward& prize : mail.rewards) sum += prize.item_id == prop_id ? prize.number : 0;
+        }
+        return sum;
+    };
+    jumpTo({2024, 5, 19, 0, 0, 5});
+    pass(2);
+    EXPECT_EQ(mailed(PROP_GOLD_ID), 20000) << "the missions end with the contest";
+    EXPECT_EQ(mailed(ASSIGN_CHAPTER_EPTID), 0);
+    endClient();
+    server.advance(20 * day);
+    restartClient();
+    EXPECT_EQ(mailed(PROP_GOLD_ID), 20000 + (20000 + 40000) + 60000);
+    EXPECT_EQ(mailed(ITEM_SUMMON_TICKET), 1 + 1 + 1);
+    restartClient();
+    EXPECT_EQ(mailed(ITEM_SUMMON_TICKET), 3) << "once";
+}
+
 TEST_F(Activities, APurchaseIsCountedOnceWhoeverTellsOfItFirst) {
     openTab(SINGLE_PAY);
     payFor(smallProduct);
@@ -338,6 +371,39 @@ TEST_F(Activities, AnExchangeTakesBothCosts) {
     EXPECT_THAT(texts("Text_limitnum").at(1), StartsWith("2"));
 }
 
+struct ActivitiesInJapan : Activities {
+    ActivitiesInJapan() : Activities(Country::Japan) {}
+
+    // As one does who has not looked yet.
+    void tapQuickly(Vec2 place, int times) {
+        for (; times > 0; --times) {
+            tapAt(place);
+            pass(0.25);
+        }
+    }
+};
+
+TEST_F(ActivitiesInJapan, ASecondQuickTapSpendsNothing) {
+    payFor(smallProduct);
+    openTab(TOTAL_PAY);
+    tapQuickly(middleOf(row("Button_get")), 4);
+    EXPECT_FALSE(shows("PayScreen")) << "where he claimed stands the way to the shop now";
+    tapQuickly(middleOf(row("Button_goto")), 1);
+    waitFor("PayScreen/Image_di");
+    tapQuickly(middleOf("PayScreen/Image_di"), 2);
+    settle();
+    EXPECT_EQ(record().info().charge(), 150);
+    tap("PayScreen/Button_guanbi");
+
+    give(PROP_FRIEND_POINT, 500);
+    openTab(PROP_EXCHANGE);
+    tap("Button_exchange");
+    tapQuickly(middleOf("Button_exchange"), 3);
+    EXPECT_THAT(sent<wire::CDealerItem>(), SizeIs(1));
+    tap("Button_exchange");
+    EXPECT_THAT(sent<wire::CDealerItem>(), SizeIs(2));
+}
+
 TEST_F(Activities, NobodyPaysForWhatHeHasForEver) {
     give(PROP_FRIEND_POINT, 500);
     give(PROP_BLUE_DIAMOND_ID, 500);
@@ -374,10 +440,14 @@ TEST_F(Activities, LimitedMissionsComeAndGoWithTheirWindows) {
     jumpTo({2024, 5, 18, 0, 0, 5});
     pass(2);
     EXPECT_THAT(listed(), ElementsAre(70001, 70003, 70004, 70005));
+    jumpTo({2024, 5, 19, 0, 0, 5});
+    pass(2);
+    EXPECT_THAT(listed(), IsEmpty()) << "what they pay in stamps would be worth nothing";
     jumpTo({2024, 5, 20, 0, 0, 5});
     pass(2);
     EXPECT_THAT(listed(), ElementsAre(70001, 70003, 70004));
     EXPECT_FALSE(MissionData->getOneMissionData(70001)->is_finsh()) << "a new round";
+    openTab(LIMIT_MISSION);
     EXPECT_EQ(text("Image_itemIconbg"), "x0");
 }
 
@@ -534,6 +604,25 @@ TEST_F(Activities, TheMarketAsksAgainForADiscountThatCouldNotBeFetched) {
     settle();
     EXPECT_DOUBLE_EQ(DyActivity->getDiscount(Relish_Type, 5003), 0.7);
     EXPECT_EQ(ShopData->getShopDataForItemId(850032)->goods_id, 5003);
+}
+
+TEST_F(Activities, WhatIsAdvertisedLiesOnTheShelf) {
+    const auto missing = [] {
+        std::vector<int> goods;
+        for (const auto& discount : DyActivity->getJsonData(idOf(MARK_DISCOUNT))->discounts) {
+            const auto& shelf = ShopData->offerOf(discount.shop_id);
+            const auto isIt = [&](const auto& slot) { return slot.second.goods_id == discount.ItemID; };
+            if (std::ranges::none_of(shelf, isIt)) goods.push_back(discount.ItemID);
+        }
+        return goods;
+    };
+    EXPECT_THAT(missing(), IsEmpty());
+    jumpTo({2024, 5, 17, 0, 0, 5});  // the next one begins, hours before the morning's goods come
+    pass(2);
+    EXPECT_THAT(missing(), IsEmpty());
+    jumpTo({2024, 5, 17, 4, 0, 5});
+    pass(2);
+    EXPECT_THAT(missing(), IsEmpty());
 }
 
 TEST_F(Activities, TheServerGrantsNothingTwiceOrUnearned) {
