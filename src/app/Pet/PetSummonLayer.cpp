@@ -16,6 +16,7 @@
 #include "app/QvWidget/TabGroup.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
+#include "app/events/ActivityEvents.h"
 #include "app/events/PetEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/FastSkipHelper.h"
@@ -23,6 +24,7 @@
 #include "app/public/WayOut.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/dialogs/Questions.h"
+#include "app/public/items/RewardCells.h"
 #include "app/public/money/TopCurrencyNode.h"
 #include "engine/Platform.h"
 #include "engine/audio/Audio.h"
@@ -45,6 +47,7 @@ constexpr std::size_t resultsOfAGreatCall = 4;
 constexpr double dotStep = 21.2;
 constexpr double ringTime = 0.12;
 constexpr Color enough{90, 55, 34}, tooFew{214, 69, 56};
+constexpr RewardRowShape faces{.scale = 0.8, .gap = 4};
 
 bool hasTabs() { return isKorea(); }
 
@@ -71,7 +74,7 @@ PetSummonLayer::PetSummonLayer() {
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_9"]);
     addHelpButton(uimap["Node_top"], PET_SUMMON_HELP, DyHelperModule::TOP_NODE_POS);
     for (const char* shade : {"Image_zhezhaol", "Image_zhezhaor"}) uimap[shade].setVisible(!isJapan());
-    uimap["Image_ActiveDesc"].setVisible(DyActivity->isActivityOpen(TIME_RECRUIT) != 0);
+    showFavoured();
     if (const auto summoner =
             IconPath->checkFile(summonerAtlas) ? Skeleton::load(summonerFile, summonerAtlas) : nullptr) {
         uimap["Image_kid"].addChild(summoner);
@@ -102,6 +105,8 @@ void PetSummonLayer::bindControls() {
 void PetSummonLayer::listen() {
     on(QvEvent::UpdataZhaoPinView, [this] { UpdataZhaoPinView(); });
     on(QvEvent::UpdataSummonInfoView, [this] { UpdataSummonInfoView(); });
+    on(QvEvent::ActivityListChange, [this] { showFavoured(); });
+    on(QvEvent::ActivityFileRead, [this] { showFavoured(); });
     whenEntered([] {
         QvEventCenter->DispichEvent(QvEvent::pauseEventListener);
         QvSound->ChangeMusic(QvSound->music.bgm_summon);
@@ -186,6 +191,14 @@ void PetSummonLayer::showRates() {
         platform.openBrowser(page);
     }
     Ways::summonRates(pool() ? pool()->summonpool_id : 0);
+}
+
+// Whose chances are up, as long as they are.
+void PetSummonLayer::showFavoured() {
+    std::vector<Reward> favoured;
+    for (const int pet_id : DyActivity->favouredPets()) favoured.push_back({RW_HERO, pet_id, 1});
+    uimap["Node_favoured"].setVisible(!favoured.empty());
+    showRewards(uimap["Node_faces"], favoured, faces);
 }
 
 // ---- the price ----

@@ -24,6 +24,7 @@ private:
     void initLeftCheckBox();
     void scrollToPageOfIndex(int index);
     void showRates();
+    void showFavoured();
 
     const SummonRow* pool() const;  // its first row, which holds the price; nothing when no pool is open
     Price tickets(int count) const;
