@@ -16,6 +16,8 @@
 
 namespace {
 
+constexpr int daysOfWarning = 3;  // before a card runs out
+
 int periodOf(const World& game, const MallRow& pack) {
     if (pack.times_type == shops::daily) return game.today();
     return pack.times_type == shops::monthly ? monthOf(game.today()) : 0;
@@ -54,9 +56,10 @@ void buyCard(Visit& visit, const MallRow& pack) {
     if (!weekly && pack.gift_id != shops::monthCard) throw Refused{wire::NOT_OPEN};
     auto& packs = visit.saved<save::GiftPacks>();
     save::Card& card = weekly ? *packs.mutable_week_card() : *packs.mutable_month_card();
+    if (daysLeft(visit, card) > 0) throw Refused{wire::ALREADY_OWNED};
     card.set_weekly(weekly);
-    startCard(visit, card, weekly ? shops::weekCardDays : shops::monthCardDays,
-              reward(pack.dailyItem_type1, pack.dailyItem_id1, pack.dailyItem_num1));
+    extendCard(visit, card, weekly ? shops::weekCardDays : shops::monthCardDays,
+               reward(pack.dailyItem_type1, pack.dailyItem_id1, pack.dailyItem_num1));
     const std::int64_t end = std::int64_t{card.last_day()} * secondsADay - visit.game.settings.zone * secondsAnHour;
     weekly ? visit.player.set_week_card_end(end) : visit.player.set_month_card_end(end);
 }
@@ -93,11 +96,13 @@ const Domain domain("gifts", [](Duties& duties) {
 
 int daysLeft(const Visit& visit, const save::Card& card) { return std::max(card.last_day() - visit.game.today(), 0); }
 
-void startCard(Visit& visit, save::Card& card, int days, const wire::RewardItemData& daily) {
-    if (daysLeft(visit, card) > 0) throw Refused{wire::ALREADY_OWNED};
-    payCard(visit, card);  // what is left of the one before
-    card.set_paid_day(visit.game.today() - 1);
-    card.set_last_day(card.paid_day() + days);
+void extendCard(Visit& visit, save::Card& card, int days, const wire::RewardItemData& daily) {
+    payCard(visit, card);  // what it owes so far
+    if (daysLeft(visit, card) == 0) {
+        card.set_paid_day(visit.game.today() - 1);
+        card.set_last_day(card.paid_day());
+    }
+    card.set_last_day(card.last_day() + days);
     *card.mutable_daily() = daily;
     payCard(visit, card);
 }
@@ -106,11 +111,12 @@ void payCard(Visit& visit, save::Card& card) {
     const int days = std::min(visit.game.today(), card.last_day()) - card.paid_day();
     if (days <= 0) return;
     card.set_paid_day(card.paid_day() + days);
-    const auto text = [&](const std::string& part) {
-        const std::string key = (card.weekly() ? "week_card_" : "month_card_") + part;
-        return visit.game.tables.text(key);
-    };
+    const std::string kind = card.weekly() ? "week_card_" : "month_card_";
+    const Tables& tables = visit.game.tables;
+    const int left = daysLeft(visit, card);
+    const std::string words = left > daysOfWarning ? visit.game.say("오늘의 카드 선물이에요. 카드는 %d일 남았어요.")
+                                                   : tables.text(kind + "context");
     wire::RewardItemData owed = card.daily();
     owed.set_number(owed.number() * days);
-    sendMail(visit, {text("title"), engine::formatText(text("context"), daysLeft(visit, card)), {owed}});
+    sendMail(visit, {tables.text(kind + "title"), engine::formatText(words, left), {owed}});
 }

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <set>
 
+#include "engine/Strings.h"
 #include "rules/formulas/Shops.h"
 #include "server/edition.h"
 #include "server/gifts.h"
@@ -31,7 +32,7 @@ wire::PayData recordOf(Visit& visit, int product_id) {
     return record;
 }
 
-// The charge counts the diamonds that were paid for, without any bonus.
+// The charge counts what was paid, in diamonds and without any bonus.
 void addCharge(Visit& visit, int diamonds) {
     auto& info = *visit.player.mutable_info();
     info.set_charge(info.charge() + diamonds);
@@ -55,19 +56,29 @@ void thankByMail(Visit& visit, const PayRow& product, int boughtBefore) {
                      rewardsOf(visit, visit.game.tables.constant("first_pay_reward"))});
 }
 
+// The store may confirm a payment when the game is long closed.
+void tellWhoIsAway(Visit& visit, const PayRow& product) {
+    if (visit.peer) return;
+    sendMail(visit,
+             {"결제하신 상품이 도착했어요",
+              engine::formatText(visit.game.say("자리를 비우신 사이에 도착해서 잘 넣어 두었어요. 고마워요!\n상품: %s"),
+                                 product.name)});
+}
+
 // The diamonds travel in SPaySuccess alone, which comes last: the client tells from it how many were gained.
 void deliver(Visit& visit, const PayRow& product, int boughtBefore) {
     if (product.special_month > 0) {
-        startCard(visit, *visit.saved<save::Purchases>().mutable_month_card(), shops::monthCardDays,
-                  reward(RW_PROP, PROP_PINK_DIAMOND_ID, product.special_month));
+        extendCard(visit, *visit.saved<save::Purchases>().mutable_month_card(), shops::monthCardDays,
+                   reward(RW_PROP, PROP_PINK_DIAMOND_ID, product.special_month));
     }
     if (product.reward_id) grantGroup(visit, product.reward_id);
     auto& info = *visit.player.mutable_info();
     const int bonus = shops::bonusDiamonds(product, thanksByMail() ? std::max(boughtBefore, 1) : boughtBefore);
     info.set_pink_diamond(info.pink_diamond() + product.base_diamond + bonus);
     if (thanksByMail()) thankByMail(visit, product, boughtBefore);
-    addCharge(visit, product.base_diamond);
-    visit.tell(happened::Paid{product.config_id, product.money, product.base_diamond});
+    const int paid = shops::diamondsPaidFor(visit.game.tables.st_pay, product);
+    addCharge(visit, paid);
+    visit.tell(happened::Paid{product.config_id, product.money, paid});
 
     wire::SPaySuccess success;
     success.set_diamond(info.pink_diamond());
@@ -89,13 +100,13 @@ Receipt book(Transaction& transaction, const Order& order) {
     if (known != orders.end() && known->product_id() == order.product_id) return {true, ""};
     if (known != orders.end() || order.order_id.empty() || order.order_id.size() > longestOrderId)
         return {false, "주문 번호가 잘못됐어요."};
-    const wire::PayData before = recordOf(visit, order.product_id);
-    if (before.month_card_day() > 0) return {false, "카드 기간이 아직 남아 있어요."};
 
+    const int boughtBefore = recordOf(visit, order.product_id).times();
     Booked& booked = *orders.Add();
     booked.set_order_id(order.order_id);
     booked.set_product_id(order.product_id);
-    deliver(visit, *product, before.times());
+    deliver(visit, *product, boughtBefore);
+    tellWhoIsAway(visit, *product);
     return {true, ""};
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Strings.h"
 #include "rules/formulas/Kitchen.h"
 #include "rules/formulas/Pets.h"
 #include "rules/formulas/Recipes.h"
@@ -55,10 +56,25 @@ void grantDecoration(Visit& visit, int config_id, int count) {
     visit.push(arrival);
 }
 
+// Who gets for ever what he has for ever gets what the market asks for an ingredient of its grade.
+void repayMaterial(Visit& visit, int material_id) {
+    const Tables& tables = visit.game.tables;
+    const MaterialRow& material = tables.st_menu_material.at(material_id);
+    for (const ShopRow& goods : tables.st_shop) {
+        if (goods.item_type != RW_MATERIALS || goods.item_number >= 0) continue;
+        if (tables.st_menu_material.at(goods.item_id).quality != material.quality) continue;
+        return sendMail(
+            visit, {"벌써 가지고 계신 재료예요",
+                    engine::formatText(visit.game.say("이미 평생 쓸 수 있어서 시장 값만큼 대신 담아 보내요.\n재료: %s"),
+                                       material.name),
+                    {reward(RW_PROP, goods.price_type, goods.price)}});
+    }
+}
+
 // New time comes on top of what the stock has left.
 void grantMaterial(Visit& visit, int material_id, int seconds) {
     const auto left = materialTimeLeft(visit, material_id);
-    if (left == kitchen::forEver) return;
+    if (left == kitchen::forEver) return seconds < 0 ? repayMaterial(visit, material_id) : void();
     auto& materials = *visit.player.mutable_materials();
     auto stock = std::ranges::find(materials, material_id, &wire::MaterialData::material_id);
     if (stock == materials.end()) {

@@ -50,7 +50,7 @@ void openPacks(Visit& visit, const PropRow& pack, int count, wire::SUseProp& rep
     if (count > mostPacks) throw Refused{wire::LIMIT_REACHED};
     pay(visit, pack.config_id, count);
     auto& found = *reply.mutable_reward_datas();
-    for (int i = 0; i < count; ++i) {
+    for (int draws = count * std::max(pack.use_value2, 1); draws > 0; --draws) {
         const wire::RewardItemData drawn = drawFromPool(visit, pack.use_value1);
         const auto same = std::ranges::find_if(found, [&](const wire::UsePropReward& listed) {
             return listed.type() == drawn.reward_type() && listed.reward_id() == drawn.item_id();

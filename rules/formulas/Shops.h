@@ -64,6 +64,14 @@ inline bool isOpenable(const PropRow& prop) { return prop.use_type == GIFT_PACK 
 // Of the products that cost money, these are cards and packs, the others diamonds.
 inline bool isPack(const PayRow& product) { return product.config_id > 100; }
 
+// What a purchase counts where payments are added up: the diamonds that its price buys. `products` is st_pay.
+template <class Products>
+int diamondsPaidFor(const Products& products, const PayRow& bought) {
+    for (const PayRow& product : products)
+        if (!isPack(product) && product.money == bought.money) return product.base_diamond;
+    return bought.base_diamond;
+}
+
 // Diamonds that a product adds to its own, by how often it was bought before.
 inline int bonusDiamonds(const PayRow& product, int boughtBefore) {
     return product.add_diamond + (boughtBefore == 0 ? product.first_add_diamond : 0);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -37,6 +38,8 @@ public:
     bool is_first_pay = false;         // there was a purchase
     bool is_first_pay_reward = false;  // its bonus has been claimed
     std::string openOrder;             // of the one purchase that is under way
+    int openProduct = 0;               // the one it is for
+    std::set<int> ordered;             // products that may have been paid for and have not come yet
 
 private:
     PayData recordOf(int product_id) const;

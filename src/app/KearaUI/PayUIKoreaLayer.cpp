@@ -20,7 +20,6 @@ const Offer offer(Ways::koreaShop, opens<PayUIKoreaLayer>);
 
 enum Tab { DIAMOND = 1, PORP = 2 };
 constexpr int mascot = 6045;
-constexpr double restAfterPurchase = 3;
 
 }  // namespace
 
@@ -35,7 +34,7 @@ PayUIKoreaLayer::PayUIKoreaLayer() : PayScreen("KearaUI/Scene_pay_KE", mascot) {
     uimap["Text_ketxt3"].setPosition(notice.position() + Vec2{notice.size().width, 0});
     onTap(uimap["Button_kelawtxt"], [this] { addChild(make<ContentShowLayer>()); });
 
-    on(QvEvent::updatePaySuccess, [this](int) { after(restAfterPurchase, [this] { awaitsGoods = false; }); });
+    on(QvEvent::updatePaySuccess, [this](int) { awaitsGoods = false; });
     on(QvEvent::storeAnswered, [this](bool paid) { awaitsGoods = awaitsGoods && paid; });
 }
 
@@ -57,7 +56,7 @@ void PayUIKoreaLayer::choose(const PayRow& product) {
 
 void PayUIKoreaLayer::onPayEvent(const PayRow& product) {
     if (!isFree()) return;
-    mentionBonus(product, [this, &product] {
+    mentionTerms(product, [this, &product] {
         if (Purchase::isTest() || DyHeadIcon->isTourists(SDKCenter->login) != UN_BIND_TYPE) return pay(product);
         ask(*this, Language->payui.tourist_pay_title, [this, &product] { pay(product); });
     });

@@ -14,5 +14,5 @@ private:
     void pay(const PayRow& product);
     bool isFree() const;
 
-    bool awaitsGoods = false;  // from a purchase in the store until a moment after they have come
+    bool awaitsGoods = false;  // from a purchase in the store until they have come
 };

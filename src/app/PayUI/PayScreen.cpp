@@ -15,6 +15,7 @@
 #include "app/net/NetEngine.h"
 #include "app/public/boards/Showcase.h"
 #include "app/public/dialogs/Questions.h"
+#include "app/public/money/Spending.h"
 #include "app/public/money/TopCurrencyNode.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/ShopTexts.h"
@@ -51,7 +52,11 @@ bool isBestValue(const PayRow& product) {
     });
 }
 
-bool isDoubled(const PayRow& product) { return !shops::isPack(product) && DyPay->getTimes(product.config_id) == 0; }
+// The bonus belongs to a purchase that is still on its way.
+bool isDoubled(const PayRow& product) {
+    return !shops::isPack(product) && DyPay->getTimes(product.config_id) == 0 &&
+           !DyPay->ordered.contains(product.config_id);
+}
 // Japan's cards don't show it: there the bonus comes by mail.
 bool hasFirstBonus(const PayRow& product) { return !isJapan() && isDoubled(product); }
 
@@ -111,9 +116,14 @@ void PayScreen::updateItem(const LayoutMap& cell, const PayRow& product) {
     Node& sign = cell["Image_paytype"];
     sum.setPosition(sign.size().width / 2, sum.position().y);
     sign.setPosition(-sum.size().width / 2, sign.position().y);
-    onTap(cell["Image_di"], [this, &product] { choose(product); });
+    onSpend(cell["Image_di"], [this, &product] { choose(product); });
 }
 
-void PayScreen::mentionBonus(const PayRow& product, std::function<void()> goOn) {
-    hasFirstBonus(product) ? ask(*this, Language->payui.frist_pay_hint, std::move(goOn)) : goOn();
+void PayScreen::mentionTerms(const PayRow& product, std::function<void()> goOn) {
+    if (DyPay->ordered.contains(product.config_id))
+        ask(*this, Language->payui.still_on_its_way, std::move(goOn));
+    else if (hasFirstBonus(product))
+        ask(*this, Language->payui.frist_pay_hint, std::move(goOn));
+    else
+        goOn();
 }

@@ -20,8 +20,9 @@ protected:
     // They are drawn anew after every purchase.
     void showProducts(engine::Node& view, const std::vector<const PayRow*>& products);
     virtual void choose(const PayRow& product) = 0;
-    // Goes on at once, or once the player has heard of the bonus for a first purchase and agreed.
-    void mentionBonus(const PayRow& product, std::function<void()> goOn);
+    // Goes on at once, or once the player has agreed to what he hears: that this is doubled, or may be on its way
+    // already.
+    void mentionTerms(const PayRow& product, std::function<void()> goOn);
 
 private:
     void updateItem(const LayoutMap& cell, const PayRow& product);

@@ -66,5 +66,5 @@ void PayUIlayer::addJapaneseNotices() {
 
 void PayUIlayer::choose(const PayRow& product) {
     if (Purchase::isUnderWay() || DyPay->isBuyMonthCard(product.config_id)) return;
-    mentionBonus(product, [&product] { Purchase::start(product); });
+    mentionTerms(product, [&product] { Purchase::start(product); });
 }

@@ -14,15 +14,12 @@
 #include "app/public/QvFileUtils.h"
 #include "app/public/ServerTime.h"
 #include "app/public/dialogs/Alert.h"
-#include "app/public/dialogs/MoveMessage.h"
-#include "app/public/items/RewardTip.h"
 #include "app/texts/ShopTexts.h"
 #include "engine/Platform.h"
 #include "engine/Random.h"
 #include "engine/Strings.h"
 #include "engine/files/Codecs.h"
 #include "engine/net/Http.h"
-#include "rules/formulas/Shops.h"
 
 using namespace engine;
 
@@ -36,31 +33,23 @@ std::string getOrderId(const PayRow& product) {
                       product.config_id, ServerTime->deviceTime());
 }
 
-// All that its answer needs, which may come when the screen is gone.
-struct TestOrder {
-    std::string id, address;
-    int diamonds = 0;
-    std::vector<Reward> goods;
-};
-
-void report(const TestOrder& order, const HttpReply& reply) {
+// Only of a failure: the goods speak for themselves when they come.
+void report(const HttpReply& reply) {
     const auto& texts = Language->payui;
     const auto fail = [&](const std::string& why) { Alert->show(texts.pay_fail + "\n" + why); };
     if (reply.status != 200) return Alert->show(texts.no_answer);
     const auto answer = fromJson(reply.body);
     if (!answer || !answer->isMap()) return fail(texts.unreadable_answer);
-    if ((*answer)["ret"].integer(-1) != 0) return fail((*answer)["msg"].text());
-    if (order.diamonds > 0) MoveMessage->show(texts.pay_success_hint(order.diamonds));
-    RewardTip->addToShow(order.goods);
+    if ((*answer)["ret"].integer(-1) != 0) fail((*answer)["msg"].text());
 }
 
 // The server books an order once, so one whose answer got lost can be sent again.
-void send(const TestOrder& order, int tries) {
-    http.get(order.address, [order, tries](const HttpReply& reply) {
+void send(const std::string& order_id, const std::string& address, int tries) {
+    http.get(address, [=](const HttpReply& reply) {
         if (!DyPay) return;
-        if (reply.status != 200 && tries > 1) return send(order, tries - 1);
-        if (DyPay->openOrder == order.id) DyPay->openOrder.clear();
-        report(order, reply);
+        if (reply.status != 200 && tries > 1) return send(order_id, address, tries - 1);
+        if (DyPay->openOrder == order_id) DyPay->openOrder.clear();
+        report(reply);
     });
 }
 
@@ -71,16 +60,11 @@ void debugPay(const PayRow& product, const std::string& order_id) {
                                          {"user_id", RoleData->user_id},
                                          {"money", std::to_string(priceOf(product))},
                                          {"product_id", std::to_string(product.config_id)}});
-    // Japan's bonus of a first purchase comes by mail, with a word of its own.
-    const int boughtBefore = isJapan() ? 1 : DyPay->getTimes(product.config_id);
-    send({.id = order_id,
-          .address = server + '?' + query,
-          .diamonds = product.base_diamond + shops::bonusDiamonds(product, boughtBefore),
-          .goods = rewardsOf(ConfigData->st_reward.find(product.reward_id))},
-         mostTries);
+    send(order_id, server + '?' + query, mostTries);
 }
 
 void storePay(const PayRow& product, const std::string& order_id) {
+    DyPay->ordered.insert(DyPay->openProduct = product.config_id);
     TalkDataHelp->onChargeRequest(order_id, product.name, priceOf(product), product.base_diamond);
     SDKCenter->onSDKPay({.serverId = RoleData->server_id,
                          .user_id = RoleData->user_id,

@@ -14,6 +14,7 @@
 #include "app/public/items/GoodsCells.h"
 #include "app/public/items/RewardTip.h"
 #include "app/public/money/Price.h"
+#include "app/public/money/Spending.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/FurnitureTexts.h"
 #include "app/texts/ShopTexts.h"
@@ -30,6 +31,7 @@ constexpr std::string_view glowName = "Node_cardGlow";
 }  // namespace
 
 std::string limitText(const MallRow& pack) {
+    if (shops::isCard(pack)) return Language->persentui.card_returns;
     return Language->persentui.persent_limitation_shop[pack.times_type](DyPersent->purchasesLeft(pack));
 }
 
@@ -65,7 +67,7 @@ PersentBuyLayer::PersentBuyLayer(const MallRow& pack) : pack(pack) {
     Image& currency = QVutil->createMap(uimap["Button_buy"]).image("Image_icon");
     currency.load(IconPath->getPropIcon(shops::currencyOf(pack)));
     centrePrice(uimap["Button_buy"], currency);
-    onTap(uimap["Button_buy"], [this] { buy(); });
+    onSpend(uimap["Button_buy"], [this] { buy(); });
     onSuccess<wire::SBuyMall>(*this, [this] { bought(); });
     on(QvEvent::UpdateDayData, [this](int) { initUI(); });
     initUI();
@@ -87,7 +89,6 @@ bool PersentBuyLayer::isCanBuyPresent() const {
 }
 
 void PersentBuyLayer::buy() {
-    if (resting) return MoveMessage->show(Language->furnitureui.max_buy_times);
     if (!isCanBuyPresent()) return;
     wire::CBuyMall request;
     request.set_shop_id(pack.shop_id);
@@ -104,6 +105,5 @@ void PersentBuyLayer::bought() {
     if (!asked || DyPersent->getMallData(asked->shop_id(), asked->gift_id()) != &pack) return;
     initUI();
     RewardTip->addToShow(shops::contents(pack), this);
-    resting = true;
-    after(restAfterPurchase, [this] { resting = false; });
+    Spending->rest(restAfterPurchase, Language->furnitureui.max_buy_times);
 }

@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyActivity.h"
 #include "app/DataCenter/DyPay.h"
 #include "app/DataCenter/RoleData.h"
@@ -10,11 +11,16 @@
 #include "app/events/ActivityEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/events/ShopEvents.h"
+#include "app/public/dialogs/MoveMessage.h"
+#include "app/public/items/RewardTip.h"
+#include "app/public/money/Spending.h"
+#include "app/texts/ShopTexts.h"
 #include "shop.pb.h"
 
 namespace {
 
 constexpr int purchaseReport = 140;
+constexpr double restAfterPurchase = 3;
 
 void store(const wire::PayData& record) {
     DyPay->addPayData({record.product_id(), record.times(), record.month_card_day(), record.is_got()});
@@ -35,6 +41,7 @@ void countForActivities(int product_id) {
 
 void announce(int product_id) {
     if (product_id) DyPay->openOrder.clear();
+    DyPay->ordered.erase(product_id);
     announceFirstPay(false);
     QvEventCenter->DispichEvent(QvEvent::updatePaySuccess, product_id);
     QvEventCenter->DispichEvent(QvEvent::updatePayActivity);
@@ -56,12 +63,21 @@ void onPayData(const wire::SPayData& msg) {
     announce(newest);
 }
 
+// However it was paid for, and whichever screen is open.
+void tellOfArrival(int product_id, std::int64_t diamonds) {
+    if (diamonds > 0) MoveMessage->show(Language->payui.pay_success_hint(diamonds));
+    if (const PayRow* product = ConfigData->st_pay.find(product_id))
+        RewardTip->addToShow(rewardsOf(ConfigData->st_reward.find(product->reward_id)));
+    Spending->rest(restAfterPurchase);
+}
+
 void onPaySuccess(const wire::SPaySuccess& msg) {
     auto& player = RoleData->player_info;
     const int product_id = msg.pay_data().product_id();
+    const std::int64_t gained = msg.diamond() - player.pink_diamond;
     SDKCenter->setEventInfo({{"userid", RoleData->user_id},
                              {"packid", std::to_string(product_id)},
-                             {"pinkdiamondNum", std::to_string(std::abs(msg.diamond() - player.pink_diamond))},
+                             {"pinkdiamondNum", std::to_string(std::abs(gained))},
                              {"dogcoinNum", "0"},
                              {"itemid", std::to_string(PROP_PINK_DIAMOND_ID)},
                              {"datetime", "0"}},
@@ -73,6 +89,7 @@ void onPaySuccess(const wire::SPaySuccess& msg) {
     QvEventCenter->DispichEvent(QvEvent::GCEchange);
     countForActivities(product_id);
     announce(product_id);
+    tellOfArrival(product_id, gained);
 }
 
 void onMonthCardReward(const wire::SFetchMonthCardReward&) {
@@ -92,5 +109,8 @@ void PayCtrl::init() {
         announceFirstPay(true);
     });
     onSuccess<wire::SFetchMonthCardReward>(onMonthCardReward);
-    events.on(QvEvent::storeAnswered, [](bool) { DyPay->openOrder.clear(); });
+    events.on(QvEvent::storeAnswered, [](bool paid) {
+        if (!paid) DyPay->ordered.erase(DyPay->openProduct);
+        DyPay->openOrder.clear();
+    });
 }

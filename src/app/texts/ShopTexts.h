@@ -22,8 +22,8 @@ struct MarketNotices {
 
 struct Pay {
     COLUMNS;
-    TEXTS(frist_pay_hint, is_goto_pay, pay_fail, tourist_pay_title, no_answer, unreadable_answer, test_is_free,
-          test_doubles_first);
+    TEXTS(frist_pay_hint, still_on_its_way, is_goto_pay, pay_fail, tourist_pay_title, no_answer, unreadable_answer,
+          test_is_free, test_doubles_first);
     FORMATS(1, pay_success_hint);
 };
 
@@ -34,7 +34,7 @@ struct PayKorea {
 
 struct Presents {
     COLUMNS;
-    TEXTS(already_sign, input_libao_code, max_reward_title, buy_question, first_pay_promise);
+    TEXTS(already_sign, card_returns, input_libao_code, max_reward_title, buy_question, first_pay_promise);
     FORMATS(1, sign_not_full_days);
     FORMATS(2, card_total);
     GROUP(Numbered<Format<1>>, persent_limitation_shop);  // by the kind of limit

@@ -21,6 +21,9 @@ struct Paying : Shopping {
         settle();
     }
 };
+struct PayingInChina : Paying {
+    PayingInChina() : Paying({.edition = Country::China}) {}
+};
 struct PayingInJapan : Paying {
     PayingInJapan() : Paying({.edition = Country::Japan}) {}
 };
@@ -165,15 +168,45 @@ TEST_F(Paying, TheStoreGetsOneOrderAtATimeAndACancelledOneFreesTheButtons) {
     EXPECT_TRUE(isOffered());
 }
 
-TEST_F(PayingInJapan, OpeningTheShopAnewFreesItFromAStoreThatNeverAnswers) {
+TEST_F(PayingInChina, OpeningTheShopAnewFreesItFromAStoreThatNeverAnswers) {
     usePhone();
-    for (const std::size_t orderedBefore : {0u, 1u}) {
+    const std::string questions[] = {Language->payui.frist_pay_hint, Language->payui.still_on_its_way};
+    for (std::size_t times = 0; times < 2; ++times) {
         tap("Button_pay");
         EXPECT_FALSE(showsText(Language->payui.test_doubles_first));
-        for (int taps = 0; taps < 2; ++taps) tapProduct(0);
-        EXPECT_EQ(orders.size(), orderedBefore + 1);
+        EXPECT_EQ(findAll("PayScreen/Image_double").size(), 6 - times) << "only the first one will be doubled";
+        tapProduct(0);
+        agree();
+        tapProduct(0);
+        EXPECT_THAT(std::exchange(dialogs, {}), ElementsAre(questions[times]));
+        EXPECT_EQ(orders.size(), times + 1);
         tap("Button_guanbi");
         pass(1);
+    }
+    toasts.clear();
+    for (; !orders.empty(); orders.pop_back()) storeReportsToServer();
+    EXPECT_EQ(record().info().pink_diamond(), 450);
+    EXPECT_THAT(toasts, ElementsAre(Language->payui.pay_success_hint(300), Language->payui.pay_success_hint(150)))
+        << "wherever the player is by then";
+}
+
+TEST_F(Paying, ACardThatWasPaidForTwiceRunsTwiceAsLongAndTheMailTellsWhoWasAway) {
+    const auto order = [this](int number) {
+        return bookOrder(server.world(), {RoleData->server_id, RoleData->user_id, std::to_string(number), 200})->booked;
+    };
+    EXPECT_TRUE(order(1));
+    settle();
+    endClient();
+    EXPECT_TRUE(order(2));
+    EXPECT_TRUE(order(2)) << "the same again";
+    restartClient();
+    EXPECT_EQ(owned(PROP_PINK_DIAMOND_ID), 800);
+    EXPECT_EQ(std::ranges::count(MailData->mail_list, "결제하신 상품이 도착했어요", &MailDataModule::Mail::title), 1);
+    for (const auto& [away, left] : {std::pair(0, 59), {40, 19}, {19, 0}}) {
+        endClient();
+        server.advance(away * day);
+        restartClient();
+        EXPECT_EQ(DyPay->PayDatas.at(200).month_card_day, left);
     }
 }
 
