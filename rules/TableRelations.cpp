@@ -310,9 +310,12 @@ void Relations::checkShops() {
                       "owned for ever by everybody, or of the other market");
     }
     for (const auto& pack : tables.st_mall) {
+        check(pack.shop_id >= 1 && pack.shop_id <= 4, "st_mall", pack.gift_id, "shop_id", pack.shop_id, "no such tab");
         for (const auto& item : shops::contents(pack))
             check(itemExists(item.reward_type, item.item_id) && item.number > 0, "st_mall", pack.gift_id, "item_id",
                   item.item_id, "no such item");
+        check(pack.dailyItem_type1 == 0 || itemExists(pack.dailyItem_type1, pack.dailyItem_id1), "st_mall",
+              pack.gift_id, "dailyItem_id1", pack.dailyItem_id1, "no such item");
         check(shops::isCard(pack) == (pack.gift_id == 3001 || pack.gift_id == 3002), "st_mall", pack.gift_id,
               "dailyItem_type1", pack.dailyItem_type1, "only the month card and the week card are counted down");
     }
@@ -401,3 +404,25 @@ void Relations::checkMissions() {
 }  // namespace
 
 std::vector<std::string> contradictionsIn(const GameTables& tables) { return Relations(tables).contradictions(); }
+
+std::vector<std::string> forgottenIn(const GameTables& tables, const GameTables& earlier) {
+    std::vector<std::string> found;
+    const auto compare = [&found](const char* name, const auto& rows, const auto& before, auto key) {
+        for (const auto& row : before) {
+            if (!rows.find(row.*key))
+                found.push_back(std::string(name) + " " + std::to_string(row.*key) +
+                                ": is gone, and players may have it");
+        }
+    };
+    compare("st_pet", tables.st_pet, earlier.st_pet, &PetRow::pet_id);
+    compare("st_menu", tables.st_menu, earlier.st_menu, &MenuRow::menu_id);
+    compare("st_prop", tables.st_prop, earlier.st_prop, &PropRow::config_id);
+    compare("st_res_furniture", tables.st_res_furniture, earlier.st_res_furniture, &FurnitureRow::furniture_id);
+    compare("st_head", tables.st_head, earlier.st_head, &HeadRow::config_id);
+    compare("st_menu_material", tables.st_menu_material, earlier.st_menu_material, &MaterialRow::config_id);
+    compare("st_skill", tables.st_skill, earlier.st_skill, &SkillRow::skill_id);
+    compare("st_mission", tables.st_mission, earlier.st_mission, &MissionRow::mission_id);
+    compare("st_chapter", tables.st_chapter, earlier.st_chapter, &ChapterRow::chapter_id);
+    compare("st_ad", tables.st_ad, earlier.st_ad, &AdRow::config_id);
+    return found;
+}

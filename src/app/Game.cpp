@@ -50,11 +50,17 @@ Country countryNamed(const std::string& name) {
     return Country::Korea;
 }
 
-// Those of an update, before anything counts on them.
-void requireSoundTables() {
+GameTables tablesIn(const std::string& folder) {
     GameTables tables;
-    tables.load([](const std::string& file) { return files.readIfThere("res/data/" + file); });
-    if (const auto found = contradictionsIn(tables); !found.empty()) throw std::runtime_error(found.front());
+    tables.load([&folder](const std::string& file) { return files.readIfThere(folder + file); });
+    return tables;
+}
+
+// Those of an update, before anything counts on them. `shipped` is the folder of the game's own.
+void requireSoundTables(const std::string& shipped) {
+    const GameTables tables = tablesIn("res/data/");
+    for (const auto& found : {forgottenIn(tables, tablesIn(shipped)), contradictionsIn(tables)})
+        if (!found.empty()) throw std::runtime_error(found.front());
 }
 
 // Addresses in the build's records begin with the place of the services they belong to.
@@ -119,7 +125,7 @@ void Game::readSettings() {
 void Game::loadModules() {
     readSettings();
     UpdateFolders::loadSearchPaths([this] {
-        requireSoundTables();
+        requireSoundTables(std::filesystem::absolute(package + "/res/data/").string());
         loadShared();
     });
     seedRandom(static_cast<std::uint64_t>(now()));

@@ -121,7 +121,7 @@ void HotUpdater::onUpdateEvent(const Event& event) {
             return onUpdateError(event);
         case QVupdater::UPDATE_FAILED:
             endUpdate();
-            return offerAnotherTry(event.assetId + texts.msg_download_err);
+            return offerAnotherTry(event.assetId + " " + texts.msg_download_err);
         case QVupdater::ERROR_DECOMPRESS:
             endUpdate();
             return onUnzipError(event);
@@ -135,7 +135,9 @@ void HotUpdater::onUpdateEvent(const Event& event) {
 
 void HotUpdater::onUpdateError(const Event&) { offerAnotherTry(Language->updater.title_fail); }
 
-void HotUpdater::onUnzipError(const Event& event) { offerAnotherTry(event.assetId + Language->updater.msg_unzip_err); }
+void HotUpdater::onUnzipError(const Event& event) {
+    offerAnotherTry(event.assetId + " " + Language->updater.msg_unzip_err);
+}
 
 void HotUpdater::offerAnotherTry(const std::string& fault, const std::function<void()>& beforeIt) {
     Alert->showInTurn(fault + "\n" + Language->updater.try_again, AlertModule::TYPE_YES_NO,

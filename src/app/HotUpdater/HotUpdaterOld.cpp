@@ -37,7 +37,7 @@ void HotUpdaterOld::onUnzipError(const Event& event) {
     // The updates before one that is put aside are what the game goes on with.
     const auto offered = ame_->getRemoteManifest();
     const bool keeps = offered && UpdateFolders::wasPutAside(offered->version);
-    offerAnotherTry(event.assetId + Language->updater.msg_unzip_err, [keeps] {
+    offerAnotherTry(event.assetId + " " + Language->updater.msg_unzip_err, [keeps] {
         if (!keeps) QvFileUtils->deleteDir(QvFileUtilsModule::getDownloadPath());
         QvFileUtils->removeDownloadTemp();
     });

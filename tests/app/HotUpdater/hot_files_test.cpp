@@ -101,6 +101,7 @@ TEST_F(HotFilesTest, TablesThatContradictEachOtherArePutAside) {
     } cases[] = {
         {"st_menu.json", changed("st_menu.json", "\"prop1\": 8", "\"prop1\": 9"), "no basic main material"},
         {"st_league_rank.json", "[]", "st_league_rank"},
+        {"st_head.json", "[]", "players may have it"},
         {"st_res_lv.json", changed("st_res_lv.json", "\"employee_max\": 10", "\"employee_max\": 2000000000"),
          "no such number of places"},
     };

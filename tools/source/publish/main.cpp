@@ -183,6 +183,7 @@ void publish(const fs::path& root, const fs::path& folder, const std::string& wa
 }  // namespace
 
 int main(int count, char** arguments) try {
+    for (const char* driver : {"SDL_AUDIODRIVER", "SDL_VIDEODRIVER"}) setenv(driver, "dummy", 1);
     std::vector<std::string> words(arguments + 1, arguments + count);
     fs::path root = PROJECT_ROOT;
     if (words.size() > 1 && words[0] == "--root") {

@@ -1,6 +1,7 @@
 #include "../Screens.h"
 #include "app/HotUpdater/HotUpdateNew.h"
 #include "app/Login/BackgroundLayer.h"
+#include "app/texts/LoginTexts.h"
 #include "engine/scene/Loop.h"
 
 namespace {
@@ -8,6 +9,7 @@ namespace {
 struct Asking : HotUpdateNew {
     Asking() : HotUpdateNew({}) {}
     using HotUpdateNew::ask;
+    using HotUpdateNew::offerAnotherTry;
 };
 
 const Screens update{
@@ -15,6 +17,11 @@ const Screens update{
      [] {
          engine::Loop::current()->scene()->addChild(BackgroundLayer::create().root);
          Asking().ask(38 << 20);
+     }},
+    {"HotUpdateNew/failed",
+     [] {
+         engine::Loop::current()->scene()->addChild(BackgroundLayer::create().root);
+         Asking().offerAnotherTry("update-1.0.12.zip " + Language->updater.msg_download_err);
      }},
 };
 
