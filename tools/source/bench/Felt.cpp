@@ -125,18 +125,22 @@ void reportStartOf(const char* edition) {
 }
 
 void openEveryScreen() {
-    std::size_t most = 0;
+    std::size_t most = 0, opened = 0;
     for (const auto& [name, open] : Screens::all()) {
         Stage stage({.screen = graphics().window.size()});
-        stage.show(name);
+        try {
+            stage.show(name);
+        } catch (const Screens::NotInThisEdition&) {
+            continue;
+        }
+        ++opened;
         Loop::current()->advance(1);
         frame();
         while (!graphics().textures.receive(1)) {
         }
         most = std::max(most, graphics().textures.bytes());
     }
-    std::printf("textures while all %zu screens are opened in turn: %zu MB at most\n", Screens::all().size(),
-                most >> 20);
+    std::printf("textures while all %zu screens are opened in turn: %zu MB at most\n", opened, most >> 20);
 }
 
 }  // namespace
