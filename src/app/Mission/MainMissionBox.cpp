@@ -8,6 +8,7 @@
 #include "app/ScreenLayer.h"
 #include "app/Ways.h"
 #include "app/events/MainScreenEvents.h"
+#include "app/public/FastSkipHelper.h"
 #include "app/public/text/TextFit.h"
 #include "engine/ui/Text.h"
 
@@ -46,7 +47,7 @@ void showMission(const LayoutMap& box) {
 void follow() {
     const MissionStateData* mission = dueMission();
     const MissionRow* row = mission ? ConfigData->st_mission.find(mission->mission_id()) : nullptr;
-    if (row && row->goto_ && !mission->is_finsh() && RoleData->player_info.hasFinishedGuide())
+    if (row && row->goto_ && !mission->is_finsh() && FastSkipHelper->isLetGo())
         goToMission(*row);
     else
         Ways::missions(MISSION_TYPE_MAIN);

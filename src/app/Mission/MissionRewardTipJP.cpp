@@ -20,7 +20,8 @@ namespace {
 constexpr int clerks = 5;
 constexpr double stay_t = 2;  // at least
 
-// One of the clerks hands the reward over. He stays until his line has been spoken, or the player taps.
+// One of the clerks hands the reward over. He stays until his line has been spoken. A tap sends him away, and all who
+// wait behind him.
 class Clerk : public ScreenLayer {
 public:
     static constexpr std::int64_t z = 200;
@@ -37,11 +38,21 @@ public:
         QvSound->PlayMissionVoice(clerk);
 
         closesOn(backKey);
-        onTap(*this, [this] { dismiss(); });
+        onTap(*this, [this] {
+            MissionRewardTip->clerksAreSentAway = true;
+            dismiss();
+        });
         after(std::max(QvSoundModule::MissionVoiceSecond(clerk).value_or(0), stay_t), [this] { dismiss(); });
         showEffect();
     }
 };
+
+Ref<Node> clerkFor(const Reward& reward) {
+    if (!RewardTip->getRewardConfigData(reward.reward_type, reward.item_id, true).name.empty())
+        return make<Clerk>(reward);
+    log("a mission's reward can't be shown: kind {}, id {}", reward.reward_type, reward.item_id);
+    return nullptr;
+}
 
 }  // namespace
 
@@ -63,19 +74,18 @@ void MissionRewardTipModule::checkArray() {
         const Reward next = rewards_array.front();
         rewards_array.pop_front();
         if (show(next)) return;
-        log("a mission's reward can't be shown: kind {}, id {}", next.reward_type, next.item_id);
     }
-    is_show = false;
+    is_show = clerksAreSentAway = false;
     for (const auto& tell : RewardTip->whenAllShown) tell();
 }
 
 bool MissionRewardTipModule::show(const Reward& reward) {
+    Node* scene = Loop::current()->scene();
+    if (!scene) return false;
     const auto reveal = RewardTip->reveals.find(reward.reward_type);
     const Ref<Node> revealed = reveal != RewardTip->reveals.end() ? reveal->second(reward) : nullptr;
-    const bool isKnown = !RewardTip->getRewardConfigData(reward.reward_type, reward.item_id, true).name.empty();
-    Node* scene = Loop::current()->scene();
-    if (!scene || (!revealed && !isKnown)) return false;
-    const Ref<Node> screen = revealed ? revealed : make<Clerk>(reward);
+    const Ref<Node> screen = revealed || clerksAreSentAway ? revealed : clerkFor(reward);
+    if (!screen) return false;
     screen->whenLeft([] {
         if (MissionRewardTip) MissionRewardTip->checkArray();
     });

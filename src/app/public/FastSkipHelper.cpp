@@ -5,6 +5,7 @@
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/RoleData.h"
+#include "app/Edition.h"
 #include "app/Language.h"
 #include "app/MyApp.h"
 #include "app/Ways.h"
@@ -44,8 +45,12 @@ void FastSkipHelperModule::skipView(int view_id, int target_id) {
     }
 }
 
+bool FastSkipHelperModule::isLetGo() {
+    return RoleData->player_info.guide >= (isJapan() ? tutorial::petLesson : tutorial::finished);
+}
+
 bool FastSkipHelperModule::returnToMainScene(bool afterTutorial) {
-    if (afterTutorial && !RoleData->player_info.hasFinishedGuide()) {
+    if (afterTutorial && !isLetGo()) {
         MoveMessage->show(Language->wait_guke_find);
         return false;
     }
