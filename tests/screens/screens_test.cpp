@@ -94,9 +94,8 @@ std::vector<Weak<Node>> layersOn(Node& node) {
 
 // What Escape does not close, by how the names begin: it waits for a decision, or for something to end.
 constexpr std::string_view withoutWayOut[] = {
-    "CTGuide",    "LaunchScene",        "LoadingLayer",    "ServerListLayer",     "StoryLayer",
-    "TermsLayer", "WaitingLayer",       "loginAgreeLayer", "MenuProduceSetLayer", "PetSummonLayer/calling",
-    "Toolkit",    "Spare/LotteryCards", "Spare/Tips"};
+    "CTGuide",      "LaunchScene",     "LoadingLayer",           "ServerListLayer", "StoryLayer",         "TermsLayer",
+    "WaitingLayer", "loginAgreeLayer", "PetSummonLayer/calling", "Toolkit",         "Spare/LotteryCards", "Spare/Tips"};
 
 struct EveryScreen : testing::TestWithParam<std::tuple<std::size_t, std::string>>, Driver {
     ~EveryScreen() override { unsetenv("QV_COUNTRY"); }

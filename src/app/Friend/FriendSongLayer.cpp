@@ -68,6 +68,9 @@ void FriendSongLayer::CreateChooseLayer() {
     Node& done = list["Button_sure"];
     chosen = 0;
     showWhatItDoes(done);
+    // Beside the list is a way out that gives nothing away.
+    list.widget("Image_bg").setTouchEnabled(true);
+    onWayOut(panel, [&panel] { panel.removeFromParent(); });
     list["Text_none"].setVisible(MenuData->foreverMaterialData.empty());
     if (MenuData->foreverMaterialData.empty()) MoveMessage->show(Language->menuui.not_forever_material);
 

@@ -145,9 +145,11 @@ void MarketLayer::setMapNodeData(const LayoutMap& cell, const ShopGoods& goods) 
     cell["Image_buy3"].setVisible(soldOut);
     showPrices(cell, row);
     showShine(cell, !soldOut && !shops::usableDays(row));
-    onTap(cell["Image_icon"], [this, goods, soldOut] {
-        if (!soldOut) onBuyClick(goods);
-    });
+    for (const char* part : {"Image_di", "Image_icon"}) {  // the whole card answers
+        onTap(cell[part], [this, goods, soldOut] {
+            if (!soldOut) onBuyClick(goods);
+        });
+    }
 }
 
 // ---- buying ----

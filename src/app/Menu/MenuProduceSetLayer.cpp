@@ -16,6 +16,7 @@
 #include "app/public/CTGuideManage.h"
 #include "app/public/PlayAway.h"
 #include "app/public/QvSound.h"
+#include "app/public/WayOut.h"
 #include "app/public/dialogs/Questions.h"
 #include "app/texts/RecipeTexts.h"
 #include "engine/Random.h"
@@ -58,7 +59,7 @@ MenuProduceSetLayer::MenuProduceSetLayer(DevelopmentSelection chosen)
     : selection(std::move(chosen)), preview(selection) {
     loadCentered("MenuUI/Node_menu_set");
     showDetails();
-    onTap(uimap["Button_giveup"], [this] { giveupButtonEvent(); });
+    onWayOut(uimap["Button_giveup"], [this] { giveupButtonEvent(); });
     onTap(uimap["Button_save"], [this] { sureButtonEvent(); });
     onTap(uimap["Button_help"], [this] { addChild(make<MenuLvHelpLayer>()); });
 

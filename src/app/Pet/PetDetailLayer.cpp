@@ -25,6 +25,7 @@
 #include "app/public/CTGuideManage.h"
 #include "app/public/QvSound.h"
 #include "app/public/SkillFace.h"
+#include "app/public/WayOut.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/story/StoryNode.h"
 #include "app/public/text/TextFit.h"
@@ -228,7 +229,7 @@ void PetDetailLayer::addSkinPanel() {
     panel->skinUI["Node_tall"].setVisible(size().height >= tallScreen);
     panel->skinUI["Node_heading"].setPosition(uimap["Image_word_introduce"].position());
     panel->skinUI["Image_word_back"].setPosition(uimap["Image_word_cskin"].position());
-    onTap(panel->skinUI["Image_word_back"], [this] {
+    onWayOut(panel->skinUI["Image_word_back"], [this] {
         switchLayer(DETAIL);
         skinLayer->updateUI(petId);
         updateModel();
@@ -239,6 +240,7 @@ void PetDetailLayer::addSkinPanel() {
 void PetDetailLayer::switchLayer(PanelType type) {
     uimap["Node_right"].setVisible(type == DETAIL);
     skinLayer->setVisible(type == SKIN);
+    markWayOut(uimap["Button_guanbi"], type == DETAIL);  // from the wardrobe Escape leads back to the pet
 }
 
 void PetDetailLayer::bindArrows(const LayoutMap& panel) {

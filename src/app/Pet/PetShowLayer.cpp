@@ -9,6 +9,7 @@
 #include "app/Pet/PetTenSummonLayer.h"
 #include "app/public/PlayAway.h"
 #include "app/public/QvSound.h"
+#include "app/public/WayOut.h"
 #include "app/public/items/RewardTip.h"
 #include "app/public/text/TextFit.h"
 #include "engine/Random.h"
@@ -102,7 +103,7 @@ void PetShowLayer::showNext(std::vector<Result> results, bool skippable) {
 // Only the player leads on: a scene that ends takes the rest of the draw with it.
 void PetShowLayer::followedBy(std::vector<Result> rest, bool skippable) {
     uimap["Button_skip"].setVisible(skippable);
-    onTap(uimap["Button_skip"], [this] {
+    onWayOut(uimap["Button_skip"], [this] {
         removeFromParent();
         open<PetTenSummonLayer>();
     });

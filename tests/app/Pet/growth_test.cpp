@@ -319,7 +319,7 @@ TEST_F(PetsPlayed, TheWardrobeOpensOnTheWornSkinAndMayCloseBeforeTheAnswer) {
     tapAt(middleOf("Widget_carousel") - engine::Vec2{140, 0});
     EXPECT_THAT(find<engine::Image>("Image_zhuangtai2").path(), HasSubstr("way3"));
     EXPECT_FALSE(shows("Button_buy") || shows("Button_put"));
-    tap("Image_word_back");
+    pressBack();  // as Image_word_back does
     tap("Image_word_cskin");
     EXPECT_TRUE(shows("Image_put3")) << "what was only tried on is put away";
 

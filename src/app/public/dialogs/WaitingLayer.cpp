@@ -49,6 +49,9 @@ public:
         for (const char* sign : {"Image_glow", "ArmatureNode_connect", "Image_cook", "Text_wait"})
             uimap[sign].setVisible(waits);
         uimap["Node_trouble"].setVisible(!waits);
+        const bool slow = NetEngine->isNetConnected() && type == WaitingLayerModule::TYPE_RECONNECT_RELOGIN;
+        for (const char* sign : {"Text_cut_title", "Image_cut", "Text_cut"}) uimap[sign].setVisible(!slow);
+        for (const char* sign : {"Text_slow_title", "Image_slow", "Text_slow"}) uimap[sign].setVisible(slow);
         uimap["Text_retry"].setVisible(type == WaitingLayerModule::TYPE_RECONNECT_RELOGIN);
         uimap["Text_relogin"].setVisible(type == WaitingLayerModule::TYPE_RELOGIN);
         uimap["Button_reconnect"].setVisible(type == WaitingLayerModule::TYPE_RECONNECT_RELOGIN);

@@ -1,5 +1,7 @@
 #include "app/public/items/CellHelper.h"
 
+#include <algorithm>
+
 #include "app/Define.h"
 #include "app/Edition.h"
 #include "app/QVutil.h"
@@ -73,7 +75,9 @@ void showCount(const LayoutMap& cellmap, const std::string& count) {
 std::string getItemNumber(int item_type, std::int64_t item_number) {
     if (isLent(item_type)) {
         if (item_number == -1) return Language->informationui.useing_always;
-        return Language->marketui.lime_day(static_cast<double>(item_number) / secondsADay);
+        // The last hours are a day too: none would mean that it has run out.
+        const double days = static_cast<double>(item_number) / secondsADay;
+        return Language->marketui.lime_day(item_number > 0 ? std::max(1.0, days) : 0);
     }
     // A cell has no room for more digits; the tip has the whole number.
     if (item_number > longestCount)
