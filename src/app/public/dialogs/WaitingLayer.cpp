@@ -49,14 +49,12 @@ public:
         for (const char* sign : {"Image_glow", "ArmatureNode_connect", "Image_cook", "Text_wait"})
             uimap[sign].setVisible(waits);
         uimap["Node_trouble"].setVisible(!waits);
-        const bool slow = NetEngine->isNetConnected() && type == WaitingLayerModule::TYPE_RECONNECT_RELOGIN;
+        const bool slow = type == WaitingLayerModule::TYPE_SLOW, final = type == WaitingLayerModule::TYPE_RELOGIN;
         for (const char* sign : {"Text_cut_title", "Image_cut", "Text_cut"}) uimap[sign].setVisible(!slow);
         for (const char* sign : {"Text_slow_title", "Image_slow", "Text_slow"}) uimap[sign].setVisible(slow);
-        uimap["Text_retry"].setVisible(type == WaitingLayerModule::TYPE_RECONNECT_RELOGIN);
-        uimap["Text_relogin"].setVisible(type == WaitingLayerModule::TYPE_RELOGIN);
-        uimap["Button_reconnect"].setVisible(type == WaitingLayerModule::TYPE_RECONNECT_RELOGIN);
-        uimap["Button_relogin"].setVisible(type == WaitingLayerModule::TYPE_RECONNECT_RELOGIN);
-        uimap["Button_relogin_01"].setVisible(type == WaitingLayerModule::TYPE_RELOGIN);
+        for (const char* choice : {"Text_retry", "Button_reconnect", "Button_relogin"})
+            uimap[choice].setVisible(!waits && !final);
+        for (const char* end : {"Text_relogin", "Button_relogin_01"}) uimap[end].setVisible(final);
     }
 
     void appear(bool noDelay) {
@@ -88,7 +86,7 @@ private:
         run(sequence(delay(static_cast<double>(randomBetween(soonest, latest))), call([this] {
                          // While the connection is being renewed there is nothing better to do than to wait.
                          if (!NetEngine->isNetConnected()) return offerWayOutLater();
-                         become(WaitingLayerModule::TYPE_RECONNECT_RELOGIN, [this] { reconnect(); });
+                         become(WaitingLayerModule::TYPE_SLOW, [this] { reconnect(); });
                      })));
     }
 

@@ -19,6 +19,7 @@ public:
         TYPE_CONNECT_ING = 1,
         TYPE_RELOGIN = 2,            // back to the login: nothing but that ends it
         TYPE_RECONNECT_RELOGIN = 3,  // or try again
+        TYPE_SLOW = 4,               // the same, while the connection stands and only the answer is late
     };
 
     // Shows what the game connection waits for, from now on.

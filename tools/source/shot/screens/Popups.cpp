@@ -78,6 +78,7 @@ const Screens popups{
                     {RW_HERO, 6004, 1}});
      })},
     {"WaitingLayer", overRestaurant([] { WaitingLayer->show(WaitingLayerModule::TYPE_CONNECT_ING); })},
+    {"WaitingLayer/slow", overRestaurant([] { WaitingLayer->show(WaitingLayerModule::TYPE_SLOW); })},
     {"WaitingLayer/reconnect", overRestaurant([] { WaitingLayer->show(WaitingLayerModule::TYPE_RECONNECT_RELOGIN); })},
     {"WaitingLayer/offline", overRestaurant([] { NetEngine->onWait(NetEngineModule::Wait::offline); })},
     {"WaitingLayer/relogin", overRestaurant([] { WaitingLayer->show(WaitingLayerModule::TYPE_RELOGIN); })},
