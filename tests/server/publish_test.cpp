@@ -150,6 +150,12 @@ TEST_F(Updates, EverybodyEndsUpOnTheNewestWithAllThatIsHis) {
              tap("Button_YES");
              enter();
          }},
+        {"is the host",
+         [&] {
+             serve(second);
+             program = host.root.path;
+             restartClient();  // nothing is asked
+         }},
         {"has a newer program",
          [&] {
              serve(first);

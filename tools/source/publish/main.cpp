@@ -141,6 +141,16 @@ void write(const fs::path& file, const std::string& content) {
     if (!files.write(file.string(), content)) throw std::runtime_error("cannot write " + file.string());
 }
 
+// Whoever builds the changed project has all of the update: his game neither asks for it nor lets it hide what is
+// changed next.
+void raiseOwnVersion(const fs::path& root, const std::string& from, const std::string& to) {
+    const fs::path own = root / "res/project.manifest";
+    std::string text = files.read(own.string());
+    const auto place = text.find('"' + from + '"');
+    if (place == text.npos) throw std::runtime_error("res/project.manifest names no version");
+    write(own, text.replace(place + 1, from.size(), to));
+}
+
 // In this order nobody is told of what isn't there yet. Whoever is fetching the update before this one still can.
 void layOut(const fs::path& folder, const std::string& name, const std::string& package, const std::string& manifest,
             const Value& before) {
@@ -166,14 +176,14 @@ void publish(const fs::path& root, const fs::path& folder, const std::string& wa
     if (before.isAbsent() ? changed.empty() : std::ranges::any_of(before["assets"].map(), isOffered))
         throw std::runtime_error("res/ holds nothing new since " + release.commit);
 
-    std::string version = versionIn(before);
-    if (const auto built = versionIn(readManifest(root / "res")); isNewerVersion(built, version)) version = built;
-    version = versionAfter(version);
+    const std::string built = versionIn(readManifest(root / "res")), offered = versionIn(before);
+    const std::string version = versionAfter(isNewerVersion(built, offered) ? built : offered);
     const std::string name = "update-" + version + ".zip";
     const Value::Map asset{{"md5", digest}, {"bytes", files.size(package)}, {"url", name}, {"order", 1}};
     const std::string manifest =
         toJson(Value::Map{{"version", version}, {"release", release.commit}, {"assets", Value::Map{{name, asset}}}});
     tryOut(package, manifest, release.folder.path);
+    raiseOwnVersion(root, built, version);
     layOut(folder, name, package, manifest, before);
 
     std::cout << "Update " << version << ", " << (files.size(package) + 1023) / 1024 << " KB:\n";
