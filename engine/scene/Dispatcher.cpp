@@ -11,9 +11,15 @@ namespace engine {
 namespace {
 constexpr double dragDistance = 10;  // from here on a drag may belong to a scroll view around the widget
 constexpr double holdTime = 0.5;     // a finger that has rested this long holds, and never scrolls
+constexpr double justDown = -1;      // in place of the time held: its first frame does not count
 constexpr int pinchFingers[] = {-2, -3};
 constexpr double pinchSpread = 100;
 constexpr double pinchStep = 1.1;
+
+void dropClaims(auto& fingers, const Node& node) {
+    for (auto& [id, finger] : fingers) std::erase_if(finger.claims, [&](auto& claim) { return claim.node == &node; });
+}
+
 }  // namespace
 
 // ---- listeners ----
@@ -57,15 +63,21 @@ void Dispatcher::removeAll() {
     fingers.clear();
 }
 
+// A widget that is held lets go of the finger: whatever began with the touch must end.
 void Dispatcher::nodeLeft(Node& node) {
-    for (auto& [id, finger] : fingers) {
-        std::erase_if(finger.claims, [&](const Claim& claim) { return claim.node == &node; });
+    std::vector<std::pair<TouchTarget*, Touch>> waiting;
+    for (const auto& [id, finger] : fingers) {
+        for (const Claim& claim : finger.claims) {
+            if (claim.node == &node && !claim.listener) waiting.emplace_back(claim.target, finger.touch);
+        }
     }
+    dropClaims(fingers, node);
+    for (const auto& [target, touch] : waiting) guarded("a touch handler", [&] { target->touchCancelled(touch); });
 }
 
 void Dispatcher::forget(Node& node) {
     if (!bound.empty()) bound.erase(&node);
-    nodeLeft(node);
+    dropClaims(fingers, node);
 }
 
 // ---- a finger's way ----
@@ -111,6 +123,7 @@ void Dispatcher::fingerDown(int id, Vec2 position) {
     Finger& finger = fingers[id];
     finger.touch = {id, position, position, position};
     finger.reported = position;
+    finger.held = justDown;
 
     const auto ahead = numbered;
     for (const Numbered& listener : ahead) {
@@ -268,9 +281,11 @@ void Dispatcher::reportMoves() {
     for (auto& [id, finger] : fingers) finger.reported = finger.touch.position;
 }
 
+// `dt` went by before this frame's touches. So a finger that has moved on in this frame is not known to have rested for
+// so long, however slow the device.
 void Dispatcher::endFrame(double dt) {
     reportMoves();
-    for (auto& [id, finger] : fingers) finger.held += dt;
+    for (auto& [id, finger] : fingers) finger.held = finger.held == justDown ? 0 : finger.held + dt;
 }
 
 void Dispatcher::wheel(Vec2 position, double steps) {

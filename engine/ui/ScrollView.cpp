@@ -11,6 +11,7 @@ constexpr double slowest = 12;    // units per second: below it a glide rests
 constexpr double pullBack = 14;   // how firmly an edge pulls the content back
 constexpr double give = 0.55;     // how far a drag can pull beyond an edge
 constexpr double memory = 0.05;   // seconds over which a finger's speed is measured
+constexpr double shortestFrame = 1.0 / 240, shortestSwipe = 0.1;
 constexpr double wheelSpeed = 420;
 constexpr double fastestFling = 6000;
 constexpr double turnTime = 0.28;
@@ -151,13 +152,11 @@ void ScrollView::dragged(const Touch& touch) {
     if (!dragging) {
         if (!takesDrag(touch.position - touch.start)) return;
         dragging = true;
-        grip = inner->position();
+        grip = from = inner->position();
         speed = {};
-        Loop::current()->startAnimating(*this);
     }
     stopGliding();
     const Vec2 way = along(fromWorld(touch.position) - fromWorld(touch.previous));
-    speed += way * (1 / memory);
     const Vec2 before = inner->position();
     grip += way;
     const Vec2 inside = limited(grip), beyond = grip - inside;
@@ -167,10 +166,7 @@ void ScrollView::dragged(const Touch& touch) {
 }
 
 void ScrollView::released(const Touch&, bool, const std::function<void()>& tell) {
-    if (std::exchange(dragging, false)) {
-        const auto limit = [](double v) { return std::clamp(v, -fastestFling, fastestFling); };
-        letGo({limit(speed.x), limit(speed.y)});
-    }
+    if (dragging) motion = Motion::gliding;  // from the end of the frame on, when its speed is known
     tell();
 }
 
@@ -199,15 +195,28 @@ void ScrollView::glideTo(Vec2 target, double seconds) {
     Loop::current()->startAnimating(*this);
 }
 
-void ScrollView::stopGliding() { motion = Motion::none; }
+void ScrollView::stopGliding() {
+    motion = Motion::none;
+    if (Loop* loop = Loop::current(); loop && loop->dispatcher.isTouched()) loop->startAnimating(*this);
+}
 
 void ScrollView::animate(double dt) {
     const Vec2 before = inner->position();
     if (dragging) {
-        speed = speed * std::exp(-dt / memory);
+        // What a finger has done since the last frame comes at once, and took as long as the frame.
+        const Vec2 way = grip - std::exchange(from, grip);
+        const bool isLifted = motion == Motion::gliding, isWhole = isLifted && speed == Vec2{};
+        const double time = std::max(dt, isWhole ? shortestSwipe : shortestFrame), kept = std::exp(-time / memory);
+        if (!isLifted || !(way == Vec2{})) speed = speed * kept + way * ((1 - kept) / time);
+        if (!isLifted) return;
+        dragging = false;
+        const auto limit = [](double v) { return std::clamp(v, -fastestFling, fastestFling); };
+        return letGo({limit(speed.x), limit(speed.y)});
+    }
+    if (motion == Motion::none) {
+        if (!Loop::current()->dispatcher.isTouched()) Loop::current()->stopAnimating(*this);
         return;
     }
-    if (motion == Motion::none) return Loop::current()->stopAnimating(*this);
     if (motion == Motion::travelling) {
         travelled += dt;
         if (toEnd) target = at(end);
@@ -218,8 +227,9 @@ void ScrollView::animate(double dt) {
         if (done) arrived();
         return;
     }
-    speed = speed * std::exp(-friction * dt);
-    Vec2 next = before + speed * dt;
+    const double kept = std::exp(-friction * dt);
+    Vec2 next = before + speed * ((1 - kept) / friction);
+    speed = speed * kept;
     const Vec2 inside = limited(next);
     if (!bounce) {
         if (next.x != inside.x) speed.x = 0;

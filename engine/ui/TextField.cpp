@@ -1,5 +1,6 @@
 #include "engine/ui/TextField.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/Strings.h"
@@ -11,7 +12,7 @@ namespace engine {
 
 namespace {
 constexpr int beforeEverybody = -10000;
-constexpr double caretWidth = 2.5;
+constexpr double caretWidth = 2.5, caretHigh = 1.1;  // the second in letters
 constexpr Color selection{255, 205, 120};
 
 std::size_t characterBefore(std::string_view text, std::size_t at) {
@@ -25,6 +26,21 @@ std::size_t characterAfter(std::string_view text, std::size_t at) {
         if (at < text.size()) ++at;
     } while (at < text.size() && (text[at] & 0xC0) == 0x80);
     return at;
+}
+
+bool isHangul(std::string_view text) {
+    constexpr std::pair<char32_t, char32_t> blocks[] = {{0x1100, 0x11FF}, {0x3130, 0x318F}, {0xAC00, 0xD7FF}};
+    if (text.empty()) return false;
+    while (!text.empty()) {
+        const char32_t letter = utf8::next(text);
+        if (std::ranges::none_of(blocks, [=](auto block) { return letter >= block.first && letter <= block.second; }))
+            return false;
+    }
+    return true;
+}
+
+bool isAscii(std::string_view text) {
+    return std::ranges::all_of(text, [](char c) { return static_cast<unsigned char>(c) < 0x80; });
 }
 }  // namespace
 
@@ -40,21 +56,22 @@ TextField::~TextField() {
 
 // ---- text ----
 
-std::string TextField::cut(std::string text) const {
+std::string TextField::cut(std::string text, std::size_t beside) const {
     if (!limited || limit <= 0) return text;
-    return std::string(utf8::part(text, 0, limit));
+    const auto most = static_cast<std::size_t>(limit);
+    return std::string(utf8::part(text, 0, most - std::min(most, beside)));
 }
 
 void TextField::setText(std::string text) {
     composed.clear();
     selected = false;
-    string = cut(std::move(text));
+    string = cut(std::move(text), 0);
     caret = string.size();
     refresh();
 }
 
 std::string TextField::text() const {
-    return composed.empty() ? string : cut(string.substr(0, caret) + composed + string.substr(caret));
+    return composed.empty() ? string : string.substr(0, caret) + composed + string.substr(caret);
 }
 
 std::string TextField::shown(std::string_view text) const {
@@ -110,10 +127,10 @@ void TextField::report(Event event) {
 }
 
 void TextField::insert(const std::string& text) {
-    const std::string next = cut(string.substr(0, caret) + text + string.substr(caret));
-    if (next == string) return refresh();
-    string = next;
-    caret = std::min(caret + text.size(), string.size());
+    const std::string added = cut(text, utf8::length(string));
+    if (added.empty()) return refresh();
+    string.insert(caret, added);
+    caret += added.size();
     refresh();
     report(Event::inserted);
 }
@@ -168,31 +185,53 @@ void TextField::closeKeyboard() {
 void TextField::detached() {
     selected = false;
     Loop::current()->dispatcher.remove(std::exchange(elsewhere, nullptr));
-    if (!composed.empty()) {
-        const std::string text = std::exchange(composed, "");
-        insert(text);
-    }
+    settleSyllable();
+    if (!composed.empty()) insert(std::exchange(composed, ""));
     report(Event::detached);
 }
 
+// The key that ends a syllable can arrive before the syllable itself, which the input method then hands over late: it
+// is taken in at once, where it belongs, and not a second time.
+void TextField::settleSyllable() {
+    if (!isHangul(composed)) return;
+    settled = std::exchange(composed, "");
+    insert(settled);
+}
+
 void TextField::typed(const std::string& utf8) {
+    if (!settled.empty() && utf8 == settled) return settled.clear();
+    if (isAscii(utf8)) settleSyllable();
+    take(utf8);
+}
+
+void TextField::paste(const std::string& utf8) {
+    settleSyllable();
+    take(utf8);
+}
+
+void TextField::take(std::string text) {
     composed.clear();
-    std::string text = utf8;
     if (!several) std::erase_if(text, [](char c) { return c == '\n' || c == '\r'; });
     if (!text.empty()) eraseSelected();
     insert(text);
 }
 
 void TextField::composing(const std::string& utf8) {
-    const bool shorter = utf8.size() < composed.size();
-    if (utf8 == composed) return;
-    eraseSelected();
-    composed = utf8;
+    if (!utf8.empty()) {
+        settled.clear();  // a new one has begun
+        eraseSelected();
+    }
+    const std::string next = cut(utf8, utf8::length(string));
+    if (next == composed) return refresh();
+    const bool shorter = next.size() < composed.size();
+    composed = next;
     refresh();
     report(shorter ? Event::deleted : Event::inserted);
 }
 
 void TextField::pressed(Key key) {
+    if (key != Key::erase) settleSyllable();
+    if (!composed.empty() && key != Key::enter) return;  // the input method's own
     const bool replaces = key == Key::erase || key == Key::deleteForward || key == Key::enter;
     selected = selected && replaces;
     switch (key) {
@@ -235,26 +274,35 @@ void TextField::onLeave() {
     closeKeyboard();
 }
 
-void TextField::draw(Renderer& renderer, const Affine& world, double opacity) {
+Vec2 TextField::caretInText() const {
+    return lines.caret(shown(std::string_view(text()).substr(0, caret + composed.size())).size());
+}
+
+// A line longer than the field shows the end that is being typed.
+Vec2 TextField::placeOfText() const {
+    if (several) return {};
     const TextLayout& layout = text().empty() ? hintLines : lines;
-    const std::size_t before =
-        shown(std::string_view(text()).substr(0, std::min(text().size(), caret + composed.size()))).size();
-    const Vec2 caretAt = lines.caret(before);
-    Vec2 at;
-    if (!several) {
-        // A line longer than the field shows the end that is being typed.
-        const double room = size().width, width = layout.size().width;
-        at.y = (size().height - layout.size().height) / 2;
-        if (how.horizontal == TextStyle::Horizontal::Center && width <= room) at.x = (room - width) / 2;
-        if (how.horizontal == TextStyle::Horizontal::Right && width <= room) at.x = room - width;
-        if (isTyping() && caretAt.x > room - caretWidth) at.x = room - caretWidth - caretAt.x;
-    }
+    const double room = size().width, width = layout.size().width, end = caretInText().x;
+    Vec2 at{0, (size().height - layout.size().height) / 2};
+    if (how.horizontal == TextStyle::Horizontal::Center && width <= room) at.x = (room - width) / 2;
+    if (how.horizontal == TextStyle::Horizontal::Right && width <= room) at.x = room - width;
+    if (isTyping() && end > room - caretWidth) at.x = room - caretWidth - end;
+    return at;
+}
+
+Rect TextField::caretArea() const {
+    const Vec2 at = placeOfText() + caretInText();
+    return toWorld().apply(Rect{at.x, at.y, caretWidth, how.size * caretHigh});
+}
+
+void TextField::draw(Renderer& renderer, const Affine& world, double opacity) {
+    const Vec2 at = placeOfText(), caretAt = at + caretInText();
     renderer.pushClip(world, area());
     const Vec2 clearOfCaret{text().empty() && isTyping() ? 4 * caretWidth : 0, 0};
     if (selected) renderer.rectangle(world, {at.x, at.y, lines.size().width, lines.size().height}, selection, opacity);
-    renderer.text(layout, world * Affine::translation(at + clearOfCaret), tint(), opacity);
+    renderer.text(text().empty() ? hintLines : lines, world * Affine::translation(at + clearOfCaret), tint(), opacity);
     if (isTyping() && std::fmod(Loop::current()->time(), 1.0) < 0.6) {
-        renderer.rectangle(world, {at.x + caretAt.x, at.y + caretAt.y, caretWidth, how.size * 1.1}, how.color, opacity);
+        renderer.rectangle(world, {caretAt.x, caretAt.y, caretWidth, how.size * caretHigh}, how.color, opacity);
     }
     renderer.popClip();
 }

@@ -37,6 +37,9 @@ public:
     bool isTyping() const;
     // The next key replaces the text.
     void selectAll();
+    void paste(const std::string& utf8);
+    // On the screen: an input method shows its candidates beside it.
+    Rect caretArea() const;
 
     void typed(const std::string& utf8) override;
     void composing(const std::string& utf8) override;
@@ -50,16 +53,22 @@ protected:
 
 private:
     std::string shown(std::string_view text) const;
-    std::string cut(std::string text) const;
+    // As much as there is room for, beside so many characters.
+    std::string cut(std::string text, std::size_t beside) const;
+    void take(std::string text);
     void insert(const std::string& text);
+    void settleSyllable();
     void erase(bool forward);
     bool eraseSelected();
     void refresh();
     void report(Event event);
+    Vec2 caretInText() const;
+    Vec2 placeOfText() const;
 
     TextStyle how;
     TextLayout lines, hintLines;
     std::string string, hint, composed;
+    std::string settled;  // a syllable that the input method will still hand over
     Color hintColor{150, 130, 112};
     std::size_t caret = 0;  // bytes before it
     std::function<void(Event)> whenEdited;

@@ -125,7 +125,7 @@ TEST_F(TouchTest, AHeldWidgetKeepsItsFingerUntilItLeaves) {
     down({550, 50}, 2);
     ring->removeFromParent();
     up(2);
-    EXPECT_EQ(taken(), "r+");
+    EXPECT_EQ(taken(), "r+rx") << "what began with the touch has to end";
 }
 
 TEST_F(TouchTest, FingersLiftedWhileInputIsOffAreSettledWhenItReturns) {
@@ -198,6 +198,30 @@ TEST_F(ScrollTest, DragsOnCardsScrollTheListAndHoldsDoNot) {
     EXPECT_EQ(taken().substr(0, 4), "c+c~");
 }
 
+TEST_F(ScrollTest, ASlowDeviceScrollsAsFarAndTakesNoSwipeForATap) {
+    list->setInnerSize({200, 9000});
+    place({0, 7800, 200, 1200}, list, "c");
+    // The screen is sampled all the time; the game hears of it frame by frame.
+    const auto scrolled = [&](double frameTime) {
+        list->jumpTo(ScrollView::End::top);
+        constexpr double swipe = 0.4, sample = 1.0 / 120, unitsASecond = 800;
+        const double start = list->innerPosition().y;
+        double seen = 0;
+        down({100, 20});
+        for (double now = 0; seen < swipe; now += frameTime) {
+            for (; seen < std::min(now, swipe); seen += sample) move({100, 20 + seen * unitsASecond});
+            if (seen >= swipe) up();
+            loop.step(frameTime);
+        }
+        for (double rest = 0; rest < 4; rest += frameTime) loop.step(frameTime);
+        EXPECT_TRUE(taken().ends_with("cx")) << "taken for a tap";
+        return list->innerPosition().y - start;
+    };
+    const double usual = scrolled(frame);
+    EXPECT_GT(usual, 500);
+    for (const double slow : {0.1, 0.2, 0.5}) EXPECT_NEAR(scrolled(slow), usual, 0.25 * usual) << slow;
+}
+
 TEST_F(ScrollTest, ACardAnswersWhereTheListHasBroughtIt) {
     place({0, 400, 200, 100}, list, "c");
     drag({100, 50}, {100, 350});
@@ -264,6 +288,7 @@ TEST_F(ScrollTest, PagesTurnWithAFlingAndReportOnce) {
     });
     drag({480, 100}, {340, 100});
     up();
+    loop.step(frame);
     EXPECT_EQ(book->currentPage(), 1);
     loop.advance(1);
     EXPECT_EQ(turned, 1);
@@ -323,11 +348,15 @@ TEST_F(TouchTest, TypingIntoAFullFieldLeavesTheCaretBehindWhatWasTyped) {
     field->setLimited(true);
     tap({25, 25});
     TextReceiver& keys = *loop.keyboard.receiver();
-    keys.typed("가나b");
+    keys.typed("가나bc");
     keys.pressed(Key::left);
     keys.typed("다");
+    keys.composing("라");
+    EXPECT_EQ(field->text(), "가나b") << "nothing that stands there makes way";
+    keys.composing("");
     keys.pressed(Key::erase);
-    EXPECT_EQ(field->text(), "가나") << "no character is cut in two";
+    keys.typed("다라");
+    EXPECT_EQ(field->text(), "가다b");
 
     for (const auto& [key, left] : {std::pair(Key::end, "가나라"), {Key::erase, "라"}}) {
         field->setText("가나");
@@ -335,6 +364,38 @@ TEST_F(TouchTest, TypingIntoAFullFieldLeavesTheCaretBehindWhatWasTyped) {
         keys.pressed(key);
         keys.typed("라");
         EXPECT_EQ(field->text(), left);
+    }
+}
+
+TEST_F(TouchTest, TextStandsInTheOrderOfItsKeysHoweverLateASyllableComes) {
+    auto field = place<TextField>({0, 0, 300, 50});
+    // ~ is being composed, = is pasted, < goes to the front.
+    const std::pair<std::vector<std::string>, const char*> cases[] = {
+        {{"~ㅎ", "~하", "하", "~", "1"}, "하1"},
+        {{"~하", "1", "2", "~", "하"}, "하12"},
+        {{"~하", "1", "하", "~", "~하", "하"}, "하1하"},
+        {{"~한", "하", "~나", "나", "~"}, "하나"},
+        {{"~하", "=나비", "하"}, "하나비"},
+        {{"~하", "<", "하", "b"}, "b하"},
+        {{"~nihao", "你好"}, "你好"},
+        {{"~にほんごをべんきょうする", "日本語を勉強する"}, "日本語を勉強する"},
+    };
+    for (const auto& [keys, text] : cases) {
+        field->setText("");
+        field->openKeyboard();
+        for (const std::string& key : keys) {
+            const std::string rest = key.substr(1);
+            if (key[0] == '~')
+                field->composing(rest);
+            else if (key[0] == '=')
+                field->paste(rest);
+            else if (key[0] == '<')
+                field->pressed(Key::home);
+            else
+                field->typed(key);
+        }
+        EXPECT_EQ(field->text(), text);
+        field->closeKeyboard();
     }
 }
 
