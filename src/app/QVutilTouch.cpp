@@ -79,7 +79,7 @@ public:
 
 private:
     void begin(const TouchEvent& event) {
-        over = false;
+        mayBeTap = true;
         // Kept while it ticks: what it calls may give the widget another handler.
         if (!timer)
             timer = Loop::current()->scheduler.every(how.interval, [press = weak_from_this()] {
@@ -104,9 +104,10 @@ private:
     void end(const TouchEvent& event) {
         stopTicking();
         const bool wasLong = isLong;
-        // A press that had become long and was ended by a move is no tap when the finger is lifted.
-        const bool tap = event.name == TouchEvent::ended && !wasLong && !over;
-        over = (over || wasLong) && event.name == TouchEvent::moved;
+        // A press that had become long and was ended by a move is no tap when the finger is lifted; neither is one that
+        // was meant for the entry before, whose row has been filled anew under the finger.
+        const bool tap = event.name == TouchEvent::ended && !wasLong && mayBeTap;
+        mayBeTap = event.name == TouchEvent::moved && !wasLong && mayBeTap;
         pressed = 0, isLong = false, speed = how.interval;
         if (tap && how.callback) how.callback();
         if (how.eventback) how.eventback(event, wasLong);
@@ -120,7 +121,7 @@ private:
     QVutilModule::LongPress how;
     Scheduler::Handle timer = Scheduler::none;
     double pressed = 0, speed;
-    bool isLong = false, over = false;
+    bool isLong = false, mayBeTap = false;
 };
 
 }  // namespace

@@ -138,9 +138,14 @@ TEST_F(ToolkitTest, HoldingRepeatsAndSpeedsUp) {
     loop.advance(0.7);
     counts.clear();
     plus->removeFromParent();  // the finger still rests on it
-    plus = nullptr;
     loop.advance(1);
+    scene->addChild(plus);  // as a list uses its rows again
+    up();
+    down();
+    loop.advance(0.55);
+    up();
     EXPECT_TRUE(counts.empty());
+    EXPECT_EQ(taps, 2);
 }
 
 TEST_F(ToolkitTest, ALongPressThatAMoveEndedIsNoTap) {

@@ -128,7 +128,7 @@ void CTDressUpLayer::bindClearing(std::string_view plate, const std::string& que
 
 void CTDressUpLayer::toggleFrontWalls() {
     CTTileData->closeRing();
-    CTWallData->SetDownWallLook(CTWallData->Down_Wall_See = !CTWallData->Down_Wall_See);
+    CTWallData->toggleFrontWalls();
     showToggles();
 }
 

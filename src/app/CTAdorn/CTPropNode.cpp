@@ -21,7 +21,7 @@ using namespace engine;
 namespace {
 
 constexpr std::int64_t newZ = 555, errorZ = 9;  // until everything has been put in order; of the mark
-constexpr double tipHigh = 16;
+constexpr double tipHigh = 16, glassy = 185;
 constexpr int flowerFence = 1010709, fountain = 1010712, waterWheel = 1030711, plumTree = 1030712;
 
 // Takes touches where the picture that it lies on is drawn, not on the rest of its rectangle. Only a touch needs the
@@ -80,7 +80,7 @@ void CTPropNode::setPropNodeFix(TilePoint cell, int direction) {
     OverTurn = facing.OverTurn;
     Prop_Size = facing.size;
     for (const char* layer : {"prop_layer", "judge_layer"}) uimap[layer].setScale(OverTurn, 1);
-    uimap["judge_layer"].setZ(-1);  // the footprint lies under the piece
+    uimap["judge_layer"].setOpacity(glassy);  // over the piece, which would hide what it collides with
     // Who taps the back of a chair or the crown of a plant means it, not what it hides.
     for (const char* layer : {"prop_layer", "judge_layer"}) {
         for (const auto& part : uimap[layer].children()) {

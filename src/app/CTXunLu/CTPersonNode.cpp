@@ -114,7 +114,10 @@ void CTPersonNode::playWalkAction(TilePoint cell) {
 
 // What is left of the frame when a step ends goes into the next one: a walk has no hitch, however long frames are.
 void CTPersonNode::animate(double dt) {
-    if (!isWalking()) return;
+    if (!isWalking()) {
+        if (parent() == CTTileData->TileMapUI.get()) setPersonZorder();  // the furniture round him may have moved
+        return;
+    }
     const double pace = std::min(customers::baseStep / std::max(stepTime, 0.01), fastestLegs);
     if (pace > 1) mode->animate(dt * (pace - 1));  // or who hurries would slide
     while (stepped + dt >= stepTime) {

@@ -138,6 +138,15 @@ void CTTileDataModule::RefreshCellZorder() {
             data->z = m + n + behind;
         }
     }
+    // Where a piece has been put on somebody, he stands behind it.
+    for (const auto& item : Prop_info) {
+        for (int m = item->top_point.m; m <= item->down_point.m; ++m) {
+            for (int n = item->top_point.n; n <= item->down_point.n; ++n) {
+                TileCellData* data = cell({m, n});
+                if (data && data->index == 1 && !item->node->outMapState) data->z = item->node->Z_Order - 1;
+            }
+        }
+    }
 }
 
 void CTTileDataModule::CleanAllMapProp() {
@@ -221,8 +230,11 @@ void CTTileDataModule::addNature(TilePoint place, Nature kind, int value) {
     int& number = kind == Nature::environment ? data->HJ_num : data->SS_num;
     number += value;
     if (!data->Nature_Gird) return;
-    if (auto* text = dynamic_cast<Label*>(data->Nature_Gird->child(textOf(kind))))
-        text->setText(std::to_string(number));
+    auto* text = dynamic_cast<Label*>(data->Nature_Gird->child(textOf(kind)));
+    if (!text) return;
+    constexpr double letters = 14, smallLetters = 12;  // three digits have the same room
+    text->setFontSize(number > 99 ? smallLetters : letters);
+    text->setText(std::to_string(number));
 }
 
 namespace {

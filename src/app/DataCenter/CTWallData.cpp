@@ -116,6 +116,19 @@ void CTWallDataModule::SetDownWallLook(bool shown) {
     CTTileData->raiseNumbers();
 }
 
+void CTWallDataModule::keepFrontWalls() {
+    if (!keptWalls) keptWalls = Down_Wall_See;
+}
+
+void CTWallDataModule::restoreFrontWalls() {
+    if (keptWalls) SetDownWallLook(Down_Wall_See = *std::exchange(keptWalls, std::nullopt));
+}
+
+void CTWallDataModule::toggleFrontWalls() {
+    keptWalls.reset();
+    SetDownWallLook(Down_Wall_See = !Down_Wall_See);
+}
+
 AdornNode* CTWallDataModule::getWallNode(TilePoint place) const {
     const auto found =
         std::find_if(Wall_info.begin(), Wall_info.end(), [&](const auto& node) { return node->Origin_Point == place; });

@@ -39,6 +39,11 @@ public:
     void CleanAllMapWall();
     TilePoint setDoorPosForMe() const;
     void SetDownWallLook(bool shown);
+    // A door that is tried out and a visit may change whether the front walls show. Afterwards they are as the player
+    // has left them: the main screen has no switch.
+    void keepFrontWalls();
+    void restoreFrontWalls();
+    void toggleFrontWalls();  // as he wants them from now on
 
     AdornNode* getWallNode(TilePoint cell) const;
     void removeWallNodeData(AdornNode& wallpaper);
@@ -51,5 +56,6 @@ private:
     void initDoorData();
 
     engine::Ref<engine::Image> lintel;  // the wall above the door
+    std::optional<bool> keptWalls;
 };
 inline Shared<CTWallDataModule> CTWallData;

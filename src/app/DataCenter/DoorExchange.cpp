@@ -19,6 +19,7 @@ bool isDoor(int config_id) {
 
 void makeWayForDoor() {
     // Hidden with its wall, a door could be neither seen nor taken back.
+    CTWallData->keepFrontWalls();
     CTWallData->SetDownWallLook(CTWallData->Down_Wall_See = true);
     for (const auto& ornament : std::vector(CTWallData->Wall_Prop_info)) {
         if (ornament->type_id == FURNITURE_DOOR) CTAdornData->takeOffMap(*ornament);
@@ -26,6 +27,7 @@ void makeWayForDoor() {
 }
 
 void bringBackDoor() {
+    CTWallData->restoreFrontWalls();
     if (std::ranges::count(CTWallData->Wall_Prop_info, FURNITURE_DOOR, &AdornNode::type_id)) return;
     auto& placed = CTAdornData->OnMap_Adorn_Data;
     const auto saved = std::ranges::find_if(placed, [](const auto& entry) { return isDoor(entry.second.config_id); });

@@ -5,6 +5,7 @@
 
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/CTWallData.h"
 #include "app/DataCenter/DyChat.h"
 #include "app/Define.h"
 #include "app/QvEventCenter/QvEventCenter.h"
@@ -170,6 +171,7 @@ void FriendDataModule::takeRoom(const wire::SGetFriendScene& msg) {
     if (!Own_MapAdorn) {
         Own_Tile_M = CTTileData->Tile_M;
         Own_Tile_N = CTTileData->Tile_N;
+        CTWallData->keepFrontWalls();
         Own_MapAdorn = std::move(placed);
     }
     CTTileData->Tile_M = CTTileData->Tile_N = player::firstRoom + Home_MsgData->scene_level - 1;
@@ -185,6 +187,7 @@ void FriendDataModule::endVisit() {
     if (Own_MapAdorn) {
         CTTileData->Tile_M = Own_Tile_M;
         CTTileData->Tile_N = Own_Tile_N;
+        CTWallData->restoreFrontWalls();
         CTAdornData->OnMap_Adorn_Data = *std::exchange(Own_MapAdorn, std::nullopt);
     }
     QvEventCenter->DispichEvent(QvEvent::InitFurniture);

@@ -17,7 +17,8 @@ constexpr Color wash{255, 232, 190, 76};  // over the street
 constexpr double spill = 1.8;             // cells: so far from the room it is still thinner
 constexpr int fineness = 12;              // pixels a cell
 constexpr double fadeTime = 0.15, hover = 12, wallHigh = 174;
-constexpr double tileThick = 5;    // a floor tile in the hand
+constexpr double tileThick = 5;  // a floor tile in the hand
+constexpr double throughArt = 0.5;
 constexpr std::int64_t gridZ = 2;  // on the floor tiles
 
 // From the outside in.
@@ -186,13 +187,18 @@ void Spotlight::drawRaised(Renderer& renderer, const Affine& map) {
         if (isTile) border(*marks);
         for (const auto& mark : marks->children()) border(*mark);
     }
-    marks->visit(renderer, spaceAround(*marks, map), 1);
+    const auto drawMarks = [&](double opacity) {
+        if (isTile) return marks->visit(renderer, spaceAround(*marks, map), opacity);
+        for (const auto& mark : marks->children()) mark->visit(renderer, spaceAround(*mark, map), opacity);
+    };
+    drawMarks(1);
     renderer.popStencil();
 
     const double lift = std::max(0.0, (isTile ? 2 : 1) * hover * strength - art.position().y);
     const Affine space = spaceAround(art, map) * shifted({0, lift});
     if (isTile) return drawSlab(renderer, art, space);
     drawOutlined(renderer, art, space);
+    drawMarks(throughArt);  // a large piece would hide what it collides with
 
     // The sign that nobody can reach it.
     for (const auto& sign : hero->children()) {

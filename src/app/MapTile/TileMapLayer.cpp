@@ -72,7 +72,9 @@ TileMapLayer::TileMapLayer(Vec2 origin) : origin(origin), TileMapUI(TileMap::loa
     listenTo(*this, QvEvent::AddPreviewNode, [this] { addPreviewProp(); });
     listenTo(*this, QvEvent::makeWayForEditing, [this](bool begins) {
         if (UpLevel_Tip) UpLevel_Tip["Image_di"].setVisible(!begins);
-        begins ? frameForEditing() : MainMapListener->endEditing();
+        if (begins) return frameForEditing();
+        MainMapListener->endEditing();
+        CTWallData->restoreFrontWalls();
     });
     listenTo(*this, QvEvent::centreMapOn, [](TilePoint cell) { MainMapListener->setMapPosForTile(cell); });
     TileMapUI->addChild(CTTileData->CircleNode = CTAdornCenter->ring(), TileMap_Zorde::Circle);

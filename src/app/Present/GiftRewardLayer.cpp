@@ -18,7 +18,7 @@ namespace {
 
 constexpr int cellsInARow = 5, effectTag = 877;
 constexpr double cellStep = 188, rowStep = 206, middleY = -92, loneRowScale = 1.22, widestName = 140;
-constexpr double quickTap = 0.6;  // a finger that rests longer reads what a card is
+constexpr double quickTap = 0.25;  // a finger that rests longer reads what a card is
 
 bool isSpecial(const Reward& reward) { return reward.reward_type == RW_MENU || isLentForEver(reward); }
 

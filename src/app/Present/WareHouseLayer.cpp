@@ -42,8 +42,11 @@ void showGift(const LayoutMap& cell, const Reward& gift) {
         if (std::exchange(*tipShown, true)) return;
         TipNodeHelper->createCell(frame, {.tipType = gift.reward_type, .item_id = gift.item_id, .nums = gift.number});
     };
+    // Also that of a gift whose place this one has taken under the finger.
     const auto clearTip = [tipShown](const TouchEvent& event, bool) {
-        if (event.name != TouchEvent::moved && std::exchange(*tipShown, false)) TipNodeHelper->clearCell();
+        if (event.name == TouchEvent::moved) return;
+        *tipShown = false;
+        TipNodeHelper->clearCell();
     };
     QVutil->onTouchLongPressAdd(frame, {.longPressCallback = showTip,
                                         .callback = [gift] { ScreenLayer::open<OpenGiftLayer>(gift); },

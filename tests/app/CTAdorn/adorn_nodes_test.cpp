@@ -1,5 +1,6 @@
 #include "ClientTest.h"
 #include "app/CTAdorn/CTPropNode.h"
+#include "app/CTXunLu/CTPersonNode.h"
 #include "app/DataCenter/CTAdornCenter.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
@@ -154,6 +155,22 @@ TEST_F(AdornNodeTest, PeopleWalkOverTheFloorWhereItStood) {
     const std::int64_t floor = put(floorTile, {8, 8})->z();
     EXPECT_GT(CTTileData->cell({4, 4})->z, floor);
     EXPECT_GT(CTTileData->cell({6, 4})->z, floor);
+}
+
+TEST_F(AdornNodeTest, WhoStandsWhereATableIsPutIsBehindIt) {
+    const auto waiter = make<CTPersonNode>(Employee{6001});
+    map->addChild(waiter);
+    waiter->standOn({4, 4});
+    const auto wall = stand(plant, {1, 1}), table = stand(tableFor4, {6, 4});
+    drag(*table, {-3, 0});
+    ASSERT_TRUE(taken({4, 4}));
+    step();
+    EXPECT_LT(waiter->z(), table->z());
+    EXPECT_GT(waiter->z(), wall->z());
+    drag(*table, {3, 0});
+    drag(*wall, {3, 2});
+    step();
+    EXPECT_GT(waiter->z(), wall->z()) << "he need not walk for it";
 }
 
 TEST_F(AdornNodeTest, TheFountainPlays) {

@@ -5,6 +5,7 @@
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTJianBaoData.h"
 #include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/CTWallData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/MailData.h"
@@ -238,11 +239,12 @@ TEST_F(FriendsTest, TheListComesUpAgainAndAgainOnAVisitAndNothingOfTheVisitComes
 
     tap("Image_showenvironment");
     tap("Image_showcomfort");
-    EXPECT_TRUE(shows("HJ") && shows("SS"));
+    tap("Image_showwall");
+    EXPECT_TRUE(shows("HJ") && shows("SS") && CTWallData->Down_Wall_See);
     tap("Node_top_friendr/Button_visit");
     pass(3);
     ASSERT_TRUE(canTap("Button_friend"));
-    EXPECT_FALSE(shows("HJ") || shows("SS"));
+    EXPECT_FALSE(shows("HJ") || shows("SS") || CTWallData->Down_Wall_See);
 }
 
 TEST_F(FriendsTest, TheViewSuitsTheRoomAndGrowingLeavesItAlone) {

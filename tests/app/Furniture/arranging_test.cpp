@@ -500,6 +500,9 @@ TEST_F(Arranging, FurnitureWhoseFloorIsTakenAwayTurnsRed) {
     tap("Button_attribute");
     const auto isRed = [] { return std::ranges::any_of(onMap(), &AdornNode::outMapState); };
     EXPECT_FALSE(isRed());
+    CTTileData->getFloorNode({2, 4})->addCircleNode();
+    tap("Button_attribute");
+    EXPECT_EQ(toasts.back(), Language->adorn.nothing_bare);
     const AdornNode& corner = select({6, 6});
     ASSERT_EQ(corner.type_id, FURNITURE_TABLE);
     tap("Button_move");
@@ -528,7 +531,14 @@ TEST_F(Arranging, SetsLeadToTheirGoodsAndADoorIsSeenWhenItIsTried) {
     confirm(onCard("나무 문", "Button_sellout"));
     EXPECT_EQ(CTAdornData->getShopAdornNums(door), 0);
     EXPECT_EQ(std::ranges::count(onMap(), door, &AdornNode::prop_id), 1) << "the old one is back";
+    EXPECT_FALSE(CTWallData->Down_Wall_See) << "and its wall out of the way";
+    tap("CheckBox_goumai");
+    tap("CheckBox_men");
+    tap(onCard("나무 문", "Image_furniture"));
+    waitFor("Button_furniture");
+    EXPECT_TRUE(CTWallData->Down_Wall_See);
     leave();
+    EXPECT_FALSE(CTWallData->Down_Wall_See);
     EXPECT_FALSE(TileMapListener->getTouchListenerOnMain());
 
     Ways::furnitureShop(tableFor2);

@@ -142,7 +142,7 @@ TEST_F(Gifts, TheWarehouseExplainsOnHoldAndOpensTenAtMost) {
         tap("Button_use2");
         waitFor("FileNode_item1");
         const engine::Vec2 card = middleOf("FileNode_item1/Image_quality");
-        holdAt(card, 1);
+        holdAt(card, 0.35);
         EXPECT_TRUE(shows("FileNode_item1")) << "who reads what it is doesn't go on";
         tapAt(card);
         EXPECT_FALSE(shows("FileNode_item1"));

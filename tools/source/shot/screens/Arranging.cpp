@@ -13,6 +13,7 @@
 #include "app/Furniture/ItemNuberLayer.h"
 #include "app/Furniture/SellLayer.h"
 #include "app/MapTile/MainMapListener.h"
+#include "app/MapTile/TileMapListener.h"
 #include "app/MyApp.h"
 #include "app/Ways.h"
 #include "app/events/RestaurantEvents.h"
@@ -22,7 +23,7 @@
 
 namespace {
 
-constexpr int tableFor2 = 1010202, gardenTable = 1020203, plant = 1010703, tree = 1020704;
+constexpr int tableFor2 = 1010202, tableFor4 = 1010203, gardenTable = 1020203, plant = 1010703, tree = 1020704;
 
 void stock() {
     std::vector<wire::ShopGoodsData> offer;
@@ -53,6 +54,15 @@ void select(int config_id) {
     }
 }
 
+void collide(bool inHand) {
+    Ways::arranging();
+    select(tableFor4);
+    auto& table = *TileMapListener->selection();
+    table.MoveTouchEvent({TilePoint{-1, 3}, {}});
+    table.EndTouchEvent();
+    if (!inHand) CTTileData->closeRing();
+}
+
 const Screens arranging{
     {"CTDressUpLayer", atHome([] {
          Ways::arranging();
@@ -75,6 +85,9 @@ const Screens arranging{
              for (const double share : {0.5, 1.0}) fingers.fingerMoved(0, grip + cell * share);
          });
      })},
+    // A large table on others, in the hand and let go of.
+    {"MainScene/collision", atHome([] { collide(true); })},
+    {"MainScene/red", atHome([] { collide(false); })},
     {"CTChangeCircle", atHome([] { select(tableFor2); })},
     {"UpgradeLayer", atHome([] {
          select(tableFor2);
