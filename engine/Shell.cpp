@@ -5,7 +5,10 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
+#include <optional>
 #include <thread>
+#include <utility>
 
 #include "engine/audio/Audio.h"
 #include "engine/draw/Gl.h"
@@ -19,6 +22,7 @@ namespace engine {
 namespace {
 
 constexpr double longestFrame = 1;
+constexpr double resizing = 0.3;  // seconds without a change: the window has its new size
 // Seconds from frame to frame. Unseen, the game goes on in long steps.
 constexpr double shownFrame = 1.0 / 60, unseenFrame = 0.1;
 constexpr int mouse = 0;         // the mouse is one finger
@@ -35,12 +39,25 @@ double now() {
 #endif
 }
 
+std::pair<int, int> pixelsOf(const Graphics& graphics) {
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(graphics.window.handle(), &width, &height);
+    return {std::max(width, 1), std::max(height, 1)};
+}
+
+// Where the window shows the loop's screen: bars fill the rest.
+Screen screenOf(const Loop& loop, const Graphics& graphics) {
+    const auto [width, height] = pixelsOf(graphics);
+    return fitted(loop.screenSize(), width, height);
+}
+
 void show(Loop& loop, Graphics& graphics) {
     Renderer& renderer = graphics.renderer;
+    const Screen screen = screenOf(loop, graphics);
     if (gl.software) {
-        if (!renderer.repaint(graphics.window.screen(), [&] { loop.draw(renderer); })) return;
+        if (!renderer.repaint(screen, [&] { loop.draw(renderer); })) return;
     } else {
-        renderer.begin(graphics.window.screen());
+        renderer.begin(screen);
         loop.draw(renderer);
         renderer.end();
     }
@@ -54,6 +71,8 @@ struct Shell::Events {
     Loop& loop;
     Shell& shell;
     bool inBackground = false;
+    std::optional<double> sinceResized;
+    SDL_Rect caret{};
 
     void handle(const SDL_Event& event) {
         Dispatcher& touch = loop.dispatcher;
@@ -94,6 +113,10 @@ struct Shell::Events {
             case SDL_TEXTEDITING:
                 if (auto* receiver = loop.keyboard.receiver()) receiver->composing(event.edit.text);
                 break;
+            case SDL_TEXTEDITING_EXT:
+                if (auto* receiver = loop.keyboard.receiver()) receiver->composing(event.editExt.text);
+                SDL_free(event.editExt.text);
+                break;
             case SDL_WINDOWEVENT:
                 window(event.window.event);
                 break;
@@ -106,7 +129,16 @@ struct Shell::Events {
         }
     }
 
-    Vec2 at(double x, double y) const { return graphics.window.toDesign({x, y}); }
+    // Events count in points, of which dense displays have fewer than pixels.
+    Vec2 pixelsPerPoint() const {
+        const auto [width, height] = pixelsOf(graphics);
+        const Size points = graphics.window.windowPoints();
+        return {width / points.width, height / points.height};
+    }
+    Vec2 at(double x, double y) const {
+        const Vec2 dense = pixelsPerPoint();
+        return screenOf(loop, graphics).toDesign({x * dense.x, y * dense.y});
+    }
     Vec2 at(const SDL_TouchFingerEvent& event) const {
         const Size points = graphics.window.windowPoints();
         return at(event.x * points.width, event.y * points.height);
@@ -115,9 +147,37 @@ struct Shell::Events {
         return firstFinger + static_cast<int>(event.fingerId % 1000);
     }
 
+    // Where an input method puts its candidates.
+    void followCaret() {
+        const auto* field = dynamic_cast<const TextField*>(loop.keyboard.receiver());
+        if (!field) return;
+        const Screen screen = screenOf(loop, graphics);
+        const Rect area = field->caretArea();
+        const Vec2 dense = pixelsPerPoint();
+        const double scale = screen.pixelsPerUnit();
+        const SDL_Rect place{
+            int((screen.viewport.x + area.x * scale) / dense.x),
+            int((screen.windowHeight - screen.viewport.y - area.top() * scale) / dense.y),
+            int(std::ceil(area.width * scale / dense.x)),
+            int(std::ceil(area.height * scale / dense.y)),
+        };
+        if (SDL_RectEquals(&place, &caret)) return;
+        caret = place;
+        SDL_SetTextInputRect(&caret);
+    }
+
+    void noteResizing(double time) {
+        if (!sinceResized || (*sinceResized += time) < resizing) return;
+        sinceResized.reset();
+        if (shell.whenResized) guarded("a window handler", shell.whenResized);
+    }
+
     void window(int event) {
         graphics.renderer.repaintAll();  // it may have been uncovered
-        if (event == SDL_WINDOWEVENT_SIZE_CHANGED) graphics.window.resized();
+        if (event == SDL_WINDOWEVENT_SIZE_CHANGED) {
+            graphics.window.resized();
+            sinceResized = 0;
+        }
         if (event == SDL_WINDOWEVENT_MINIMIZED) background(true);
         if (event == SDL_WINDOWEVENT_RESTORED || (event == SDL_WINDOWEVENT_MAXIMIZED && inBackground))
             background(false);
@@ -150,7 +210,7 @@ struct Shell::Events {
         }
         if (pressed.sym == SDLK_v && command) {
             char* text = SDL_GetClipboardText();
-            receiver->typed(text);
+            if (auto* field = dynamic_cast<TextField*>(receiver)) field->paste(text);
             SDL_free(text);
             return;
         }
@@ -168,9 +228,15 @@ struct Shell::Events {
     }
 };
 
+Size Shell::screenIn(const Graphics& graphics) {
+    const auto [width, height] = pixelsOf(graphics);
+    return screenFor(width, height).visible;
+}
+
 Shell::Shell(Graphics& graphics, Loop& loop)
     : events(new Events{graphics, loop, *this}), graphics(graphics), loop(loop) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else long compositions come in pieces
     graphics.textures.decodeAhead();
     if (!loop.keyboard.receiver()) SDL_StopTextInput();
     loop.keyboard.whenOpened = [](bool open) { open ? SDL_StartTextInput() : SDL_StopTextInput(); };
@@ -192,6 +258,8 @@ void Shell::run() {
             SDL_Event event;
             while (SDL_PollEvent(&event)) events->handle(event);
         });
+        events->followCaret();
+        events->noteResizing(real);
         if (events->isSeen()) show(loop, graphics);
     }
 }

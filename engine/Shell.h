@@ -4,6 +4,8 @@
 #include <memory>
 #include <string>
 
+#include "engine/Geometry.h"
+
 namespace engine {
 
 class Graphics;
@@ -14,6 +16,9 @@ class Loop;
 // In the background it is silent.
 class Shell {
 public:
+    // The screen of a loop that begins in this window now. The loop keeps it; the window may be resized.
+    static Size screenIn(const Graphics& graphics);
+
     Shell(Graphics& graphics, Loop& loop);
     ~Shell();
 
@@ -24,6 +29,8 @@ public:
 
     // A minimised window is in the background; one without the focus is not. The system may report a change twice.
     std::function<void()> whenInBackground, whenInForeground;
+    // The player has let go of the window's edge.
+    std::function<void()> whenResized;
 
 private:
     struct Events;

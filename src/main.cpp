@@ -1,30 +1,93 @@
+#include <SDL.h>
 
+#include <algorithm>
+#include <cmath>
 #include <exception>
 #include <iostream>
 
 #include "app/Game.h"
 #include "app/GameFolders.h"
+#include "app/net/NetEngine.h"
 #include "engine/Platform.h"
 #include "engine/Shell.h"
 #include "engine/draw/Graphics.h"
+#include "engine/files/Files.h"
+#include "engine/files/Settings.h"
 #include "engine/text/Catalogue.h"
 
-int main(int, char**) try {
-    const std::string name = "꼬리레스토랑";
-    engine::Graphics graphics({.kind = engine::Window::Kind::Shown, .title = name, .width = 1300, .height = 600});
-    engine::Loop loop(graphics.window.size());
-    Game game(loop, gameFolders());
+using namespace engine;
+
+namespace {
+
+constexpr const char* name = "꼬리레스토랑";
+constexpr Size firstWindow{1440, 900}, leastWindow{480, 320};
+constexpr double sameShape = 16;  // units: bars so slim are not worth a new start
+
+// ---- the window opens as it was left ----
+
+Window::Options windowAsLeft() {
+    const auto length = [](const char* key, double first, double least) {
+        return std::max(int(least), settings.getInteger(key, int(first)));
+    };
+    return {.kind = Window::Kind::Shown,
+            .title = name,
+            .width = length("window_width", firstWindow.width, leastWindow.width),
+            .height = length("window_height", firstWindow.height, leastWindow.height)};
+}
+
+void remember(const Window& window) {
+    const Size size = window.windowPoints();
+    settings.set("window_width", size.width);
+    settings.set("window_height", size.height);
+    settings.set("window_maximized", (SDL_GetWindowFlags(window.handle()) & SDL_WINDOW_MAXIMIZED) != 0);
+}
+
+// ---- and the game takes its shape ----
+
+bool isOnTitle(const Loop& loop) {
+    // From the login on the player would lose what he has typed.
+    return loop.scene() && loop.scene()->child("LaunchScene") && !NetEngine->isNetConnected();
+}
+
+bool suits(Size screen, const Graphics& graphics) {
+    const Size wanted = Shell::screenIn(graphics);
+    return std::abs(wanted.width - screen.width) + std::abs(wanted.height - screen.height) < sameShape;
+}
+
+// False when the title screen was left for one of another shape.
+bool play(Graphics& graphics, const Game::Folders& folders) {
+    Loop loop(Shell::screenIn(graphics));
+    Game game(loop, folders);
     game.start();
 
-    engine::Shell shell(graphics, loop);
-    shell.setTitle(engine::translated(name));
-    shell.whenInBackground = [] { engine::platform.call("EnterBackground"); };
-    shell.whenInForeground = [] { engine::platform.call("BackToForeground"); };
+    bool outgrown = false;
+    Shell shell(graphics, loop);
+    shell.setTitle(translated(name));
+    shell.whenInBackground = [] { platform.call("EnterBackground"); };
+    shell.whenInForeground = [] { platform.call("BackToForeground"); };
+    shell.whenResized = [&] {
+        remember(graphics.window);
+        outgrown = isOnTitle(loop) && !suits(loop.screenSize(), graphics);
+        if (outgrown) loop.end();
+    };
     while (!loop.hasEnded()) try {
             shell.run();
         } catch (const std::exception& fault) {
             game.fail(fault);
         }
+    return !outgrown;
+}
+
+}  // namespace
+
+int main(int, char**) try {
+    const Game::Folders folders = gameFolders();
+    files = Files(folders.package, folders.writable);
+    settings.open(files.writablePath() + "settings.json");
+    Graphics graphics(windowAsLeft());
+    if (settings.getTruth("window_maximized")) SDL_MaximizeWindow(graphics.window.handle());
+    while (!play(graphics, folders)) {
+    }
 } catch (const std::exception& error) {
     std::cerr << error.what() << std::endl;
     return 1;

@@ -9,7 +9,8 @@ bool Renderer::repaint(const Screen& screen, const std::function<void()>& draw) 
     Impl& r = *impl;
     r.startFrame();
     const int width = int(screen.viewport.width), height = int(screen.viewport.height);
-    if (!r.lastFrame || r.lastFrame->page->width != width || r.lastFrame->page->height != height) {
+    if (!r.lastFrame || r.lastFrame->page->width != width || r.lastFrame->page->height != height ||
+        !(r.lastPicture.size() == screen.visible)) {
         r.lastFrame.emplace(std::make_shared<TexturePage>(width, height, nullptr), true);
         r.lastFrame->page->keepSharp();
         r.lastPicture = Impl::wholeOf(r.lastFrame->page, screen.visible);

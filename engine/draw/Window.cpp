@@ -33,6 +33,14 @@ void startVideo(Window::Kind kind) {
     if (started) SDL_GL_LoadLibrary(nullptr);
 }
 
+// The last one may have been larger.
+void fitOnDisplay(int& width, int& height) {
+    SDL_Rect room;
+    if (SDL_GetDisplayUsableBounds(0, &room) != 0) return;
+    width = std::min(width, room.w);
+    height = std::min(height, room.h);
+}
+
 }  // namespace
 
 Vec2 Screen::toDesign(Vec2 pixel) const {
@@ -92,6 +100,7 @@ Window::Window(const Options& options) : width(options.width), height(options.he
         else
             flags |= SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
                      (options.fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+        if (options.kind == Kind::Shown) fitOnDisplay(width, height);
         window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                   flags);
         context = window ? SDL_GL_CreateContext(window) : nullptr;
