@@ -17,7 +17,7 @@ namespace {
 constexpr int neighbourProfit = 60;  // an hour, times the restaurant's level
 constexpr int hoursANeighbourPoint = 6;
 // Who plays as in the contest before finds one neighbour ahead, another each time: they reach from here, in steps, to
-// a little more than the best player's last result.
+// a little more than a player's last result.
 constexpr int slowest = 40, step = 6;  // percent
 
 // Weeks begin on Monday; day 0 was a Thursday.
@@ -30,23 +30,28 @@ struct Result {
 // One contest, as far as it has come.
 struct Course {
     int number;  // of all that there have been
+    std::int64_t begin;
     std::int64_t hours, length;
     std::int64_t byLevel;  // what a neighbour's restaurant earns in all, for each of its levels
 };
 
-// Who has scored. Neighbours score steadily: by the size of their restaurant, or more to keep pace with the players.
+// Who has scored. Neighbours score steadily: by the size of their restaurant, or more to keep pace with the players. Of
+// those who are about, the one with the least last result sets the pace, so that nobody's lifts them above others.
 template <class ResultOf>
 Standings boardOf(Transaction& transaction, const Course& course, ResultOf resultOf) {
     const auto village = neighbours(transaction);
     const Players& players = transaction.game.players;
     Standings board;
-    std::int64_t pace = 0;
+    std::vector<std::int64_t> lastResults;
     for (const int id : players.ids()) {
         if (isNeighbour(transaction, id)) continue;
-        const Result result = resultOf(players.load(id), players.saved<save::Activities>(id));
-        pace = std::max(pace, result.last);
+        const save::Player player = players.load(id);
+        const Result result = resultOf(player, players.saved<save::Activities>(id));
         if (result.now > 0) board.push_back({id, result.now});
+        const bool isAbout = player.seen_at() >= course.begin || transaction.game.session(id);
+        if (result.now > 0 || (result.last > 0 && isAbout)) lastResults.push_back(result.last);
     }
+    const std::int64_t pace = lastResults.empty() ? 0 : std::ranges::min(lastResults);
     for (int place = 0; const int id : village) {
         const int share = slowest + step * ((course.number + place++) % std::ssize(village));
         const std::int64_t usual = course.byLevel * players.load(id).restaurant().level();
@@ -67,6 +72,7 @@ Standings chapterBoard(Transaction& transaction, const Activity& contest, std::i
     const ActivityFile& file = contest.file;
     const std::int64_t end = file.endOfPlay(file.startTime);
     const Course course{.number = contest.id / 100,
+                        .begin = file.startTime,
                         .hours = (std::min(time, end) - file.startTime) / secondsAnHour,
                         .length = std::max(file.activeday, 1),
                         .byLevel = file.activeday / hoursANeighbourPoint};
@@ -80,8 +86,10 @@ Standings chapterBoard(Transaction& transaction, const Activity& contest, std::i
 Standings businessBoard(Transaction& transaction, std::int64_t time) {
     const World& game = transaction.game;
     const int week = weekOf(game, time);
+    const std::int64_t hours = days::weekdayOf(game.dayOf(time)) * 24 + hourOfDay(game, time);
     const Course course{.number = week,
-                        .hours = days::weekdayOf(game.dayOf(time)) * 24 + hourOfDay(game, time),
+                        .begin = (time / secondsAnHour - hours) * secondsAnHour,
+                        .hours = hours,
                         .length = 7 * 24,
                         .byLevel = 7 * 24 * neighbourProfit};
     return boardOf(transaction, course, [=](const auto&, const auto& saved) {

@@ -22,7 +22,9 @@
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
 #include "engine/scene/Loop.h"
+#include "server/activities_save.pb.h"
 #include "server/boards.h"
+#include "server/newplayer.h"
 #include "server/payments.h"
 #include "server/props.h"
 #include "server/rewards.h"
@@ -502,6 +504,31 @@ TEST_F(Activities, TheChapterContestIsPlayedRankedAndPaid) {
     jumpTo({2024, 5, 26, 0, 0, 5});
     pass(2);
     EXPECT_TRUE(hasMail("판매 대회에서 2위")) << MailData->mail_list.back().context;
+}
+
+TEST_F(Activities, WhoSoldMoreOrHasLeftLiftsNoNeighbourAboveOthers) {
+    Player& champion = join("챔피언");
+    const auto score = [&](int id, int last, int now) {
+        server.happen(id, [=](Visit& visit) {
+            visit.saved<save::Activities>().set_last_points(last);
+            ::give(visit, ASSIGN_CHAPTER_EPTID, now);
+        });
+    };
+    score(champion.id, 100'000, 20'000);
+    score(playerId(), 5000, 5000);
+    server.happen(playerId(), [](Visit& visit) {
+        Visit& gone = newPlayer(visit.transaction, "떠난이");
+        gone.saved<save::Activities>().set_points_of(1);  // of a contest long ago
+        ::give(gone, ASSIGN_CHAPTER_EPTID, 1'000'000);
+    });
+    const auto place = [&](int id) {
+        int found = 0;
+        server.happen(id, [&](Visit& visit) { found = placeOf(standings(visit, ASSIGN_CHAPTER_RANKID), id); });
+        return found;
+    };
+    jumpTo({2024, 5, 18, 23, 0, 0});
+    EXPECT_EQ(place(champion.id), 1);
+    EXPECT_EQ(place(playerId()), 3) << "one neighbour is a little better";
 }
 
 struct ActivitiesInChina : Activities {
