@@ -169,7 +169,6 @@ const Domain domain("chat", [](Duties& duties) {
 void shareWithWorld(Visit& visit, const std::string& talk, int ad_id) { tellWorld(visit, spoken(visit, talk, ad_id)); }
 
 void shareWithFriend(Visit& visit, int friend_id, const std::string& talk, int ad_id) {
-    if (!isFriend(visit, friend_id)) throw Refused{wire::NOT_FIND_PLAYER_DATA};
     tellFriend(visit, visit.other(friend_id), spoken(visit, talk, ad_id));
 }
 

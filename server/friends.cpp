@@ -74,6 +74,14 @@ void introduce(Visit& to, int player_id) {
     to.push(push);
 }
 
+// Neighbours come last: who gives to all gives in this order, and has ten points a day.
+std::vector<int> friendsOf(Visit& visit) {
+    const auto& friends = circleOf(visit).friends();
+    std::vector<int> ids(friends.begin(), friends.end());
+    std::ranges::stable_partition(ids, [&](int id) { return !isNeighbour(visit.transaction, id); });
+    return ids;
+}
+
 // ---- finding ----
 
 wire::SGetFriendInfo getFriendInfo(Visit& visit, const wire::CGetFriendInfo&) {
@@ -81,10 +89,14 @@ wire::SGetFriendInfo getFriendInfo(Visit& visit, const wire::CGetFriendInfo&) {
     wire::SGetFriendInfo reply;
     reply.set_send_friend_point_num(circle.gave_to_size());
     reply.set_get_friend_point_num(circle.claimed_from_size());
-    for (const int id : circle.friends()) *reply.add_friends() = infoOf(visit, id);
+    for (const int id : friendsOf(visit)) *reply.add_friends() = infoOf(visit, id);
     for (const int id : circle.askers()) *reply.add_verify_list() = infoOf(visit, id);
     for (const int id : circle.blocked()) *reply.add_black_list() = cardOf<wire::BlackData>(visit, id);
     return reply;
+}
+
+void showLists(Visit& visit) {
+    if (visit.session) visit.push(getFriendInfo(visit, {}));
 }
 
 // Strangers by lot; those who are in the game first.
@@ -190,7 +202,8 @@ wire::SAddFriend addFriend(Visit& visit, const wire::CAddFriend& request) {
     return reply;
 }
 
-// A request for which one side has no room stays unanswered.
+// A request for which one side has no room stays unanswered. One that was taken back can still be refused, so that it
+// leaves the list of who had it there.
 wire::SVerifyFriends verify(Visit& visit, const wire::CVerifyFriends& request) {
     wire::SVerifyFriends reply;
     wire::error_message refusal = wire::NOT_FOUND;
@@ -198,7 +211,7 @@ wire::SVerifyFriends verify(Visit& visit, const wire::CVerifyFriends& request) {
         const int id = answer.player_id();
         const bool accepts = answer.state() == friendship::accepted;
         if (isFriend(visit, id)) refusal = wire::HAS_FRIEND;
-        if (!holds(circleOf(visit).askers(), id)) continue;
+        if (accepts && !holds(circleOf(visit).askers(), id)) continue;
         if (accepts && (isFull(visit) || isFull(visit.other(id)))) {
             refusal = wire::FRIENDS_FULL;
             continue;
@@ -209,9 +222,11 @@ wire::SVerifyFriends verify(Visit& visit, const wire::CVerifyFriends& request) {
         drop(*circleOf(visit).mutable_askers(), id);
         if (!accepts) continue;
         befriend(visit.other(id), visit);
+        showLists(visit.other(id));
         *answered.mutable_friend_data() = infoOf(visit, id);
     }
     if (reply.verify_datas().empty()) throw Refused{refusal};
+    if (std::ranges::count(reply.verify_datas(), friendship::accepted, &wire::VerifyData::state)) showLists(visit);
     return reply;
 }
 
@@ -298,7 +313,7 @@ wire::SAddBlackList block(Visit& visit, const wire::CAddBlackList& request) {
         if (!id) continue;
         part(visit, id);
         drop(*circle.mutable_askers(), id);
-        drop(*circleOf(visit.other(id)).mutable_askers(), visit.player_id);
+        if (drop(*circleOf(visit.other(id)).mutable_askers(), visit.player_id)) showLists(visit.other(id));
         put(*circle.mutable_blocked(), id);
         *reply.add_black_datas() = cardOf<wire::BlackData>(visit, id);
     }
@@ -319,7 +334,7 @@ wire::SDelBlackList unblock(Visit& visit, const wire::CDelBlackList& request) {
 
 void showNewName(Visit& visit, const happened::Renamed&) {
     for (const int id : circleOf(visit).friends())
-        if (visit.game.session(id)) visit.other(id).push(getFriendInfo(visit.other(id), {}));
+        if (visit.game.session(id)) showLists(visit.other(id));
 }
 
 const Domain domain("friends", [](Duties& duties) {

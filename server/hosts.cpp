@@ -29,7 +29,7 @@ constexpr int shopping = secondsAnHour / 4;   // until a neighbour brings what o
 constexpr int neighbourGifts = 2;             // that a player gets of them a day
 
 Visit& hostOf(Visit& visit, int friend_id) {
-    if (!isFriend(visit, friend_id)) throw Refused{wire::NOT_FIND_PLAYER_DATA};
+    if (!isFriend(visit, friend_id)) throw Refused{wire::NOT_FRIENDS};
     return visit.other(friend_id);
 }
 

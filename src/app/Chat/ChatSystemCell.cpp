@@ -1,5 +1,6 @@
-// The ticker of the main screen: all announcements that wait pass as one line, and then it hides.
+// The ticker of the main screen: all announcements that wait pass as one line, and then it hides. On a visit they wait.
 #include "app/DataCenter/DyChat.h"
+#include "app/DataCenter/FriendData.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "app/Ways.h"
@@ -29,12 +30,13 @@ struct ChatSystemCell {
     // A line that comes during a pass makes it longer.
     void updateTop() const {
         if (DyChat->SystemChatData.empty()) return;
+        holder.stopAllActions();
+        strip.setVisible(!FriendData->Own_MapAdorn);
+        if (!strip.isVisible()) return;
         std::string all;
         for (const ChatMessage& line : DyChat->SystemChatData) all += gap + line.talk;
         text.setText(all);
-        strip.setVisible(true);
         const double width = text.size().width;
-        holder.stopAllActions();
         holder.run(
             sequence(moveTo((width + holder.position().x) / speed, {-width, start.y}), call([*this] { rest(); })));
     }

@@ -5,6 +5,7 @@
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/Ways.h"
+#include "app/events/MainScreenEvents.h"
 
 using namespace engine;
 
@@ -21,6 +22,9 @@ const Offer point(Ways::hostFriendPoint, [] { exchangePoint(host()); });
 HostPopup::HostPopup(std::string_view layout) {
     loadCentered(layout);
     closesOn("Button_close", atOnce);
+    on(QvEvent::updateHomeFriendRedPoint, [this] {
+        if (!FriendData->getFriendData(hostId())) removeFromParent();
+    });
     const auto managers = FriendData->getFriendTeamData(PetDataModule::TYPE_MANAGER);
     if (managers.empty()) return;
     const auto portrait = IconPath->loadPetBigModle(managers.front().pet_id);

@@ -366,6 +366,7 @@ void MainScene::showVisit(bool visiting) {
         uimap[group].stopAllActions();
         uimap[group].setVisible(!visiting);
     }
+    QvEventCenter->DispichEvent(QvEvent::UpdataSystemCell);
     visitHud.show(visiting);
     if (!visiting) showHud(true);
 }

@@ -151,8 +151,11 @@ void onDeleted(const wire::SDelFriends& msg) {
     changed({friendsTab, deleteTab});
 }
 
+// A word only to who stands in that restaurant, where his windows close.
 void onLeft(const wire::SReleiveFriend& msg) {
     FriendData->removeFriendData({msg.friend_id()});
+    const auto& host = FriendData->On_FriendData;
+    if (host && host->player_id == msg.friend_id()) MoveMessage->show(text().host_left(host->name));
     changed({friendsTab, deleteTab});
     if (FriendData->On_FriendLayer_Index == friendsTab)
         QvEventCenter->DispichEvent(QvEvent::updateFriendCellLayer, true);

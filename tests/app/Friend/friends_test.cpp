@@ -25,6 +25,7 @@
 #include "mail.pb.h"
 #include "menu.pb.h"
 #include "scene.pb.h"
+#include "server/chat.h"
 #include "server/levels.h"
 #include "server/neighbours.h"
 #include "server/rewards.h"
@@ -185,8 +186,7 @@ TEST_F(FriendsTest, TwoPlayersFromFindingEachOtherToParting) {
     EXPECT_THAT(FriendData->friend_list, IsEmpty());
     EXPECT_EQ(mia.next<wire::SReleiveFriend>().friend_id(), playerId());
     EXPECT_EQ(mia.ask<wire::SAddFriend>(about<wire::CAddFriend>(playerId())).ret(), wire::HAS_PLAYER_BLACK_LIST);
-    EXPECT_EQ(mia.ask<wire::SGetFriendScene>(about<wire::CGetFriendScene>(playerId())).ret(),
-              wire::NOT_FIND_PLAYER_DATA);
+    EXPECT_EQ(mia.ask<wire::SGetFriendScene>(about<wire::CGetFriendScene>(playerId())).ret(), wire::NOT_FRIENDS);
     mia.send(hello);
     restartClient();
     EXPECT_EQ(FriendData->black_list.at(0).name, "미아네");
@@ -227,7 +227,14 @@ TEST_F(FriendsTest, TheListComesUpAgainAndAgainOnAVisitAndNothingOfTheVisitComes
     befriend({hosts[0], hosts[1]});
     tap("Button_friend");
     CTJianBaoData->addJianBaoLayer();
+    const auto announced = [&](const char* news) {
+        server.happen(playerId(), [=](Visit& visit) { announce(visit, chats::shout, news); });
+        pass(1);
+        return shows("FileNode_announcement");
+    };
+    EXPECT_TRUE(announced("abc"));
     visit(hosts[0]);
+    EXPECT_FALSE(announced("def")) << "it waits at home";
     EXPECT_FALSE(shows("CTJianBaoLayer")) << "the own restaurant's report";
 
     tap("Node_bottom_friend/Button_up");
@@ -245,6 +252,7 @@ TEST_F(FriendsTest, TheListComesUpAgainAndAgainOnAVisitAndNothingOfTheVisitComes
     pass(3);
     ASSERT_TRUE(canTap("Button_friend"));
     EXPECT_FALSE(shows("HJ") || shows("SS") || CTWallData->Down_Wall_See);
+    EXPECT_EQ(text("Text_announcement_M"), "    abc    def");
 }
 
 TEST_F(FriendsTest, TheViewSuitsTheRoomAndGrowingLeavesItAlone) {
@@ -370,6 +378,60 @@ TEST_F(FriendsTest, TenPointsADayEachWay) {
         settle();
         EXPECT_THAT(texts("Text_num1"), ElementsAre("12", "0", "0"));
     }
+}
+
+TEST_F(FriendsTest, ARealFriendGetsAPointBeforeTheNeighbours) {
+    befriend(village());
+    Player& mia = join("미아네");
+    mia.ask<wire::SAddFriend>(about<wire::CAddFriend>(playerId()));
+    tap("Button_friend");
+    answerRequests({mia.id}, friendship::accepted);
+    settle();
+    tap("Button_giveback");
+    settle();
+    EXPECT_EQ(mia.next<wire::SNewGiveFriendPoint>().friend_id(), playerId());
+}
+
+TEST_F(FriendsTest, ARequestWhoseSenderHasBlockedOneIsGone) {
+    Player &mia = join("미아네"), &nabi = join("나비네");
+    for (Player* asker : {&mia, &nabi}) asker->ask<wire::SAddFriend>(about<wire::CAddFriend>(playerId()));
+    tap("Button_friend");
+    tap("Image_apply2");
+    ASSERT_THAT(texts("ScrollView_5/Text_name_M"), SizeIs(2));
+    const auto block = [&](Player& asker) {
+        wire::CAddBlackList request;
+        request.add_black_datas()->set_player_id(playerId());
+        asker.ask<wire::SAddBlackList>(request);
+    };
+    block(mia);
+    pass(1);
+    EXPECT_THAT(texts("ScrollView_5/Text_name_M"), ElementsAre("나비네"));
+
+    // While the news is still on its way he refuses it.
+    network.holdsReplies = true;
+    block(nabi);
+    tap("Button_reject");
+    network.holdsReplies = false;
+    settle();
+    EXPECT_THAT(FriendData->verify_list, IsEmpty());
+    EXPECT_THAT(dialogs, IsEmpty());
+}
+
+TEST_F(FriendsTest, WhoseHostEndsTheFriendshipIsToldAndStaysAGuest) {
+    Player& mia = join("미아네");
+    server.edit(mia.id, takesOver(village()[2]));
+    mia.ask<wire::SAddFriend>(about<wire::CAddFriend>(playerId()));
+    answerRequests({mia.id}, friendship::accepted);
+    settle();
+    visit(mia.id);
+    tap("sButton_give");
+    waitFor("Image_giveitembg");
+    mia.ask<wire::SDelFriends>(about<wire::CDelFriends>(playerId()));
+    waitUntilGone("Image_giveitembg");
+    EXPECT_EQ(toasts.back(), words().host_left("미아네"));
+    EXPECT_FALSE(shows("sButton_give"));
+    EXPECT_TRUE(FDSearchCenter->isOpen());
+    goHome();
 }
 
 TEST_F(FriendsTest, ANeighbourBringsWhatIsWishedForAndAFriendsNewNameShowsAtOnce) {
