@@ -84,15 +84,28 @@ TEST_F(Stories, AChoiceLeadsOnAndBringsASideMissionAndTheNextGuestTellsAnother) 
         << "who has found a hair in his soup does not smile";
 }
 
+TEST_F(Stories, AGuestGoesOnUnderHisNameWhenTheLineDropsAtAChoice) {
+    hearGuest();
+    read(2);
+    const std::string name = text("Image_name_left");
+    network.holdsReplies = true;
+    tap("Image_xuanxiang2");
+    pass(1);
+    cutConnection();
+    network.holdsReplies = false;
+    ASSERT_TRUE(playUntil([] { return StoryNode->last_story_id == 2022; }));
+    EXPECT_EQ(text("Image_name_left"), name);
+    EXPECT_TRUE(shows("SMALLSPINE"));
+}
+
 TEST_F(Stories, NeitherALostAnswerNorAnotherSceneKeepsLaterStoriesAway) {
     hearGuest();
     read(2);
     network.holdsReplies = true;
     tap("Image_xuanxiang1");
-    server.restart();
+    NetEngine->reset();  // as when the session has ended
+    waitUntilGone("StoryLayer");
     network.holdsReplies = false;
-    QvEventCenter->DispichEvent(QvEvent::ReconnectSuccess);
-    EXPECT_FALSE(shows("StoryLayer"));
 
     restartClient();
     ASSERT_TRUE(StoryNode->showStory(1001));

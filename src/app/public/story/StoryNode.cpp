@@ -7,6 +7,7 @@
 #include "app/DataCenter/StoryData.h"
 #include "app/Edition.h"
 #include "app/MyApp.h"
+#include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/CTGuideManage.h"
@@ -22,15 +23,10 @@ using namespace engine;
 
 namespace {
 constexpr int tutorialChapter = 2;
-}
+constexpr double patience = 1;  // seconds between two looks whether the answer can still come
+}  // namespace
 
-StoryNodeModule::StoryNodeModule() {
-    // The answer went with the old connection.
-    listening.on(QvEvent::ReconnectSuccess, [this] {
-        if (awaitsAnswer) showStory(0, {}, usualZ, true);
-    });
-}
-
+StoryNodeModule::StoryNodeModule() = default;
 StoryNodeModule::~StoryNodeModule() { closeLayer(); }
 
 bool StoryNodeModule::showStory(int story_id, std::function<void()> ended, int z, bool is_compulsory) {
@@ -105,6 +101,10 @@ void StoryNodeModule::openLayer(int z) {
         if (!StoryNode || StoryNode->storyLayer.get() != layer) return;
         StoryNode->storyLayer = nullptr;  // its scene has ended
         StoryNode->clearStory();
+    });
+    // It outlives a connection, but not a session that has ended.
+    storyLayer->every(patience, [this] {
+        if (awaitsAnswer && NetEngine->checkWaitingCount()) showStory(0, {}, usualZ, true);
     });
     Node* view = MyApp->getCurrentView();
     if (z == onScene || !view || !view->isRunning())

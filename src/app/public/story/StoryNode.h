@@ -4,7 +4,6 @@
 #include <functional>
 #include <string>
 
-#include "app/QvEventCenter/QvEventCenter.h"
 #include "app/Shared.h"
 #include "app/public/story/LineMissionTip.h"
 
@@ -59,6 +58,5 @@ private:
     bool awaitsAnswer = false;
     bool isdialogue = false;  // Japan: a tap follows the story's first jump
     LineMissionTip banners;
-    Listening listening;
 };
 inline Shared<StoryNodeModule> StoryNode;
