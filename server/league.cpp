@@ -120,6 +120,17 @@ Entry judgeAll(const Visit& visit, const ThemeLeagueRow& theme, const wire::CThe
     return entry;
 }
 
+// Who was overtaken and is in the game reads his new place at once.
+void tellOvertaken(Visit& visit, const Standings& before, const Standings& after) {
+    const int former = placeOf(before, visit.player_id);
+    const auto last = after.begin() + (former ? former : std::ssize(after));
+    for (auto other = after.begin() + placeOf(after, visit.player_id); other < last; ++other) {
+        if (!visit.game.session(other->player_id)) continue;
+        Visit& overtaken = visit.other(other->player_id);
+        overtaken.push(stateOf<wire::SGetThemeLeagueInfo>(overtaken));
+    }
+}
+
 // A worse try costs nothing: the day's best score counts, and its most stars.
 wire::SThemeLeagueSubmit submit(Visit& visit, const wire::CThemeLeagueSubmit& request) {
     const auto* theme = themeOf(visit.game.tables, visit.game.today());
@@ -128,12 +139,15 @@ wire::SThemeLeagueSubmit submit(Visit& visit, const wire::CThemeLeagueSubmit& re
         throw Refused{wire::NOT_OPEN};
     const Entry judged = judgeAll(visit, *theme, request);
 
-    auto& entries = *todaysContest(visit).mutable_entries();
+    save::League& contest = todaysContest(visit);
+    const Standings standingsBefore = boardOf(contest);
+    auto& entries = *contest.mutable_entries();
     const auto before = std::ranges::find(entries, visit.player_id, &Entry::player_id);
     Entry& best = before == entries.end() ? *entries.Add() : *before;
     best.set_player_id(visit.player_id);
     best.set_score(std::max(best.score(), judged.score()));
     best.set_stars(std::max(best.stars(), judged.stars()));
+    tellOvertaken(visit, standingsBefore, boardOf(contest));
     visit.tell(happened::LeagueEntered{theme->theme_id});
     return stateOf<wire::SThemeLeagueSubmit>(visit);
 }

@@ -96,21 +96,11 @@ std::string namesOf(const MenuDataModule::MaterialRows& materials) {
 
 }  // namespace
 
-LeagueLayer::LeagueLayer(const ThemeLeagueRow& theme) : theme(theme) {
-    load("LeagueUI/Scene_leagueUI");
-    TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
-    isJapan() ? showJapanPoster(uimap, theme) : showPoster(uimap, theme);
-    for (int pos = 1; pos <= slotCount; ++pos) {
-        if (isJapan()) useJapaneseSlot(*slot(pos).root);
-        for (const char* name : {"Image_1", "Image_add", "Image_munu"})
-            onTap(slot(pos)[name], [this, pos] { pickDish(pos); });
-    }
-
-    closesOn("Button_guanbi", backKey, atOnce);
-    onTap(uimap["Button_reward"], uimap["Image_reward1"], uimap["Image_reward2"],
-          [this] { addChild(make<LeagueRewardLayer>()); });
-    onTap(uimap["Button_sure"], [this] { submit(); });
+LeagueLayer::LeagueLayer(const ThemeLeagueRow& theme) {
+    showTheme(theme);
+    closesOn(backKey, atOnce);
     on(QvEvent::updateThemeLeagueSubmit, [this] { updateThemeLeagueSubmit(); });
+    on(QvEvent::updateThemeLeague, [this] { followDay(); });
     on(QvEvent::GetSelfRank, [this](const wire::SGetSelfRank& own) {
         if (own.rank_type() == boards::league) scoreRanking();
     });
@@ -124,7 +114,33 @@ LeagueLayer::LeagueLayer(const ThemeLeagueRow& theme) : theme(theme) {
         QvSound->PlayBgmForMain();
         QvSound->clearMapScaleSound(QvSoundModule::crowdAllowed);
     });
+}
+
+void LeagueLayer::showTheme(const ThemeLeagueRow& today) {
+    theme = &today;
+    load("LeagueUI/Scene_leagueUI");
+    TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
+    isJapan() ? showJapanPoster(uimap, today) : showPoster(uimap, today);
+    for (int pos = 1; pos <= slotCount; ++pos) {
+        if (isJapan()) useJapaneseSlot(*slot(pos).root);
+        for (const char* name : {"Image_1", "Image_add", "Image_munu"})
+            onTap(slot(pos)[name], [this, pos] { pickDish(pos); });
+    }
+    closesOn("Button_guanbi");
+    onTap(uimap["Button_reward"], uimap["Image_reward1"], uimap["Image_reward2"],
+          [this] { addChild(make<LeagueRewardLayer>()); });
+    onTap(uimap["Button_sure"], [this] { submit(); });
     initUI();
+}
+
+// Whoever still has the page open on the next day finds that day's theme. What he was choosing was for the other.
+void LeagueLayer::followDay() {
+    const ThemeLeagueRow* today = DyLeague->readTableData();
+    if (today == theme) return scoreRanking();
+    removeAllChildren();
+    if (today) return showTheme(*today);
+    MoveMessage->show(Language->leagueui.not_open_service);
+    removeFromParent();
 }
 
 // ---- how the player stands ----
@@ -156,7 +172,7 @@ LayoutMap LeagueLayer::slot(int pos) const { return QVutil->createMap(uimap[form
 void LeagueLayer::showSlot(int pos) {
     const LayoutMap view = slot(pos);
     const FoodData* dish = dishIn(pos);
-    if (!isJapan()) showWanted(view, ConfigData->st_menu.find(league::slotRecipes(theme)[pos - 1]), dish);
+    if (!isJapan()) showWanted(view, ConfigData->st_menu.find(league::slotRecipes(*theme)[pos - 1]), dish);
     for (const char* name : {"Image_1", "Image_add"}) view[name].setVisible(!dish);
     for (const char* name : {"Image_munu", "Image_quality"}) view[name].setVisible(dish);
     for (const char* name : {"ArmatureNode_1", "Text_add_M"}) view[name].setVisible(false);
@@ -184,7 +200,7 @@ void LeagueLayer::place(const FoodData& dish, int pos) {
 
 void LeagueLayer::pickDish(int pos) {
     if (isJapan()) return japanPickDish(pos);
-    const int menu_id = league::slotRecipes(theme)[pos - 1];
+    const int menu_id = league::slotRecipes(*theme)[pos - 1];
     if (!MenuData->isUnlockMenuPass(menu_id)) return MoveMessage->show(Language->leagueui.not_make_menu);
     addChild(make<AddFoodNode>(menu_id, [this, pos](const FoodData& dish) { place(dish, pos); }));
 }

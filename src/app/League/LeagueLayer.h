@@ -14,6 +14,8 @@ public:
     void place(const FoodData& dish, int pos);
 
 private:
+    void showTheme(const ThemeLeagueRow& today);
+    void followDay();
     void initUI();
     void scoreRanking();
 
@@ -27,5 +29,5 @@ private:
     void submit();
     void updateThemeLeagueSubmit();
 
-    const ThemeLeagueRow& theme;
+    const ThemeLeagueRow* theme = nullptr;
 };

@@ -10,6 +10,7 @@ class SGetSelfRank;
 namespace QvEvent {
 
 inline constexpr Event<> updateThemeLeagueSubmit{"League.updateThemeLeagueSubmit"};
+inline constexpr Event<> updateThemeLeague{"League.updateThemeLeague"};  // a new day's, or another place in it
 inline constexpr Event<wire::SGetRankList> GetRankList{"League.GetRankList"};
 inline constexpr Event<wire::SGetSelfRank> GetSelfRank{"League.GetSelfRank"};
 inline constexpr Event<int> GetSelfDan{"League.GetSelfDan"};        // own grade

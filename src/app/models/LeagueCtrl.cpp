@@ -7,7 +7,9 @@
 
 void LeagueCtrl::init() {
     on<wire::SGetThemeLeagueInfo>([](const wire::SGetThemeLeagueInfo& msg) {
-        if (msg.ret() == wire::SUCCESS) DyLeague->addInfoData(msg);
+        if (msg.ret() != wire::SUCCESS) return;
+        DyLeague->addInfoData(msg);
+        QvEventCenter->DispichEvent(QvEvent::updateThemeLeague);
     });
     onSuccess<wire::SThemeLeagueSubmit>([](const wire::SThemeLeagueSubmit& msg) {
         DyLeague->addInfoData(msg);

@@ -94,6 +94,42 @@ TEST_F(Cook, WhoStaysPastMidnightGetsTheNewTheme) {
     EXPECT_EQ(DyLeague->infoData.theme_id, before + 1);
 }
 
+TEST_F(Cook, APageLeftOpenOvernightShowsTheNewThemeAndTakesDishesForIt) {
+    constexpr int nextDays = 20004;  // in slot 3
+    editRecord([&](save::Player& player) { *player.add_recipes() = newRecipe(server.world().tables, nextDays); });
+    Ways::league();
+    tap("FileNode_add4/Image_add");
+    const std::string before = text("Text_tittle_M");
+    jumpTo({2024, 5, 16, 9, 30, 0});
+    settle();
+    EXPECT_FALSE(shows("ScrollView_1")) << "the dishes for yesterday's slot";
+    EXPECT_NE(text("Text_tittle_M"), before);
+    tap("FileNode_add3/Image_add");
+    tap("Button_add");
+    tap("Button_sure");
+    waitFor("AtlasLabel_score");
+    EXPECT_GT(DyLeague->infoData.score, 0);
+}
+
+TEST_F(Cook, WhoIsOvertakenReadsHisNewPlace) {
+    Player& rival = join("맞수");
+    server.edit(rival.id, [&](save::Player& player) {
+        player.mutable_restaurant()->set_level(8);
+        *player.mutable_recipes() = record().recipes();
+    });
+    Ways::league();
+    submit(ConfigData->st_menu.at(wanted).menu_name);
+    tap("Button_sure");
+    const int place = std::stoi(text("Text_rank_M"));
+    wire::CThemeLeagueSubmit best;
+    best.add_food_datas()->set_menu_id(wanted);
+    best.mutable_food_datas(0)->set_gird_id(2);
+    best.mutable_food_datas(0)->set_pos(wantedSlot);
+    EXPECT_EQ(rival.ask<wire::SThemeLeagueSubmit>(best).rank(), 1);
+    pass(1);
+    EXPECT_EQ(text("Text_rank_M"), std::to_string(place + 1));
+}
+
 TEST_F(Cook, WhatCannotBeServedIsSaidAndNothingIsSent) {
     editRecord([](save::Player& player) { player.clear_materials(); });
     toasts.clear();
