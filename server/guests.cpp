@@ -26,9 +26,10 @@
 
 namespace {
 
-constexpr int lateGuest = 300;  // seconds; the client may have dropped a guest who is still here after so long
-constexpr int maxGuests = 16;   // at a time
-constexpr int moodTime = 60;    // seconds between two changes of the staff's loyalty
+constexpr int lateGuest = 300;   // seconds; the client may have dropped a guest who is still here after so long
+constexpr int maxGuests = 16;    // at a time
+constexpr int remembered = 100;  // of whom the earliest go who have paid
+constexpr int moodTime = 60;     // seconds between two changes of the staff's loyalty
 constexpr int models[] = {5001, 5002, 5003, 5004, 5005, 5006, 6001, 6002, 7001, 7002, 7003, 7004, 7005, 7006};
 // By level. Who plays forty minutes a day enters the league on his third day, and has the largest room after a month.
 constexpr int sceneExpPerGuest[] = {1, 2, 2, 2, 2, 2, 2, 3, 4, 6, 7, 8, 9, 10, 10};
@@ -267,6 +268,11 @@ void gainPopularity(Visit& visit, int reviews) {
     visit.push(popularity);
 }
 
+void forgetPaid(std::map<int, Guest>& known) {
+    for (auto guest = known.begin(); guest != known.end() && std::ssize(known) > remembered;)
+        guest = guest->second.paid ? known.erase(guest) : std::next(guest);
+}
+
 // A payment reported again brings the figures of the first time, and nothing into the till.
 wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& request) {
     auto& known = visit.passing<Guests>().known;
@@ -300,6 +306,7 @@ wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& 
         result.set_state(report.state());
     }
     if (sold.empty()) return reply;
+    forgetPaid(known);
 
     auto& restaurant = *visit.player.mutable_restaurant();
     restaurant.set_sale_food_num(restaurant.sale_food_num() + int(sold.size()));

@@ -10,7 +10,7 @@ struct Experience {
 };
 Experience experienceOfGuest(const wire::SGetMainSceneInfo& restaurant);
 
-// One guest, from the arrival until the restaurant closes.
+// One guest, from the arrival until others have come and paid after him, or the restaurant closes.
 struct Guest {
     std::int64_t arrived = 0;
     int menu_id = 0, gird_id = 0;

@@ -206,6 +206,18 @@ TEST_F(RestaurantTest, AGuestPaysOnce) {
     EXPECT_EQ(report(leaving, 1).customer_datas(0).ret(), wire::NOT_FIND_NPC_ID);
 }
 
+TEST_F(RestaurantTest, ADaysGuestsAreNotAllRemembered) {
+    for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, 6007}}) setPet(slot, pet);
+    sell(20002, 1, 50);
+    open();
+    const auto waiting = nextTeam().customer_datas(0);
+    wire::CustomerRecord latest;
+    for (int paid = 0; paid < 300; ++paid) report(latest = nextTeam().customer_datas(0), 1);
+    game.happen(peer.player_id, [](Visit& visit) { EXPECT_LE(visit.passing<Guests>().known.size(), 101); });
+    EXPECT_EQ(report(latest, 1).customer_datas(0).ret(), wire::NPC_STATE_ERROR);
+    EXPECT_EQ(report(waiting, 1).customer_datas(0).ret(), wire::SUCCESS);
+}
+
 TEST_F(RestaurantTest, VipsComeEveryFiveMinutesWhileAnyWait) {
     for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, 6007}}) setPet(slot, pet);
     sell(20002, 1, 50);
