@@ -4,6 +4,8 @@
 #include "server/adverts.h"
 
 #include <algorithm>
+#include <map>
+#include <vector>
 
 #include "engine/Strings.h"
 #include "rules/Days.h"
@@ -13,6 +15,7 @@
 #include "server/adverts_save.pb.h"
 #include "server/boards.h"
 #include "server/chat.h"
+#include "server/friends.h"
 #include "server/levels.h"
 #include "server/lists.h"
 #include "server/mails.h"
@@ -67,14 +70,22 @@ std::string lineOf(const Visit& visit, const char* key) {
 
 // ---- the contest ----
 
-std::int64_t nextFullHour(const World& game) { return (game.now() / secondsAnHour + 1) * secondsAnHour; }
+std::int64_t nextFullHour(std::int64_t time) { return (time / secondsAnHour + 1) * secondsAnHour; }
+
+// The one that the player has read. His clock may be a little ahead.
+std::int64_t hourBidFor(const World& game, const wire::CBuyAD& request) {
+    const std::int64_t next = nextFullHour(game.now());
+    if (!request.has_begin_time() || request.begin_time() == next) return next;
+    if (request.begin_time() != nextFullHour(game.now() + World::early)) throw Refused{wire::BIDDING_OVER};
+    return request.begin_time();
+}
 
 bool isBidFor(const World& game, const Advert& advert, std::int64_t begin) {
     const AdRow* row = game.tables.st_ad.find(advert.data().config_id());
     return row && adverts::isContest(*row) && advert.data().begin_time() == begin;
 }
 
-// Larger neighbours bid a few copies every other hour.
+// Larger neighbours bid a few copies every other hour, as soon as they can.
 Standings bidsFor(Transaction& transaction, std::int64_t begin) {
     const World& game = transaction.game;
     Standings bids;
@@ -82,22 +93,37 @@ Standings bidsFor(Transaction& transaction, std::int64_t begin) {
         const int level = game.players.load(id).restaurant().level();
         if (level >= biddingLevel && (begin / secondsAnHour + level) % 2 == 0) bids.push_back({id, level / 4});
     }
+    std::multimap<std::int64_t, Standing> inTheirOrder;
     for (const int id : game.players.ids()) {
         const auto held = game.players.saved<save::Adverts>(id);
         for (const Advert& advert : held.adverts()) {
-            if (isBidFor(game, advert, begin)) bids.push_back({id, advert.data().copise()});
+            if (isBidFor(game, advert, begin))
+                inTheirOrder.emplace(advert.bid_number(), Standing{id, advert.data().copise()});
         }
     }
+    for (const auto& [number, bid] : inTheirOrder) bids.push_back(bid);
     sortBestFirst(bids);
     return bids;
+}
+
+// Reading every player takes a while, and all who have bid ask at the full hour. From then on nothing changes.
+struct FinalBids {
+    std::int64_t begin = 0;
+    Standings bids;
+};
+
+const Standings& finalBids(Transaction& transaction, std::int64_t begin) {
+    auto& known = transaction.game.passing<FinalBids>();
+    if (known.begin != begin) known = {begin, bidsFor(transaction, begin)};
+    return known.bids;
 }
 
 // Those for the next hour, and those whose adverts run now.
 void enterBids(Visit& visit, const BoardWanted& wanted) {
     const int hour = hourOfDay(visit.game, visit.game.now());
-    const std::int64_t next = nextFullHour(visit.game);
+    const std::int64_t next = nextFullHour(visit.game.now());
     if (wanted.id == boards::advertContest(hour)) wanted.board = bidsFor(visit.transaction, next);
-    if (wanted.id == boards::runningContest(hour)) wanted.board = bidsFor(visit.transaction, next - secondsAnHour);
+    if (wanted.id == boards::runningContest(hour)) wanted.board = finalBids(visit.transaction, next - secondsAnHour);
 }
 
 // The place earns the same share of the prize as of the advert's effect.
@@ -114,7 +140,7 @@ void settleBid(Visit& visit, const save::AdvertContestEnds& contest) {
     for (Advert& advert : *visit.saved<save::Adverts>().mutable_adverts()) {
         if (!isBidFor(visit.game, advert, contest.begin_time())) continue;
         const AdRow& row = visit.game.tables.st_ad.at(advert.data().config_id());
-        advert.set_place(placeOf(bidsFor(visit.transaction, contest.begin_time()), visit.player_id));
+        advert.set_place(placeOf(finalBids(visit.transaction, contest.begin_time()), visit.player_id));
         sendResult(visit, row, advert.place());
         if (advert.place() != 1 || endOf(visit.game, advert) <= visit.game.now()) continue;
         announce(visit, chats::shout,
@@ -207,16 +233,23 @@ wire::SBuyAD buyAD(Visit& visit, const wire::CBuyAD& request) {
     const AdRow* row = visit.game.tables.st_ad.find(request.id());
     if (!row) throw Refused{wire::NOT_FOUND};
     const bool isBid = adverts::isContest(*row);
+    const std::int64_t begin = isBid ? hourBidFor(visit.game, request) : visit.game.now();
     if (request.num() < 1 || request.num() > (isBid ? adverts::mostCopies : 1)) throw Refused{wire::BAD_REQUEST};
     if (engine::utf8::length(request.context()) > adverts::longestWording) throw Refused{wire::BAD_REQUEST};
     if (!isBid && running(visit, request.id())) throw Refused{wire::ALREADY_OWNED};
     pay(visit, row->prop_id, std::int64_t{row->porp_num} * request.num());
 
-    auto& data = *advertAt(visit, request.id(), isBid ? nextFullHour(visit.game) : visit.game.now()).mutable_data();
+    Advert& advert = advertAt(visit, request.id(), begin);
+    auto& data = *advert.mutable_data();
     if (isBid && data.copise() == 0) {
         save::AdvertContestEnds contest;
         contest.set_begin_time(data.begin_time());
         visit.tellAt(data.begin_time(), contest);
+    }
+    if (isBid) {
+        auto& bids = visit.shared<save::AdvertBids>();
+        bids.set_made(bids.made() + 1);
+        advert.set_bid_number(bids.made());
     }
     data.set_copise(data.copise() + request.num());
     data.set_context(request.context());
@@ -225,38 +258,41 @@ wire::SBuyAD buyAD(Visit& visit, const wire::CBuyAD& request) {
     return reply;
 }
 
-void showToWorld(Visit& visit, wire::ADData& data) {
-    if (data.shard_world() >= adverts::worldShares) throw Refused{wire::LIMIT_REACHED};
+wire::error_message showToWorld(Visit& visit, wire::ADData& data) {
+    if (data.shard_world() >= adverts::worldShares) return wire::LIMIT_REACHED;
     data.set_shard_world(data.shard_world() + 1);
     shareWithWorld(visit, lineOf(visit, "ad_shard_msg"), data.config_id());
     const auto all = neighbours(visit.transaction);
     for (int turn = 1; turn <= busyNeighbours; ++turn) showToNeighbour(visit, data.config_id(), all[turn - 1], turn);
+    return wire::SUCCESS;
 }
 
-// A friend hears of each advert once. False for who has.
-bool showToFriend(Visit& visit, Advert& advert, int friend_id) {
-    if (std::ranges::count(advert.shared_with(), friend_id)) return false;
+// A friend hears of each advert once.
+wire::error_message showToFriend(Visit& visit, Advert& advert, int friend_id) {
+    if (!isFriend(visit, friend_id)) return wire::NOT_FRIENDS;
+    if (std::ranges::count(advert.shared_with(), friend_id)) return wire::ADVERT_KNOWN;
     advert.add_shared_with(friend_id);
     shareWithFriend(visit, friend_id, lineOf(visit, "ad_shard_msg"), advert.data().config_id());
     if (isNeighbour(visit.transaction, friend_id)) showToNeighbour(visit, advert.data().config_id(), friend_id);
-    return true;
+    return wire::SUCCESS;
 }
 
+// Refused only when it reaches nobody: who has left meanwhile keeps it from no other.
 wire::SShardAD shardAD(Visit& visit, const wire::CShardAD& request) {
     Advert* advert = running(visit, request.id());
     if (!advert) throw Refused{wire::ADVERT_OVER};
-    int reached = 0;
+    std::vector<wire::error_message> outcomes;
     for (const auto& target : request.shard_datas()) {
         if (target.channel() == adverts::world) {
-            showToWorld(visit, *advert->mutable_data());
-            ++reached;
+            outcomes.push_back(showToWorld(visit, *advert->mutable_data()));
         } else if (target.channel() == adverts::friends) {
-            for (const int friend_id : target.values()) reached += showToFriend(visit, *advert, friend_id);
+            for (const int friend_id : target.values()) outcomes.push_back(showToFriend(visit, *advert, friend_id));
         } else {
             throw Refused{wire::BAD_REQUEST};
         }
     }
-    if (!reached) throw Refused{wire::ADVERT_KNOWN};
+    if (outcomes.empty()) throw Refused{wire::BAD_REQUEST};
+    if (std::ranges::count(outcomes, wire::SUCCESS) == 0) throw Refused{outcomes.front()};
     wire::SShardAD reply;
     *reply.mutable_ad_data() = advert->data();
     reply.set_assist_num(advert->data().assist());

@@ -97,7 +97,7 @@ void AdLayer::showOffer(const LayoutMap& card, const AdRow& advert) {
     card["Button_help"].setVisible(adverts::isContest(advert));
 
     onTap(card["Button_buy"], [this, &advert] {
-        adverts::isContest(advert) ? addChild(make<AdWordLayer>(advert)) : buyAdvert(advert, 1, advert.ad_name, true);
+        adverts::isContest(advert) ? addChild(make<AdWordLayer>(advert)) : buyAdvert(advert, 1, advert.ad_name);
     });
     onTap(card["Button_share"], [this, &advert] { addChild(make<AdShareLayer>(advert.config_id)); });
     onTap(card["Button_help"], [this, &advert] { addChild(make<AdRankLayer>(advert)); });

@@ -5,6 +5,7 @@
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/events/AdvertEvents.h"
+#include "app/public/Countdown.h"
 #include "app/public/ServerTime.h"
 #include "app/public/money/Spending.h"
 #include "app/public/text/TextFit.h"
@@ -40,7 +41,7 @@ AdWordLayer::AdWordLayer(const AdRow& advert) : advert(advert) {
     onTap(uimap["Button_plus"], [this, &advert, maxBuyTimes = affordableCopies(advert)] {
         if (buyTimes < std::min(maxBuyTimes, affordableCopies(advert))) updateBuyTimes(buyTimes + 1);
     });
-    onSpend(uimap["Button_sure"], [this, &advert] { buyAdvert(advert, buyTimes, wording(), false); });
+    onSpend(uimap["Button_sure"], [this, &advert] { buyAdvert(advert, buyTimes, wording(), hour); });
     on(QvEvent::updateAdUI, [this] { showHour(); });
     updateBuyTimes(1);
 }
@@ -54,13 +55,16 @@ void AdWordLayer::showLength() {
     uimap.text("Text_adwordmax").setText(formatText("%d/%d", UTF8String::len(wording()), adverts::longestWording));
 }
 
-// With what the player has bid for it already.
+// With what the player has bid for it already. When it begins, the next one is on offer.
 void AdWordLayer::showHour() {
-    const auto now = ServerTime->shiftedNow();
-    std::string hour = Language->adui.buy_time_ad(ServerTime->getHour(now + secondsAnHour),
-                                                  ServerTime->getHour(now + 2 * secondsAnHour));
-    if (const int copies = DyAd->copiesBid(advert.config_id)) hour += "\n" + Language->adui.ad_bid_stands(copies);
-    uimap.text("Text_timetip").setText(hour);
+    hour = (ServerTime->getTime() / secondsAnHour + 1) * secondsAnHour;
+    const auto shifted = hour + ServerTime->getTimeZoneDelta();
+    std::string words =
+        Language->adui.buy_time_ad(ServerTime->getHour(shifted), ServerTime->getHour(shifted + secondsAnHour));
+    if (const int copies = DyAd->copiesBid(advert.config_id)) words += "\n" + Language->adui.ad_bid_stands(copies);
+    uimap.text("Text_timetip").setText(words);
+    countDown(
+        *this, hour, [](auto) {}, [this] { showHour(); });
 }
 
 void AdWordLayer::updateBuyTimes(int copies) {

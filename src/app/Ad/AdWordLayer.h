@@ -17,4 +17,5 @@ private:
 
     const AdRow& advert;
     int buyTimes = 1;
+    std::int64_t hour = 0;  // that the bid is for
 };

@@ -27,7 +27,7 @@ int affordableCopies(const AdRow& advert) {
     return static_cast<int>(std::min<std::int64_t>(copies, adverts::mostCopies));
 }
 
-void buyAdvert(const AdRow& advert, int copies, const std::string& wording, bool askFirst) {
+void buyAdvert(const AdRow& advert, int copies, const std::string& wording, std::int64_t bidFor) {
     const Price price{advert.prop_id, std::int64_t{advert.porp_num} * copies};
     if (affordableCopies(advert) < copies && !checkPrice(price)) return;
 
@@ -35,11 +35,12 @@ void buyAdvert(const AdRow& advert, int copies, const std::string& wording, bool
     request.set_id(advert.config_id);
     request.set_num(copies);
     request.set_context(wording);
+    if (bidFor) request.set_begin_time(static_cast<int>(bidFor));
     const auto send = [request](bool yes) {
         if (yes) NetEngine->sendMessage(request);
     };
     const auto& texts = Language->adui;
     if (!price.isAffordable()) return Alert->show(texts.ad_coin_pink_diamond, AlertModule::TYPE_YES_NO, send);
-    if (askFirst) return Alert->show(texts.ad_buy_title(advert.ad_name), AlertModule::TYPE_YES_NO, send);
+    if (!bidFor) return Alert->show(texts.ad_buy_title(advert.ad_name), AlertModule::TYPE_YES_NO, send);
     send(true);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 struct AdRow;
@@ -11,7 +12,8 @@ std::string advertIcon(const AdRow& advert);
 // The board of the bids that are being made now.
 int currentContest();
 
-// Pink diamonds stand in for missing advert coins, once the player agrees. With `askFirst` he is asked in any case.
-void buyAdvert(const AdRow& advert, int copies, const std::string& wording, bool askFirst);
+// Pink diamonds stand in for missing advert coins, once the player agrees. He is asked in any case, unless it is a bid:
+// that names the hour he has read, for the next one would cost him as much.
+void buyAdvert(const AdRow& advert, int copies, const std::string& wording, std::int64_t bidFor = 0);
 // With the pink diamonds.
 int affordableCopies(const AdRow& advert);

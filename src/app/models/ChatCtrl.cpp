@@ -65,9 +65,11 @@ void onWorldLine(const wire::SSendToWorld& msg) {
 void onFriendLine(const wire::SSendToPlayer& msg) {
     const auto line = checkBlackChat(msg);
     if (!line) return;
+    // Who writes has read what stands above. Who shares an advert has not.
+    const bool leavesUnread = line->ad_id && DyChat->CheckRedPoint(line->recive_player_id);
     DyChat->addChatFriend(*line);
     if (line->isOwn()) {
-        DyChat->SetFriendRedPoint(line->recive_player_id);
+        if (!leavesUnread) DyChat->SetFriendRedPoint(line->recive_player_id);
     } else {
         if (DyChat->is_show_FriendChat && DyChat->Chat_friend_id == line->player_id)
             DyChat->SetFriendRedPoint(line->player_id);

@@ -1,6 +1,7 @@
 #include "Played.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyAd.h"
+#include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/MailData.h"
 #include "app/DataCenter/PropData.h"
 #include "app/Ways.h"
@@ -8,8 +9,10 @@
 #include "app/texts/ActivityTexts.h"
 #include "app/texts/AdvertTexts.h"
 #include "chat.pb.h"
+#include "friend.pb.h"
 #include "rules/formulas/Adverts.h"
 #include "server/adverts.h"
+#include "server/adverts_save.pb.h"
 #include "server/friends_save.pb.h"
 #include "server/guests.h"
 #include "server/levels.h"
@@ -145,6 +148,47 @@ TEST_P(AdvertiserAnywhere, ABidBeforeMidnightRunsInTheNextHourOnly) {
     EXPECT_THAT(resultsOfContest()[0].rewards, ElementsAre(Reward{RW_PROP, PROP_GOLD_ID, 500000}));
 }
 
+TEST_F(Advertiser, ABidIsForTheHourThatThePlayerHasRead) {
+    own(800, 0);
+    jumpTo({2024, 5, 15, 14, 59, 50});
+    openBoard();
+    tap(onCard(contest, "Button_buy"));
+    EXPECT_EQ(text("Text_timetip"), Language->adui.buy_time_ad("15", "16"));
+
+    // On a slow line the last second is too late.
+    network.holdsRequests = true;
+    tap("Button_sure");
+    pass(12);
+    network.holdsRequests = false;
+    waitFor("Button_OK");
+    tap("Button_OK");
+    EXPECT_EQ(RoleData->player_info.ad_coin, 800);
+    EXPECT_EQ(text("Text_timetip"), Language->adui.buy_time_ad("16", "17")) << "he sees that the hour has changed";
+    tap("Button_sure");
+    settle();
+    EXPECT_EQ(RoleData->player_info.ad_coin, 600);
+}
+
+TEST_F(Advertiser, OfEqualBidsTheOneThatWasThereFirstWins) {
+    Player &early = join("먼저"), &late = join("나중"), &raised = join("더하기");
+    const auto bid = [&](Player& player, int copies) {
+        server.give(player.id, PROP_AD_COIN, 200 * copies);
+        ASSERT_EQ(player.ask<wire::SBuyAD>(purchaseOf(contest, copies)).ret(), wire::SUCCESS);
+    };
+    bid(raised, 8);
+    bid(late, 5);  // whose account is older than the bid
+    bid(early, 9);
+    bid(late, 4);
+    bid(raised, 1);
+    jump(hour);
+    const auto place = [&](const Player& player) {
+        return server.world().players.saved<save::Adverts>(player.id).adverts(0).place();
+    };
+    EXPECT_EQ(place(early), 1);
+    EXPECT_EQ(place(late), 2);
+    EXPECT_EQ(place(raised), 3);
+}
+
 struct AdvertiserInJapan : Advertiser {
     AdvertiserInJapan() : Advertiser({.edition = Country::Japan}) {}
 };
@@ -187,6 +231,39 @@ TEST_F(Advertiser, OnlyTheTickedFriendsHearOfAnAdvert) {
     settle();
     EXPECT_TRUE(showsText("고른 친구들은 이 광고를 벌써 봤어요")) << "he has heard of it already";
     EXPECT_TRUE(chosen.received<wire::SSendToPlayer>().empty());
+    tap("Button_OK");
+
+    // Who leaves at this moment keeps it from nobody else.
+    wire::CDelFriends parting;
+    parting.add_player_ids(playerId());
+    for (const char* name : {"단골", "뜨내기"}) tap(within(rowWith("ScrollView_1", name), "Image_di3"));
+    chosen.ask<wire::SDelFriends>(parting);
+    tap("Button_out");
+    waitUntilGone("Button_out");
+    EXPECT_EQ(passedOver.received<wire::SSendToPlayer>().size(), 1u);
+}
+
+TEST_F(Advertiser, WhoSharesAnAdvertHasNotReadWhatAFriendWrote) {
+    Player& mia = join("미아네");
+    server.happen(playerId(), [&](Visit& visit) {
+        visit.saved<save::Friends>().add_friends(mia.id);
+        visit.other(mia.id).saved<save::Friends>().add_friends(playerId());
+    });
+    own(60, 0);
+    wire::CSendToPlayer hello;
+    hello.set_chat_player_id(playerId());
+    hello.mutable_chat_message()->set_talk("안녕!");
+    mia.ask<wire::SSendToPlayer>(hello);
+    waitFor("Image_friend_tip");
+    openBoard();
+    buyPraise();
+    tap(onCard(praise, "Button_share"));
+    tap(within(rowWith("ScrollView_1", "미아네"), "Image_di3"));
+    tap("Button_out");
+    waitUntilGone("Button_out");
+    EXPECT_TRUE(FriendData->hasUnreadChat(mia.id));
+    restartClient();
+    EXPECT_TRUE(FriendData->hasUnreadChat(mia.id));
 }
 
 TEST_F(Advertiser, FlyersShortenTheWaitForGuestsAndTheFirstPlaceRaisesTheBill) {
