@@ -422,6 +422,11 @@ TEST_F(UpdateTest, WhoCannotHaveTheUpdateStillEntersTheGame) {
                  {"no room for the manifest", [&] { occupy(making + "project.manifest.temp"); }},
                  {"no room for a package", [&] { occupy(making + "table.zip.temp"); }},
                  {"no room for the files", [&] { occupy(making + "version.manifest"); }},
+                 {"broken manifests",
+                  [&] {
+                      for (const char* file : {"version.manifest", "project.manifest"})
+                          files.write(server.folder.path + file, "{");
+                  }},
                  {"a package is missing", [&] { files.remove(server.folder.path + "table.zip"); }},
              }) {
             SCOPED_TRACE((updater = kind) + ", " + test.what);

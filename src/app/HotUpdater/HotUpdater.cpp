@@ -27,8 +27,6 @@ namespace {
 constexpr double finishTime = 2;  // the full bar can be seen before the game starts anew
 constexpr double untilNextKnock = 4;
 
-void restart(bool = true) { MyApp->restart(); }
-
 }  // namespace
 
 std::pair<double, std::string> getSizeStr(std::uint64_t size) {
@@ -101,7 +99,7 @@ void HotUpdater::onUpdateEvent(const Event& event) {
         case QVupdater::ERROR_DOWNLOAD_MANIFEST:
             return event.assetId == QVupdater::VERSION_ID ? waitForServer() : askForManifest();
         case QVupdater::ERROR_PARSE_MANIFEST:
-            return Alert->showInTurn(texts.remote_Manifest_fail, AlertModule::TYPE_OK, restart);
+            return offerAnotherTry(texts.remote_Manifest_fail);
         case QVupdater::NEW_VERSION_FOUND:
             if (!std::exchange(load_manifest, true)) ame_->QVdownloadManifest();
             return;
