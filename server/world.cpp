@@ -10,8 +10,8 @@ namespace {
 constexpr int keepSession = 600;    // seconds without a connection
 constexpr int keepMessages = 2000;  // for a client that has not said yet what it received
 
-constexpr std::size_t keptBytes = 1 << 20;
-constexpr std::size_t longestText = 4096;  // bytes, and the entries of a list, anywhere in a request
+constexpr std::size_t keptBytes = 256 << 10;  // who says what has arrived leaves a few thousand
+constexpr std::size_t longestText = 4096;     // bytes, and the entries of a list, anywhere in a request
 constexpr int longestList = 4096;
 
 // No domain has to reckon with texts or lists beyond all measure.

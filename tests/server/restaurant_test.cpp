@@ -580,6 +580,8 @@ TEST_F(RestaurantTest, NothingIsKeptOrPassedOnAtAnySize) {
     Session& session = *game.session(peer.player_id);
     for (int count = 0; count < 20; ++count) session.send(wire::game_cmd::SMailList, std::string(1 << 20, 'x'));
     EXPECT_THAT(session.outbox.unacknowledged(), SizeIs(Lt(10u)));
+    for (int count = 0; count < 5000; ++count) session.send(wire::game_cmd::SMailList, std::string(300, 'x'));
+    EXPECT_THAT(session.outbox.unacknowledged(), SizeIs(Lt(1000u)));
 }
 
 TEST_F(RestaurantTest, IconsComeWithPetsAndSkinsAndEndInTime) {
