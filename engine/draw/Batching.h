@@ -22,6 +22,7 @@ namespace batching {
 constexpr std::size_t mostPages = 8;  // textures that one call can draw from, on any phone
 constexpr std::size_t mostVertices = 65535;
 constexpr double patience = 0.002;  // seconds a frame for pictures that are being decoded: small ones never miss it
+constexpr double longestForBackdrop = 2, backdropLook = 0.005;
 
 using Rgba = std::array<std::uint8_t, 4>;
 
@@ -238,6 +239,17 @@ struct Renderer::Impl {
     bool hasArrived(const Frame& frame) {
         if (frame && !frame.place->filled) textures.hurry(*frame.place);
         return frame && frame.place->filled;
+    }
+
+    // But one that is to fill the screen is waited for: the window goes on showing what was there, and no empty ground.
+    bool awaitBackdrop(const Frame& frame, const Rect& seen) {
+        const Size size = screen.visible;
+        const bool fills = seen.x <= 0 && seen.y <= 0 && seen.right() >= size.width && seen.top() >= size.height;
+        if (!frame || beyondFrost || !fills) return false;
+        for (double waited = 0; !frame.place->filled && waited < longestForBackdrop; waited += backdropLook) {
+            if (textures.receive(backdropLook)) break;
+        }
+        return frame.place->filled;
     }
 
     // A convex piece, cut along the clips that reach into it. Cutting here instead of in the driver keeps scrolled

@@ -119,9 +119,9 @@ void Renderer::end() {
 
 void Renderer::sprite(const Frame& frame, const Affine& world, const Rect& rect, Color tint, double opacity,
                       const SpriteStyle& style) {
-    if (!impl->hasArrived(frame)) return;
+    const bool arrived = impl->hasArrived(frame);
     const auto paint = Impl::paint(tint, opacity, style);
-    if (!paint) return;
+    if (!paint || (!arrived && !impl->awaitBackdrop(frame, world.apply(rect)))) return;
     float left = frame.left, right = frame.right, top = frame.top, bottom = frame.bottom;
     if (style.flipX) std::swap(left, right);
     if (style.flipY) std::swap(top, bottom);

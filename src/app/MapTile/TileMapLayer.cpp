@@ -25,6 +25,7 @@
 #include "app/public/dialogs/Alert.h"
 #include "app/texts/RestaurantTexts.h"
 #include "engine/Log.h"
+#include "engine/draw/Graphics.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Text.h"
 #include "rules/Ids.h"
@@ -115,7 +116,12 @@ void TileMapLayer::nextStep() {
         reloadOwed = false;
         index = firstReloadStep();
     }
-    if (index == std::size(steps)) return finish();
+    if (index == std::size(steps)) {
+        // The room is shown furnished, however busy the device is.
+        constexpr double glance = 0.002;
+        if (graphics().textures.receive(glance)) finish();
+        return;
+    }
     const auto run = steps[index++].run;
     (this->*run)();
     loading->setPercentLayer(100.0 * double(index - begun) / double(std::size(steps) - begun), stepTime);

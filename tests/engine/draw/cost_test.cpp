@@ -192,6 +192,17 @@ TEST_F(CostTest, PicturesDecodedAheadHaveTheirSizeAtOnceAndShowWhenTheyArrive) {
     EXPECT_THAT(log.lines, testing::ElementsAre(testing::HasSubstr("Picture broken")));
 }
 
+TEST_F(CostTest, NoScreenBeginsWithoutItsGround) {
+    Textures textures;
+    textures.decodeAhead();
+    Renderer own(textures);
+    const Frame ground = textures.frame(file("ground.png", green, 900));
+    own.begin(graphics->window.screen());
+    own.sprite(ground, {}, {0, 0, width, height});
+    own.end();
+    EXPECT_THAT(graphics->window.read().at(100, 50), Looks(green));
+}
+
 TEST_F(CostTest, TheBudgetCostsTheOldestPicturesThatNobodyHolds) {
     Textures textures;
     const std::string bytes = files.read(file("backdrop.png", red, 900));
