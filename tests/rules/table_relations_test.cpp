@@ -125,10 +125,11 @@ TEST_F(TableRelations, ShopsAreFullAndSellWhatIsAskedFor) {
     EXPECT_EQ(tabs, (std::set{1, 2, 3, 4})) << "st_mall: a tab is empty at first";
     // Who lacks one of these is led to that tab.
     constexpr int forGold = 1, forPink = 2, forBlue = 3;
-    const std::pair<int, int> promised[] = {
-        {forPink, ITEM_SUMMON_TICKET}, {forPink, ITEM_SUMMON_TICKET2}, {forPink, ITEM_SKILL_CAN},
-        {forPink, ITEM_UNIQUE_SKILL},  {forPink, ITEM_PET_NOTE},       {forPink, PROP_AD_COIN},
-        {forPink, PROP_ADORN_COIN_ID}, {forBlue, PROP_ADORN_COIN_ID},  {forGold, PROP_AD_COIN}};
+    const std::pair<int, int> promised[] = {{forPink, ITEM_SUMMON_TICKET}, {forPink, ITEM_SUMMON_TICKET2},
+                                            {forPink, ITEM_SKILL_CAN},     {forPink, ITEM_UNIQUE_SKILL},
+                                            {forPink, ITEM_PET_NOTE},      {forPink, PROP_AD_COIN},
+                                            {forPink, PROP_ADORN_COIN_ID}, {forBlue, PROP_ADORN_COIN_ID},
+                                            {forGold, PROP_AD_COIN},       {forPink, ITEM_DOG_LOYALTY}};
     for (const auto& wanted : promised) {
         const auto sells = [&wanted](const MallRow& pack) { return std::pair(pack.shop_id, pack.item_id1) == wanted; };
         check(std::ranges::any_of(ConfigData->st_mall, sells), "st_mall", wanted.first, "item_id1", wanted.second,

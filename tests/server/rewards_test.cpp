@@ -1,6 +1,11 @@
 #include "server/rewards.h"
 
 #include "Played.h"
+#include "app/DataCenter/MailData.h"
+#include "app/net/NetEngine.h"
+#include "reward.pb.h"
+#include "rules/Days.h"
+#include "rules/formulas/Kitchen.h"
 #include "rules/formulas/Recipes.h"
 #include "server/world.h"
 
@@ -28,5 +33,34 @@ TEST_P(RewardsOfEdition, ABookHoldsOnlyRecipesThatTheEditionCanShow) {
     EXPECT_EQ(*cuisines.rbegin() > recipes::cuisinesEverywhere, GetParam() == Country::Korea);
 }
 INSTANTIATE_TEST_SUITE_P(All, RewardsOfEdition, Values(Country::Korea, Country::Japan));
+
+TEST_F(Played, WhatOneHasForEverIsMadeUpForAndABasketHoldsSeveral) {
+    constexpr int bestSalt = 850025, basket = 50018;
+    const auto lettersWith = [](int prop_id, std::int64_t count) {
+        return std::ranges::count_if(MailData->mail_list, [=](const auto& mail) {
+            return std::ranges::count(mail.rewards, Reward{RW_PROP, prop_id, count}) > 0;
+        });
+    };
+    for (const int letters : {0, 1}) {
+        server.happen(playerId(), [](Visit& visit) { grant(visit, RW_MATERIALS, bestSalt, kitchen::forEver); });
+        settle();
+        EXPECT_EQ(lettersWith(PROP_PINK_DIAMOND_ID, 280), letters) << "what such an ingredient costs";
+    }
+
+    give(basket, 2);
+    wire::CUseProp open;
+    open.set_prop_id(basket);
+    open.set_num(2);
+    const auto secondsOf = [this] {
+        std::int64_t sum = 0;
+        const save::Player player = record();
+        for (const auto& material : player.materials()) sum += std::max(material.num(), 0);
+        return sum;
+    };
+    const auto before = secondsOf();
+    NetEngine->sendMessage(open);
+    settle();
+    EXPECT_GE(secondsOf(), before + 10 * 3 * secondsADay - 10) << "ten, each for three days";
+}
 
 }  // namespace
