@@ -24,7 +24,6 @@
 #include "app/public/WayOut.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/dialogs/Questions.h"
-#include "app/public/items/RewardCells.h"
 #include "app/public/money/TopCurrencyNode.h"
 #include "engine/Platform.h"
 #include "engine/audio/Audio.h"
@@ -47,7 +46,7 @@ constexpr std::size_t resultsOfAGreatCall = 4;
 constexpr double dotStep = 21.2;
 constexpr double ringTime = 0.12;
 constexpr Color enough{90, 55, 34}, tooFew{214, 69, 56};
-constexpr RewardRowShape faces{.scale = 0.8, .gap = 4};
+constexpr double faceWidth = 58, faceStep = 64;
 
 bool hasTabs() { return isKorea(); }
 
@@ -195,10 +194,17 @@ void PetSummonLayer::showRates() {
 
 // Whose chances are up, as long as they are.
 void PetSummonLayer::showFavoured() {
-    std::vector<Reward> favoured;
-    for (const int pet_id : DyActivity->favouredPets()) favoured.push_back({RW_HERO, pet_id, 1});
+    const std::vector<int> favoured = DyActivity->favouredPets();
     uimap["Node_favoured"].setVisible(!favoured.empty());
-    showRewards(uimap["Node_faces"], favoured, faces);
+    Node& faces = uimap["Node_faces"];
+    faces.removeAllChildren();
+    double x = 0;
+    for (const int pet_id : favoured) {
+        const auto face = make<Image>(IconPath->PetHeadIcon(pet_id));
+        face->setScale(faceWidth / face->size().width);
+        face->setPosition(std::exchange(x, x + faceStep), 0);
+        faces.addChild(face);
+    }
 }
 
 // ---- the price ----

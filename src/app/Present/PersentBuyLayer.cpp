@@ -26,7 +26,7 @@
 using namespace engine;
 
 namespace {
-constexpr double restAfterPurchase = 3;
+constexpr double restAfterPurchase = 3, widestLimit = 186;
 constexpr std::string_view glowName = "Node_cardGlow";
 }  // namespace
 
@@ -75,6 +75,7 @@ PersentBuyLayer::PersentBuyLayer(const MallRow& pack) : pack(pack) {
 
 void PersentBuyLayer::initUI() {
     uimap.text("Text_limit").setText(limitText(pack));
+    fitWidth(uimap.text("Text_limit"), widestLimit);
     uimap["Button_buy"].setVisible(DyPersent->canBuy(pack));
 }
 

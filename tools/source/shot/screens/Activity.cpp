@@ -15,6 +15,7 @@
 #include "app/DataCenter/ShopData.h"
 #include "app/Market/MarketScene.h"
 #include "app/MyApp.h"
+#include "app/Pet/PetSummonLayer.h"
 #include "app/events/ActivityEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/ServerTime.h"
@@ -58,7 +59,7 @@ void listMissions() {
 
 void openHub(int type, int daysAgo = 2) {
     for (const char* name : {"total_pay", "spend_diamonds", "single_pay", "special_offer", "exchange", "missions",
-                             "blossom_chapter", "recruit", "discount_seasonings", "moon_contest"})
+                             "blossom_chapter", "recruit", "discount_weekdays", "moon_contest"})
         list(name, daysAgo);
     listMissions();
     RoleData->create_time = ServerTime->getTime() - day;
@@ -104,10 +105,15 @@ const Screens activities{
     {"ActivityPropExchange", at(PROP_EXCHANGE)},
     {"ActivityLimitMission", at(LIMIT_MISSION)},
     {"ActivityTimeRecruit", at(TIME_RECRUIT)},
+    {"PetSummonLayer/chancesUp",
+     [] {
+         list("recruit", 2);
+         ScreenLayer::open<PetSummonLayer>();
+     }},
     {"ActivityMarketDiscount", at(MARK_DISCOUNT)},
     {"MarketScene/discount",
      [] {
-         list("discount_seasonings", 2);
+         list("discount_weekdays", 2);
          std::vector<wire::ShopGoodsData> offer(10);
          for (int slot = 0; slot < 10; ++slot) {
              offer[slot].set_goods_id(5001 + slot);
