@@ -18,11 +18,11 @@ std::string_view qualityName(int quality) {
     return names.at(quality - 1);
 }
 
+// What is left of a treat waits as experience until the team allows more.
 Favour afterTreat(Favour now, std::int64_t favour, std::span<const PetExpRow> levels, int highest) {
     now.exp += favour;
-    const int top = static_cast<int>(levels.size());
-    while (now.level < top && now.exp >= levels[now.level].favour_exp) now.exp -= levels[now.level++].favour_exp;
-    now.level = std::min({now.level, highest, top});
+    const int end = std::min(highest, static_cast<int>(levels.size()));
+    while (now.level < end && now.exp >= levels[now.level].favour_exp) now.exp -= levels[now.level++].favour_exp;
     return now;
 }
 

@@ -152,7 +152,10 @@ TEST_F(FormulasTest, PetsGrowByTreats) {
     EXPECT_EQ(pets::afterTreat({1, 0}, 19, levels, 100), (pets::Favour{1, 19}));
     EXPECT_EQ(pets::afterTreat({1, 0}, 20 + 30 + 5, levels, 100), (pets::Favour{3, 5}));
     EXPECT_EQ(pets::afterTreat({1, 0}, 100000000, levels, 100).level, 100);
-    EXPECT_EQ(pets::afterTreat({1, 0}, 1000, levels, 4).level, 4) << "the team allows no more";
+    const auto led = pets::afterTreat({1, 0}, 1000, levels, 4);  // as far as the team allows
+    EXPECT_EQ(led.level, 4);
+    EXPECT_EQ(pets::afterTreat(led, 0, levels, 100), pets::afterTreat({1, 0}, 1000, levels, 100)) << "nothing is lost";
+    EXPECT_EQ(pets::afterTreat({9, 5}, 10, levels, 4), (pets::Favour{9, 15})) << "nor what it had before";
     EXPECT_EQ(pets::levelOpeningSkillSlot(levels, 10), 100);
 
     const auto breaks = ConfigData->st_pet_break.find(3);
