@@ -6,6 +6,7 @@
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/FriendData.h"
+#include "app/DataCenter/RoleData.h"
 #include "app/IconPath.h"
 #include "app/Menu/CuisineTabs.h"
 #include "app/Menu/DishCard.h"
@@ -148,12 +149,23 @@ Node* MenuLayer::checkGuide(int menu_id, int gird_id) const {
 
 // ---- what the buttons do ----
 
-// What has taken the old dish's place is what the next choice replaces. A dish that the player took off leaves none.
+// A dish that the player took off leaves no heir.
 void MenuLayer::followReplacement() {
     const auto& menu = MenuData->mainMenuData;
     if (menu.contains(purpose.change_menu.menu_id)) return;
     const auto heir = menu.find(std::exchange(replacing, 0));
     purpose.change_menu = heir == menu.end() ? MainMenu() : heir->second;
+    hasReplaced = true;
+}
+
+// The dish that the player came to replace; then what has taken its place, but only when no other is free. A recipe
+// that is on the menu keeps its own.
+const FoodData* MenuLayer::makingWayFor(int menu_id) const {
+    const auto& menu = MenuData->mainMenuData;
+    if (menu.contains(menu_id) || !menu.contains(purpose.change_menu.menu_id)) return nullptr;
+    const auto* level = ConfigData->st_res_lv.find(RoleData->player_info.ct_level);
+    if (hasReplaced && level && std::ssize(menu) < level->menu_max) return nullptr;
+    return MenuData->findFood(purpose.change_menu.menu_id, purpose.change_menu.gird_id);
 }
 
 void MenuLayer::putOn(int menu_id, int gird_id) {
@@ -167,8 +179,11 @@ void MenuLayer::putOn(int menu_id, int gird_id) {
             if (picker) picker->removeFromParent();
         });
     }
-    Alert->show(Language->menuui.sure_add_menu_name(MenuData->getFoodName(*dish)), AlertModule::TYPE_YES_NO,
-                [picker, menu_id, gird_id](bool yes) {
+    const FoodData* old = purpose.friend_id ? nullptr : makingWayFor(menu_id);
+    const auto& text = Language->menuui;
+    Alert->show(old ? text.sure_replace_menu_name(MenuData->getFoodName(*dish), MenuData->getFoodName(*old))
+                    : text.sure_add_menu_name(MenuData->getFoodName(*dish)),
+                AlertModule::TYPE_YES_NO, [picker, menu_id, gird_id](bool yes) {
                     const FoodData* chosen = MenuData->findFood(menu_id, gird_id);
                     if (!yes || !picker || !chosen) return;
                     picker->purpose.friend_id ? picker->onFriendOnsale(*chosen) : picker->sendPutOn(*chosen);
@@ -179,9 +194,8 @@ void MenuLayer::sendPutOn(const FoodData& dish) {
     const int grade = MenuData->getMenuScorePassScore(dish.menu_id, dish.score);
     wire::CAddMainMenu request;
     *request.mutable_main_menu() = entryOf(dish.menu_id, dish.gird_id, MenuData->getMenuPrice(dish.menu_id, grade));
-    const MainMenu& old = purpose.change_menu;
-    if (old.menu_id && old.menu_id != dish.menu_id && !MenuData->mainMenuData.contains(dish.menu_id)) {
-        *request.mutable_del_menu() = entryOf(old.menu_id, old.gird_id);
+    if (const FoodData* old = makingWayFor(dish.menu_id)) {
+        *request.mutable_del_menu() = entryOf(old->menu_id, old->gird_id);
         replacing = dish.menu_id;
     }
     NetEngine->sendMessage(request);

@@ -39,6 +39,7 @@ private:
     bool isOnSale(int menu_id, int gird_id = 0) const;
 
     void followReplacement();
+    const FoodData* makingWayFor(int menu_id) const;
     void putOn(int menu_id, int gird_id);
     void takeOff(int menu_id, int gird_id);
     void sendPutOn(const FoodData& dish);
@@ -46,6 +47,7 @@ private:
 
     Purpose purpose;
     int replacing = 0;  // the recipe that is on its way into the old dish's place
+    bool hasReplaced = false;
     int shownMenu = 0;
     std::vector<FoodData> dishes;  // of that recipe, in the order of the cards
 };

@@ -80,6 +80,7 @@ void FoodMenuCell::setUI() {
     row.image("Image_food").load(IconPath->getSmallMenuIcon(entry.menu_id));
     row["Image_foodscore"].setVisible(grade > 0);
     if (grade > 0) row.image("Image_foodscore").load(IconPath->getMenuScoreImage(grade));
+    row["Text_spent"].setVisible(dish && !MenuData->findOverdue(*dish).empty());
     showPrice(grade > 0 ? std::optional(MenuData->getMenuPrice(entry.menu_id, grade)) : std::nullopt);
     showAttributes(dish);
     showTastes(dish);

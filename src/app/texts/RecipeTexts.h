@@ -11,7 +11,7 @@ struct Recipes {
     TEXTS(not_forever_material, not_front, not_last, not_menu_grid, replace_main_menu, replace_menu_name, to_spices);
     FORMATS(1, ct_level_open, is_learn_menu, material_overdue, menu_making_time, prop_unlock_grid, sure_add_menu_name);
     FORMATS(1, sure_down_menu_nam);
-    FORMATS(2, is_consume_prop_unlock_grid, text_grid, unlock_leaves_too_few);
+    FORMATS(2, is_consume_prop_unlock_grid, sure_replace_menu_name, text_grid, unlock_leaves_too_few);
     LISTS(hint_amounts);  // of a seasoning, in the Japan edition
 };
 

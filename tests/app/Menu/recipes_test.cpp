@@ -405,6 +405,7 @@ TEST_F(RecipeScreens, ACardShowsAMaterialOnce) {
 }
 
 TEST_F(RecipeScreens, DishesGoOnTheMenuWhileTheirMaterialsAreGood) {
+    RoleData->player_info.ct_level = 1;
     auto owned = recipe(hotpot, 1, 2);
     *owned.add_food_datas() = dish(hotpot, 2, 1025);
     own(owned);
@@ -446,7 +447,19 @@ TEST_F(RecipeScreens, DishesGoOnTheMenuWhileTheirMaterialsAreGood) {
     tap(*picker->checkGuide(eggRice, 1));
     dialogs.at(1).callback(true);
     step();
-    EXPECT_EQ(sent<wire::CAddMainMenu>().at(1).del_menu().menu_id(), hotpot) << "in the same place";
+    EXPECT_FALSE(sent<wire::CAddMainMenu>().at(1).has_del_menu()) << "there is another place";
+
+    wire::SGetAllMainMenu full;
+    *full.add_main_menus() = request.main_menu();
+    for (int other = 20010; full.main_menus_size() < ConfigData->st_res_lv.at(1).menu_max; ++other)
+        *full.add_main_menus() = onSale(other, 1, 50);
+    receive(full);
+    tap(*picker->checkGuide(eggRice, 1));
+    const auto name = [](int menu_id, int slot) { return MenuData->getFoodName(*MenuData->findFood(menu_id, slot)); };
+    EXPECT_EQ(dialogs.at(2).msg, Language->menuui.sure_replace_menu_name(name(eggRice, 1), name(hotpot, 2)));
+    dialogs.at(2).callback(true);
+    step();
+    EXPECT_EQ(sent<wire::CAddMainMenu>().at(2).del_menu().menu_id(), hotpot) << "in the same place";
 }
 
 TEST_F(Played, ADishOfTheFirstRecipeGoesOnTheMenu) {
