@@ -22,9 +22,15 @@ constexpr int maxUnits = 9999;  // in one line
 
 bool isMarket(int shop_id) { return shop_id == Material_Type || shop_id == Relish_Type; }
 
+// What pets eat is counted by the day, so that it never sells out for good.
 save::Shop& shopOf(Visit& visit, int shop_id) {
-    return entryFor(*visit.saved<save::Shops>().mutable_shops(), shop_id, &save::Shop::shop_id,
-                    &save::Shop::set_shop_id);
+    auto& shop =
+        entryFor(*visit.saved<save::Shops>().mutable_shops(), shop_id, &save::Shop::shop_id, &save::Shop::set_shop_id);
+    if (shop_id == Toy_Type && shop.day() != visit.game.today()) {
+        shop.clear_goods();
+        shop.set_day(visit.game.today());
+    }
+    return shop;
 }
 
 std::vector<int> goodsOnSale(const Tables& tables, int shop_id) {

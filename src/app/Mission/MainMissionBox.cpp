@@ -1,8 +1,8 @@
-// The main screen shows the main mission that is due. A tap leads to where it is worked at, or claimed.
+// The main screen shows the main mission that is due. A tap leads to where it is worked at, or claimed. Once the main
+// road has ended, the missions of the day and the week take its place.
 #include <algorithm>
 
 #include "app/DataCenter/ConfigData.h"
-#include "app/DataCenter/RoleData.h"
 #include "app/Mission/BaseMissionLayer.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
@@ -18,9 +18,16 @@ namespace {
 
 constexpr Vec2 home{251, -190};  // below the player's card
 
+// Of those that recur, what can be claimed comes first.
 const MissionStateData* dueMission() {
-    const auto& missions = MissionData->mainMissionData;
-    return missions.empty() || missions.front().is_get() ? nullptr : &missions.front();
+    const MissionStateData* due = nullptr;
+    for (const int mission_class : {MISSION_TYPE_MAIN, MISSION_TYPE_EVERY, MISSION_TYPE_WEEK}) {
+        const auto& missions = MissionData->getMissionDataType(mission_class);
+        if (missions.empty() || missions.front().is_get()) continue;
+        if (mission_class == MISSION_TYPE_MAIN || missions.front().is_finsh()) return &missions.front();
+        if (!due) due = &missions.front();
+    }
+    return due;
 }
 
 // The first sentence says what to do.
@@ -47,10 +54,11 @@ void showMission(const LayoutMap& box) {
 void follow() {
     const MissionStateData* mission = dueMission();
     const MissionRow* row = mission ? ConfigData->st_mission.find(mission->mission_id()) : nullptr;
-    if (row && row->goto_ && !mission->is_finsh() && FastSkipHelper->isLetGo())
+    const bool onMainRoad = row && row->mission_type == MISSION_TYPE_MAIN;
+    if (onMainRoad && row->goto_ && !mission->is_finsh() && FastSkipHelper->isLetGo())
         goToMission(*row);
     else
-        Ways::missions(MISSION_TYPE_MAIN);
+        Ways::missions(row ? row->mission_type : MISSION_TYPE_MAIN);
 }
 
 const Offer offer(Ways::ontoMainScreen, [](Node&, const LayoutMap& hud) {

@@ -126,6 +126,7 @@ void ModelsManagerModule::requestUpdateDay(bool monday) {
     send<wire::CGetFriendInfo>();
     requests::missions(MISSION_TYPE_EVERY);
     if (monday) requests::missions(MISSION_TYPE_WEEK);
+    requests::shop(Toy_Type);
     QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, PRESENT_REDPOINT);
 }
 

@@ -151,6 +151,31 @@ TEST_F(Missions, TheMainLineIsClaimedCountedAndFollowedFromTheMainScreen) {
     EXPECT_EQ(arranged, 2);
 }
 
+TEST_F(Missions, PastTheEndOfTheMainRoadTheNoteGoesOnWithTheDayAndTheWeek) {
+    server.happen(playerId(), [](Visit& visit) {
+        auto& missions = *visit.saved<save::Missions>().mutable_missions();
+        eraseIf(missions, [](const auto& record) { return record.mission_class() == MISSION_TYPE_MAIN; });
+        for (const MissionRow& row : ConfigData->st_mission)
+            if (row.mission_type == MISSION_TYPE_MAIN) *missions.Add() = mission(row.mission_id, claimed);
+    });
+    restartClient();
+    EXPECT_THAT(text("mainMission"), HasSubstr("오늘도 문을 열었어요")) << "what can be claimed comes first";
+    tap("mainMission/Image_bg1");
+    tap(within(rowOf(30001), "Button_get"));
+    pass(3);
+    tap("Button_guanbi");
+    EXPECT_THAT(text("mainMission"), HasSubstr("호감도를 1번"));
+    for (const MissionRow& row : ConfigData->st_mission) {
+        if (row.mission_type != MISSION_TYPE_EVERY) continue;
+        server.happen(playerId(), [&](Visit& visit) { finishMission(visit, row.mission_id); });
+        wire::CGiveMission claim;
+        claim.set_mission_id(row.mission_id);
+        if (row.mission_id != 30001) NetEngine->sendMessage(claim);
+        settle();
+    }
+    EXPECT_THAT(text("mainMission"), HasSubstr("금화 5만 개"));
+}
+
 TEST_F(Missions, ATabShowsItsListAsItWasLeftAlsoRightAfterAClaim) {
     sell(20);
     tap("Button_mission");

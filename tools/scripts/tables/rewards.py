@@ -32,6 +32,7 @@ def notes_on(menu_id): return chips(menu_id, TO_LEARN[menu_id] + 15)  # to learn
 TO_LEARN = {menu["menu_id"]: menu["menu_chip_num"] for menu in read("menu")}
 TICKET, CORK_TICKET, BOOK, FINE_BOOK, BASKET = 50001, 50026, 50002, 50003, 50018
 PENCIL, DOG_TOY, CAT_TOY, WALK, NAP, CAN, SCROLL = 50008, 50011, 50016, 50021, 50022, 50023, 50024
+BEST_DOG_TOY, BEST_CAT_TOY = 50014, 50020
 
 groups = {
     1: [chips(20002, 50)],
@@ -76,7 +77,13 @@ groups = {
     435: [pink(100), badges(50), blue(200)],
     436: [decoration(1020706), material(800155), gold(1000000)],
     437: [pink(300), item(SCROLL, 300), item(TICKET, 5)],
-    438: [pink(500), badges(200), gold(2000000)],
+    438: [pink(500), item(FINE_BOOK, 5), gold(2000000)],
+    # Whoever is that far has all the gold and badges that he needs.
+    439: [pink(200), item(BEST_DOG_TOY, 10), item(BEST_CAT_TOY, 10)],
+    440: [pink(200), item(FINE_BOOK, 5), item(TICKET, 10)],
+    441: [pink(200), item(SCROLL, 300), item(CAN, 30)],
+    442: [pink(300), item(BEST_DOG_TOY, 20), item(BEST_CAT_TOY, 20)],
+    443: [pink(500), item(FINE_BOOK, 10), item(TICKET, 20)],
 
     # Side missions: small, and gone soon.
     317: [gold(5000), coins(20), item(DOG_TOY, 1)],

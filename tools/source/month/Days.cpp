@@ -70,14 +70,18 @@ void Owner::live(int days) {
         SCOPED_TRACE(formatted("day {}", today));
         likedToday.clear();
         guestsBeforeToday = guests;
-        for (const Sitting& sitting : sittingsOf((firstWeekday + today - 1) % 7)) {
+        for (bool isFirst = true; const Sitting& sitting : sittingsOf((firstWeekday + today - 1) % 7)) {
             const double away = double(at(firstDay, edition) - server.now()) + (today - 1) * day + sitting.begins;
             if (away > 0) booked("while away", [&] { leaveFor(away); });
+            if (std::exchange(isFirst, false)) {
+                backToRestaurant();
+                EXPECT_TRUE(shows("mainMission/Image_bg1")) << "a morning without a goal";
+            }
             sit(sitting);
         }
         if (habit == Habit::spending && today == 10) booked("purchases", [this] { spendMoney(); });
         writeDiary(today);
-        expectAGoal(today);
+        expectProgress(today);
         expectTheSameAfterALogin();
         if (today == 30) expectEveryRecurringMissionDone();
     }
@@ -202,10 +206,14 @@ void Owner::writeDiary(int today) const {
     std::fflush(stdout);
 }
 
-void Owner::expectAGoal(int today) {
+// The main road leads through two months at least.
+void Owner::expectProgress(int today) {
     constexpr int reachRestaurantLevel = 2;
     const MissionStateData* mission = mainMission();
-    ASSERT_TRUE(mission) << "the main road has ended";
+    if (!mission) {
+        EXPECT_GT(today, 60) << "the main road has ended";
+        return;
+    }
     const MissionRow& row = ConfigData->st_mission.at(mission->mission_id());
     const std::string now = formatted("{} {} {}", row.mission_id, mission->cur_plan(),
                                       row.type_id == reachRestaurantLevel ? me().ct_exp : 0);

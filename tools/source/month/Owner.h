@@ -51,7 +51,7 @@ private:
     void watchGuests(double seconds);
     void backToRestaurant();
     void writeDiary(int today) const;
-    void expectAGoal(int today);
+    void expectProgress(int today);
     void expectTheSameAfterALogin();
     void expectEveryRecurringMissionDone() const;
 
