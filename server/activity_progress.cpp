@@ -142,25 +142,9 @@ void countSpending(Visit& visit, const happened::Spent& spent) {
 
 // ---- what nobody claimed ----
 
-using Prizes = std::vector<wire::RewardItemData>;
-
-void addTo(Prizes& prizes, const wire::RewardItemData& prize) {
-    const auto same = std::ranges::find_if(prizes, [&](const auto& other) {
-        return other.reward_type() == prize.reward_type() && other.item_id() == prize.item_id() && other.number() > 0;
-    });
-    if (same == prizes.end() || prize.number() < 0) return prizes.push_back(prize);
-    same->set_number(same->number() + prize.number());
-}
-
-// A letter shows five of them well.
-void mail(Visit& visit, const Prizes& prizes) {
-    constexpr std::ptrdiff_t mostInALetter = 5;
-    for (auto first = prizes.begin(); first != prizes.end();) {
-        const auto last = first + std::min(mostInALetter, prizes.end() - first);
-        sendMail(visit, {"행사 선물을 두고 가셨어요",
-                         "행사는 끝났지만 받으실 선물은 잘 챙겨 두었어요.\n잊지 말고 꺼내 가세요!",
-                         {std::exchange(first, last), last}});
-    }
+void mailPrizes(Visit& visit, const std::vector<wire::RewardItemData>& prizes) {
+    sendPrizes(visit, {"행사 선물을 두고 가셨어요",
+                       "행사는 끝났지만 받으실 선물은 잘 챙겨 두었어요.\n잊지 말고 꺼내 가세요!", prizes});
 }
 
 // ---- offers and exchanges ----
@@ -284,21 +268,21 @@ const Domain domain("activity_progress", [](Duties& duties) {
 }  // namespace
 
 void mailUnclaimed(Visit& visit, const Activity& ended, save::ActivityProgress& progress) {
-    Prizes prizes;
+    std::vector<wire::RewardItemData> prizes;
     for (const Tier& tier : ended.file.tiers) {
         for (int left = claimsLeft(ended, tier, progress); left > 0; --left)
-            for (const Reward& item : tier.reward) addTo(prizes, reward(item));
+            for (const Reward& item : tier.reward) prizes.push_back(reward(item));
     }
-    mail(visit, prizes);
+    mailPrizes(visit, prizes);
 }
 
 void mailUnclaimedMissions(Visit& visit) {
-    Prizes prizes;
+    std::vector<wire::RewardItemData> prizes;
     for (const int reward_id : unclaimedRewards(visit, MISSION_TYPE_LIMIT)) {
         for (const auto& item : rewardsOf(visit, reward_id))
-            if (item.item_id() != ASSIGN_CHAPTER_EPTID) addTo(prizes, item);
+            if (item.item_id() != ASSIGN_CHAPTER_EPTID) prizes.push_back(item);
     }
-    mail(visit, prizes);
+    mailPrizes(visit, prizes);
 }
 
 save::ActivityProgress& progressOf(Visit& visit, int active_id) {

@@ -17,7 +17,6 @@
 #include "server/dice.h"
 #include "server/guests_save.pb.h"
 #include "server/levels.h"
-#include "server/props.h"
 #include "server/recipes.h"
 #include "server/rewards.h"
 #include "server/staff.h"
@@ -30,6 +29,9 @@ constexpr int lateGuest = 300;   // seconds; the client may have dropped a guest
 constexpr int maxGuests = 16;    // at a time
 constexpr int remembered = 100;  // of whom the earliest go who have paid
 constexpr int moodTime = 60;     // seconds between two changes of the staff's loyalty
+// A game that is left open while its owner sleeps earns little more than a closed one: after so many seconds without a
+// touch one team in so many comes.
+constexpr int awake = 1800, teamsForOne = 40;
 constexpr int models[] = {5001, 5002, 5003, 5004, 5005, 5006, 6001, 6002, 7001, 7002, 7003, 7004, 7005, 7006};
 // By level. Who plays forty minutes a day enters the league on his third day, and has the largest room after a month.
 constexpr int sceneExpPerGuest[] = {1, 2, 2, 2, 2, 2, 2, 3, 4, 6, 7, 8, 9, 10, 10};
@@ -121,7 +123,8 @@ save::Vips& waitingVips(Visit& visit) {
     return vips;
 }
 
-// He leaves the stock when he pays: one who found no table comes again.
+// He leaves the stock when he pays: one who found no table comes again. The next one comes only to an owner who has
+// been at hand since the last.
 void addVip(Visit& visit, wire::SNewCustomer& team) {
     if (visit.player.info().guide() < tutorial::finished) return;
     Guests& guests = visit.passing<Guests>();
@@ -129,24 +132,41 @@ void addVip(Visit& visit, wire::SNewCustomer& team) {
     const auto isHere = [](const auto& entry) { return entry.second.is_vip && !entry.second.paid; };
     int waiting = waitingVips(visit).stock() - int(std::ranges::count_if(guests.known, isHere));
     if (!guests.next_vip) guests.next_vip = now + vipGap;
-    if (waiting > 0 && now >= guests.next_vip) {
+    if (waiting > 0 && now >= guests.next_vip && guests.touched_at > guests.last_vip) {
         auto& leader = *team.mutable_customer_datas(0);
         leader.set_is_vip(guests.known[leader.id()].is_vip = true);
+        guests.last_vip = now;
         guests.next_vip = now + vipGap;
         --waiting;
     }
     team.set_vip_customer_inventory(waiting);
 }
 
+// The score that his panel shows: he judges the recipe itself, without what the staff's skills add to it.
+int verdictOfVip(const Visit& visit, const Guest& guest, int score) {
+    using namespace effects;
+    const auto* dish = findDish(visit.player, guest.menu_id, guest.gird_id);
+    if (!dish) return std::clamp(score, 0, customers::bestScore);
+    const std::array own{dish->colour(), dish->incense(), dish->flavour(), dish->quantity()};
+    constexpr std::array points{DISH_COLOR, DISH_SMELL, DISH_TASTE, DISH_QUANTITY},
+        percent{DISH_COLOR_PERCENT, DISH_SMELL_PERCENT, DISH_TASTE_PERCENT, DISH_QUANTITY_PERCENT};
+    const auto added = [&](Effect_Type type) { return staffEffect(visit.game.tables, visit.player, type); };
+    for (std::size_t i = 0; i < own.size(); ++i) {
+        const int wish = guest.wishes[i];
+        score -= own[i] < wish && wish <= raised(own[i], added(points[i]), added(percent[i]));
+    }
+    return std::clamp(score, 0, customers::bestScore);
+}
+
 // On top of the bill, and outside the day's accounts. He rewards what the dish is worth, however much is asked for it.
-void takeVipGifts(Visit& visit, Guest& guest) {
+void takeVipGifts(Visit& visit, Guest& guest, int score) {
     auto& vips = waitingVips(visit);
     vips.set_stock(std::max(vips.stock() - 1, 0));
     wire::CustomerReply& payment = guest.payment;
     const int worth = std::min(guest.price, withSales(visit, usualPrice(visit, guest.menu_id, guest.gird_id)));
-    payment.set_vip_gold(std::int64_t{worth} * payment.gjs() * payment.gjs());
-    give(visit, PROP_GOLD_ID, payment.vip_gold());
-    if (payment.gjs() < customers::bestScore) return;
+    payment.set_vip_gold(std::int64_t{worth} * score * score);
+    grant(visit, RW_PROP, PROP_GOLD_ID, int(payment.vip_gold()));
+    if (score < customers::bestScore) return;
     *payment.add_rewards() = reward(RW_PROP, PROP_BLUE_DIAMOND_ID, vipCoins);
     if (visit.game.random(1, 100) <= vipGiftPercent) *payment.add_rewards() = drawFromPool(visit, vipGiftPool);
     for (const auto& gift : payment.rewards()) grant(visit, gift);
@@ -203,8 +223,12 @@ void sendTeam(Visit& visit, const ChapterRow& chapter) {
                                                 bonus(visit, effects::PATIENCE_PERCENT)));
         guest.set_menu_id(dish.menu_id());
         guest.set_gird_id(dish.gird_id());
-        guests.known[guest.id()] = {game.now(), dish.menu_id(), dish.gird_id(), std::min(dish.sale_gold(), wallet),
-                                    dish.sale_gold() > wallet};
+        guests.known[guest.id()] = {game.now(),
+                                    dish.menu_id(),
+                                    dish.gird_id(),
+                                    std::min(dish.sale_gold(), wallet),
+                                    dish.sale_gold() > wallet,
+                                    {guest.colour(), guest.incense(), guest.flavour(), guest.quantity()}};
     }
     addVip(visit, team);
     bringStory(visit, *team.mutable_customer_datas(0));
@@ -246,7 +270,7 @@ wire::CustomerReply settle(Visit& visit, Guest& guest, int score) {
     guest.payment.set_add_player_exp(exp.player);
     guest.payment.set_add_main_scene_exp(exp.restaurant);
     guest.paid = true;
-    if (guest.is_vip) takeVipGifts(visit, guest);
+    if (guest.is_vip) takeVipGifts(visit, guest, verdictOfVip(visit, guest, score));
     return guest.payment;
 }
 
@@ -315,14 +339,16 @@ wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& 
     rating.set_gjs(restaurant.gjs());
     visit.push(rating);
     gainPopularity(visit, score);
-    give(visit, PROP_GOLD_ID, gold);
+    grant(visit, RW_PROP, PROP_GOLD_ID, int(gold));
     for (const auto& sale : sold) visit.tell(sale);
     gainExp(visit, exp);
     gainSceneExp(visit, scene_exp);
     return reply;
 }
 
+// Only a hand asks for them: the client does so when the management window opens, and now and then for a touch.
 wire::SGetFianace getFianace(Visit& visit, const wire::CGetFianace&) {
+    visit.passing<Guests>().touched_at = visit.game.now();
     wire::SGetFianace reply;
     const auto& finance = visit.saved<save::Finance>();
     if (finance.day() != visit.game.today()) return reply;
@@ -354,8 +380,8 @@ int secondsToNextTeam(Visit& visit, const ChapterRow& chapter, double drawn) {
 }
 
 // Where fewer are drawn, some of the teams walk past: so a better price shows at once.
-bool isTempted(Guests& guests, double drawn) {
-    guests.tempted += std::min(drawn, 1.0);
+bool isTempted(Guests& guests, double share) {
+    guests.tempted += share;
     if (guests.tempted < 1) return false;
     --guests.tempted;
     return true;
@@ -373,7 +399,9 @@ void runRestaurant(Visit& visit) {
         const bool comes = now >= arrivals.next_team();
         guests.next_team = comes ? following : std::min(arrivals.next_team(), following);
         arrivals.set_next_team(guests.next_team);
-        if (comes && isTempted(guests, drawn) && waitingGuests(guests, now) < maxGuests) sendTeam(visit, chapter);
+        const bool alone = now >= guests.touched_at + awake;
+        const double share = std::min(drawn, 1.0) / (alone ? teamsForOne : 1);
+        if (comes && isTempted(guests, share) && waitingGuests(guests, now) < maxGuests) sendTeam(visit, chapter);
     }
     if (now >= guests.next_mood) {
         if (guests.next_mood) changeLoyalty(visit);
@@ -399,5 +427,6 @@ Experience experienceOfGuest(const wire::SGetMainSceneInfo& restaurant) {
 void Guests::setOpen(bool business, std::int64_t now) {
     open = business;
     known.clear();
+    if (open) touched_at = now;
     if (next_mood < now) next_mood = 0;
 }

@@ -2,6 +2,7 @@
 #include "server/mails.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "rules/formulas/Mails.h"
 #include "server/lists.h"
@@ -47,14 +48,10 @@ wire::SReadMail readMail(Visit& visit, const wire::CReadMail& request) {
     return reply;
 }
 
-// Nothing when the purse has no room for any of it.
-bool claim(Visit& visit, const std::vector<wire::RewardItemData>& gifts) {
-    const auto staysBehind = [&visit](const wire::RewardItemData& gift) {
-        return gift.reward_type() == RW_PROP && gift.number() > 0 && roomFor(visit, gift.item_id()) == 0;
-    };
-    if (std::ranges::all_of(gifts, staysBehind)) return false;
-    for (const auto& gift : gifts) grant(visit, gift);
-    return true;
+bool hasRoomForAny(const Visit& visit, const wire::MailInfo& mail) {
+    return std::ranges::any_of(mail.rewards(), [&visit](const auto& gift) {
+        return gift.reward_type() != RW_PROP || gift.number() <= 0 || roomFor(visit, gift.item_id()) > 0;
+    });
 }
 
 // What is claimed already is left out, so that no reward is paid twice.
@@ -65,11 +62,12 @@ wire::SGetMailReward getMailReward(Visit& visit, const wire::CGetMailReward& req
     for (int index = 0, count = mails.size(); index < count; ++index) {  // what does not fit is added behind them
         if (std::ranges::count(request.mail_ids(), mails[index].mail_id()) == 0) continue;
         if (!mails::isToClaim(mails[index].status(), mails[index].rewards_size() > 0)) continue;
-        if (!claim(visit, {mails[index].rewards().begin(), mails[index].rewards().end()})) {
+        if (!hasRoomForAny(visit, mails[index])) {
             refusal = wire::PURSE_FULL;
             continue;
         }
-        mails[index].set_status(mails::claimed);
+        mails[index].set_status(mails::claimed);  // first, so that what does not fit goes into another one
+        for (const auto& gift : mails[index].rewards()) grant(visit, gift);
         reply.add_mail_ids(mails[index].mail_id());
     }
     if (reply.mail_ids().empty()) throw Refused{refusal};
@@ -113,4 +111,47 @@ void sendMail(Visit& visit, const Letter& letter) {
     mail.mutable_rewards()->Add(letter.rewards.begin(), letter.rewards.end());
     *mailbox.add_mails() = mail;
     visit.push(arrival);
+}
+
+void sendPrizes(Visit& visit, const Letter& letter) {
+    constexpr std::ptrdiff_t mostInALetter = 5;
+    std::vector<wire::RewardItemData> prizes;
+    for (const auto& prize : letter.rewards) {
+        const auto same = std::ranges::find_if(prizes, [&](const auto& other) {
+            return other.reward_type() == prize.reward_type() && other.item_id() == prize.item_id() &&
+                   other.number() > 0;
+        });
+        if (same == prizes.end() || prize.number() < 0)
+            prizes.push_back(prize);
+        else
+            same->set_number(same->number() + prize.number());
+    }
+    for (auto first = prizes.begin(); first != prizes.end();) {
+        const auto last = first + std::min(mostInALetter, prizes.end() - first);
+        sendMail(visit, {letter.title, letter.text, {std::exchange(first, last), last}});
+    }
+}
+
+void keepInMail(Visit& visit, const wire::RewardItemData& rest) {
+    auto& mailbox = visit.saved<save::Mailbox>();
+    auto& mails = *mailbox.mutable_mails();
+    const auto mail = std::ranges::find(mails, mailbox.overflow_mail_id(), &wire::MailInfo::mail_id);
+    if (mail == mails.end() || mail->status() == mails::claimed) {
+        sendMail(visit, {"지갑에 다 안 들어갔어요",
+                         "지갑이 꽉 차서 남은 것을 이 편지에 넣어 두었어요. 자리가 생기면 받아 가세요.",
+                         {rest}});
+        return mailbox.set_overflow_mail_id(mailbox.last_mail_id());
+    }
+    auto& gifts = *mail->mutable_rewards();
+    const auto same = std::ranges::find_if(gifts, [&](const auto& gift) {
+        return gift.item_id() == rest.item_id() && gift.number() <= std::numeric_limits<int>::max() - rest.number();
+    });
+    if (same == gifts.end())
+        *gifts.Add() = rest;
+    else
+        same->set_number(same->number() + rest.number());
+    mail->set_time(visit.game.now());
+    wire::SMailList list;
+    *list.mutable_mail_list() = mails;
+    visit.push(list);
 }

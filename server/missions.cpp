@@ -8,6 +8,7 @@
 #include "rules/Days.h"
 #include "rules/formulas/Missions.h"
 #include "server/lists.h"
+#include "server/mails.h"
 #include "server/menus.h"
 #include "server/missions_save.pb.h"
 #include "server/rewards.h"
@@ -212,6 +213,16 @@ void openLastingMissions(Visit& visit, const happened::LoggedIn& = {}) {
     }
 }
 
+// What was finished in its time is not lost with it.
+void mailUnclaimed(Visit& visit, const std::vector<int>& mission_classes) {
+    Letter letter{"미션 선물을 두고 가셨어요", "다 해 놓고 안 받으신 선물을 챙겨 두었어요. 잊지 말고 꺼내 가세요!"};
+    for (const int mission_class : mission_classes) {
+        for (const int reward_id : unclaimedRewards(visit, mission_class))
+            std::ranges::copy(rewardsOf(visit, reward_id), std::back_inserter(letter.rewards));
+    }
+    sendPrizes(visit, letter);
+}
+
 // Adds the missions of the day and the week.
 void renewMissions(Visit& visit, const happened::NewDay& day) {
     auto& saved = visit.saved<save::Missions>();
@@ -226,6 +237,8 @@ void renewMissions(Visit& visit, const happened::NewDay& day) {
         // Limited ones come with their activity. No screen lists those of the first week: their dot would never go out.
         return mission_class == MISSION_TYPE_WEEK && new_week;
     };
+    mailUnclaimed(visit, new_week ? std::vector<int>{MISSION_TYPE_EVERY, MISSION_TYPE_WEEK}
+                                  : std::vector<int>{MISSION_TYPE_EVERY});
     dropWhere(visit, [&](const auto& mission) {
         if (mission.mission_class() == MISSION_TYPE_LINE) return mission.is_get() || hasRunOut(visit.game, mission);
         return renewed(mission.mission_class());

@@ -6,6 +6,7 @@
 #include "server/guests.h"
 #include "server/levels.h"
 #include "server/props.h"
+#include "server/rewards.h"
 #include "server/world.h"
 
 namespace {
@@ -20,10 +21,8 @@ void earnOffline(Visit& visit, const happened::LoggedIn&) {
     const save::Player& player = visit.player;
     const auto away = std::min<std::int64_t>(visit.game.now() - player.seen_at(), longestAbsence);
     if (player.info().guide() < tutorial::finished || away < shortestAbsence) return;
-    const auto before = player.info().gold();
-    give(visit, PROP_GOLD_ID, away / 60 * goldAMinute * player.restaurant().level());
     auto& earned = visit.passing<wire::SOfflineReward>();
-    earned.set_gold(player.info().gold() - before);
+    earned.set_gold(away / 60 * goldAMinute * player.restaurant().level());
 
     // The last step to a larger restaurant is left for the owner to see.
     const auto& restaurant = player.restaurant();
@@ -34,6 +33,7 @@ void earnOffline(Visit& visit, const happened::LoggedIn&) {
     earned.set_player_exp(guests * each.player);
     gainSceneExp(visit, earned.scene_exp());
     gainExp(visit, earned.player_exp());
+    grant(visit, RW_PROP, PROP_GOLD_ID, int(earned.gold()));  // last, as a new level brings a larger purse
 }
 
 // Ends the client's login. The popularity follows, since no other message brings it.

@@ -18,6 +18,13 @@
 
 namespace {
 
+// What the purse has no room for waits in the mailbox.
+void grantProp(Visit& visit, int prop_id, int number) {
+    const auto fitting = static_cast<int>(std::min<std::int64_t>(number, roomFor(visit, prop_id)));
+    if (fitting) give(visit, prop_id, fitting);
+    if (fitting < number) keepInMail(visit, reward(RW_PROP, prop_id, number - fitting));
+}
+
 // A pet the player has already gets better, and in the end is worth badges.
 void grantPet(Visit& visit, int pet_id) {
     auto& pets = *visit.player.mutable_pets();
@@ -34,7 +41,7 @@ void grantPet(Visit& visit, int pet_id) {
         change.mutable_pet_data()->set_advance(owned->advance());
         visit.push(change);
     } else {
-        give(visit, PROP_ZELK_COIN_ID, visit.game.tables.st_pet.at(pet_id).sell_price);
+        grantProp(visit, PROP_ZELK_COIN_ID, visit.game.tables.st_pet.at(pet_id).sell_price);
     }
 }
 
@@ -43,7 +50,7 @@ void grantRecipe(Visit& visit, int menu_id) {
     const auto& recipes = visit.player.recipes();
     if (std::ranges::find(recipes, menu_id, &wire::UnlockMenuData::menu_id) != recipes.end()) {
         const auto& row = visit.game.tables.st_menu.at(menu_id);
-        return give(visit, row.menu_chip_id, row.menu_chip_num);
+        return grantProp(visit, row.menu_chip_id, row.menu_chip_num);
     }
     wire::SChangeMenuLevel arrival;
     *arrival.mutable_menu_datas() = *visit.player.add_recipes() = newRecipe(visit.game.tables, menu_id);
@@ -102,16 +109,6 @@ void grantSkin(Visit& visit, int skin_id) {
     arrival.set_skin_id(skin_id);
     visit.push(arrival);
     grantPortrait(visit, skin_id);
-}
-
-// What the purse has no room for goes on waiting, in a letter of its own.
-void grantProp(Visit& visit, int prop_id, int number) {
-    const auto fitting = static_cast<int>(std::min<std::int64_t>(number, roomFor(visit, prop_id)));
-    if (fitting) give(visit, prop_id, fitting);
-    if (fitting == number) return;
-    sendMail(visit, {"지갑에 다 안 들어갔어요",
-                     "지갑이 꽉 차서 남은 것을 이 편지에 넣어 두었어요. 자리가 생기면 받아 가세요.",
-                     {reward(RW_PROP, prop_id, number - fitting)}});
 }
 
 // Neither a recipe without a tab in this edition's book, nor its chips.

@@ -6,6 +6,7 @@
 #include "app/Edition.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
+#include "app/events/RestaurantEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/GlobalSchedulerHelper.h"
 #include "app/public/QvFileUtils.h"
@@ -114,6 +115,7 @@ void MyAppModule::listenForTaps() {
 }
 
 bool MyAppModule::tapBegan(const Touch& touch) {
+    QvEventCenter->DispichEvent(QvEvent::ScreenTouched);
     Node* mark = tapMark();
     if (mark) mark->setVisible(false);
     if (!show_btnAni_Bol || !Loop::current()->scene()) return false;

@@ -212,7 +212,10 @@ TEST_F(RestaurantTest, ADaysGuestsAreNotAllRemembered) {
     open();
     const auto waiting = nextTeam().customer_datas(0);
     wire::CustomerRecord latest;
-    for (int paid = 0; paid < 300; ++paid) report(latest = nextTeam().customer_datas(0), 1);
+    for (int paid = 0; paid < 300; ++paid) {
+        ask<wire::SGetFianace>(wire::CGetFianace());  // the owner is at hand
+        report(latest = nextTeam().customer_datas(0), 1);
+    }
     game.happen(peer.player_id, [](Visit& visit) { EXPECT_LE(visit.passing<Guests>().known.size(), 101); });
     EXPECT_EQ(report(latest, 1).customer_datas(0).ret(), wire::NPC_STATE_ERROR);
     EXPECT_EQ(report(waiting, 1).customer_datas(0).ret(), wire::SUCCESS);
@@ -229,6 +232,7 @@ TEST_F(RestaurantTest, VipsComeEveryFiveMinutesWhileAnyWait) {
     std::vector<std::int64_t> minutes;
     std::vector<wire::CustomerReply> bills;
     while (now < begun + 64 * 60) {
+        ask<wire::SGetFianace>(wire::CGetFianace());  // the owner is at hand
         const auto guest = nextTeam().customer_datas(0);
         if (guest.is_vip()) minutes.push_back((now - begun) / 60);
         if (!guest.is_vip() || minutes.size() == 1) {  // the first one finds no table
@@ -245,6 +249,25 @@ TEST_F(RestaurantTest, VipsComeEveryFiveMinutesWhileAnyWait) {
     EXPECT_EQ(bills[0].rewards(0).number(), 5);
     EXPECT_EQ(bills[1].vip_gold(), 450);
     EXPECT_EQ(bills[1].rewards_size(), 0);
+}
+
+TEST_F(RestaurantTest, FewGuestsComeWhereNobodyIsAtHand) {
+    for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, 6007}}) setPet(slot, pet);
+    sell(20002, 1, 50);
+    open();
+    const auto teamsInHalfAnHour = [this] {
+        int teams = 0;
+        for (const auto end = now + 30 * 60; now < end;) {
+            const auto team = nextTeam();
+            for (const auto& guest : team.customer_datas()) report(guest, 2), ++teams;
+        }
+        return teams;
+    };
+    const int usual = teamsInHalfAnHour(), alone = teamsInHalfAnHour();
+    EXPECT_GT(usual, 100);
+    EXPECT_THAT(alone, AllOf(Gt(0), Lt(usual / 10)));
+    ask<wire::SGetFianace>(wire::CGetFianace());
+    EXPECT_NEAR(teamsInHalfAnHour(), usual, 2);
 }
 
 TEST_F(RestaurantTest, FairPricesAndFairPayEarnMost) {
@@ -356,8 +379,18 @@ TEST_F(RestaurantTest, GoldThatWasPaidForWaitsWhenThePurseIsFull) {
     pot.set_shop_id(3);
     pot.set_gift_id(3106);
     EXPECT_EQ(ask<wire::SBuyMall>(pot).ret(), wire::SUCCESS);
-    const auto list = ask<wire::SMailList>(wire::CMailList()).mail_list();
-    EXPECT_EQ(list.rbegin()->rewards(0).number(), 150'000);
+    const auto waiting = [this] {
+        const auto list = ask<wire::SMailList>(wire::CMailList()).mail_list();
+        return list.rbegin()->rewards(0).number();
+    };
+    EXPECT_EQ(waiting(), 150'000);
+
+    for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, 6007}}) setPet(slot, pet);
+    sell(20002, 1, 50);
+    open();
+    const auto paid = report(nextTeam().customer_datas(0), 1).customer_datas(0).add_gold();
+    EXPECT_GT(paid, 0);
+    EXPECT_EQ(waiting(), 150'000 + paid) << "in the same letter";
 }
 
 TEST_F(RestaurantTest, ManyWishesCallOneNeighbour) {
@@ -382,6 +415,24 @@ TEST_F(RestaurantTest, WhoHasNoNoteForAMissionsDishGetsSome) {
     EXPECT_EQ(notesInTheMail(), 1);
     game.happen(peer.player_id, [](Visit& visit) { give(visit, itsNotes, 1); });
     EXPECT_EQ(notesInTheMail(), 1) << "none while any are left";
+}
+
+TEST_F(RestaurantTest, WhatADaysMissionsHaveEarnedComesByMailWhenNobodyClaimsIt) {
+    const auto goldOfNextMorning = [this] {
+        now += 86400;
+        game.tick();
+        const auto list = ask<wire::SMailList>(wire::CMailList());
+        int gold = 0;
+        for (const auto& mail : list.mail_list())
+            if (mail.time() == now && mail.title().starts_with("미션 선물")) gold += mail.rewards(0).number();
+        return gold;
+    };
+    game.happen(peer.player_id, [](Visit& visit) { finishMission(visit, 30002); });
+    EXPECT_EQ(goldOfNextMorning(), 5000 + 8000) << "with that of the first, which finishes by itself";
+    wire::CGiveMission claim;
+    claim.set_mission_id(30001);
+    EXPECT_EQ(ask<wire::SGiveMission>(claim).ret(), wire::SUCCESS);
+    EXPECT_EQ(goldOfNextMorning(), 0);
 }
 
 TEST_F(RestaurantTest, LikedTastesBringAsManyMoreGuestsAsTheChapterPromises) {

@@ -13,9 +13,11 @@
 #include "app/Edition.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/MainScreenEvents.h"
+#include "app/net/NetEngine.h"
 #include "app/public/Announcements.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/QvSound.h"
+#include "app/public/ServerTime.h"
 #include "app/public/dialogs/Alert.h"
 #include "app/texts/StaffTexts.h"
 #include "engine/Log.h"
@@ -27,6 +29,7 @@ namespace {
 
 constexpr double tickTime = 1.5;  // one party at most
 constexpr double staffTalkTime = 60, reportTime = 310;
+constexpr int touchNews = 300;
 constexpr double sulking = 1;  // of who can't pay
 
 // ---- who comes ----
@@ -147,6 +150,7 @@ void CTSearchCenterModule::OpenSearchPath() {
     GuestData->forgetGuests(again);
     sinceStaffTalked = sinceReport = 0;
     canServe = true;
+    toldOfTouch = ServerTime->getTime();
     if (!openStreet(tickTime, [this] { tick(); })) return;
     CTSearchPath->OpenSearch();
     CTJianBaoData->reset();
@@ -182,6 +186,14 @@ void CTSearchCenterModule::CloseSearchPath(bool exit) {
     closeStreet();
     GuestData->forgetGuests(!exit);
     QvSound->clearMapScaleSound();
+}
+
+// The day's accounts are asked for by nobody else: the server takes it for a sign of the owner.
+void CTSearchCenterModule::noticeTouch() {
+    const auto now = ServerTime->getTime();
+    if (!CTSearchPath->isOpenAtServer() || std::abs(now - toldOfTouch) < touchNews) return;
+    toldOfTouch = now;
+    NetEngine->sendMessage(wire::CGetFianace(), false);
 }
 
 void CTSearchCenterModule::tick() {

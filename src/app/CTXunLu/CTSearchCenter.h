@@ -14,6 +14,8 @@ public:
     void OpenSearchPath();
     // `exit` = without telling the server, when the connection is ending or the server has refused to open.
     void CloseSearchPath(bool exit = false);
+    // Tells the server now and then, since few guests come where nobody has been at hand for long.
+    void noticeTouch();
 
 private:
     void collectBills();
@@ -29,6 +31,7 @@ private:
     void turnBack(Customer& guest);
 
     double sinceStaffTalked = 0, sinceReport = 0;
-    bool canServe = true;  // at the last look
+    bool canServe = true;          // at the last look
+    std::int64_t toldOfTouch = 0;  // when; an opening tells of one too
 };
 inline Shared<CTSearchCenterModule> CTSearchCenter;

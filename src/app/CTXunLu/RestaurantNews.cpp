@@ -47,6 +47,7 @@ RestaurantNewsModule::RestaurantNewsModule() {
     events.on(QvEvent::OpenBusiness, [] { CTSearchCenter->OpenSearchPath(); });
     events.on(QvEvent::CloseBusiness, [](bool quietly) { CTSearchCenter->CloseSearchPath(quietly); });
     events.on(QvEvent::CustomersAnswered, onCustomers);
+    events.on(QvEvent::ScreenTouched, [] { CTSearchCenter->noticeTouch(); });
     events.on(QvEvent::StaffChanged, [] { CTSearchPath->UpdataHeroTeam(); });
     events.on(QvEvent::updatePetSkin, [] { CTSearchPath->setTeamPetSkin(); });
     MainMapListener->guestsAreInside = [] { return CTSearchPath->checkSonForSound(); };

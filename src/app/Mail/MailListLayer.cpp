@@ -67,6 +67,7 @@ MailListLayer::MailListLayer() {
     onTap(uimap["Button_cancel"], [this] { deleteRead(); });
     on(QvEvent::getMailReward, [this] { showMails(); });
     onReply<wire::SNewMail>(*this, [this](const auto&) { showMails(); });
+    onReply<wire::SMailList>(*this, [this](const auto&) { showMails(); });
     onReply<wire::SDelMails>(*this, [this](const auto&) { showMails(); });
     onSuccess<wire::SReadMail>(*this, [this](const auto& reply) { OpenMailLayer(reply.mail_id()); });
     showMails();

@@ -3,6 +3,7 @@
 #include "app/DataCenter/CTRankData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/PetManagerData.h"
+#include "app/DataCenter/RoleData.h"
 #include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
@@ -25,7 +26,7 @@ const Offer offer(Ways::offlineEarnings, [](std::int64_t gold, std::int64_t scen
 });
 
 constexpr int offlinePage = 10;
-constexpr double gradeWidth = 320;
+constexpr double gradeWidth = 320, mailedWidth = 330;
 
 }  // namespace
 
@@ -36,6 +37,10 @@ CTOfflineLayer::CTOfflineLayer(std::int64_t gold, std::int64_t scene_exp, std::i
     for (const auto& [label, amount] :
          {std::pair{"AtlasLabel_gold", gold}, {"AtlasLabel_res_exp", scene_exp}, {"AtlasLabel_player_exp", player_exp}})
         uimap.get<DigitLabel>(label).setText("/" + QVutil->getNumString(amount, "."));
+    const auto& player = RoleData->player_info;
+    const PlayerLevelRow* purse = ConfigData->st_player_lv.find(player.level);
+    uimap["Text_mailed"].setVisible(gold > 0 && purse && player.gold >= purse->gold_limit);
+    fitWidth(uimap.text("Text_mailed"), mailedWidth);
     initModel();
     initRank();
     showEffect();

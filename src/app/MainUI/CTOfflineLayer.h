@@ -2,7 +2,8 @@
 
 #include "app/ScreenLayer.h"
 
-// Welcomes the player back with what the restaurant earned meanwhile. He has got it already.
+// Welcomes the player back with what the restaurant earned meanwhile. He has got it already, but for the gold that did
+// not fit into his purse.
 class CTOfflineLayer : public ScreenLayer {
 public:
     static constexpr std::int64_t z = 200;

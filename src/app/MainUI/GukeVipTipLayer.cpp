@@ -22,7 +22,6 @@ namespace {
 
 const ListShape giftCells{.cell = {108, 108}};
 constexpr double figureScale = 0.84, nameWidth = 220;
-constexpr int verdictMatters = 600;  // seconds
 const std::string marks = "UI/vipcustomerUI/change/";
 
 // The first movement once, and the second from then on.
@@ -72,7 +71,7 @@ GukeVipTipLayer::GukeVipTipLayer() {
 
 void GukeVipTipLayer::announce() {
     const auto show = [verdict = make<GukeVipTipLayer>()] { Loop::current()->scene()->addChild(verdict); };
-    Announcements->add(Announcements->guestVerdict, show, verdictMatters);
+    Announcements->lineUp(Announcements->guestVerdict, show);
 }
 
 void GukeVipTipLayer::showGuest(const CustomerTalk& guest) {

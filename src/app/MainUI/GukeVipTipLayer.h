@@ -8,7 +8,6 @@ class GukeVipTipLayer : public ScreenLayer {
 public:
     // Takes GuestData->GukeVipData away.
     GukeVipTipLayer();
-    // As long as the guest is remembered.
     static void announce();
 
 private:

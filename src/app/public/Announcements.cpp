@@ -3,7 +3,8 @@
 #include "app/public/ServerTime.h"
 
 void AnnouncementsModule::add(Kind kind, std::function<void()> show, std::int64_t seconds) {
-    waiting.insert_or_assign(kind, Announcement{std::move(show), ServerTime->getTime() + seconds});
+    drop(kind);
+    waiting.emplace(kind, Announcement{std::move(show), ServerTime->getTime() + seconds});
 }
 
 bool AnnouncementsModule::showNext() {

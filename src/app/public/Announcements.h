@@ -17,6 +17,8 @@ public:
 
     // In place of one of its kind that still waits. It is dropped when it has mattered for so many seconds.
     void add(Kind kind, std::function<void()> show, std::int64_t seconds = always);
+    // Behind those of its kind that wait.
+    void lineUp(Kind kind, std::function<void()> show) { waiting.emplace(kind, Announcement{std::move(show), always}); }
     void drop(Kind kind) { waiting.erase(kind); }
     bool waits(Kind kind) const { return waiting.contains(kind); }
     // False when none waits.
@@ -27,6 +29,6 @@ private:
         std::function<void()> show;
         std::int64_t until;
     };
-    std::map<Kind, Announcement> waiting;
+    std::multimap<Kind, Announcement> waiting;
 };
 inline Shared<AnnouncementsModule> Announcements;

@@ -1,5 +1,7 @@
 #include "Played.h"
 #include "app/DataCenter/MailData.h"
+#include "app/QVutil.h"
+#include "engine/ui/Bars.h"
 #include "rules/Ids.h"
 #include "server/mails.h"
 #include "server/props.h"
@@ -52,13 +54,37 @@ TEST_F(Mailbox, GoldBeyondThePurseWaitsInALetter) {
     EXPECT_THAT(waitingGold(), IsEmpty());
 }
 
+TEST_F(Mailbox, WhatTheRestaurantEarnsForAFullPurseWaitsInOneLetter) {
+    const auto earn = [this](int gold) {
+        server.happen(playerId(), [=](Visit& visit) { grant(visit, RW_PROP, PROP_GOLD_ID, gold); });
+        settle();
+    };
+    server.happen(playerId(), [](Visit& visit) { visit.player.mutable_info()->set_level(50); });  // far from the next
+    earn(100'000'000);
+    const auto waiting = MailData->mail_list.back().rewards.at(0).number;
+    const auto letters = MailData->mail_list.size();
+    tap("Button_mail");
+    earn(300);
+    EXPECT_EQ(MailData->mail_list.back().rewards.at(0).number, waiting + 300);
+
+    endClient();
+    jump(8 * hour);
+    startClient();
+    tapAt(middleOf(waitFor("Image_start")));
+    waitFor("Text_mailed");
+    const auto earned = MailData->mail_list.back().rewards.at(0).number - waiting - 300;
+    EXPECT_GT(earned, 0);
+    EXPECT_EQ(find<engine::DigitLabel>("AtlasLabel_gold").text(), "/" + QVutil->getNumString(earned, "."));
+    EXPECT_EQ(MailData->mail_list.size(), letters);
+}
+
 TEST_F(Mailbox, ALetterWhoseTimeEndsBeforeTheEyesCanStillBeReadAndDeleted) {
     MailData->setMailList({});
     post({"소식", "일주일 동안 보관해요."});
     jump(8 * day);
     post({"새 소식", "방금 왔어요."});
     tap("Button_mail");
-    for (const char* title : {"새 소식", "소식"})
+    for (const char* title : {"소식", "새 소식"})
         tap(within(rowWith("ScrollView_1", title), "Image_xuanzhong")), settle();
     press("Button_cancel");
     EXPECT_FALSE(showsText("소식"));

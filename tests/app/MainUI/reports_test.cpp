@@ -119,17 +119,18 @@ TEST_F(Reports, WhatHappensWhileOneArrangesComesUpAfterwardsOneByOneIfItStillMat
     tap("Button_arrange");
     waitFor("Button_furniture");
     CTJianBaoData->addJianBaoLayer();
-    QvEventCenter->DispichEvent(QvEvent::addGukeVipLayer);
+    for (int vip = 0; vip < 2; ++vip) QvEventCenter->DispichEvent(QvEvent::addGukeVipLayer);
     QvEventCenter->DispichEvent(QvEvent::ResLevelUp, 2);
     Ways::offlineEarnings(100);
     pass(3);
     EXPECT_TRUE(canTap("Button_furniture"));
-    jump(6 * minute);
+    jump(16 * minute);
     settle();
     tap("Button_guanbi");
     tap("Button_YES");
     for (const auto& [popup, way] : {std::pair{"AtlasLabel_gold", "Button_YES"},
                                      {"ArmatureNode_sahua", "Button_OK"},
+                                     {"Image_commentbg", "Button_sure"},
                                      {"Image_commentbg", "Button_sure"}}) {
         waitFor(popup, 3);
         tap(way);
@@ -197,6 +198,7 @@ struct Visited : Reports {
     Visited()
         : Reports({.player = [](save::Player& player) {
               for (int slot = 0; slot < 3; ++slot) player.mutable_staff(slot)->set_pet_id(player.pets(slot).pet_id());
+              for (auto& pet : *player.mutable_pets()) pet.set_fidelity(20);
               auto& dish = *player.add_menu();
               dish.set_menu_id(20002);
               dish.set_gird_id(1);
@@ -212,11 +214,12 @@ TEST_F(Visited, AfterFiveMinutesTheReportComesAndThenAVip) {
     waitFor("CTJianBaoLayer", 320);
     EXPECT_NE(text("Text_color_M"), "0");
     tap("Button_sure");
+    EXPECT_THAT(sent<wire::CGetFianace>(), SizeIs(1)) << "the server hears that the owner is at hand";
     waitFor("Image_commentbg", 900);
     const auto isVip = [this](const auto& entry) { return entry.second.NameStr == text("Text_name_M"); };
     const CustomerTalk vip = std::ranges::find_if(GuestData->GukeTalkData, isVip)->second;
-    const int score = vip.SmellData.gjs;
-    EXPECT_EQ(shows("Image_comment10") ? "10" : digits("AtlasLabel_comment"), std::to_string(score));
+    const int score = shows("Image_comment10") ? 10 : std::stoi(digits("AtlasLabel_comment"));
+    EXPECT_LT(vip.SmellData.gjs, score) << "a worried staff costs good reviews, but not what his sheet promises";
     EXPECT_EQ(text("Text_comment"), vip.talkData.back().comment);
     EXPECT_THAT(text("ScrollView_1"), testing::StartsWith(QVutil->countText(usualPrice * score * score)));
     EXPECT_EQ(text("Text_time_M"), Language->vipui.vip_gukeTime_5min);

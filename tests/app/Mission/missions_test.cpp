@@ -181,6 +181,7 @@ TEST_F(Missions, ATabShowsItsListAsItWasLeftAlsoRightAfterAClaim) {
     tap("Button_mission");
     tap("CheckBox_weekly");
     drag("ScrollView_1", {0, 200});
+    pass(2);  // until it has come to rest
     const auto weekly = texts("Text_1_M");
     const engine::Vec2 first = middleOf(*rowsOf("ScrollView_1").front());
     tap("CheckBox_daily");
