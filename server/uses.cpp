@@ -45,7 +45,7 @@ void raiseLoyalty(Visit& visit, const PropRow& item, const wire::CUseProp& reque
     reply.set_param2(pet.fidelity());
 }
 
-// Equal rewards are listed as one.
+// A box holds as many rewards as its `use_value2` says, else one. Equal ones are listed as one.
 void openPacks(Visit& visit, const PropRow& pack, int count, wire::SUseProp& reply) {
     if (count > mostPacks) throw Refused{wire::LIMIT_REACHED};
     pay(visit, pack.config_id, count);
