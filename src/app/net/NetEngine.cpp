@@ -15,7 +15,7 @@ using google::protobuf::Message;
 namespace {
 
 constexpr double beatEvery = 10;       // seconds between two heartbeats
-constexpr double longestSilence = 18;  // a connection on which nothing came for so long is dead
+constexpr double longestSilence = 18;  // a connection that has owed an answer for so long is dead
 constexpr double silenceAfterBackground = 5;
 constexpr double longestPause = 8;   // between two tries to reconnect
 constexpr double sessionLife = 600;  // after that the server has forgotten it, and there is nothing to take up again
@@ -88,7 +88,9 @@ void NetEngineModule::tick(double dt) {
     if (!current) return;
     current->poll(dt);
     if (current->state() == net::Link::State::open && !greeted) greet();
-    silence += dt;
+    // Before the first heartbeat the player may think about a name for as long as he likes.
+    const bool isOwedAnswer = heartBeat || is_reconnecting || !awaited.empty();
+    silence = isOwedAnswer ? silence + dt : 0;
     while (current == link) {
         const auto frame = current->receive();
         if (!frame) break;
@@ -98,7 +100,7 @@ void NetEngineModule::tick(double dt) {
     if (current != link) return;
     if (current->state() == net::Link::State::closed) return lost(current->reason());
     if (heartBeat) tickHeartBeat(dt);
-    if (silence > longestSilence && (heartBeat || is_reconnecting || !awaited.empty())) lost("no answer");
+    if (silence > longestSilence) lost("no answer");
 }
 
 void NetEngineModule::greet() {

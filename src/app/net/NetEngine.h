@@ -142,7 +142,7 @@ private:
 
     bool heartBeat = false;
     double sinceBeat = 0;
-    double silence = 0;  // since anything arrived
+    double silence = 0;  // since anything arrived, as far as anything was to come
     // Seconds without a session that works, until the next try, and between two tries.
     double reconnecting = 0, nextTry = 0, pause = 0;
     double unanswered = 0;  // of these, for how long the player has been waiting

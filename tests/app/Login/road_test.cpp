@@ -58,6 +58,15 @@ TEST_F(RoadTest, ARefusedNameMayBeChanged) {
     EXPECT_EQ(RoleData->player_info.name, "아주아주긴이름의");
 }
 
+TEST_F(RoadTest, AGoodNameTakesItsTime) {
+    agreeToTerms();
+    tap("Image_start");
+    waitFor("TextField_name");
+    pass(5 * minute);
+    nameRestaurant(restaurantName);
+    waitFor("MainScene");
+}
+
 TEST_F(RoadTest, OnlyAnOpenServerIsChosenAndOnlyAnEnteredOneRemembered) {
     enter();
     startClient();
