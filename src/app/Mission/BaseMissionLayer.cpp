@@ -192,6 +192,8 @@ void BaseMissionLayer::setMissionStateClick(const LayoutMap& cell, const Mission
 BaseMissionLayer::TimeWindow BaseMissionLayer::timeOf(const MissionStateData& mission) const {
     if (missionClass != MISSION_TYPE_LINE && missionClass != MISSION_TYPE_LIMIT) return {};
     TimeWindow window = windowOf ? windowOf(mission.mission_id()) : TimeWindow{};
+    // Given when the window had closed, it belongs to a new round, whose file is still on its way.
+    if (window.begin_time && mission.begin_time() >= *window.begin_time + window.seconds.value_or(0)) return {};
     const int own = ConfigData->st_mission.at(mission.mission_id()).limit_time;
     if (!window.begin_time && mission.has_begin_time()) window.begin_time = mission.begin_time();
     if (!window.seconds && own > 0) window.seconds = own;
