@@ -71,7 +71,7 @@ TEST_F(Played, ClientAndServerShareThePlayerAndTheClock) {
 
     jumpTo({.year = 2028, .month = 2, .day = 29, .hour = 23});
     settle();
-    EXPECT_EQ(ServerTime->getTime(), server.now());
+    EXPECT_NEAR(ServerTime->getTime(), server.now(), 1);  // it was told at the login, and was under way for a while
     EXPECT_EQ(ServerTime->formatDateTo_YYYY_MM_DD_HH_MM(ServerTime->getDate()), "2028.02.29-23:00");
 
     EXPECT_NE(RoleData->data_md5, "");

@@ -211,15 +211,20 @@ Vec2 Driver::reach(const Target& target) {
     }
 }
 
-void Driver::tap(const Target& target) { tapAt(reach(target)); }
+void Driver::tap(const Target& target) {
+    tapAt(reach(target));
+    awaitAnswers();
+}
 
 void Driver::hold(const Target& target, double seconds, const std::function<void()>& meanwhile) {
     holdAt(reach(target), seconds, meanwhile);
+    awaitAnswers();
 }
 
 void Driver::drag(const Target& target, Vec2 way) {
     const Vec2 from = reach(target);
     dragAt(from, from + way);
+    awaitAnswers();
 }
 
 void Driver::type(const Target& field, const std::string& text) {
@@ -233,11 +238,13 @@ void Driver::type(const Target& field, const std::string& text) {
     }
     if (!text.empty()) receiver->typed(text);
     step();
+    awaitAnswers();
 }
 
 void Driver::pressBack() {
     if (loop().keyboard.back) loop().keyboard.back();
     step();
+    awaitAnswers();
 }
 
 void Driver::tapAt(Vec2 point) { holdAt(point, frame); }

@@ -46,7 +46,7 @@ public:
 
     // ---- the finger and the keys ----
     // Each first waits a few seconds, if it must, until the widget is there, at rest and uncovered, and scrolls it into
-    // view. One frame passes afterwards.
+    // view. One frame passes afterwards, and as many as the answer takes if the server was asked for something.
     void tap(const Target& target);
     void hold(const Target& target, double seconds = 1, const std::function<void()>& meanwhile = {});
     // The finger rests before it is lifted: nothing glides on.
@@ -54,7 +54,8 @@ public:
     // Replaces what stands in the field.
     void type(const Target& field, const std::string& text);
     void pressBack();
-    // At once, whatever lies there: for the map, for taps beside a popup, and for taps that must not get through.
+    // At once, whatever lies there, and without waiting for an answer: for the map, for taps beside a popup, for taps
+    // that must not get through and for those of a player without patience.
     void tapAt(engine::Vec2 point);
     void holdAt(engine::Vec2 point, double seconds = 1, const std::function<void()>& meanwhile = {});
     // With `heldFirst` the finger rests for so many seconds before it moves.
@@ -92,6 +93,8 @@ public:
 
 protected:
     virtual void playFrame(double dt, double real);
+    // Lets whatever the player has just asked for come.
+    virtual void awaitAnswers() {}
     double longFrame = 0.25;
 
 private:

@@ -54,10 +54,8 @@ struct Played::Surroundings {
         tzset();
         layouts.forget();  // with those that a test without files has found missing
         standInClock = [&test] { return test.server.now() + test.deviceAhead; };
-        http.standIn = [&test](const auto& url, const auto& form) -> std::optional<HttpReply> {
-            if (!test.network.reachable) return HttpReply{.statusText = "no network"};
-            if (test.network.holdsRequests || test.network.holdsReplies) return {};
-            return test.server.answer(url, form);
+        http.standIn = [&test](const auto& url, const auto& form) {
+            return test.server.answer(test.network, url, form);
         };
     }
     ~Surroundings() {
@@ -88,6 +86,7 @@ Played::Played(Beginning how)
       beginning(std::move(how)),
       surroundings(std::make_unique<Surroundings>(*this)) {
     longFrame = 0.1;
+    network.delay = beginning.delay;
     server.newPlayers = [this](save::Player& player) {
         if (!beginning.tutorial) player.mutable_info()->set_guide(CTGuideManageModule::Finished);
         if (beginning.player) beginning.player(player);
@@ -110,6 +109,15 @@ void Played::playFrame(double dt, double real) {
     if (!client) return;
     connectModules();
     client->loop.step(dt, real);
+    network.forgetGivenUp();
+}
+
+// Not those that the test holds back: it goes on meanwhile.
+void Played::awaitAnswers() {
+    constexpr double glance = 0.05, patience = 2;
+    const auto isHeld = [this] { return !network.reachable || network.holdsRequests || network.holdsReplies; };
+    for (double waited = 0; client && !network.isQuiet() && !isHeld() && waited < patience; waited += glance)
+        step(glance);
 }
 
 // Before every frame, since a restart of the game builds its modules anew.
@@ -128,6 +136,7 @@ std::int64_t Played::at(const Date& date, Country edition) {
 void Played::jump(double seconds) {
     step(frame, seconds);
     step();
+    awaitAnswers();
 }
 
 void Played::jumpTo(const Date& date) {
@@ -138,7 +147,8 @@ void Played::jumpTo(const Date& date) {
 
 void Played::settle() {
     step();
-    const auto quiet = playUntil([] { return NetEngine->isNetConnected() && NetEngine->checkWaitingCount(); });
+    const auto quiet = playUntil(
+        [this] { return NetEngine->isNetConnected() && NetEngine->checkWaitingCount() && network.isQuiet(); });
     if (!quiet) throw std::runtime_error(std::string("connection and answers: ") + quiet.message());
 }
 
@@ -149,6 +159,7 @@ save::Player Played::record() const { return server.record(player_id); }
 void Played::give(int prop_id, std::int64_t count) {
     server.give(player_id, prop_id, count);
     step();
+    awaitAnswers();
 }
 
 void Played::editRecord(const std::function<void(save::Player&)>& change) {

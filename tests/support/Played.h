@@ -19,12 +19,13 @@
 struct Beginning {
     Country edition = Country::Korea;
     engine::Size screen{1200, 800};
-    bool tutorial = false;                          // true: it still lies ahead
-    std::function<void(save::Player&)> player{};    // changes the new player's record before the first login
-    std::int64_t time = SteppedServer::usualStart;  // see Played::at
-    std::string timeZone = "KST-9";                 // of the device, as TZ spells it
-    int pace = 1;                                   // how many times as often as usual guests come
-    bool entered = true;                            // false: the client has only just been started
+    bool tutorial = false;                            // true: it still lies ahead
+    std::function<void(save::Player&)> player{};      // changes the new player's record before the first login
+    std::int64_t time = SteppedServer::usualStart;    // see Played::at
+    std::string timeZone = "KST-9";                   // of the device, as TZ spells it
+    int pace = 1;                                     // how many times as often as usual guests come
+    bool entered = true;                              // false: the client has only just been started
+    SteppedServer::Network::Delay delay{0.05, 0.25};  // of the connection
 };
 
 // The whole client against the real local server, in one process and on one stepped clock. The test begins on the main
@@ -43,7 +44,7 @@ protected:
     // The clocks move on in one frame, as when the phone has slept.
     void jump(double seconds);
     void jumpTo(const engine::Date& date);
-    // Until no answer is awaited and the connection stands.
+    // Until the connection stands, no answer is awaited and nothing is under way.
     void settle();
 
     // ---- the player on the server: see also SteppedServer ----
@@ -92,6 +93,7 @@ private:
     struct Surroundings;
     struct Client;
     void playFrame(double dt, double real) override;
+    void awaitAnswers() override;
     void connectModules();
 
     const Beginning beginning;

@@ -1,5 +1,6 @@
 #include "SteppedServer.h"
 
+#include <algorithm>
 #include <deque>
 #include <filesystem>
 #include <stdexcept>
@@ -9,42 +10,80 @@
 #include "server/props.h"
 #include "server/world.h"
 
+// One direction of a connection: messages arrive in the order in which they were sent.
+class SteppedServer::Lane {
+public:
+    Lane(const SteppedServer& server, Network& network) : server(server), network(network) {}
+    ~Lane() { clear(); }
+    Lane(const Lane&) = delete;
+
+    void send(const net::Frame& frame) {
+        last = std::max(last, server.sinceMade + network.nextDelay());
+        frames.emplace_back(last, frame);
+        ++network.underWay;
+    }
+    std::optional<net::Frame> receive() {
+        if (frames.empty() || frames.front().first > server.sinceMade) return {};
+        net::Frame frame = std::move(frames.front().second);
+        frames.pop_front();
+        --network.underWay;
+        return frame;
+    }
+    bool isEmpty() const { return frames.empty(); }
+    void clear() {
+        network.underWay -= static_cast<int>(frames.size());
+        frames.clear();
+    }
+
+private:
+    const SteppedServer& server;
+    Network& network;
+    std::deque<std::pair<double, net::Frame>> frames;  // with the time at which each is due
+    double last = 0;
+};
+
 // One connection: a link for the client, a peer for the server.
 class SteppedServer::Line : public net::Link {
 public:
     Line(SteppedServer& server, Network& network)
-        : server(server), network(network), world(server.running), cuts(network.cuts) {}
+        : server(server),
+          network(network),
+          world(server.running),
+          cuts(network.cuts),
+          toServer(server, network),
+          toClient(server, network) {}
     ~Line() override { end(); }
 
     void poll(double) override {
         if (!network.reachable || network.cuts != cuts || world.expired()) {
-            peer.toClient.clear();
+            toClient.clear();
             end();
         }
-        while (!peer.closed && !network.holdsRequests && !toServer.empty()) {
-            const net::Frame frame = std::move(toServer.front());
-            toServer.pop_front();
-            deliver(frame);
+        while (!peer.closed && !network.holdsRequests) {
+            const auto frame = toServer.receive();
+            if (!frame) break;
+            deliver(*frame);
         }
     }
-    State state() const override { return peer.closed && peer.toClient.empty() ? State::closed : State::open; }
+    State state() const override { return peer.closed && toClient.isEmpty() ? State::closed : State::open; }
     std::string reason() const override { return why; }
-    void send(const net::Frame& frame) override { toServer.push_back(frame); }
+    void send(const net::Frame& frame) override {
+        if (!peer.closed) toServer.send(frame);
+    }
     std::optional<net::Frame> receive() override {
-        if (network.holdsReplies || peer.toClient.empty()) return {};
-        net::Frame frame = std::move(peer.toClient.front());
-        peer.toClient.pop_front();
-        return frame;
+        if (network.holdsReplies) return {};
+        return toClient.receive();
     }
 
 private:
     struct End : Peer {
+        explicit End(Lane& toClient) : toClient(&toClient) {}
         void send(const net::Frame& frame) override {
-            if (!closed) toClient.push_back(frame);
+            if (!closed) toClient->send(frame);
         }
         void close() override { closed = true; }
 
-        std::deque<net::Frame> toClient;
+        Lane* toClient;
         bool closed = false;
     };
 
@@ -73,12 +112,14 @@ private:
     void enterChanged() {
         server.world().lost(peer);
         server.edit(peer.player_id, server.newPlayers);
-        peer = {};
+        toClient.clear();
+        peer = End(toClient);
         server.world().receive(peer, login);
     }
 
     void end() {
         peer.close();
+        toServer.clear();
         if (const auto alive = std::exchange(world, {}).lock()) alive->lost(peer);
     }
 
@@ -86,8 +127,8 @@ private:
     Network& network;
     std::weak_ptr<World> world;
     const int cuts;
-    End peer;
-    std::deque<net::Frame> toServer;
+    Lane toServer, toClient;
+    End peer{toClient};
     net::Frame login;
     std::string why = "cut";
 };
@@ -102,6 +143,7 @@ SteppedServer::~SteppedServer() = default;
 void SteppedServer::advance(double seconds) {
     const std::int64_t before = now();
     elapsed += seconds;
+    sinceMade += seconds;
     if (running && now() != before) running->tick();
 }
 
@@ -162,6 +204,30 @@ void SteppedServer::give(int player_id, int prop_id, std::int64_t count) {
 }
 
 std::unique_ptr<net::Link> SteppedServer::connect(Network& network) { return std::make_unique<Line>(*this, network); }
+
+void SteppedServer::Network::forgetGivenUp() {
+    std::erase_if(downloads, [](const auto& download) { return !download.second.wanted; });
+    for (auto& [address, download] : downloads) download.wanted = false;
+}
+
+std::optional<engine::HttpReply> SteppedServer::answer(Network& network, const std::string& url,
+                                                       const std::optional<std::string>& form) {
+    const std::pair key(url, form.value_or(""));
+    if (!network.reachable) {
+        network.downloads.erase(key);
+        return engine::HttpReply{.statusText = "no network"};
+    }
+    auto& download = network.downloads.try_emplace(key, sinceMade + network.nextDelay()).first->second;
+    download.wanted = true;
+    if (!download.reply && !network.holdsRequests && download.due <= sinceMade) {
+        download.reply = answer(url, form);
+        download.due = sinceMade + network.nextDelay();
+    }
+    if (!download.reply || network.holdsReplies || download.due > sinceMade) return {};
+    auto reply = std::move(download.reply);
+    network.downloads.erase(key);
+    return reply;
+}
 
 engine::HttpReply SteppedServer::answer(const std::string& url, const std::optional<std::string>& form) {
     const auto path = url.find('/', url.find("//") + 2);

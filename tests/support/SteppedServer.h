@@ -2,9 +2,12 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
+#include <random>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/TemporaryFolder.h"
@@ -28,7 +31,9 @@ public:
     explicit SteppedServer(std::int64_t start = usualStart, int pace = 1, std::string edition = "Korea");
     ~SteppedServer();
 
-    std::int64_t now() const { return start + static_cast<std::int64_t>(elapsed); }
+    std::int64_t now() const { return start + static_cast<std::int64_t>(elapsed) + ahead; }
+    std::int64_t uptime() const { return static_cast<std::int64_t>(sinceMade); }
+    std::int64_t ahead = 0;  // seconds by which the server's clock is wrong
     void advance(double seconds);
 
     // As after a kill: the players are stored, connections and sessions are gone.
@@ -52,17 +57,46 @@ public:
 
     // How things stand between one device and the server.
     struct Network {
+        // For how many seconds a message is under way, in either direction. Without it, a request arrives with the next
+        // poll, and its answer at once.
+        struct Delay {
+            double shortest = 0, longest = 0;
+        } delay;
         bool reachable = true;
         bool holdsRequests = false, holdsReplies = false;  // they wait on the way, and are lost with the connection
         int cuts = 0;
         std::function<bool()> refuses;     // asked for each request of a player in the game, whatever it may be
         std::vector<net::Frame> requests;  // that arrived; those sent again after a cut only once
+
+        // Nothing is under way, and all that was asked over HTTP is answered.
+        bool isQuiet() const { return underWay == 0 && downloads.empty(); }
+        // What the client no longer asks for, it has given up. Called after each of its frames.
+        void forgetGivenUp();
+
+    private:
+        friend SteppedServer;
+        struct Download {
+            double due;  // at the server, then back at the client
+            std::optional<engine::HttpReply> reply{};
+            bool wanted = true;
+        };
+        double nextDelay() { return std::uniform_real_distribution(delay.shortest, delay.longest)(dice); }
+
+        std::minstd_rand dice;
+        int underWay = 0;                                                   // messages of the game
+        std::map<std::pair<std::string, std::string>, Download> downloads;  // by address and form
     };
-    // What is sent arrives with the link's next poll, and the answer with it. The network has to outlive the link.
+    // The network has to outlive the link.
     std::unique_ptr<net::Link> connect(Network& network);
+    // The HTTP services over this network: to be asked with each frame until the answer is back.
+    std::optional<engine::HttpReply> answer(Network& network, const std::string& url,
+                                            const std::optional<std::string>& form);
+
+    // At once.
     engine::HttpReply answer(const std::string& url, const std::optional<std::string>& form);
 
 private:
+    class Lane;
     class Line;
 
     const TemporaryFolder folder;
@@ -70,6 +104,7 @@ private:
     const int pace;
     const std::string edition;
     double elapsed = 0;
+    double sinceMade = 0;  // which nothing sets back
     std::shared_ptr<World> running;
     std::unique_ptr<HttpServices> services;
 };

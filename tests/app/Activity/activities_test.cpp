@@ -441,12 +441,15 @@ TEST_F(Activities, LimitedMissionsComeAndGoWithTheirWindows) {
     EXPECT_THAT(listed(), ElementsAre(70001, 70002, 70003, 70004));
     jumpTo({2024, 5, 18, 0, 0, 5});
     pass(2);
+    settle();
     EXPECT_THAT(listed(), ElementsAre(70001, 70003, 70004, 70005));
     jumpTo({2024, 5, 19, 0, 0, 5});
     pass(2);
+    settle();
     EXPECT_THAT(listed(), IsEmpty()) << "what they pay in stamps would be worth nothing";
-    jumpTo({2024, 5, 20, 0, 0, 5});
+    jumpTo({2024, 5, 20, 0, 0, 5});  // the round's own file comes after its missions
     pass(2);
+    settle();
     EXPECT_THAT(listed(), ElementsAre(70001, 70003, 70004));
     EXPECT_FALSE(MissionData->getOneMissionData(70001)->is_finsh()) << "a new round";
     openTab(LIMIT_MISSION);
@@ -458,6 +461,7 @@ TEST_F(Activities, TheDotGoesOutWithARoundThatWasNotClaimed) {
     ASSERT_TRUE(shows("Image_activity_tip"));
     jumpTo({2024, 5, 20, 0, 0, 5});
     pass(2);
+    settle();
     EXPECT_FALSE(shows("Image_activity_tip"));
 }
 
@@ -493,6 +497,7 @@ TEST_F(Activities, TheChapterContestIsPlayedRankedAndPaid) {
     });
     jumpTo({2024, 5, 20, 0, 0, 5});
     pass(2);
+    settle();
     EXPECT_EQ(text("Text_eptnum"), "0pt");
     EXPECT_FALSE(hasMail("경영 대회에서")) << "Korea has no business contest";
     closeHub();

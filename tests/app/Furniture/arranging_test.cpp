@@ -114,7 +114,7 @@ struct Arranging : Played {
     }
     void grow() { give(PROP_SCENE_EXP_ID, ConfigData->st_res_lv.find(RoleData->player_info.ct_level)->res_exp); }
     void awaitGrowth() {
-        pass(1);  // the room grows once the main screen has been calm
+        pass(1.5);  // the room grows once the main screen has been calm
         settle();
         awaitMap();
         for (pass(1.2); shows("Button_OK"); pass(1.2)) tap("Button_OK");
@@ -396,6 +396,7 @@ TEST_F(Arranging, WhoTapsAgainTakesThePieceBehind) {
 }
 
 TEST_F(Arranging, TheStaffLetTheTapThroughToTheFurniture) {
+    network.delay = {};  // they are to stand at their posts
     openForBusiness();
     arrange();
     const auto staff = CTSearchPath->staffFigures();

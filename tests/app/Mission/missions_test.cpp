@@ -116,11 +116,11 @@ struct Missions : Played {
         server.happen(playerId(), [=](Visit& visit) {
             for (int i = 0; i < dishes; ++i) visit.tell(happened::DishSold{20002, 100, 10});
         });
-        step();
+        settle();
     }
     void start(int mission_id) {
         server.happen(playerId(), [=](Visit& visit) { startMission(visit, mission_id); });
-        step();
+        settle();
     }
     engine::Node& rowOf(int mission_id) { return rowWith("ScrollView_1", described(mission_id)); }
 };
@@ -227,7 +227,7 @@ TEST_F(Missions, EveryMissionOfTheTableIsCounted) {
         visit.tell(happened::AdvertLiked{});
         visit.tell(happened::LeagueEntered{1});
     });
-    step();
+    settle();
     for (const MissionRow& row : ConfigData->st_mission) {
         if (MissionDataModule::isHideMission(row.mission_id)) continue;  // the league decides it
         const MissionStateData* counted = MissionData->getOneMissionData(row.mission_id);
@@ -258,7 +258,7 @@ TEST_F(Missions, ASideMissionRunsOutUnlessItWasFinishedAndItsRewardOutlastsTheNi
     tap("CheckBox_sideline");
     EXPECT_FALSE(shows("CheckBox_sideline/Image_tip"));
     jump(15 * minute);
-    pass(0.25);
+    pass(2);
     EXPECT_THAT(text(within(rowOf(20001), "Text_time_M")), testing::StartsWith("00:44:5"));
 
     sell(20);

@@ -441,7 +441,7 @@ TEST_F(PetsInJapan, APhoneShowsTheChancesInsideTheGame) {
 TEST_F(PetsPlayed, DrawsMatchTheDisclosedChances) {
     constexpr int draws = 100'000;
     for (const auto& [pool, event] : {std::pair(1, true), {1, false}, {2, false}}) {
-        if (!event) jumpTo({2024, 5, 20, 12, 0, 0}), settle();
+        if (!event) jumpTo({2024, 5, 20, 12 + pool, 0, 0}), settle();
         const auto favoured = DyActivity->favouredPets();
         ASSERT_EQ(favoured.empty(), !event);
         std::map<int, double> percent;
