@@ -5,7 +5,9 @@
 #include <asio.hpp>
 #include <asio/ssl.hpp>
 #include <chrono>
+#include <deque>
 #include <future>
+#include <list>
 #include <thread>
 #include <vector>
 
@@ -18,12 +20,25 @@ namespace {
 // A server that sends without end gets its share of each frame, and the game the rest.
 constexpr int readsAPoll = 16;
 
+// One family of addresses may lead nowhere, and not say so: after this head start the next is tried beside it.
+constexpr double headStart = 0.25;
+
 using Addresses = std::vector<asio::ip::address>;
 
+Addresses numeric(const std::vector<std::string>& texts) {
+    Addresses addresses;
+    for (const std::string& text : texts) addresses.push_back(asio::ip::make_address(text));
+    return addresses;
+}
+
 // Looking up a name may take long and can't be broken off, so it runs beside the game and is forgotten if need be.
-std::future<Addresses> lookUp(const std::string& host) {
+std::future<Addresses> lookUp(const std::string& host, const Addresses& known) {
     std::promise<Addresses> found;
     auto future = found.get_future();
+    if (!known.empty()) {
+        found.set_value(known);
+        return future;
+    }
     std::error_code not_numeric;
     if (const auto address = asio::ip::make_address(host, not_numeric); !not_numeric) {
         found.set_value({address});
@@ -45,7 +60,11 @@ std::future<Addresses> lookUp(const std::string& host) {
 class Connection::Socket {
 public:
     Socket(const std::string& host, int port, const Options& options)
-        : reader(options.maxBody), host(host), port(port), options(options), addresses(lookUp(host)) {}
+        : reader(options.maxBody),
+          host(host),
+          port(port),
+          options(options),
+          addresses(lookUp(host, numeric(options.addresses))) {}
 
     ~Socket() {
         if (!stream.next_layer().is_open()) return;
@@ -63,6 +82,7 @@ public:
             waited += dt;
             if (addresses.valid() && addresses.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
                 connect(addresses.get());
+            if (!untried.empty() && waited >= nextTry) tryNextAddress();
             if (waited >= options.connectTime) return close("no answer");
         }
         reads = readsAPoll;
@@ -81,6 +101,7 @@ public:
         if (state == State::closed) return;
         state = State::closed;
         reason = why;
+        tries.clear();
         std::error_code ignored;
         stream.next_layer().close(ignored);
     }
@@ -92,18 +113,32 @@ public:
 private:
     void connect(const Addresses& found) {
         if (found.empty()) return close("unknown address");
-        std::vector<tcp::endpoint> endpoints;
-        for (const auto& address : found) endpoints.emplace_back(address, static_cast<std::uint16_t>(port));
+        for (const auto& address : found) untried.emplace_back(address, static_cast<std::uint16_t>(port));
         secure = options.tlsOnLoopback || !std::ranges::all_of(found, &asio::ip::address::is_loopback);
-        asio::async_connect(stream.next_layer(), endpoints, [this](std::error_code error, const tcp::endpoint&) {
-            if (error) return close(error.message());
-            std::error_code ignored;
-            stream.next_layer().set_option(tcp::no_delay(true), ignored);
-            if (secure)
-                handshake();
-            else
-                opened();
+    }
+
+    void tryNextAddress() {
+        nextTry = waited + headStart;
+        tcp::socket& tried = tries.emplace_back(io);
+        tried.async_connect(untried.front(), [this, &tried](std::error_code error) {
+            if (tries.empty()) return;  // another was faster
+            if (!error) return connected(std::move(tried));
+            nextTry = 0;
+            if (++failed == tries.size() && untried.empty()) close(error.message());
         });
+        untried.pop_front();
+    }
+
+    void connected(tcp::socket&& first) {
+        stream.next_layer() = std::move(first);
+        tries.clear();
+        untried.clear();
+        std::error_code ignored;
+        stream.next_layer().set_option(tcp::no_delay(true), ignored);
+        if (secure)
+            handshake();
+        else
+            opened();
     }
 
     void handshake() {
@@ -168,6 +203,10 @@ private:
     std::future<Addresses> addresses;
 
     asio::io_context io;
+    std::deque<tcp::endpoint> untried;
+    std::list<tcp::socket> tries;  // until one has succeeded
+    std::size_t failed = 0;        // of them
+    double nextTry = 0;
     asio::ssl::context tls{asio::ssl::context::tls_client};
     asio::ssl::stream<tcp::socket> stream{io, tls};
     bool secure = false;

@@ -3,6 +3,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/net/Frame.h"
 
@@ -31,6 +32,7 @@ public:
         std::size_t maxBody = longestBody;  // a longer frame closes the connection
         std::string authorities{};          // file of the certificates to trust; "" = those of the device
         bool tlsOnLoopback = false;
+        std::vector<std::string> addresses{};  // of the host, where they are known; else they are looked up
     };
 
     Connection(const std::string& host, int port, const Options& options);

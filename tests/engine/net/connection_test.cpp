@@ -8,6 +8,7 @@
 #include <asio.hpp>
 #include <asio/ssl.hpp>
 #include <fstream>
+#include <list>
 
 #include "engine/Patience.h"
 #include "engine/TemporaryFolder.h"
@@ -172,6 +173,33 @@ TEST_F(ConnectionTest, TrustsOnlyACertificateThatItCanCheck) {
         }
         peer = tcp::socket(io);
         acceptor.async_accept(peer, [](std::error_code) {});
+    }
+}
+
+// As with a name whose first address is of a family that the way to the server doesn't carry.
+TEST_F(ConnectionTest, ANamesNextAddressIsTriedBesideOneThatSwallowsEverything) {
+    const auto port = acceptor.local_endpoint().port();
+    tcp::acceptor full(io);
+    full.open(tcp::v4());
+    full.bind({asio::ip::make_address_v4("127.0.0.2"), port});
+    full.listen(0);
+    std::list<tcp::socket> waiting;  // until nobody is even refused any more
+    for (int count = 0; count < 3; ++count) {
+        waiting.emplace_back(io).open(tcp::v4());
+        waiting.back().async_connect(full.local_endpoint(), [](std::error_code) {});
+    }
+
+    for (const char* last : {"127.0.0.1", "127.0.0.2"}) {
+        SCOPED_TRACE(last);
+        Connection connection = connect({.addresses = {"127.0.0.2", "127.0.0.3", last}}, "server.example");
+        connection.poll(0);
+        for (int frame = 0; frame < 20; ++frame) connection.poll(0.1);
+        if (last == std::string("127.0.0.1")) {
+            ASSERT_TRUE(reaches(connection, Connection::State::open)) << connection.reason();
+        } else {
+            connection.poll(8);
+            EXPECT_EQ(connection.reason(), "no answer");
+        }
     }
 }
 
