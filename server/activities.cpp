@@ -20,8 +20,6 @@ namespace {
 constexpr int firstChapter = 1;
 constexpr std::int64_t longestWait = 30 * secondsADay;
 
-std::filesystem::path filesOf(const World& game) { return game.settings.tables / ".." / ".." / "server" / "activity"; }
-
 std::int64_t hourOf(std::int64_t time) { return time / secondsAnHour; }
 
 // Activities and their missions begin and end on the hour.
@@ -30,13 +28,10 @@ struct ThisHour {
     std::shared_ptr<const std::vector<Activity>> running;
 };
 
-// What the client was last told. It hears of a change once its own clock has surely passed the hour.
-struct Announced {
-    std::int64_t hour = 0;
-    std::string list;
-
-    bool isDue(std::int64_t now) const { return hourOf(now - World::early) > hour; }
-};
+// The client hears of a change once its own clock has surely passed the hour.
+bool isOld(const save::Announced& announced, std::int64_t now) {
+    return announced.hour() && hourOf(now - World::early) > announced.hour();
+}
 
 const Activity* firstOf(Visit& visit, int type) {
     const auto& running = runningActivities(visit);
@@ -147,14 +142,16 @@ wire::SActiveList activeList(Visit& visit, const wire::CActiveList&) {
         entry.set_last_change_time(activity.file.lastChangeTime);
         entry.set_start_time(activity.file.startTime);
     }
-    visit.passing<Announced>() = {hourOf(visit.game.now()), list.SerializeAsString()};
+    auto& announced = visit.passing<save::Announced>();
+    announced.set_hour(hourOf(visit.game.now()));
+    announced.set_list(list.SerializeAsString());
     return list;
 }
 
 void announceChanges(Visit& visit) {
-    const std::string before = visit.passing<Announced>().list;
+    const std::string before = visit.passing<save::Announced>().list();
     const wire::SActiveList list = activeList(visit, {});
-    if (visit.passing<Announced>().list != before) visit.push(list);
+    if (visit.passing<save::Announced>().list() != before) visit.push(list);
 }
 
 // A dish sold in the contest's chapter is a point.
@@ -166,7 +163,7 @@ void earnPoint(Visit& visit, const happened::DishSold&) {
 
 const Domain domain("activities", [](Duties& duties) {
     duties.answer(activeList);
-    duties.whenDue<Announced>(announceChanges);
+    duties.whenDue(isOld, announceChanges);
     duties.hear(followCalendar);
     duties.hear(earnPoint);
 });
@@ -174,11 +171,11 @@ const Domain domain("activities", [](Duties& duties) {
 }  // namespace
 
 std::vector<Activity> activitiesAt(const World& game, std::int64_t time) {
-    return activity_calendar::runningAt(filesOf(game), game.settings.zone, time);
+    return activity_calendar::runningAt(game.settings.root, game.settings.zone, time);
 }
 
 std::optional<Activity> activityWith(const World& game, int active_id) {
-    return activity_calendar::withId(filesOf(game), game.settings.zone, active_id);
+    return activity_calendar::withId(game.settings.root, game.settings.zone, active_id);
 }
 
 const std::vector<Activity>& runningActivities(Visit& visit) {

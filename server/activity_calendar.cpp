@@ -78,7 +78,8 @@ void read(Plans& plans, const std::filesystem::path& folder, int zone) {
 
 // The game and its HTTP services ask, each on threads of its own.
 template <class Use>
-void forEachPlan(const std::filesystem::path& folder, int zone, Use use) {
+void forEachPlan(const std::filesystem::path& root, int zone, Use use) {
+    const auto folder = root / "server" / "activity";
     static std::mutex mutex;
     static std::map<std::pair<std::filesystem::path, int>, Plans> known;
     const std::lock_guard lock(mutex);
@@ -89,9 +90,9 @@ void forEachPlan(const std::filesystem::path& folder, int zone, Use use) {
 
 }  // namespace
 
-std::vector<Activity> activity_calendar::runningAt(const std::filesystem::path& folder, int zone, std::int64_t time) {
+std::vector<Activity> activity_calendar::runningAt(const std::filesystem::path& root, int zone, std::int64_t time) {
     std::vector<Activity> running;
-    forEachPlan(folder, zone, [&](const Plan& plan) {
+    forEachPlan(root, zone, [&](const Plan& plan) {
         const int id = plan.idAt(time);
         ActivityFile file = ActivityFile::read(plan.dated(id), plan.type);
         if (file.runsAt(time)) running.push_back({id, plan.type, std::move(file)});
@@ -100,17 +101,17 @@ std::vector<Activity> activity_calendar::runningAt(const std::filesystem::path& 
     return running;
 }
 
-std::optional<Activity> activity_calendar::withId(const std::filesystem::path& folder, int zone, int active_id) {
+std::optional<Activity> activity_calendar::withId(const std::filesystem::path& root, int zone, int active_id) {
     std::optional<Activity> found;
-    forEachPlan(folder, zone, [&](const Plan& plan) {
+    forEachPlan(root, zone, [&](const Plan& plan) {
         if (plan.makes(active_id)) found = {active_id, plan.type, ActivityFile::read(plan.dated(active_id), plan.type)};
     });
     return found;
 }
 
-std::optional<std::string> activity_calendar::datedFile(const std::filesystem::path& folder, int zone, int active_id) {
+std::optional<std::string> activity_calendar::datedFile(const std::filesystem::path& root, int zone, int active_id) {
     std::optional<std::string> text;
-    forEachPlan(folder, zone, [&](const Plan& plan) {
+    forEachPlan(root, zone, [&](const Plan& plan) {
         if (plan.makes(active_id)) text = plan.dated(active_id);
     });
     return text;

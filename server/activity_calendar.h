@@ -20,12 +20,12 @@ struct Activity {
 // file is meant and when it runs; goods and exchanges get ids of their round likewise.
 namespace activity_calendar {
 
-// Days begin at midnight of the `zone`, in hours ahead of UTC. A file that is broken counts as it was before, with a
-// line in the log.
-std::vector<Activity> runningAt(const std::filesystem::path& folder, int zone, std::int64_t time);
+// Days begin at midnight of the `zone`, in hours ahead of UTC; `root` is the project's folder. A file that is broken
+// counts as it was before, with a line in the log.
+std::vector<Activity> runningAt(const std::filesystem::path& root, int zone, std::int64_t time);
 // The activity with this id, also when it is over; nothing for an id that no file makes.
-std::optional<Activity> withId(const std::filesystem::path& folder, int zone, int active_id);
+std::optional<Activity> withId(const std::filesystem::path& root, int zone, int active_id);
 // "ClientActivity<id>.json" as the client fetches it; nothing for an id that no file makes.
-std::optional<std::string> datedFile(const std::filesystem::path& folder, int zone, int active_id);
+std::optional<std::string> datedFile(const std::filesystem::path& root, int zone, int active_id);
 
 }  // namespace activity_calendar

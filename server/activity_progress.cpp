@@ -4,7 +4,6 @@
 #include <algorithm>
 #include <fstream>
 #include <nlohmann/json.hpp>
-#include <set>
 #include <utility>
 
 #include "activity.pb.h"
@@ -21,13 +20,12 @@ namespace {
 
 using Tier = ActivityFile::Tier;
 
-// The activities whose tiers the client has asked for: it hears how their counts go on.
-struct Watched {
-    std::set<int> ids;
-};
+bool isWatched(Visit& visit, int active_id) {
+    return std::ranges::count(visit.passing<save::Watched>().ids(), active_id) > 0;
+}
 
 void tellWatcher(Visit& visit, const auto& news) {
-    if (visit.passing<Watched>().ids.contains(news.active_id())) visit.push(news);
+    if (isWatched(visit, news.active_id())) visit.push(news);
 }
 
 const Activity& running(Visit& visit, int active_id, int type) {
@@ -64,7 +62,7 @@ void describe(wire::DestData& record, const save::ActivityProgress::Row& row) {
 template <class Reply, class Request, int type>
 Reply getTiers(Visit& visit, const Request& request) {
     const Activity& activity = running(visit, request.active_id(), type);
-    visit.passing<Watched>().ids.insert(activity.id);
+    if (!isWatched(visit, activity.id)) visit.passing<save::Watched>().add_ids(activity.id);
     auto& progress = progressOf(visit, activity.id);
     Reply reply;
     for (const Tier& tier : activity.file.tiers) describe(*reply.add_dest_data(), rowOf(progress, tier.threshold));

@@ -1,11 +1,15 @@
 #pragma once
 
+#include <functional>
 #include <type_traits>
+#include <typeindex>
 #include <unordered_map>
 
 #include "proto/Messages.h"
 #include "rules/Days.h"
 #include "server/happened.h"
+#include "server/players.h"
+#include "server/sessions.h"
 #include "server/visit.h"
 
 // Times that come again and again, on the players' clock.
@@ -31,8 +35,7 @@ public:
         bool before_login = false;
     };
     struct Watch {
-        std::type_index state;
-        std::function<bool(const std::any& state, std::int64_t now)> is_due;
+        std::function<bool(const Players& players, int player_id, std::int64_t now)> is_due;
         void (*run)(Visit&);
     };
     struct Routine {
@@ -71,13 +74,13 @@ public:
         listeners[typeid(Event)].push_back(
             [function](Visit& visit, const void* event) { function(visit, *static_cast<const Event*>(event)); });
     }
-    // Every second in which a session's passing state says isDue(now).
-    template <class State>
-    void whenDue(void (*function)(Visit&)) {
-        const auto is_due = [](const std::any& state, std::int64_t now) {
-            return std::any_cast<const State&>(state).isDue(now);
+    // Every second in which this holds for what the domain remembers of a session.
+    template <class Record>
+    void whenDue(bool (*isDue)(const Record&, std::int64_t now), void (*function)(Visit&)) {
+        const auto is_due = [isDue](const Players& players, int player_id, std::int64_t now) {
+            return isDue(players.saved<Record>(SessionStore::ownerOf(player_id)), now);
         };
-        watches.push_back({typeid(State), is_due, function});
+        watches.push_back({is_due, function});
     }
     // Once for each of these times, also for those at which the server was off. How far it has come is stored under the
     // name.

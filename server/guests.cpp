@@ -15,7 +15,6 @@
 #include "server/adorns.h"
 #include "server/adverts.h"
 #include "server/dice.h"
-#include "server/guests_save.pb.h"
 #include "server/levels.h"
 #include "server/recipes.h"
 #include "server/rewards.h"
@@ -27,7 +26,7 @@ namespace {
 
 constexpr int lateGuest = 300;   // seconds; the client may have dropped a guest who is still here after so long
 constexpr int maxGuests = 16;    // at a time
-constexpr int remembered = 100;  // of whom the earliest go who have paid
+constexpr int remembered = 100;  // of those who have paid, the latest
 constexpr int moodTime = 60;     // seconds between two changes of the staff's loyalty
 // A game that is left open while its owner sleeps earns little more than a closed one: after so many seconds without a
 // touch one team in so many comes.
@@ -127,43 +126,44 @@ save::Vips& waitingVips(Visit& visit) {
 // been at hand since the last.
 void addVip(Visit& visit, wire::SNewCustomer& team) {
     if (visit.player.info().guide() < tutorial::finished) return;
-    Guests& guests = visit.passing<Guests>();
+    auto& guests = visit.passing<save::Guests>();
     const auto now = visit.game.now();
-    const auto isHere = [](const auto& entry) { return entry.second.is_vip && !entry.second.paid; };
-    int waiting = waitingVips(visit).stock() - int(std::ranges::count_if(guests.known, isHere));
-    if (!guests.next_vip) guests.next_vip = now + vipGap;
-    if (waiting > 0 && now >= guests.next_vip && guests.touched_at > guests.last_vip) {
+    const auto isHere = [](const auto& entry) { return entry.second.is_vip() && !entry.second.paid(); };
+    int waiting = waitingVips(visit).stock() - int(std::ranges::count_if(guests.known(), isHere));
+    if (!guests.next_vip()) guests.set_next_vip(now + vipGap);
+    if (waiting > 0 && now >= guests.next_vip() && guests.touched_at() > guests.last_vip()) {
         auto& leader = *team.mutable_customer_datas(0);
-        leader.set_is_vip(guests.known[leader.id()].is_vip = true);
-        guests.last_vip = now;
-        guests.next_vip = now + vipGap;
+        leader.set_is_vip(true);
+        (*guests.mutable_known())[leader.id()].set_is_vip(true);
+        guests.set_last_vip(now);
+        guests.set_next_vip(now + vipGap);
         --waiting;
     }
     team.set_vip_customer_inventory(waiting);
 }
 
 // The score that his panel shows: he judges the recipe itself, without what the staff's skills add to it.
-int verdictOfVip(const Visit& visit, const Guest& guest, int score) {
+int verdictOfVip(const Visit& visit, const save::Guest& guest, int score) {
     using namespace effects;
-    const auto* dish = findDish(visit.player, guest.menu_id, guest.gird_id);
+    const auto* dish = findDish(visit.player, guest.menu_id(), guest.gird_id());
     if (!dish) return std::clamp(score, 0, customers::bestScore);
     const std::array own{dish->colour(), dish->incense(), dish->flavour(), dish->quantity()};
     constexpr std::array points{DISH_COLOR, DISH_SMELL, DISH_TASTE, DISH_QUANTITY},
         percent{DISH_COLOR_PERCENT, DISH_SMELL_PERCENT, DISH_TASTE_PERCENT, DISH_QUANTITY_PERCENT};
     const auto added = [&](Effect_Type type) { return staffEffect(visit.game.tables, visit.player, type); };
-    for (std::size_t i = 0; i < own.size(); ++i) {
-        const int wish = guest.wishes[i];
+    for (int i = 0; i < guest.wishes_size(); ++i) {
+        const int wish = guest.wishes(i);
         score -= own[i] < wish && wish <= raised(own[i], added(points[i]), added(percent[i]));
     }
     return std::clamp(score, 0, customers::bestScore);
 }
 
 // On top of the bill, and outside the day's accounts. He rewards what the dish is worth, however much is asked for it.
-void takeVipGifts(Visit& visit, Guest& guest, int score) {
+void takeVipGifts(Visit& visit, save::Guest& guest, int score) {
     auto& vips = waitingVips(visit);
     vips.set_stock(std::max(vips.stock() - 1, 0));
-    wire::CustomerReply& payment = guest.payment;
-    const int worth = std::min(guest.price, withSales(visit, usualPrice(visit, guest.menu_id, guest.gird_id)));
+    wire::CustomerReply& payment = *guest.mutable_payment();
+    const int worth = std::min(guest.price(), withSales(visit, usualPrice(visit, guest.menu_id(), guest.gird_id())));
     payment.set_vip_gold(std::int64_t{worth} * score * score);
     grant(visit, RW_PROP, PROP_GOLD_ID, int(payment.vip_gold()));
     if (score < customers::bestScore) return;
@@ -196,7 +196,7 @@ double drawnByPrices(const Visit& visit) {
 // A team shares one purse: either all its members can pay or none.
 void sendTeam(Visit& visit, const ChapterRow& chapter) {
     World& game = visit.game;
-    Guests& guests = visit.passing<Guests>();
+    auto& guests = visit.passing<save::Guests>();
     const auto sizes = teamSizes(visit, chapter);
     if (sizes.empty() || visit.player.menu().empty() || !isStaffed(visit.player)) return;
 
@@ -209,13 +209,14 @@ void sendTeam(Visit& visit, const ChapterRow& chapter) {
     if (dishes.empty()) dishes.assign(visit.player.menu().begin(), visit.player.menu().end());
 
     wire::SNewCustomer team;
-    const int group_id = guests.last_id + 1;
+    const int group_id = guests.last_id() + 1;
     for (int size = drawOne(game, sizes); size > 0; --size) {
         const auto* wanted = drawByWeight(
             game, dishes, [&](const auto& entry) { return int(std::lround(100 * drawnByPrice(visit, entry))); });
         const auto& dish = wanted ? *wanted : drawOne(game, dishes);
         auto& guest = *team.add_customer_datas() = newGuest(game, drawType(game, chapter));
-        guest.set_id(++guests.last_id);
+        guests.set_last_id(guests.last_id() + 1);
+        guest.set_id(guests.last_id());
         guest.set_group_id(group_id);
         guest.set_state(customers::arrived);
         guest.set_wallet(wallet);
@@ -223,55 +224,58 @@ void sendTeam(Visit& visit, const ChapterRow& chapter) {
                                                 bonus(visit, effects::PATIENCE_PERCENT)));
         guest.set_menu_id(dish.menu_id());
         guest.set_gird_id(dish.gird_id());
-        guests.known[guest.id()] = {game.now(),
-                                    dish.menu_id(),
-                                    dish.gird_id(),
-                                    std::min(dish.sale_gold(), wallet),
-                                    dish.sale_gold() > wallet,
-                                    {guest.colour(), guest.incense(), guest.flavour(), guest.quantity()}};
+        auto& known = (*guests.mutable_known())[guest.id()];
+        known.set_arrived(game.now());
+        known.set_menu_id(dish.menu_id());
+        known.set_gird_id(dish.gird_id());
+        known.set_price(std::min(dish.sale_gold(), wallet));
+        known.set_is_poor(dish.sale_gold() > wallet);
+        for (const int wish : {guest.colour(), guest.incense(), guest.flavour(), guest.quantity()})
+            known.add_wishes(wish);
     }
     addVip(visit, team);
     bringStory(visit, *team.mutable_customer_datas(0));
     visit.push(team);
 }
 
-int waitingGuests(const Guests& guests, std::int64_t now) {
-    return int(std::ranges::count_if(guests.known, [now](const auto& entry) {
-        return !entry.second.paid && entry.second.arrived + lateGuest > now;
+int waitingGuests(const save::Guests& guests, std::int64_t now) {
+    return int(std::ranges::count_if(guests.known(), [now](const auto& entry) {
+        return !entry.second.paid() && entry.second.arrived() + lateGuest > now;
     }));
 }
 
 // Unless the price has come down, or the dish has made way for one that he can pay.
-bool leavesHungry(const Visit& visit, const Guest& guest) {
-    if (!guest.is_poor || guest.paid) return false;
+bool leavesHungry(const Visit& visit, const save::Guest& guest) {
+    if (!guest.is_poor() || guest.paid()) return false;
     const auto& menu = visit.player.menu();
-    const auto canPay = [&](const auto& dish) { return dish.sale_gold() <= guest.price; };
+    const auto canPay = [&](const auto& dish) { return dish.sale_gold() <= guest.price(); };
     const auto wanted = std::ranges::find_if(
-        menu, [&](const auto& dish) { return dish.menu_id() == guest.menu_id && dish.gird_id() == guest.gird_id; });
+        menu, [&](const auto& dish) { return dish.menu_id() == guest.menu_id() && dish.gird_id() == guest.gird_id(); });
     return wanted != menu.end() ? !canPay(*wanted) : std::ranges::none_of(menu, canPay);
 }
 
 // What one guest brings in. The pay of the whole staff is due with each.
-wire::CustomerReply settle(Visit& visit, Guest& guest, int score) {
+wire::CustomerReply settle(Visit& visit, save::Guest& guest, int score) {
     const auto& restaurant = visit.player.restaurant();
-    const int cost = materialCost(visit.game.tables, visit.player, guest.menu_id, guest.gird_id);
+    const int cost = materialCost(visit.game.tables, visit.player, guest.menu_id(), guest.gird_id());
     const int pay = staffPay(visit.player), tips = staffTips(visit.player);
-    guest.price = withSales(visit, guest.price);
+    guest.set_price(withSales(visit, guest.price()));
     auto& finance = visit.saved<save::Finance>();
     if (finance.day() != visit.game.today()) finance.Clear();
     finance.set_day(visit.game.today());
-    finance.set_turnover(finance.turnover() + guest.price + tips);
+    finance.set_turnover(finance.turnover() + guest.price() + tips);
     finance.set_cost(finance.cost() + cost);
     finance.set_pay(finance.pay() + pay);
 
     const Experience exp = experienceOfGuest(restaurant);
-    guest.payment.set_gjs(std::clamp(int(std::lround(score * drawnByStaff(visit.player))), 0, customers::bestScore));
-    guest.payment.set_add_gold(guest.price + tips - cost - pay);
-    guest.payment.set_add_player_exp(exp.player);
-    guest.payment.set_add_main_scene_exp(exp.restaurant);
-    guest.paid = true;
-    if (guest.is_vip) takeVipGifts(visit, guest, verdictOfVip(visit, guest, score));
-    return guest.payment;
+    auto& payment = *guest.mutable_payment();
+    payment.set_gjs(std::clamp(int(std::lround(score * drawnByStaff(visit.player))), 0, customers::bestScore));
+    payment.set_add_gold(guest.price() + tips - cost - pay);
+    payment.set_add_player_exp(exp.player);
+    payment.set_add_main_scene_exp(exp.restaurant);
+    guest.set_paid(true);
+    if (guest.is_vip()) takeVipGifts(visit, guest, verdictOfVip(visit, guest, score));
+    return payment;
 }
 
 // A guest's good reviews beyond his score: one for each full hundred of the chance, and perhaps one for the rest.
@@ -292,14 +296,17 @@ void gainPopularity(Visit& visit, int reviews) {
     visit.push(popularity);
 }
 
-void forgetPaid(std::map<int, Guest>& known) {
-    for (auto guest = known.begin(); guest != known.end() && std::ssize(known) > remembered;)
-        guest = guest->second.paid ? known.erase(guest) : std::next(guest);
+void forgetPaid(save::Guests& guests) {
+    auto& known = *guests.mutable_known();
+    for (auto guest = known.begin(); guest != known.end();) {
+        const bool isLongGone = guest->second.paid() && guest->first <= guests.last_id() - remembered;
+        guest = isLongGone ? known.erase(guest) : std::next(guest);
+    }
 }
 
 // A payment reported again brings the figures of the first time, and nothing into the till.
 wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& request) {
-    auto& known = visit.passing<Guests>().known;
+    auto& known = *visit.passing<save::Guests>().mutable_known();
     visit.reply_first = true;  // the guest pays before the client hears of the level that his visit brings
     wire::SUpdateCustomer reply;
     std::int64_t gold = 0, exp = 0, scene_exp = 0;
@@ -311,11 +318,11 @@ wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& 
         if (guest == known.end()) {
             result.set_ret(wire::NOT_FIND_NPC_ID);
         } else if (report.state() == customers::gone) {
-            if (!guest->second.paid) known.erase(guest);
+            if (!guest->second.paid()) known.erase(guest);
         } else if (report.state() != customers::checkedOut || leavesHungry(visit, guest->second)) {
             result.set_ret(wire::BAD_REQUEST);
-        } else if (guest->second.paid) {
-            result = guest->second.payment;
+        } else if (guest->second.paid()) {
+            result = guest->second.payment();
             result.set_ret(wire::NPC_STATE_ERROR);
         } else {
             result = settle(visit, guest->second, report.gjs());
@@ -323,14 +330,14 @@ wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& 
             exp += result.add_player_exp();
             scene_exp += result.add_main_scene_exp();
             score += result.gjs() + extraReviews(visit);
-            sold.push_back({guest->second.menu_id, guest->second.price, result.add_gold()});
+            sold.push_back({guest->second.menu_id(), guest->second.price(), result.add_gold()});
         }
         result.set_id(report.id());
         result.set_group_id(report.group_id());
         result.set_state(report.state());
     }
     if (sold.empty()) return reply;
-    forgetPaid(known);
+    forgetPaid(visit.passing<save::Guests>());
 
     auto& restaurant = *visit.player.mutable_restaurant();
     restaurant.set_sale_food_num(restaurant.sale_food_num() + int(sold.size()));
@@ -348,7 +355,7 @@ wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& 
 
 // Only a hand asks for them: the client does so when the management window opens, and now and then for a touch.
 wire::SGetFianace getFianace(Visit& visit, const wire::CGetFianace&) {
-    visit.passing<Guests>().touched_at = visit.game.now();
+    visit.passing<save::Guests>().set_touched_at(visit.game.now());
     wire::SGetFianace reply;
     const auto& finance = visit.saved<save::Finance>();
     if (finance.day() != visit.game.today()) return reply;
@@ -372,47 +379,51 @@ int percentDrawnByMenu(const save::Player& player, const ChapterRow& chapter) {
 // next gap.
 int secondsToNextTeam(Visit& visit, const ChapterRow& chapter, double drawn) {
     const int more = bonus(visit, effects::CUSTOMERS_PERCENT) + percentDrawnByMenu(visit.player, chapter);
-    double& owed = visit.passing<Guests>().seconds_owed;
-    owed += chapter.customer_time * 100.0 / (100 + more) / visit.game.settings.pace / std::max(drawn, 1.0);
-    const int seconds = int(owed);
-    owed -= seconds;
+    auto& guests = visit.passing<save::Guests>();
+    const double exact = guests.seconds_owed() +
+                         chapter.customer_time * 100.0 / (100 + more) / visit.game.settings.pace / std::max(drawn, 1.0);
+    const int seconds = int(exact);
+    guests.set_seconds_owed(exact - seconds);
     return seconds;
 }
 
 // Where fewer are drawn, some of the teams walk past: so a better price shows at once.
-bool isTempted(Guests& guests, double share) {
-    guests.tempted += share;
-    if (guests.tempted < 1) return false;
-    --guests.tempted;
-    return true;
+bool isTempted(save::Guests& guests, double share) {
+    const double tempted = guests.tempted() + share;
+    guests.set_tempted(tempted < 1 ? tempted : tempted - 1);
+    return tempted >= 1;
+}
+
+bool isBusy(const save::Guests& guests, std::int64_t now) {
+    return guests.open() && (now >= guests.next_team() || now >= guests.next_mood());
 }
 
 // What goes on in an open restaurant without a request: guests come, the staff is content or not.
 void runRestaurant(Visit& visit) {
-    Guests& guests = visit.passing<Guests>();
+    auto& guests = visit.passing<save::Guests>();
     const auto now = visit.game.now();
-    if (now >= guests.next_team) {
+    if (now >= guests.next_team()) {
         const auto& chapter = visit.game.tables.st_chapter.at(visit.player.restaurant().chapter_id());
         const double drawn = drawnByPrices(visit) * drawnByStaff(visit.player);
         const std::int64_t following = now + secondsToNextTeam(visit, chapter, drawn);
         auto& arrivals = visit.saved<save::Arrivals>();
         const bool comes = now >= arrivals.next_team();
-        guests.next_team = comes ? following : std::min(arrivals.next_team(), following);
-        arrivals.set_next_team(guests.next_team);
-        const bool alone = now >= guests.touched_at + awake;
+        guests.set_next_team(comes ? following : std::min(arrivals.next_team(), following));
+        arrivals.set_next_team(guests.next_team());
+        const bool alone = now >= guests.touched_at() + awake;
         const double share = std::min(drawn, 1.0) / (alone ? teamsForOne : 1);
         if (comes && isTempted(guests, share) && waitingGuests(guests, now) < maxGuests) sendTeam(visit, chapter);
     }
-    if (now >= guests.next_mood) {
-        if (guests.next_mood) changeLoyalty(visit);
-        guests.next_mood = now + moodTime;
+    if (now >= guests.next_mood()) {
+        if (guests.next_mood()) changeLoyalty(visit);
+        guests.set_next_mood(now + moodTime);
     }
 }
 
 const Domain domain("guests", [](Duties& duties) {
     duties.answer(updateCustomer);
     duties.answer(getFianace);
-    duties.whenDue<Guests>(runRestaurant);
+    duties.whenDue(isBusy, runRestaurant);
 });
 
 }  // namespace
@@ -424,9 +435,9 @@ Experience experienceOfGuest(const wire::SGetMainSceneInfo& restaurant) {
 
 // Whoever was in the restaurant is gone when it closes, and nobody is left from before when it opens. The clocks run
 // on, so that opening again brings no guest sooner.
-void Guests::setOpen(bool business, std::int64_t now) {
-    open = business;
-    known.clear();
-    if (open) touched_at = now;
-    if (next_mood < now) next_mood = 0;
+void setOpen(save::Guests& guests, bool business, std::int64_t now) {
+    guests.set_open(business);
+    guests.clear_known();
+    if (business) guests.set_touched_at(now);
+    if (guests.next_mood() < now) guests.set_next_mood(0);
 }

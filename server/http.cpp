@@ -3,7 +3,6 @@
 #include <httplib.h>
 
 #include <charconv>
-#include <ctime>
 #include <iostream>
 #include <mutex>
 #include <nlohmann/json.hpp>
@@ -27,9 +26,9 @@ constexpr std::size_t longestUserId = 128;
 void answerWith(Response& response, const json& value) { response.set_content(value.dump(), "application/json"); }
 
 // One server runs, under several names, so that the list shows every state a server can have.
-json serverList(int port) {
-    const auto server = [port](const char* name, int state, int recommended) {
-        return json{{"name", name}, {"ip", "127.0.0.1"}, {"port", port}, {"state", state}, {"tj", recommended}};
+json serverList(const std::string& host, int port) {
+    const auto server = [&](const char* name, int state, int recommended) {
+        return json{{"name", name}, {"ip", host}, {"port", port}, {"state", state}, {"tj", recommended}};
     };
     return {{"server",
              {{"1", server("꼬리마을", 1, 1)},
@@ -117,9 +116,9 @@ HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<
         server.set_mount_point("/update", settings.update);
     }
     server.Get(R"(/activity/ClientActivity(\d{1,9})\.json)",
-               [folder = settings.root / "server" / "activity", zone = settings.zone, language = settings.language](
-                   const Request& request, Response& response) {
-                   const auto file = activity_calendar::datedFile(folder, zone, std::stoi(request.matches[1]));
+               [root = settings.root, zone = settings.zone, language = settings.language](const Request& request,
+                                                                                          Response& response) {
+                   const auto file = activity_calendar::datedFile(root, zone, std::stoi(request.matches[1]));
                    if (!file) return void(response.status = 404);
                    response.set_content(language.inJson(*file), "application/json");
                });
@@ -129,9 +128,10 @@ HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<
     };
     server.Get("/update/project.manifest", manifest);
     server.Get("/update/version.manifest", manifest);
-    server.Get("/update/server_list.json",
-               [list = json::parse(settings.language.inJson(serverList(settings.game_port).dump()))](
-                   const Request&, Response& response) { answerWith(response, list); });
+    server.Get(
+        "/update/server_list.json",
+        [list = json::parse(settings.language.inJson(serverList(settings.game_host, settings.game_port).dump()))](
+            const Request&, Response& response) { answerWith(response, list); });
     server.Post("/log", httplib::Server::Handler(printReport));
     server.Get("/install_log", [](const Request&, Response&) {});
     server.Get("/device_check", [move = settings.move](const Request& request, Response& response) {
@@ -143,8 +143,7 @@ HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<
     });
     server.Get("/push", [this](const Request& request, Response& response) { running->push(request, response); });
     server.Get("/staff", [settings](const Request&, Response& response) {
-        const auto running =
-            activity_calendar::runningAt(settings.root / "server" / "activity", settings.zone, std::time(nullptr));
+        const auto running = activity_calendar::runningAt(settings.root, settings.zone, settings.clock());
         const Tables tables(settings.root / "res" / "data", settings.language);
         response.set_content(chancesPage(tables, favouredPets(running)), "text/html; charset=utf-8");
     });

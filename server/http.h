@@ -22,8 +22,10 @@
 class HttpServices {
 public:
     struct Settings {
-        std::filesystem::path root;    // of the project
+        std::filesystem::path root;           // of the project
+        std::function<std::int64_t()> clock;  // Unix seconds
         std::filesystem::path update;  // a folder whose files take the place of the built-in answers; may be empty
+        std::string game_host = "127.0.0.1";  // it and its port are what the list of servers names
         int game_port = 0;
         std::uint16_t port = 0;                   // 0 = any free one
         std::filesystem::path data = ":memory:";  // file of what the services remember

@@ -2,6 +2,7 @@
 #include "rules/Days.h"
 #include "rules/GuestKey.h"
 #include "rules/formulas/Player.h"
+#include "server/edition.h"
 #include "server/newplayer.h"
 #include "server/props.h"
 #include "server/text.h"
@@ -38,6 +39,8 @@ int daysLeft(std::int64_t end, std::int64_t now) {
 }
 
 wire::SLogin enterGame(Visit& visit, int player_id) {
+    const std::string secret = newSecret();
+    visit.game.kept.begin(player_id, secret, visit.game.now());
     Visit& arrival = visit.other(player_id);
     arrival.session = nullptr;  // an earlier one is over, and the new one asks for all it needs
     arrival.peer = nullptr;
@@ -55,15 +58,15 @@ wire::SLogin enterGame(Visit& visit, int player_id) {
     reply.mutable_player_info()->set_month_card(daysLeft(player.month_card_end(), now));
     reply.mutable_player_info()->set_week_card(daysLeft(player.week_card_end(), now));
     *reply.mutable_vip_info() = player.vip();
-    reply.set_session(newSecret());
-    visit.transaction.onceStored(
-        [&visit, player_id, key = reply.session()] { visit.game.enter(player_id, *visit.peer, key); });
+    reply.set_session(secret);
+    visit.transaction.onceStored([&visit, player_id, secret] { visit.game.enter(player_id, *visit.peer, secret); });
     return reply;
 }
 
 wire::SLogin login(Visit& visit, const wire::CLogin& request) {
     requireNewcomer(visit);
     visit.peer->account = {};  // a login that is refused must not leave one to make a player for
+    if (!request.edition().empty() && !servesEdition(request.edition())) throw Refused{wire::OTHER_EDITION};
     if (request.user_id().size() > longestId || request.machine_info().size() > longestId)
         throw Refused{wire::BAD_REQUEST};
     Account account{request.server_id(), request.platform(), request.user_id(), {}};
@@ -122,9 +125,7 @@ wire::SHeartBeat heartBeat(Visit& visit, const wire::CHeartBeat& request) {
 wire::SReconnect reconnect(Visit& visit, const wire::CReconnect& request) {
     requireNewcomer(visit);
     Session* session = visit.game.session(request.player_id());
-    if (!session || session->key != request.session() || !session->outbox.covers(request.received())) {
-        throw Refused{wire::SESSION_EXPIRED};
-    }
+    if (!session || !session->canGoOn(request.session(), request.received())) throw Refused{wire::SESSION_EXPIRED};
     visit.transaction.onceStored([&visit, session] { visit.game.resume(*session, *visit.peer); });
     session->outbox.acknowledge(request.received());
     wire::SReconnect reply;

@@ -20,6 +20,7 @@ constexpr const char* usage = R"(game_server [options]
   --update DIR        hot-update files to serve (update, below that of the players)
   --port N            port of the game (that of the last start, if it is free)
   --http-port N       port of the HTTP services (the same)
+  --public HOST:PORT  where players elsewhere reach the game: TLS has to answer there, and lead to its port
   --pace N            let guests come N times as often
   --clock-offset S    seconds to add to the server's clock
   --parent PID        end together with this process
@@ -77,7 +78,12 @@ int main(int count, char** arguments) try {
             settings.port = number(option, value, 0, 65535);
         else if (option == "--http-port")
             settings.http_port = number(option, value, 0, 65535);
-        else if (option == "--pace")
+        else if (option == "--public") {
+            const auto colon = value.rfind(':');
+            if (colon == value.npos || colon == 0) throw std::runtime_error("--public takes HOST:PORT");
+            settings.public_host = value.substr(0, colon);
+            settings.public_port = number(option, value.substr(colon + 1), 1, 65535);
+        } else if (option == "--pace")
             settings.pace = number(option, value, 1, 1000);
         else if (option == "--clock-offset")
             settings.clock_offset = number(option, value, -most, most);

@@ -50,7 +50,7 @@ wire::SGetMainSceneInfo getMainSceneInfo(Visit& visit, const wire::CGetMainScene
 }
 
 wire::SSetBusiness setBusiness(Visit& visit, const wire::CSetBusiness& request) {
-    visit.passing<Guests>().setOpen(request.business(), visit.game.now());
+    setOpen(visit.passing<save::Guests>(), request.business(), visit.game.now());
     if (auto& offline = visit.passing<wire::SOfflineReward>();
         request.business() && (offline.gold() || offline.player_exp())) {
         visit.reply_first = true;

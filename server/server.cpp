@@ -137,22 +137,43 @@ struct Server::Network {
     explicit Network(const Settings& settings)
         : settings(settings),
           edition(settings.root, servedEdition()),
-          game({playersFile(settings.data), settings.root / "res" / "data",
-                [offset = settings.clock_offset] { return std::time(nullptr) + offset; }, settings.pace, edition.zone,
-                0, edition.language}),
+          game({.data = playersFile(settings.data),
+                .root = settings.root,
+                .clock = clock(settings),
+                .pace = settings.pace,
+                .zone = edition.zone,
+                .language = edition.language}),
           acceptor(io, tcp::endpoint(asio::ip::address_v4::loopback(), settings.port)),
-          http({settings.root, settings.update, acceptor.local_endpoint().port(), settings.http_port,
-                settings.data / "services.db", true,
-                [this](const Order& order) { return inGame<Receipt>([=, this] { return bookOrder(game, order); }); },
-                edition.language, edition.zone,
-                [this](const std::string& code, const std::string& device) {
-                    return inGame<Moved>([=, this] { return moveRestaurant(game, code, device); });
-                }}) {
+          http(services()) {
         signals.async_wait([this](std::error_code error, int) {
             if (!error) io.stop();
         });
         accept();
         tick();
+    }
+
+    static std::function<std::int64_t()> clock(const Settings& settings) {
+        return [offset = settings.clock_offset] { return std::time(nullptr) + offset; };
+    }
+
+    HttpServices::Settings services() {
+        const int port = acceptor.local_endpoint().port();
+        return {
+            .root = settings.root,
+            .clock = clock(settings),
+            .update = settings.update,
+            .game_host = settings.public_host.empty() ? "127.0.0.1" : settings.public_host,
+            .game_port = settings.public_host.empty() ? port : settings.public_port,
+            .port = settings.http_port,
+            .data = settings.data / "services.db",
+            .book =
+                [this](const Order& order) { return inGame<Receipt>([=, this] { return bookOrder(game, order); }); },
+            .language = edition.language,
+            .zone = edition.zone,
+            .move =
+                [this](const std::string& code, const std::string& device) {
+                    return inGame<Moved>([=, this] { return moveRestaurant(game, code, device); });
+                }};
     }
 
     void accept() {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <memory>
+#include <string>
 
 // The game server: the game on one port of this machine, its HTTP services on another.
 class Server {
@@ -13,6 +14,8 @@ public:
         std::filesystem::path update;         // hot-update files; may be empty
         std::uint16_t port = 0;               // 0 = any free one
         std::uint16_t http_port = 0;
+        std::string public_host;  // where players elsewhere reach the game; empty = they are all on this machine
+        std::uint16_t public_port = 0;
         int pace = 1;          // how many times as often as usual guests come
         int clock_offset = 0;  // seconds added to the server's clock
         int parent = 0;        // the process that the server ends with; 0 = none

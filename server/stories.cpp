@@ -2,14 +2,13 @@
 #include "server/stories.h"
 
 #include <algorithm>
-#include <map>
 #include <set>
 
 #include "mission.pb.h"
 #include "rules/formulas/Stories.h"
 #include "rules/formulas/Tutorial.h"
 #include "server/dice.h"
-#include "server/guests.h"
+#include "server/guests_save.pb.h"
 #include "server/missions.h"
 #include "server/rewards.h"
 #include "server/stories_save.pb.h"
@@ -18,13 +17,6 @@
 namespace {
 
 constexpr int storyGap = 240;  // seconds from one teller to the next
-
-struct Tellers {
-    std::int64_t next = 0;
-    std::map<int, int> stories;  // by guest
-    int open = 0;                // the story that the player hears
-    bool favourAsked = false;
-};
 
 // Those that a guest begins, and that are no answer to a choice.
 std::vector<int> guestStories(const Visit& visit) {
@@ -56,25 +48,30 @@ std::optional<stories::Choice> choiceIn(const Tables& tables, int story_id, int 
 
 // The reply names no guest: the client would take him for the teller of every later story.
 wire::SCurTalkNpc curTalkNpc(Visit& visit, const wire::CCurTalkNpc& request) {
-    Tellers& tellers = visit.passing<Tellers>();
-    const auto teller = tellers.stories.extract(request.npc_id());
-    tellers.open = teller ? teller.mapped() : 0;
-    tellers.favourAsked = false;
-    if (teller && !wasHeard(visit, tellers.open)) visit.saved<save::Stories>().add_heard(tellers.open);
+    auto& tellers = visit.passing<save::Tellers>();
+    auto& untold = *tellers.mutable_stories();
+    const auto teller = untold.find(request.npc_id());
+    const int story_id = teller == untold.end() ? 0 : teller->second;
+    if (story_id) untold.erase(teller);
+    tellers.set_open(story_id);
+    tellers.set_favour_asked(false);
+    if (story_id && !wasHeard(visit, story_id)) visit.saved<save::Stories>().add_heard(story_id);
     return {};
 }
 
 // Never refused: the dialogue waits for the answer.
 wire::SNextStory nextStory(Visit& visit, const wire::CNextStory& request) {
-    Tellers& tellers = visit.passing<Tellers>();
+    auto& tellers = visit.passing<save::Tellers>();
     wire::SNextStory reply;
-    if (!tellers.open) return reply;
-    const auto choice = choiceIn(visit.game.tables, tellers.open, request.select_id()).value_or(stories::Choice{});
-    reply.set_story_id(tellers.open = choice.story_id);
+    if (!tellers.open()) return reply;
+    const auto choice = choiceIn(visit.game.tables, tellers.open(), request.select_id()).value_or(stories::Choice{});
+    tellers.set_open(choice.story_id);
+    reply.set_story_id(choice.story_id);
     if (choice.reward_id) {
         for (const auto& granted : grantGroup(visit, choice.reward_id)) *reply.add_rewards() = granted;
     }
-    if (!std::exchange(tellers.favourAsked, true) || choice.mission_id) giveSideMission(visit, choice.mission_id);
+    if (!tellers.favour_asked() || choice.mission_id) giveSideMission(visit, choice.mission_id);
+    tellers.set_favour_asked(true);
     return reply;
 }
 
@@ -88,11 +85,11 @@ const Domain domain("stories", [](Duties& duties) {
 // New stories come first, in the order of the table.
 void bringStory(Visit& visit, wire::CustomerRecord& guest) {
     if (visit.player.info().guide() < tutorial::petLesson || guest.is_vip()) return;
-    Tellers& tellers = visit.passing<Tellers>();
+    auto& tellers = visit.passing<save::Tellers>();
     const auto now = visit.game.now();
-    if (!tellers.next) tellers.next = now + storyGap / 2;
-    if (now < tellers.next) return;
-    tellers.next = now + storyGap;
+    if (!tellers.next()) tellers.set_next(now + storyGap / 2);
+    if (now < tellers.next()) return;
+    tellers.set_next(now + storyGap);
 
     const auto all = guestStories(visit);
     if (all.empty()) return;
@@ -100,7 +97,9 @@ void bringStory(Visit& visit, wire::CustomerRecord& guest) {
     guest.set_story_id(fresh != all.end() ? *fresh : drawOne(visit.game, all));
     guest.set_has_finsh_story_id(fresh == all.end());
 
-    const auto& present = visit.passing<Guests>().known;
-    std::erase_if(tellers.stories, [&](const auto& teller) { return !present.contains(teller.first); });
-    tellers.stories[guest.id()] = guest.story_id();
+    const auto& present = visit.passing<save::Guests>().known();
+    auto& untold = *tellers.mutable_stories();
+    for (auto teller = untold.begin(); teller != untold.end();)
+        teller = present.contains(teller->first) ? std::next(teller) : untold.erase(teller);
+    untold[guest.id()] = guest.story_id();
 }

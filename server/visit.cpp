@@ -8,12 +8,6 @@ std::pair<int, std::string> pack(const google::protobuf::Message& message) {
     return {wire::numberOf(*message.GetDescriptor()), message.SerializeAsString()};
 }
 
-// Sequences belong to the messages of a session, not to those that open it or keep its connection alive.
-bool hasSequence(int number) {
-    return number != wire::game_cmd::SLogin && number != wire::game_cmd::SReconnect &&
-           number != wire::game_cmd::SHeartBeat;
-}
-
 }  // namespace
 
 Records::Message& Records::open(const Message& type) {
@@ -30,7 +24,11 @@ void Records::store() {
 }
 
 Visit::Visit(Transaction& transaction, int player_id)
-    : game(transaction.game), transaction(transaction), player_id(player_id), records(game, player_id) {
+    : game(transaction.game),
+      transaction(transaction),
+      player_id(player_id),
+      records(game, player_id),
+      of_session(game, SessionStore::ownerOf(player_id)) {
     if (!player_id) return;
     player = game.players.load(player_id);
     stored = player.SerializeAsString();
@@ -43,13 +41,6 @@ void Visit::push(const Message& message) { queue(pack(message)); }
 void Visit::reply(const Message& message) { messages.push_back(pack(message)); }
 void Visit::tell(std::type_index type, const void* event) { game.duties.tell(*this, type, event); }
 void Visit::tellAt(std::int64_t time, const Message& event) { game.calendar.note(time, player_id, event); }
-
-// A copy, so that a request which fails leaves the session as it was.
-std::any& Visit::passingState(std::type_index type) {
-    const auto [state, is_new] = states.try_emplace(type);
-    if (is_new && session && session->states.contains(type)) state->second = session->states.at(type);
-    return state->second;
-}
 
 Transaction::Transaction(World& game) : game(game), records(game, Players::everybody) {}
 
@@ -80,8 +71,13 @@ void Transaction::store() {
             game.players.store(visit.player);
         }
         visit.records.store();
+        visit.of_session.store();
     }
     records.store();
+    for (Visit& visit : visits) {
+        std::ranges::move(visit.after_reply, std::back_inserter(visit.messages));
+        if (visit.session) game.kept.store(*visit.session, visit.messages, game.now());
+    }
 }
 
 void Transaction::send() {
@@ -90,16 +86,11 @@ void Transaction::send() {
 }
 
 void Transaction::send(Visit& visit) {
-    if (Session* session = game.session(visit.player_id)) {
-        for (auto& [type, state] : visit.states) session->states[type] = std::move(state);
-    }
-    for (auto* messages : {&visit.messages, &visit.after_reply}) {
-        for (auto& [number, body] : *messages) {
-            if (visit.session && hasSequence(number)) {
-                visit.session->send(number, std::move(body));
-            } else if (visit.peer) {
-                visit.peer->send({std::uint16_t(number), 0, std::move(body)});
-            }
+    for (auto& [number, body] : visit.messages) {
+        if (visit.session && Session::counts(number)) {
+            visit.session->send(number, std::move(body));
+        } else if (visit.peer) {
+            visit.peer->send({std::uint16_t(number), 0, std::move(body)});
         }
     }
 }

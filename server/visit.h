@@ -1,6 +1,5 @@
 #pragma once
 
-#include <any>
 #include <deque>
 #include <exception>
 #include <functional>
@@ -12,11 +11,11 @@
 
 #include "error_message.pb.h"
 #include "server/save.pb.h"
+#include "server/sessions.h"
 
 class Peer;
 class Transaction;
 class World;
-struct Session;
 
 // Thrown when a request is not granted: the client gets the reply with this code and nothing else.
 struct Refused : std::exception {
@@ -65,11 +64,10 @@ struct Visit {
     Record& saved() {
         return static_cast<Record&>(records.open(Record::default_instance()));
     }
-    // What a domain remembers only as long as the player's session lasts: any struct.
-    template <class State>
-    State& passing() {
-        std::any& state = passingState(typeid(State));
-        return state.has_value() ? std::any_cast<State&>(state) : state.emplace<State>();
+    // What it remembers only for as long as the player's session lasts.
+    template <class Record>
+    Record& passing() {
+        return static_cast<Record&>(of_session.open(Record::default_instance()));
     }
     // The same two for what all players share, and for any other player, in the game or not.
     template <class Record>
@@ -92,14 +90,12 @@ struct Visit {
 
 private:
     friend class Transaction;
-    using Packed = std::pair<int, std::string>;
+    using Packed = SessionStore::Message;
 
-    std::any& passingState(std::type_index type);
     void queue(Packed message) { (reply_first ? after_reply : messages).push_back(std::move(message)); }
 
     std::string stored;  // the player, as it was read
-    Records records;
-    std::map<std::type_index, std::any> states;
+    Records records, of_session;
     std::vector<Packed> messages;
     std::vector<Packed> after_reply;
 };

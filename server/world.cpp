@@ -7,11 +7,8 @@
 
 namespace {
 
-constexpr int keepSession = 600;    // seconds without a connection
-constexpr int keepMessages = 2000;  // for a client that has not said yet what it received
-
-constexpr std::size_t keptBytes = 256 << 10;  // who says what has arrived leaves a few thousand
-constexpr std::size_t longestText = 4096;     // bytes, and the entries of a list, anywhere in a request
+constexpr int keepSession = 600;           // seconds without a connection
+constexpr std::size_t longestText = 4096;  // bytes, and the entries of a list, anywhere in a request
 constexpr int longestList = 4096;
 
 // No domain has to reckon with texts or lists beyond all measure.
@@ -37,28 +34,17 @@ bool isModest(const google::protobuf::Message& message) {
     return true;
 }
 
-// How many of the newest messages a session keeps, if some are large.
-std::size_t fitting(const std::deque<net::Frame>& frames) {
-    std::size_t count = 0, bytes = 0;
-    while (count < frames.size() && (bytes += frames.rbegin()[count].body.size()) <= keptBytes) ++count;
-    return count;
-}
-
 }  // namespace
-
-void Session::send(int number, std::string body) {
-    const auto& frame = outbox.add(number, std::move(body));
-    if (peer) peer->send(frame);
-    if (frame.body.size() > keptBytes / keepMessages) outbox.limit(fitting(outbox.unacknowledged()));
-    outbox.limit(keepMessages);
-}
 
 World::World(const Settings& settings)
     : settings(settings),
-      tables(settings.tables, settings.language),
+      tables(settings.root / "res" / "data", settings.language),
       database(settings.data),
       players(database),
-      calendar(*this) {}
+      kept(database),
+      calendar(*this) {
+    for (Session& session : kept.all()) sessions[session.player_id] = std::move(session);
+}
 
 void World::receive(Peer& peer, const net::Frame& frame) {
     const auto* answer = duties.find(frame.number);
@@ -69,7 +55,10 @@ void World::receive(Peer& peer, const net::Frame& frame) {
 
     if (current && frame.sequence) {
         if (frame.sequence <= current->received) return;  // sent again after a lost connection, but it had arrived
-        if (frame.sequence != current->received + 1) throw BadMessage(name + " out of sequence");
+        if (frame.sequence != current->received + 1) {
+            forget(peer);  // a power cut has taken what was confirmed already: only a new login helps
+            throw BadMessage(name + " out of sequence");
+        }
         current->received = frame.sequence;
     }
 
@@ -105,11 +94,16 @@ void World::refuse(Peer& peer, const Duties::Answer& answer, wire::error_message
     if (const auto* ret = reply->GetDescriptor()->FindFieldByName("ret")) {
         reply->GetReflection()->SetInt32(reply.get(), ret, code);
     }
-    Transaction nothing(*this);
-    Visit& visit = nothing.visitOfStranger(peer);
+    Transaction refusal(*this);
+    Visit& visit = refusal.visitOfStranger(peer);
     visit.session = session(peer.player_id);
     visit.reply(*reply);
-    nothing.send();
+    try {
+        database.transaction([&] { refusal.store(); });
+    } catch (const std::exception& error) {  // with a full disk as well, the player hears that it can't be done
+        std::cerr << error.what() << std::endl;
+    }
+    refusal.send();
 }
 
 void World::transact(const std::function<void(Transaction&)>& work) {
@@ -154,19 +148,19 @@ void World::lost(Peer& peer) {
 
 void World::tick() {
     std::erase_if(sessions, [this](const auto& entry) {
-        return !entry.second.peer && entry.second.lost_at + keepSession < now();
+        if (entry.second.peer || entry.second.lost_at + keepSession >= now()) return false;
+        happen([&](Transaction&) { kept.end(entry.first); });
+        return true;
     });
     calendar.catchUp();
     for (auto& [player_id, session] : sessions) {
         beginDay(session);
-        for (const auto& watch : duties.watches) {
-            const auto state = session.states.find(watch.state);
-            if (state != session.states.end() && watch.is_due(state->second, now())) happen(player_id, watch.run);
-        }
+        for (const auto& watch : duties.watches)
+            if (watch.is_due(players, player_id, now())) happen(player_id, watch.run);
     }
 }
 
-void World::enter(int player_id, Peer& peer, const std::string& key) {
+void World::enter(int player_id, Peer& peer, const std::string& secret) {
     if (Session* older = session(player_id); older && older->peer) {
         wire::SKickOff kick;
         kick.set_reason(wire::LOGGED_IN_ELSEWHERE);
@@ -174,12 +168,13 @@ void World::enter(int player_id, Peer& peer, const std::string& key) {
         leave(*older);
     }
     peer.player_id = player_id;
-    sessions[player_id] = {player_id, key, &peer};
+    sessions[player_id] = {.player_id = player_id, .key = SessionStore::digestOf(secret), .peer = &peer};
 }
 
 void World::resume(Session& session, Peer& peer) {
     if (session.peer) leave(session);  // the server has not noticed yet that this connection is dead
     session.peer = &peer;
+    session.sent = session.outbox.last();
     peer.player_id = session.player_id;
 }
 
@@ -187,6 +182,12 @@ void World::leave(Session& session) {
     session.peer->player_id = 0;
     session.peer->close();
     session.peer = nullptr;
+}
+
+void World::forget(Peer& peer) {
+    const int player_id = std::exchange(peer.player_id, 0);
+    happen([&](Transaction&) { kept.end(player_id); });
+    sessions.erase(player_id);
 }
 
 Session* World::session(int player_id) {

@@ -1,18 +1,21 @@
 #pragma once
 
+#include <any>
 #include <cstdint>
 #include <filesystem>
+#include <map>
 #include <random>
 #include <stdexcept>
 #include <string>
+#include <typeindex>
 #include <unordered_map>
 
-#include "engine/net/Frame.h"
 #include "engine/text/Catalogue.h"
 #include "server/calendar.h"
 #include "server/database.h"
 #include "server/domain.h"
 #include "server/players.h"
+#include "server/sessions.h"
 #include "server/tables.h"
 #include "server/visit.h"
 
@@ -29,20 +32,6 @@ public:
     int player_id = 0;  // 0 = not in the game yet
 };
 
-// A player's stay in the game. It outlives a short loss of the connection, but not the server.
-struct Session {
-    int player_id = 0;
-    std::string key;  // with which the client takes it up again
-    Peer* peer = nullptr;
-    std::int64_t lost_at = 0;                      // while there is no peer
-    net::Outbox outbox{};                          // what the client may not have yet
-    std::uint32_t received = 0;                    // sequence of its last request
-    int day = 0;                                   // of which the domains were told
-    std::map<std::type_index, std::any> states{};  // see Visit::passing
-
-    void send(int number, std::string body);
-};
-
 // The other end sent what no client of ours sends: its connection ends.
 struct BadMessage : std::runtime_error {
     using std::runtime_error::runtime_error;
@@ -53,7 +42,7 @@ class World {
 public:
     struct Settings {
         std::filesystem::path data;           // file of the players
-        std::filesystem::path tables;         // folder of the static tables
+        std::filesystem::path root;           // of the project, with the static tables and the activities
         std::function<std::int64_t()> clock;  // Unix seconds
         int pace = 1;                         // how many times as often as usual guests come
         int zone = 9;                         // hours that the players' clock is ahead of UTC
@@ -69,7 +58,7 @@ public:
     void tick();
 
     // Starts the player's session on this connection. One on another connection ends.
-    void enter(int player_id, Peer& peer, const std::string& key);
+    void enter(int player_id, Peer& peer, const std::string& secret);
     // Goes on with a session on another connection.
     void resume(Session& session, Peer& peer);
     Session* session(int player_id);
@@ -102,6 +91,7 @@ public:
     const Tables tables;
     Database database;
     Players players;
+    SessionStore kept;
     Duties duties;
     Calendar calendar;
 
@@ -113,6 +103,7 @@ private:
     void refuse(Peer& peer, const Duties::Answer& answer, wire::error_message code);
     void beginDay(Session& session);
     static void leave(Session& session);
+    void forget(Peer& peer);
 
     std::unordered_map<int, Session> sessions;  // by player
     std::map<std::type_index, std::any> states;

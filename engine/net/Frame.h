@@ -89,9 +89,18 @@ private:
 // What one end sent within a session and the other may not have yet.
 class Outbox {
 public:
+    Outbox() = default;
+    // As another one was, whose last message had this sequence. A gap ends what can be sent again.
+    Outbox(std::uint32_t last, std::deque<Frame> kept) : sequence(last) {
+        for (; !kept.empty() && kept.back().sequence == last; --last) {
+            frames.push_front(std::move(kept.back()));
+            kept.pop_back();
+        }
+    }
+
     // Numbers the frame and keeps a copy.
     const Frame& add(std::uint16_t number, std::string body) {
-        return frames.emplace_back(Frame{number, ++last, std::move(body)});
+        return frames.emplace_back(Frame{number, ++sequence, std::move(body)});
     }
 
     // The other end has everything up to this sequence.
@@ -100,7 +109,7 @@ public:
     }
 
     // False when something after it was given up already: then the session can't be taken up again.
-    bool covers(std::uint32_t received) const { return received <= last && received + frames.size() >= last; }
+    bool covers(std::uint32_t received) const { return received <= sequence && received + frames.size() >= sequence; }
 
     // Keeps no more than the newest ones, so that a silent other end costs little.
     void limit(std::size_t count) {
@@ -108,10 +117,11 @@ public:
     }
 
     const std::deque<Frame>& unacknowledged() const { return frames; }
+    std::uint32_t last() const { return sequence; }
 
 private:
     std::deque<Frame> frames;
-    std::uint32_t last = 0;
+    std::uint32_t sequence = 0;  // of the last one
 };
 
 }  // namespace net

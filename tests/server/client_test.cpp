@@ -18,7 +18,7 @@ namespace {
 
 // The real client talks to the real server, over a real connection.
 struct OverASocket : ClientTest {
-    OverASocket() {
+    OverASocket() : ClientTest(Country::Japan) {
         // A restarted server listens elsewhere.
         NetEngine->open = [this](const std::string& host, int) {
             return std::make_unique<net::Connection>(host, local.port, net::Connection::Options{});
@@ -95,15 +95,17 @@ TEST_F(OverASocket, FromTheFirstStartToARestartedServer) {
     EXPECT_TRUE(dialogs.empty());
     EXPECT_EQ(RoleData->player_info.blue_diamond, 188 + 10);
 
-    // A new server knows the player, but not the session.
+    // The server dies with requests under way, and another takes its place.
+    help.set_help_id(2);
+    NetEngine->sendMessage(help);
+    step(0);
     local.kill();
     local.start();
+    NetEngine->reconnect();
+    ASSERT_TRUE(until([] { return NetEngine->isNetConnected() && NetEngine->checkWaitingCount(); }));
+    EXPECT_TRUE(dialogs.empty());
+    EXPECT_EQ(RoleData->player_info.blue_diamond, 188 + 20);
     expectStored();
-    ASSERT_TRUE(until([&] { return !dialogs.empty(); }));
-    events.clear();
-    NetEngine->connect("127.0.0.1", local.port);
-    EXPECT_TRUE(hears(QvEvent::LoginSuccess.name));
-    EXPECT_EQ(RoleData->player_info.name, "몽이네");
 }
 
 }  // namespace

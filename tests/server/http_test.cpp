@@ -39,6 +39,16 @@ TEST(HttpTest, LeadsAClientToTheGame) {
     EXPECT_EQ(json::parse(later->body)["PushAllowed"], "false");
 }
 
+TEST(HttpTest, LeadsAClientElsewhereToWhereItReachesTheGame) {
+    LocalServer server({"--public", "game.example:8444"});
+    const auto reply = httplib::Client("127.0.0.1", server.http_port).Get("/update/server_list.json");
+    const json list = json::parse(reply->body);
+    for (const auto& entry : list["server"]) {
+        EXPECT_EQ(entry["ip"], "game.example");
+        EXPECT_EQ(entry["port"], 8444);
+    }
+}
+
 TEST(HttpTest, ServesUpdatesAndNothingElse) {
     LocalServer server({"--update", PROJECT_ROOT "/res/data"});
     httplib::Client client("127.0.0.1", server.http_port);

@@ -13,6 +13,7 @@
 #include "pet.pb.h"
 #include "player.pb.h"
 #include "rules/GuestKey.h"
+#include "rules/Ids.h"
 #include "scene.pb.h"
 #include "server/LocalServer.h"
 #include "server/world.h"
@@ -308,33 +309,48 @@ TEST_F(LoginTest, ASecondLoginEndsTheFirst) {
 }
 
 // The client asks again for what it got no answer to. Nothing may happen twice, and no answer may be lost.
-TEST_F(LoginTest, ASessionGoesOnAfterALostConnection) {
+TEST_F(LoginTest, ASessionGoesOnAfterALostConnectionAndARestartOfTheServer) {
     const ServedEdition withHelp("Japan");
     wire::CGetHelpReward help;
     help.set_help_id(4);
     const auto request =
         net::encode({std::uint16_t(wire::numberOf(*help.GetDescriptor())), 1, help.SerializeAsString()});
-    wire::CReconnect back;
-    {
+    for (const bool restarts : {false, true}) {
+        SCOPED_TRACE(restarts ? "restart" : "lost connection");
+        wire::CReconnect back;
+        {
+            Player player(server);
+            const auto login = player.login(restarts ? "second" : "first", restarts ? "야옹이" : "멍멍이");
+            back.set_player_id(login.player_info().player_id());
+            back.set_session(login.session());
+            player.sendBytes(request);
+            player.receive();  // the new total, sequence 1; the reply after it gets lost
+        }
+        if (restarts) server.restart();
+        back.set_received(1);
         Player player(server);
-        const auto login = player.login("user", "멍멍이");
-        back.set_player_id(login.player_info().player_id());
-        back.set_session(login.session());
+        EXPECT_EQ(player.ask<wire::SReconnect>(back).received(), 1u);
         player.sendBytes(request);
-        player.receive();  // the new total, sequence 1; the reply after it gets lost
-    }
-    back.set_received(1);
-    Player player(server);
-    EXPECT_EQ(player.ask<wire::SReconnect>(back).received(), 1u);
-    player.sendBytes(request);
-    const auto missed = player.receive();
-    EXPECT_EQ(missed.number, wire::game_cmd::SGetHelpReward);
-    EXPECT_EQ(missed.sequence, 2u);
-    player.sendBytes(net::encode({wire::game_cmd::CFirstPack, 2, ""}));
-    EXPECT_EQ(player.receive().number, wire::game_cmd::SFirstPack);  // nothing came of the repeated request
+        const auto missed = player.receive();
+        EXPECT_EQ(missed.number, wire::game_cmd::SGetHelpReward);
+        EXPECT_EQ(missed.sequence, 2u);
+        player.sendBytes(net::encode({wire::game_cmd::CFirstPack, 2, ""}));
+        EXPECT_EQ(player.receive().number, wire::game_cmd::SFirstPack);  // nothing came of the repeated request
 
-    back.set_session("guessed");
-    EXPECT_EQ(Player(server).ask<wire::SReconnect>(back).ret(), wire::SESSION_EXPIRED);
+        const std::string secret = back.session();
+        back.set_session("guessed");
+        EXPECT_EQ(Player(server).ask<wire::SReconnect>(back).ret(), wire::SESSION_EXPIRED);
+
+        // A power cut has taken what the client has heard already, and something else has its number.
+        player.finish();
+        server.restart();
+        server.give(back.player_id(), PROP_GOLD_ID, 1);
+        back.set_session(secret);
+        back.set_received(4);
+        EXPECT_EQ(Player(server).ask<wire::SReconnect>(back).ret(), wire::SESSION_EXPIRED);
+        back.set_received(3);
+        EXPECT_EQ(Player(server).ask<wire::SReconnect>(back).ret(), wire::SUCCESS);
+    }
 }
 
 // Each help screen pays ten diamonds once. The server dies in the middle of it, again and again.

@@ -69,7 +69,7 @@ struct Updates : Played {
 
     void serve(const std::string& kept) {
         server.updates = kept + "/updates";
-        server.tables = kept + "/res/data";
+        server.root = kept;
         server.restart();
     }
     void startAndAnswer(const char* button) {

@@ -100,7 +100,7 @@ protected:
 
     std::int64_t now = 1'700'000'000;
     TestPeer peer;
-    World game{{":memory:", PROJECT_ROOT "/res/data", [this] { return now; }}};
+    World game{{":memory:", PROJECT_ROOT, [this] { return now; }}};
 };
 
 TEST_F(RestaurantTest, TheGuideLeadsToALevelTwoRestaurant) {
@@ -216,7 +216,7 @@ TEST_F(RestaurantTest, ADaysGuestsAreNotAllRemembered) {
         ask<wire::SGetFianace>(wire::CGetFianace());  // the owner is at hand
         report(latest = nextTeam().customer_datas(0), 1);
     }
-    game.happen(peer.player_id, [](Visit& visit) { EXPECT_LE(visit.passing<Guests>().known.size(), 101); });
+    game.happen(peer.player_id, [](Visit& visit) { EXPECT_LE(visit.passing<save::Guests>().known_size(), 101); });
     EXPECT_EQ(report(latest, 1).customer_datas(0).ret(), wire::NPC_STATE_ERROR);
     EXPECT_EQ(report(waiting, 1).customer_datas(0).ret(), wire::SUCCESS);
 }
@@ -280,7 +280,7 @@ TEST_F(RestaurantTest, FairPricesAndFairPayEarnMost) {
             visit.player.mutable_info()->set_guide(tutorial::finished);
             visit.player.mutable_info()->set_level(60);   // with a purse for it all
             visit.saved<save::Vips>().set_counted_at(1);  // as many as can wait
-            visit.passing<Guests>() = {};
+            visit.passing<save::Guests>().Clear();
             auto& pet = ownPet(visit.player, waiter);
             pet.set_cur_capacity(pay);
             pet.set_fidelity(pay ? pets::maxLoyalty : 0);

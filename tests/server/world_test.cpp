@@ -56,7 +56,7 @@ protected:
     }
 
     void restart() {
-        world.emplace(World::Settings{file, PROJECT_ROOT "/res/data", [this] { return now; }});
+        world.emplace(World::Settings{file, PROJECT_ROOT, [this] { return now; }});
     }
     void send(Peer& peer, const google::protobuf::Message& request) {
         world->receive(peer, {std::uint16_t(wire::numberOf(*request.GetDescriptor())), 0, request.SerializeAsString()});
@@ -88,7 +88,7 @@ TEST_F(WorldTest, ChangesSeveralPlayersWholeOrNotAtAll) {
             sendMail(visit.other(receiver), {"선물", "받아요"});
             give(visit.other(receiver), PROP_BLUE_DIAMOND_ID, price);
             note(visit.transaction, "given");
-            ++visit.passing<int>();
+            visit.passing<save::Finance>().set_pay(visit.passing<save::Finance>().pay() + 1);
             EXPECT_THAT(second.heard, IsEmpty());
             pay(visit, PROP_BLUE_DIAMOND_ID, price);
         });
@@ -98,7 +98,7 @@ TEST_F(WorldTest, ChangesSeveralPlayersWholeOrNotAtAll) {
     EXPECT_TRUE(present(88));
     EXPECT_THAT(first.heard, ElementsAre("SPropChange"));
     EXPECT_THAT(second.heard, ElementsAre("SNewMail", "SPropChange"));
-    world->happen(giver, [](Visit& visit) { EXPECT_EQ(visit.passing<int>(), 1); });
+    world->happen(giver, [](Visit& visit) { EXPECT_EQ(visit.passing<save::Finance>().pay(), 1); });
 
     restart();
     EXPECT_EQ(world->players.load(giver).info().blue_diamond(), 100);
@@ -134,7 +134,7 @@ TEST_F(WorldTest, WhatIsReachedInAnActivityOutlivesItsFile) {
     }
     const auto start = [&](const std::filesystem::path& root) {
         world.reset();
-        world.emplace(World::Settings{file, root / "res/data", [this] { return now; }});
+        world.emplace(World::Settings{file, root, [this] { return now; }});
     };
     const auto progress = [&](int player) { return world->players.saved<save::Activities>(player).running_size(); };
 

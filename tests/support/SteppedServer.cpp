@@ -156,14 +156,15 @@ void SteppedServer::restart() {
     stop();
     const EditionCustoms served(PROJECT_ROOT, edition);
     running = std::make_shared<World>(World::Settings{.data = folder.path + "players.db",
-                                                      .tables = tables,
+                                                      .root = root,
                                                       .clock = [this] { return now(); },
                                                       .pace = pace,
                                                       .zone = served.zone,
                                                       .seed = 1,
                                                       .language = served.language});
     services = std::make_unique<HttpServices>(HttpServices::Settings{
-        .root = PROJECT_ROOT,
+        .root = root,
+        .clock = [this] { return now(); },
         .update = updates,
         .data = folder.path + "services.db",
         .listens = false,

@@ -36,13 +36,13 @@ public:
     std::int64_t ahead = 0;  // seconds by which the server's clock is wrong
     void advance(double seconds);
 
-    // As after a kill: the players are stored, connections and sessions are gone.
+    // As after a kill: all that was stored is there, and the connections are gone.
     void stop();
     void restart();
     // With no player stored, and the clock set back to its start.
     void startOver();
-    // The tables that it reads and the updates that it offers, from the next restart on.
-    std::string tables = PROJECT_ROOT "/res/data", updates;
+    // The project's folder that it serves and the updates that it offers, from the next restart on.
+    std::string root = PROJECT_ROOT, updates;
     World& world() const;  // server/world.h
 
     // What is stored of a player. An edit tells nobody: the client learns of it when it next asks or logs in.

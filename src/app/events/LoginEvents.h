@@ -9,6 +9,7 @@ namespace QvEvent {
 inline constexpr Event<> SDKLoginSuccess{"Login.SDKLoginSuccess"};
 inline constexpr Event<> CreatePlayer{"Login.CreatePlayer"};
 inline constexpr Event<> LoginSuccess{"Login.success"};
+inline constexpr Event<> LoginFailed{"Login.failed"};  // the server did not answer
 inline constexpr Event<PlatformLogin> UpdateBinding{"Login.UpdateBinding"};
 
 }  // namespace QvEvent

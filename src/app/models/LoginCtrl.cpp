@@ -41,6 +41,7 @@ void nameAccount(wire::CLogin& request) {
     request.set_machine_info(RoleData->machine_info);
     request.set_table_md5(RoleData->data_md5);
     request.set_fight_md5(RoleData->fight_md5);
+    request.set_edition(std::string(editionName()));
 }
 
 // For developers, who would take other tables or other code than the server's for faults of the game.
@@ -199,6 +200,7 @@ void LoginCtrl::onKickOff(const wire::SKickOff& msg) {
 
 void LoginCtrl::onLoginFailed() {
     Define->login_OK = true;
+    QvEventCenter->DispichEvent(QvEvent::LoginFailed);
     // The screen that creates a player can't go on without the connection; the list of servers can.
     if (new_player) return Alert->showInTurn(Language->loginui.login_server_connect_err, AlertModule::TYPE_OK, restart);
     Alert->show(Language->loginui.login_server_connect_err);

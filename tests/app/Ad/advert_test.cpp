@@ -266,6 +266,16 @@ TEST_F(Advertiser, WhoSharesAnAdvertHasNotReadWhatAFriendWrote) {
     EXPECT_TRUE(FriendData->hasUnreadChat(mia.id));
 }
 
+// Who has come for the first dish, with fifty gold for it.
+save::Guest guestFor(const Visit& visit) {
+    save::Guest guest;
+    guest.set_arrived(visit.game.now());
+    guest.set_menu_id(visit.player.recipes(0).food_datas(0).menu_id());
+    guest.set_gird_id(1);
+    guest.set_price(50);
+    return guest;
+}
+
 TEST_F(Advertiser, FlyersShortenTheWaitForGuestsAndTheFirstPlaceRaisesTheBill) {
     Player& owner = join("부지런");
     server.give(owner.id, PROP_AD_COIN, 5000);
@@ -273,9 +283,9 @@ TEST_F(Advertiser, FlyersShortenTheWaitForGuestsAndTheFirstPlaceRaisesTheBill) {
     const auto waitAndBill = [&] {
         std::pair<std::int64_t, std::int64_t> figures;
         server.happen(owner.id, [&](Visit& visit) {
-            Guests& guests = visit.passing<Guests>();
-            guests.open = true;
-            guests.known[++guest_id] = {server.now(), visit.player.recipes(0).food_datas(0).menu_id(), 1, 50};
+            auto& guests = visit.passing<save::Guests>();
+            guests.set_open(true);
+            (*guests.mutable_known())[++guest_id] = guestFor(visit);
         });
         server.advance(minute);
         wire::CUpdateCustomer bills;
@@ -283,8 +293,8 @@ TEST_F(Advertiser, FlyersShortenTheWaitForGuestsAndTheFirstPlaceRaisesTheBill) {
         bills.mutable_customer_datas(0)->set_state(1);
         owner.ask<wire::SUpdateCustomer>(bills);
         server.happen(owner.id, [&](Visit& visit) {
-            Guests& guests = visit.passing<Guests>();
-            figures = {guests.next_team - server.now(), guests.known.at(guest_id).price};
+            const auto& guests = visit.passing<save::Guests>();
+            figures = {guests.next_team() - server.now(), guests.known().at(guest_id).price()};
         });
         return figures;
     };
@@ -334,9 +344,8 @@ TEST_F(Advertiser, ReviewsRaiseThePopularityAndAnAdvertAddsOneForEachGuest) {
         wire::CUpdateCustomer bills;
         server.happen(owner.id, [&](Visit& visit) {
             visit.player.mutable_restaurant()->set_level(1);
-            const int menu_id = visit.player.recipes(0).food_datas(0).menu_id();
             for (int id = 1; id <= 8; ++id) {
-                visit.passing<Guests>().known[id] = {server.now(), menu_id, 1, 50};
+                (*visit.passing<save::Guests>().mutable_known())[id] = guestFor(visit);
                 auto& bill = *bills.add_customer_datas();
                 bill.set_id(id);
                 bill.set_state(1);

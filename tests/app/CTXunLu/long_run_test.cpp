@@ -173,7 +173,7 @@ struct LongRun : Played, testing::WithParamInterface<int> {
     void loseTheConnection() {
         network.holdsReplies = true;
         watch(draw(1, 6));
-        cutConnection();
+        draw(0, 1) ? server.restart() : cutConnection();
         network.holdsReplies = false;
         settle();
     }

@@ -1,0 +1,106 @@
+#include "server/sessions.h"
+
+#include <openssl/sha.h>
+
+#include "server/database.h"
+#include "server/world.h"
+
+using Blob = Database::Blob;
+
+namespace {
+
+constexpr int keepMessages = 2000;            // for a client that has not said yet what it received
+constexpr std::size_t keptBytes = 256 << 10;  // who says what has arrived leaves a few thousand
+
+// How many of the newest messages a session keeps, if some are large.
+std::size_t fitting(const std::deque<net::Frame>& frames) {
+    std::size_t count = 0, bytes = 0;
+    while (count < frames.size() && (bytes += frames.rbegin()[count].body.size()) <= keptBytes) ++count;
+    return count;
+}
+
+template <class Number>
+Number numberIn(const Database::Value& value) {
+    return static_cast<Number>(std::get<std::int64_t>(value));
+}
+
+}  // namespace
+
+bool Session::counts(int number) {
+    return number != wire::game_cmd::SLogin && number != wire::game_cmd::SReconnect &&
+           number != wire::game_cmd::SHeartBeat;
+}
+
+void Session::send(int number, std::string body) {
+    const auto& frame = outbox.add(number, std::move(body));
+    if (peer) {
+        sent = frame.sequence;
+        peer->send(frame);
+    }
+    if (frame.body.size() > keptBytes / keepMessages) outbox.limit(fitting(outbox.unacknowledged()));
+    outbox.limit(keepMessages);
+}
+
+// A power cut may have taken the last requests from the server, but not from the client.
+bool Session::canGoOn(const std::string& secret, std::uint32_t client_received) const {
+    return key == SessionStore::digestOf(secret) && client_received <= sent && outbox.covers(client_received);
+}
+
+SessionStore::SessionStore(Database& database) : database(database) {
+    database.run(
+        "CREATE TABLE IF NOT EXISTS sessions ("
+        "player_id INTEGER PRIMARY KEY, key BLOB NOT NULL, sent INTEGER, received INTEGER, seen_at INTEGER)");
+    database.run(
+        "CREATE TABLE IF NOT EXISTS unacknowledged ("
+        "player_id INTEGER, sequence INTEGER, number INTEGER, body BLOB NOT NULL, PRIMARY KEY (player_id, sequence))");
+}
+
+std::vector<Session> SessionStore::all() const {
+    std::vector<Session> sessions;
+    for (const auto& row : database.run("SELECT player_id, key, sent, received, seen_at FROM sessions")) {
+        Session& session = sessions.emplace_back();
+        session.player_id = numberIn<int>(row[0]);
+        session.key = std::get<Blob>(row[1]).bytes;
+        session.sent = numberIn<std::uint32_t>(row[2]);
+        session.received = numberIn<std::uint32_t>(row[3]);
+        session.lost_at = numberIn<std::int64_t>(row[4]);
+        std::deque<net::Frame> frames;
+        for (auto& frame :
+             database.run("SELECT number, sequence, body FROM unacknowledged WHERE player_id = ? ORDER BY sequence",
+                          {session.player_id}))
+            frames.push_back({numberIn<std::uint16_t>(frame[0]), numberIn<std::uint32_t>(frame[1]),
+                              std::move(std::get<Blob>(frame[2]).bytes)});
+        session.outbox = net::Outbox(session.sent, std::move(frames));
+    }
+    return sessions;
+}
+
+void SessionStore::begin(int player_id, const std::string& secret, std::int64_t now) {
+    end(player_id);
+    database.run("INSERT INTO sessions VALUES (?, ?, 0, 0, ?)", {player_id, Blob{digestOf(secret)}, now});
+}
+
+void SessionStore::store(const Session& session, const std::vector<Message>& messages, std::int64_t now) {
+    std::int64_t last = session.outbox.last();
+    database.run("DELETE FROM unacknowledged WHERE player_id = ? AND sequence <= ?",
+                 {session.player_id, last - std::ssize(session.outbox.unacknowledged())});
+    for (const auto& [number, body] : messages) {
+        if (!Session::counts(number)) continue;
+        database.run("INSERT OR REPLACE INTO unacknowledged VALUES (?, ?, ?, ?)",
+                     {session.player_id, ++last, number, Blob{body}});
+    }
+    database.run("UPDATE sessions SET sent = ?, received = ?, seen_at = ? WHERE player_id = ?",
+                 {last, session.received, session.peer ? now : session.lost_at, session.player_id});
+}
+
+void SessionStore::end(int player_id) {
+    database.run("DELETE FROM sessions WHERE player_id = ?", {player_id});
+    database.run("DELETE FROM unacknowledged WHERE player_id = ?", {player_id});
+    database.run("DELETE FROM records WHERE owner = ?", {ownerOf(player_id)});
+}
+
+std::string SessionStore::digestOf(std::string_view secret) {
+    unsigned char digest[SHA256_DIGEST_LENGTH];
+    SHA256(reinterpret_cast<const unsigned char*>(secret.data()), secret.size(), digest);
+    return {std::begin(digest), std::end(digest)};
+}

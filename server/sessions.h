@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/net/Frame.h"
+
+class Database;
+class Peer;
+
+// A player's stay in the game. It outlives a short loss of the connection, and a restart of the server.
+struct Session {
+    int player_id = 0;
+    std::string key;  // digest of the text with which the client takes it up again
+    Peer* peer = nullptr;
+    std::int64_t lost_at = 0;    // while there is no peer
+    net::Outbox outbox{};        // what the client may not have yet
+    std::uint32_t sent = 0;      // sequence of the last message that it can have
+    std::uint32_t received = 0;  // and of its last request
+    int day = 0;                 // of which the domains were told
+
+    // The messages that open a session or keep its connection alive are outside of its order.
+    static bool counts(int number);
+    void send(int number, std::string body);
+    bool canGoOn(const std::string& secret, std::uint32_t client_received) const;
+};
+
+// The sessions as the database keeps them. What a request sends is stored together with what it changes, so whatever
+// ends the server, the client gets the rest and nothing is done twice.
+class SessionStore {
+public:
+    using Message = std::pair<int, std::string>;  // number and body
+
+    explicit SessionStore(Database& database);
+
+    // Those that a server before this one has left.
+    std::vector<Session> all() const;
+    // An earlier one of the player is over.
+    void begin(int player_id, const std::string& secret, std::int64_t now);
+    // With what it is about to send.
+    void store(const Session& session, const std::vector<Message>& messages, std::int64_t now);
+    void end(int player_id);
+
+    // Owns what the domains remember for as long as the session lasts: see Visit::passing.
+    static int ownerOf(int player_id) { return -player_id; }
+    static std::string digestOf(std::string_view secret);
+
+private:
+    Database& database;
+};
