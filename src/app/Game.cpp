@@ -118,7 +118,9 @@ void Game::readSettings() {
     // Never along the search paths: no update has a say in where updates, logins and payments go.
     auto build = fromJson(files.read(std::filesystem::absolute(package + "/res/build.json").string()));
     if (!build) return log("build.json is missing or broken: no service has an address");
-    fillIn(*build, environment("GAME_SERVICES", localServices));
+    std::string services = environment("GAME_SERVICES", localServices);
+    while (services.ends_with('/')) services.pop_back();  // the paths in the records bring their own
+    fillIn(*build, services);
     for (const auto& [name, record] : build->map()) platform.globals[name] = record;
 }
 

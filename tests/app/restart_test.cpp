@@ -24,11 +24,12 @@ using namespace engine;
 TEST(Game, ARestartLeavesNothingOfTheAccount) {
     const TemporaryFolder device;
     const LogCapture quiet;                              // there are no pictures here
-    ::setenv("GAME_SERVICES", "http://127.0.0.1:9", 1);  // nobody answers there
+    ::setenv("GAME_SERVICES", "http://127.0.0.1:9/", 1);  // nobody answers there
     {
         Loop loop;
         Game game(loop, {.package = PROJECT_ROOT, .writable = device.path});
         game.loadModules();
+        EXPECT_EQ(platform.global("origin_info")["manifest_base"].text(), "http://127.0.0.1:9/update/");
         RoleData->player_info.gold = 100;
         wire::PropItemData ticket;
         ticket.set_prop_id(50026);

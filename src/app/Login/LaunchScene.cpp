@@ -13,12 +13,8 @@
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/events/LoginEvents.h"
-#include "app/public/QvFileUtils.h"
 #include "app/public/dialogs/Questions.h"
 #include "app/texts/LoginTexts.h"
-#include "engine/Platform.h"
-#include "engine/files/Files.h"
-#include "engine/net/Http.h"
 #include "engine/ui/Button.h"
 
 using namespace engine;
@@ -90,14 +86,10 @@ void LaunchScene::EnterGame() {
 
 void LaunchScene::fetchServerList() {
     say(Language->loginui.login_waiting);
-    const std::string url =
-        platform.global("origin_info")["manifest_base"].text() + std::string(QvFileUtils->server_list_filename);
-    http.get(url, [self = Weak<LaunchScene>(this)](const HttpReply& reply) {
+    ServerListLayer::fetch([self = Weak<LaunchScene>(this)](const Value& list) {
         if (!self || !self->isRunning()) return;
-        self->serverList = reply.status == 200 ? fromJson(reply.body).value_or(Value()) : Value();
-        if (std::as_const(self->serverList)["server"].map().empty()) return self->serverListFailed();
-        files.write(QvFileUtils->getServerListPath(), reply.body);  // where the notice is read from
-        self->logIn();
+        self->serverList = list;
+        list.isMap() ? self->logIn() : self->serverListFailed();
     });
 }
 

@@ -13,6 +13,7 @@
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
 #include "app/SDKCenter/SDKCenter.h"
+#include "app/events/LoginEvents.h"
 #include "app/net/Bounds.h"
 #include "app/net/NetEngine.h"
 #include "app/public/QvFileUtils.h"
@@ -28,6 +29,7 @@
 #include "engine/Strings.h"
 #include "engine/audio/Audio.h"
 #include "engine/files/Codecs.h"
+#include "engine/files/Files.h"
 #include "engine/files/Settings.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Loop.h"
@@ -69,6 +71,17 @@ void showServer(const LayoutMap& row, const ServerInfo& server) {
 
 }  // namespace
 
+void ServerListLayer::fetch(std::function<void(const Value&)> then) {
+    const std::string url =
+        platform.global("origin_info")["manifest_base"].text() + std::string(QvFileUtils->server_list_filename);
+    http.get(url, [then = std::move(then)](const HttpReply& reply) {
+        const Value list = reply.status == 200 ? fromJson(reply.body).value_or(Value()) : Value();
+        if (list["server"].map().empty()) return then({});
+        files.write(QvFileUtils->getServerListPath(), reply.body);  // where the notice is read from
+        then(list);
+    });
+}
+
 ServerListLayer::ServerListLayer(const Value& server_list_data)
     : ScreenLayer(clear), servers(serversIn(server_list_data)) {
     Define->login_OK = true;
@@ -77,6 +90,11 @@ ServerListLayer::ServerListLayer(const Value& server_list_data)
     buildEnterPanel();
     buildList();
     if (preselected.state != state_type::free) whenEntered([this] { openNotice(); });
+    on(QvEvent::LoginFailed, [this] {
+        fetch([self = Weak<ServerListLayer>(this)](const Value& list) {
+            if (self && self->isRunning()) self->renew(list);
+        });
+    });
 }
 
 void ServerListLayer::preselect() {
@@ -89,6 +107,17 @@ void ServerListLayer::preselect() {
     const auto last = std::ranges::find(servers, settings.getInteger("last_server"), &ServerInfo::server_id);
     if (last != servers.end()) preselected = *last;
     selected = preselected;
+}
+
+// A server that did not answer may have moved, or closed for a while: the next tap goes to where it is now.
+void ServerListLayer::renew(const Value& server_list_data) {
+    auto now = serversIn(server_list_data);
+    if (now.empty()) return;
+    servers = std::move(now);
+    for (ServerInfo* known : {&preselected, &selected}) {
+        const auto found = std::ranges::find(servers, known->server_id, &ServerInfo::server_id);
+        if (found != servers.end()) *known = *found;
+    }
 }
 
 // ---- the two views ----

@@ -21,12 +21,15 @@ struct ServerInfo {
 // The way into the game: a tap anywhere enters with the chosen server, and a list offers the others.
 class ServerListLayer : public ScreenLayer {
 public:
-    // With the content of the server list's file.
+    // Asks for the list of servers. Nothing comes when there is none to be had.
+    static void fetch(std::function<void(const engine::Value& server_list_data)> then);
+
     explicit ServerListLayer(const engine::Value& server_list_data);
     void showList(bool shown);
 
 private:
     void preselect();
+    void renew(const engine::Value& server_list_data);
     void buildTapLayer();
     void buildEnterPanel();
     void addButton(std::string_view layout, std::string_view button, engine::Vec2 place, std::function<void()> action);

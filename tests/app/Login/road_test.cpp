@@ -1,8 +1,11 @@
 // The way from the first start to the main screen, as a player goes it.
 #include "Played.h"
 #include "app/DataCenter/CTTileData.h"
+#include "app/net/ErrorText.h"
 #include "app/net/NetEngine.h"
 #include "app/texts/LoginTexts.h"
+#include "engine/net/Http.h"
+#include "error_message.pb.h"
 #include "server/world.h"
 
 namespace {
@@ -41,6 +44,30 @@ TEST_F(RoadTest, EveryFailureLeavesAWayOn) {
     tap("Image_start");
     tap("Button_OK");  // says that the server does not answer
     EXPECT_TRUE(playUntil([&] { return canTap("Image_start"); }));
+}
+
+TEST_F(RoadTest, AServerThatDoesNotAnswerIsLookedUpAnew) {
+    agreeToTerms();
+    waitFor("Image_start");
+    server.stop();
+    engine::http.standIn = [](const std::string&, const auto&) {
+        return engine::HttpReply{.status = 200, .body = R"({"server": {"1": {"name": "꼬리마을", "state": 4}}})"};
+    };
+    tap("Image_start");
+    tap("Button_OK");  // says that the server does not answer
+    pass(1);
+    tap("Image_start");
+    tap("Button_OK");
+    EXPECT_EQ(dialogs.back(), Language->updater.msg_server_stop);
+}
+
+TEST_F(RoadTest, AGameOfAnotherEditionIsToldSoAndMakesNoPlayer) {
+    setenv("QV_COUNTRY", "China", 1);  // for the server, which is started by it
+    agreeToTerms();
+    tap("Image_start");
+    tap("Button_OK");
+    EXPECT_EQ(dialogs.back(), error_message_string(wire::OTHER_EDITION));
+    EXPECT_FALSE(shows("TextField_name"));
 }
 
 TEST_F(RoadTest, ARefusedNameMayBeChanged) {
