@@ -46,13 +46,16 @@ bool Session::canGoOn(const std::string& secret, std::uint32_t client_received) 
     return key == SessionStore::digestOf(secret) && client_received <= sent && outbox.covers(client_received);
 }
 
-SessionStore::SessionStore(Database& database) : database(database) {
+SessionStore::SessionStore(Database& database, const std::string& tables) : database(database), tables(tables) {
     database.run(
         "CREATE TABLE IF NOT EXISTS sessions ("
-        "player_id INTEGER PRIMARY KEY, key BLOB NOT NULL, sent INTEGER, received INTEGER, seen_at INTEGER)");
+        "player_id INTEGER PRIMARY KEY, key BLOB NOT NULL, tables TEXT, sent INTEGER, received INTEGER, "
+        "seen_at INTEGER)");
     database.run(
         "CREATE TABLE IF NOT EXISTS unacknowledged ("
         "player_id INTEGER, sequence INTEGER, number INTEGER, body BLOB NOT NULL, PRIMARY KEY (player_id, sequence))");
+    for (const auto& row : database.run("SELECT player_id FROM sessions WHERE tables != ?", {tables}))
+        end(numberIn<int>(row[0]));
 }
 
 std::vector<Session> SessionStore::all() const {
@@ -77,7 +80,7 @@ std::vector<Session> SessionStore::all() const {
 
 void SessionStore::begin(int player_id, const std::string& secret, std::int64_t now) {
     end(player_id);
-    database.run("INSERT INTO sessions VALUES (?, ?, 0, 0, ?)", {player_id, Blob{digestOf(secret)}, now});
+    database.run("INSERT INTO sessions VALUES (?, ?, ?, 0, 0, ?)", {player_id, Blob{digestOf(secret)}, tables, now});
 }
 
 void SessionStore::store(const Session& session, const std::vector<Message>& messages, std::int64_t now) {

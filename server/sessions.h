@@ -34,7 +34,8 @@ class SessionStore {
 public:
     using Message = std::pair<int, std::string>;  // number and body
 
-    explicit SessionStore(Database& database);
+    // Sessions that began with tables of another digest are over: their clients would show other prices than they pay.
+    SessionStore(Database& database, const std::string& tables);
 
     // Those that a server before this one has left.
     std::vector<Session> all() const;
@@ -50,4 +51,5 @@ public:
 
 private:
     Database& database;
+    const std::string tables;
 };

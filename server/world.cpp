@@ -41,7 +41,7 @@ World::World(const Settings& settings)
       tables(settings.root / "res" / "data", settings.language),
       database(settings.data),
       players(database),
-      kept(database),
+      kept(database, tables.digest),
       calendar(*this) {
     for (Session& session : kept.all()) sessions[session.player_id] = std::move(session);
 }

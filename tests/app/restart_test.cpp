@@ -23,7 +23,7 @@ using namespace engine;
 
 TEST(Game, ARestartLeavesNothingOfTheAccount) {
     const TemporaryFolder device;
-    const LogCapture quiet;                              // there are no pictures here
+    const LogCapture quiet;                               // there are no pictures here
     ::setenv("GAME_SERVICES", "http://127.0.0.1:9/", 1);  // nobody answers there
     {
         Loop loop;

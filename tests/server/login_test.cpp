@@ -350,6 +350,11 @@ TEST_F(LoginTest, ASessionGoesOnAfterALostConnectionAndARestartOfTheServer) {
         EXPECT_EQ(Player(server).ask<wire::SReconnect>(back).ret(), wire::SESSION_EXPIRED);
         back.set_received(3);
         EXPECT_EQ(Player(server).ask<wire::SReconnect>(back).ret(), wire::SUCCESS);
+
+        // The new server has other prices than the client shows.
+        server.world().database.run("UPDATE sessions SET tables = 'older'");
+        server.restart();
+        EXPECT_EQ(Player(server).ask<wire::SReconnect>(back).ret(), wire::SESSION_EXPIRED);
     }
 }
 
