@@ -10,6 +10,8 @@ namespace happened {
 struct PlayerCreated {};
 // Before the client hears of its login. It then asks for all it needs, so what is pushed here is not sent.
 struct LoggedIn {};
+// The player has come in on the device to which the restaurant was moving.
+struct Arrived {};
 // The player's restaurant has another name.
 struct Renamed {};
 // The player is in the game on a later day than before: at the login, or at midnight. Days are those of World::today.

@@ -139,7 +139,9 @@ HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<
         const auto moved = move ? move(request.get_param_value("inherit_code"), request.get_param_value("machine_info"))
                                 : std::nullopt;
         if (!moved) return answerWith(response, {{"ret", 1}});
-        answerWith(response, {{"ret", 0}, {"server_id", moved->server_id}, {"user_id", moved->user_id}});
+        answerWith(
+            response,
+            {{"ret", 0}, {"server_id", moved->server_id}, {"user_id", moved->user_id}, {"replaces", moved->replaces}});
     });
     server.Get("/push", [this](const Request& request, Response& response) { running->push(request, response); });
     server.Get("/staff", [settings](const Request&, Response& response) {

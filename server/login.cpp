@@ -12,17 +12,6 @@ namespace {
 
 constexpr std::size_t longestId = 128;  // bytes
 
-// A guest's id is the server's own secret, and needs no other.
-bool isGuest(const std::string& user_id) { return user_id.empty() || user_id.starts_with("guest-"); }
-
-// A store that hands out no token leaves the device's own key as the only secret.
-void requireProof(World& game, const wire::CLogin& request) {
-    const std::string& secret = request.token().empty() ? request.machine_info() : request.token();
-    if (secret.empty() || secret == GuestKey::common ||
-        !game.players.prove(request.platform(), request.user_id(), secret))
-        throw Refused{wire::LOGIN_FAILED};
-}
-
 void requireFreeName(const World& game, const std::string& name) {
     if (!isPlainName(name)) throw Refused{wire::NAME_REFUSED};
     if (engine::utf8::length(name) > player::longestName) throw Refused{wire::NAME_TOO_LONG};
@@ -69,21 +58,27 @@ wire::SLogin login(Visit& visit, const wire::CLogin& request) {
     if (!request.edition().empty() && !servesEdition(request.edition())) throw Refused{wire::OTHER_EDITION};
     if (request.user_id().size() > longestId || request.machine_info().size() > longestId)
         throw Refused{wire::BAD_REQUEST};
-    Account account{request.server_id(), request.platform(), request.user_id(), {}};
-    const bool guest = isGuest(request.user_id());
-    if (!guest) requireProof(visit.game, request);
-    if (guest) account.machine_info = request.machine_info();
-    if (account.machine_info == GuestKey::common) throw Refused{wire::BAD_REQUEST};
-    if (account.machine_info.starts_with(GuestKey::heirMark)) visit.game.players.inherit(account);
+    Players& players = visit.game.players;
+    Account account{request.server_id(), request.platform(), request.user_id(), request.machine_info()};
+    const bool guest = account.isGuest();
+    if (account.machine_info == GuestKey::common) {
+        if (guest) throw Refused{wire::BAD_REQUEST};
+        account.machine_info.clear();  // proves nothing
+    }
+    if (!guest && !players.prove(account, request.token())) throw Refused{wire::LOGIN_FAILED};
+    if (!guest) account.machine_info.clear();  // it leads to the guest's restaurant, if there is one
+    if (account.machine_info.starts_with(GuestKey::heirMark)) players.inherit(account);
 
-    const auto player_id = visit.game.players.find(account);
-    if (account.user_id.empty()) account.user_id = "guest-" + newSecret();
+    const auto player_id = players.find(account);
+    if (!player_id && guest) account.user_id = players.newGuest(account);
+    if (player_id && players.arrive(account)) visit.other(*player_id).tell(happened::Arrived{});
     visit.peer->account = account;
     visit.peer->login = request;
     visit.peer->login.clear_token();
 
     wire::SLogin reply = player_id ? enterGame(visit, *player_id) : wire::SLogin();
     if (!player_id) reply.set_ret(wire::CREATE_PLAYER);
+    if (!player_id && players.hasMovedAway(account)) reply.set_moved_away(true);
     if (guest) reply.set_user_id(account.user_id);
     return reply;
 }
@@ -135,9 +130,9 @@ wire::SReconnect reconnect(Visit& visit, const wire::CReconnect& request) {
 }
 
 wire::SGuestBind guestBind(Visit& visit, const wire::CGuestBind& request) {
-    if (isGuest(request.user_id()) || request.user_id().size() > longestId) throw Refused{wire::BAD_REQUEST};
-    if (request.token().empty() || !visit.game.players.prove(request.platform(), request.user_id(), request.token()))
-        throw Refused{wire::LOGIN_FAILED};
+    const Account store{0, request.platform(), request.user_id(), {}};
+    if (store.isGuest() || store.user_id.size() > longestId) throw Refused{wire::BAD_REQUEST};
+    if (!visit.game.players.prove(store, request.token())) throw Refused{wire::LOGIN_FAILED};
     if (!visit.game.players.bind(visit.player_id, request.platform(), request.user_id())) {
         throw Refused{wire::PLAYER_EXISTS};
     }

@@ -6,8 +6,26 @@
 
 #include "rules/GuestKey.h"
 #include "server/database.h"
+#include "server/world.h"
 
 using Blob = Database::Blob;
+
+namespace {
+
+bool hasRow(Database& database, std::string_view statement, const Database::Row& parameters) {
+    return !database.run(statement, parameters).empty();
+}
+
+// Nothing of nothing: what nobody has told proves nothing.
+Blob digestOf(const std::string& user_id, const std::string& secret) {
+    if (secret.empty()) return {};
+    const std::string text = user_id + '\0' + secret;
+    unsigned char digest[SHA256_DIGEST_LENGTH];
+    SHA256(reinterpret_cast<const unsigned char*>(text.data()), text.size(), digest);
+    return {{std::begin(digest), std::end(digest)}};
+}
+
+}  // namespace
 
 Players::Players(Database& database) : database(database) {
     database.run(
@@ -17,9 +35,19 @@ Players::Players(Database& database) : database(database) {
         "CREATE TABLE IF NOT EXISTS accounts ("
         "server_id INTEGER, platform INTEGER, user_id TEXT, machine_info TEXT NOT NULL, player_id INTEGER NOT NULL, "
         "PRIMARY KEY (server_id, platform, user_id)) WITHOUT ROWID");
+    // A guest's way in is open, noted for a device that has yet to take it, or closed since the restaurant has moved.
+    if (database.run("SELECT 1 FROM pragma_table_info('accounts') WHERE name = 'way'").empty())
+        database.run("ALTER TABLE accounts ADD COLUMN way TEXT NOT NULL DEFAULT 'open'");
     database.run(
-        "CREATE TABLE IF NOT EXISTS tokens ("
-        "platform INTEGER, user_id TEXT, digest BLOB NOT NULL, PRIMARY KEY (platform, user_id)) WITHOUT ROWID");
+        "CREATE TABLE IF NOT EXISTS proofs ("
+        "platform INTEGER, user_id TEXT, device BLOB, token BLOB, PRIMARY KEY (platform, user_id, device)) "
+        "WITHOUT ROWID");
+    database.transaction([&] {
+        if (database.run("SELECT 1 FROM sqlite_master WHERE name = 'tokens'").empty()) return;
+        // There was one digest for an account once: of its first token, or of the device where the store gave none.
+        database.run("INSERT INTO proofs SELECT platform, user_id, digest, digest FROM tokens");
+        database.run("DROP TABLE tokens");
+    });
     database.transaction([&] {
         if (!database.run("SELECT 1 FROM sqlite_master WHERE name = 'records'").empty()) return;
         database.run(
@@ -32,17 +60,30 @@ Players::Players(Database& database) : database(database) {
 }
 
 std::optional<int> Players::find(Account& account) const {
-    if (account.user_id.empty() && !account.machine_info.empty()) {
-        const auto guests =
-            database.run("SELECT user_id FROM accounts WHERE server_id = ? AND platform = ? AND machine_info = ?",
-                         {account.server_id, account.platform, account.machine_info});
-        if (!guests.empty()) account.user_id = std::get<std::string>(guests[0][0]);
+    if (!account.isGuest()) {
+        const auto found =
+            database.run("SELECT player_id FROM accounts WHERE server_id = ? AND platform = ? AND user_id = ?",
+                         {account.server_id, account.platform, account.user_id});
+        if (found.empty()) return {};
+        return int(std::get<std::int64_t>(found[0][0]));
     }
-    const auto found =
-        database.run("SELECT player_id FROM accounts WHERE server_id = ? AND platform = ? AND user_id = ?",
-                     {account.server_id, account.platform, account.user_id});
+    const auto found = database.run(
+        "SELECT user_id, player_id FROM accounts WHERE server_id = ?1 "
+        "AND (user_id = ?2 AND way <> 'closed' OR machine_info = ?3 AND ?3 <> '' AND way = 'open') "
+        "ORDER BY user_id = ?2 DESC, user_id LIMIT 1",
+        {account.server_id, account.user_id, account.machine_info});
     if (found.empty()) return {};
-    return int(std::get<std::int64_t>(found[0][0]));
+    account.user_id = std::get<std::string>(found[0][0]);
+    return int(std::get<std::int64_t>(found[0][1]));
+}
+
+std::string Players::newGuest(const Account& account) const {
+    // An id that once led somewhere here stays with that restaurant: purchases still name it.
+    const auto known = database.run(
+        "SELECT user_id FROM accounts WHERE machine_info = ?1 AND ?1 <> '' AND way = 'open' "
+        "AND user_id NOT IN (SELECT user_id FROM accounts WHERE server_id = ?2) LIMIT 1",
+        {account.machine_info, account.server_id});
+    return known.empty() ? "guest-" + newSecret() : std::get<std::string>(known[0][0]);
 }
 
 std::optional<int> Players::ofUser(int server_id, const std::string& user_id) const {
@@ -53,17 +94,34 @@ std::optional<int> Players::ofUser(int server_id, const std::string& user_id) co
 }
 
 void Players::inherit(const Account& account) {
-    database.run("UPDATE accounts SET machine_info = ? WHERE server_id = ? AND platform = ? AND machine_info = ?",
-                 {account.machine_info, account.server_id, account.platform, std::string(GuestKey::common)});
+    database.run(
+        "UPDATE accounts SET machine_info = ?1 WHERE server_id = ?2 AND user_id = ("
+        "SELECT user_id FROM accounts WHERE server_id = ?2 AND machine_info = ?3 AND ?4 IN (user_id, '') LIMIT 1) "
+        "AND NOT EXISTS (SELECT 1 FROM accounts WHERE server_id = ?2 AND machine_info = ?1)",
+        {account.machine_info, account.server_id, std::string(GuestKey::common), account.user_id});
 }
 
-bool Players::prove(int platform, const std::string& user_id, const std::string& token) {
-    const std::string secret = user_id + '\0' + token;
-    unsigned char digest[SHA256_DIGEST_LENGTH];
-    SHA256(reinterpret_cast<const unsigned char*>(secret.data()), secret.size(), digest);
-    const Database::Row claim{platform, user_id, Blob{{std::begin(digest), std::end(digest)}}};
-    database.run("INSERT OR IGNORE INTO tokens VALUES (?, ?, ?)", claim);
-    return !database.run("SELECT 1 FROM tokens WHERE platform = ? AND user_id = ? AND digest = ?", claim).empty();
+bool Players::prove(const Account& account, const std::string& token) {
+    if (token.empty() && account.machine_info.empty()) return false;
+    const Database::Row claim{account.platform, account.user_id, digestOf(account.user_id, account.machine_info),
+                              digestOf(account.user_id, token)};
+    if (hasRow(database, "SELECT 1 FROM proofs WHERE platform = ? AND user_id = ?",
+               {account.platform, account.user_id})) {
+        Database::Row known = claim;
+        known.push_back(account.machine_info);
+        // The device that leads to the same restaurant as a guest's is that of whoever has bound it.
+        const bool isVouchedFor =
+            hasRow(database,
+                   "SELECT 1 FROM proofs WHERE platform = ?1 AND user_id = ?2 "
+                   "AND (device = ?3 AND ?3 <> x'' OR token = ?4 AND ?4 <> x'') "
+                   "UNION SELECT 1 FROM accounts AS store JOIN accounts AS guest USING (player_id) "
+                   "WHERE store.platform = ?1 AND store.user_id = ?2 "
+                   "AND guest.machine_info = ?5 AND ?5 <> '' AND guest.way = 'open'",
+                   known);
+        if (!isVouchedFor) return false;
+    }
+    database.run("INSERT OR REPLACE INTO proofs VALUES (?, ?, ?, ?)", claim);
+    return true;
 }
 
 int Players::create(const std::string& name) {
@@ -73,7 +131,7 @@ int Players::create(const std::string& name) {
 }
 
 void Players::open(const Account& account, int player_id) {
-    database.run("INSERT INTO accounts VALUES (?, ?, ?, ?, ?)",
+    database.run("INSERT INTO accounts VALUES (?, ?, ?, ?, ?, 'open')",
                  {account.server_id, account.platform, account.user_id, account.machine_info, player_id});
 }
 
@@ -82,23 +140,52 @@ bool Players::bind(int player_id, int platform, const std::string& user_id) {
         "SELECT platform = ? AND user_id = ? FROM accounts WHERE player_id = ? AND user_id NOT GLOB 'guest-*'",
         {platform, user_id, player_id});
     if (!bound.empty()) return std::get<std::int64_t>(bound[0][0]) != 0;
-    return !database
-                .run(
-                    "INSERT INTO accounts SELECT server_id, ?, ?, '', player_id FROM accounts WHERE player_id = ? "
-                    "LIMIT 1 ON CONFLICT DO NOTHING RETURNING player_id",
-                    {platform, user_id, player_id})
-                .empty();
+    return hasRow(database,
+                  "INSERT INTO accounts SELECT server_id, ?1, ?2, '', player_id, 'open' FROM accounts "
+                  "WHERE player_id = ?3 LIMIT 1 ON CONFLICT DO NOTHING RETURNING player_id",
+                  {platform, user_id, player_id});
 }
 
-std::optional<int> Players::move(int player_id, const std::string& user_id, const std::string& machine_info) {
-    const auto guest = database.run(
-        "SELECT server_id, user_id FROM accounts WHERE player_id = ? AND user_id GLOB 'guest-*'", {player_id});
-    if (guest.empty()) return {};
-    // The device finds one account by its key.
-    database.run("UPDATE accounts SET machine_info = '' WHERE machine_info = ?", {machine_info});
-    database.run("UPDATE accounts SET user_id = ?, machine_info = ? WHERE user_id = ?",
-                 {user_id, machine_info, std::get<std::string>(guest[0][1])});
-    return int(std::get<std::int64_t>(guest[0][0]));
+Account Players::move(int player_id, const std::string& machine_info) {
+    const auto noted = [&] {
+        return database.run(
+            "SELECT server_id, platform, user_id FROM accounts "
+            "WHERE player_id = ? AND machine_info = ? AND way = 'noted'",
+            {player_id, machine_info});
+    };
+    // Whoever asks again, since the answer got lost, gets the same one.
+    if (noted().empty()) {
+        database.run(
+            "INSERT INTO accounts SELECT server_id, platform, ?, ?, player_id, 'noted' FROM accounts "
+            "WHERE player_id = ? LIMIT 1",
+            {"guest-" + newSecret(), machine_info, player_id});
+    }
+    const Database::Row row = noted().at(0);
+    return {int(std::get<std::int64_t>(row[0])), int(std::get<std::int64_t>(row[1])), std::get<std::string>(row[2]),
+            machine_info};
+}
+
+bool Players::arrive(const Account& account) {
+    const auto noted = database.run(
+        "UPDATE accounts SET way = 'open' WHERE server_id = ? AND user_id = ? AND way = 'noted' "
+        "RETURNING player_id, machine_info",
+        {account.server_id, account.user_id});
+    if (noted.empty()) return false;
+    const auto& player_id = noted[0][0];
+    database.run("UPDATE accounts SET way = 'closed' WHERE player_id = ? AND user_id <> ? AND user_id GLOB 'guest-*'",
+                 {player_id, account.user_id});
+    // What was bought for the restaurant that gives way here goes to the one that takes its place.
+    database.run(
+        "UPDATE accounts SET way = 'closed', player_id = ?1 WHERE server_id = ?2 AND machine_info = ?3 "
+        "AND user_id <> ?4 AND way = 'open'",
+        {player_id, account.server_id, noted[0][1], account.user_id});
+    return true;
+}
+
+bool Players::hasMovedAway(const Account& account) const {
+    return hasRow(database,
+                  "SELECT 1 FROM accounts WHERE server_id = ?1 AND machine_info = ?2 AND ?2 <> '' AND way = 'closed'",
+                  {account.server_id, account.machine_info});
 }
 
 bool Players::exists(int player_id) const {

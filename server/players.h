@@ -9,12 +9,38 @@
 
 class Database;
 
-// Who logs in: a platform's account, or a guest known by the id that the server gave, or by the device.
+// Who a player is
+//
+// A restaurant is reached by keys, and the accounts kept here are the one truth about where each leads. What lies on
+// the device is a key or a memory aid, and may be missing, old or lost.
+//
+//   Device key (`machine_info`). Made by the device, and stored before any server hears of it. Proves that it is this
+//   device. Ends when its restaurant moves away.
+//
+//   Guest's id ("guest-..."). Given by the server, to a device the same on all its servers where that can be. Proves as
+//   much as the device key, and ends with it: it is a short cut.
+//
+//   Store account (`platform`, `user_id`). Counts with a token, or on a device, that was seen with it. Never ends.
+//
+//   Transfer code. Proves that the restaurant's owner gave it away. Ends after a day, or when the new device has come
+//   in.
+//
+// Who comes in is looked for by the id that he names, then by his device's key, and only then is he new here. The reply
+// says under which id he was found, and the client goes on with that one.
+//
+// What changes hands does so in two steps: it is noted, and done when the new side has come in. Until then the old way
+// works, so a lost answer, a closed window, a full disk or a restart costs nothing. A transfer is noted by move() and
+// done by arrive(); a binding is noted by the client (app/models/OwnAccount.h).
+
+// Who logs in: a store's account, or a guest.
 struct Account {
     int server_id = 0;
     int platform = 0;
     std::string user_id;
     std::string machine_info;  // kept for guests only
+
+    // A guest's id is the server's own secret, and needs no other.
+    bool isGuest() const { return user_id.empty() || user_id.starts_with("guest-"); }
 };
 
 // The stored players, and the records that the domains keep of each.
@@ -24,23 +50,32 @@ public:
 
     explicit Players(Database& database);
 
-    // The account's player. A guest without an id gets the id that belongs to the device.
+    // The account's player. A guest's account gets the id under which he is known here.
     std::optional<int> find(Account& account) const;
-    // The player of an account whose platform is not known; nothing when there are several.
+    // The id for a guest who is new here: the one that his device has on another server, if it can have it here too.
+    std::string newGuest(const Account& account) const;
+    // For purchases alone: where he is now who once came in on this server under this id, whatever its platform.
+    // Nothing when there are several.
     std::optional<int> ofUser(int server_id, const std::string& user_id) const;
-    // Gives the device the guest account that was made with the key common to all, if that is still to be had.
+    // Gives the device a guest's account that was made with the key common to all: the one whose id it names, or one
+    // that is left.
     void inherit(const Account& account);
-    // No store can be asked from here, so its account belongs to the token that it first came with.
-    bool prove(int platform, const std::string& user_id, const std::string& token);
+    // No store can be asked from here, so its account belongs to the token and the device that it first came with, and
+    // either of them vouches for a new one of the other.
+    bool prove(const Account& account, const std::string& token);
     // A player who has nothing but a name, and the account that leads there.
     int create(const std::string& name);
     void open(const Account& account, int player_id);
     // Lets a store account lead to a guest's player. False when it leads to another one, or the player has another.
     bool bind(int player_id, int platform, const std::string& user_id);
 
-    // Gives the guest's account that leads to the player to another device, under another id, and answers its server.
-    // Nothing when only a store account leads there.
-    std::optional<int> move(int player_id, const std::string& user_id, const std::string& machine_info);
+    // Notes that this device may take the player's restaurant over, and answers the account with which it does.
+    Account move(int player_id, const std::string& machine_info);
+    // The owner of such an account has come in: it is his device's only way on this server, and the player's only
+    // guest. False for any other account.
+    bool arrive(const Account& account);
+    // Whether this device had a restaurant here that another one has taken over.
+    bool hasMovedAway(const Account& account) const;
 
     bool exists(int player_id) const;
     std::vector<int> ids() const;

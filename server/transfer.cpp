@@ -27,22 +27,31 @@ wire::SGetInheritCode getInheritCode(Visit& visit, const wire::CGetInheritCode&)
     return reply;
 }
 
+// The code holds until the new device has come in, so an answer that gets lost is asked for again.
 std::optional<Moved> move(Transaction& transaction, const std::string& code, const std::string& machine_info) {
-    auto& players = *transaction.shared<save::Transfers>().mutable_players();
+    const auto& players = transaction.shared<save::Transfers>().players();
     const auto found = players.find(code);
     if (found == players.end()) return {};
-    Visit& owner = transaction.visit(found->second);
-    const bool valid = owner.player.inherit_code() == code && owner.player.inherit_code_end() > transaction.game.now();
-    players.erase(found);
-    owner.player.clear_inherit_code();
-    if (!valid) return {};
-    const std::string user_id = "guest-" + newSecret();
-    const auto server_id = transaction.game.players.move(owner.player_id, user_id, machine_info);
-    if (!server_id) return {};
-    return Moved{*server_id, user_id};
+    const save::Player& owner = transaction.visit(found->second).player;
+    if (owner.inherit_code() != code || owner.inherit_code_end() <= transaction.game.now()) return {};
+    Players& accounts = transaction.game.players;
+    const Account account = accounts.move(found->second, machine_info);
+    Moved moved{account.server_id, account.user_id, ""};
+    Account here{account.server_id, account.platform, "", machine_info};
+    const auto present = accounts.find(here);
+    if (present && present != found->second) moved.replaces = accounts.load(*present).info().name();
+    return moved;
 }
 
-const Domain domain("transfer", [](Duties& duties) { duties.answer(getInheritCode); });
+void endCode(Visit& visit, const happened::Arrived&) {
+    visit.shared<save::Transfers>().mutable_players()->erase(visit.player.inherit_code());
+    visit.player.clear_inherit_code();
+}
+
+const Domain domain("transfer", [](Duties& duties) {
+    duties.answer(getInheritCode);
+    duties.hear(endCode);
+});
 
 }  // namespace
 

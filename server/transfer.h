@@ -9,6 +9,7 @@ class World;
 struct Moved {
     int server_id = 0;
     std::string user_id;
+    std::string replaces;  // the name of the restaurant that the new device has there, if any
 };
 // Nothing for a code that nobody has.
 std::optional<Moved> moveRestaurant(World& game, const std::string& inherit_code, const std::string& machine_info);

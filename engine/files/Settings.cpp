@@ -17,6 +17,8 @@ std::optional<Value> storedIn(const std::string& path) {
     return stored;
 }
 
+constexpr int pauseAfterFailure = 300;  // frames
+
 std::string copyOf(const std::string& path) { return path + ".last"; }
 
 }  // namespace
@@ -24,8 +26,10 @@ std::string copyOf(const std::string& path) { return path + ".last"; }
 void Settings::open(std::string_view file) {
     path = file;
     changed = false;
+    pause = 0;
+    saved = Value::Map{};
     if (auto stored = storedIn(path)) {
-        values = std::move(*stored);
+        values = saved = std::move(*stored);
         return;
     }
     auto before = storedIn(copyOf(path));
@@ -49,15 +53,24 @@ void Settings::set(std::string_view key, Value value) {
     else
         values[key] = std::move(value);
     changed = true;
+    pause = 0;
+}
+
+bool Settings::save() {
+    if (!changed || path.empty()) return true;
+    // What stood until now is whole, and stays beside: nothing that befalls one file takes both.
+    const bool kept = files.exists(path) && files.rename(path, copyOf(path));
+    changed = !files.write(path, toJson(values), Files::Readers::owner);
+    if (!changed)
+        saved = values;
+    else if (kept)
+        files.rename(copyOf(path), path);
+    return !changed;
 }
 
 void Settings::flush() {
-    if (!changed || path.empty()) return;
-    // Also after a failure: with a full disk the next change tries again, not every frame.
-    changed = false;
-    // What stood until now is whole, and stays beside: nothing that befalls one file takes both.
-    const bool kept = files.exists(path) && files.rename(path, copyOf(path));
-    if (!files.write(path, toJson(values), Files::Readers::owner) && kept) files.rename(copyOf(path), path);
+    if (pause > 0) return void(--pause);
+    if (!save()) pause = pauseAfterFailure;
 }
 
 }  // namespace engine

@@ -27,13 +27,19 @@ public:
     void set(std::string_view key, Value value);
     void remove(std::string_view key) { set(key, {}); }
 
-    // The loop calls it at the end of every frame.
+    // Whether all of it is on the disk now.
+    bool save();
+    // The same at the end of every frame. Where there was no room it waits a while, or for the next change, before it
+    // tries again.
     void flush();
+    // Whether the next start will find this value.
+    bool isSaved(std::string_view key) const { return path.empty() || saved[key] == values[key]; }
 
 private:
     std::string path;
-    Value values{Value::Map{}};
+    Value values{Value::Map{}}, saved{Value::Map{}};
     bool changed = false;
+    int pause = 0;  // in frames
 };
 
 // The settings of the running game.

@@ -105,7 +105,7 @@ Game::~Game() {
     http.cancelAll();
     loop.clear();
     unloadShared();
-    settings.flush();
+    settings.save();
     audio.close();
 }
 

@@ -230,9 +230,26 @@ TEST_F(LoginTest, TheKeyCommonToEarlyBuildsOpensNothingAndIsHandedOnOnce) {
     EXPECT_EQ(logIn(heir).player_info().name(), "Early");
     EXPECT_EQ(logIn(installation(common)).ret(), wire::CREATE_PLAYER);
     EXPECT_EQ(logIn(heir).player_info().name(), "Early");
+
+    // Two of them, whom only their ids tell apart.
+    for (const std::string& device : {first, second})
+        server.world().database.run("UPDATE accounts SET machine_info = ? WHERE machine_info = ?", {common, device});
+    const auto updated = [&](const std::string& name) {
+        wire::CLogin guest;
+        guest.set_machine_info(installation(common));
+        guest.set_user_id(std::get<std::string>(
+            server.world()
+                .database.run("SELECT user_id FROM accounts JOIN players ON id = player_id WHERE name = ?", {name})
+                .at(0)[0]));
+        EXPECT_EQ(Player(server).ask<wire::SLogin>(guest).player_info().name(), name);
+        return guest.machine_info();
+    };
+    const std::string nuri = updated("Nuri"), bori = updated("Bori");
+    EXPECT_EQ(logIn(nuri).player_info().name(), "Nuri");
+    EXPECT_EQ(logIn(bori).player_info().name(), "Bori");
 }
 
-TEST_F(LoginTest, AStoreAccountBelongsToItsFirstToken) {
+TEST_F(LoginTest, AStoreAccountBelongsToTheTokenAndTheDeviceThatItCameWith) {
     const auto enter = [&](Player& player, const char* user_id, const char* token, const char* device = "") {
         wire::CLogin login;
         login.set_machine_info(device);
@@ -269,7 +286,28 @@ TEST_F(LoginTest, AStoreAccountBelongsToItsFirstToken) {
         EXPECT_EQ(guest.ask<wire::SGuestBind>(bind).ret(), code) << user_id << ", " << token;
     }
     EXPECT_EQ(enter(otherDevice, "new", "a guess").ret(), wire::LOGIN_FAILED);
-    EXPECT_EQ(enter(otherDevice, "new", "the guest's secret").player_info().player_id(), player_id);
+    EXPECT_EQ(enter(otherDevice, "new", "the guest's secret", "the tablet's secret").player_info().player_id(),
+              player_id);
+    // As an earlier server has stored it: one digest for each account.
+    auto& database = server.world().database;
+    database.run("CREATE TABLE tokens (platform INTEGER, user_id TEXT, digest BLOB, PRIMARY KEY (platform, user_id))");
+    database.run("INSERT INTO tokens SELECT platform, user_id, token FROM proofs WHERE user_id = 'owner'");
+    database.run("DELETE FROM proofs WHERE user_id = 'owner'");
+    database.run("ALTER TABLE accounts DROP COLUMN way");
+    server.restart();
+    const std::tuple<const char*, const char*, const char*, bool> logins[] = {
+        {"new", "a new token", "the tablet's secret", true},
+        {"new", "a new token", "", true},
+        {"new", "a guess", "another phone", false},
+        {"owner", "a guess", "the phone's secret", false},
+        {"owner", "the owner's secret", "the phone's secret", true},
+        {"owner", "a new token", "the phone's secret", true},
+    };
+    for (const auto& [user_id, token, device, proven] : logins) {
+        Player player(server);
+        EXPECT_EQ(enter(player, user_id, token, device).ret() != wire::LOGIN_FAILED, proven)
+            << user_id << ", " << token;
+    }
 
     for (const auto& file : std::filesystem::directory_iterator(server.world().settings.data.parent_path())) {
         std::ostringstream content;

@@ -42,6 +42,8 @@ public:
     // The platform login before the latest one, to go back to when binding an account fails.
     std::optional<PlatformLogin> SDKCenterData;
     void SetSDKCententData(const PlatformLogin& data) { SDKCenterData = data; }
+    // The store's login to which the guest's restaurant is being tied.
+    std::optional<PlatformLogin> toBind;
     // What the account is bound to; screens treat UN_BIND_TYPE as a guest.
     static ACCOUNT_BIND_TYPE isTourists(const PlatformLogin& login);
 

@@ -15,6 +15,5 @@ inline void remember(int server_id) {
     engine::settings.set("last_server", server_id);
     if (!isOn(server_id)) engine::settings.set(key, engine::settings.getText(key) + numbered(server_id));
 }
-inline void forget() { engine::settings.remove(key); }
 
 }  // namespace OwnRestaurants

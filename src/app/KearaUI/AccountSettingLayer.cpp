@@ -3,16 +3,17 @@
 #include "app/DataCenter/DyHeadIcon.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/events/LoginEvents.h"
+#include "app/models/OwnAccount.h"
 #include "app/public/Replies.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/texts/KoreaTexts.h"
-#include "engine/Strings.h"
 #include "login.pb.h"
 
 namespace {
 
 void logIn(ACCOUNT_BIND_TYPE store) {
     if (!SDKCenter->bridge) return MoveMessage->show(Language->KOREAUI.no_store_login);
+    OwnAccount::beginBinding();
     store == GOOGLE_TYPE ? SDKCenter->onCallGoogleLoginUI() : SDKCenter->onCallFaceBookLoginUI();
 }
 
@@ -28,8 +29,7 @@ AccountSettingLayer::AccountSettingLayer(std::function<void(const PlatformLogin&
     on(QvEvent::UpdateBinding, [this](const PlatformLogin& login) { updateBinding(login); });
     on(QvEvent::ReconnectSuccess, [this] { SendCGuestBindMessage(); });
     onSuccess<wire::SGuestBind>(*this, [this, bound = std::move(bound)] {
-        SDKCenter->SetSDKCenterData(sent);  // the store may have answered once more meanwhile
-        bound(sent);
+        bound(SDKCenter->login);
         dismiss();
     });
 }
@@ -42,11 +42,5 @@ void AccountSettingLayer::updateBinding(const PlatformLogin& login) {
 }
 
 void AccountSettingLayer::SendCGuestBindMessage() {
-    if (!pending) return;
-    sent = *std::exchange(pending, std::nullopt);
-    wire::CGuestBind request;
-    request.set_platform(static_cast<int>(engine::parseNumber(sent.platform).value_or(0)));
-    request.set_user_id(sent.RoleID);
-    request.set_token(sent.accessToken);
-    NetEngine->sendMessage(request);
+    if (pending) OwnAccount::bind(*std::exchange(pending, std::nullopt));
 }

@@ -18,5 +18,4 @@ private:
 
     const PlatformLogin guest;
     std::optional<PlatformLogin> pending;
-    PlatformLogin sent;
 };

@@ -13,6 +13,7 @@
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/events/LoginEvents.h"
+#include "app/models/OwnAccount.h"
 #include "app/public/dialogs/Questions.h"
 #include "app/texts/LoginTexts.h"
 #include "engine/ui/Button.h"
@@ -102,13 +103,13 @@ void LaunchScene::serverListFailed() {
 
 void LaunchScene::logIn() {
     say("");
+    RoleData->machine_info = deviceCode();
+    warnWhileDeviceCodeIsUnsafe();
     SDKCenter->onSDKLogin();
 }
 
 void LaunchScene::showServers() {
-    RoleData->user_id = SDKCenter->login.RoleID;
-    RoleData->platform = SDKCenter->platform();
-    RoleData->machine_info = deviceCode();
+    OwnAccount::choose();
     if (servers) servers->removeFromParent();
     const auto layer = make<ServerListLayer>(serverList);
     servers = layer;

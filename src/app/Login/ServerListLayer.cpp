@@ -141,10 +141,11 @@ void ServerListLayer::buildTapLayer() {
 }
 
 // From the tap to the answer of the server there is nothing to start.
+bool ServerListLayer::isReady() const { return Define->login_OK && !RoleData->has_login && !checking; }
+
 void ServerListLayer::refreshStart() {
-    const bool ready = Define->login_OK && !RoleData->has_login && !checking;
-    start["Image_start"].setVisible(ready);
-    start["Text_wait_N"].setVisible(!ready);
+    start["Image_start"].setVisible(isReady());
+    start["Text_wait_N"].setVisible(!isReady());
 }
 
 void ServerListLayer::buildEnterPanel() {
@@ -162,8 +163,10 @@ void ServerListLayer::buildEnterPanel() {
         });
     });
     if (isJapan())
-        addButton("JapanUI/Node_iniheritanceBtn", "Button_uniqueskill", transferPlace,
-                  [] { ScreenLayer::open<TransferLayer>(); });
+        addButton("JapanUI/Node_iniheritanceBtn", "Button_uniqueskill", transferPlace, [this] {
+            if (!isReady()) return MoveMessage->show(Language->loginui.login_waiting);
+            ScreenLayer::open<TransferLayer>();
+        });
     QVutil->ignoreContentSizeImg(*enterPanel.root);
 }
 

@@ -44,6 +44,7 @@ private:
     void checkDevice();
     void deviceChecked(int status, const std::string& body);
     void connect();
+    bool isReady() const;
     void refreshStart();
 
     std::vector<ServerInfo> servers;  // by falling id

@@ -1,15 +1,18 @@
 #include "app/Login/TransferLayer.h"
 
+#include <cctype>
+
 #include "app/DataCenter/OwnRestaurants.h"
+#include "app/KearaUI/WaitingHttpLayer.h"
 #include "app/Login/DeviceCode.h"
 #include "app/MyApp.h"
 #include "app/public/dialogs/Alert.h"
 #include "app/public/dialogs/Questions.h"
 #include "app/texts/LoginTexts.h"
 #include "engine/Platform.h"
+#include "engine/Strings.h"
 #include "engine/files/Codecs.h"
 #include "engine/files/Settings.h"
-#include "engine/net/Http.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextField.h"
 
@@ -17,9 +20,37 @@ using namespace engine;
 
 namespace {
 
-std::string withoutBlanks(std::string text) {
-    std::erase_if(text, [](unsigned char letter) { return letter <= ' '; });
-    return text;
+// However the keyboard writes it: in capitals, in full width, with blanks.
+std::string plainCode(std::string_view typed) {
+    std::string code;
+    while (!typed.empty()) {
+        char32_t letter = utf8::next(typed);
+        if (letter >= U'！' && letter <= U'～') letter -= U'！' - U'!';
+        if (letter < 128 && std::isalnum(static_cast<int>(letter))) code += static_cast<char>(std::tolower(letter));
+    }
+    return code;
+}
+
+// The server lets the restaurant go only when this device comes in under the new id. Until then nothing has changed.
+void take(int server_id, const std::string& user_id) {
+    OwnRestaurants::remember(server_id);
+    settings.set("user_id", user_id);
+    settings.save();
+    Alert->present({.msg = Language->loginui.inherit_success,
+                    .callback = [](bool) { MyApp->restart(); },
+                    .inTurn = true,
+                    .glad = true});
+}
+
+// The window may be gone by now.
+void answered(const Value& answer) {
+    const auto& texts = Language->loginui;
+    const std::string user_id = answer["user_id"].text(), replaced = answer["replaces"].text();
+    if (answer["ret"].integer(-1) != 0 || user_id.empty()) return Alert->show(texts.inherit_fail);
+    const auto accept = [server_id = static_cast<int>(answer["server_id"].integer()), user_id] {
+        take(server_id, user_id);
+    };
+    replaced.empty() ? accept() : ask(texts.inherit_instead(replaced), accept);
 }
 
 }  // namespace
@@ -34,34 +65,30 @@ TransferLayer::TransferLayer() {
 void TransferLayer::confirm() {
     auto& field = uimap.get<TextField>("TextField_accountInput");
     field.closeKeyboard();
-    code = withoutBlanks(field.text());
-    if (code.empty()) return Alert->show(Language->loginui.inherit_error_code);
-    if (settings.getText("user_id").empty()) return send();
-    ask(*this, Language->loginui.inherit_instead, [this] { send(); });
-}
-
-void TransferLayer::send() {
+    const std::string code = plainCode(field.text()), key = deviceCode();
     const std::string address = platform.global("origin_info")["inherit_code"].text();
-    if (address.empty()) return Alert->show(Language->loginui.inherit_error_info);
-    uimap.button("Button_sure").setEnabled(false);
-    const std::string query = queryText({{"inherit_code", code}, {"machine_info", deviceCode()}});
-    http.get(address + "?" + query, [self = Weak<TransferLayer>(this)](const HttpReply& reply) {
-        if (self) self->answered(reply.status, reply.body);
-    });
+    const auto& texts = Language->loginui;
+    if (code.empty()) return Alert->show(texts.inherit_error_code);
+    if (address.empty()) return Alert->show(texts.inherit_error_info);
+    if (!isDeviceCodeSafe()) return Alert->show(texts.inherit_no_room);
+    showWaiting(true);
+    const auto done = [self = Weak<TransferLayer>(this)] {
+        if (self) self->showWaiting(false);
+    };
+    WaitingHttpLayer->SendHttpRequest(
+        address + "?" + queryText({{"inherit_code", code}, {"machine_info", key}}),
+        [done](const Value& answer) {
+            done();
+            answered(answer);
+        },
+        [done] {
+            done();
+            Alert->show(Language->loginui.inherit_error_server);
+        });
 }
 
-void TransferLayer::answered(int status, const std::string& body) {
-    uimap.button("Button_sure").setEnabled(true);
-    const auto& texts = Language->loginui;
-    if (status != 200) return Alert->show(texts.inherit_error_server);
-    const Value answer = fromJson(body).value_or(Value());
-    const std::string user_id = answer["user_id"].text();
-    if (answer["ret"].integer(-1) != 0 || user_id.empty()) return Alert->show(texts.inherit_fail);
-
-    OwnRestaurants::forget();
-    OwnRestaurants::remember(static_cast<int>(answer["server_id"].integer()));
-    settings.set("user_id", user_id);
-    settings.flush();  // the other device has no way back any more
-    Alert->present(
-        {.msg = texts.inherit_success, .callback = [](bool) { MyApp->restart(); }, .inTurn = true, .glad = true});
+void TransferLayer::showWaiting(bool waiting) {
+    uimap["Text_hint"].setVisible(!waiting);
+    uimap["Text_waiting"].setVisible(waiting);
+    uimap.button("Button_sure").setEnabled(!waiting);
 }

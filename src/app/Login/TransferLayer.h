@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "app/ScreenLayer.h"
 
 // Where a guest types the code that another device has shown, to go on with that one's restaurant. The Japan edition's.
@@ -11,8 +9,5 @@ public:
 
 private:
     void confirm();
-    void send();
-    void answered(int status, const std::string& body);
-
-    std::string code;  // as last confirmed
+    void showWaiting(bool waiting);
 };

@@ -15,6 +15,7 @@
 #include "app/events/LoginEvents.h"
 #include "app/events/RestaurantEvents.h"
 #include "app/models/ModelsManager.h"
+#include "app/models/OwnAccount.h"
 #include "app/net/ErrorText.h"
 #include "app/public/ServerTime.h"
 #include "app/public/dialogs/Alert.h"
@@ -66,23 +67,12 @@ void JapanLoginHttp(bool isNew) {
     });
 }
 
-// The login that was made for the binding stays, or gives way to the guest's again.
-void onGuestBind(const wire::SGuestBind& msg) {
-    constexpr int bound = 100, notBound = 200;
-    const bool done = msg.ret() == wire::SUCCESS;
-    if (done) engine::settings.set("user_id", "");
-    SDKCenter->setUserInfo("", "", done ? bound : notBound);
-    if (done) return DyHeadIcon->SDKCenterData.reset();
-    if (DyHeadIcon->SDKCenterData) SDKCenter->SetSDKCenterData(*DyHeadIcon->SDKCenterData);
-    ErrMessage->show(msg.ret());
-}
-
 }  // namespace
 
 void LoginCtrl::init() {
     on<wire::SLogin>([this](const auto& msg) { onLogin(msg); });
     on<wire::SFirstPack>([](const auto&) { NetEngine->startHeartBeat(); });
-    on<wire::SGuestBind>(onGuestBind);
+    on<wire::SGuestBind>(OwnAccount::bindingAnswered);
     on<wire::SKickOff>([this](const auto& msg) { onKickOff(msg); });
     onSuccess<wire::SOfflineReward>([](const wire::SOfflineReward& msg) {
         const bool earned = msg.gold() > 0 || msg.scene_exp() > 0 || msg.player_exp() > 0;
@@ -114,7 +104,7 @@ void LoginCtrl::enter(const wire::SLogin& msg) {
     RoleData->sdata_md5 = msg.table_md5();
     RoleData->sfight_md5 = msg.fight_md5();
     RoleData->has_login = true;
-    if (RoleData->user_id.empty()) RoleData->user_id = msg.user_id();  // a guest whom the server knew by the device
+    OwnAccount::remember(msg.user_id());
     RoleData->server_time = msg.server_time();
     ServerTime->setTime(msg.server_time());
     ServerTime->reset();
@@ -146,6 +136,7 @@ void LoginCtrl::enter(const wire::SLogin& msg) {
     RoleData->create_time = from.create_time();
 
     report(from);
+    OwnAccount::finishBinding();
     const std::string difference = engine::platform.global("DEBUG").integer() >= 2 ? differenceToServer() : "";
     if (difference.empty()) return ModelsManager->requestInit();
     Alert->showInTurn(difference, AlertModule::TYPE_OK, [](bool) { ModelsManager->requestInit(); });
@@ -173,19 +164,13 @@ void LoginCtrl::report(const wire::PlayerInfo& player) {
 }
 
 void LoginCtrl::createPlayer(const wire::SLogin& msg) {
-    // Only a guest's account is kept on the device: nothing else leads back to it.
-    const bool guest = isJapan() || (isKorea() && SDKCenter->platform() == SDKCenterModule::japan_edition);
-    if (guest && RoleData->user_id.empty() && !msg.user_id().empty()) {
-        engine::settings.set("user_id", msg.user_id());
-        RoleData->user_id = msg.user_id();
-    }
-    // Whoever is found by the device alone still needs it for as long as the session lasts: purchases name it.
-    if (RoleData->user_id.empty()) RoleData->user_id = msg.user_id();
+    OwnAccount::remember(msg.user_id());
     new_player = true;
     SDKCenter->setEventInfo({{"userid", RoleData->user_id}}, 101);
     engine::settings.set("UpLevelKey", true);
     engine::settings.set("Push_Message", true);
     QvEventCenter->DispichEvent(QvEvent::CreatePlayer);
+    if (msg.moved_away()) Alert->showInTurn(Language->loginui.inherit_moved_away);
 }
 
 void LoginCtrl::onKickOff(const wire::SKickOff& msg) {

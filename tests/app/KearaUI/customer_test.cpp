@@ -149,8 +149,9 @@ TEST_F(KoreanCustomer, ARefusedBindingLeavesTheGuestAndTheBadgeShowsTheStoreThat
     EXPECT_EQ(sent<wire::CGuestBind>().size(), 1u);
     EXPECT_EQ(SDKCenter->login.platform, guestLogin);
     EXPECT_EQ(settings.getText("user_id"), guest);
-    EXPECT_EQ(toasts.size() + dialogs.size(), 1u);
-    if (!dialogs.empty()) tap("Button_OK");
+    EXPECT_THAT(dialogs, ElementsAre(Language->KOREAUI.bound_elsewhere));
+    tap("Button_NO");
+    waitUntilGone("Button_NO");
 
     tap("Button_google");
     storeLogsIn(PlatformLogin::korea_facebook, "mong");

@@ -119,43 +119,6 @@ TEST_F(RoadTest, OnlyAnOpenServerIsChosenAndOnlyAnEnteredOneRemembered) {
     EXPECT_EQ(RoleData->player_info.name, restaurantName);
 }
 
-struct TransferTest : Played {
-    TransferTest() : Played({.edition = Country::Japan}) {}
-    void typeCode(const std::string& code) {
-        tap("Button_uniqueskill");
-        type("TextField_accountInput", code);
-        tap("Button_sure");
-    }
-};
-
-TEST_F(TransferTest, ARestaurantMovesToAnotherDeviceByItsCode) {
-    NetEngine->sendMessage(wire::CGetInheritCode());
-    settle();
-    const std::string told = dialogs.back(), code = told.substr(told.size() - 12);
-    const int player = RoleData->player_info.player_id;
-
-    startClient(Device::empty);
-    waitFor("Image_start");
-    typeCode("0123456789ab");
-    tap("Button_OK");
-    EXPECT_EQ(dialogs.back(), Language->loginui.inherit_fail);
-    tap("Button_cancel");
-    typeCode(" " + code);
-    tap("Button_OK");
-    pass(1);
-    waitFor("Image_start");
-    tap("Image_start");
-    waitFor("MainScene");
-    EXPECT_EQ(RoleData->player_info.player_id, player);
-
-    startClient();
-    waitFor("Image_start");
-    typeCode(code);
-    tap("Button_YES");  // instead of the restaurant that is here
-    tap("Button_OK");
-    EXPECT_EQ(dialogs.back(), Language->loginui.inherit_fail) << "a code counts once";
-}
-
 TEST_F(RoadTest, ASecondLoginSendsTheFirstBackToTheStart) {
     enter();
     Player elsewhere(server);

@@ -122,4 +122,19 @@ TEST_F(SettingsTest, WhateverBefallsTheFileTheKeyInItIsKept) {
     }
 }
 
+TEST_F(SettingsTest, WhatTheDiskHadNoRoomForIsWrittenOnceThereIs) {
+    LogCapture log;
+    Settings settings = reopened();
+    files.write(path + ".new/taken", "");  // where a new file is made
+    settings.set("key", "secret");
+    EXPECT_FALSE(settings.save());
+    EXPECT_FALSE(settings.isSaved("key"));
+    for (int frames = 0; frames < 100; ++frames) settings.flush();
+    EXPECT_LE(log.lines.size(), 2u) << "not in every frame";
+    files.removeFolder(path + ".new");
+    for (int frames = 0; frames < 600; ++frames) settings.flush();
+    EXPECT_TRUE(settings.isSaved("key"));
+    EXPECT_EQ(reopened().getText("key"), "secret");
+}
+
 }  // namespace

@@ -1,0 +1,99 @@
+#include "app/models/OwnAccount.h"
+
+#include "app/DataCenter/DyHeadIcon.h"
+#include "app/DataCenter/RoleData.h"
+#include "app/Edition.h"
+#include "app/MyApp.h"
+#include "app/SDKCenter/SDKCenter.h"
+#include "app/net/NetEngine.h"
+#include "app/public/dialogs/ErrMessage.h"
+#include "app/public/dialogs/Questions.h"
+#include "app/texts/KoreaTexts.h"
+#include "engine/Strings.h"
+#include "engine/files/Settings.h"
+#include "error_message.pb.h"
+#include "login.pb.h"
+
+using engine::settings;
+
+namespace {
+
+constexpr auto idKey = "user_id";
+constexpr auto bindingKey = "binding";  // open, or the store's account that was refused
+constexpr auto open = "open";
+
+// Only a guest's id is kept on the device: nothing else leads back to him.
+bool keepsId() { return isJapan() || (isKorea() && SDKCenter->platform() == SDKCenterModule::japan_edition); }
+
+std::string nameOf(const PlatformLogin& store) { return store.platform + ' ' + store.RoleID; }
+
+// The phone names the store's account since a binding began. Any other account is the player's own choice.
+void stayGuestWhileNotBound() {
+    const std::string note = settings.getText(bindingKey);
+    if (note.empty()) return;
+    const PlatformLogin store = SDKCenter->login;
+    const bool isOpen = note == open && DyHeadIcon->isTourists(store) != UN_BIND_TYPE;
+    if (!isOpen && note != nameOf(store)) return settings.remove(bindingKey);
+    const PlatformLogin guest{
+        .RoleID = settings.getText(idKey), .platform = std::to_string(SDKCenterModule::japan_edition), .ext1 = "0"};
+    SDKCenter->SetSDKCenterData(guest);
+    DyHeadIcon->SDKCenterData = guest;
+    if (isOpen) DyHeadIcon->toBind = store;
+}
+
+}  // namespace
+
+namespace OwnAccount {
+
+void choose() {
+    stayGuestWhileNotBound();
+    const std::string kept = keepsId() ? settings.getText(idKey) : "";
+    RoleData->user_id = kept.empty() ? SDKCenter->login.RoleID : kept;
+    RoleData->platform = SDKCenter->platform();
+}
+
+void remember(const std::string& user_id) {
+    if (user_id.empty()) return;
+    RoleData->user_id = user_id;
+    if (keepsId()) settings.set(idKey, user_id);
+}
+
+void beginBinding() {
+    settings.set(bindingKey, open);
+    settings.save();  // the game may end behind the store's screen
+}
+
+void bind(const PlatformLogin& store) {
+    DyHeadIcon->toBind = store;
+    wire::CGuestBind request;
+    request.set_platform(static_cast<int>(engine::parseNumber(store.platform).value_or(0)));
+    request.set_user_id(store.RoleID);
+    request.set_token(store.accessToken);
+    NetEngine->sendMessage(request);
+}
+
+void finishBinding() {
+    if (DyHeadIcon->toBind) bind(PlatformLogin(*DyHeadIcon->toBind));
+}
+
+void bindingAnswered(const wire::SGuestBind& answer) {
+    constexpr int bound = 100, notBound = 200;
+    const bool done = answer.ret() == wire::SUCCESS;
+    SDKCenter->setUserInfo("", "", done ? bound : notBound);
+    const auto guest = std::exchange(DyHeadIcon->SDKCenterData, std::nullopt);
+    const PlatformLogin store = std::exchange(DyHeadIcon->toBind, std::nullopt).value_or(SDKCenter->login);
+    if (done) {
+        settings.set(idKey, "");
+        settings.remove(bindingKey);
+        return SDKCenter->SetSDKCenterData(store);  // it may have answered once more meanwhile
+    }
+    if (guest) SDKCenter->SetSDKCenterData(*guest);
+    if (answer.ret() != wire::SERVER_ERROR) settings.set(bindingKey, nameOf(store));
+    if (answer.ret() != wire::PLAYER_EXISTS) return ErrMessage->show(answer.ret());
+    ask(Language->KOREAUI.bound_elsewhere, [] {
+        settings.remove(bindingKey);
+        MyApp->restart();
+    });
+}
+
+}  // namespace OwnAccount

@@ -1,0 +1,315 @@
+// Whatever a player does, he finds his restaurant again: the rows of the model in server/players.h, in each edition
+// that knows them, with and without a restart of both programs between.
+#include <cstdlib>
+#include <fstream>
+
+#include "Shopping.h"
+#include "app/DataCenter/DyHeadIcon.h"
+#include "app/net/NetEngine.h"
+#include "app/texts/KoreaTexts.h"
+#include "app/texts/LoginTexts.h"
+#include "engine/files/Files.h"
+#include "engine/files/Settings.h"
+#include "engine/net/Http.h"
+#include "login.pb.h"
+#include "server/payments.h"
+#include "server/world.h"
+
+using namespace engine;
+
+namespace {
+
+enum class Between { nothing, restart };
+
+class Identity : public Shopping, public testing::WithParamInterface<std::tuple<Country, Between>> {
+protected:
+    Identity() : Shopping({.edition = std::get<Country>(GetParam())}) {}
+
+    void between() {
+        if (!restarts()) return;
+        endClient();
+        server.restart();
+        startClient();
+    }
+
+    // Whose restaurant opens from the launch scene. Where a name is asked for, it gets the device's.
+    std::string whoEnters() {
+        enter(atHand);
+        return RoleData->player_info.name;
+    }
+
+    // The device at hand is put aside, and another one taken up: a new one if it is not known yet.
+    void takeUp(const std::string& device) {
+        endClient();
+        for (const char* file : {"settings.json", "settings.json.last"}) {
+            const std::string path = files.writablePath() + file;
+            devices[atHand][file] = files.readIfThere(path);
+            files.remove(path);
+            if (const auto kept = devices[device][file]) files.write(path, *kept);
+        }
+        atHand = device;
+        startClient();
+    }
+
+    // While it stands, nothing new can be written to the settings.
+    struct FullDisk {
+        FullDisk() { files.write(place + "/taken", ""); }
+        ~FullDisk() { files.removeFolder(place); }
+        const std::string place = files.writablePath() + "settings.json.new";
+    };
+
+    void confirm() {
+        tap("Button_OK");
+        waitUntilGone("Button_OK");
+    }
+
+    void choose(const char* otherServer) {
+        tap("Button_change");
+        tap(within(rowWith("ScrollView_select_server", translated(otherServer)), "Image_bg"));
+    }
+
+    // ---- transfers ----
+    std::string transferCode() {
+        NetEngine->sendMessage(wire::CGetInheritCode());
+        settle();
+        const std::string told = dialogs.back();
+        confirm();
+        return told.substr(told.size() - 12);
+    }
+    void typeCode(const std::string& code) {
+        waitFor("Image_start");
+        tap("Button_uniqueskill");
+        type("TextField_accountInput", code);
+        tap("Button_sure");
+        pass(1);
+    }
+
+    // ---- the rows ----
+    void looksInAtAnotherServer() {
+        for (const bool knownByTheDeviceAlone : {false, true}) {
+            SCOPED_TRACE(knownByTheDeviceAlone ? "known by the device alone" : "known by an id");
+            startClient();
+            if (knownByTheDeviceAlone) settings.remove("user_id");
+            waitFor("Image_start");
+            choose("긴꼬리마을");
+            tap("Image_start");
+            waitFor("TextField_name");
+            tap("Button_guanbi");
+            between();
+            if (!restarts()) {
+                tap("Button_change");
+                tap("Image_serverStatusPicture");  // the server of the last time
+            }
+            EXPECT_EQ(whoEnters(), restaurantName);
+        }
+    }
+
+    void changesBetweenEditions() {
+        for (const char* edition : {"China", "Japan", "Korea"}) {
+            SCOPED_TRACE(edition);
+            setenv("QV_COUNTRY", edition, 1);
+            if (restarts()) server.restart();
+            startClient();
+            for (const char* terms : {"AgreeKey1", "AgreeKey2", "AgreeTerms"}) settings.set(terms, true);
+            EXPECT_EQ(whoEnters(), restaurantName);
+        }
+        setenv("QV_COUNTRY", std::string(editionName(edition())).c_str(), 1);
+    }
+
+    void beginsWhileTheDiskIsFull() {
+        takeUp("새가게");
+        {
+            const FullDisk disk;
+            if (edition() != Country::Japan) agreeToTerms();
+            confirm();
+            EXPECT_EQ(dialogs.back(), Language->loginui.key_not_kept);
+            EXPECT_EQ(whoEnters(), "새가게");
+        }
+        pass(10);
+        between();
+        if (!restarts()) startClient();
+        EXPECT_EQ(whoEnters(), "새가게");
+    }
+
+    void movesByACode() {
+        takeUp("옛기기");
+        whoEnters();
+        const std::string code = transferCode(), bought = RoleData->user_id;
+        const int server_id = RoleData->server_id, player = playerId();
+
+        // Nothing comes of it yet, so each device keeps its own.
+        takeUp("새기기");
+        {
+            const FullDisk disk;
+            confirm();
+            typeCode(code);
+            confirm();
+            EXPECT_EQ(dialogs.back(), Language->loginui.inherit_no_room);
+        }
+        tap("Button_cancel");
+        waitUntilGone("Button_cancel");
+        EXPECT_EQ(whoEnters(), "새기기");
+        startClient();
+        waitFor("Image_start");
+        const auto line = std::exchange(http.standIn, [this](const auto& url, const auto& form) {
+            server.answer(url, form);
+            return HttpReply{.statusText = "cut"};
+        });
+        typeCode(code);
+        http.standIn = line;
+        confirm();
+        EXPECT_EQ(dialogs.back(), Language->loginui.inherit_error_server);
+        tap("Button_cancel");
+        waitUntilGone("Button_cancel");
+        between();
+        EXPECT_EQ(whoEnters(), "새기기");
+        takeUp("옛기기");
+        EXPECT_EQ(whoEnters(), "옛기기");
+
+        // However the keyboard writes it.
+        takeUp("새기기");
+        typeCode("Ｃｏｄｅ　");
+        confirm();
+        EXPECT_EQ(dialogs.back(), Language->loginui.inherit_fail);
+        std::string capitals = " ";
+        for (const char letter : code) capitals += static_cast<char>(std::toupper(letter));
+        type("TextField_accountInput", capitals);
+        tap("Button_sure");
+        tap("Button_YES");
+        EXPECT_EQ(dialogs.back(), Language->loginui.inherit_instead("새기기"));
+        waitFor("Button_OK");
+        EXPECT_EQ(dialogs.back(), Language->loginui.inherit_success);
+        endClient();
+        takeUp("옛기기");
+        EXPECT_EQ(whoEnters(), "옛기기") << "until the new device has come in";
+        takeUp("새기기");
+        between();
+        EXPECT_EQ(whoEnters(), "옛기기");
+        EXPECT_EQ(server.world().players.ofUser(server_id, bought), player) << "what was ordered before arrives";
+
+        takeUp("옛기기");
+        waitFor("Image_start");
+        tap("Image_start");
+        confirm();
+        EXPECT_EQ(dialogs.back(), Language->loginui.inherit_moved_away);
+        EXPECT_TRUE(shows("TextField_name"));
+        startClient();
+        typeCode(code);
+        confirm();
+        EXPECT_EQ(dialogs.back(), Language->loginui.inherit_fail) << "the code has done its work";
+    }
+
+    void takesACodeFromAnotherServer() {
+        const auto waitForStart = [this] {
+            waitFor("Image_start");
+            if (!shows("Button_YES")) return;  // the notice, which a crowded server shows first
+            tap("Button_YES");
+            waitUntilGone("Button_YES");
+        };
+        takeUp("먼가게");
+        waitForStart();
+        choose("긴꼬리마을");
+        whoEnters();
+        const std::string code = transferCode();
+        takeUp("내가게");
+        whoEnters();
+        startClient();
+        typeCode(code);
+        confirm();
+        EXPECT_EQ(dialogs.back(), Language->loginui.inherit_success) << "nothing gives way";
+        waitForStart();
+        between();
+        waitForStart();
+        EXPECT_EQ(whoEnters(), "먼가게");
+        startClient();
+        waitForStart();
+        choose("솜꼬리마을");
+        tap("Image_start");
+        waitFor("TextField_name");
+        tap("Button_guanbi");
+        tap("Button_change");
+        tap(within(*rowsOf("ScrollView_select_server").back(), "Image_bg"));
+        EXPECT_EQ(whoEnters(), "내가게");
+        startClient();
+        waitForStart();
+        choose("긴꼬리마을");
+        EXPECT_EQ(whoEnters(), "먼가게");
+    }
+
+    // The phone stays with the store's account, whatever becomes of the binding.
+    void bindsToAStore() {
+        const auto startPhone = [this] {
+            startClient();
+            usePhone();
+        };
+        const auto bindTo = [this](const std::string& user) {
+            tap("Button_set");
+            tap("Button_setaccount");
+            tap("Button_google");
+            network.holdsRequests = user == "mong";  // the line drops
+            storeLogsIn(PlatformLogin::korea_google, user);
+        };
+        server.world().players.open({1, PlatformLogin::korea_google, "nabi", ""}, join("나비네").id);
+        takeUp("폰가게");
+        usePhone();
+        EXPECT_EQ(whoEnters(), "폰가게");
+        const std::string guest = settings.getText("user_id");
+
+        bindTo("nabi");
+        tap("Button_NO");  // stay with this one
+        EXPECT_EQ(dialogs.back(), Language->KOREAUI.bound_elsewhere);
+        EXPECT_EQ(settings.getText("user_id"), guest);
+        between();
+        startPhone();
+        network.requests.clear();
+        EXPECT_EQ(whoEnters(), "폰가게");
+        EXPECT_TRUE(sent<wire::CGuestBind>().empty()) << "it has been said once";
+        bindTo("nabi");
+        tap("Button_YES");
+        ASSERT_TRUE(playUntil([] { return !SDKCenter->bridge; }));
+        usePhone();
+        EXPECT_EQ(whoEnters(), "나비네");
+
+        storeAccount = {};  // logged out at the store
+        startPhone();
+        EXPECT_EQ(whoEnters(), "폰가게");
+        bindTo("mong");
+        pass(2);
+        if (restarts()) {
+            server.restart();
+            startPhone();
+        }
+        network.holdsRequests = false;
+        if (restarts()) EXPECT_EQ(whoEnters(), "폰가게") << "as the guest, who asks again";
+        ASSERT_TRUE(playUntil([] { return settings.getText("user_id").empty(); }));
+        EXPECT_EQ(DyHeadIcon->isTourists(SDKCenter->login), GOOGLE_TYPE);
+        storeLogsIn(PlatformLogin::korea_google, "mong");
+        storeAccount["accessToken"] = "another key";
+        startPhone();
+        EXPECT_EQ(whoEnters(), "폰가게") << "with a new token";
+        EXPECT_EQ(sent<wire::CLogin>().back().user_id(), "mong");
+    }
+
+    bool restarts() const { return std::get<Between>(GetParam()) == Between::restart; }
+    Country edition() const { return std::get<Country>(GetParam()); }
+
+private:
+    std::map<std::string, std::map<std::string, std::optional<std::string>>> devices;
+    std::string atHand = restaurantName;
+};
+
+TEST_P(Identity, EveryoneFindsHisOwnRestaurantAgain) {
+    looksInAtAnotherServer();
+    changesBetweenEditions();
+    beginsWhileTheDiskIsFull();
+    if (edition() == Country::Japan) {
+        movesByACode();
+        takesACodeFromAnotherServer();
+    }
+    if (edition() == Country::Korea) bindsToAStore();
+}
+INSTANTIATE_TEST_SUITE_P(Edition, Identity,
+                         testing::Combine(testing::Values(Country::Korea, Country::Japan, Country::China),
+                                          testing::Values(Between::nothing, Between::restart)));
+
+}  // namespace
