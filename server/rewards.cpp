@@ -139,9 +139,14 @@ wire::RewardItemData drawFromPool(Visit& visit, int pool_id, const std::function
             row.res_level <= visit.player.restaurant().level() && row.player_level <= visit.player.info().level();
         return reached && isShownHere(visit.game.tables, row) ? row.weight * timesAsOften(row.item_id) : 0;
     };
-    if (const auto* row = drawByWeight(visit.game, pool, weight))
-        return reward(row->reward_type, row->item_id, row->number);
-    throw std::runtime_error("nothing to draw from pool " + std::to_string(pool_id));
+    // An ingredient that one has for ever would be a blank: it is drawn only when there is nothing else.
+    const auto weightIfUseful = [&](const RewardPoolRow& row) {
+        return row.reward_type == RW_MATERIALS && isOwnedForEver(visit, RW_MATERIALS, row.item_id) ? 0 : weight(row);
+    };
+    const auto* row = drawByWeight(visit.game, pool, weightIfUseful);
+    if (!row) row = drawByWeight(visit.game, pool, weight);
+    if (!row) throw std::runtime_error("nothing to draw from pool " + std::to_string(pool_id));
+    return reward(row->reward_type, row->item_id, row->number);
 }
 
 std::vector<wire::RewardItemData> rewardsOf(Visit& visit, int reward_id) {

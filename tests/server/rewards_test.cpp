@@ -47,6 +47,10 @@ TEST_F(Played, WhatOneHasForEverIsMadeUpForAndABasketHoldsSeveral) {
         EXPECT_EQ(lettersWith(PROP_PINK_DIAMOND_ID, 280), letters) << "what such an ingredient costs";
     }
 
+    server.happen(playerId(), [=](Visit& visit) {  // but for one, all that a basket may hold
+        const auto pool = visit.game.tables.st_reward_pool.find(visit.game.tables.st_prop.at(basket).use_value1);
+        for (const auto& row : pool | std::views::drop(1)) grant(visit, row.reward_type, row.item_id, kitchen::forEver);
+    });
     give(basket, 2);
     wire::CUseProp open;
     open.set_prop_id(basket);
@@ -60,7 +64,8 @@ TEST_F(Played, WhatOneHasForEverIsMadeUpForAndABasketHoldsSeveral) {
     const auto before = secondsOf();
     NetEngine->sendMessage(open);
     settle();
-    EXPECT_GE(secondsOf(), before + 10 * 3 * secondsADay - 10) << "ten, each for three days";
+    EXPECT_GE(secondsOf(), before + 10 * 3 * secondsADay - 10)
+        << "ten, each for three days, and none that one has for ever";
 }
 
 }  // namespace
