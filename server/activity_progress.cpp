@@ -138,13 +138,6 @@ void countSpending(Visit& visit, const happened::Spent& spent) {
     }
 }
 
-// ---- what nobody claimed ----
-
-void mailPrizes(Visit& visit, const std::vector<wire::RewardItemData>& prizes) {
-    sendPrizes(visit, {"행사 선물을 두고 가셨어요",
-                       "행사는 끝났지만 받으실 선물은 잘 챙겨 두었어요.\n잊지 말고 꺼내 가세요!", prizes});
-}
-
 // ---- offers and exchanges ----
 
 wire::SGetShopOddsInfo getOffers(Visit& visit, const wire::CGetShopOddsInfo&) {
@@ -264,6 +257,11 @@ const Domain domain("activity_progress", [](Duties& duties) {
 });
 
 }  // namespace
+
+void mailPrizes(Visit& visit, const std::vector<wire::RewardItemData>& prizes) {
+    sendPrizes(visit, {"행사 선물을 두고 가셨어요",
+                       "행사는 끝났지만 받으실 선물은 잘 챙겨 두었어요.\n잊지 말고 꺼내 가세요!", prizes});
+}
 
 void mailUnclaimed(Visit& visit, const Activity& ended, save::ActivityProgress& progress) {
     std::vector<wire::RewardItemData> prizes;

@@ -176,7 +176,7 @@ void rate(Visit& visit, int grade, int place, int boardSize) {
     visit.push(change);
 }
 
-// The reward waits on the page of the grade's rules, until it is taken or the next season ends.
+// The reward waits on the page of the grade's rules until it is taken. When the next season ends, it comes by mail.
 void endSeason(Visit& visit) {
     if (visit.player.restaurant().level() < league::ctOpenLevel) return;
     const int mission_id = visit.game.tables.constant("rank_mission_ID");

@@ -214,12 +214,10 @@ void openLastingMissions(Visit& visit, const happened::LoggedIn& = {}) {
 }
 
 // What was finished in its time is not lost with it.
-void mailUnclaimed(Visit& visit, const std::vector<int>& mission_classes) {
+void mailRewards(Visit& visit, const std::vector<int>& groups) {
     Letter letter{"미션 선물을 두고 가셨어요", "다 해 놓고 안 받으신 선물을 챙겨 두었어요. 잊지 말고 꺼내 가세요!"};
-    for (const int mission_class : mission_classes) {
-        for (const int reward_id : unclaimedRewards(visit, mission_class))
-            std::ranges::copy(rewardsOf(visit, reward_id), std::back_inserter(letter.rewards));
-    }
+    for (const int reward_id : groups)
+        std::ranges::copy(rewardsOf(visit, reward_id), std::back_inserter(letter.rewards));
     sendPrizes(visit, letter);
 }
 
@@ -237,8 +235,9 @@ void renewMissions(Visit& visit, const happened::NewDay& day) {
         // Limited ones come with their activity. No screen lists those of the first week: their dot would never go out.
         return mission_class == MISSION_TYPE_WEEK && new_week;
     };
-    mailUnclaimed(visit, new_week ? std::vector<int>{MISSION_TYPE_EVERY, MISSION_TYPE_WEEK}
-                                  : std::vector<int>{MISSION_TYPE_EVERY});
+    auto unclaimed = unclaimedRewards(visit, MISSION_TYPE_EVERY);
+    if (new_week) std::ranges::copy(unclaimedRewards(visit, MISSION_TYPE_WEEK), std::back_inserter(unclaimed));
+    mailRewards(visit, unclaimed);
     dropWhere(visit, [&](const auto& mission) {
         if (mission.mission_class() == MISSION_TYPE_LINE) return mission.is_get() || hasRunOut(visit.game, mission);
         return renewed(mission.mission_class());
@@ -302,6 +301,10 @@ const Domain domain("missions", [](Duties& duties) {
 }  // namespace
 
 void startMission(Visit& visit, int mission_id) {
+    const auto& held = visit.saved<save::Missions>().missions();
+    const auto before = std::ranges::find(held, mission_id, &wire::MissionStateData::mission_id);
+    if (before != held.end() && before->is_finsh() && !before->is_get())
+        mailRewards(visit, {static_cast<int>(visit.game.tables.st_mission.at(mission_id).reward_id)});
     wire::SAddNewMission added;
     *added.mutable_mission_data() = renew(visit, visit.game.tables.st_mission.at(mission_id));
     visit.push(added);

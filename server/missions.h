@@ -4,7 +4,8 @@
 
 struct Visit;
 
-// Gives the player a mission of st_mission anew, in place of what he had of it: those of an activity, of a season.
+// Gives the player a mission of st_mission anew: those of an activity, of a season. If it was finished before and not
+// claimed, that reward comes by mail.
 void startMission(Visit& visit, int mission_id);
 // For a mission whose condition another domain decides.
 void finishMission(Visit& visit, int mission_id);

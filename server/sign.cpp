@@ -3,6 +3,7 @@
 
 #include "rules/Days.h"
 #include "rules/formulas/SignIn.h"
+#include "server/activity_progress.h"
 #include "server/dates.h"
 #include "server/rewards.h"
 #include "server/sign_save.pb.h"
@@ -76,10 +77,18 @@ wire::SGetSiginReward getSiginReward(Visit& visit, const wire::CGetSiginReward&)
 
 constexpr int calendarGroup = 1;
 
+// Who was there all month and has not asked for the reward gets it by mail.
+void settleMonth(Visit& visit, const save::SignInMonth& signs) {
+    if (signs.days().empty() || signs.full_reward()) return;
+    const SignRow* last = visit.game.tables.st_sign.find(calendarGroup, *signs.days().rbegin());
+    if (signin::canClaimFullAttendance(signs.days_size(), last)) mailPrizes(visit, rewardsOf(visit, last->full_reward));
+}
+
 save::SignInMonth& thisMonth(Visit& visit) {
     auto& signs = visit.saved<save::SignInMonth>();
     const int month = monthOf(visit.game.today());
     if (signs.month() != month) {
+        settleMonth(visit, signs);
         signs.Clear();
         signs.set_month(month);
     }

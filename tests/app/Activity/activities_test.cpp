@@ -22,12 +22,14 @@
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
 #include "engine/scene/Loop.h"
+#include "rules/formulas/SignIn.h"
 #include "server/activities_save.pb.h"
 #include "server/boards.h"
 #include "server/newplayer.h"
 #include "server/payments.h"
 #include "server/props.h"
 #include "server/rewards.h"
+#include "server/sign_save.pb.h"
 #include "server/world.h"
 #include "shop.pb.h"
 
@@ -297,6 +299,17 @@ TEST_F(Activities, KoreaSignsInHere) {
     }
     EXPECT_FALSE(DyPersent->isOpenMainSign());
     EXPECT_FALSE(DyPersent->getLBSignRedPoint(true));
+
+    server.happen(playerId(), [](Visit& visit) {
+        auto& days = *visit.saved<save::SignInMonth>().mutable_days();
+        for (const int signedOn = days.at(0); days.size() < signin::fullRewardDays;) days.Add(signedOn);
+    });
+    jumpTo({2024, 6, 1, 9, 0, 0});
+    for (int entries = 0; entries < 2; ++entries) {
+        restartClient();
+        const auto brings = [](const auto& mail) { return std::ranges::count(mail.rewards, 300'000, &Reward::number); };
+        EXPECT_EQ(std::ranges::count_if(MailData->mail_list, brings), 1) << "the reward for the whole month";
+    }
 }
 
 TEST_F(Activities, TheRebateIsPaidOnce) {

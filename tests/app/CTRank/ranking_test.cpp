@@ -157,6 +157,13 @@ TEST_F(Ranking, TheSeasonsRewardIsTakenOnThePageOfRules) {
         openRules();
         EXPECT_EQ(shows("ArmatureNode_clickable1"), date == 38) << date;
     }
+    jumpTo({2024, 5, 66, 21, 0, 5});
+    restartClient();
+    const auto mailed = [](const MailDataModule::Mail& mail) {
+        return std::ranges::count(mail.rewards, 500, &Reward::number) > 0;  // corks
+    };
+    EXPECT_EQ(std::ranges::count_if(MailData->mail_list, mailed), 1) << "the one of the season before";
+    openRules();
     const auto before = PropData->getPropNums(50001);
     tap("FileNode_reword3/Image_quality");
     settle();
