@@ -135,7 +135,7 @@ protected:
         takeUp("옛기기");
         whoEnters();
         const std::string code = transferCode(), bought = RoleData->user_id;
-        const int server_id = RoleData->server_id, player = playerId();
+        const int server_id = RoleData->server_id;
 
         // Nothing comes of it yet, so each device keeps its own.
         takeUp("새기기");
@@ -163,6 +163,7 @@ protected:
         waitUntilGone("Button_cancel");
         between();
         EXPECT_EQ(whoEnters(), "새기기");
+        const std::string boughtHere = RoleData->user_id;
         takeUp("옛기기");
         EXPECT_EQ(whoEnters(), "옛기기");
 
@@ -185,7 +186,12 @@ protected:
         takeUp("새기기");
         between();
         EXPECT_EQ(whoEnters(), "옛기기");
-        EXPECT_EQ(server.world().players.ofUser(server_id, bought), player) << "what was ordered before arrives";
+        for (const std::string& buyer : {bought, boughtHere}) {
+            const auto diamonds = owned(PROP_PINK_DIAMOND_ID);
+            EXPECT_TRUE(bookOrder(server.world(), {server_id, buyer, "from " + buyer, 1})->booked);
+            settle();
+            EXPECT_EQ(owned(PROP_PINK_DIAMOND_ID), diamonds + 150) << "ordered before, it finds the player here";
+        }
 
         takeUp("옛기기");
         waitFor("Image_start");
