@@ -57,7 +57,7 @@ TEST_F(KoreanCustomer, BuysSignsInBindsAndFindsItAllOnANewDevice) {
 
     restartClient();
     tap("Button_present");
-    for (const char* pack : {"첫 손님맞이 꾸러미", "월간 카드"}) {
+    for (const char* pack : {"첫 손님맞이 꾸러미", "코르크 월간 카드"}) {
         buyPack(pack);
         tapBeside();
     }
