@@ -403,6 +403,7 @@ TEST_F(ActivitiesInJapan, ASecondQuickTapSpendsNothing) {
     openTab(TOTAL_PAY);
     tapQuickly(middleOf(row("Button_get")), 4);
     EXPECT_FALSE(shows("PayScreen")) << "where he claimed stands the way to the shop now";
+    pass(1);  // he has seen it
     tapQuickly(middleOf(row("Button_goto")), 1);
     waitFor("PayScreen/Image_di");
     tapQuickly(middleOf("PayScreen/Image_di"), 2);
