@@ -29,7 +29,7 @@ namespace {
 constexpr const char* choices[] = {"Image_managerbg", "Image_cookbg", "Image_waiterbg"};  // by job, from 1
 constexpr Vec2 lifted{0, 58};
 constexpr double ringScale = 0.86, pressedScale = 1.1;  // on the screen
-constexpr double barReach = 190 * ringScale, margin = 24;
+constexpr double barReach = 176 * ringScale, margin = 24;
 
 // Takes every touch that the ring leaves over, wherever the map has been moved to.
 class CatchLayer : public Widget {

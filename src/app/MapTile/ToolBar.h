@@ -12,6 +12,6 @@ void placeToolBar(const LayoutMap& ring, engine::Vec2 place, double foot);
 struct BarRoom {
     double left, right, lowest;
 };
-// On the screen: before the room, where a bar of this half width covers nobody's place, and there as near as can be to
-// the thing that it is for. `ahead` is how far the map has still to go.
+// On the screen: before the room, where a bar of this half width covers nobody's place nor the mat, and there as near
+// as can be to the thing that it is for. `ahead` is how far the map has still to go.
 engine::Vec2 placeBeforeRoom(engine::Vec2 thing, engine::Vec2 ahead, double half, const BarRoom& free);
