@@ -36,7 +36,7 @@ enum Z { vipZ = -1, bubbleZ, floatZ, commentZ };
 
 // Neighbours at a table sit 40 units apart. In Japan bubbles hold words.
 double bubbleScale() { return isJapan() ? 0.6 : 0.56; }
-Size bubbleRoom() { return isJapan() ? Size{62, 45} : Size{44, 40}; }
+Size bubbleRoom() { return isJapan() ? Size{67, 45} : Size{44, 40}; }
 
 enum class Mark { none, tick, cross };
 struct Look {
@@ -196,8 +196,8 @@ void Overhead::showBubble(GuestBubble code, int menu_id, std::function<void()> t
     Image& icon = QiPaoUI.image("Image_icon");
     icon.load(dish.empty() ? picture(look->icon) : dish);
     const bool fills = isJapan() && !hasWord;  // the room of the word as well
-    icon.setScale((dish.empty() ? 1 : dishScale) * (fills ? 1.3 : 1));
-    icon.setPosition(iconPlace - Vec2{0, fills ? 10.0 : 0.0});
+    icon.setScale((dish.empty() ? 1 : dishScale) * (fills ? 1.5 : 1));
+    icon.setPosition(iconPlace - Vec2{0, fills ? 22.0 : 0.0});
     QiPaoUI["Image_gou"].setVisible(look->mark == Mark::tick);
     QiPaoUI["Image_x"].setVisible(look->mark == Mark::cross);
 
