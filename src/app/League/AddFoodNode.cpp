@@ -1,12 +1,9 @@
 #include "app/League/AddFoodNode.h"
 
-#include <algorithm>
-
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyLeague.h"
 #include "app/Menu/DishCard.h"
 #include "app/QVutil.h"
-#include "app/QvWidget/CellList.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/LeagueTexts.h"
@@ -27,21 +24,17 @@ AddFoodNode::AddFoodNode(int menu_id, std::function<void(const FoodData&)> addFo
     }
     uimap = QVutil->createSceneNode("LeagueUI/Node_addbg");
     Node& window = uimap["Node_window"];
-    fitWindowTo(window, dishes.size(), size());
+    fitWindowTo(window, static_cast<double>(dishes.size()), size());
     Label& notice = uimap.text("Text_warnning");
     notice.setArea({uimap["Image_warnning"].size().width - besideNotice, uimap["Image_warnning"].size().height});
     fitText(notice);
     addCentered();
     closesOn("Button_guanbi", backKey, atOnce);
-    Node& strip = uimap["ScrollView_1"];
-    auto [layout, shape] = dishStrip("LeagueUI/Node_addfood", strip.size(), dishes.size());
-    if (!dishes.empty()) shape.cell.width = std::max(shape.cell.width, strip.size().width / dishes.size());
-    fillList(
-        strip, layout, dishes, [this](const LayoutMap& card, const FoodData& dish) { showCard(card, dish); }, shape);
+    showDishes(uimap["ScrollView_1"], "LeagueUI/Node_addfood", dishes,
+               [this](const LayoutMap& card, const FoodData& dish) { showCard(card, dish); });
 }
 
 void AddFoodNode::showCard(const LayoutMap& card, const FoodData& dish) {
-    showDishCard(card, dish);
     const bool added = DyLeague->isAddFood(dish.menu_id, dish.gird_id);
     card["Button_add"].setVisible(!added);
     card["Text_added"].setVisible(added);

@@ -17,7 +17,8 @@ using namespace engine;
 namespace {
 
 constexpr Size tallCard{260, 712};  // with the air beside it
-constexpr double smallestWide = 0.95, lowestForTall = 600, besideName = 36, priceWidth = 90, costWidth = 50;
+constexpr double roomyCard = 446, lowestForTall = 600;
+constexpr double besideCard = 6, besideRow = 24, besideName = 36, priceWidth = 90, costWidth = 50;
 
 MaterialCells materialCellsOf(const LayoutMap& card) {
     std::vector<LayoutMap> cells[2];
@@ -25,23 +26,37 @@ MaterialCells materialCellsOf(const LayoutMap& card) {
     return {cells[0], cells[1], MaterialCells::Place::card};
 }
 
-// A low card has a single row, in which the seasonings follow the ingredients.
-void lineUp(Node& row, const LayoutMap& card) {
-    constexpr double widest = 292, step = 52, beforeSeasonings = 8;
+// A low card has a single row, in which the seasonings follow the ingredients. Many stand closer and have smaller
+// pictures, but their amounts stay legible and on one line.
+void lineUp(const LayoutMap& card) {
+    constexpr double widestStep = 52, besidePicture = 2, beforeSeasonings = 8;
+    std::vector<Node*> cells;
+    for (int i = 1; i <= 8; ++i) cells.push_back(&card["FileNode_" + std::to_string(i)]);
+    const auto shown = static_cast<double>(std::ranges::count_if(cells, &Node::isVisible));
+    const double room = card["Image_bg"].size().width - besideRow - beforeSeasonings;
+    const double step = std::min(widestStep, room / std::max(1.0, shown));
     double end = 0;
-    for (int i = 1; i <= 8; ++i) {
-        Node& cell = card["FileNode_" + std::to_string(i)];
-        if (i == 5) end += beforeSeasonings;
-        if (!cell.isVisible()) continue;
-        cell.setPosition(end + step / 2, 0);
+    for (Node* cell : cells) {
+        if (cell == cells[4]) end += beforeSeasonings;
+        if (!cell->isVisible()) continue;
+        cell->setPosition(end + step / 2, 0);
         end += step;
+        const LayoutMap parts = QVutil->createMap(*cell);
+        const double scale = std::min(1.0, (step - besidePicture) / parts["Image_quality"].size().width);
+        for (const char* picture : {"Image_quality", "Image_material"}) parts[picture].setScale(scale);
+        fitWidth(parts.text("Text_num_M"), step - besidePicture);
     }
-    row.setScale(std::min(1.0, widest / end));
 }
 
-// Of so many wide cards in a strip of this width.
-double wideScale(std::size_t dishes, double strip) {
-    return std::min(1.0, strip / (static_cast<double>(std::max<std::size_t>(dishes, 1)) * wideCardWidth));
+// Few dishes have wider cards. The bonus of the recipe's level has the sixth place beside the five attributes.
+void widen(const LayoutMap& card, double width) {
+    constexpr double sixthPlace = 0.905;
+    Node& holder = card["Node_1"];
+    holder.setSize({width, 0});
+    Layouts::arrange(holder);
+    const Node& first = card["Text_color_M"];
+    Node& bonus = *first.child("Text_lvlscore");
+    bonus.setPosition(width * sixthPlace - first.boundingBox().x, bonus.position().y);
 }
 
 void resize(Node& window, double strip, double higher, Size screen) {
@@ -56,13 +71,23 @@ std::string nicheOf(const MenuRow& recipe, const std::string& shape) {
     return "UI/menuUI/niche/" + shape + "_" + std::to_string(std::clamp(recipe.menu_quality, 1, 5)) + ".png";
 }
 
-DishStrip dishStrip(const std::string& layout, Size strip, std::size_t dishes) {
+DishStrip dishStrip(const std::string& layout, Size strip, double dishes) {
     if (strip.height >= lowestForTall)
         return {layout + "_tall",
                 {.cell = {tallCard.width, 0}, .scale = std::min(1.0, strip.height / tallCard.height)}};
-    if (const double scale = wideScale(dishes, strip.width); scale >= smallestWide)
-        return {layout + "_wide", {.cell = {wideCardWidth * scale, 0}, .scale = scale}};
-    return {layout, {.cell = {dishCardWidth, 0}}};
+    return {layout, {.cell = {std::clamp(strip.width / std::max(1.0, dishes), dishCardWidth, roomyCard), 0}}};
+}
+
+void showDishes(Node& strip, const std::string& layout, const std::vector<FoodData>& dishes, FillDish fill) {
+    const auto [name, shape] = dishStrip(layout, strip.size(), static_cast<double>(dishes.size()));
+    const bool low = name == layout;
+    const auto show = [fill = std::move(fill), low, width = shape.cell.width - besideCard](const LayoutMap& card,
+                                                                                           const FoodData& dish) {
+        if (low) widen(card, width);
+        showDishCard(card, dish);
+        fill(card, dish);
+    };
+    fillList(strip, name, dishes, show, shape);
 }
 
 double widestStrip(const Node& window, Size screen) {
@@ -75,13 +100,12 @@ void fitWindow(Node& window, double cards, Size screen) {
     resize(window, std::max(cards, 2 * dishCardWidth), tight ? screen.height - phoneHeight : 0, screen);
 }
 
-void fitWindowTo(Node& window, std::size_t dishes, Size screen) {
-    if (const double scale = wideScale(dishes, widestStrip(window, screen)); scale >= smallestWide)
-        return fitWindow(window, dishes * wideCardWidth * scale, screen);
-    const double more = screen.height - phoneHeight;
-    if (window.child("ScrollView_1")->size().height + more < lowestForTall)
-        return fitWindow(window, dishes * dishCardWidth, screen);
-    resize(window, dishes * tallCard.width, more, screen);
+void fitWindowTo(Node& window, double dishes, Size screen) {
+    const double higher = screen.height - phoneHeight;
+    const bool tall = dishes * dishCardWidth > widestStrip(window, screen) &&
+                      window.child("ScrollView_1")->size().height + higher >= lowestForTall;
+    tall ? resize(window, dishes * tallCard.width, higher, screen)
+         : resize(window, std::max(2.0, dishes) * roomyCard, 0, screen);
 }
 
 void showDishCard(const LayoutMap& card, const FoodData& dish) {
@@ -98,8 +122,8 @@ void showDishCard(const LayoutMap& card, const FoodData& dish) {
     if (grade > 0) card.image("Image_score").load(IconPath->getMenuSetScoreImage(grade));
     MenuStateView(card["FileNode_leida"]).initFoodMenuInfoView(menu_id, slot);
     materialCellsOf(card).show(dish.materials);
-    if (Node* row = card.find("Node_row")) {
-        lineUp(*row, card);
+    if (card.find("Node_row")) {
+        lineUp(card);
     } else {
         const bool seasoned = card["FileNode_5"].isVisible();  // else one row stands in the middle of the room for two
         card["Node_main"].setPosition(0, seasoned ? 0 : card["Node_relish"].position().y / 2);

@@ -1,20 +1,25 @@
 #pragma once
 
+#include <functional>
 #include <string>
+#include <vector>
 
 #include "app/DataCenter/MenuData.h"
 #include "app/QvWidget/CellList.h"
 
-inline constexpr double dishCardWidth = 322, wideCardWidth = 566;  // with the air beside it
+inline constexpr double dishCardWidth = 322;  // with the air beside it
 
-// Dishes side by side, to be compared. Tablets have tall cards, of which four fit; on phones a few dishes get wide
-// ones.
+// Dishes side by side, to be compared. Tablets have tall cards, of which four fit; low ones are wider where there are
+// few.
 struct DishStrip {
     std::string layout;
     ListShape shape;
 };
-// Of so many cards from this layout, or from its "_tall" or "_wide" one, in a strip of this size.
-DishStrip dishStrip(const std::string& layout, engine::Size strip, std::size_t dishes);
+// Of so many cards from this layout, or from its "_tall" one, in a strip of this size.
+DishStrip dishStrip(const std::string& layout, engine::Size strip, double dishes);
+// Fills a strip with the cards of these dishes; `fill` sees to the buttons.
+using FillDish = std::function<void(const LayoutMap& card, const FoodData& dish)>;
+void showDishes(engine::Node& strip, const std::string& layout, const std::vector<FoodData>& dishes, FillDish fill);
 
 // How wide the ScrollView_1 of a window can be.
 double widestStrip(const engine::Node& window, engine::Size screen);
@@ -22,7 +27,7 @@ double widestStrip(const engine::Node& window, engine::Size screen);
 // the window takes its whole height, which is room for tall ones.
 void fitWindow(engine::Node& window, double cards, engine::Size screen);
 // The same for a number of equal cards, in the shape that shows them best.
-void fitWindowTo(engine::Node& window, std::size_t dishes, engine::Size screen);
+void fitWindowTo(engine::Node& window, double dishes, engine::Size screen);
 
 // The picture that a dish stands in, "card" or "tall", in the colour of its recipe's quality.
 std::string nicheOf(const MenuRow& recipe, const std::string& shape);

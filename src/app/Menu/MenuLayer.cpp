@@ -20,6 +20,7 @@
 #include "app/public/dialogs/Questions.h"
 #include "app/public/money/TopCurrencyNode.h"
 #include "app/texts/FriendTexts.h"
+#include "app/texts/LeagueTexts.h"
 #include "app/texts/RecipeTexts.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
@@ -35,6 +36,15 @@ constexpr Size bookRoom{1252, 636};  // that the layout fills, tabs and all
 constexpr double topBar = 84, besideBook = 24, widestBook = 1500;
 const ListShape recipeRows{.cell = {0, 99}, .gap = 10, .margin = 10};
 
+// Dishes are entered for the league, not sold there.
+void speakOfLeague(const LayoutMap& cell) {
+    cell.image("Image_yishangjia").load("UI/leagueUI/word/MSLS_yitianjia.png");
+    for (const auto& [button, word] : {std::pair("Button_onsale", "tianjia"), {"Button_offsale", "xiajia"}}) {
+        if (Node* has = cell.find(button))
+            QVutil->createMap(*has).image("Image_word").load(formatText("UI/leagueUI/word/MSLS_%s.png", word));
+    }
+}
+
 wire::MainMenu entryOf(int menu_id, int gird_id, int price = 0) {
     wire::MainMenu entry;
     entry.set_menu_id(menu_id);
@@ -47,6 +57,7 @@ wire::MainMenu entryOf(int menu_id, int gird_id, int price = 0) {
 
 MenuLayer::MenuLayer(Purpose purpose) : purpose(std::move(purpose)) {
     load("MenuUI/menuUI_onsale");
+    if (this->purpose.parma) uimap.image("Image_biaoti").load("UI/menuUI/word/menu_word_choose.png");
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
     CTGuideManage->initGuideOnMenuLayer(uimap, *this);
     place();
@@ -95,6 +106,7 @@ void MenuLayer::setListCellData(const LayoutMap& row, int menu_id) {
     icon.load(IconPath->getSmallMenuIcon(menu_id));
     icon.setGrey(!MenuData->isUnlockMenuPass(menu_id));
     row["Image_yishangjia"].setVisible(isOnSale(menu_id));
+    if (purpose.parma) speakOfLeague(row);
     auto& box = row.get<CheckBox>("CheckBox_cailiao1");
     box.setSelected(menu_id == shownMenu);
     box.onSelect([this, menu_id, &box](bool selected) { selected ? choose(menu_id) : box.setSelected(true); });
@@ -122,20 +134,17 @@ void MenuLayer::initMenuContentUI(int menu_id) {
             if (slot <= menu->unlock_num) dishes.push_back(dish);
         }
     }
-    const auto fill = [this](const LayoutMap& card, const FoodData& dish) { setContentCellData(card, dish); };
-    Node& strip = uimap["ScrollView_choosetosell"];
-    const auto [layout, shape] = dishStrip("MenuUI/Node_salefood", strip.size(), dishes.size());
-    fillList(strip, layout, dishes, fill, shape);
+    showDishes(uimap["ScrollView_choosetosell"], "MenuUI/Node_salefood", dishes,
+               [this](const LayoutMap& card, const FoodData& dish) { setContentCellData(card, dish); });
 }
 
 void MenuLayer::setContentCellData(const LayoutMap& map, const FoodData& dish) {
     const int menu_id = dish.menu_id, slot = dish.gird_id;
-    showDishCard(map, dish);
-
     const bool onSale = isOnSale(menu_id, slot);
     map["Image_yishangjia"].setVisible(onSale);
     map["Button_offsale"].setVisible(onSale);
     map["Button_onsale"].setVisible(!onSale);
+    if (purpose.parma) speakOfLeague(map);
     onTap(map["Button_onsale"], [this, menu_id, slot] { putOn(menu_id, slot); });
     onTap(map["Button_offsale"], [this, menu_id, slot] { takeOff(menu_id, slot); });
 }
@@ -204,7 +213,8 @@ void MenuLayer::sendPutOn(const FoodData& dish) {
 void MenuLayer::takeOff(int menu_id, int gird_id) {
     const FoodData* dish = MenuData->findFood(menu_id, gird_id);
     if (!dish) return;
-    ask(*this, Language->menuui.sure_down_menu_nam(MenuData->getFoodName(*dish)), [this, menu_id, gird_id] {
+    const auto& question = purpose.parma ? Language->leagueui.sure_take_off : Language->menuui.sure_down_menu_nam;
+    ask(*this, question(MenuData->getFoodName(*dish)), [this, menu_id, gird_id] {
         if (purpose.parma) {
             if (const FoodData* dish = MenuData->findFood(menu_id, gird_id)) purpose.parma->removeCallback(*dish);
             return removeFromParent();

@@ -64,7 +64,7 @@ double MenuProduceSaveLayer::widthOfSlots() const {
 void MenuProduceSaveLayer::buildSlots() {
     const auto numbers = std::views::iota(1, MenuDataModule::slotCount + 1);
     Node& strip = uimap["ScrollView_1"];
-    auto [layout, shape] = dishStrip("MenuUI/Node_saveSlot", strip.size(), numbers.size());
+    auto [layout, shape] = dishStrip("MenuUI/Node_saveSlot", strip.size(), MenuDataModule::slotCount);
     double dish = shape.cell.width, board = dish < dishCardWidth ? tallBoardWidth : boardWidth;
     const auto dishes = static_cast<double>(recipe().food_datas.size());
     const double fitting = strip.size().width / (dishes * dish + (MenuDataModule::slotCount - dishes) * board);

@@ -5,6 +5,7 @@
 #include "app/League/LeagueLayer.h"
 #include "app/League/LeagueRewardLayer.h"
 #include "app/League/SettleresaultLayer.h"
+#include "app/Menu/MenuLayer.h"
 #include "app/MyApp.h"
 
 namespace {
@@ -39,6 +40,12 @@ const Screens screens{
          const auto screen = openLeague();
          placeLast(*screen, 20002, 1);
          screen->addChild(engine::make<AddFoodNode>(20002, [](const FoodData&) {}));
+     }},
+    {"MenuLayer/league",
+     [] {
+         openLeague();
+         const auto holds = [](int menu_id, int gird_id) { return menu_id == 20004 && gird_id < 2; };
+         ScreenLayer::open<MenuLayer>(MenuLayer::Purpose{.menu_id = 20004, .parma = MenuLayer::League{{}, {}, holds}});
      }},
     {"LeagueRewardLayer", [] { openLeague()->addChild(engine::make<LeagueRewardLayer>()); }},
     {"SettleresaultLayer", [] { openLeague()->addChild(engine::make<SettleresaultLayer>(sampleDishes())); }},
