@@ -1,6 +1,7 @@
 #include "engine/files/Codecs.h"
 
 #include <openssl/evp.h>
+#include <zlib.h>
 
 #include <cassert>
 
@@ -58,6 +59,16 @@ bool FileDigest::step() {
     }
     file.close();
     return false;
+}
+
+std::string zlib::compress(std::string_view bytes, int level) {
+    uLongf size = compressBound(bytes.size());
+    std::string packed(size, '\0');
+    [[maybe_unused]] const int done = compress2(reinterpret_cast<Bytef*>(packed.data()), &size,
+                                                reinterpret_cast<const Bytef*>(bytes.data()), bytes.size(), level);
+    assert(done == Z_OK);
+    packed.resize(size);
+    return packed;
 }
 
 std::string percentEncoded(std::string_view text) {

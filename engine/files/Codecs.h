@@ -29,6 +29,11 @@ private:
     std::string text = "NO_MD5";
 };
 
+namespace zlib {
+// A zlib stream; 9 is the smallest and slowest.
+std::string compress(std::string_view bytes, int level = 9);
+}  // namespace zlib
+
 // For addresses and forms: everything but plain letters, digits and "-._~" becomes "%" and two digits, byte by byte.
 std::string percentEncoded(std::string_view text);
 // "name=value&..." with encoded values, in the order given.

@@ -6,6 +6,7 @@
 #include "app/DataCenter/DyActivity.h"
 #include "app/Edition.h"
 #include "app/IconPath.h"
+#include "app/Mission/BaseMissionLayer.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
 #include "app/Ways.h"
@@ -73,6 +74,7 @@ void ActivityTiers::showRow(const LayoutMap& row, const Tier& tier) {
     fitWidth(row.text("Text_2_M"), widestThreshold);
     row.text("Text_jindu1_M").setText(QVutil->getNumString(reached));
     row.text("Text_jindu2_M").setText(QVutil->getNumString(of));
+    fitCounts(row);
     row.get<LoadingBar>("LoadingBar_1").setPercent(barPercent(reached, of));
     showRewardsOf(row, tier);
 

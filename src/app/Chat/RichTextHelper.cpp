@@ -108,9 +108,7 @@ Block createRichTextElementCustomNodes(std::string_view input, double font_size)
     std::string plain;
     int tag = 1;
     for (const std::string_view line : linesOf(input)) {
-        if (!plain.empty()) plain += '\n';
         for (const Piece& piece : getFormatTexts(line)) {
-            if (piece.txt == "\n") continue;
             plain += piece.txt;
             made.elements.push_back({++tag, {}, make<Label>(piece.txt, styled(font_size, piece.color))});
         }

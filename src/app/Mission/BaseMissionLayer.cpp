@@ -29,6 +29,7 @@ namespace {
 constexpr double removeTime = 0.2;
 constexpr double titleMargin = 16, titleEnd = 64, clockWidth = 186;
 constexpr std::size_t rewardSlots = 3;
+constexpr double besideCount = 22;  // half the stroke between the two, and the end of the bar
 constexpr int faded = 165;
 
 const ListShape wideRows{.cell = {924, 138}, .gap = 8, .margin = 4};
@@ -229,13 +230,21 @@ void BaseMissionLayer::dropExpired() {
 
 // ---- what the main screen's box shares ----
 
+void fitCounts(const LayoutMap& cell) {
+    const Node* bar = cell.find("Image_jindu");
+    if (!bar) return;
+    for (const char* count : {"Text_jindu1_M", "Text_jindu2_M"})
+        fitWidth(cell.text(count), bar->size().width / 2 - besideCount);
+}
+
 double showMissionCounts(const LayoutMap& cell, const MissionStateData& mission, const MissionRow& row) {
     const std::int64_t target = missions::target(row);
     const auto reported = mission.has_cur_plan() ? std::optional(mission.cur_plan()) : std::nullopt;
     std::int64_t current = missions::progress(row, reported, mission.is_finsh() && mission.is_get());
     if (target == 1) current = std::min(current, target);
-    cell.text("Text_jindu1_M").setText(QVutil->getNumString(current));
-    cell.text("Text_jindu2_M").setText(QVutil->getNumString(target));
+    cell.text("Text_jindu1_M").setText(CellHelper::digitsOf(current));
+    cell.text("Text_jindu2_M").setText(CellHelper::digitsOf(target));
+    fitCounts(cell);
     return current >= target ? 100 : 100.0 * static_cast<double>(current) / static_cast<double>(target);
 }
 

@@ -60,5 +60,7 @@ private:
 
 // Writes how far a mission is into `Text_jindu1_M` and `Text_jindu2_M`, and answers it in percent.
 double showMissionCounts(const LayoutMap& cell, const MissionStateData& mission, const MissionRow& row);
+// Keeps both in their bar, `Image_jindu`.
+void fitCounts(const LayoutMap& cell);
 // Opens the screen on which the mission is worked at.
 void goToMission(const MissionRow& row);

@@ -63,7 +63,7 @@ PersentBuyLayer::PersentBuyLayer(const MallRow& pack) : pack(pack) {
                       pack.gift_id == shops::weekCard ? shops::weekCardDays : shops::monthCardDays);
     }
 
-    uimap.text("Text_num").setText(packPrice(pack.price));
+    uimap.text("Text_num").setText(QVutil->getNumString(pack.price));
     Image& currency = QVutil->createMap(uimap["Button_buy"]).image("Image_icon");
     currency.load(IconPath->getPropIcon(shops::currencyOf(pack)));
     centrePrice(uimap["Button_buy"], currency);

@@ -118,7 +118,7 @@ void PresentLayer::showCard(const LayoutMap& card, const MallRow& pack, bool wid
     fitWidth(card.text("Text_name_M"), widestName);
     fitWidth(card.text("Text_limit"), widestLimit);
     card.image("Image_money").load(IconPath->getPropIcon(shops::currencyOf(pack)));
-    card.text("Text_money_M").setText(packPrice(pack.price));
+    card.text("Text_money_M").setText(QVutil->getNumString(pack.price));
     fitWidth(card.text("Text_money_M"), widestPrice);
     showCardGlow(card["Image_di"], pack, 20);
     onTap(card["Image_di"], [&pack] { ScreenLayer::open<PersentBuyLayer>(pack); });

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/net/Bounds.h"
+#include "app/net/CFightData.h"
 #include "engine/Log.h"
 #include "engine/scene/Guard.h"
 #include "error_message.pb.h"
@@ -61,6 +62,7 @@ void NetEngineModule::reset() {
 void NetEngineModule::sendMessage(const Message& request, bool waiting) {
     const int number = wire::numberOf(*request.GetDescriptor());
     if (!link && !is_reconnecting) return log("not connected: {} is not sent", request.GetDescriptor()->name());
+    CFightData.note("> ", request.GetDescriptor()->name());
     if (player_id) {
         const net::Frame& frame = outbox.add(static_cast<std::uint16_t>(number), request.SerializeAsString());
         if (!is_reconnecting) link->send(frame);
@@ -138,6 +140,7 @@ void NetEngineModule::receive(const net::Frame& frame) {
         reconnecting = pause = 0;
     }
     if (!message) return;
+    if (frame.sequence) CFightData.note("< ", message->GetDescriptor()->name());
     answered(frame.number);
     deliver(frame.number, *message);
     beingAnswered.reset();

@@ -4,7 +4,6 @@
 #include "app/DataCenter/DyPersent.h"
 #include "app/Present/PersentBuyLayer.h"
 #include "app/net/NetEngine.h"
-#include "app/public/items/GoodsCells.h"
 #include "app/texts/FurnitureTexts.h"
 #include "app/texts/ShopTexts.h"
 #include "rules/Ids.h"
@@ -44,11 +43,6 @@ TEST_F(Gifts, ADailyPackSellsOutAndIsBackAtMidnight) {
     EXPECT_FALSE(shows("Image_buy3"));
     buyPack("이웃의 레시피북");
     EXPECT_EQ(owned(50002), 2);
-}
-
-TEST_F(Gifts, APriceIsShortenedOnlyWhereNoDigitIsLost) {
-    EXPECT_EQ(packPrice(1'200'000), "120만");
-    EXPECT_EQ(packPrice(1'234'500), "1,234,500");
 }
 
 TEST_F(GiftsInChina, NothingIsSentWithoutMoneyConsentOrRest) {

@@ -4,6 +4,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/Define.h"
 #include "app/PayUI/ImageAlert.h"
+#include "app/net/CFightData.h"
 #include "app/public/dialogs/ErrMessage.h"
 #include "app/public/dialogs/WaitingLayer.h"
 #include "app/public/items/CellHelper.h"
@@ -71,7 +72,10 @@ TEST_F(PopupTest, OneDialogStandsAtATime) {
 TEST_F(PopupTest, ADialogThatRestartsTheGameIsNeverLost) {
     Alert->show("first");
     settle();
+    CFightData.battle_log_buf.clear();
+    CFightData.note("> ", "CBuyMall");
     ErrMessage->show(wire::NOT_SYNCHRONOUS);
+    EXPECT_EQ(log.lines.back(), "78DAB35370762AADF44DCCC9E1020013940362");
     EXPECT_EQ(texts("Text_msg").size(), 1u);
     choose("Button_OK");
     EXPECT_EQ(texts("Text_msg").size(), 1u);  // its turn
@@ -180,17 +184,16 @@ TEST_F(RewardTest, AnIconWithoutABonusTellsWhereItComesFrom) {
               ConfigData->st_head.at(Default_headId).desc);
 }
 
-TEST_F(RewardTest, CountsAreShortInACellWhereNoDigitIsLostOrThereAreTooMany) {
+TEST_F(RewardTest, CountsAreSetApartByThreesInJapanAlone) {
     const auto always = Language->informationui.useing_always;
     EXPECT_EQ(CellHelper::getItemNumber(RW_MATERIALS, -1), always);
     EXPECT_EQ(CellHelper::getItemNumber(RW_ICON, 2 * 86400), Language->marketui.lime_day(2));
-    const std::pair<std::int64_t, const char*> cases[] = {
-        {999, "999"},           {9'999, "9,999"},         {10'000, "1만"},
-        {19'999, "19,999"},     {1'235'000, "123.5만"},   {99'990'000, "9,999만"},
-        {250'000'000, "2.5억"}, {9'999'999, "9,999,999"}, {12'345'678, "1,234.5만"},
-        {123'456'789, "1.2억"},
-    };
-    for (const auto& [count, text] : cases) EXPECT_EQ(CellHelper::getItemNumber(RW_PROP, count), text);
+    for (const auto& [country, text] :
+         {std::pair(Country::Korea, "12000"), {Country::China, "12000"}, {Country::Japan, "12,000"}}) {
+        QV_COUNTRY = country;
+        EXPECT_EQ(CellHelper::getItemNumber(RW_PROP, 12'000), text);
+    }
+    QV_COUNTRY = Country::Korea;
     reward(1234567);
     EXPECT_THAT(counts(), ElementsAre("+1,234,567"));
 }

@@ -19,7 +19,6 @@ namespace CellHelper {
 namespace {
 
 constexpr double widestNumber = 74, stripMargin = 4;
-constexpr std::int64_t longestCount = 9'999'999, tenMillion = 10'000'000, thousand = 1'000;
 constexpr double iconAlone = 64, iconOverStrip = 54, iconLift = 9;
 
 RewardConfigData fill(const LayoutMap& cell, std::string_view picture, int type, int id, std::int64_t number,
@@ -79,11 +78,10 @@ std::string getItemNumber(int item_type, std::int64_t item_number) {
         const double days = static_cast<double>(item_number) / secondsADay;
         return Language->marketui.lime_day(item_number > 0 ? std::max(1.0, days) : 0);
     }
-    // A cell has no room for more digits; the tip has the whole number.
-    if (item_number > longestCount)
-        item_number -= item_number % (item_number >= 10 * tenMillion ? tenMillion : thousand);
-    return QVutil->countText(item_number);
+    return digitsOf(item_number);
 }
+
+std::string digitsOf(std::int64_t count) { return isJapan() ? QVutil->getNumString(count) : std::to_string(count); }
 
 void setMenuItemCellData(const LayoutMap& item_cell, int item_type, int item_id, std::int64_t item_number) {
     fill(item_cell, "Image_material", item_type, item_id, item_number);

@@ -19,6 +19,8 @@ RewardConfigData setCell(const LayoutMap& cellmap, int reward_type, int item_id,
 void showCount(const LayoutMap& cellmap, const std::string& count);
 // Ingredients and head icons are lent: their number is seconds, or -1 for ever.
 std::string getItemNumber(int item_type, std::int64_t item_number);
+// A count, as against a price: only Japan sets its digits apart by threes.
+std::string digitsOf(std::int64_t count);
 
 // Cells of the recipe book and of the gift shop.
 void setMenuItemCellData(const LayoutMap& item_cell, int item_type, int item_id, std::int64_t item_number);

@@ -47,7 +47,7 @@ void showTile(const LayoutMap& tile, const Reward& goods) {
     showHeap(tile.image("Image_itemIcon"), goods);
     fitWidth(tile.text("Text_name_M"), widestName);
     if (isLent(goods.reward_type)) return;  // these show their days
-    tile.text("Text_num_M").setText("X" + QVutil->countText(goods.number));
+    tile.text("Text_num_M").setText("X" + CellHelper::digitsOf(goods.number));
     fitWidth(tile.text("Text_num_M"), widestNumber);
 }
 
@@ -118,11 +118,6 @@ void centrePrice(Node& button, Node& currency) {
     put(currency, left + sign / 2 - 2);
     put(number, left + sign + price / 2);
     for (const char* word : {"Image_buy1", "Image_buy2"}) put(parts[word], left + sign + price + space + caption / 2);
-}
-
-std::string packPrice(std::int64_t price) {
-    constexpr std::int64_t shortestLong = 100'000;
-    return QVutil->countText(price, shortestLong);
 }
 
 void showCardTotal(const LayoutMap& dialog, const Reward& daily, int days) {

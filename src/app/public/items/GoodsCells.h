@@ -19,7 +19,5 @@ void showGoodsList(engine::Node& view, const std::vector<Reward>& goods);
 void showPackHero(const LayoutMap& dialog, engine::Node& picture, const std::vector<Reward>& goods);
 // Sets currency, price and caption side by side in the middle of a pack's button.
 void centrePrice(engine::Node& button, engine::Node& currency);
-// A pack's price; a long one is shortened where no digit is lost.
-std::string packPrice(std::int64_t price);
 // What the daily item of a card adds up to, in PresentUI/Node_goodspurchase02.
 void showCardTotal(const LayoutMap& dialog, const Reward& daily, int days);

@@ -144,7 +144,7 @@ LayoutMap TipNodeHelperModule::createItemtip(const Param& param) {
     if (type == RW_MATERIALS && param.nums == -1)
         data.name += "x" + Language->informationui.useing_always;
     else if (param.nums)
-        count = isLent(type) ? CellHelper::getItemNumber(type, *param.nums) : QVutil->getNumString(*param.nums);
+        count = isLent(type) ? CellHelper::getItemNumber(type, *param.nums) : std::to_string(*param.nums);
     return createNodeItemTip(data.qualityImg, data.iconImg, data.name, data.desc, count);
 }
 
