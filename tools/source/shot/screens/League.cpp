@@ -44,8 +44,9 @@ const Screens screens{
     {"MenuLayer/league",
      [] {
          openLeague();
-         const auto holds = [](int menu_id, int gird_id) { return menu_id == 20004 && gird_id < 2; };
-         ScreenLayer::open<MenuLayer>(MenuLayer::Purpose{.menu_id = 20004, .parma = MenuLayer::League{{}, {}, holds}});
+         MenuLayer::League slots{[](const FoodData&, const std::function<void()>&) {}, [](const FoodData&) {},
+                                 [](int menu_id, int gird_id) { return menu_id == 20004 && gird_id < 2; }};
+         ScreenLayer::open<MenuLayer>(MenuLayer::Purpose{.menu_id = 20004, .parma = std::move(slots)});
      }},
     {"LeagueRewardLayer", [] { openLeague()->addChild(engine::make<LeagueRewardLayer>()); }},
     {"SettleresaultLayer", [] { openLeague()->addChild(engine::make<SettleresaultLayer>(sampleDishes())); }},
