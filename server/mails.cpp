@@ -86,6 +86,12 @@ wire::SDelMails delMails(Visit& visit, const wire::CDelMails& request) {
     return reply;
 }
 
+// The day changes a little early. What that brings is a letter of the new day, and dated so.
+std::int64_t timeOfLetters(const World& game) {
+    const std::int64_t midnight = std::int64_t{game.today()} * secondsADay - game.settings.zone * secondsAnHour;
+    return std::max(game.now(), midnight);
+}
+
 const Domain domain("mails", [](Duties& duties) {
     duties.answer(mailList);
     duties.answer(readMail);
@@ -105,7 +111,7 @@ void sendMail(Visit& visit, const Letter& letter) {
     mail.set_mail_id(mailbox.last_mail_id());
     mail.set_title(visit.game.say(letter.title));
     mail.set_sender(visit.game.say(letter.sender));
-    mail.set_time(visit.game.now());
+    mail.set_time(timeOfLetters(visit.game));
     mail.set_status(mails::unread);
     mail.set_context(visit.game.say(letter.text));
     mail.mutable_rewards()->Add(letter.rewards.begin(), letter.rewards.end());
@@ -150,7 +156,7 @@ void keepInMail(Visit& visit, const wire::RewardItemData& rest) {
         *gifts.Add() = rest;
     else
         same->set_number(same->number() + rest.number());
-    mail->set_time(visit.game.now());
+    mail->set_time(timeOfLetters(visit.game));
     wire::SMailList list;
     *list.mutable_mail_list() = mails;
     visit.push(list);

@@ -435,6 +435,14 @@ TEST_F(RestaurantTest, WhatADaysMissionsHaveEarnedComesByMailWhenNobodyClaimsIt)
     EXPECT_EQ(goldOfNextMorning(), 0);
 }
 
+TEST_F(RestaurantTest, ALetterThatComesWithTheNewDayBearsItsDate) {
+    game.happen(peer.player_id, [](Visit& visit) { finishMission(visit, 30002); });
+    const int yesterday = game.today();
+    while (game.today() == yesterday) ++now;
+    game.tick();
+    EXPECT_EQ(game.dayOf(last<wire::SNewMail>().mail_info().time()), yesterday + 1);
+}
+
 TEST_F(RestaurantTest, LikedTastesBringAsManyMoreGuestsAsTheChapterPromises) {
     for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, 6007}}) setPet(slot, pet);
     sell(20002, 1, 50);
