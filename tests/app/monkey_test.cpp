@@ -212,6 +212,8 @@ protected:
     // All that a new account holds and is shown on this device, on a server that knows nobody yet.
     std::vector<std::string> portraitOfNewAccount() {
         note("another account");
+        const auto delay =
+            std::exchange(network.delay, {});  // chance would have a say in times and what has come by then
         server.startOver();
         server.newPlayers = [](save::Player& player) { player.mutable_info()->set_guide(CTGuide::Finished); };
         for (const char* lesson : CTGuide::lessons) settings.set(lesson, int{CTGuide::Finished});
@@ -238,6 +240,7 @@ protected:
                 layer->removeFromParent();
             }
         }
+        network.delay = delay;
         return lines;
     }
 
