@@ -69,9 +69,9 @@ wire::SLogin login(Visit& visit, const wire::CLogin& request) {
     if (!guest) account.machine_info.clear();  // it leads to the guest's restaurant, if there is one
     if (account.machine_info.starts_with(GuestKey::heirMark)) players.inherit(account);
 
+    if (const auto moved = players.arrive(account)) visit.other(*moved).tell(happened::Arrived{});
     const auto player_id = players.find(account);
     if (!player_id && guest) account.user_id = players.newGuest(account);
-    if (player_id && players.arrive(account)) visit.other(*player_id).tell(happened::Arrived{});
     visit.peer->account = account;
     visit.peer->login = request;
     visit.peer->login.clear_token();

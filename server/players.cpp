@@ -96,7 +96,8 @@ std::optional<int> Players::ofUser(int server_id, const std::string& user_id) co
 void Players::inherit(const Account& account) {
     database.run(
         "UPDATE accounts SET machine_info = ?1 WHERE server_id = ?2 AND user_id = ("
-        "SELECT user_id FROM accounts WHERE server_id = ?2 AND machine_info = ?3 AND ?4 IN (user_id, '') LIMIT 1) "
+        "SELECT user_id FROM accounts WHERE server_id = ?2 AND machine_info = ?3 "
+        "AND (user_id = ?4 OR ?4 NOT IN (SELECT user_id FROM accounts)) LIMIT 1) "
         "AND NOT EXISTS (SELECT 1 FROM accounts WHERE server_id = ?2 AND machine_info = ?1)",
         {account.machine_info, account.server_id, std::string(GuestKey::common), account.user_id});
 }
@@ -140,10 +141,20 @@ bool Players::bind(int player_id, int platform, const std::string& user_id) {
         "SELECT platform = ? AND user_id = ? FROM accounts WHERE player_id = ? AND user_id NOT GLOB 'guest-*'",
         {platform, user_id, player_id});
     if (!bound.empty()) return std::get<std::int64_t>(bound[0][0]) != 0;
-    return hasRow(database,
-                  "INSERT INTO accounts SELECT server_id, ?1, ?2, '', player_id, 'open' FROM accounts "
-                  "WHERE player_id = ?3 LIMIT 1 ON CONFLICT DO NOTHING RETURNING player_id",
-                  {platform, user_id, player_id});
+    if (!hasRow(database,
+                "INSERT INTO accounts SELECT server_id, ?1, ?2, '', player_id, 'open' FROM accounts "
+                "WHERE player_id = ?3 LIMIT 1 ON CONFLICT DO NOTHING RETURNING player_id",
+                {platform, user_id, player_id}))
+        return false;
+    // The device goes on with the store's account on every server, so the guest's other restaurants come along.
+    database.run(
+        "INSERT INTO accounts SELECT other.server_id, ?1, ?2, '', other.player_id, 'open' "
+        "FROM accounts AS own JOIN accounts AS other USING (machine_info) "
+        "WHERE own.player_id = ?3 AND own.way = 'open' AND other.way = 'open' AND machine_info <> '' "
+        "AND other.player_id NOT IN (SELECT player_id FROM accounts WHERE user_id NOT GLOB 'guest-*') "
+        "ON CONFLICT DO NOTHING",
+        {platform, user_id, player_id});
+    return true;
 }
 
 Account Players::move(int player_id, const std::string& machine_info) {
@@ -165,12 +176,12 @@ Account Players::move(int player_id, const std::string& machine_info) {
             machine_info};
 }
 
-bool Players::arrive(const Account& account) {
+std::optional<int> Players::arrive(const Account& account) {
     const auto noted = database.run(
-        "UPDATE accounts SET way = 'open' WHERE server_id = ? AND user_id = ? AND way = 'noted' "
-        "RETURNING player_id, machine_info",
-        {account.server_id, account.user_id});
-    if (noted.empty()) return false;
+        "UPDATE accounts SET way = 'open' WHERE user_id = ? AND way = 'noted' "
+        "RETURNING player_id, machine_info, server_id",
+        {account.user_id});
+    if (noted.empty()) return {};
     const auto& player_id = noted[0][0];
     database.run("UPDATE accounts SET way = 'closed' WHERE player_id = ? AND user_id <> ? AND user_id GLOB 'guest-*'",
                  {player_id, account.user_id});
@@ -178,8 +189,8 @@ bool Players::arrive(const Account& account) {
     database.run(
         "UPDATE accounts SET way = 'closed', player_id = ?1 WHERE server_id = ?2 AND machine_info = ?3 "
         "AND user_id <> ?4 AND way = 'open'",
-        {player_id, account.server_id, noted[0][1], account.user_id});
-    return true;
+        {player_id, noted[0][2], noted[0][1], account.user_id});
+    return int(std::get<std::int64_t>(player_id));
 }
 
 bool Players::hasMovedAway(const Account& account) const {

@@ -58,7 +58,7 @@ public:
     // Nothing when there are several.
     std::optional<int> ofUser(int server_id, const std::string& user_id) const;
     // Gives the device a guest's account that was made with the key common to all: the one whose id it names, or one
-    // that is left.
+    // that is left when that id leads nowhere.
     void inherit(const Account& account);
     // No store can be asked from here, so its account belongs to the token and the device that it first came with, and
     // either of them vouches for a new one of the other.
@@ -71,9 +71,9 @@ public:
 
     // Notes that this device may take the player's restaurant over, and answers the account with which it does.
     Account move(int player_id, const std::string& machine_info);
-    // The owner of such an account has come in: it is his device's only way on this server, and the player's only
-    // guest. False for any other account.
-    bool arrive(const Account& account);
+    // The owner of such an account has come in, be it on another server, from which he would go on under another id: it
+    // is his device's only way on the player's server, and the player's only guest. Nobody for any other account.
+    std::optional<int> arrive(const Account& account);
     // Whether this device had a restaurant here that another one has taken over.
     bool hasMovedAway(const Account& account) const;
 

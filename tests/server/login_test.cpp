@@ -16,6 +16,7 @@
 #include "rules/Ids.h"
 #include "scene.pb.h"
 #include "server/LocalServer.h"
+#include "server/transfer.h"
 #include "server/world.h"
 
 using namespace testing;
@@ -194,6 +195,51 @@ TEST_F(LoginTest, AGuestIsKnownByItsDevice) {
     EXPECT_EQ(Player(server).ask<wire::SLogin>(guest).player_info().player_id(), player_id);
     guest.set_machine_info("tablet");
     EXPECT_EQ(Player(server).ask<wire::SLogin>(guest).ret(), wire::CREATE_PLAYER);
+}
+
+// Whoever visits another server first goes on under that one's id, and still finds his restaurants at home.
+TEST_F(LoginTest, RestaurantsAreFoundAfterAVisitToAnotherServer) {
+    const auto logIn = [&](Player& player, const std::string& device, int server_id, const std::string& user_id,
+                           const std::string& newName = "") {
+        wire::CLogin login;
+        login.set_machine_info(device);
+        login.set_server_id(server_id);
+        login.set_user_id(user_id);
+        login.set_token("a token");
+        const auto reply = player.ask<wire::SLogin>(login);
+        if (newName.empty()) return reply;
+        wire::CCreatePlayer creation;
+        creation.set_name(newName);
+        return player.ask<wire::SLogin>(creation);
+    };
+    const auto visit = [&](const std::string& device, int server_id, const std::string& user_id) {
+        Player player(server);
+        return logIn(player, device, server_id, user_id);
+    };
+    Player old(server), fresh(server), second(server), early(server);
+    logIn(old, "old", 1, "", "Old");
+    logIn(fresh, "new", 1, "", "New");
+    logIn(second, "new", 2, "", "Second");
+    logIn(early, "early", 1, "", "Early");
+
+    const auto moved =
+        moveRestaurant(server.world(), old.ask<wire::SGetInheritCode>(wire::CGetInheritCode()).inherit_code(), "new");
+    ASSERT_TRUE(moved);
+    EXPECT_EQ(visit("new", 1, visit("new", 2, moved->user_id).user_id()).player_info().name(), "Old");
+
+    server.world().database.run("UPDATE accounts SET machine_info = ? WHERE machine_info = 'early'",
+                                {std::string(GuestKey::common)});
+    const std::string heir = std::string(GuestKey::heirMark) + "early";
+    EXPECT_EQ(visit(heir, 1, visit(heir, 3, "").user_id()).player_info().name(), "Early");
+
+    wire::CGuestBind bind;
+    bind.set_user_id("store");
+    bind.set_token("a token");
+    Player owner(server);
+    logIn(owner, "new", 1, "");
+    EXPECT_EQ(owner.ask<wire::SGuestBind>(bind).ret(), wire::SUCCESS);
+    EXPECT_EQ(visit("new", 1, "store").player_info().name(), "Old");
+    EXPECT_EQ(visit("new", 2, "store").player_info().name(), "Second") << "the guest's other restaurant";
 }
 
 TEST_F(LoginTest, TheKeyCommonToEarlyBuildsOpensNothingAndIsHandedOnOnce) {
