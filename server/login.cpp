@@ -130,7 +130,8 @@ wire::SReconnect reconnect(Visit& visit, const wire::CReconnect& request) {
 }
 
 wire::SGuestBind guestBind(Visit& visit, const wire::CGuestBind& request) {
-    const Account store{0, request.platform(), request.user_id(), {}};
+    // An answer may have been lost, and the store gives a new token at each start: the guest's device vouches for it.
+    const Account store{0, request.platform(), request.user_id(), visit.game.players.deviceOf(visit.player_id)};
     if (store.isGuest() || store.user_id.size() > longestId) throw Refused{wire::BAD_REQUEST};
     if (!visit.game.players.prove(store, request.token())) throw Refused{wire::LOGIN_FAILED};
     if (!visit.game.players.bind(visit.player_id, request.platform(), request.user_id())) {

@@ -125,6 +125,13 @@ bool Players::prove(const Account& account, const std::string& token) {
     return true;
 }
 
+std::string Players::deviceOf(int player_id) const {
+    const auto found = database.run(
+        "SELECT machine_info FROM accounts WHERE player_id = ? AND machine_info <> '' AND way = 'open' LIMIT 1",
+        {player_id});
+    return found.empty() ? "" : std::get<std::string>(found[0][0]);
+}
+
 int Players::create(const std::string& name) {
     ++writes;
     database.run("INSERT INTO players VALUES ((SELECT COALESCE(MAX(id), 100000) + 1 FROM players), ?, x'')", {name});

@@ -63,6 +63,8 @@ public:
     // No store can be asked from here, so its account belongs to the token and the device that it first came with, and
     // either of them vouches for a new one of the other.
     bool prove(const Account& account, const std::string& token);
+    // The key of the device on which he is a guest. Empty when there is none.
+    std::string deviceOf(int player_id) const;
     // A player who has nothing but a name, and the account that leads there.
     int create(const std::string& name);
     void open(const Account& account, int player_id);

@@ -238,6 +238,8 @@ TEST_F(LoginTest, RestaurantsAreFoundAfterAVisitToAnotherServer) {
     Player owner(server);
     logIn(owner, "new", 1, "");
     EXPECT_EQ(owner.ask<wire::SGuestBind>(bind).ret(), wire::SUCCESS);
+    bind.set_token("the next start's token");
+    EXPECT_EQ(owner.ask<wire::SGuestBind>(bind).ret(), wire::SUCCESS) << "asked again, since the answer was lost";
     EXPECT_EQ(visit("new", 1, "store").player_info().name(), "Old");
     EXPECT_EQ(visit("new", 2, "store").player_info().name(), "Second") << "the guest's other restaurant";
 }
