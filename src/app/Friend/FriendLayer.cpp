@@ -6,7 +6,6 @@
 #include "app/DataCenter/DyHelper.h"
 #include "app/Friend/FriendCell.h"
 #include "app/JapanUI/HelpButtonNode.h"
-#include "app/MyApp.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
 #include "app/QvWidget/ImageCheckBox.h"
@@ -14,7 +13,6 @@
 #include "app/Ways.h"
 #include "app/events/ChatEvents.h"
 #include "app/events/FriendEvents.h"
-#include "app/public/HostScene.h"
 #include "app/public/QvSound.h"
 #include "app/public/text/TextFit.h"
 #include "engine/ui/Image.h"
@@ -105,8 +103,7 @@ void FriendLayer::closelayer() {
     Node& sheet = uimap["Node_bottom"];
     sheet.stopAllActions();
     const auto gone = [this] {
-        HostScene* home = HostScene::of(MyApp->getCurrentView());
-        if (home && FriendData->Own_MapAdorn) home->setUpBtnFriend(true);
+        if (FriendData->Own_MapAdorn) QvEventCenter->DispichEvent(QvEvent::setUpBtnFriend);
         removeFromParent();
     };
     sheet.run(sequence(eased(easeIn, moveTo(slideTime, {size().width / 2, -heightOf(sheet)})), call(gone)));

@@ -31,6 +31,7 @@
 #include "app/ScreenLayer.h"
 #include "app/Ways.h"
 #include "app/events/ChatEvents.h"
+#include "app/events/FriendEvents.h"
 #include "app/events/FurnitureEvents.h"
 #include "app/events/LeagueEvents.h"
 #include "app/events/MainScreenEvents.h"
@@ -99,7 +100,6 @@ void share() {
 
 MainScene::MainScene()
     : View("MainScene"),
-      HostScene(static_cast<Node&>(*this)),
       uimap(QVutil->createSceneNode("MainUI/MainScene")),
       row(uimap),
       visitHud(
@@ -108,7 +108,7 @@ MainScene::MainScene()
     avoidNotches();
     placeCurrency();
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
-    CTButtonTalk->initTalkCell(uimap["FileNode_qipao"], *this);
+    CTButtonTalk->initTalkCell(uimap["FileNode_qipao"]);
     uimap["FileNode_announcement"].setVisible(false);  // until there is something to announce
     addChild(uimap.root);
     uimap.root->hideBehindFrost();
@@ -166,7 +166,7 @@ void MainScene::bindControls() {
         {"Button_set", Ways::settings},
         {"Button_rank", Ways::ranking},
         {"Button_call", Ways::recruitment},
-        {"Button_populartip", [this] { ScreenLayer::open<PersonHotHelp>(static_cast<HostScene&>(*this)); }},
+        {"Button_populartip", [] { ScreenLayer::open<PersonHotHelp>(); }},
         {"Button_down", [this] { showHud(false); }},
         {"Button_up", [this] { showHud(true); }},
     };
@@ -324,6 +324,7 @@ void MainScene::listen() {
     on(QvEvent::pauseEventListener, [] { TileMapListener->pauseEventListener(); });
     on(QvEvent::resumeEventListener, [] { TileMapListener->resumeEventListener(); });
     on(QvEvent::CheckGuideOnHome, [] { CTGuideManage->checkGuide(); });
+    on(QvEvent::setUpBtnFriend, [this] { visitHud.restoreButtons(); });
     on(QvEvent::setFriendHomeView, [this](bool visiting) { showVisit(visiting); });
 }
 
@@ -374,8 +375,4 @@ void MainScene::showVisit(bool visiting) {
 void MainScene::endVisit() {
     FriendData->endVisit();
     showVisit(false);
-}
-
-void MainScene::setUpBtnFriend(bool show) {
-    if (show) visitHud.restoreButtons();
 }

@@ -10,11 +10,10 @@
 #include "app/MainUI/FeatureRow.h"
 #include "app/MainUI/VisitHud.h"
 #include "app/View.h"
-#include "app/public/HostScene.h"
 
 // The main screen: the restaurant, and over it the controls that lead everywhere. At a friend's restaurant others take
 // their place.
-class MainScene : public View, public HostScene {
+class MainScene : public View {
 public:
     MainScene();
 
@@ -22,20 +21,17 @@ public:
     void ManageBtnTouchFunc();
     std::optional<engine::Vec2> getManageBtnPos() const { return row.position(); }
 
-    // ---- what the controls open; others ask for it too ----
-    void TouchOpenAdorn() override { TouchOpenAdorn(0); }
-    void TouchOpenAdorn(int adorn_id);
-    void TouchOpenChapter() override;
-    void TouchOpenDecorate() override;
-    void TouchOpenMenu() override { TouchOpenMenu(0); }
-    void TouchOpenMenu(int menu_id);
+    // ---- what the controls open; the tutorial asks for it too ----
+    void TouchOpenAdorn(int adorn_id = 0);
+    void TouchOpenChapter();
+    void TouchOpenDecorate();
+    void TouchOpenMenu(int menu_id = 0);
     void TouchOpenMission();
-    void TouchOpenPetScene() override;
-    void OpenPetManage(int tab = 0) override;
+    void TouchOpenPetScene();
+    void OpenPetManage(int tab = 0);
 
     // Keeps every touch from the screen.
     void setDisTouchLayer(bool on);
-    void setUpBtnFriend(bool show) override;
 
     // What comes up by itself never breaks into a lesson, an editing, a visit or whatever else the player is doing.
     bool isBare() const;

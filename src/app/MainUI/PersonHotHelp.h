@@ -2,15 +2,11 @@
 
 #include "app/ScreenLayer.h"
 
-class HostScene;
-
 // How a restaurant becomes popular: three pages, each with two ways to do something for it.
 class PersonHotHelp : public ScreenLayer {
 public:
-    explicit PersonHotHelp(HostScene& host);
+    PersonHotHelp();
 
 private:
-    void leadsTo(std::string_view page, std::string_view button, std::function<void(HostScene&)> jump);
-
-    HostScene& host;
+    void leadsTo(std::string_view page, std::string_view button, const std::function<void()>& way);
 };

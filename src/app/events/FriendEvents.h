@@ -10,6 +10,7 @@ inline constexpr Event<bool> updateFriendCellLayer{"Friend.updateFriendCellLayer
 inline constexpr Event<> removeFriendCellLayer{"Friend.removeFriendCellLayer"};
 inline constexpr Event<> updateFriendSaleLayer{"Friend.updateFriendSaleLayer"};
 inline constexpr Event<> checkFriendPoint{"Friend.checkFriendPoint"};
+inline constexpr Event<> setUpBtnFriend{"Friend.setUpBtnFriend"};  // the list has gone: a visit shows its button again
 inline constexpr Event<> UpdataSongUI{"Friend.UpdataSongUI"};
 
 }  // namespace QvEvent

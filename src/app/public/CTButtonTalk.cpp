@@ -9,9 +9,9 @@
 #include "app/Language.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
+#include "app/Ways.h"
 #include "app/events/FurnitureEvents.h"
 #include "app/events/MainScreenEvents.h"
-#include "app/public/HostScene.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Widget.h"
 
@@ -54,8 +54,8 @@ Goal goalOf(TalkQueues::Kind kind) {
 
 class Bubble {
 public:
-    Bubble(Node& node, const LayoutMap& map, HostScene& scene)
-        : node(node), shape(map["Image_1"]), lamp(map["Image_lamp"]), text(map.text("Text_1_M")), scene(scene) {
+    Bubble(Node& node, const LayoutMap& map)
+        : node(node), shape(map["Image_1"]), lamp(map["Image_lamp"]), text(map.text("Text_1_M")) {
         node.setVisible(false);
         text.setText("");
         onTap(shape, [this] { follow(); });
@@ -103,7 +103,7 @@ private:
     }
 
     void follow() const {
-        if (goal == staffTab || goal == guestsTab) scene.OpenPetManage(goal);
+        if (goal == staffTab || goal == guestsTab) Ways::management(goal);
         AdornNode* raisable = goal == decoration ? lastRaisable() : nullptr;
         if (!raisable) return;
         QvEventCenter->DispichEvent(QvEvent::centreMapOn, raisable->Origin_Point);
@@ -112,7 +112,6 @@ private:
 
     Node &node, &shape, &lamp;
     Label& text;
-    HostScene& scene;
     Goal goal = nowhere;
     Node::ActionHandle turn = ActionRunner::none;
     bool open = false, canChange = false;
@@ -121,9 +120,9 @@ private:
 
 }  // namespace
 
-void CTButtonTalkModule::initTalkCell(Node& node, HostScene& scene) const {
+void CTButtonTalkModule::initTalkCell(Node& node) const {
     Define->ButtonTalkData.clear();
-    const auto bubble = std::make_shared<Bubble>(node, QVutil->createMap(node), scene);
+    const auto bubble = std::make_shared<Bubble>(node, QVutil->createMap(node));
     listenTo(node, QvEvent::updateButtonTalk, [bubble] { bubble->announce(); });
 }
 

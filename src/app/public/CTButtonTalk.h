@@ -5,14 +5,13 @@
 namespace engine {
 class Node;
 }
-class HostScene;
 
 // The speech bubble over the management button: says, one after another, what the restaurant would like the player to
 // know. A tap on it leads there.
 class CTButtonTalkModule {
 public:
     // Makes the node the bubble. Before it enters the scene.
-    void initTalkCell(engine::Node& node, HostScene& scene) const;
+    void initTalkCell(engine::Node& node) const;
     // Looks for a decoration that can be raised, and says so.
     void CheckUpdataAdornForMap() const;
 };

@@ -4,7 +4,6 @@
 #include "app/QvExitTip.h"
 #include "app/Ways.h"
 #include "app/public/FastSkipHelper.h"
-#include "app/public/HostScene.h"
 #include "app/public/money/TopCurrencyNode.h"
 #include "engine/files/Files.h"
 #include "engine/ui/Bars.h"

@@ -130,7 +130,11 @@ const Screens mainUI{
          letPass(33);
      }},
     {"LoadingLayer", [] { ScreenLayer::open<LoadingLayer>(); }},
-    {"PersonHotHelp", [] { ScreenLayer::open<PersonHotHelp>(static_cast<HostScene&>(mainScene())); }},
+    {"PersonHotHelp",
+     [] {
+         mainScene();
+         ScreenLayer::open<PersonHotHelp>();
+     }},
     {"ResLevelUpLayer",
      [] {
          mainScene();
