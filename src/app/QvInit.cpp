@@ -34,6 +34,7 @@
 #include "app/TalkData/TalkDataHelp.h"
 #include "app/View.h"
 #include "app/Way.h"
+#include "app/models/AdornSaving.h"
 #include "app/models/ModelsManager.h"
 #include "app/public/Announcements.h"
 #include "app/public/CTButtonTalk.h"
@@ -84,6 +85,7 @@ void forEachModule(Action action) {
     action(ServerTime);
     action(ModelsManager);
     action(DyDataManager);
+    action(AdornSaving);
     action(WaitingLayer);
     action(Alert);
     action(Announcements);

@@ -7,7 +7,6 @@
 
 #include "adorn.pb.h"
 #include "app/DataCenter/A_star.h"
-#include "app/DataCenter/AdornSaving.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/CTWallData.h"
 #include "app/DataCenter/ConfigData.h"
@@ -15,6 +14,7 @@
 #include "app/DataCenter/FurnitureData.h"
 #include "app/Define.h"
 #include "app/QvEventCenter/QvEventCenter.h"
+#include "app/events/FurnitureEvents.h"
 #include "app/events/RestaurantEvents.h"
 #include "app/texts/FurnitureTexts.h"
 #include "rules/Ids.h"
@@ -376,5 +376,5 @@ void CTAdornDataModule::dropChanges() {
     for (const auto& node : Local_Add_Adorn) FurnitureData->removeShopCarData(node->prop_id);
     Local_New_Adorn.clear();
     CleanLocalData();
-    AdornSaving->editingDropped();
+    QvEventCenter->DispichEvent(QvEvent::editingDropped);
 }

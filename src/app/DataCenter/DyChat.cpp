@@ -4,8 +4,6 @@
 
 #include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/RoleData.h"
-#include "app/net/NetEngine.h"
-#include "chat.pb.h"
 #include "engine/files/Settings.h"
 
 using engine::settings;
@@ -36,9 +34,6 @@ void DyChatModule::removeChatMessage(int player_id) {
 void DyChatModule::removeFriendChat(int friend_id) {
     friend_tab.erase(friend_id);
     settings.set(seenKey(friend_id), 0);
-    wire::CRemoveFriendChat request;
-    request.set_player_id(friend_id);
-    NetEngine->sendMessage(request);
 }
 
 void DyChatModule::checkBlackChat() {

@@ -1,6 +1,5 @@
 #include "app/DataCenter/DyDataManager.h"
 
-#include "app/DataCenter/AdornSaving.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTJianBaoData.h"
 #include "app/DataCenter/CTRankData.h"
@@ -34,7 +33,6 @@ DyDataManagerModule::DyDataManagerModule() {
     FurnitureData.load();
     CTTileData.load();
     CTAdornData.load();
-    AdornSaving.load();
     CTWallData.load();
     MenuData.load();
     PropData.load();

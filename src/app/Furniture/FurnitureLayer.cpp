@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/DataCenter/AdornSaving.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/ConfigData.h"
@@ -21,6 +20,7 @@
 #include "app/events/MainScreenEvents.h"
 #include "app/events/RestaurantEvents.h"
 #include "app/events/ShopEvents.h"
+#include "app/models/AdornSaving.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/QvSound.h"

@@ -1,12 +1,12 @@
 #include "app/models/AdornCtrl.h"
 
 #include "adorn.pb.h"
-#include "app/DataCenter/AdornSaving.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/ShopData.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/FurnitureEvents.h"
 #include "app/events/ShopEvents.h"
+#include "app/models/AdornSaving.h"
 #include "app/public/QvSound.h"
 #include "engine/audio/Audio.h"
 #include "rules/Ids.h"

@@ -88,6 +88,12 @@ void onGuildLine(const wire::SSendToGuild& msg) {
 
 }  // namespace
 
+void ChatCtrl::removeFriendChat(int friend_id) {
+    wire::CRemoveFriendChat request;
+    request.set_player_id(friend_id);
+    NetEngine->sendMessage(request);
+}
+
 void ChatCtrl::init() {
     on<wire::SChatData>([](const wire::SChatData& msg) {
         DyChat->mute_time = msg.mute_time();
@@ -101,5 +107,8 @@ void ChatCtrl::init() {
         DyChat->removeChatMessage(msg.player_id());
         QvEventCenter->DispichEvent(QvEvent::removeContent);
     });
-    on<wire::SRemoveFriendChat>([](const auto&) {});
+    on<wire::SRemoveFriendChat>([](const auto&) {
+        if (const auto* request = NetEngine->answeredRequest<wire::CRemoveFriendChat>())
+            DyChat->removeFriendChat(request->player_id());
+    });
 }

@@ -8,6 +8,7 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/ChatEvents.h"
+#include "app/models/ChatCtrl.h"
 #include "app/net/NetEngine.h"
 #include "app/texts/ChatTexts.h"
 #include "chat.pb.h"
@@ -151,6 +152,17 @@ TEST_F(ChatTest, TheOldestLinesMakeRoomAndAnOpenListGoesOn) {
     EXPECT_THAT(DyChat->chatMessage, SizeIs(most));
     EXPECT_EQ(list().lineCount(), chats::worldHistory + 1);
     EXPECT_EQ(texts("Text_wenzi").back(), "newest");
+}
+
+TEST_F(ChatTest, ATalkIsForgottenForGood) {
+    server.happen(other.id, [&](Visit& visit) { shareWithFriend(visit, playerId(), "hello", 0); });
+    settle();
+    ASSERT_TRUE(DyChat->friend_tab.contains(other.id));
+    ChatCtrl::removeFriendChat(other.id);
+    settle();
+    EXPECT_THAT(DyChat->friend_tab, IsEmpty());
+    restartClient();
+    EXPECT_THAT(DyChat->friend_tab, IsEmpty());
 }
 
 TEST_F(ChatTest, NothingOfABlockedPlayerIsSent) {

@@ -1,4 +1,4 @@
-#include "app/DataCenter/AdornSaving.h"
+#include "app/models/AdornSaving.h"
 
 #include <utility>
 
@@ -45,6 +45,10 @@ wire::CShopping purchaseOf(const CTAdornDataModule::Changes& changes) {
 }
 
 }  // namespace
+
+AdornSavingModule::AdornSavingModule() {
+    events.on(QvEvent::editingDropped, [this] { mapIsBehind = isUnderWay(); });
+}
 
 void AdornSavingModule::send(const CTAdornDataModule::Changes& changes) {
     Seed_Msg_Data = changes.placements;
