@@ -1,8 +1,8 @@
-// Each listed activity has a file that rules/ActivityFile reads for client and server alike; DyActivity fetches and
-// keeps them, ActivityLayer shows a tab for each that it understands. The files in server/activity/ are undated, each
-// coming back by its schedule, so that every kind runs on any day, but for the recruitment, whose pets come more often
-// from Wednesday to Sunday. Who edits one raises its lastChangeTime. The public beta's rebate goes to whom
-// beta_payments.json in the data folder lists, as {"<player id>": amount}.
+// Each listed activity has a file that rules/ActivityFile reads for client and server alike; ActivityFiles fetches and
+// DyActivity keeps them, ActivityLayer shows a tab for each that it understands. The files in server/activity/ are
+// undated, each coming back by its schedule, so that every kind runs on any day, but for the recruitment, whose pets
+// come more often from Wednesday to Sunday. Who edits one raises its lastChangeTime. The public beta's rebate goes to
+// whom beta_payments.json in the data folder lists, as {"<player id>": amount}.
 #include "server/activity_calendar.h"
 
 #include <algorithm>

@@ -34,6 +34,7 @@
 #include "app/TalkData/TalkDataHelp.h"
 #include "app/View.h"
 #include "app/Way.h"
+#include "app/models/ActivityFiles.h"
 #include "app/models/AdornSaving.h"
 #include "app/models/ModelsManager.h"
 #include "app/public/Announcements.h"
@@ -86,6 +87,7 @@ void forEachModule(Action action) {
     action(ModelsManager);
     action(DyDataManager);
     action(AdornSaving);
+    action(ActivityFiles);
     action(WaitingLayer);
     action(Alert);
     action(Announcements);

@@ -28,6 +28,9 @@ using namespace engine;
 
 namespace {
 
+const ActivityPage::Offer chapter(TIME_CHAPTER, shows<ActivityTimeChapter>),
+    contest(ASSIGN_CHAPTER, shows<ActivityAssignChapter>);
+
 constexpr double widestTip = 480;
 
 std::string posterOf(int number) { return IconPath->activityAssignChapterBgImg(std::to_string(number)); }

@@ -4,15 +4,6 @@
 #include <cmath>
 
 #include "activity.pb.h"
-#include "app/Activity/ActivityChapters.h"
-#include "app/Activity/ActivityLimitMission.h"
-#include "app/Activity/ActivityPay.h"
-#include "app/Activity/ActivityPromotions.h"
-#include "app/Activity/ActivityPropExchange.h"
-#include "app/Activity/ActivityRankReward.h"
-#include "app/Activity/ActivitySignIn.h"
-#include "app/Activity/ActivitySpecialOffer.h"
-#include "app/Activity/ActivityTiers.h"
 #include "app/DataCenter/DyPersent.h"
 #include "app/Define.h"
 #include "app/Edition.h"
@@ -23,6 +14,7 @@
 #include "app/Ways.h"
 #include "app/events/ActivityEvents.h"
 #include "app/events/MainScreenEvents.h"
+#include "app/models/ActivityFiles.h"
 #include "app/net/NetEngine.h"
 #include "app/public/Countdown.h"
 #include "app/public/QvSound.h"
@@ -130,7 +122,7 @@ void ActivityLayer::fetchStaleFiles() {
 }
 
 void ActivityLayer::fetchNext() {
-    DyActivity->loadJson(queue.front(), [this, alive = Weak<Node>(this)](bool stored) {
+    ActivityFiles->loadJson(queue.front(), [this, alive = Weak<Node>(this)](bool stored) {
         if (!alive || !isRunning()) return;
         if (!stored) failed.insert(queue.front().active_id);
         queue.pop_front();
@@ -229,7 +221,8 @@ void ActivityLayer::select(int position) {
 void ActivityLayer::showPage(Tab& tab) {
     chosen = tab.active;
     const bool started = !chosen.active_id || DyActivity->isActivityOpenOfId(chosen.active_id);
-    if (const auto page = !tab.page && started ? makePage(chosen) : nullptr) {
+    if (const auto page =
+            !tab.page && started ? ActivityPage::of(chosen.active_type, chosen.active_id, *this) : nullptr) {
         uimap["Node_pages"].addChild(page);
         tab.page = page;
     }
@@ -239,41 +232,4 @@ void ActivityLayer::showPage(Tab& tab) {
     if (!tab.page) return MoveMessage->show(Language->not_open);
     tab.page->openUpdate();
     if (isJapan() && tab.page->mode_id) QvSound->PlayJapanPetSound(tab.page->mode_id, PetVoice::activity);
-}
-
-Ref<ActivityPage> ActivityLayer::makePage(const ActiveData& active) {
-    const int id = active.active_id;
-    switch (active.active_type) {
-        case TOTAL_PAY:
-            return make<ActivityTotalPay>(id);
-        case TOTAL_CONSUME:
-            return make<ActivityConsume>(id);
-        case SINGLE_PAY:
-            return make<ActivitySinglePay>(id);
-        case SPECIAL_OFFER:
-            return make<ActivitySpecialOffer>(id);
-        case PROP_EXCHANGE:
-            return make<ActivityPropExchange>(id);
-        case LIMIT_MISSION:
-            return make<ActivityLimitMission>(id, *this);
-        case TIME_CHAPTER:
-            return make<ActivityTimeChapter>(id);
-        case TIME_RECRUIT:
-            return make<ActivityTimeRecruit>(id);
-        case MARK_DISCOUNT:
-            return make<ActivityMarketDiscount>(id);
-        case ASSIGN_CHAPTER:
-            return make<ActivityAssignChapter>(id);
-        case EVERY_DAY_SIGN:
-            return make<ActivityEveryDaySign>();
-        case SEVEN_DAY_SIGN:
-            return make<ActivitySevenDaySign>();
-        case PAY:
-            return make<ActivityPay>();
-        case RANK_REWARD:
-            return make<ActivityRankReward>();
-        case PUBLIC_BETA:
-            return make<ActivityPublicBeta>();
-    }
-    return nullptr;
 }

@@ -38,7 +38,6 @@ private:
     void select(int position);
 
     void showPage(Tab& tab);
-    engine::Ref<ActivityPage> makePage(const ActiveData& active);
 
     WaitingLayerModule waiting;
     std::deque<ActiveData> queue;  // the first is being fetched

@@ -14,6 +14,11 @@ using namespace engine;
 
 namespace {
 
+// The hub goes when a mission leads to something of the main screen.
+const ActivityPage::Offer offer(LIMIT_MISSION, [](int active_id, Node& hub) -> Ref<ActivityPage> {
+    return make<ActivityLimitMission>(active_id, hub);
+});
+
 constexpr int host = 6006;
 constexpr std::int64_t serverLag = 3;  // seconds after a start by which the server has surely handed the mission out
 

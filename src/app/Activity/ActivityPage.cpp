@@ -1,5 +1,7 @@
 #include "app/Activity/ActivityPage.h"
 
+#include <map>
+
 #include "app/DataCenter/DyActivity.h"
 #include "app/DataCenter/DyHeadIcon.h"
 #include "app/DataCenter/MenuData.h"
@@ -23,6 +25,11 @@ namespace {
 
 constexpr double widestCount = 100;
 
+std::map<int, ActivityPage::Offer::Maker>& pages() {
+    static std::map<int, ActivityPage::Offer::Maker> byType;
+    return byType;
+}
+
 ActivityFile fileOf(int active_id) {
     const ActivityFile* file = DyActivity->getJsonData(active_id);
     return file ? *file : ActivityFile{};
@@ -43,6 +50,13 @@ std::string captionOf(int active_type, bool countsGold, bool selected) {
 }
 
 }  // namespace
+
+ActivityPage::Offer::Offer(int active_type, Maker maker) { pages()[active_type] = maker; }
+
+Ref<ActivityPage> ActivityPage::of(int active_type, int active_id, Node& hub) {
+    const auto page = pages().find(active_type);
+    return page == pages().end() ? nullptr : page->second(active_id, hub);
+}
 
 ActivityPage::ActivityPage(std::string_view layout, int active_id)
     : active_id(active_id), file(fileOf(active_id)), uimap(QVutil->createCellNode(layout)) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string_view>
+#include <type_traits>
 
 #include "app/ScreenLayer.h"
 #include "rules/ActivityFile.h"
@@ -8,6 +9,18 @@
 // What the hub shows for one tab. Its origin is the middle of the screen.
 class ActivityPage : public engine::Widget {
 public:
+    // Says which page shows the activities of a type. One stands in the page's file:
+    //
+    //     const ActivityPage::Offer offer(SPECIAL_OFFER, shows<ActivitySpecialOffer>);
+    class Offer {
+    public:
+        using Maker = engine::Ref<ActivityPage> (*)(int active_id, engine::Node& hub);
+
+        Offer(int active_type, Maker maker);
+    };
+    // Nothing for a type that has no page.
+    static engine::Ref<ActivityPage> of(int active_type, int active_id, engine::Node& hub);
+
     // Each time the hub shows it.
     virtual void openUpdate() {}
 
@@ -43,6 +56,14 @@ protected:
 private:
     void writePeriod(const std::function<std::string(int month, int day)>& dateText);
 };
+
+template <class Page>
+engine::Ref<ActivityPage> shows(int active_id, engine::Node&) {
+    if constexpr (std::is_default_constructible_v<Page>)
+        return engine::make<Page>();
+    else
+        return engine::make<Page>(active_id);
+}
 
 // Whether the player has all of this for ever already, so that to pay for it would bring nothing.
 bool isOwnedForEver(const std::vector<Reward>& rewards);

@@ -26,6 +26,8 @@ using namespace engine;
 
 namespace {
 
+const ActivityPage::Offer pack(PAY, shows<ActivityPay>), rebate(PUBLIC_BETA, shows<ActivityPublicBeta>);
+
 constexpr int packHost = 6007, rebateHost = 600102;
 constexpr double milestonePitch = 130;
 

@@ -22,6 +22,9 @@ using namespace engine;
 
 namespace {
 
+const ActivityPage::Offer recruitment(TIME_RECRUIT, shows<ActivityTimeRecruit>),
+    discount(MARK_DISCOUNT, shows<ActivityMarketDiscount>);
+
 constexpr int detective = 600102, recruitVoice = 6001;
 constexpr std::size_t goodsOnAShelf = 4;
 constexpr Size shelfRoom{872, 220};

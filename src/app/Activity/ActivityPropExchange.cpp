@@ -24,6 +24,8 @@ using namespace engine;
 
 namespace {
 
+const ActivityPage::Offer offer(PROP_EXCHANGE, shows<ActivityPropExchange>);
+
 using Exchange = ActivityFile::Exchange;
 
 constexpr int host = 6059;

@@ -18,6 +18,8 @@ using namespace engine;
 
 namespace {
 
+const ActivityPage::Offer offer(RANK_REWARD, shows<ActivityRankReward>);
+
 constexpr int host = 6045;
 constexpr double widestRank = 92;
 

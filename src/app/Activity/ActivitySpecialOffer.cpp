@@ -29,6 +29,8 @@ using namespace engine;
 
 namespace {
 
+const ActivityPage::Offer offer(SPECIAL_OFFER, shows<ActivitySpecialOffer>);
+
 using Goods = ActivityFile::Goods;
 
 // The offset is where the strip's left end stands in the view; at 0 the second card is in the middle.

@@ -27,6 +27,9 @@ using namespace engine;
 
 namespace {
 
+const ActivityPage::Offer payments(TOTAL_PAY, shows<ActivityTotalPay>), spending(TOTAL_CONSUME, shows<ActivityConsume>),
+    singlePayments(SINGLE_PAY, shows<ActivitySinglePay>);
+
 constexpr Size rowRoom{872, 112};
 constexpr double widestTitle = 220, widestThreshold = 180, rewardScale = 1.06, tightScale = 0.84;
 constexpr double iconWidth = 81;
@@ -45,20 +48,21 @@ void showRichness(const LayoutMap& row, int number, bool last) {
 
 }  // namespace
 
-ActivityTiers::ActivityTiers(int active_id, int active_type, std::string_view rowLayout)
+ActivityTiers::ActivityTiers(int active_id, int active_type, std::string_view rowLayout, News news)
     : ActivityPage("ActivityUI/Node_timeMission1", active_id) {
     showPicture("Image_title", formatted("UI/activityUI/head/{}.png", active_type));
     showPicture("Image_prize", formatted("UI/activityUI/prize/{}.png", active_type));
     showHost(hostOf(active_type, usualHost));
     tellLastDay();
-    listenTo(*this, QvEvent::ActivityProgress, [this, rowLayout](int changed) {
+    const auto showTiers = [this, rowLayout](int changed) {
         if (changed && changed != this->active_id) return;
         const auto show = [this](const LayoutMap& row, const Tier& tier, int index) {
             showRichness(row, index + 1, index + 1 == std::ssize(file.tiers));
             showRow(row, tier);
         };
         fillList(uimap["ScrollView_1"], rowLayout, file.tiers, show, {.cell = rowRoom, .margin = 7});
-    });
+    };
+    for (const auto& event : news) listenTo(*this, event, showTiers);
 }
 
 template <class Request>
@@ -89,8 +93,8 @@ void ActivityTiers::goEarn() { Ways::diamondShop(); }
 
 // ---- running totals ----
 
-TotalBaseLayer::TotalBaseLayer(int active_id, int active_type, std::string title)
-    : ActivityTiers(active_id, active_type, "ActivityUI/Node_totalRechange"), title(std::move(title)) {
+TotalBaseLayer::TotalBaseLayer(int active_id, int active_type, std::string title, News news)
+    : ActivityTiers(active_id, active_type, "ActivityUI/Node_totalRechange", news), title(std::move(title)) {
     mode_id = usualHost;
 }
 
@@ -129,7 +133,8 @@ void TotalBaseLayer::celebrateClaims() {
 }
 
 ActivityTotalPay::ActivityTotalPay(int active_id)
-    : TotalBaseLayer(active_id, TOTAL_PAY, Language->activityui.activity_TotalPay.pay_total_title) {
+    : TotalBaseLayer(active_id, TOTAL_PAY, Language->activityui.activity_TotalPay.pay_total_title,
+                     {QvEvent::GetAddPay, QvEvent::UpdateAddPay, QvEvent::GiveAddPayReward}) {
     celebrateClaims<wire::CGiveAddPayReward, wire::SGiveAddPayReward>();
     ask<wire::CGetAddPay>();
 }
@@ -137,7 +142,8 @@ ActivityTotalPay::ActivityTotalPay(int active_id)
 void ActivityTotalPay::claim(const Tier& tier) { send<wire::CGiveAddPayReward>(tier); }
 
 ActivityConsume::ActivityConsume(int active_id)
-    : TotalBaseLayer(active_id, TOTAL_CONSUME, Language->activityui.activity_TotalConsume.consume_total_title) {
+    : TotalBaseLayer(active_id, TOTAL_CONSUME, Language->activityui.activity_TotalConsume.consume_total_title,
+                     {QvEvent::GetConsume, QvEvent::UpdateConsume, QvEvent::GiveConsumeReward}) {
     celebrateClaims<wire::CGiveConsumeReward, wire::SGiveConsumeReward>();
     ask<wire::CGetConsume>();
 }
@@ -152,7 +158,8 @@ void ActivityConsume::goEarn() {
 // ---- single payments ----
 
 ActivitySinglePay::ActivitySinglePay(int active_id)
-    : ActivityTiers(active_id, SINGLE_PAY, "ActivityUI/Node_singleRechange") {
+    : ActivityTiers(active_id, SINGLE_PAY, "ActivityUI/Node_singleRechange",
+                    {QvEvent::GetOnePay, QvEvent::UpdateOnePay}) {
     ask<wire::CGetOnePay>();
 }
 

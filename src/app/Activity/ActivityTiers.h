@@ -1,5 +1,7 @@
 #pragma once
 
+#include <initializer_list>
+
 #include "app/Activity/ActivityPage.h"
 
 // A list of tiers, each with its progress, its rewards, and the button that claims them or leads to where they are
@@ -13,7 +15,9 @@ protected:
         State state;
     };
 
-    ActivityTiers(int active_id, int active_type, std::string_view rowLayout);
+    using News = std::initializer_list<Event<int>>;  // the events that tell how far the player is
+
+    ActivityTiers(int active_id, int active_type, std::string_view rowLayout, News news);
 
     virtual Standing standingIn(const Tier& tier) const = 0;
     virtual void showRewardsOf(const LayoutMap& row, const Tier& tier) = 0;
@@ -31,7 +35,7 @@ private:
 // Tiers that a running total reaches, once each.
 class TotalBaseLayer : public ActivityTiers {
 protected:
-    TotalBaseLayer(int active_id, int active_type, std::string title);
+    TotalBaseLayer(int active_id, int active_type, std::string title, News news);
 
     template <class Request>
     void send(const Tier& tier);

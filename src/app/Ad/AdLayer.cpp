@@ -61,6 +61,7 @@ AdLayer::AdLayer() {
     on(QvEvent::advertLiked, [this] { showCards(); });
     on(QvEvent::GetSelfRank, [this](const wire::SGetSelfRank& own) {
         if (own.rank_type() == RANK_ID) showCards();
+        QvEventCenter->DispichEvent(QvEvent::updateSelfRankAdUI, own);
     });
     whenEntered([] { SDKCenter->reportPage(advertPage); });
     showCards();

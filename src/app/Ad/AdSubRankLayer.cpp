@@ -8,6 +8,7 @@
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
 #include "app/ScreenLayer.h"
+#include "app/events/AdvertEvents.h"
 #include "app/events/LeagueEvents.h"
 #include "app/public/ServerTime.h"
 #include "app/public/boards/BoardParts.h"
@@ -50,7 +51,7 @@ AdSubRankLayer::AdSubRankLayer()
     listenTo(*this, QvEvent::GetRankList, [this](const wire::SGetRankList& list) {
         if (list.type() == RANK_ID) GetRankList(list);
     });
-    listenTo(*this, QvEvent::GetSelfRank, [this](const wire::SGetSelfRank& own) {
+    listenTo(*this, QvEvent::updateSelfRankAdUI, [this](const wire::SGetSelfRank& own) {
         if (own.rank_type() == RANK_ID) setSelfRankData(own.rank(), own.score(), own.count());
     });
     askForBoard(RANK_ID);

@@ -4,6 +4,7 @@
 #include "app/DataCenter/DyActivity.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
+#include "app/models/ActivityFiles.h"
 #include "app/public/ScreenShape.h"
 #include "app/public/text/TextFit.h"
 #include "engine/scene/Loop.h"
@@ -50,7 +51,7 @@ bool CTAssignChapterRankRewardLayer::initRankUI(Node& EPTrewardUI) {
     const int active_id = DyActivity->isActivityOpen(ASSIGN_CHAPTER);
     if (!active_id) return false;
     showHost(QVutil->createMap(EPTrewardUI)["Image_lihui_ept"]);
-    DyActivity->checkAndLoadJson(active_id, [active_id, page = Weak<Node>(&EPTrewardUI)](const ActivityFile& file) {
+    ActivityFiles->checkAndLoadJson(active_id, [active_id, page = Weak<Node>(&EPTrewardUI)](const ActivityFile& file) {
         if (!page) return;
         const LayoutMap map = QVutil->createMap(*page);
         showSpeech(map["Image_desc_ept"], map.text("Text_descept_M"), DyActivity->hostsWord(active_id));

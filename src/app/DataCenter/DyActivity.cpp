@@ -6,22 +6,16 @@
 #include "app/DataCenter/MissionData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Edition.h"
-#include "app/QvEventCenter/QvEventCenter.h"
-#include "app/events/ActivityEvents.h"
 #include "app/public/QvFileUtils.h"
 #include "app/public/ServerTime.h"
 #include "engine/Log.h"
-#include "engine/Platform.h"
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
-#include "engine/net/Http.h"
 #include "rules/Ids.h"
 
 using namespace engine;
 
 namespace {
-
-std::string getJsonFileName(int active_id) { return formatted("ClientActivity{}.json", active_id); }
 
 std::vector<int> residentIds() {
     if (isKorea()) return {PAY, RANK_REWARD, PUBLIC_BETA, EVERY_DAY_SIGN, SEVEN_DAY_SIGN};
@@ -37,7 +31,7 @@ std::optional<ActivityFile> understand(const std::string& text, const DyActivity
     try {
         return ActivityFile::read(text, active.active_type);
     } catch (const ActivityFile::Broken& broken) {
-        log("{} is not understood: {}", getJsonFileName(active.active_id), broken.what());
+        log("{} is not understood: {}", DyActivityModule::getJsonFileName(active.active_id), broken.what());
         return {};
     }
 }
@@ -48,10 +42,6 @@ int left(int limit, const std::map<int, int>& counts, int id) {
 }
 
 }  // namespace
-
-DyActivityModule::~DyActivityModule() {
-    for (const auto fetch : fetches) http.cancel(fetch);
-}
 
 // ---- the list ----
 
@@ -110,6 +100,8 @@ void DyActivityModule::forgetFilesOfOtherEdition() {
     settings.set("activityEdition", edition);
 }
 
+std::string DyActivityModule::getJsonFileName(int active_id) { return formatted("ClientActivity{}.json", active_id); }
+
 std::string DyActivityModule::getJsonFullName(int active_id) {
     return QvFileUtilsModule::getActivityPath() + "/" + getJsonFileName(active_id);
 }
@@ -130,32 +122,11 @@ bool DyActivityModule::checkDownLoad(const ActiveData& active) const {
     return !file || active.last_change_time > file->lastChangeTime;
 }
 
-void DyActivityModule::loadJson(const ActiveData& active, std::function<void(bool)> done) {
-    const std::string name = getJsonFileName(active.active_id);
-    const std::string address = platform.global("origin_info")["activity_server"].text() + name;
-    fetches.push_back(http.get(address, [this, active, name, done = std::move(done)](const HttpReply& reply) {
-        if (reply.status != 200) {
-            log("{} could not be fetched: {} {}", name, reply.status, reply.statusText);
-            return done(false);
-        }
-        auto file = understand(reply.body, active);
-        if (!file || !files.write(getJsonFullName(active.active_id), reply.body)) return done(false);
-        understood[active.active_id] = std::move(*file);
-        done(true);
-    }));
-}
-
-void DyActivityModule::checkAndLoadJson(int active_id, std::function<void(const ActivityFile&)> done) {
-    if (!actives.contains(active_id)) return done({});
-    if (!checkDownLoad(actives.at(active_id))) return done(understood.at(active_id));
-    loadJson(actives.at(active_id), [this, active_id, done = std::move(done)](bool stored) {
-        stored ? done(understood.at(active_id)) : done({});
-    });
-}
-
-void DyActivityModule::loadFiles(int active_type) {
-    for (const int id : getActiveIds(active_type))
-        checkAndLoadJson(id, [](const auto&) { QvEventCenter->DispichEvent(QvEvent::ActivityFileRead); });
+bool DyActivityModule::storeJson(const ActiveData& active, const std::string& text) {
+    auto file = understand(text, active);
+    if (!file || !files.write(getJsonFullName(active.active_id), text)) return false;
+    understood[active.active_id] = std::move(*file);
+    return true;
 }
 
 // ---- what the files mean for other screens ----

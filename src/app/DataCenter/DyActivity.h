@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <map>
 #include <optional>
 #include <set>
@@ -22,8 +21,6 @@ public:
         friend bool operator==(const ActiveData&, const ActiveData&) = default;
     };
 
-    ~DyActivityModule();
-
     // ---- the list: an activity runs from its start until the server leaves it out ----
     std::map<int, ActiveData> actives;  // by id
     // The id of one that has started, else 0.
@@ -38,16 +35,13 @@ public:
     // ---- the files ----
     // They are in its language, and no date tells of that.
     static void forgetFilesOfOtherEdition();
+    static std::string getJsonFileName(int active_id);
     static std::string getJsonFullName(int active_id);
     // Nothing while the device has no file of it that can be understood. Valid until the next one is fetched.
     const ActivityFile* getJsonData(int active_id) const;
     bool checkDownLoad(const ActiveData& active) const;
-    // The stored file is replaced only by one that is understood.
-    void loadJson(const ActiveData& active, std::function<void(bool stored)> done);
-    // Fetches first if need be. Hands over an empty file when that fails.
-    void checkAndLoadJson(int active_id, std::function<void(const ActivityFile&)> done);
-    // All of a kind. ActivityFileRead tells of each.
-    void loadFiles(int active_type);
+    // The stored file is replaced only by one that is understood: answers whether it was.
+    bool storeJson(const ActiveData& active, const std::string& text);
 
     // ---- what the files mean for other screens ----
     // The share of its price that the market asks for these goods now.
@@ -101,6 +95,5 @@ private:
     std::vector<const ActivityFile*> runningFiles(int active_type) const;
 
     mutable std::map<int, ActivityFile> understood;  // by id
-    std::vector<std::uint64_t> fetches;
 };
 inline Shared<DyActivityModule> DyActivity;

@@ -12,6 +12,7 @@
 #include "app/ScreenLayer.h"
 #include "app/events/ActivityEvents.h"
 #include "app/events/ShopEvents.h"
+#include "app/models/ActivityFiles.h"
 #include "app/net/NetEngine.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/QvSound.h"
@@ -104,7 +105,7 @@ MarketLayer::MarketLayer(Size screen)
     listenTo(*this, QvEvent::ActivityListChange, [this] { showShop(); });  // a discount may have ended
     listenTo(*this, QvEvent::ActivityFileRead, [this] { showShop(); });
     makeTabs();
-    DyActivity->loadFiles(MARK_DISCOUNT);  // one that could not be had before
+    ActivityFiles->loadFiles(MARK_DISCOUNT);  // one that could not be had before
 }
 
 void MarketLayer::addKeeper() {

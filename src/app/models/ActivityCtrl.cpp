@@ -7,6 +7,7 @@
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/ActivityEvents.h"
 #include "app/events/MainScreenEvents.h"
+#include "app/models/ActivityFiles.h"
 #include "app/public/Requests.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "mission.pb.h"
@@ -31,7 +32,7 @@ void takeList(const wire::SActiveList& list) {
         for (const int market : {Material_Type, Relish_Type}) requests::shop(market, false);
     }
     // The market, the chapter picker and the recruiting chances go by these files, whether the hub was opened or not.
-    for (const int type : {MARK_DISCOUNT, TIME_CHAPTER, TIME_RECRUIT, ASSIGN_CHAPTER}) DyActivity->loadFiles(type);
+    for (const int type : {MARK_DISCOUNT, TIME_CHAPTER, TIME_RECRUIT, ASSIGN_CHAPTER}) ActivityFiles->loadFiles(type);
     QvEventCenter->DispichEvent(QvEvent::ActivityListChange);
 }
 
@@ -56,19 +57,29 @@ auto withRequest(Handler handler) {
 
 // Paying and spending are counted alike.
 
-void takeTotal(const auto& active, const auto& news) {
-    DyActivity->progress[active.active_id()].total = news.cur_num();
-    QvEventCenter->DispichEvent(QvEvent::ActivityProgress, active.active_id());
+auto totalPushed(const Event<int>& event) {
+    return [event](const auto& push) {
+        DyActivity->progress[push.active_id()].total = push.cur_num();
+        QvEventCenter->DispichEvent(event, push.active_id());
+    };
 }
-constexpr auto totalPushed = [](const auto& push) { takeTotal(push, push); };
-constexpr auto totalAnswered = [](const auto& request, const auto& reply) {
-    takeTiers(request.active_id(), reply.dest_data());
-    takeTotal(request, reply);
-};
-constexpr auto totalClaimed = [](const auto& request, const auto&) {
-    DyActivity->progress[request.active_id()].tiers[request.num()].is_get = 1;
-    QvEventCenter->DispichEvent(QvEvent::ActivityProgress, request.active_id());
-};
+
+template <class Request>
+auto totalAnswered(const Event<int>& event) {
+    return withRequest<Request>([event](const Request& request, const auto& reply) {
+        takeTiers(request.active_id(), reply.dest_data());
+        DyActivity->progress[request.active_id()].total = reply.cur_num();
+        QvEventCenter->DispichEvent(event, request.active_id());
+    });
+}
+
+template <class Request>
+auto totalClaimed(const Event<int>& event) {
+    return withRequest<Request>([event](const Request& request, const auto&) {
+        DyActivity->progress[request.active_id()].tiers[request.num()].is_get = 1;
+        QvEventCenter->DispichEvent(event, request.active_id());
+    });
+}
 
 }  // namespace
 
@@ -110,24 +121,24 @@ void ActivityCtrl::init() {
     onSuccess<wire::SDealerItem>(withRequest<wire::CDealerItem>(
         [](const auto& request, const auto&) { ++DyActivity->propExchangeData[request.id()]; }));
 
-    on<wire::SUpdateConsume>(totalPushed);
-    onSuccess<wire::SGetConsume>(withRequest<wire::CGetConsume>(totalAnswered));
-    onSuccess<wire::SGiveConsumeReward>(withRequest<wire::CGiveConsumeReward>(totalClaimed));
-    on<wire::SUpdateAddPay>(totalPushed);
-    onSuccess<wire::SGetAddPay>(withRequest<wire::CGetAddPay>(totalAnswered));
-    onSuccess<wire::SGiveAddPayReward>(withRequest<wire::CGiveAddPayReward>(totalClaimed));
+    on<wire::SUpdateConsume>(totalPushed(QvEvent::UpdateConsume));
+    onSuccess<wire::SGetConsume>(totalAnswered<wire::CGetConsume>(QvEvent::GetConsume));
+    onSuccess<wire::SGiveConsumeReward>(totalClaimed<wire::CGiveConsumeReward>(QvEvent::GiveConsumeReward));
+    on<wire::SUpdateAddPay>(totalPushed(QvEvent::UpdateAddPay));
+    onSuccess<wire::SGetAddPay>(totalAnswered<wire::CGetAddPay>(QvEvent::GetAddPay));
+    onSuccess<wire::SGiveAddPayReward>(totalClaimed<wire::CGiveAddPayReward>(QvEvent::GiveAddPayReward));
 
     on<wire::SUpdateOnePay>([](const wire::SUpdateOnePay& push) {
         DyActivity->isUpdateOnePay = true;
         takeTiers(push.active_id(), push.dest_datas());
-        QvEventCenter->DispichEvent(QvEvent::ActivityProgress, push.active_id());
+        QvEventCenter->DispichEvent(QvEvent::UpdateOnePay, push.active_id());
     });
     onSuccess<wire::SGetOnePay>(withRequest<wire::CGetOnePay>([](const auto& request, const auto& reply) {
         takeTiers(request.active_id(), reply.dest_data());
-        QvEventCenter->DispichEvent(QvEvent::ActivityProgress, request.active_id());
+        QvEventCenter->DispichEvent(QvEvent::GetOnePay, request.active_id());
     }));
     onSuccess<wire::SGiveOnePayReward>(withRequest<wire::CGiveOnePayReward>([](const auto& request, const auto&) {
         ++DyActivity->progress[request.active_id()].tiers[request.id()].is_get;
-        QvEventCenter->DispichEvent(QvEvent::ActivityProgress, request.active_id());
+        QvEventCenter->DispichEvent(QvEvent::UpdateOnePay, request.active_id());
     }));
 }

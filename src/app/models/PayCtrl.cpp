@@ -35,7 +35,7 @@ void announceFirstPay(bool claimed) {
 void countForActivities(int product_id) {
     DyActivity->changeResidentPayCharge(RoleData->player_info.charge);
     if (product_id && DyActivity->changeOnePayDataOfPay(product_id))
-        QvEventCenter->DispichEvent(QvEvent::ActivityProgress, 0);
+        QvEventCenter->DispichEvent(QvEvent::UpdateOnePay, 0);
     QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, ACTIVITY_REDPOINT);
 }
 

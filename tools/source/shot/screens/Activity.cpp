@@ -82,7 +82,8 @@ void openHub(int type, int daysAgo = 2) {
     NetEngine->onWait = nullptr;  // nobody will answer
     ScreenLayer::open<ActivityLayer>(type);
     QvEventCenter->DispichEvent(QvEvent::ActivityListChange);
-    QvEventCenter->DispichEvent(QvEvent::ActivityProgress, 0);
+    for (const auto& event : {QvEvent::GetAddPay, QvEvent::GetConsume, QvEvent::GetOnePay})
+        QvEventCenter->DispichEvent(event, 0);
     answerWithSampleBoard(RANK_PROTO_ID, 1'284'500, 27);
     answerWithSampleBoard(ASSIGN_CHAPTER_RANKID, 5120, 12);
 }
