@@ -42,7 +42,6 @@ constexpr std::optional<GradeBoard> gradeBoardOf(int id) {
 constexpr int advertContest(int hour) { return 1000 + hour + 1; }
 // Those that were made in the hour before, for this one.
 constexpr int runningContest(int hour) { return advertContest((hour + 23) % 24); }
-constexpr bool isAdvertContest(int id) { return id >= advertContest(0) && id <= advertContest(23); }
 
 constexpr int percent(std::int64_t part, std::int64_t whole) { return whole > 0 ? int(part * 100 / whole) : 0; }
 

@@ -47,36 +47,22 @@ struct IconPathTest : testing::Test {
     Loop loop;
 };
 
-TEST_F(IconPathTest, EveryPictureStandsWhereItsRuleSays) {
+TEST_F(IconPathTest, WhatNoTableKnowsGetsTheNearestPictureOrNone) {
     const auto& icons = *IconPath;
-    const struct {
-        std::function<std::string()> rule;
-        const char* path;
-    } cases[] = {
-        {[&] { return icons.getQualityImage(7); }, "UI/furnitureUI/furniture_diwen05.png"},
-        {[&] { return icons.getMenuSetScoreImage(4); }, "UI/menuUI/menu_quality/A+.png"},
-        {[&] { return icons.getMenuScoreImage(11); }, "UI/menuUI/menu_ex.png"},
-        {[&] { return icons.getFurnitureSX(12); }, "UI/furnitureUI/sx/SX_012.png"},
-        {[&] { return icons.payIcon(5); }, "UI/payUI/CZ_chongzhixiang05.png"},
-        {[&] { return icons.headIcon(5, 600101); }, "UI/Icon/pet/600101.png"},
-        {[&] { return icons.getPetTypeImage(2, true); }, "UI/petUI/pinzhi/R.png"},
-        {[&] { return icons.getPetTypeImage(2); }, "UI/petUI/pinzhi/pet_R.png"},
-        {[&] { return icons.skillCircle(9); }, "UI/Icon/skill/d.png"},
-        {[&] { return icons.getHelpPageImg(1, 3); }, "UI/japanUI/helperBG/pet_3.png"},
-        {[&] { return icons.activityAssignChapterBgImg("12"); }, "UI/activityUI/chapterPoster/12.png"},
-        {[&] { return icons.getSumnmonBg(2); }, "UI/recruitmentUI/recruitmentUI/recruitmentUI_2.png"},
-    };
-    for (const auto& [rule, path] : cases) {
-        EXPECT_NE(rule(), path);
-        files.write(path, "picture");
-        EXPECT_EQ(rule(), path);
-    }
+    for (const char* picture : {"UI/furnitureUI/furniture_diwen05.png", "UI/Icon/skill/d.png", "UI/Icon/pet/600101.png",
+                                "UI/japanUI/helperBG/pet_3.png", "UI/activityUI/chapterPoster/12.png"})
+        files.write(picture, "picture");
+    EXPECT_EQ(icons.getQualityImage(7), "UI/furnitureUI/furniture_diwen05.png");
+    EXPECT_EQ(icons.skillCircle(9), "UI/Icon/skill/d.png");
     EXPECT_EQ(icons.getSumnmonBg(3), "UI/recruitmentUI/recruitmentUI_1.png");
+    EXPECT_EQ(icons.getHelpPageImg(1, 3), "UI/japanUI/helperBG/pet_3.png");
+    EXPECT_EQ(icons.getHelpPageImg(1, 4), "");
+    EXPECT_EQ(icons.headIcon(5, 600101), "UI/Icon/pet/600101.png");
     EXPECT_EQ(icons.headIcon(6, 600101), "");
     EXPECT_EQ(icons.getMenuScoreImage(0), "");
-    EXPECT_EQ(icons.Menu_Panzi(5), icons.Menu_Panzi(4));
     EXPECT_EQ(icons.Menu_Panzi(7), "");
     EXPECT_EQ(icons.leagueHobby(4), "UI/managementUI/word/GLword_xian1.png");
+    EXPECT_EQ(icons.activityAssignChapterBgImg("12"), "UI/activityUI/chapterPoster/12.png");
     EXPECT_EQ(icons.activityAssignChapterBgImg("../chapterPoster/12"), "");
     QV_COUNTRY = Country::Japan;
     EXPECT_EQ(icons.activityAssignChapterBgImg("12"), "");

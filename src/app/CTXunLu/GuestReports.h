@@ -16,7 +16,7 @@ void addBill(wire::CUpdateCustomer& request, Customer& guest);
 // Nothing leaves when it names nobody.
 void send(wire::CUpdateCustomer request);
 
-// Both do nothing unless the window shows that ManageTab.
+// Does nothing unless the window shows that ManageTab.
 void refreshComments(int tab);
 
 // Of everybody at work, each in his job.

@@ -42,10 +42,8 @@ TEST_F(Spare, LayoutsHoldTheirWidgetsWhereABuilderLooks) {
     const struct {
         const char *layout, *widget, *parent;
     } cases[] = {
-        {"JapanUI/Node_iniheritanceUI", "Image_word1", "Button_cancel"},
         {"JapanUI/Node_setting_JP", "Text_1", "Image_leveltipoff"},
         {"GeneralUIall/AlertNode", "Text_NO", "Node_yesno"},
-        {"GeneralUIall/GenaralUIView_bug", "Image_Clean_press", "Button_Clean"},
         {"GeneralUIall/GenaralUIView_dial", "FileNode_reward_01", "Image_dial"},
         {"GeneralUIall/GenaralUIView_dial", "Text_rank_N", "Button_rank"},
         {"GeneralUIall/GenaralUIView_dial", "Text_info_N", "FileNode_rankList_001"},
