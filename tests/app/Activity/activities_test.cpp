@@ -160,7 +160,8 @@ TEST_P(ActivitiesOfEdition, FilesSpeakItsLanguageAndKeepItsDays) {
     settings.set("activityEdition", "Elsewhere");
     restartClient();
     openTab(TIME_CHAPTER);
-    EXPECT_EQ(text("Node_pages/Text_desc_M"), translated("벚꽃이 피었어요! 손님들이 달콤한 요리를 찾아요."));
+    EXPECT_EQ(text("Node_pages/Text_desc_M"),
+              translated("마을 온실에는 벚꽃이 일 년 내내 피어요! 손님들이 달콤한 요리를 찾아요."));
     EXPECT_EQ((DyActivity->actives.at(idOf(TIME_CHAPTER)).start_time + ServerTime->getTimeZoneDelta()) % 86400, 0);
     EXPECT_EQ(DyActivity->getJsonData(idOf(TIME_CHAPTER))->startTime,
               DyActivity->actives.at(idOf(TIME_CHAPTER)).start_time);
