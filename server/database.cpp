@@ -3,13 +3,45 @@
 #include <sqlite3.h>
 
 #include <memory>
-#include <stdexcept>
 
-Database::Database(const std::filesystem::path& file) {
-    if (sqlite3_open(file.c_str(), &handle) != SQLITE_OK) {
-        const std::string reason = sqlite3_errmsg(handle);
-        sqlite3_close(handle);
-        throw std::runtime_error("cannot open " + file.string() + ": " + reason);
+namespace fs = std::filesystem;
+
+namespace {
+
+// What SQLite keeps of a database beside its file belongs to it.
+void moveAll(const fs::path& from, const fs::path& to) {
+    for (const char* part : {"", "-wal", "-shm"}) {
+        std::error_code missing;
+        fs::rename(from.string() + part, to.string() + part, missing);
+    }
+}
+
+sqlite3* open(const fs::path& file) {
+    sqlite3* handle = nullptr;
+    bool isWhole = false;
+    const auto note = [](void* isWhole, int, char** values, char**) {
+        *static_cast<bool*>(isWhole) = std::string_view(values[0]) == "ok";
+        return 0;
+    };
+    int code = sqlite3_open(file.c_str(), &handle);
+    if (code == SQLITE_OK) code = sqlite3_exec(handle, "PRAGMA quick_check(1)", note, &isWhole, nullptr);
+    if (isWhole) return handle;
+    const std::string reason = sqlite3_errmsg(handle);
+    sqlite3_close(handle);
+    if (code == SQLITE_OK || code == SQLITE_NOTADB || code == SQLITE_CORRUPT)
+        throw Database::Damaged(file.string() + " is damaged");
+    throw std::runtime_error("cannot open " + file.string() + ": " + reason);
+}
+
+}  // namespace
+
+Database::Database(const fs::path& file, Worth worth) {
+    try {
+        handle = open(file);
+    } catch (const Damaged&) {
+        if (worth == Worth::much) throw;
+        moveAll(file, file.string() + ".damaged");
+        handle = open(file);
     }
     sqlite3_busy_timeout(handle, 2000);
     run("PRAGMA journal_mode = WAL");
@@ -69,4 +101,11 @@ void Database::transaction(const std::function<void()>& work) {
         if (!sqlite3_get_autocommit(handle)) run("ROLLBACK");
         throw;
     }
+}
+
+void Database::copyTo(const fs::path& file) {
+    const fs::path unfinished = file.string() + ".new";
+    fs::remove(unfinished);
+    run("VACUUM INTO ?", {unfinished.string()});
+    fs::rename(unfinished, file);
 }

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <functional>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -20,7 +21,13 @@ public:
     using Value = std::variant<std::int64_t, std::string, Blob>;
     using Row = std::vector<Value>;
 
-    explicit Database(const std::filesystem::path& file);
+    // The file's contents are broken.
+    struct Damaged : std::runtime_error {
+        using std::runtime_error::runtime_error;
+    };
+    // A file that holds nothing of worth makes way for a new one when it is damaged, and stays beside it.
+    enum class Worth { much, little };
+    explicit Database(const std::filesystem::path& file, Worth worth = Worth::much);
     ~Database();
     Database(const Database&) = delete;
     Database& operator=(const Database&) = delete;
@@ -31,6 +38,9 @@ public:
 
     // Everything that `work` writes is stored, or nothing when it throws.
     void transaction(const std::function<void()>& work);
+
+    // Whole, or not at all: then an earlier copy stays.
+    void copyTo(const std::filesystem::path& file);
 
 private:
     sqlite3* handle = nullptr;

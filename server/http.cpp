@@ -89,7 +89,7 @@ struct HttpServices::Running {
     Database database;
     std::optional<HttpListener> listener;  // the last to come and the first to go
 
-    explicit Running(const std::filesystem::path& data) : database(data) {
+    explicit Running(const std::filesystem::path& data) : database(data, Database::Worth::little) {
         database.run("CREATE TABLE IF NOT EXISTS push_off (user_id TEXT PRIMARY KEY)");
     }
 
