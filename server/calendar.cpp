@@ -10,6 +10,7 @@ namespace {
 
 constexpr int retryAfter = 60;   // seconds
 constexpr int mostMissed = 400;  // times of a routine that are made up for
+constexpr int corrected = 600;   // seconds by which a clock is set back without anything happening twice
 
 std::int64_t nextTime(const Schedule& schedule, int zone, std::int64_t after) {
     const auto shift = schedule.offset - zone * secondsAnHour;
@@ -29,24 +30,41 @@ struct Calendar::Entry {
 Calendar::Calendar(World& game) : game(game) {
     game.database.run(
         "CREATE TABLE IF NOT EXISTS calendar (id INTEGER PRIMARY KEY AUTOINCREMENT, run_at INTEGER NOT NULL, "
-        "due INTEGER NOT NULL, player_id INTEGER NOT NULL, kind TEXT NOT NULL, event BLOB NOT NULL)");
+        "due INTEGER NOT NULL, player_id INTEGER NOT NULL, kind TEXT NOT NULL, event BLOB NOT NULL, "
+        "noted INTEGER NOT NULL DEFAULT 0)");
+    if (game.database.run("SELECT 1 FROM pragma_table_info('calendar') WHERE name = 'noted'").empty())
+        game.database.run("ALTER TABLE calendar ADD COLUMN noted INTEGER NOT NULL DEFAULT 0");
     game.database.run("CREATE INDEX IF NOT EXISTS calendar_by_time ON calendar (run_at)");
     for (const auto& routine : game.duties.routines) {
         const auto due = nextTime(routine.schedule, game.settings.zone, game.now() + World::early);
         game.database.run(
-            "INSERT INTO calendar SELECT NULL, ?1, ?2, 0, ?3, x'' "
+            "INSERT INTO calendar SELECT NULL, ?1, ?2, 0, ?3, x'', 0 "
             "WHERE NOT EXISTS (SELECT 1 FROM calendar WHERE player_id = 0 AND kind = ?3)",
             {due - World::early, due, routine.name});
     }
+    bringForward(game.now());
 }
 
 void Calendar::note(std::int64_t time, int player_id, const google::protobuf::Message& event) {
-    game.database.run("INSERT INTO calendar VALUES (NULL, ?1, ?1, ?2, ?3, ?4)",
-                      {time, player_id, event.GetTypeName(), Database::Blob{event.SerializeAsString()}});
+    game.database.run("INSERT INTO calendar VALUES (NULL, ?1, ?1, ?2, ?3, ?4, ?5)",
+                      {time, player_id, event.GetTypeName(), Database::Blob{event.SerializeAsString()}, game.now()});
+}
+
+// The clock may have stood ahead, and everybody would wait until that date. So routines come at their next usual time,
+// and what was noted for a player happens now.
+void Calendar::bringForward(std::int64_t now) {
+    for (const auto& routine : game.duties.routines) {
+        const auto due = nextTime(routine.schedule, game.settings.zone, now + corrected);
+        game.database.run("UPDATE calendar SET run_at = ?1, due = ?2 WHERE player_id = 0 AND kind = ?3 AND due > ?2",
+                          {due - World::early, due, routine.name});
+    }
+    game.database.run("UPDATE calendar SET run_at = min(run_at, ?) WHERE noted > ?", {now, now + corrected});
 }
 
 void Calendar::catchUp() try {
-    for (const auto now = game.now();;) {
+    const auto now = game.now();
+    if (now < std::exchange(lastLook, now)) bringForward(now);
+    for (;;) {
         const auto rows = game.database.run(
             "SELECT id, due, player_id, kind, event FROM calendar WHERE run_at <= ? ORDER BY run_at, id LIMIT 1",
             {now});
@@ -71,7 +89,8 @@ void Calendar::runRoutine(Transaction& transaction, const Entry& entry) {
     routine->run(transaction, entry.due);
     const auto forgotten = game.now() - std::int64_t{mostMissed} * routine->schedule.period;
     const auto due = nextTime(routine->schedule, game.settings.zone, std::max(entry.due, forgotten));
-    game.database.run("INSERT INTO calendar VALUES (NULL, ?, ?, 0, ?, x'')", {due - World::early, due, routine->name});
+    game.database.run("INSERT INTO calendar VALUES (NULL, ?, ?, 0, ?, x'', 0)",
+                      {due - World::early, due, routine->name});
 }
 
 void Calendar::tell(Transaction& transaction, const Entry& entry) {

@@ -19,8 +19,10 @@ public:
 
 private:
     struct Entry;
+    void bringForward(std::int64_t now);
     void runRoutine(Transaction& transaction, const Entry& entry);
     void tell(Transaction& transaction, const Entry& entry);
 
     World& game;
+    std::int64_t lastLook = 0;
 };

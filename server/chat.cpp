@@ -7,6 +7,7 @@
 #include "chat.pb.h"
 #include "engine/Strings.h"
 #include "server/chat_save.pb.h"
+#include "server/dates.h"
 #include "server/friends.h"
 #include "server/lists.h"
 #include "server/world.h"
@@ -91,7 +92,8 @@ void sendToWorld(Visit& visit, const wire::CSendToWorld& request) {
     const std::string& talk = typed(request);
     if (visit.player.restaurant().level() < chats::worldLevel) throw Refused{wire::LEVEL_TOO_LOW};
     auto& talks = visit.saved<save::Talks>();
-    if (visit.game.now() < talks.spoke_to_world() + chats::worldPause - slack) return refuseHaste(visit, talk);
+    if (!isOver(talks.spoke_to_world() + chats::worldPause - slack, visit.game.now(), chats::worldPause))
+        return refuseHaste(visit, talk);
     talks.set_spoke_to_world(visit.game.now());
     tellWorld(visit, spoken(visit, talk));
 }
@@ -121,8 +123,9 @@ void sendToPlayer(Visit& visit, const wire::CSendToPlayer& request) {
     if (isFriend(visit, receiver)) {
         auto& talks = visit.saved<save::Talks>();
         const std::int64_t now = visit.game.now();
+        if (isOver(talks.talked_until(), now, breath)) talks.set_talked_until(now);
         if (talks.talked_until() >= now + breath) return refuseHaste(visit, talk);
-        talks.set_talked_until(std::max(talks.talked_until(), now) + 1);
+        talks.set_talked_until(talks.talked_until() + 1);
         return tellFriend(visit, visit.other(receiver), spoken(visit, talk));
     }
     hear<wire::SSendToWorld>(visit,

@@ -1,6 +1,13 @@
 #pragma once
 
 #include <chrono>
+#include <cstdint>
+
+// Whether what lasts until then is over. The server's clock may have stood ahead when it began: so is what would last
+// longer than it ever does.
+constexpr bool isOver(std::int64_t end, std::int64_t now, std::int64_t longest) {
+    return end <= now || end > now + longest;
+}
 
 // Where a day of World::today lies in the calendar.
 

@@ -6,6 +6,7 @@
 #include "friend.pb.h"
 #include "rules/formulas/Friends.h"
 #include "server/boards.h"
+#include "server/dates.h"
 #include "server/friends_save.pb.h"
 #include "server/neighbours.h"
 #include "server/props.h"
@@ -163,8 +164,10 @@ void acceptAsNeighbour(Visit& asker, const save::NeighbourAccepts& answer) {
 bool mayAskAgain(Visit& visit) {
     auto& circle = circleOf(visit);
     const std::int64_t now = visit.game.now();
-    if (circle.asked_until() >= now + requestsAtOnce * requestPause) return false;
-    circle.set_asked_until(std::max(circle.asked_until(), now) + requestPause);
+    constexpr int longest = requestsAtOnce * requestPause;
+    if (isOver(circle.asked_until(), now, longest + requestPause)) circle.set_asked_until(now);
+    if (circle.asked_until() >= now + longest) return false;
+    circle.set_asked_until(circle.asked_until() + requestPause);
     return true;
 }
 

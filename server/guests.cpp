@@ -14,6 +14,7 @@
 #include "rules/formulas/Tutorial.h"
 #include "server/adorns.h"
 #include "server/adverts.h"
+#include "server/dates.h"
 #include "server/dice.h"
 #include "server/levels.h"
 #include "server/recipes.h"
@@ -107,16 +108,17 @@ wire::CustomerRecord newGuest(World& game, const CustomerRow& type) {
     return guest;
 }
 
+// The next team, mood or VIP guest.
+bool hasCome(std::int64_t time, std::int64_t now) { return isOver(time, now, vipGap); }
+
 // ---- VIP guests: one more waits every hour, and they come one by one while the player is there ----
 
 save::Vips& waitingVips(Visit& visit) {
     auto& vips = visit.saved<save::Vips>();
     const auto now = visit.game.now();
-    if (!vips.counted_at()) {
-        vips.set_stock(firstVips);
-        vips.set_counted_at(now);
-    }
-    const auto hours = std::max<std::int64_t>(now - vips.counted_at(), 0) / vipRefill;
+    if (!vips.counted_at()) vips.set_stock(firstVips);
+    if (!vips.counted_at() || vips.counted_at() > now) vips.set_counted_at(now);
+    const auto hours = (now - vips.counted_at()) / vipRefill;
     vips.set_stock(int(std::min<std::int64_t>(vips.stock() + hours, mostVips)));
     vips.set_counted_at(vips.counted_at() + hours * vipRefill);
     return vips;
@@ -131,7 +133,8 @@ void addVip(Visit& visit, wire::SNewCustomer& team) {
     const auto isHere = [](const auto& entry) { return entry.second.is_vip() && !entry.second.paid(); };
     int waiting = waitingVips(visit).stock() - int(std::ranges::count_if(guests.known(), isHere));
     if (!guests.next_vip()) guests.set_next_vip(now + vipGap);
-    if (waiting > 0 && now >= guests.next_vip() && guests.touched_at() > guests.last_vip()) {
+    guests.set_last_vip(std::min(guests.last_vip(), now));
+    if (waiting > 0 && hasCome(guests.next_vip(), now) && guests.touched_at() > guests.last_vip()) {
         auto& leader = *team.mutable_customer_datas(0);
         leader.set_is_vip(true);
         (*guests.mutable_known())[leader.id()].set_is_vip(true);
@@ -395,26 +398,26 @@ bool isTempted(save::Guests& guests, double share) {
 }
 
 bool isBusy(const save::Guests& guests, std::int64_t now) {
-    return guests.open() && (now >= guests.next_team() || now >= guests.next_mood());
+    return guests.open() && (hasCome(guests.next_team(), now) || hasCome(guests.next_mood(), now));
 }
 
 // What goes on in an open restaurant without a request: guests come, the staff is content or not.
 void runRestaurant(Visit& visit) {
     auto& guests = visit.passing<save::Guests>();
     const auto now = visit.game.now();
-    if (now >= guests.next_team()) {
+    if (hasCome(guests.next_team(), now)) {
         const auto& chapter = visit.game.tables.st_chapter.at(visit.player.restaurant().chapter_id());
         const double drawn = drawnByPrices(visit) * drawnByStaff(visit.player);
         const std::int64_t following = now + secondsToNextTeam(visit, chapter, drawn);
         auto& arrivals = visit.saved<save::Arrivals>();
-        const bool comes = now >= arrivals.next_team();
+        const bool comes = hasCome(arrivals.next_team(), now);
         guests.set_next_team(comes ? following : std::min(arrivals.next_team(), following));
         arrivals.set_next_team(guests.next_team());
         const bool alone = now >= guests.touched_at() + awake;
         const double share = std::min(drawn, 1.0) / (alone ? teamsForOne : 1);
         if (comes && isTempted(guests, share) && waitingGuests(guests, now) < maxGuests) sendTeam(visit, chapter);
     }
-    if (now >= guests.next_mood()) {
+    if (hasCome(guests.next_mood(), now)) {
         if (guests.next_mood()) changeLoyalty(visit);
         guests.set_next_mood(now + moodTime);
     }

@@ -12,9 +12,14 @@ struct PlayerCreated {};
 struct LoggedIn {};
 // The player has come in on the device to which the restaurant was moving.
 struct Arrived {};
+// The client is heard of again after so many seconds: its device slept with the game open.
+struct WokeUp {
+    std::int64_t asleep;
+};
 // The player's restaurant has another name.
 struct Renamed {};
-// The player is in the game on a later day than before: at the login, or at midnight. Days are those of World::today.
+// The player is in the game on another day than before: at the login, or at midnight. Days are those of World::today.
+// It is an earlier one when the server's clock had stood ahead.
 struct NewDay {
     int before;  // 0 for a new player
     int today;

@@ -9,6 +9,7 @@
 #include "rules/formulas/Recipes.h"
 #include "server/adorns.h"
 #include "server/boards.h"
+#include "server/dates.h"
 #include "server/dice.h"
 #include "server/friends.h"
 #include "server/friends_save.pb.h"
@@ -53,7 +54,7 @@ save::Host& recordOf(Visit& host) {
         record.clear_thanks();
         if (isNeighbour(host.transaction, host.player_id)) makeUpWish(host, record);
     }
-    if (record.sale().end_time() <= host.game.now()) record.clear_sale();
+    if (isOver(record.sale().end_time(), host.game.now(), secondsADay)) record.clear_sale();
     return record;
 }
 
@@ -101,8 +102,8 @@ wire::UnlockMenuData& recipeOf(Visit& visit, int menu_id) {
 void refuseHaste(const Visit& visit, const save::Host& seller) {
     constexpr wire::error_message waits[] = {wire::SALE_TOMORROW, wire::SALE_IN_TWO_DAYS, wire::SALE_IN_THREE_DAYS};
     static_assert(std::size(waits) == daysBetweenSales);
-    const int days = seller.sent_dish_on() + daysBetweenSales - visit.game.today();
-    if (seller.sent_dish_on() && days > 0) throw Refused{waits[std::min(days, daysBetweenSales) - 1]};
+    const int today = visit.game.today(), next = seller.sent_dish_on() + daysBetweenSales;
+    if (seller.sent_dish_on() && !isOver(next, today, daysBetweenSales)) throw Refused{waits[next - today - 1]};
 }
 
 // A single sale brings as much as a good day in the own restaurant, so friends take a dish now and then only.

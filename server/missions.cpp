@@ -226,8 +226,7 @@ void renewMissions(Visit& visit, const happened::NewDay& day) {
     auto& saved = visit.saved<save::Missions>();
     const int today = day.today;
     if (saved.day() == today) return;
-    const int monday = today - days::weekdayOf(today);
-    const bool new_week = saved.day() < monday;
+    const bool new_week = days::weekOf(saved.day()) != days::weekOf(today);
     saved.set_day(today);
 
     const auto renewed = [&](std::int64_t mission_class) {

@@ -16,10 +16,10 @@ constexpr int longestAbsence = 8 * secondsAnHour;
 constexpr int goldAMinute = 15;     // times the restaurant's level
 constexpr int secondsAGuest = 900;  // as far as experience goes
 
-// While the owner is away, the restaurant earns a little. The client shows it when the restaurant opens.
-void earnOffline(Visit& visit, const happened::LoggedIn&) {
+// While the owner is away, the restaurant earns a little.
+void earnOffline(Visit& visit, std::int64_t away) {
     const save::Player& player = visit.player;
-    const auto away = std::min<std::int64_t>(visit.game.now() - player.seen_at(), longestAbsence);
+    away = std::min<std::int64_t>(away, longestAbsence);
     if (player.info().guide() < tutorial::finished || away < shortestAbsence) return;
     auto& earned = visit.passing<wire::SOfflineReward>();
     earned.set_gold(away / 60 * goldAMinute * player.restaurant().level());
@@ -34,6 +34,22 @@ void earnOffline(Visit& visit, const happened::LoggedIn&) {
     gainSceneExp(visit, earned.scene_exp());
     gainExp(visit, earned.player_exp());
     grant(visit, RW_PROP, PROP_GOLD_ID, int(earned.gold()));  // last, as a new level brings a larger purse
+}
+
+void earnUntilLogin(Visit& visit, const happened::LoggedIn&) {
+    earnOffline(visit, visit.game.now() - visit.player.seen_at());
+}
+
+// The client shows it at once.
+void showOffline(Visit& visit) {
+    auto& earned = visit.passing<wire::SOfflineReward>();
+    if (earned.gold() || earned.player_exp()) visit.push(earned);
+    earned.Clear();
+}
+
+void earnAsleep(Visit& visit, const happened::WokeUp& device) {
+    earnOffline(visit, device.asleep);
+    if (visit.passing<save::Guests>().open()) showOffline(visit);
 }
 
 // Ends the client's login. The popularity follows, since no other message brings it.
@@ -51,11 +67,9 @@ wire::SGetMainSceneInfo getMainSceneInfo(Visit& visit, const wire::CGetMainScene
 
 wire::SSetBusiness setBusiness(Visit& visit, const wire::CSetBusiness& request) {
     setOpen(visit.passing<save::Guests>(), request.business(), visit.game.now());
-    if (auto& offline = visit.passing<wire::SOfflineReward>();
-        request.business() && (offline.gold() || offline.player_exp())) {
+    if (request.business()) {
         visit.reply_first = true;
-        visit.push(offline);
-        offline.Clear();
+        showOffline(visit);
     }
     wire::SSetBusiness reply;
     reply.set_business(request.business());
@@ -83,7 +97,8 @@ const Domain domain("restaurant", [](Duties& duties) {
     duties.answer(getMainSceneInfo);
     duties.answer(setBusiness);
     duties.answer(setChapter);
-    duties.hear(earnOffline);
+    duties.hear(earnUntilLogin);
+    duties.hear(earnAsleep);
 });
 
 }  // namespace

@@ -17,6 +17,7 @@ struct Session {
     std::string key;  // digest of the text with which the client takes it up again
     Peer* peer = nullptr;
     std::int64_t lost_at = 0;    // while there is no peer
+    std::int64_t heard_at = 0;   // when the last request came
     net::Outbox outbox{};        // what the client may not have yet
     std::uint32_t sent = 0;      // sequence of the last message that it can have
     std::uint32_t received = 0;  // and of its last request

@@ -36,6 +36,8 @@ wire::SPackCodeReward packCodeReward(Visit& visit, const wire::CPackCodeReward& 
 
 // ---- the week: its n-th sign-in brings the reward of day n ----
 
+constexpr int daysAWeek = 7;
+
 // The record starts anew on Mondays. Day 0 was a Thursday.
 save::SignInWeek& thisWeek(Visit& visit) {
     auto& signs = visit.saved<save::SignInWeek>();
@@ -63,7 +65,7 @@ wire::SGetSiginInfo getSiginInfo(Visit& visit, const wire::CGetSiginInfo&) {
 
 wire::SGetSiginReward getSiginReward(Visit& visit, const wire::CGetSiginReward&) {
     auto& signs = thisWeek(visit);
-    if (signs.last_day() >= visit.game.today()) throw Refused{wire::ALREADY_DONE};
+    if (signs.last_day() == visit.game.today() || signs.count() == daysAWeek) throw Refused{wire::ALREADY_DONE};
     wire::SGetSiginReward reply;
     reply.set_day(signs.count());
     signs.set_last_day(visit.game.today());

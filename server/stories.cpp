@@ -7,6 +7,7 @@
 #include "mission.pb.h"
 #include "rules/formulas/Stories.h"
 #include "rules/formulas/Tutorial.h"
+#include "server/dates.h"
 #include "server/dice.h"
 #include "server/guests_save.pb.h"
 #include "server/missions.h"
@@ -88,7 +89,7 @@ void bringStory(Visit& visit, wire::CustomerRecord& guest) {
     auto& tellers = visit.passing<save::Tellers>();
     const auto now = visit.game.now();
     if (!tellers.next()) tellers.set_next(now + storyGap / 2);
-    if (now < tellers.next()) return;
+    if (!isOver(tellers.next(), now, storyGap)) return;
     tellers.set_next(now + storyGap);
 
     const auto all = guestStories(visit);

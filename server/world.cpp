@@ -3,11 +3,14 @@
 #include <openssl/rand.h>
 
 #include <iostream>
+
 #include "rules/Days.h"
+#include "server/dates.h"
 
 namespace {
 
 constexpr int keepSession = 600;           // seconds without a connection
+constexpr int longestSilence = 60;         // seconds, of a client that is awake: its heart beats more often
 constexpr std::size_t longestText = 4096;  // bytes, and the entries of a list, anywhere in a request
 constexpr int longestList = 4096;
 
@@ -34,16 +37,37 @@ bool isModest(const google::protobuf::Message& message) {
     return true;
 }
 
+// The players as they were when the day began.
+std::filesystem::path copyOf(std::filesystem::path data) {
+    const std::string name = data.stem().string() + "-yesterday" + data.extension().string();
+    return data.replace_filename(name);
+}
+
+Database openPlayers(const std::filesystem::path& data) try {
+    return Database(data);
+} catch (const Database::Damaged& damaged) {
+    const auto copy = copyOf(data);
+    if (!exists(copy)) throw;
+    const std::string name = data.filename().string();
+    throw std::runtime_error(std::string(damaged.what()) + ". To go back to the day before, move " + name +
+                             " and what begins with " + name + "- away, and rename " + copy.filename().string() +
+                             " to " + name + ".");
+}
+
 }  // namespace
 
 World::World(const Settings& settings)
     : settings(settings),
       tables(settings.root / "res" / "data", settings.language),
-      database(settings.data),
+      database(openPlayers(settings.data)),
       players(database),
       kept(database, tables.digest),
       calendar(*this) {
-    for (Session& session : kept.all()) sessions[session.player_id] = std::move(session);
+    for (Session& session : kept.all()) {
+        session.heard_at = session.lost_at;
+        sessions[session.player_id] = std::move(session);
+    }
+    keepCopy();
 }
 
 void World::receive(Peer& peer, const net::Frame& frame) {
@@ -67,7 +91,10 @@ void World::receive(Peer& peer, const net::Frame& frame) {
     request->DiscardUnknownFields();  // or they would be stored and passed on with what is copied from it
 
     calendar.catchUp();
-    if (current) beginDay(*current);
+    if (current) {
+        beginDay(*current);
+        noticeSleep(*current);
+    }
     this->answer(peer, *answer, *request);
     if (current || !peer.player_id) return;
     for (const auto& missed : session(peer.player_id)->outbox.unacknowledged()) peer.send(missed);
@@ -132,9 +159,15 @@ void World::beginDay(Session& session) {
     if (session.day != day && happen(session.player_id, greetDay)) session.day = day;
 }
 
+void World::noticeSleep(Session& session) {
+    const auto silence = now() - std::exchange(session.heard_at, now());
+    if (silence <= longestSilence) return;
+    happen(session.player_id, [=](Visit& visit) { visit.tell(happened::WokeUp{silence}); });
+}
+
 void World::greetDay(Visit& visit) {
     const happened::NewDay change{visit.player.day(), visit.game.today()};
-    if (change.today <= change.before) return;
+    if (change.today == change.before) return;
     visit.player.set_day(change.today);
     visit.tell(change);
 }
@@ -148,16 +181,27 @@ void World::lost(Peer& peer) {
 
 void World::tick() {
     std::erase_if(sessions, [this](const auto& entry) {
-        if (entry.second.peer || entry.second.lost_at + keepSession >= now()) return false;
+        if (entry.second.peer || !isOver(entry.second.lost_at + keepSession, now(), 2 * keepSession)) return false;
         happen([&](Transaction&) { kept.end(entry.first); });
         return true;
     });
+    keepCopy();
     calendar.catchUp();
     for (auto& [player_id, session] : sessions) {
         beginDay(session);
         for (const auto& watch : duties.watches)
             if (watch.is_due(players, player_id, now())) happen(player_id, watch.run);
     }
+}
+
+// The day is noted in the file itself. A copy that fails leaves the one before.
+void World::keepCopy() try {
+    if (std::exchange(copied, today()) == today() || !exists(settings.data)) return;  // or it is kept in memory
+    if (std::get<std::int64_t>(database.run("PRAGMA user_version")[0][0]) == today()) return;
+    database.copyTo(copyOf(settings.data));
+    database.run("PRAGMA user_version = " + std::to_string(today()));
+} catch (const std::exception& error) {
+    std::cerr << "no copy of the players: " << error.what() << std::endl;
 }
 
 void World::enter(int player_id, Peer& peer, const std::string& secret) {
@@ -168,7 +212,8 @@ void World::enter(int player_id, Peer& peer, const std::string& secret) {
         leave(*older);
     }
     peer.player_id = player_id;
-    sessions[player_id] = {.player_id = player_id, .key = SessionStore::digestOf(secret), .peer = &peer};
+    sessions[player_id] = {
+        .player_id = player_id, .key = SessionStore::digestOf(secret), .peer = &peer, .heard_at = now()};
 }
 
 void World::resume(Session& session, Peer& peer) {

@@ -102,11 +102,14 @@ private:
     void answer(Peer& peer, const Duties::Answer& answer, const google::protobuf::Message& request);
     void refuse(Peer& peer, const Duties::Answer& answer, wire::error_message code);
     void beginDay(Session& session);
+    void noticeSleep(Session& session);
+    void keepCopy();
     static void leave(Session& session);
     void forget(Peer& peer);
 
     std::unordered_map<int, Session> sessions;  // by player
     std::map<std::type_index, std::any> states;
+    int copied = 0;  // the day on which the players were last copied
     std::mt19937 dice{settings.seed ? settings.seed : std::random_device{}()};
 };
 

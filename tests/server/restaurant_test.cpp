@@ -221,6 +221,15 @@ TEST_F(RestaurantTest, ADaysGuestsAreNotAllRemembered) {
     EXPECT_EQ(report(waiting, 1).customer_datas(0).ret(), wire::SUCCESS);
 }
 
+TEST_F(RestaurantTest, GuestsStillComeWhenTheClockIsSetBack) {
+    for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, 6007}}) setPet(slot, pet);
+    sell(20002, 1, 50);
+    open();
+    EXPECT_EQ(nextTeam().customer_datas_size(), 1);
+    now -= 5 * 3600;
+    EXPECT_EQ(nextTeam().customer_datas_size(), 1);
+}
+
 TEST_F(RestaurantTest, VipsComeEveryFiveMinutesWhileAnyWait) {
     for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, 6007}}) setPet(slot, pet);
     sell(20002, 1, 50);

@@ -2,7 +2,6 @@
 #include "server/world.h"
 
 #include <gmock/gmock.h>
-#include <unistd.h>
 
 #include <fstream>
 
@@ -50,10 +49,7 @@ struct Listener : Peer {
 class WorldTest : public Test {
 protected:
     WorldTest() { restart(); }
-    ~WorldTest() override {
-        world.reset();
-        std::filesystem::remove(file);
-    }
+    ~WorldTest() override { world.reset(); }
 
     void restart() {
         world.emplace(World::Settings{file, PROJECT_ROOT, [this] { return now; }});
@@ -75,7 +71,8 @@ protected:
         return {lines.used().begin(), lines.used().end()};
     }
 
-    const std::filesystem::path file = std::filesystem::temp_directory_path() / ("world-" + std::to_string(getpid()));
+    const TemporaryFolder folder;
+    const std::filesystem::path file = folder.path + "players.db";
     std::int64_t now = mondayNoon;
     std::optional<World> world;
     Listener first, second;
@@ -122,6 +119,51 @@ TEST_F(WorldTest, MakesUpOnceAndInOrderForTimesAtWhichItWasOff) {
         EXPECT_THAT(written(), ElementsAre("evening 9", "alarm", "evening 33", "wednesday 40", "evening 57"));
         EXPECT_EQ(world->players.load(player).info().zelk_coin(), 7);
     }
+}
+
+// Once for a clock that is set right while the server runs, and once for one that is right at the next start.
+TEST_F(WorldTest, AClockThatStoodAheadKeepsNobodyWaiting) {
+    const int player = join(first, "보리");
+    save::Finance alarm;
+    alarm.set_turnover(7);
+    for (const bool runsOn : {true, false}) {
+        now += 40 * day;
+        world->tick();
+        world->happen(player, [&](Visit& visit) { visit.tellAt(now + 3600, alarm); });
+        const auto inForty = world->players.load(player).day();
+
+        now -= 40 * day;
+        const auto before = written().size();
+        if (!runsOn) restart();
+        world->tick();
+        EXPECT_THAT(written(), SizeIs(before + 1)) << "the alarm";
+        if (runsOn) EXPECT_EQ(world->players.load(player).day(), inForty - 40);
+        now += day;
+        world->tick();
+        EXPECT_THAT(written().at(before + 1), StartsWith("evening"));
+    }
+}
+
+TEST_F(WorldTest, ADamagedFileIsNamedAndYesterdaysCopyOpens) {
+    const int player = join(first, "보리");
+    now += day;
+    world->tick();
+    world->happen(player, [](Visit& visit) { give(visit, PROP_ZELK_COIN_ID, 7); });
+    const int coins = world->players.load(player).info().zelk_coin();
+    world.reset();
+
+    std::fstream(file, std::ios::in | std::ios::out | std::ios::binary) << "no database at all";
+    const auto copy = folder.path + "players-yesterday.db";
+    EXPECT_THAT([this] { restart(); },
+                ThrowsMessage<std::runtime_error>(AllOf(HasSubstr(file.string()), HasSubstr("players-yesterday.db"))));
+    std::filesystem::rename(copy, file);
+    restart();
+    EXPECT_EQ(world->players.load(player).info().zelk_coin(), coins - 7);
+
+    const std::filesystem::path switches = folder.path + "services.db";
+    std::ofstream(switches) << "no database at all";
+    Database(switches, Database::Worth::little).run("CREATE TABLE push_off (user_id TEXT)");
+    EXPECT_TRUE(exists(std::filesystem::path(switches.string() + ".damaged")));
 }
 
 TEST_F(WorldTest, WhatIsReachedInAnActivityOutlivesItsFile) {

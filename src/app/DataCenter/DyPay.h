@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "app/DataCenter/DaysLeft.h"
 #include "app/Shared.h"
 #include "rules/Reward.h"
 
@@ -14,8 +15,8 @@ public:
     struct PayData {
         int product_id = 0;
         int times = 0;
-        int month_card_day = 0;  // still to come
-        bool is_got = false;     // the card's diamonds of today
+        DaysLeft month_card_day;
+        bool is_got = false;  // the card's diamonds of today
     };
     static constexpr int curr_month_card_id = 200;
 

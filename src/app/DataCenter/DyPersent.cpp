@@ -6,7 +6,6 @@
 #include "app/DataCenter/DyPay.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Edition.h"
-#include "app/public/ServerTime.h"
 #include "engine/files/Settings.h"
 #include "rules/Days.h"
 #include "rules/formulas/Shops.h"

@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "app/DataCenter/DaysLeft.h"
 #include "app/Shared.h"
 
 struct MallRow;
@@ -32,7 +33,7 @@ public:
     bool canBuy(const MallRow& pack) const;
     int purchasesLeft(const MallRow& pack) const;
 
-    int month_card = 0, week_card = 0;  // days left, as of the login or the purchase
+    DaysLeft month_card, week_card;
 
     // ---- sign-in: without a group there is no record yet ----
     struct Week {

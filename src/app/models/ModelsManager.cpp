@@ -38,6 +38,7 @@
 #include "pet.pb.h"
 #include "player.pb.h"
 #include "reward.pb.h"
+#include "rules/Days.h"
 #include "scene.pb.h"
 #include "shop.pb.h"
 #include "sign.pb.h"
@@ -50,6 +51,8 @@ template <class Request>
 void send(bool waiting = true) {
     NetEngine->sendMessage(Request(), waiting);
 }
+
+int thisWeek() { return days::weekOf(days::dayOf(ServerTime->shiftedNow())); }
 
 template <class... Models>
 std::vector<std::unique_ptr<MessageHandlers>> make() {
@@ -67,7 +70,8 @@ ModelsManagerModule::ModelsManagerModule()
     events.on(QvEvent::Restarting, [this] { clean(); });
     events.on(QvEvent::NewDayOnServer, [this] {
         DyDataManager->updateDay();
-        requestUpdateDay(ServerTime->dayOfToday() == 1);
+        // The device may have slept through the Monday.
+        requestUpdateDay(std::exchange(week, thisWeek()) != thisWeek());
     });
     events.on(QvEvent::ResetHourOnServer, [this](int hour) {
         DyDataManager->updateDaySetTime(hour);
@@ -86,6 +90,7 @@ void ModelsManagerModule::clean() {
 }
 
 void ModelsManagerModule::requestInit() {
+    week = thisWeek();
     send<wire::CGetLoginWorldMessage>(inBackground);
     send<wire::CGetLoginGuildMessage>(inBackground);
     send<wire::CGetAllFriendMessage>(inBackground);
@@ -119,13 +124,13 @@ void ModelsManagerModule::requestInit() {
     send<wire::CGetSelfDan>();
 }
 
-void ModelsManagerModule::requestUpdateDay(bool monday) {
+void ModelsManagerModule::requestUpdateDay(bool newWeek) {
     send<wire::CGetSiginInfo>();
     send<wire::CGetMallInfo>();
     send<wire::CGetSignInfo2>();
     send<wire::CGetFriendInfo>();
     requests::missions(MISSION_TYPE_EVERY);
-    if (monday) requests::missions(MISSION_TYPE_WEEK);
+    if (newWeek) requests::missions(MISSION_TYPE_WEEK);
     requests::shop(Toy_Type);
     QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, PRESENT_REDPOINT);
 }

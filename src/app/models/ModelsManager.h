@@ -20,11 +20,12 @@ public:
 
     // Asks for everything that the game needs. The server answers in the same order.
     void requestInit();
-    void requestUpdateDay(bool monday);
+    void requestUpdateDay(bool newWeek);
     void requestUpdateDaySetTime(int reset_time);
 
 private:
     std::vector<std::unique_ptr<MessageHandlers>> models;
     Listening events;
+    int week = 0;  // of the last refresh
 };
 inline Shared<ModelsManagerModule> ModelsManager;

@@ -96,7 +96,7 @@ void onMonthCardReward(const wire::SFetchMonthCardReward&) {
     const auto card = DyPay->PayDatas.find(DyPay->curr_month_card_id);
     if (card == DyPay->PayDatas.end()) return;
     card->second.is_got = true;
-    --card->second.month_card_day;
+    card->second.month_card_day = card->second.month_card_day - 1;
 }
 
 }  // namespace

@@ -89,9 +89,14 @@ TEST_F(Gifts, TheWeekCardIsSoldAgainWhenItsDaysAreOver) {
     tap("Button_present");
     buyPack("코르크 주간 카드");
     for (const auto& [away, days] : {std::pair(0, 6), {5, 1}, {1, 0}}) {
-        endClient();
-        server.advance(away * day);
-        restartClient();
+        if (days) {
+            endClient();
+            server.advance(away * day);
+            restartClient();
+        } else {
+            jump(away * day);  // the device sleeps over the last midnight
+            settle();
+        }
         EXPECT_EQ(DyPersent->week_card, days);
         EXPECT_EQ(DyPersent->purchasesLeft(*DyPersent->getMallData(2, 3002)), days ? 0 : 1);
     }
