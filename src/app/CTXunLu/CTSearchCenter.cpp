@@ -131,12 +131,7 @@ void judgeDish(CustomerTalk& guest) {
 
 }  // namespace
 
-// The room knows the guests that go with the street.
-CTSearchCenterModule::~CTSearchCenterModule() {
-    if (CTSearchPath) CTSearchPath->CloseSearch();
-}
-
-DiningRoom& CTSearchCenterModule::room() { return *CTSearchPath; }
+CTSearchCenterModule::CTSearchCenterModule() : Street(*CTSearchPath) {}
 
 // ---- opening and closing ----
 
@@ -146,7 +141,6 @@ void CTSearchCenterModule::OpenSearchPath() {
         collectBills();
         reportAllGone();
     }
-    CTSearchPath->CloseSearch();
     GuestData->forgetGuests(again);
     sinceStaffTalked = sinceReport = 0;
     canServe = true;
@@ -182,7 +176,6 @@ void CTSearchCenterModule::CloseSearchPath(bool exit) {
         CTSearchPath->SeedCloseZelk();
     }
     RoleData->player_info.business = false;
-    CTSearchPath->CloseSearch();
     closeStreet();
     GuestData->forgetGuests(!exit);
     QvSound->clearMapScaleSound();
@@ -249,13 +242,13 @@ GuestBubble CTSearchCenterModule::admit(Customer& guest) {
         team.decider = &guest;
     }
     if (team.admission == GuestTeam::refused) return GuestBubble::refused;
-    if (team.admission == GuestTeam::welcome && room().AllocationSitPos(guest)) return GuestBubble::none;
+    if (team.admission == GuestTeam::welcome && room.AllocationSitPos(guest)) return GuestBubble::none;
     team.admission = GuestTeam::noTable;
     return GuestBubble::noTable;
 }
 
 void CTSearchCenterModule::enter(Customer& guest) {
-    CustomerTalk& talk = lookAround(guest, room().AllocationSitPos(guest).value_or(TilePoint()));
+    CustomerTalk& talk = lookAround(guest, room.AllocationSitPos(guest).value_or(TilePoint()));
     if (guest.is_money) {
         turnBack(guest);
     } else {
@@ -267,7 +260,7 @@ void CTSearchCenterModule::enter(Customer& guest) {
         const bool pleased = talk.SmellData.verdict.met[ENVIRONMENT];
         guest.walker->showQiPaoUI(pleased ? GuestBubble::environmentGood : GuestBubble::environmentBad);
         GuestData->addTalkData(guest.id(), COMMENT_ENVIRONMENT, pleased ? 1 : 2);
-        room().addGukeData(guest);
+        room.addGukeData(guest);
     }
     PetManagerData->refreshTab(ManageTab::customers);
 }
@@ -277,7 +270,7 @@ void CTSearchCenterModule::turnBack(Customer& guest) {
     guest.walker->setLastActionToOn("sitangry");
     guest.walker->showQiPaoUI(GuestBubble::tooExpensive);
     guest.walker->after(sulking, [this, &guest] {
-        room().giveUpSeat(guest);
+        room.giveUpSeat(guest);
         goHome(guest);
     });
 }

@@ -8,7 +8,7 @@
 // decide at the door, and are reported to it when they have gone. The inside is CTSearchPath.
 class CTSearchCenterModule : public Street {
 public:
-    ~CTSearchCenterModule() override;
+    CTSearchCenterModule();
 
     // Anew, if it is open already.
     void OpenSearchPath();
@@ -23,7 +23,6 @@ private:
     void tick();
     void createGukeToMap();
 
-    DiningRoom& room() override;
     double stepTime() const override;
     GuestBubble admit(Customer& guest) override;
     void enter(Customer& guest) override;

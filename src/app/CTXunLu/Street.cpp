@@ -33,8 +33,8 @@ Street::Path along(std::initializer_list<TilePoint> corners) {
 Street::~Street() { closeStreet(); }
 
 void Street::init(Node& map) {
-    room().init(map);
     closeStreet();
+    room.init(map);
     TileMapUI = &map;
     initMapOutPath();
 }
@@ -80,6 +80,7 @@ bool Street::openStreet(double period, std::function<void()> tick) {
 }
 
 void Street::closeStreet() {
+    room.CloseSearch();
     if (clock) std::exchange(clock, nullptr)->removeFromParent();
     for (const auto& [group_id, team] : GukeTeamData) {
         for (const Customer& guest : team.members) guest.walker->removeFromParent();
@@ -137,7 +138,7 @@ void Street::WalkActionToMapOut(Customer& guest, const Loop& loop) {
 void Street::decide(Customer& guest, const Loop& loop, std::size_t stop, std::size_t corner) {
     CTPersonNode& figure = *guest.walker;
     if (const GuestBubble refusal = admit(guest); refusal != GuestBubble::none) {
-        room().giveUpSeat(guest);
+        room.giveUpSeat(guest);
         figure.showQiPaoUI(refusal);
         figure.setLastActionToOn("stand");
         const Path rest(loop.path.begin() + stop, loop.path.end());

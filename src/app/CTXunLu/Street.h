@@ -12,7 +12,7 @@ class DiningRoom;
 // The street before a restaurant. Parties come along it, line up at the door, and go in or walk on; who leaves the
 // restaurant walks home over it. Who comes and who may enter is for the restaurant to say: the player's or a friend's.
 //
-// The street owns the parties, those inside too. Its dining room is closed before it.
+// The street owns the parties, those inside too, so whenever they go it closes its dining room first.
 class Street {
 public:
     using Path = CTPersonNode::Path;
@@ -21,6 +21,8 @@ public:
         Path pathGo;  // from there to the door
     };
 
+    // The room has to outlive it.
+    explicit Street(DiningRoom& room) : room(room) {}
     virtual ~Street();
 
     // The map on which all this happens.
@@ -41,12 +43,13 @@ protected:
     // Nobody hears of the parties that go with it.
     void closeStreet();
 
+    DiningRoom& room;
+
     std::deque<Loop> Path_Table;  // the free ones
     // Its members set out one after another; with the last one the loop is free again. Ids run on from `group_id`.
     GuestTeam& spawn(std::span<const wire::CustomerRecord> records, const Loop& loop);
 
     // ---- what the restaurant decides ----
-    virtual DiningRoom& room() = 0;
     virtual double stepTime() const = 0;
     // He stands in line: claims a seat for him, or answers the bubble with which he walks on.
     virtual GuestBubble admit(Customer& guest) = 0;

@@ -27,17 +27,12 @@ bool CheckGoCT() {
 
 }  // namespace
 
-FDSearchCenterModule::FDSearchCenterModule() {
+FDSearchCenterModule::FDSearchCenterModule() : Street(*FDSearchPath) {
     events.on(QvEvent::MapCreated, [this] { init(*CTTileData->TileMapUI); });
     events.on(QvEvent::InitFurniture, [this] { CloseSearchPath(); });
     events.on(QvEvent::MapEnterFinish, [this] {
         if (FriendData->Own_MapAdorn && FriendData->Home_MsgData) OpenSearchPath();
     });
-}
-
-// The room knows the guests that go with the street.
-FDSearchCenterModule::~FDSearchCenterModule() {
-    if (FDSearchPath) FDSearchPath->CloseSearch();
 }
 
 void FDSearchCenterModule::OpenSearchPath() {
@@ -49,7 +44,6 @@ void FDSearchCenterModule::OpenSearchPath() {
 
 void FDSearchCenterModule::CloseSearchPath() {
     if (!isOpen()) return;
-    FDSearchPath->CloseSearch();
     closeStreet();
     QvSound->clearMapScaleSound();
 }
@@ -81,13 +75,11 @@ void FDSearchCenterModule::createGukeToMap() {
     spawn(team, loop);
 }
 
-DiningRoom& FDSearchCenterModule::room() { return *FDSearchPath; }
-
 double FDSearchCenterModule::stepTime() const { return streetStep; }
 
 // Everybody decides for himself.
 GuestBubble FDSearchCenterModule::admit(Customer& guest) {
-    return CheckGoCT() && room().AllocationSitPos(guest) ? GuestBubble::none : GuestBubble::noTable;
+    return CheckGoCT() && room.AllocationSitPos(guest) ? GuestBubble::none : GuestBubble::noTable;
 }
 
-void FDSearchCenterModule::enter(Customer& guest) { room().addGukeData(guest); }
+void FDSearchCenterModule::enter(Customer& guest) { room.addGukeData(guest); }

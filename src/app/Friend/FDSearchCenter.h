@@ -9,7 +9,6 @@
 class FDSearchCenterModule : public Street {
 public:
     FDSearchCenterModule();
-    ~FDSearchCenterModule() override;
 
     void OpenSearchPath();
     void CloseSearchPath();
@@ -18,7 +17,6 @@ private:
     void createGukeToMap();
     std::vector<wire::CustomerRecord> createGukeTeam();
 
-    DiningRoom& room() override;
     double stepTime() const override;
     GuestBubble admit(Customer& guest) override;
     void enter(Customer& guest) override;
