@@ -3,26 +3,22 @@
 namespace engine {
 
 namespace {
-std::vector<Object*>& released() {
-    static auto* list = new std::vector<Object*>;  // never destroyed: objects may be released while the program ends
-    return *list;
-}
+std::vector<Object*> released;
 }  // namespace
 
 void Object::queueForFreeing() {
     if (std::exchange(queued, true)) return;
-    released().push_back(this);
+    released.push_back(this);
 }
 
 void Object::freeReleased() {
     // Freeing an object can release others; they are appended and freed in the same round.
-    auto& list = released();
-    for (std::size_t i = 0; i < list.size(); ++i) {
-        Object* object = list[i];
+    for (std::size_t i = 0; i < released.size(); ++i) {
+        Object* object = released[i];
         object->queued = false;
         if (object->references == 0) delete object;
     }
-    list.clear();
+    released.clear();
 }
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <exception>
 #include <iostream>
 
@@ -78,9 +79,16 @@ bool play(Graphics& graphics, const Game::Folders& folders) {
     return !outgrown;
 }
 
+// When the display vanishes, its library ends the program in the middle of a frame. The game must not be taken apart
+// while it runs, and what is worth keeping has been written.
+void endStanding() {
+    if (Loop::current()) std::_Exit(EXIT_FAILURE);
+}
+
 }  // namespace
 
 int main(int, char**) try {
+    std::atexit(endStanding);
     const Game::Folders folders = gameFolders();
     files = Files(folders.package, folders.writable);
     settings.open(files.writablePath() + "settings.json");

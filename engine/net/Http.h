@@ -65,7 +65,6 @@ private:
 };
 
 // The requests of the running game.
-// It outlives the modules that cancel their requests when the process ends.
-inline Http& http = *new Http;
+inline Http http;
 
 }  // namespace engine

@@ -102,9 +102,7 @@ Game::Game(Loop& loop, const Folders& folders) : loop(loop), package(folders.pac
 
 Game::~Game() {
     if (!failed) UpdateFolders::gameEnded();
-    http.cancelAll();
-    loop.clear();
-    unloadShared();
+    clear();
     settings.save();
     audio.close();
 }

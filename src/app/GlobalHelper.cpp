@@ -10,8 +10,7 @@
 namespace {
 
 engine::Value android_back(const engine::Value&) {
-    if (RoleData && RoleData->player_info.hasFinishedGuide() && MyApp && MyApp->isTopClosLayer() &&
-        NetEngine->checkWaitingCount())
+    if (RoleData->player_info.hasFinishedGuide() && MyApp->isTopClosLayer() && NetEngine->checkWaitingCount())
         MyApp->popTopCloseLayer();
     else
         SDKCenter->onSDKExit();

@@ -46,7 +46,6 @@ void removeFilesIn(const std::string& folder, const std::function<bool(const std
 MyAppModule::MyAppModule() { clearTempFile(); }
 
 MyAppModule::~MyAppModule() {
-    if (!Loop::current()) return;
     for (const auto& known : {listener, barsListener}) Loop::current()->dispatcher.remove(known);
 }
 
@@ -147,29 +146,29 @@ void MyAppModule::hideTapSoon() {
 
 void MyAppModule::onEnterBackground() {
     if (std::exchange(is_background, true)) return;
-    if (NetEngine) NetEngine->onEnterBackground();
-    if (QvEventCenter) QvEventCenter->DispichEvent(QvEvent::EnterBackground);
+    NetEngine->onEnterBackground();
+    QvEventCenter->DispichEvent(QvEvent::EnterBackground);
 }
 
 void MyAppModule::onBackToForeground() {
     if (!std::exchange(is_background, false)) return;
-    if (NetEngine) NetEngine->onBackToForeground();
-    if (QvEventCenter) QvEventCenter->DispichEvent(QvEvent::BackToForeground);
+    NetEngine->onBackToForeground();
+    QvEventCenter->DispichEvent(QvEvent::BackToForeground);
 }
 
 void MyAppModule::exit() { Loop::current()->end(); }
 
 void MyAppModule::restart() {
-    if (QvSound) QvSound->ClearAudio();
+    QvSound->ClearAudio();
     if (fix_restart_runtime) return Loop::current()->atFrameEnd(fix_restart_runtime);
-    if (QVutil) QVutil->clearCache();
-    if (NetEngine) NetEngine->reset();
-    if (QvEventCenter) QvEventCenter->DispichEvent(QvEvent::Restarting);
-    if (DyDataManager) DyDataManager.load();  // every state table as before a login
-    if (GlobalSchedulerHelper) GlobalSchedulerHelper->clearAllHandler();
-    if (SDKCenter) SDKCenter->dataReset();
-    if (Alert) Alert->clean();
-    if (RewardTip) RewardTip->clean();
+    QVutil->clearCache();
+    NetEngine->reset();
+    QvEventCenter->DispichEvent(QvEvent::Restarting);
+    DyDataManager.load();  // every state table as before a login
+    GlobalSchedulerHelper->clearAllHandler();
+    SDKCenter->dataReset();
+    Alert->clean();
+    RewardTip->clean();
     enterScene(launchScene);
 }
 

@@ -173,7 +173,7 @@ QVutilModule::TouchLock QVutilModule::lockTouch() {
 }
 
 void QVutilModule::clearCache() const {
-    if (QvFixEngineBug) QvFixEngineBug->clearArmatureCache();
+    QvFixEngineBug->clearArmatureCache();
     // Pictures stay for the next time: the engine drops the oldest when it needs their room.
     if (platform.name == "windows") files.forgetFoundPaths();
 }

@@ -1,8 +1,5 @@
 #include "app/QvInit.h"
 
-#include <functional>
-#include <vector>
-
 #include "app/CTAdorn/AdornMaker.h"
 #include "app/CTAdorn/CTPropPath.h"
 #include "app/CTGuide/CTGuide.h"
@@ -21,6 +18,7 @@
 #include "app/IconPath.h"
 #include "app/KearaUI/WaitingHttpLayer.h"
 #include "app/Language.h"
+#include "app/LoadedModules.h"
 #include "app/Login/LaunchScene.h"
 #include "app/MainUI/MainScene.h"
 #include "app/MapTile/MainMapListener.h"
@@ -56,85 +54,65 @@
 #include "app/public/text/MsgParser.h"
 
 namespace {
-
-// A module that a lower floor declares as an interface, with the class that fills it.
-template <class Kind>
-constexpr std::type_identity<Kind> filledBy;
-
-struct Load {
-    void operator()(auto& module) const { module.load(); }
-    template <class Kind>
-    void operator()(auto& module, std::type_identity<Kind>) const {
-        module.template load<Kind>();
-    }
-};
-
-// A module may use every one above it, from its first moment to its last.
-template <class Action>
-void forEachModule(Action action) {
-    action(QvFixEngineBug);
-    action(GlobalSchedulerHelper);
-    action(TalkDataHelp);
-    action(SDKCenter);
-    action(Language);
-    action(Define);
-    action(QvEventCenter);
-    action(ConfigData);
-    action(IconPath);
-    action(QVutil);
-    action(Views);
-    action(ServerTime);
-    action(ModelsManager);
-    action(DyDataManager);
-    action(AdornSaving);
-    action(ActivityFiles);
-    action(WaitingLayer);
-    action(Alert);
-    action(Announcements);
-    action(ErrMessage);
-    action(MoveMessage);
-    action(Spending);
-    action(QvSound);
-    action(RewardTip);
-    action(QvFileUtils);
-    action(ImageCheckBox);
-    action(CTPropPath);
-    action(TileMapListener);
-    action(MainMapListener);
-    action(CTAdornCenter, filledBy<AdornMaker>);
-    action(A_star);
-    action(CTSearchPath);
-    action(CTSearchCenter);
-    action(RestaurantNews);
-    action(FDSearchPath);
-    action(FDSearchCenter);
-    action(BarrageHelp);
-    action(TopCurrencyNode);
-    action(CTGuideManage, filledBy<CTGuide>);
-    action(StoryNode);
-    action(MissionRewardTip);
-    action(TipNodeHelper);
-    action(FastSkipHelper);
-    action(CTButtonTalk);
-    action(MsgParser);
-    action(WaitingHttpLayer);
-    action(HotFileCheck);
-}
-
+LoadedModules modules;
 }  // namespace
 
 void QvInit() {
     QvUnload();
     loadGlobalHelper();
-    forEachModule(Load());
+
+    modules.load(QvFixEngineBug);
+    modules.load(GlobalSchedulerHelper);
+    modules.load(TalkDataHelp);
+    modules.load(SDKCenter);
+    modules.load(Language);
+    modules.load(Define);
+    modules.load(QvEventCenter);
+    modules.load(ConfigData);
+    modules.load(IconPath);
+    modules.load(QVutil);
+    modules.load(Views);
+    modules.load(ServerTime);
+    modules.load(ModelsManager);
+    modules.load(DyDataManager);
+    modules.load(AdornSaving);
+    modules.load(ActivityFiles);
+    modules.load(WaitingLayer);
+    modules.load(Alert);
+    modules.load(Announcements);
+    modules.load(ErrMessage);
+    modules.load(MoveMessage);
+    modules.load(Spending);
+    modules.load(QvSound);
+    modules.load(RewardTip);
+    modules.load(QvFileUtils);
+    modules.load(ImageCheckBox);
+    modules.load(CTPropPath);
+    modules.load(TileMapListener);
+    modules.load(MainMapListener);
+    modules.load<AdornMaker>(CTAdornCenter);
+    modules.load(A_star);
+    modules.load(CTSearchPath);
+    modules.load(CTSearchCenter);
+    modules.load(RestaurantNews);
+    modules.load(FDSearchPath);
+    modules.load(FDSearchCenter);
+    modules.load(BarrageHelp);
+    modules.load(TopCurrencyNode);
+    modules.load<CTGuide>(CTGuideManage);
+    modules.load(StoryNode);
+    modules.load(MissionRewardTip);
+    modules.load(TipNodeHelper);
+    modules.load(FastSkipHelper);
+    modules.load(CTButtonTalk);
+    modules.load(MsgParser);
+    modules.load(WaitingHttpLayer);
+    modules.load(HotFileCheck);
+
     Views->offer<LaunchScene>("LaunchScene");
     Views->offer<MainScene>("MainScene");
     WaitingLayer->followConnection();
     QvSound->init();
 }
 
-void QvUnload() {
-    std::vector<std::function<void()>> unloads;
-    forEachModule([&](auto& module, auto...) { unloads.push_back([&module] { module.unload(); }); });
-    for (auto unload = unloads.rbegin(); unload != unloads.rend(); ++unload) (*unload)();
-}
+void QvUnload() { modules.unload(); }

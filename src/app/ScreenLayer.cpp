@@ -106,13 +106,8 @@ void onBackKey(Node& node, std::string layerName, std::function<void()> callback
         return true;
     };
     whileRunning(
-        node,
-        [layerName, pressed] {
-            if (MyApp) MyApp->pushTopCloseLayer(layerName, pressed);
-        },
-        [layerName] {
-            if (MyApp) MyApp->popTopCloseLayer(layerName);
-        });
+        node, [layerName, pressed] { MyApp->pushTopCloseLayer(layerName, pressed); },
+        [layerName] { MyApp->popTopCloseLayer(layerName); });
 }
 
 ScreenLayer::ScreenLayer(double shade) {
@@ -120,9 +115,7 @@ ScreenLayer::ScreenLayer(double shade) {
     setTouchEnabled(true);
     setBackground(dusk, shade);
     setFrosted(true);
-    const auto changesTheView = [] {
-        if (Spending) Spending->rest();
-    };
+    const auto changesTheView = [] { Spending->rest(); };
     whileRunning(*this, changesTheView, changesTheView);
 }
 

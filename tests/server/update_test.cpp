@@ -19,7 +19,9 @@
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/public/GlobalSchedulerHelper.h"
 #include "app/public/QvFileUtils.h"
+#include "app/public/QvSound.h"
 #include "app/public/dialogs/Alert.h"
+#include "app/public/money/Spending.h"
 #include "engine/Log.h"
 #include "engine/Patience.h"
 #include "engine/Platform.h"
@@ -115,11 +117,15 @@ struct Running {
         QVutil.load();
         QvFileUtils.load();
         Alert.load();
+        Spending.load();
+        QvSound.load();
         MyApp.load();
     }
     ~Running() {
         loop.clear();
         MyApp.unload();
+        QvSound.unload();
+        Spending.unload();
         Alert.unload();
         QvFileUtils.unload();
         QVutil.unload();

@@ -3,6 +3,7 @@
 #include "app/public/CTGuideManage.h"
 
 #include "engine/Platform.h"
+#include "engine/net/Http.h"
 
 ClientTest::ClientTest(Country country) {
     QV_COUNTRY = country;
@@ -27,6 +28,7 @@ ClientTest::ClientTest(Country country) {
 }
 
 ClientTest::~ClientTest() {
+    engine::http.cancelAll();
     loop.clear();
     QvUnload();
     MyApp.unload();

@@ -17,7 +17,7 @@ TOP_FOLDERS = {
 
 # The floors of src/, lowest first: folders and files of src/app, without their ending. What is not named is a feature.
 FLOORS = {
-    "ground": """Shared Way Ways Edition Define DebugLog Language texts QvEventCenter events net TalkData
+    "ground": """Shared LoadedModules Way Ways Edition Define DebugLog Language texts QvEventCenter events net TalkData
                  public/ServerTime public/QvFileUtils public/GlobalSchedulerHelper public/text/UTF8String""",
     "state": "DataCenter",
     "toolkit": """public QvWidget SDKCenter MyApp View ScreenLayer LayoutMap QVutil QVutilLog QVutilText IconPath

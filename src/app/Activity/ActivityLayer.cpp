@@ -100,9 +100,9 @@ ActivityLayer::ActivityLayer(int active_type) : chosen{.active_type = active_typ
     });
     whenLeft([this] {
         if (!queue.empty()) waiting.hide();
-        if (Define) Define->Activity_ToPay = false;
-        if (QvEventCenter) QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, ACTIVITY_REDPOINT);
-        if (QVutil) QVutil->clearCache();
+        Define->Activity_ToPay = false;
+        QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, ACTIVITY_REDPOINT);
+        QVutil->clearCache();
     });
     NetEngine->sendMessage(wire::CActiveList());
 }

@@ -92,7 +92,6 @@ CTDressUpLayer::CTDressUpLayer() : EditingScreen("MainUI/Node_arrange", SETTING_
         requests::shop(Adorn_Type);
     });
     whenLeft([] {
-        if (!CTTileData) return;
         CTTileData->CleanNatureForGird(true);
         CTTileData->Hj_Look_Key = CTTileData->Ss_Look_Key = false;
     });

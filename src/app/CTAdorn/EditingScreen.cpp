@@ -45,7 +45,6 @@ EditingScreen::EditingScreen(std::string_view layout, int helpType) : ScreenLaye
         TileMapListener->resumeEventListener();
     });
     whenLeft([] {
-        if (!TileMapListener) return;
         TileMapListener->setTouchListener(false);
         TileMapListener->setTouchListenerOnMain(false);
         TileMapListener->pauseEventListener();

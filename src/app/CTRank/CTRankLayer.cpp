@@ -81,9 +81,7 @@ CTRankLayer::CTRankLayer(int opened) : dan(CTRankData->selfDan), curr_dan(dan) {
     on(QvEvent::GetSelfRank, [this](const wire::SGetSelfRank& own) { GetSelfRank(own); });
     on(QvEvent::UpdateSelfDan, [this](int changed) { UpdateSelfDan(changed); });
     on(QvEvent::UpdateSeasonMission, [this](const auto&) { selfRankLevel.UpdateSeasonMission(); });
-    whenLeft([] {
-        if (QvEventCenter) QvEventCenter->DispichEvent(QvEvent::resumeEventListener);
-    });
+    whenLeft([] { QvEventCenter->DispichEvent(QvEvent::resumeEventListener); });
     whenEntered([this] {
         QvEventCenter->DispichEvent(QvEvent::pauseEventListener);
         RankUpdataTip(dan);

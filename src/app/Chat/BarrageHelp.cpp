@@ -62,10 +62,7 @@ void BarrageHelpModule::addBarrage(const ChatMessage& msg) {
     line->setOpacity(barrage_opacity);
     scene->addChild(line, barrageZ);
     line->run(sequence(moveTo(randomBetween(fastest, slowest), {-line->size().width / 2, y}),
-                       call([flown = line.get()] {
-                           if (BarrageHelp) BarrageHelp->removeCache(*flown);
-                       }),
-                       remove()));
+                       call([flown = line.get()] { BarrageHelp->removeCache(*flown); }), remove()));
     barrage_cache.emplace_back(line.get());
 }
 

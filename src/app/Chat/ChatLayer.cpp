@@ -51,9 +51,7 @@ ChatLayer::ChatLayer() {
         SDKCenter->reportPage(chatPage);
         SDKCenter->setEventInfo({}, chatOpened);
     });
-    whenLeft([] {
-        if (QvEventCenter) QvEventCenter->DispichEvent(QvEvent::addChatRedPoint, true);
-    });
+    whenLeft([] { QvEventCenter->DispichEvent(QvEvent::addChatRedPoint, true); });
 }
 
 void ChatLayer::dismiss() {

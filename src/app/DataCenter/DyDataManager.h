@@ -1,8 +1,9 @@
 #pragma once
 
-#include "app/Shared.h"
+#include "app/LoadedModules.h"
 
-// Holds the client's copy of the game's state: loading it loads every state table, empty as before a login.
+// Holds the client's copy of the game's state: loading it loads every state table, empty as before a login, and they go
+// with it.
 class DyDataManagerModule {
 public:
     DyDataManagerModule();
@@ -12,5 +13,8 @@ public:
 
     void updateDay();
     void updateDaySetTime(int reset_time);
+
+private:
+    LoadedModules tables;
 };
 inline Shared<DyDataManagerModule> DyDataManager;

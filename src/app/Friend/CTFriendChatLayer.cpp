@@ -48,8 +48,8 @@ CTFriendChatLayer::CTFriendChatLayer(int friend_id) : friend_id(friend_id) {
         QvEventCenter->DispichEvent(QvEvent::updateHomeFriendRedPoint);
     });
     whenLeft([] {
-        if (DyChat) DyChat->is_show_FriendChat = false;
-        if (FriendData) FriendData->OnChatFriendID.reset();
+        DyChat->is_show_FriendChat = false;
+        FriendData->OnChatFriendID.reset();
     });
 }
 

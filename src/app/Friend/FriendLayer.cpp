@@ -68,8 +68,8 @@ FriendLayer::FriendLayer(Tab first) : ScreenLayer(shade) {
         SDKCenter->reportPage(friendsPage);
     });
     whenLeft([] {
-        if (QvSound) QvSound->clearMapScaleSound(QvSoundModule::crowdAllowed);
-        if (FriendData) FriendData->On_FriendLayer_Index = closed;
+        QvSound->clearMapScaleSound(QvSoundModule::crowdAllowed);
+        FriendData->On_FriendLayer_Index = closed;
     });
 }
 

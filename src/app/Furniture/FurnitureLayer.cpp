@@ -162,8 +162,8 @@ FurnitureLayer::FurnitureLayer(int furniture_id, int tab)
         SDKCenter->reportPage(shopPage);
     });
     whenLeft([] {
-        if (QvSound) QvSound->clearMapScaleSound(QvSoundModule::crowdAllowed);
-        if (QvEventCenter) QvEventCenter->DispichEvent(QvEvent::setMainMissionVisible, true);
+        QvSound->clearMapScaleSound(QvSoundModule::crowdAllowed);
+        QvEventCenter->DispichEvent(QvEvent::setMainMissionVisible, true);
     });
     QvEventCenter->DispichEvent(QvEvent::pauseEventListener);
     CTGuideManage->initGuideOnFurnitureLayer(uimap, *this);

@@ -69,7 +69,7 @@ InformationLayer::InformationLayer() {
     on(QvEvent::ChangeName, [this] { updateChangeName(); });
 
     whenLeft([] {
-        if (QVutil) QVutil->clearCache();  // the portrait is large
+        QVutil->clearCache();  // the portrait is large
     });
     showEffect();
 }

@@ -20,7 +20,7 @@ void WaitingHttpLayerModule::SendHttpRequest(const std::string& url, std::functi
     block();
     http.get(url, [callfunc = std::move(callfunc), error_callfunc = std::move(error_callfunc)](const HttpReply& reply) {
         debugLog("HTTP answer: {} {}, {} bytes", reply.status, reply.statusText, reply.body.size());
-        if (WaitingHttpLayer) WaitingHttpLayer->ended();
+        WaitingHttpLayer->ended();
         if (reply.status == 200) {
             if (callfunc) callfunc(fromJson(reply.body).value_or(Value()));
         } else if (error_callfunc) {

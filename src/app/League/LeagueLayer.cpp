@@ -110,7 +110,6 @@ LeagueLayer::LeagueLayer(const ThemeLeagueRow& theme) {
         QvSound->clearMapScaleSound(QvSoundModule::crowdHeldOff);
     });
     whenLeft([] {
-        if (!QvSound) return;
         QvSound->PlayBgmForMain();
         QvSound->clearMapScaleSound(QvSoundModule::crowdAllowed);
     });

@@ -55,7 +55,7 @@ void MainMapListenerModule::initMap(const LayoutMap& container) {
 }
 
 void MainMapListenerModule::removeMoveMap() {
-    if (lis && Loop::current()) Loop::current()->dispatcher.remove(lis);
+    if (lis) Loop::current()->dispatcher.remove(lis);
     lis = nullptr;
     map = mapBg = {};
     viewBefore.reset();

@@ -146,9 +146,7 @@ void TileMapListenerModule::ended(const Touch&) {
 
 // ---- the listener ----
 
-void TileMapListenerModule::setTouchListenerOnMain(bool on) {
-    if (CTAdornData) CTAdornData->isArranging = on;
-}
+void TileMapListenerModule::setTouchListenerOnMain(bool on) { CTAdornData->isArranging = on; }
 bool TileMapListenerModule::getTouchListenerOnMain() const { return CTAdornData->isArranging; }
 
 void TileMapListenerModule::pauseEventListener() {
@@ -162,7 +160,7 @@ void TileMapListenerModule::resumeEventListener() {
 }
 
 void TileMapListenerModule::removeEventListen() {
-    if (lis && Loop::current()) Loop::current()->dispatcher.remove(lis);
+    if (lis) Loop::current()->dispatcher.remove(lis);
     lis = nullptr;
     finger.reset();
     dragging = false;

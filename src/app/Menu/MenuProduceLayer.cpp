@@ -79,9 +79,7 @@ MenuProduceLayer::MenuProduceLayer(int menu_id) : recipe(*ConfigData->st_menu.fi
     onTap(uimap["Button_sure"], [this] { cook(); });
     on(QvEvent::GCEchange, [this] { updateMenuChipNumber(); });
     QvSound->ChangeMusic(QvSound->music.bgm_cook);
-    whenLeft([] {
-        if (QvSound) QvSound->PlayBgmForMain();
-    });
+    whenLeft([] { QvSound->PlayBgmForMain(); });
     CTGuideManage->initGuideOnMenuProduceLayer(uimap, *this);
 }
 

@@ -77,8 +77,8 @@ MenuSceneLayer::MenuSceneLayer(int menu_id) : guideMenu(menu_id) {
         SDKCenter->reportPage(recipeBookPage);
     });
     whenLeft([] {
-        if (QvSound) QvSound->clearMapScaleSound(QvSoundModule::crowdAllowed);
-        if (QVutil) QVutil->clearCache();
+        QvSound->clearMapScaleSound(QvSoundModule::crowdAllowed);
+        QVutil->clearCache();
     });
     CTGuideManage->menuCheckGuide(1);
 }

@@ -86,9 +86,7 @@ bool MissionRewardTipModule::show(const Reward& reward) {
     const Ref<Node> revealed = reveal != RewardTip->reveals.end() ? reveal->second(reward) : nullptr;
     const Ref<Node> screen = revealed || clerksAreSentAway ? revealed : clerkFor(reward);
     if (!screen) return false;
-    screen->whenLeft([] {
-        if (MissionRewardTip) MissionRewardTip->checkArray();
-    });
+    screen->whenLeft([] { MissionRewardTip->checkArray(); });
     scene->addChild(screen, revealed ? 0 : Clerk::z);
     return true;
 }

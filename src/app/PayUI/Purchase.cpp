@@ -46,7 +46,6 @@ void report(const HttpReply& reply) {
 // The server books an order once, so one whose answer got lost can be sent again.
 void send(const std::string& order_id, const std::string& address, int tries) {
     http.get(address, [=](const HttpReply& reply) {
-        if (!DyPay) return;
         if (reply.status != 200 && tries > 1) return send(order_id, address, tries - 1);
         if (DyPay->openOrder == order_id) DyPay->openOrder.clear();
         report(reply);

@@ -214,8 +214,8 @@ void PetDetailLayer::listen() {
         SDKCenter->reportPage(detailPage);
     });
     whenLeft([] {
-        if (StoryNode) StoryNode->clearStory();
-        if (QvSound) QvSound->PlayBgmForMain();
+        StoryNode->clearStory();
+        QvSound->PlayBgmForMain();
     });
 }
 

@@ -66,8 +66,8 @@ PetSceneLayer::PetSceneLayer() {
         SDKCenter->reportPage(collectionPage);
     });
     whenLeft([] {
-        if (QvSound) QvSound->clearMapScaleSound(QvSoundModule::crowdAllowed);
-        if (QVutil) QVutil->clearCache();
+        QvSound->clearMapScaleSound(QvSoundModule::crowdAllowed);
+        QVutil->clearCache();
     });
 
     if (!isJapan() || RoleData->player_info.guide < tutorial::petLesson ||
@@ -211,9 +211,7 @@ void PetSceneLayer::openDetailForGuide() { openDetail(tutorial::lessonPet, true)
 
 void PetSceneLayer::openDetail(int pet_id, bool isGuide) {
     const auto detail = make<PetDetailLayer>(pet_id, ownPetIds(), isGuide);
-    detail->whenLeft([this] {
-        if (PetData) ResetSortPetUI();
-    });
+    detail->whenLeft([this] { ResetSortPetUI(); });
     addChild(detail);
 }
 

@@ -78,7 +78,6 @@ PetShowLayer::PetShowLayer(int pet_id, bool owned, int skin_id)
     showPet();
     playTimeline();
     whenLeft([] {
-        if (!QvSound) return;
         QvSound->clearLastPet();
         QvSound->stopJapanSound();
     });

@@ -113,7 +113,6 @@ void PetSummonLayer::listen() {
         SDKCenter->reportPage(recruitmentPage);
     });
     whenLeft([] {
-        if (!QvSound || !PetData || !Define) return;
         Define->OnSummonLayer = false;
         PetData->clearAllBrak();
         QvEventCenter->DispichEvent(QvEvent::resumeEventListener);

@@ -65,7 +65,5 @@ PetTenSummonLayer::PetTenSummonLayer() {
         uimap["Node_1"].setPosition(loneCardPlace);
         uimap["Node_1"].setScale(loneCardScale);
     }
-    whenLeft([] {
-        if (PetData) PetData->clearAllBrak();
-    });
+    whenLeft([] { PetData->clearAllBrak(); });
 }

@@ -64,9 +64,7 @@ std::int64_t roundedUp(double amount) {
 }  // namespace
 
 void hideManagementBehind(Node& popup) {
-    const auto tell = [](bool covered) {
-        if (QvEventCenter) QvEventCenter->DispichEvent(QvEvent::coversPetManageLayer, covered);
-    };
+    const auto tell = [](bool covered) { QvEventCenter->DispichEvent(QvEvent::coversPetManageLayer, covered); };
     whileRunning(
         popup, [tell] { tell(true); }, [tell] { tell(false); });
 }
@@ -90,8 +88,8 @@ PetManageLayer::PetManageLayer(int open_index) : open_index(open_index) {
     onSuccess<wire::SSetMainMenuSale>(*this, [this] { showTab(); });
     whenShown([] { NetEngine->sendMessage(wire::CGetFianace()); });
     whenLeft([] {
-        if (PetManagerData) PetManagerData->UpdataTip = 0;
-        if (QvEventCenter) QvEventCenter->DispichEvent(QvEvent::resumeEventListener);
+        PetManagerData->UpdataTip = 0;
+        QvEventCenter->DispichEvent(QvEvent::resumeEventListener);
     });
     if (open_index < ManageTab::staff || open_index > ManageTab::finances)
         SetLeftGroupSelect(ManageTab::staff);

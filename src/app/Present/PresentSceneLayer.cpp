@@ -48,8 +48,8 @@ PresentSceneLayer::PresentSceneLayer(int page, int shopTab) : shopTab(shopTab) {
         if (kind == PRESENT_REDPOINT) updateRedPoints();
     });
     whenLeft([] {
-        if (QvEventCenter) QvEventCenter->DispichEvent(QvEvent::UpdataDressUpLayer);  // its cart may be affordable now
-        if (QVutil) QVutil->clearCache();
+        QvEventCenter->DispichEvent(QvEvent::UpdataDressUpLayer);  // its cart may be affordable now
+        QVutil->clearCache();
     });
     CTGuideManage->initGuideOnPresentSceneLayer(uimap);
     CTGuideManage->presentCheckGuide(1);

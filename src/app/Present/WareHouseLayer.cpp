@@ -63,9 +63,7 @@ WareHouseLayer::WareHouseLayer() : uimap(QVutil->createSceneNode("PresentUI/Node
     listenTo(*this, QvEvent::updateWareHouse, [this] { updateWareHouseContent(); });
     listenTo(*this, QvEvent::usePropGetRewardData,
              [](const wire::SUseProp& use) { ScreenLayer::open<GiftRewardLayer>(rewardsOf(use.reward_datas())); });
-    whenLeft([] {
-        if (TipNodeHelper) TipNodeHelper->clearCell();
-    });
+    whenLeft([] { TipNodeHelper->clearCell(); });
     updateWareHouseContent();
 }
 

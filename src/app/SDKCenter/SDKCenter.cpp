@@ -264,7 +264,7 @@ void SDKCenterModule::onSDKLoginSuccess(const Value& result) {
         return Alert->showInTurn(Language->updater.sdk_login_error, AlertModule::TYPE_YES_NO,
                                  [](bool again) { again ? MyApp->restart() : MyApp->exit(); });
     }
-    if (DyHeadIcon) DyHeadIcon->SetSDKCententData(login);
+    DyHeadIcon->SetSDKCententData(login);
     login = loginFrom(*record);
     const PlatformLogin now = login;  // whoever hears of it may go back to the one before
     QvEventCenter->DispichEvent(QvEvent::SDKLoginSuccess);

@@ -102,7 +102,7 @@ SettingLayer::SettingLayer() {
 
     onBackKey(*this, "SettingLayer", [this] { close(); });
     whenLeft([this] {
-        if (DyHeadIcon && SDKCenter) getAccountType();  // an account that was not bound in the end is left again
+        getAccountType();  // an account that was not bound in the end is left again
     });
 }
 

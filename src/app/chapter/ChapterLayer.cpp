@@ -79,9 +79,7 @@ ChapterLayer::ChapterLayer() {
         if (RoleData->player_info.hasFinishedGuide()) cards.refresh();
     });
     whenEntered([] { SDKCenter->reportPage(chapterPage); });
-    whenLeft([] {
-        if (QvEventCenter) QvEventCenter->DispichEvent(QvEvent::resumeEventListener);
-    });
+    whenLeft([] { QvEventCenter->DispichEvent(QvEvent::resumeEventListener); });
     showEffect();
 }
 

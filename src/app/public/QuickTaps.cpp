@@ -3,7 +3,6 @@
 #include <numeric>
 #include <utility>
 
-#include "app/net/NetEngine.h"
 #include "engine/scene/Loop.h"
 
 using namespace engine;
@@ -13,9 +12,7 @@ constexpr double restTime = 0.5;
 }
 
 FingerRest::FingerRest(Node& node, std::function<void()> send) : node(node), send(std::move(send)) {
-    node.whenLeft([this] {
-        if (NetEngine) end();  // it is gone when the whole game restarts
-    });
+    node.whenLeft([this] { end(); });
 }
 
 void FingerRest::begin() {

@@ -14,7 +14,7 @@ void countHolders(Node& layer, int more) {
     while (scene->parent()) scene = scene->parent();
     const int holders = scene->fields.get<int>(holdersOnScene, 0) + more;
     scene->fields.set(holdersOnScene, holders);
-    if (MyApp) MyApp->isFinshClose = holders <= 0;
+    MyApp->isFinshClose = holders <= 0;
 }
 
 }  // namespace

@@ -41,9 +41,7 @@ public:
         onTap(uimap["Button_YES"], [this] { answer(true); });
         onWayOut(uimap["Button_NO"], [this] { answer(false); });
 
-        whenLeft([this] {
-            if (Alert) Alert->left(dialog, answered);
-        });
+        whenLeft([this] { Alert->left(dialog, answered); });
         if (!dialog.force) QVutil->windowShowEff(*uimap.root);
     }
 

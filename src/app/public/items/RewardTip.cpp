@@ -92,7 +92,7 @@ void RewardTipModule::add(const Reward& reward, Node* owner) {
 void RewardTipModule::watch(Node& owner) {
     const auto node = make<Node>();
     node->whenLeft([] {
-        if (RewardTip && RewardTip->is_show) RewardTip->clean();
+        if (RewardTip->is_show) RewardTip->clean();
     });
     watcher = node;
     owner.addChild(node);
@@ -108,7 +108,7 @@ void RewardTipModule::show(const Reward& reward) {
     reward_node = screen;
     // Also when its scene ends: the next one follows on the new scene.
     screen->whenLeft([] {
-        if (RewardTip && RewardTip->is_show) RewardTip->checkArray();
+        if (RewardTip->is_show) RewardTip->checkArray();
     });
     Loop::current()->scene()->addChild(screen, depth);
 }

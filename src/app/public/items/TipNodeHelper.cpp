@@ -61,9 +61,7 @@ void TipNodeHelperModule::registItemTip(Widget& target, const Param& param, bool
     if (!target.child(watcherName)) {
         const auto watcher = make<Node>();
         watcher->setName(std::string(watcherName));
-        watcher->whenLeft([] {
-            if (TipNodeHelper) TipNodeHelper->clearCell();
-        });
+        watcher->whenLeft([] { TipNodeHelper->clearCell(); });
         target.addChild(watcher);
     }
     target.setTouchEnabled(true);

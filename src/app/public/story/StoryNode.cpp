@@ -98,7 +98,7 @@ void StoryNodeModule::openLayer(int z) {
                                                       .skipped = [this] { endStory(); }},
                                   isJapan() && has_finsh_story_id == 1);
     storyLayer->whenLeft([layer = storyLayer.get()] {
-        if (!StoryNode || StoryNode->storyLayer.get() != layer) return;
+        if (StoryNode->storyLayer.get() != layer) return;
         StoryNode->storyLayer = nullptr;  // its scene has ended
         StoryNode->clearStory();
     });
