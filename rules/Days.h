@@ -7,8 +7,6 @@ inline constexpr std::int64_t secondsAnHour = 3600, secondsADay = 24 * secondsAn
 // Days and weeks are counted from the first of 1970, on the clock of the edition.
 namespace days {
 
-// Hours ahead of UTC.
-constexpr int zoneOf(bool china) { return china ? 8 : 9; }
 // For a time to which the zone has been added.
 constexpr int dayOf(std::int64_t shifted) { return static_cast<int>(shifted / secondsADay); }
 // Weeks begin on Monday, which is weekday 0. Day 0 was a Thursday.

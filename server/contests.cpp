@@ -127,7 +127,7 @@ void payOut(Transaction& transaction, const Standings& board, Pay pay) {
 }
 
 void settleBusiness(Transaction& transaction, std::int64_t due) {
-    if (!servesEdition("China")) return;  // no other edition shows it
+    if (!servedEdition().hasWeeklyContest) return;  // no other edition shows it
     payOut(transaction, businessBoard(transaction, due - 1), [](Visit& visit, int place) {
         for (const auto& band : visit.game.tables.st_activity_manage_game) {
             if (place < band.rank_min || place > band.rank_max) continue;

@@ -25,7 +25,7 @@ namespace {
 using Entry = save::League::Entry;
 
 // In Japan any recipe may go into any slot, and the judges look at the recipe instead of the taste.
-bool hasFreeSlots() { return servesEdition("Japan"); }
+bool hasFreeSlots() { return servedEdition().leagueTakesAnyDish; }
 
 // The themes take turns. Nothing when there are none.
 const ThemeLeagueRow* themeOf(const Tables& tables, int day) {

@@ -55,7 +55,7 @@ wire::SLogin enterGame(Visit& visit, int player_id) {
 wire::SLogin login(Visit& visit, const wire::CLogin& request) {
     requireNewcomer(visit);
     visit.peer->account = {};  // a login that is refused must not leave one to make a player for
-    if (!request.edition().empty() && !servesEdition(request.edition())) throw Refused{wire::OTHER_EDITION};
+    if (!request.edition().empty() && request.edition() != servedEdition().name) throw Refused{wire::OTHER_EDITION};
     if (request.user_id().size() > longestId || request.machine_info().size() > longestId)
         throw Refused{wire::BAD_REQUEST};
     Players& players = visit.game.players;

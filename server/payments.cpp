@@ -42,7 +42,7 @@ void addCharge(Visit& visit, int diamonds) {
 }
 
 // Japan's screens neither announce the bonus of a first purchase nor have a page for its reward.
-bool thanksByMail() { return servesEdition("Japan"); }
+bool thanksByMail() { return servedEdition().firstPurchaseByMail; }
 
 void thankByMail(Visit& visit, const PayRow& product, int boughtBefore) {
     if (boughtBefore == 0 && product.first_add_diamond)

@@ -30,7 +30,7 @@ wire::SSetGuide setGuide(Visit& visit, const wire::CSetGuide& request) {
 }
 
 wire::SGetHelpReward getHelpReward(Visit& visit, const wire::CGetHelpReward& request) {
-    if (!servesEdition("Japan")) throw Refused{wire::NOT_OPEN};  // no other edition has help buttons
+    if (!servedEdition().paysForHelp) throw Refused{wire::NOT_OPEN};  // no other edition has help buttons
     const auto screen = unsigned(request.help_id());
     auto& info = *visit.player.mutable_info();
     if (!std::has_single_bit(screen) || screen >= 1u << helpScreens) throw Refused{wire::NOT_FOUND};

@@ -117,7 +117,7 @@ bool isShownHere(const Tables& tables, const auto& row) {
         return row.reward_type == RW_MENU ? row.item_id == recipe.menu_id
                                           : row.reward_type == RW_PROP && row.item_id == recipe.menu_chip_id;
     };
-    return servesEdition("Korea") || std::ranges::none_of(tables.st_menu, [&](const MenuRow& recipe) {
+    return servedEdition().hasAllCuisines || std::ranges::none_of(tables.st_menu, [&](const MenuRow& recipe) {
                return recipe.cuisine > recipes::cuisinesEverywhere && leadsTo(recipe);
            });
 }

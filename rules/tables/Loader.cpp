@@ -39,7 +39,7 @@ void ColumnFinder::operator()(const char* name, const std::string& member) {
     columns.push_back({nameInFile(name), offsetIn(row, &member), true});
 }
 
-std::vector<std::size_t> orderBy(std::string_view table, AnyRows rows, const std::vector<Column>& columns,
+std::vector<std::size_t> orderBy(AnyRows rows, const std::vector<Column>& columns,
                                  std::initializer_list<std::size_t> offsets, Doubles doubles) {
     std::vector<Column> keys;
     for (const auto offset : offsets) keys.push_back(*std::ranges::find(columns, offset, &Column::offset));
@@ -54,11 +54,12 @@ std::vector<std::size_t> orderBy(std::string_view table, AnyRows rows, const std
     std::stable_sort(order.begin(), order.end(), [&](auto a, auto b) { return difference(a, b) < 0; });
     if (doubles == Doubles::kept) return order;
 
-    const auto twin = std::ranges::adjacent_find(order, [&](auto a, auto b) { return difference(a, b) == 0; });
-    if (twin == order.end()) return order;
-    std::string names;
-    for (const Column& key : keys) names += (names.empty() ? "" : ", ") + std::string(key.name);
-    throw TableError(table, twin[1] + 1, names, "the same key as row " + std::to_string(twin[0] + 1));
+    // From behind, so that of equal rows the last one counts as the first.
+    std::ranges::reverse(order);
+    const auto earlier = std::ranges::unique(order, [&](auto a, auto b) { return difference(a, b) == 0; });
+    order.erase(earlier.begin(), earlier.end());
+    std::ranges::reverse(order);
+    return order;
 }
 
 Reader::Reader(std::string_view table, std::string_view content, std::vector<Column> columns)

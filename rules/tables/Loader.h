@@ -75,7 +75,7 @@ std::vector<Row> readRows(std::string_view table, std::string_view content) {
     return rows;
 }
 
-enum class Doubles { kept, refused };
+enum class Doubles { kept, lastCounts };
 
 // Rows of any type, so that sorting them is compiled once and not for every table.
 struct AnyRows {
@@ -83,27 +83,27 @@ struct AnyRows {
     std::size_t count, size;
 };
 // The positions of the rows in the order of their key columns, which are given by their offsets.
-std::vector<std::size_t> orderBy(std::string_view table, AnyRows rows, const std::vector<Column>& columns,
+std::vector<std::size_t> orderBy(AnyRows rows, const std::vector<Column>& columns,
                                  std::initializer_list<std::size_t> keys, Doubles doubles);
 
 template <auto... keys, class Row>
-std::vector<Row> sortedBy(std::string_view table, std::vector<Row> rows, Doubles doubles) {
+std::vector<Row> sortedBy(std::vector<Row> rows, Doubles doubles) {
     const Row any;
-    const auto order = orderBy(table, {rows.data(), rows.size(), sizeof(Row)}, columnsOf<Row>(),
-                               {offsetIn(&any, &(any.*keys))...}, doubles);
-    std::vector<Row> sorted(rows.size());
-    for (std::size_t i = 0; i < rows.size(); ++i) sorted[i] = std::move(rows[order[i]]);
+    const auto order =
+        orderBy({rows.data(), rows.size(), sizeof(Row)}, columnsOf<Row>(), {offsetIn(&any, &(any.*keys))...}, doubles);
+    std::vector<Row> sorted(order.size());
+    for (std::size_t i = 0; i < order.size(); ++i) sorted[i] = std::move(rows[order[i]]);
     return sorted;
 }
 
 template <class Row, auto... keys>
 void fill(RowsByKey<Row, keys...>& index, std::string_view table, std::string_view content) {
-    index = RowsByKey<Row, keys...>(sortedBy<keys...>(table, readRows<Row>(table, content), Doubles::refused), table);
+    index = RowsByKey<Row, keys...>(sortedBy<keys...>(readRows<Row>(table, content), Doubles::lastCounts), table);
 }
 
 template <class Row, auto... keys>
 void fill(RowLists<Row, keys...>& index, std::string_view table, std::string_view content) {
-    index = RowLists<Row, keys...>(sortedBy<keys...>(table, readRows<Row>(table, content), Doubles::kept), table);
+    index = RowLists<Row, keys...>(sortedBy<keys...>(readRows<Row>(table, content), Doubles::kept), table);
 }
 
 template <class Row>

@@ -44,9 +44,8 @@ std::string environment(const char* name, const char* fallback) {
 }
 
 Country countryNamed(const std::string& name) {
-    if (name == "China") return Country::China;
-    if (name == "Japan") return Country::Japan;
-    if (name != "Korea") log("QV_COUNTRY: there is no edition {}; taking Korea", name);
+    if (const Edition* edition = editionNamed(name)) return edition->country;
+    log("QV_COUNTRY: there is no edition {}; taking Korea", name);
     return Country::Korea;
 }
 
@@ -147,7 +146,7 @@ void Game::loadShared() {
 
 void Game::speakEdition() {
     const auto ofEdition = [](const char* ending) {
-        return files.readIfThere(formatText("res/lang/%s.%s", editionName(), ending)).value_or("");
+        return files.readIfThere(formatText("res/lang/%s.%s", edition().name, ending)).value_or("");
     };
     translated = Catalogue(ofEdition("po"));
     fonts.setLanguage(translated.language());

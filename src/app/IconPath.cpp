@@ -181,8 +181,9 @@ std::string IconPathModule::getHalfLihuiImage(int petId) const {
 }
 
 std::string IconPathModule::getSumnmonBg(int id) const {
-    const std::string folder = isJapan() ? "UI/japanUI/recruitmentUI/" : "UI/recruitmentUI/";
-    const std::string path = picture(folder + (isJapan() ? "" : "recruitmentUI/") + "recruitmentUI_%d.png", id);
+    const bool own = !edition().pictures.empty();
+    const std::string folder = formatted("UI/{}recruitmentUI/", edition().pictures);
+    const std::string path = picture(folder + (own ? "" : "recruitmentUI/") + "recruitmentUI_%d.png", id);
     return path.empty() ? folder + "recruitmentUI_1.png" : path;
 }
 
@@ -268,8 +269,7 @@ std::string IconPathModule::activityBgImg(int bg_id) const {
 
 std::string IconPathModule::activityAssignChapterBgImg(std::string_view bg_id) const {
     if (!isPlainName(bg_id)) return "";
-    return picture(isJapan() ? "UI/japanUI/activityUI/chapterPoster/%s.png" : "UI/activityUI/chapterPoster/%s.png",
-                   bg_id);
+    return picture(formatted("UI/{}activityUI/chapterPoster/%s.png", edition().pictures), bg_id);
 }
 
 // ---- qualities and grades ----

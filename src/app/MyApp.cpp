@@ -175,7 +175,7 @@ void MyAppModule::restart() {
 // ---- the back key's layers ----
 
 void MyAppModule::pushTopCloseLayer(const std::string& layerName, CloseCallback closeCallback, bool isNotRemove) {
-    if (!isJapan()) return;
+    if (!edition().backKeyClosesInTurn) return;
     if (closeTopLayers.contains(layerName)) {
         if (isNotRemove) return;
         popTopCloseLayer(layerName);
@@ -209,7 +209,9 @@ int MyAppModule::findLayerIndex(std::string_view layerName) const {
     return found == closeTopLayerNames.end() ? 0 : static_cast<int>(found - closeTopLayerNames.begin()) + 1;
 }
 
-bool MyAppModule::isTopClosLayer() const { return isJapan() && isFinshClose && !closeTopLayerNames.empty(); }
+bool MyAppModule::isTopClosLayer() const {
+    return edition().backKeyClosesInTurn && isFinshClose && !closeTopLayerNames.empty();
+}
 
 // ---- clean-ups ----
 

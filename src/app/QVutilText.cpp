@@ -81,4 +81,4 @@ std::string QVutilModule::HexToString(std::string_view digits) const {
     return bytes;
 }
 
-bool QVutilModule::isJapan() { return ::isJapan(); }
+bool QVutilModule::isJapan() { return QV_COUNTRY == Country::Japan; }

@@ -91,8 +91,9 @@ TEST(TableIndexes, FindRowsByKeysAndGroups) {
     EXPECT_FALSE(array.find(4));
 
     RowsByKey<DishRow, &DishRow::id> byId;
-    EXPECT_EQ(refusal([&] { fill(byId, "st_dish.json", dishes); }),
-              "st_dish.json, row 3, column id: the same key as row 1");
+    fill(byId, "st_dish.json", dishes);
+    EXPECT_EQ(byId.size(), 2u);
+    EXPECT_EQ(byId.find(7)->slot, 1) << "of two rows with one key the later one counts";
 }
 
 }  // namespace

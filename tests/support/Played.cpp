@@ -49,7 +49,7 @@ void note(std::function<void(Shown)>& present, std::vector<std::string>& notes) 
 struct Played::Surroundings {
     explicit Surroundings(Played& test) {
         QV_COUNTRY = test.beginning.edition;
-        setenv("QV_COUNTRY", std::string(editionName()).c_str(), 1);
+        setenv("QV_COUNTRY", edition().name.data(), 1);
         setenv("TZ", test.beginning.timeZone.c_str(), 1);
         tzset();
         layouts.forget();  // with those that a test without files has found missing
@@ -82,7 +82,7 @@ struct Played::Client {
 };
 
 Played::Played(Beginning how)
-    : server(how.time, how.pace, std::string(editionName(how.edition))),
+    : server(how.time, how.pace, std::string(editionOf(how.edition).name)),
       beginning(std::move(how)),
       surroundings(std::make_unique<Surroundings>(*this)) {
     longFrame = 0.1;

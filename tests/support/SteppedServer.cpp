@@ -154,7 +154,7 @@ void SteppedServer::stop() {
 
 void SteppedServer::restart() {
     stop();
-    const EditionCustoms served(PROJECT_ROOT, edition);
+    const EditionCustoms served(PROJECT_ROOT, *editionNamed(edition));
     running = std::make_shared<World>(World::Settings{.data = folder.path + "players.db",
                                                       .root = root,
                                                       .clock = [this] { return now(); },

@@ -34,7 +34,7 @@ namespace {
 
 // Korea's calendar stands far down the column, so the hub opens at it until today is signed.
 const Offer offer(Ways::activities, [](int active_type) {
-    const bool calendarWaits = isKorea() && DyPersent->isOpenMainSign();
+    const bool calendarWaits = edition().signsInAmongEvents && DyPersent->isOpenMainSign();
     opens<ActivityLayer>(!active_type && calendarWaits ? EVERY_DAY_SIGN : active_type);
 });
 
@@ -231,5 +231,5 @@ void ActivityLayer::showPage(Tab& tab) {
     }
     if (!tab.page) return MoveMessage->show(Language->not_open);
     tab.page->openUpdate();
-    if (isJapan() && tab.page->mode_id) QvSound->PlayJapanPetSound(tab.page->mode_id, PetVoice::activity);
+    if (tab.page->mode_id) QvSound->PlayJapanPetSound(tab.page->mode_id, PetVoice::activity);
 }

@@ -82,8 +82,7 @@ ActivityTimeRecruit::ActivityTimeRecruit(int active_id) : ActivityPage("Activity
     mode_id = recruitVoice;
     showPeriod(Language->activityui.activity_TimeRecruit);
     if (file.iconID) {
-        showPicture("Image_bg",
-                    formatted("UI/{}activityUI/RecruitPoster/{}.png", isJapan() ? "japanUI/" : "", *file.iconID));
+        showPicture("Image_bg", formatted("UI/{}activityUI/RecruitPoster/{}.png", edition().pictures, *file.iconID));
     }
     onCaptionedTap("Button_goto", Ways::recruitment);
 }

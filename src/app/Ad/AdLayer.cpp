@@ -155,5 +155,5 @@ void AdLayer::getAdSelfRank() { askForOwnRank(RANK_ID = DyAd->contestThatCounts(
 void AdLayer::updateAdUI() {
     showCards();
     if (DyAd->nextContestBegins()) getAdSelfRank();
-    if (isJapan()) QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::ad);
+    QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::ad);
 }

@@ -22,7 +22,7 @@ constexpr int slotCount = 3;
 constexpr Vec2 home{190, -264};  // below the main mission
 
 const Offer offer(Ways::ontoMainScreen, [](Node&, const LayoutMap& hud) {
-    if (isKorea()) hud["Node_top_l"].addChild(make<MainAdNode>());
+    if (edition().hasAdvertStrip) hud["Node_top_l"].addChild(make<MainAdNode>());
 });
 
 }  // namespace

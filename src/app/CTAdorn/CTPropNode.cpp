@@ -194,7 +194,7 @@ void CTPropNode::hideJudgeLayer() {
 
 // How far it gives to its surroundings: only players of this edition see that.
 void CTPropNode::UpdateFsGird(bool shown) const {
-    if (!isKorea()) return;
+    if (!edition().showsReach) return;
     const auto* row = decorations::levelRow(ConfigData->st_res_furniture_level.find(prop_id), level);
     if (!row) return;
     const int range = decorations::reachOf(*row);

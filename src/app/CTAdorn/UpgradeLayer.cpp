@@ -54,7 +54,7 @@ int largestGain(const FurnitureLevelRow& from, const FurnitureLevelRow& to) {
 
 UpgradeLayer::UpgradeLayer() {
     loadCentered("FurnitureUI/Node_item_upgrade");
-    if (isJapan()) uimap.text("Text_sjnum1_M").setText(Language->furnitureui.upgrade_count_jp);
+    if (edition().drawnForJapan) uimap.text("Text_sjnum1_M").setText(Language->furnitureui.upgrade_count_jp);
     onSpend(uimap["Button_buy"], [this] { upgrade(); });
     HideTx();
 }

@@ -171,7 +171,7 @@ void CTGuide::runStep() {
 // The player runs the restaurant until it grows; in Japan he only watches. The hand shows how to go on from there.
 void CTGuide::awaitSecondLevel() {
     const auto hasGrown = [] { return RoleData->player_info.ct_level >= 2; };
-    if (isJapan() && !hasGrown()) {
+    if (edition().hasLessons && !hasGrown()) {
         const auto isOver = [hasGrown, until = ServerTime->getTime() + longestWatch] {
             return hasGrown() || ServerTime->getTime() >= until;
         };
@@ -189,7 +189,7 @@ void CTGuide::awaitSecondLevel() {
 // Japan's lessons about single screens go on without it.
 void CTGuide::endAtLastTaughtLevel() {
     const bool isLearning = value() < UpLevel_Guide || (value() > UpLevel_Guide && value() < TwoLevel_Guide);
-    if (!isJapan() || isLearning || value() >= Finished) return;
+    if (!edition().hasLessons || isLearning || value() >= Finished) return;
     if (RoleData->player_info.ct_level < lastTaughtLevel) return;
     report(value() = Finished);
     QvEventCenter->DispichEvent(QvEvent::UpdataHomeButtonState);
@@ -247,7 +247,7 @@ void CTGuide::replay() {
 // It takes no touches: the button's own tap does the work, and any other tap sends the hand away, until the main screen
 // is next free.
 void CTGuide::checkRuanGuide() {
-    if (isJapan() || value() != Finished || !home || hasDecorated()) return;
+    if (edition().hasLessons || value() != Finished || !home || hasDecorated()) return;
     const bool rowIsOut = home->getManageBtnPos().has_value();
     const GuideTarget button = home[rowIsOut ? "Button_decorate" : "Button_manadge"];
     const auto whileFree = [this, button] { return home && home->isBare() ? button() : std::nullopt; };

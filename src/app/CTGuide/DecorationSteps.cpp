@@ -200,7 +200,7 @@ void CTGuide::chapterStep(int step) {
                         checkpoint(2030), {.delay = 0.5});
         case 2030:
             return stage.talk(90, [this] {
-                finish(isJapan() ? TwoLevel_Guide : Finished);
+                finish(edition().hasLessons ? TwoLevel_Guide : Finished);
                 checkGuide();
                 checkRuanGuide();
             });

@@ -49,7 +49,7 @@ void CTGuide::staffingStep(int step) {
     switch (step) {
         case 1:
             if (StoryNode->last_story_id) return;
-            if (!StoryNode->showStory(isJapan() ? 1000 : 1001, checkpoint(2), storyZ)) checkpoint(2)();
+            if (!StoryNode->showStory(edition().filmTellsStory ? 1001 : 1000, checkpoint(2), storyZ)) checkpoint(2)();
             return;
         case 2:
             if (home->getManageBtnPos()) home->ManageBtnTouchFunc();  // the player learns to bring the row out
@@ -243,7 +243,7 @@ void CTGuide::priceStep(int step) {
             return stage.talk(42, [this] {
                 if (management) management->CloseLayer();
                 report(value() = 63);
-                isJapan() ? playExplainer(1, to(63)) : checkGuide();
+                edition().hasLessons ? playExplainer(1, to(63)) : checkGuide();
             });
         case 63:
             return stage.note(43, missionBox(), [this] {

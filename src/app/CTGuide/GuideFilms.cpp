@@ -54,7 +54,7 @@ void playOpening(Node& scene, std::function<void()> told, std::function<void()> 
         screen->after(lightTime, [screen, finish] { screen->removeFromParent(), finish(); });
     };
     film->set("1");
-    if (isJapan()) {
+    if (!edition().filmTellsStory) {
         QvSound->playSoundMusic(QvSound->sounds.sound_guide_jp);
         layer->after(walkTime, light);
         return;

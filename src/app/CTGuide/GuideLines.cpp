@@ -21,10 +21,7 @@ std::vector<GuideLine> read(const std::string& table) {
 
 std::vector<GuideLine> GuideLines::of(int key) {
     if (lines.empty()) {
-        const char* edition = QV_COUNTRY == Country::Japan ? "CTGuideStringJapan"
-                              : isKorea()                  ? "CTGuideStringKorea"
-                                                           : "CTGuideString";
-        for (const char* table : {edition, "CTGuideTwoString"}) {
+        for (const std::string table : {std::string(edition().guideTexts), std::string("CTGuideTwoString")}) {
             for (GuideLine& line : read(table)) lines[line.key].push_back(std::move(line));
         }
     }

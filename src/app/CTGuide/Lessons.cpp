@@ -33,7 +33,7 @@ GuideTarget spanning(GuideTarget top, GuideTarget bottom) {
 }  // namespace
 
 bool CTGuide::teaches(const char* lesson) {
-    if (!isJapan() || value() < TwoLevel_Guide) return false;
+    if (!edition().hasLessons || value() < TwoLevel_Guide) return false;
     const int progress = settings.getInteger(lesson);
     if (progress <= 0) settings.set(lesson, begun);
     return progress < Finished;

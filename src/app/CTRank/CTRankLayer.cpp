@@ -85,7 +85,6 @@ CTRankLayer::CTRankLayer(int opened) : dan(CTRankData->selfDan), curr_dan(dan) {
     whenEntered([this] {
         QvEventCenter->DispichEvent(QvEvent::pauseEventListener);
         RankUpdataTip(dan);
-        if (!isJapan()) return;
         QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::rank);
         SDKCenter->reportPage(rankingPage);
     });
@@ -170,7 +169,7 @@ void CTRankLayer::GetSelfRank(const wire::SGetSelfRank& own) {
 }
 
 void CTRankLayer::UpdateSelfDan(int changed) {
-    if (!isJapan() || changed > CTRankDataModule::MAX_UPDATE_DAN) return;
+    if (!edition().ranksFollowGrade || changed > CTRankDataModule::MAX_UPDATE_DAN) return;
     RankData.clear();
     RankSelfData.clear();
     ownRankAsked.clear();

@@ -181,7 +181,8 @@ void CTPersonNode::playEndReward(std::int64_t res_exp, std::int64_t player_exp, 
 
 // In Korea nobody interrupts the tutorial.
 bool CTPersonNode::offersStory() const {
-    return guest->record.story_id() > 0 && (!isKorea() || RoleData->player_info.guide == CTGuideManageModule::Finished);
+    return guest->record.story_id() > 0 &&
+           (!edition().storiesWaitForTutorial || RoleData->player_info.guide == CTGuideManageModule::Finished);
 }
 
 void CTPersonNode::tellStory() {

@@ -252,8 +252,7 @@ void CTSearchCenterModule::enter(Customer& guest) {
     if (guest.is_money) {
         turnBack(guest);
     } else {
-        if (isJapan() && guest.team.decider == &guest)
-            QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::welcome);
+        if (guest.team.decider == &guest) QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::welcome);
         GuestData->addBuysMenuData(guest.id(), guest.menu_id, guest.gird_id, guest.food_gold);
         judgeDish(talk);
         CTJianBaoData->countGuest(talk.SmellData.verdict);

@@ -35,8 +35,8 @@ constexpr double dishScale = 1.3;       // the picture of a dish has a margin th
 enum Z { vipZ = -1, bubbleZ, floatZ, commentZ };
 
 // Neighbours at a table sit 40 units apart. In Japan bubbles hold words.
-double bubbleScale() { return isJapan() ? 0.6 : 0.56; }
-Size bubbleRoom() { return isJapan() ? Size{67, 45} : Size{44, 40}; }
+double bubbleScale() { return edition().wordsInBubbles ? 0.6 : 0.56; }
+Size bubbleRoom() { return edition().wordsInBubbles ? Size{67, 45} : Size{44, 40}; }
 
 enum class Mark { none, tick, cross };
 struct Look {
@@ -174,14 +174,15 @@ void Overhead::showBubble(GuestBubble code, int menu_id, std::function<void()> t
     const Look* look = std::ranges::find(looks, code, &Look::code);
     if (look == std::end(looks)) return hideBubble();
     if (!QiPaoUI) {
-        QiPaoUI = QVutil->createCellNode(isJapan() ? "JapanUI/Node_bubble_JP" : "GonggongUI/Node_bubble");
+        QiPaoUI =
+            QVutil->createCellNode(edition().wordsInBubbles ? "JapanUI/Node_bubble_JP" : "GonggongUI/Node_bubble");
         addChild(QiPaoUI.root, bubbleZ);
         iconPlace = QiPaoUI["Image_icon"].position();
     }
     if (shown == GuestBubble::none) QiPaoUI.root->setPosition(aside = 0, bubbleHigh);
     const bool isNew = std::exchange(shown, code) != code;
 
-    const bool hasWord = isJapan() && look->japan;
+    const bool hasWord = edition().wordsInBubbles && look->japan;
     for (const auto& part : QiPaoUI.root->children()) {
         if (part->name().starts_with("QP_")) part->setVisible(hasWord && part->name() == look->japan);
     }
@@ -195,7 +196,7 @@ void Overhead::showBubble(GuestBubble code, int menu_id, std::function<void()> t
     const std::string dish = code == GuestBubble::waiting && menu_id ? IconPath->getSmallMenuIcon(menu_id) : "";
     Image& icon = QiPaoUI.image("Image_icon");
     icon.load(dish.empty() ? picture(look->icon) : dish);
-    const bool fills = isJapan() && !hasWord;  // the room of the word as well
+    const bool fills = edition().wordsInBubbles && !hasWord;  // the room of the word as well
     icon.setScale((dish.empty() ? 1 : dishScale) * (fills ? 1.5 : 1));
     icon.setPosition(iconPlace - Vec2{0, fills ? 22.0 : 0.0});
     QiPaoUI["Image_gou"].setVisible(look->mark == Mark::tick);
@@ -246,7 +247,7 @@ void Overhead::showEarnings(std::int64_t res_exp, std::int64_t player_exp, std::
     riseWhenFree();
 }
 
-double Overhead::lineScale() { return (isJapan() ? 0.9 : 0.8) / MainMapListener->getMapScale(); }
+double Overhead::lineScale() { return (edition().wordsInBubbles ? 0.9 : 0.8) / MainMapListener->getMapScale(); }
 
 // A party pays at once: each guest waits until no neighbour's lines are on their way.
 void Overhead::riseWhenFree() {

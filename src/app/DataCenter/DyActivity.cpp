@@ -18,13 +18,13 @@ using namespace engine;
 namespace {
 
 std::vector<int> residentIds() {
-    if (isKorea()) return {PAY, RANK_REWARD, PUBLIC_BETA, EVERY_DAY_SIGN, SEVEN_DAY_SIGN};
+    if (edition().signsInAmongEvents) return {PAY, RANK_REWARD, PUBLIC_BETA, EVERY_DAY_SIGN, SEVEN_DAY_SIGN};
     return {PAY, RANK_REWARD, PUBLIC_BETA};
 }
 
 bool isHidden(int active_type) {
-    if (active_type == RANK_REWARD) return !isChina();
-    return active_type == PUBLIC_BETA && isJapan();
+    if (active_type == RANK_REWARD) return !edition().hasWeeklyContest;
+    return active_type == PUBLIC_BETA && !edition().hasOpeningRebate;
 }
 
 std::optional<ActivityFile> understand(const std::string& text, const DyActivityModule::ActiveData& active) {
@@ -94,10 +94,10 @@ bool DyActivityModule::checkRedPoint(std::optional<int> active_type) const {
 // ---- the files ----
 
 void DyActivityModule::forgetFilesOfOtherEdition() {
-    const std::string edition(editionName()), folder = QvFileUtilsModule::getActivityPath();
-    if (settings.getText("activityEdition") == edition) return;
+    const std::string folder = QvFileUtilsModule::getActivityPath();
+    if (settings.getText("activityEdition") == edition().name) return;
     if (files.folderExists(folder)) files.removeFolder(folder);
-    settings.set("activityEdition", edition);
+    settings.set("activityEdition", std::string(edition().name));
 }
 
 std::string DyActivityModule::getJsonFileName(int active_id) { return formatted("ClientActivity{}.json", active_id); }

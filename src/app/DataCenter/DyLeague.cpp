@@ -19,7 +19,7 @@ std::optional<int> DyLeagueModule::topShare() const {
 DyLeagueModule::Verdict DyLeagueModule::getJudgeScore(const FoodData& dish) const {
     const MenuRow* recipe = ConfigData->st_menu.find(dish.menu_id);
     if (!recipe) return {.score = dish.score};
-    return league::judge(readTableData(), *recipe, dish.tastes, dish.score, isJapan());
+    return league::judge(readTableData(), *recipe, dish.tastes, dish.score, edition().leagueTakesAnyDish);
 }
 
 std::vector<const LeagueRewardRow*> DyLeagueModule::getRewardData(RewardKind kind) const {

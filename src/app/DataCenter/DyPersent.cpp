@@ -93,11 +93,13 @@ void DyPersentModule::setMallRedPoint(int shop_id, bool show) {
     }
 }
 
-bool DyPersentModule::getLBSignRedPoint(bool anywhere) const { return weekWaits && (anywhere || !isKorea()); }
+bool DyPersentModule::getLBSignRedPoint(bool anywhere) const {
+    return weekWaits && (anywhere || !edition().signsInAmongEvents);
+}
 
 // Japan has no page for the first purchase, where its point could be put out.
 bool DyPersentModule::checkRedPoint(int page) const {
     if (page == LB) return !litShops.empty();
     if (page == QD) return getLBSignRedPoint();
-    return page == SC && !isJapan() && DyPay->isFirstPayRewardWaiting();
+    return page == SC && !edition().firstPurchaseByMail && DyPay->isFirstPayRewardWaiting();
 }

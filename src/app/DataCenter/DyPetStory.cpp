@@ -49,7 +49,7 @@ DyPetStoryModule::Stories DyPetStoryModule::getPetStory(int pet_id, int level, i
 }
 
 void DyPetStoryModule::addStories(int pet_id, int oldLevel, int newLevel) {
-    if (!isJapan()) return;
+    if (!edition().petsTellStories) return;
     const Stories due = getPetStory(pet_id, newLevel, oldLevel);
     Stories& untold = petStorys[pet_id];
     untold.insert(untold.end(), due.begin(), due.end());
@@ -62,7 +62,7 @@ void DyPetStoryModule::removeFirst(int pet_id) {
 }
 
 void DyPetStoryModule::saveDataCache(int pet_id) const {
-    if (!isJapan()) return;
+    if (!edition().petsTellStories) return;
     const auto untold = petStorys.find(pet_id);
     if (untold == petStorys.end() || untold->second.empty()) return saveData(pet_id, 0, 0);
     saveData(pet_id, untold->second.front()->favor_lv - 1, untold->second.back()->favor_lv);

@@ -33,7 +33,7 @@ void SellLayer::showCount() {
 
     // Coin, sum and words are one sentence, in the middle of the sheet. Only the Korean one ends with the words.
     std::array parts{&uimap["Image_pricestyle"], &uimap["Text_money_num"], &uimap["Text_money"]};
-    if (QV_COUNTRY != Country::Korea) std::ranges::rotate(parts, parts.end() - 1);
+    if (!edition().sumFirst) std::ranges::rotate(parts, parts.end() - 1);
     double width = -gap;
     for (const Node* part : parts) width += part->boundingBox().width + gap;
     double x = uimap["Image_baseMap_02"].position().x - width / 2;

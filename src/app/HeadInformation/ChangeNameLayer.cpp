@@ -34,9 +34,9 @@ ChangeNameLayer::ChangeNameLayer() {
     onTap(uimap["Button_exchange"], [this] { confirm(); });
 
     Widget& dice = uimap.widget("Image_name_bg_0");
-    dice.setVisible(!isKorea());
+    dice.setVisible(!edition().restrictsNames);
     onTap(dice, [&field] { field.setText(randomName()); });
-    if (isJapan()) {
+    if (edition().drawnForJapan) {
         uimap["Text_cost_M"].setVisible(false);
         uimap["Image_cost"].setPosition(japanCost, uimap["Image_cost"].position().y);
         uimap["Text_costNum_M"].setPosition(japanNum, uimap["Text_costNum_M"].position().y);
@@ -73,7 +73,7 @@ bool ChangeNameLayer::isAcceptable(const std::string& name) const {
         MoveMessage->show(name.empty() ? Language->roleui.please_input_name : Language->roleui.same_name);
         return false;
     }
-    if (isKorea() && !MsgParser->checkFoutlib(name)) {
+    if (edition().restrictsNames && !MsgParser->checkFoutlib(name)) {
         ErrMessage->show(wire::NAME_REFUSED);
         return false;
     }

@@ -89,10 +89,10 @@ void InformationLayer::addButtons() {
     onTap(uimap["Button_change_name"], [this] { addChild(make<ChangeNameLayer>()); });
     onTap(uimap["Button_logout"], [] { switchAccount(); });
     onTap(uimap["Button_redeem"], [this] { addChild(make<CodeRewardLayer>()); });
-    uimap["Button_redeem"].setVisible(isChina());
-    uimap["Button_logout"].setVisible(!isKorea());
-    if (isJapan()) addInheritButton();
-    if (!isKorea()) return;
+    uimap["Button_redeem"].setVisible(edition().redeemsCodes);
+    uimap["Button_logout"].setVisible(!edition().bindsAccounts);
+    if (edition().transfersByCode) addInheritButton();
+    if (!edition().bindsAccounts) return;
     Node& panel = uimap["Image_bg1"];
     panel.setSize({panel.size().width, panel.size().height - buttonRow});
     panel.setPosition(panel.position() + Vec2{0, buttonRow / 2});

@@ -13,7 +13,7 @@ const Offer offer(Ways::noticePoster, [](const std::string&) { ScreenLayer::open
 
 // Once after a login. Who is still learning the game is left in peace.
 const Offer greeting(Ways::ontoMainScreen, [](Node&, const LayoutMap&) {
-    if (!isKorea() || !RoleData->has_login || !RoleData->player_info.hasFinishedGuide()) return;
+    if (!edition().greetsWithPoster || !RoleData->has_login || !RoleData->player_info.hasFinishedGuide()) return;
     if (RoleData->CheckPosterDef()) Announcements->add(Announcements->poster, [] { Ways::noticePoster(); });
 });
 

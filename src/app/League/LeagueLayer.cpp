@@ -88,9 +88,8 @@ void useJapaneseSlot(Node& usual) {
 }
 
 std::string namesOf(const MenuDataModule::MaterialRows& materials) {
-    const char* comma = isKorea() ? ", " : "、";
     std::string names;
-    for (const MaterialRow* row : materials) names += (names.empty() ? "" : comma) + row->name;
+    for (const MaterialRow* row : materials) names += std::string(names.empty() ? "" : edition().comma) + row->name;
     return names;
 }
 
@@ -119,9 +118,9 @@ void LeagueLayer::showTheme(const ThemeLeagueRow& today) {
     theme = &today;
     load("LeagueUI/Scene_leagueUI");
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
-    isJapan() ? showJapanPoster(uimap, today) : showPoster(uimap, today);
+    edition().leagueTakesAnyDish ? showJapanPoster(uimap, today) : showPoster(uimap, today);
     for (int pos = 1; pos <= slotCount; ++pos) {
-        if (isJapan()) useJapaneseSlot(*slot(pos).root);
+        if (edition().leagueTakesAnyDish) useJapaneseSlot(*slot(pos).root);
         for (const char* name : {"Image_1", "Image_add", "Image_munu"})
             onTap(slot(pos)[name], [this, pos] { pickDish(pos); });
     }
@@ -171,7 +170,8 @@ LayoutMap LeagueLayer::slot(int pos) const { return QVutil->createMap(uimap[form
 void LeagueLayer::showSlot(int pos) {
     const LayoutMap view = slot(pos);
     const FoodData* dish = dishIn(pos);
-    if (!isJapan()) showWanted(view, ConfigData->st_menu.find(league::slotRecipes(*theme)[pos - 1]), dish);
+    if (!edition().leagueTakesAnyDish)
+        showWanted(view, ConfigData->st_menu.find(league::slotRecipes(*theme)[pos - 1]), dish);
     for (const char* name : {"Image_1", "Image_add"}) view[name].setVisible(!dish);
     for (const char* name : {"Image_munu", "Image_quality"}) view[name].setVisible(dish);
     for (const char* name : {"ArmatureNode_1", "Text_add_M"}) view[name].setVisible(false);
@@ -183,7 +183,7 @@ void LeagueLayer::showSlot(int pos) {
     if (verdict.stars == 0) return;
     playAndHide(view.get<Armature>("ArmatureNode_1"), starMovement(verdict.stars));
     view.text("Text_add_M").setText(formatText("+%d%%", verdict.bonus));
-    view["Text_add_M"].setVisible(verdict.bonus > 0 || !isJapan());
+    view["Text_add_M"].setVisible(verdict.bonus > 0 || !edition().leagueTakesAnyDish);
 }
 
 void LeagueLayer::slotChanged(int pos) {
@@ -198,7 +198,7 @@ void LeagueLayer::place(const FoodData& dish, int pos) {
 }
 
 void LeagueLayer::pickDish(int pos) {
-    if (isJapan()) return japanPickDish(pos);
+    if (edition().leagueTakesAnyDish) return japanPickDish(pos);
     const int menu_id = league::slotRecipes(*theme)[pos - 1];
     if (!MenuData->isUnlockMenuPass(menu_id)) return MoveMessage->show(Language->leagueui.not_make_menu);
     addChild(make<AddFoodNode>(menu_id, [this, pos](const FoodData& dish) { place(dish, pos); }));

@@ -30,7 +30,7 @@ constexpr int namePage = 6;
 }  // namespace
 
 CreatePlayerLayer::CreatePlayerLayer() {
-    const bool japan = isJapan();
+    const bool japan = edition().drawnForJapan;
     loadCentered(japan ? "JapanUI/Node_key_JP" : "LoginUIall/Node_key");
     uimap.widget("Image_bg").setTouchEnabled(true);
     onWayOut(uimap["Button_guanbi"], [this] {
@@ -39,7 +39,7 @@ CreatePlayerLayer::CreatePlayerLayer() {
     });
 
     auto& dice = uimap.widget("Image_name_bg_0");
-    dice.setVisible(!isKorea());
+    dice.setVisible(!edition().restrictsNames);
     dice.setTouchEnabled(true);
     dice.onTouch([this, &dice, scale = dice.scale().x](const TouchEvent& event) {
         if (event.name != TouchEvent::moved) dice.setScale(event.name == TouchEvent::began ? scale * heldScale : scale);
@@ -64,7 +64,7 @@ void CreatePlayerLayer::confirm() {
     field.closeKeyboard();
     QvSound->playUISound("UI_dianji");
     name = field.text();
-    if (isKorea() && !MsgParser->checkFoutlib(name)) return ErrMessage->show(wire::NAME_REFUSED);
+    if (edition().restrictsNames && !MsgParser->checkFoutlib(name)) return ErrMessage->show(wire::NAME_REFUSED);
     wire::CCheckName request;
     request.set_name(name);
     NetEngine->sendMessage(request);

@@ -32,7 +32,7 @@ constexpr double adviceHeight = 13;
 
 LaunchScene::LaunchScene() : View("LaunchScene"), background(BackgroundLayer::create()) {
     addChild(background.root);
-    if (isChina()) {  // where every game begins with advice on how to play healthily
+    if (edition().advisesOnHealth) {  // where every game begins with advice on how to play healthily
         const LayoutMap advice = QVutil->createSceneNode("LoginUIall/LoginUIView_healthbg");
         advice.root->setPosition(size().width / 2, adviceHeight);
         addChild(advice.root);
@@ -50,14 +50,15 @@ LaunchScene::~LaunchScene() = default;
 // ---- consent ----
 
 void LaunchScene::begin() {
-    // The Japan edition asks where the player is named.
-    const bool agreed = isKorea() ? loginAgreeLayer::isAgreed() : isChina() ? TermsLayer::isAgreed() : true;
+    const bool twoTicks = edition().consent == Edition::Consent::withTwoTicks;
+    const bool agreed = edition().consent == Edition::Consent::withTheName ||
+                        (twoTicks ? loginAgreeLayer::isAgreed() : TermsLayer::isAgreed());
     if (agreed) return checkUpdate();
     // Whoever comes for the first time sees the restaurant before the small print.
-    after(firstSight, [this] {
+    after(firstSight, [this, twoTicks] {
         const auto goOn = [this] { checkUpdate(); };
         const Ref<Node> question =
-            isKorea() ? Ref<Node>(make<loginAgreeLayer>(goOn)) : Ref<Node>(make<TermsLayer>(goOn));
+            twoTicks ? Ref<Node>(make<loginAgreeLayer>(goOn)) : Ref<Node>(make<TermsLayer>(goOn));
         addChild(question, dialogsZ);
     });
 }

@@ -162,7 +162,7 @@ void ServerListLayer::buildEnterPanel() {
             MyApp->restart();
         });
     });
-    if (isJapan())
+    if (edition().transfersByCode)
         addButton("JapanUI/Node_iniheritanceBtn", "Button_uniqueskill", transferPlace, [this] {
             if (!isReady()) return MoveMessage->show(Language->loginui.login_waiting);
             ScreenLayer::open<TransferLayer>();
@@ -179,12 +179,12 @@ void ServerListLayer::addButton(std::string_view layout, std::string_view button
 }
 
 void ServerListLayer::arrangeForPhones() {
-    if (isChina()) return;
-    if (isJapan()) addSupportButton();
+    if (edition().choosesServers) return;
+    if (edition().drawnForJapan) addSupportButton();
     enterPanel["Button_notice"].setPosition(enterPanel["Button_change"].position());
     enterPanel["Button_change"].setVisible(false);
     enterPanel["Button_changeAccount"].setVisible(false);
-    if (!isJapan() || !platform.global("info")["key"].isAbsent()) return;
+    if (!edition().drawnForJapan || !platform.global("info")["key"].isAbsent()) return;
 
     TextStyle style{.font = std::string(DEFAULT_FONT), .size = 18, .outlineColor = {80, 31, 12}, .outline = 2};
     auto name = make<Label>("Server Name:" + preselected.name, style);
@@ -256,7 +256,7 @@ void ServerListLayer::enter() {
     if (servers.empty()) return openNotice();
     QvSound->playUISound("UI_dianji");
     if (selected.state == state_type::close) return Alert->show(Language->updater.msg_server_stop);
-    isJapan() ? checkDevice() : connect();
+    edition().transfersByCode ? checkDevice() : connect();
 }
 
 void ServerListLayer::checkDevice() {

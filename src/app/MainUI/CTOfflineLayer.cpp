@@ -44,7 +44,6 @@ CTOfflineLayer::CTOfflineLayer(std::int64_t gold, std::int64_t scene_exp, std::i
     initModel();
     initRank();
     showEffect();
-    if (!isJapan()) return;
     QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::leave);
     whenEntered([] { SDKCenter->reportPage(offlinePage); });
 }

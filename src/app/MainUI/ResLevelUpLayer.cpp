@@ -33,8 +33,9 @@ ResLevelUpLayer::ResLevelUpLayer(int level) {
     onWayOut(uimap["Button_OK"], [this, level] {
         removeFromParent();
         if (!StoryNode->last_story_id) QvEventCenter->DispichEvent(QvEvent::CheckGuideOnHome);
-        if (isJapan() && std::ranges::count(explainedLevels, level)) CTGuideManage->addGuideSpineLayer(level);
+        if (edition().hasLessons && std::ranges::count(explainedLevels, level))
+            CTGuideManage->addGuideSpineLayer(level);
     });
     after(0, [] { QvEventCenter->DispichEvent(QvEvent::CheckGuideOnHome); });  // the tutorial points at the button
-    if (isJapan()) QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::uplevel);
+    QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::uplevel);
 }

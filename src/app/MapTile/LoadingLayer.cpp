@@ -32,13 +32,13 @@ LoadingLayer::LoadingLayer() : ScreenLayer(255) {
     uimap.image("Image_bg").load(IconPath->LoadingBg());
     for (const char* part : footParts)
         uimap[part].setPosition(uimap[part].position() - Vec2{0, (size().height - phoneHeight) * footSinks});
-    const bool hasHints = !isJapan();
+    const bool hasHints = edition().hintsWhileLoading;
     uimap["Image_tip"].setVisible(hasHints);
     uimap["Text_tipword"].setVisible(hasHints);
     const auto& hints = ConfigData->st_crossmap_tip;
     const auto* hint = hints.find(static_cast<int>(randomBetween(1, std::max(1, hints.countFromOne()))));
     uimap.text("Text_tipword").setText(hint ? hint->tip_desc : "");
-    if (std::exchange(QvSound->SaveSound_Key, false) && isJapan())
+    if (std::exchange(QvSound->SaveSound_Key, false))
         QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::load);
 
     holdBackKey(*this);

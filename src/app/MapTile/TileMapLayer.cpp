@@ -231,7 +231,7 @@ void TileMapLayer::placeSign() {
     // Where the main screen's buttons would stand on it in the first view, it stands below them.
     const double zoom = MainMapListenerModule::firstZoom(CTTileData->Tile_N);
     const double edge = Loop::current()->screenSize().width / 2 / zoom;
-    const double clear = edge - (isJapan() ? japansColumns : buttonColumn) / zoom - signReach;
+    const double clear = edge - (edition().drawnForJapan ? japansColumns : buttonColumn) / zoom - signReach;
     const bool covered = beside.x > clear && beside.x - signReach < edge;
     const Vec2 belowButtons = wallEnd + Vec2{40, -210};
     UpLevel_Tip.root->setZ(covered ? std::int64_t{TileMap_Zorde::Tree} : signZ);

@@ -109,12 +109,12 @@ MarketLayer::MarketLayer(Size screen)
 }
 
 void MarketLayer::addKeeper() {
-    const auto portrait = IconPath->loadPetBigModle(isJapan() ? japaneseKeeper : keeper);
+    const auto portrait = IconPath->loadPetBigModle(edition().drawnForJapan ? japaneseKeeper : keeper);
     portrait->setPosition(keeperPlace);
     portrait->setScale(keeperScale);
     uimap.root->addChild(portrait);
     portrait->set("normal", true);
-    if (isJapan()) QvSound->PlayJapanPetSound(japaneseVoice, PetVoice::market);
+    QvSound->PlayJapanPetSound(japaneseVoice, PetVoice::market);
 }
 
 void MarketLayer::makeTabs() {

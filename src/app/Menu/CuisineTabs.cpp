@@ -27,7 +27,7 @@ std::vector<ImageCheckBoxModule::Entry> CuisineTabs::of(Node& bottom) {
     std::vector<ImageCheckBoxModule::Entry> tabs;
     for (const std::string name : layoutTabs)
         tabs.push_back(ImageCheckBox->initOneNode(bottom, name + "1", name + "2"));
-    if (!isKorea()) return tabs;
+    if (!edition().hasAllCuisines) return tabs;
 
     Vec2 place = tabs.back().normal->position();
     for (int cuisine = static_cast<int>(tabs.size()) + 1; !MenuData->getMenuDataForType(cuisine).empty(); ++cuisine) {

@@ -57,7 +57,7 @@ bool isInStock(int material_id) { return MenuData->getMaterialUseLimitTime(mater
 }  // namespace
 
 MenuProduceLayer::MenuProduceLayer(int menu_id) : recipe(*ConfigData->st_menu.find(menu_id)) {
-    load(isJapan() ? "JapanUI/ProducefoodUI_JP" : "MenuUI/ProducefoodUI");
+    load(edition().drawnForJapan ? "JapanUI/ProducefoodUI_JP" : "MenuUI/ProducefoodUI");
     place();
     uimap.text("Text_menu").setText(recipe.menu_name);
     uimap.image("Image_feiyong").load(IconPath->getPropIcon(recipe.menu_chip_id));
@@ -98,19 +98,17 @@ void MenuProduceLayer::place() {
 
 void MenuProduceLayer::addEditionParts() {
     helpBtn = addHelpButton(uimap["Node_left"], MENU_HELP, helpPlace);
-    if (isKorea()) {
+    if (edition().showsIngredientStock) {
         const auto stock = make<StockKoreaNode>(*this);
         stock->setPosition(stockPlace);
         uimap["Node_top"].addChild(stock);
     }
-    if (isChina()) {  // the two trays have the board to themselves
+    if (!edition().showsIngredientStock && !edition().hintsInKitchen) {  // the two trays have the board to themselves
         uimap["Image_di1"].setPosition(uimap["Image_di1"].position() - Vec2{0, trayShift});
         uimap["Image_di3"].setPosition(uimap["Image_di3"].position() - Vec2{0, 3 * trayShift});
     }
-    if (isJapan()) {
-        showHints();
-        whenEntered([] { SDKCenter->reportPage(kitchenPage); });
-    }
+    if (edition().hintsInKitchen) showHints();
+    whenEntered([] { SDKCenter->reportPage(kitchenPage); });
 }
 
 // The two seasonings that do most for the recipe, each with as much as it bears.

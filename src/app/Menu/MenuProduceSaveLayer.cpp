@@ -125,7 +125,7 @@ void MenuProduceSaveLayer::bindName(const LayoutMap& face, int slot) {
     field.setText(nameIn(slot));
     hint.setVisible(nameIn(slot).empty());
 
-    const bool inPopup = isKorea();
+    const bool inPopup = edition().asksNamesInPopup;
     field.setTouchEnabled(!inPopup);
     face["Panel_name"].setVisible(inPopup);
     onTap(face["Panel_name"], [this, slot] { askForName(slot); });
@@ -152,7 +152,7 @@ void MenuProduceSaveLayer::ask(std::string_view question, std::function<void()> 
 void MenuProduceSaveLayer::tappedBoard(int slot) {
     if (slot > recipe().unlock_num) return askToUnlock();
     const auto askToSave = [this, slot] { ask(Language->menuui.is_save_grid_menu, [this, slot] { save(slot); }); };
-    if (!isKorea() || !nameIn(slot).empty()) return askToSave();
+    if (!edition().asksNamesInPopup || !nameIn(slot).empty()) return askToSave();
     ask(
         Language->KOREAUI.menuui.input_name_title, [this, slot] { askForName(slot); }, askToSave);
 }

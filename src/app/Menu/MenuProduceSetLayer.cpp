@@ -160,7 +160,7 @@ void MenuProduceSetLayer::stampGrade() {
 
 void MenuProduceSetLayer::playVerdict() const {
     const int grade = preview.dish.grade;
-    if (!isJapan()) {
+    if (!edition().petsTalk) {
         audio.playEffect(grade > 1 ? QvSound->sounds.menu_cook_b : QvSound->sounds.menu_cook_c);
     } else if (grade > 1 && !PetManagerData->getCookTeam().empty()) {
         const char* line = grade >= 6 ? "sound_cook_s" : grade >= 3 ? "sound_cook_a" : "sound_cook_b";

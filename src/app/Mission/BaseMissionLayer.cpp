@@ -39,7 +39,7 @@ struct Look {
     ListShape shape;
 };
 Look lookOf(int mission_class) {
-    const bool general = isChina();
+    const bool general = !edition().drawnForJapan && !edition().drawnForKorea;
     if (mission_class == MISSION_TYPE_MAIN) return {"MissionUI/Node_mission_main", wideRows};
     if (mission_class == MISSION_TYPE_LIMIT)
         return {general ? "ActivityUI/Node_timeMission" : "JapanUI/Node_timeMission_JP",

@@ -53,7 +53,6 @@ MissionLayer::MissionLayer(int mission_class) {
     checkBoxGroup->setSelect(std::clamp<int>(mission_class, 1, std::size(tabs)));
 
     whenEntered([] {
-        if (!isJapan()) return;
         QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::mission);
         SDKCenter->reportPage(missionPage);
     });

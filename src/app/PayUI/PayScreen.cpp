@@ -58,7 +58,7 @@ bool isDoubled(const PayRow& product) {
            !DyPay->ordered.contains(product.config_id);
 }
 // Japan's cards don't show it: there the bonus comes by mail.
-bool hasFirstBonus(const PayRow& product) { return !isJapan() && isDoubled(product); }
+bool hasFirstBonus(const PayRow& product) { return !edition().firstPurchaseByMail && isDoubled(product); }
 
 void greet(const LayoutMap& page) {
     const bool doubles = std::ranges::any_of(ConfigData->st_pay, isDoubled);

@@ -38,18 +38,18 @@ void PayUIlayer::checkToShow() {
         if (earlier == scene->children().back().get()) return;
         earlier->removeFromParent();  // it lies beneath other screens
     }
-    isKorea() ? Ways::koreaShop() : opens<PayUIlayer>();
+    edition().drawnForKorea ? Ways::koreaShop() : opens<PayUIlayer>();
 }
 
 void PayUIlayer::showAlertCheck() { Alert->show(Language->payui.is_goto_pay, AlertModule::TYPE_YES_NO, goIfAgreed); }
 
 void PayUIlayer::showCheck() { ImageAlert::show(ImageAlert::Type_Diamond, goIfAgreed); }
 
-PayUIlayer::PayUIlayer() : PayScreen("PayUI/Scene_pay", isJapan() ? japaneseMascot : mascot) {
+PayUIlayer::PayUIlayer() : PayScreen("PayUI/Scene_pay", edition().drawnForJapan ? japaneseMascot : mascot) {
     std::vector<const PayRow*> products;
     for (int id = 1; const PayRow* product = ConfigData->st_pay.find(id); ++id) products.push_back(product);
     showProducts(uimap["ScrollView_1"], products);
-    if (isJapan()) addJapaneseNotices();
+    if (edition().drawnForJapan) addJapaneseNotices();
 }
 
 void PayUIlayer::addJapaneseNotices() {

@@ -79,7 +79,7 @@ void storePay(const PayRow& product, const std::string& order_id) {
 }  // namespace
 
 int priceOf(const PayRow& product) {
-    return ConfigData->st_const_data.number(formatted("price_{}_{}", editionName(), product.money), product.money);
+    return ConfigData->st_const_data.number(formatted("price_{}_{}", edition().name, product.money), product.money);
 }
 
 // A released build has a key, and never buys for nothing, whatever channel it names.

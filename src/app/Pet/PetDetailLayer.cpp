@@ -147,7 +147,7 @@ void PetDetailLayer::place() {
     leave.setPosition(corner + Vec2{rightNodeWidth, 0});
     leave.run(eased(easeOut, moveTo(moveTime, corner)));
 
-    const bool japan = isJapan();
+    const bool japan = edition().drawnForJapan;
     uimap["Image_pet_bg_0"].setVisible(!japan);
     uimap["Node_petd_cn"].setVisible(!japan);
     uimap["Image_pet_bgJP"].setVisible(japan);
@@ -181,7 +181,7 @@ void PetDetailLayer::bindControls() {
 void PetDetailLayer::openFavour() {
     if (!ConfigData->st_pet_exp.find(pet().level + 1)) return MoveMessage->show(Language->petui.pet_favour_max);
     const auto window = make<PetfavourLayer>(petId);
-    if (!isJapan()) return showWindow(window);
+    if (!edition().drawnForJapan) return showWindow(window);
     hideDuring(*window, uimap["Node_right"]);  // the pet stays in sight
     addChild(window);
 }
@@ -195,7 +195,7 @@ void PetDetailLayer::listen() {
     on(QvEvent::updatePetLevel, [this] { initPetUI(); });
     on(QvEvent::petUpdateExp, [this] {
         initPetUI();
-        if (isJapan()) model->cheer();
+        if (edition().drawnForJapan) model->cheer();
         joinStory();
     });
     on(QvEvent::updatePetLevelUpSkill, [this](const NewSkills& opened) {
@@ -405,7 +405,7 @@ void PetDetailLayer::stroke(PetPortrait::Position position) {
     if (!face) return;
     updatePetDesc(face->word);
     model->express(face->express);
-    if (isJapan())
+    if (edition().petsTalk)
         QvSound->PlayJapanPetSound(petId, PetVoice::touch, face->music);
     else if (const std::string voice = QvSound->getPetMusic(face->music); !voice.empty())
         audio.playEffect(voice);

@@ -25,8 +25,8 @@ constexpr double tick = 0.01, holdAfter = 0.1;
 
 std::string limitText(int allowance) {
     const auto& texts = Language->petui;
-    if (isKorea()) return texts.buy_limit(allowance);
-    return isJapan() ? texts.buy_limit_jp(allowance) : texts.buy_limit_cn(allowance);
+    if (edition().drawnForKorea) return texts.buy_limit(allowance);
+    return edition().drawnForJapan ? texts.buy_limit_jp(allowance) : texts.buy_limit_cn(allowance);
 }
 
 }  // namespace
@@ -57,7 +57,7 @@ void PetQuickBuyLayer::initQuickBuyUI() {
     for (const char* currency : {"Image_pricestyle", "Image_pricestyle_single"})
         uimap.image(currency).load(IconPath->getPropIcon(quickbuyData.price_type));
     uimap.text("Text_pricenum_single").setText(QVutil->getNumString(quickbuyData.price));
-    if (isJapan()) {
+    if (edition().drawnForJapan) {
         for (const char* label : {"Text_price_M", "Text_price_single"}) uimap[label].setVisible(false);
         uimap["Node_single"].setPosition(uimap["Text_price_single"].position());
     }

@@ -70,7 +70,7 @@ PetSceneLayer::PetSceneLayer() {
         QVutil->clearCache();
     });
 
-    if (!isJapan() || RoleData->player_info.guide < tutorial::petLesson ||
+    if (!edition().hasLessons || RoleData->player_info.guide < tutorial::petLesson ||
         settings.getInteger("petGuide") >= tutorial::finished)
         return;
     const auto blocker = QVutil->createUILayerClearColorBackGround();

@@ -72,7 +72,7 @@ PetShowLayer::PetShowLayer(int pet_id, bool owned, int skin_id)
       quality(ConfigData->st_pet.at(pet_id).quality),
       skin(ConfigData->st_pet_skin.find(pet_id, skin_id)) {
     load("RecruitmentUI/Pet_get");
-    const bool japan = isJapan();
+    const bool japan = edition().drawnForJapan;
     uimap["Button_skip"].setPosition(Vec2{japan ? size().width : 0, size().height} +
                                      (japan ? skipInJapan : skipElsewhere));
     showPet();
@@ -86,7 +86,7 @@ PetShowLayer::PetShowLayer(int pet_id, bool owned, int skin_id)
 // ---- one after another ----
 
 void PetShowLayer::showDraw(std::vector<Result> results) {
-    const bool skippable = results.size() > 1 || isJapan();
+    const bool skippable = results.size() > 1 || edition().skipsEveryReveal;
     showNext(std::move(results), skippable);
 }
 
@@ -194,7 +194,7 @@ void PetShowLayer::showBreakOrPrice() {
 }
 
 void PetShowLayer::playSound() const {
-    if (!isJapan()) return QvSound->playPetSound(shown.pet_id);
+    if (!edition().petsTalk) return QvSound->playPetSound(shown.pet_id);
     if (!shown.skin_id) return QvSound->PlayJapanPetSound(shown.pet_id, PetVoice::pet);
     QvSound->PlayJapanPetSound(shown.pet_id, PetVoice::get_new_skin, std::to_string(shown.skin_id));
 }

@@ -48,7 +48,7 @@ constexpr double ringTime = 0.12;
 constexpr Color enough{90, 55, 34}, tooFew{214, 69, 56};
 constexpr double faceWidth = 58, faceStep = 64;
 
-bool hasTabs() { return isKorea(); }
+bool hasTabs() { return edition().drawnForKorea; }
 
 // Of several copies of a new pet only the first is new. What the tables don't know can't be shown.
 std::vector<DefineModule::SummonResult> takeResults() {
@@ -72,7 +72,7 @@ PetSummonLayer::PetSummonLayer() {
     load("RecruitmentUI/Scene_recruitment");
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_9"]);
     addHelpButton(uimap["Node_top"], PET_SUMMON_HELP, DyHelperModule::TOP_NODE_POS);
-    for (const char* shade : {"Image_zhezhaol", "Image_zhezhaor"}) uimap[shade].setVisible(!isJapan());
+    for (const char* shade : {"Image_zhezhaol", "Image_zhezhaor"}) uimap[shade].setVisible(!edition().drawnForJapan);
     showFavoured();
     if (const auto summoner =
             IconPath->checkFile(summonerAtlas) ? Skeleton::load(summonerFile, summonerAtlas) : nullptr) {
@@ -183,7 +183,7 @@ void PetSummonLayer::scrollToPageOfIndex(int index) {
 // In Japan the publisher has to tell the chances on a page of his own. On a desktop nobody says whether a browser has
 // come up with it, so the game's own table opens too.
 void PetSummonLayer::showRates() {
-    if (isJapan()) {
+    if (edition().publishesRatesOnline) {
         const std::string page = platform.global("origin_info")["publisher"].text() + "/staff";
         if (WebView::isOffered()) return Ways::notice(page);
         platform.openBrowser(page);

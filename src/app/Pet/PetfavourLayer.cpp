@@ -44,13 +44,13 @@ int topLevel() { return static_cast<int>(levels().size()); }
 }  // namespace
 
 PetfavourLayer::PetfavourLayer(int pet_id)
-    : ScreenLayer(isJapan() ? clear : darkened),
+    : ScreenLayer(edition().drawnForJapan ? clear : darkened),
       petId(pet_id),
       treats(PetData->getFavourProp(ConfigData->st_pet.at(pet_id).species_type)),
       meal(*this, [this](int prop_id, int count) { feed(prop_id, count); }),
       oldLevel(PetData->getOwnPetData(pet_id)->level) {
     constexpr auto layout = "PetUI/Node_favor";
-    if (isJapan()) {
+    if (edition().drawnForJapan) {
         load(layout);
         uimap.root->setPosition(size().width - fromEdgeInJapan, size().height / 2);
         Node& panel = uimap["Node_panel"];
@@ -161,7 +161,7 @@ void PetfavourLayer::countOff(const PropRow& treat) {
     if (!treat.is_use) return refuse(Language->petui.prop_not_use);
     if (left(treat) <= 0) return refuse(Language->petui.not_enought_prop);
     if (const Cap most = cap(); favour().level >= most.level) return refuse(most.reached);
-    if (isJapan() && meal.addedByPress() > 0) return;
+    if (edition().drawnForJapan && meal.addedByPress() > 0) return;
     meal.add(treat.config_id);
     initfavourUI();
 }
@@ -180,7 +180,7 @@ void PetfavourLayer::pressChanged(const PropRow& treat, const TouchEvent& event)
 }
 
 void PetfavourLayer::feed(int prop_id, int count) {
-    if (favour().level > oldLevel && !isJapan()) audio.playEffect(QvSound->sounds.pet_favour_level);
+    if (favour().level > oldLevel && !edition().petsTalk) audio.playEffect(QvSound->sounds.pet_favour_level);
     requests::useOnPet(prop_id, petId, count, false);
 }
 
@@ -211,7 +211,7 @@ LayoutMap PetfavourLayer::getGuideNeed(int type) {
 
 void PetfavourLayer::petUpdateExp() {
     const int level = PetData->getOwnPetData(petId)->level;
-    if (isJapan()) setAudioPlaySound(oldLevel, level);
+    if (edition().petsTalk) setAudioPlaySound(oldLevel, level);
     if (portrait) portrait->cheer();
     oldLevel = level;
 }

@@ -24,7 +24,7 @@ FirstPayLayer::FirstPayLayer() : uimap(QVutil->createSceneNode("PresentUI/Node_f
     showcase::placePoster(uimap);
     showcase::showHost(uimap, mascot);
     showcase::say(uimap, Language->persentui.first_pay_promise);
-    if (isJapan()) QvSound->PlayJapanPetSound(mascot, PetVoice::libao);
+    QvSound->PlayJapanPetSound(mascot, PetVoice::libao);
     onTap(uimap["Button_goto"], Ways::diamondShop);
     onTap(uimap["Button_pay"], [] {
         if (DyPay->isFirstPayRewardWaiting()) NetEngine->sendMessage(wire::CFetchFirstPayReward());

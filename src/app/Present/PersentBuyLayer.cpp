@@ -96,7 +96,7 @@ void PersentBuyLayer::buy() {
     request.set_gift_id(pack.gift_id);
     if (DyHeadIcon->isTourists(SDKCenter->login) != UN_BIND_TYPE) return NetEngine->sendMessage(request);
     // Only Korea has accounts to bind, and so guests to warn.
-    const bool guest = isKorea();
+    const bool guest = edition().bindsAccounts;
     ask(guest ? Language->payui.tourist_pay_title : Language->persentui.buy_question,
         [request] { NetEngine->sendMessage(request); });
 }

@@ -54,8 +54,8 @@ PresentLayer::PresentLayer(int firstTab, std::function<void(int)> chosen)
     CTGuideManage->initGuideOnPresentLayer(uimap);
     addTabs(std::clamp<int>(firstTab, LB_PINK, LB_FRIEND));
     showcase::placeBoard(uimap, showcase::Top::manyTabs);
-    showcase::showHost(uimap, isJapan() ? japaneseMascot : mascot);
-    if (isJapan()) QvSound->PlayJapanPetSound(speaker, PetVoice::libao);
+    showcase::showHost(uimap, edition().drawnForJapan ? japaneseMascot : mascot);
+    QvSound->PlayJapanPetSound(speaker, PetVoice::libao);
     listenTo(*this, QvEvent::UpdateDayData, [this](int page) {
         if (page == DyPersent->LB) updatePresentContent();
     });

@@ -28,8 +28,8 @@ const Offer presents(Ways::presents, opens<PresentSceneLayer>);
 const Offer giftShop(Ways::giftShop, [](int tab) { opens<PresentSceneLayer>(LB, tab); });
 
 bool hasPage(int page) {
-    if (page == QD) return !isKorea();
-    if (page == SC) return !isJapan();
+    if (page == QD) return !edition().signsInAmongEvents;
+    if (page == SC) return !edition().firstPurchaseByMail;
     return page == LB || page == CK;
 }
 

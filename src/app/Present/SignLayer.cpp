@@ -55,7 +55,7 @@ void sign() {
 SignLayer::SignLayer() : uimap(QVutil->createSceneNode("PresentUI/Node_sign")) {
     addChild(uimap.root);
     showcase::placeBoard(uimap);
-    showcase::showHost(uimap, isJapan() ? japaneseMascot : mascot);
+    showcase::showHost(uimap, edition().drawnForJapan ? japaneseMascot : mascot);
     onTap(uimap["Button_sign"], sign);
     listenTo(*this, QvEvent::UpdateDayData, [this](int page) {
         if (page == DyPersent->QD) initSignContent();
@@ -65,7 +65,7 @@ SignLayer::SignLayer() : uimap(QVutil->createSceneNode("PresentUI/Node_sign")) {
 }
 
 void SignLayer::initSignContent() {
-    if (isJapan()) QvSound->PlayJapanPetSound(speaker, PetVoice::login);
+    QvSound->PlayJapanPetSound(speaker, PetVoice::login);
     sign_id = DyPersent->signData.sign_id;
     uimap.text("Text_desc").setText(dateOfWeekday(1) + "-" + dateOfWeekday(signin::week));
     showDays();

@@ -163,15 +163,15 @@ void SDKCenterModule::onSDKPay(const Purchase& purchase) {
 // ---- reports ----
 
 void SDKCenterModule::setEventInfo(const Fields& fields, int type) {
-    if (isJapan()) checkToDo("setEventInfo", eventRecord(fields, type));
+    if (edition().tellsPublisher) checkToDo("setEventInfo", eventRecord(fields, type));
 }
 
 void SDKCenterModule::onSDKEvent(const Fields& fields, int type) {
-    if (isKorea()) checkToDo("onSDKEvent", eventRecord(fields, type));
+    if (edition().tellsStore) checkToDo("onSDKEvent", eventRecord(fields, type));
 }
 
 void SDKCenterModule::reportPage(int page) {
-    if (isJapan()) setUserInfo("", "", page);
+    if (edition().tellsPublisher) setUserInfo("", "", page);
 }
 
 void SDKCenterModule::setUserInfo(std::string_view name, std::string_view level, std::optional<int> type) {

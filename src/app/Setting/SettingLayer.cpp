@@ -93,12 +93,12 @@ private:
 SettingLayer::SettingLayer() {
     SDKCenter->reportPage(settingsPage);
     DyHeadIcon->SDKCenterData.reset();
-    loadCentered(isKorea() ? "KearaUI/Node_setting_KE" : "MainUI/Node_setting");
+    loadCentered(edition().bindsAccounts ? "KearaUI/Node_setting_KE" : "MainUI/Node_setting");
     closesOn(tapOutside, atOnce);
     addVolumes();
     addSwitches();
     onTap(uimap["Button_help"], [this] { onEventHelp(); });
-    if (isKorea()) initKoreaUI();
+    if (edition().bindsAccounts) initKoreaUI();
 
     onBackKey(*this, "SettingLayer", [this] { close(); });
     whenLeft([this] {
@@ -232,7 +232,7 @@ void SettingLayer::koreaSetUIState(ACCOUNT_BIND_TYPE kind) {
 }
 
 void SettingLayer::updateBinding(const PlatformLogin& login) {
-    if (isKorea()) koreaSetUIState(DyHeadIcon->isTourists(login));
+    if (edition().bindsAccounts) koreaSetUIState(DyHeadIcon->isTourists(login));
 }
 
 void SettingLayer::changeAccount() {

@@ -42,7 +42,7 @@ void nameAccount(wire::CLogin& request) {
     request.set_machine_info(RoleData->machine_info);
     request.set_table_md5(RoleData->data_md5);
     request.set_fight_md5(RoleData->fight_md5);
-    request.set_edition(std::string(editionName()));
+    request.set_edition(std::string(edition().name));
 }
 
 // For developers, who would take other tables or other code than the server's for faults of the game.
@@ -158,7 +158,7 @@ void LoginCtrl::report(const wire::PlayerInfo& player) {
     TalkDataHelp->setLevel(player.level());
     TalkDataHelp->setGameServer(std::to_string(RoleData->server_id));
 
-    if (!isJapan()) return;
+    if (!edition().tellsPublisher) return;
     engine::settings.set("player_id", player.player_id());
     JapanLoginHttp(isNew);
 }

@@ -98,7 +98,7 @@ void onClaimed(const wire::SGiveMission& msg) {
     MissionData->getFinshMission(claimed);
 
     const auto rewards = rewardsOf(msg.reward_datas());
-    if (isJapan())
+    if (edition().rewardsMissionsInWindow)
         QvEventCenter->DispichEvent(QvEvent::showMissionRewards, rewards);
     else
         RewardTip->addToShow(rewards);

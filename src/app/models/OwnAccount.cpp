@@ -23,7 +23,10 @@ constexpr auto bindingKey = "binding";  // open, or the store's account that was
 constexpr auto open = "open";
 
 // Only a guest's id is kept on the device: nothing else leads back to him.
-bool keepsId() { return isJapan() || (isKorea() && SDKCenter->platform() == SDKCenterModule::japan_edition); }
+bool keepsId() {
+    return edition().hasOnlyGuests ||
+           (edition().bindsAccounts && SDKCenter->platform() == SDKCenterModule::japan_edition);
+}
 
 std::string nameOf(const PlatformLogin& store) { return store.platform + ' ' + store.RoleID; }
 

@@ -50,7 +50,7 @@ void onSetPet(const wire::SSetPet& msg) {
     if (msg.ret() == wire::TEAM_LEAD_POINT_ONT_ENOUGH) return Alert->show(Language->petui.manager_leader_not_enough);
     if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
     NetEngine->sendMessage(wire::CGetTeam());
-    if (isJapan()) QvSound->PlayJapanPetSound(msg.pet_id(), PetVoice::setpet);
+    QvSound->PlayJapanPetSound(msg.pet_id(), PetVoice::setpet);
 }
 
 void onSetPetCapacity(const wire::SSetPetCapacity& msg) {
@@ -125,7 +125,7 @@ void onStudyExclusiveSkill(const wire::SStudyExclusiveSkill& msg) {
 
 void onSetPetSkin(const wire::SSetPetSkin& msg) {
     PetData->setPetSkin(msg.pet_id(), msg.skin_id());
-    if (isJapan()) QvSound->PlayJapanPetSound(msg.pet_id(), PetVoice::skin);
+    QvSound->PlayJapanPetSound(msg.pet_id(), PetVoice::skin);
     QvEventCenter->DispichEvent(QvEvent::updatePetSkin);
 }
 
@@ -144,7 +144,7 @@ void onPetExchange(const wire::SPetExchange& msg) {
 
 // Once for each device.
 void reportFirstSummon() {
-    if (!isJapan() || engine::settings.getTruth("FirstSummon")) return;
+    if (!edition().tellsPublisher || engine::settings.getTruth("FirstSummon")) return;
     engine::settings.set("FirstSummon", true);
     SDKCenter->setUserInfo(RoleData->player_info.name, std::to_string(RoleData->player_info.level), 5);
 }

@@ -46,7 +46,7 @@ void FastSkipHelperModule::skipView(int view_id, int target_id) {
 }
 
 bool FastSkipHelperModule::isLetGo() {
-    return RoleData->player_info.guide >= (isJapan() ? tutorial::petLesson : tutorial::finished);
+    return RoleData->player_info.guide >= (edition().hasLessons ? tutorial::petLesson : tutorial::finished);
 }
 
 bool FastSkipHelperModule::returnToMainScene(bool afterTutorial) {

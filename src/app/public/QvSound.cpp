@@ -252,7 +252,8 @@ void QvSoundModule::playSoundMusic(std::string_view path, bool loop, Finished fi
 void QvSoundModule::stopJapanSound() { stop(line); }
 
 void QvSoundModule::PlayJapanPetSound(int pet_id, PetVoice voice, std::string_view detail, Finished finished) {
-    if (pet_id > 0) playSoundMusic(getJapanPetSound(pet_id, voice, detail), false, std::move(finished));
+    if (pet_id > 0 && edition().petsTalk)
+        playSoundMusic(getJapanPetSound(pet_id, voice, detail), false, std::move(finished));
 }
 
 std::string QvSoundModule::getJapanPetSound(int pet_id, PetVoice voice, std::string_view detail) const {
@@ -270,7 +271,7 @@ std::string QvSoundModule::getJapanPetSound(int pet_id, PetVoice voice, std::str
 }
 
 std::string QvSoundModule::getPetMusic(std::string_view stem) const {
-    if (isKorea()) return "";
+    if (edition().petsAreSilent) return "";
     const std::string path = formatText("sound/Pet_music/%s.mp3", stem);
     return files.exists(path) ? path : "";
 }
@@ -295,7 +296,7 @@ void QvSoundModule::playGuideSound(std::string_view name) { play(last_guide, "YD
 void QvSoundModule::clearLastGuide() { stop(last_guide); }
 
 void QvSoundModule::playPetSound(int pet_id) {
-    if (isKorea()) return;
+    if (edition().petsAreSilent) return;
     clearLastPet();
     last_pet_name = formatText(greeting, pet_id);
     last_pet = audio.playEffect(last_pet_name);

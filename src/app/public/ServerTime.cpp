@@ -16,7 +16,7 @@ namespace {
 constexpr int midnight = 0;
 }  // namespace
 
-ServerTimeModule::ServerTimeModule() : zone(days::zoneOf(isChina()) * secondsAnHour) {}
+ServerTimeModule::ServerTimeModule() : zone(edition().zone * secondsAnHour) {}
 
 ServerTimeModule::~ServerTimeModule() {
     if (auto* loop = engine::Loop::current()) {

@@ -113,7 +113,7 @@ protected:
             for (const char* terms : {"AgreeKey1", "AgreeKey2", "AgreeTerms"}) settings.set(terms, true);
             EXPECT_EQ(whoEnters(), restaurantName);
         }
-        setenv("QV_COUNTRY", std::string(editionName(edition())).c_str(), 1);
+        setenv("QV_COUNTRY", editionOf(edition()).name.data(), 1);
     }
 
     void beginsWhileTheDiskIsFull() {

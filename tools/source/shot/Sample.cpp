@@ -61,7 +61,7 @@ void furnish(int room, int floor, int wallpaper, const std::vector<SamplePlace>&
 std::string said(const std::string& korean) {
     static const engine::Value texts =
         *engine::fromJson(*engine::files.readIfThere(PROJECT_ROOT "/tools/source/shot/texts.json"));
-    return texts[korean][std::string(editionName())].text(engine::translated(korean));
+    return texts[korean][std::string(edition().name)].text(engine::translated(korean));
 }
 
 std::vector<std::function<void(Sample::Kind)>>& Sample::domains() {

@@ -171,4 +171,6 @@ void WaitingLayerModule::RemoveLayer() {
     if (WaitingLayerUI* shown = overlay()) shown->removeFromParent();
 }
 
-bool WaitingLayerModule::getVisible() const { return !isKorea() || !layer || !layer->asksPlayer(); }
+bool WaitingLayerModule::getVisible() const {
+    return !edition().lineQuestionComesFirst || !layer || !layer->asksPlayer();
+}

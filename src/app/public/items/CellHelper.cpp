@@ -81,7 +81,9 @@ std::string getItemNumber(int item_type, std::int64_t item_number) {
     return digitsOf(item_number);
 }
 
-std::string digitsOf(std::int64_t count) { return isJapan() ? QVutil->getNumString(count) : std::to_string(count); }
+std::string digitsOf(std::int64_t count) {
+    return edition().drawnForJapan ? QVutil->getNumString(count) : std::to_string(count);
+}
 
 void setMenuItemCellData(const LayoutMap& item_cell, int item_type, int item_id, std::int64_t item_number) {
     fill(item_cell, "Image_material", item_type, item_id, item_number);

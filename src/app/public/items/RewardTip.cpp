@@ -85,7 +85,7 @@ void RewardTipModule::addToShow(const std::vector<Reward>& rewards, Node* parent
 void RewardTipModule::add(const Reward& reward, Node* owner) {
     if (is_show) return rewards_array.push_back(reward);
     if (!Loop::current()->scene()) return;
-    if (owner && isKorea()) watch(*owner);
+    if (owner && edition().toastsEndWithScreen) watch(*owner);
     show(reward);
 }
 
@@ -114,14 +114,14 @@ void RewardTipModule::show(const Reward& reward) {
 }
 
 Ref<Node> RewardTipModule::toast(const Reward& reward) const {
-    const bool inJapan = isJapan();
+    const bool inJapan = edition().drawnForJapan;
     const LayoutMap map = QVutil->createCellNode(inJapan ? "JapanUI/Node_item_get_JP" : "GonggongUI/Node_item_get");
     if (!fillRewardStrip(map, reward)) return nullptr;
 
     const Rect picture = map["Image_kuang"].boundingBox(), sparkle = map["Image_sparkle"].boundingBox();
     const double right = map["Image_baseMap_01"].boundingBox().right();
     flyThrough(*map.root, {sparkle.x, picture.y, right - sparkle.x, sparkle.top() - picture.y},
-               isKorea() ? restInKorea : rest);
+               edition().drawnForKorea ? restInKorea : rest);
     return map.root;
 }
 

@@ -58,7 +58,7 @@ Node& OpenDaziji(Node& area, std::string_view text, double size, double width = 
 }
 
 void speak(int speaker, const std::string& voice) {
-    if (isJapan()) return QvSound->PlayJapanPetSound(speaker, PetVoice::event, voice);
+    if (edition().petsTalk) return QvSound->PlayJapanPetSound(speaker, PetVoice::event, voice);
     if (const std::string file = QvSound->getPetMusic(voice); !file.empty()) audio.playEffect(file);
 }
 
@@ -155,7 +155,8 @@ void StoryLayer::showContent(const StoryRow& line, const Teller& teller) {
 
     const std::string& text = branching ? line.story2_id : line.story1_desc;
     Node &box = uimap["Image_txtbg"],
-         &words = OpenDaziji(uimap["Node_bottom"], text, isJapan() ? lineSizeInJapan : lineSize, textWidth);
+         &words =
+             OpenDaziji(uimap["Node_bottom"], text, edition().drawnForJapan ? lineSizeInJapan : lineSize, textWidth);
     words.setPosition(0, box.position().y + box.size().height / 2 - 2);
     words.setVisible(text != stories::none);
     box.setVisible(text != stories::none);

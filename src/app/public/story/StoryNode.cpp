@@ -96,7 +96,7 @@ void StoryNodeModule::openLayer(int z) {
     storyLayer = make<StoryLayer>(StoryLayer::Answers{.tapped = [this] { tapped(); },
                                                       .chosen = [this](int choice) { chosen(choice); },
                                                       .skipped = [this] { endStory(); }},
-                                  isJapan() && has_finsh_story_id == 1);
+                                  edition().storiesBranchBySpeech && has_finsh_story_id == 1);
     storyLayer->whenLeft([layer = storyLayer.get()] {
         if (StoryNode->storyLayer.get() != layer) return;
         StoryNode->storyLayer = nullptr;  // its scene has ended
@@ -124,7 +124,7 @@ void StoryNodeModule::nextStory() {
     line = storys.front();
     storys.pop_front();
     last_story_id = line->story_id;
-    isdialogue |= isJapan() && line->isdialogue && stories::isBranching(*line);
+    isdialogue |= edition().storiesBranchBySpeech && line->isdialogue && stories::isBranching(*line);
     storyLayer->showContent(*line, {petId, petName});
 }
 
@@ -152,7 +152,7 @@ void StoryNodeModule::tapped() {
 
 void StoryNodeModule::chosen(int choice) {
     if (awaitsAnswer) return;
-    if (!isJapan() || !line->isdialogue) return sendNextStory(choice);
+    if (!edition().storiesBranchBySpeech || !line->isdialogue) return sendNextStory(choice);
     jumpTo(stories::choicesOf(*line).at(static_cast<std::size_t>(choice - 1)).story_id);
     nextStory();
 }

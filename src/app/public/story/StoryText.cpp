@@ -52,7 +52,9 @@ Runs setTextStyle(std::string_view text) {
 
 }  // namespace
 
-Runs StoryText::runsOf(std::string_view text) { return isJapan() ? setTextStyle(text) : coloredRunsOf(text); }
+Runs StoryText::runsOf(std::string_view text) {
+    return edition().hasOwnStoryMarks ? setTextStyle(text) : coloredRunsOf(text);
+}
 
 // The name goes in last, so that it is never read as marks.
 Runs StoryText::coloredRunsOf(std::string_view text) {
@@ -70,7 +72,7 @@ Runs StoryText::coloredRunsOf(std::string_view text) {
 
 std::string StoryText::getGsubStr(std::string_view text) {
     std::string result(text);
-    if (!isKorea()) return result;
+    if (!edition().namesPlayerInStories) return result;
     const std::string& name = RoleData->player_info.name;
     for (auto at = result.find("@@"); at != result.npos; at = result.find("@@", at + name.size()))
         result.replace(at, 2, name);

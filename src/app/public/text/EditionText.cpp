@@ -31,7 +31,7 @@ bool isHeading(const TextLayout& text, std::size_t number) {
 }  // namespace
 
 std::string editionText(std::string_view document) {
-    return files.read(formatText("terms/%s/%s.txt", editionName(), document));
+    return files.read(formatText("terms/%s/%s.txt", edition().name, document));
 }
 
 void showFromTop(ScrollView& view, Label& label, std::string text) {

@@ -46,7 +46,7 @@ void initNameField(const LayoutMap& dialog, std::function<void()> confirm) {
     auto& field = dialog.get<TextField>("TextField_name");
     field.setLimit(player::longestName);
     field.setLimited(true);
-    if (Node* rule = dialog.find("Text_rule")) rule->setVisible(isKorea());
+    if (Node* rule = dialog.find("Text_rule")) rule->setVisible(edition().restrictsNames);
     if (platform.isPhone()) return makeRoomForKeyboard(field, *dialog.root, dialog["Button_guanbi"]);
     focusOnDesktop(field);
     field.onEnterKey([&button = dialog.widget("Button_exchange"), confirm = std::move(confirm)] {

@@ -64,8 +64,10 @@ const Screens shop{
     {"PresentSceneLayer/gold", [] { presents(DyPersent->LB, LB_GOLD); }},
     {"PresentSceneLayer/warehouse", [] { presents(DyPersent->CK); }},
     // Where an edition has no such page, another tab of the shop is worth a look.
-    {"PresentSceneLayer/week", [] { presents(isKorea() ? DyPersent->LB : DyPersent->QD, LB_FRIEND); }},
-    {"PresentSceneLayer/first", [] { presents(isJapan() ? DyPersent->LB : DyPersent->SC, LB_FRIEND); }},
+    {"PresentSceneLayer/week",
+     [] { presents(edition().signsInAmongEvents ? DyPersent->LB : DyPersent->QD, LB_FRIEND); }},
+    {"PresentSceneLayer/first",
+     [] { presents(edition().firstPurchaseByMail ? DyPersent->LB : DyPersent->SC, LB_FRIEND); }},
     {"PersentBuyLayer", [] { overGifts<PersentBuyLayer>(DyPersent->LB, *DyPersent->getMallData(1, 1004)); }},
     {"PersentBuyLayer/card", [] { overGifts<PersentBuyLayer>(DyPersent->LB, *DyPersent->getMallData(2, 3001)); }},
     {"OpenGiftLayer",
