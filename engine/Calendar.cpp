@@ -34,6 +34,19 @@ std::int64_t now() {
         .count();
 }
 
+std::int64_t uptime() {
+    if (standInUptime) return standInUptime();
+    if (standInClock) return standInClock();
+#ifdef CLOCK_BOOTTIME
+    timespec time{};
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return time.tv_sec;
+#else
+    return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::steady_clock::now().time_since_epoch())
+        .count();
+#endif
+}
+
 Date localDate(std::int64_t time) {
     const std::time_t seconds = time;
     std::tm parts{};

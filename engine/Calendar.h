@@ -16,6 +16,8 @@ struct Date {
 
 // Times are whole seconds since the start of 1970, UTC.
 std::int64_t now();
+// Seconds since some moment, on a clock that nobody sets and that goes on while the device sleeps: for measuring.
+std::int64_t uptime();
 Date localDate(std::int64_t time);
 std::int64_t localTime(const Date& date);
 // The same by UTC: with a time shifted by a zone, the wall clock of that zone, whatever zone the device has.

@@ -5,7 +5,8 @@
 
 namespace engine {
 
-// While it is set, now() asks it in place of the device's clock: for tests and pictures, which choose their own time.
-inline std::function<std::int64_t()> standInClock;
+// While they are set, now() and uptime() ask them in place of the device's clocks: for tests and pictures, which choose
+// their own time. Without one of its own, uptime() asks the first.
+inline std::function<std::int64_t()> standInClock, standInUptime;
 
 }  // namespace engine

@@ -68,6 +68,9 @@ TEST_F(Played, ClientAndServerShareThePlayerAndTheClock) {
     const auto diamonds = record().info().pink_diamond();
     give(PROP_PINK_DIAMOND_ID, 70);
     EXPECT_EQ(RoleData->player_info.pink_diamond, diamonds + 70);
+    deviceAhead = -8 * 3600;
+    EXPECT_NEAR(ServerTime->getTime(), server.now(), 1) << "whoever sets his device's clock shifts nothing";
+    deviceAhead = 0;
 
     jumpTo({.year = 2028, .month = 2, .day = 29, .hour = 23});
     settle();

@@ -54,13 +54,14 @@ struct Played::Surroundings {
         tzset();
         layouts.forget();  // with those that a test without files has found missing
         standInClock = [&test] { return test.server.now() + test.deviceAhead; };
+        standInUptime = [&test] { return test.server.now(); };
         http.standIn = [&test](const auto& url, const auto& form) {
             return test.server.answer(test.network, url, form);
         };
     }
     ~Surroundings() {
         http.standIn = nullptr;
-        standInClock = nullptr;
+        standInClock = standInUptime = nullptr;
         unsetenv("TZ");
         tzset();
         unsetenv("QV_COUNTRY");

@@ -12,9 +12,9 @@
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/TalkData/TalkDataHelp.h"
 #include "app/public/QvFileUtils.h"
-#include "app/public/ServerTime.h"
 #include "app/public/dialogs/Alert.h"
 #include "app/texts/ShopTexts.h"
+#include "engine/Calendar.h"
 #include "engine/Platform.h"
 #include "engine/Random.h"
 #include "engine/Strings.h"
@@ -30,7 +30,7 @@ constexpr int mostTries = 3;
 
 std::string getOrderId(const PayRow& product) {
     return formatText("%d_%s_%d_%d_%d", RoleData->server_id, RoleData->user_id, randomBetween(1, 10000),
-                      product.config_id, ServerTime->deviceTime());
+                      product.config_id, now());
 }
 
 // Only of a failure: the goods speak for themselves when they come.

@@ -23,8 +23,9 @@ public:
     ServerTimeModule(const ServerTimeModule&) = delete;
     ServerTimeModule& operator=(const ServerTimeModule&) = delete;
 
-    // The clock of the device; a test may put its own in place.
-    std::function<Seconds()> deviceTime = engine::now;
+    // What the server's time is measured by: not the device's clock, which may be set right meanwhile. A test may put
+    // its own in place.
+    std::function<Seconds()> deviceTime = engine::uptime;
 
     void setTime(Seconds tm) { offset = tm - deviceTime(); }
     Seconds getTime() const { return deviceTime() + offset; }
