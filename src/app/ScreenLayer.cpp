@@ -115,7 +115,9 @@ ScreenLayer::ScreenLayer(double shade) {
     setTouchEnabled(true);
     setBackground(dusk, shade);
     setFrosted(true);
-    const auto changesTheView = [] { Spending->rest(); };
+    const auto changesTheView = [] {
+        if (Spending) Spending->rest();  // a tool shows single screens without it
+    };
     whileRunning(*this, changesTheView, changesTheView);
 }
 

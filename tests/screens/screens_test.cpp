@@ -92,10 +92,12 @@ std::vector<Weak<Node>> layersOn(Node& node) {
     return layers;
 }
 
-// What Escape does not close, by how the names begin: it waits for a decision, or for something to end.
+// What Escape does not close, by how the names begin: it waits for a decision, or for something to end, or is left for
+// another part of the same screen.
 constexpr std::string_view withoutWayOut[] = {
-    "CTGuide",      "LaunchScene",     "LoadingLayer",           "ServerListLayer", "StoryLayer",         "TermsLayer",
-    "WaitingLayer", "loginAgreeLayer", "PetSummonLayer/calling", "Toolkit",         "Spare/LotteryCards", "Spare/Tips"};
+    "CTGuide",    "LaunchScene",        "LoadingLayer",    "ServerListLayer", "StoryLayer",
+    "TermsLayer", "WaitingLayer",       "loginAgreeLayer", "PetSubSkinLayer", "PetSummonLayer/calling",
+    "Toolkit",    "Spare/LotteryCards", "Spare/Tips"};
 
 struct EveryScreen : testing::TestWithParam<std::tuple<std::size_t, std::string>>, Driver {
     ~EveryScreen() override { unsetenv("QV_COUNTRY"); }

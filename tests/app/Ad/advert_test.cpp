@@ -150,6 +150,9 @@ TEST_P(AdvertiserAnywhere, ABidBeforeMidnightRunsInTheNextHourOnly) {
 
 TEST_F(Advertiser, ABidIsForTheHourThatThePlayerHasRead) {
     own(800, 0);
+    jumpTo({2024, 5, 15, 14, 50});
+    waitFor("Button_YES");
+    tap("Button_YES");  // what the restaurant earned meanwhile
     jumpTo({2024, 5, 15, 14, 59, 50});
     openBoard();
     tap(onCard(contest, "Button_buy"));

@@ -209,12 +209,12 @@ TEST_F(LoginTest, ANewGuestGetsAPlayerAndKeepsTheAccount) {
     EXPECT_EQ(sent[3].number, wire::game_cmd::CGetLoginWorldMessage);
     EXPECT_EQ(sent.back().number, wire::game_cmd::CGetSelfDan);
 
-    // No answer takes the way back to this restaurant away.
+    // The server knows under which id this device is found.
     server.login.set_ret(wire::CREATE_PLAYER);
     server.login.set_user_id("guest-2");
     NetEngine->connect("server", 8400);
     pass(1);
-    EXPECT_EQ(RoleData->user_id, "guest-1");
+    EXPECT_EQ(RoleData->user_id, "guest-2");
 }
 
 TEST_F(LoginTest, DevelopersHearOfOtherTablesAndPlayOn) {

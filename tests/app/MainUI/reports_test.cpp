@@ -221,7 +221,7 @@ TEST_F(Visited, AfterFiveMinutesTheReportComesAndThenAVip) {
     const int score = shows("Image_comment10") ? 10 : std::stoi(digits("AtlasLabel_comment"));
     EXPECT_LT(vip.SmellData.gjs, score) << "a worried staff costs good reviews, but not what his sheet promises";
     EXPECT_EQ(text("Text_comment"), vip.talkData.back().comment);
-    EXPECT_THAT(text("ScrollView_1"), testing::StartsWith(QVutil->countText(usualPrice * score * score)));
+    EXPECT_THAT(text("ScrollView_1"), testing::StartsWith(std::to_string(usualPrice * score * score)));
     EXPECT_EQ(text("Text_time_M"), Language->vipui.vip_gukeTime_5min);
     EXPECT_EQ(tipOn("Image_numc"),
               criteria::remarkOn(customers::QUANTITY,

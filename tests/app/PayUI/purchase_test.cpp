@@ -191,8 +191,8 @@ TEST_F(PayingInChina, OpeningTheShopAnewFreesItFromAStoreThatNeverAnswers) {
 }
 
 TEST_F(Paying, ACardThatWasPaidForTwiceRunsTwiceAsLongAndTheMailTellsWhoWasAway) {
-    const auto order = [this](int number) {
-        return bookOrder(server.world(), {RoleData->server_id, RoleData->user_id, std::to_string(number), 200})->booked;
+    const auto order = [this, server_id = RoleData->server_id, user_id = RoleData->user_id](int number) {
+        return bookOrder(server.world(), {server_id, user_id, std::to_string(number), 200})->booked;
     };
     EXPECT_TRUE(order(1));
     settle();

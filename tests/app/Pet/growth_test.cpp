@@ -117,7 +117,7 @@ TEST_F(PetsAtRushHour, APetIsRecruitedAndAnotherGrowsLearnsAndDressesUp) {
     own(goldenBone, 9);
     openBori();
     tap("Button_add");
-    while (stored().level() < 30) tap("FileNode_prop5/Image_icon"), settle();
+    while (stored().level() < 30) tap("FileNode_prop5/Image_icon"), pass(1), settle();  // it eats after a moment
     ASSERT_THAT(stored().skill_datas(), SizeIs(3));
     const int first = stored().skill_datas(0).skill_id();
     EXPECT_EQ(text("Text_skill_name_M"), ConfigData->st_skill.at(first).skill_name);
