@@ -117,7 +117,8 @@ struct Arranging : Played {
         pass(1.5);  // the room grows once the main screen has been calm
         settle();
         awaitMap();
-        waitFor("Button_OK");  // a new level is celebrated
+        // A new level is celebrated, but not while one arranges.
+        (void)playUntil([this] { return shows("Button_OK"); }, 3);
         for (; shows("Button_OK"); pass(1.2)) tap("Button_OK");
     }
 

@@ -32,6 +32,10 @@ void* operator new(std::size_t size) {
     if (void* memory = std::malloc(size ? size : 1)) return memory;
     throw std::bad_alloc();
 }
+void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
+    ++allocations;
+    return std::malloc(size ? size : 1);
+}
 void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
@@ -154,10 +158,10 @@ double processorMs() {
 void reportWhatIsFelt() {
     const LogCapture quiet;
     for (const char* edition : {"Korea", "Japan", "China"}) reportStartOf(edition);
-    Graphics phone(phoneScreen);
-    phone.textures.decodeAhead();
     const Game::Folders folders = unusedFolders();
     {
+        Graphics phone(phoneScreen);
+        phone.textures.decodeAhead();
         Loop loop(phone.window.size());
         Game game(loop, folders);
         std::printf("%-24s %14s %14s %12s %11s %11s\n", "", "longest frame", "still frame", "allocations", "draw calls",
@@ -170,5 +174,6 @@ void reportWhatIsFelt() {
         for (const char* screen : {"MenuSceneLayer", "PetSceneLayer"}) reportOverTheRestaurant(screen);
     }
     std::filesystem::remove_all(folders.writable);
+    const Graphics phone(phoneScreen);  // whose screens wait for their pictures
     openEveryScreen();
 }
