@@ -21,7 +21,7 @@ std::vector<GuideLine> read(const std::string& table) {
 
 std::vector<GuideLine> GuideLines::of(int key) {
     if (lines.empty()) {
-        for (const std::string table : {std::string(edition().guideTexts), std::string("CTGuideTwoString")}) {
+        for (const std::string& table : {std::string(edition().guideTexts), std::string("CTGuideTwoString")}) {
             for (GuideLine& line : read(table)) lines[line.key].push_back(std::move(line));
         }
     }
