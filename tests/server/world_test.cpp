@@ -137,7 +137,9 @@ TEST_F(WorldTest, AClockThatStoodAheadKeepsNobodyWaiting) {
         if (!runsOn) restart();
         world->tick();
         EXPECT_THAT(written(), SizeIs(before + 1)) << "the alarm";
-        if (runsOn) EXPECT_EQ(world->players.load(player).day(), inForty - 40);
+        if (runsOn) {
+            EXPECT_EQ(world->players.load(player).day(), inForty - 40);
+        }
         now += day;
         world->tick();
         EXPECT_THAT(written().at(before + 1), StartsWith("evening"));

@@ -286,7 +286,9 @@ protected:
             startPhone();
         }
         network.holdsRequests = false;
-        if (restarts()) EXPECT_EQ(whoEnters(), "폰가게") << "as the guest, who asks again";
+        if (restarts()) {
+            EXPECT_EQ(whoEnters(), "폰가게") << "as the guest, who asks again";
+        }
         ASSERT_TRUE(playUntil([] { return settings.getText("user_id").empty(); }));
         EXPECT_EQ(DyHeadIcon->isTourists(SDKCenter->login), GOOGLE_TYPE);
         storeLogsIn(PlatformLogin::korea_google, "mong");
