@@ -27,6 +27,7 @@ constexpr double resizing = 0.3;  // seconds without a change: the window has it
 constexpr double shownFrame = 1.0 / 60, unseenFrame = 0.1;
 constexpr int mouse = 0;         // the mouse is one finger
 constexpr int firstFinger = 10;  // real ones are numbered from here
+constexpr Uint32 unopened = 0;   // a sound device that was not in use
 
 // Goes on while the device sleeps, unlike the usual steady clock.
 double now() {
@@ -125,6 +126,9 @@ struct Shell::Events {
                 break;
             case SDL_APP_DIDENTERFOREGROUND:
                 background(false);
+                break;
+            case SDL_AUDIODEVICEREMOVED:
+                if (!event.adevice.iscapture && event.adevice.which != unopened) audio.deviceGone();
                 break;
         }
     }

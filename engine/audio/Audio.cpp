@@ -12,25 +12,46 @@
 #include "engine/scene/Guard.h"
 
 namespace engine {
+namespace {
+
+// Milliseconds until a missing device is looked for. Each look may cost a few frames, so they become rare.
+constexpr std::uint64_t firstPause = 1000, longestPause = 128000;
+
+bool openDevice() {
+    return SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 &&
+           Mix_OpenAudioDevice(framesPerSecond, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
+}
+
+// In place of a device: what plays takes its time, and its end is reported.
+bool openSilence() {
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);  // a driver without a device would be kept
+    SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
+    const bool opened = openDevice();
+    SDL_ResetHint(SDL_HINT_AUDIODRIVER);
+    return opened;
+}
+
+}  // namespace
 
 // The device opens with the first sound.
 bool Audio::open() {
     if (device != Device::closed) return device == Device::open;
-    const auto opened = [] {
-        return SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 &&
-               Mix_OpenAudioDevice(framesPerSecond, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
-    };
-    if (!opened()) {
+    if (!openDevice()) {
         log("no sound device ({}): playing in silence", Mix_GetError());
-        SDL_QuitSubSystem(SDL_INIT_AUDIO);  // a driver without a device would be kept
-        SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
-        if (!opened()) {
+        unheard = true;
+        lookLater(firstPause);
+        if (!openSilence()) {
             device = Device::none;
             return false;
         }
     }
     device = Device::open;
     Mix_Init(MIX_INIT_MP3);
+    startMixing();
+    return true;
+}
+
+void Audio::startMixing() {
     setMusicVolume(musicVolume);
     Mix_SetPostMix(
         [](void* self, Uint8* stream, int bytes) {
@@ -42,7 +63,6 @@ bool Audio::open() {
             audio.voices.mix(frames, count);
         },
         this);
-    return true;
 }
 
 void Audio::close() {
@@ -54,6 +74,7 @@ void Audio::close() {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
     }
     device = Device::closed;
+    unheard = false;
 }
 
 std::string Audio::find(std::string_view name) {
@@ -97,9 +118,11 @@ std::shared_ptr<Sound> Audio::loadFirst(std::string_view name, bool keep) {
 struct Audio::Track {
     explicit Track(std::string path) : path(std::move(path)) {}
     Track(const Track&) = delete;
-    ~Track() {
-        if (music) Mix_FreeMusic(music);
-        if (file) SDL_RWclose(file);
+    ~Track() { close(); }
+    void close() {
+        if (music) Mix_FreeMusic(std::exchange(music, nullptr));
+        if (file) SDL_RWclose(std::exchange(file, nullptr));
+        ready = false;
     }
 
     std::string path;
@@ -118,13 +141,17 @@ std::shared_ptr<Audio::Track> Audio::openTrack(std::string_view name) {
     auto& track = tracks[path];
     if (track) return track;
     track = std::make_shared<Track>(path);
+    read(track);
+    return track;
+}
+
+void Audio::read(const std::shared_ptr<Track>& track) {
     worker.add(track.get(), [track] {
         track->file = SDL_RWFromFile(track->path.c_str(), "rb");
         if (track->file) track->music = Mix_LoadMUS_RW(track->file, 0);
         if (!track->music) track->error = Mix_GetError();
         track->ready = true;
     });
-    return track;
 }
 
 void Audio::playMusic(std::string_view name, bool loop, From from) {
@@ -208,10 +235,49 @@ void Audio::stopAllLines() {
 void Audio::setSuspended(bool suspend) {
     suspended = suspend;
     if (device != Device::open) return;
-    if (suspend)
-        Mix_PauseMusic();
-    else
-        Mix_ResumeMusic();
+    if (suspend) return Mix_PauseMusic();
+    Mix_ResumeMusic();
+    if (unheard) lookLater(0);  // much can be plugged in meanwhile
+}
+
+// ---- a device that goes and comes ----
+
+void Audio::deviceGone() {
+    if (device != Device::open) return;
+    if (!std::exchange(unheard, true)) log("the sound device is gone: playing on in silence");
+    lookLater(0);
+}
+
+void Audio::lookLater(std::uint64_t wait) {
+    lookPause = wait;
+    nextLook = SDL_GetTicks64() + wait;
+}
+
+// All that plays goes on where it stands, heard or not.
+void Audio::lookForDevice() {
+    const auto isReady = [](const auto& entry) { return entry.second->ready.load(); };
+    if (!unheard || suspended || device != Device::open || SDL_GetTicks64() < nextLook) return;
+    if (!loading.empty() || !std::ranges::all_of(tracks, isReady)) return;  // files are read in the device's format
+    haltMusic();
+    for (const auto& [path, track] : tracks) track->close();
+    Mix_CloseAudio();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+
+    // Counted first: some systems write pages about a device that is opened and is not there.
+    unheard = SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || SDL_GetNumAudioDevices(0) == 0 || !openDevice();
+    if (unheard) {
+        lookLater(std::clamp(2 * lookPause, firstPause, longestPause));
+        if (!openSilence()) device = Device::none;
+    } else {
+        log("a sound device is there");
+    }
+    startMixing();
+    for (const auto& [path, track] : tracks) read(track);
+    if (music) {
+        worker.hurry(music.get());
+        music->from = From::whereItWas;
+    }
+    musicFade.out();
 }
 
 void Audio::reset() {
@@ -227,6 +293,7 @@ void Audio::reset() {
 }
 
 void Audio::poll() {
+    lookForDevice();
     followMusic();
     for (const SoundId sound : voices.takeFinished()) {
         const auto call = finishedCalls.extract(sound);

@@ -16,7 +16,8 @@ namespace engine {
 
 // Music and sounds, by file name along the search paths. Volumes go from 0 to 1 and act at once on what plays.
 // Files are opened and decoded beside the game: what is new is heard a moment later, and no picture waits for it.
-// A missing file costs one line in the log and nothing else. Without a sound device everything runs on in silence.
+// A missing file costs one line in the log and nothing else. Without a sound device everything runs on in silence,
+// until there is one.
 class Audio {
 public:
     Audio() = default;
@@ -58,6 +59,8 @@ public:
 
     // Holds everything while the game is in the background.
     void setSuspended(bool suspended);
+    // The system tells that the device in use has been unplugged.
+    void deviceGone();
     // Ends all that plays and forgets what was decoded, for a restart of the game.
     void reset();
     void close();
@@ -67,17 +70,23 @@ public:
 
 private:
     bool open();
+    void startMixing();
+    void lookLater(std::uint64_t wait);
+    void lookForDevice();
     std::string find(std::string_view name);
     std::shared_ptr<Sound> load(std::string_view name, bool keep);
     std::shared_ptr<Sound> loadFirst(std::string_view name, bool keep);
 
     struct Track;
     std::shared_ptr<Track> openTrack(std::string_view name);
+    void read(const std::shared_ptr<Track>& track);
     void changeMusic(std::shared_ptr<Track> track);
     void followMusic();
     void haltMusic();
 
     enum class Device { closed, open, none } device = Device::closed;
+    bool unheard = false;                                               // for want of a device
+    std::uint64_t lookPause = 0, nextLook = 0;                          // in milliseconds
     std::map<std::string, std::shared_ptr<Track>, std::less<>> tracks;  // by path
     std::shared_ptr<Track> music;                                       // wanted
     std::shared_ptr<Track> playing;                                     // heard, until it has faded

@@ -201,6 +201,28 @@ TEST_F(AudioTest, WithoutADeviceSoundsStillEnd) {
     EXPECT_THAT(log.lines, ElementsAre(HasSubstr("silence")));
 }
 
+TEST_F(AudioTest, WhatPlaysOutlivesItsDevice) {
+    audio.setMusicVolume(0.5);
+    audio.playMusic(mp3());
+    until([] { return Mix_GetMusicPosition(nullptr) > 0.1; });
+    int ends = 0;
+    const SoundId line = audio.playLine(mp3(), false, 1, [&] { ++ends; });
+    until([&] { return audio.position(line) > 0.1; });
+    const auto plugOut = [&](const char* left) {
+        setenv("SDL_AUDIODRIVER", left, 1);
+        const std::size_t before = log.lines.size();
+        audio.deviceGone();
+        const double heard = Mix_GetMusicPosition(nullptr);
+        until([&] { return log.lines.size() > before && Mix_PlayingMusic(); });
+        EXPECT_GE(Mix_GetMusicPosition(nullptr), heard);
+        EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME / 2);
+    };
+    plugOut("none of these");
+    plugOut("dummy");
+    until([&] { return ends > 0; });
+    EXPECT_THAT(log.lines, ElementsAre(HasSubstr("gone"), HasSubstr("is there")));
+}
+
 TEST_F(AudioTest, MissingAndBrokenFilesCostOneLineEach) {
     files.write(folder.path + "broken.mp3", "no sound");
     for (int i = 0; i < 2; ++i) {
