@@ -234,6 +234,7 @@ void PetDetailLayer::addSkinPanel() {
         skinLayer->updateUI(petId);
         updateModel();
     });
+    markWayOut(panel->skinUI["Button_zuoyi"]);  // a wardrobe that was pushed aside takes the way back with it
     bindArrows(panel->skinUI);
 }
 

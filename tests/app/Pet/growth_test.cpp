@@ -333,6 +333,17 @@ TEST_F(PetsPlayed, TheWardrobeOpensOnTheWornSkinAndMayCloseBeforeTheAnswer) {
     EXPECT_EQ(stored().skin(), 0);
 }
 
+TEST_F(PetsPlayed, EscapeFetchesAWardrobeThatWasPushedAsideAndThenLeavesIt) {
+    openBori();
+    tap("Image_word_cskin");
+    tap("Button_youyi");
+    waitFor("Button_zuoyi");
+    pressBack();
+    waitFor("Button_youyi");
+    pressBack();
+    EXPECT_TRUE(shows("Image_word_cskin"));
+}
+
 TEST_F(PetsPlayed, TenDrawsAreRevealedInTurnAndCanBeSkippedAtAnyMoment) {
     own(ITEM_SUMMON_TICKET, 20);
     const int before = record().pets_size();
