@@ -7,11 +7,12 @@
 
 #include <algorithm>
 #include <fstream>
-#include <iostream>
 #include <map>
 #include <mutex>
 #include <nlohmann/json.hpp>
+
 #include "rules/Days.h"
+#include "server/report.h"
 
 using nlohmann::json;
 
@@ -59,7 +60,7 @@ using Plans = std::map<std::filesystem::path, Plan>;
 void read(Plans& plans, const std::filesystem::path& folder, int zone) {
     std::error_code error;
     const std::filesystem::directory_iterator files(folder, error);
-    if (error) return void(std::cerr << folder.string() + ": " + error.message() + "\n");
+    if (error) return report(folder.string() + ": " + error.message());
     std::erase_if(plans, [](const auto& plan) {
         std::error_code unknown;
         return !std::filesystem::exists(plan.first, unknown) && !unknown;
@@ -71,7 +72,7 @@ void read(Plans& plans, const std::filesystem::path& folder, int zone) {
             ActivityFile::read(plan.dated(numbers + plan.number), plan.type);  // any round but the first, in 1970
             plans.insert_or_assign(entry.path(), std::move(plan));
         } catch (const std::exception& error) {
-            std::cerr << entry.path().filename().string() + " is not read: " + error.what() + "\n";
+            report(entry.path().filename().string() + " is not read: " + error.what());
         }
     }
 }

@@ -1,9 +1,10 @@
 #include "server/calendar.h"
 
 #include <algorithm>
-#include <iostream>
 
 #include "rules/Days.h"
+#include "server/dates.h"
+#include "server/report.h"
 #include "server/world.h"
 
 namespace {
@@ -63,7 +64,9 @@ void Calendar::bringForward(std::int64_t now) {
 
 void Calendar::catchUp() try {
     const auto now = game.now();
-    if (now < std::exchange(lastLook, now)) bringForward(now);
+    if (!isOver(nextLook, now, retryAfter)) return;
+    if (now < lastLook) bringForward(now);
+    lastLook = now;
     for (;;) {
         const auto rows = game.database.run(
             "SELECT id, due, player_id, kind, event FROM calendar WHERE run_at <= ? ORDER BY run_at, id LIMIT 1",
@@ -79,7 +82,8 @@ void Calendar::catchUp() try {
         if (!done) game.database.run("UPDATE calendar SET run_at = ? WHERE id = ?", {now + retryAfter, entry.id});
     }
 } catch (const std::exception& error) {
-    std::cerr << error.what() << std::endl;
+    nextLook = game.now() + retryAfter;
+    report(error.what());
 }
 
 void Calendar::runRoutine(Transaction& transaction, const Entry& entry) {

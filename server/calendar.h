@@ -25,4 +25,5 @@ private:
 
     World& game;
     std::int64_t lastLook = 0;
+    std::int64_t nextLook = 0;  // after one that failed
 };

@@ -2,6 +2,7 @@
 
 #include <sqlite3.h>
 
+#include <cstring>
 #include <memory>
 
 namespace fs = std::filesystem;
@@ -16,6 +17,16 @@ void moveAll(const fs::path& from, const fs::path& to) {
     }
 }
 
+[[noreturn]] void fail(sqlite3* handle, const fs::path& file) {
+    const int code = sqlite3_errcode(handle);
+    const bool isSystemError = code == SQLITE_IOERR || code == SQLITE_CANTOPEN;
+    const int reason = isSystemError ? sqlite3_system_errno(handle) : 0;  // or it is that of an earlier fault
+    const std::string what =
+        file.string() + ": " + sqlite3_errmsg(handle) + (reason ? std::string(", ") + std::strerror(reason) : "");
+    if (isSystemError || code == SQLITE_FULL || code == SQLITE_READONLY) throw Database::Unavailable(what);
+    throw std::runtime_error(what);
+}
+
 sqlite3* open(const fs::path& file) {
     sqlite3* handle = nullptr;
     bool isWhole = false;
@@ -26,11 +37,10 @@ sqlite3* open(const fs::path& file) {
     int code = sqlite3_open(file.c_str(), &handle);
     if (code == SQLITE_OK) code = sqlite3_exec(handle, "PRAGMA quick_check(1)", note, &isWhole, nullptr);
     if (isWhole) return handle;
-    const std::string reason = sqlite3_errmsg(handle);
-    sqlite3_close(handle);
+    const std::unique_ptr<sqlite3, int (*)(sqlite3*)> useless(handle, sqlite3_close);
     if (code == SQLITE_OK || code == SQLITE_NOTADB || code == SQLITE_CORRUPT)
         throw Database::Damaged(file.string() + " is damaged");
-    throw std::runtime_error("cannot open " + file.string() + ": " + reason);
+    fail(handle, file);
 }
 
 }  // namespace
@@ -52,7 +62,7 @@ Database::~Database() { sqlite3_close(handle); }
 
 std::vector<Database::Row> Database::run(std::string_view text, const Row& parameters) {
     sqlite3_stmt* prepared = nullptr;
-    const auto fail = [&] { throw std::runtime_error(std::string("database: ") + sqlite3_errmsg(handle)); };
+    const auto fail = [this] { ::fail(handle, sqlite3_db_filename(handle, "main")); };
     if (sqlite3_prepare_v2(handle, text.data(), int(text.size()), &prepared, nullptr) != SQLITE_OK) fail();
     const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> statement(prepared, sqlite3_finalize);
 
@@ -106,6 +116,12 @@ void Database::transaction(const std::function<void()>& work) {
 void Database::copyTo(const fs::path& file) {
     const fs::path unfinished = file.string() + ".new";
     fs::remove(unfinished);
-    run("VACUUM INTO ?", {unfinished.string()});
-    fs::rename(unfinished, file);
+    try {
+        run("VACUUM INTO ?", {unfinished.string()});
+        fs::rename(unfinished, file);
+    } catch (...) {
+        std::error_code stays;
+        fs::remove(unfinished, stays);
+        throw;
+    }
 }

@@ -25,6 +25,10 @@ public:
     struct Damaged : std::runtime_error {
         using std::runtime_error::runtime_error;
     };
+    // It can't be read or written now, whatever was asked: its disk is full, closed to writing or broken.
+    struct Unavailable : std::runtime_error {
+        using std::runtime_error::runtime_error;
+    };
     // A file that holds nothing of worth makes way for a new one when it is damaged, and stays beside it.
     enum class Worth { much, little };
     explicit Database(const std::filesystem::path& file, Worth worth = Worth::much);
@@ -39,7 +43,7 @@ public:
     // Everything that `work` writes is stored, or nothing when it throws.
     void transaction(const std::function<void()>& work);
 
-    // Whole, or not at all: then an earlier copy stays.
+    // Whole, or not at all: then an earlier copy stays, and nothing takes its room.
     void copyTo(const std::filesystem::path& file);
 
 private:

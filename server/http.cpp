@@ -3,7 +3,6 @@
 #include <httplib.h>
 
 #include <charconv>
-#include <iostream>
 #include <mutex>
 #include <nlohmann/json.hpp>
 
@@ -12,6 +11,7 @@
 #include "server/files.h"
 #include "server/http_listener.h"
 #include "server/recruitment.h"
+#include "server/report.h"
 #include "server/tables.h"
 
 using httplib::Request;
@@ -52,7 +52,7 @@ void printReport(const Request& request, Response&) {
     for (char& byte : line) {
         if (static_cast<unsigned char>(byte) < ' ') byte = ' ';
     }
-    std::cerr << line + "\n";
+    report(line);
 }
 
 // The price that the client names is not read: the game has its own table.
@@ -110,6 +110,14 @@ struct HttpServices::Running {
 
 HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<Running>(settings.data)) {
     auto& server = running->server;
+    server.set_exception_handler([](const Request& request, Response& response, const std::exception_ptr& thrown) {
+        response.status = 500;
+        try {
+            std::rethrow_exception(thrown);
+        } catch (const std::exception& error) {
+            report(request.path + ": " + error.what());
+        }
+    });
     // Files go before the answers below.
     if (!settings.update.empty()) {
         std::filesystem::create_directories(settings.update);  // the first update may come while it runs
@@ -138,7 +146,8 @@ HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<
         if (!request.has_param("inherit_code")) return answerWith(response, {{"ret", 0}});
         const auto moved = move ? move(request.get_param_value("inherit_code"), request.get_param_value("machine_info"))
                                 : std::nullopt;
-        if (!moved) return answerWith(response, {{"ret", 1}});
+        if (!moved) return void(response.status = 503);
+        if (moved->user_id.empty()) return answerWith(response, {{"ret", 1}});
         answerWith(
             response,
             {{"ret", 0}, {"server_id", moved->server_id}, {"user_id", moved->user_id}, {"replaces", moved->replaces}});

@@ -5,10 +5,10 @@
 #include <csignal>
 #include <ctime>
 #include <future>
-#include <iostream>
 
 #include "server/edition.h"
 #include "server/http.h"
+#include "server/report.h"
 #include "server/world.h"
 
 using asio::ip::tcp;
@@ -90,7 +90,7 @@ private:
                 game.receive(*this, *frame);
             }
         } catch (const BadMessage& error) {
-            std::cerr << "connection ended: " << error.what() << std::endl;
+            report(std::string("connection ended: ") + error.what());
             close();
         }
         if (closing) return read();

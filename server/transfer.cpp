@@ -28,7 +28,7 @@ wire::SGetInheritCode getInheritCode(Visit& visit, const wire::CGetInheritCode&)
 }
 
 // The code holds until the new device has come in, so an answer that gets lost is asked for again.
-std::optional<Moved> move(Transaction& transaction, const std::string& code, const std::string& machine_info) {
+Moved move(Transaction& transaction, const std::string& code, const std::string& machine_info) {
     const auto& players = transaction.shared<save::Transfers>().players();
     const auto found = players.find(code);
     if (found == players.end()) return {};
@@ -56,8 +56,8 @@ const Domain domain("transfer", [](Duties& duties) {
 }  // namespace
 
 std::optional<Moved> moveRestaurant(World& game, const std::string& inherit_code, const std::string& machine_info) {
-    if (machine_info.empty() || machine_info.size() > longestKey || machine_info == GuestKey::common) return {};
-    std::optional<Moved> moved;
+    Moved moved;
+    if (machine_info.empty() || machine_info.size() > longestKey || machine_info == GuestKey::common) return moved;
     if (!game.happen([&](Transaction& transaction) { moved = move(transaction, inherit_code, machine_info); }))
         return {};
     return moved;

@@ -2,14 +2,14 @@
 
 #include <openssl/rand.h>
 
-#include <iostream>
-
 #include "rules/Days.h"
 #include "server/dates.h"
+#include "server/report.h"
 
 namespace {
 
 constexpr int keepSession = 600;           // seconds without a connection
+constexpr int copyAgain = 3600;            // seconds after a copy that failed
 constexpr int longestSilence = 60;         // seconds, of a client that is awake: its heart beats more often
 constexpr std::size_t longestText = 4096;  // bytes, and the entries of a list, anywhere in a request
 constexpr int longestList = 4096;
@@ -111,7 +111,8 @@ void World::answer(Peer& peer, const Duties::Answer& answer, const google::proto
 } catch (const Refused& refused) {
     refuse(peer, answer, refused.code);
 } catch (const std::exception& error) {
-    std::cerr << request.GetDescriptor()->name() << ": " << error.what() << std::endl;
+    const bool isByRequest = !dynamic_cast<const Database::Unavailable*>(&error);
+    report((isByRequest ? request.GetDescriptor()->name() + ": " : "") + error.what());
     refuse(peer, answer, wire::SERVER_ERROR);
 }
 
@@ -125,11 +126,8 @@ void World::refuse(Peer& peer, const Duties::Answer& answer, wire::error_message
     Visit& visit = refusal.visitOfStranger(peer);
     visit.session = session(peer.player_id);
     visit.reply(*reply);
-    try {
-        database.transaction([&] { refusal.store(); });
-    } catch (const std::exception& error) {  // with a full disk as well, the player hears that it can't be done
-        std::cerr << error.what() << std::endl;
-    }
+    // With a full disk as well, the player hears that it can't be done.
+    attempt([&] { database.transaction([&] { refusal.store(); }); });
     refusal.send();
 }
 
@@ -142,12 +140,16 @@ void World::transact(const std::function<void(Transaction&)>& work) {
     transaction.send();
 }
 
-bool World::happen(const std::function<void(Transaction&)>& event) try {
-    transact(event);
+bool World::attempt(const std::function<void()>& work) try {
+    work();
     return true;
 } catch (const std::exception& error) {
-    std::cerr << error.what() << std::endl;
+    report(error.what());
     return false;
+}
+
+bool World::happen(const std::function<void(Transaction&)>& event) {
+    return attempt([&] { transact(event); });
 }
 
 bool World::happen(int player_id, const std::function<void(Visit&)>& event) {
@@ -189,19 +191,26 @@ void World::tick() {
     calendar.catchUp();
     for (auto& [player_id, session] : sessions) {
         beginDay(session);
-        for (const auto& watch : duties.watches)
-            if (watch.is_due(players, player_id, now())) happen(player_id, watch.run);
+        for (const auto& watch : duties.watches) {
+            bool isDue = false;
+            attempt([&] { isDue = watch.is_due(players, player_id, now()); });
+            if (isDue) happen(player_id, watch.run);
+        }
     }
 }
 
-// The day is noted in the file itself. A copy that fails leaves the one before.
-void World::keepCopy() try {
-    if (std::exchange(copied, today()) == today() || !exists(settings.data)) return;  // or it is kept in memory
-    if (std::get<std::int64_t>(database.run("PRAGMA user_version")[0][0]) == today()) return;
-    database.copyTo(copyOf(settings.data));
-    database.run("PRAGMA user_version = " + std::to_string(today()));
-} catch (const std::exception& error) {
-    std::cerr << "no copy of the players: " << error.what() << std::endl;
+// The day is noted in the file itself. A copy that fails leaves the one before, and is tried again.
+void World::keepCopy() {
+    if (copied == today() || !isOver(copyAt, now(), copyAgain)) return;
+    copyAt = now() + copyAgain;
+    attempt([&] {
+        const auto noted = [&] { return std::get<std::int64_t>(database.run("PRAGMA user_version")[0][0]); };
+        if (exists(settings.data) && noted() != today()) {  // or it is kept in memory
+            database.copyTo(copyOf(settings.data));
+            database.run("PRAGMA user_version = " + std::to_string(today()));
+        }
+        copied = today();
+    });
 }
 
 void World::enter(int player_id, Peer& peer, const std::string& secret) {

@@ -66,6 +66,8 @@ public:
     // threw. Never from within a request: that has its transaction.
     bool happen(const std::function<void(Transaction&)>& event);
     bool happen(int player_id, const std::function<void(Visit&)>& event);
+    // The same without a transaction.
+    static bool attempt(const std::function<void()>& work);
     // Tells the domains when the player has not been in the game today.
     static void greetDay(Visit& visit);
 
@@ -109,7 +111,8 @@ private:
 
     std::unordered_map<int, Session> sessions;  // by player
     std::map<std::type_index, std::any> states;
-    int copied = 0;  // the day on which the players were last copied
+    int copied = 0;           // the day on which the players were last copied
+    std::int64_t copyAt = 0;  // when it is tried again
     std::mt19937 dice{settings.seed ? settings.seed : std::random_device{}()};
 };
 

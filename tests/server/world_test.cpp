@@ -146,6 +146,38 @@ TEST_F(WorldTest, AClockThatStoodAheadKeepsNobodyWaiting) {
     }
 }
 
+// With room again, all goes on by itself.
+TEST_F(WorldTest, AFullDiskIsToldOfOnceAndMadeUpFor) {
+    const int player = join(first, "보리");
+    save::Finance alarm;
+    alarm.set_turnover(7);
+    world->happen(player, [&](Visit& visit) { visit.tellAt(now + 3600, alarm); });
+    const auto copy = folder.path + "players-yesterday.db";
+    std::filesystem::remove(copy);
+
+    std::ostringstream log;
+    const auto usual = std::cerr.rdbuf(log.rdbuf());
+    std::cerr.setstate(std::ios::badbit);  // the log was on the full disk as well
+    world->database.run("PRAGMA query_only = ON");
+    for (int minute = 0; minute < 24 * 60; ++minute) {
+        now += 60;
+        world->tick();
+        send(first, wire::CHeartBeat());
+    }
+    std::cerr.rdbuf(usual);
+    EXPECT_THAT(log.str(), AllOf(StartsWith(file.string()), EndsWith("\n")));
+    EXPECT_EQ(std::ranges::count(log.str(), '\n'), 1) << log.str();
+    EXPECT_FALSE(exists(std::filesystem::path(copy)));
+    EXPECT_THAT(written(), IsEmpty());
+
+    world->database.run("PRAGMA query_only = OFF");
+    now += 3600;
+    for (int second = 0; second < 2; ++second) world->tick();
+    EXPECT_THAT(written(), ElementsAre("alarm", "evening 9"));
+    EXPECT_EQ(world->players.load(player).day(), world->today());
+    EXPECT_TRUE(exists(std::filesystem::path(copy)));
+}
+
 TEST_F(WorldTest, ADamagedFileIsNamedAndYesterdaysCopyOpens) {
     const int player = join(first, "보리");
     now += day;
