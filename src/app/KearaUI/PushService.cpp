@@ -4,8 +4,10 @@
 
 #include "app/DataCenter/RoleData.h"
 #include "app/KearaUI/WaitingHttpLayer.h"
+#include "app/public/dialogs/ErrMessage.h"
 #include "engine/Platform.h"
 #include "engine/files/Codecs.h"
+#include "error_message.pb.h"
 
 using engine::Value;
 
@@ -51,8 +53,8 @@ void PushService::change(bool allowed, std::function<void()> done) const {
     for (auto& [key, value] : query) {
         if (key.ends_with("Allowed")) value = allowed ? "true" : "false";
     }
-    WaitingHttpLayer->SendHttpRequest(address() + '?' + engine::queryText(query),
-                                      [done = std::move(done)](const Value& answer) {
-                                          if (!isRefusal(answer)) done();
-                                      });
+    const auto refused = [] { ErrMessage->show(wire::SERVER_ERROR); };
+    WaitingHttpLayer->SendHttpRequest(
+        address() + '?' + engine::queryText(query),
+        [done = std::move(done), refused](const Value& answer) { isRefusal(answer) ? refused() : done(); }, refused);
 }

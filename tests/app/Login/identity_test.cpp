@@ -167,8 +167,16 @@ protected:
         takeUp("옛기기");
         EXPECT_EQ(whoEnters(), "옛기기");
 
-        // However the keyboard writes it.
         takeUp("새기기");
+        server.world().database.run("PRAGMA query_only = ON");  // as on a full disk
+        typeCode(code);
+        confirm();
+        EXPECT_EQ(dialogs.back(), Language->loginui.inherit_error_server) << "and not that the code is wrong";
+        server.world().database.run("PRAGMA query_only = OFF");
+        tap("Button_cancel");
+        waitUntilGone("Button_cancel");
+
+        // However the keyboard writes it.
         typeCode("Ｃｏｄｅ　");
         confirm();
         EXPECT_EQ(dialogs.back(), Language->loginui.inherit_fail);
