@@ -92,6 +92,8 @@ TEST_F(Updates, EverybodyEndsUpOnTheNewestWithAllThatIsHis) {
     host.change("data/language.json", R"("get_succeed": "받았어요.")", R"("get_succeed": "잘 받았어요!")");
     host.change("layouts/MailUI/Node_mail.xml", "</Node>\n</Node>", "</Node>\n<Node name='first'/></Node>");
     copy(BUILD_ROOT "/pictures/res/" + std::string(otherPicture), host.root.path + "res/" + picture);
+    host.publish("cut off");
+    fs::remove(host.root.path + "updates/version.manifest");  // as if the disk had been full by then
     const std::string first = host.publish("first");
 
     // The program goes on, and its next state reaches the host as well.
@@ -120,6 +122,16 @@ TEST_F(Updates, EverybodyEndsUpOnTheNewestWithAllThatIsHis) {
              serve(second);
              give(PROP_GOLD_ID, 1);
              update();
+         }},
+        {"stood at the door",
+         [&] {
+             startClient();
+             waitFor("Image_start");
+             serve(second);
+             tap("Image_start");
+             tap("Button_OK");
+             tap("Button_YES");
+             enter();
          }},
         {"skipped the first",
          [&] {

@@ -27,6 +27,10 @@ namespace {
 constexpr double finishTime = 2;  // the full bar can be seen before the game starts anew
 constexpr double untilNextKnock = 4;
 
+std::string versionAddress() {
+    return platform.global(QvFileUtilsModule::getOriginInfoPath())["manifest_base"].text() + "version.manifest";
+}
+
 }  // namespace
 
 std::pair<double, std::string> getSizeStr(std::uint64_t size) {
@@ -73,6 +77,13 @@ void HotUpdater::checkUpdate() {
     if (!beginCheck()) return;
     if (download_version) return showAsk();
     ame_->checkUpdate();
+}
+
+void HotUpdater::askForNews(const std::function<void(bool)>& answered) const {
+    http.get(versionAddress(), whileHere([this, answered](const HttpReply& reply) {
+                 const std::string version = reply.status == 200 ? versionIn(reply.body) : "";
+                 answered(!version.empty() && version != ame_->offeredVersion());
+             }));
 }
 
 void HotUpdater::doUpdate(bool forced) {
@@ -158,9 +169,8 @@ void HotUpdater::waitForServer() {
 }
 
 void HotUpdater::knock() {
-    const std::string address = platform.global(QvFileUtilsModule::getOriginInfoPath())["manifest_base"].text();
-    knocking = Loop::current()->scheduler.after(untilNextKnock, [this, address] {
-        http.get(address + "version.manifest",
+    knocking = Loop::current()->scheduler.after(untilNextKnock, [this] {
+        http.get(versionAddress(),
                  whileHere([this](const HttpReply& reply) { reply.status == 200 ? MyApp->restart() : knock(); }));
     });
 }

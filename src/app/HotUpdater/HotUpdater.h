@@ -47,6 +47,8 @@ public:
     virtual void initHotUpdateManager();
     // May be called again at any time.
     virtual void checkUpdate();
+    // Whether the server offers another version now than when this has checked.
+    void askForNews(const std::function<void(bool)>& answered) const;
     // `force`: without the question.
     void doUpdate(bool force = false);
 

@@ -18,6 +18,11 @@ bool mayBeName(std::string_view name) {
 
 }  // namespace
 
+std::string versionIn(std::string_view json) {
+    const auto decoded = engine::fromJson(json);
+    return decoded ? (*decoded)["version"].text() : "";
+}
+
 std::optional<Manifest> Manifest::parse(std::string_view json) {
     const auto decoded = engine::fromJson(json);
     if (!decoded) return std::nullopt;

@@ -16,6 +16,9 @@ struct ManifestPackage {
     double order = 0;  // of download and unpacking
 };
 
+// Of any manifest; empty for a text that names none.
+std::string versionIn(std::string_view json);
+
 // What `project.manifest` tells: a version of the game's files, and the packages that lead to it.
 struct Manifest {
     // Nothing for a text that is no manifest, or names a package that could not lie beside the others.

@@ -98,18 +98,17 @@ void QVupdater::get(const char* file, const char* id, std::function<void(const s
     stop();
     request = http.get(remote + file, [this, id, done = std::move(done)](const HttpReply& reply) {
         if (reply.status != 200) return fail(ERROR_DOWNLOAD_MANIFEST, id, faultOf(reply));
+        offered = versionIn(reply.body);
         done(reply.body);
     });
 }
 
 void QVupdater::checkUpdate() {
     if (!local) return report({.code = ERROR_NO_LOCAL_MANIFEST});
-    get(versionFile, VERSION_ID, [this](const std::string& body) {
-        const auto decoded = fromJson(body);
-        const std::string version = decoded ? (*decoded)["version"].text() : "";
-        if (version.empty()) return fail(ERROR_PARSE_MANIFEST, VERSION_ID, "no version in it");
+    get(versionFile, VERSION_ID, [this](const std::string&) {
+        if (offered.empty()) return fail(ERROR_PARSE_MANIFEST, VERSION_ID, "no version in it");
         report({.code = UPDATE_PROGRESSION, .assetId = VERSION_ID, .percent = 100});
-        report({.code = wants(version) ? NEW_VERSION_FOUND : ALREADY_UP_TO_DATE});
+        report({.code = wants(offered) ? NEW_VERSION_FOUND : ALREADY_UP_TO_DATE});
     });
 }
 

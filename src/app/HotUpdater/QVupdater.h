@@ -56,6 +56,8 @@ public:
     const Manifest& getLocalManifest() const { return *local; }
     // Whether the game would gain by this version: it is newer, and no earlier start had to put it aside.
     bool wants(std::string_view version) const;
+    // What the server offered when it was last asked.
+    const std::string& offeredVersion() const { return offered; }
     // As it was fetched; nothing when it is not there or broken.
     std::optional<Manifest> getRemoteManifest() const;
 
@@ -84,7 +86,7 @@ private:
     void finish();
     std::string inFolder(std::string_view name) const { return folder + "/" + std::string(name); }
 
-    std::string folder, remote;
+    std::string folder, remote, offered;
     std::optional<Manifest> local;
     engine::Http::Id request = 0;
     std::unique_ptr<Work> work;

@@ -24,10 +24,7 @@ std::string numbered(int index) { return QvFileUtilsModule::getDownloadPath() + 
 
 bool isDivided() { return UpdateFolders::chosenUpdater() == "divide"; }
 
-std::string versionIn(const std::string& file) {
-    const auto decoded = engine::fromJson(files.read(file));
-    return decoded ? (*decoded)["version"].text() : "";
-}
+std::string versionOf(const std::string& file) { return versionIn(files.read(file)); }
 
 bool isReadable(const std::string& manifest) { return Manifest::parse(files.read(manifest)).has_value(); }
 
@@ -60,8 +57,8 @@ void dropOutdated() {
     const QvFileUtilsModule utils;
     utils.deleteOldFiles();
     if (!isDivided()) return;
-    const std::string shipped = versionIn("project.manifest");
-    const std::string have = versionIn(UpdateFolders::initDownloadPath().manifest);
+    const std::string shipped = versionOf("project.manifest");
+    const std::string have = versionOf(UpdateFolders::initDownloadPath().manifest);
     if (isNewerVersion(shipped, have)) utils.deleteDirAndWriteQvFile();
 }
 
@@ -110,7 +107,7 @@ struct Start {
 // Whether the first of the folders may stay. If not, it is gone afterwards.
 bool passes(const Folders& folders, const Start& start) {
     const std::string& newest = folders.front();
-    const std::string version = versionIn(newest + manifestFile);
+    const std::string version = versionOf(newest + manifestFile);
     if (named(version) == files.read(note(provedNote))) return true;
     const std::string manifest = files.fullPath("project.manifest");
     try {
@@ -185,7 +182,7 @@ void loadSearchPaths(const Trial& trial) {
 }
 
 void gameEntered() {
-    if (files.remove(note(lostNote))) files.write(note(provedNote), named(versionIn("project.manifest")));
+    if (files.remove(note(lostNote))) files.write(note(provedNote), named(versionOf("project.manifest")));
 }
 
 void gameEnded() { files.remove(note(lostNote)); }
@@ -235,8 +232,8 @@ bool checkTempFile(const std::string& path) {
         if (hasContent || !Break_Point_Key) files.remove(path + "/" + entry.name);
     }
     if (looksFinished && !interrupted) {
-        const std::string version = versionIn(path + manifestFile);
-        if (!version.empty() && version == versionIn(path + "/version.manifest"))
+        const std::string version = versionOf(path + manifestFile);
+        if (!version.empty() && version == versionOf(path + "/version.manifest"))
             return files.createFolder(path + "/success");
     }
     for (const char* file : {"/project.manifest", "/project.manifest.temp"}) files.remove(path + file);

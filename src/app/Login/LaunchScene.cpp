@@ -14,9 +14,12 @@
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/events/LoginEvents.h"
 #include "app/models/OwnAccount.h"
+#include "app/net/ErrorText.h"
+#include "app/public/dialogs/Alert.h"
 #include "app/public/dialogs/Questions.h"
 #include "app/texts/LoginTexts.h"
 #include "engine/ui/Button.h"
+#include "error_message.pb.h"
 
 using namespace engine;
 
@@ -40,7 +43,7 @@ LaunchScene::LaunchScene() : View("LaunchScene"), background(BackgroundLayer::cr
 
     on(QvEvent::SDKLoginSuccess, [this] { showServers(); });
     on(QvEvent::CreatePlayer, [this] { createPlayer(); });
-    on(QvEvent::LoginSuccess, [] { MyApp->enterScene("MainScene"); });
+    on(QvEvent::LoginSuccess, [this] { enterMainScene(); });
     // In the second frame: the first picture waits for nothing.
     whenEntered([this] { after(0, [this] { after(0, [this] { begin(); }); }); });
 }
@@ -79,7 +82,6 @@ void LaunchScene::checkUpdate() {
 }
 
 void LaunchScene::EnterGame() {
-    updater.reset();
     update.root->removeFromParent();
     fetchServerList();
 }
@@ -122,6 +124,18 @@ void LaunchScene::createPlayer() {
     const auto layer = make<CreatePlayerLayer>();
     naming = layer;
     addChild(layer, dialogsZ);
+}
+
+// The server may have come back with an update while the player stood before its door. He would be shown other prices
+// than he pays. Who could not take the update over is not sent back for it again.
+void LaunchScene::enterMainScene() {
+    const auto enter = [] { MyApp->enterScene("MainScene"); };
+    if (!updater || RoleData->data_md5 == RoleData->sdata_md5) return enter();
+    updater->askForNews([enter](bool hasNews) {
+        if (!hasNews) return enter();
+        Alert->showInTurn(error_message_string(wire::VERSION_TOO_OLD).value_or(""), AlertModule::TYPE_OK,
+                          [](bool) { MyApp->restart(); });
+    });
 }
 
 // ---- the line below the restaurant ----

@@ -28,6 +28,7 @@ private:
     void logIn();
     void showServers();
     void createPlayer();
+    void enterMainScene();
 
     // What the player waits for, or a button to try it again.
     void say(std::string_view what);

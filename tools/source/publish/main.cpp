@@ -28,6 +28,7 @@ using namespace engine;
 
 namespace {
 
+constexpr const char* lastFile = "version.manifest";  // players hear of an update by it
 constexpr const char* usage = R"(publish [--root DIR] FOLDER [RELEASE]
   FOLDER    where the server looks for updates: the folder "update" beside its players
   RELEASE   the commit that the players have built, where it is another than for the last update;
@@ -106,9 +107,7 @@ std::string versionAfter(const std::string& version) {
 
 std::string versionIn(const Value& manifest) { return manifest["version"].text("1.0.0"); }
 
-Value readManifest(const fs::path& folder) {
-    return fromJson(files.read((folder / "project.manifest").string())).value_or(Value());
-}
+Value readManifest(const fs::path& file) { return fromJson(files.read(file.string())).value_or(Value()); }
 
 // ---- whether a player's game takes it ----
 
@@ -151,12 +150,13 @@ void raiseOwnVersion(const fs::path& root, const std::string& from, const std::s
     write(own, text.replace(place + 1, from.size(), to));
 }
 
-// In this order nobody is told of what isn't there yet. Whoever is fetching the update before this one still can.
+// In this order nobody is told of what isn't there yet. Whoever is fetching the update before this one still can. What
+// a full disk has cut off was not published, and can be published again.
 void layOut(const fs::path& folder, const std::string& name, const std::string& package, const std::string& manifest,
             const Value& before) {
     write(folder / name, files.read(package));
     write(folder / "project.manifest", manifest);
-    write(folder / "version.manifest", manifest);
+    write(folder / lastFile, manifest);
     for (const auto& entry : files.list(folder.string())) {
         const bool isOld = entry.name != name && before["assets"][entry.name].isAbsent();
         if (entry.name.starts_with("update-") && isOld) files.remove((folder / entry.name).string());
@@ -164,7 +164,7 @@ void layOut(const fs::path& folder, const std::string& name, const std::string& 
 }
 
 void publish(const fs::path& root, const fs::path& folder, const std::string& wanted) {
-    const Value before = readManifest(folder);
+    const Value before = readManifest(folder / lastFile);
     const Release release(root, wanted.empty() ? before["release"].text() : wanted);
     const auto changed = changedFiles(root, release.folder.path);
     const TemporaryFolder workshop;
@@ -176,7 +176,7 @@ void publish(const fs::path& root, const fs::path& folder, const std::string& wa
     if (before.isAbsent() ? changed.empty() : std::ranges::any_of(before["assets"].map(), isOffered))
         throw std::runtime_error("res/ holds nothing new since " + release.commit);
 
-    const std::string built = versionIn(readManifest(root / "res")), offered = versionIn(before);
+    const std::string built = versionIn(readManifest(root / "res/project.manifest")), offered = versionIn(before);
     const std::string version = versionAfter(isNewerVersion(built, offered) ? built : offered);
     const std::string name = "update-" + version + ".zip";
     const Value::Map asset{{"md5", digest}, {"bytes", files.size(package)}, {"url", name}, {"order", 1}};
