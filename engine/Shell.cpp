@@ -127,6 +127,9 @@ struct Shell::Events {
             case SDL_APP_DIDENTERFOREGROUND:
                 background(false);
                 break;
+            case SDL_RENDER_DEVICE_RESET:
+                graphics.renew();
+                break;
             case SDL_AUDIODEVICEREMOVED:
                 if (!event.adevice.iscapture && event.adevice.which != unopened) audio.deviceGone();
                 break;
@@ -173,6 +176,7 @@ struct Shell::Events {
     void noteResizing(double time) {
         if (!sinceResized || (*sinceResized += time) < resizing) return;
         sinceResized.reset();
+        graphics.sharpen(screenOf(loop, graphics).pixelsPerUnit());
         if (shell.whenResized) guarded("a window handler", shell.whenResized);
     }
 

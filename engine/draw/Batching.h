@@ -174,10 +174,15 @@ struct Renderer::Impl {
     int frostAge = 0;
 
     explicit Impl(Textures& textures) : textures(textures), glyphs(textures) {
+        prepare();
+        clips.assign(1, {{0, 0, screen.visible.width, screen.visible.height}, 0});
+    }
+
+    // Everything that a context has to know from the start.
+    void prepare() {
         const std::vector<std::uint8_t> pixels(4 * 4 * 4, 255);
         white = textures.store(4, 4, pixels.data());
         gl.GenBuffers(2, buffers);
-        clips.assign(1, {{0, 0, screen.visible.width, screen.visible.height}, 0});
     }
 
     // --- Collecting
@@ -358,6 +363,8 @@ struct Renderer::Impl {
 
     void quad(const Frame& frame, const Affine& world, const Rect& rect, float left, float top, float right,
               float bottom, const Paint& paint) {
+        const TexturePlace& place = *frame.place;
+        left = place.across(left), right = place.across(right), top = place.down(top), bottom = place.down(bottom);
         if (world.b == 0 && world.c == 0) {
             // Most sprites: they stand upright, and there is nothing to cut.
             const double x0 = world.a * rect.x + world.tx, x1 = world.a * rect.right() + world.tx;

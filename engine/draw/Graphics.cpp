@@ -5,6 +5,8 @@
 namespace engine {
 namespace {
 
+constexpr double longestWait = 2;  // seconds: better than pictures that pop up one by one
+
 Graphics* live = nullptr;
 
 }  // namespace
@@ -15,6 +17,19 @@ Graphics::Graphics(const Window::Options& options)
 }
 
 Graphics::~Graphics() { live = before; }
+
+void Graphics::renew() {
+    window.renewContext();
+    textures.renew(window.screen().pixelsPerUnit());
+    renderer.renew();
+    textures.receive(longestWait);
+}
+
+void Graphics::sharpen(double pixelsPerUnit) {
+    if (!textures.areTooCoarse(pixelsPerUnit)) return;
+    textures.renew(pixelsPerUnit);
+    textures.receive(longestWait);
+}
 
 Graphics& graphics() {
     if (!live) {

@@ -12,6 +12,12 @@ public:
     explicit Graphics(const Window::Options& options);
     ~Graphics();
 
+    // The system has lost all that the graphics driver was given, and made a new context: phones do so now and then to
+    // a game that comes back from the background.
+    void renew();
+    // The window shows more pixels than the pictures were made small for.
+    void sharpen(double pixelsPerUnit);
+
     Window window;
     Textures textures;
     Renderer renderer;

@@ -70,11 +70,13 @@ Frame Renderer::capture(Size visible, double pixelsPerUnit, const std::function<
 
 Picture Renderer::read(const Frame& frame) const {
     if (!frame) return {};
-    const TexturePage& page = *frame.place->page;
+    const TexturePlace& place = *frame.place;
+    const TexturePage& page = *place.page;
     const auto pixel = [](float share, int length) { return int(std::lround(share * float(length))); };
-    const int x = pixel(frame.left, page.width), low = pixel(std::min(frame.top, frame.bottom), page.height);
-    const int width = pixel(frame.right, page.width) - x,
-              height = pixel(std::max(frame.top, frame.bottom), page.height) - low;
+    const int x = pixel(place.across(frame.left), page.width),
+              low = pixel(place.down(std::min(frame.top, frame.bottom)), page.height);
+    const int width = pixel(place.across(frame.right), page.width) - x,
+              height = pixel(place.down(std::max(frame.top, frame.bottom)), page.height) - low;
     Picture picture{width, height, std::vector<std::uint8_t>(std::size_t(width) * height * 4)};
     Canvas canvas(frame.place->page, false);
     canvas.enter();
@@ -93,7 +95,9 @@ Frame Renderer::blurred(const Frame& frame, double strength) {
     if (!frame) return {};
     const auto pass = [&](const Frame& from, bool vertical) {
         const Effect effect = impl->blurring(from, strength, vertical);
-        const double pixelsPerUnit = (from.right - from.left) * from.place->page->width / from.size().width;
+        const TexturePlace& place = *from.place;
+        const double pixelsPerUnit =
+            (place.across(from.right) - place.across(from.left)) * place.page->width / from.size().width;
         return capture(from.size(), pixelsPerUnit, [&] { impl->fillScreen(from, effect.program ? &effect : nullptr); });
     };
     return pass(pass(frame, true), false);
@@ -141,8 +145,9 @@ Screen Renderer::Impl::screenOf(const TexturePage& page, Size visible) {
 
 Frame Renderer::Impl::wholeOf(const std::shared_ptr<TexturePage>& page, Size size) {
     Frame frame;
-    frame.place = std::make_shared<TexturePlace>(page, *page->take(page->width, page->height));
-    frame.right = frame.top = 1;  // the driver keeps the lowest row first
+    frame.place = std::make_shared<TexturePlace>();
+    frame.place->settle(page, *page->take(page->width, page->height), 0);
+    std::swap(frame.top, frame.bottom);  // the driver keeps the lowest row first
     frame.original = size;
     return frame;
 }
@@ -151,17 +156,17 @@ Frame Renderer::Impl::wholeOf(const std::shared_ptr<TexturePage>& page, Size siz
 Effect Renderer::Impl::blurring(const Frame& from, double strength, bool vertical, float warmth) {
     constexpr double deviation = 3;  // of the program's weights, in steps
     if (!blur) blur = Program::compile("blur", vertexText, blurText);
-    const TexturePage& page = *from.place->page;
+    const TexturePlace& place = *from.place;
+    const TexturePage& page = *place.page;
+    const float left = place.across(from.left), right = place.across(from.right),
+                low = place.down(std::min(from.top, from.bottom)), high = place.down(std::max(from.top, from.bottom));
     const float step = float(strength / deviation);
-    const float perX = (from.right - from.left) / float(from.size().width),
-                perY = std::abs(from.bottom - from.top) / float(from.size().height);
+    const float perX = (right - left) / float(from.size().width), perY = (high - low) / float(from.size().height);
     const float halfX = 0.5f / float(page.width), halfY = 0.5f / float(page.height);
     return {blur,
             {{"reach", {vertical ? 0 : step * perX, vertical ? step * perY : 0}},
              {"warmth", {warmth}},
-             {"area",
-              {from.left + halfX, std::min(from.top, from.bottom) + halfY, from.right - halfX,
-               std::max(from.top, from.bottom) - halfY}}}};
+             {"area", {left + halfX, low + halfY, right - halfX, high - halfY}}}};
 }
 
 void Renderer::Impl::prepareFrost() {

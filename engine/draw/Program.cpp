@@ -33,27 +33,40 @@ Program::~Program() {
 std::shared_ptr<Program> Program::compile(const std::string& name, const std::string& vertex,
                                           const std::string& fragment) {
     auto program = std::make_shared<Program>(Kind::Custom);
-    program->id = gl.CreateProgram();
-    if (program->id == 0) return program;  // no context: nothing is drawn anyway
+    program->texts = {name, vertex, fragment};
+    return program->build() ? program : nullptr;
+}
+
+void Program::use() const {
+    if (context != gl.context) build();
+    gl.UseProgram(id);
+}
+
+bool Program::build() const {
+    const auto& [name, vertex, fragment] = texts;
+    places.clear();
+    context = gl.context;
+    id = gl.CreateProgram();
+    if (id == 0) return true;  // no context: nothing is drawn anyway
     const GLuint shaders[] = {compiled(name, GL_VERTEX_SHADER, vertex), compiled(name, GL_FRAGMENT_SHADER, fragment)};
     for (const GLuint shader : shaders)
-        if (shader) gl.AttachShader(program->id, shader);
-    gl.BindAttribLocation(program->id, Position, "position");
-    gl.BindAttribLocation(program->id, TexCoord, "texCoord");
-    gl.BindAttribLocation(program->id, Tint, "color");
-    gl.BindAttribLocation(program->id, Choice, "choice");
-    if (shaders[0] && shaders[1]) gl.LinkProgram(program->id);
+        if (shader) gl.AttachShader(id, shader);
+    gl.BindAttribLocation(id, Position, "position");
+    gl.BindAttribLocation(id, TexCoord, "texCoord");
+    gl.BindAttribLocation(id, Tint, "color");
+    gl.BindAttribLocation(id, Choice, "choice");
+    if (shaders[0] && shaders[1]) gl.LinkProgram(id);
     for (const GLuint shader : shaders)
         if (shader) gl.DeleteShader(shader);
-    if (!shaders[0] || !shaders[1]) return nullptr;
+    if (!shaders[0] || !shaders[1]) return false;
 
     GLint good = GL_TRUE;
-    gl.GetProgramiv(program->id, GL_LINK_STATUS, &good);
-    if (good) return program;
+    gl.GetProgramiv(id, GL_LINK_STATUS, &good);
+    if (good) return true;
     char reason[512] = "";
-    gl.GetProgramInfoLog(program->id, sizeof reason, nullptr, reason);
+    gl.GetProgramInfoLog(id, sizeof reason, nullptr, reason);
     log("Program {} does not link: {}", name, reason);
-    return nullptr;
+    return false;
 }
 
 GLint Program::uniform(const std::string& name) const {

@@ -23,11 +23,20 @@ public:
                                             const std::string& fragment);
     GLint uniform(const std::string& name) const;
 
+    // Those that a lost context took along are compiled again.
+    void use() const;
+
     const Kind kind;
-    const int context;
-    GLuint id = 0;
 
 private:
+    struct Texts {
+        std::string name, vertex, fragment;
+    };
+    bool build() const;
+
+    Texts texts;
+    mutable int context;
+    mutable GLuint id = 0;
     mutable std::unordered_map<std::string, GLint> places;
 };
 

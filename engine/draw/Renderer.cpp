@@ -32,7 +32,7 @@ const Program* Renderer::Impl::ownProgram() {
     if (!program) {
         program = Program::compile("sprites", vertexText, fragmentText(std::size_t(1) << size, stencil.byShape));
         if (!program) return nullptr;
-        gl.UseProgram(program->id);
+        program->use();
         for (std::size_t i = 0; i < std::size_t(1) << size; ++i)
             gl.Uniform1i(program->uniform("picture" + std::to_string(i)), GLint(i));
     }
@@ -40,7 +40,7 @@ const Program* Renderer::Impl::ownProgram() {
 }
 
 void Renderer::Impl::draw(const Program& program) {
-    gl.UseProgram(program.id);
+    program.use();
     const float w = float(screen.visible.width), h = float(screen.visible.height);
     const float projection[] = {2 / w, 0, 0, 0, 0, 2 / h, 0, 0, 0, 0, 1, 0, -1, -1, 0, 1};
     gl.UniformMatrix4fv(program.uniform("projection"), 1, GL_FALSE, projection);
@@ -106,6 +106,17 @@ void Renderer::Impl::letters(const TextLayout& layout, const TextLayout::Row& ro
 Renderer::Renderer(Textures& textures) : impl(std::make_unique<Impl>(textures)) {}
 
 Renderer::~Renderer() = default;
+
+void Renderer::renew() {
+    Impl& r = *impl;
+    r.glyphs.forget();
+    for (auto& programs : r.own) std::ranges::fill(programs, nullptr);
+    r.frost = nullptr;
+    r.lastFrame.reset();
+    r.lastPicture = {};
+    r.changes.forget();
+    r.prepare();
+}
 
 void Renderer::begin(const Screen& screen, Color background) {
     impl->startFrame();

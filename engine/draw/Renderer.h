@@ -51,6 +51,7 @@ public:
     // if none does: then the window's surface was left alone, and there is nothing to present.
     bool repaint(const Screen& screen, const std::function<void()>& draw);
     void repaintAll();                       // the next time
+    void renew();                            // after the driver has lost all that it was given
     int drawCalls() const { return calls; }  // of the last whole frame
 
     void sprite(const Frame& frame, const Affine& world, const Rect& rect, Color tint = {}, double opacity = 1,

@@ -141,9 +141,15 @@ struct Textures::Impl {
     };
     struct Awaited {
         std::string path;
-        Frame frame;
+        std::shared_ptr<TexturePlace> place;
         int width, height;
         std::future<Pixels> pixels;
+    };
+
+    // Made in memory: no file has it.
+    struct Made {
+        std::weak_ptr<TexturePlace> place;
+        Pixels pixels;
     };
 
     bool halves, ahead = false;
@@ -153,6 +159,7 @@ struct Textures::Impl {
     std::vector<std::shared_ptr<TexturePage>> pages;  // the shared ones
     std::vector<std::weak_ptr<TexturePage>> singles;
     std::vector<Awaited> awaited;
+    std::vector<Made> made;
     std::vector<std::uint8_t> rimmed;
     Worker worker;
 
@@ -176,17 +183,21 @@ struct Textures::Impl {
         return true;
     }
 
-    std::shared_ptr<TexturePlace> placeOnSharedPage(int width, int height) const {
+    bool settleOnSharedPage(TexturePlace& place, int width, int height) const {
         for (const auto& page : pages) {
             if (page->context != gl.context) continue;
-            if (const auto area = page->take(width, height)) return std::make_shared<TexturePlace>(page, *area);
+            if (const auto area = page->take(width, height)) {
+                place.settle(page, *area, 1);
+                return true;
+            }
         }
-        return nullptr;
+        return false;
     }
 
     // The worker reads the file too, and leaves the pixels as the page takes them.
-    void decodeLater(const std::string& path, const Frame& frame, int width, int height, int shrink) {
-        const bool withRim = frame.place->area.width > width;
+    void decodeLater(const std::string& path, const std::shared_ptr<TexturePlace>& place, int width, int height,
+                     int shrink) {
+        const bool withRim = place->rim > 0;
         const auto task =
             std::make_shared<std::packaged_task<Pixels()>>([file = files.fullPath(path), shrink, withRim] {
                 Pixels pixels = decoded(Files().read(file), shrink);
@@ -194,14 +205,14 @@ struct Textures::Impl {
                     copyWithRim(pixels.width, pixels.height, std::exchange(pixels.bytes, {}).data(), pixels.bytes);
                 return pixels;
             });
-        frame.place->filled = false;
-        awaited.push_back({path, frame, width, height, task->get_future()});
-        worker.add(frame.place.get(), [task] { (*task)(); });
+        place->filled = place->hurried = false;
+        awaited.push_back({path, place, width, height, task->get_future()});
+        worker.add(place.get(), [task] { (*task)(); });
     }
 
     void takeIn(Awaited& picture) {
         const Pixels pixels = picture.pixels.get();
-        const TexturePlace& place = *picture.frame.place;
+        TexturePlace& place = *picture.place;
         if (pixels.width != picture.width || pixels.height != picture.height)
             return log("Picture broken: {}", picture.path);
         if (place.page->context == gl.context) place.page->fill(place.area, pixels.bytes.data());
@@ -221,29 +232,39 @@ Frame Textures::frame(const std::string& path) {
         known->second.asked = ++impl->asks;
         return known->second.frame;
     }
+    Frame frame;
+    frame.place = std::make_shared<TexturePlace>();
+    const auto size = load(path, frame.place);
+    if (!size) return {};
+    frame.original = *size;
+    impl->byPath[path] = {frame, ++impl->asks};
+    return frame;
+}
+
+// In design units; nothing if there is no such picture.
+std::optional<Size> Textures::load(const std::string& path, const std::shared_ptr<TexturePlace>& place) {
     auto head = impl->ahead ? pngHead(startOf(files.fullPath(path))) : std::nullopt;
     const std::string bytes = head ? "" : read(path);
     if (!head) head = pngHead(bytes);
     const double density = head ? head->density : 1;
     const int shrink = impl->halves && density >= 2 && head->width % 2 == 0 && head->height % 2 == 0 ? 2 : 1;
 
-    Frame frame;
+    const auto size = [&](int width, int height) { return Size{width * shrink / density, height * shrink / density}; };
     // While there is no window to draw in, the size is all that counts.
     if (head && (impl->ahead || !gl.connected)) {
         const int width = head->width / shrink, height = head->height / shrink;
-        frame = store(width, height, nullptr);
-        if (impl->ahead) impl->decodeLater(path, frame, width, height, shrink);
-    } else if (const Pixels pixels = decoded(bytes, shrink); !pixels.bytes.empty()) {
-        frame = store(pixels.width, pixels.height, pixels.bytes.data());
-        frame.place->solid = pixels.solid;
-    } else {
-        // A miss is not remembered: the file may be downloaded later. Only its log line comes once.
-        if (impl->missing.insert(path).second) log(bytes.empty() ? "Picture missing: {}" : "Picture broken: {}", path);
-        return {};
+        store(*place, width, height, nullptr);
+        if (impl->ahead) impl->decodeLater(path, place, width, height, shrink);
+        return size(width, height);
     }
-    frame.original = {frame.original.width * shrink / density, frame.original.height * shrink / density};
-    impl->byPath[path] = {frame, ++impl->asks};
-    return frame;
+    if (const Pixels pixels = decoded(bytes, shrink); !pixels.bytes.empty()) {
+        store(*place, pixels.width, pixels.height, pixels.bytes.data());
+        place->solid = pixels.solid;
+        return size(pixels.width, pixels.height);
+    }
+    // A miss is not remembered: the file may be downloaded later. Only its log line comes once.
+    if (impl->missing.insert(path).second) log(bytes.empty() ? "Picture missing: {}" : "Picture broken: {}", path);
+    return std::nullopt;
 }
 
 Frame Textures::frame(const Picture& picture) {
@@ -252,7 +273,21 @@ Frame Textures::frame(const Picture& picture) {
     pixels.premultiply();
     const Frame frame = store(pixels.width, pixels.height, pixels.bytes.data());
     frame.place->solid = pixels.solid;
+    std::erase_if(impl->made, [](const auto& known) { return known.place.expired(); });
+    impl->made.push_back({frame.place, std::move(pixels)});
     return frame;
+}
+
+bool Textures::areTooCoarse(double pixelsPerUnit) const { return impl->halves && pixelsPerUnit > coarseScreen; }
+
+void Textures::renew(double pixelsPerUnit) {
+    dropUnused();
+    impl->halves = pixelsPerUnit <= coarseScreen;
+    for (const auto& [path, known] : impl->byPath) load(path, known.frame.place);
+    for (const auto& [place, pixels] : impl->made) {
+        if (const auto held = place.lock()) store(*held, pixels.width, pixels.height, pixels.bytes.data());
+    }
+    impl->dropEmptyPages();
 }
 
 void Textures::dropUnused() {
@@ -287,7 +322,7 @@ bool Textures::receive(double patience) {
     return awaited.empty();
 }
 
-void Textures::hurry(const TexturePlace& place) {
+void Textures::hurry(TexturePlace& place) {
     if (!std::exchange(place.hurried, true)) impl->worker.hurry(&place);
 }
 
@@ -302,6 +337,12 @@ std::size_t Textures::bytes() const {
 Frame Textures::store(int width, int height, const std::uint8_t* pixels) {
     Frame frame;
     frame.original = {double(width), double(height)};
+    frame.place = std::make_shared<TexturePlace>();
+    store(*frame.place, width, height, pixels);
+    return frame;
+}
+
+void Textures::store(TexturePlace& place, int width, int height, const std::uint8_t* pixels) {
     const auto madeRoomFor = [this](std::size_t more) { return bytes() + more > budget && impl->dropOldestUnused(); };
     const int w = width + 2, h = height + 2;
     if (w > pageSize || h > pageSize || w * h > largestShared) {
@@ -309,25 +350,16 @@ Frame Textures::store(int width, int height, const std::uint8_t* pixels) {
         }
         const auto page = std::make_shared<TexturePage>(width, height, pixels);
         impl->singles.push_back(page);
-        frame.place = std::make_shared<TexturePlace>(page, *page->take(width, height));
-        frame.right = frame.bottom = 1;
-        return frame;
+        return place.settle(page, *page->take(width, height), 0);
     }
 
-    while (!(frame.place = impl->placeOnSharedPage(w, h))) {
+    while (!impl->settleOnSharedPage(place, w, h)) {
         if (!madeRoomFor(bytesOf(pageSize, pageSize)))
             impl->pages.push_back(std::make_shared<TexturePage>(pageSize, pageSize, nullptr));
     }
-    const TexturePage::Area area = frame.place->area;
-    if (pixels) {
-        copyWithRim(width, height, pixels, impl->rimmed);
-        frame.place->page->fill(area, impl->rimmed.data());
-    }
-    frame.left = float(area.x + 1) / pageSize;
-    frame.top = float(area.y + 1) / pageSize;
-    frame.right = float(area.x + 1 + width) / pageSize;
-    frame.bottom = float(area.y + 1 + height) / pageSize;
-    return frame;
+    if (!pixels) return;
+    copyWithRim(width, height, pixels, impl->rimmed);
+    place.page->fill(place.area, impl->rimmed.data());
 }
 
 }  // namespace engine

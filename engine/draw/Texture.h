@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -12,7 +13,7 @@ namespace engine {
 
 struct Picture;
 class TexturePage;
-struct TexturePlace;
+class TexturePlace;
 
 // A picture ready for drawing, or a part of one: a value that is cheap to copy. An empty frame draws nothing.
 class Frame {
@@ -29,8 +30,8 @@ public:
 private:
     friend class Textures;
     friend class Renderer;
-    std::shared_ptr<const TexturePlace> place;
-    float left = 0, top = 0, right = 0, bottom = 0;  // texture coordinates of the edges
+    std::shared_ptr<TexturePlace> place;
+    float left = 0, top = 0, right = 1, bottom = 1;  // of the picture's width and height
     Size original;
 };
 
@@ -62,6 +63,11 @@ public:
     // Takes in what has been decoded, and waits for the rest, for at most so many seconds. False while some is missing.
     bool receive(double patience);
 
+    // Brings every picture to the graphics driver again, for one that has lost them or a screen that shows more of
+    // them.
+    void renew(double pixelsPerUnit);
+    bool areTooCoarse(double pixelsPerUnit) const;
+
     std::size_t bytes() const;       // that the graphics driver holds
     std::size_t budget = 224 << 20;  // of them; only what is held goes beyond it
 
@@ -71,7 +77,9 @@ private:
     friend class Renderer;
     friend class GlyphCache;
     Frame store(int width, int height, const std::uint8_t* premultiplied);
-    void hurry(const TexturePlace& place);
+    void store(TexturePlace& place, int width, int height, const std::uint8_t* premultiplied);
+    std::optional<Size> load(const std::string& path, const std::shared_ptr<TexturePlace>& place);
+    void hurry(TexturePlace& place);
 
     struct Impl;
     std::unique_ptr<Impl> impl;

@@ -37,18 +37,38 @@ private:
     int taken = 0;
 };
 
-// Where a picture lies: the room is given back with the last frame that shows it.
-struct TexturePlace {
-    TexturePlace(std::shared_ptr<TexturePage> page, TexturePage::Area area) : page(std::move(page)), area(area) {}
-    ~TexturePlace() { page->giveBack(area); }
+// Where a picture lies: the room is given back with the last frame that shows it. The picture may move to another
+// page, and its frames with it.
+class TexturePlace {
+public:
+    TexturePlace() = default;
+    ~TexturePlace() { leave(); }
     TexturePlace(const TexturePlace&) = delete;
     TexturePlace& operator=(const TexturePlace&) = delete;
 
-    const std::shared_ptr<TexturePage> page;
-    const TexturePage::Area area;
+    void settle(std::shared_ptr<TexturePage> newPage, TexturePage::Area newArea, int newRim) {
+        leave();
+        page = std::move(newPage), area = newArea, rim = newRim;
+        left = float(area.x + rim) / float(page->width), width = float(area.width - 2 * rim) / float(page->width);
+        top = float(area.y + rim) / float(page->height), height = float(area.height - 2 * rim) / float(page->height);
+    }
+
+    std::shared_ptr<TexturePage> page;
+    TexturePage::Area area{};
+    int rim = 0;
+
+    // From shares of the picture to those of the page.
+    float across(float share) const { return left + share * width; }
+    float down(float share) const { return top + share * height; }
 
     // A decoder's worker leaves these alone: they change when the game's thread takes its pixels in.
-    mutable bool filled = true, hurried = false, solid = false;
+    bool filled = true, hurried = false, solid = false;
+
+private:
+    void leave() {
+        if (page) page->giveBack(area);
+    }
+    float left = 0, top = 0, width = 1, height = 1;
 };
 
 }  // namespace engine

@@ -130,15 +130,16 @@ Size Window::windowPoints() const {
     return {double(std::max(w, 1)), double(std::max(h, 1))};
 }
 
-Vec2 Window::toDesign(Vec2 point) const {
-    const Size points = windowPoints();
-    return shown.toDesign({point.x * width / points.width, point.y * height / points.height});
-}
-
 void Window::resized() {
     if (!window) return;
     SDL_GL_GetDrawableSize(window, &width, &height);
     shown = fitted(shown.visible, width, height);
+}
+
+void Window::renewContext() {
+    if (!window) return;
+    context = SDL_GL_GetCurrentContext();
+    gl.connect();
 }
 
 void Window::present() {

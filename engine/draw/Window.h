@@ -60,11 +60,10 @@ public:
 
     const Screen& screen() const { return shown; }
     Size size() const { return shown.visible; }
-    // A point as SDL's mouse events give it, in design units. Touch events (0 to 1): multiply by windowPoints().
-    Vec2 toDesign(Vec2 windowPoint) const;
-    Size windowPoints() const;
+    Size windowPoints() const;  // its size as the system counts, of which a dense display has fewer than pixels
 
-    void resized();  // call after the system changed the window's size
+    void resized();       // call after the system changed the window's size
+    void renewContext();  // call after the system made a new one in place of one that was lost
     void present();
     Picture read() const;  // what has been drawn since the last present(), bars included
     SDL_Window* handle() const { return window; }

@@ -27,7 +27,10 @@ const GlyphCache::Entry& GlyphCache::find(Fonts::Glyph glyph, double pixelSize, 
 }
 
 void GlyphCache::trim() {
-    if (pixels < budget) return;
+    if (pixels >= budget) forget();
+}
+
+void GlyphCache::forget() {
     entries.clear();
     pixels = 0;
 }

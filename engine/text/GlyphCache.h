@@ -21,6 +21,7 @@ public:
     const Entry& find(Fonts::Glyph glyph, double pixelSize, double outline);
     // Starts afresh when letters of many sizes have piled up. Not while letters wait to be drawn.
     void trim();
+    void forget();
 
 private:
     Textures& textures;

@@ -221,11 +221,13 @@ TEST_F(CostTest, DenseArtHasItsSizeInUnitsOnEveryScreen) {
     const auto sum = crc32(0, reinterpret_cast<const Bytef*>(chunk.data()), 13);
     for (const int shift : {24, 16, 8, 0}) chunk += char(sum >> shift);
     const std::string bytes = files.read(folder.path + "dense.png").insert(33, std::string("\0\0\0\x09", 4) + chunk);
+    Textures textures;
+    textures.read = [&](const std::string&) { return bytes; };
+    const Frame frame = textures.frame("dense");
+    EXPECT_EQ(frame.size(), (Size{20, 20}));
+    EXPECT_TRUE(textures.areTooCoarse(2));
     for (const double pixelsPerUnit : {1, 2}) {
-        Textures textures(pixelsPerUnit);
-        textures.read = [&](const std::string&) { return bytes; };
-        const Frame frame = textures.frame("dense");
-        EXPECT_EQ(frame.size(), (Size{20, 20}));
+        textures.renew(pixelsPerUnit);  // the window has come to another one
         const Picture kept = renderer.read(frame.cut({10, 0, 10, 20}));
         EXPECT_EQ(kept.width, 10 * pixelsPerUnit);
         EXPECT_THAT(kept.at(0, 0), Looks(blue));

@@ -1,3 +1,5 @@
+#include <SDL.h>
+
 #include <cmath>
 #include <fstream>
 
@@ -5,6 +7,7 @@
 #include "engine/Log.h"
 #include "engine/TemporaryFolder.h"
 #include "engine/draw/Program.h"
+#include "engine/text/TextLayout.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -269,6 +272,31 @@ TEST_F(DrawTest, CapturesStayUprightAndTransparentAndCanBeBlurred) {
     EXPECT_EQ(soft.at(20, 13), soft.at(20, 27));
     EXPECT_GT(soft.at(20, 27).r, 10);
     EXPECT_THAT(soft.at(1, 1), Looks(black));
+}
+
+TEST_F(DrawTest, AllIsThereAgainAfterTheDriverHasLostIt) {
+    const TemporaryFolder folder;
+    const std::string file = folder.path + "red.png";
+    painted(20, 20, [](int, int) { return red; }).savePng(file);
+    const Frame read = graphics->textures.frame(file), made = plain(green, 20, 20);
+    const TextLayout text("Ag", {.size = 20});
+    const Effect bright{renderer.program("bright", R"(attribute vec4 position; uniform mat4 projection;
+        void main() { gl_Position = projection * position; })",
+                                         "void main() { gl_FragColor = vec4(1.0); }"),
+                        {}};
+    const auto draw = [&] {
+        renderer.sprite(read, {}, {0, 0, 20, 20});
+        renderer.sprite(made.cut({0, 0, 10, 20}), {}, {20, 0, 20, 20});
+        renderer.sprite(made, {}, {40, 0, 20, 20}, {}, 1, {.effect = &bright});
+        renderer.text(text, Affine::translation({80, 40}));
+    };
+    const Picture before = drawn(draw);
+    EXPECT_THAT(before.at(30, 90), Looks(green));
+    SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());
+    SDL_GL_CreateContext(graphics->window.handle());
+    graphics->renew();
+    gl.software = false;
+    EXPECT_EQ(drawn(draw).pixels, before.pixels);
 }
 
 TEST(Graphics, CountsTheSameFewCallsWithoutAnyWindow) {
