@@ -37,10 +37,12 @@ Window::Options windowAsLeft() {
 }
 
 void remember(const Window& window) {
+    const bool maximized = SDL_GetWindowFlags(window.handle()) & SDL_WINDOW_MAXIMIZED;
+    settings.set("window_maximized", maximized);
+    if (maximized) return;  // it shrinks back to the size before
     const Size size = window.windowPoints();
     settings.set("window_width", size.width);
     settings.set("window_height", size.height);
-    settings.set("window_maximized", (SDL_GetWindowFlags(window.handle()) & SDL_WINDOW_MAXIMIZED) != 0);
 }
 
 // ---- and the game takes its shape ----
