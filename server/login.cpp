@@ -31,6 +31,7 @@ wire::SLogin enterGame(Visit& visit, int player_id) {
     const std::string secret = newSecret();
     visit.game.kept.begin(player_id, secret, visit.game.now());
     Visit& arrival = visit.other(player_id);
+    if (arrival.session) arrival.player.set_seen_at(arrival.session->heard_at);
     arrival.session = nullptr;  // an earlier one is over, and the new one asks for all it needs
     arrival.peer = nullptr;
     World::greetDay(arrival);

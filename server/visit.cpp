@@ -67,7 +67,7 @@ void Transaction::store() {
     for (Visit& visit : visits) {
         if (!visit.player_id) continue;
         if (visit.player.SerializeAsString() != visit.stored) {
-            if (visit.peer) visit.player.set_seen_at(game.now());
+            if (visit.session) visit.player.set_seen_at(visit.session->heard_at);
             game.players.store(visit.player);
         }
         visit.records.store();

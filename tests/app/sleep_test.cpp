@@ -1,6 +1,7 @@
 // A device that sleeps with the game open: waking up is coming back.
 #include "Played.h"
 #include "app/DataCenter/MissionData.h"
+#include "login.pb.h"
 #include "server/save.pb.h"
 
 namespace {
@@ -28,6 +29,28 @@ TEST_F(Sleep, ANightAsleepEarnsAsMuchAsOneWithTheGameClosed) {
     });
     EXPECT_GT(asleep, 0);
     EXPECT_EQ(asleep, closed);
+}
+
+// The first device keeps its connection all night, and the server tells it of midnight.
+TEST_F(Sleep, WhoPlaysOnAnotherDeviceIsPaidForTheSleepOfTheFirstAndNotForItsWaking) {
+    enum First { asleep, closed, awake };
+    std::map<First, std::int64_t> earned;
+    for (const First first : {asleep, closed, awake}) {
+        earned[first] = earnedDuring([=, this] {
+            wire::CLogin login = sent<wire::CLogin>().back();
+            login.set_user_id(RoleData->user_id);
+            endClient();
+            Player device(server);
+            if (first != closed) device.ask<wire::SLogin>(login);
+            for (double slept = 0; slept < 8 * hour; slept += minute) {
+                server.advance(minute);
+                if (first == awake) device.ask<wire::SHeartBeat>(wire::CHeartBeat());
+            }
+            restartClient();
+        });
+    }
+    EXPECT_EQ(earned[asleep], earned[closed]);
+    EXPECT_EQ(earned[awake], 0);
 }
 
 TEST_F(Sleep, AMondayAsleepBringsTheMissionsOfTheNewWeek) {
