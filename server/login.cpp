@@ -117,11 +117,22 @@ wire::SHeartBeat heartBeat(Visit& visit, const wire::CHeartBeat& request) {
     return reply;
 }
 
+// Another device has come in while this one was away, which hears of it now.
+wire::SReconnect putOut(Visit& visit) {
+    wire::SKickOff kick;
+    kick.set_reason(wire::LOGGED_IN_ELSEWHERE);
+    visit.push(kick);
+    wire::SReconnect reply;
+    reply.set_ret(wire::SESSION_EXPIRED);
+    return reply;
+}
+
 // The session goes on where it was: what the client missed is sent again after this reply, values and all.
 wire::SReconnect reconnect(Visit& visit, const wire::CReconnect& request) {
     requireNewcomer(visit);
     Session* session = visit.game.session(request.player_id());
-    if (!session || !session->canGoOn(request.session(), request.received())) throw Refused{wire::SESSION_EXPIRED};
+    if (session && !session->isOpenedBy(request.session())) return putOut(visit);
+    if (!session || !session->canGoOn(request.received())) throw Refused{wire::SESSION_EXPIRED};
     visit.transaction.onceStored([&visit, session] { visit.game.resume(*session, *visit.peer); });
     session->outbox.acknowledge(request.received());
     wire::SReconnect reply;

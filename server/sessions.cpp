@@ -41,9 +41,11 @@ void Session::send(int number, std::string body) {
     outbox.limit(keepMessages);
 }
 
+bool Session::isOpenedBy(const std::string& secret) const { return key == SessionStore::digestOf(secret); }
+
 // A power cut may have taken the last requests from the server, but not from the client.
-bool Session::canGoOn(const std::string& secret, std::uint32_t client_received) const {
-    return key == SessionStore::digestOf(secret) && client_received <= sent && outbox.covers(client_received);
+bool Session::canGoOn(std::uint32_t client_received) const {
+    return client_received <= sent && outbox.covers(client_received);
 }
 
 SessionStore::SessionStore(Database& database, const std::string& tables) : database(database), tables(tables) {

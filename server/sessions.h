@@ -26,7 +26,8 @@ struct Session {
     // The messages that open a session or keep its connection alive are outside of its order.
     static bool counts(int number);
     void send(int number, std::string body);
-    bool canGoOn(const std::string& secret, std::uint32_t client_received) const;
+    bool isOpenedBy(const std::string& secret) const;
+    bool canGoOn(std::uint32_t client_received) const;
 };
 
 // The sessions as the database keeps them. What a request sends is stored together with what it changes, so whatever

@@ -120,14 +120,22 @@ TEST_F(RoadTest, OnlyAnOpenServerIsChosenAndOnlyAnEnteredOneRemembered) {
 }
 
 TEST_F(RoadTest, ASecondLoginSendsTheFirstBackToTheStart) {
-    enter();
-    Player elsewhere(server);
-    wire::CLogin login = sent<wire::CLogin>().back();
-    login.set_user_id(RoleData->user_id);
-    EXPECT_EQ(elsewhere.ask<wire::SLogin>(login).player_info().name(), restaurantName);
-    tap("Button_OK");
-    waitFor("Image_start");
-    EXPECT_FALSE(RoleData->has_login);
+    for (const bool asleep : {false, true}) {
+        SCOPED_TRACE(asleep ? "which learns of it when it wakes" : "at once");
+        enter();
+        Player elsewhere(server);
+        wire::CLogin login = sent<wire::CLogin>().back();
+        login.set_user_id(RoleData->user_id);
+        network.reachable = !asleep;
+        pass(1);
+        EXPECT_EQ(elsewhere.ask<wire::SLogin>(login).player_info().name(), restaurantName);
+        network.reachable = true;
+        tap("Button_OK");
+        EXPECT_THAT(dialogs, testing::ElementsAre(error_message_string(wire::LOGGED_IN_ELSEWHERE)));
+        dialogs.clear();
+        waitFor("Image_start");
+        EXPECT_FALSE(RoleData->has_login);
+    }
 }
 
 }  // namespace
