@@ -13,6 +13,7 @@ constexpr double restTime = 0.5;
 
 FingerRest::FingerRest(Node& node, std::function<void()> send) : node(node), send(std::move(send)) {
     node.whenLeft([this] { end(); });
+    events.on(QvEvent::EnterBackground, [this] { end(); });  // he may go on with another device
 }
 
 void FingerRest::begin() {

@@ -3,11 +3,12 @@
 #include <deque>
 #include <functional>
 
+#include "app/QvEventCenter/QvEventCenter.h"
 #include "engine/scene/Node.h"
 
 // What a finger changes step by step is shown at once, and goes to the server as one request when the finger has
-// rested. It goes sooner when its node leaves the screen. The request must not keep the player waiting, or the next
-// taps would be lost to its answer.
+// rested. It goes sooner when its node leaves the screen, or the player puts the game away. The request must not keep
+// the player waiting, or the next taps would be lost to its answer.
 class FingerRest {
 public:
     FingerRest(engine::Node& node, std::function<void()> send);
@@ -26,6 +27,7 @@ private:
     std::function<void()> send;
     engine::Scheduler::Handle timer = engine::Scheduler::none;
     bool waits = false;
+    Listening events;
 };
 
 // Items that are given away piece by piece, with quick taps or a held finger.

@@ -9,6 +9,7 @@
 #include "app/DataCenter/DyPetStory.h"
 #include "app/DataCenter/PetData.h"
 #include "app/DataCenter/PropData.h"
+#include "app/MyApp.h"
 #include "app/Pet/PetShowLayer.h"
 #include "app/Ways.h"
 #include "app/net/NetEngine.h"
@@ -211,6 +212,15 @@ TEST_F(PetsPlayed, AHoldCountsOffTreatsAndOnlyTheServerChangesThePet) {
     EXPECT_EQ(sent<wire::CUseProp>().back().num(), 3);
     EXPECT_GT(stored().level(), 1);
     EXPECT_EQ(text("Node_panel/Image_favorbar"), promised);
+
+    give(duck, 1);
+    const auto requests = sent<wire::CUseProp>().size();
+    network.delay = {};
+    hold(icon);
+    EXPECT_THAT(sent<wire::CUseProp>(), SizeIs(requests));
+    MyApp->onEnterBackground();
+    step();
+    EXPECT_THAT(sent<wire::CUseProp>(), SizeIs(requests + 1)) << "before the phone sleeps";
 }
 
 TEST_F(PetsPlayed, AChefGrowsOnlyAsFarAsTheManagerCanLead) {
