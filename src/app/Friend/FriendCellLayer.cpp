@@ -38,7 +38,7 @@ FriendCellLayer::FriendCellLayer(const FriendInfo& who, FriendDataModule::Tab ta
     bindFriendsButtons();
     bindStrangersButtons();
 
-    on(QvEvent::updateFriendCellLayer, [this](bool remove) { remove ? removeFromParent() : showPoint(); });
+    on(QvEvent::updateFriendCellLayer, [this](int left) { left == player_id ? removeFromParent() : showPoint(); });
     on(QvEvent::removeFriendCellLayer, [this] { removeFromParent(); });
 }
 

@@ -6,7 +6,8 @@ namespace QvEvent {
 
 inline constexpr Event<> updateFriendLayer{"Friend.updateFriendLayer"};
 inline constexpr Event<> removeFriendLayer{"Friend.removeFriendLayer"};
-inline constexpr Event<bool> updateFriendCellLayer{"Friend.updateFriendCellLayer"};  // true = close instead of refresh
+// With the player who has ended the friendship, or 0.
+inline constexpr Event<int> updateFriendCellLayer{"Friend.updateFriendCellLayer"};
 inline constexpr Event<> removeFriendCellLayer{"Friend.removeFriendCellLayer"};
 inline constexpr Event<> updateFriendSaleLayer{"Friend.updateFriendSaleLayer"};
 inline constexpr Event<> checkFriendPoint{"Friend.checkFriendPoint"};

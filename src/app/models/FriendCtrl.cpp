@@ -13,6 +13,7 @@
 #include "app/events/MainScreenEvents.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/items/RewardTip.h"
+#include "app/texts/ChatTexts.h"
 #include "app/texts/FriendTexts.h"
 #include "friend.pb.h"
 #include "menu.pb.h"
@@ -151,14 +152,17 @@ void onDeleted(const wire::SDelFriends& msg) {
     changed({friendsTab, deleteTab});
 }
 
-// A word only to who stands in that restaurant, where his windows close.
+// A word only to who stands in that restaurant or writes to that friend: there windows close.
 void onLeft(const wire::SReleiveFriend& msg) {
     FriendData->removeFriendData({msg.friend_id()});
     const auto& host = FriendData->On_FriendData;
-    if (host && host->player_id == msg.friend_id()) MoveMessage->show(text().host_left(host->name));
+    if (host && host->player_id == msg.friend_id())
+        MoveMessage->show(text().host_left(host->name));
+    else if (FriendData->OnChatFriendID == msg.friend_id())
+        MoveMessage->show(Language->chatui.not_friends);
     changed({friendsTab, deleteTab});
     if (FriendData->On_FriendLayer_Index == friendsTab)
-        QvEventCenter->DispichEvent(QvEvent::updateFriendCellLayer, true);
+        QvEventCenter->DispichEvent(QvEvent::updateFriendCellLayer, msg.friend_id());
 }
 
 void onBlacklisted(const wire::SAddBlackList& msg) {

@@ -18,6 +18,7 @@
 #include "app/MapTile/MainMapListener.h"
 #include "app/Ways.h"
 #include "app/net/NetEngine.h"
+#include "app/texts/ChatTexts.h"
 #include "app/texts/FriendTexts.h"
 #include "chat.pb.h"
 #include "engine/scene/Loop.h"
@@ -432,6 +433,24 @@ TEST_F(FriendsTest, WhoseHostEndsTheFriendshipIsToldAndStaysAGuest) {
     EXPECT_FALSE(shows("sButton_give"));
     EXPECT_TRUE(FDSearchCenter->isOpen());
     goHome();
+}
+
+TEST_F(FriendsTest, AFriendWhoPartsEndsOnlyTheTalkWithHim) {
+    Player &mia = join("미아네"), &nabi = join("나비네");
+    for (Player* asker : {&mia, &nabi}) asker->ask<wire::SAddFriend>(about<wire::CAddFriend>(playerId()));
+    answerRequests({mia.id, nabi.id}, friendship::accepted);
+    settle();
+    tap("Button_friend");
+    openCardOf("미아네");
+    tap("Image_friendship/Button_chat");
+    type("TextField_1", "점심");
+    nabi.ask<wire::SDelFriends>(about<wire::CDelFriends>(playerId()));
+    settle();
+    EXPECT_EQ(text("TextField_1"), "점심");
+    mia.ask<wire::SDelFriends>(about<wire::CDelFriends>(playerId()));
+    settle();
+    EXPECT_FALSE(shows("TextField_1"));
+    EXPECT_EQ(toasts.back(), Language->chatui.not_friends);
 }
 
 TEST_F(FriendsTest, ANeighbourBringsWhatIsWishedForAndAFriendsNewNameShowsAtOnce) {
