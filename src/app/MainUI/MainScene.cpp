@@ -39,6 +39,7 @@
 #include "app/public/Announcements.h"
 #include "app/public/CTButtonTalk.h"
 #include "app/public/CTGuideManage.h"
+#include "app/public/FlyThrough.h"
 #include "app/public/QvSound.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/money/TopCurrencyNode.h"
@@ -347,9 +348,13 @@ void MainScene::announceNext() {
         pointed = false;
         return;
     }
-    if (++looks < calmLooks || Loop::current()->dispatcher.isTouched()) return;
+    if (++looks < calmLooks || Loop::current()->dispatcher.isTouched() || newsFlies()) return;
     if (CTAdornData->roomWaits) return CTAdornData->letRoomGrow();
-    if (!Announcements->showNext() && !std::exchange(pointed, true)) CTGuideManage->checkRuanGuide();
+    if (Announcements->showNext()) {
+        looks = 0;  // the next look may come after the player has closed it
+    } else if (!std::exchange(pointed, true)) {
+        CTGuideManage->checkRuanGuide();
+    }
 }
 
 // Not to who is just learning what the second level brings.

@@ -11,6 +11,7 @@
 #include "app/chapter/ChapterLayer.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/events/RestaurantEvents.h"
+#include "app/public/items/RewardTip.h"
 #include "app/public/story/StoryNode.h"
 #include "app/texts/RestaurantTexts.h"
 #include "app/texts/StaffTexts.h"
@@ -105,6 +106,15 @@ TEST_F(Reports, TheRestaurantGrowsOnceNoWindowLiesOverIt) {
     EXPECT_GT(CTTileData->Tile_M, before);
 }
 
+TEST_F(Reports, WhatOneGetsIsSeenBeforeTheRestaurantGrowsWithIt) {
+    RewardTip->addToShow({{RW_PROP, PROP_GOLD_ID, 500}, {RW_PROP, PROP_PINK_DIAMOND_ID, 5}});
+    server.happen(playerId(), [](Visit& visit) { gainSceneExp(visit, 2000); });
+    ASSERT_TRUE(playUntil([this] { return showsText("+5") && !showsText("+500"); }, 3));
+    pass(0.5);
+    EXPECT_FALSE(shows("Image_loadingbg"));
+    waitFor("Image_loadingbg", 3);
+}
+
 TEST_F(Reports, ALevelDoesNotInterruptArranging) {
     tap("Button_arrange");
     server.happen(playerId(), [](Visit& visit) { gainExp(visit, 3000); });
@@ -132,7 +142,7 @@ TEST_F(Reports, WhatHappensWhileOneArrangesComesUpAfterwardsOneByOneIfItStillMat
                                      {"ArmatureNode_sahua", "Button_OK"},
                                      {"Image_commentbg", "Button_sure"},
                                      {"Image_commentbg", "Button_sure"}}) {
-        waitFor(popup, 3);
+        waitFor(popup, 4);
         tap(way);
         EXPECT_FALSE(shows(popup));
         EXPECT_TRUE(canTap("Button_mail")) << "one at a time";

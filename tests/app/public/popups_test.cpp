@@ -1,4 +1,6 @@
+#include <cmath>
 #include <filesystem>
+#include <set>
 
 #include "ClientTest.h"
 #include "app/DataCenter/ConfigData.h"
@@ -162,6 +164,27 @@ TEST_F(RewardTest, RewardsComeOneAfterAnother) {
     EXPECT_EQ(runs, 1);
     reward(4);
     EXPECT_THAT(counts(), ElementsAre("+4"));
+}
+
+TEST_F(RewardTest, NewsOfOneMomentHangBelowEachOtherAndTheSameAgainCoversItself) {
+    const auto heightsAtRest = [this] {
+        loop.advance(0.4);
+        std::set<double, std::greater<>> heights;
+        for (const auto& plank : loop.scene()->children())
+            heights.insert(std::round(plank->toWorld(plank->child("Image_baseMap_01")->position()).y));
+        loop.advance(2);
+        return heights;
+    };
+    reward(1);
+    const auto alone = heightsAtRest();
+    for (const char* words : {"a request", "a gift", "a request"}) MoveMessage->show(words);
+    reward(2);
+    const auto together = heightsAtRest();
+    ASSERT_THAT(together, testing::SizeIs(3));
+    for (auto below = std::next(together.begin()); below != together.end(); ++below)
+        EXPECT_GT(*std::prev(below) - *below, 80);
+    reward(3);
+    EXPECT_EQ(heightsAtRest(), alone);
 }
 
 TEST_F(RewardTest, InKoreaRewardsGoWithTheirScreen) {

@@ -56,7 +56,7 @@ void MoveMessageModule::fly(const std::string& msg) {
 
     const Rect head = teller.boundingBox(), plate = strip.boundingBox();
     const double top = std::max(head.top(), plate.top()), bottom = std::min(head.y, plate.y);
-    flyThrough(*map.root, {head.x, bottom, plate.right() - head.x, top - bottom}, rest);
+    flyThrough(*map.root, {head.x, bottom, plate.right() - head.x, top - bottom}, rest, msg);
     std::erase_if(flying, [](const auto& toast) { return !toast; });
     flying.emplace_back(map.root.get());
     loop.scene()->addChild(map.root);
