@@ -22,6 +22,7 @@ public:
     std::string getText(std::string_view key, std::string_view fallback = "") const {
         return values[key].text(fallback);
     }
+    const Value& get(std::string_view key) const { return values[key]; }
     bool has(std::string_view key) const { return !values[key].isAbsent(); }
 
     void set(std::string_view key, Value value);

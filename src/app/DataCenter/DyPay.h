@@ -1,7 +1,6 @@
 #pragma once
 
 #include <map>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -39,10 +38,19 @@ public:
     bool is_first_pay = false;         // there was a purchase
     bool is_first_pay_reward = false;  // its bonus has been claimed
     std::string openOrder;             // of the one purchase that is under way
-    int openProduct = 0;               // the one it is for
-    std::set<int> ordered;             // products that may have been paid for and have not come yet
+
+    // ---- what was ordered in the phone's store and may have been paid for, though it has not come yet ----
+    // The device remembers it over a restart, for a day.
+    bool isExpected(int product_id) const;
+    void expect(int product_id);
+    // The store's last word on an order. It doesn't say on which one: while several are open, all may still come.
+    void decided(bool paid);
 
 private:
     PayData recordOf(int product_id) const;
+    int timesExpected(int product_id) const;
+    void setTimesExpected(int product_id, int times);
+
+    int undecided = 0;  // the product of the one order that the store has yet to decide on
 };
 inline Shared<DyPayModule> DyPay;

@@ -35,7 +35,7 @@ PayUIKoreaLayer::PayUIKoreaLayer() : PayScreen("KearaUI/Scene_pay_KE", mascot) {
     onTap(uimap["Button_kelawtxt"], [this] { addChild(make<ContentShowLayer>()); });
 
     on(QvEvent::updatePaySuccess, [this](int) { awaitsGoods = false; });
-    on(QvEvent::storeAnswered, [this](bool paid) { awaitsGoods = awaitsGoods && paid; });
+    on(QvEvent::storeAnswered, [this](StoreAnswer answer) { awaitsGoods &= answer != StoreAnswer::notPaid; });
 }
 
 void PayUIKoreaLayer::addTabs() {

@@ -54,8 +54,7 @@ bool isBestValue(const PayRow& product) {
 
 // The bonus belongs to a purchase that is still on its way.
 bool isDoubled(const PayRow& product) {
-    return !shops::isPack(product) && DyPay->getTimes(product.config_id) == 0 &&
-           !DyPay->ordered.contains(product.config_id);
+    return !shops::isPack(product) && DyPay->getTimes(product.config_id) == 0 && !DyPay->isExpected(product.config_id);
 }
 // Japan's cards don't show it: there the bonus comes by mail.
 bool hasFirstBonus(const PayRow& product) { return !edition().firstPurchaseByMail && isDoubled(product); }
@@ -120,7 +119,7 @@ void PayScreen::updateItem(const LayoutMap& cell, const PayRow& product) {
 }
 
 void PayScreen::mentionTerms(const PayRow& product, std::function<void()> goOn) {
-    if (DyPay->ordered.contains(product.config_id))
+    if (DyPay->isExpected(product.config_id))
         ask(*this, Language->payui.still_on_its_way, std::move(goOn));
     else if (hasFirstBonus(product))
         ask(*this, Language->payui.frist_pay_hint, std::move(goOn));

@@ -65,6 +65,10 @@ void PayUIlayer::addJapaneseNotices() {
 }
 
 void PayUIlayer::choose(const PayRow& product) {
-    if (Purchase::isUnderWay() || DyPay->isBuyMonthCard(product.config_id)) return;
+    if (DyPay->isBuyMonthCard(product.config_id)) return;
+    if (Purchase::isUnderWay()) {
+        if (!Purchase::isTest()) MoveMessage->show(Language->payui.not_decided_yet);
+        return;
+    }
     mentionTerms(product, [&product] { Purchase::start(product); });
 }

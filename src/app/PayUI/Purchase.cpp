@@ -63,7 +63,7 @@ void debugPay(const PayRow& product, const std::string& order_id) {
 }
 
 void storePay(const PayRow& product, const std::string& order_id) {
-    DyPay->ordered.insert(DyPay->openProduct = product.config_id);
+    DyPay->expect(product.config_id);
     TalkDataHelp->onChargeRequest(order_id, product.name, priceOf(product), product.base_diamond);
     SDKCenter->onSDKPay({.serverId = RoleData->server_id,
                          .user_id = RoleData->user_id,

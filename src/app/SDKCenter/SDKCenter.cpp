@@ -67,9 +67,14 @@ Value eventRecord(const SDKCenterModule::Fields& fields, int type) {
     return record;
 }
 
+StoreAnswer meaningOf(std::int64_t outcome) {
+    if (outcome == paid) return StoreAnswer::paid;
+    return outcome == beingConfirmed ? StoreAnswer::beingConfirmed : StoreAnswer::notPaid;
+}
+
 void declinePurchase() {
     Alert->show(Language->pay_not_oepn);
-    QvEventCenter->DispichEvent(QvEvent::storeAnswered, false);
+    QvEventCenter->DispichEvent(QvEvent::storeAnswered, StoreAnswer::notPaid);
 }
 
 }  // namespace
@@ -276,7 +281,7 @@ void SDKCenterModule::onSDKPayResult(const Value& result) {
     if (!record) engine::log("the phone's answer to a purchase cannot be read");
     const auto outcome = record ? (*record)["payResult"].integer(failed) : std::int64_t{failed};
     if (outcome == paid) TalkDataHelp->onChargeSuccess(payItem.orderID);
-    QvEventCenter->DispichEvent(QvEvent::storeAnswered, outcome == paid || outcome == beingConfirmed);
+    QvEventCenter->DispichEvent(QvEvent::storeAnswered, meaningOf(outcome));
 }
 
 void SDKCenterModule::onDownloadCallback(const Value& result) {

@@ -2,6 +2,8 @@
 
 #include "app/QvEventCenter/QvEvent.h"
 
+enum class StoreAnswer { paid, notPaid, beingConfirmed };  // another one follows the last
+
 namespace QvEvent {
 
 inline constexpr Event<> shopBuySuccess{"Shop.shopBuySuccess"};
@@ -11,7 +13,7 @@ inline constexpr Event<> marketBuySuccess{"Shop.marketBuySuccess"};
 inline constexpr Event<> updateGouMaiScrollView{"Shop.updateGouMaiScrollView"};
 inline constexpr Event<> updateTipContent{"Shop.updateTipContent"};
 inline constexpr Event<int> updatePaySuccess{"Shop.updatePaySuccess"};  // product, 0 when none is new
-inline constexpr Event<bool> storeAnswered{"Shop.storeAnswered"};       // false = it has taken no money
+inline constexpr Event<StoreAnswer> storeAnswered{"Shop.storeAnswered"};
 inline constexpr Event<> updatePayTimes{"Shop.updatePayTimes"};
 inline constexpr Event<bool> updatePersentFirstPay{"Shop.updatePersentFirstPay"};  // true = the bonus was claimed
 

@@ -41,7 +41,6 @@ void countForActivities(int product_id) {
 
 void announce(int product_id) {
     if (product_id) DyPay->openOrder.clear();
-    DyPay->ordered.erase(product_id);
     announceFirstPay(false);
     QvEventCenter->DispichEvent(QvEvent::updatePaySuccess, product_id);
     QvEventCenter->DispichEvent(QvEvent::updatePayActivity);
@@ -109,8 +108,8 @@ void PayCtrl::init() {
         announceFirstPay(true);
     });
     onSuccess<wire::SFetchMonthCardReward>(onMonthCardReward);
-    events.on(QvEvent::storeAnswered, [](bool paid) {
-        if (!paid) DyPay->ordered.erase(DyPay->openProduct);
+    events.on(QvEvent::storeAnswered, [](StoreAnswer answer) {
+        if (answer != StoreAnswer::beingConfirmed) DyPay->decided(answer == StoreAnswer::paid);
         DyPay->openOrder.clear();
     });
 }

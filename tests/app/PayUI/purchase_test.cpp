@@ -180,14 +180,48 @@ TEST_F(PayingInChina, OpeningTheShopAnewFreesItFromAStoreThatNeverAnswers) {
         tapProduct(0);
         EXPECT_THAT(std::exchange(dialogs, {}), ElementsAre(questions[times]));
         EXPECT_EQ(orders.size(), times + 1);
+        EXPECT_THAT(std::exchange(toasts, {}), ElementsAre(Language->payui.not_decided_yet));
         tap("Button_guanbi");
         pass(1);
     }
-    toasts.clear();
     for (; !orders.empty(); orders.pop_back()) storeReportsToServer();
     EXPECT_EQ(record().info().pink_diamond(), 450);
     EXPECT_THAT(toasts, ElementsAre(Language->payui.pay_success_hint(300), Language->payui.pay_success_hint(150)))
         << "wherever the player is by then";
+}
+
+TEST_F(PayingInChina, WhatMayHaveBeenPaidForIsNeitherDoubledAgainNorForgotten) {
+    const auto hints = Language->payui;
+    const auto order = [this](std::size_t cell) {
+        dialogs.clear();
+        tapProduct(cell);
+        agree();
+        return dialogs.at(0);
+    };
+    usePhone();
+    tap("Button_pay");
+    EXPECT_EQ(order(1), hints.frist_pay_hint);
+    storeAnswers(3);
+    storeAnswers(1);
+    EXPECT_EQ(order(1), hints.frist_pay_hint) << "the store has refused it in the end";
+    storeAnswers(2);
+
+    EXPECT_EQ(order(0), hints.frist_pay_hint);
+    storeAnswers(0);
+    storeAnswers(1);  // which concerns nothing
+    restartClient();
+    usePhone();
+    tap("Button_pay");
+    EXPECT_EQ(findAll("PayScreen/Image_double").size(), 5u);
+    EXPECT_EQ(order(0), hints.still_on_its_way);
+    storeAnswers(2);
+    EXPECT_EQ(order(0), hints.still_on_its_way) << "only the second one was given up";
+    storeAnswers(2);
+    tap("Button_guanbi");
+    pass(1);
+    jump(day + minute);
+    tap("Button_pay");
+    EXPECT_EQ(findAll("PayScreen/Image_double").size(), 6u) << "it was never paid for";
 }
 
 TEST_F(Paying, ACardThatWasPaidForTwiceRunsTwiceAsLongAndTheMailTellsWhoWasAway) {
