@@ -26,7 +26,8 @@ public:
     // Those that the player's levels allow, by their id.
     std::vector<const MallRow*> packsOnSale(int shop_id) const;
     const MallRow* getMallData(int shop_id, int gift_id) const;
-    void infoMallData(int shop_id, int gift_id, int buy_num) { mallData[{shop_id, gift_id}] = buy_num; }
+    using Purchases = std::map<std::pair<int, int>, int>;  // by shop and pack
+    void infoMallData(Purchases all) { mallData = std::move(all); }
     // One more was bought.
     void setMallTimesData(int shop_id, int gift_id);
     int getMallTimesData(int shop_id, int gift_id) const;
@@ -62,7 +63,7 @@ public:
     bool checkRedPoint() const { return checkRedPoint(QD) || checkRedPoint(LB) || checkRedPoint(SC); }
 
 private:
-    std::map<std::pair<int, int>, int> mallData;  // purchases by shop and pack
+    Purchases mallData;
     std::set<int> litShops;
     bool weekWaits = false;
 };

@@ -19,7 +19,9 @@ void announce(DyPersentModule::Page page) {
 }
 
 void onMallInfo(const wire::SGetMallInfo& msg) {
-    for (const auto& info : msg.mall_infos()) DyPersent->infoMallData(info.shop_id(), info.gift_id(), info.buy_num());
+    DyPersentModule::Purchases all;
+    for (const auto& info : msg.mall_infos()) all[{info.shop_id(), info.gift_id()}] = info.buy_num();
+    DyPersent->infoMallData(std::move(all));
     announce(DyPersent->LB);
 }
 

@@ -84,6 +84,20 @@ TEST_F(Gifts, ALateReplyIsBookedOnThePackThatWasAskedFor) {
     EXPECT_EQ(text("Text_limit"), left(1, 3));
 }
 
+TEST_F(Gifts, YesterdaysPurchaseTakesNothingFromTheNewDay) {
+    jumpTo({2024, 5, 15, 23, 59, 50});
+    settle();
+    wire::CBuyMall request;
+    request.set_shop_id(3);
+    request.set_gift_id(3102);
+    network.holdsReplies = true;
+    NetEngine->sendMessage(request);
+    pass(12);
+    network.holdsReplies = false;
+    settle();
+    EXPECT_EQ(DyPersent->getMallTimesData(3, 3102), 0);
+}
+
 TEST_F(Gifts, TheWeekCardIsSoldAgainWhenItsDaysAreOver) {
     give(PROP_PINK_DIAMOND_ID, 180);
     tap("Button_present");
