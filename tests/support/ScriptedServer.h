@@ -40,7 +40,8 @@ public:
     std::function<void(const net::Frame&)> beforeHandling, afterHandling;
     wire::SLogin login = defaultLogin();
     std::map<std::string, std::shared_ptr<Message>> answers;  // by request, in place of an empty success
-    bool reachable = true, silent = false, forgetful = false;
+    bool reachable = true, silent = false;
+    int goesOn = 0;  // its code for a session that is taken up again
     int connections = 0;
 
 private:

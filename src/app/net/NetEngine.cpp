@@ -26,6 +26,12 @@ constexpr double unnoticed = 4, patience = 10;
 // Unasked, they would take the account away that the device knows.
 bool changesAccount(int answer) { return answer == wire::game_cmd::SLogin || answer == wire::game_cmd::SGuestBind; }
 
+// A server that fails for now has not forgotten the session.
+bool isPutOff(const Message& message) {
+    const auto* back = dynamic_cast<const wire::SReconnect*>(&message);
+    return back && back->ret() == wire::SERVER_ERROR;
+}
+
 }  // namespace
 
 NetEngineModule::NetEngineModule()
@@ -134,6 +140,7 @@ void NetEngineModule::receive(const net::Frame& frame) {
         return lost("broken " + message->GetDescriptor()->name());
     else if (cutToBounds(*message))
         log("{} was cut to its bounds", message->GetDescriptor()->name());
+    if (message && isPutOff(*message)) return lost("the server can't go on yet");
     if (message) follow(*message);
     if (frame.sequence) {
         received = frame.sequence;

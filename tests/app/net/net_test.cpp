@@ -142,9 +142,16 @@ TEST_F(NetTest, AServerThatStaysAwayMeansANewLogin) {
 
 TEST_F(NetTest, ASessionThatTheServerForgotStartsTheGameAnew) {
     logIn();
-    server.forgetful = true;
+    server.goesOn = wire::SERVER_ERROR;  // for now, as with a failing disk
     server.cut();
-    pass(2);
+    pass(60);
+    server.goesOn = wire::SUCCESS;
+    pass(10);
+    ASSERT_TRUE(NetEngine->isNetConnected());
+    ASSERT_TRUE(dialogs.empty());
+    server.goesOn = wire::SESSION_EXPIRED;
+    server.cut();
+    pass(10);
     ASSERT_EQ(dialogs.size(), 1u);
     EXPECT_EQ(restarts, 0);
     dialogs[0].callback(true);
