@@ -12,8 +12,6 @@
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "engine/Log.h"
-#include "engine/draw/Decoding.h"
-#include "engine/files/Files.h"
 #include "rules/formulas/Decorations.h"
 
 using namespace engine;
@@ -24,22 +22,13 @@ constexpr std::int64_t newZ = 555, errorZ = 9;  // until everything has been put
 constexpr double tipHigh = 16, glassy = 185;
 constexpr int flowerFence = 1010709, fountain = 1010712, waterWheel = 1030711, plumTree = 1030712;
 
-// Takes touches where the picture that it lies on is drawn, not on the rest of its rectangle. Only a touch needs the
-// pixels, so they are decoded for it and not kept.
+// Takes touches where the picture that it lies on is drawn, not on the rest of its rectangle.
 class Silhouette : public Widget {
     bool hits(Vec2 point) const override {
         const auto& picture = dynamic_cast<const Image&>(*parent());
         if (!picture.hits(point)) return false;
-        const Pixels pixels = decodePicture(files.readIfThere(picture.path()).value_or(""));
-        if (pixels.bytes.empty()) return false;
         const Vec2 place = picture.fromWorld(point);
-        const auto pixelAt = [](double share, int count) {
-            return std::size_t(std::clamp(int(share * count), 0, count - 1));
-        };
-        const std::size_t column = pixelAt(place.x / picture.size().width, pixels.width),
-                          row = pixelAt(1 - place.y / picture.size().height, pixels.height);
-        constexpr int shadow = 64;  // of alpha; it lets the touch through
-        return pixels.bytes[4 * (row * std::size_t(pixels.width) + column) + 3] > shadow;
+        return CTPropPath->isDrawnAt(picture.path(), {place.x / picture.size().width, place.y / picture.size().height});
     }
 };
 

@@ -6,6 +6,8 @@
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "engine/Log.h"
+#include "engine/draw/Decoding.h"
+#include "engine/files/Files.h"
 #include "engine/ui/Text.h"
 #include "rules/formulas/Decorations.h"
 
@@ -197,3 +199,27 @@ Ref<Image> CTPropPathModule::CreateTileNature() const {
 
 Ref<Image> CTPropPathModule::CreateFsGird() const { return mark(JudgeTileNature(4)); }
 Ref<Image> CTPropPathModule::CreateErrorTip() const { return mark("UI/decoration/error_adorn.png"); }
+
+// ---- under a finger ----
+
+bool CTPropPathModule::isDrawnAt(const std::string& picture, Vec2 place) {
+    const auto known = shapes.find(picture);
+    const Shape& shape =
+        known != shapes.end() ? known->second : shapes.emplace(picture, shapeOf(picture)).first->second;
+    if (shape.drawn.empty()) return false;
+    const auto pixelAt = [](double share, int count) {
+        return std::clamp(static_cast<int>(share * count), 0, count - 1);
+    };
+    const int column = pixelAt(place.x, shape.width), row = pixelAt(1 - place.y, shape.height);
+    return shape.drawn[static_cast<std::size_t>(row * shape.width + column)];
+}
+
+CTPropPathModule::Shape CTPropPathModule::shapeOf(const std::string& picture) {
+    constexpr int shadow = 64;  // of alpha; it lets the touch through
+    const Pixels pixels = decodePicture(files.readIfThere(picture).value_or(""));
+    Shape shape{pixels.width, pixels.height, {}};
+    shape.drawn.reserve(pixels.bytes.size() / 4);
+    for (std::size_t alpha = 3; alpha < pixels.bytes.size(); alpha += 4)
+        shape.drawn.push_back(pixels.bytes[alpha] > shadow);
+    return shape;
+}

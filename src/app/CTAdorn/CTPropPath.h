@@ -2,6 +2,7 @@
 
 #include <array>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "app/DataCenter/TilePoint.h"
@@ -49,5 +50,17 @@ public:
     engine::Ref<engine::Image> CreateFsGird() const;
     // On what nobody can get to.
     engine::Ref<engine::Image> CreateErrorTip() const;
+
+    // Whether a picture shows anything but shadow there: from its lower left corner, 0 to 1.
+    bool isDrawnAt(const std::string& picture, engine::Vec2 place);
+
+private:
+    // Of pictures that have been touched: a full room has dozens of the same under a finger.
+    struct Shape {
+        int width = 0, height = 0;
+        std::vector<bool> drawn;
+    };
+    static Shape shapeOf(const std::string& picture);
+    std::unordered_map<std::string, Shape> shapes;
 };
 inline Shared<CTPropPathModule> CTPropPath;

@@ -83,7 +83,8 @@ Spotlight::Spotlight() : grid(make<Node>()) {
 void Spotlight::shineOn(Node& thing) {
     switchOff();
     hero = &thing;
-    edge = washAround(CTTileData->Tile_M, CTTileData->Tile_N);
+    const TilePoint room{CTTileData->Tile_M, CTTileData->Tile_N};
+    if (std::exchange(edgeOf, room) != room) edge = washAround(room.m, room.n);
     if (!parent()) CTTileData->TileMapUI->addChild(this, TileMap_Zorde::Tree + 1);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/DataCenter/TilePoint.h"
 #include "engine/ui/Image.h"
 
 // Picks one thing of the map out: the street pales, and the thing is drawn over everything in a white outline.
@@ -26,6 +27,7 @@ private:
     engine::Ref<Node> grid;
     engine::Art footing;
     engine::Frame edge;
+    TilePoint edgeOf;  // the room that it was made for
     bool raised = false;
     double strength = 0;  // 0 to 1, while it comes on
 };
