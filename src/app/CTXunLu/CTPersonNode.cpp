@@ -90,7 +90,16 @@ void CTPersonNode::playSearchPath(Path path, std::string_view pose, double secon
     gait = pose;
     stepTime = seconds;
     arrived = std::move(then);
+    headStart.reset();
     beginStep();
+}
+
+void CTPersonNode::inTurn(double delay, std::function<void()> act) {
+    const double due = Loop::current()->time() + delay;
+    after(delay, [this, due, act = std::move(act)] {
+        act();
+        headStart = std::max(0.0, Loop::current()->time() - due);
+    });
 }
 
 // At the end of the way it has arrived instead, and may have been sent on. False when it stands.
@@ -118,6 +127,7 @@ void CTPersonNode::animate(double dt) {
         if (parent() == CTTileData->TileMapUI.get()) setPersonZorder();  // the furniture round him may have moved
         return;
     }
+    if (headStart) dt = std::min(dt, *std::exchange(headStart, std::nullopt));
     const double pace = std::min(customers::baseStep / std::max(stepTime, 0.01), fastestLegs);
     if (pace > 1) mode->animate(dt * (pace - 1));  // or who hurries would slide
     while (stepped + dt >= stepTime) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -38,6 +39,8 @@ public:
     // `pose` is "walk" or "serve". Ends the walk before; cells on which it stands already take no time.
     void playSearchPath(Path path, std::string_view pose, double stepTime, std::function<void()> arrived);
     bool isWalking() const { return next < way.size(); }
+    // In single file: whoever walks off in his turn keeps his distance, however long frames are.
+    void inTurn(double delay, std::function<void()> act);
 
     // ---- poses ----
     const std::string& actName() const { return acting; }
@@ -85,6 +88,7 @@ private:
     std::size_t next = 0;  // of the way: the cell that it steps to
     std::string gait;
     double stepTime = 0, stepped = 0;
+    std::optional<double> headStart;  // all that counts of the frame in which its turn came
     engine::Vec2 from, to;
     std::function<void()> arrived;
 };

@@ -196,7 +196,7 @@ void DiningRoom::eatEndTeamGoPay(GuestTeam& team) {
     int turn = 0;
     for (Customer& guest : team.members) {
         if (guest.stage != Customer::finished) continue;
-        guest.walker->after(delayOfMember(turn), [this, &guest, turn] { rise(guest, turn); });
+        guest.walker->inTurn(delayOfMember(turn), [this, &guest, turn] { rise(guest, turn); });
         ++turn;
     }
 }

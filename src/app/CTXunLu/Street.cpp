@@ -114,7 +114,7 @@ GuestTeam& Street::spawn(std::span<const wire::CustomerRecord> records, const Lo
         guest.walker->setVisible(false);
         guest.walker->standOn(loop.path.front());
         TileMapUI->addChild(guest.walker);
-        guest.walker->after(delayOfMember(guest.place()), [this, &guest, loop] {
+        guest.walker->inTurn(delayOfMember(guest.place()), [this, &guest, loop] {
             if (&guest == &guest.team.members.back()) Path_Table.push_front(loop);
             WalkActionToMapOut(guest, loop);
         });

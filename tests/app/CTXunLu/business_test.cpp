@@ -260,6 +260,17 @@ TEST_F(BusinessTest, TheEarningsOfAPartyDoNotStartOnTopOfEachOther) {
     }));
 }
 
+TEST_F(BusinessTest, APartyWalksInLineHoweverLongFramesAre) {
+    const Ids party = arrive(4);
+    do step(1);
+    while (!CTSearchCenter->findGuest(party.back()) || !guest(party.back()).walker->isVisible());
+    constexpr double cell = 44.7;
+    for (std::size_t i = 1; i < party.size(); ++i) {
+        const Vec2 apart = guest(party[i - 1]).walker->position() - guest(party[i]).walker->position();
+        EXPECT_NEAR(apart.length(), cell, 1) << "behind guest " << i;
+    }
+}
+
 TEST_F(BusinessTest, WhoIsTurnedAwaySaysWhyAndIsReportedOnce) {
     const auto turnedAway = [&](int size, GuestBubble why) {
         server.handled.clear();
