@@ -25,6 +25,7 @@
 #include "app/public/FastSkipHelper.h"
 #include "app/public/PlayAway.h"
 #include "app/public/QvSound.h"
+#include "app/public/ScreenShape.h"
 #include "app/public/WayOut.h"
 #include "app/public/dialogs/Alert.h"
 #include "app/public/dialogs/MoveMessage.h"
@@ -241,8 +242,10 @@ double CTChangeCircle::lowestBar() const { return (isEditing() ? bottomBar : bar
 // `ahead` is how far the map has still to go. A turn leaves the bar where it is: who taps twice hits the same button.
 Vec2 CTChangeCircle::placeOfBar(Vec2 ahead) const {
     const double half = uimap["Image_bar"].size().width / 2 * ringScale;
-    const double right = Loop::current()->screenSize().width - (isEditing() ? switches : bareEdge);
-    return placeBeforeRoom(parent()->toWorld(piece->position()), ahead, half, {bareEdge, right, lowestBar()});
+    const Size screen = Loop::current()->screenSize();
+    const double left = std::max(bareEdge, cameraRoom(screen));
+    const double right = screen.width - left - (isEditing() ? switches - bareEdge : 0);
+    return placeBeforeRoom(parent()->toWorld(piece->position()), ahead, half, {left, right, lowestBar()});
 }
 
 void CTChangeCircle::follow(double dt) {

@@ -19,6 +19,7 @@
 #include "app/events/ShopEvents.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/Requests.h"
+#include "app/public/ScreenShape.h"
 #include "app/public/dialogs/Questions.h"
 #include "app/texts/FurnitureTexts.h"
 #include "engine/ui/Button.h"
@@ -28,6 +29,7 @@ using namespace engine;
 namespace {
 
 constexpr double totalsAbove = 20;  // the screen's lower edge
+constexpr double barFromEdge = 22;  // the right one
 
 // Each list is emptied first: a piece that leaves looks for itself there, and has the rest put in order.
 
@@ -59,6 +61,8 @@ void CleanAllWallPropNode(bool keepDoor) {
 CTDressUpLayer::CTDressUpLayer() : EditingScreen("MainUI/Node_arrange", SETTING_HELP), themeSets(uimap) {
     setTouchEnabled(false);
     uimap["Node_center"].setPosition(size().width / 2, totalsAbove);
+    for (const char* bar : {"Node_right", "Node_switches"})
+        uimap[bar].setPosition(uimap[bar].position() - Vec2{awayFromCamera(size(), barFromEdge), 0});
     closesOn(backKey);
     onTap(uimap["Button_furniture"], [this] { TouchOpenZxLayer(); });
 

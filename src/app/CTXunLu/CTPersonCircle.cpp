@@ -15,6 +15,7 @@
 #include "app/Ways.h"
 #include "app/events/FurnitureEvents.h"
 #include "app/public/Requests.h"
+#include "app/public/ScreenShape.h"
 #include "app/public/WayOut.h"
 #include "app/public/dialogs/Alert.h"
 #include "app/public/dialogs/MoveMessage.h"
@@ -29,7 +30,7 @@ namespace {
 constexpr const char* choices[] = {"Image_managerbg", "Image_cookbg", "Image_waiterbg"};  // by job, from 1
 constexpr Vec2 lifted{0, 58};
 constexpr double ringScale = 0.86, pressedScale = 1.1;  // on the screen
-constexpr double barReach = 176 * ringScale, margin = 24;
+constexpr double barReach = 176 * ringScale, bareEdge = 24;
 
 // Takes every touch that the ring leaves over, wherever the map has been moved to.
 class CatchLayer : public Widget {
@@ -118,6 +119,8 @@ void CTPersonCircle::animate(double) {
 
 void CTPersonCircle::follow() {
     const double zoom = MainMapListener->getMapScale();
+    const Size screen = Loop::current()->screenSize();
+    const double margin = std::max(bareEdge, cameraRoom(screen));
     setPosition(getAdornPos() + lifted);
     setScale(ringScale / zoom);
     if (!dynamic_cast<const CTPropNode*>(&workplace())) {  // it walks, and the bar with it
@@ -125,7 +128,7 @@ void CTPersonCircle::follow() {
         return hangToolBar(uimap, std::min(feet, worldPosition().y - barReach) / ringScale, margin);
     }
     const double half = uimap["Image_bar"].size().width / 2 * ringScale;
-    const BarRoom free{margin, Loop::current()->screenSize().width - margin, barReach};
+    const BarRoom free{margin, screen.width - margin, barReach};
     placeToolBar(uimap, uimap.root->fromWorld(placeBeforeRoom(worldPosition(), {}, half, free)),
                  lifted.y * zoom / ringScale);
 }

@@ -18,6 +18,7 @@
 #include "app/net/NetEngine.h"
 #include "app/public/QvFileUtils.h"
 #include "app/public/QvSound.h"
+#include "app/public/ScreenShape.h"
 #include "app/public/WayOut.h"
 #include "app/public/boards/Showcase.h"
 #include "app/public/dialogs/Alert.h"
@@ -41,7 +42,7 @@ using namespace engine;
 namespace {
 
 constexpr std::int64_t tapZ = 1, panelZ = 2, supportZ = 9, blockerZ = 9;
-constexpr double panelMargin = 58;
+constexpr double panelMargin = 58, buttonFromEdge = 16;
 constexpr double rowHeight = 62;
 constexpr Vec2 cleanPlace{112, 0}, transferPlace{112, -100};  // beside the column of the other buttons
 
@@ -150,7 +151,7 @@ void ServerListLayer::refreshStart() {
 
 void ServerListLayer::buildEnterPanel() {
     enterPanel = QVutil->createSceneNode("LoginUIall/LoginUIView_enter");
-    enterPanel.root->setPosition(panelMargin + showcase::railIndent(), size().height - panelMargin);
+    enterPanel.root->setPosition(panelMargin + awayFromCamera(size(), buttonFromEdge), size().height - panelMargin);
     addChild(enterPanel.root, panelZ);
     onTap(enterPanel["Button_change"], [this] { showList(true); });
     onTap(enterPanel["Button_notice"], [this] { openNotice(); });

@@ -41,6 +41,7 @@
 #include "app/public/CTGuideManage.h"
 #include "app/public/FlyThrough.h"
 #include "app/public/QvSound.h"
+#include "app/public/ScreenShape.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/money/TopCurrencyNode.h"
 #include "app/texts/MainScreenTexts.h"
@@ -73,8 +74,8 @@ struct Slide {
     Vec2 way;
 };
 constexpr double settled = 3;  // seconds, after which nothing that the scene shows at once can end the game
-constexpr double longPhone = 1500, notchRoom = 30;
-constexpr Slide slides[] = {{"Node_bottom_l", {0, -190}}, {"Node_top_l", {-360, 0}}, {"Node_top_r", {360, 0}}};
+constexpr double columnFromEdge = 18;
+constexpr Slide slides[] = {{"Node_bottom_l", {0, -190}}, {"Node_top_l", {-430, 0}}, {"Node_top_r", {430, 0}}};
 constexpr double slideTime = 0.3;
 
 struct Dot {
@@ -202,13 +203,12 @@ void MainScene::setDisTouchLayer(bool on) {
 
 // ---- what shows ----
 
-// Long phones have a camera at one side and round corners.
 void MainScene::avoidNotches() {
-    if (size().width < longPhone) return;
+    const Vec2 inwards{awayFromCamera(size(), columnFromEdge), 0};
     for (const char* left : {"Node_top_l", "Node_bottom_l", "Node_top_friendl", "Node_bottomleft_friend"})
-        uimap[left].setPosition(uimap[left].position() + Vec2{notchRoom, 0});
+        uimap[left].setPosition(uimap[left].position() + inwards);
     for (const char* right : {"Node_top_r", "Node_bottom_r", "Node_top_friendr", "Node_right_friend"})
-        uimap[right].setPosition(uimap[right].position() - Vec2{notchRoom, 0});
+        uimap[right].setPosition(uimap[right].position() - inwards);
 }
 
 void MainScene::placeCurrency() {

@@ -15,6 +15,7 @@
 #include "app/events/RecipeEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/CTGuideManage.h"
+#include "app/public/ScreenShape.h"
 #include "app/public/dialogs/Alert.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/dialogs/Questions.h"
@@ -33,7 +34,8 @@ using namespace engine;
 namespace {
 
 constexpr Size bookRoom{1252, 636};  // that the layout fills, tabs and all
-constexpr double topBar = 84, besideBook = 24, widestBook = 1500;
+constexpr double topBar = 84, besideBook = 24, rimOfBook = 30;
+constexpr double fourDishes = 1500;  // the book's width that shows as many beside each other
 const ListShape recipeRows{.cell = {0, 99}, .gap = 10, .margin = 10};
 
 // Dishes are entered for the league, not sold there.
@@ -70,10 +72,11 @@ MenuLayer::MenuLayer(Purpose purpose) : purpose(std::move(purpose)) {
     showEffect();
 }
 
-// The book fills the room below the top bar. On narrow screens it shrinks until its frame is in sight.
+// The book fills the room below the top bar. On narrow screens it shrinks until its frame is in sight, on long phones
+// until four dishes fit between the cameras.
 void MenuLayer::place() {
-    const double room = std::min(widestBook, size().width - 2 * besideBook),
-                 scale = std::min(1.0, room / bookRoom.width);
+    const double room = size().width - 2 * std::max(besideBook, cameraRoom(size()) - rimOfBook),
+                 wanted = cameraRoom(size()) > 0 ? fourDishes : bookRoom.width, scale = std::min(1.0, room / wanted);
     const Size more{room / scale - bookRoom.width, (size().height - topBar) / scale - bookRoom.height};
     Node& book = uimap["Node_bottom"];
     book.setScale(scale);

@@ -10,6 +10,17 @@ inline constexpr double phoneHeight = 720;
 // Whether there is room for a line or a picture more.
 inline bool isTablet(engine::Size screen) { return screen.height >= 860; }
 
+// A long phone's camera stands in the picture, beside the middle of its height, and reaches so far from the edge. The
+// phone can be turned round: on neither side is anything there to read or to tap.
+inline double cameraRoom(engine::Size screen) {
+    constexpr double longPhone = 1500, reach = 88;
+    return screen.width < longPhone ? 0 : reach;
+}
+// How far a thing moves inwards for it that is drawn so close to the edge.
+inline double awayFromCamera(engine::Size screen, double fromEdge) {
+    return std::max(0.0, cameraRoom(screen) - fromEdge);
+}
+
 // How much larger than on a phone a window of this width stands on a higher screen: for what ScreenLayer does not
 // centre itself.
 inline double windowGrowth(engine::Size screen, double width) {

@@ -14,7 +14,7 @@ using namespace engine;
 namespace showcase {
 namespace {
 
-constexpr double shortestScreen = 1200, railWidth = 218, topBar = 84, air = 20, footAir = 12, tabHeight = 54;
+constexpr double shortestScreen = 1200, railWidth = 218, topBar = 84, air = 20, rim = 40, footAir = 12, tabHeight = 54;
 constexpr Size usualBoard{900, 600};
 constexpr std::string_view arrangementField = "arrangement";
 
@@ -122,7 +122,7 @@ Arrangement over(double boardWidth, Top top) {
 }
 
 void placeBoard(const LayoutMap& page, double boardWidth, Top top, double left) {
-    const Size free{screen().width - left - air - railIndent() / 2, screen().height - topBar - footAir};
+    const Size free{screen().width - left - air - awayFromCamera(screen(), rim), screen().height - topBar - footAir};
     const auto scaleOf = [&](const Arrangement& how) {
         return std::min(free.width / (boardWidth + how.room.width),
                         free.height / (usualBoard.height + how.room.height));
@@ -150,7 +150,7 @@ void placeBoard(const LayoutMap& page, Top top) {
 }
 
 void placeWideBoard(const LayoutMap& page, double boardWidth, Top top) {
-    placeBoard(page, boardWidth, top, air + railIndent() / 2);
+    placeBoard(page, boardWidth, top, air + awayFromCamera(screen(), rim));
 }
 
 void placePoster(const LayoutMap& page) {

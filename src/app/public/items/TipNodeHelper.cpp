@@ -7,6 +7,7 @@
 #include "app/Define.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
+#include "app/public/ScreenShape.h"
 #include "app/public/SkillFace.h"
 #include "app/public/items/CellHelper.h"
 #include "app/public/text/TextFit.h"
@@ -24,6 +25,8 @@ namespace {
 constexpr double margin = 12;                         // from the screen's edges
 constexpr double longestLine = 500, iconColumn = 52;  // of an attribute's tip
 
+double sideMargin() { return std::max(margin, cameraRoom(Loop::current()->screenSize())); }
+
 // A skill's tip points at the target from above and leaves it in sight.
 void placeAbove(const Node& target, Node& tip) {
     const Rect seen = target.toWorld().apply(target.area());
@@ -36,7 +39,8 @@ void hangBelow(const Node& target, const LayoutMap& tip) {
     constexpr double gap = 10, tailFromEnd = 92, tailInside = 22;
     const Rect seen = target.toWorld().apply(target.area());
     const Size screen = Loop::current()->screenSize(), plate = tip["Image_bg"].size();
-    const double middle = seen.x + seen.width / 2, inset = plate.width / 2 + margin, reach = plate.height / 2 + gap;
+    const double middle = seen.x + seen.width / 2, inset = plate.width / 2 + sideMargin(),
+                 reach = plate.height / 2 + gap;
     const double x = std::clamp(middle + plate.width / 2 - tailFromEnd, inset, screen.width - inset);
     const bool below = seen.y - reach - plate.height / 2 > margin;
     tip.root->setPosition(x, below ? seen.y - reach : seen.top() + reach);
@@ -48,7 +52,7 @@ void hangBelow(const Node& target, const LayoutMap& tip) {
 // Near an edge the tip moves inwards. Its background is its first child, around its middle.
 void keepOnScreen(Node& tip) {
     const Size screen = Loop::current()->screenSize(), size = tip.children().front()->size();
-    const Vec2 place = tip.position(), inset{size.width / 2 + margin, size.height / 2 + margin};
+    const Vec2 place = tip.position(), inset{size.width / 2 + sideMargin(), size.height / 2 + margin};
     tip.setPosition(std::clamp(place.x, inset.x, screen.width - inset.x),
                     std::clamp(place.y, inset.y, screen.height - inset.y));
 }
