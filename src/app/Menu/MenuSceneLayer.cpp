@@ -232,7 +232,7 @@ void MenuSceneLayer::learn(int menu_id) {
     if (!MenuData->checkRedPoint(menu_id)) return MoveMessage->show(Language->menuui.not_enought_chip);
     const std::string& name = ConfigData->st_menu.find(menu_id)->menu_name;
     ask(*this, Language->menuui.is_learn_menu(name), [this, menu_id] {
-        menuId = menu_id;
+        learning.insert(menu_id);
         wire::CUnlockMenu request;
         request.set_menu_id(menu_id);
         NetEngine->sendMessage(request, false);
@@ -240,8 +240,9 @@ void MenuSceneLayer::learn(int menu_id) {
 }
 
 void MenuSceneLayer::updateCallBack() {
-    if (!MenuData->isUnlockMenuPass(menuId)) return;  // not what this book has asked for
-    const int learned = std::exchange(menuId, 0);
+    const auto known = std::ranges::find_if(learning, [](int menu_id) { return MenuData->isUnlockMenuPass(menu_id); });
+    if (known == learning.end()) return;  // not what this book has asked for
+    const int learned = learning.extract(known).value();
     MenuData->newUnlockMenuData.erase(learned);
     addChild(make<MenuGetLayer>(learned));
     refresh(learned);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <vector>
 
 #include "app/ScreenLayer.h"
@@ -34,7 +35,7 @@ private:
     std::vector<int> ownMenuData() const;
 
     int guideMenu;
-    int menuId = 0;            // the recipe that the server was asked to teach
+    std::set<int> learning;    // the recipes that the server was asked to teach
     std::vector<int> menuIds;  // in the order of the cards
     std::vector<engine::Ref<engine::Image>> checkBoxRedPoints;
     bool leaving = false;

@@ -315,6 +315,25 @@ TEST_F(RecipeScreens, ARecipeIsLearnedFromTheBook) {
     EXPECT_FALSE(screen && screen->isRunning());
 }
 
+TEST_F(RecipeScreens, OfTwoRecipesLearnedBeforeTheAnswerEachIsShown) {
+    const int wanted[] = {hotpot, eggRice};
+    for (const int menu_id : wanted) hold(ConfigData->st_menu.at(menu_id).menu_chip_id, 999);
+    FastSkipHelper->skipView(FastSkipHelperModule::UI_ID_Menu);
+    const LayoutMap book = QVutil->createMap(*loop.scene()->children().back());
+    pass(1);
+    for (const int menu_id : wanted) {
+        tap(*card(book, ConfigData->st_menu.at(menu_id).menu_name)->descendant("Button_unlock"));
+        dialogs.back().callback(true);
+        step();
+    }
+    for (const int menu_id : wanted) {
+        own(recipe(menu_id));
+        EXPECT_TRUE(dynamic_cast<MenuGetLayer*>(book.root->children().back().get())) << menu_id;
+        EXPECT_TRUE(card(book, ConfigData->st_menu.at(menu_id).menu_name)->descendant("Button_produce")->isShown());
+        book.root->children().back()->removeFromParent();
+    }
+}
+
 TEST_F(RecipeScreens, ChipsRaiseTheLevelWhileTheFingerRests) {
     RoleData->player_info.ct_level = 8;
     own(recipe(hotpot, 5));
