@@ -6,10 +6,13 @@
 #include <utility>
 
 #include "rules/Ids.h"
+#include "rules/formulas/Customers.h"
 #include "rules/formulas/League.h"
 #include "rules/formulas/Pets.h"
 #include "rules/formulas/Recipes.h"
 #include "rules/formulas/Shops.h"
+#include "rules/formulas/SignIn.h"
+#include "rules/formulas/Stories.h"
 #include "rules/formulas/Tastes.h"
 
 namespace {
@@ -149,7 +152,7 @@ void Relations::checkRewards() {
     for (const auto& row : tables.st_sign) {
         check(itemExists(row.reward_type, row.reward_id), "st_sign", row.day, "reward_id", row.reward_id,
               "no such item");
-        if (row.day >= 25) checkReward("st_sign", row.day, "full_reward", row.full_reward);
+        if (row.day >= signin::fullRewardDays) checkReward("st_sign", row.day, "full_reward", row.full_reward);
     }
     for (const auto& row : tables.st_sign_in)
         check(itemExists(row.reward_type, row.reward_id), "st_sign_in", row.day, "reward_id", row.reward_id,
@@ -179,7 +182,7 @@ void Relations::checkRecipes() {
             wrong(other.cuisine != menu.cuisine || other.cuisine_name == menu.cuisine_name, "cuisine", menu.cuisine,
                   "has two names");
     }
-    for (int cuisine = 1; cuisine <= 5; ++cuisine)
+    for (int cuisine = 1; cuisine <= recipes::cuisinesEverywhere; ++cuisine)
         check(std::ranges::find(tables.st_menu, cuisine, &MenuRow::cuisine) != tables.st_menu.end(), "st_menu", 0,
               "cuisine", cuisine, "an empty tab");
     for (const auto& theme : tables.st_theme_league)
@@ -236,8 +239,8 @@ void Relations::checkDecorations() {
               "not 1 to 15");
     }
     for (const auto& goods : tables.st_shop.find(Adorn_Type))
-        check(std::set{1, 2, 7}.contains(goods.price_type), "st_shop", goods.goods_id, "price_type", goods.price_type,
-              "the decoration shop does not take it");
+        check(std::set<int>{PROP_GOLD_ID, PROP_PINK_DIAMOND_ID, PROP_ADORN_COIN_ID}.contains(goods.price_type),
+              "st_shop", goods.goods_id, "price_type", goods.price_type, "the decoration shop does not take it");
 }
 
 void Relations::checkPets() {
@@ -316,20 +319,22 @@ void Relations::checkShops() {
                   item.item_id, "no such item");
         check(pack.dailyItem_type1 == 0 || itemExists(pack.dailyItem_type1, pack.dailyItem_id1), "st_mall",
               pack.gift_id, "dailyItem_id1", pack.dailyItem_id1, "no such item");
-        check(shops::isCard(pack) == (pack.gift_id == 3001 || pack.gift_id == 3002), "st_mall", pack.gift_id,
-              "dailyItem_type1", pack.dailyItem_type1, "only the month card and the week card are counted down");
+        check(shops::isCard(pack) == (pack.gift_id == shops::monthCard || pack.gift_id == shops::weekCard), "st_mall",
+              pack.gift_id, "dailyItem_type1", pack.dailyItem_type1,
+              "only the month card and the week card are counted down");
     }
     for (const auto& advert : tables.st_ad) checkProp("st_ad", advert.config_id, "prop_id", advert.prop_id);
 }
 
 void Relations::checkGuests() {
-    const std::map<int, std::vector<int>> conditions = {{1, {2}},
-                                                        {2, {1, 2}},
-                                                        {3, {1, 2}},
-                                                        {4, {1, 2}},
-                                                        {5, {1, 2}},
-                                                        {6, {9, 10, 11, 12, 15, 16, 17, 18, 19, 20, 21}},
-                                                        {7, {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10}}};
+    const std::map<int, std::vector<int>> conditions = {
+        {customers::COMMENT_PAYING, {2}},
+        {customers::COMMENT_ENVIRONMENT, {1, 2}},
+        {customers::COMMENT_COMFORT, {1, 2}},
+        {customers::COMMENT_PRICE, {1, 2}},
+        {customers::COMMENT_WAITING, {1, 2}},
+        {customers::COMMENT_TASTE, {9, 10, 11, 12, 15, 16, 17, 18, 19, 20, 21}},
+        {customers::COMMENT_VISIT, {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10}}};
     check(tables.st_customer_name_index.size() > 0, "st_customer_name", 0, "rows", 0, "is empty");
     for (const auto& names : tables.st_customer_name_index)
         for (const auto& [type, outcomes] : conditions)
@@ -347,7 +352,7 @@ void Relations::checkGuests() {
             wrong(tables.st_customer.find(type), "customer_type", type, "no such type");
         for (const auto& range : tasteRanges(chapter)) wrong(range.min <= range.max, "taste", range.min, "no range");
         wrong(chapter.customer_num_min >= 1 && chapter.customer_num_min <= chapter.customer_num_max &&
-                  chapter.customer_num_max <= 8,
+                  chapter.customer_num_max <= customers::largestTeam,
               "customer_num_max", chapter.customer_num_max, "no team of this size");
     }
     for (int id = 1; id <= 10; ++id)
@@ -364,11 +369,12 @@ void Relations::checkStories() {
             check(next == 0 || lines.contains(next), "st_story", row.story_id, "story2_goto", next, "no such story");
         check(row.active_chapter == 0 || tables.st_chapter.find(row.active_chapter), "st_story", row.story_id,
               "active_chapter", row.active_chapter, "no such chapter");
-        const bool pet = row.character_id > 1 && (row.character_id < 5001 || row.character_id > 5999);
+        const bool guest = stories::isGuestModel(row.character_id);
+        const bool pet = row.character_id > stories::manager && !guest;
         check(!pet || tables.st_pet.find(row.character_id), "st_story", row.story_id, "character_id", row.character_id,
               "no such pet");
-        check(row.character_id < 5001 || pet || !tables.st_customer_name.find(row.character_id).empty(), "st_story",
-              row.story_id, "character_id", row.character_id, "no such guest");
+        check(!guest || !tables.st_customer_name.find(row.character_id).empty(), "st_story", row.story_id,
+              "character_id", row.character_id, "no such guest");
     }
     for (const auto& row : tables.st_pet_story)
         check(lines.contains(row.story_id), "st_pet_story", row.pet_id, "story_id", row.story_id, "no such story");

@@ -30,7 +30,6 @@ constexpr double portraitScale = 1.15;
 constexpr int favourScreen = 3;
 constexpr double skipRoom = 156, nameFromSkip = 230;
 constexpr double answersDrop = 160;  // on a higher screen, below the shelf there
-constexpr int firstGuestModel = 5001, lastGuestModel = 5999;
 constexpr const char* expressions[] = {"normal", "normal", "happy", "angry"};
 constexpr double choiceHeights[][3] = {{40}, {56, -38}, {152, 58, -36}};  // by how many there are
 constexpr double choiceRow = 94, answersRim = 24, roomForAnswers = 1280;
@@ -133,7 +132,7 @@ void StoryLayer::showContent(const StoryRow& line, const Teller& teller) {
     setVisible(true);
     setStage(line, teller);
     int speaker = line.character_id, place = line.character_pos;
-    const bool isGuest = speaker == stories::teller || (speaker >= firstGuestModel && speaker <= lastGuestModel);
+    const bool isGuest = speaker == stories::teller || stories::isGuestModel(speaker);
     if (speaker == stories::teller) {
         speaker = teller.model;
         if (place != right) place = left;
