@@ -249,6 +249,13 @@ void Driver::pressBack() {
 
 void Driver::tapAt(Vec2 point) { holdAt(point, frame); }
 
+void Driver::tapQuickly(const Target& target, int times) {
+    for (const Vec2 place = middleOf(target); times > 0; --times) {
+        tapAt(place);
+        pass(0.25);
+    }
+}
+
 void Driver::holdAt(Vec2 point, double seconds, const std::function<void()>& meanwhile) {
     loop().dispatcher.fingerDown(0, point);
     for (double left = seconds; left > 1e-6; left -= frame) step();

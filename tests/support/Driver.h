@@ -57,6 +57,7 @@ public:
     // At once, whatever lies there, and without waiting for an answer: for the map, for taps beside a popup, for taps
     // that must not get through and for those of a player without patience.
     void tapAt(engine::Vec2 point);
+    void tapQuickly(const Target& target, int times);  // where it is now, whatever stands there by the next tap
     void holdAt(engine::Vec2 point, double seconds = 1, const std::function<void()>& meanwhile = {});
     // With `heldFirst` the finger rests for so many seconds before it moves.
     void dragAt(engine::Vec2 from, engine::Vec2 to, double heldFirst = 0);

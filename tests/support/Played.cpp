@@ -153,6 +153,11 @@ void Played::settle() {
     if (!quiet) throw std::runtime_error(std::string("connection and answers: ") + quiet.message());
 }
 
+void Played::letRest() {
+    pass(1.5);
+    settle();
+}
+
 // ---- the player on the server ----
 
 save::Player Played::record() const { return server.record(player_id); }

@@ -389,25 +389,17 @@ TEST_F(Activities, AnExchangeTakesBothCosts) {
 
 struct ActivitiesInJapan : Activities {
     ActivitiesInJapan() : Activities(Country::Japan) {}
-
-    // As one does who has not looked yet.
-    void tapQuickly(Vec2 place, int times) {
-        for (; times > 0; --times) {
-            tapAt(place);
-            pass(0.25);
-        }
-    }
 };
 
 TEST_F(ActivitiesInJapan, ASecondQuickTapSpendsNothing) {
     payFor(smallProduct);
     openTab(TOTAL_PAY);
-    tapQuickly(middleOf(row("Button_get")), 4);
+    tapQuickly(row("Button_get"), 4);
     EXPECT_FALSE(shows("PayScreen")) << "where he claimed stands the way to the shop now";
     pass(1);  // he has seen it
-    tapQuickly(middleOf(row("Button_goto")), 1);
+    tapQuickly(row("Button_goto"), 1);
     waitFor("PayScreen/Image_di");
-    tapQuickly(middleOf("PayScreen/Image_di"), 2);
+    tapQuickly("PayScreen/Image_di", 2);
     settle();
     EXPECT_EQ(record().info().charge(), 150);
     tap("PayScreen/Button_guanbi");
@@ -415,7 +407,7 @@ TEST_F(ActivitiesInJapan, ASecondQuickTapSpendsNothing) {
     give(PROP_FRIEND_POINT, 500);
     openTab(PROP_EXCHANGE);
     tap("Button_exchange");
-    tapQuickly(middleOf("Button_exchange"), 3);
+    tapQuickly("Button_exchange", 3);
     EXPECT_THAT(sent<wire::CDealerItem>(), SizeIs(1));
     tap("Button_exchange");
     EXPECT_THAT(sent<wire::CDealerItem>(), SizeIs(2));

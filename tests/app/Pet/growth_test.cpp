@@ -46,11 +46,6 @@ struct PetsPlayed : Played {
         const save::Player player = record();
         return *findPet(player, pet_id);
     }
-    // Until the finger has rested, and what its taps have changed is answered.
-    void letRest() {
-        pass(1.5);
-        settle();
-    }
     void openBori() {
         Ways::petDetail(bori);
         pass(1);

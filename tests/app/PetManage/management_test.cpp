@@ -77,11 +77,6 @@ struct Managing : Played {
         settle();
         if (tab) tap(tab);
     }
-    // Until the finger has rested, and what its taps have changed is answered.
-    void letRest() {
-        pass(1.5);
-        settle();
-    }
     void closeWindow() {
         settle();
         tap("Button_closeSign");
@@ -303,13 +298,6 @@ TEST_F(Staffed, QuickTapsAllCountThoughNoAnswerHasComeYet) {
     give(ITEM_DOG_LOYALTY, 9);
     editRecord([](save::Player& player) { player.mutable_pets(1)->set_fidelity(1); });
     open();
-    const auto tapQuickly = [this](const Target& target, int times) {
-        const Vec2 place = middleOf(target);
-        for (; times > 0; --times) {
-            tapAt(place);
-            pass(0.25);
-        }
-    };
     network.holdsReplies = true;
     tapQuickly(ofPet(gamja, "Button_plus"), 10);
     pass(1);
