@@ -97,6 +97,10 @@ const ShopRow& goodsRow(const Tables& tables, int shop_id, int goods_id) {
     throw Refused{wire::NOT_FOUND};
 }
 
+std::int64_t priceNow(Visit& visit, const ShopRow& row) {
+    return shops::discounted(row.price, isMarket(row.shop_id) ? marketDiscount(visit, row.shop_id, row.goods_id) : 1);
+}
+
 // What the player has bought of the goods in this slot.
 wire::ShopGoodsData& slotOf(save::Shop& shop, int index) {
     for (auto& offer : *shop.mutable_goods()) {
@@ -134,14 +138,16 @@ wire::SShopping shopping(Visit& visit, const wire::CShopping& request) {
         if (line.buy_num() < 1 || line.buy_num() > maxUnits) throw Refused{wire::BAD_REQUEST};
         auto& slot = slotOf(shopOf(visit, line.shop_id()), line.index());
         const auto& row = goodsRow(visit.game.tables, line.shop_id(), slot.goods_id());
+        const std::int64_t price = priceNow(visit, row);
+        if (line.has_goods_id() && (line.goods_id() != row.goods_id || line.price() < price))
+            throw Refused{wire::GOODS_CHANGED};
         if (row.res_level > visit.player.restaurant().level() || row.player_level > visit.player.info().level()) {
             throw Refused{wire::LEVEL_TOO_LOW};
         }
         slot.set_buy_num(slot.buy_num() + line.buy_num());
         if (slot.buy_num() > row.times) throw Refused{wire::SOLD_OUT};
         if (isOwnedForEver(visit, row.item_type, row.item_id)) throw Refused{wire::ALREADY_OWNED};
-        const double discount = isMarket(row.shop_id) ? marketDiscount(visit, row.shop_id, row.goods_id) : 1;
-        prices[row.price_type] += shops::discounted(row.price, discount) * line.buy_num();
+        prices[row.price_type] += price * line.buy_num();
         if (row.item_type == RW_ADORN) {
             deliverDecoration(visit, line, row.item_id, decorations);
         } else {

@@ -19,6 +19,7 @@
 #include "app/public/QvFileUtils.h"
 #include "app/public/ServerTime.h"
 #include "app/texts/ActivityTexts.h"
+#include "app/texts/MarketTexts.h"
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
 #include "engine/scene/Loop.h"
@@ -612,12 +613,14 @@ TEST_F(Activities, OneEndsAndOthersBeginWhileTheHubIsOpen) {
 }
 
 TEST_F(Activities, TheMarketChargesWhatItShows) {
-    const auto& offer = ShopData->offerOf(Relish_Type);
-    const auto reduced = std::ranges::find_if(offer, [](const auto& slot) {
-        return slot.second.goods_id == 5004 || slot.second.goods_id == 5005;  // 15 blue diamonds
-    });
-    ASSERT_NE(reduced, offer.end());
-    const std::string cell = "FileNode_" + std::to_string(std::distance(offer.begin(), reduced) + 1);
+    const auto reducedCell = [] {
+        const auto& offer = ShopData->offerOf(Relish_Type);
+        const auto reduced = std::ranges::find_if(offer, [](const auto& slot) {
+            return slot.second.goods_id == 5004 || slot.second.goods_id == 5005;  // 15 blue diamonds
+        });
+        return "FileNode_" + std::to_string(std::distance(offer.begin(), reduced) + 1);
+    };
+    std::string cell = reducedCell();
     openTab(MARK_DISCOUNT);
     EXPECT_TRUE(shows("Image_market_tip"));
     tap("Button_goto");
@@ -628,6 +631,20 @@ TEST_F(Activities, TheMarketChargesWhatItShows) {
     tap(cell + "/Image_icon");
     agree();
     EXPECT_EQ(owned(PROP_BLUE_DIAMOND_ID), before - 12);
+
+    jumpTo({2024, 5, 16, 23, 59, 50});
+    settle();
+    cell = reducedCell();
+    ASSERT_EQ(text(cell + "/Text_currentcost_M"), "12");
+    tap(cell + "/Image_icon");
+    network.holdsRequests = true;
+    tap("Button_YES");
+    pass(0.5);
+    jump(15);
+    network.holdsRequests = false;
+    settle();
+    EXPECT_EQ(owned(PROP_BLUE_DIAMOND_ID), before - 12) << "the discount has ended while the request was under way";
+    EXPECT_TRUE(showsText(Language->marketui.goods_changed));
 }
 
 TEST_F(Activities, TheMarketAsksAgainForADiscountThatCouldNotBeFetched) {
