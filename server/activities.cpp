@@ -12,6 +12,7 @@
 #include "server/lists.h"
 #include "server/mails.h"
 #include "server/missions.h"
+#include "server/payments.h"
 #include "server/props.h"
 #include "server/world.h"
 
@@ -117,8 +118,9 @@ void settleEnded(Visit& visit) {
         if (end > now || std::ranges::count(runningActivities(visit), progress.active_id(), &Activity::id))
             return false;
         const auto ended = activityWith(visit.game, progress.active_id());
-        if (ended) mailUnclaimed(visit, *ended, progress);
-        return ended || end + longestWait <= now;
+        if (!ended) return end + longestWait <= now;
+        mailUnclaimed(visit, *ended, progress);
+        return !countsPayments(*ended) || end + longestConfirmation <= now;  // one may still be on its way
     };
     auto& kept = *visit.saved<save::Activities>().mutable_running();
     eraseIf(kept, isSettled);

@@ -118,19 +118,6 @@ void countOnePay(Visit& visit, const Activity& activity, int size) {
     tellWatcher(visit, news);
 }
 
-void countPayment(Visit& visit, const happened::Paid& paid) {
-    const World& game = visit.game;
-    for (const Activity& activity : runningActivities(visit)) {
-        if (activity.type == SINGLE_PAY)
-            countOnePay(visit, activity, game.tables.st_pay.at(paid.product_id).base_diamond);
-        if (activity.type == TOTAL_PAY) addToTotal<wire::SUpdateAddPay>(visit, activity, paid.diamonds);
-    }
-    auto& saved = visit.saved<save::Activities>();
-    const int zone = game.settings.zone * secondsAnHour;
-    if (game.now() < endOfNewPlayerPack(visit.player.info().create_time(), zone))
-        saved.set_pack_charge(saved.pack_charge() + paid.diamonds);
-}
-
 void countSpending(Visit& visit, const happened::Spent& spent) {
     for (const Activity& activity : runningActivities(visit)) {
         if (activity.type == TOTAL_CONSUME && activity.file.costType.value_or(PROP_PINK_DIAMOND_ID) == spent.prop_id)
@@ -237,6 +224,41 @@ wire::SGiveUUIDPay claimRebate(Visit& visit, const wire::CGiveUUIDPay&) {
     return {};
 }
 
+// ---- payments ----
+
+void countIn(Visit& visit, const Activity& activity, const happened::Paid& paid) {
+    if (activity.type == SINGLE_PAY)
+        countOnePay(visit, activity, visit.game.tables.st_pay.at(paid.product_id).base_diamond);
+    if (activity.type == TOTAL_PAY) addToTotal<wire::SUpdateAddPay>(visit, activity, paid.diamonds);
+}
+
+// Who has paid in time has earned his reward, though the store confirms it when the activity is over.
+void countInEnded(Visit& visit, const happened::Paid& paid) {
+    const std::int64_t now = visit.game.now();
+    for (const Activity& activity : activitiesAt(visit.game, now - paid.waited)) {
+        if (activity.file.runsAt(now) || !countsPayments(activity)) continue;
+        auto& progress = progressOf(visit, activity.id);
+        progress.set_end_time(activity.file.endTime());
+        countIn(visit, activity, paid);
+        mailUnclaimed(visit, activity, progress);
+    }
+}
+
+void countForPack(Visit& visit, const happened::Paid& paid) {
+    const std::int64_t now = visit.game.now();
+    const auto end = endOfNewPlayerPack(visit.player.info().create_time(), visit.game.settings.zone * secondsAnHour);
+    if (now - paid.waited >= end) return;
+    auto& saved = visit.saved<save::Activities>();
+    saved.set_pack_charge(saved.pack_charge() + paid.diamonds);
+    if (now >= end) visit.push(getPack(visit, {}));  // the client counts no longer
+}
+
+void countPayment(Visit& visit, const happened::Paid& paid) {
+    for (const Activity& activity : runningActivities(visit)) countIn(visit, activity, paid);
+    countInEnded(visit, paid);
+    countForPack(visit, paid);
+}
+
 const Domain domain("activity_progress", [](Duties& duties) {
     duties.answer(getTiers<wire::SGetAddPay, wire::CGetAddPay, TOTAL_PAY>);
     duties.answer(getTiers<wire::SGetConsume, wire::CGetConsume, TOTAL_CONSUME>);
@@ -258,6 +280,8 @@ const Domain domain("activity_progress", [](Duties& duties) {
 
 }  // namespace
 
+bool countsPayments(const Activity& activity) { return activity.type == SINGLE_PAY || activity.type == TOTAL_PAY; }
+
 void mailPrizes(Visit& visit, const std::vector<wire::RewardItemData>& prizes) {
     sendPrizes(visit, {"행사 선물을 두고 가셨어요",
                        "행사는 끝났지만 받으실 선물은 잘 챙겨 두었어요.\n잊지 말고 꺼내 가세요!", prizes});
@@ -266,8 +290,11 @@ void mailPrizes(Visit& visit, const std::vector<wire::RewardItemData>& prizes) {
 void mailUnclaimed(Visit& visit, const Activity& ended, save::ActivityProgress& progress) {
     std::vector<wire::RewardItemData> prizes;
     for (const Tier& tier : ended.file.tiers) {
-        for (int left = claimsLeft(ended, tier, progress); left > 0; --left)
+        const int left = claimsLeft(ended, tier, progress);
+        for (int time = 0; time < left; ++time)
             for (const Reward& item : tier.reward) prizes.push_back(reward(item));
+        auto& row = rowOf(progress, tier.threshold);
+        row.set_taken(row.taken() + left);
     }
     mailPrizes(visit, prizes);
 }

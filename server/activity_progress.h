@@ -10,6 +10,7 @@ struct Visit;
 
 // What was earned in an activity that is over, and not claimed.
 void mailPrizes(Visit& visit, const std::vector<wire::RewardItemData>& prizes);
+bool countsPayments(const Activity& activity);
 // An activity is over: what the player has earned in it and not claimed comes by mail.
 void mailUnclaimed(Visit& visit, const Activity& ended, save::ActivityProgress& progress);
 // The same for the limited missions that he holds. Their points are left out, since the contest is over, too.

@@ -37,6 +37,7 @@ struct Paid {
     int product_id;
     int money;
     int diamonds;
+    std::int64_t waited = 0;  // seconds, for the store to confirm it
 };
 // One guest has paid for one dish.
 struct DishSold {

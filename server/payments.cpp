@@ -20,6 +20,14 @@ constexpr std::size_t longestOrderId = 256;  // bytes
 
 using Booked = save::Purchases::Order;
 
+// The number of an order ends with the time at which it was made. One without, or with that of a wrong clock, counts as
+// made now.
+std::int64_t waitOf(const World& game, const std::string& order_id) {
+    const auto made = engine::parseNumber(std::string_view(order_id).substr(order_id.rfind('_') + 1));
+    const double waited = static_cast<double>(game.now()) - made.value_or(0);
+    return waited > 0 && waited <= longestConfirmation ? static_cast<std::int64_t>(waited) : 0;
+}
+
 wire::PayData recordOf(Visit& visit, int product_id) {
     const auto& purchases = visit.saved<save::Purchases>();
     wire::PayData record;
@@ -66,7 +74,7 @@ void tellWhoIsAway(Visit& visit, const PayRow& product) {
 }
 
 // The diamonds travel in SPaySuccess alone, which comes last: the client tells from it how many were gained.
-void deliver(Visit& visit, const PayRow& product, int boughtBefore) {
+void deliver(Visit& visit, const PayRow& product, int boughtBefore, std::int64_t waited) {
     if (product.special_month > 0) {
         extendCard(visit, *visit.saved<save::Purchases>().mutable_month_card(), shops::monthCardDays,
                    reward(RW_PROP, PROP_PINK_DIAMOND_ID, product.special_month));
@@ -78,7 +86,7 @@ void deliver(Visit& visit, const PayRow& product, int boughtBefore) {
     if (thanksByMail()) thankByMail(visit, product, boughtBefore);
     const int paid = shops::diamondsPaidFor(visit.game.tables.st_pay, product);
     addCharge(visit, paid);
-    visit.tell(happened::Paid{product.config_id, product.money, paid});
+    visit.tell(happened::Paid{product.config_id, product.money, paid, waited});
 
     wire::SPaySuccess success;
     success.set_diamond(info.pink_diamond());
@@ -105,7 +113,7 @@ Receipt book(Transaction& transaction, const Order& order) {
     Booked& booked = *orders.Add();
     booked.set_order_id(order.order_id);
     booked.set_product_id(order.product_id);
-    deliver(visit, *product, boughtBefore);
+    deliver(visit, *product, boughtBefore, waitOf(visit.game, order.order_id));
     tellWhoIsAway(visit, *product);
     return {true, ""};
 }

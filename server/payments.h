@@ -1,9 +1,15 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <string>
 
+#include "rules/Days.h"
+
 class World;
+
+// A store may take its time over a payment. After so many seconds it counts as made when it is confirmed.
+inline constexpr std::int64_t longestConfirmation = secondsADay;
 
 // A purchase with money. It reaches the game from the pay server, not over the player's connection.
 struct Order {

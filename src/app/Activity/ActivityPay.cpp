@@ -52,6 +52,11 @@ void claimTier(int tier) {
     NetEngine->sendMessage(request);
 }
 
+// The page stays for what is yet to be claimed.
+void goPay() {
+    DyActivity->isSevenOpenResidentPay() ? Ways::diamondShop() : MoveMessage->show(Language->activityui.pack_is_over);
+}
+
 void claimRebate() {
     const auto& texts = Language->activityui.activity_Public;
     if (!DyActivity->publicBetaPayRMB) return MoveMessage->show(texts.not_pay_toTime);
@@ -93,7 +98,7 @@ void ActivityPay::addTierPage(const ActivityPayRow& tier) {
     showGoodsList(cell["ScrollView_1"], rewardsOfTier(tier));
     showCountdown(cell.text("Text_time"), DyActivity->getResidentPaySevenTime());
     onTap(cell["Button_get"], [id = tier.config_id] { claimTier(id); });
-    onSpend(cell["Button_goto"], Ways::diamondShop);
+    onSpend(cell["Button_goto"], goPay);
 }
 
 void ActivityPay::addMilestone(const ActivityPayRow& tier) {

@@ -49,7 +49,7 @@ struct Activities {
     };
 
     COLUMNS;
-    TEXTS(file_download_fail, gift_code_err, rank_reward_desc, host_of_rebate, host_of_recruit);
+    TEXTS(file_download_fail, gift_code_err, rank_reward_desc, host_of_rebate, host_of_recruit, pack_is_over);
     FORMATS(1, rank_str);
     FORMATS(2, rank_str_str, last_day);
     LISTS(paysDesc);  // by the id of the tier

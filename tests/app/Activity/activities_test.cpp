@@ -67,8 +67,10 @@ struct Activities : Shopping {
     }
     static Target row(std::string_view widget) { return "Node_pages/ScrollView_1/" + std::string(widget); }
 
-    void payFor(int product_id) {
-        bookOrder(server.world(), {RoleData->server_id, RoleData->user_id, std::to_string(++orderCount), product_id});
+    // The store confirms now what was ordered at that time.
+    void payFor(int product_id, std::int64_t ordered = 0) {
+        const std::string order_id = formatted("{}_{}", ++orderCount, ordered);
+        bookOrder(server.world(), {RoleData->server_id, RoleData->user_id, order_id, product_id});
         settle();
     }
     void spend(int prop_id, int amount) {
@@ -244,6 +246,30 @@ TEST_F(Activities, WhatWasEarnedAndNotClaimedComesByMailWhenTheRoundIsOver) {
     EXPECT_EQ(mailed(ITEM_SUMMON_TICKET), 3) << "once";
 }
 
+TEST_F(Activities, WhoPaysInTimeHasHisRewardThoughTheStoreConfirmsItLater) {
+    const auto prizes = [] {
+        return std::ranges::count(MailData->mail_list, translated("행사 선물을 두고 가셨어요"),
+                                  &MailDataModule::Mail::title);
+    };
+    payFor(smallProduct);
+    jumpTo({2024, 5, 26, 23, 59, 50});
+    settle();
+    const std::int64_t inTime = server.now();
+    jumpTo({2024, 5, 27, 9});
+    settle();
+    restartClient();
+    const auto before = prizes();
+    payFor(middleProduct, inTime);
+    ASSERT_EQ(prizes(), before + 1);
+    EXPECT_THAT(MailData->mail_list,
+                Contains(Field(&MailDataModule::Mail::rewards, ElementsAre(Reward{RW_PROP, ITEM_SUMMON_TICKET, 1},
+                                                                           Reward{RW_PROP, PROP_BLUE_DIAMOND_ID, 50},
+                                                                           Reward{RW_PROP, PROP_GOLD_ID, 60000}))))
+        << "the total's second tier, without the first";
+    restartClient();
+    EXPECT_EQ(prizes(), before + 1);
+}
+
 TEST_F(Activities, APurchaseIsCountedOnceWhoeverTellsOfItFirst) {
     openTab(SINGLE_PAY);
     payFor(smallProduct);
@@ -270,15 +296,22 @@ TEST_F(Activities, TheNewPlayersPackCountsSevenDaysAndWaitsForItsClaims) {
     payFor(smallProduct);
     EXPECT_TRUE(shows("Image_activity_tip"));
     payFor(smallProduct);
+    jumpTo({2024, 5, 22, 11, 59, 50});
+    const std::int64_t inTime = server.now();
     jumpTo({2024, 5, 22, 12, 0, 1});
     payFor(middleProduct);
+    payFor(smallProduct, inTime);
+    EXPECT_EQ(DyActivity->residentPayCharge, 450);
     restartClient();
     EXPECT_TRUE(shows("Image_activity_tip"));
     openTab(PAY);
-    EXPECT_EQ(text("Text_costnum_M"), "300");
+    EXPECT_EQ(text("Text_costnum_M"), "450");
     EXPECT_EQ(text("Page_1/Text_time"), "00:00:00");
 
-    tap("Button_right");
+    for (int turn = 0; turn < 2; ++turn) tap("Button_right");
+    tap("Page_3/Button_goto");
+    EXPECT_EQ(toasts.back(), Language->activityui.pack_is_over) << "nobody pays for a tier that is out of reach";
+    tap("Button_left");
     tapAndSettle("Page_2/Button_get");
     EXPECT_TRUE(shows("Image_tip_1000")) << "the first tier still waits";
     restartClient();
