@@ -64,9 +64,15 @@ void thankByMail(Visit& visit, const PayRow& product, int boughtBefore) {
                      rewardsOf(visit, visit.game.tables.constant("first_pay_reward"))});
 }
 
+// A game that is awake is heard of every ten seconds. One that sleeps behind the store's screen may never wake up.
+bool isAwake(const Visit& visit) {
+    constexpr int longestSilence = 15;
+    return visit.peer && visit.game.now() - visit.session->heard_at <= longestSilence;
+}
+
 // The store may confirm a payment when the game is long closed.
 void tellWhoIsAway(Visit& visit, const PayRow& product) {
-    if (visit.peer) return;
+    if (isAwake(visit)) return;
     sendMail(visit,
              {"결제하신 상품이 도착했어요",
               engine::formatText(visit.game.say("자리를 비우신 사이에 도착해서 잘 넣어 두었어요. 고마워요!\n상품: %s"),

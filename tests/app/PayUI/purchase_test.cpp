@@ -224,6 +224,20 @@ TEST_F(PayingInChina, WhatMayHaveBeenPaidForIsNeitherDoubledAgainNorForgotten) {
     EXPECT_EQ(findAll("PayScreen/Image_double").size(), 6u) << "it was never paid for";
 }
 
+TEST_F(PayingInChina, AGameThatIsEndedBehindTheStoresScreenTellsOfThePurchaseAtItsNextStart) {
+    usePhone();
+    tap("Button_pay");
+    tapProduct(0);
+    agree();
+    server.advance(minute);  // while the game sleeps
+    const Value& order = orders.at(0);
+    bookOrder(server.world(), {RoleData->server_id, order["user_id"].text(), order["orderID"].text(), 1});
+    restartClient();
+    EXPECT_EQ(
+        std::ranges::count(MailData->mail_list, translated("결제하신 상품이 도착했어요"), &MailDataModule::Mail::title),
+        1);
+}
+
 TEST_F(Paying, ACardThatWasPaidForTwiceRunsTwiceAsLongAndTheMailTellsWhoWasAway) {
     const auto order = [this, server_id = RoleData->server_id, user_id = RoleData->user_id](int number) {
         return bookOrder(server.world(), {server_id, user_id, std::to_string(number), 200})->booked;
