@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstddef>
 #include <optional>
+#include <span>
 #include <unordered_map>
 #include <utility>
 
@@ -115,6 +116,11 @@ inline Rect common(const Rect& a, const Rect& b) {
     return {x, y, std::min(a.right(), b.right()) - x, std::min(a.top(), b.top()) - y};
 }
 
+inline Rect around(const Rect& a, const Rect& b) {
+    const double x = std::min(a.x, b.x), y = std::min(a.y, b.y);
+    return {x, y, std::max(a.right(), b.right()) - x, std::max(a.top(), b.top()) - y};
+}
+
 }  // namespace batching
 
 using namespace batching;
@@ -133,6 +139,7 @@ struct Renderer::Impl {
     std::vector<Clip> clips;
     std::vector<HalfPlane> planes;
     Stencilling stencil;
+    std::optional<Rect> shape;  // round what has been drawn of a stencil
 
     // While only changes are repainted, batches wait here for the end of the frame.
     struct Kept {
@@ -397,6 +404,7 @@ struct Renderer::Impl {
 
     const Program* ownProgram();
     void flush() {
+        if (stencil.byShape) noteShape();
         if (keeping && !indices.empty()) {
             keep();
         } else if (!indices.empty()) {
@@ -410,6 +418,16 @@ struct Renderer::Impl {
     }
 
     void draw(const Program& program);
+
+    void noteShape() {
+        if (vertices.empty()) return;
+        const std::span drawn(vertices.data(), vertices.size());
+        const auto [west, east] = std::ranges::minmax(drawn, {}, [](const Drawn& v) { return v.corner.x; });
+        const auto [south, north] = std::ranges::minmax(drawn, {}, [](const Drawn& v) { return v.corner.y; });
+        const Vec2 low{west.corner.x, south.corner.y}, high{east.corner.x, north.corner.y};
+        const Rect more{low.x, low.y, high.x - low.x, high.y - low.y};
+        shape = shape ? around(*shape, more) : more;
+    }
 
     // Repainting.cpp
     void keep();
@@ -477,6 +495,13 @@ struct Renderer::Impl {
         quad(with, {}, clips.back().bounds, with.left, with.top, with.right, with.bottom,
              {{255, 255, 255, 255}, 0, through});
         clips.pop_back();
+        flush();
+    }
+
+    // While stencils are changed: all that shows.
+    void fillClip() {
+        const Rect room = clips.back().bounds;
+        quad(white, {}, room, white.left, white.top, white.right, white.bottom, {{255, 255, 255, 255}, 0, nullptr});
         flush();
     }
 

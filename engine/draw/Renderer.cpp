@@ -264,18 +264,25 @@ void Renderer::pushStencil(bool inverted, const std::function<void()>& stencil) 
     const int level = impl->stencil.level;
     if (inverted) {
         impl->useStencil({.level = level, .change = GL_INCR});
-        impl->fillScreen(impl->white);
+        impl->fillClip();
     }
     impl->useStencil({.level = level + inverted, .change = GLenum(inverted ? GL_DECR : GL_INCR), .byShape = true});
+    const auto outer = std::exchange(impl->shape, std::nullopt);
     stencil();
     impl->useStencil({.level = level + 1});
+    const auto shape = std::exchange(impl->shape, outer);
+    // Nothing shows beyond the shape, so neither that nor the shape's removal need touch the rest of the screen.
+    Clip clip = impl->clips.back();
+    if (!inverted) clip.bounds = common(clip.bounds, shape.value_or(Rect{}));
+    impl->clips.push_back(clip);
 }
 
 void Renderer::popStencil() {
     const int level = impl->stencil.level - 1;
     if (level < 0) return;
     impl->useStencil({.level = level, .test = GL_LESS, .change = GL_REPLACE});
-    impl->fillScreen(impl->white);
+    impl->fillClip();
+    impl->clips.pop_back();
     impl->useStencil({.level = level});
 }
 
