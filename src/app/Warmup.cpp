@@ -8,8 +8,9 @@ using namespace engine;
 
 namespace {
 
+// The last is the report, which comes unasked while guests walk about.
 constexpr const char* firstNeeded[] = {"GonggongUI/Node_crossmap", "MainUI/MainScene", "MenuUI/menuUI_bag",
-                                       "PetUI/petUI"};
+                                       "PetUI/petUI", "MainUI/Node_briefing"};
 constexpr double apart = 0.1;
 
 }  // namespace
