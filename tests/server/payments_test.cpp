@@ -6,6 +6,7 @@
 
 #include "Player.h"
 #include "SteppedServer.h"
+#include "engine/Patience.h"
 #include "error_message.pb.h"
 #include "rules/Ids.h"
 #include "server/LocalServer.h"
@@ -17,7 +18,9 @@ namespace {
 
 // The answer's ret; -1 without one.
 int pay(int port, const std::string& query) {
-    const auto reply = httplib::Client("127.0.0.1", port).Get(("/pay?server_id=1&money=1&" + query).c_str());
+    httplib::Client client("127.0.0.1", port);
+    client.set_read_timeout(patience);  // the order is on the disk before the answer comes
+    const auto reply = client.Get(("/pay?server_id=1&money=1&" + query).c_str());
     return reply && reply->status == 200 ? nlohmann::json::parse(reply->body)["ret"].get<int>() : -1;
 }
 
