@@ -70,6 +70,11 @@ protected:
         request.set_pet_id(pet_id);
         return ask<wire::SSetPet>(request).ret();
     }
+    // A manager, a chef and a waiter.
+    void hireStaff() {
+        for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, 6007}})
+            EXPECT_EQ(setPet(slot, pet), wire::SUCCESS);
+    }
     int sell(int menu_id, int gird_id, int price) {
         wire::CAddMainMenu request;
         request.mutable_main_menu()->set_menu_id(menu_id);
@@ -104,8 +109,7 @@ protected:
 };
 
 TEST_F(RestaurantTest, TheGuideLeadsToALevelTwoRestaurant) {
-    for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, 6007}})
-        EXPECT_EQ(setPet(slot, pet), wire::SUCCESS);
+    hireStaff();
     EXPECT_EQ(sell(20002, 1, 50), wire::SUCCESS);
 
     wire::CGiveMission mission;
@@ -184,7 +188,7 @@ TEST_F(RestaurantTest, TheGuideLeadsToALevelTwoRestaurant) {
 constexpr int tip = 18;  // for a glad staff of three
 
 TEST_F(RestaurantTest, AGuestPaysOnce) {
-    for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, 6007}}) setPet(slot, pet);
+    hireStaff();
     sell(20002, 1, 50);
     open();
     const auto guest = nextTeam().customer_datas(0);
@@ -207,7 +211,7 @@ TEST_F(RestaurantTest, AGuestPaysOnce) {
 }
 
 TEST_F(RestaurantTest, ADaysGuestsAreNotAllRemembered) {
-    for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, 6007}}) setPet(slot, pet);
+    hireStaff();
     sell(20002, 1, 50);
     open();
     const auto waiting = nextTeam().customer_datas(0);
@@ -222,7 +226,7 @@ TEST_F(RestaurantTest, ADaysGuestsAreNotAllRemembered) {
 }
 
 TEST_F(RestaurantTest, GuestsStillComeWhenTheClockIsSetBack) {
-    for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, 6007}}) setPet(slot, pet);
+    hireStaff();
     sell(20002, 1, 50);
     open();
     EXPECT_EQ(nextTeam().customer_datas_size(), 1);
@@ -231,7 +235,7 @@ TEST_F(RestaurantTest, GuestsStillComeWhenTheClockIsSetBack) {
 }
 
 TEST_F(RestaurantTest, VipsComeEveryFiveMinutesWhileAnyWait) {
-    for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, 6007}}) setPet(slot, pet);
+    hireStaff();
     sell(20002, 1, 50);
     wire::CSetGuide guide;
     guide.set_guide(10000);
@@ -261,7 +265,7 @@ TEST_F(RestaurantTest, VipsComeEveryFiveMinutesWhileAnyWait) {
 }
 
 TEST_F(RestaurantTest, FewGuestsComeWhereNobodyIsAtHand) {
-    for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, 6007}}) setPet(slot, pet);
+    hireStaff();
     sell(20002, 1, 50);
     open();
     const auto teamsInHalfAnHour = [this] {
@@ -330,7 +334,7 @@ TEST_F(RestaurantTest, NobodyComesWhereNobodyServes) {
 }
 
 TEST_F(RestaurantTest, NoPartyIsLargerThanTheTables) {
-    for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, 6007}}) setPet(slot, pet);
+    hireStaff();
     sell(20002, 1, 50);
     game.happen(peer.player_id, [](Visit& visit) {
         constexpr int stove = 1010401, stoveForTwo = 1010402;
@@ -394,7 +398,7 @@ TEST_F(RestaurantTest, GoldThatWasPaidForWaitsWhenThePurseIsFull) {
     };
     EXPECT_EQ(waiting(), 150'000);
 
-    for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, 6007}}) setPet(slot, pet);
+    hireStaff();
     sell(20002, 1, 50);
     open();
     const auto paid = report(nextTeam().customer_datas(0), 1).customer_datas(0).add_gold();
@@ -453,7 +457,7 @@ TEST_F(RestaurantTest, ALetterThatComesWithTheNewDayBearsItsDate) {
 }
 
 TEST_F(RestaurantTest, LikedTastesBringAsManyMoreGuestsAsTheChapterPromises) {
-    for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, 6007}}) setPet(slot, pet);
+    hireStaff();
     sell(20002, 1, 50);
     open();
     int teams = 0;
@@ -550,7 +554,7 @@ TEST_F(RestaurantTest, BadgesBringAPetOnce) {
 }
 
 TEST_F(RestaurantTest, GuestsNeitherPayMoreThanTheyHaveNorHurry) {
-    for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, 6007}}) setPet(slot, pet);
+    hireStaff();
     game.happen(peer.player_id, [](Visit& visit) {  // too fine for their street
         visit.player.mutable_recipes(0)->mutable_food_datas(0)->set_score(1604);
     });
