@@ -22,7 +22,11 @@ constexpr const char* manifestFile = "/project.manifest";
 
 std::string numbered(int index) { return QvFileUtilsModule::getDownloadPath() + "/CT" + std::to_string(index); }
 
-bool isDivided() { return UpdateFolders::chosenUpdater() == "divide"; }
+// Also where the build names an updater that there is not, as for `HotUpdater::create`.
+bool isDivided() {
+    const std::string chosen = UpdateFolders::chosenUpdater();
+    return chosen != "single" && chosen != "package";
+}
 
 std::string versionOf(const std::string& file) { return versionIn(files.read(file)); }
 
