@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "app/QVutil.h"
-#include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/ScreenLayer.h"
 #include "app/public/WayOut.h"
@@ -71,12 +70,8 @@ private:
 }  // namespace
 
 HotUpdateNew::HotUpdateNew(Scene scene) : HotUpdaterOld(std::move(scene)) {
-    QvEventCenter->RegisterEvent(QvEvent::DownloadUpdate, this, [this] { onDownloadCallback(); });
-    QvEventCenter->RegisterEvent(QvEvent::DownloadErr, this, [this] { onDownloadErr(); });
-}
-
-HotUpdateNew::~HotUpdateNew() {
-    if (QvEventCenter) QvEventCenter->RemoveAllEvents(this);
+    events.on(QvEvent::DownloadUpdate, [this] { onDownloadCallback(); });
+    events.on(QvEvent::DownloadErr, [this] { onDownloadErr(); });
 }
 
 // ---- what is new ----

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "app/HotUpdater/HotUpdaterOld.h"
+#include "app/QvEventCenter/QvEventCenter.h"
 
 // Lets the player choose between two ways of downloading: through the phone's own downloader, or through the game's.
 class HotUpdateNew : public HotUpdaterOld {
 public:
     explicit HotUpdateNew(Scene UIScene);
-    ~HotUpdateNew() override;
 
     void initHotUpdateManager() override;
     void checkUpdate() override;
@@ -25,4 +25,5 @@ private:
     bool secondWay = false;
     engine::Http::Progress progress;  // of the file that the phone fetches
     engine::Http::Done done;
+    Listening events;
 };

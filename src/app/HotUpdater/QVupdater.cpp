@@ -202,9 +202,8 @@ void QVupdater::digestRead() {
     if (work->digest->step()) return;
     const ManifestPackage package = work->package();
     const std::string file = std::exchange(work->digested, {});
-    const bool whole =
-        files.size(file) == package.bytes && std::exchange(work->digest, nullptr)->result() == package.md5;
-    work->digest.reset();
+    const auto digest = std::exchange(work->digest, nullptr);
+    const bool whole = files.size(file) == package.bytes && digest->result() == package.md5;
     const std::string fetched = inFolder(package.name);
     if (!whole) {
         files.remove(file);
