@@ -16,9 +16,7 @@ template <class Param, class Handler>
 void listenTo(engine::Node& node, const Event<Param>& event, Handler handler) {
     whileRunning(
         node, [&node, event, handler] { QvEventCenter->RegisterEvent(event, &node, handler); },
-        [&node, event] {
-            if (QvEventCenter) QvEventCenter->RemoveEvent(event, &node);
-        });
+        [&node, event] { QvEventCenter->RemoveEvent(event, &node); });
 }
 
 // What a finger that is lifted on the widget does, unless a request left since it came down: no request is made twice.

@@ -12,9 +12,7 @@ template <class Reply, class Handler>
 void onReply(engine::Node& screen, Handler handler) {
     whileRunning(
         screen, [&screen, handler] { NetEngine->registerCallback<Reply>(handler, &screen, NetEngineModule::screens); },
-        [&screen] {
-            if (NetEngine) NetEngine->unregisterCallbacks(&screen);
-        });
+        [&screen] { NetEngine->unregisterCallbacks(&screen); });
 }
 
 // Only of replies that say the request was granted. The handler may take the reply or leave it.
