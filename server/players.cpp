@@ -1,7 +1,5 @@
 #include "server/players.h"
 
-#include <openssl/sha.h>
-
 #include <stdexcept>
 
 #include "rules/GuestKey.h"
@@ -18,11 +16,7 @@ bool hasRow(Database& database, std::string_view statement, const Database::Row&
 
 // Nothing of nothing: what nobody has told proves nothing.
 Blob digestOf(const std::string& user_id, const std::string& secret) {
-    if (secret.empty()) return {};
-    const std::string text = user_id + '\0' + secret;
-    unsigned char digest[SHA256_DIGEST_LENGTH];
-    SHA256(reinterpret_cast<const unsigned char*>(text.data()), text.size(), digest);
-    return {{std::begin(digest), std::end(digest)}};
+    return {secret.empty() ? "" : SessionStore::digestOf(user_id + '\0' + secret)};
 }
 
 }  // namespace
