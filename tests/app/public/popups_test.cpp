@@ -131,6 +131,16 @@ TEST_F(PopupTest, ToastsFlyThroughAndHoldTheirText) {
     EXPECT_THAT(texts("Text_tip_M"), ElementsAre());
 }
 
+TEST_F(PopupTest, AToastIsReadAfterTheDialogThatStands) {
+    Alert->show("Sure?");
+    settle();
+    MoveMessage->show("The host has left.");
+    loop.advance(5);
+    EXPECT_THAT(texts("Text_tip_M"), ElementsAre());
+    choose("Button_OK");
+    EXPECT_THAT(texts("Text_tip_M"), ElementsAre("The host has left."));
+}
+
 // ---- rewards ----
 
 struct RewardTest : PopupTest {

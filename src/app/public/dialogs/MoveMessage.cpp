@@ -5,6 +5,7 @@
 #include "app/QVutil.h"
 #include "app/public/FlyThrough.h"
 #include "app/public/QvSound.h"
+#include "app/public/dialogs/Alert.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -19,6 +20,7 @@ constexpr double longSize = 24;     // of the letters, where one line does not d
 constexpr Size margin{134, 48};     // around the text, both sides together
 constexpr double tellerInset = 26;  // from the strip's left end
 constexpr double rest = 1;          // seconds
+constexpr double lookTime = 0.2;    // between two looks whether a dialog still stands
 
 // As narrow as its number of lines allows, so that no word is left alone in the last.
 void balance(Label& text) {
@@ -35,6 +37,8 @@ void balance(Label& text) {
 void MoveMessageModule::fly(const std::string& msg) {
     Loop& loop = *Loop::current();
     if (!loop.scene()) return;
+    if (Alert && Alert->isUp())  // it would fly by behind the dialog
+        return void(loop.scene()->after(lookTime, [msg] { MoveMessage->fly(msg); }));
     const LayoutMap map = QVutil->createCellNode("GonggongUI/Node_piaochuang");
     Label& text = map.text("Text_tip_M");
     text.setSpacing(0);
