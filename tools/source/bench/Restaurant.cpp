@@ -7,12 +7,15 @@
 #include "../shot/Business.h"
 #include "../shot/Sample.h"
 #include "Felt.h"
+#include "Painted.h"
 #include "app/CTXunLu/CTSearchCenter.h"
 #include "app/CTXunLu/CTSearchPath.h"
 #include "app/DataCenter/CTAdornData.h"
+#include "app/DataCenter/CTTileData.h"
 #include "app/Game.h"
 #include "app/GameFolders.h"
 #include "app/MyApp.h"
+#include "app/Ways.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
 #include "engine/draw/Graphics.h"
@@ -22,16 +25,21 @@ using namespace engine;
 
 namespace {
 
-constexpr int room = 20, guests = 36;
+constexpr int room = 20, guests = 60, highestLevel = 15;
+constexpr int tableForEight = 1010204, tableForFour = 1010203, plant = 1010703;
 
+// Rows of tables with plants between them, the kitchen at the back wall, a fountain in the corner.
 std::vector<SamplePlace> furniture() {
-    std::vector<SamplePlace> places{{1010801, room + 1, room - 3, 4}, {1010301, 18, 1}};
-    for (int m = 1; m <= 13; m += 4) places.push_back({1010403, m, 1});
-    for (int m = 2; m <= 17; m += 3) places.insert(places.end(), {{1010203, m, 5}, {1010203, m, 10}});
-    for (int m = 2; m <= 16; m += 2) places.push_back({1010202, m, 15});
+    std::vector<SamplePlace> places{{1010801, room + 1, room - 3, 4}, {1010301, 17, 1}, {1010712, 1, 15}};
+    for (int m : {1, 5, 9, 13}) places.push_back({1010403, m, 1});
+    for (int m : {4, 8, 12, 16, 19, 20}) places.insert(places.end(), {{plant, m, 1}, {plant, m, 2}, {plant, m, 3}});
+    for (int m : {1, 6, 11, 16}) {
+        places.insert(places.end(), {{tableForEight, m, 5}, {tableForEight, m, 10}});
+        for (int i = m; i < m + 4; ++i) places.insert(places.end(), {{plant, i, 9}, {plant, i, 14}});
+        if (m > 1) places.insert(places.end(), {{tableForFour, m, 15}, {tableForFour, m + 2, 15}});
+    }
     for (int i = 1; i <= room; ++i)
-        places.insert(places.end(), {{1010703, i, room}, {1010601, i, 0, 2}, {1010601, 0, i}});
-    for (int n = 1; n <= 15; ++n) places.push_back({1010703, room, n});
+        places.insert(places.end(), {{plant, i, room}, {1010601, i, 0, 2}, {1010601, 0, i}});
     return places;
 }
 
@@ -42,9 +50,10 @@ struct Restaurant {
         seedRandom(1);
         Sample::load(Sample::usual);
         furnish(room, 1010101, 1010501, furniture());
+        for (auto& [id, piece] : CTAdornData->OnMap_Adorn_Data) piece.level = highestLevel;
         employSampleStaff(4, 5);
         MyApp->enterScene("MainScene");
-        runSampleBusiness({4, 2, 3, 2}, guests);
+        runSampleBusiness({8, 4, 8, 3, 7}, guests);
         pass(120);
     }
     ~Restaurant() { setLogSink(nullptr); }
@@ -85,6 +94,7 @@ void runningRestaurant(benchmark::State& state) {
     state.counters["longest ms"] = longest;
     state.counters["draw calls"] = calls;
     state.counters["figures"] = {figures, benchmark::Counter::kAvgIterations};
+    state.counters["screens painted"] = paintedBy([&] { restaurant.frame(); }).screens;
     state.counters["decorations"] = static_cast<double>(CTAdornData->OnMap_Adorn_Data.size());
 }
 BENCHMARK(runningRestaurant)->Unit(benchmark::kMillisecond)->Iterations(3 * 60 * 60);
@@ -101,6 +111,20 @@ void eightHoursOfBusiness(benchmark::State& state) {
     state.counters["figures"] = Restaurant::figures();
 }
 BENCHMARK(eightHoursOfBusiness)->Unit(benchmark::kSecond)->Iterations(1);
+
+// A table is picked up and shown in its light.
+void arrangingTheRestaurant(benchmark::State& state) {
+    Restaurant restaurant;
+    Ways::arranging();
+    const auto table =
+        std::ranges::find(CTTileData->Prop_info, tableForEight, [](const auto& item) { return item->node->prop_id; });
+    (*table)->node->addCircleNode();
+    for (int i = 0; i < 60; ++i) restaurant.frame();
+    for (auto _ : state) restaurant.frame();
+    state.counters["draw calls"] = graphics().renderer.drawCalls();
+    state.counters["screens painted"] = paintedBy([&] { restaurant.frame(); }).screens;
+}
+BENCHMARK(arrangingTheRestaurant)->Unit(benchmark::kMillisecond)->Iterations(600);
 
 // From the door to the far corner, found anew each time.
 void pathAcrossTheRoom(benchmark::State& state) {
