@@ -5,6 +5,7 @@
 #include <set>
 
 #include "engine/Strings.h"
+#include "rules/formulas/Orders.h"
 #include "rules/formulas/Shops.h"
 #include "server/edition.h"
 #include "server/gifts.h"
@@ -102,8 +103,17 @@ void deliver(Visit& visit, const PayRow& product, int boughtBefore, std::int64_t
     visit.push(success);
 }
 
+std::optional<int> buyerOf(const World& game, const Order& order) {
+    const std::vector<int> players = game.players.ofUser(order.server_id, order.user_id);
+    if (players.size() == 1) return players.front();
+    const auto buyer = std::ranges::find_if(players, [&](int player_id) {
+        return order.order_id.starts_with(orders::beginningOf(order.server_id, order.user_id, player_id));
+    });
+    return buyer == players.end() ? std::nullopt : std::optional(*buyer);
+}
+
 Receipt book(Transaction& transaction, const Order& order) {
-    const auto player_id = transaction.game.players.ofUser(order.server_id, order.user_id);
+    const auto player_id = buyerOf(transaction.game, order);
     const PayRow* product = transaction.game.tables.st_pay.find(order.product_id);
     if (!player_id) return {false, "계정을 찾지 못했어요."};
     if (!product) return {false, "팔지 않는 상품이에요."};

@@ -80,11 +80,12 @@ std::string Players::newGuest(const Account& account) const {
     return known.empty() ? "guest-" + newSecret() : std::get<std::string>(known[0][0]);
 }
 
-std::optional<int> Players::ofUser(int server_id, const std::string& user_id) const {
-    const auto found = database.run("SELECT DISTINCT player_id FROM accounts WHERE server_id = ? AND user_id = ?",
-                                    {server_id, user_id});
-    if (found.size() != 1) return {};
-    return int(std::get<std::int64_t>(found[0][0]));
+std::vector<int> Players::ofUser(int server_id, const std::string& user_id) const {
+    std::vector<int> players;
+    for (const auto& row : database.run("SELECT DISTINCT player_id FROM accounts WHERE server_id = ? AND user_id = ?",
+                                        {server_id, user_id}))
+        players.push_back(int(std::get<std::int64_t>(row[0])));
+    return players;
 }
 
 void Players::inherit(const Account& account) {

@@ -54,9 +54,9 @@ public:
     std::optional<int> find(Account& account) const;
     // The id for a guest who is new here: the one that his device has on another server, if it can have it here too.
     std::string newGuest(const Account& account) const;
-    // For purchases alone: where he is now who once came in on this server under this id, whatever its platform.
-    // Nothing when there are several.
-    std::optional<int> ofUser(int server_id, const std::string& user_id) const;
+    // For purchases alone: where he is now who once came in on this server under this id. There may be several, each
+    // from another platform.
+    std::vector<int> ofUser(int server_id, const std::string& user_id) const;
     // Gives the device a guest's account that was made with the key common to all: the one whose id it names, or one
     // that is left when that id leads nowhere.
     void inherit(const Account& account);

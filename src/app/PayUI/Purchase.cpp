@@ -16,10 +16,10 @@
 #include "app/texts/ShopTexts.h"
 #include "engine/Calendar.h"
 #include "engine/Platform.h"
-#include "engine/Random.h"
 #include "engine/Strings.h"
 #include "engine/files/Codecs.h"
 #include "engine/net/Http.h"
+#include "rules/formulas/Orders.h"
 
 using namespace engine;
 
@@ -29,8 +29,8 @@ namespace {
 constexpr int mostTries = 3;
 
 std::string getOrderId(const PayRow& product) {
-    return formatText("%d_%s_%d_%d_%d", RoleData->server_id, RoleData->user_id, randomBetween(1, 10000),
-                      product.config_id, now());
+    return orders::beginningOf(RoleData->server_id, RoleData->user_id, RoleData->player_info.player_id) +
+           formatted("{}_{}", product.config_id, now());
 }
 
 // Only of a failure: the goods speak for themselves when they come.

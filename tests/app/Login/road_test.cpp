@@ -16,7 +16,8 @@ struct EditionRoad : Played, testing::WithParamInterface<Country> {
 
 TEST_P(EditionRoad, FromAnEmptyFolderToTheMainScreenAndBackWithOneTap) {
     EXPECT_FALSE(CTTileData->Prop_info.empty());
-    EXPECT_EQ(server.world().players.ofUser(RoleData->server_id, RoleData->user_id), RoleData->player_info.player_id)
+    EXPECT_THAT(server.world().players.ofUser(RoleData->server_id, RoleData->user_id),
+                testing::ElementsAre(RoleData->player_info.player_id))
         << "purchases name the account from the first session on";
     startClient();
     tap("Image_start");

@@ -5,6 +5,7 @@
 #include "engine/net/Http.h"
 #include "rules/Ids.h"
 #include "server/payments.h"
+#include "server/world.h"
 
 using namespace engine;
 using namespace testing;
@@ -222,6 +223,17 @@ TEST_F(PayingInChina, WhatMayHaveBeenPaidForIsNeitherDoubledAgainNorForgotten) {
     jump(day + minute);
     tap("Button_pay");
     EXPECT_EQ(findAll("PayScreen/Image_double").size(), 6u) << "it was never paid for";
+}
+
+TEST_F(PayingInChina, TwoChannelsMayNameTheirAccountsAlike) {
+    const Account other{1, PlatformLogin::publisher_a, RoleData->user_id, ""};
+    server.world().players.open(other, join("다른 가게").id);
+    usePhone();
+    tap("Button_pay");
+    tapProduct(0);
+    agree();
+    storeReportsToServer();
+    EXPECT_EQ(owned(PROP_PINK_DIAMOND_ID), 300);
 }
 
 TEST_F(PayingInChina, AGameThatIsEndedBehindTheStoresScreenTellsOfThePurchaseAtItsNextStart) {
