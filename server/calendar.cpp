@@ -18,6 +18,12 @@ std::int64_t nextTime(const Schedule& schedule, int zone, std::int64_t after) {
     return ((after - shift) / schedule.period + 1) * schedule.period + shift;
 }
 
+// What comes with a new day is as early as the day itself. The rest is on the stroke: players count on the last second
+// before the league closes.
+std::int64_t runAt(const Schedule& schedule, std::int64_t due) {
+    return schedule.offset % secondsADay == 0 ? due - World::early : due;
+}
+
 }  // namespace
 
 struct Calendar::Entry {
@@ -27,7 +33,6 @@ struct Calendar::Entry {
     std::string event;
 };
 
-// Routines run as early as the day changes.
 Calendar::Calendar(World& game) : game(game) {
     game.database.run(
         "CREATE TABLE IF NOT EXISTS calendar (id INTEGER PRIMARY KEY AUTOINCREMENT, run_at INTEGER NOT NULL, "
@@ -41,7 +46,7 @@ Calendar::Calendar(World& game) : game(game) {
         game.database.run(
             "INSERT INTO calendar SELECT NULL, ?1, ?2, 0, ?3, x'', 0 "
             "WHERE NOT EXISTS (SELECT 1 FROM calendar WHERE player_id = 0 AND kind = ?3)",
-            {due - World::early, due, routine.name});
+            {runAt(routine.schedule, due), due, routine.name});
     }
     bringForward(game.now());
 }
@@ -57,7 +62,7 @@ void Calendar::bringForward(std::int64_t now) {
     for (const auto& routine : game.duties.routines) {
         const auto due = nextTime(routine.schedule, game.settings.zone, now + corrected);
         game.database.run("UPDATE calendar SET run_at = ?1, due = ?2 WHERE player_id = 0 AND kind = ?3 AND due > ?2",
-                          {due - World::early, due, routine.name});
+                          {runAt(routine.schedule, due), due, routine.name});
     }
     game.database.run("UPDATE calendar SET run_at = min(run_at, ?) WHERE noted > ?", {now, now + corrected});
 }
@@ -94,7 +99,7 @@ void Calendar::runRoutine(Transaction& transaction, const Entry& entry) {
     const auto forgotten = game.now() - std::int64_t{mostMissed} * routine->schedule.period;
     const auto due = nextTime(routine->schedule, game.settings.zone, std::max(entry.due, forgotten));
     game.database.run("INSERT INTO calendar VALUES (NULL, ?, ?, 0, ?, x'', 0)",
-                      {due - World::early, due, routine->name});
+                      {runAt(routine->schedule, due), due, routine->name});
 }
 
 void Calendar::tell(Transaction& transaction, const Entry& entry) {

@@ -100,6 +100,12 @@ wire::SGetThemeLeagueInfo getInfo(Visit& visit, const wire::CGetThemeLeagueInfo&
 // The client asks only at the login.
 void announceTheme(Visit& visit, const happened::NewDay&) { visit.push(stateOf<wire::SGetThemeLeagueInfo>(visit)); }
 
+// It opens a little early, for a client whose clock is ahead, and closes on the stroke.
+bool isOpen(const World& game) {
+    const auto isOpenAt = [&](std::int64_t time) { return league::isOpenAt(hourOfDay(game, time)); };
+    return isOpenAt(game.now()) || isOpenAt(game.now() + World::early);
+}
+
 Entry judgeAll(const Visit& visit, const ThemeLeagueRow& theme, const wire::CThemeLeagueSubmit& request) {
     const auto slots = league::slotRecipes(theme);
     std::set<int> filled;
@@ -135,8 +141,7 @@ void tellOvertaken(Visit& visit, const Standings& before, const Standings& after
 wire::SThemeLeagueSubmit submit(Visit& visit, const wire::CThemeLeagueSubmit& request) {
     const auto* theme = themeOf(visit.game.tables, visit.game.today());
     if (visit.player.restaurant().level() < league::ctOpenLevel) throw Refused{wire::LEVEL_TOO_LOW};
-    if (!theme || !league::isOpenAt(hourOfDay(visit.game, visit.game.now() + World::early)))
-        throw Refused{wire::NOT_OPEN};
+    if (!theme || !isOpen(visit.game)) throw Refused{wire::NOT_OPEN};
     const Entry judged = judgeAll(visit, *theme, request);
 
     save::League& contest = todaysContest(visit);

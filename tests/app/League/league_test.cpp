@@ -181,6 +181,25 @@ TEST_F(Cook, WhoEntersTooLateReadsWhenTheNextLeagueOpens) {
     EXPECT_TRUE(sent<wire::CThemeLeagueSubmit>().empty());
 }
 
+struct CookAtNine : Cook, testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(League, CookAtNine, testing::Bool());
+
+TEST_P(CookAtNine, TheLastSecondCountsUnlessTheLineIsSlow) {
+    const bool isSlow = GetParam();
+    Ways::league();
+    tap("FileNode_add4/Image_add");
+    tap("Button_add");
+    jumpTo({2024, 5, 15, 20, 59, 58});
+    network.holdsRequests = isSlow;
+    tap("Button_sure");
+    pass(4);
+    network.holdsRequests = false;
+    settle();
+    EXPECT_EQ(sent<wire::CThemeLeagueSubmit>().size(), 1u);
+    EXPECT_THAT(dialogs, testing::ElementsAreArray(std::vector(isSlow, Language->leagueui.over_for_today)));
+    EXPECT_EQ(prizes().empty(), isSlow);
+}
+
 TEST_F(Cook, TheServerChecksEveryDish) {
     Player& cheat = join("꼼수");
     const auto answer = [&](std::vector<std::array<int, 3>> dishes) {
