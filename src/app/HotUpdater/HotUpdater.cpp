@@ -81,8 +81,8 @@ void HotUpdater::checkUpdate() {
 
 void HotUpdater::askForNews(const std::function<void(bool)>& answered) const {
     http.get(versionAddress(), whileHere([this, answered](const HttpReply& reply) {
-                 const std::string version = reply.status == 200 ? versionIn(reply.body) : "";
-                 answered(!version.empty() && version != ame_->offeredVersion());
+                 const std::string before = ame_->offeredVersion(), version = versionIn(reply.body);
+                 answered(!before.empty() && version != before && ame_->wants(version));
              }));
 }
 

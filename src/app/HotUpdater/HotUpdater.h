@@ -47,7 +47,7 @@ public:
     virtual void initHotUpdateManager();
     // May be called again at any time.
     virtual void checkUpdate();
-    // Whether the server offers another version now than when this has checked.
+    // Whether the server offers an update now that it did not offer when this has checked.
     void askForNews(const std::function<void(bool)>& answered) const;
     // `force`: without the question.
     void doUpdate(bool force = false);
