@@ -19,6 +19,7 @@ constexpr double designWidth = 1200, widest = 1560, lowest = 720, highest = 900;
 // second, and it does not clean up after itself when it is unloaded.
 void startVideo(Window::Kind kind) {
     const bool started = !SDL_WasInit(SDL_INIT_VIDEO);
+    SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");  // a phone turns round, and never upright
     if (started && kind == Window::Kind::OffScreen) {
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)

@@ -13,10 +13,12 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/QvExitTip.h"
 #include "app/ScreenLayer.h"
+#include "app/public/ScreenShape.h"
 #include "engine/Log.h"
 #include "engine/Platform.h"
 #include "engine/draw/Graphics.h"
 #include "engine/text/Catalogue.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;
@@ -82,6 +84,19 @@ void collectFaultyTexts(const Node& node, std::vector<std::string>& found) {
     for (const auto& child : node.children()) collectFaultyTexts(*child, found);
 }
 
+// Buttons that a long phone's camera would cover, whichever way round the phone is held.
+void collectCovered(const Node& node, Size screen, std::vector<std::string>& found) {
+    if (!node.isVisible()) return;
+    if (const auto* button = dynamic_cast<const Button*>(&node); button && button->isTouchEnabled()) {
+        constexpr double reach = 200;  // up and down from the middle
+        const Vec2 middle = node.toWorld({node.size().width / 2, node.size().height / 2});
+        const double fromEdge = std::min(middle.x, screen.width - middle.x);
+        if (fromEdge > 0 && fromEdge < cameraRoom(screen) && std::abs(middle.y - screen.height / 2) < reach)
+            found.push_back(node.name() + " lies beside the camera");
+    }
+    for (const auto& child : node.children()) collectCovered(*child, screen, found);
+}
+
 // The buttons round what is selected on the map close like a screen.
 std::vector<Weak<Node>> layersOn(Node& node) {
     std::vector<Weak<Node>> layers;
@@ -142,6 +157,7 @@ TEST_P(EveryScreen, HasItsWidgetsPicturesAndTexts) {
         pass(1);
         collectFaultyTexts(*stage.loop.scene(), faults);
     }
+    collectCovered(*stage.loop.scene(), edition.screen, faults);
     graphics().renderer.begin(graphics().window.screen());
     stage.loop.draw(graphics().renderer);
     graphics().renderer.end();

@@ -14,6 +14,7 @@
 #include "app/events/ChatEvents.h"
 #include "app/events/FriendEvents.h"
 #include "app/public/QvSound.h"
+#include "app/public/ScreenShape.h"
 #include "app/public/text/TextFit.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
@@ -25,7 +26,7 @@ using enum FriendDataModule::Tab;
 namespace {
 
 constexpr double shade = 70;
-constexpr double sheetWidth = 1200, notchRoom = 60;
+constexpr double sheetWidth = 1200, besideSheet = 30, closeFromRim = 8;
 constexpr double sheetHeight = 500, aboveEdge = 32, slideTime = 0.4;
 constexpr Size cardSize{184, 268};
 constexpr int cardsAcross = 6, cardsUnderTip = 2, largeCards = 4;
@@ -78,7 +79,8 @@ FriendLayer::FriendLayer(Tab first) : ScreenLayer(shade) {
 // On wider screens the sheet grows with them; on taller ones it has a second row, and scrolls up and down.
 void FriendLayer::fitScreen() {
     Node& sheet = uimap["Node_bottom"];
-    sheet.setScale(std::clamp((size().width - notchRoom) / sheetWidth, 0.95, 1.2));
+    const double beside = std::max(besideSheet, awayFromCamera(size(), closeFromRim));
+    sheet.setScale(std::clamp((size().width - 2 * beside) / sheetWidth, 0.95, 1.2));
     if ((sheetHeight + cardSize.height) * sheet.scale().y + aboveEdge > size().height) return;
     rows = 2;
     sheet.setSize({0, cardSize.height});
