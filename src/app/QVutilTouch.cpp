@@ -80,6 +80,7 @@ public:
 private:
     void begin(const TouchEvent& event) {
         mayBeTap = true;
+        begun = Loop::current()->time();
         // Kept while it ticks: what it calls may give the widget another handler.
         if (!timer)
             timer = Loop::current()->scheduler.every(how.interval, [press = weak_from_this()] {
@@ -89,14 +90,16 @@ private:
     }
 
     void tick() {
-        pressed += how.interval;
-        if (pressed <= how.threshold) return;
-        isLong = true;
+        // A tick takes at least a frame. On a slow device there are fewer, and a press gets long as soon.
+        constexpr double frame = 1.0 / 60, tolerance = 1e-6;
+        const double needed = how.threshold * std::max(1.0, frame / how.interval);
+        if (Loop::current()->time() - begun <= needed + tolerance) return;
+        const bool isFirst = !std::exchange(isLong, true);
         if (!how.longPressCallback) return;
         int count = 1;
         if (how.accelerates) {
             speed = std::min(speed + how.interval, 1.0);
-            count = static_cast<int>(speed * how.topCount);
+            count = std::max(static_cast<int>(speed * how.topCount), isFirst ? 1 : 0);  // it is no tap any more
         }
         how.longPressCallback(count);
     }
@@ -108,7 +111,7 @@ private:
         // was meant for the entry before, whose row has been filled anew under the finger.
         const bool tap = event.name == TouchEvent::ended && !wasLong && mayBeTap;
         mayBeTap = event.name == TouchEvent::moved && !wasLong && mayBeTap;
-        pressed = 0, isLong = false, speed = how.interval;
+        isLong = false, speed = how.interval;
         if (tap && how.callback) how.callback();
         if (how.eventback) how.eventback(event, wasLong);
     }
@@ -120,7 +123,7 @@ private:
 
     QVutilModule::LongPress how;
     Scheduler::Handle timer = Scheduler::none;
-    double pressed = 0, speed;
+    double begun = 0, speed;
     bool isLong = false, mayBeTap = false;
 };
 

@@ -146,6 +146,29 @@ TEST_F(ToolkitTest, HoldingRepeatsAndSpeedsUp) {
     up();
     EXPECT_TRUE(counts.empty());
     EXPECT_EQ(taps, 2);
+
+    down();
+    for (int frame = 0; frame < 4; ++frame) loop.step(0.2);
+    up();
+    EXPECT_FALSE(counts.empty()) << "on a slow device it takes no longer";
+    EXPECT_EQ(taps, 2);
+}
+
+TEST_F(ToolkitTest, APressOfAnyLengthCounts) {
+    auto plus = button();
+    int sum = 0;
+    QVutil->onTouchLongPressAdd(*plus, {.longPressCallback = [&](int count) { sum += count; },
+                                        .callback = [&] { ++sum; },
+                                        .interval = 0.01,
+                                        .threshold = 0.1,
+                                        .accelerates = true});
+    for (const double seconds : {0.05, 0.15, 0.2, 0.3}) {
+        sum = 0;
+        down();
+        loop.advance(seconds);
+        up();
+        EXPECT_EQ(sum, 1) << seconds;
+    }
 }
 
 TEST_F(ToolkitTest, ALongPressThatAMoveEndedIsNoTap) {
