@@ -343,18 +343,25 @@ private:
             {"a cut", 4, [this] { cutConnection(); }},
             {"no network", 2, [this] { network.reachable = false; }},
             {"the server restarts", 1, [this] { server.restart(); }},
+            {"another device", 2, [this] { comeInElsewhere(); }},
             {"empty pockets", 1, [this] { emptyPockets(); }},
             {"a long look", 3, [this] { pass(20); }},
             {"a nap", 2, [this] { sleep(upTo(3 * std::size_t(hour))); }},
             {"midnight", 2, [this] { stayOverMidnight(); }},
         };
-        int lot = upTo(34);
+        int lot = upTo(36);
         for (const auto& [name, weight, happen] : mishaps) {
             if ((lot -= weight) >= 0) continue;
             note(name);
             mishapLasts = 1 + upTo(6);
             return happen();
         }
+    }
+    void comeInElsewhere() {
+        if (!RoleData->has_login) return;
+        wire::CLogin login = sent<wire::CLogin>().back();
+        login.set_user_id(RoleData->user_id);
+        Player(server).ask<wire::SLogin>(login);
     }
     void mendNetwork() { network.reachable = true, network.holdsReplies = network.holdsRequests = refusing = false; }
 
