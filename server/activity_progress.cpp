@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <fstream>
 #include <nlohmann/json.hpp>
+#include <set>
 #include <utility>
 
 #include "activity.pb.h"
@@ -232,16 +233,20 @@ void countIn(Visit& visit, const Activity& activity, const happened::Paid& paid)
     if (activity.type == TOTAL_PAY) addToTotal<wire::SUpdateAddPay>(visit, activity, paid.diamonds);
 }
 
-// Who has paid in time has earned his reward, though the store confirms it when the activity is over.
-void countInEnded(Visit& visit, const happened::Paid& paid) {
+// Who has paid in time has earned his reward, though the store confirms it when the activity is over. Returns the kinds
+// of those that have counted it.
+std::set<int> countInEnded(Visit& visit, const happened::Paid& paid) {
     const std::int64_t now = visit.game.now();
+    std::set<int> kinds;
     for (const Activity& activity : activitiesAt(visit.game, now - paid.waited)) {
         if (activity.file.runsAt(now) || !countsPayments(activity)) continue;
         auto& progress = progressOf(visit, activity.id);
         progress.set_end_time(activity.file.endTime());
         countIn(visit, activity, paid);
         mailUnclaimed(visit, activity, progress);
+        kinds.insert(activity.type);
     }
+    return kinds;
 }
 
 void countForPack(Visit& visit, const happened::Paid& paid) {
@@ -253,9 +258,13 @@ void countForPack(Visit& visit, const happened::Paid& paid) {
     if (now >= end) visit.push(getPack(visit, {}));  // the client counts no longer
 }
 
+// An order counts in one round only. What else has begun since it was made counts it too.
 void countPayment(Visit& visit, const happened::Paid& paid) {
-    for (const Activity& activity : runningActivities(visit)) countIn(visit, activity, paid);
-    countInEnded(visit, paid);
+    const std::set<int> counted = countInEnded(visit, paid);
+    for (const Activity& activity : runningActivities(visit)) {
+        const bool isInTime = activity.file.runsAt(visit.game.now() - paid.waited);
+        if (isInTime || !counted.contains(activity.type)) countIn(visit, activity, paid);
+    }
     countForPack(visit, paid);
 }
 

@@ -268,6 +268,8 @@ TEST_F(Activities, WhoPaysInTimeHasHisRewardThoughTheStoreConfirmsItLater) {
         << "the total's second tier, without the first";
     restartClient();
     EXPECT_EQ(prizes(), before + 1);
+    openTab(TOTAL_PAY);
+    EXPECT_THAT(texts(row("Text_jindu1_M")), Each("0")) << "the next round counts it no second time";
 }
 
 TEST_F(Activities, APurchaseIsCountedOnceWhoeverTellsOfItFirst) {
