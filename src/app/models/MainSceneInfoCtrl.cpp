@@ -6,6 +6,7 @@
 #include "adorn.pb.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/GuestData.h"
 #include "app/DataCenter/PetManagerData.h"
@@ -58,6 +59,14 @@ std::tuple<int&, int&> ownRoom() {
     return {CTTileData->Tile_M, CTTileData->Tile_N};
 }
 
+// The player has chosen this chapter, or the feast in which he was cooking has ended.
+void sayWhatBegins(int chapter_id) {
+    const ChapterRow* chapter = ConfigData->st_chapter.find(chapter_id);
+    const bool isChosen = NetEngine->answeredRequest<wire::CSetChapter>() || !chapter;
+    const auto& words = Language->chapter;
+    MoveMessage->show(isChosen ? words.open_is_ok : words.feast_is_over(chapter->chapter_name));
+}
+
 }  // namespace
 
 void MainSceneInfoCtrl::init() {
@@ -78,7 +87,7 @@ void MainSceneInfoCtrl::init() {
     });
     on<wire::SUpdateCustomer>([this](const auto& msg) { onCustomers(msg); });
     onSuccess<wire::SSetChapter>([](const wire::SSetChapter& msg) {
-        MoveMessage->show(Language->chapter.open_is_ok);
+        sayWhatBegins(msg.chapter_id());
         RoleData->player_info.chapter_id = msg.chapter_id();
         RoleData->player_info.rating = msg.gjs();
         QvEventCenter->DispichEvent(QvEvent::UpdataChapterIcon);

@@ -7,7 +7,7 @@ namespace texts {
 struct Chapters {
     COLUMNS;
     TEXTS(guke_find_time, guke_have_gold, guke_num, open_is_ok);
-    FORMATS(1, is_Onchapter_open, open_people_time, open_people_exactly);
+    FORMATS(1, feast_is_over, is_Onchapter_open, open_people_time, open_people_exactly);
     FORMATS(2, open_people);
     FORMATS(4, get_fresh_tips, get_la_tips, get_suan_tips, get_tian_tips, get_xian_tips);  // from, to, bonus, "%"
 };

@@ -20,6 +20,7 @@
 #include "app/public/ServerTime.h"
 #include "app/texts/ActivityTexts.h"
 #include "app/texts/MarketTexts.h"
+#include "app/texts/RestaurantTexts.h"
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
 #include "engine/scene/Loop.h"
@@ -531,6 +532,7 @@ TEST_F(Activities, TheChapterContestIsPlayedRankedAndPaid) {
     EXPECT_TRUE(hasMail("판매 대회에서 1위"));
     EXPECT_EQ(RoleData->player_info.chapter_id, 3) << "the chapter has closed: back to where he came from";
     EXPECT_TRUE(hasMail("막을 내렸어요"));
+    EXPECT_EQ(toasts.back(), Language->chapter.feast_is_over(ConfigData->st_chapter.at(3).chapter_name));
     EXPECT_FALSE(DyActivity->offersChapter(13));
     server.happen(playerId(), [](Visit& visit) {
         ::give(visit, ASSIGN_CHAPTER_EPTID, 30);  // as a mission does
