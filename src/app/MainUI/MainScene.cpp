@@ -205,14 +205,16 @@ void MainScene::setDisTouchLayer(bool on) {
 
 void MainScene::avoidNotches() {
     const Vec2 inwards{awayFromCamera(size(), columnFromEdge), 0};
-    for (const char* left : {"Node_top_l", "Node_bottom_l", "Node_top_friendl", "Node_bottomleft_friend"})
+    for (const char* left :
+         {"Node_top_l", "Node_bottom_l", "Node_top_friendl", "Node_bottomleft_friend", "Node_bottom_friend"})
         uimap[left].setPosition(uimap[left].position() + inwards);
     for (const char* right : {"Node_top_r", "Node_bottom_r", "Node_top_friendr", "Node_right_friend"})
         uimap[right].setPosition(uimap[right].position() - inwards);
 }
 
+// It hangs on the group at the left, which has moved inwards as far as the one at the right.
 void MainScene::placeCurrency() {
-    const double free = size().width - cardWidth - buttonsWidth;
+    const double free = size().width - cardWidth - buttonsWidth - 2 * awayFromCamera(size(), columnFromEdge);
     const double scale = std::min(1.0, free / barWidth);
     Node& bar = uimap["FileNode_currency"];
     bar.setScale(scale);
