@@ -245,7 +245,7 @@ void Audio::setSuspended(bool suspend) {
 void Audio::deviceGone() {
     if (device != Device::open) return;
     if (!std::exchange(unheard, true)) log("the sound device is gone: playing on in silence");
-    lookLater(0);
+    if (SDL_GetTicks64() >= nextLook) lookLater(0);  // one that goes as soon as it is opened is given time
 }
 
 void Audio::lookLater(std::uint64_t wait) {
@@ -265,8 +265,8 @@ void Audio::lookForDevice() {
 
     // Counted first: some systems write pages about a device that is opened and is not there.
     unheard = SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || SDL_GetNumAudioDevices(0) == 0 || !openDevice();
+    lookLater(std::clamp(2 * lookPause, firstPause, longestPause));
     if (unheard) {
-        lookLater(std::clamp(2 * lookPause, firstPause, longestPause));
         if (!openSilence()) device = Device::none;
     } else {
         log("a sound device is there");

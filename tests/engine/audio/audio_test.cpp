@@ -208,19 +208,29 @@ TEST_F(AudioTest, WhatPlaysOutlivesItsDevice) {
     int ends = 0;
     const SoundId line = audio.playLine(mp3(), false, 1, [&] { ++ends; });
     until([&] { return audio.position(line) > 0.1; });
-    const auto plugOut = [&](const char* left) {
-        setenv("SDL_AUDIODRIVER", left, 1);
+    const auto change = [&](const char* there, const std::function<void()>& notice) {
+        setenv("SDL_AUDIODRIVER", there, 1);
         const std::size_t before = log.lines.size();
-        audio.deviceGone();
+        notice();
         const double heard = Mix_GetMusicPosition(nullptr);
         until([&] { return log.lines.size() > before && Mix_PlayingMusic(); });
         EXPECT_GE(Mix_GetMusicPosition(nullptr), heard);
         EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME / 2);
     };
-    plugOut("none of these");
-    plugOut("dummy");
+    change("none of these", [&] { audio.deviceGone(); });
+    change("dummy", [&] { audio.setSuspended(true), audio.setSuspended(false); });
     until([&] { return ends > 0; });
     EXPECT_THAT(log.lines, ElementsAre(HasSubstr("gone"), HasSubstr("is there")));
+}
+
+TEST_F(AudioTest, ADeviceThatGoesAsSoonAsItIsOpenedIsLeftAloneForAWhile) {
+    const SoundId line = audio.playLine(mp3(), true);
+    until([&] { return audio.position(line) > 0.0; });
+    for (int i = 0; i < 5; ++i) {
+        audio.deviceGone();
+        audio.poll();
+    }
+    EXPECT_THAT(log.lines, ElementsAre(HasSubstr("gone"), HasSubstr("is there"), HasSubstr("gone")));
 }
 
 TEST_F(AudioTest, MissingAndBrokenFilesCostOneLineEach) {
