@@ -71,13 +71,18 @@ bool isAwake(const Visit& visit) {
     return visit.peer && visit.game.now() - visit.session->heard_at <= longestSilence;
 }
 
-// The store may confirm a payment when the game is long closed.
-void tellWhoIsAway(Visit& visit, const PayRow& product) {
-    if (isAwake(visit)) return;
-    sendMail(visit,
-             {"결제하신 상품이 도착했어요",
-              engine::formatText(visit.game.say("자리를 비우신 사이에 도착해서 잘 넣어 두었어요. 고마워요!\n상품: %s"),
-                                 product.name)});
+// The store may confirm a payment when the game is long closed. Whoever comes back to a game that slept sees what came.
+void tellWhoWasAway(Visit& visit, const happened::LoggedIn&) {
+    for (Booked& order : *visit.saved<save::Purchases>().mutable_orders()) {
+        const std::int64_t since = order.unseen_since();
+        order.clear_unseen_since();
+        const PayRow* product = visit.game.tables.st_pay.find(order.product_id());
+        if (!since || visit.player.seen_at() > since || !product) continue;
+        sendMail(visit, {"결제하신 상품이 도착했어요",
+                         engine::formatText(
+                             visit.game.say("자리를 비우신 사이에 도착해서 잘 넣어 두었어요. 고마워요!\n상품: %s"),
+                             product->name)});
+    }
 }
 
 // The diamonds travel in SPaySuccess alone, which comes last: the client tells from it how many were gained.
@@ -129,8 +134,8 @@ Receipt book(Transaction& transaction, const Order& order) {
     Booked& booked = *orders.Add();
     booked.set_order_id(order.order_id);
     booked.set_product_id(order.product_id);
+    if (!isAwake(visit)) booked.set_unseen_since(visit.game.now());
     deliver(visit, *product, boughtBefore, waitOf(visit.game, order.order_id));
-    tellWhoIsAway(visit, *product);
     return {true, ""};
 }
 
@@ -162,6 +167,7 @@ const Domain domain("payments", [](Duties& duties) {
     duties.answer(payData);
     duties.answer(fetchFirstPayReward);
     duties.hear(payMonthCard);
+    duties.hear(tellWhoWasAway);
 });
 
 }  // namespace

@@ -236,18 +236,25 @@ TEST_F(PayingInChina, TwoChannelsMayNameTheirAccountsAlike) {
     EXPECT_EQ(owned(PROP_PINK_DIAMOND_ID), 300);
 }
 
-TEST_F(PayingInChina, AGameThatIsEndedBehindTheStoresScreenTellsOfThePurchaseAtItsNextStart) {
+TEST_F(PayingInChina, WhatComesWhileTheGameSleepsBehindTheStoresScreenIsToldOnce) {
     usePhone();
-    tap("Button_pay");
-    tapProduct(0);
-    agree();
-    server.advance(minute);  // while the game sleeps
-    const Value& order = orders.at(0);
-    bookOrder(server.world(), {RoleData->server_id, order["user_id"].text(), order["orderID"].text(), 1});
-    restartClient();
-    EXPECT_EQ(
-        std::ranges::count(MailData->mail_list, translated("결제하신 상품이 도착했어요"), &MailDataModule::Mail::title),
-        1);
+    for (const bool wakesUp : {true, false}) {
+        tap("Button_pay");
+        tapProduct(wakesUp);
+        agree();
+        toasts.clear();
+        server.advance(minute);
+        const Value& order = orders.back();
+        bookOrder(server.world(), {RoleData->server_id, order["user_id"].text(), order["orderID"].text(),
+                                   static_cast<int>(order["productId"].integer())});
+        if (wakesUp) pass(11);
+        EXPECT_EQ(toasts.size(), wakesUp);
+        restartClient();
+        usePhone();
+        EXPECT_EQ(std::ranges::count(MailData->mail_list, translated("결제하신 상품이 도착했어요"),
+                                     &MailDataModule::Mail::title),
+                  !wakesUp);
+    }
 }
 
 TEST_F(Paying, ACardThatWasPaidForTwiceRunsTwiceAsLongAndTheMailTellsWhoWasAway) {
