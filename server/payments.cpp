@@ -117,21 +117,29 @@ std::optional<int> buyerOf(const World& game, const Order& order) {
     return buyer == players.end() ? std::nullopt : std::optional(*buyer);
 }
 
+// Whoever got it: another restaurant may have taken its place on the buyer's device before the store repeats the order.
+std::optional<int> productOf(const Players& players, const std::string& order_id) {
+    for (const int player_id : players.ids()) {
+        const auto purchases = players.saved<save::Purchases>(player_id);
+        const auto booked = std::ranges::find(purchases.orders(), order_id, &Booked::order_id);
+        if (booked != purchases.orders().end()) return booked->product_id();
+    }
+    return {};
+}
+
 Receipt book(Transaction& transaction, const Order& order) {
+    const auto known = productOf(transaction.game.players, order.order_id);
+    if (known == order.product_id) return {true, ""};
     const auto player_id = buyerOf(transaction.game, order);
     const PayRow* product = transaction.game.tables.st_pay.find(order.product_id);
     if (!player_id) return {false, "계정을 찾지 못했어요."};
     if (!product) return {false, "팔지 않는 상품이에요."};
-
-    Visit& visit = transaction.visit(*player_id);
-    auto& orders = *visit.saved<save::Purchases>().mutable_orders();
-    const auto known = std::ranges::find(orders, order.order_id, &Booked::order_id);
-    if (known != orders.end() && known->product_id() == order.product_id) return {true, ""};
-    if (known != orders.end() || order.order_id.empty() || order.order_id.size() > longestOrderId)
+    if (known || order.order_id.empty() || order.order_id.size() > longestOrderId)
         return {false, "주문 번호가 잘못됐어요."};
 
+    Visit& visit = transaction.visit(*player_id);
     const int boughtBefore = recordOf(visit, order.product_id).times();
-    Booked& booked = *orders.Add();
+    Booked& booked = *visit.saved<save::Purchases>().add_orders();
     booked.set_order_id(order.order_id);
     booked.set_product_id(order.product_id);
     if (!isAwake(visit)) booked.set_unseen_since(visit.game.now());

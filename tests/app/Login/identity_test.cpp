@@ -164,6 +164,8 @@ protected:
         between();
         EXPECT_EQ(whoEnters(), "새기기");
         const std::string boughtHere = RoleData->user_id;
+        const Order repeated{server_id, boughtHere, "repeated by the store", 1};
+        EXPECT_TRUE(bookOrder(server.world(), repeated)->booked);
         takeUp("옛기기");
         EXPECT_EQ(whoEnters(), "옛기기");
 
@@ -194,6 +196,10 @@ protected:
         takeUp("새기기");
         between();
         EXPECT_EQ(whoEnters(), "옛기기");
+        const auto before = owned(PROP_PINK_DIAMOND_ID);
+        EXPECT_TRUE(bookOrder(server.world(), repeated)->booked);
+        settle();
+        EXPECT_EQ(owned(PROP_PINK_DIAMOND_ID), before) << "the restaurant that gave way has had it";
         for (const std::string& buyer : {bought, boughtHere}) {
             const auto diamonds = owned(PROP_PINK_DIAMOND_ID);
             EXPECT_TRUE(bookOrder(server.world(), {server_id, buyer, "from " + buyer, 1})->booked);
