@@ -24,7 +24,7 @@ Duties::Duties() {
 
 Duties::Answer& Duties::newAnswer(int number) {
     if (answers.contains(number)) throw std::logic_error("two domains answer " + nameOf(number));
-    return answers[number];
+    return answers[number] = {{}, wire::answerTo(number), false};
 }
 
 const Duties::Answer* Duties::find(int number) {

@@ -47,11 +47,10 @@ public:
     // Asks every domain.
     Duties();
 
-    // The function returns the reply, or void when the request has none.
+    // The function returns the reply, or void when the request has none, or pushes it itself.
     template <class Reply, class Request>
     void answer(Reply (*function)(Visit&, const Request&)) {
         Answer& answer = newAnswer(wire::numberOf<Request>());
-        if constexpr (!std::is_void_v<Reply>) answer.reply = wire::numberOf<Reply>();
         answer.run = [function](Visit& visit, const Visit::Message& message) {
             const auto& request = static_cast<const Request&>(message);
             if constexpr (std::is_void_v<Reply>) {

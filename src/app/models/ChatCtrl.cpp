@@ -26,10 +26,14 @@ std::string plain(std::string_view text) {
     return letters;
 }
 
-// Nothing for the line of a blacklisted player, and for the empty answer to one that was refused.
+// Nothing for the line of a blacklisted player, and for the empty answer to one that the server could not pass on.
 std::optional<ChatMessage> checkBlackChat(const auto& msg) {
+    if (!msg.has_chat_message()) {
+        ErrMessage->show(wire::SERVER_ERROR);
+        return std::nullopt;
+    }
     const wire::ChatMessage& from = msg.chat_message();
-    if (!msg.has_chat_message() || FriendData->isBlacklisted(from.player_id())) return std::nullopt;
+    if (FriendData->isBlacklisted(from.player_id())) return std::nullopt;
     return ChatMessage{.player_id = from.player_id(),
                        .player_name = plain(from.player_name()),
                        .level = from.level(),

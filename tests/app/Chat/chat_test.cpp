@@ -9,11 +9,13 @@
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/ChatEvents.h"
 #include "app/models/ChatCtrl.h"
+#include "app/net/ErrorText.h"
 #include "app/net/NetEngine.h"
 #include "app/texts/ChatTexts.h"
 #include "chat.pb.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Text.h"
+#include "error_message.pb.h"
 #include "friend.pb.h"
 #include "server/chat.h"
 #include "server/world.h"
@@ -104,6 +106,11 @@ TEST_F(ChatTest, TheWorldHearsOneLineInTenSecondsFromTheThirdLevelOn) {
     std::vector<std::string> heard;
     for (const auto& line : other.received<wire::SSendToWorld>()) heard.push_back(line.chat_message().talk());
     EXPECT_THAT(heard, ElementsAre("hello", "later"));
+
+    pass(10);
+    network.refuses = [] { return true; };  // as with a full disk
+    say("lost");
+    EXPECT_THAT(dialogs, ElementsAre(error_message_string(wire::SERVER_ERROR)));
 }
 
 TEST_F(ChatTest, WhatOthersWriteStaysInItsBubble) {
