@@ -73,9 +73,8 @@ World::World(const Settings& settings)
 void World::receive(Peer& peer, const net::Frame& frame) {
     const auto* answer = duties.find(frame.number);
     const std::string name = wire::game_cmd::Id_Name(wire::game_cmd::Id(frame.number));
-    if (!answer) throw BadMessage("message " + std::to_string(frame.number) + " is no request");
     Session* current = session(peer.player_id);
-    if (!current && !answer->before_login) throw BadMessage(name + " before the login");
+    if (!current && answer && !answer->before_login) throw BadMessage(name + " before the login");
 
     if (current && frame.sequence) {
         if (frame.sequence <= current->received) return;  // sent again after a lost connection, but it had arrived
@@ -85,6 +84,8 @@ void World::receive(Peer& peer, const net::Frame& frame) {
         }
         current->received = frame.sequence;
     }
+    // Counted all the same: a client that is newer than the server would say it again with every connection.
+    if (!answer) throw BadMessage("message " + std::to_string(frame.number) + " is no request");
 
     const auto request = wire::newMessage(frame.number);
     if (!request->ParseFromString(frame.body)) throw BadMessage("broken " + name);

@@ -106,4 +106,11 @@ TEST_F(Played, AReplyThatIsLostWithTheConnectionComesOnce) {
     EXPECT_THAT(sent<wire::CReconnect>(), SizeIs(1));
 }
 
+TEST_F(Played, WhatAnOlderServerDoesNotKnowIsSaidToItOnce) {
+    NetEngine->sendMessage(wire::SFirstPack());  // as good as a request that is new
+    pass(minute);
+    EXPECT_THAT(sent<wire::CReconnect>(), SizeIs(1));
+    EXPECT_TRUE(NetEngine->isNetConnected());
+}
+
 }  // namespace
