@@ -189,8 +189,7 @@ void settleWeek(Transaction& transaction, std::int64_t due) {
     std::map<int, Standings> boardOfGrade;
     for (const int id : transaction.game.players.ids()) {
         if (isNeighbour(transaction, id)) continue;
-        if (!transaction.game.session(id) && transaction.game.players.load(id).seen_at() <= due - league::week)
-            continue;
+        if (transaction.game.lastHeardOf(transaction.game.players.load(id)) <= due - league::week) continue;
         const int grade = gradeOf(transaction, id);
         Standings& board = boardOfGrade[grade];
         if (board.empty()) {

@@ -48,7 +48,7 @@ Standings boardOf(Transaction& transaction, const Course& course, ResultOf resul
         const save::Player player = players.load(id);
         const Result result = resultOf(player, players.saved<save::Activities>(id));
         if (result.now > 0) board.push_back({id, result.now});
-        const bool isAbout = player.seen_at() >= course.begin || transaction.game.session(id);
+        const bool isAbout = transaction.game.lastHeardOf(player) >= course.begin;
         if (result.now > 0 || (result.last > 0 && isAbout)) lastResults.push_back(result.last);
     }
     const std::int64_t pace = lastResults.empty() ? 0 : std::ranges::min(lastResults);

@@ -250,6 +250,11 @@ Session* World::session(int player_id) {
     return found == sessions.end() ? nullptr : &found->second;
 }
 
+std::int64_t World::lastHeardOf(const save::Player& player) {
+    const Session* current = session(player.info().player_id());
+    return current ? current->heard_at : player.seen_at();
+}
+
 int World::dayOf(std::int64_t time, int hour) const {
     return days::dayOf(time + (settings.zone - hour) * secondsAnHour);
 }

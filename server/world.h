@@ -62,6 +62,8 @@ public:
     // Goes on with a session on another connection.
     void resume(Session& session, Peer& peer);
     Session* session(int player_id);
+    // When the player was last in the game. A device that sleeps keeps its session, but nobody plays on it.
+    std::int64_t lastHeardOf(const save::Player& player);
     // Lets something happen that no request causes, in a transaction of its own. False, with a line in the log, when it
     // threw. Never from within a request: that has its transaction.
     bool happen(const std::function<void(Transaction&)>& event);

@@ -125,6 +125,13 @@ TEST_F(Ranking, AWeekThatEndedWhileTheServerWasOffIsPaidOnce) {
     EXPECT_THAT(dialogs, ElementsAre(Language->rank.on_rank_up));
 }
 
+TEST_F(Ranking, ADeviceThatSleepsForAWeekHasNotPlayedIt) {
+    rateAs(1, 60);
+    jump(17 * day);
+    settle();
+    EXPECT_EQ(weeklyMails(), 1);
+}
+
 struct RankingAnywhere : Ranking, testing::WithParamInterface<const char*> {
     RankingAnywhere() : Ranking({.timeZone = GetParam()}) {}
 };
@@ -157,6 +164,8 @@ TEST_F(Ranking, TheSeasonsRewardIsTakenOnThePageOfRules) {
         openRules();
         EXPECT_EQ(shows("ArmatureNode_clickable1"), date == 38) << date;
     }
+    jumpTo({2024, 5, 65, 21, 0, 5});
+    restartClient();
     jumpTo({2024, 5, 66, 21, 0, 5});
     restartClient();
     const auto mailed = [](const MailDataModule::Mail& mail) {
