@@ -74,7 +74,6 @@ struct Slide {
     Vec2 way;
 };
 constexpr double settled = 3;  // seconds, after which nothing that the scene shows at once can end the game
-constexpr double columnFromEdge = 18;
 constexpr Slide slides[] = {{"Node_bottom_l", {0, -190}}, {"Node_top_l", {-430, 0}}, {"Node_top_r", {430, 0}}};
 constexpr double slideTime = 0.3;
 
@@ -204,7 +203,7 @@ void MainScene::setDisTouchLayer(bool on) {
 // ---- what shows ----
 
 void MainScene::avoidNotches() {
-    const Vec2 inwards{awayFromCamera(size(), columnFromEdge), 0};
+    const Vec2 inwards{columnsInwards(size()), 0};
     for (const char* left :
          {"Node_top_l", "Node_bottom_l", "Node_top_friendl", "Node_bottomleft_friend", "Node_bottom_friend"})
         uimap[left].setPosition(uimap[left].position() + inwards);
@@ -214,7 +213,7 @@ void MainScene::avoidNotches() {
 
 // It hangs on the group at the left, which has moved inwards as far as the one at the right.
 void MainScene::placeCurrency() {
-    const double free = size().width - cardWidth - buttonsWidth - 2 * awayFromCamera(size(), columnFromEdge);
+    const double free = size().width - cardWidth - buttonsWidth - 2 * columnsInwards(size());
     const double scale = std::min(1.0, free / barWidth);
     Node& bar = uimap["FileNode_currency"];
     bar.setScale(scale);

@@ -22,6 +22,7 @@
 #include "app/events/RestaurantEvents.h"
 #include "app/public/CTButtonTalk.h"
 #include "app/public/CTGuideManage.h"
+#include "app/public/ScreenShape.h"
 #include "app/public/dialogs/Alert.h"
 #include "app/texts/RestaurantTexts.h"
 #include "engine/Log.h"
@@ -38,12 +39,13 @@ namespace {
 constexpr double stepTime = 0.2;
 constexpr int ownRestaurant = 0;
 constexpr double grassBelow = 100;
-constexpr double signReach = 50;                   // on the map
+constexpr double signReach = 42;                   // on the map
 constexpr double planters = 30, kitchenHigh = 50;  // before the room; over its back corner
 constexpr double editingLeft = 24, editingRight = 216, editingFoot = 136, editingHead = 86;
-constexpr double buttonColumn = 91, japansColumns = 200;  // on the screen
-constexpr std::int64_t signZ = 9999999;                   // over the decorations, under the front walls
-constexpr std::int64_t neighboursZ = -9999, shadeZ = 2;   // behind the walls; on the floor tiles
+constexpr double buttonColumn = 91;                      // on the screen
+constexpr int largeRoom = 13;                            // cells a side
+constexpr std::int64_t signZ = 9999999;                  // over the decorations, under the front walls
+constexpr std::int64_t neighboursZ = -9999, shadeZ = 2;  // behind the walls; on the floor tiles
 
 }  // namespace
 
@@ -230,10 +232,14 @@ void TileMapLayer::placeSign() {
     const Vec2 beside = wallEnd + Vec2{tile.width, -110};
     // Where the main screen's buttons would stand on it in the first view, it stands below them.
     const double zoom = MainMapListenerModule::firstZoom(CTTileData->Tile_N);
-    const double edge = Loop::current()->screenSize().width / 2 / zoom;
-    const double clear = edge - (edition().drawnForJapan ? japansColumns : buttonColumn) / zoom - signReach;
+    const Size screen = Loop::current()->screenSize();
+    const double edge = screen.width / 2 / zoom;
+    const double clear = edge - (columnsInwards(screen) + buttonColumn) / zoom - signReach;
     const bool covered = beside.x > clear && beside.x - signReach < edge;
-    const Vec2 belowButtons = wallEnd + Vec2{40, -210};
+    Vec2 belowButtons = wallEnd + Vec2{40, -210};
+    // A large room ends under them: there it stands farther along the front.
+    const double along = CTTileData->Tile_N < largeRoom ? 0 : std::max(0.0, belowButtons.x - clear);
+    belowButtons = belowButtons - Vec2{along, along * tile.height / tile.width};
     UpLevel_Tip.root->setZ(covered ? std::int64_t{TileMap_Zorde::Tree} : signZ);
     UpLevel_Tip.root->setPosition(Top_Sp->position() + (covered ? belowButtons : beside));
 }

@@ -20,6 +20,8 @@ inline double cameraRoom(engine::Size screen) {
 inline double awayFromCamera(engine::Size screen, double fromEdge) {
     return std::max(0.0, cameraRoom(screen) - fromEdge);
 }
+// The main screen's columns of buttons do so.
+inline double columnsInwards(engine::Size screen) { return awayFromCamera(screen, 18); }
 
 // How much larger than on a phone a window of this width stands on a higher screen: for what ScreenLayer does not
 // centre itself.
