@@ -36,6 +36,14 @@ const Activity& running(Visit& visit, int active_id, int type) {
     throw Refused{wire::NOT_OPEN};
 }
 
+// What was earned in one that is over comes by mail.
+const Activity& claimedIn(Visit& visit, int active_id, int type) {
+    const auto activity = activityWith(visit.game, active_id);
+    if (activity && activity->type == type && activity->file.endTime() <= visit.game.now())
+        throw Refused{wire::PRIZE_MAILED};
+    return running(visit, active_id, type);
+}
+
 void grantAll(Visit& visit, const std::vector<Reward>& rewards) {
     for (const Reward& item : rewards) grant(visit, reward(item));
 }
@@ -90,12 +98,12 @@ void claimTier(Visit& visit, const Activity& activity, int threshold) {
 
 template <class Reply, class Request, int type>
 Reply claimTotal(Visit& visit, const Request& request) {
-    claimTier(visit, running(visit, request.active_id(), type), request.num());
+    claimTier(visit, claimedIn(visit, request.active_id(), type), request.num());
     return {};
 }
 
 wire::SGiveOnePayReward claimOnePay(Visit& visit, const wire::CGiveOnePayReward& request) {
-    claimTier(visit, running(visit, request.active_id(), SINGLE_PAY), request.id());
+    claimTier(visit, claimedIn(visit, request.active_id(), SINGLE_PAY), request.id());
     return {};
 }
 

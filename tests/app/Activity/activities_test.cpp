@@ -15,6 +15,7 @@
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/Ways.h"
 #include "app/events/ActivityEvents.h"
+#include "app/net/ErrorText.h"
 #include "app/net/NetEngine.h"
 #include "app/public/QvFileUtils.h"
 #include "app/public/ServerTime.h"
@@ -24,9 +25,11 @@
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
 #include "engine/scene/Loop.h"
+#include "error_message.pb.h"
 #include "rules/formulas/SignIn.h"
 #include "server/activities_save.pb.h"
 #include "server/boards.h"
+#include "server/missions.h"
 #include "server/newplayer.h"
 #include "server/payments.h"
 #include "server/props.h"
@@ -487,9 +490,16 @@ TEST_F(Activities, LimitedMissionsComeAndGoWithTheirWindows) {
     pass(2);
     settle();
     EXPECT_THAT(listed(), ElementsAre(70001, 70003, 70004, 70005));
+    server.happen(playerId(), [](Visit& visit) { finishMission(visit, 70003); });
+    openTab(LIMIT_MISSION);
+    network.holdsRequests = true;
+    tap(row("Button_get"));
     jumpTo({2024, 5, 19, 0, 0, 5});
+    network.holdsRequests = false;
     pass(2);
     settle();
+    EXPECT_EQ(dialogs.back(), error_message_string(wire::PRIZE_MAILED)) << "claimed too late, and not lost";
+    tap("Button_OK");
     EXPECT_THAT(listed(), IsEmpty()) << "what they pay in stamps would be worth nothing";
     jumpTo({2024, 5, 20, 0, 0, 5});  // the round's own file comes after its missions
     pass(2);
@@ -730,7 +740,7 @@ TEST_F(Activities, TheServerGrantsNothingTwiceOrUnearned) {
     const int id = idOf(TOTAL_PAY);
     EXPECT_EQ(claim(id, 500), wire::NOT_FINISHED);
     EXPECT_EQ(claim(id, 149), wire::NOT_FOUND);
-    EXPECT_EQ(claim(id - 100, 150), wire::NOT_OPEN);
+    EXPECT_EQ(claim(id - 100, 150), wire::PRIZE_MAILED);
     EXPECT_EQ(claim(idOf(SINGLE_PAY), 150), wire::NOT_OPEN);
     EXPECT_EQ(claim(id, 150), wire::SUCCESS);
     EXPECT_EQ(claim(id, 150), wire::ALREADY_DONE);
