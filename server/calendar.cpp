@@ -18,8 +18,8 @@ std::int64_t nextTime(const Schedule& schedule, int zone, std::int64_t after) {
     return ((after - shift) / schedule.period + 1) * schedule.period + shift;
 }
 
-// What comes with a new day is as early as the day itself. The rest is on the stroke: players count on the last second
-// before the league closes.
+// What comes with a new day, or every hour, is as early as the day itself. The rest is on the stroke: players count on
+// the last second before the league closes.
 std::int64_t runAt(const Schedule& schedule, std::int64_t due) {
     return schedule.offset % secondsADay == 0 ? due - World::early : due;
 }
