@@ -23,7 +23,7 @@ struct LongPhone : Played {
 };
 
 TEST_F(LongPhone, ControlsKeepApart) {
-    const auto place = [this](const char* group, const char* name) {
+    const auto place = [](const char* group, const char* name) {
         return onScreen(*engine::Loop::current()->scene()->descendant(group)->descendant(name));
     };
     const engine::Rect card = place("Node_top_l", "Image_name"), friends = place("Node_top_r", "Button_friend");
