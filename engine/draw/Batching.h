@@ -492,16 +492,13 @@ struct Renderer::Impl {
 
     void fillScreen(const Frame& with, const Effect* through = nullptr) {
         clips.push_back({{0, 0, screen.visible.width, screen.visible.height}, 0});
-        quad(with, {}, clips.back().bounds, with.left, with.top, with.right, with.bottom,
-             {{255, 255, 255, 255}, 0, through});
+        fillClip(with, through);
         clips.pop_back();
-        flush();
     }
 
-    // While stencils are changed: all that shows.
-    void fillClip() {
-        const Rect room = clips.back().bounds;
-        quad(white, {}, room, white.left, white.top, white.right, white.bottom, {{255, 255, 255, 255}, 0, nullptr});
+    void fillClip(const Frame& with, const Effect* through = nullptr) {
+        quad(with, {}, clips.back().bounds, with.left, with.top, with.right, with.bottom,
+             {{255, 255, 255, 255}, 0, through});
         flush();
     }
 

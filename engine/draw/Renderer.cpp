@@ -264,7 +264,7 @@ void Renderer::pushStencil(bool inverted, const std::function<void()>& stencil) 
     const int level = impl->stencil.level;
     if (inverted) {
         impl->useStencil({.level = level, .change = GL_INCR});
-        impl->fillClip();
+        impl->fillClip(impl->white);
     }
     impl->useStencil({.level = level + inverted, .change = GLenum(inverted ? GL_DECR : GL_INCR), .byShape = true});
     const auto outer = std::exchange(impl->shape, std::nullopt);
@@ -281,7 +281,7 @@ void Renderer::popStencil() {
     const int level = impl->stencil.level - 1;
     if (level < 0) return;
     impl->useStencil({.level = level, .test = GL_LESS, .change = GL_REPLACE});
-    impl->fillClip();
+    impl->fillClip(impl->white);
     impl->clips.pop_back();
     impl->useStencil({.level = level});
 }

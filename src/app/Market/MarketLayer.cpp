@@ -16,6 +16,7 @@
 #include "app/net/NetEngine.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/QvSound.h"
+#include "app/public/Requests.h"
 #include "app/public/dialogs/Alert.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/dialogs/Questions.h"
@@ -79,18 +80,6 @@ void showShine(const LayoutMap& cell, bool shines) {
 void tellOfShortage(int currency) {
     if (const auto tab = tabThatTakes(currency)) return FastSkipHelper->skipLB(shortageQuestion(currency), *tab);
     MoveMessage->show(Language->marketui.not_prop_title(RewardTip->getRewardConfigData(RW_PROP, currency).name));
-}
-
-// The request may be long under way, and arrive when other goods lie there or a discount has ended.
-void buy(const ShopRow& row, int index, std::int64_t agreed) {
-    wire::CShopping request;
-    auto& line = *request.add_buy_items();
-    line.set_shop_id(row.shop_id);
-    line.set_index(index);
-    line.set_buy_num(1);
-    line.set_goods_id(row.goods_id);
-    line.set_price(agreed);
-    NetEngine->sendMessage(request);
 }
 
 const ShopGoods* goodsIn(int shop_id, int index) {
@@ -173,15 +162,15 @@ void MarketLayer::onBuyClick(const ShopGoods& goods) {
     if (!priceOf(row).isAffordable()) return tellOfShortage(row.price_type);
 
     const std::string name = RewardTip->getRewardConfigData(row.item_type, row.item_id).name;
-    const auto answered = [&row, goods, agreed = priceOf(row).amount](bool yes) {
+    const auto buy = [&row, goods, agreed = priceOf(row).amount](bool yes) {
         if (!yes) return;
         // The morning's goods may have come, or a discount ended, while the question stood.
         const ShopGoods* now = goodsIn(row.shop_id, goods.index);
         if (!now || now->goods_id != goods.goods_id || priceOf(row).amount > agreed)
             return MoveMessage->show(Language->marketui.goods_changed);
-        buy(row, goods.index, agreed);
+        requests::buy(row.shop_id, goods.index, 1, requests::Agreed{row.goods_id, agreed});
     };
-    Alert->show(Language->marketui.is_buy_goods(name, durationOf(row)), AlertModule::TYPE_YES_NO, answered);
+    Alert->show(Language->marketui.is_buy_goods(name, durationOf(row)), AlertModule::TYPE_YES_NO, buy);
 }
 
 void MarketLayer::marketBuySuccess() {

@@ -29,12 +29,16 @@ void shop(int shop_id, bool waiting) {
     NetEngine->sendMessage(request, waiting);
 }
 
-void buy(int shop_id, int index, int number) {
+void buy(int shop_id, int index, int number, std::optional<Agreed> agreed) {
     wire::CShopping request;
     auto& line = *request.add_buy_items();
     line.set_shop_id(shop_id);
     line.set_index(index);
     line.set_buy_num(number);
+    if (agreed) {
+        line.set_goods_id(agreed->goods_id);
+        line.set_price(agreed->price);
+    }
     NetEngine->sendMessage(request);
 }
 
