@@ -61,8 +61,8 @@ void CleanAllWallPropNode(bool keepDoor) {
 CTDressUpLayer::CTDressUpLayer() : EditingScreen("MainUI/Node_arrange", SETTING_HELP), themeSets(uimap) {
     setTouchEnabled(false);
     uimap["Node_center"].setPosition(size().width / 2, totalsAbove);
-    for (const char* bar : {"Node_right", "Node_switches"})
-        uimap[bar].setPosition(uimap[bar].position() - Vec2{awayFromCamera(size(), barFromEdge), 0});
+    Node& plates = uimap["Node_right"];
+    plates.setPosition(plates.position() - Vec2{awayFromCamera(size(), barFromEdge), 0});
     closesOn(backKey);
     onTap(uimap["Button_furniture"], [this] { TouchOpenZxLayer(); });
 
