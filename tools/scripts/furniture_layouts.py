@@ -115,7 +115,7 @@ template("furnture/Node_table_for_8", [
 
 desk = ART + "checkout/101030101/101030101"
 template("furnture/Node_checkout1", [
-    place("cash_pos", 2.8, -8),
+    place("cash_pos", 2.8, -28.8),
     image("Image_table", (-18.8, -27.6), (139, 125), desk + ".png", scale="-1 1"),
 ], cells(2, 2, [(1, 1)], lambda x: (0.22, -0.12)), at=(0.7, -1))
 template("furnture/Node_checkout2", [

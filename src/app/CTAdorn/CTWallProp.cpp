@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-constexpr std::int64_t judgeZ = -1, figureZ = 99;
+constexpr std::int64_t judgeZ = 10, figureZ = 99;
 
 // On the walls that run down to the left.
 bool isMirrored(int side) { return side == 1 || side == 4; }
