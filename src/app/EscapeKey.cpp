@@ -32,7 +32,8 @@ Node* collectInFront(Node& node, std::vector<Node*>& found) {
 }
 
 bool isOnRing(const Node* node) {
-    while (node && node != CTTileData->CircleNode.get()) node = node->parent();
+    while (node && node != CTTileData->CircleNode.get() && node != CTTileData->CirclePerson.get())
+        node = node->parent();
     return node;
 }
 

@@ -8,8 +8,7 @@
 #include "app/LayoutMap.h"
 #include "app/MapTile/Spotlight.h"
 
-// The ring: the buttons below the selected decoration. A finger near its middle drags the decoration, one beside it
-// ends the selection. It is a child of the map, but keeps its size on the screen and never leaves it.
+// The ring round the selected decoration. A finger on its disc drags the decoration, one beside it ends the selection.
 class CTChangeCircle : public AdornRing {
 public:
     CTChangeCircle();
@@ -38,16 +37,7 @@ private:
     void confirm();
     void takeOffMap();
     void updateUpgradeUI();
-
     void setCirclePos();
-    void spreadButtons();
-    engine::Vec2 centreOfPiece() const;
-    double depthOfPiece() const;
-    // Answers how far from its piece that has taken it, on the screen.
-    engine::Vec2 keepInSight();
-    double lowestBar() const;
-    engine::Vec2 placeOfBar(engine::Vec2 ahead) const;
-    void follow(double dt);
 
     bool began(const engine::Touch& touch);
     void tappedOutside();

@@ -67,6 +67,8 @@ bool CTDoorNode::CheckAdornUpLevel() {
     return can;
 }
 
+Vec2 CTDoorNode::middle() const { return {CTTileData->TileSize.width / 3, 2 * CTTileData->TileSize.height}; }
+
 void CTDoorNode::initImagePath() {
     renewNature();
     const auto pictures = CTPropPath->doorPath(prop_id, level);

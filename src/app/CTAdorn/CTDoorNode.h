@@ -15,6 +15,7 @@ public:
     bool CheckAdornUpLevel() override;
     void initImagePath() override;
     void removeProp() override;
+    engine::Vec2 middle() const override;
 
 private:
     void setNodeState(bool taken);

@@ -70,6 +70,9 @@ void CTFloorNode::MoveTouchEvent(const AdornMove& move) {
     dragTo({std::clamp(wanted.m, 1, CTTileData->Tile_M), std::clamp(wanted.n, 1, CTTileData->Tile_N)});
 }
 
+Vec2 CTFloorNode::middle() const { return {CTTileData->TileSize.width / 2, CTTileData->TileSize.height / 2}; }
+void CTFloorNode::layEverywhere() { CTTileData->OneForAllTitle(prop_id, this); }
+
 void CTFloorNode::initImagePath() {
     renewNature();
     Floor_Image->load(CTPropPath->floorPath(prop_id, level));

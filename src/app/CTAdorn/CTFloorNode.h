@@ -9,6 +9,9 @@ public:
 
     void MoveTouchEvent(const AdornMove& move) override;
     void initImagePath() override;
+    engine::Vec2 middle() const override;
+    void layEverywhere() override;
+    Node* art() const override { return Floor_Image.get(); }
 
 private:
     bool isFree(TilePoint cell) const override;

@@ -19,7 +19,7 @@ using namespace engine;
 namespace {
 
 constexpr std::int64_t newZ = 555, errorZ = 9;  // until everything has been put in order; of the mark
-constexpr double tipHigh = 16, glassy = 185;
+constexpr double tipHigh = 16;
 constexpr int flowerFence = 1010709, fountain = 1010712, waterWheel = 1030711, plumTree = 1030712;
 
 // Takes touches where the picture that it lies on is drawn, not on the rest of its rectangle.
@@ -69,7 +69,6 @@ void CTPropNode::setPropNodeFix(TilePoint cell, int direction) {
     OverTurn = facing.OverTurn;
     Prop_Size = facing.size;
     for (const char* layer : {"prop_layer", "judge_layer"}) uimap[layer].setScale(OverTurn, 1);
-    uimap["judge_layer"].setOpacity(glassy);  // over the piece, which would hide what it collides with
     // Who taps the back of a chair or the crown of a plant means it, not what it hides.
     for (const char* layer : {"prop_layer", "judge_layer"}) {
         for (const auto& part : uimap[layer].children()) {
@@ -136,6 +135,7 @@ bool CTPropNode::getRectAndWrap(TilePoint origin) {
     }
     CleanLastNature();
     bool free = true;
+    std::vector<TilePoint> places;  // of people
     eachCell(origin, Prop_Size, [&](TilePoint place) {
         const TileCellData* cell = CTTileData->cell(place);
         const bool holds = cell && cell->index == 0 && cell->floor_index == 1;
@@ -148,12 +148,14 @@ bool CTPropNode::getRectAndWrap(TilePoint origin) {
         Node *environment = mark->child("Text_hj"), *comfort = mark->child("Text_ss");
         if (!environment || !comfort) return;
         for (Node* number : {environment, comfort}) number->setVisible(false);  // the cells have their own
-        if (!free) return;
-        Nature_Tab.push_back(place);
+        places.push_back(place);
+    });
+    if (!free) return false;
+    for (const TilePoint place : Nature_Tab = std::move(places)) {
         CTTileData->showNature(place, Nature::environment, CTTileData->Hj_Look_Key);
         CTTileData->showNature(place, Nature::comfort, CTTileData->Ss_Look_Key);
-    });
-    return free;
+    }
+    return true;
 }
 
 void CTPropNode::CleanLastNature() {
@@ -194,18 +196,14 @@ void CTPropNode::UpdateFsGird(bool shown) const {
                                  });
 }
 
-namespace {
-Vec2 middleOf(TilePoint size) {
+Vec2 CTPropNode::middle() const {
     const Size tile = CTTileData->TileSize;
-    return {(size.m - size.n) * tile.width / 4, (size.m + size.n) * tile.height / 8};
+    return {(Prop_Size.m - Prop_Size.n) * tile.width / 4, -(Prop_Size.m + Prop_Size.n) * tile.height / 4};
 }
-}  // namespace
 
 bool CTPropNode::CheckAdornUpLevel() {
     const bool can = canBeRaised();
-    // Low on the piece, where nobody's face is.
-    const Vec2 middle = middleOf(Prop_Size);
-    setUpLevelTip(*this, can, {middle.x, tipHigh - 2 * middle.y});
+    setUpLevelTip(*this, can, middle() + Vec2{0, tipHigh});  // low on the piece, where nobody's face is
     return can;
 }
 
@@ -217,7 +215,7 @@ void CTPropNode::setErrorTip(bool shown) {
         onTap(*ErrorTip, [this] { addCircleNode(); });
         addChild(ErrorTip, errorZ);
     }
-    ErrorTip->setPosition(middleOf(Prop_Size));
+    ErrorTip->setPosition(middle().x, -middle().y / 2);
     ErrorTip->setVisible(shown);
 }
 

@@ -28,8 +28,12 @@ public:
     void initImagePath() override;
     void removeProp() override;
 
-    // To the next direction in which it fits into the room, be it red there.
-    void changeMyFix();
+    engine::Vec2 middle() const override;
+    TilePoint covered() const override { return Prop_Size; }
+    bool canTurn() const override { return true; }
+    void changeMyFix() override;
+    Node* art() const override { return &uimap["prop_layer"]; }
+    Node* marks() const override { return &uimap["judge_layer"]; }
     bool CheckOnBrushIndex() override;
     void CheckOnFloorIndex() override;
 
@@ -43,7 +47,6 @@ public:
     void setErrorTip(bool shown) override;
 
 private:
-    TilePoint covered() const override { return Prop_Size; }
     TilePoint farCorner() const { return Origin_Point + Prop_Size - TilePoint{1, 1}; }
 
     void setPropNodeFix(TilePoint cell, int direction);

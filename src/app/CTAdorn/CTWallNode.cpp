@@ -67,6 +67,9 @@ void CTWallNode::addCircleNode() {
     CTTileData->closeRing();
 }
 
+Vec2 CTWallNode::middle() const { return {CTWallData->WallSize.width / 2, CTWallData->WallSize.height / 2}; }
+void CTWallNode::layEverywhere() { CTWallData->OneForAllWall(prop_id, this); }
+
 void CTWallNode::initImagePath() {
     renewNature();
     Wall_Image->load(CTPropPath->WallTile(fix, prop_id, level));

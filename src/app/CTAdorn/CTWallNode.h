@@ -10,6 +10,8 @@ public:
     void MoveTouchEvent(const AdornMove& move) override;
     void addCircleNode() override;
     void initImagePath() override;
+    engine::Vec2 middle() const override;
+    void layEverywhere() override;
 
 private:
     bool isFree(TilePoint cell) const override;

@@ -18,6 +18,8 @@ public:
     void hideJudgeLayer() override;
     void addCircleNode() override { openRing(*this); }
     void removeProp() override;
+    bool coversGround() const override { return true; }
+    Node* marks() const override { return judgeUI.get(); }
 
 protected:
     // At the end of construction.

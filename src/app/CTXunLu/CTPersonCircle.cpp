@@ -1,21 +1,15 @@
 #include "app/CTXunLu/CTPersonCircle.h"
 
-#include <algorithm>
-
-#include "app/CTAdorn/CTPropNode.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/RoleData.h"
-#include "app/MapTile/MainMapListener.h"
-#include "app/MapTile/ToolBar.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "app/Ways.h"
 #include "app/events/FurnitureEvents.h"
 #include "app/public/Requests.h"
-#include "app/public/ScreenShape.h"
 #include "app/public/WayOut.h"
 #include "app/public/dialogs/Alert.h"
 #include "app/public/dialogs/MoveMessage.h"
@@ -28,9 +22,8 @@ using namespace engine;
 namespace {
 
 constexpr const char* choices[] = {"Image_managerbg", "Image_cookbg", "Image_waiterbg"};  // by job, from 1
-constexpr Vec2 lifted{0, 58};
-constexpr double ringScale = 0.86, pressedScale = 1.1;  // on the screen
-constexpr double barReach = 176 * ringScale, bareEdge = 24;
+constexpr Vec2 lifted{0, 50};
+constexpr double ringScale = 0.7, pressedScale = 1.1;
 
 // Takes every touch that the ring leaves over, wherever the map has been moved to.
 class CatchLayer : public Widget {
@@ -58,6 +51,7 @@ bool isLast(int job) { return PetManagerData->getJobTeam(job).size() <= 1; }
 }  // namespace
 
 CTPersonCircle::CTPersonCircle() : uimap(QVutil->createCellNode("MainUI/Node_preview2")) {
+    setScale(ringScale);
     setVisible(false);
     addCatchLayer();
     addChild(uimap.root, 2);
@@ -97,14 +91,12 @@ void CTPersonCircle::SetPersonCircle(CTPersonNode& figure, int job) {
         uimap[choices[each - 1]].child("Image_chosen")->setVisible(each == job);
     person_Node = &figure;
     person_Job = job;
-    spotlight->shineOn(workplace());
     follow();
     setVisible(true);
 }
 
 void CTPersonCircle::Clean() {
     setVisible(false);
-    spotlight->switchOff();
     person_Node = {};
     person_Job = 0;
 }
@@ -117,36 +109,15 @@ void CTPersonCircle::animate(double) {
     follow();
 }
 
-void CTPersonCircle::follow() {
-    const double zoom = MainMapListener->getMapScale();
-    const Size screen = Loop::current()->screenSize();
-    const double margin = std::max(bareEdge, cameraRoom(screen));
-    setPosition(getAdornPos() + lifted);
-    setScale(ringScale / zoom);
-    if (!dynamic_cast<const CTPropNode*>(&workplace())) {  // it walks, and the bar with it
-        const double feet = (lifted.y + CTTileData->TileSize.height / 4) * zoom;
-        return hangToolBar(uimap, std::min(feet, worldPosition().y - barReach) / ringScale, margin);
-    }
-    const double half = uimap["Image_bar"].size().width / 2 * ringScale;
-    const BarRoom free{margin, screen.width - margin, barReach};
-    placeToolBar(uimap, uimap.root->fromWorld(placeBeforeRoom(worldPosition(), {}, half, free)),
-                 lifted.y * zoom / ringScale);
-}
+void CTPersonCircle::follow() { setPosition(getAdornPos() + lifted); }
 
-// The furniture at which the pet works; a waiter is his own.
-Node& CTPersonCircle::workplace() const {
-    for (Node* node = person_Node.get(); node; node = node->parent()) {
-        if (dynamic_cast<CTPropNode*>(node)) return *node;
-    }
-    return *person_Node;
-}
-
+// The middle of the furniture at which the pet works; a waiter's own place.
 Vec2 CTPersonCircle::getAdornPos() const {
-    const auto* furniture = dynamic_cast<const CTPropNode*>(&workplace());
-    if (!furniture) return person_Node->position();
-    const auto [m, n] = furniture->Prop_Size;
-    const Size tile = CTTileData->TileSize;
-    return furniture->position() + Vec2{(m - n) * tile.width / 4, -(m + n) * tile.height / 4};
+    for (const Node* node = person_Node.get(); node; node = node->parent()) {
+        if (const auto* furniture = dynamic_cast<const AdornNode*>(node))
+            return furniture->position() + furniture->middle();
+    }
+    return person_Node->position();
 }
 
 // ---- what it does ----

@@ -3,7 +3,6 @@
 #include "app/CTXunLu/CTPersonNode.h"
 #include "app/DataCenter/AdornRing.h"
 #include "app/LayoutMap.h"
-#include "app/MapTile/Spotlight.h"
 
 struct StaffSlot;
 
@@ -22,7 +21,6 @@ private:
     void onEnter() override;
     void addCatchLayer();
     void follow();
-    engine::Node& workplace() const;
     engine::Vec2 getAdornPos() const;
 
     void chooseManager();
@@ -35,7 +33,6 @@ private:
     std::string petName() const;
 
     LayoutMap uimap;
-    engine::Ref<Spotlight> spotlight = engine::make<Spotlight>();
     engine::Weak<CTPersonNode> person_Node;
     int person_Job = 0;
 };

@@ -57,6 +57,26 @@ public:
     // Off the map and out of its lists; CTAdornData is told.
     virtual void removeProp() {}
 
+    // ---- for the ring around it ----
+    // From its position.
+    virtual engine::Vec2 middle() const { return {}; }
+    // Cells along m and along n.
+    virtual TilePoint covered() const { return {1, 1}; }
+    // From its first cell to its last, where it is now, be it in the player's hand.
+    engine::Rect ground() const {
+        return {double(Move_Point.m), double(Move_Point.n), covered().m - 1.0, covered().n - 1.0};
+    }
+    bool collides() const { return OutLayer_Key == Drag::none ? outMapState : OutLayer_Key == Drag::taken; }
+    virtual bool canTurn() const { return false; }
+    // To the next direction in which it fits into the room, be it red there.
+    virtual void changeMyFix() {}
+    // Floor tiles and wallpaper lie below all else, and can be laid on every bare cell.
+    virtual bool coversGround() const { return false; }
+    virtual void layEverywhere() {}
+    // Of what is on the floor: its pictures, and the marks on its cells.
+    virtual engine::Node* art() const { return nullptr; }
+    virtual engine::Node* marks() const { return nullptr; }
+
 protected:
     static constexpr double liftHigh = 20, liftTime = 0.1;  // of what can't stay where it is
 
@@ -65,8 +85,6 @@ protected:
     bool givesNature() const { return fs_level != 0; }
     // After its level has changed.
     void renewNature();
-    // Cells along m and along n.
-    virtual TilePoint covered() const { return {1, 1}; }
 
     // The player owns it, and his restaurant is far enough for its next level.
     bool canBeRaised() const;

@@ -275,18 +275,22 @@ void CTTileDataModule::ShowNatureFor(Nature kind, bool shown) {
     for (const auto& item : Prop_info) {
         for (const TilePoint place : item->node->Nature_Tab) showNature(place, kind, shown);
     }
+    raiseNumbers();
 }
 
 void CTTileDataModule::raiseNumbers(const AdornNode* selected) {
     const bool changesAll = selected && reachOf(*selected) > 0;
     for (const auto& item : Prop_info) {
         const bool own = item->node.get() == selected;
+        const bool isInTheWay = std::ranges::any_of(Prop_info, [&](const auto& other) {
+            return other->node->collides() && other->node->ground().intersects(item->node->ground());
+        });
         for (const TilePoint place : item->node->Nature_Tab) {
             const TileCellData* data = cell(place);
             if (!data || !data->Nature_Gird) continue;
             data->Nature_Gird->setZ(own || !CTWallData->Down_Wall_See ? raisedZ : numbersZ);
             const bool counts = !selected || own || changesAll || place == selected->Origin_Point;
-            data->Nature_Gird->setOpacity(counts ? 255 : 0);
+            data->Nature_Gird->setOpacity(counts && !isInTheWay ? 255 : 0);
         }
     }
 }

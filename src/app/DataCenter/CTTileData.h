@@ -87,7 +87,8 @@ public:
     void ShowNatureFor(Nature kind, bool shown);
     void showNature(TilePoint cell, Nature kind, bool shown);
     // The numbers that the selected piece can change stand over the spotlight, and all others step back: its own, or
-    // those of all when it gives to its surroundings. Front walls hide them, but for its own.
+    // those of all when it gives to its surroundings. Front walls hide them, but for its own. None stand where two
+    // pieces collide.
     void raiseNumbers(const AdornNode* selected = nullptr);
     void showReach(TilePoint cell, bool shown);
     void CleanNatureForGird(bool keepNumbers = false);

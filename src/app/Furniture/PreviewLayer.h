@@ -2,7 +2,7 @@
 
 #include "engine/ui/Widget.h"
 
-// A bar for a decoration that is being tried out. No screen uses it: the ring on the map does its work.
+// The ring for a decoration that is being tried out. No screen uses it: the ring on the map does its work.
 class PreviewLayer : public engine::Widget {
 public:
     PreviewLayer();

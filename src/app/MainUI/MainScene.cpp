@@ -242,12 +242,6 @@ void MainScene::showHud(bool shown) {
     if (free) showNews();
 }
 
-// An editing and a ring have the restaurant to themselves.
-void MainScene::makeWay() {
-    const auto isOpen = [](const auto& ring) { return ring && ring->isVisible(); };
-    uimap.root->setVisible(!editing && !isOpen(CTTileData->CircleNode) && !isOpen(CTTileData->CirclePerson));
-}
-
 void MainScene::showNews() {
     const auto& player = RoleData->player_info;
     const auto* level = ConfigData->st_res_lv.find(player.ct_level);
@@ -321,8 +315,7 @@ void MainScene::listen() {
     on(QvEvent::addGukeVipLayer, GukeVipTipLayer::announce);
     every(lookTime, [this] { announceNext(); });
     on(QvEvent::ResLevelUp, [this](int level) { celebrate(level); });
-    on(QvEvent::makeWayForEditing, [this](bool begins) { editing = begins, makeWay(); });
-    eachFrame([this](double) { makeWay(); });
+    on(QvEvent::makeWayForEditing, [this](bool begins) { uimap.root->setVisible(!begins); });
     on(QvEvent::pauseEventListener, [] { TileMapListener->pauseEventListener(); });
     on(QvEvent::resumeEventListener, [] { TileMapListener->resumeEventListener(); });
     on(QvEvent::CheckGuideOnHome, [] { CTGuideManage->checkGuide(); });
@@ -339,7 +332,9 @@ bool MainScene::isBare() const {
     const auto holdsOpen = [&](const Ref<Node>& node) {
         return isOpen(node) || std::ranges::any_of(node->children(), isOpen);
     };
-    return mapSeen && uimap.root->isVisible() && !FriendData->Own_MapAdorn &&
+    const auto isOpenRing = [](const auto& ring) { return ring && ring->isVisible(); };
+    return mapSeen && uimap.root->isVisible() && !FriendData->Own_MapAdorn && !isOpenRing(CTTileData->CircleNode) &&
+           !isOpenRing(CTTileData->CirclePerson) &&
            std::ranges::none_of(Loop::current()->scene()->children(), holdsOpen);
 }
 

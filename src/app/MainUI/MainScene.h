@@ -44,7 +44,6 @@ private:
     void avoidNotches();
     void placeCurrency();
     void showHud(bool shown);
-    void makeWay();
     void showNews();
 
     void refresh();
@@ -67,6 +66,5 @@ private:
     int news = 0;          // of the lines below
     int looks = 0;         // at the screen since it became bare
     bool mapSeen = false;  // it has been built once since the scene came up
-    bool editing = false;
     bool pointed = false;  // the way to the furniture has been shown since then
 };

@@ -15,11 +15,8 @@ using namespace engine;
 namespace {
 
 constexpr Vec2 firstPan{0, 223};
-constexpr int cellsInSight = 8;      // along a wall, between the controls at the largest zoom
-constexpr double cornerBelow = 270;  // the room's front corner, from the middle of the screen
-constexpr double wildPinch = 1.4;    // leaves the map where it is
+constexpr double wildPinch = 1.4;  // leaves the map where it is
 constexpr double dragThreshold = 7;
-constexpr double farthestEditing = 0.8, nearestEditing = 1.4;  // cells large enough for a finger
 
 Vec2 clamped(Vec2 place, Vec2 bounds) {
     return {std::clamp(place.x, -bounds.x, bounds.x), std::clamp(place.y, -bounds.y, bounds.y)};
@@ -58,36 +55,6 @@ void MainMapListenerModule::removeMoveMap() {
     if (lis) Loop::current()->dispatcher.remove(lis);
     lis = nullptr;
     map = mapBg = {};
-    viewBefore.reset();
-}
-
-double MainMapListenerModule::firstZoom(int cells) {
-    return std::clamp(largest * cellsInSight / std::max(cells, 1), 1.0, largest);
-}
-
-void MainMapListenerModule::frameRoom(int cells) {
-    const double zoom = firstZoom(cells);
-    if (!map || !mapBg || getMapScale() == zoom) return;
-    lastPinch = zoom;
-    map->setScale(lastPinch);
-    mapBg->setPosition(firstPan - Vec2{0, cornerBelow / lastPinch - cornerBelow / largest});
-}
-
-void MainMapListenerModule::frameForEditing(const Node& space, const Rect& room, const Rect& free) {
-    if (!map || !mapBg) return;
-    if (!viewBefore) viewBefore = {getMapScale(), mapBg->position()};
-    const double fits = std::min(free.width / room.width, free.height / room.height);
-    map->setScale(lastPinch = std::clamp(fits, farthestEditing, nearestEditing));
-    const auto middle = [](const Rect& of) { return Vec2{of.x + of.width / 2, of.y + of.height / 2}; };
-    const Vec2 away = middle(free) - space.toWorld().apply(middle(room));
-    mapBg->setPosition(mapBg->position() + away * (1 / lastPinch));
-}
-
-void MainMapListenerModule::endEditing() {
-    if (!viewBefore || !map || !mapBg) return;
-    map->setScale(lastPinch = viewBefore->zoom);
-    mapBg->setPosition(viewBefore->pan);
-    viewBefore.reset();
 }
 
 double MainMapListenerModule::getMapScale() const { return map ? map->scale().x : 1; }

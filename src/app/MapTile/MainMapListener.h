@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <vector>
 
 #include "app/DataCenter/TilePoint.h"
@@ -12,20 +11,11 @@
 // The camera over the restaurant map: one finger pans it, two fingers zoom.
 class MainMapListenerModule {
 public:
-    static constexpr double smallest = 0.6,
-                            largest = 1.4;  // the zoom; it begins at its largest, unless the room is large
+    static constexpr double smallest = 0.6, largest = 1.4;  // the zoom; it begins at its largest
 
     ~MainMapListenerModule() { removeMoveMap(); }
     void initMap(const LayoutMap& container);
     void removeMoveMap();
-
-    // The first view of a room with so many cells along a wall: its front corner is always at the same place.
-    static double firstZoom(int cells);
-    void frameRoom(int cells);
-    // While the player arranges his restaurant: all of `room`, a part of `space`, within `free` on the screen.
-    // Afterwards he has the view back that he came from.
-    void frameForEditing(const engine::Node& space, const engine::Rect& room, const engine::Rect& free);
-    void endEditing();
 
     double getMapScale() const;
     void setMapPos(double x, double y);  // wherever that is; the next touch brings it back within bounds
@@ -54,12 +44,7 @@ private:
 
     engine::Weak<engine::Node> map, mapBg;  // zoomed, panned
     engine::Dispatcher::MultiRef lis;
-    struct View {
-        double zoom;
-        engine::Vec2 pan;
-    };
-    std::optional<View> viewBefore;  // the editing
-    engine::Vec2 range;              // how far the map can be panned at its largest
+    engine::Vec2 range;  // how far the map can be panned at its largest
     bool move_key = false;
     double tapTaken = -1;  // when the last one was
 

@@ -30,20 +30,15 @@
 #include "engine/scene/Loop.h"
 #include "engine/ui/Text.h"
 #include "rules/Ids.h"
-#include "rules/formulas/Tutorial.h"
 
 using namespace engine;
 
 namespace {
 
 constexpr double stepTime = 0.2;
-constexpr int ownRestaurant = 0;
 constexpr double grassBelow = 100;
-constexpr double signReach = 42;                   // on the map
-constexpr double planters = 30, kitchenHigh = 50;  // before the room; over its back corner
-constexpr double editingLeft = 24, editingRight = 216, editingFoot = 136, editingHead = 86;
+constexpr double signReach = 42;                         // on the map
 constexpr double buttonColumn = 91;                      // on the screen
-constexpr int largeRoom = 13;                            // cells a side
 constexpr std::int64_t signZ = 9999999;                  // over the decorations, under the front walls
 constexpr std::int64_t neighboursZ = -9999, shadeZ = 2;  // behind the walls; on the floor tiles
 
@@ -75,9 +70,7 @@ TileMapLayer::TileMapLayer(Vec2 origin) : origin(origin), TileMapUI(TileMap::loa
     listenTo(*this, QvEvent::AddPreviewNode, [this] { addPreviewProp(); });
     listenTo(*this, QvEvent::makeWayForEditing, [this](bool begins) {
         if (UpLevel_Tip) UpLevel_Tip["Image_di"].setVisible(!begins);
-        if (begins) return frameForEditing();
-        MainMapListener->endEditing();
-        CTWallData->restoreFrontWalls();
+        if (!begins) CTWallData->restoreFrontWalls();
     });
     listenTo(*this, QvEvent::centreMapOn, [](TilePoint cell) { MainMapListener->setMapPosForTile(cell); });
     TileMapUI->addChild(CTTileData->CircleNode = CTAdornCenter->ring(), TileMap_Zorde::Circle);
@@ -186,23 +179,6 @@ void TileMapLayer::setTileLayerPos() {
     Top_Sp->setPosition(back);
     setPosition(origin -
                 Vec2{TileMapUI->columns * tile.width / 2, (TileMapUI->rows - CTTileData->Tile_N) * tile.height});
-    // A room that has only grown keeps the player's own view.
-    const int host = FriendData->On_FriendData ? FriendData->On_FriendData->player_id : ownRestaurant;
-    if (std::exchange(framed, host) != host) MainMapListener->frameRoom(CTTileData->Tile_N);
-}
-
-// Between the controls at the edges, and in the middle: a piece's buttons find a place on either side before it.
-void TileMapLayer::frameForEditing() const {
-    if (RoleData->player_info.guide < tutorial::finished) return;  // its steps look where they want
-    const Size tile = CTTileData->TileSize, screen = Loop::current()->screenSize();
-    const Vec2 back = CTTileData->TileMapPointChangeForTouch({1, 1}) + Vec2{0, tile.height / 2};
-    const double wide = (CTTileData->Tile_M + CTTileData->Tile_N) * tile.width / 2;
-    const double deep = (CTTileData->Tile_M + CTTileData->Tile_N) * tile.height / 2;
-    const Rect room{back.x - CTTileData->Tile_N * tile.width / 2, back.y - deep - planters, wide,
-                    deep + planters + kitchenHigh};
-    const Rect free{editingLeft, editingFoot, screen.width - editingLeft - editingRight,
-                    screen.height - editingFoot - editingHead};
-    MainMapListener->frameForEditing(*TileMapUI, room, free);
 }
 
 void TileMapLayer::shadeWalls() {
@@ -231,14 +207,14 @@ void TileMapLayer::placeSign() {
     const Vec2 wallEnd{CTTileData->Tile_M / 2.0 * tile.width, -CTTileData->Tile_N / 2.0 * tile.height};  // its top
     const Vec2 beside = wallEnd + Vec2{tile.width, -110};
     // Where the main screen's buttons would stand on it in the first view, it stands below them.
-    const double zoom = MainMapListenerModule::firstZoom(CTTileData->Tile_N);
+    constexpr double zoom = MainMapListenerModule::largest;
     const Size screen = Loop::current()->screenSize();
     const double edge = screen.width / 2 / zoom;
     const double clear = edge - (columnsInwards(screen) + buttonColumn) / zoom - signReach;
     const bool covered = beside.x > clear && beside.x - signReach < edge;
     Vec2 belowButtons = wallEnd + Vec2{40, -210};
-    // A large room ends under them: there it stands farther along the front.
-    const double along = CTTileData->Tile_N < largeRoom ? 0 : std::max(0.0, belowButtons.x - clear);
+    // A larger room ends under them: there it stands farther along the front.
+    const double along = std::max(0.0, belowButtons.x - clear);
     belowButtons = belowButtons - Vec2{along, along * tile.height / tile.width};
     UpLevel_Tip.root->setZ(covered ? std::int64_t{TileMap_Zorde::Tree} : signZ);
     UpLevel_Tip.root->setPosition(Top_Sp->position() + (covered ? belowButtons : beside));
@@ -313,5 +289,5 @@ void TileMapLayer::addPreviewProp() {
     CTAdornData->AddLocalData(*node);
     node->addCircleNode();
     QvEventCenter->DispichEvent(QvEvent::UpdataThemeUIView);
-    frameForEditing();
+    MainMapListener->UpdataPosMap();
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "app/DataCenter/AdornNode.h"
 #include "app/LayoutMap.h"
 #include "app/MapTile/LoadingLayer.h"
@@ -34,15 +32,13 @@ private:
     void addFurniture();
 
     void add(const AdornRecord& record, int furniture_type);
-    void frameForEditing() const;
     void shadeWalls();
     void placeSign();
     void addPreviewProp();
 
     engine::Vec2 origin;
     engine::Ref<engine::TileMap> TileMapUI;
-    TilePoint built;            // the size of the room that stands
-    std::optional<int> framed;  // whose restaurant was last brought into view
+    TilePoint built;  // the size of the room that stands
     LayoutMap streetNode, treeNode, neighbours, UpLevel_Tip;
     engine::Ref<engine::Node> wallShade = engine::make<engine::Node>();
     engine::Ref<engine::Image> Top_Sp;

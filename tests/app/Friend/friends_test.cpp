@@ -256,22 +256,18 @@ TEST_F(FriendsTest, TheListComesUpAgainAndAgainOnAVisitAndNothingOfTheVisitComes
     EXPECT_EQ(text("Text_announcement_M"), "    abc    def");
 }
 
-TEST_F(FriendsTest, TheViewSuitsTheRoomAndGrowingLeavesItAlone) {
+TEST_F(FriendsTest, VisitsAndGrowthLeaveThePlayersViewAlone) {
     const auto hosts = village();
-    const int largest =
-        *std::ranges::max_element(hosts, {}, [this](int host) { return server.record(host).restaurant().level(); });
-    befriend({largest});
-    const double atHome = MainMapListener->getMapScale();
-    visit(largest);
-    EXPECT_LT(MainMapListener->getMapScale(), atHome);
-    goHome();
-    EXPECT_EQ(MainMapListener->getMapScale(), atHome);
-
-    pass(1);
-    for (double x = 200; x < 1000 && MainMapListener->getMapScale() == atHome; x += 40)  // beside whoever stands there
+    befriend({hosts[3]});
+    const double first = MainMapListener->getMapScale();
+    for (double x = 200; x < 1000 && MainMapListener->getMapScale() == first; x += 40)  // beside whoever stands there
         engine::Loop::current()->dispatcher.wheel({x, 250}, -2);
     const double chosen = MainMapListener->getMapScale();
-    ASSERT_LT(chosen, atHome);
+    ASSERT_LT(chosen, first);
+    visit(hosts[3]);
+    EXPECT_EQ(MainMapListener->getMapScale(), chosen);
+    goHome();
+    pass(1);
     const int room = CTTileData->Tile_M;
     give(PROP_SCENE_EXP_ID, ConfigData->st_res_lv.find(RoleData->player_info.ct_level)->res_exp);
     ASSERT_TRUE(playUntil([&] { return CTTileData->Tile_M > room && CTSearchCenter->isOpen(); }));

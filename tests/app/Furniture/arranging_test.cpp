@@ -170,9 +170,10 @@ TEST_F(Arranging, PiecesAreMovedTurnedCopiedAndRemovedAndThenSavedAsOne) {
     arrange();
     AdornNode& table = select({4, 3});
     dragBy({-1, 0});
-    const Vec2 turning = find("Button_turn").worldPosition();
+    const auto ringFromPiece = [&] { return CTChangeCircle::current()->position() - table.position(); };
+    EXPECT_EQ(ringFromPiece(), (Vec2{-20, -30}));
     tap("Button_turn");
-    EXPECT_LT((find("Button_turn").worldPosition() - turning).length(), 1) << "a second tap is for the same button";
+    EXPECT_EQ(ringFromPiece(), (Vec2{20, -30}));
     EXPECT_EQ(std::tuple(table.Origin_Point, table.fix, table.outMapState), std::tuple(TilePoint{3, 3}, 2, false));
     tap("Button_move");
 
@@ -224,41 +225,37 @@ TEST_F(Arranging, WhatWasLiftedOrHiddenForTheEditingComesBack) {
     EXPECT_TRUE(CTTileData->TileMapUI->descendant("Text_exp_M")->isShown());
 }
 
-TEST_F(Arranging, TheRoomLiesBetweenTheControlsAndNothingButTheChosenPieceIsNumbered) {
-    const double zoom = MainMapListener->getMapScale();
+TEST_F(Arranging, NothingButTheChosenPieceIsNumbered) {
     arrange();
-    const TilePoint last{CTTileData->Tile_M, CTTileData->Tile_N};
-    EXPECT_LT(onScreen({1, 1}).y, find("Image_top").toWorld().apply(find("Image_top").area()).y);
     const auto isNumbered = [](TilePoint cell) { return CTTileData->cell(cell)->Nature_Gird->opacity() > 0; };
     for (const TilePoint piece : {TilePoint{4, 3}, {6, 6}}) {
         select(piece);
-        pass(1);
-        const Rect bar = find("Image_bar").toWorld().apply(find("Image_bar").area());
-        for (TilePoint cell{1, 1}; cell.m <= last.m; cell.n == last.n ? (++cell.m, cell.n = 1) : ++cell.n)
-            EXPECT_FALSE(bar.contains(onScreen(cell))) << "the buttons cover " << cell.m << ", " << cell.n;
         EXPECT_TRUE(isNumbered({4, 3}) == (piece == TilePoint{4, 3}));
-        tap("Button_move");
+        CTTileData->closeRing();
         EXPECT_TRUE(isNumbered({4, 3}));
     }
-    leave();
-    EXPECT_EQ(MainMapListener->getMapScale(), zoom);
+    // Nor does what stands in another's way.
+    select({4, 3});
+    dragBy({0, -2});
+    EXPECT_TRUE(selected()->outMapState);
+    for (const bool isHeld : {true, false}) {
+        EXPECT_FALSE(isNumbered({4, 1})) << (isHeld ? "held" : "let go");
+        CTTileData->closeRing();
+        pass(0.1);
+    }
 }
 
-TEST_F(Arranging, APieceStaysUnderTheFingerAndItsRingOnTheScreenAtEveryZoom) {
+TEST_F(Arranging, APieceStaysUnderTheFingerAtEveryZoomAndTheRingRoundIt) {
+    const double zoom = MainMapListener->getMapScale();
+    const Vec2 corner = onScreen({1, 1});
     arrange();
     AdornNode& pot = select({6, 1});
-    const Size screen = Loop::current()->screenSize();
+    EXPECT_EQ(MainMapListener->getMapScale(), zoom);
+    EXPECT_EQ(onScreen({1, 1}), corner) << "the player's view stays as it was";
     for (const TilePoint target : {TilePoint{1, 6}, {6, 6}, {1, 1}, {6, 1}, {2, 5}}) {
         dragBy(target - pot.Origin_Point);
         EXPECT_EQ(pot.Origin_Point, target) << "at zoom " << MainMapListener->getMapScale();
-        for (const char* button : {"Button_turn", "Button_move", "Button_cancel", "Button_sure", "Button_uplvl"}) {
-            EXPECT_TRUE(canTap(button)) << button;
-            const Rect box = find(button).toWorld().apply(find(button).area());
-            EXPECT_TRUE(box.x >= 0 && box.y >= 0 && box.right() <= screen.width && box.top() <= screen.height &&
-                        box.width >= 60);
-        }
-        const Vec2 middle = onScreen(target) + Vec2{0, 18} * MainMapListener->getMapScale();
-        EXPECT_LT((CTChangeCircle::current()->worldPosition() - middle).length(), 2) << "the map has followed";
+        EXPECT_LT((CTChangeCircle::current()->worldPosition() - onScreen(target)).length(), 1);
         Loop::current()->dispatcher.wheel({100, 600}, -2);
         pass(1);
     }
@@ -510,7 +507,8 @@ TEST_F(Arranging, FurnitureWhoseFloorIsTakenAwayTurnsRed) {
     EXPECT_EQ(toasts.back(), Language->adorn.nothing_bare);
     const AdornNode& corner = select({6, 6});
     ASSERT_EQ(corner.type_id, FURNITURE_TABLE);
-    tap("Button_move");
+    CTTileData->closeRing();
+    MainMapListener->setMapPos(0, 400);  // out from under the controls
     CTTileData->getFloorNode(corner.Origin_Point)->addCircleNode();
     tap("Button_cancel");
     EXPECT_TRUE(corner.outMapState);

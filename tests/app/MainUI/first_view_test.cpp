@@ -1,7 +1,6 @@
 // What stands side by side in the first view of the main screen.
 #include "Played.h"
 #include "app/DataCenter/CTTileData.h"
-#include "app/MapTile/MainMapListener.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/FurnitureEvents.h"
 #include "app/events/RestaurantEvents.h"
@@ -42,8 +41,6 @@ TEST_P(ExtensionSign, StandsClearOfTheButtons) {
         CTTileData->Tile_M = CTTileData->Tile_N = size;
         QvEventCenter->DispichEvent(QvEvent::InitFurniture);
         pass(1.5);
-        MainMapListener->frameRoom(size);
-        pass(0.1);
         const engine::Rect sign = onScreen(*CTTileData->TileMapUI->descendant("Text_exp_M")->parent()->parent());
         for (const char* button : {"Button_gonggao_Jp/Button_rank", "Button_set", "FileNode_currency/Image_pink",
                                    "Button_chat", "Button_mission", "Button_call"}) {

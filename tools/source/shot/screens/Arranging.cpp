@@ -59,8 +59,9 @@ void collide(bool inHand) {
     select(tableFor4);
     auto& table = *TileMapListener->selection();
     table.MoveTouchEvent({TilePoint{-1, 3}, {}});
+    if (inHand) return CTTileData->CircleNode->setVisible(false);
     table.EndTouchEvent();
-    if (!inHand) CTTileData->closeRing();
+    CTTileData->closeRing();
 }
 
 const Screens arranging{
