@@ -8,6 +8,7 @@
 #include "rules/Ids.h"
 #include "rules/formulas/Customers.h"
 #include "rules/formulas/League.h"
+#include "rules/formulas/Missions.h"
 #include "rules/formulas/Pets.h"
 #include "rules/formulas/Recipes.h"
 #include "rules/formulas/Shops.h"
@@ -392,7 +393,7 @@ void Relations::checkMissions() {
         wrong(mission.param2 > 0, "param2", mission.param2, "no target");
         wrong(mission.pre_id == 0 || tables.st_mission.find(mission.pre_id), "pre_id", mission.pre_id, "no such one");
         if (mission.goto_ == 9) wrong(tables.st_menu.find(mission.param2), "param2", mission.param2, "no such recipe");
-        if (mission.type_id == 19)
+        if (mission.type_id == missions::SELL_RECIPE)
             wrong(tables.st_menu.find(mission.param1), "param1", mission.param1, "no such recipe");
         wrong(std::set{0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 100, 102}.contains(mission.goto_), "goto", mission.goto_,
               "no screen to jump to");

@@ -16,33 +16,10 @@
 
 namespace {
 
-// What a mission asks for: column type_id of st_mission. The target is its param2.
-enum Condition {
-    DONE_AT_ONCE = 1,
-    REACH_RESTAURANT_LEVEL = 2,
-    REACH_PLAYER_LEVEL = 3,
-    SERVE_GUESTS = 10,
-    DEVELOP_DISHES = 12,
-    RECRUIT = 13,
-    SELL_DISHES = 14,
-    EARN_GOLD = 15,
-    SEND_FRIEND_POINTS = 16,
-    LIKE_ADVERTS = 17,
-    OWN_PETS = 18,
-    SELL_RECIPE = 19,  // param1
-    OWN_RECIPES = 21,
-    FEED_PETS = 22,
-    ENTER_LEAGUE = 23,
-    TABLES_OF_LEVEL = 24,  // param1 or more, like the next two
-    CHECKOUTS_OF_LEVEL = 25,
-    STOVES_OF_LEVEL = 26,
-    OWN_DECORATIONS = 27,
-    DISH_ON_MENU = 39,  // of grade param1 or better; here param2 is the recipe
-};
-
 constexpr int morningSideMissions = 2;  // the others come out of stories
 
-using missions::target;
+using missions::Condition, missions::target;
+using enum missions::Condition;
 
 std::int64_t furnitureOfLevel(const Tables& tables, const save::Player& player, int furniture_type,
                               std::int64_t level) {

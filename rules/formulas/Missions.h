@@ -8,10 +8,36 @@
 
 namespace missions {
 
+// What a mission asks for: column type_id of st_mission. The target is its param2.
+enum Condition : int {
+    DONE_AT_ONCE = 1,
+    REACH_RESTAURANT_LEVEL = 2,
+    REACH_PLAYER_LEVEL = 3,
+    SERVE_GUESTS = 10,
+    END_SEASON = 11,
+    DEVELOP_DISHES = 12,
+    RECRUIT = 13,
+    SELL_DISHES = 14,
+    EARN_GOLD = 15,
+    SEND_FRIEND_POINTS = 16,
+    LIKE_ADVERTS = 17,
+    OWN_PETS = 18,
+    SELL_RECIPE = 19,  // param1
+    MET_OR_NOT = 20,   // no mission has it now
+    OWN_RECIPES = 21,
+    FEED_PETS = 22,
+    ENTER_LEAGUE = 23,
+    TABLES_OF_LEVEL = 24,  // param1 or more, like the next two
+    CHECKOUTS_OF_LEVEL = 25,
+    STOVES_OF_LEVEL = 26,
+    OWN_DECORATIONS = 27,
+    DISH_ON_MENU = 39,  // of grade param1 or better; here param2 is the recipe
+};
+
 // Conditions that are met or not have the target 1, whatever their parameters say.
 inline int target(const MissionRow& mission) {
-    const bool metOrNot = mission.type_id == 11 || mission.type_id == 20 || mission.type_id == 39;
-    return metOrNot ? 1 : mission.param2;
+    const int asked = mission.type_id;
+    return asked == END_SEASON || asked == MET_OR_NOT || asked == DISH_ON_MENU ? 1 : mission.param2;
 }
 
 // What the mission's cell shows; `reported` is the server's count, if it sent one.

@@ -10,6 +10,7 @@
 #include "rules/TableRelations.h"
 #include "rules/formulas/Decorations.h"
 #include "rules/formulas/League.h"
+#include "rules/formulas/Missions.h"
 #include "rules/formulas/Pets.h"
 #include "rules/formulas/Recipes.h"
 #include "rules/formulas/Shops.h"
@@ -156,7 +157,8 @@ TEST_F(TableRelations, ChaptersHaveGuestsAndTablesForThem) {
 
 TEST_F(TableRelations, TicketsForAMissionComeWithTheOneBeforeIt) {
     for (const auto& mission : ConfigData->st_mission) {
-        if (mission.type_id != 13 || !mission.pre_id) continue;  // tickets that came earlier may be spent
+        if (mission.type_id != missions::RECRUIT || !mission.pre_id)
+            continue;  // tickets that came earlier may be spent
         const auto gifts = ConfigData->st_reward.find(ConfigData->st_mission.at(mission.pre_id).reward_id);
         const auto tickets = std::ranges::find(gifts, +ITEM_SUMMON_TICKET, &RewardRow::item_id);
         check(tickets != gifts.end() && tickets->number >= mission.param2, "st_mission", mission.mission_id, "param2",

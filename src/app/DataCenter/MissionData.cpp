@@ -145,6 +145,10 @@ const MissionDataModule::List& MissionDataModule::getMissionDataType(int mission
     return list ? *list : none;
 }
 
+bool MissionDataModule::isHideMission(int mission_id) {
+    return mission_id == ConfigData->st_const_data.number("rank_mission_ID");
+}
+
 const MissionStateData* MissionDataModule::getOneMissionData(int mission_id) const {
     if (const auto hidden = hideMissionData.find(mission_id); hidden != hideMissionData.end()) return &hidden->second;
     for (const Groups* groups : {&sevenMissionData, &achievesData}) {

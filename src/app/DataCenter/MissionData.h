@@ -46,7 +46,7 @@ public:
     const List& getMissionDataType(int mission_class) const;
     // Also the hidden ones: the league shows its season's reward by itself.
     const MissionStateData* getOneMissionData(int mission_id) const;
-    static bool isHideMission(int mission_id) { return mission_id == 99999; }
+    static bool isHideMission(int mission_id);
 
     // ---- red dots ----
     // Without a class: all but the limited missions, which light the dot of their activity.
