@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cmath>
 #include <cstdint>
 #include <optional>
 #include <vector>
@@ -20,6 +21,9 @@ inline int remaining(int times, int bought) { return std::max(times - bought, 0)
 inline std::int64_t discounted(int price, double discount) {
     return static_cast<std::int64_t>(price * discount + 1e-6);
 }
+
+// How a discount is advertised, whatever the rounding takes off besides.
+inline int percentOff(double discount) { return static_cast<int>(std::lround(100 * (1 - discount))); }
 
 // Days that a material of the markets can be used; nothing for one that is for ever.
 inline std::optional<int> usableDays(const ShopRow& goods) {

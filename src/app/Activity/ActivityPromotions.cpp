@@ -63,7 +63,7 @@ void showGoods(const LayoutMap& tile, const Bargain& bargain) {
     const RewardConfigData look = RewardTip->getRewardConfigData(goods.item_type, goods.item_id);
     tile.text("Text_name").setText(look.name);
     fitWidth(tile.text("Text_name"), widestName);
-    tile.text("Text_off").setText(formatted("-{}%", std::lround(100 - 10 * bargain.tenths)));
+    tile.text("Text_off").setText(formatted("-{}%", shops::percentOff(bargain.tenths / 10)));
     showPrices(tile, goods, bargain.tenths);
     tile.image("Image_card").load(bargain.best ? "UI/activityUI/SCZK_card_best.png" : "UI/activityUI/SCZK_card.png");
     tile.image("Image_icon").load(look.iconImg);

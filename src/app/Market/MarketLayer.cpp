@@ -40,10 +40,10 @@ constexpr double strikeOverhang = 12;
 
 const ShopRow& rowOf(int shop_id, const ShopGoods& goods) { return *ConfigData->st_shop.find(shop_id, goods.goods_id); }
 
+double discountOf(const ShopRow& row) { return DyActivity->getDiscount(row.shop_id, row.goods_id); }
+
 // What is shown, tested and paid.
-Price priceOf(const ShopRow& row) {
-    return {row.price_type, shops::discounted(row.price, DyActivity->getDiscount(row.shop_id, row.goods_id))};
-}
+Price priceOf(const ShopRow& row) { return {row.price_type, shops::discounted(row.price, discountOf(row))}; }
 
 std::string durationOf(const ShopRow& row) {
     const auto days = shops::usableDays(row);
@@ -62,7 +62,7 @@ void showPrices(const LayoutMap& cell, const ShopRow& row) {
     full.setText(QVutil->getNumString(row.price));
     Node& line = cell["Image_primecostline"];
     line.setSize({full.size().width + strikeOverhang, line.size().height});
-    if (reduced) cell.text("Text_sale").setText(formatText("-%d%%", 100 - boards::percent(price.amount, row.price)));
+    if (reduced) cell.text("Text_sale").setText(formatText("-%d%%", shops::percentOff(discountOf(row))));
 }
 
 // Goods that keep for ever shine.
