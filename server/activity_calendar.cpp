@@ -18,8 +18,8 @@ using nlohmann::json;
 
 namespace {
 
-constexpr int numbers = 100;  // of schedules, and of the rows of one activity
-constexpr int lastRound = 99'999;
+constexpr int numbers = 100;                       // of schedules, and of the rows of one activity
+constexpr int firstRound = 1, lastRound = 99'999;  // round 0 may begin before 1970
 
 struct Plan {
     json file;
@@ -36,7 +36,10 @@ struct Plan {
     }
 
     int idAt(std::int64_t time) const { return static_cast<int>((time - first) / period) * numbers + number; }
-    bool makes(int active_id) const { return number == active_id % numbers && active_id / numbers <= lastRound; }
+    bool makes(int active_id) const {
+        const int round = active_id / numbers;
+        return number == active_id % numbers && round >= firstRound && round <= lastRound;
+    }
 
     std::string dated(int active_id) const {
         json round = file;
@@ -69,7 +72,7 @@ void read(Plans& plans, const std::filesystem::path& folder, int zone) {
         if (entry.path().extension() != ".json") continue;
         try {
             Plan plan(entry.path(), zone);
-            ActivityFile::read(plan.dated(numbers + plan.number), plan.type);  // any round but the first, in 1970
+            ActivityFile::read(plan.dated(firstRound * numbers + plan.number), plan.type);
             plans.insert_or_assign(entry.path(), std::move(plan));
         } catch (const std::exception& error) {
             report(entry.path().filename().string() + " is not read: " + error.what());

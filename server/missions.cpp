@@ -149,17 +149,17 @@ wire::SGetMission getMission(Visit& visit, const wire::CGetMission& request) {
     return listOf(visit, request.mission_class());
 }
 
-// What was earned in a limited one comes by mail when its time is over.
-wire::error_message refusalWithout(const World& game, int mission_id) {
+// What was earned in a limited one comes by mail when its time is over, and the next round has it anew.
+wire::error_message refusalOf(const World& game, int mission_id, wire::error_message usual) {
     const auto* row = game.tables.st_mission.find(mission_id);
-    return row && row->mission_type == MISSION_TYPE_LIMIT ? wire::PRIZE_MAILED : wire::NOT_FOUND;
+    return row && row->mission_type == MISSION_TYPE_LIMIT ? wire::PRIZE_MAILED : usual;
 }
 
 wire::SGiveMission giveMission(Visit& visit, const wire::CGiveMission& request) {
     auto& missions = *visit.saved<save::Missions>().mutable_missions();
     const auto mission = std::ranges::find(missions, request.mission_id(), &wire::MissionStateData::mission_id);
-    if (mission == missions.end()) throw Refused{refusalWithout(visit.game, request.mission_id())};
-    if (!mission->is_finsh()) throw Refused{wire::NOT_FINISHED};
+    if (mission == missions.end()) throw Refused{refusalOf(visit.game, request.mission_id(), wire::NOT_FOUND)};
+    if (!mission->is_finsh()) throw Refused{refusalOf(visit.game, request.mission_id(), wire::NOT_FINISHED)};
     if (mission->is_get()) throw Refused{wire::ALREADY_DONE};
     mission->set_is_get(1);
 
