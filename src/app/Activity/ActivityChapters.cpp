@@ -78,14 +78,13 @@ ActivityTimeChapter::ActivityTimeChapter(int active_id) : ActivityPage("Activity
 ContestView::ContestView(std::string_view layout, int active_id) : ActivityPage(layout, active_id) {
     showHost();
     const auto updateEptNum = [this] {
-        uimap.text("Text_eptnum").setText(QVutil->getNumString(PropData->getPropNums(ASSIGN_CHAPTER_EPTID)) + "pt");
+        uimap.text("Text_eptnum").setText(std::to_string(PropData->getPropNums(ASSIGN_CHAPTER_EPTID)) + "pt");
     };
     updateEptNum();
     listenTo(*this, QvEvent::updatePropExchangeCurrency, updateEptNum);
     listenTo(*this, QvEvent::GetSelfRank, [this](const wire::SGetSelfRank& own) {
         if (own.rank_type() != ASSIGN_CHAPTER_RANKID) return;
-        const int rank = own.has_rank() ? own.rank() : 1;
-        uimap.text("Text_rank").setText(rank ? std::to_string(rank) : "-");
+        uimap.text("Text_rank").setText(std::to_string(own.has_rank() ? own.rank() : 1));
     });
     askForOwnRank(ASSIGN_CHAPTER_RANKID);
 }

@@ -19,7 +19,6 @@ const ActivityPage::Offer offer(LIMIT_MISSION, [](int active_id, Node& hub) -> R
     return make<ActivityLimitMission>(active_id, hub);
 });
 
-constexpr int host = 6006;
 constexpr std::int64_t serverLag = 3;  // seconds after a start by which the server has surely handed the mission out
 
 BaseMissionLayer::TimeWindow getLimitTimeOfMissionId(const ActivityFile& file, int mission_id) {
@@ -33,8 +32,7 @@ BaseMissionLayer::TimeWindow getLimitTimeOfMissionId(const ActivityFile& file, i
 
 ActivityLimitMission::ActivityLimitMission(int active_id, Node& hub)
     : ActivityPage("ActivityUI/Node_timeMission1", active_id) {
-    showHost(host);
-    tellLastDay();
+    showHost();
     if (edition().drawnForKorea) showCounter(file.iconID.value_or(0));
     const auto list = make<BaseMissionLayer>(uimap["ScrollView_1"], hub, MISSION_TYPE_LIMIT);
     list->windowOf = [this](int mission_id) { return getLimitTimeOfMissionId(file, mission_id); };

@@ -73,12 +73,6 @@ int ActivityPage::showHost(int model) {
 
 void ActivityPage::describe(const std::string& text) { showcase::say(uimap, text); }
 
-void ActivityPage::tellLastDay() {
-    if (!file.duration) return;
-    const Date last = localDate(file.endTime() - 1);
-    describe(DyActivity->hostsWord(active_id) + "\n" + Language->activityui.last_day(last.month, last.day));
-}
-
 void ActivityPage::writePeriod(const std::function<std::string(int, int)>& dateText) {
     const Date first = localDate(file.startTime), last = localDate(file.endTime() - 1);
     uimap.text("Text_time").setText(dateText(first.month, first.day) + "-" + dateText(last.month, last.day));
@@ -91,7 +85,7 @@ void ActivityPage::showCounter(int prop_id) {
     const LayoutMap parts = QVutil->createMap(counter);
     parts.image("Image_itemIcon").load(IconPath->getPropIcon(prop_id));
     const auto count = [&text = parts.text("Text_num_M"), prop_id] {
-        text.setText("x" + QVutil->getNumString(PropData->getPropNums(prop_id)));
+        text.setText("x" + std::to_string(PropData->getPropNums(prop_id)));
         fitWidth(text, widestCount);
     };
     count();

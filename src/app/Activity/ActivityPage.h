@@ -36,8 +36,6 @@ protected:
     // The pet who presents the page, and says the file's description if there is one. Answers the model.
     int showHost(int model = usualHost);
     void describe(const std::string& text);
-    // The host adds until when it runs, on a page that has no other place for it.
-    void tellLastDay();
     // The first and the last day, into Text_time. `texts` has the form of a date.
     template <class Texts>
     void showPeriod(const Texts& texts) {

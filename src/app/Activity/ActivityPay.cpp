@@ -28,7 +28,7 @@ namespace {
 
 const ActivityPage::Offer pack(PAY, shows<ActivityPay>), rebate(PUBLIC_BETA, shows<ActivityPublicBeta>);
 
-constexpr int packHost = 6007, rebateHost = 600102;
+constexpr int rebateHost = 600102;
 constexpr double milestonePitch = 130;
 
 std::vector<Reward> rewardsOfTier(const ActivityPayRow& tier) {
@@ -67,8 +67,7 @@ void claimRebate() {
 }  // namespace
 
 ActivityPay::ActivityPay() : ActivityPage("ActivityUI/Node_accumulationpay"), pages(uimap.get<PageView>("PageView_1")) {
-    showHost(packHost);
-    mode_id = usualHost;
+    mode_id = showHost();
     for (const auto& tier : ConfigData->st_activity_pay) {
         addTierPage(tier);
         addMilestone(tier);
@@ -79,6 +78,9 @@ ActivityPay::ActivityPay() : ActivityPage("ActivityUI/Node_accumulationpay"), pa
     listenTo(*this, QvEvent::updatePayActivity, [this] { showFirstClaimable(); });
     onSuccess<wire::SGiveResidentPayReward>(*this, [this] { celebrate(); });
     showFirstClaimable();
+    if (!DyActivity->isSevenOpenResidentPay()) return;
+    countDown(
+        *this, DyActivity->getResidentPaySevenTime(), [](std::int64_t) {}, [this] { showFirstClaimable(); });
 }
 
 void ActivityPay::addTierPage(const ActivityPayRow& tier) {
@@ -105,12 +107,12 @@ void ActivityPay::addMilestone(const ActivityPayRow& tier) {
     const LayoutMap milestone = milestones.emplace_back(QVutil->createCellNode("ActivityUI/Node_milestone"));
     milestone.root->setPosition(milestonePitch * static_cast<double>(milestones.size()), 0);
     milestone.image("Image_gift").load(IconPath->ifThere(formatted("UI/activityUI/milestone/{}.png", tier.config_id)));
-    milestone.text("Text_diamond").setText(QVutil->getNumString(tier.diamond));
+    milestone.text("Text_diamond").setText(std::to_string(tier.diamond));
     uimap["Node_milestones"].addChild(milestone.root);
 }
 
 void ActivityPay::showStandings() {
-    uimap.text("Text_costnum_M").setText(QVutil->getNumString(DyActivity->residentPayCharge));
+    uimap.text("Text_costnum_M").setText(std::to_string(DyActivity->residentPayCharge));
     uimap.get<LoadingBar>("LoadingBar_paid").setPercent(percentPaid());
     auto cell = payCells.begin(), milestone = milestones.begin();
     for (const auto& tier : ConfigData->st_activity_pay) {
@@ -155,7 +157,7 @@ ActivityPublicBeta::ActivityPublicBeta() : ActivityPage("ActivityUI/Node_backdia
     showHost(rebateHost);
     describe(Language->activityui.host_of_rebate);
     const std::int64_t paid = DyActivity->publicBetaPayRMB;
-    uimap.text("Text_paynum_M").setText(QVutil->getNumString(paid));
+    uimap.text("Text_paynum_M").setText(std::to_string(paid));
     uimap.get<DigitLabel>("AtlasLabel_1").setText(std::to_string(paid * rebateDiamonds));
     onCaptionedTap("Button_get", claimRebate);
     listenTo(*this, QvEvent::updatePublicBeta, [this] { updateGetButtonState(); });

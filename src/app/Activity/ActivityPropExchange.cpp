@@ -10,6 +10,7 @@
 #include "app/public/Replies.h"
 #include "app/public/dialogs/ErrMessage.h"
 #include "app/public/dialogs/MoveMessage.h"
+#include "app/public/items/CellHelper.h"
 #include "app/public/items/RewardCells.h"
 #include "app/public/items/RewardTip.h"
 #include "app/public/money/Price.h"
@@ -29,16 +30,16 @@ const ActivityPage::Offer offer(PROP_EXCHANGE, shows<ActivityPropExchange>);
 using Exchange = ActivityFile::Exchange;
 
 constexpr int host = 6059;
-constexpr Size cardRoom{286, 282};
-constexpr double widestName = 244;
-constexpr Color enough{90, 55, 34}, tooFew{216, 53, 42};
+constexpr Size rowRoom{872, 105};
+constexpr double widestName = 290;
+constexpr Color enough{255, 255, 255}, tooFew{255, 116, 96};
 
 bool isOwned(const Reward& cost) { return Price{cost.item_id, cost.number}.isAffordable(); }
 
+bool isAffordable(const Exchange& row) { return std::ranges::all_of(row.costs, isOwned); }
+
 void exchange(const Exchange& row) {
-    if (const auto lacking = std::ranges::find_if_not(row.costs, isOwned); lacking != row.costs.end())
-        return MoveMessage->show(
-            Language->not_enough_prop(RewardTip->getRewardConfigData(RW_PROP, lacking->item_id).name));
+    if (!isAffordable(row)) return;  // its red number says so
     if (!DyActivity->remaining(row))
         return MoveMessage->show(Language->activityui.activity_PropExchange.exchange_not_num);
     if (isOwnedForEver({row.reward})) return ErrMessage->show(wire::ALREADY_OWNED);
@@ -47,25 +48,11 @@ void exchange(const Exchange& row) {
     NetEngine->sendMessage(request);
 }
 
-// The cards grow richer down the list, and the last is gold.
+// The rows grow richer down the list, and the last is gold.
 void showRichness(const LayoutMap& cell, int index, bool last) {
     constexpr int sameLook = 2, richest = 3;
     const std::string look = last ? "last" : std::to_string(std::min(index / sameLook + 1, richest));
     cell.image("Image_di").load("UI/activityUI/exchange/" + look + ".png");
-}
-
-// The two costs and the plus between them stand in the middle, however long the numbers are.
-void centreCosts(const LayoutMap& cell) {
-    constexpr double iconHalf = 21, numberStart = 24, aroundPlus = 18;
-    const auto widthOf = [&](const char* item) {
-        return iconHalf + numberStart + QVutil->createMap(cell[item]).text("Text_num_M").size().width;
-    };
-    const double first = widthOf("FileNode_item1"), second = widthOf("FileNode_item2");
-    const double left = -(first + second) / 2 - aroundPlus;
-    const auto move = [&](const char* part, double x) { cell[part].setPosition(x, cell[part].position().y); };
-    move("FileNode_item1", left + iconHalf);
-    move("Image_and", left + first + aroundPlus);
-    move("FileNode_item2", left + first + 2 * aroundPlus + iconHalf);
 }
 
 void showRow(const LayoutMap& cell, const Exchange& row) {
@@ -75,15 +62,13 @@ void showRow(const LayoutMap& cell, const Exchange& row) {
         showReward(item, cost);
         QVutil->createMap(item).text("Text_num_M").setColor(isOwned(cost) ? enough : tooFew);
     }
-    centreCosts(cell);
     showReward(cell["FileNode_item3"], row.reward);
     cell.text("Text_name").setText(RewardTip->getRewardConfigData(row.reward.reward_type, row.reward.item_id).name);
     fitWidth(cell.text("Text_name"), widestName);
-    const std::string left = QVutil->getNumString(DyActivity->remaining(row));
+    const std::string left = CellHelper::digitsOf(DyActivity->remaining(row));
     cell.text("Text_limitnum").setText(Language->activityui.activity_PropExchange.exchange_times(left));
     cell.button("Button_exchange")
-        .setBright(std::ranges::all_of(row.costs, isOwned) && DyActivity->remaining(row) &&
-                   !isOwnedForEver({row.reward}));
+        .setBright(isAffordable(row) && DyActivity->remaining(row) && !isOwnedForEver({row.reward}));
     onSpend(cell["Button_exchange"], [row] { exchange(row); });
 }
 
@@ -91,7 +76,6 @@ void showRow(const LayoutMap& cell, const Exchange& row) {
 
 ActivityPropExchange::ActivityPropExchange(int active_id) : ActivityPage("ActivityUI/Node_propexchange", active_id) {
     mode_id = showHost(host);
-    tellLastDay();
     showCounter(file.iconID.value_or(0));
     showRows();
     listenTo(*this, QvEvent::updatePropExchangeCurrency, [this] { showRows(); });
@@ -103,8 +87,8 @@ void ActivityPropExchange::showRows() {
         showRichness(cell, index, index + 1 == std::ssize(file.exchanges));
         showRow(cell, row);
     };
-    fillGrid(uimap["ScrollView_1"], "ActivityUI/Node_propexchangeItem", file.exchanges, show,
-             {.cell = cardRoom, .margin = 5});
+    fillList(uimap["ScrollView_1"], "ActivityUI/Node_propexchangeItem", file.exchanges, show,
+             {.cell = rowRoom, .margin = 5});
 }
 
 void ActivityPropExchange::celebrate() {

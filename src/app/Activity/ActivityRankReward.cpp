@@ -65,5 +65,5 @@ void ActivityRankReward::setSelfRankData(const RankLayer::SelfRank& own) {
     rank.setText(placeText(own.rank, own.count));
     fitWidth(rank, widestRank);
     showRankedPlayer(row, row.text("Text_myname_M"), player.name, player.icon_id, player.level);
-    row.text("Text_myscore_M").setText(QVutil->getNumString(own.score));
+    row.text("Text_myscore_M").setText(std::to_string(own.score));
 }

@@ -13,6 +13,7 @@
 #include "app/events/ActivityEvents.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/Replies.h"
+#include "app/public/items/CellHelper.h"
 #include "app/public/items/RewardCells.h"
 #include "app/public/items/RewardTip.h"
 #include "app/public/money/Price.h"
@@ -35,10 +36,6 @@ constexpr double widestTitle = 220, widestThreshold = 180, rewardScale = 1.06, t
 constexpr double iconWidth = 81;
 constexpr int richestStub = 4, largestHeap = 7;
 
-int hostOf(int active_type, int usual) {
-    return active_type == TOTAL_CONSUME ? 6011 : active_type == SINGLE_PAY ? 6015 : usual;
-}
-
 // Each tier looks richer than the one before it, and the last is gold.
 void showRichness(const LayoutMap& row, int number, bool last) {
     const std::string stub = last ? "last" : std::to_string(std::min(number, richestStub));
@@ -52,8 +49,7 @@ ActivityTiers::ActivityTiers(int active_id, int active_type, std::string_view ro
     : ActivityPage("ActivityUI/Node_timeMission1", active_id) {
     showPicture("Image_title", formatted("UI/activityUI/head/{}.png", active_type));
     showPicture("Image_prize", formatted("UI/activityUI/prize/{}.png", active_type));
-    showHost(hostOf(active_type, usualHost));
-    tellLastDay();
+    showHost();
     const auto showTiers = [this, rowLayout](int changed) {
         if (changed && changed != this->active_id) return;
         const auto show = [this](const LayoutMap& row, const Tier& tier, int index) {
@@ -74,10 +70,10 @@ void ActivityTiers::ask() {
 
 void ActivityTiers::showRow(const LayoutMap& row, const Tier& tier) {
     const auto [reached, of, state] = standingIn(tier);
-    row.text("Text_2_M").setText(QVutil->getNumString(tier.threshold));
+    row.text("Text_2_M").setText(CellHelper::digitsOf(tier.threshold));
     fitWidth(row.text("Text_2_M"), widestThreshold);
-    row.text("Text_jindu1_M").setText(QVutil->getNumString(reached));
-    row.text("Text_jindu2_M").setText(QVutil->getNumString(of));
+    row.text("Text_jindu1_M").setText(CellHelper::digitsOf(reached));
+    row.text("Text_jindu2_M").setText(CellHelper::digitsOf(of));
     fitCounts(row);
     row.get<LoadingBar>("LoadingBar_1").setPercent(barPercent(reached, of));
     showRewardsOf(row, tier);

@@ -33,7 +33,7 @@ void setRankCellData(const LayoutMap& cell, const wire::RankPlayerData& player, 
         row.text("Text_ranknum_M").setText(std::to_string(place));
     }
     showRankedPlayer(row, row.text("Text_name1_M"), player.name(), player.icon(), player.level());
-    row.text("Text_score_M").setText(QVutil->getNumString(player.score()));
+    row.text("Text_score_M").setText(std::to_string(player.score()));
 }
 
 }  // namespace

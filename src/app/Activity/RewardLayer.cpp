@@ -25,10 +25,6 @@ double sizeOfPrizes(const std::vector<ActivityFile::RankBand>& bands) {
 
 void setRewardCellData(const LayoutMap& row, const ActivityFile::RankBand& band, double height, double prizeSize) {
     row["Image_di"].setSize({row["Image_di"].size().width, height});
-    const auto& texts = Language->activityui;
-    row.text("Text_name_M")
-        .setText(band.RANKmin == band.RANKmax ? texts.rank_str(band.RANKmin)
-                                              : texts.rank_str_str(band.RANKmin, band.RANKmax));
     fitWidth(row.text("Text_name_M"), widestBand);
     const int prize = band.RANKmin <= 1 ? 1 : band.RANKmin <= 3 ? 2 : band.RANKmin <= 10 ? 3 : 4;
     row.image("Image_prize").load(engine::formatted("UI/rankUI/PH_prize{}.png", prize));
@@ -49,13 +45,17 @@ std::vector<ActivityFile::RankBand> getRankRewardData() {
 
 }  // namespace
 
-RewardLayer::RewardLayer(engine::Node& view) : RewardLayer(view, getRankRewardData()) {}
+RewardLayer::RewardLayer(engine::Node& view) : RewardLayer(view, getRankRewardData()) { namesSingleRanks = true; }
 
 void RewardLayer::updateUI() const {
     const double scale = std::max(1.0, view.size().width / widthAtOwnSize);
     const double share = view.size().height / scale / static_cast<double>(std::max<std::size_t>(1, bands.size())) - gap;
     const double height = std::clamp(share, lowestRow, highestRow), prizeSize = sizeOfPrizes(bands);
-    const auto fill = [=](const LayoutMap& row, const ActivityFile::RankBand& band) {
+    const auto fill = [=, single = namesSingleRanks](const LayoutMap& row, const ActivityFile::RankBand& band) {
+        const auto& texts = Language->activityui;
+        row.text("Text_name_M")
+            .setText(single && band.RANKmin == band.RANKmax ? texts.rank_str(band.RANKmin)
+                                                            : texts.rank_str_str(band.RANKmin, band.RANKmax));
         setRewardCellData(row, band, height, prizeSize);
     };
     const ListShape shape{.cell = {view.size().width, height * scale}, .gap = gap, .margin = gap / 2, .scale = scale};

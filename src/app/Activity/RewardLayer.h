@@ -8,10 +8,12 @@ namespace engine {
 class Node;
 }
 
-// What each band of ranks wins, listed in a scroll view: in the business contest, unless other bands are given.
+// What each band of ranks wins, listed in a scroll view.
 class RewardLayer {
 public:
+    // In the business contest.
     explicit RewardLayer(engine::Node& view);
+    // In a chapter contest, which writes "1~1위" too.
     RewardLayer(engine::Node& view, std::vector<ActivityFile::RankBand> bands) : view(view), bands(std::move(bands)) {}
 
     // Fills the view, from the first band.
@@ -20,4 +22,5 @@ public:
 private:
     engine::Node& view;
     std::vector<ActivityFile::RankBand> bands;
+    bool namesSingleRanks = false;
 };

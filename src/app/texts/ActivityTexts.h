@@ -51,7 +51,7 @@ struct Activities {
     COLUMNS;
     TEXTS(file_download_fail, gift_code_err, rank_reward_desc, host_of_rebate, host_of_recruit, pack_is_over);
     FORMATS(1, rank_str);
-    FORMATS(2, rank_str_str, last_day);
+    FORMATS(2, rank_str_str);
     LISTS(paysDesc);  // by the id of the tier
     GROUP(AssignChapter, activity_AssignChapter);
     GROUP(Chapter, activity_Chapter);

@@ -224,7 +224,6 @@ TEST_F(Activities, WhatWasEarnedAndNotClaimedComesByMailWhenTheRoundIsOver) {
     sell(100);  // finishes a limited mission
     openTab(TOTAL_PAY);
     EXPECT_THAT(texts(row("Text_jindu1_M")), ElementsAre("150", "500", "760", "760", "760"));
-    EXPECT_TRUE(showsText(Language->activityui.last_day(5, 26)));
     tapAndSettle(row("Button_get"));
     closeHub();
 
@@ -237,9 +236,9 @@ TEST_F(Activities, WhatWasEarnedAndNotClaimedComesByMailWhenTheRoundIsOver) {
         }
         return sum;
     };
-    jumpTo({2024, 5, 19, 0, 0, 5});
+    jumpTo({2024, 5, 20, 0, 0, 5});
     pass(2);
-    EXPECT_EQ(mailed(PROP_GOLD_ID), 20000) << "the missions end with the contest";
+    EXPECT_EQ(mailed(PROP_GOLD_ID), 20000 + (20000 + 40000)) << "for the mission, and for what was spent";
     EXPECT_EQ(mailed(ASSIGN_CHAPTER_EPTID), 0);
     endClient();
     server.advance(20 * day);
@@ -304,7 +303,13 @@ TEST_F(Activities, TheNewPlayersPackCountsSevenDaysAndWaitsForItsClaims) {
     payFor(smallProduct);
     jumpTo({2024, 5, 22, 11, 59, 50});
     const std::int64_t inTime = server.now();
+    openTab(PAY);
+    tap("Button_right");
+    ASSERT_TRUE(shows("Button_left"));
     jumpTo({2024, 5, 22, 12, 0, 1});
+    pass(1);
+    EXPECT_FALSE(shows("Button_left")) << "back to the first that can be claimed";
+    closeHub();
     payFor(middleProduct);
     payFor(smallProduct, inTime);
     EXPECT_EQ(DyActivity->residentPayCharge, 450);
@@ -414,7 +419,9 @@ TEST_F(Activities, TheCarouselFollowsTheFingerAndRestsOnACard) {
 TEST_F(Activities, AnExchangeTakesBothCosts) {
     openTab(PROP_EXCHANGE);
     give(PROP_FRIEND_POINT, -owned(PROP_FRIEND_POINT));
+    toasts.clear();
     tapAndSettle("Button_exchange");
+    EXPECT_THAT(toasts, IsEmpty());
     EXPECT_THAT(sent<wire::CDealerItem>(), IsEmpty());
 
     give(PROP_FRIEND_POINT, 45);
@@ -494,16 +501,12 @@ TEST_F(Activities, LimitedMissionsComeAndGoWithTheirWindows) {
     openTab(LIMIT_MISSION);
     network.holdsRequests = true;
     tap(row("Button_get"));
-    jumpTo({2024, 5, 19, 0, 0, 5});
+    jumpTo({2024, 5, 20, 0, 0, 5});  // the round's own file comes after its missions
     network.holdsRequests = false;
     pass(2);
     settle();
     EXPECT_EQ(dialogs.back(), error_message_string(wire::PRIZE_MAILED)) << "claimed too late, and not lost";
     tap("Button_OK");
-    EXPECT_THAT(listed(), IsEmpty()) << "what they pay in stamps would be worth nothing";
-    jumpTo({2024, 5, 20, 0, 0, 5});  // the round's own file comes after its missions
-    pass(2);
-    settle();
     EXPECT_THAT(listed(), ElementsAre(70001, 70003, 70004));
     EXPECT_FALSE(MissionData->getOneMissionData(70001)->is_finsh()) << "a new round";
     openTab(LIMIT_MISSION);
@@ -540,6 +543,8 @@ TEST_F(Activities, TheChapterContestIsPlayedRankedAndPaid) {
         << "the host no longer invites";
     EXPECT_EQ(text("Text_rank"), "1");
     EXPECT_TRUE(hasMail("판매 대회에서 1위"));
+    tap("Node_pages/Button_goto");
+    EXPECT_TRUE(shows("Node_pages/TimeBar")) << "the missions wait for who has yet to claim";
     EXPECT_EQ(RoleData->player_info.chapter_id, 3) << "the chapter has closed: back to where he came from";
     EXPECT_TRUE(hasMail("막을 내렸어요"));
     EXPECT_EQ(toasts.back(), Language->chapter.feast_is_over(ConfigData->st_chapter.at(3).chapter_name));
@@ -552,7 +557,7 @@ TEST_F(Activities, TheChapterContestIsPlayedRankedAndPaid) {
     });
     jumpTo({2024, 5, 20, 0, 0, 5});
     pass(2);
-    settle();
+    openTab(ASSIGN_CHAPTER);
     EXPECT_EQ(text("Text_eptnum"), "0pt");
     EXPECT_FALSE(hasMail("경영 대회에서")) << "Korea has no business contest";
     closeHub();
@@ -625,7 +630,7 @@ TEST_F(Activities, OtherScreensKnowOfThemWithoutTheHub) {
     settle();
     if (shows("Button_OK")) tap("Button_OK");
     tap("Node_ept/CheckBox_reward");
-    EXPECT_THAT(texts("ScrollView_eptreward/Text_name_M"), Contains("2~3위"));
+    EXPECT_THAT(texts("ScrollView_eptreward/Text_name_M"), ElementsAre("1~1위", "2~3위", "4~10위", "11~9999위"));
 }
 
 TEST_F(Activities, OneEndsAndOthersBeginWhileTheHubIsOpen) {
@@ -656,7 +661,7 @@ TEST_F(Activities, OneEndsAndOthersBeginWhileTheHubIsOpen) {
         tap(*findAll("Tab_2").at(tab));
         totals.push_back(texts(row("Text_jindu1_M")).at(1));
     }
-    EXPECT_THAT(totals, UnorderedElementsAre("70", "12,000"));
+    EXPECT_THAT(totals, UnorderedElementsAre("70", "12000"));
 }
 
 TEST_F(Activities, TheMarketChargesWhatItShows) {
@@ -672,6 +677,7 @@ TEST_F(Activities, TheMarketChargesWhatItShows) {
     EXPECT_TRUE(shows("Image_market_tip"));
     tap("Button_goto");
     EXPECT_FALSE(shows("Image_market_tip")) << "by whichever way the goods are seen";
+    EXPECT_THAT(texts("Text_sale"), Each(AnyOf("-10%", "-20%"))) << "as advertised, though 12 become 9";
     tap("CheckBox_zuoliao");
     EXPECT_EQ(text(cell + "/Text_currentcost_M"), "12");
     const auto before = owned(PROP_BLUE_DIAMOND_ID);
@@ -741,6 +747,7 @@ TEST_F(Activities, TheServerGrantsNothingTwiceOrUnearned) {
     EXPECT_EQ(claim(id, 500), wire::NOT_FINISHED);
     EXPECT_EQ(claim(id, 149), wire::NOT_FOUND);
     EXPECT_EQ(claim(id - 100, 150), wire::PRIZE_MAILED);
+    EXPECT_EQ(claim(SINGLE_PAY, 150), wire::NOT_OPEN) << "nothing ran in a round 0";
     EXPECT_EQ(claim(idOf(SINGLE_PAY), 150), wire::NOT_OPEN);
     EXPECT_EQ(claim(id, 150), wire::SUCCESS);
     EXPECT_EQ(claim(id, 150), wire::ALREADY_DONE);

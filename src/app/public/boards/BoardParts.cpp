@@ -23,7 +23,6 @@ void askForOwnRank(int board) {
 std::string medalOf(int place) { return engine::formatText("UI/rankUI/bg/PH_%02d.png", place); }
 
 std::string placeText(int place, int count) {
-    if (place <= 0) return "-";
     if (place <= lastPlainPlace || count <= 0) return std::to_string(place);
     return Language->leagueui.rank_front(engine::formatText("%d%%", boards::percent(place, count)));
 }

@@ -14,7 +14,7 @@ inline bool hasMedal(int place) { return place >= 1 && place <= 3; }
 std::string medalOf(int place);
 
 inline constexpr int lastPlainPlace = 100;
-// Later places read as a share of the board, where its size is known. Who has no place gets a dash.
+// Later places read as a share of the board, where its size is known.
 std::string placeText(int place, int count);
 
 // Puts the dash of who belongs to no association right behind that word, which each language has in another length.
