@@ -73,6 +73,12 @@ struct Arranging : Played {
     static Vec2 onScreen(TilePoint cell) {
         return CTTileData->TileMapUI->toWorld(CTTileData->TileMapPointChangeForTouch(cell));
     }
+    // Pans the map until no control covers its ring.
+    static void lookAt(const AdornNode& piece) {
+        const Size screen = Loop::current()->screenSize();
+        MainMapListener->panBy(Vec2{screen.width / 2, screen.height / 2} -
+                               piece.parent()->toWorld(piece.position() + piece.middle()));
+    }
     AdornNode& select(TilePoint cell) {
         tapAt(onScreen(cell));
         pass(1);
@@ -508,7 +514,7 @@ TEST_F(Arranging, FurnitureWhoseFloorIsTakenAwayTurnsRed) {
     const AdornNode& corner = select({6, 6});
     ASSERT_EQ(corner.type_id, FURNITURE_TABLE);
     CTTileData->closeRing();
-    MainMapListener->setMapPos(0, 400);  // out from under the controls
+    lookAt(corner);
     CTTileData->getFloorNode(corner.Origin_Point)->addCircleNode();
     tap("Button_cancel");
     EXPECT_TRUE(corner.outMapState);
@@ -769,6 +775,7 @@ struct Whimsical : Arranging {
         for (AdornNode* node : onMap()) {
             if (!node->outMapState) continue;
             CTChangeCircle::current()->Clean();
+            lookAt(*node);
             node->addCircleNode();
             if (selected()) tap("Button_cancel");
         }
@@ -801,7 +808,7 @@ struct Whimsical : Arranging {
         if (whim < 15) return tap("Image_showwall");
         if (whim < 17) return give(PROP_GOLD_ID, 50'000);
         if (whim < 30) return useShop();
-        if (selected()) return useRing();
+        if (selected()) return lookAt(*selected()), useRing();
         const Vec2 point = onScreen(anyCell()) + Vec2{0, below(3) ? 0.0 : 90.0};
         if (Rect{40, 120, 1000, 580}.contains(point)) tapAt(point);
     }
