@@ -13,6 +13,7 @@
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
 #include "app/events/RestaurantEvents.h"
+#include "app/net/NetEngine.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/Requests.h"
 #include "app/public/ScreenShape.h"
@@ -30,6 +31,7 @@
 #include "rules/formulas/Bars.h"
 #include "rules/formulas/Chapters.h"
 #include "rules/formulas/Tastes.h"
+#include "scene.pb.h"
 
 using namespace engine;
 
@@ -73,7 +75,8 @@ ChapterLayer::ChapterLayer() {
     CellList& cards = CellList::of(uimap["ScrollView_chapter"]);
     on(QvEvent::UpdataChapterIcon, [&cards] {
         cards.refresh();
-        StoryNode->showChapterStory(RoleData->player_info.chapter_id);
+        if (NetEngine->answeredRequest<wire::CSetChapter>())  // and not when a feast has ended
+            StoryNode->showChapterStory(RoleData->player_info.chapter_id);
     });
     on(QvEvent::UpdateChapterUI, [&cards] {
         if (RoleData->player_info.hasFinishedGuide()) cards.refresh();

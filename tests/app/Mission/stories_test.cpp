@@ -9,7 +9,7 @@
 #include "app/Ways.h"
 #include "app/public/story/StoryNode.h"
 #include "app/public/story/StoryText.h"
-#include "engine/animation/Skeleton.h"
+#include "engine/animation/Armature.h"
 #include "pet.pb.h"
 #include "reward.pb.h"
 #include "server/save.pb.h"
@@ -80,7 +80,7 @@ TEST_F(Stories, AChoiceLeadsOnAndBringsASideMissionAndTheNextGuestTellsAnother) 
     EXPECT_FALSE(shows("StoryLayer"));
     EXPECT_THAT(sent<wire::CNextStory>(), SizeIs(1));
     EXPECT_EQ(hearGuest(), 2002);
-    EXPECT_THAT(dynamic_cast<engine::Skeleton&>(find("SMALLSPINE")).currentAnimation(), testing::StartsWith("angry"))
+    EXPECT_EQ(find<engine::Armature>("Image_model_left/SMALLSPINE").currentMovement(), "sitangry01")
         << "who has found a hair in his soup does not smile";
 }
 

@@ -20,29 +20,22 @@ using namespace engine;
 
 namespace {
 
-constexpr double shade = 50;
+constexpr Color veil{0, 0, 0};
+constexpr double veilOpacity = 102;
 constexpr Color silent{128, 128, 128}, speaking{255, 255, 255};
 constexpr double figureLift = 130;  // the box hides no more than the legs
-constexpr double stageLift = 90;    // nor the tables of the room
-constexpr double lampsLift = 160;   // the lamps leave a higher screen whole
 constexpr double portraitFromEdge = 196, outermostName = 440;
 constexpr double portraitScale = 1.15;
-constexpr int favourScreen = 3;
 constexpr double skipRoom = 156, nameFromSkip = 230;
-constexpr double answersDrop = 160;  // on a higher screen, below the shelf there
 constexpr const char* expressions[] = {"normal", "normal", "happy", "angry"};
+constexpr const char* poses[] = {"stand01", "stand01", "sithappy01", "sitangry01"};  // of guests, for the same
+constexpr Vec2 feet{78, 20};                                                         // in a guest's frame
+constexpr double guestScale = 1.3, frameFromEdge = 96;
 constexpr double choiceHeights[][3] = {{40}, {56, -38}, {152, 58, -36}};  // by how many there are
 constexpr double choiceRow = 94, answersRim = 24, roomForAnswers = 1280;
 constexpr std::string_view nameless = "%";  // how the table names the narrator
 constexpr double widestName = 190, choiceMargin = 24;
 constexpr double lineSize = 32, lineSizeInJapan = 36, choiceSize = 28;
-
-// Guests tell their stories at the table, the staff in the kitchen, and the others begin before the door.
-const char* backdropOf(const StoryRow& line, const StoryLayer::Teller& teller) {
-    if (teller.model) return "UI/gonggong/backdrop/room.png";
-    const bool amongStaff = line.active_scene == favourScreen || stories::isBranching(line);
-    return amongStaff ? "UI/gonggong/backdrop/kitchen.png" : "UI/gonggong/backdrop/street.png";
-}
 
 // Puts the text in the place of the one that the area has. Without a width it stands on one line.
 Node& OpenDaziji(Node& area, std::string_view text, double size, double width = 0) {
@@ -63,10 +56,13 @@ void speak(int speaker, const std::string& voice) {
 
 }  // namespace
 
-StoryLayer::StoryLayer(Answers given, bool maySkip) : ScreenLayer(shade), answers(std::move(given)) {
+StoryLayer::StoryLayer(Answers given, bool maySkip) : answers(std::move(given)) {
     setName("StoryLayer");
+    setBackground(veil, veilOpacity);
+    setFrosted(false);  // it plays in the restaurant
     holdBackKey(*this);
     loadCentered("GonggongUI/Node_dialogue");
+    uimap["Node_center"].setPosition(0, 0);
     uimap["Node_center"].setZ(1);
     uimap["Node_center"].setScale(std::min(1.0, size().width / roomForAnswers));
     uimap["Node_bottom"].setPosition(0, -size().height / 2);
@@ -87,7 +83,6 @@ void StoryLayer::fillHeight() {
     boxGrowth = std::max(1.0, size().height / phoneHeight);
     Node &bottom = uimap["Node_bottom"], &box = uimap["Image_txtbg"], &text = *bottom.child("Text_word");
     bottom.setScale(boxGrowth);
-    uimap["Node_center"].setPosition(0, -answersDrop * (boxGrowth - 1));
     const double half = size().width / 2, cut = box.size().width * (1 - 1 / boxGrowth);
     box.setSize({box.size().width - cut, box.size().height});
     text.setPosition(text.position().x + cut / 2, text.position().y);
@@ -98,18 +93,13 @@ void StoryLayer::fillHeight() {
     const double nameX = std::min({portraitX, outermostName, half / boxGrowth - portraitFromEdge});
     for (const auto& [plate, side] : {std::pair{"Image_name_left", -1}, {"Image_name_right", 1}})
         uimap[plate].setPosition(side * nameX, uimap[plate].position().y);
+    for (const int side : {left, right}) {
+        Node& frame = frameAt(side);
+        const double x = std::min(uimap["Image_model_right"].position().x, half / boxGrowth - frameFromEdge);
+        frame.setPosition((side - centre) * x, frame.position().y);
+    }
     Node& skip = uimap["Button_skip"];
     skip.setPosition((box.size().width - skipRoom) / 2, skip.position().y);
-}
-
-// Where the story begins, it stays. The film of the opening is a stage of its own.
-void StoryLayer::setStage(const StoryRow& line, const Teller& teller) {
-    if (stage || Loop::current()->scene()->child("Opening")) return;
-    stage = make<Image>(backdropOf(line, teller));
-    const double lift = stageLift + lampsLift * (boxGrowth - 1);
-    stage->setScale(std::max(1.0, (size().height + 2 * lift) / stage->size().height));
-    stage->setPosition(0, lift);
-    uimap.root->addChild(stage, -1);
 }
 
 void StoryLayer::bindChoice(int choice) {
@@ -130,7 +120,6 @@ void StoryLayer::bindChoice(int choice) {
 
 void StoryLayer::showContent(const StoryRow& line, const Teller& teller) {
     setVisible(true);
-    setStage(line, teller);
     int speaker = line.character_id, place = line.character_pos;
     const bool isGuest = speaker == stories::teller || stories::isGuestModel(speaker);
     if (speaker == stories::teller) {
@@ -198,7 +187,7 @@ void StoryLayer::showSpeaker(int speaker, bool isGuest, int place, int expressio
         if (Node* guest = modle[other]->child("SMALLSPINE")) guest->setTint(silent);
     }
     if (isGuest)
-        createGuestModel(speaker, place, expression);
+        createSmallModel(speaker, place, expression);
     else if (speaker != stories::narrator)
         createBigModel(speaker, place, expression);
 }
@@ -213,17 +202,18 @@ void StoryLayer::removeFigure(int place) {
     figure->setVisible(false);
 }
 
-void StoryLayer::createGuestModel(int model, int place, int expression) {
+// A guest stands in his frame, as he does in the restaurant.
+void StoryLayer::createSmallModel(int model, int place, int expression) {
     for (const int side : {left, right}) frameAt(side).setVisible(side == place);
     if (place != left && place != right) return;
-    const auto figure = IconPath->loadPetBigModle(model);
+    const auto figure = IconPath->loadCsrModle(model);
     figure->setName("SMALLSPINE");
-    const bool known = expression >= 0 && expression < std::ssize(expressions);
-    IconPath->changeAction(*figure, expressions[known ? expression : 0], true);
-    faceTheMiddle(*figure, place);
+    const bool known = expression >= 0 && expression < std::ssize(poses);
+    IconPath->checkAction(*figure, poses[known ? expression : 0], figure->animationName());
+    figure->setPosition(feet);
+    figure->setScale(place == right ? -guestScale : guestScale, guestScale);
     Node& frame = frameAt(place);
     frame.addChild(figure);
-    frame.setPosition((place - centre) * portraitX, figureLift);
     frame.setTint(speaking);
     modle[place] = &frame;
 }

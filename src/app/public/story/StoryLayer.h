@@ -29,11 +29,10 @@ private:
     enum Place { left = 1, centre, right };
 
     void fillHeight();
-    void setStage(const StoryRow& line, const Teller& teller);
     void bindChoice(int choice);
     void showSpeaker(int speaker, bool isGuest, int place, int expression);
     void removeFigure(int place);
-    void createGuestModel(int model, int place, int expression);
+    void createSmallModel(int model, int place, int expression);
     void createBigModel(int pet_id, int place, int expression);
     engine::Node& frameAt(int place) const;
     void faceTheMiddle(engine::Node& portrait, int place) const;
@@ -41,6 +40,5 @@ private:
 
     Answers answers;
     std::array<engine::Weak<engine::Node>, right + 1> modle;  // by place
-    engine::Ref<engine::Image> stage;
     double portraitX = 0, textWidth = 0, boxGrowth = 1;
 };
