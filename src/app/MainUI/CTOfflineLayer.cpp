@@ -6,7 +6,6 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/Edition.h"
 #include "app/IconPath.h"
-#include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/Ways.h"
 #include "app/public/Announcements.h"
@@ -33,10 +32,10 @@ constexpr double gradeWidth = 320, mailedWidth = 330;
 CTOfflineLayer::CTOfflineLayer(std::int64_t gold, std::int64_t scene_exp, std::int64_t player_exp) {
     loadCentered("MainUI/Node_offline_settlement");
     closesOn("Button_YES", atOnce);
-    // In these strips "/" is a plus, and "." the mark between thousands.
+    // In these strips "/" is a plus.
     for (const auto& [label, amount] :
          {std::pair{"AtlasLabel_gold", gold}, {"AtlasLabel_res_exp", scene_exp}, {"AtlasLabel_player_exp", player_exp}})
-        uimap.get<DigitLabel>(label).setText("/" + QVutil->getNumString(amount, "."));
+        uimap.get<DigitLabel>(label).setText("/" + std::to_string(amount));
     const auto& player = RoleData->player_info;
     const PlayerLevelRow* purse = ConfigData->st_player_lv.find(player.level);
     uimap["Text_mailed"].setVisible(gold > 0 && purse && player.gold >= purse->gold_limit);

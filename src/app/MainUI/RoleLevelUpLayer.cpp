@@ -1,6 +1,6 @@
 #include "app/MainUI/RoleLevelUpLayer.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "app/DataCenter/RoleData.h"
 #include "app/public/Announcements.h"
@@ -9,20 +9,10 @@
 
 using namespace engine;
 
-namespace {
-
-constexpr double shieldWidth = 180;
-
-}  // namespace
-
 RoleLevelUpLayer::RoleLevelUpLayer(int last_level, int level) {
     loadCentered("GeneralUIall/MoveMessageNode");
     uimap.get<DigitLabel>("AtlasLabel_oldLevel").setText(std::to_string(last_level));
-    for (const char* reached : {"AtlasLabel_newLevel", "AtlasLabel_reached"})
-        uimap.get<DigitLabel>(reached).setText(std::to_string(level));
-    Node& onShield = uimap["AtlasLabel_newLevel"];
-    onShield.setScale(std::min(onShield.scale().x, shieldWidth / onShield.size().width));
-    uimap["Text"].setVisible(false);  // the line about energy, which players don't have
+    uimap.get<DigitLabel>("AtlasLabel_newLevel").setText(std::to_string(level));
     uimap.widget("Image").setTouchEnabled(true);
     closesOn(backKey);
     onTap(*this, [this] { dismiss(); });

@@ -59,7 +59,11 @@ const Screens reports{
          atWork();
          ScreenLayer::open<CTOfflineLayer>(43200, 360, 12000);
      }},
-    {"RoleLevelUpLayer", [] { ScreenLayer::open<RoleLevelUpLayer>(9, 10); }},
+    {"RoleLevelUpLayer",
+     [] {
+         atWork();
+         ScreenLayer::open<RoleLevelUpLayer>(9, 10);
+     }},
 };
 
 }  // namespace
