@@ -11,6 +11,7 @@ using namespace engine;
 namespace {
 
 constexpr double slideWay = 150, slideTime = 0.3;
+constexpr Vec2 overTheNews{0, 30};
 constexpr double flipTime = 0.1, flipPause = 0.03;
 
 // The two sides of each slot. The first side holds what the tutorial points at.
@@ -39,7 +40,7 @@ void FeatureRow::slide(bool out) {
     Node& row = map["Node_row"];
     row.stopAllActions();
     row.setVisible(true);
-    if (out) return void(row.run(eased(backOut, moveTo(slideTime, {0, 0}))));
+    if (out) return void(row.run(eased(backOut, moveTo(slideTime, overTheNews))));
     row.run(sequence(eased(backIn, moveTo(slideTime, {0, -slideWay})), hide()));
 }
 

@@ -129,6 +129,7 @@ MainScene::MainScene()
     uimap["Node_row"].stopAllActions();
     RoleData->last_level = RoleData->player_info.level;
     refresh();
+    showNews();
     listen();
     CTGuideManage->initGuideOnHomeScene(uimap, *this);
     Ways::ontoMainScreen.all(*this, uimap);
@@ -204,8 +205,7 @@ void MainScene::setDisTouchLayer(bool on) {
 
 void MainScene::avoidNotches() {
     const Vec2 inwards{columnsInwards(size()), 0};
-    for (const char* left :
-         {"Node_top_l", "Node_bottom_l", "Node_top_friendl", "Node_bottomleft_friend", "Node_bottom_friend"})
+    for (const char* left : {"Node_top_l", "Node_bottom_l", "Node_top_friendl", "Node_bottomleft_friend"})
         uimap[left].setPosition(uimap[left].position() + inwards);
     for (const char* right : {"Node_top_r", "Node_bottom_r", "Node_top_friendr", "Node_right_friend"})
         uimap[right].setPosition(uimap[right].position() - inwards);
@@ -220,7 +220,7 @@ void MainScene::placeCurrency() {
     bar.setPosition(cardWidth + (free - barWidth * scale) / 2 + barLeft * scale, bar.position().y);
 }
 
-// Without the row, a line tells how the restaurant does, and all the rest can be put away as well.
+// Without the row, all the rest can be put away as well.
 void MainScene::showHud(bool shown) {
     for (std::size_t i = 0; i < homes.size(); ++i) {
         Node& group = uimap[slides[i].group];
@@ -235,13 +235,9 @@ void MainScene::showHud(bool shown) {
     const bool free = !row.isOut();
     uimap["Button_down"].setVisible(free && shown);
     uimap["Button_up"].setVisible(free && !shown);
-    Node& strip = uimap["Image_4"];
-    if (free == strip.isVisible()) return;
-    strip.setVisible(free);
-    uimap["Text_2"].stopAllActions();
-    if (free) showNews();
 }
 
+// A line along the lower edge tells how the restaurant does.
 void MainScene::showNews() {
     const auto& player = RoleData->player_info;
     const auto* level = ConfigData->st_res_lv.find(player.ct_level);

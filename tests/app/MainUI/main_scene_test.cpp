@@ -245,7 +245,7 @@ TEST_F(MainSceneTest, TheRowSlidesAwayAndTheRestCanFollow) {
     tap("Button_manadge");
     pass(1);
     EXPECT_TRUE(main().getManageBtnPos() && shows("Button_menu"));
-    EXPECT_FALSE(shows(map["Image_4"]) || shows("Button_down"));
+    EXPECT_TRUE(shows(map["Image_4"]) && !shows("Button_down"));
 }
 
 TEST_F(MainSceneTest, AVisitBringsItsOwnControls) {
