@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <vector>
 
 #include "app/DataCenter/CTTileData.h"
@@ -11,7 +12,6 @@
 #include "app/MapTile/MainMapListener.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
-#include "app/public/FlyThrough.h"
 #include "engine/Log.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Bars.h"
@@ -72,6 +72,13 @@ void popUp(Node& node, double scale) {
     node.setVisible(true);
     node.setScale(scale / 2);
     node.run(eased(backOut, scaleTo(popTime, scale)));
+}
+
+// The note with the main mission, on the screen, while it shows.
+std::optional<Rect> missionNote() {
+    const Node* mission = Loop::current()->scene()->descendant("mainMission");
+    if (!mission || !mission->isShown()) return {};
+    return mission->toWorld().apply(mission->children().front()->boundingBox());
 }
 
 // The strips of digits have a plus in the place of "/" and a minus in that of ".".

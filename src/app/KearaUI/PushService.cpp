@@ -4,10 +4,8 @@
 
 #include "app/DataCenter/RoleData.h"
 #include "app/KearaUI/WaitingHttpLayer.h"
-#include "app/public/dialogs/ErrMessage.h"
 #include "engine/Platform.h"
 #include "engine/files/Codecs.h"
-#include "error_message.pb.h"
 
 using engine::Value;
 
@@ -53,8 +51,8 @@ void PushService::change(bool allowed, std::function<void()> done) const {
     for (auto& [key, value] : query) {
         if (key.ends_with("Allowed")) value = allowed ? "true" : "false";
     }
-    const auto refused = [] { ErrMessage->show(wire::SERVER_ERROR); };
-    WaitingHttpLayer->SendHttpRequest(
-        address() + '?' + engine::queryText(query),
-        [done = std::move(done), refused](const Value& answer) { isRefusal(answer) ? refused() : done(); }, refused);
+    WaitingHttpLayer->SendHttpRequest(address() + '?' + engine::queryText(query),
+                                      [done = std::move(done)](const Value& answer) {
+                                          if (!isRefusal(answer)) done();
+                                      });
 }

@@ -11,6 +11,7 @@
 #include "app/public/Announcements.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/PlayAway.h"
+#include "app/public/dialogs/WaitingLayer.h"
 #include "app/public/items/HoldTip.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Bars.h"
@@ -36,6 +37,7 @@ constexpr std::pair<const char*, int> shortcuts[] = {{"Button_decorate", FastSki
 
 void CTJianBaoLayer::announce() {
     if (Node* former = Loop::current()->scene()->child(layerName)) former->removeFromParent();
+    if (!WaitingLayer->getVisible()) return;
     const auto show = [report = make<CTJianBaoLayer>()] { Loop::current()->scene()->addChild(report); };
     Announcements->add(Announcements->businessReport, show, period);
 }

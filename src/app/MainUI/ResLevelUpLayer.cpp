@@ -3,12 +3,14 @@
 #include <algorithm>
 
 #include "app/DataCenter/PetManagerData.h"
+#include "app/DataCenter/RoleData.h"
 #include "app/Edition.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/public/Announcements.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/QvSound.h"
 #include "app/public/WayOut.h"
+#include "app/public/dialogs/WaitingLayer.h"
 #include "app/public/story/StoryNode.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Image.h"
@@ -22,6 +24,8 @@ constexpr int explainedLevels[] = {2, 3};  // by little films, in Japan
 
 void ResLevelUpLayer::announce(int level) {
     if (Node* former = Loop::current()->scene()->child(layerName)) former->removeFromParent();
+    // The tutorial goes on from the popup's button.
+    if (!WaitingLayer->getVisible() && RoleData->player_info.hasFinishedGuide()) return;
     Announcements->add(Announcements->restaurantLevel, [level] { open<ResLevelUpLayer>(level); });
 }
 

@@ -2,8 +2,9 @@
 
 #include <algorithm>
 
-#include "app/ScreenLayer.h"
+#include "app/QVutil.h"
 #include "app/events/MissionEvents.h"
+#include "app/public/FlyThrough.h"
 #include "app/public/QvSound.h"
 #include "app/public/items/RewardStrip.h"
 #include "app/public/items/RewardTip.h"
@@ -11,7 +12,6 @@
 #include "engine/Random.h"
 #include "engine/Strings.h"
 #include "engine/scene/Loop.h"
-#include "engine/ui/Image.h"
 
 using namespace engine;
 
@@ -19,39 +19,26 @@ namespace {
 
 constexpr int clerks = 5;
 constexpr double stay_t = 2;  // at least
+constexpr std::int64_t z = 200;
 
-// One of the clerks hands the reward over. He stays until his line has been spoken. A tap sends him away, and all who
-// wait behind him.
-class Clerk : public ScreenLayer {
-public:
-    static constexpr std::int64_t z = 200;
-
-    explicit Clerk(const Reward& reward) {
-        loadCentered("JapanUI/Node_item_get_JP_0");
-        fillRewardStrip(uimap, reward);
-        uimap.image("Image_prize")
-            .load(RewardTip->getRewardConfigData(reward.reward_type, reward.item_id, true).iconImg);
-        Node& strip = uimap["FileNode_strip"];
-        strip.setPosition(-uimap["Image_baseMap_01"].position().x, strip.position().y);
-        const int clerk = randomBetween(1, clerks);
-        for (int i = 1; i <= clerks; ++i) uimap[formatText("mission_clear0%d_%d", i, i)].setVisible(i == clerk);
-        QvSound->PlayMissionVoice(clerk);
-
-        closesOn(backKey);
-        onTap(*this, [this] {
-            MissionRewardTip->clerksAreSentAway = true;
-            dismiss();
-        });
-        after(std::max(QvSoundModule::MissionVoiceSecond(clerk).value_or(0), stay_t), [this] { dismiss(); });
-        showEffect();
-    }
-};
-
+// One of the clerks hands the reward over, in the middle of whatever screen is open. He stays until his line has been
+// spoken, and is in nobody's way: touches pass him by.
 Ref<Node> clerkFor(const Reward& reward) {
-    if (!RewardTip->getRewardConfigData(reward.reward_type, reward.item_id, true).name.empty())
-        return make<Clerk>(reward);
-    log("a mission's reward can't be shown: kind {}, id {}", reward.reward_type, reward.item_id);
-    return nullptr;
+    const LayoutMap map = QVutil->createCellNode("JapanUI/Node_item_get_JP_0");
+    if (!fillRewardStrip(map, reward)) {
+        log("a mission's reward can't be shown: kind {}, id {}", reward.reward_type, reward.item_id);
+        return nullptr;
+    }
+    const int clerk = randomBetween(1, clerks);
+    for (int i = 1; i <= clerks; ++i) map[formatText("mission_clear0%d_%d", i, i)].setVisible(i == clerk);
+    QvSound->PlayMissionVoice(clerk);
+
+    Node& popup = *map.root;
+    popup.setPosition(Loop::current()->screenSize().width / 2, takePlace(popup, map["Image_board"].size().height));
+    QVutil->windowShowEff(popup);
+    popup.after(std::max(QvSoundModule::MissionVoiceSecond(clerk).value_or(0), stay_t),
+                [&popup] { QVutil->windowEffCloseToRemove(popup, &popup); });
+    return map.root;
 }
 
 }  // namespace
@@ -75,7 +62,7 @@ void MissionRewardTipModule::checkArray() {
         rewards_array.pop_front();
         if (show(next)) return;
     }
-    is_show = clerksAreSentAway = false;
+    is_show = false;
     for (const auto& tell : RewardTip->whenAllShown) tell();
 }
 
@@ -84,9 +71,9 @@ bool MissionRewardTipModule::show(const Reward& reward) {
     if (!scene) return false;
     const auto reveal = RewardTip->reveals.find(reward.reward_type);
     const Ref<Node> revealed = reveal != RewardTip->reveals.end() ? reveal->second(reward) : nullptr;
-    const Ref<Node> screen = revealed || clerksAreSentAway ? revealed : clerkFor(reward);
+    const Ref<Node> screen = revealed ? revealed : clerkFor(reward);
     if (!screen) return false;
     screen->whenLeft([] { MissionRewardTip->checkArray(); });
-    scene->addChild(screen, revealed ? 0 : Clerk::z);
+    scene->addChild(screen, revealed ? 0 : z);
     return true;
 }

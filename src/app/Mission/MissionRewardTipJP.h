@@ -13,7 +13,6 @@ class MissionRewardTipModule {
 public:
     MissionRewardTipModule();
     void addToShow(const Reward& reward);
-    bool clerksAreSentAway = false;  // until the last of the rewards; what is new still gets its screen
 
 private:
     void checkArray();

@@ -130,7 +130,7 @@ TEST_F(ProfileTest, ThePushSwitchFollowsThePublishersService) {
     tap("Image_pushtipoff");
     awaitAnswer(3);
     EXPECT_TRUE(settings.getTruth("Push_Message", false)) << "refused";
-    EXPECT_EQ(dialogs.size(), 1u) << "and told so";
+    EXPECT_TRUE(dialogs.empty()) << "the switch says it";
     EXPECT_TRUE(shows("Image_pushtipoff"));
 
     const std::string device = "/push?Platform=1&RegUserID=u%261";

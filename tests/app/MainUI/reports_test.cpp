@@ -6,11 +6,11 @@
 #include "app/DataCenter/DyActivity.h"
 #include "app/DataCenter/GuestData.h"
 #include "app/MainUI/Criteria.h"
-#include "app/QVutil.h"
 #include "app/Ways.h"
 #include "app/chapter/ChapterLayer.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/events/RestaurantEvents.h"
+#include "app/public/dialogs/WaitingLayer.h"
 #include "app/public/items/RewardTip.h"
 #include "app/public/story/StoryNode.h"
 #include "app/texts/RestaurantTexts.h"
@@ -18,9 +18,11 @@
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ScrollView.h"
+#include "scene.pb.h"
 #include "server/guests.h"
 #include "server/levels.h"
 #include "server/save.pb.h"
+#include "server/visit.h"
 
 using namespace engine;
 using testing::IsEmpty;
@@ -91,6 +93,18 @@ TEST_F(Reports, LevelsAreAnnouncedAsOneWhenNothingElseIsOpen) {
     tapAt({600, 5});
     pass(3);
     EXPECT_FALSE(shows("AtlasLabel_newLevel"));
+}
+
+TEST_F(Reports, NeitherALevelNorAReportComesUpForWhoIsAskedAboutHisConnection) {
+    WaitingLayer->show(WaitingLayerModule::TYPE_RECONNECT_RELOGIN);
+    pass(2);
+    QvEventCenter->DispichEvent(QvEvent::ResLevelUp, 2);
+    report(0, {});
+    WaitingLayer->hide();
+    pass(3);
+    EXPECT_FALSE(shows("ResLevelUpLayer") || shows("CTJianBaoLayer"));
+    report(0, {});
+    EXPECT_TRUE(shows("CTJianBaoLayer"));
 }
 
 TEST_F(Reports, TheRestaurantGrowsOnceNoWindowLiesOverIt) {
@@ -192,7 +206,7 @@ TEST_F(Reports, WhatWasEarnedMeanwhileIsShownOnReturn) {
     tapAt(middleOf(waitFor("Image_start")));
     waitFor("AtlasLabel_gold");
     EXPECT_GT(RoleData->player_info.gold, before);
-    const auto plus = [](std::int64_t amount) { return "/" + QVutil->getNumString(amount, "."); };
+    const auto plus = [](std::int64_t amount) { return "/" + std::to_string(amount); };
     EXPECT_EQ(digits("AtlasLabel_gold"), plus(RoleData->player_info.gold - before));
     const auto& player = RoleData->player_info;
     EXPECT_EQ(digits("AtlasLabel_player_exp"), plus(8 * experienceOfGuest(restaurant).player));
@@ -272,6 +286,15 @@ TEST_F(Chapters, OnlyAnOpenOneIsChosenAndItBeginsWithItsStory) {
     EXPECT_FALSE(shows(ofChapter(1, "Image_stay")));
     EXPECT_EQ(StoryNode->last_story_id, 0) << "the tutorial tells of this one";
 
+    for (const int chapter_id : {3, 2}) {
+        server.happen(playerId(), [chapter_id](Visit& visit) {
+            wire::SSetChapter moved;
+            moved.set_chapter_id(chapter_id);
+            visit.push(moved);
+        });
+        pass(1);
+        EXPECT_EQ(StoryNode->last_story_id, 0) << "a feast has ended, and he has not chosen this one";
+    }
     tap(ofChapter(3, "Image_chapter"));
     tap("Button_YES");
     EXPECT_TRUE(playUntil([] { return StoryNode->last_story_id != 0; }, 3));

@@ -299,21 +299,20 @@ struct MissionsInJapan : Missions {
     MissionsInJapan() : Missions({.edition = Country::Japan}) {}
 };
 
-TEST_F(MissionsInJapan, ClerksHandOverEachRewardUntilATapSendsThemAway) {
+TEST_F(MissionsInJapan, ClerksHandOverOneRewardAfterAnotherAndAreInNobodysWay) {
     engine::settings.set("missionGuide", 10000);
     tap("Button_mission");
     tap("Button_get");
     waitFor("FileNode_strip");
-    for (int number = 1; number <= 3; ++number) MissionRewardTip->addToShow({RW_PROP, PROP_GOLD_ID, number});
+    MissionRewardTip->addToShow({RW_PROP, PROP_GOLD_ID, 1});
     pass(0.5);
     EXPECT_EQ(text("FileNode_strip/Text_name_M"), ConfigData->st_prop.at(59002).name);
-    EXPECT_FALSE(canTap("Button_guanbi")) << "no tap reaches what lies behind";
     const std::vector second{ConfigData->st_prop.at(PROP_GOLD_ID).name};
-    ASSERT_TRUE(playUntil([&] { return texts("FileNode_strip/Text_name_M") == second; }, 8)) << "he goes by himself";
-    pass(0.5);
-    tapAt({600, 400});
-    waitUntilGone("FileNode_strip", 1);
-    EXPECT_TRUE(canTap("Button_guanbi")) << "the two behind him wait no longer";
+    ASSERT_TRUE(playUntil([&] { return texts("FileNode_strip/Text_name_M") == second; }, 8));
+    tap("CheckBox_weekly");
+    tap("Button_guanbi");
+    EXPECT_TRUE(shows("FileNode_strip"));
+    waitUntilGone("FileNode_strip", 8);
 }
 
 TEST_F(MissionsInJapan, APetWhoseOwnerHasSeenHerPageIsNotPresentedAsNew) {

@@ -115,9 +115,8 @@ TEST_F(PopupTest, ToastsFlyThroughAndHoldTheirText) {
     MoveMessage->show("short");
     MoveMessage->show(std::string(200, 'w'));
     loop.advance(0.4);
-    const double middle = loop.screenSize().height / 2;
+    EXPECT_EQ(loop.scene()->children().front()->position().y, loop.screenSize().height / 2);
     for (const auto& toast : loop.scene()->children()) {
-        EXPECT_EQ(toast->position().y, middle);
         const Size strip = toast->child("Image_baseMap_01")->size(), text = toast->child("Text_tip_M")->size();
         EXPECT_GT(strip.width, text.width);
         EXPECT_GT(strip.height, text.height);
@@ -176,7 +175,7 @@ TEST_F(RewardTest, RewardsComeOneAfterAnother) {
     EXPECT_THAT(counts(), ElementsAre("+4"));
 }
 
-TEST_F(RewardTest, NewsOfOneMomentHangBelowEachOtherAndTheSameAgainCoversItself) {
+TEST_F(RewardTest, NewsOfOneMomentRestBelowEachOtherAndTheSameAgainCoversItself) {
     const auto heightsAtRest = [this] {
         loop.advance(0.4);
         std::set<double, std::greater<>> heights;
@@ -187,6 +186,7 @@ TEST_F(RewardTest, NewsOfOneMomentHangBelowEachOtherAndTheSameAgainCoversItself)
     };
     reward(1);
     const auto alone = heightsAtRest();
+    EXPECT_THAT(alone, ElementsAre(loop.screenSize().height / 2));
     for (const char* words : {"a request", "a gift", "a request"}) MoveMessage->show(words);
     reward(2);
     const auto together = heightsAtRest();
@@ -226,9 +226,15 @@ TEST_F(RewardTest, CountsAreSetApartByThreesInJapanAlone) {
         QV_COUNTRY = country;
         EXPECT_EQ(CellHelper::getItemNumber(RW_PROP, 12'000), text);
     }
-    QV_COUNTRY = Country::Korea;
     reward(1234567);
     EXPECT_THAT(counts(), ElementsAre("+1,234,567"));
+    loop.advance(2);
+    QV_COUNTRY = Country::Korea;
+    reward(1234567);
+    EXPECT_THAT(counts(), ElementsAre("+1234567"));
+    loop.advance(2);
+    RewardTip->addToShow(RW_MATERIALS, 800141, 86400 + 1);
+    EXPECT_THAT(counts(), ElementsAre(testing::StartsWith("+2"))) << "a part of a day is one";
 }
 
 TEST_F(RewardTest, ATipShowsWhileItsItemIsHeld) {

@@ -15,7 +15,6 @@ using namespace engine;
 namespace {
 
 constexpr double widest = 560;      // of a line
-constexpr double besides = 800;     // what stands left and right of several lines
 constexpr double longSize = 24;     // of the letters, where one line does not do
 constexpr Size margin{134, 48};     // around the text, both sides together
 constexpr double tellerInset = 26;  // from the strip's left end
@@ -44,9 +43,9 @@ void MoveMessageModule::fly(const std::string& msg) {
     text.setSpacing(0);
     text.setText(msg);
     if (text.size().width > widest) {
-        text.change([&loop](TextStyle& style) {
+        text.change([](TextStyle& style) {
             style.size = longSize;
-            style.area = {std::min(widest, loop.screenSize().width - besides), 0};
+            style.area = {widest, 0};
             style.horizontal = TextStyle::Horizontal::Left;
         });
         balance(text);
@@ -58,9 +57,8 @@ void MoveMessageModule::fly(const std::string& msg) {
     Node& teller = map["Image_teller"];
     teller.setPosition(tellerInset - strip.size().width / 2, text.position().y);
 
-    const Rect head = teller.boundingBox(), plate = strip.boundingBox();
-    const double top = std::max(head.top(), plate.top()), bottom = std::min(head.y, plate.y);
-    flyThrough(*map.root, {head.x, bottom, plate.right() - head.x, top - bottom}, rest, msg);
+    const double height = std::max(teller.boundingBox().height, strip.size().height);
+    flyThrough(*map.root, {.height = height, .beyond = height / 2, .rest = rest}, msg);
     std::erase_if(flying, [](const auto& toast) { return !toast; });
     flying.emplace_back(map.root.get());
     loop.scene()->addChild(map.root);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/QVutil.h"
+#include "app/public/items/CellHelper.h"
 #include "app/public/items/RewardTip.h"
 #include "app/texts/ProfileTexts.h"
 #include "app/texts/ToolkitTexts.h"
@@ -24,9 +24,9 @@ std::string countOf(const Reward& reward) {
     const std::int64_t number = reward.number;
     std::string count;
     if (isLent(reward.reward_type))
-        count = texts.reward_num_str(numberText(static_cast<double>(number) / secondsADay));
+        count = texts.reward_num_str(std::to_string((number + secondsADay - 1) / secondsADay));
     else
-        count = texts.reward_num_str(QVutil->getNumString(number));
+        count = texts.reward_num_str(CellHelper::digitsOf(number));
     return count + texts.tip_nums_type[reward.reward_type];
 }
 
@@ -49,6 +49,8 @@ void setRow(const LayoutMap& map) {
         end = std::max(end, stacked ? follow(count, first, -lineApart) : follow(count, end + gap, 0));
     strip.setSize({std::max(strip.size().width, end + gap + margin - start), strip.size().height});
     strip.setPosition(start + strip.size().width / 2, 0);
+    const Vec2 middle = strip.position();
+    for (const auto& part : strip.parent()->children()) part->setPosition(part->position() - middle);
 }
 
 }  // namespace

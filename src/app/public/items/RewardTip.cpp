@@ -20,6 +20,7 @@ namespace {
 
 constexpr std::int64_t z = 200;
 constexpr double rest = 1, restInKorea = 0.5;  // seconds
+constexpr double TIP_H = 253, scale = 1.2;
 
 }  // namespace
 
@@ -118,10 +119,10 @@ Ref<Node> RewardTipModule::toast(const Reward& reward) const {
     const LayoutMap map = QVutil->createCellNode(inJapan ? "JapanUI/Node_item_get_JP" : "GonggongUI/Node_item_get");
     if (!fillRewardStrip(map, reward)) return nullptr;
 
-    const Rect picture = map["Image_kuang"].boundingBox(), sparkle = map["Image_sparkle"].boundingBox();
-    const double right = map["Image_baseMap_01"].boundingBox().right();
-    flyThrough(*map.root, {sparkle.x, picture.y, right - sparkle.x, sparkle.top() - picture.y},
-               edition().drawnForKorea ? restInKorea : rest);
+    map.root->setScale(scale);
+    flyThrough(*map.root, {.height = map["Image_baseMap_01"].size().height * scale,
+                           .beyond = TIP_H / 2,
+                           .rest = edition().drawnForKorea ? restInKorea : rest});
     return map.root;
 }
 

@@ -3,7 +3,6 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/Edition.h"
 #include "app/QVutil.h"
-#include "app/public/FlyThrough.h"
 #include "app/public/text/TextFit.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Text.h"
@@ -12,7 +11,6 @@ using namespace engine;
 
 namespace {
 constexpr double TIP_H = 253, movein_t = 0.3, stay_t = 2, moveout_t = 0.3;
-constexpr double belowTop = 10;  // above the heads of those who talk
 constexpr std::int64_t z = 200;
 }  // namespace
 
@@ -39,10 +37,8 @@ void LineMissionTip::showNext() {
 
     const Size screen = Loop::current()->screenSize();
     const double x = screen.width / 2;
-    const double height = map["Image_bg"].size().height, place = takePlace(*map.root, belowTop, height);
     map.root->setPosition(x, -TIP_H / 2);
-    map.root->run(sequence(moveTo(movein_t, {x, screen.height - place - height / 2}), delay(stay_t),
-                           call([&plank = *map.root] { leavePlace(plank); }),
+    map.root->run(sequence(moveTo(movein_t, {x, screen.height / 2}), delay(stay_t),
                            moveTo(moveout_t, {x, screen.height + TIP_H / 2}), call([this] { showNext(); }), remove()));
     banner = map.root;
     Loop::current()->scene()->addChild(map.root, z);
