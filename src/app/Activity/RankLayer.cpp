@@ -18,7 +18,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double widestName = 300;
+constexpr double widestName = 300, besideAssociation = 10;
 
 void setRankCellData(const LayoutMap& cell, const wire::RankPlayerData& player, int index) {
     const int place = index + 1;
@@ -62,5 +62,8 @@ void showRankedPlayer(const LayoutMap& row, Label& label, const std::string& nam
     row.text("Text_playerlvl_M").setText(std::to_string(level));
     label.setText(name);
     fitWidth(label, widestName);
-    placeAssociation(row);
+    // The dash of who belongs to no association stands right behind that word, which each language has in another length.
+    const Node& caption = row["Text_association"];
+    row[row.find("Text_name2_M") ? "Text_name2_M" : "Text_myleague_M"].setPosition(
+        caption.position().x + caption.size().width + besideAssociation, caption.position().y);
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/Ad/AdvertParts.h"
-#include "app/CTRank/Podium.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
@@ -22,7 +21,7 @@ using namespace engine;
 namespace {
 
 constexpr int plainRow = 4;
-const ListShape rows{.cell = {660, 66}, .gap = 6};
+const ListShape rows{.cell = {1004, 66}, .gap = 6};
 
 std::string title() {
     const auto inHours = [](int hours) { return formatText("%d:00", (ServerTime->hourOfNow() + hours) % 24); };
@@ -40,7 +39,6 @@ void setRankCellData(const LayoutMap& row, const wire::RankPlayerData& entry, in
     row.text("Text_playerlvl_M").setText(std::to_string(entry.level()));
     row.text("Text_name1_M").setText(entry.name());
     row.text("Text_score_M").setText(Language->adui.ad_sub_rank_self_score(entry.score()));
-    placeAssociation(row);
 }
 
 }  // namespace
@@ -65,7 +63,6 @@ void AdSubRankLayer::GetRankList(const wire::SGetRankList& list) {
         setRankCellData(row, entry, count);
     };
     fillList(uimap["ScrollView_1"], "AdvertisementUI/Node_RankItem", entries, showRow, rows);
-    showPodium(uimap["FileNode_podium"], list);
 
     const auto own = std::ranges::find(entries, RoleData->player_info.player_id, &wire::RankPlayerData::player_id);
     if (own != entries.end())
@@ -83,5 +80,4 @@ void AdSubRankLayer::setSelfRankData(int rank, std::int64_t score, int count) {
     bar.image("Image_head").load(headIconOf(player.icon_id));
     bar.text("Text_playerlvl_M").setText(std::to_string(player.level));
     bar.text("Text_myname_M").setText(player.name);
-    placeAssociation(bar);
 }

@@ -18,8 +18,8 @@ using namespace engine;
 
 namespace {
 
-constexpr double widestName = 156, widestLevel = 34;
-constexpr double alone = -230, besidePercent = -236;  // where the own place stands
+constexpr double widestName = 280, widestLevel = 34;
+constexpr double alone = -386, besidePercent = -373;  // where the own place stands
 
 // In tenths, and never the whole.
 int topShare(std::int64_t place, std::int64_t total) {
@@ -53,7 +53,6 @@ void showPlayer(const LayoutMap& line, const std::string& name, int icon, int le
     fitWidth(line.text("Text_playerlvl_M"), widestLevel);
     line.image("Image_head").load(IconPath->PetHeadIcon(icon));
     line.image("Image_playerlvl").load(IconPath->PlayerCTRankLevel(dan));
-    placeAssociation(line);
 }
 
 }  // namespace
@@ -77,10 +76,10 @@ void CTRankCell::showOwn(const LayoutMap& bar, int board, const wire::SGetSelfRa
     const int place = own.rank();
     const bool isShare = place > lastPlainPlace && total > 0;
     auto& number = bar.get<DigitLabel>("AtlasLabel_rank");
-    number.setText(place <= 0 ? "." : std::to_string(isShare ? topShare(place, total) : place));
+    number.setText(std::to_string(isShare ? topShare(place, total) : place));
     number.setVisible(!hasMedal(place));
     number.setPosition(isShare ? besidePercent : alone, number.position().y);
-    for (const char* part : {"Image_share", "Image_pre", "Image_percentme"}) bar[part].setVisible(isShare);
+    for (const char* part : {"Image_pre", "Image_percentme"}) bar[part].setVisible(isShare);
     bar["Image_rankpic"].setVisible(!isShare);
     bar.image("Image_rankpic").load(number.isVisible() ? "UI/rankUI/bg/PH_diban05.png" : medalOf(place));
 

@@ -2,7 +2,6 @@
 
 #include "app/CTRank/CTAssignChapterRankRewardLayer.h"
 #include "app/CTRank/CTRankCell.h"
-#include "app/CTRank/Podium.h"
 #include "app/DataCenter/CTRankData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyHelper.h"
@@ -48,7 +47,7 @@ const Tab tabs[] = {
 
 constexpr int rankingPage = 16;
 constexpr double tabStep = 72;
-const ListShape rows{.cell = {530, 66}, .gap = 5, .margin = 4};
+const ListShape rows{.cell = {872, 66}, .gap = 5, .margin = 4};
 
 int highestDan() { return ConfigData->st_league_rank.back().grade_id; }
 
@@ -196,7 +195,6 @@ void CTRankLayer::showRows() {
     const auto held = RankData.find(shownId());
     const auto& list = held == RankData.end() ? wire::SGetRankList::default_instance() : held->second;
     uimap["Text_nobody"].setVisible(held != RankData.end() && list.rank_data().empty());
-    showPodium(uimap["FileNode_podium"], list);
     const auto showRow = [board = board](const LayoutMap& row, const wire::RankPlayerData& entry) {
         CTRankCell::showRow(row, board, entry);
     };

@@ -35,7 +35,7 @@ constexpr double arrowShare = 0.62, tallWays = 1.15, tallTick = 308;
 std::string promotionText(const LeagueRankRow& grade) {
     const auto& texts = Language->rank;
     if (!ConfigData->st_league_rank.find(grade.grade_id + 1)) return texts.not_up_str;
-    const std::string popularity = texts.up_need_str[1]("≥" + QVutil->getNumString(grade.popularity_need));
+    const std::string popularity = texts.up_need_str[1]("≥" + std::to_string(grade.popularity_need));
     if (!league::asksForRank(grade)) return popularity;
     return popularity + " " + texts.up_need_str[2](formatText("%d%%", grade.promote_effect));
 }
@@ -109,8 +109,7 @@ void CTSelfRankLevel::show(int shownDan, int rank, int count) {
 
     const auto& texts = Language->rank;
     map.text("Text_rankLvl_M").setText(grade->grade_name);
-    map.text("Text_rankNum_M").setText(rank ? texts.on_rank_grade(rank) : "");
-    map["Text_counted"].setVisible(rank);
+    map.text("Text_rankNum_M").setText(texts.on_rank_grade(rank));
     showNeighbour(map["Node_below"], dan - 1);
     showNeighbour(map["Node_above"], dan + 1);
     fitWidth(map.text("Text_rankLvl_M"), widestGrade);

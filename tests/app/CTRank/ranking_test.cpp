@@ -40,14 +40,11 @@ TEST_F(Ranking, PlayerAndNeighboursStandByTheirFiguresAndEachPageIsAskedForOnce)
     EXPECT_THAT(texts("ScrollView_3/Text_name1_M"), ElementsAre(restaurantName, "콩콩분식"));
     EXPECT_EQ(digits("FileNode_me/AtlasLabel_collection2"), "40");
     EXPECT_FALSE(shows("Button_fanye1"));
-    EXPECT_THAT(texts("FileNode_podium/Text_champion"), ElementsAre(restaurantName));
-    EXPECT_TRUE(shows("Node_step2"));
 
     tap("Button_fanye2");
     settle();
     EXPECT_THAT(texts("ScrollView_3/Text_name1_M"), ElementsAre("낮잠다방"));
-    EXPECT_THAT(texts("FileNode_podium/Text_champion"), ElementsAre("낮잠다방"));
-    EXPECT_FALSE(shows("Node_step2"));
+    EXPECT_EQ(digits("FileNode_me/AtlasLabel_rank"), "0") << "on the page of another grade";
     EXPECT_EQ(digits("FileNode_me/AtlasLabel_collection2"), "0");
     tap("Button_fanye1");
     EXPECT_EQ(sent<wire::CGetRankList>().size(), 2u);

@@ -27,13 +27,6 @@ std::string placeText(int place, int count) {
     return Language->leagueui.rank_front(engine::formatText("%d%%", boards::percent(place, count)));
 }
 
-void placeAssociation(const LayoutMap& row) {
-    constexpr double gap = 10;
-    const engine::Node& caption = row["Text_association"];
-    row[row.find("Text_name2_M") ? "Text_name2_M" : "Text_myleague_M"].setPosition(
-        caption.position().x + caption.size().width + gap, caption.position().y);
-}
-
 std::string headIconOf(int head_id) {
     const HeadRow* head = ConfigData->st_head.find(head_id);
     return head ? IconPath->headIcon(head->type, head->config_id) : "";

@@ -2,8 +2,6 @@
 
 #include <string>
 
-#include "app/LayoutMap.h"
-
 // What the screens that show a board have in common: the ranking, the league, the adverts and the activities.
 
 // The answers come as QvEvent::GetRankList and QvEvent::GetSelfRank.
@@ -16,9 +14,6 @@ std::string medalOf(int place);
 inline constexpr int lastPlainPlace = 100;
 // Later places read as a share of the board, where its size is known.
 std::string placeText(int place, int count);
-
-// Puts the dash of who belongs to no association right behind that word, which each language has in another length.
-void placeAssociation(const LayoutMap& row);
 
 // No picture for a head that the table doesn't know.
 std::string headIconOf(int head_id);
