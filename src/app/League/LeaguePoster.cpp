@@ -16,15 +16,23 @@ using namespace engine;
 namespace {
 
 constexpr int barCount = 2;
+constexpr double pipPitch = 38;
 constexpr const char* tasteNames[] = {"sour", "sweet", "spicy", "saulty", "fresh"};
 
-// The track has a step for each level of a taste; those that the judges like are filled.
-void showRange(Node& filled, const TasteRange& liked) {
-    const int low = std::max(liked.min, 1), high = std::clamp(liked.max, 0, highestTaste);
-    const double step = filled.size().width / highestTaste;
-    filled.setVisible(high >= low);
-    filled.setPosition(filled.position() + Vec2{(low - 1) * step, 0});
-    filled.setSize({std::max(high - low + 1, 1) * step, filled.size().height});
+// A bar has five pips of two levels each. The judges like those that show; of one that they like by half, half shows.
+void showRange(const LayoutMap& bar, const TasteRange& liked) {
+    const int low = std::max(liked.min, 1), high = std::min(liked.max, highestTaste);
+    const Vec2 first = bar["Image_point"].position();
+    const double quarter = bar["Image_point"].size().width / 4;
+    bar["Image_point"].removeFromParent();
+    for (int pip = (low + 1) / 2; 2 * pip - 1 <= high; ++pip) {
+        const bool lower = 2 * pip - 1 >= low, upper = 2 * pip <= high;
+        const auto image = make<Image>("UI/leagueUI/MSLS_03.png");
+        image->setName("pip");
+        image->setPosition(first + Vec2{(pip - 1) * pipPitch + (upper - lower) * quarter, 0});
+        image->setScale(lower && upper ? 1 : 0.5, 1);
+        bar.root->addChild(image);
+    }
 }
 
 }  // namespace
@@ -44,7 +52,7 @@ void showPoster(const LayoutMap& scene, const ThemeLeagueRow& theme) {
         bar.image("Image_conditionbg").load(IconPath->leagueHobby(taste + 1));
         bar.text("Text_condition_M").setText(formatText("+%d%%", ranges[taste].add));
         bar.image("Image_taste").load(formatText("UI/menuUI/taste/icon_%s.png", tasteNames[taste]));
-        showRange(bar["Image_point"], ranges[taste]);
+        showRange(bar, ranges[taste]);
     }
 }
 

@@ -4,6 +4,7 @@
 #include "app/DataCenter/MailData.h"
 #include "app/Language.h"
 #include "app/Ways.h"
+#include "app/net/ErrorText.h"
 #include "app/texts/LeagueTexts.h"
 #include "engine/ui/Bars.h"
 #include "league.pb.h"
@@ -196,7 +197,7 @@ TEST_P(CookAtNine, TheLastSecondCountsUnlessTheLineIsSlow) {
     network.holdsRequests = false;
     settle();
     EXPECT_EQ(sent<wire::CThemeLeagueSubmit>().size(), 1u);
-    EXPECT_THAT(dialogs, testing::ElementsAreArray(std::vector(isSlow, Language->leagueui.over_for_today)));
+    EXPECT_THAT(dialogs, testing::ElementsAreArray(std::vector(isSlow, *error_message_string(wire::NOT_OPEN))));
     EXPECT_EQ(prizes().empty(), isSlow);
 }
 
