@@ -187,7 +187,7 @@ void MenuProduceSetLayer::celebrate() {
     const bool levelRises = preview.after.level > preview.before.level;
     if (levelRises) playLevelUp();
     if (isInTutorial()) return;
-    if (levelRises) addChild(make<MenuLevelLayer>(selection.menu_id, preview));
+    if (levelRises) addChild(make<MenuLevelLayer>(preview));
     const int bestGrade = MenuData->getMenuScorePassScore(selection.menu_id, preview.bestBefore);
     if (preview.dish.grade > bestGrade)
         addChild(make<NewRecordLayer>(selection.menu_id, bestGrade, preview.dish.grade));

@@ -9,10 +9,9 @@
 
 using namespace engine;
 
-MenuLevelLayer::MenuLevelLayer(int menu_id, const DishPreview& preview) {
+MenuLevelLayer::MenuLevelLayer(const DishPreview& preview) {
     loadCentered("MenuUI/Node_menulvl");
     closesOn("Button_sure", atOnce);
-    uimap.image("Image_food").load(IconPath->getMenuIcon(menu_id));
     uimap.text("Text_level1_M").setText(formatText("lv.%d", preview.before.level));
     uimap.text("Text_level2_M").setText(formatText("lv.%d", preview.after.level));
     constexpr const char* names[] = {"color", "smell", "taste", "num", "shape"};
@@ -28,12 +27,10 @@ NewRecordLayer::NewRecordLayer(int menu_id, int oldGrade, int newGrade) {
     closesOn("Button_OK", atOnce);
     for (const char* dish : {"Image_food1", "Image_food2"}) uimap.image(dish).load(IconPath->getMenuIcon(menu_id));
     uimap.image("Image_foodscore1").load(oldGrade > 0 ? IconPath->getMenuSetScoreImage(oldGrade) : "");
-    uimap.image("Image_foodscore2").load(IconPath->menuSetScore(newGrade));
-    const int oldPrice = MenuData->getMenuPrice(menu_id, oldGrade),
-              newPrice = MenuData->getMenuPrice(menu_id, newGrade);
-    uimap.text("Text_newprice").setText(QVutil->getNumString(newPrice));
-    uimap.text("Text_recommend_M").setText(QVutil->getNumString(oldPrice));
-    uimap.text("Text_smell2_M").setText("+" + QVutil->getNumString(newPrice - oldPrice));
+    uimap.image("Image_foodscore2").load(IconPath->getMenuSetScoreImage(newGrade));
+    const int oldPrice = MenuData->getMenuPrice(menu_id, oldGrade);
+    uimap.text("Text_recommend_M").setText(std::to_string(oldPrice));
+    uimap.text("Text_smell2_M").setText(formatText("+%d", MenuData->getMenuPrice(menu_id, newGrade) - oldPrice));
 }
 
 MenuLvHelpLayer::MenuLvHelpLayer() {

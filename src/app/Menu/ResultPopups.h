@@ -8,7 +8,7 @@
 // Saving it will raise the recipe's level.
 class MenuLevelLayer : public ScreenLayer {
 public:
-    MenuLevelLayer(int menu_id, const DishPreview& preview);
+    explicit MenuLevelLayer(const DishPreview& preview);
 };
 
 // It has a higher grade than any dish of its recipe before, and so a higher price.

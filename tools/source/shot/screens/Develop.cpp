@@ -66,7 +66,7 @@ const Screens develop{
     {"MenuProduceSetLayer", [] { showResult(revealTime); }},
     {"MenuProduceSetLayer/scores", [] { showResult(scoringTime); }},
     {"MenuProduceSaveLayer", showSlots},
-    {"MenuLevelLayer", [] { ScreenLayer::open<MenuLevelLayer>(toast, DishPreview(goodToast)); }},
+    {"MenuLevelLayer", [] { ScreenLayer::open<MenuLevelLayer>(DishPreview(goodToast)); }},
     {"NewRecordLayer", [] { ScreenLayer::open<NewRecordLayer>(toast, 3, 8); }},
     {"MenuLvHelpLayer",
      [] {
