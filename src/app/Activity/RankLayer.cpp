@@ -62,7 +62,7 @@ void showRankedPlayer(const LayoutMap& row, Label& label, const std::string& nam
     row.text("Text_playerlvl_M").setText(std::to_string(level));
     label.setText(name);
     fitWidth(label, widestName);
-    // The dash of who belongs to no association stands right behind that word, which each language has in another length.
+    // A dash, for no association, stands right behind that word, which each language has in another length.
     const Node& caption = row["Text_association"];
     row[row.find("Text_name2_M") ? "Text_name2_M" : "Text_myleague_M"].setPosition(
         caption.position().x + caption.size().width + besideAssociation, caption.position().y);

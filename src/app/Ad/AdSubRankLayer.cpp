@@ -11,6 +11,7 @@
 #include "app/events/LeagueEvents.h"
 #include "app/public/ServerTime.h"
 #include "app/public/boards/BoardParts.h"
+#include "app/public/text/TextFit.h"
 #include "app/texts/AdvertTexts.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -21,6 +22,7 @@ using namespace engine;
 namespace {
 
 constexpr int plainRow = 4;
+constexpr double widestLevel = 36;
 const ListShape rows{.cell = {1004, 66}, .gap = 6};
 
 std::string title() {
@@ -37,6 +39,7 @@ void setRankCellData(const LayoutMap& row, const wire::RankPlayerData& entry, in
     row.text("Text_ranknum_M").setText(placeText(entry.rank(), count));
     row.image("Image_head").load(headIconOf(entry.icon()));
     row.text("Text_playerlvl_M").setText(std::to_string(entry.level()));
+    fitWidth(row.text("Text_playerlvl_M"), widestLevel);
     row.text("Text_name1_M").setText(entry.name());
     row.text("Text_score_M").setText(Language->adui.ad_sub_rank_self_score(entry.score()));
 }
@@ -79,5 +82,6 @@ void AdSubRankLayer::setSelfRankData(int rank, std::int64_t score, int count) {
     bar.text("Text_myscore_M").setText(Language->adui.ad_sub_rank_self_score(score));
     bar.image("Image_head").load(headIconOf(player.icon_id));
     bar.text("Text_playerlvl_M").setText(std::to_string(player.level));
+    fitWidth(bar.text("Text_playerlvl_M"), widestLevel);
     bar.text("Text_myname_M").setText(player.name);
 }

@@ -19,7 +19,7 @@ using namespace engine;
 namespace {
 
 constexpr double widestName = 280, widestLevel = 34;
-constexpr double alone = -386, besidePercent = -373;  // where the own place stands
+constexpr double alone = -386, besidePercent = -371;  // where the own place stands
 
 // In tenths, and never the whole.
 int topShare(std::int64_t place, std::int64_t total) {

@@ -42,8 +42,8 @@ void AddFoodNode::showCard(const LayoutMap& card, const FoodData& dish) {
 }
 
 void AddFoodNode::choose(const FoodData& dish) {
-    if (const auto overdue = MenuData->findOverdue(dish); !overdue.empty())
-        return MoveMessage->show(Language->leagueui.material_overdue(overdue.front()->name));
+    if (const std::string spent = spentIngredients(dish); !spent.empty())
+        return MoveMessage->show(Language->leagueui.material_overdue(spent));
     addFoodCallback(dish);
     dismiss();
 }

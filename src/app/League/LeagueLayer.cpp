@@ -9,6 +9,7 @@
 #include "app/League/LeaguePoster.h"
 #include "app/League/LeagueRewardLayer.h"
 #include "app/League/SettleresaultLayer.h"
+#include "app/Menu/DishCard.h"
 #include "app/Menu/MenuLayer.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
@@ -37,7 +38,7 @@ namespace {
 constexpr int slotCount = 5, leaguePage = 25;
 constexpr double judgingTime = 0.5, widestName = 184;
 constexpr Color ownedText{254, 247, 239}, ownedOutline{122, 43, 0};
-constexpr Color unknownText{196, 172, 152}, unknownOutline{90, 55, 34};
+constexpr Color unknownText{255, 192, 172}, unknownOutline{214, 40, 0};
 
 void openLeague() {
     const auto& texts = Language->leagueui;
@@ -85,12 +86,6 @@ void useJapaneseSlot(Node& usual) {
     own->setPosition(usual.position());
     usual.parent()->addChild(own);
     usual.removeFromParent();
-}
-
-std::string namesOf(const MenuDataModule::MaterialRows& materials) {
-    std::string names;
-    for (const MaterialRow* row : materials) names += std::string(names.empty() ? "" : edition().comma) + row->name;
-    return names;
 }
 
 }  // namespace
@@ -234,9 +229,9 @@ bool LeagueLayer::takeOffOverdue() {
     std::string dishes;
     for (int pos = 1; pos <= slotCount; ++pos) {
         const FoodData* dish = dishIn(pos);
-        const auto overdue = dish ? MenuData->findOverdue(*dish) : MenuDataModule::MaterialRows();
-        if (overdue.empty()) continue;
-        dishes += "\n" + MenuData->getFoodName(*dish) + ": " + namesOf(overdue);
+        const std::string spent = dish ? spentIngredients(*dish) : "";
+        if (spent.empty()) continue;
+        dishes += "\n" + MenuData->getFoodName(*dish) + ": " + spent;
         DyLeague->removeFood(pos);
         slotChanged(pos);
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/DataCenter/ConfigData.h"
+#include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/Menu/MenuStateView.h"
 #include "app/QVutil.h"
@@ -18,7 +19,7 @@ namespace {
 
 constexpr Size tallCard{260, 712};  // with the air beside it
 constexpr double roomyCard = 446, lowestForTall = 600;
-constexpr double besideCard = 6, besideRow = 24, besideName = 36, priceWidth = 90, costWidth = 50;
+constexpr double besideCard = 6, besideRow = 24, besideName = 36, besidePrice = 8, costWidth = 50;
 
 MaterialCells materialCellsOf(const LayoutMap& card) {
     std::vector<LayoutMap> cells[2];
@@ -48,15 +49,11 @@ void lineUp(const LayoutMap& card) {
     }
 }
 
-// Few dishes have wider cards. The bonus of the recipe's level has the sixth place beside the five attributes.
+// Few dishes have wider cards.
 void widen(const LayoutMap& card, double width) {
-    constexpr double sixthPlace = 0.905;
     Node& holder = card["Node_1"];
     holder.setSize({width, 0});
     Layouts::arrange(holder);
-    const Node& first = card["Text_color_M"];
-    Node& bonus = *first.child("Text_lvlscore");
-    bonus.setPosition(width * sixthPlace - first.boundingBox().x, bonus.position().y);
 }
 
 void resize(Node& window, double strip, double higher, Size screen) {
@@ -108,6 +105,13 @@ void fitWindowTo(Node& window, double dishes, Size screen) {
          : resize(window, std::max(2.0, dishes) * roomyCard, 0, screen);
 }
 
+std::string spentIngredients(const FoodData& dish) {
+    std::string names;
+    for (const MaterialRow* row : MenuData->findOverdue(dish))
+        names += std::string(names.empty() ? "" : edition().comma) + row->name;
+    return names;
+}
+
 void showDishCard(const LayoutMap& card, const FoodData& dish) {
     const int menu_id = dish.menu_id, slot = dish.gird_id;
     card.image("Image_dish").load(IconPath->getMenuIcon(menu_id));
@@ -122,14 +126,11 @@ void showDishCard(const LayoutMap& card, const FoodData& dish) {
     if (grade > 0) card.image("Image_score").load(IconPath->getMenuSetScoreImage(grade));
     MenuStateView(card["FileNode_leida"]).initFoodMenuInfoView(menu_id, slot);
     materialCellsOf(card).show(dish.materials);
-    if (card.find("Node_row")) {
-        lineUp(card);
-    } else {
-        const bool seasoned = card["FileNode_5"].isVisible();  // else one row stands in the middle of the room for two
-        card["Node_main"].setPosition(0, seasoned ? 0 : card["Node_relish"].position().y / 2);
-    }
+    card["Text_spent"].setVisible(!spentIngredients(dish).empty());
+    if (card.find("Node_row")) lineUp(card);
     card.text("Text_cost_num_M").setText(QVutil->getNumString(MenuData->getMaterialCost(dish.materials)));
     card.text("Text_suggestprice_num_M").setText(QVutil->getNumString(MenuData->getMenuPrice(menu_id, grade)));
     fitWidth(card.text("Text_cost_num_M"), costWidth);
-    fitWidth(card.text("Text_suggestprice_num_M"), priceWidth);
+    Label& price = card.text("Text_suggestprice_num_M");
+    fitWidth(price, price.parent()->size().width - price.position().x - besidePrice);
 }

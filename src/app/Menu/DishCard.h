@@ -32,5 +32,8 @@ void fitWindowTo(engine::Node& window, double dishes, engine::Size screen);
 // The picture that a dish stands in, "card" or "tall", in the colour of its recipe's quality.
 std::string nicheOf(const MenuRow& recipe, const std::string& shape);
 
+// The ingredients of a dish that have run out or were never there, by name. While there are any, it can't be offered.
+std::string spentIngredients(const FoodData& dish);
+
 // Fills a MenuUI/Node_dishCard, or a tall one; the buttons below it belong to the layout that holds it.
 void showDishCard(const LayoutMap& card, const FoodData& dish);

@@ -183,8 +183,8 @@ const FoodData* MenuLayer::makingWayFor(int menu_id) const {
 void MenuLayer::putOn(int menu_id, int gird_id) {
     const FoodData* dish = MenuData->findFood(menu_id, gird_id);
     if (!dish) return;
-    if (const auto overdue = MenuData->findOverdue(*dish); !overdue.empty())
-        return MoveMessage->show(Language->menuui.material_overdue(overdue.front()->name));
+    if (const std::string spent = spentIngredients(*dish); !spent.empty())
+        return MoveMessage->show(Language->menuui.material_overdue(spent));
     const Weak<MenuLayer> picker(this);
     if (purpose.parma) {
         return purpose.parma->addCallback(*dish, [picker] {

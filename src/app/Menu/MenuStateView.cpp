@@ -12,10 +12,8 @@
 #include "app/IconPath.h"
 #include "app/public/items/TipNodeHelper.h"
 #include "app/public/text/TextFit.h"
-#include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "rules/formulas/Bars.h"
 
 using namespace engine;
 
@@ -27,7 +25,7 @@ constexpr double absentTaste = 110;  // opacity
 
 // Where so many points of a taste end on the track of its row.
 Vec2 placeOn(const Node& row, double points) {
-    const Rect track = row.child("LoadingBar_1")->boundingBox();
+    const Rect track = row.child("Image_1")->boundingBox();
     return {track.x + track.width * points / highestTaste, track.y + track.height / 2};
 }
 
@@ -46,9 +44,11 @@ void addPips(Node& row, const TasteRange& range) {
 
 }  // namespace
 
-void showTaste(Node& row, int points, double percent) {
-    if (auto* bar = dynamic_cast<LoadingBar*>(row.child("LoadingBar_1"))) bar->setPercent(percent);
-    dynamic_cast<Label&>(*row.child("Text_points")).setText(std::to_string(points));
+void showTaste(Node& row, int points) {
+    constexpr double middleOfPlace = 0.5;
+    Node& star = *row.child("Image_2");
+    star.setVisible(points > 0);
+    star.setPosition(placeOn(row, std::min(points, highestTaste) - middleOfPlace).x, star.position().y);
     row.setOpacity(points > 0 ? 255 : absentTaste);
 }
 
@@ -57,10 +57,10 @@ MenuStateView::MenuStateView(Node& leida) : map(Ref<Node>(&leida)) { clean(); }
 void MenuStateView::clean() {
     for (const char* name : attributeTexts) {
         map.text(name).setText("0");
-        if (Node* share = map[name].child("Text_lvlscore")) share->setVisible(false);
+        map[name].child("Text_lvlscore")->setVisible(false);
     }
     for (const char* name : tasteRows) {
-        showTaste(map[name], 0, 0);
+        showTaste(map[name], 0);
         while (Node* pip = map[name].child("pip")) pip->removeFromParent();
     }
 }
@@ -85,14 +85,11 @@ void MenuStateView::show(const recipes::Attributes& attributes, const Tastes& ta
         Label& number = map.text(attributeTexts[i]);
         number.setText(std::to_string(attributes[i] - bonus));
         fitText(number);
-        // It is the same for all: where room is short, the first alone has it.
-        auto* share = dynamic_cast<Label*>(number.child("Text_lvlscore"));
-        if (!share) continue;
-        share->setVisible(bonus > 0);
-        share->setText("+" + std::to_string(bonus));
+        auto& share = dynamic_cast<Label&>(*number.child("Text_lvlscore"));
+        share.setVisible(bonus > 0);
+        share.setText("+" + std::to_string(bonus));
     }
-    for (std::size_t i = 0; i < tastes.size(); ++i)
-        showTaste(map[tasteRows[i]], std::min(tastes[i], highestTaste), barPercent(tastes[i], highestTaste));
+    for (std::size_t i = 0; i < tastes.size(); ++i) showTaste(map[tasteRows[i]], tastes[i]);
 }
 
 void MaterialCells::show(std::span<const recipes::Amount> materials) const {

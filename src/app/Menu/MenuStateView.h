@@ -6,10 +6,10 @@
 #include "app/LayoutMap.h"
 #include "rules/formulas/Recipes.h"
 
-// One taste, as a number and, where the row has one, on a bar. A taste that the dish lacks is pale.
-void showTaste(engine::Node& row, int points, double percent);
+// One taste: a star, Image_2, at one of the ten places of its track, Image_1. A taste that the dish lacks has none.
+void showTaste(engine::Node& row, int points);
 
-// What a dish is like: the numbers and bars of a MenuUI/Node_leida that stands in a screen.
+// What a dish is like: the numbers and tracks of a MenuUI/Node_leida that stands in a screen.
 class MenuStateView {
 public:
     MenuStateView() = default;
@@ -19,7 +19,7 @@ public:
     void initFoodMenuInfoView(int menu_id, int gird_id);
     // The attributes hold the bonus of the level, which is shown apart.
     void show(const recipes::Attributes& attributes, const Tastes& tastes, int bonus);
-    // What a guest asks for, and on each bar the range of the taste that the current chapter likes.
+    // What a guest asks for, and on each track the range of the taste that the current chapter likes.
     void initCustomerInfoView(const recipes::Attributes& wishes);
 
 private:

@@ -29,8 +29,9 @@ NewRecordLayer::NewRecordLayer(int menu_id, int oldGrade, int newGrade) {
     uimap.image("Image_foodscore1").load(oldGrade > 0 ? IconPath->getMenuSetScoreImage(oldGrade) : "");
     uimap.image("Image_foodscore2").load(IconPath->getMenuSetScoreImage(newGrade));
     const int oldPrice = MenuData->getMenuPrice(menu_id, oldGrade);
-    uimap.text("Text_recommend_M").setText(std::to_string(oldPrice));
-    uimap.text("Text_smell2_M").setText(formatText("+%d", MenuData->getMenuPrice(menu_id, newGrade) - oldPrice));
+    const int rise = MenuData->getMenuPrice(menu_id, newGrade) - oldPrice;
+    uimap.text("Text_recommend_M").setText(QVutil->getNumString(oldPrice));
+    uimap.text("Text_smell2_M").setText("+" + QVutil->getNumString(rise));
 }
 
 MenuLvHelpLayer::MenuLvHelpLayer() {

@@ -8,10 +8,10 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/IconPath.h"
 #include "app/Menu/MenuLayer.h"
-#include "app/Menu/MenuStateView.h"
 #include "app/QVutil.h"
 #include "app/net/NetEngine.h"
 #include "app/public/text/TextFit.h"
+#include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "menu.pb.h"
@@ -22,7 +22,7 @@ using namespace engine;
 namespace {
 
 constexpr int lowestPrice = 1, taughtPrice = 220;
-constexpr double nameWidth = 128;
+constexpr double nameWidth = 128, absentTaste = 110;  // opacity
 constexpr Color tooDear{255, 0, 0}, fair{47, 138, 42}, usual{106, 57, 57}, failed{255, 0, 0};
 
 constexpr const char* attributeTexts[] = {"Text_color", "Text_smell", "Text_taste", "Text_num", "Text_shape"};
@@ -119,7 +119,10 @@ void FoodMenuCell::showAttributes(const FoodData* dish) const {
 void FoodMenuCell::showTastes(const FoodData* dish) const {
     for (std::size_t i = 0; i < std::size(tasteBars); ++i) {
         const int points = dish ? dish->tastes[i] : 0;
-        showTaste(map()[tasteBars[i]], points, tasteBarPercent(points));
+        const LayoutMap bar = QVutil->createMap(map()[tasteBars[i]]);
+        bar.get<LoadingBar>("LoadingBar_1").setPercent(tasteBarPercent(points));
+        bar.text("Text_points").setText(std::to_string(points));
+        bar.root->setOpacity(points > 0 ? 255 : absentTaste);
     }
     const auto strongest = dish ? std::ranges::max_element(dish->tastes) - dish->tastes.begin() : 0;
     map()["Image_strongest"].setPosition(map()[tasteBars[strongest]].position());

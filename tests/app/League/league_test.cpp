@@ -87,6 +87,15 @@ TEST_P(CookAnywhere, TheDaysBestTryIsRankedAndPaidOnceInTheEvening) {
     EXPECT_EQ(DyLeague->infoData.score, 0);
 }
 
+TEST_F(Cook, WhatTheJudgesLikeShowsInPipsOfTwoLevels) {
+    Ways::league();
+    std::vector<double> widths;
+    for (const auto& part : find<engine::Node>("Image_condition1").children()) {
+        if (part->name() == "pip") widths.push_back(part->scale().x);
+    }
+    EXPECT_THAT(widths, ElementsAre(0.5, 1)) << "4 to 6";
+}
+
 TEST_F(Cook, WhoStaysPastMidnightGetsTheNewTheme) {
     jumpTo({2024, 5, 15, 23, 59, 50});
     restartClient();
@@ -138,9 +147,10 @@ TEST_F(Cook, WhatCannotBeServedIsSaidAndNothingIsSent) {
     tap("Button_sure");
     tap("FileNode_add1/Image_add");
     tap("FileNode_add4/Image_add");
+    EXPECT_TRUE(shows("Text_spent"));
     tap("Button_add");
     const auto& words = Language->leagueui;
-    EXPECT_THAT(toasts, ElementsAre(words.not_select_menu, words.not_make_menu, HasSubstr("쌀·C급")));
+    EXPECT_THAT(toasts, ElementsAre(words.not_select_menu, words.not_make_menu, HasSubstr("쌀·C급, 계란·C급")));
     EXPECT_TRUE(sent<wire::CThemeLeagueSubmit>().empty());
 }
 

@@ -468,6 +468,22 @@ TEST_F(InBusiness, PricesAreSetAndWarnOfWhatGuestsCannotPay) {
     EXPECT_EQ(text(ofDish(stew, "Text_pricenum")), "241") << "refused";
 }
 
+TEST_F(InBusiness, ADishShowsItsTastesAsStarsAndTheLevelsShareOfEachScore) {
+    const LayoutMap panel = QVutil->createCellNode("MenuUI/Node_leida");
+    MenuStateView(*panel.root).show({10, 20, 30, 40, 50}, {0, 1, 5, 10, 12}, 3);
+    const auto place = [&panel](const char* taste) {
+        const engine::Node &row = panel[taste], &star = *row.child("Image_2");
+        const engine::Rect track = row.child("Image_1")->boundingBox();
+        return star.isVisible() ? std::ceil((star.position().x - track.x) / track.width * 10) : 0;
+    };
+    EXPECT_THAT((std::vector{place("Image_sour"), place("Image_sweet"), place("Image_spicy"), place("Image_saulty"),
+                             place("Image_fresh")}),
+                ElementsAre(0, 1, 5, 10, 10));
+    EXPECT_EQ(panel.text("Text_shape_M").text(), "47");
+    for (const char* score : {"color", "smell", "taste", "num", "shape"})
+        EXPECT_EQ(QVutil->createMap(panel[formatText("Text_%s_M", score)]).text("Text_lvlscore").text(), "+3") << score;
+}
+
 TEST_F(InBusiness, WishesShowTheTastesThatTheChapterLikes) {
     const LayoutMap panel = QVutil->createCellNode("MenuUI/Node_leida");
     MenuStateView view(*panel.root);

@@ -55,6 +55,17 @@ void addDish(wire::UnlockMenuData& recipe, const MenuRow& row, int slot) {
     }
 }
 
+// Of the finest quality the player has nothing, so that some dishes lack what they are made of.
+void stockUp() {
+    constexpr int finest = 4;
+    for (const MaterialRow& row : ConfigData->st_menu_material) {
+        wire::MaterialData stock;
+        stock.set_material_id(row.config_id);
+        stock.set_num(MenuDataModule::forEver);
+        if (row.quality < finest) MenuData->addMaterialData(stock);
+    }
+}
+
 // Two recipes of three, in all stages, and chips for some of the others.
 void learnRecipes(Sample::Kind kind) {
     int count = 0;
@@ -75,6 +86,7 @@ void learnRecipes(Sample::Kind kind) {
         MenuData->addMainMenuData(sold);
     }
     MenuData->clearNewUnlockMenuData();
+    stockUp();
 }
 
 const Sample sample{learnRecipes};
