@@ -150,7 +150,7 @@ TEST_F(Cook, WhatCannotBeServedIsSaidAndNothingIsSent) {
     EXPECT_TRUE(shows("Text_spent"));
     tap("Button_add");
     const auto& words = Language->leagueui;
-    EXPECT_THAT(toasts, ElementsAre(words.not_select_menu, words.not_make_menu, HasSubstr("쌀·C급, 계란·C급")));
+    EXPECT_THAT(toasts, ElementsAre(words.not_select_menu, words.not_make_menu, HasSubstr("쌀·C급, 달걀·C급")));
     EXPECT_TRUE(sent<wire::CThemeLeagueSubmit>().empty());
 }
 
