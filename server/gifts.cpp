@@ -6,7 +6,6 @@
 #include "engine/Strings.h"
 #include "rules/Days.h"
 #include "rules/formulas/Shops.h"
-#include "server/dates.h"
 #include "server/gifts_save.pb.h"
 #include "server/mails.h"
 #include "server/props.h"
@@ -18,10 +17,7 @@ namespace {
 
 constexpr int daysOfWarning = 3;  // before a card runs out
 
-int periodOf(const World& game, const MallRow& pack) {
-    if (pack.times_type == shops::daily) return game.today();
-    return pack.times_type == shops::monthly ? monthOf(game.today()) : 0;
-}
+int periodOf(const World& game, const MallRow& pack) { return pack.times_type == shops::daily ? game.today() : 0; }
 
 // What was bought within the present limit of the pack.
 save::GiftPacks::Bought& boughtOf(Visit& visit, const MallRow& pack) {

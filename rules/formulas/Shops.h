@@ -55,7 +55,7 @@ inline Reward dailyItem(const MallRow& card) { return {card.dailyItem_type1, car
 
 inline constexpr int monthCard = 3001, weekCard = 3002;     // gift packs
 inline constexpr int monthCardDays = 30, weekCardDays = 7;  // the day of the purchase is the first
-enum Limit { daily = 1, once = 2, monthly = 3 };            // a pack's times_type
+enum Limit { daily = 1, once = 2, byCard = 3 };             // a pack's times_type; a card is sold again when it ends
 
 inline int currencyOf(const MallRow& pack) {
     constexpr int currencies[] = {PROP_GOLD_ID, PROP_PINK_DIAMOND_ID, PROP_BLUE_DIAMOND_ID, PROP_FRIEND_POINT};

@@ -7,6 +7,7 @@
 #include "app/DataCenter/DyActivity.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
+#include "app/QvWidget/CellList.h"
 #include "app/Ways.h"
 #include "app/events/ActivityEvents.h"
 #include "app/public/Countdown.h"
@@ -30,6 +31,9 @@ const ActivityPage::Offer pack(PAY, shows<ActivityPay>), rebate(PUBLIC_BETA, sho
 
 constexpr int rebateHost = 600102;
 constexpr double milestonePitch = 130;
+constexpr Size goodsSize{170, 164};
+constexpr double goodsScale = 1.5, goodsMargin = 20;
+constexpr int goodsAcross = 4;
 
 std::vector<Reward> rewardsOfTier(const ActivityPayRow& tier) {
     return rewardsOf(ConfigData->st_reward.find(tier.reward_id));
@@ -97,7 +101,9 @@ void ActivityPay::addTierPage(const ActivityPayRow& tier) {
     };
     cell.image("Image_tittlenum").load(picture("UI/activityUI/XFLB_pay{}.png"));
     cell.image("Image_di1").load(picture("UI/activityUI/word/XFLB_prop{}.png"));
-    showGoodsList(cell["ScrollView_1"], rewardsOfTier(tier));
+    fillGrid(cell["ScrollView_1"], "PresentUI/Node_payItem", rewardsOfTier(tier),
+             [](const LayoutMap& goods, const Reward& reward) { showGoodsCell(*goods.root, reward, false); },
+             {.cell = goodsSize, .margin = goodsMargin, .across = goodsAcross, .scale = goodsScale});
     showCountdown(cell.text("Text_time"), DyActivity->getResidentPaySevenTime());
     onTap(cell["Button_get"], [id = tier.config_id] { claimTier(id); });
     onSpend(cell["Button_goto"], goPay);

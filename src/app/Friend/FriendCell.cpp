@@ -11,22 +11,7 @@ namespace {
 
 using enum FriendDataModule::Tab;
 
-constexpr double nameWidth = 140, nameSize = 26, twoLines = 52;
-constexpr double readable = 0.75;  // of its size
-
-// A long name takes two lines rather than tiny letters.
-void fitName(engine::Label& name) {
-    name.change([](engine::TextStyle& style) { style.area = {}, style.size = nameSize; });
-    fitWidth(name, nameWidth);
-    if (name.scale().x >= readable) return;
-    name.setScale(1);
-    name.change([](engine::TextStyle& style) {
-        style.area = {nameWidth, twoLines};
-        style.horizontal = engine::TextStyle::Horizontal::Center;
-        style.vertical = engine::TextStyle::Vertical::Center;
-    });
-    fitText(name);
-}
+constexpr double nameWidth = 118;
 
 void showControl(engine::Node& control, bool shown, std::function<void()> tapped) {
     control.setVisible(shown);
@@ -42,7 +27,6 @@ void FriendCell::init(const LayoutMap& cell, const FriendInfo& who, FriendDataMo
               : position % 2      ? "UI/friendUI/HY_diban02.png"
                                   : "UI/friendUI/HY_diban01.png");
     showPlayer(cell, who, nameWidth);
-    fitName(cell.text("Text_name_M"));
     onTap(cell["Image_head"], [who, tab] { ScreenLayer::open<FriendCellLayer>(who, tab); });
     cell.widget("Image_head").setTouchEnabled(tab != blacklistTab);
 

@@ -1,11 +1,10 @@
 #pragma once
 
 #include "app/DataCenter/FriendData.h"
-#include "app/QvWidget/CellList.h"
 #include "app/ScreenLayer.h"
 
-// The sheet at the foot of the screen with friends, strangers, requests and the blacklist: a row of cards or two, and
-// below them what can be done about all of them.
+// The sheet at the foot of the screen with friends, strangers, requests and the blacklist: a row of cards, and below
+// them what can be done about all of them. The restaurant stays in sight.
 class FriendLayer : public ScreenLayer {
 public:
     using Tab = FriendDataModule::Tab;
@@ -14,14 +13,11 @@ public:
     void dismiss() override;
 
 private:
-    void fitScreen();
     void slideIn();
     void closelayer();
     void makeTabs(Tab first);
     void selectTab(Tab wanted);
     void UpdateFriendLayer();
-    ListShape besideGuide(int cards);
-    double speak(double room, bool above);
     void checkRedPoint();
     const FriendDataModule::List& shownList() const;
     FriendDataModule::Ids shownIds() const;
@@ -37,6 +33,5 @@ private:
     void showRefreshPause(int seconds);
 
     Tab tab = FriendDataModule::friendsTab;
-    int rows = 1;
     enum { arriving, standing, leaving } state = arriving;
 };

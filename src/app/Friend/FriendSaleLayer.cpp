@@ -67,8 +67,8 @@ void FriendSaleLayer::showOwn(const FoodSale& sale, const MenuRow& recipe) {
     uimap.image("Image_itemiconMe").load(IconPath->getMenuIcon(sale.menu_id));
     uimap.image("Image_bonus1").load(IconPath->getPropIcon(recipe.menu_chip_id));
     uimap.text("Text_foodprofit_M")
-        .setText(QVutil->getNumString(recipes::incomeAtFriends(recipes::priceOf(recipe, grade), grade)));
-    uimap.text("Text_shopadd_M").setText(QVutil->getNumString(FriendData->Home_MsgData->moods));
+        .setText(std::to_string(recipes::incomeAtFriends(recipes::priceOf(recipe, grade), grade)));
+    uimap.text("Text_shopadd_M").setText(std::to_string(FriendData->Home_MsgData->moods));
     uimap.text("Text_bonus_M").setText(std::to_string(recipes::chipsAtFriends(grade)));
     setDownTime("Image_countdownMe", sale.end_time);
 }

@@ -68,9 +68,6 @@ void FriendSongLayer::CreateChooseLayer() {
     Node& done = list["Button_sure"];
     chosen = 0;
     showWhatItDoes(done);
-    // Beside the list is a way out that gives nothing away.
-    list.widget("Image_bg").setTouchEnabled(true);
-    onWayOut(panel, [&panel] { panel.removeFromParent(); });
     list["Text_none"].setVisible(MenuData->foreverMaterialData.empty());
     if (MenuData->foreverMaterialData.empty()) MoveMessage->show(Language->menuui.not_forever_material);
 
@@ -80,6 +77,7 @@ void FriendSongLayer::CreateChooseLayer() {
         name.setText(ConfigData->st_menu_material.at(material_id).name);
         fitWidth(name, widestMaterial);
         cell["Image_chosen"].setVisible(material_id == chosen);
+        markWayOut(cell["Image_pinzhi1"], material_id == chosen);  // Escape takes the choice back first
         onTap(cell["Image_pinzhi1"], [this, &view, &done, material_id] {
             chosen = chosen == material_id ? 0 : material_id;
             showWhatItDoes(done);

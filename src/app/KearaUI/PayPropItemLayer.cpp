@@ -22,7 +22,7 @@ PayPropItemLayer::PayPropItemLayer(const PayRow& product, std::function<void()> 
     uimap.image("Image_icon").load(IconPath->payIcon(product.icon_id));
     uimap.text("Text_tittle_M").setText(product.name);
     fitText(uimap.text("Text_tittle_M"));
-    uimap.text("Text_num").setText(QVutil->getNumString(product.money));
+    uimap.text("Text_num").setText(std::to_string(product.money));
     uimap["Image_paytype"].setVisible(true);
     if (Node* currency = uimap["Button_buy"].child("Image_icon")) currency->setVisible(false);
     centrePrice(uimap["Button_buy"], uimap["Image_paytype"]);
@@ -46,7 +46,7 @@ void PayPropItemLayer::showContents() {
 void PayPropItemLayer::showLimit() {
     const bool runs = DyPay->isBuyMonthCard(product.config_id);
     uimap.text("Text_limit")
-        .setText(isCard ? Language->persentui.persent_limitation_shop[shops::monthly](runs ? 0 : 1)
+        .setText(isCard ? Language->persentui.persent_limitation_shop[shops::byCard](runs ? 0 : 1)
                         : Language->payuikorea.buy_times(DyPay->getTimes(product.config_id)));
     uimap.widget("Button_buy").setBright(!runs);
 }

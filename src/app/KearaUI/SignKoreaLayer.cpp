@@ -24,7 +24,7 @@ namespace {
 
 constexpr Vec2 gridTop{81, 462};  // above the middle of the first column
 constexpr Size cellSize{123, 88};
-constexpr double gridHeight = 442, widestNumber = 100, pastOpacity = 110, todayScale = 1.07;
+constexpr double gridHeight = 442, widestNumber = 100, signedOpacity = 110;
 constexpr Color weekendColor{150, 40, 40}, workdayColor{90, 55, 34};
 constexpr int sunday = 0, saturday = 6;
 
@@ -90,9 +90,9 @@ void SignKoreaLayer::initSignContent() {
         const LayoutMap cell = QVutil->createCellNode("KearaUI/Node_signItem_KE");
         cell.root->setName("Node_day" + std::to_string(date));
         cell.root->setPosition(gridTop + Vec2{cellSize.width * weekday, -pitch * (line + 0.5)});
-        cell.root->setScale(std::min(1.0, pitch / cellSize.height) * (row->day == today ? todayScale : 1));
+        cell.root->setScale(std::min(1.0, pitch / cellSize.height));
         setSignCell(cell, date, *row, weekday);
-        days.addChild(cell.root, row->day == today);
+        days.addChild(cell.root);
     }
 }
 
@@ -100,19 +100,17 @@ void SignKoreaLayer::setSignCell(const LayoutMap& cell, int date, const SignRow&
     const bool weekend = weekday == saturday || weekday == sunday;
     cell["Image_di"].setVisible(weekend);
     cell["Image_rare"].setVisible(isRare(row));
-    cell["Image_today"].setVisible(row.day == today);
     cell.text("Text_daytime").setColor(weekend ? weekendColor : workdayColor);
     cell.text("Text_daytime").setText(std::to_string(date));
-    cell["Image_yiqiandao"].setVisible(DyPersent->isSignKorea(row.day));
-    cell.text("Text_num_M").setText("x" + QVutil->countText(row.number));
+    const bool isSigned = DyPersent->isSignKorea(row.day);
+    cell["Image_yiqiandao"].setVisible(isSigned);
+    cell["Image_stamp"].setVisible(isSigned);
+    cell.text("Text_num_M").setText("x" + std::to_string(row.number));
     fitWidth(cell.text("Text_num_M"), widestNumber);
     Image& icon = cell.image("Image_itemIcon");
-    cell["Image_missed"].setVisible(row.day < today && !DyPersent->isSignKorea(row.day));
-    cell["Image_stamp"].setVisible(DyPersent->isSignKorea(row.day));
-    cell["Image_todayTag"].setVisible(row.day == today);
-    if (row.day < today || DyPersent->isSignKorea(row.day)) {
-        icon.setOpacity(pastOpacity);
-        cell["Text_num_M"].setOpacity(pastOpacity);
+    if (isSigned) {
+        icon.setOpacity(signedOpacity);
+        cell["Text_num_M"].setOpacity(signedOpacity);
     }
     icon.load(RewardTip->getRewardConfigData(row.reward_type, row.reward_id).iconImg);
     TipNodeHelper->registItemTip(icon, {.tipType = row.reward_type, .item_id = row.reward_id, .nums = row.number});

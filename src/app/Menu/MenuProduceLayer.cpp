@@ -42,7 +42,7 @@ constexpr int lastKitchenLesson = 55;  // until the tutorial is past it, only th
 const ListShape listCells{.cell = {0, 99}, .gap = 10, .margin = 10};
 constexpr double aboveList = 12, belowList = 104;
 constexpr double narrowestScreen = 1200, widestSpread = 70, listToAlcove = 22;
-constexpr Vec2 boardCorner{582, 272}, helpPlace{4, -42}, stockPlace{280, -200};
+constexpr Vec2 boardCorner{582, 272}, helpPlace{4, -42}, stockPlace{456, 102};
 constexpr double trayShift = 17;  // where nothing stands below the trays
 constexpr std::int64_t inFront = 99;
 
@@ -103,7 +103,7 @@ void MenuProduceLayer::addEditionParts() {
         stock->setPosition(stockPlace);
         uimap["Node_top"].addChild(stock);
     }
-    if (!edition().showsIngredientStock && !edition().hintsInKitchen) {  // the two trays have the board to themselves
+    if (!edition().hintsInKitchen) {  // the two trays have the board to themselves
         uimap["Image_di1"].setPosition(uimap["Image_di1"].position() - Vec2{0, trayShift});
         uimap["Image_di3"].setPosition(uimap["Image_di3"].position() - Vec2{0, 3 * trayShift});
     }

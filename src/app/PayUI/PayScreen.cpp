@@ -106,12 +106,12 @@ void PayScreen::updateItem(const LayoutMap& cell, const PayRow& product) {
     cell["Image_prop"].setVisible(!pack);
     cell["Text_propnum"].setVisible(!pack);
     cell["Text_name_KE"].setVisible(pack);
-    cell.text("Text_propnum").setText("X" + QVutil->getNumString(product.base_diamond));
+    cell.text("Text_propnum").setText("X" + std::to_string(product.base_diamond));
     cell.text("Text_name_KE").setText(product.name);
     fitWidth(cell.text("Text_propnum"), widestAmount);
     fitText(cell.text("Text_name_KE"));
     Label& sum = cell.text("Text_paynum_M");  // the currency's sign stands right before it
-    sum.setText(QVutil->getNumString(price));
+    sum.setText(edition().drawnForKorea ? std::to_string(price) : QVutil->getNumString(price));
     Node& sign = cell["Image_paytype"];
     sum.setPosition(sign.size().width / 2, sum.position().y);
     sign.setPosition(-sum.size().width / 2, sign.position().y);

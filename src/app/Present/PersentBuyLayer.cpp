@@ -31,7 +31,6 @@ constexpr std::string_view glowName = "Node_cardGlow";
 }  // namespace
 
 std::string limitText(const MallRow& pack) {
-    if (shops::isCard(pack)) return Language->persentui.card_returns;
     return Language->persentui.persent_limitation_shop[pack.times_type](DyPersent->purchasesLeft(pack));
 }
 
@@ -63,7 +62,7 @@ PersentBuyLayer::PersentBuyLayer(const MallRow& pack) : pack(pack) {
                       pack.gift_id == shops::weekCard ? shops::weekCardDays : shops::monthCardDays);
     }
 
-    uimap.text("Text_num").setText(QVutil->getNumString(pack.price));
+    uimap.text("Text_num").setText(std::to_string(pack.price));
     Image& currency = QVutil->createMap(uimap["Button_buy"]).image("Image_icon");
     currency.load(IconPath->getPropIcon(shops::currencyOf(pack)));
     centrePrice(uimap["Button_buy"], currency);

@@ -34,6 +34,8 @@ const Tab tabs[] = {{"fenzuan", 2}, {"kejibi", 3}, {"jinbi", 1}, {"youqingdian",
 
 constexpr std::size_t cardsOnAShelf = 4;
 constexpr Size shelfSize{872, 258};
+constexpr std::size_t shelvesInSight = 2;
+constexpr double lowShelf = 0.92;  // lets the third look in, so that one finds it
 constexpr double narrowStep = 214, wideStep = 284, iconOnWideCard = 1.08;
 constexpr double margin = 2, widestName = 172, widestLimit = 144, widestPrice = 116;
 constexpr int mascot = 6013, japaneseMascot = 600751, speaker = 6007;
@@ -92,17 +94,19 @@ void PresentLayer::updatePresentContent() {
         if (shelves.empty() || shelves.back().size() == most) shelves.emplace_back();
         shelves.back().push_back(pack);
     }
-    const auto showShelf = [wide](const LayoutMap& row, const Shelf& packs) {
+    const double scale = shelves.size() > shelvesInSight ? lowShelf : 1;
+    const auto showShelf = [wide, scale](const LayoutMap& row, const Shelf& packs) {
+        row["Image_di"].setScale(1 / scale, 1);
         fillSlots(row, "FileNode_", packs,
                   [wide](const LayoutMap& card, const MallRow* pack) { showCard(card, *pack, wide); });
         for (std::size_t i = 0; i < packs.size(); ++i) {
             Node& card = row["FileNode_" + std::to_string(i + 1)];
             const double fromMiddle = static_cast<double>(i) - static_cast<double>(packs.size() - 1) / 2;
-            card.setPosition((wide ? wideStep : narrowStep) * fromMiddle, card.position().y);
+            card.setPosition((wide ? wideStep : narrowStep) / scale * fromMiddle, card.position().y);
         }
     };
     fillList(uimap["ScrollView_libao"], "PresentUI/Node_presentGroup", shelves, showShelf,
-             {.cell = shelfSize, .margin = margin});
+             {.cell = {shelfSize.width, shelfSize.height * scale}, .margin = margin, .scale = scale});
 }
 
 void PresentLayer::showCard(const LayoutMap& card, const MallRow& pack, bool wide) {

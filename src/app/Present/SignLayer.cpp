@@ -25,7 +25,7 @@ using namespace engine;
 namespace {
 
 constexpr int mascot = 6005, japaneseMascot = 600104, speaker = 6001;
-constexpr double widestCount = 156, takenOpacity = 140;
+constexpr double widestCount = 170;
 
 std::string dateOfWeekday(int weekday) {
     const Date date = ServerTime->findWeekDayTimes(weekday);
@@ -34,15 +34,12 @@ std::string dateOfWeekday(int weekday) {
 
 void setSignCell(const LayoutMap& cell, const SignInRow& row) {
     const bool marked = signin::isMarked(row.day, DyPersent->signData.sign_day, DyPersent->signData.sign_get);
-    cell["Image_today"].setVisible(!marked && row.day == DyPersent->signData.sign_day + 1);
     cell["Image_zhezhao"].setVisible(marked);
     cell["Image_yiqiandao"].setVisible(marked);
     cell.image("Image_day").load(IconPath->signDayImg(row.day));
     showGoodsCell(*cell.root, {row.reward_type, row.reward_id, row.number});
-    Label& count = cell.text("Text_num_M");
-    if (!isLent(row.reward_type)) count.setText("x" + QVutil->getNumString(row.number));
-    fitWidth(count, widestCount);
-    for (const char* part : {"Image_itemIcon", "Text_num_M"}) cell[part].setOpacity(marked ? takenOpacity : 255);
+    if (!isLent(row.reward_type)) cell.text("Text_num_M").setText(std::to_string(row.number));
+    fitWidth(cell.text("Text_num_M"), widestCount);
 }
 
 void sign() {

@@ -1,6 +1,7 @@
 #include "app/Present/WareHouseLayer.h"
 
-#include <algorithm>
+#include <memory>
+#include <utility>
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/PropData.h"
@@ -13,8 +14,7 @@
 #include "app/public/boards/Showcase.h"
 #include "app/public/items/CellHelper.h"
 #include "app/public/items/TipNodeHelper.h"
-#include "app/public/text/TextFit.h"
-#include "engine/ui/Image.h"
+#include "engine/ui/Widget.h"
 #include "reward.pb.h"
 #include "rules/formulas/Shops.h"
 
@@ -22,19 +22,11 @@ using namespace engine;
 
 namespace {
 
-constexpr Size cellSize{432, 254};
-constexpr double widestName = 220, widestCount = 56;
-constexpr int warehousePage = 36, keeper = 6015, bestQuality = 5;
-constexpr std::size_t placesOnAShelf = 2, fewestPlaces = 4;
+constexpr Size cellSize{108, 120};
+constexpr int warehousePage = 36, keeper = 6015;
 
 void showGift(const LayoutMap& cell, const Reward& gift) {
-    cell["Node_gift"].setVisible(gift.number > 0);
-    if (gift.number == 0) return;
-    cell.text("Text_name_M").setText(CellHelper::setCell(cell, gift.reward_type, gift.item_id, gift.number, true).name);
-    fitWidth(cell.text("Text_name_M"), widestName);
-    fitWidth(cell.text("Text_num_M"), widestCount);
-    const int quality = std::clamp(ConfigData->st_prop.at(gift.item_id).quality, 1, bestQuality);
-    cell.image("Image_cubby").load("UI/presentUI/cubby/" + std::to_string(quality) + ".png");
+    CellHelper::setCell(cell, gift.reward_type, gift.item_id, gift.number, true);
     Widget& frame = cell.widget("Image_quality");
     frame.setTouchEnabled(true);
     const auto tipShown = std::make_shared<bool>(false);
@@ -77,8 +69,5 @@ void WareHouseLayer::updateWareHouseContent() {
     if (owned == gifts) return;
     gifts = std::move(owned);
     uimap["Text_empty"].setVisible(gifts.empty());
-    uimap["Image_cabinet"].setVisible(!gifts.empty());
-    std::vector<Reward> places = gifts;
-    while (!places.empty() && (places.size() < fewestPlaces || places.size() % placesOnAShelf)) places.emplace_back();
-    fillGrid(uimap["ScrollView_libao"], "PresentUI/Node_storedGift", places, showGift, {.cell = cellSize, .margin = 4});
+    fillList(uimap["ScrollView_libao"], "PresentUI/Node_payItem", gifts, showGift, {.cell = cellSize});
 }

@@ -34,7 +34,7 @@ struct PayKorea {
 
 struct Presents {
     COLUMNS;
-    TEXTS(already_sign, card_returns, input_libao_code, max_reward_title, buy_question, first_pay_promise);
+    TEXTS(already_sign, input_libao_code, max_reward_title, buy_question, first_pay_promise);
     FORMATS(1, sign_not_full_days);
     FORMATS(2, card_total);
     GROUP(Numbered<Format<1>>, persent_limitation_shop);  // by the kind of limit

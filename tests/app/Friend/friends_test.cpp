@@ -150,6 +150,7 @@ TEST_F(FriendsTest, TwoPlayersFromFindingEachOtherToParting) {
     EXPECT_TRUE(shows("Image_wantitemicon"));
     tap("Image_giveitembg");
     tap("Image_pinzhi1");
+    tapAt({5, 5});  // only its button closes the list
     tap("Button_sure");
     settle();
     EXPECT_FALSE(shows("Image_wantitemicon"));

@@ -45,6 +45,22 @@ TEST_F(Gifts, ADailyPackSellsOutAndIsBackAtMidnight) {
     EXPECT_EQ(owned(50002), 2);
 }
 
+TEST_F(Gifts, GoodsStandOneALineAndWhatComesAtOnceAboveWhatComesDaily) {
+    tap("Button_present");
+    openPack("코르크 월간 카드");
+    EXPECT_EQ(text("Text_limit"), left(shops::byCard, 1));
+    EXPECT_EQ(text("ScrollView_2/Text_num_M"), "X100");
+    EXPECT_EQ(text("ScrollView_1/Text_num_M"), "X50");
+    EXPECT_GT(middleOf("ScrollView_2/Text_num_M").y, middleOf("ScrollView_1/Text_num_M").y);
+    tapBeside();
+
+    tap("CheckBox_jinbi");
+    openPack("장난감 상자");
+    const auto goods = findAll("ScrollView_1/Image_quality");
+    ASSERT_THAT(goods, SizeIs(2));
+    EXPECT_EQ(middleOf(*goods[0]).x, middleOf(*goods[1]).x);
+}
+
 TEST_F(GiftsInChina, NothingIsSentWithoutMoneyConsentOrRest) {
     tap("Button_present");
     tap("CheckBox_jinbi");

@@ -12,8 +12,7 @@
 void showGoodsCell(engine::Node& cell, const Reward& goods, bool itemFrame = true);
 // Fills the cells FileNode_item1, FileNode_item2 ... of the layout, and hides those that are left over.
 void showGoodsCells(const LayoutMap& layout, const std::vector<Reward>& goods, bool itemFrame = true);
-// What a pack holds, as tiles of PresentUI/Node_goodsItem in even lines in the middle of a scroll view. Few are
-// drawn larger.
+// What a pack holds, one a line: picture, name, "X 5". Blank lines fill the sheet.
 void showGoodsList(engine::Node& view, const std::vector<Reward>& goods);
 // A pack that brings a pet shows it in its window, with the pack's `picture` small at its feet.
 void showPackHero(const LayoutMap& dialog, engine::Node& picture, const std::vector<Reward>& goods);
