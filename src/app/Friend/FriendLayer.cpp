@@ -11,13 +11,14 @@
 #include "app/events/ChatEvents.h"
 #include "app/events/FriendEvents.h"
 #include "app/public/QvSound.h"
+#include "app/public/ScreenShape.h"
 
 using namespace engine;
 using enum FriendDataModule::Tab;
 
 namespace {
 
-constexpr double shade = 76, sheetHeight = 310, slideTime = 0.4, margin = 20;
+constexpr double shade = 76, sheetHeight = 310, slideTime = 0.4, margin = 20, closeFromRim = 28;
 constexpr Size cardSize{140, 160};
 constexpr int friendsPage = 14;
 
@@ -28,6 +29,8 @@ const Offer offer(Ways::friends, opens<FriendLayer>);
 FriendLayer::FriendLayer(Tab first) : ScreenLayer(shade) {
     setFrosted(false);
     load("FriendUI/FriendUI");
+    Node& close = uimap["Button_guanbi"];
+    close.setPosition(close.position() - Vec2{awayFromCamera(size(), closeFromRim), 0});
     slideIn();
     closesOn("Button_guanbi", backKey);
     bindFriendsPanel();
