@@ -2,18 +2,20 @@
 
 #include "app/public/CTGuideManage.h"
 
+#include "engine/Clock.h"
 #include "engine/Platform.h"
 #include "engine/net/Http.h"
 
 ClientTest::ClientTest(Country country) {
     QV_COUNTRY = country;
+    engine::standInClock = [this] { return deviceStart + static_cast<std::int64_t>(elapsed); };
+    engine::standInUptime = [this] { return static_cast<std::int64_t>(elapsed); };
     NetEngine.load();
     NetEngine->open = [this](const std::string&, int) { return server.accept(); };
     MyApp.load();
     MyApp->fix_restart_runtime = [this] { ++restarts; };
     QvInit();
     CTGuideManage.load();  // nobody leads
-    ServerTime->deviceTime = [this] { return deviceStart + static_cast<std::int64_t>(elapsed); };
     SDKCenter->bridge = [this](std::string_view, const engine::Value& record) -> std::optional<engine::Value> {
         Fields fields;
         for (const auto& [name, value] : record.map()) fields[name] = value.text();
@@ -33,6 +35,7 @@ ClientTest::~ClientTest() {
     QvUnload();
     MyApp.unload();
     NetEngine.unload();
+    engine::standInClock = engine::standInUptime = nullptr;
 }
 
 void ClientTest::useGameFiles(const std::string& writable) {

@@ -23,12 +23,9 @@ public:
     ServerTimeModule(const ServerTimeModule&) = delete;
     ServerTimeModule& operator=(const ServerTimeModule&) = delete;
 
-    // What the server's time is measured by: not the device's clock, which may be set right meanwhile. A test may put
-    // its own in place.
-    std::function<Seconds()> deviceTime = engine::uptime;
-
-    void setTime(Seconds tm) { offset = tm - deviceTime(); }
-    Seconds getTime() const { return deviceTime() + offset; }
+    // From the login on the device's clock doesn't matter, which may be set right meanwhile.
+    void setTime(Seconds tm) { offset = tm - engine::uptime(); }
+    Seconds getTime() const { return timeAt(offset); }
     Seconds getTimeZoneDelta() const { return zone; }
     Seconds shiftedNow() const { return getTime() + zone; }
 
@@ -71,19 +68,22 @@ public:
     void updateDaySetTime(int reset_time);
 
     // A second clock, for guild battles.
-    void setGuildBattleTime(Seconds t) { guildOffset = t - deviceTime(); }
-    Seconds getGuildBattleTime() const { return deviceTime() + guildOffset; }
+    void setGuildBattleTime(Seconds t) { guildOffset = t - engine::uptime(); }
+    Seconds getGuildBattleTime() const { return timeAt(guildOffset); }
     engine::Date getGuildBattleDate() const { return engine::utcDate(getGuildBattleTime() + zone); }
     int hourOfGuildNow() const { return getGuildBattleDate().hour; }
 
 private:
+    // Nothing is known before the first login but what the device says.
+    static Seconds timeAt(const std::optional<Seconds>& offset) {
+        return offset ? engine::uptime() + *offset : engine::now();
+    }
     // The next time after `t` at which the server's clock shows this full hour.
     Seconds nextHour(int hour, Seconds t) const;
     void daily(int hour, Seconds at, std::function<void()> work);
 
     const Seconds zone;
-    Seconds offset = 0;
-    Seconds guildOffset = 0;
+    std::optional<Seconds> offset, guildOffset;       // from the device's uptime
     std::map<int, engine::Scheduler::Handle> timers;  // of the daily work, by hour
 };
 inline Shared<ServerTimeModule> ServerTime;
