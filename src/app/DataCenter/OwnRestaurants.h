@@ -4,7 +4,7 @@
 
 #include "engine/files/Settings.h"
 
-// On which servers this device has entered a restaurant: the list of servers shows them, and begins with the last.
+// On which servers this device has entered a restaurant: the list of servers shows them.
 namespace OwnRestaurants {
 
 constexpr auto key = "restaurants";  // their numbers, each in brackets
@@ -12,7 +12,6 @@ inline std::string numbered(int server_id) { return "[" + std::to_string(server_
 
 inline bool isOn(int server_id) { return engine::settings.getText(key).find(numbered(server_id)) != std::string::npos; }
 inline void remember(int server_id) {
-    engine::settings.set("last_server", server_id);
     if (!isOn(server_id)) engine::settings.set(key, engine::settings.getText(key) + numbered(server_id));
 }
 

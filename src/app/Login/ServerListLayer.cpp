@@ -243,7 +243,6 @@ void ServerListLayer::showList(bool shown) {
 }
 
 void ServerListLayer::choose(const ServerInfo& server) {
-    if (server.state == state_type::close) return Alert->show(Language->updater.msg_server_stop);
     selected = server;
     audio.playEffect(QvSound->sounds.sound_choose);
     showList(false);
@@ -256,6 +255,7 @@ void ServerListLayer::openNotice() { ScreenLayer::open<GonggaoLayer>(); }
 void ServerListLayer::enter() {
     if (servers.empty()) return openNotice();
     QvSound->playUISound("UI_dianji");
+    settings.set("last_server", selected.server_id);
     if (selected.state == state_type::close) return Alert->show(Language->updater.msg_server_stop);
     edition().transfersByCode ? checkDevice() : connect();
 }

@@ -34,6 +34,7 @@ std::string plainCode(std::string_view typed) {
 // The server lets the restaurant go only when this device comes in under the new id. Until then nothing has changed.
 void take(int server_id, const std::string& user_id) {
     OwnRestaurants::remember(server_id);
+    settings.set("last_server", server_id);
     settings.set("user_id", user_id);
     settings.save();
     Alert->present({.msg = Language->loginui.inherit_success,

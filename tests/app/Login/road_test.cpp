@@ -95,26 +95,28 @@ TEST_F(RoadTest, AGoodNameTakesItsTime) {
     waitFor("MainScene");
 }
 
-TEST_F(RoadTest, OnlyAnOpenServerIsChosenAndOnlyAnEnteredOneRemembered) {
+TEST_F(RoadTest, TheServerTappedLastComesFirstAndAClosedOneRefuses) {
     enter();
     startClient();
     waitFor("Image_start");
     tap("Button_change");
     EXPECT_EQ(findAll("ScrollView_select_server/Image_nearby").size(), 1u) << "where the restaurant is";
     tap(rowOf("겨울꼬리마을"));
-    tap("Button_OK");  // it is in maintenance
-    pass(1);
-    EXPECT_TRUE(shows("ScrollView_select_server"));
-    pressBack();
-    EXPECT_TRUE(shows("Image_start"));
+    tap("Image_start");
+    EXPECT_EQ(dialogs.back(), Language->updater.msg_server_stop);
+    tap("Button_OK");
 
-    // Whoever looks in at another server and turns back finds the own restaurant again.
     tap("Button_change");
     tap(rowOf("긴꼬리마을"));
     tap("Image_start");
     waitFor("TextField_name");
-    startClient();
-    waitFor("Image_start");
+    for (const char* next : {"Image_start", "Button_change"}) {
+        startClient();
+        waitFor("Image_start");
+        tap("Button_YES");  // the notice of a server that is not free
+        tap(next);
+    }
+    tap(*find("ScrollView_select_server/Image_nearby").parent());
     tap("Image_start");
     waitFor("MainScene");
     EXPECT_EQ(RoleData->player_info.name, restaurantName);
