@@ -20,13 +20,11 @@ void InputHelper::onSend(engine::Node& button, std::function<void()> send) {
     const auto trySending = [&field = messageEdit, send = std::move(send)] {
         field.closeKeyboard();
         field.text().empty() ? MoveMessage->show(Language->chatui.not_nil_sendmessage) : send();
+        // At a real keyboard one line follows the other.
+        if (!engine::platform.isPhone() && field.isRunning()) field.openKeyboard();
     };
     onTap(button, trySending);
-    // At a real keyboard one line follows the other.
-    messageEdit.onEnterKey([&field = messageEdit, trySending] {
-        trySending();
-        if (!engine::platform.isPhone() && field.isRunning()) field.openKeyboard();
-    });
+    messageEdit.onEnterKey(trySending);
 }
 
 void InputHelper::takeLine(wire::ChatMessage& line) {

@@ -90,6 +90,7 @@ TEST_F(ChatTest, TheWorldHearsOneLineInTenSecondsFromTheThirdLevelOn) {
     server.edit(playerId(), [](save::Player& player) { player.mutable_restaurant()->set_level(3); });
     RoleData->player_info.ct_level = 3;
     say("hello");
+    EXPECT_TRUE(engine::Loop::current()->keyboard.receiver()) << "the next line can be typed";
     EXPECT_EQ(text("FileNode_me/Text_wenzi"), "hello");
     EXPECT_EQ(text("Text_barrage"), "hello");
     say("again");
