@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/RoleData.h"
 #include "app/Mission/BaseMissionLayer.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
@@ -55,7 +56,7 @@ void follow() {
     const MissionStateData* mission = dueMission();
     const MissionRow* row = mission ? ConfigData->st_mission.find(mission->mission_id()) : nullptr;
     const bool onMainRoad = row && row->mission_type == MISSION_TYPE_MAIN;
-    if (onMainRoad && row->goto_ && !mission->is_finsh() && FastSkipHelper->isLetGo())
+    if (onMainRoad && row->goto_ && !mission->is_finsh() && RoleData->player_info.hasFinishedGuide())
         goToMission(*row);
     else
         Ways::missions(row ? row->mission_type : MISSION_TYPE_MAIN);

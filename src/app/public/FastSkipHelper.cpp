@@ -5,7 +5,6 @@
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/RoleData.h"
-#include "app/Edition.h"
 #include "app/Language.h"
 #include "app/MyApp.h"
 #include "app/Ways.h"
@@ -45,12 +44,8 @@ void FastSkipHelperModule::skipView(int view_id, int target_id) {
     }
 }
 
-bool FastSkipHelperModule::isLetGo() {
-    return RoleData->player_info.guide >= (edition().hasLessons ? tutorial::petLesson : tutorial::finished);
-}
-
 bool FastSkipHelperModule::returnToMainScene(bool afterTutorial) {
-    if (afterTutorial && !isLetGo()) {
+    if (afterTutorial && !RoleData->player_info.hasFinishedGuide()) {
         MoveMessage->show(Language->wait_guke_find);
         return false;
     }

@@ -31,9 +31,6 @@ public:
     // Asks whether to go to the gift shop, where a currency is short.
     void skipLB(std::string_view msgStr, int target_check = LB_CORGI);
 
-    // Whether the player goes where he likes. Japan's lessons about single screens go on meanwhile.
-    static bool isLetGo();
-
     // The screen from which a jump starts. It goes when the main scene opens something of its own, which it would hide.
     engine::Weak<engine::Node> current_layer;
 

@@ -1,9 +1,11 @@
 #include "ClientTest.h"
 #include "app/DataCenter/ConfigData.h"
+#include "app/Language.h"
 #include "app/QVutil.h"
 #include "app/QvExitTip.h"
 #include "app/Ways.h"
 #include "app/public/FastSkipHelper.h"
+#include "app/public/ServerTime.h"
 #include "app/public/money/TopCurrencyNode.h"
 #include "engine/files/Files.h"
 #include "engine/ui/Bars.h"
@@ -52,6 +54,24 @@ TEST_F(CommonTest, HelpOpensOnItsFirstPage) {
     pages.turnTo(1);
     pass(1);
     EXPECT_TRUE(shows("Panel_2"));
+}
+
+TEST_F(CommonTest, TheClockIsTheDevicesUntilTheServerTells) {
+    EXPECT_EQ(ServerTime->getTime(), deviceStart);
+    deviceStart += 60;  // set right
+    EXPECT_EQ(ServerTime->getTime(), deviceStart);
+    ServerTime->setTime(deviceStart - 7);
+    pass(5);
+    deviceStart += 60;
+    EXPECT_EQ(ServerTime->getTime(), deviceStart - 62);
+}
+
+TEST_F(CommonTest, WhoeverIsStillBeingTaughtIsNotLedToTheFurniture) {
+    QV_COUNTRY = Country::Japan;
+    player.guide = 9999;
+    for (const int way : {FastSkipHelperModule::UI_ID_CHAPTER, FastSkipHelperModule::UI_ID_Decorate})
+        FastSkipHelper->skipView(way);
+    EXPECT_EQ(toasts, std::vector(2, Language->wait_guke_find));
 }
 
 // ---- the currency bar ----
