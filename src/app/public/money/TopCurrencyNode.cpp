@@ -28,9 +28,8 @@ namespace {
 
 using Type = TopCurrencyNodeModule::Type;
 
-constexpr double widestGold = 160, widestCount = 104;                   // between the icon and the end or the plus
-constexpr std::int64_t tooMuchGold = 100'000'000, tooMany = 1'000'000;  // to be written out there
-constexpr Vec2 gainPlace{120, -62};                                     // in the gold box
+constexpr double widestGold = 160, widestCount = 104;  // between the icon and the end or the plus
+constexpr Vec2 gainPlace{120, -62};                    // in the gold box
 constexpr double gainRise = 60, gainTime = 3, gainMargin = 32;
 constexpr std::int64_t gainZ = 10;
 constexpr const char* rollName = "TX_goldrolling";
@@ -55,9 +54,8 @@ Slot slotOf(const Node& bar) {
 
 void showCount(const LayoutMap& bar, std::string_view text, std::int64_t count) {
     Label& label = bar.text(text);
-    const bool gold = text == "Text_goldnum_M";
-    label.setText(QVutil->countText(count, gold ? tooMuchGold : tooMany));
-    fitWidth(label, gold ? widestGold : widestCount);
+    label.setText(QVutil->getNumString(count));
+    fitWidth(label, text == "Text_goldnum_M" ? widestGold : widestCount);
 }
 
 std::int64_t goldLimit() {
