@@ -90,10 +90,11 @@ private:
     }
 
     void tick() {
-        // A tick takes at least a frame. On a slow device there are fewer, and a press gets long as soon.
+        // The first tick after the threshold makes a press long. A tick takes at least a frame; on a slow device there
+        // are fewer, and it gets long as soon.
         constexpr double frame = 1.0 / 60, tolerance = 1e-6;
-        const double needed = how.threshold * std::max(1.0, frame / how.interval);
-        if (Loop::current()->time() - begun <= needed + tolerance) return;
+        const double ticks = std::floor(how.threshold / how.interval + tolerance) + 1;
+        if (Loop::current()->time() - begun < ticks * std::max(frame, how.interval) - tolerance) return;
         const bool isFirst = !std::exchange(isLong, true);
         if (!how.longPressCallback) return;
         int count = 1;

@@ -39,6 +39,7 @@
 #include "app/public/CTButtonTalk.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/GlobalSchedulerHelper.h"
+#include "app/public/MeantTap.h"
 #include "app/public/QvFileUtils.h"
 #include "app/public/QvSound.h"
 #include "app/public/ServerTime.h"
@@ -48,7 +49,6 @@
 #include "app/public/dialogs/WaitingLayer.h"
 #include "app/public/items/RewardTip.h"
 #include "app/public/items/TipNodeHelper.h"
-#include "app/public/money/Spending.h"
 #include "app/public/money/TopCurrencyNode.h"
 #include "app/public/story/StoryNode.h"
 #include "app/public/text/MsgParser.h"
@@ -82,7 +82,7 @@ void QvInit() {
     modules.load(Announcements);
     modules.load(ErrMessage);
     modules.load(MoveMessage);
-    modules.load(Spending);
+    modules.load(MeantTap);
     modules.load(QvSound);
     modules.load(RewardTip);
     modules.load(QvFileUtils);

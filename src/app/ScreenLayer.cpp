@@ -11,7 +11,6 @@
 #include "app/net/NetEngine.h"
 #include "app/public/ScreenShape.h"
 #include "app/public/WayOut.h"
-#include "app/public/money/Spending.h"
 #include "engine/scene/Loop.h"
 
 using namespace engine;
@@ -115,10 +114,6 @@ ScreenLayer::ScreenLayer(double shade) {
     setTouchEnabled(true);
     setBackground(dusk, shade);
     setFrosted(true);
-    const auto changesTheView = [] {
-        if (Spending) Spending->rest();  // a tool shows single screens without it
-    };
-    whileRunning(*this, changesTheView, changesTheView);
 }
 
 void ScreenLayer::load(std::string_view layout) {

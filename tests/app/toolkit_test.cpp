@@ -148,10 +148,16 @@ TEST_F(ToolkitTest, HoldingRepeatsAndSpeedsUp) {
     EXPECT_EQ(taps, 2);
 
     down();
+    for (int frame = 0; frame < 34; ++frame) loop.step(0.017);  // a little longer than a sixtieth
+    up();
+    EXPECT_TRUE(counts.empty());
+    EXPECT_EQ(taps, 3);
+
+    down();
     for (int frame = 0; frame < 4; ++frame) loop.step(0.2);
     up();
     EXPECT_FALSE(counts.empty()) << "on a slow device it takes no longer";
-    EXPECT_EQ(taps, 2);
+    EXPECT_EQ(taps, 3);
 }
 
 TEST_F(ToolkitTest, APressOfAnyLengthCounts) {

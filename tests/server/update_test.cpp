@@ -21,7 +21,6 @@
 #include "app/public/QvFileUtils.h"
 #include "app/public/QvSound.h"
 #include "app/public/dialogs/Alert.h"
-#include "app/public/money/Spending.h"
 #include "engine/Log.h"
 #include "engine/Patience.h"
 #include "engine/Platform.h"
@@ -117,7 +116,6 @@ struct Running {
         QVutil.load();
         QvFileUtils.load();
         Alert.load();
-        Spending.load();
         QvSound.load();
         MyApp.load();
     }
@@ -125,7 +123,6 @@ struct Running {
         loop.clear();
         MyApp.unload();
         QvSound.unload();
-        Spending.unload();
         Alert.unload();
         QvFileUtils.unload();
         QVutil.unload();

@@ -7,7 +7,7 @@
 #include <stdexcept>
 
 #include "app/ScreenLayer.h"
-#include "app/public/money/Spending.h"
+#include "app/public/MeantTap.h"
 #include "engine/scene/Loop.h"
 #include "engine/text/Catalogue.h"
 #include "engine/ui/Button.h"
@@ -197,7 +197,7 @@ Vec2 Driver::reach(const Target& target) {
         }
         const Node* node = match(target);
         std::string obstacle = obstacleTo(node);
-        if (obstacle.empty() && isResting(*node)) obstacle = "rests until the player has seen what has changed";
+        if (obstacle.empty() && MeantTap && MeantTap->isWary(*node)) obstacle = "may only now have come there";
         if (obstacle.empty()) {
             // Its parent's corner tells of a popup that still grows around a widget in its middle.
             const std::pair now(middle(*node), node->parent() ? node->parent()->toWorld(Vec2{1, 1}) : Vec2{});

@@ -54,7 +54,7 @@ struct Played::Surroundings {
         tzset();
         layouts.forget();  // with those that a test without files has found missing
         standInClock = [&test] { return test.server.now() + test.deviceAhead; };
-        standInUptime = [&test] { return test.server.now(); };
+        standInUptime = [&test] { return test.server.uptime(); };
         http.standIn = [&test](const auto& url, const auto& form) {
             return test.server.answer(test.network, url, form);
         };
@@ -151,11 +151,6 @@ void Played::settle() {
     const auto quiet = playUntil(
         [this] { return NetEngine->isNetConnected() && NetEngine->checkWaitingCount() && network.isQuiet(); });
     if (!quiet) throw std::runtime_error(std::string("connection and answers: ") + quiet.message());
-}
-
-void Played::letRest() {
-    pass(1.5);
-    settle();
 }
 
 // ---- the player on the server ----

@@ -46,8 +46,6 @@ protected:
     void jumpTo(const engine::Date& date);
     // Until the connection stands, no answer is awaited and nothing is under way.
     void settle();
-    // Until the finger has rested, and what its taps have changed is answered.
-    void letRest();
 
     // ---- the player on the server: see also SteppedServer ----
     int playerId() const { return player_id; }

@@ -11,11 +11,11 @@
 #include "app/Ways.h"
 #include "app/events/ActivityEvents.h"
 #include "app/public/Countdown.h"
+#include "app/public/MeantTap.h"
 #include "app/public/Replies.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/items/GoodsCells.h"
 #include "app/public/items/RewardTip.h"
-#include "app/public/money/Spending.h"
 #include "app/texts/ActivityTexts.h"
 #include "engine/Log.h"
 #include "engine/ui/Bars.h"
@@ -106,7 +106,7 @@ void ActivityPay::addTierPage(const ActivityPayRow& tier) {
              {.cell = goodsSize, .margin = goodsMargin, .across = goodsAcross, .scale = goodsScale});
     showCountdown(cell.text("Text_time"), DyActivity->getResidentPaySevenTime());
     onTap(cell["Button_get"], [id = tier.config_id] { claimTier(id); });
-    onSpend(cell["Button_goto"], goPay);
+    onMeantTap(cell["Button_goto"], goPay);
 }
 
 void ActivityPay::addMilestone(const ActivityPayRow& tier) {

@@ -7,6 +7,7 @@
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
 #include "app/events/ItemEvents.h"
+#include "app/public/MeantTap.h"
 #include "app/public/Replies.h"
 #include "app/public/dialogs/ErrMessage.h"
 #include "app/public/dialogs/MoveMessage.h"
@@ -14,7 +15,6 @@
 #include "app/public/items/RewardCells.h"
 #include "app/public/items/RewardTip.h"
 #include "app/public/money/Price.h"
-#include "app/public/money/Spending.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/ActivityTexts.h"
 #include "engine/ui/Button.h"
@@ -69,7 +69,8 @@ void showRow(const LayoutMap& cell, const Exchange& row) {
     cell.text("Text_limitnum").setText(Language->activityui.activity_PropExchange.exchange_times(left));
     cell.button("Button_exchange")
         .setBright(isAffordable(row) && DyActivity->remaining(row) && !isOwnedForEver({row.reward}));
-    onSpend(cell["Button_exchange"], [row] { exchange(row); });
+    onMeantTap(
+        cell["Button_exchange"], [row] { exchange(row); }, row.Id);
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "app/QVutil.h"
 #include "app/events/ActivityEvents.h"
 #include "app/public/Countdown.h"
+#include "app/public/MeantTap.h"
 #include "app/public/Replies.h"
 #include "app/public/ServerTime.h"
 #include "app/public/dialogs/ErrMessage.h"
@@ -17,7 +18,6 @@
 #include "app/public/items/GoodsCells.h"
 #include "app/public/items/RewardTip.h"
 #include "app/public/money/Price.h"
-#include "app/public/money/Spending.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/ActivityTexts.h"
 #include "app/texts/AdvertTexts.h"
@@ -183,7 +183,7 @@ SpecialspurchaseLayer::SpecialspurchaseLayer(Goods offered) : goods(std::move(of
     showPackHero(uimap, uimap["Image_goodsIcon"], goods.rewards);
     showRemaining();
     showPriceOn(uimap["Button_buy"], goods);
-    onSpend(uimap["Button_buy"], [this] { buy(); });
+    onMeantTap(uimap["Button_buy"], [this] { buy(); });
     onSuccess<wire::SBuyShopOddsItem>(*this, [this] {
         MoveMessage->show(Language->adui.ad_buy_success);
         showRemaining();

@@ -12,12 +12,12 @@
 #include "app/Ways.h"
 #include "app/events/ActivityEvents.h"
 #include "app/public/FastSkipHelper.h"
+#include "app/public/MeantTap.h"
 #include "app/public/Replies.h"
 #include "app/public/items/CellHelper.h"
 #include "app/public/items/RewardCells.h"
 #include "app/public/items/RewardTip.h"
 #include "app/public/money/Price.h"
-#include "app/public/money/Spending.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/ActivityTexts.h"
 #include "engine/ui/Bars.h"
@@ -81,7 +81,7 @@ void ActivityTiers::showRow(const LayoutMap& row, const Tier& tier) {
     row["Button_goto"].setVisible(state == State::go);
     row["Button_get"].setVisible(state == State::claim);
     row["Image_complete"].setVisible(state == State::done);
-    onSpend(row["Button_goto"], [this] { goEarn(); });
+    onMeantTap(row["Button_goto"], [this] { goEarn(); });
     onTap(row["Button_get"], [this, tier] { claim(tier); });
 }
 

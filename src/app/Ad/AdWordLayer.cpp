@@ -6,8 +6,8 @@
 #include "app/QVutil.h"
 #include "app/events/AdvertEvents.h"
 #include "app/public/Countdown.h"
+#include "app/public/MeantTap.h"
 #include "app/public/ServerTime.h"
-#include "app/public/money/Spending.h"
 #include "app/public/text/TextFit.h"
 #include "app/public/text/UTF8String.h"
 #include "app/texts/AdvertTexts.h"
@@ -41,7 +41,7 @@ AdWordLayer::AdWordLayer(const AdRow& advert) : advert(advert) {
     onTap(uimap["Button_plus"], [this, &advert, maxBuyTimes = affordableCopies(advert)] {
         if (buyTimes < std::min(maxBuyTimes, affordableCopies(advert))) updateBuyTimes(buyTimes + 1);
     });
-    onSpend(uimap["Button_sure"], [this, &advert] { buyAdvert(advert, buyTimes, wording(), hour); });
+    onMeantTap(uimap["Button_sure"], [this, &advert] { buyAdvert(advert, buyTimes, wording(), hour); });
     on(QvEvent::updateAdUI, [this] { showHour(); });
     updateBuyTimes(1);
 }

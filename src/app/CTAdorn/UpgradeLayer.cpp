@@ -13,10 +13,10 @@
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/net/NetEngine.h"
+#include "app/public/MeantTap.h"
 #include "app/public/PlayAway.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/dialogs/Questions.h"
-#include "app/public/money/Spending.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/FurnitureTexts.h"
 #include "engine/Log.h"
@@ -55,7 +55,6 @@ int largestGain(const FurnitureLevelRow& from, const FurnitureLevelRow& to) {
 UpgradeLayer::UpgradeLayer() {
     loadCentered("FurnitureUI/Node_item_upgrade");
     if (edition().drawnForJapan) uimap.text("Text_sjnum1_M").setText(Language->furnitureui.upgrade_count_jp);
-    onSpend(uimap["Button_buy"], [this] { upgrade(); });
     HideTx();
 }
 
@@ -91,6 +90,8 @@ void UpgradeLayer::updateUpgradeUI(const AdornNode& piece) {
     bar.text("Text_sjnum2_M").setText(std::to_string(ids.size()));
     showPrice(bar.text("Text_num"), bar.image("Image_gold"), price());
     fitWidth(bar.text("Text_num"), widestPrice);
+    onMeantTap(
+        uimap["Button_buy"], [this] { upgrade(); }, price().amount);
 }
 
 void UpgradeLayer::showColumn(const LayoutMap& column, const FurnitureRow& furniture,

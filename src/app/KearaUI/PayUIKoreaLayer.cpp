@@ -20,6 +20,7 @@ const Offer offer(Ways::koreaShop, opens<PayUIKoreaLayer>);
 
 enum Tab { DIAMOND = 1, PORP = 2 };
 constexpr int mascot = 6045;
+constexpr double restAfterPurchase = 3;
 
 }  // namespace
 
@@ -34,7 +35,7 @@ PayUIKoreaLayer::PayUIKoreaLayer() : PayScreen("KearaUI/Scene_pay_KE", mascot) {
     uimap["Text_ketxt3"].setPosition(notice.position() + Vec2{notice.size().width, 0});
     onTap(uimap["Button_kelawtxt"], [this] { addChild(make<ContentShowLayer>()); });
 
-    on(QvEvent::updatePaySuccess, [this](int) { awaitsGoods = false; });
+    on(QvEvent::updatePaySuccess, [this](int) { after(restAfterPurchase, [this] { awaitsGoods = false; }); });
     on(QvEvent::storeAnswered, [this](StoreAnswer answer) { awaitsGoods &= answer != StoreAnswer::notPaid; });
 }
 

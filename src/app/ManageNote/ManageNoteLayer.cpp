@@ -12,10 +12,10 @@
 #include "app/Ways.h"
 #include "app/events/PetEvents.h"
 #include "app/net/NetEngine.h"
+#include "app/public/MeantTap.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/items/TipNodeHelper.h"
 #include "app/public/money/Price.h"
-#include "app/public/money/Spending.h"
 #include "app/public/money/TopCurrencyNode.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/PetTexts.h"
@@ -46,7 +46,7 @@ ManageNoteLayer::ManageNoteLayer() {
     load("NoteUI/NoteUI");
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
     closesOn("Button_guanbi", backKey, atOnce);
-    onSpend(uimap["Button_learn"], [this] { learn(); });
+    onMeantTap(uimap["Button_learn"], [this] { learn(); });
     on(QvEvent::updateNote, [this] {
         MoveMessage->show(Language->petnote.StudySucceed);
         if (choose_NoteData) showNotes();

@@ -43,7 +43,7 @@ std::string times(std::int64_t number) { return "X" + std::to_string(number); }
 }  // namespace
 
 MenuDetailLayer::MenuDetailLayer(int menu_id, std::vector<int> ownMenuData)
-    : ownMenuData(std::move(ownMenuData)), chips(*this, [this](int, int count) { sendFed(count); }) {
+    : ownMenuData(std::move(ownMenuData)), chips([this](int, int count) { sendFed(count); }) {
     load("MenuUI/MenuUI_detail");
     fillHeight();
     rightHome = uimap["Node_right"].position();
@@ -132,9 +132,7 @@ void MenuDetailLayer::listen() {
 // ---- the recipe ----
 
 void MenuDetailLayer::initDetailUI(int menu_id) {
-    chips.sendNow();  // those of the recipe before
     menuId = menu_id;
-    levelReached = menu().level;
     uimap.text("Text_foodname_M").setText(row().menu_name);
     uimap.text("Text_fooddesc_word").setText(row().menu_desc);
     uimap.text("Text_foodclass_name_M").setText(row().cuisine_name);
@@ -259,19 +257,15 @@ void MenuDetailLayer::bindFeeding() {
     });
     onTap(*this, [this] { uimap["FileNode_chipexp"].setVisible(false); });
 
-    QVutil->onTouchLongPressAdd(chipExpNode.widget("Image_icon"), {.longPressCallback = [this](int) { feed(true); },
-                                                                   .callback = [this] { feed(false); },
-                                                                   .eventback =
-                                                                       [this](const TouchEvent& event, bool) {
-                                                                           warned = false;
-                                                                           if (event.name == TouchEvent::began)
-                                                                               return chips.press();
-                                                                           if (event.name == TouchEvent::moved) return;
-                                                                           if (event.name == TouchEvent::cancelled)
-                                                                               chips.takeBack();
-                                                                           chips.lift();
-                                                                           showProgress();
-                                                                       }});
+    const auto lift = [this](const TouchEvent& event, bool) {
+        warned = false;
+        if (event.name == TouchEvent::cancelled) chips.takeBack();
+        if (event.name == TouchEvent::ended) chips.lift();
+        showProgress();
+    };
+    QVutil->onTouchLongPressAdd(
+        chipExpNode.widget("Image_icon"),
+        {.longPressCallback = [this](int) { feed(true); }, .callback = [this] { feed(false); }, .eventback = lift});
 }
 
 std::int64_t MenuDetailLayer::chipsLeft() const {
@@ -279,7 +273,8 @@ std::int64_t MenuDetailLayer::chipsLeft() const {
 }
 
 recipes::Progress MenuDetailLayer::progress() const {
-    const int gain = chips.given(row().menu_chip_id) * ConfigData->st_const_data.number("menuchip_exp", 1);
+    const int gain =
+        chips.given(row().menu_chip_id, Handout::shown) * ConfigData->st_const_data.number("menuchip_exp", 1);
     return recipes::afterGain({menu().level, menu().exp}, gain, ConfigData->st_menu_lv);
 }
 
@@ -292,6 +287,7 @@ void MenuDetailLayer::updateMenuChipData() {
 
 void MenuDetailLayer::showProgress() {
     const recipes::Progress shown = progress();
+    levelShown = shown.level;
     const auto [exp, needed] = recipes::levelBar(shown, ConfigData->st_menu_lv);
     uimap.text("Text_menulvl_M").setText("Lv." + std::to_string(shown.level));
     uimap.text("Text_jindu1_M").setText(std::to_string(exp));
@@ -307,7 +303,7 @@ void MenuDetailLayer::feed(bool held) {
     const int top = static_cast<int>(ConfigData->st_menu_lv.size());
     if (chipsLeft() <= 0) return warn(Language->menuui.not_enought_menu_chip);
     if (progress().level >= top) return warn(Language->menuui.max_menu_exp);
-    chips.add(row().menu_chip_id);
+    held ? chips.countOff(row().menu_chip_id) : chips.tap(row().menu_chip_id);
     showProgress();
 }
 
@@ -319,7 +315,7 @@ void MenuDetailLayer::sendFed(int count) const {
 }
 
 void MenuDetailLayer::updateMenuDetailLvelGird() {
-    if (menu().level > std::exchange(levelReached, menu().level)) playeLevelTx();
+    if (menu().level > levelShown) playeLevelTx();
     showProgress();
     updateMenuGridData();
 }

@@ -6,7 +6,7 @@
 #include "app/Menu/MenuStateView.h"
 #include "app/QvWidget/QvCheckBoxGroup.h"
 #include "app/ScreenLayer.h"
-#include "app/public/QuickTaps.h"
+#include "app/public/Handout.h"
 #include "rules/formulas/Recipes.h"
 
 struct UnlockMenuData;
@@ -49,7 +49,7 @@ private:
 
     const std::vector<int> ownMenuData;
     int menuId = 0, selectGirdId = 1;
-    int levelReached = 0;  // as the server says, unlike the one that feeding shows
+    int levelShown = 0;    // which a held finger raises before the server does
     bool turning = false;  // to another recipe
     Handout chips;
     bool warned = false;  // once a hold

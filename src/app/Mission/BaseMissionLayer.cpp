@@ -10,6 +10,7 @@
 #include "app/events/MissionEvents.h"
 #include "app/public/Countdown.h"
 #include "app/public/FastSkipHelper.h"
+#include "app/public/MeantTap.h"
 #include "app/public/Replies.h"
 #include "app/public/Requests.h"
 #include "app/public/ServerTime.h"
@@ -179,11 +180,12 @@ void BaseMissionLayer::setMissionStateClick(const LayoutMap& cell, const Mission
     cell["Button_goto"].setVisible(!mission.is_finsh() && !mission.is_get() && row.goto_);
     cell["Button_get"].setVisible(mission.is_finsh() && !mission.is_get());
     cell["Image_complete"].setVisible(mission.is_finsh() && mission.is_get());
-    onTap(cell["Button_goto"], [this, &row] {
+    const auto go = [this, &row] {
         FastSkipHelper->current_layer = &owner;
         goToMission(row);
         FastSkipHelper->current_layer = {};
-    });
+    };
+    onMeantTap(cell["Button_goto"], go, row.mission_id);
     onTap(cell["Button_get"], [&row] { requests::claimMission(row.mission_type, row.mission_id); });
 }
 

@@ -7,10 +7,10 @@
 #include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
+#include "app/public/MeantTap.h"
 #include "app/public/Replies.h"
 #include "app/public/Requests.h"
 #include "app/public/dialogs/MoveMessage.h"
-#include "app/public/money/Spending.h"
 #include "app/texts/AdvertTexts.h"
 #include "app/texts/PetTexts.h"
 #include "engine/ui/Image.h"
@@ -35,7 +35,7 @@ PetQuickBuyLayer::PetQuickBuyLayer(const ShopRow& goods, const ShopGoods& slot)
     : quickbuyData(goods), index(slot.index), allowance(std::max(goods.times - slot.buy_num, 0)) {
     loadCentered("PetUI/Node_quickbuy");
     closesOn("Button_cancel");
-    onSpend(uimap["Button_sure"], [this] { buy(); });
+    onMeantTap(uimap["Button_sure"], [this] { buy(); });
     bindCounter("Button_minus", &PetQuickBuyLayer::fewer);
     bindCounter("Button_plus", &PetQuickBuyLayer::more);
     onSuccess<wire::SShopping>(*this, [this](const wire::SShopping& reply) {

@@ -12,8 +12,8 @@
 #include "app/events/PetEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/FastSkipHelper.h"
+#include "app/public/MeantTap.h"
 #include "app/public/SkillFace.h"
-#include "app/public/money/Spending.h"
 #include "app/texts/PetTexts.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -34,7 +34,6 @@ PetSkillResetLayer::PetSkillResetLayer(int pet_id, int gird_id) : petId(pet_id),
     loadCentered("PetUI/Node_skill_reset");
     standPet(uimap, pet_id);
     closesOn(tapOutside);
-    onSpend(uimap["Button_reset"], [this] { reroll(); });
     on(QvEvent::petUpdateSkillReset, [this] { showSkills(); });
     on(QvEvent::petUpdateSkillResetProp, [this] { updateSpend(); });
     showSkills();
@@ -89,6 +88,8 @@ void PetSkillResetLayer::updateSpend() {
     uimap.image("Image_pricestyle").load(IconPath->getPropIcon(due->prop_id));
     counts.setText(formatText("%d/%d", due->amount, PropData->getPropNums(due->prop_id)));
     counts.setColor(due->isAffordable() ? enough : tooFew);
+    onMeantTap(
+        uimap["Button_reset"], [this] { reroll(); }, due->amount);
 }
 
 void PetSkillResetLayer::reroll() {

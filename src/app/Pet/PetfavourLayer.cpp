@@ -47,7 +47,7 @@ PetfavourLayer::PetfavourLayer(int pet_id)
     : ScreenLayer(edition().drawnForJapan ? clear : darkened),
       petId(pet_id),
       treats(PetData->getFavourProp(ConfigData->st_pet.at(pet_id).species_type)),
-      meal(*this, [this](int prop_id, int count) { feed(prop_id, count); }),
+      meal([this](int prop_id, int count) { requests::useOnPet(prop_id, petId, count, false); }),
       oldLevel(PetData->getOwnPetData(pet_id)->level) {
     constexpr auto layout = "PetUI/Node_favor";
     if (edition().drawnForJapan) {
@@ -107,27 +107,27 @@ PetfavourLayer::Cap PetfavourLayer::cap() const {
     return {topLevel(), Language->petui.pet_favour_max};
 }
 
-pets::Favour PetfavourLayer::favour() const {
+pets::Favour PetfavourLayer::favour(Handout::Which which) const {
     const OwnPet& pet = *PetData->getOwnPetData(petId);
     const pets::Favour stored{pet.level, pet.exp};
     std::int64_t gain = 0;
-    for (const PropRow* treat : treats) gain += std::int64_t{treat->use_value2} * meal.given(treat->config_id);
+    for (const PropRow* treat : treats) gain += std::int64_t{treat->use_value2} * meal.given(treat->config_id, which);
     return gain ? pets::afterTreat(stored, gain, levels(), cap().level) : stored;
 }
 
-std::int64_t PetfavourLayer::left(const PropRow& treat) const {
-    return PropData->getPropNums(treat.config_id) - meal.given(treat.config_id);
+std::int64_t PetfavourLayer::left(const PropRow& treat, Handout::Which which) const {
+    return PropData->getPropNums(treat.config_id) - meal.given(treat.config_id, which);
 }
 
 // ---- what is shown ----
 
 void PetfavourLayer::initfavourUI() {
-    const pets::Favour shown = favour();
+    const pets::Favour shown = favour(Handout::shown);
     updatefavourLevel("Image_lvl1", shown.level);
     updatefavourLevel("Image_lvl2", std::min(shown.level + 1, topLevel()));
     showFavourBar(uimap, "AtlasLabel_favor", shown);
     for (std::size_t i = 0; i < treats.size(); ++i) {
-        const auto count = left(*treats[i]);
+        const auto count = left(*treats[i], Handout::shown);
         propCells[i].text("Text_num").setText(std::to_string(count));
         for (const char* part : {"Image_bg", "Image_icon"}) propCells[i].image(part).setGrey(count <= 0);
     }
@@ -147,10 +147,9 @@ void PetfavourLayer::updatefavourLevel(std::string_view box, int level) {
 void PetfavourLayer::tapped(const PropRow& treat) {
     if (!press || press->treat != &treat) return;
     if (!treat.is_use) return MoveMessage->show(Language->petui.prop_not_use);
-    if (left(treat) <= 0) return sell(treat, Language->ctlevel_less_than, Language->playlevel_less_than);
-    if (const Cap most = cap(); favour().level >= most.level) return MoveMessage->show(most.reached);
-    meal.add(treat.config_id);
-    initfavourUI();
+    if (left(treat, Handout::all) <= 0) return sell(treat, Language->ctlevel_less_than, Language->playlevel_less_than);
+    if (isGrown()) return MoveMessage->show(cap().reached);
+    meal.tap(treat.config_id);
 }
 
 void PetfavourLayer::countOff(const PropRow& treat) {
@@ -159,29 +158,22 @@ void PetfavourLayer::countOff(const PropRow& treat) {
         if (!std::exchange(press->refused, true)) MoveMessage->show(why);
     };
     if (!treat.is_use) return refuse(Language->petui.prop_not_use);
-    if (left(treat) <= 0) return refuse(Language->petui.not_enought_prop);
-    if (const Cap most = cap(); favour().level >= most.level) return refuse(most.reached);
-    if (edition().drawnForJapan && meal.addedByPress() > 0) return;
-    meal.add(treat.config_id);
+    if (left(treat, Handout::all) <= 0) return refuse(Language->petui.not_enought_prop);
+    if (isGrown()) return refuse(cap().reached);
+    if (edition().drawnForJapan && meal.countedOff() > 0) return;
+    meal.countOff(treat.config_id);
     initfavourUI();
 }
 
 // One finger feeds at a time.
 void PetfavourLayer::pressChanged(const PropRow& treat, const TouchEvent& event) {
-    if (event.name == TouchEvent::began && !press) {
-        press = Press{&treat};
-        meal.press();
-    }
+    if (event.name == TouchEvent::began && !press) press = Press{&treat};
     if (event.name == TouchEvent::began || !press || press->treat != &treat) return;
     press.reset();
     if (event.name == TouchEvent::cancelled) meal.takeBack();
-    meal.lift();
+    if (meal.lift() && favour(Handout::shown).level > oldLevel && !edition().petsTalk)
+        audio.playEffect(QvSound->sounds.pet_favour_level);
     initfavourUI();
-}
-
-void PetfavourLayer::feed(int prop_id, int count) {
-    if (favour().level > oldLevel && !edition().petsTalk) audio.playEffect(QvSound->sounds.pet_favour_level);
-    requests::useOnPet(prop_id, petId, count, false);
 }
 
 void PetfavourLayer::sell(const PropRow& treat, const texts::Format<1>& restaurantTooLow,
@@ -200,7 +192,7 @@ LayoutMap PetfavourLayer::getGuideNeed(int type) {
     if (type == 1) return propCells[guideCell];
     if (type != 2 || treats.size() <= guideCell) return {};
     const PropRow& treat = *treats[guideCell];
-    if (const auto owned = left(treat); owned > 0)
+    if (const auto owned = left(treat, Handout::all); owned > 0)
         requests::useOnPet(treat.config_id, petId, static_cast<int>(std::min<std::int64_t>(owned, guideTreats)));
     else
         MoveMessage->show(Language->petui.not_enought_prop);

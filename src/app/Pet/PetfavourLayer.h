@@ -6,15 +6,15 @@
 
 #include "app/Language.h"
 #include "app/ScreenLayer.h"
-#include "app/public/QuickTaps.h"
+#include "app/public/Handout.h"
 #include "rules/formulas/Pets.h"
 
 struct PropRow;
 
 class PetPortrait;
 
-// Feeds a pet its treats. A tap gives one, a finger that is held one after another. They are counted off at once, with
-// how far they will take the pet, and the server hears of them when the finger has rested.
+// Feeds a pet its treats. A tap gives one, a finger that is held counts off one after another, and shows how far they
+// will take the pet.
 class PetfavourLayer : public ScreenLayer {
 public:
     explicit PetfavourLayer(int pet_id);
@@ -35,8 +35,10 @@ private:
 
     void bindCell(const LayoutMap& cell, const PropRow& treat);
     Cap cap() const;
-    pets::Favour favour() const;  // with what has been counted off
-    std::int64_t left(const PropRow& treat) const;
+    // With what is under way.
+    pets::Favour favour(Handout::Which which) const;
+    std::int64_t left(const PropRow& treat, Handout::Which which) const;
+    bool isGrown() const { return favour(Handout::all).level >= cap().level; }
 
     void initfavourUI();
     void updatefavourLevel(std::string_view box, int level);
@@ -44,7 +46,6 @@ private:
     void tapped(const PropRow& treat);
     void countOff(const PropRow& treat);
     void pressChanged(const PropRow& treat, const engine::TouchEvent& event);
-    void feed(int prop_id, int count);
     void sell(const PropRow& treat, const texts::Format<1>& restaurantTooLow, const texts::Format<1>& playerTooLow);
 
     void petUpdateExp();

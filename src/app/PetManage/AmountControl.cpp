@@ -20,8 +20,7 @@ constexpr double bubbleTime = 6;  // since the last touch of the amount
 AmountControl::AmountControl(Node& row)
     : number(QVutil->createMap(row).text("Text_pricenum")),
       bubble(QVutil->createMap(row).image("Image_suggest")),
-      usualColor(number.style().color),
-      rest(number, [this] { commit(); }) {
+      usualColor(number.style().color) {
     const LayoutMap map = QVutil->createMap(row);
     bind(map.widget("Button_minus"), -1);
     bind(map.widget("Button_plus"), 1);
@@ -34,17 +33,16 @@ AmountControl::AmountControl(Node& row)
 
 void AmountControl::show(Terms next) {
     const bool same = next.subject == terms.subject;
-    if (!same) rest.end();
+    if (same && next.isUnderWay) next.stored = terms.stored;
     terms = std::move(next);
     if (!same) hideBubble();
     if (!same || (held && !held->isHeld())) stop();
     QVutil->createMap(bubble).text("Text_suggestnum_M").setText(std::to_string(terms.suggested.value_or(0)));
-    display(held || rest.isWaiting() ? shown : terms.stored);
+    display(held ? shown : terms.stored);
 }
 
 void AmountControl::set(int amount) {
     stop();
-    rest.drop();
     display(amount);
     commit();
 }
@@ -55,19 +53,26 @@ void AmountControl::bind(Widget& button, int direction) {
     button.onTouch([this, direction](const TouchEvent& event) {
         if (event.name == TouchEvent::moved) return;
         if (event.name != TouchEvent::began) {
-            if (held != &event.target) return;
-            stop();
-            return rest.begin();
+            if (held == &event.target) lift(event.name == TouchEvent::cancelled);
+            return;
         }
         stop();
-        rest.breakOff();
         held = &event.target;
+        shownBefore = shown;
         step(direction);
         number.run(sequence(delay(holdTime), call([this, direction] { repeat(direction, 1); })));
     });
 }
 
+// A finger that was only about to swipe the list has changed nothing.
+void AmountControl::lift(bool taken) {
+    if (taken && !repeats) display(shownBefore);
+    stop();
+    commit();
+}
+
 void AmountControl::repeat(int direction, int size) {
+    repeats = true;
     step(direction * size);
     number.run(sequence(delay(repeatTime), call([=, this] { repeat(direction, size + 1); })));
 }
@@ -79,6 +84,7 @@ void AmountControl::step(int by) {
 
 void AmountControl::stop() {
     held = nullptr;
+    repeats = false;
     number.stopAllActions();
 }
 

@@ -105,6 +105,7 @@ void EmployeeCell::showSalary(const OwnPet& pet, int level) {
                  .stored = pet.cur_capacity,
                  .least = 0,
                  .most = std::max(0, ConfigData->st_const_data.number("max_staff_pay") - 1),
+                 .isUnderWay = NetEngine->isAwaited<wire::SSetPetCapacity>(),
                  .suggested = expected,
                  .colorOf = [=](int amount) { return amount < expected ? std::optional(tooLittle) : std::nullopt; },
                  .send = [pet](int amount) { return setSalary(pet, amount); }});

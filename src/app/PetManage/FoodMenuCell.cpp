@@ -98,6 +98,7 @@ void FoodMenuCell::showPrice(std::optional<int> recommended) {
                 .stored = entry.sale_gold,
                 .least = lowestPrice,
                 .most = ConfigData->st_const_data.number("menu_max_price", 9999),
+                .isUnderWay = NetEngine->isAwaited<wire::SSetMainMenuSale>(),
                 .suggested = recommended,
                 .colorOf = colorOf,
                 .send = [entry = entry](int gold) { return setPrice(entry, gold); }});

@@ -53,7 +53,7 @@ addZClayer::addZClayer(const OwnPet& pet)
     : pet_id(pet.pet_id),
       own_id(pet.own_id),
       prop_id(treatOf(pet.pet_id)),
-      treats(*this, [this](int treat, int count) { requests::useOnPet(treat, pet_id, count, false); }) {
+      treats([this](int treat, int count) { requests::useOnPet(treat, pet_id, count, false); }) {
     loadCentered("PetUI/Node_loyalty");
     hideManagementBehind(*this);
     if (const PetRow* kind = ConfigData->st_pet.find(pet_id)) uimap.text("Text_pet").setText(kind->pet_name);
@@ -80,8 +80,9 @@ addZClayer::addZClayer(const OwnPet& pet)
 }
 
 void addZClayer::UpdataUILayer() {
-    uimap.text("Text_num").setText(QVutil->countText(left()));
-    const int fidelity = loyalty();
+    uimap.text("Text_num").setText(QVutil->countText(PropData->getPropNums(prop_id)));
+    const StaffSlot* slot = PetManagerData->findSlot(pet_id, own_id);
+    const int fidelity = slot ? slot->pet_data->fidelity : 0;
     uimap.text("Text_fidelity").setText(formatText("%d / %d", fidelity, pets::maxLoyalty));
     uimap.get<LoadingBar>("LoadingBar_fidelity").setPercent(fidelity);
     uimap["Node_pet"].removeAllChildren();  // its face tells how loyal it is
@@ -90,23 +91,16 @@ void addZClayer::UpdataUILayer() {
     uimap.get<LoadingBar>("LoadingBar_gain").setPercent(std::min(100, fidelity + (treat ? treat->use_value2 : 0)));
 }
 
-std::int64_t addZClayer::left() const { return PropData->getPropNums(prop_id) - treats.given(prop_id); }
-
-int addZClayer::loyalty() const {
+// Those that are still under way count: none is given for nothing.
+void addZClayer::useOne() {
     const StaffSlot* slot = PetManagerData->findSlot(pet_id, own_id);
     const PropRow* treat = ConfigData->st_prop.find(prop_id);
-    const int gain = treat ? treat->use_value2 * treats.given(prop_id) : 0;
-    return slot ? std::min(slot->pet_data->fidelity + gain, pets::maxLoyalty) : 0;
-}
-
-void addZClayer::useOne() {
-    if (!PetManagerData->findSlot(pet_id, own_id)) return;
-    if (left() <= 0) return MoveMessage->show(Language->petui.not_enought_prop);
-    if (loyalty() >= pets::maxLoyalty) return MoveMessage->show(Language->petui.fidelity_Max);
-    treats.press();
-    treats.add(prop_id);
-    treats.lift();
-    UpdataUILayer();
+    if (!slot || !treat) return;
+    const int given = treats.given(prop_id);
+    if (PropData->getPropNums(prop_id) <= given) return MoveMessage->show(Language->petui.not_enought_prop);
+    if (slot->pet_data->fidelity + given * treat->use_value2 >= pets::maxLoyalty)
+        return MoveMessage->show(Language->petui.fidelity_Max);
+    treats.tap(prop_id);
 }
 
 void addZClayer::getMore() {

@@ -2,7 +2,7 @@
 
 #include "app/DataCenter/PetData.h"
 #include "app/ScreenLayer.h"
-#include "app/public/QuickTaps.h"
+#include "app/public/Handout.h"
 
 // A small window for a pet's loyalty: the treat that raises it, and a way to more.
 class addZClayer : public ScreenLayer {
@@ -11,8 +11,6 @@ public:
 
 private:
     void UpdataUILayer();
-    std::int64_t left() const;
-    int loyalty() const;
     void useOne();
     void getMore();
 

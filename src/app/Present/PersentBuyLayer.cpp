@@ -7,6 +7,7 @@
 #include "app/PayUI/PayUIlayer.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
+#include "app/public/MeantTap.h"
 #include "app/public/Replies.h"
 #include "app/public/dialogs/Alert.h"
 #include "app/public/dialogs/MoveMessage.h"
@@ -14,7 +15,6 @@
 #include "app/public/items/GoodsCells.h"
 #include "app/public/items/RewardTip.h"
 #include "app/public/money/Price.h"
-#include "app/public/money/Spending.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/FurnitureTexts.h"
 #include "app/texts/ShopTexts.h"
@@ -66,7 +66,7 @@ PersentBuyLayer::PersentBuyLayer(const MallRow& pack) : pack(pack) {
     Image& currency = QVutil->createMap(uimap["Button_buy"]).image("Image_icon");
     currency.load(IconPath->getPropIcon(shops::currencyOf(pack)));
     centrePrice(uimap["Button_buy"], currency);
-    onSpend(uimap["Button_buy"], [this] { buy(); });
+    onMeantTap(uimap["Button_buy"], [this] { buy(); });
     onSuccess<wire::SBuyMall>(*this, [this] { bought(); });
     on(QvEvent::UpdateDayData, [this](int) { initUI(); });
     initUI();
@@ -89,6 +89,7 @@ bool PersentBuyLayer::isCanBuyPresent() const {
 }
 
 void PersentBuyLayer::buy() {
+    if (justBought) return MoveMessage->show(Language->furnitureui.max_buy_times);
     if (!isCanBuyPresent()) return;
     wire::CBuyMall request;
     request.set_shop_id(pack.shop_id);
@@ -105,5 +106,6 @@ void PersentBuyLayer::bought() {
     if (!asked || DyPersent->getMallData(asked->shop_id(), asked->gift_id()) != &pack) return;
     initUI();
     RewardTip->addToShow(shops::contents(pack), this);
-    Spending->rest(restAfterPurchase, Language->furnitureui.max_buy_times);
+    justBought = true;
+    after(restAfterPurchase, [this] { justBought = false; });
 }

@@ -18,6 +18,7 @@ private:
     void bought();
 
     const MallRow& pack;
+    bool justBought = false;
 };
 
 // "3 left today"

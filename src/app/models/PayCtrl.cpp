@@ -13,14 +13,12 @@
 #include "app/events/ShopEvents.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/items/RewardTip.h"
-#include "app/public/money/Spending.h"
 #include "app/texts/ShopTexts.h"
 #include "shop.pb.h"
 
 namespace {
 
 constexpr int purchaseReport = 140;
-constexpr double restAfterPurchase = 3;
 
 void store(const wire::PayData& record) {
     DyPay->addPayData({record.product_id(), record.times(), record.month_card_day(), record.is_got()});
@@ -67,7 +65,6 @@ void tellOfArrival(int product_id, std::int64_t diamonds) {
     if (diamonds > 0) MoveMessage->show(Language->payui.pay_success_hint(diamonds));
     if (const PayRow* product = ConfigData->st_pay.find(product_id))
         RewardTip->addToShow(rewardsOf(ConfigData->st_reward.find(product->reward_id)));
-    Spending->rest(restAfterPurchase);
 }
 
 void onPaySuccess(const wire::SPaySuccess& msg) {

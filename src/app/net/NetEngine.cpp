@@ -75,11 +75,11 @@ void NetEngineModule::sendMessage(const Message& request, bool waiting) {
     } else {
         sendNow(request);
     }
-    if (const int answer = waiting ? wire::answerTo(number) : 0) {
+    if (const int answer = wire::answerTo(number)) {
         const std::shared_ptr<Message> copy(request.New());
         copy->CopyFrom(request);
-        awaited.push_back({answer, copy});
-        show(Wait::reply);
+        awaited.push_back({answer, copy, waiting});
+        if (waiting) show(Wait::reply);
     }
 }
 
@@ -97,7 +97,7 @@ void NetEngineModule::tick(double dt) {
     current->poll(dt);
     if (current->state() == net::Link::State::open && !greeted) greet();
     // Before the first heartbeat the player may think about a name for as long as he likes.
-    const bool isOwedAnswer = heartBeat || is_reconnecting || !awaited.empty();
+    const bool isOwedAnswer = heartBeat || is_reconnecting || !checkWaitingCount();
     silence = isOwedAnswer ? silence + dt : 0;
     while (current == link) {
         const auto frame = current->receive();
@@ -188,7 +188,7 @@ void NetEngineModule::answered(int number) {
     if (waiting == awaited.end()) return;
     beingAnswered = waiting->request;
     awaited.erase(waiting);
-    if (awaited.empty()) show(Wait::none);
+    if (checkWaitingCount()) show(Wait::none);
 }
 
 void NetEngineModule::listen(int number, const void* owner, Turn turn, Receive receive) {
@@ -244,9 +244,9 @@ void NetEngineModule::lost(const std::string& why) {
 void NetEngineModule::tickReconnecting(double dt) {
     reconnecting += dt;
     if (reconnecting > sessionLife) return giveUp();
-    unanswered = awaited.empty() ? 0 : unanswered + dt;
+    unanswered = checkWaitingCount() ? 0 : unanswered + dt;
     if (unanswered > patience) show(Wait::stuck);
-    if (awaited.empty() && reconnecting > unnoticed) show(Wait::offline);
+    if (checkWaitingCount() && reconnecting > unnoticed) show(Wait::offline);
     if (link) return;
     nextTry -= dt;
     if (nextTry > 0) return;
@@ -269,7 +269,7 @@ void NetEngineModule::checkMsgPool() {
     is_reconnecting = false;
     if (!link) return;
     for (const net::Frame& frame : outbox.unacknowledged()) link->send(frame);
-    if (shown != Wait::reply) show(awaited.empty() ? Wait::none : Wait::reply);
+    if (shown != Wait::reply) show(checkWaitingCount() ? Wait::none : Wait::reply);
     if (awaited.empty()) return;
     // The server answers in order: what is still open when this beat comes back will never be answered.
     registerCallback<wire::SHeartBeat>(
@@ -278,7 +278,7 @@ void NetEngineModule::checkMsgPool() {
             const auto isOld = [&](const Awaited& one) {
                 return std::ranges::count(before, one.request, &Awaited::request) > 0;
             };
-            if (std::erase_if(awaited, isOld) > 0 && awaited.empty()) show(Wait::none);
+            if (std::erase_if(awaited, isOld) > 0 && checkWaitingCount()) show(Wait::none);
         },
         &awaited);
     beat();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -69,11 +70,16 @@ public:
     bool hasHandler() const {
         return hasHandler(wire::numberOf<Message>());
     }
-    // For listeners of a reply that doesn't repeat what was asked: the request that it answers. Nothing when the player
-    // did not wait for one.
+    // For listeners of a reply that doesn't repeat what was asked: the request that it answers, if it answers one.
     template <class Request>
     const Request* answeredRequest() const {
         return dynamic_cast<const Request*>(beingAnswered.get());
+    }
+
+    // Whether a request is under way that it answers.
+    template <class Reply>
+    bool isAwaited() const {
+        return isAwaited(wire::numberOf<Reply>());
     }
 
     void startHeartBeat();
@@ -85,8 +91,8 @@ public:
     // Tries a new connection at once, for a player who is tired of waiting.
     void reconnect();
 
-    // True when no answer is awaited.
-    bool checkWaitingCount() const { return awaited.empty(); }
+    // True when the player waits for no answer.
+    bool checkWaitingCount() const { return std::ranges::none_of(awaited, &Awaited::byPlayer); }
 
     void onEnterBackground();
     void onBackToForeground();
@@ -104,6 +110,7 @@ private:
     struct Awaited {
         int answer;  // its number
         std::shared_ptr<const google::protobuf::Message> request;
+        bool byPlayer;  // who can't go on without it
     };
 
     void listen(int number, const void* owner, Turn turn, Receive receive);
@@ -136,7 +143,7 @@ private:
     std::uint32_t received = 0;  // sequence of the session's last message
 
     std::unordered_map<int, std::vector<Callback>> callbacks;  // by message, in their turn
-    std::vector<Awaited> awaited;                              // what the player waits for
+    std::vector<Awaited> awaited;
     std::shared_ptr<const google::protobuf::Message> beingAnswered;
     Wait shown = Wait::none;
 

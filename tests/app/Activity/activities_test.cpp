@@ -438,25 +438,21 @@ struct ActivitiesInJapan : Activities {
     ActivitiesInJapan() : Activities(Country::Japan) {}
 };
 
-TEST_F(ActivitiesInJapan, ASecondQuickTapSpendsNothing) {
+TEST_F(ActivitiesInJapan, AQuickTapIsNotTakenForTheWayThatHasComeUnderTheFinger) {
     payFor(smallProduct);
     openTab(TOTAL_PAY);
     tapQuickly(row("Button_get"), 4);
     EXPECT_FALSE(shows("PayScreen")) << "where he claimed stands the way to the shop now";
-    pass(1);  // he has seen it
-    tapQuickly(row("Button_goto"), 1);
-    waitFor("PayScreen/Image_di");
-    tapQuickly("PayScreen/Image_di", 2);
-    settle();
-    EXPECT_EQ(record().info().charge(), 150);
+    tap(row("Button_goto"));
     tap("PayScreen/Button_guanbi");
 
     give(PROP_FRIEND_POINT, 500);
     openTab(PROP_EXCHANGE);
-    tap("Button_exchange");
-    tapQuickly("Button_exchange", 3);
-    EXPECT_THAT(sent<wire::CDealerItem>(), SizeIs(1));
-    tap("Button_exchange");
+    const Vec2 place = middleOf("Button_exchange");
+    for (int each = 0; each < 2; ++each) {
+        tapAt(place);
+        settle();
+    }
     EXPECT_THAT(sent<wire::CDealerItem>(), SizeIs(2));
 }
 

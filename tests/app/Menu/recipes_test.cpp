@@ -334,7 +334,7 @@ TEST_F(RecipeScreens, OfTwoRecipesLearnedBeforeTheAnswerEachIsShown) {
     }
 }
 
-TEST_F(RecipeScreens, ChipsRaiseTheLevelWhileTheFingerRests) {
+TEST_F(RecipeScreens, AHeldFingerShowsTheLevelThatItsChipsWillBringAndATapWaits) {
     RoleData->player_info.ct_level = 8;
     own(recipe(hotpot, 5));
     const int chip = ConfigData->st_menu.find(hotpot)->menu_chip_id;
@@ -353,7 +353,6 @@ TEST_F(RecipeScreens, ChipsRaiseTheLevelWhileTheFingerRests) {
     EXPECT_EQ(detail.text("Text_menulvl_M").text(), "Lv.8");
     EXPECT_EQ(panel.text("Text_num").text(), "5");
     loop.dispatcher.fingerUp(0);
-    pass(1);
     ASSERT_EQ(sent<wire::CUseChipByLevel>().size(), 1u);
     EXPECT_EQ(sent<wire::CUseChipByLevel>()[0].num(), 5);
 
@@ -364,14 +363,20 @@ TEST_F(RecipeScreens, ChipsRaiseTheLevelWhileTheFingerRests) {
     EXPECT_EQ(sent<wire::CUseChipByLevel>().size(), 1u) << "the player thought better of it";
     EXPECT_EQ(detail.text("Text_menulvl_M").text() + " " + panel.text("Text_num").text(), "Lv.5 10");
 
+    server.silent = true;
     rest(1.05);
     loop.dispatcher.fingerUp(0);
-    wire::SChangeMenuLevel news;  // of an earlier tap, and then of what the finger fed
-    for (const int level : {5, 8}) {
+    const auto reach = [&](int level) {
+        wire::SChangeMenuLevel news;
         *news.mutable_menu_datas() = recipe(hotpot, level);
         receive(news);
-        EXPECT_EQ(detail["ArmatureNode_2"].isVisible(), level == 8) << "a level is celebrated when it is reached";
-    }
+        receive(wire::SUseChipByLevel());
+        return detail["ArmatureNode_2"].isVisible();
+    };
+    EXPECT_FALSE(reach(8)) << "it has been shown";
+    tap(panel["Image_icon"]);
+    EXPECT_EQ(detail.text("Text_menulvl_M").text() + " " + panel.text("Text_num").text(), "Lv.8 9");
+    EXPECT_TRUE(reach(9));
 }
 
 TEST_F(RecipeScreens, DishesAreChosenBySlotAndRecipesBySwipe) {

@@ -138,8 +138,9 @@ TEST_F(Missions, TheMainLineIsClaimedCountedAndFollowedFromTheMainScreen) {
     EXPECT_FALSE(shows("CheckBox_mainline/Image_tip"));
     sell(1);
     EXPECT_TRUE(shows("CheckBox_mainline/Image_tip"));
-    tap("Button_get");
-    waitFor("Button_goto");
+    pass(0.5);
+    tapQuickly("Button_get", 5);  // not meant for the next mission's way, which comes under the finger
+    waitFor("MissionLayer/Button_goto");
     for (int i = 0; i < 40 && !canTap("Button_goto"); ++i) tapAt({600, 20}), pass(0.5);  // the new pet
 
     int arranged = 0;

@@ -195,7 +195,7 @@ TEST_F(PetsPlayed, AHoldCountsOffTreatsAndOnlyTheServerChangesThePet) {
     EXPECT_NE(text("Image_lvl1/Text_pet_guidenum_M"), guide);
     server.edit(playerId(), [](save::Player& player) { player.clear_props(); });
     network.holdsRequests = false;
-    letRest();
+    settle();
     EXPECT_EQ(shown(), "3 1") << "refused";
     EXPECT_EQ(text("Image_lvl1/Text_pet_guidenum_M"), guide);
 
@@ -203,19 +203,18 @@ TEST_F(PetsPlayed, AHoldCountsOffTreatsAndOnlyTheServerChangesThePet) {
     give(duck, 3);
     std::string promised;
     hold(icon, 2, [&] { promised = text("Node_panel/Image_favorbar"); });
-    letRest();
+    settle();
     EXPECT_EQ(sent<wire::CUseProp>().back().num(), 3);
     EXPECT_GT(stored().level(), 1);
     EXPECT_EQ(text("Node_panel/Image_favorbar"), promised);
 
-    give(duck, 1);
+    give(duck, 2);
     const auto requests = sent<wire::CUseProp>().size();
-    network.delay = {};
-    hold(icon);
-    EXPECT_THAT(sent<wire::CUseProp>(), SizeIs(requests));
-    MyApp->onEnterBackground();
-    step();
-    EXPECT_THAT(sent<wire::CUseProp>(), SizeIs(requests + 1)) << "before the phone sleeps";
+    network.holdsReplies = true;
+    tapQuickly(icon, 3);
+    EXPECT_THAT(sent<wire::CUseProp>(), SizeIs(requests + 2)) << "each tap goes out at once, as long as there is one";
+    EXPECT_TRUE(shows("Button_sure"));
+    network.holdsReplies = false;
 }
 
 TEST_F(PetsPlayed, AChefGrowsOnlyAsFarAsTheManagerCanLead) {
@@ -230,7 +229,7 @@ TEST_F(PetsPlayed, AChefGrowsOnlyAsFarAsTheManagerCanLead) {
     Ways::petDetail(gamja);
     tap("Button_add");
     hold("FileNode_prop5/Image_icon", 2);
-    letRest();
+    settle();
     EXPECT_THAT(toasts, Contains(Language->petui.team_favour_max));
     EXPECT_EQ(stored(gamja).level(), highest) << "though the bone is worth a level more";
 
@@ -249,7 +248,7 @@ TEST_F(PetsInJapan, AHoldGivesOneTreat) {
     openBori();
     tap("Button_add");
     hold("FileNode_prop1/Image_icon", 2);
-    letRest();
+    settle();
     EXPECT_EQ(PropData->getPropNums(biscuit), 4);
 }
 

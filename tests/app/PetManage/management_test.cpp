@@ -276,16 +276,16 @@ TEST_F(Staffed, ASecondWaiterNeedsAStoveToCookAndCanBeDismissed) {
 TEST_F(Staffed, ASalaryGoesFasterWhileHeldAndIsSentOnce) {
     open();
     tap(ofPet(gamja, "Button_minus"));
-    letRest();
+    settle();
     EXPECT_EQ(salaryOf(gamja), 11);
     EXPECT_EQ(colorOf(ofPet(gamja, "Text_pricenum")), red);
     tap("Image_suggest");
-    letRest();
+    settle();
     EXPECT_EQ(salaryOf(gamja), 12);
     EXPECT_NE(colorOf(ofPet(gamja, "Text_pricenum")), red);
 
     hold(ofPet(gamja, "Button_plus"), 4, [] { QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView); });
-    letRest();
+    settle();
     EXPECT_EQ(salaryOf(gamja), 99);
     tap(ofPet(gamja, "Button_plus"));
     EXPECT_THAT(sent<wire::CSetPetCapacity>(), SizeIs(3));
@@ -300,29 +300,34 @@ TEST_F(Staffed, QuickTapsAllCountThoughNoAnswerHasComeYet) {
     open();
     network.holdsReplies = true;
     tapQuickly(ofPet(gamja, "Button_plus"), 10);
-    pass(1);
+    QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);  // as after a sale
     tapQuickly(ofPet(gamja, "Button_plus"), 2);
     EXPECT_EQ(text(ofPet(gamja, "Text_pricenum")), "24");
+    EXPECT_THAT(sent<wire::CSetPetCapacity>(), SizeIs(12));
     tap(ofPet(gamja, "Button_loyaltyplus"));
-    tapQuickly("Image_icon", 1);
-    pass(1);
-    tapQuickly("Image_icon", 2);
-    EXPECT_EQ(text("Image_bg/Text_num") + " " + text("Text_fidelity"), "7 100 / 100") << "the third was not needed";
-    tapAt({600, 5});  // before the finger has rested
+    tapQuickly("Image_icon", 3);
+    EXPECT_EQ(toasts.back(), Language->petui.fidelity_Max) << "the third is not needed";
+    EXPECT_EQ(text("Image_bg/Text_num") + " " + text("Text_fidelity"), "9 1 / 100") << "until the server answers";
+    tapAt({600, 5});
     network.holdsReplies = false;
-    letRest();
+    settle();
     EXPECT_EQ(salaryOf(gamja), 24);
-    EXPECT_EQ(text(ofPet(gamja, "Text_loyalty")), "100");
+    EXPECT_EQ(text(ofPet(gamja, "Text_pricenum")) + " " + text(ofPet(gamja, "Text_loyalty")), "24 100");
     EXPECT_EQ(PropData->getPropNums(ITEM_DOG_LOYALTY), 7);
-    EXPECT_THAT(sent<wire::CSetPetCapacity>(), SizeIs(2));
-    EXPECT_THAT(sent<wire::CUseProp>(), SizeIs(2));
+}
+
+TEST_F(Staffed, ASwipeThatBeganOnPlusChangesNoSalary) {
+    open();
+    drag(ofPet(gamja, "Button_plus"), {0, 120});
+    EXPECT_EQ(text(ofPet(gamja, "Text_pricenum")), "12");
+    EXPECT_THAT(sent<wire::CSetPetCapacity>(), IsEmpty());
 }
 
 TEST_F(Staffed, ASuggestionTakesNoTapFromTheNextRow) {
     open();
     tap(ofPet(yuja, "Image_pricebg"));
     for (const double aside : {-20, 20}) tapAt(middleOf(ofPet(gamja, "Button_plus")) + Vec2{0, aside});
-    letRest();
+    settle();
     EXPECT_EQ(salaryOf(gamja), 14);
     EXPECT_TRUE(shows(ofPet(yuja, "Image_suggest")));
     pass(8);
@@ -344,7 +349,7 @@ TEST_F(Staffed, ARefusedSalaryIsTakenBack) {
     open();
     server.edit(playerId(), [](save::Player& player) { player.mutable_pets(1)->set_pet_id(6004); });
     tap(ofPet(gamja, "Button_plus"));
-    letRest();
+    settle();
     EXPECT_THAT(dialogs, SizeIs(1));
     EXPECT_EQ(text(ofPet(gamja, "Text_pricenum")), "12");
 }
@@ -359,7 +364,7 @@ TEST_F(Staffed, ATreatOfItsKindRaisesAPetsLoyalty) {
     EXPECT_EQ(toasts.back(), Language->petui.not_enought_prop) << "she is a cat";
     give(ITEM_CAT_LOYALTY, 2);
     tapAt(middleOf("Image_give"));
-    letRest();
+    settle();
     EXPECT_EQ(text("Image_bg/Text_num"), "1");
     EXPECT_EQ(text("Text_fidelity"), "65 / 100");
 
@@ -455,16 +460,16 @@ TEST_F(InBusiness, ABillOnItsWayTakesNoTapFromThePlayer) {
 TEST_F(InBusiness, PricesAreSetAndWarnOfWhatGuestsCannotPay) {
     open("CheckBox_menu");
     hold(ofDish(eggRice, "Button_plus"), 1.35);
-    letRest();
+    settle();
     EXPECT_EQ(record().menu(0).sale_gold(), 111);
     EXPECT_NE(colorOf(ofDish(stew, "Text_pricenum")), red);
     tap(ofDish(stew, "Button_plus"));
-    letRest();
+    settle();
     EXPECT_EQ(colorOf(ofDish(stew, "Text_pricenum")), red);
 
     server.edit(playerId(), [](save::Player& player) { player.mutable_menu()->RemoveLast(); });
     tap(ofDish(stew, "Button_plus"));
-    letRest();
+    settle();
     EXPECT_EQ(text(ofDish(stew, "Text_pricenum")), "241") << "refused";
 }
 

@@ -78,6 +78,7 @@ TEST_F(GiftsInChina, NothingIsSentWithoutMoneyConsentOrRest) {
     agree();
     tapAt(middleOf("Button_buy"));
     EXPECT_EQ(toasts.back(), Language->furnitureui.max_buy_times);
+    pass(3);
     tap("Button_buy");
     agree();
     EXPECT_THAT(dialogs, ElementsAre(Language->persentui.buy_question, Language->persentui.buy_question,

@@ -8,7 +8,6 @@
 #include "app/events/RestaurantEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/ScreenShape.h"
-#include "app/public/money/Spending.h"
 #include "engine/Random.h"
 #include "engine/animation/Armature.h"
 #include "engine/scene/Loop.h"
@@ -107,8 +106,6 @@ void WaitingLayerModule::followConnection() {
         WaitingLayer->showOffline(wait == offline);
         switch (wait) {
             case none:
-                if (Spending) Spending->rest();  // an answer has come
-                return WaitingLayer->hide();
             case offline:
                 return WaitingLayer->hide();
             case reply:
