@@ -502,6 +502,10 @@ TEST_F(BusinessTest, TheMapIsDraggedByWhoeverStandsThereAndATapMeansTheOneInFron
     touch(server);
     EXPECT_TRUE(shows("Image_waiterbg/Image_chosen"));
     EXPECT_FALSE(shows("Image_managerbg/Image_chosen"));
+
+    server.setPosition(server.position() + Vec2{30, -10});
+    step();
+    EXPECT_EQ(CTTileData->CirclePerson->position(), (server.position() + Vec2{0, 50})) << "it follows him";
 }
 
 TEST_F(BusinessTest, TheRingKeepsTheRulesOfTheStaff) {
