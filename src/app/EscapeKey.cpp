@@ -31,10 +31,11 @@ Node* collectInFront(Node& node, std::vector<Node*>& found) {
     return nullptr;
 }
 
-bool isOnRing(const Node* node) {
+// The ring on the map that has this button, if any.
+MapRing* ringOf(Node* node) {
     while (node && node != CTTileData->CircleNode.get() && node != CTTileData->CirclePerson.get())
         node = node->parent();
-    return node;
+    return dynamic_cast<MapRing*>(node);
 }
 
 // By a touch, so that whatever keeps a finger away keeps the key away too.
@@ -52,10 +53,13 @@ void pressEscape() {
     std::vector<Node*> inFront;
     Node* cover = collectInFront(*loop.scene(), inFront);
     // What is selected on the map is let go before the controls around the map are left.
-    std::ranges::stable_partition(inFront, isOnRing);
+    std::ranges::stable_partition(inFront, ringOf);
     if (const auto closer = std::ranges::find_if(inFront, [](Node* node) { return isWayOut(*node); });
-        closer != inFront.end())
-        return tapAt(middleOf(**closer));
+        closer != inFront.end()) {
+        MapRing* ring = ringOf(*closer);
+        // Its button may lie under the controls around the map.
+        return ring && loop.dispatcher.isEnabled() ? ring->Clean() : tapAt(middleOf(**closer));
+    }
     const bool covered = cover && (isWayOut(*cover) || (dynamic_cast<ScreenLayer*>(cover) && RoleData->has_login));
     if (covered && !QvExitTip::isShown()) return tapAt(besidePopups);
     platform.call("android_back");
