@@ -44,8 +44,9 @@ Picture rimAround(const Picture& art) {
     };
     for (int y = 0; y < art.height; ++y) {
         for (int x = 0; x < art.width; ++x) {
+            if (!isSolid(x, y)) continue;
             const bool inside = isSolid(x - 1, y) && isSolid(x + 1, y) && isSolid(x, y - 1) && isSolid(x, y + 1);
-            if (isSolid(x, y) && !inside) spread(x, y);
+            if (!inside) spread(x, y);
         }
     }
     Picture rim{art.width, art.height, {}};
