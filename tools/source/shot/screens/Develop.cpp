@@ -66,8 +66,16 @@ const Screens develop{
     {"MenuProduceSetLayer", [] { showResult(revealTime); }},
     {"MenuProduceSetLayer/scores", [] { showResult(scoringTime); }},
     {"MenuProduceSaveLayer", showSlots},
-    {"MenuLevelLayer", [] { ScreenLayer::open<MenuLevelLayer>(DishPreview(goodToast)); }},
-    {"NewRecordLayer", [] { ScreenLayer::open<NewRecordLayer>(toast, 3, 8); }},
+    {"MenuLevelLayer",
+     [] {
+         showResult(revealTime);
+         ScreenLayer::open<MenuLevelLayer>(DishPreview(goodToast));
+     }},
+    {"NewRecordLayer",
+     [] {
+         showResult(revealTime);
+         ScreenLayer::open<NewRecordLayer>(toast, 3, 8);
+     }},
     {"MenuLvHelpLayer",
      [] {
          showResult(revealTime);
