@@ -19,10 +19,10 @@ using namespace engine;
 namespace {
 
 constexpr int slotCount = 3;
-constexpr Vec2 home{190, -264};  // below the main mission
+constexpr Vec2 home{-166, -114};  // where no guest sits below it
 
 const Offer offer(Ways::ontoMainScreen, [](Node&, const LayoutMap& hud) {
-    if (edition().hasAdvertStrip) hud["Node_top_l"].addChild(make<MainAdNode>());
+    if (edition().hasAdvertStrip) hud["Node_top_r"].addChild(make<MainAdNode>());
 });
 
 }  // namespace

@@ -39,6 +39,7 @@ constexpr double stepTime = 0.2;
 constexpr double grassBelow = 100;
 constexpr double signReach = 42;                         // on the map
 constexpr double buttonColumn = 91;                      // on the screen
+constexpr double overTheSign = 828;                      // on a higher screen the buttons end above it
 constexpr std::int64_t signZ = 9999999;                  // over the decorations, under the front walls
 constexpr std::int64_t neighboursZ = -9999, shadeZ = 2;  // behind the walls; on the floor tiles
 
@@ -210,7 +211,8 @@ void TileMapLayer::placeSign() {
     constexpr double zoom = MainMapListenerModule::largest;
     const Size screen = Loop::current()->screenSize();
     const double edge = screen.width / 2 / zoom;
-    const double clear = edge - (columnsInwards(screen) + buttonColumn) / zoom - signReach;
+    const double buttons = screen.height > overTheSign ? 0 : columnsInwards(screen) + buttonColumn;
+    const double clear = edge - buttons / zoom - signReach;
     const bool covered = beside.x > clear && beside.x - signReach < edge;
     Vec2 belowButtons = wallEnd + Vec2{40, -210};
     // A larger room ends under them: there it stands farther along the front.

@@ -38,8 +38,9 @@ void addGuest(double fromMiddle, int guest, const char* layout, const char* icon
 const Screens common{
     {"Bubbles",
      [] {
-         const auto street = make<Image>("UI/gonggong/backdrop/street.png");
+         const auto street = make<Image>("UI/gonggong/backdrop/distant_street.png");
          const Size screen = Loop::current()->screenSize();
+         street->setSize(screen);
          street->setPosition(screen.width / 2, screen.height / 2);
          Loop::current()->scene()->addChild(street);
          addGuest(-470, 5001, "GonggongUI/Node_bubble", "UI/QpUI/QP_environment_good.png", "Image_x");
