@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "rules/Dice.h"
+#include "rules/Ids.h"
 #include "rules/tables/PetRows.h"
 
 namespace pets {
@@ -100,8 +101,11 @@ bool isPercent(int type);
 // The description with its value, and "%" where it is one.
 std::string describe(std::string_view stem, int type, int value);
 
+inline constexpr int anyJob = WAITER + 1;  // in the place of a StaffJob
 // Whether a skill works in a job; exclusive skills and notes always do.
-inline bool worksAs(const SkillRow& skill, int job) { return skill.career_limit == job || skill.career_limit == 4; }
+inline bool worksAs(const SkillRow& skill, int job) {
+    return skill.career_limit == job || skill.career_limit == anyJob;
+}
 
 // Gold less per unit of a material, for the notes that the staff has learned.
 template <class Material>

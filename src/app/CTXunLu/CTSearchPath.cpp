@@ -123,13 +123,12 @@ double CTSearchPathModule::getCookTime(Employee chef, int menu_id) const {
 }
 
 double CTSearchPathModule::getEatTime(Employee waiter) const {
-    return serviceTime(PetDataModule::TYPE_WAITER, waiter.pet_id, PetDataModule::TYPE_SETVE, constant("eat_time"),
-                       constant("min_eating"));
+    return serviceTime(WAITER, waiter.pet_id, PetDataModule::TYPE_SETVE, constant("eat_time"), constant("min_eating"));
 }
 
 double CTSearchPathModule::getEndPayTime() const {
-    return serviceTime(PetDataModule::TYPE_MANAGER, PetManagerData->getCashID(), PetDataModule::TYPE_ACCOUNTANT,
-                       constant("check_time"), constant("min_check"));
+    return serviceTime(MANAGER, PetManagerData->getCashID(), PetDataModule::TYPE_ACCOUNTANT, constant("check_time"),
+                       constant("min_check"));
 }
 
 // ---- what the guests think ----

@@ -41,14 +41,14 @@ std::vector<CTPersonNode*> DiningRoom::staffFigures() const {
 }
 
 void DiningRoom::placeCashier() {
-    const auto managers = staffOf(PetDataModule::TYPE_MANAGER);
+    const auto managers = staffOf(MANAGER);
     if (desk && !managers.empty()) return employ(cashier, managers.front());
     if (cashier) std::exchange(cashier, nullptr)->removeFromParent();
 }
 
 // One a stove; further chefs have no figure.
 void DiningRoom::placeChefs() {
-    const auto chefs = staffOf(PetDataModule::TYPE_COOK);
+    const auto chefs = staffOf(CHEF);
     for (std::size_t k = CookSonTab.size(); k-- > 0;) {
         if (k < chefs.size()) {
             employ(CookSonTab[k].node, chefs[k]);
@@ -59,7 +59,7 @@ void DiningRoom::placeChefs() {
 }
 
 void DiningRoom::placeWaiters() {
-    const auto waiters = staffOf(PetDataModule::TYPE_WAITER);
+    const auto waiters = staffOf(WAITER);
     for (; FuwuSonTab.size() > waiters.size(); FuwuSonTab.pop_back()) dismiss(FuwuSonTab.back());
     auto next = waiters.begin();
     for (WaiterSlot& slot : FuwuSonTab) slot.node->changeMode(*next++);

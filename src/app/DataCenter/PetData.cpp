@@ -199,19 +199,19 @@ double PetDataModule::getNewAttributeOfId(int career, int pet_id, New_Attribute_
     if (!isOwnPet(pet_id)) return 0;
     switch (kind) {
         case TYPE_ACCOUNTANT:
-            return forCareer(career, TYPE_MANAGER, getAbility(pet_id));
+            return forCareer(career, MANAGER, getAbility(pet_id));
         case TYPE_COOKING:
-            return forCareer(career, TYPE_COOK, getAbility(pet_id));
+            return forCareer(career, CHEF, getAbility(pet_id));
         case TYPE_SETVE:
-            return forCareer(career, TYPE_WAITER, getAbility(pet_id));
+            return forCareer(career, WAITER, getAbility(pet_id));
         case TYPE_CHARM:
             return getCharm(getGuide(pet_id));
     }
     return 0;
 }
 
-double PetDataModule::forCareer(int career, Career_Type wanted, double ability) {
-    if (career > TYPE_GENERAL) return 0;
+double PetDataModule::forCareer(int career, StaffJob wanted, double ability) {
+    if (career > effects::anyJob) return 0;
     return pets::abilityAt(wanted, career, ability);
 }
 

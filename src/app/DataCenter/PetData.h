@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "app/Shared.h"
+#include "rules/Ids.h"
 #include "rules/formulas/Recipes.h"
 #include "rules/tables/PetRows.h"
 
@@ -55,7 +56,6 @@ class PetDataModule {
 public:
     static constexpr int RESET_SKILL_PROPID = 50023;
     enum Skin_Way { SKIN_SHOP = 1, SKIN_ACTIVITY, SKIN_BETA, SKIN_LUCKY };
-    enum Career_Type { TYPE_MANAGER = 1, TYPE_COOK, TYPE_WAITER, TYPE_GENERAL };
     enum New_Attribute_Type { TYPE_ACCOUNTANT = 1, TYPE_COOKING, TYPE_SETVE, TYPE_CHARM };
     enum Own_Type { OWN_ALL = 1, OWN_HAVE, OWN_HAVE_NOT };
     enum Sort_Type { SORT_FAVOUR = 1, SORT_GUIDE, SORT_ABILITY, SORT_QUALITY };
@@ -117,7 +117,7 @@ public:
     int getSalary(int pet_id, int level) const;
     // What a pet of the player brings to a job.
     double getNewAttributeOfId(int career, int pet_id, New_Attribute_Type kind) const;
-    static double forCareer(int career, Career_Type wanted, double ability);
+    static double forCareer(int career, StaffJob wanted, double ability);
     static int getCharm(int guide) { return guide / 10; }
     struct Bonus {
         int add_command = 0, add_ability = 0;

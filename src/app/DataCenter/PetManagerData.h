@@ -57,8 +57,8 @@ public:
     void changeGirdJob(int gird_id, int job);
     // Those at work, in the order of their places.
     std::vector<const StaffSlot*> getJobTeam(int job) const;
-    std::vector<const StaffSlot*> getCookTeam() const { return getJobTeam(PetDataModule::TYPE_COOK); }
-    std::vector<const StaffSlot*> getFuwuTeam() const { return getJobTeam(PetDataModule::TYPE_WAITER); }
+    std::vector<const StaffSlot*> getCookTeam() const { return getJobTeam(CHEF); }
+    std::vector<const StaffSlot*> getFuwuTeam() const { return getJobTeam(WAITER); }
     int getCashID() const;  // the manager; 0 = none
     // Whether somebody does each of the three jobs.
     bool CheckPetIsOK() const { return getCashID() && !getCookTeam().empty() && !getFuwuTeam().empty(); }

@@ -21,7 +21,7 @@ constexpr double streetStep = 0.4;
 int anyIndexOf(const auto& list) { return randomBetween(0, static_cast<int>(list.size()) - 1); }
 
 bool CheckGoCT() {
-    const int jobs[] = {PetDataModule::TYPE_MANAGER, PetDataModule::TYPE_COOK, PetDataModule::TYPE_WAITER};
+    const int jobs[] = {MANAGER, CHEF, WAITER};
     return std::ranges::none_of(jobs, [](int job) { return FriendData->getFriendTeamData(job).empty(); });
 }
 

@@ -25,7 +25,7 @@ HostPopup::HostPopup(std::string_view layout) {
     on(QvEvent::updateHomeFriendRedPoint, [this] {
         if (!FriendData->getFriendData(hostId())) removeFromParent();
     });
-    const auto managers = FriendData->getFriendTeamData(PetDataModule::TYPE_MANAGER);
+    const auto managers = FriendData->getFriendTeamData(MANAGER);
     if (managers.empty()) return;
     const auto portrait = IconPath->loadPetBigModle(managers.front().pet_id);
     uimap["Image_manager"].addChild(portrait);

@@ -31,9 +31,7 @@ constexpr Vec2 signOnTag{-74, -44}, signOnButton{-66, -30};
 const std::string* whyNeeded(int job) {
     const auto& text = Language->petManage;
     if (PetManagerData->getJobTeam(job).size() > 1) return nullptr;
-    return job == Pets::TYPE_MANAGER ? &text.need_one_manage
-           : job == Pets::TYPE_COOK  ? &text.need_one_cook
-                                     : &text.need_one_fuwu;
+    return job == MANAGER ? &text.need_one_manage : job == CHEF ? &text.need_one_cook : &text.need_one_fuwu;
 }
 
 }  // namespace
@@ -122,7 +120,7 @@ void PetChooseLayer::appoint(const ListedPet& pet) {
 }
 
 void PetChooseLayer::dismissPet() {
-    if (place.job == Pets::TYPE_MANAGER) return Alert->show(Language->petManage.manage_not_leave);
+    if (place.job == MANAGER) return Alert->show(Language->petManage.manage_not_leave);
     if (const std::string* why = whyNeeded(place.job)) return Alert->show(*why);
     setPet(0, 0);
 }

@@ -6,6 +6,7 @@
 #include "app/texts/PetTexts.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "rules/formulas/Pets.h"
 
 namespace {
 
@@ -17,9 +18,8 @@ void showPicture(const LayoutMap& map, const SkillRow& skill) {
 }  // namespace
 
 void showSkillFace(const LayoutMap& map, std::string_view nameLabel, const SkillRow& skill, int pet_id, int gird_id) {
-    const bool ofOneJob =
-        skill.career_limit >= PetDataModule::TYPE_MANAGER && skill.career_limit <= PetDataModule::TYPE_WAITER;
-    const auto& job = Language->petui.skillCircle[ofOneJob ? skill.career_limit : PetDataModule::TYPE_GENERAL];
+    const bool ofOneJob = skill.career_limit >= MANAGER && skill.career_limit <= WAITER;
+    const auto& job = Language->petui.skillCircle[ofOneJob ? skill.career_limit : effects::anyJob];
     showPicture(map, skill);
     map.text(nameLabel).setText(skill.skill_name);
     map.text("Text_desc").setText(PetData->skillDesc(skill, pet_id, gird_id) + "，" + job.careerLimitDesc);

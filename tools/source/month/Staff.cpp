@@ -56,7 +56,7 @@ void Owner::recruit() {
 void Owner::fillPosts() {
     const std::set<int> notLed{wire::TEAM_LEAD_POINT_ONT_ENOUGH};
     for (const StaffSlot& post : std::vector(PetManagerData->PetTeam)) {
-        const int job = post.gird_id % 2 ? PetDataModule::TYPE_WAITER : PetDataModule::TYPE_COOK;
+        const int job = post.gird_id % 2 ? WAITER : CHEF;
         const PetRow* pet = post.job && !post.pet_data ? bestIdle(job) : nullptr;
         if (!pet) continue;
         wire::CChangeJob change;
@@ -75,9 +75,8 @@ void Owner::fillPosts() {
 void Owner::improveStaff() {
     const std::set<int> notLed{wire::TEAM_LEAD_POINT_ONT_ENOUGH};
     const auto merit = [](int pet_id, int job) {
-        return job == PetDataModule::TYPE_MANAGER
-                   ? double(PetData->getGuide(pet_id))
-                   : pets::abilityAt(job, ConfigData->st_pet.at(pet_id).career, PetData->getAbility(pet_id));
+        return job == MANAGER ? double(PetData->getGuide(pet_id))
+                              : pets::abilityAt(job, ConfigData->st_pet.at(pet_id).career, PetData->getAbility(pet_id));
     };
     for (const StaffSlot& post : std::vector(PetManagerData->PetTeam)) {
         if (!post.pet_data) continue;

@@ -51,7 +51,7 @@ void employ() {
             pet->cur_capacity = PetData->getSalary(pet->pet_id, PetManagerData->asItIsNow(*pet).level);
     }
     PetManagerData->PetTeam[2].pet_data->fidelity = 42;
-    PetManagerData->changeGirdJob(5, PetDataModule::TYPE_WAITER);
+    PetManagerData->changeGirdJob(5, WAITER);
     for (StaffSlot& slot : PetManagerData->PetTeam)
         if (slot.pet_data) talk(slot);
 }
