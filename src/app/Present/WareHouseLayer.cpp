@@ -69,5 +69,6 @@ void WareHouseLayer::updateWareHouseContent() {
     if (owned == gifts) return;
     gifts = std::move(owned);
     uimap["Text_empty"].setVisible(gifts.empty());
-    fillList(uimap["ScrollView_libao"], "PresentUI/Node_payItem", gifts, showGift, {.cell = cellSize});
+    fillList(uimap["ScrollView_libao"], "PresentUI/Node_payItem", gifts, showGift,
+             {.cell = cellSize, .gap = 8, .margin = 14});
 }

@@ -68,6 +68,18 @@ Screens::Open withFriends(auto... arguments) {
     };
 }
 
+// Over the running restaurant.
+Screens::Open sheet(FriendDataModule::Tab tab, bool befriended = true) {
+    return [=] {
+        if (befriended)
+            meetFriends();
+        else
+            MyApp->enterScene("MainScene");
+        inBusiness(26);
+        ScreenLayer::open<FriendLayer>(tab);
+    };
+}
+
 Screens::Open cardOn(FriendDataModule::Tab tab) {
     return [=] {
         meetFriends();
@@ -122,16 +134,12 @@ void announce() {
 }
 
 const Screens screens{
-    {"FriendLayer", withFriends<FriendLayer>(friendsTab)},
-    {"FriendLayer/none",
-     [] {
-         MyApp->enterScene("MainScene");
-         ScreenLayer::open<FriendLayer>(friendsTab);
-     }},
-    {"FriendLayer/add", withFriends<FriendLayer>(addTab)},
-    {"FriendLayer/requests", withFriends<FriendLayer>(requestsTab)},
-    {"FriendLayer/blacklist", withFriends<FriendLayer>(blacklistTab)},
-    {"FriendLayer/delete", withFriends<FriendLayer>(deleteTab)},
+    {"FriendLayer", sheet(friendsTab)},
+    {"FriendLayer/none", sheet(friendsTab, false)},
+    {"FriendLayer/add", sheet(addTab)},
+    {"FriendLayer/requests", sheet(requestsTab)},
+    {"FriendLayer/blacklist", sheet(blacklistTab)},
+    {"FriendLayer/delete", sheet(deleteTab)},
     {"FriendCellLayer", cardOn(friendsTab)},
     {"FriendCellLayer/request", cardOn(requestsTab)},
     {"FriendSaleLayer", atFriends<FriendSaleLayer>()},
