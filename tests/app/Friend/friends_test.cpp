@@ -11,6 +11,7 @@
 #include "app/DataCenter/MailData.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/RoleData.h"
+#include "app/EscapeKey.h"
 #include "app/Friend/FDSearchCenter.h"
 #include "app/Friend/FDSearchPath.h"
 #include "app/Friend/FriendActions.h"
@@ -149,6 +150,9 @@ TEST_F(FriendsTest, TwoPlayersFromFindingEachOtherToParting) {
     tap("sButton_give");
     EXPECT_TRUE(shows("Image_wantitemicon"));
     tap("Image_giveitembg");
+    tap("Image_pinzhi1");
+    pressEscape();
+    EXPECT_FALSE(shows("Image_chosen")) << "Escape takes the choice back";
     tap("Image_pinzhi1");
     tapAt({5, 5});  // only its button closes the list
     tap("Button_sure");
