@@ -11,7 +11,6 @@
 #include "app/JapanUI/HelpButtonNode.h"
 #include "app/Language.h"
 #include "app/Pet/PetShowLayer.h"
-#include "app/Pet/PetTenSummonLayer.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/TabGroup.h"
 #include "app/SDKCenter/SDKCenter.h"
@@ -44,7 +43,6 @@ constexpr int many = 10;
 constexpr const char *summonerFile = "battle/SUMMON/SUMMON.json", *summonerAtlas = "battle/SUMMON/SUMMON.atlas";
 constexpr std::size_t resultsOfAGreatCall = 4;
 constexpr double dotStep = 21.2;
-constexpr double ringTime = 0.12;
 constexpr Color enough{90, 55, 34}, tooFew{214, 69, 56};
 constexpr double faceWidth = 58, faceStep = 64;
 
@@ -97,8 +95,7 @@ void PetSummonLayer::bindControls() {
     uimap.widget("Button_populartip").onTouch([this](const TouchEvent& event) {
         if (event.name == TouchEvent::ended || event.name == TouchEvent::cancelled) showRates();
     });
-    onWayOut(uimap["Button_skip"], [this] { skipCall(); });
-    markWayOut(uimap["TouchOverLayer"]);  // where it can't be skipped, Escape waits like a finger
+    markWayOut(uimap["TouchOverLayer"]);  // Escape waits like a finger
 }
 
 void PetSummonLayer::listen() {
@@ -252,19 +249,16 @@ void PetSummonLayer::UpdataSummonInfoView() {
     const auto& results = Define->TenSummonData = takeResults();
     if (results.empty()) return;
     audio.playEffect(QvSound->sounds.sound_summon);
-    const bool great = results.size() >= resultsOfAGreatCall;
-    const char* call = great ? "summon02" : "summon01";
+    const char* call = results.size() >= resultsOfAGreatCall ? "summon02" : "summon01";
     if (!SummonSmall || !SummonSmall->hasAnimation(call)) return PetShowLayer::showDraw(results);
 
     uimap["TouchOverLayer"].setVisible(true);
-    uimap["Button_skip"].setVisible(great);
-    moveSummonerTo("Node_caller");
-    uimap["Image_bell"].run(forever(sequence(scaleTo(ringTime, 1.04, 0.94), scaleTo(ringTime, 1))));
     SummonSmall->set(call);
     SummonSmall->whenEnded([this](auto&) {
         after(0, [this] {
             if (!uimap["TouchOverLayer"].isVisible()) return;
-            endCall();
+            uimap["TouchOverLayer"].setVisible(false);
+            SummonSmall->set("wait", true);
             PetShowLayer::showDraw(Define->TenSummonData);
         });
     });
@@ -272,23 +266,5 @@ void PetSummonLayer::UpdataSummonInfoView() {
 
 // The back key, too, waits for what has been paid for.
 void PetSummonLayer::dismiss() {
-    if (!uimap["TouchOverLayer"].isVisible()) return ScreenLayer::dismiss();
-    if (uimap["Button_skip"].isVisible()) skipCall();
-}
-
-void PetSummonLayer::skipCall() {
-    endCall();
-    open<PetTenSummonLayer>();
-}
-
-void PetSummonLayer::endCall() {
-    uimap["TouchOverLayer"].setVisible(false);
-    uimap["Image_bell"].stopAllActions();
-    moveSummonerTo("Image_kid");
-    SummonSmall->set("wait", true);
-}
-
-void PetSummonLayer::moveSummonerTo(std::string_view place) {
-    SummonSmall->removeFromParent();
-    uimap[place].addChild(SummonSmall);
+    if (!uimap["TouchOverLayer"].isVisible()) ScreenLayer::dismiss();
 }

@@ -33,9 +33,6 @@ private:
     void SummonBtnCallFunc(int count) const;
 
     void UpdataSummonInfoView();
-    void skipCall();
-    void endCall();
-    void moveSummonerTo(std::string_view place);
 
     std::vector<int> pageIds;
     int showPageIndex = 0;

@@ -17,8 +17,6 @@ namespace {
 
 using Result = DefineModule::SummonResult;
 
-constexpr Vec2 loneCardPlace{0, 30};
-constexpr double loneCardScale = 1.8;
 constexpr int rareQuality = 4;
 
 // A skin goes onto the cards of its pet; one that came alone gets a card of its own.
@@ -61,9 +59,5 @@ PetTenSummonLayer::PetTenSummonLayer() {
     for (const Result& result : cardsOf(Define->TenSummonData))
         if (Node* anchor = uimap.find(formatText("Node_%d", ++place))) addCard(*anchor, result);
     if (place == 0) removeSelf();
-    if (place == 1) {
-        uimap["Node_1"].setPosition(loneCardPlace);
-        uimap["Node_1"].setScale(loneCardScale);
-    }
     whenLeft([] { PetData->clearAllBrak(); });
 }

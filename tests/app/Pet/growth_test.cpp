@@ -348,11 +348,14 @@ TEST_F(PetsPlayed, EscapeFetchesAWardrobeThatWasPushedAsideAndThenLeavesIt) {
     EXPECT_TRUE(shows("Image_word_cskin"));
 }
 
-TEST_F(PetsPlayed, TenDrawsAreRevealedInTurnAndCanBeSkippedAtAnyMoment) {
+TEST_F(PetsPlayed, TenDrawsAreRevealedInTurnAndCanBeSkippedFromTheFirstPetOn) {
     own(ITEM_SUMMON_TICKET, 20);
     const int before = record().pets_size();
     tap("Button_call");
     recruit("Button_recuit10");
+    waitFor("TouchOverLayer");
+    pressBack();
+    EXPECT_TRUE(shows("TouchOverLayer")) << "nobody is skipped before the first pet";
     waitFor("Button_skip");
     pressBack();
     EXPECT_THAT(texts("Text_petname_M"), SizeIs(10));
