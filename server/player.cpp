@@ -1,4 +1,5 @@
 // The player's own record: progress in the guide, help screens.
+#include <algorithm>
 #include <bit>
 
 #include "rules/formulas/Player.h"
@@ -11,22 +12,32 @@
 
 namespace {
 
-// Only in Japan the guide stops here, to show how a new pet is fed.
 constexpr int furnitureGold = 188888;
 constexpr int helpScreens = 12;
 
-// The guide may report a step late, but it never goes back.
+void givePetWithTreats(Visit& visit) {
+    if (!findPet(visit.player, tutorial::lessonPet))
+        grant(visit, RW_HERO, tutorial::lessonPet, 1);  // a mission has usually brought it
+    give(visit, tutorial::lessonTreat, tutorial::lessonTreats);
+}
+
+// The guide may report a step late or leave some out, but it never goes back.
 wire::SSetGuide setGuide(Visit& visit, const wire::CSetGuide& request) {
     auto& info = *visit.player.mutable_info();
-    if (request.guide() <= info.guide()) return {};
+    const int before = info.guide();
+    if (request.guide() <= before) return {};
     info.set_guide(request.guide());
-    if (request.guide() == tutorial::furnitureLesson) give(visit, PROP_GOLD_ID, furnitureGold);
-    if (request.guide() == tutorial::petLesson) {
-        if (!findPet(visit.player, tutorial::lessonPet))
-            grant(visit, RW_HERO, tutorial::lessonPet, 1);  // a mission has usually brought it
-        give(visit, tutorial::lessonTreat, tutorial::lessonTreats);
-    }
+    const auto passes = [&](int step) { return before < step && request.guide() >= step; };
+    if (passes(tutorial::furnitureLesson)) give(visit, PROP_GOLD_ID, furnitureGold);
+    if (servedEdition().hasLessons && passes(tutorial::petLesson)) givePetWithTreats(visit);
     return {};
+}
+
+// Players from the time when only who stopped at the lesson got them. Treats that are eaten up stay on the list.
+void makeUpForTreats(Visit& visit, const happened::LoggedIn&) {
+    if (!servedEdition().hasLessons || visit.player.info().guide() < tutorial::petLesson) return;
+    if (!std::ranges::count(visit.player.props(), tutorial::lessonTreat, &wire::PropItemData::prop_id))
+        givePetWithTreats(visit);
 }
 
 wire::SGetHelpReward getHelpReward(Visit& visit, const wire::CGetHelpReward& request) {
@@ -45,6 +56,7 @@ wire::SGetHelpReward getHelpReward(Visit& visit, const wire::CGetHelpReward& req
 const Domain domain("player", [](Duties& duties) {
     duties.answer(setGuide);
     duties.answer(getHelpReward);
+    duties.hear(makeUpForTreats);
 });
 
 }  // namespace

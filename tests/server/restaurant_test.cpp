@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "LocalServer.h"
 #include "chat.pb.h"
 #include "friend.pb.h"
 #include "mail.pb.h"
@@ -186,6 +187,37 @@ TEST_F(RestaurantTest, TheGuideLeadsToALevelTwoRestaurant) {
 }
 
 constexpr int tip = 18;  // for a glad staff of three
+
+TEST_F(RestaurantTest, TheTutorialsGiftsComeOnceAlsoWhenTheirStepsAreLeftOut) {
+    const auto reach = [this](int step) {
+        const auto before = game.players.load(peer.player_id);
+        wire::CSetGuide request;
+        request.set_guide(step);
+        ask<wire::SSetGuide>(request);
+        const auto after = game.players.load(peer.player_id);
+        return std::pair(after.info().gold() - before.info().gold(), after.pets_size() - before.pets_size());
+    };
+    constexpr std::pair<std::int64_t, int> nothing{0, 0}, gold{188888, 0}, pet{0, 1};
+    EXPECT_EQ(reach(800), nothing);
+    EXPECT_EQ(reach(1090), gold);
+    EXPECT_EQ(reach(1000), nothing) << "late news";
+    const ServedEdition japan("Japan");
+    EXPECT_EQ(reach(10000), pet);
+
+    const auto treats = [this] {
+        std::int64_t count = 0;
+        game.happen(peer.player_id, [&](Visit& visit) { count = owned(visit, tutorial::lessonTreat); });
+        return count;
+    };
+    const auto comeIn = [this] { game.happen(peer.player_id, [](Visit& visit) { visit.tell(happened::LoggedIn{}); }); };
+    EXPECT_EQ(treats(), tutorial::lessonTreats);
+    game.happen(peer.player_id, [](Visit& visit) { give(visit, tutorial::lessonTreat, -tutorial::lessonTreats); });
+    comeIn();
+    EXPECT_EQ(treats(), 0) << "they are eaten";
+    game.happen(peer.player_id, [](Visit& visit) { visit.player.clear_props(); });
+    comeIn();
+    EXPECT_EQ(treats(), tutorial::lessonTreats) << "from a time when who left the step out got none";
+}
 
 TEST_F(RestaurantTest, AGuestPaysOnce) {
     hireStaff();
