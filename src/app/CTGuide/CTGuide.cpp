@@ -9,7 +9,6 @@
 #include "app/CTGuide/GuideFilms.h"
 #include "app/CTGuide/HandLayer.h"
 #include "app/DataCenter/CTAdornData.h"
-#include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/MissionData.h"
@@ -69,11 +68,6 @@ constexpr Need needs[] = {
      }},
     {55, 60, 32, [] { return MenuData->findFood(taught::firstDish, taught::developedSlot) != nullptr; }},
     {60, 63, 55, [] { return MenuData->isMainMenuGridId(taught::firstDish, taught::developedSlot); }},
-    {1090, 1100, 1000,
-     [] {
-         const StandingAdorn* table = CTTileData->CheckGuide(2);
-         return table && table->prop_id == taught::table;
-     }},
 };
 
 template <class Layer>

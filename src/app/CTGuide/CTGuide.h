@@ -12,8 +12,9 @@ class AdornNode;
 // points, does for the player what he has tapped, and leads to the next value. Some values are checkpoints: the server
 // keeps them, and from the bare main screen there is a way to their steps.
 //
-// It never locks the player out. When what a step needs is not there, it goes back to a checkpoint; when that doesn't
-// help, it gives up and opens the restaurant.
+// It never locks the player out. Who has furnished for himself may lack what a step points at, which then goes on to
+// the next. When a screen has gone, it goes back to a checkpoint; when that doesn't help, it gives up and opens the
+// restaurant.
 class CTGuide : public CTGuideManageModule {
 public:
     // Japan's lessons, by the keys under which the device remembers them.
@@ -95,11 +96,12 @@ private:
     void chapterStep(int step);
     void openArranging(int furniture_id, Then next);
     static GuideTarget onRing(int button);
-    // To a piece in the room, which is selected.
+    // To a piece in the room, which is selected. Without one it goes on at once.
     using FindPiece = std::function<AdornNode*()>;
     void leadToPiece(FindPiece find, Then next, Pointing how);
     void previewTable();
     void openUpgrade(FindPiece find, int next);
+    Then withoutUpgrade(int next);
 
     // Under this key the device keeps the player who has saved an editing of his own.
     static constexpr const char* hasDecoratedKey = "hasDecorated";

@@ -1,10 +1,14 @@
 // The tutorial at restaurant level 2: the larger room is furnished, and the restaurant moves on.
+#include <algorithm>
+
 #include "app/CTAdorn/CTChangeCircle.h"
 #include "app/CTAdorn/CTDressUpLayer.h"
 #include "app/CTAdorn/UpgradeLayer.h"
 #include "app/CTGuide/CTGuide.h"
+#include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/CTWallData.h"
+#include "app/DataCenter/FurnitureData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Edition.h"
 #include "app/Furniture/FurnitureLayer.h"
@@ -26,11 +30,18 @@ enum Table { previewed, forOne, forTwo };  // as CTTileData finds them
 constexpr double leeway = 0.12, pull = 0.2;
 constexpr double tableHeight = 44;
 
+// The usual one, or any that the player has left.
 AdornNode* floorTile() {
-    AdornNode* tile = CTTileData->getFloorNode(floorCell);
-    return tile ? tile : CTTileData->getFloorNode(spareFloorCell);
+    for (const TilePoint cell : {floorCell, spareFloorCell})
+        if (AdornNode* tile = CTTileData->getFloorNode(cell)) return tile;
+    return CTTileData->floor_info.empty() ? nullptr : CTTileData->floor_info.front().get();
 }
-AdornNode* wallPiece() { return CTWallData->getWallNode(wallCell); }
+AdornNode* wallPiece() {
+    if (AdornNode* paper = CTWallData->getWallNode(wallCell)) return paper;
+    const auto other = std::ranges::find_if(
+        CTWallData->Wall_info, [](const auto& paper) { return !CTWallData->isFront(paper->Origin_Point); });
+    return other == CTWallData->Wall_info.end() ? nullptr : other->get();
+}
 std::function<AdornNode*()> table(Table which) {
     return [which] { return CTTileData->CheckGuide(which); };
 }
@@ -78,6 +89,7 @@ GuideTarget CTGuide::onRing(int button) {
 }
 
 void CTGuide::leadToPiece(FindPiece find, Then next, Pointing how) {
+    if (!find() && how.otherwise) return how.otherwise();
     const auto select = [find] {
         if (AdornNode* piece = find()) piece->addCircleNode();
     };
@@ -85,7 +97,14 @@ void CTGuide::leadToPiece(FindPiece find, Then next, Pointing how) {
 }
 
 void CTGuide::decorationStep(int step) {
+    // A room that can't be saved like this is as it was before.
+    if (step >= 1090 && CTAdornData->isChanged()) {
+        FurnitureData->clearShopCarData();
+        CTAdornData->CancelPreviewData();
+        return checkGuide();
+    }
     const auto fill = [] { ring().TouchOneForAll(); };
+    const Then praise = [this] { stage.talk(61, to(1060)); };
     switch (step) {
         case 800:
             closeScreens();
@@ -99,13 +118,13 @@ void CTGuide::decorationStep(int step) {
         case 1010:
             return openArranging(taught::table, to(1020));
         case 1020:
-            return leadToPiece(floorTile, to(1030), {.delay = 0.5});
+            return leadToPiece(floorTile, to(1030), {.delay = 0.5, .otherwise = to(1040)});
         case 1030:
-            return lead(onRing(CTChangeCircle::fillButton), fill, to(1040));
+            return lead(onRing(CTChangeCircle::fillButton), fill, to(1040), {.otherwise = to(1040)});
         case 1040:
-            return leadToPiece(wallPiece, to(1050), {.delay = 0.3, .unseen = 0.3});
+            return leadToPiece(wallPiece, to(1050), {.delay = 0.3, .unseen = 0.3, .otherwise = to(1060)});
         case 1050:
-            return lead(onRing(CTChangeCircle::fillButton), fill, [this] { stage.talk(61, to(1060)); });
+            return lead(onRing(CTChangeCircle::fillButton), fill, praise, {.otherwise = praise});
         case 1060:
             return lead(
                 arranging["Button_furniture"], [this] { arranging->TouchOpenZxLayer(); }, to(1070));
@@ -129,15 +148,15 @@ void CTGuide::decorationStep(int step) {
         case 1120:
         case 1140:
         case 1160:
-            return lead(
-                targetOf([] {
-                    return CTChangeCircle::current() ? ring().CheckGuide().CheckGuide().find("Button_buy") : nullptr;
-                }),
-                [] {
-                    ring().CheckGuide().TouchUpLevelForGuide();
-                    ring().Clean();
-                },
-                checkpoint(step + 10));
+            return lead(targetOf([] {
+                            return CTChangeCircle::current() ? ring().CheckGuide().CheckGuide().find("Button_buy")
+                                                             : nullptr;
+                        }),
+                        [] {
+                            ring().CheckGuide().TouchUpLevelForGuide();
+                            ring().Clean();
+                        },
+                        checkpoint(step + 10), {.otherwise = withoutUpgrade(step + 10)});
         case 1170:
             return stage.talk(70, [this] {
                 report(value() = 2000);
@@ -159,13 +178,16 @@ void CTGuide::openArranging(int furniture_id, Then next) {
 void CTGuide::previewTable() {
     Preview_Guide = value();
     const auto card = [this] { return shop ? shop->CheckGuide() : std::nullopt; };
-    const auto look = [card] {
-        card()->TouchLookFunc();
+    const auto leaveShop = [this] {
+        if (shop) shop->enterPreViewState();
         if (CTChangeCircle::current()) ring().Clean();
     };
-    lead(targetOf([card] { return card() ? card()->uimap.find("Image_quality") : nullptr; }), look,
-         [this] { stage.hand(onMap(table(previewed)), to(1080), {.delay = 0.6, .tapsAnywhere = true}); },
-         {.delay = 0.5});
+    const auto look = [card, leaveShop] { card()->TouchLookFunc(), leaveShop(); };
+    const auto showTable = [this] {
+        stage.hand(onMap(table(previewed)), to(1080), {.delay = 0.6, .tapsAnywhere = true, .otherwise = to(1080)});
+    };
+    lead(targetOf([card] { return card() ? card()->uimap.find("Image_quality") : nullptr; }), look, showTable,
+         {.delay = 0.5, .otherwise = [this, leaveShop] { leaveShop(), to(1080)(); }});
 }
 
 void CTGuide::CheckSaveGuide(int verdict) {
@@ -178,10 +200,17 @@ void CTGuide::CheckSaveGuide(int verdict) {
 
 void CTGuide::openUpgrade(FindPiece find, int next) {
     const auto upgrade = [this, next] {
-        lead(
-            onRing(CTChangeCircle::upgradeButton), [] { ring().TouchForUpLevel(); }, to(next));
+        lead(onRing(CTChangeCircle::upgradeButton), [] { ring().TouchForUpLevel(); }, to(next),
+             {.otherwise = withoutUpgrade(next + 10)});
     };
-    leadToPiece(std::move(find), upgrade, {.delay = 0.4, .unseen = 0.3});
+    leadToPiece(std::move(find), upgrade, {.delay = 0.4, .unseen = 0.3, .otherwise = withoutUpgrade(next + 10)});
+}
+
+CTGuide::Then CTGuide::withoutUpgrade(int next) {
+    return [this, next] {
+        if (CTChangeCircle::current()) ring().Clean();
+        checkpoint(next)();
+    };
 }
 
 void CTGuide::chapterStep(int step) {

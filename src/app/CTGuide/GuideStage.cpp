@@ -69,7 +69,7 @@ void GuideStage::hand(GuideTarget target, Then tapped, Pointing how) {
     clear();
     const auto done = [this, tapped] { clear(), tapped(); };
     HandLayer& frame = show(make<HandLayer>(std::move(target), done, how.delay), HandLayer::z);
-    frame.whenLost = whenLost;
+    frame.whenLost = how.otherwise ? [this, goOn = how.otherwise] { clear(), goOn(); } : whenLost;
     frame.tapsAnywhere = how.tapsAnywhere;
     if (how.caption) keepApart(frame, say(how.caption, nullptr, how.typed), how.inSight);
     if (how.unseen <= 0) return;

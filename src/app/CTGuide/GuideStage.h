@@ -25,6 +25,7 @@ public:
         double unseen = 0;          // seconds in which touches are taken, but nothing shows yet
         bool tapsAnywhere = false;  // it points at something that is only to be looked at
         GuideTarget inSight{};      // what else the caption must not cover
+        Then otherwise{};           // when the thing is not there; usually whenLost
     };
     void hand(GuideTarget target, Then tapped, Pointing how);
     void hand(GuideTarget target, Then tapped) { hand(std::move(target), std::move(tapped), Pointing{}); }

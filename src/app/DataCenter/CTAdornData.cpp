@@ -243,6 +243,14 @@ bool CTAdornDataModule::GetAdornCheckData() {
     return true;
 }
 
+bool CTAdornDataModule::canOpen() {
+    A_star->cleanCache();
+    A_star->cleanLocalCache();
+    const bool holds = faultOfLayout().empty();
+    A_star->cleanLocalCache();
+    return holds;
+}
+
 // The first fault only, in the player's words.
 std::string CTAdornDataModule::faultOfLayout() {
     const auto& text = Language->adorn;

@@ -91,6 +91,9 @@ public:
     // It leaves the map; an owned one is stored at once.
     void RemoveLocalData(AdornNode& node);
     void CleanLocalData();
+    bool isChanged() const {
+        return !Local_move_Adorn.empty() || !Local_remove_Adorn.empty() || !Local_Add_Adorn.empty();
+    }
 
     // Copies on the map that are not bought yet, those in the cart that stand nowhere, and taking the latest of the
     // former away again.
@@ -106,6 +109,8 @@ public:
     } OnAdorn_Data;
     // False after the player has been told what is wrong.
     bool GetAdornCheckData();
+    // The same without a word.
+    bool canOpen();
 
     // ---- the end of an editing ----
     struct Changes {

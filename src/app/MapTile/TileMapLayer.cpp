@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/DataCenter/A_star.h"
 #include "app/DataCenter/CTAdornCenter.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
@@ -277,16 +278,39 @@ void TileMapLayer::add(const AdornRecord& record, int furniture_type) {
 
 // ---- what the shop shows on the map ----
 
+// Where the player has furnished for himself, the nearest free place with which the restaurant can open.
+void TileMapLayer::findPlace(AdornNode& node) {
+    const TilePoint usual = node.Origin_Point;
+    std::vector<TilePoint> cells;
+    for (int m = 1; m <= CTTileData->Tile_M; ++m)
+        for (int n = 1; n <= CTTileData->Tile_N; ++n) cells.push_back({m, n});
+    std::ranges::stable_sort(cells, {}, [usual](TilePoint cell) { return A_star->distance(usual, cell); });
+    const auto fits = [&node](TilePoint cell) {
+        node.MoveTouchEvent({cell - node.Origin_Point, {}});
+        node.EndTouchEvent();
+        return !node.outMapState && node.Origin_Point == cell;
+    };
+    std::optional<TilePoint> free;
+    for (const TilePoint cell : cells) {
+        if (!fits(cell)) continue;
+        if (CTAdornData->canOpen()) return;
+        if (!free) free = cell;
+    }
+    fits(free.value_or(usual));
+}
+
 void TileMapLayer::addPreviewProp() {
     const auto& wanted = FurnitureData->savePre;
     AdornRecord record{
         .id = wanted.id, .config_id = wanted.config_id, .level = wanted.level, .m = 1, .n = 1, .state = STORED};
-    if (RoleData->player_info.guide == CTGuideManage->Preview_Guide) record.m = 4, record.n = 7, record.direction = 2;
+    const bool isTaught = RoleData->player_info.guide == CTGuideManage->Preview_Guide;
+    if (isTaught) record.m = 4, record.n = 7, record.direction = 2;
     if (wanted.type == FURNITURE_WALLPAPER || wanted.type == FURNITURE_WALL_ORNAMENT) record.m = 0, record.n = 1;
     if (wanted.type == FURNITURE_DOOR) makeWayForDoor();
     const auto node = CTAdornCenter->build(record, wanted.type);
     if (!node) return;
     TileMapUI->addChild(node);
+    if (isTaught) findPlace(*node);
     CTTileData->RefreshAllZorder();
     CTAdornData->AddLocalData(*node);
     node->addCircleNode();

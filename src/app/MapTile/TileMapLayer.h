@@ -35,6 +35,7 @@ private:
     void shadeWalls();
     void placeSign();
     void addPreviewProp();
+    static void findPlace(AdornNode& node);
 
     engine::Vec2 origin;
     engine::Ref<engine::TileMap> TileMapUI;

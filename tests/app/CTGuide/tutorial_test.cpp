@@ -3,12 +3,16 @@
 #include "Played.h"
 #include "adorn.pb.h"
 #include "app/CTGuide/CTGuide.h"
+#include "app/DataCenter/CTAdornData.h"
+#include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/CTWallData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/FurnitureData.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/MissionData.h"
 #include "app/DataCenter/PetData.h"
 #include "app/Ways.h"
+#include "app/events/FurnitureEvents.h"
 #include "app/net/NetEngine.h"
 #include "engine/files/Settings.h"
 #include "engine/scene/Loop.h"
@@ -211,6 +215,65 @@ TEST_F(WatchingInJapan, EndsWhenNoGuestComes) {
     EXPECT_TRUE(follows([this] { return canTap("Button_mission"); }));
     EXPECT_EQ(guide(), 800);
 }
+
+// One who uses every moment in which the hand leaves him alone for ideas of his own.
+struct SelfWilled : Pupil, testing::WithParamInterface<Country> {
+    SelfWilled()
+        : Pupil({.edition = GetParam(), .tutorial = true, .player = [](save::Player& player) {
+                     player.mutable_info()->set_guide(CTGuide::UpLevel_Guide);
+                 }}) {}
+
+    // As the shop and a finger do it.
+    static void put(int config_id, TilePoint cell) {
+        FurnitureData->addShopCarData(config_id);
+        FurnitureData->setSavePre({int(ConfigData->st_res_furniture.at(config_id).furniture_type), config_id, 1, 0});
+        QvEventCenter->DispichEvent(QvEvent::AddPreviewNode);
+        AdornNode& piece = *CTAdornData->Local_Add_Adorn.back();
+        piece.MoveTouchEvent({cell - piece.Origin_Point, {}});
+        piece.EndTouchEvent();
+    }
+    void confirm(const Target& button) {
+        tap(button);
+        tap("Button_YES");
+        pass(1);
+        settle();
+        waitUntilGone("Image_loadingbg");
+    }
+};
+
+TEST_P(SelfWilled, FurnishesForHimselfAndIsTaughtToTheEnd) {
+    constexpr int plant = 1010703, floorTile = 1010101;
+    const bool inJapan = GetParam() == Country::Japan;
+    jump(4 * minute);  // in Japan he only watches at first
+    settle();
+    Ways::arranging(0);
+    waitFor("Button_furniture");
+    give(PROP_SCENE_EXP_ID, 3);
+    for (const TilePoint cell : {TilePoint{0, 4}, {0, 2}}) CTAdornData->takeOffMap(*CTWallData->getWallNode(cell));
+    for (const TilePoint cell : {TilePoint{6, 3}, {2, 2}}) CTAdornData->takeOffMap(*CTTileData->getFloorNode(cell));
+    confirm("Button_3");
+    ASSERT_EQ(CTTileData->Tile_M, 7) << "the room has grown while he goes on furnishing";
+    CTTileData->OneForAllTitle(floorTile, nullptr);
+    for (const int m : {3, 4, 5}) put(plant, {m, 7});
+    confirm("Button_3");
+    confirm("Button_guanbi");
+
+    int stored = 0;
+    ASSERT_TRUE(follows([=] { return guide() >= (inJapan ? CTGuide::TwoLevel_Guide : CTGuide::Finished); },
+                        [&] {
+                            if (std::exchange(stored, guide()) != stored && guide() % 50 == 0) jump(5 * minute);
+                        }));
+    settle();
+    std::vector<int> reported;
+    for (const auto& request : sent<wire::CSetGuide>()) reported.push_back(request.guide());
+    EXPECT_EQ(reported, (std::vector{1000, 1090, 1130, 1150, 1170, 2000, 2030, inJapan ? 5000 : 10000}));
+    const save::Player player = record();
+    EXPECT_EQ(player.restaurant().chapter_id(), 2);
+    EXPECT_THAT(player.adorns(), testing::Contains(testing::Truly([](const wire::AdornData& adorn) {
+                    return adorn.config_id() == taught::table && adorn.state() == PLACED && adorn.level() == 2;
+                })));
+}
+INSTANTIATE_TEST_SUITE_P(Tutorial, SelfWilled, testing::Values(Country::Korea, Country::Japan, Country::China));
 
 struct GrownInJapan : Played {
     GrownInJapan()
