@@ -90,7 +90,7 @@ void enterFigures(Visit& visit, const BoardWanted& wanted) {
 wire::SGetRankList firstPlaces(Visit& visit, const Standings& board) {
     wire::SGetRankList list;
     list.set_count(int(board.size()));
-    for (const auto& [id, score] : board) {
+    for (const auto& [id, score, reached] : board) {
         if (list.rank_data_size() == boards::listed) break;
         const wire::PlayerInfo info = visit.game.players.load(id).info();
         auto& row = *list.add_rank_data();
@@ -184,12 +184,15 @@ void endSeason(Visit& visit) {
     finishMission(visit, mission_id);
 }
 
-// Who stayed away for the whole week gets nothing, and keeps the grade.
+// Who stayed away for the whole week isn't rated, and keeps the grade; the season is his if he played in any of its
+// weeks.
 void settleWeek(Transaction& transaction, std::int64_t due) {
     std::map<int, Standings> boardOfGrade;
     for (const int id : transaction.game.players.ids()) {
         if (isNeighbour(transaction, id)) continue;
-        if (transaction.game.lastHeardOf(transaction.game.players.load(id)) <= due - league::week) continue;
+        const std::int64_t away = due - transaction.game.lastHeardOf(transaction.game.players.load(id));
+        if (league::endsSeason(due) && away < league::season) endSeason(transaction.visit(id));
+        if (away >= league::week) continue;
         const int grade = gradeOf(transaction, id);
         Standings& board = boardOfGrade[grade];
         if (board.empty()) {
@@ -197,7 +200,6 @@ void settleWeek(Transaction& transaction, std::int64_t due) {
             sortBestFirst(board);
         }
         rate(transaction.visit(id), grade, placeOf(board, id), int(board.size()));
-        if (league::endsSeason(due)) endSeason(transaction.visit(id));
     }
 }
 
@@ -218,7 +220,11 @@ Standings standings(Visit& visit, int board_id) {
     return board;
 }
 
-void sortBestFirst(Standings& board) { std::ranges::stable_sort(board, std::greater(), &Standing::score); }
+void sortBestFirst(Standings& board) {
+    std::ranges::stable_sort(board, [](const Standing& one, const Standing& other) {
+        return std::pair(-one.score, one.reached) < std::pair(-other.score, other.reached);
+    });
+}
 
 int placeOf(const Standings& board, int player_id) {
     const auto own = std::ranges::find(board, player_id, &Standing::player_id);

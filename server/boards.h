@@ -10,11 +10,12 @@ struct Visit;
 struct Standing {
     int player_id;
     std::int64_t score;
+    std::int64_t reached = 0;  // when; of two with one score, the first to have it stands ahead
 };
 using Standings = std::vector<Standing>;
 
 // Told when somebody looks at a board of rules/formulas/Boards.h. The domain that keeps it enters the players, in any
-// order; of two with one score, who was entered first stands ahead.
+// order.
 struct BoardWanted {
     int id;
     Standings& board;

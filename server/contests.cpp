@@ -25,6 +25,7 @@ int weekOf(const World& game, std::int64_t time) { return days::weekOf(game.dayO
 
 struct Result {
     std::int64_t now, last;
+    std::int64_t reached = 0;  // when
 };
 
 // One contest, as far as it has come.
@@ -47,7 +48,7 @@ Standings boardOf(Transaction& transaction, const Course& course, ResultOf resul
         if (isNeighbour(transaction, id)) continue;
         const save::Player player = players.load(id);
         const Result result = resultOf(player, players.saved<save::Activities>(id));
-        if (result.now > 0) board.push_back({id, result.now});
+        if (result.now > 0) board.push_back({id, result.now, result.reached});
         const bool isAbout = transaction.game.lastHeardOf(player) >= course.begin;
         if (result.now > 0 || (result.last > 0 && isAbout)) lastResults.push_back(result.last);
     }
@@ -55,8 +56,10 @@ Standings boardOf(Transaction& transaction, const Course& course, ResultOf resul
     for (int place = 0; const int id : village) {
         const int share = slowest + step * ((course.number + place++) % std::ssize(village));
         const std::int64_t usual = course.byLevel * players.load(id).restaurant().level();
-        const std::int64_t score = std::max(usual, pace * share / 100) * course.hours / course.length;
-        if (score > 0) board.push_back({id, score});
+        const std::int64_t inAll = std::max(usual, pace * share / 100), score = inAll * course.hours / course.length;
+        if (score <= 0) continue;
+        const std::int64_t hours = (score * course.length + inAll - 1) / inAll;  // that it took
+        board.push_back({id, score, course.begin + hours * secondsAnHour});
     }
     sortBestFirst(board);
     return board;
@@ -79,7 +82,7 @@ Standings chapterBoard(Transaction& transaction, const Activity& contest, std::i
     return boardOf(transaction, course, [&](const auto& player, const auto& saved) {
         const std::int64_t points = pointsOf(player);
         if (saved.points_of() != contest.id) return Result{0, points};
-        return Result{time > end ? saved.final_points() : points, saved.last_points()};
+        return Result{time > end ? saved.final_points() : points, saved.last_points(), saved.points_reached()};
     });
 }
 
@@ -93,7 +96,7 @@ Standings businessBoard(Transaction& transaction, std::int64_t time) {
                         .length = 7 * 24,
                         .byLevel = 7 * 24 * neighbourProfit};
     return boardOf(transaction, course, [=](const auto&, const auto& saved) {
-        if (saved.profit_week() == week) return Result{saved.profit(), saved.last_profit()};
+        if (saved.profit_week() == week) return Result{saved.profit(), saved.last_profit(), saved.profit_reached()};
         return Result{0, saved.profit_week() == week - 1 ? saved.profit() : 0};
     });
 }
@@ -114,6 +117,16 @@ void countProfit(Visit& visit, const happened::DishSold& sale) {
         saved.set_profit_week(week);
     }
     saved.set_profit(saved.profit() + sale.profit);
+    saved.set_profit_reached(visit.game.now());
+}
+
+// Dishes and missions bring points. When the ranks have been paid, no more of them count.
+void notePoints(Visit& visit, const happened::Changed&) {
+    const std::int64_t points = pointsOf(visit.player);
+    auto& saved = visit.saved<save::Activities>();
+    if (saved.points_seen() == points || saved.final_points()) return;
+    saved.set_points_seen(points);
+    saved.set_points_reached(visit.game.now());
 }
 
 // Calls `pay` with every real player on the board, and the place.
@@ -161,6 +174,7 @@ void settleChapters(Transaction& transaction, std::int64_t due) {
 const Domain domain("contests", [](Duties& duties) {
     duties.hear(enterContestants);
     duties.hear(countProfit);
+    duties.hear(notePoints);
     duties.at(Schedule::weekly(Schedule::MONDAY, 0), "contests.business", settleBusiness);
     duties.at(Schedule::daily(0), "contests.chapters", settleChapters);
 });

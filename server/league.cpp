@@ -67,7 +67,7 @@ save::League& todaysContest(Visit& visit) {
 
 Standings boardOf(const save::League& contest) {
     Standings board;
-    for (const Entry& entry : contest.entries()) board.push_back({entry.player_id(), entry.score()});
+    for (const Entry& entry : contest.entries()) board.push_back({entry.player_id(), entry.score(), entry.reached()});
     sortBestFirst(board);
     return board;
 }
@@ -150,6 +150,7 @@ wire::SThemeLeagueSubmit submit(Visit& visit, const wire::CThemeLeagueSubmit& re
     const auto before = std::ranges::find(entries, visit.player_id, &Entry::player_id);
     Entry& best = before == entries.end() ? *entries.Add() : *before;
     best.set_player_id(visit.player_id);
+    if (judged.score() > best.score()) best.set_reached(visit.game.now());
     best.set_score(std::max(best.score(), judged.score()));
     best.set_stars(std::max(best.stars(), judged.stars()));
     tellOvertaken(visit, standingsBefore, boardOf(contest));

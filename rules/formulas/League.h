@@ -60,6 +60,7 @@ inline bool isStarBand(const LeagueRewardRow& band) { return band.rank_min == 0 
 // Weeks are settled on Friday at the closing time, and every fourth settlement ends a season. The first Friday of 1970
 // was its second day.
 inline constexpr std::int64_t week = 7 * secondsADay, firstSettlement = secondsADay + CLOSETIME * secondsAnHour;
+inline constexpr std::int64_t season = 4 * week;
 inline bool endsSeason(std::int64_t settlement) { return settlement / week % 4 == 0; }
 // The end of the season that runs at this time, both on the players' clock.
 inline std::int64_t seasonEnd(std::int64_t shifted) {

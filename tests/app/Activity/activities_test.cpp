@@ -460,8 +460,9 @@ TEST_F(Activities, NobodyPaysForWhatHeHasForEver) {
     give(PROP_FRIEND_POINT, 500);
     give(PROP_BLUE_DIAMOND_ID, 500);
     openTab(PROP_EXCHANGE);
-    const ActivityFile::Exchange& icon = DyActivity->getJsonData(idOf(PROP_EXCHANGE))->exchanges.back();
-    ASSERT_EQ(icon.reward.reward_type, int{RW_ICON});
+    const auto& exchanges = DyActivity->getJsonData(idOf(PROP_EXCHANGE))->exchanges;
+    const ActivityFile::Exchange& icon = *std::ranges::find(
+        exchanges, RW_ICON, [](const ActivityFile::Exchange& row) { return row.reward.reward_type; });
     server.happen(playerId(), [&](Visit& visit) { grant(visit, reward(icon.reward)); });
     settle();
     const auto points = owned(PROP_FRIEND_POINT);
@@ -590,6 +591,24 @@ TEST_F(Activities, WhoSoldMoreOrHasLeftLiftsNoNeighbourAboveOthers) {
     jumpTo({2024, 5, 18, 23, 0, 0});
     EXPECT_EQ(place(champion.id), 1);
     EXPECT_EQ(place(playerId()), 3) << "one neighbour is a little better";
+}
+
+TEST_F(Activities, AllPointsCountAndWhoHadThemFirstStandsAhead) {
+    constexpr int many = 12'000;  // more than one may own of an item
+    Player& champion = join("챔피언");
+    const auto score = [&](int id, int points) {
+        server.happen(id, [=](Visit& visit) { grant(visit, RW_PROP, ASSIGN_CHAPTER_EPTID, points); });
+    };
+    score(playerId(), 1);
+    score(champion.id, many);
+    jump(minute);
+    score(playerId(), many - 1);
+    server.happen(playerId(), [&](Visit& visit) {
+        const Standings board = standings(visit, ASSIGN_CHAPTER_RANKID);
+        EXPECT_EQ(board.at(0).player_id, champion.id);
+        EXPECT_EQ(board.at(1).player_id, visit.player_id);
+        EXPECT_EQ(board.at(1).score, many);
+    });
 }
 
 struct ActivitiesInChina : Activities {

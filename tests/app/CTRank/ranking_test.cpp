@@ -145,6 +145,22 @@ TEST_P(RankingAnywhere, TheGradeChangesOnFridayAtNineByTheServersClock) {
     EXPECT_EQ(weeklyMails(), 1);
 }
 
+TEST_F(Ranking, TheSeasonsRewardWaitsForWhoWasAwayInItsLastWeekAsTheServerWas) {
+    editRecord([](save::Player& player) { player.mutable_restaurant()->set_level(8); });
+    jumpTo({2024, 5, 28, 12, 0, 0});
+    settle();
+    endClient();
+    server.stop();
+    server.advance(14 * day);
+    server.restart();
+    startClient();
+    enter();
+    openRanking();
+    tap("Button_rule");
+    settle();
+    EXPECT_TRUE(shows("ArmatureNode_clickable1"));
+}
+
 TEST_F(Ranking, TheSeasonsRewardIsTakenOnThePageOfRules) {
     editRecord([](save::Player& player) { player.mutable_restaurant()->set_level(8); });
     const auto openRules = [this] {

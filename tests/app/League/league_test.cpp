@@ -138,6 +138,9 @@ TEST_F(Cook, WhoIsOvertakenReadsHisNewPlace) {
     EXPECT_EQ(rival.ask<wire::SThemeLeagueSubmit>(best).rank(), 1);
     pass(1);
     EXPECT_EQ(text("Text_rank_M"), std::to_string(place + 1));
+    submit("걸작");
+    tap("Button_sure");
+    EXPECT_EQ(text("Text_rank_M"), "2") << "the rival had this score first";
 }
 
 TEST_F(Cook, WhatCannotBeServedIsSaidAndNothingIsSent) {
