@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Strings.h"
+#include "rules/Days.h"
 #include "rules/formulas/Kitchen.h"
 #include "rules/formulas/Pets.h"
 #include "rules/formulas/Recipes.h"
@@ -63,25 +64,31 @@ void grantDecoration(Visit& visit, int config_id, int count) {
     visit.push(arrival);
 }
 
-// Who gets for ever what he has for ever gets what the market asks for an ingredient of its grade.
-void repayMaterial(Visit& visit, int material_id) {
+void repay(Visit& visit, const std::string& prize, int prop_id, std::int64_t count) {
+    sendMail(visit,
+             {"벌써 가지고 계신 선물이에요",
+              engine::formatText(visit.game.say("두 개는 쓸 데가 없으니 그 값을 대신 담아 보내요.\n선물: %s"), prize),
+              {reward(RW_PROP, prop_id, int(count))}});
+}
+
+// For ever: what the market asks for an ingredient of its grade. For some days: what it asks for a plain one.
+void repayMaterial(Visit& visit, int material_id, int seconds) {
+    constexpr std::int64_t goldADay = 2500;
     const Tables& tables = visit.game.tables;
     const MaterialRow& material = tables.st_menu_material.at(material_id);
+    if (seconds >= 0)
+        return repay(visit, material.name, PROP_GOLD_ID, std::max<std::int64_t>(goldADay * seconds / secondsADay, 1));
     for (const ShopRow& goods : tables.st_shop) {
         if (goods.item_type != RW_MATERIALS || goods.item_number >= 0) continue;
-        if (tables.st_menu_material.at(goods.item_id).quality != material.quality) continue;
-        return sendMail(
-            visit, {"벌써 가지고 계신 재료예요",
-                    engine::formatText(visit.game.say("이미 평생 쓸 수 있어서 시장 값만큼 대신 담아 보내요.\n재료: %s"),
-                                       material.name),
-                    {reward(RW_PROP, goods.price_type, goods.price)}});
+        if (tables.st_menu_material.at(goods.item_id).quality == material.quality)
+            return repay(visit, material.name, int(goods.price_type), goods.price);
     }
 }
 
 // New time comes on top of what the stock has left.
 void grantMaterial(Visit& visit, int material_id, int seconds) {
     const auto left = materialTimeLeft(visit, material_id);
-    if (left == kitchen::forEver) return seconds < 0 ? repayMaterial(visit, material_id) : void();
+    if (left == kitchen::forEver) return repayMaterial(visit, material_id, seconds);
     auto& materials = *visit.player.mutable_materials();
     auto stock = std::ranges::find(materials, material_id, &wire::MaterialData::material_id);
     if (stock == materials.end()) {
@@ -98,9 +105,12 @@ void grantMaterial(Visit& visit, int material_id, int seconds) {
 // A skin may come before its pet, which then brings it along.
 void grantSkin(Visit& visit, int skin_id) {
     auto& skins = *visit.player.mutable_skins();
-    if (std::ranges::find(skins, skin_id) != skins.end()) return;
-    skins.Add(skin_id);
     const int pet_id = pets::petOfSkin(skin_id);
+    if (std::ranges::find(skins, skin_id) != skins.end()) {
+        const PetSkinRow& skin = visit.game.tables.st_pet_skin.at(pet_id, skin_id);
+        return repay(visit, skin.skin_name, int(skin.repeatback_prop), skin.repeatback_propnum);
+    }
+    skins.Add(skin_id);
     for (auto& pet : *visit.player.mutable_pets()) {
         if (pet.pet_id() == pet_id) pet.add_skins(skin_id);
     }
@@ -109,6 +119,13 @@ void grantSkin(Visit& visit, int skin_id) {
     arrival.set_skin_id(skin_id);
     visit.push(arrival);
     grantPortrait(visit, skin_id);
+}
+
+// The portraits that come with pets and skins don't go this way, and are no prizes.
+void grantPicture(Visit& visit, int icon_id, int seconds) {
+    constexpr int badges = 10;
+    if (!isOwnedForEver(visit, RW_ICON, icon_id)) return grantHead(visit, icon_id, seconds);
+    repay(visit, visit.game.tables.st_head.at(icon_id).name, PROP_ZELK_COIN_ID, badges);
 }
 
 // Neither a recipe without a tab in this edition's book, nor its chips.
@@ -197,7 +214,7 @@ void grant(Visit& visit, int kind, int id, int number) {
         case RW_PROP:
             return grantProp(visit, id, number);
         case RW_ICON:
-            return grantHead(visit, id, number);
+            return grantPicture(visit, id, number);
         case RW_MATERIALS:
             return grantMaterial(visit, id, number);
         case RW_ICON_RIM:

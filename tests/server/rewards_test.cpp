@@ -46,6 +46,22 @@ TEST_F(Played, WhatOneHasForEverIsMadeUpForAndABasketHoldsSeveral) {
         settle();
         EXPECT_EQ(lettersWith(PROP_PINK_DIAMOND_ID, 280), letters) << "what such an ingredient costs";
     }
+    const struct {
+        int kind, id, again;  // for so many seconds
+        int prop_id, count;
+    } prizes[] = {{RW_MATERIALS, bestSalt, 2 * secondsADay, PROP_GOLD_ID, 5000},
+                  {RW_ICON, 30001, 7 * secondsADay, PROP_ZELK_COIN_ID, 10},
+                  {RW_ICON_RIM, 600102, 1, PROP_ZELK_COIN_ID, 40}};
+    for (const auto& prize : prizes) {
+        server.happen(playerId(), [=](Visit& visit) {
+            if (!isOwnedForEver(visit, prize.kind, prize.id)) grant(visit, prize.kind, prize.id, kitchen::forEver);
+        });
+        settle();
+        EXPECT_EQ(lettersWith(prize.prop_id, prize.count), 0);
+        server.happen(playerId(), [=](Visit& visit) { grant(visit, prize.kind, prize.id, prize.again); });
+        settle();
+        EXPECT_EQ(lettersWith(prize.prop_id, prize.count), 1) << prize.id;
+    }
 
     server.happen(playerId(), [=](Visit& visit) {  // but for one, all that a basket may hold
         const auto pool = visit.game.tables.st_reward_pool.find(visit.game.tables.st_prop.at(basket).use_value1);

@@ -124,7 +124,7 @@ groups = {
     365: [item(58100, 20), gold(30000), coins(50)],
     366: [item(58100, 20), chips(20002, 20), blue(20)],
     367: [item(58100, 10), item(BASKET, 1), gold(10000)],
-    368: [skin(600102), item(58100, 30), item(TICKET, 1)],
+    368: [badges(20), item(58100, 30), item(TICKET, 1)],
 
     489: [clovers(2), gold(1000)],
     629: [item(TICKET, 5), blue(500)],
