@@ -9,6 +9,7 @@
 #include "rules/formulas/Tutorial.h"
 #include "server/dates.h"
 #include "server/dice.h"
+#include "server/edition.h"
 #include "server/guests_save.pb.h"
 #include "server/missions.h"
 #include "server/rewards.h"
@@ -19,11 +20,15 @@ namespace {
 
 constexpr int storyGap = 240;  // seconds from one teller to the next
 
-// Those that a guest begins, and that are no answer to a choice.
+// Those that a guest begins, and that are no answer to a choice. Where stories branch by themselves, a guest also lets
+// a pet speak for him.
 std::vector<int> guestStories(const Visit& visit) {
+    const auto isForGuests = [](const StoryRow& line) {
+        return line.character_id == stories::teller || (line.isdialogue && servedEdition().storiesBranchBySpeech);
+    };
     std::set<int> begun, answers;
     for (const StoryRow& line : visit.game.tables.st_story) {
-        if (line.story1_id <= 1 && line.character_id == stories::teller &&
+        if (line.story1_id <= 1 && isForGuests(line) &&
             stories::suitsLevels(line, visit.player.restaurant().level(), visit.player.info().level()))
             begun.insert(line.story_id);
         for (const auto& choice : stories::choicesOf(line)) answers.insert(choice.story_id);

@@ -13,6 +13,7 @@
 #include "pet.pb.h"
 #include "reward.pb.h"
 #include "server/save.pb.h"
+#include "server/stories_save.pb.h"
 #include "server/visit.h"
 
 using testing::IsEmpty;
@@ -131,13 +132,15 @@ struct StoriesInJapan : Stories {
     StoriesInJapan() : Stories({.edition = Country::Japan}) {}
 };
 
-TEST_F(StoriesInJapan, ADialogueJumpsWithoutTheServer) {
-    bool ended = false;
-    StoryNode->showStory(2101, [&] { ended = true; });
+TEST_F(StoriesInJapan, AGuestLetsAPetSpeakWhoseDialogueJumpsWithoutTheServer) {
+    server.happen(playerId(), [](Visit& visit) {
+        for (int story_id = 2001; story_id <= 2012; ++story_id) visit.saved<save::Stories>().add_heard(story_id);
+    });
+    EXPECT_EQ(hearGuest(), 2101);
     tap("Image_xuanxiang2");
     EXPECT_EQ(StoryNode->last_story_id, 2103);
     read(1);
-    EXPECT_TRUE(ended);
+    EXPECT_FALSE(shows("StoryLayer"));
     EXPECT_THAT(sent<wire::CNextStory>(), IsEmpty());
 }
 
