@@ -237,7 +237,8 @@ wire::SVerifyFriends verify(Visit& visit, const wire::CVerifyFriends& request) {
 
 void givePoint(Visit& giver, Visit& receiver) {
     circleOf(giver).add_gave_to(receiver.player_id);
-    put(*circleOf(receiver).mutable_points_waiting(), giver.player_id);
+    if (isNeighbour(receiver.transaction, receiver.player_id)) return;  // who keeps no account of them
+    circleOf(receiver).add_points_waiting(giver.player_id);
     wire::SNewGiveFriendPoint gift;
     gift.set_friend_id(giver.player_id);
     gift.set_is_get_friend_point(friendship::pointWaits);
@@ -276,10 +277,10 @@ wire::SGiveFriendPoint claimPoints(Visit& visit, const wire::CGiveFriendPoint& r
     if (circle.claimed_from_size() >= friendship::pointsADay) throw Refused{wire::POINTS_ALL_CLAIMED};
     wire::SGiveFriendPoint reply;
     for (const int id : request.friend_ids()) {
-        if (circle.claimed_from_size() == friendship::pointsADay || !drop(*circle.mutable_points_waiting(), id))
-            continue;
-        circle.add_claimed_from(id);
-        reply.add_friend_ids(id);
+        while (circle.claimed_from_size() < friendship::pointsADay && drop(*circle.mutable_points_waiting(), id)) {
+            circle.add_claimed_from(id);
+            reply.add_friend_ids(id);
+        }
     }
     if (reply.friend_ids().empty()) throw Refused{wire::ALREADY_DONE};
     give(visit, PROP_FRIEND_POINT, reply.friend_ids_size());
@@ -293,7 +294,7 @@ void part(Visit& visit, int friend_id) {
     Visit& left = visit.other(friend_id);
     for (const auto& [one, other] : {std::pair(&visit, &left), std::pair(&left, &visit)}) {
         drop(*circleOf(*one).mutable_friends(), other->player_id);
-        drop(*circleOf(*one).mutable_points_waiting(), other->player_id);
+        while (drop(*circleOf(*one).mutable_points_waiting(), other->player_id)) continue;
     }
     wire::SReleiveFriend news;
     news.set_friend_id(visit.player_id);
@@ -333,11 +334,17 @@ wire::SDelBlackList unblock(Visit& visit, const wire::CDelBlackList& request) {
     return reply;
 }
 
-// ---- a new name ----
+// ---- new looks ----
 
-void showNewName(Visit& visit, const happened::Renamed&) {
-    for (const int id : circleOf(visit).friends())
-        if (visit.game.session(id)) showLists(visit.other(id));
+// To all in the game who have him on one of their lists.
+void showNewLooks(Visit& visit, const happened::LooksChanged&) {
+    for (const int id : visit.game.players.ids()) {
+        if (id == visit.player_id || !visit.game.session(id)) continue;
+        const auto& circle = circleOf(visit.other(id));
+        if (holds(circle.friends(), visit.player_id) || holds(circle.askers(), visit.player_id) ||
+            holds(circle.blocked(), visit.player_id))
+            showLists(visit.other(id));
+    }
 }
 
 const Domain domain("friends", [](Duties& duties) {
@@ -353,7 +360,7 @@ const Domain domain("friends", [](Duties& duties) {
     duties.answer(unblock);
     duties.hear(acceptAsNeighbour);
     duties.hear(returnPoint);
-    duties.hear(showNewName);
+    duties.hear(showNewLooks);
 });
 
 }  // namespace

@@ -16,8 +16,8 @@ struct Arrived {};
 struct WokeUp {
     std::int64_t asleep;
 };
-// The player's restaurant has another name.
-struct Renamed {};
+// The player has another name, level or picture, which others see beside him.
+struct LooksChanged {};
 // The player is in the game on another day than before: at the login, or at midnight. Days are those of World::today.
 // It is an earlier one when the server's clock had stood ahead.
 struct NewDay {

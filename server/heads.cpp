@@ -24,6 +24,7 @@ wire::SSetIcon setIcon(Visit& visit, const wire::CSetIcon& request) {
     const auto head = std::ranges::find(heads, request.icon(), &wire::HeadData::icon_id);
     if (head == heads.end() || !isUsable(visit, *head)) throw Refused{wire::NOT_OWNED};
     visit.player.mutable_info()->set_icon_id(request.icon());
+    visit.tell(happened::LooksChanged{});
     return {};
 }
 
@@ -34,6 +35,7 @@ void dropEndedHeads(Visit& visit, const save::HeadTimeIsUp&) {
     auto& info = *visit.player.mutable_info();
     if (std::ranges::count(heads, info.icon_id(), &wire::HeadData::icon_id)) return;
     info.set_icon_id(Default_headId);
+    visit.tell(happened::LooksChanged{});
     wire::SChangeIcon change;
     change.set_icon_id(Default_headId);
     visit.push(change);

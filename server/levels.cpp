@@ -48,6 +48,7 @@ void gainExp(Visit& visit, std::int64_t amount) {
         change.set_cur_level(info.level());
         change.set_cur_exp(info.exp());
         visit.push(change);
+        visit.tell(happened::LooksChanged{});
     } else {
         wire::SChangeExp change;
         change.set_cur_exp(info.exp());

@@ -93,7 +93,7 @@ wire::SSetName setName(Visit& visit, const wire::CSetName& request) {
     requireFreeName(visit.game, request.name());
     pay(visit, PROP_PINK_DIAMOND_ID, player::newNamePrice);
     visit.player.mutable_info()->set_name(request.name());
-    visit.tell(happened::Renamed{});
+    visit.tell(happened::LooksChanged{});
     return {};
 }
 

@@ -93,7 +93,8 @@ void onAsked(const wire::SAddFriend& msg) {
 }
 
 void onAnswered(const wire::SVerifyFriends& msg) {
-    if (isRefused(msg.ret(), {{wire::HAS_FRIEND, text().is_friend_me}})) return;
+    const auto& whoseListIsFull = FriendData->checkFriendNumMax() ? text().friend_max_num : text().friend_max_num_there;
+    if (isRefused(msg.ret(), {{wire::HAS_FRIEND, text().is_friend_me}, {wire::FRIENDS_FULL, whoseListIsFull}})) return;
     FriendDataModule::Ids answered;
     FriendDataModule::List accepted;
     for (const wire::VerifyData& answer : msg.verify_datas()) {
@@ -228,7 +229,10 @@ void FriendCtrl::init() {
     onSuccess<wire::SDelBlackList>(onForgiven);
     onSuccess<wire::SAddBlackList>(onBlacklisted);
     on<wire::SAddFoodSale>(onConsigned);
-    onSuccess<wire::SAddNeedMaterial>([](const auto&) { MoveMessage->show(text().add_need_material); });
+    onSuccess<wire::SAddNeedMaterial>([](const auto&) {
+        const bool isAlone = FriendData->friend_list.empty();
+        MoveMessage->show(isAlone ? text().add_need_material_alone : text().add_need_material);
+    });
     onSuccess<wire::SGiveMaterial>(onMaterialGiven);
     on<wire::SNewFriend>(onNewFriend);
     on<wire::SNewVerifyFriend>(onNewRequest);

@@ -382,6 +382,27 @@ TEST_F(FriendsTest, TenPointsADayEachWay) {
     }
 }
 
+TEST_F(FriendsTest, EveryPointThatWasSentArrives) {
+    Player& mia = join("미아네");
+    mia.ask<wire::SAddFriend>(about<wire::CAddFriend>(playerId()));
+    answerRequests({mia.id}, friendship::accepted);
+    settle();
+    for (int sent = 0; sent < 12; ++sent) {
+        EXPECT_EQ(mia.ask<wire::SSendFriendPoint>(about<wire::CSendFriendPoint>(playerId())).ret(), wire::SUCCESS);
+        jump(day);
+        settle();
+    }
+    tap("Button_friend");
+    for (const int points : {10, 12}) {
+        tap("Button_receive");
+        settle();
+        EXPECT_EQ(RoleData->player_info.friend_point, points);
+        EXPECT_THAT(texts("Text_num1"), ElementsAre("1", points == 10 ? "10" : "2", "0"));
+        jump(day);
+        settle();
+    }
+}
+
 TEST_F(FriendsTest, ARealFriendGetsAPointBeforeTheNeighbours) {
     befriend(village());
     Player& mia = join("미아네");
@@ -454,9 +475,9 @@ TEST_F(FriendsTest, AFriendWhoPartsEndsOnlyTheTalkWithHim) {
     EXPECT_EQ(toasts.back(), Language->chatui.not_friends);
 }
 
-TEST_F(FriendsTest, ANeighbourBringsWhatIsWishedForAndAFriendsNewNameShowsAtOnce) {
-    Player& mia = join("미아네");
-    mia.ask<wire::SAddFriend>(about<wire::CAddFriend>(playerId()));
+TEST_F(FriendsTest, ANeighbourBringsWhatIsWishedForAndAFriendsNewNameAndLevelShowAtOnce) {
+    Player &mia = join("미아네"), &nabi = join("나비네");
+    for (Player* asker : {&mia, &nabi}) asker->ask<wire::SAddFriend>(about<wire::CAddFriend>(playerId()));
     answerRequests({mia.id}, friendship::accepted);
     befriend({village()[0], village()[1]});
     server.give(mia.id, PROP_PINK_DIAMOND_ID, 1000);
@@ -465,6 +486,14 @@ TEST_F(FriendsTest, ANeighbourBringsWhatIsWishedForAndAFriendsNewNameShowsAtOnce
     ASSERT_EQ(mia.ask<wire::SSetName>(name).ret(), wire::SUCCESS);
     settle();
     EXPECT_EQ(FriendData->getFriendData(mia.id)->name, "새미아네");
+    server.give(mia.id, PROP_EXP_ID, 5000);
+    server.give(nabi.id, PROP_PINK_DIAMOND_ID, 1000);
+    name.set_name("새나비네");
+    ASSERT_EQ(nabi.ask<wire::SSetName>(name).ret(), wire::SUCCESS);
+    settle();
+    EXPECT_GT(FriendData->getFriendData(mia.id)->level, 1);
+    ASSERT_THAT(FriendData->verify_list, SizeIs(1));
+    EXPECT_EQ(FriendData->verify_list[0].name, "새나비네") << "who still waits for an answer";
 
     MailData->setMailList({});
     for (const int material : {fineRice, fineRice + 10, fineRice + 20}) {

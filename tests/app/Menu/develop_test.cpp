@@ -309,7 +309,7 @@ TEST_F(Kitchen, AQualityThatIsLackingIsAskedOfFriends) {
     answer(true);
     EXPECT_THAT(sent<wire::CAddNeedMaterial>(),
                 ElementsAre(testing::Property(&wire::CAddNeedMaterial::material_id, rice + 3)));
-    EXPECT_THAT(toasts, Contains(Language->friend_.add_need_material));
+    EXPECT_THAT(toasts, Contains(Language->friend_.add_need_material_alone)) << "he has no friends yet";
     EXPECT_TRUE(shows("Image_pinzhi1/Image_chosen"));
 }
 
