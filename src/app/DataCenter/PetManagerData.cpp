@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/PetData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/StaffEvents.h"
@@ -99,8 +100,10 @@ OwnPet* PetManagerDataModule::member(int pet_id, int own_id) {
     return slot ? &*PetTeam[slot->gird_id - 1].pet_data : nullptr;
 }
 
+// Also in the record of the pet, which it keeps when it leaves its place.
 void PetManagerDataModule::setPetCapacity(int pet_id, int own_id, int cur_capacity) {
-    if (OwnPet* pet = member(pet_id, own_id)) pet->cur_capacity = cur_capacity;
+    for (OwnPet* pet : {member(pet_id, own_id), PetData->getOwnPetData(pet_id)})
+        if (pet) pet->cur_capacity = cur_capacity;
 }
 
 void PetManagerDataModule::setPetFidelity(int pet_id, int fidelity) {
@@ -108,7 +111,8 @@ void PetManagerDataModule::setPetFidelity(int pet_id, int fidelity) {
 }
 
 void PetManagerDataModule::setPropForFidelity(int pet_id, int own_id, int fidelity) {
-    if (OwnPet* pet = member(pet_id, own_id)) pet->fidelity = fidelity;
+    for (OwnPet* pet : {member(pet_id, own_id), PetData->getOwnPetData(pet_id)})
+        if (pet) pet->fidelity = fidelity;
 }
 
 bool PetManagerDataModule::CheckPetFidelity() const {

@@ -30,7 +30,8 @@ void Owner::buyEachProduct() {
 }
 
 void Owner::claimForPurchases() {
-    if (DyPay->isFirstPayRewardWaiting()) ask<wire::SFetchFirstPayReward>(wire::CFetchFirstPayReward());
+    const bool comesByMail = editionOf(edition).firstPurchaseByMail;
+    if (!comesByMail && DyPay->isFirstPayRewardWaiting()) ask<wire::SFetchFirstPayReward>(wire::CFetchFirstPayReward());
     backToRestaurant();
     while (const int tier = DyActivity->claimableTier()) {
         wire::CGiveResidentPayReward claim;

@@ -29,6 +29,15 @@ std::vector<const MissionRow*> finishedMissions(int mission_class) {
     return rows;
 }
 
+// What has no room in a full purse waits in its letter.
+bool canClaim(const MailDataModule::Mail& mail) {
+    const auto& player = RoleData->player_info;
+    const bool isPurseFull = player.gold >= ConfigData->st_player_lv.at(player.level).gold_limit;
+    return mail.isToClaim() && std::ranges::any_of(mail.rewards, [=](const Reward& item) {
+               return !isPurseFull || item.reward_type != RW_PROP || item.item_id != PROP_GOLD_ID;
+           });
+}
+
 }  // namespace
 
 void Owner::signIn() {
@@ -69,16 +78,18 @@ void Owner::readMail() {
     }
     if (old.mail_ids_size()) NetEngine->sendMessage(old);
     settle();
-    if (MailData->getOneForAllMailReward().empty()) return;
-    for (const auto& mail : MailData->mail_list) {
-        if (!mail.isToClaim()) continue;
-        for (const Reward& item : mail.rewards)
-            if (item.reward_type == RW_PROP) accounts["mail: " + mail.title][item.item_id].earned += item.number;
+    // A prize that he has already comes back as another letter.
+    for (int round = 0; std::ranges::any_of(MailData->mail_list, canClaim); ++round) {
+        ASSERT_LT(round, 5) << "letters stay unclaimed";
+        for (const auto& mail : std::vector(MailData->mail_list)) {
+            if (!canClaim(mail)) continue;
+            for (const Reward& item : mail.rewards)
+                if (item.reward_type == RW_PROP) accounts["mail: " + mail.title][item.item_id].earned += item.number;
+        }
+        open("Button_mail", "Button_cancel");
+        touch("Button_sure");
+        backToRestaurant();
     }
-    open("Button_mail", "Button_cancel");
-    touch("Button_sure");
-    backToRestaurant();
-    EXPECT_THAT(MailData->getOneForAllMailReward(), testing::IsEmpty());
 }
 
 void Owner::claimMissions() {
