@@ -155,6 +155,16 @@ TEST_F(TableRelations, ChaptersHaveGuestsAndTablesForThem) {
     }
 }
 
+TEST_F(TableRelations, TheBestDishSellsAtItsPriceInSomeStreet) {
+    std::int64_t dearest = 0, fullest = 0;
+    for (const MenuRow& recipe : ConfigData->st_menu)
+        for (int grade = 1; grade <= recipes::gradeCount; ++grade)
+            dearest = std::max<std::int64_t>(dearest, recipes::priceOf(recipe, grade));
+    for (const auto& chapter : ConfigData->st_chapter)
+        fullest = std::max<std::int64_t>(fullest, chapter.gold - chapter.gold_flaot);
+    EXPECT_GE(fullest, dearest);
+}
+
 TEST_F(TableRelations, TicketsForAMissionComeWithTheOneBeforeIt) {
     for (const auto& mission : ConfigData->st_mission) {
         if (mission.type_id != missions::RECRUIT || !mission.pre_id)
@@ -201,6 +211,8 @@ TEST_F(TableRelations, AllThatIsShownAsObtainableHasASource) {
     for (const auto& goods : tables->st_shop) {
         if (goods.res_level <= Max_CT_Level) otherwise.emplace(goods.item_type, goods.item_id);
     }
+    for (const auto& row : jsonOf(PROJECT_ROOT "/server/activity/exchange.json")["body"]["rechargeType"])
+        otherwise.emplace(row["rewardType"], row["rewardID"]);
     for (const auto& row : jsonOf(PROJECT_ROOT "/res/data/st_reward_pool.json")) {
         for (const auto& pool : tables->st_summon) {
             if (pool.weight > 0 && pool.rewardpool_id == row["pool_id"])

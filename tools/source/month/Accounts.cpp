@@ -40,8 +40,9 @@ void Owner::writeAccounts(int days) const {
     std::fflush(stdout);
 }
 
-// While he is there and while he is away.
+// While he is there and while he is away. What he has bought is no business.
 void Owner::expectOwnGuestsToEarnMost() {
     const auto gold = accounts["own guests"][PROP_GOLD_ID].earned + accounts["while away"][PROP_GOLD_ID].earned;
-    EXPECT_GT(2 * gold, goldEarned()) << "the own restaurant is not the best business";
+    const auto bought = accounts["purchases"][PROP_GOLD_ID].earned;
+    EXPECT_GT(2 * gold, goldEarned() - bought) << "the own restaurant is not the best business";
 }
