@@ -6,7 +6,7 @@ Each chapter has five types, each a little more demanding than the one before.""
 from tables import write
 
 CHAPTERS = 13
-FIRST_OF_ACTIVITIES, ACTIVITY_DEMANDS = 12, 8  # they open early, and ask as much as a chapter in the middle
+FIRST_OF_ACTIVITIES, ACTIVITY_DEMANDS = 12, 8  # they open early, and ask as much as the chapter with a purse like theirs
 COMFORT = (34, 37, 40, 44, 47)
 DISH = ("color", "smell", "taste", "quantity", "shape")
 
