@@ -65,6 +65,7 @@ void Owner::leaveFor(double seconds) {
 }
 
 void Owner::live(int days) {
+    const bool drivesGuestsAway = habit == Habit::greedy;
     followTheHand();
     for (int today = 1; today <= days && !HasFatalFailure(); ++today) {
         SCOPED_TRACE(formatted("day {}", today));
@@ -83,10 +84,10 @@ void Owner::live(int days) {
         writeDiary(today);
         expectProgress(today);
         expectTheSameAfterALogin();
-        if (today == 30) expectEveryRecurringMissionDone();
+        if (today == 30 && !drivesGuestsAway) expectEveryRecurringMissionDone();
     }
     writeAccounts(days);
-    if (days >= 30) expectOwnGuestsToEarnMost();
+    if (days >= 30 && !drivesGuestsAway) expectOwnGuestsToEarnMost();
 }
 
 void Owner::followTheHand() {
