@@ -211,8 +211,8 @@ TEST_F(TableRelations, AllThatIsShownAsObtainableHasASource) {
     for (const auto& goods : tables->st_shop) {
         if (goods.res_level <= Max_CT_Level) otherwise.emplace(goods.item_type, goods.item_id);
     }
-    for (const auto& row : jsonOf(PROJECT_ROOT "/server/activity/exchange.json")["body"]["rechargeType"])
-        otherwise.emplace(row["rewardType"], row["rewardID"]);
+    const auto exchanges = jsonOf(PROJECT_ROOT "/server/activity/exchange.json");
+    for (const auto& row : exchanges["body"]["rechargeType"]) otherwise.emplace(row["rewardType"], row["rewardID"]);
     for (const auto& row : jsonOf(PROJECT_ROOT "/res/data/st_reward_pool.json")) {
         for (const auto& pool : tables->st_summon) {
             if (pool.weight > 0 && pool.rewardpool_id == row["pool_id"])
