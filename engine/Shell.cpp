@@ -186,6 +186,7 @@ struct Shell::Events {
             graphics.window.resized();
             sinceResized = 0;
         }
+        if (event == SDL_WINDOWEVENT_FOCUS_LOST) loop.dispatcher.cancelAll();  // it may be lifted over another window
         if (event == SDL_WINDOWEVENT_MINIMIZED) background(true);
         if (event == SDL_WINDOWEVENT_RESTORED || (event == SDL_WINDOWEVENT_MAXIMIZED && inBackground))
             background(false);

@@ -10,8 +10,6 @@ namespace engine {
 
 namespace {
 constexpr double dragDistance = 10;  // from here on a drag may belong to a scroll view around the widget
-constexpr double holdTime = 0.5;     // a finger that has rested this long holds, and never scrolls
-constexpr double justDown = -1;      // in place of the time held: its first frame does not count
 constexpr int pinchFingers[] = {-2, -3};
 constexpr double pinchSpread = 100;
 constexpr double pinchStep = 1.1;
@@ -63,16 +61,15 @@ void Dispatcher::removeAll() {
     fingers.clear();
 }
 
-// A widget that is held lets go of the finger: whatever began with the touch must end.
 void Dispatcher::nodeLeft(Node& node) {
-    std::vector<std::pair<TouchTarget*, Touch>> waiting;
+    std::vector<std::pair<Claim, Touch>> waiting;
     for (const auto& [id, finger] : fingers) {
         for (const Claim& claim : finger.claims) {
-            if (claim.node == &node && !claim.listener) waiting.emplace_back(claim.target, finger.touch);
+            if (claim.node == &node) waiting.emplace_back(claim, finger.touch);
         }
     }
     dropClaims(fingers, node);
-    for (const auto& [target, touch] : waiting) guarded("a touch handler", [&] { target->touchCancelled(touch); });
+    for (const auto& [claim, touch] : waiting) tell(claim, Phase::cancelled, touch);
 }
 
 void Dispatcher::forget(Node& node) {
@@ -123,7 +120,6 @@ void Dispatcher::fingerDown(int id, Vec2 position) {
     Finger& finger = fingers[id];
     finger.touch = {id, position, position, position};
     finger.reported = position;
-    finger.held = justDown;
 
     const auto ahead = numbered;
     for (const Numbered& listener : ahead) {
@@ -138,90 +134,102 @@ void Dispatcher::fingerDown(int id, Vec2 position) {
     for (const MultiRef& listener : followers) tell(listener, &MultiTouchListener::began, {finger.touch});
 }
 
-bool Dispatcher::pass(int id, Phase phase) {
-    const auto found = fingers.find(id);
-    if (found == fingers.end()) return false;
-    const auto claims = found->second.claims;
-    for (const Claim& claim : claims) {
-        // A handler before may have removed, cancelled or taken over this one.
-        const auto& now = found->second.claims;
-        if (std::none_of(now.begin(), now.end(), [&](const Claim& other) { return other.target == claim.target; }))
-            continue;
-        if (claim.listener && !claim.listener->enabled) continue;
-        const Touch touch = found->second.touch;
-        guarded("a touch handler", [&] {
-            if (phase == Phase::moved) claim.target->touchMoved(touch);
-            if (phase == Phase::ended) claim.target->touchEnded(touch);
-            if (phase == Phase::cancelled) claim.target->touchCancelled(touch);
-        });
-        if (claim.target->swallowsTouches()) return true;
-    }
-    return false;
-}
-
-bool Dispatcher::handsOverDrag(Finger& finger) {
-    const Vec2 way = finger.touch.position - finger.touch.start;
-    if (way.length() < dragDistance || (!finger.strayed && finger.held >= holdTime)) return false;
-    finger.strayed = true;
-    for (const Claim& claim : finger.claims) {
-        for (Node* node = claim.node; node; node = node->parent()) {
-            if (!node->takesDrag(way)) continue;
-            if (node == claim.node) return false;  // drags itself
-            handOver(finger.touch.finger, *node);
-            return true;
-        }
-    }
-    return false;
-}
-
-void Dispatcher::handOver(int id, Node& view) {
-    const auto found = fingers.find(id);
-    if (found == fingers.end()) return;
-    const auto inside = [&](const Claim& claim) {
-        for (Node* node = claim.node; node; node = node->parent()) {
-            if (node == &view) return claim.node != &view;
-        }
-        return false;
-    };
-    auto& claims = found->second.claims;
-    std::vector<Claim> taken;
-    std::copy_if(claims.begin(), claims.end(), std::back_inserter(taken), inside);
-    std::erase_if(claims, inside);
-    TouchTarget* target = view.touchTarget();
-    const bool known = std::any_of(claims.begin(), claims.end(), [&](const Claim& c) { return c.node == &view; });
-    const Touch touch = found->second.touch;
-    for (const Claim& claim : taken) {
-        guarded("a touch handler", [&] { claim.target->touchCancelled(touch); });
-    }
-    if (!known && target && view.isRunning() && fingers.contains(id)) {
-        guarded("a touch handler", [&] { target->touchBegan(touch); });
-        fingers[id].claims.insert(fingers[id].claims.begin(), {target, &view, nullptr});
-    }
+void Dispatcher::tell(const Claim& claim, Phase phase, const Touch& touch) {
+    const bool isOff = claim.listener && !claim.listener->enabled;
+    if (isOff && phase == Phase::moved) return;
+    guarded("a touch handler", [&] {
+        if (phase == Phase::moved) return claim.target->touchMoved(touch);
+        phase == Phase::ended && !isOff ? claim.target->touchEnded(touch) : claim.target->touchCancelled(touch);
+    });
 }
 
 void Dispatcher::fingerMoved(int id, Vec2 position) {
-    const auto found = fingers.find(id);
+    auto found = fingers.find(id);
     if (found == fingers.end() || !enabled || found->second.touch.position == position) return;
-    Finger& finger = found->second;
-    finger.touch.previous = finger.touch.position;
-    finger.touch.position = position;
-    handsOverDrag(finger);
-    if (pass(id, Phase::moved)) return;
-    unreportedMoves |= !finger.followers.empty();
+    found->second.touch.previous = found->second.touch.position;
+    found->second.touch.position = position;
+    handOverDrag(found->second);
+
+    // Any handler may remove others, or end the touch.
+    const auto claimsNow = [&] {
+        found = fingers.find(id);
+        return found == fingers.end() ? std::vector<Claim>() : found->second.claims;
+    };
+    for (const Claim& claim : claimsNow()) {
+        const auto now = claimsNow();
+        if (std::none_of(now.begin(), now.end(), [&](const Claim& other) { return other.target == claim.target; }))
+            continue;
+        tell(claim, Phase::moved, found->second.touch);
+        if (claim.target->swallowsTouches()) return;
+    }
+    unreportedMoves |= fingers.contains(id) && !fingers[id].followers.empty();
 }
 
+// Whoever hears of the end no longer has the finger, and so hears of it once. Who stands behind one that swallows it is
+// told that it is cancelled.
 void Dispatcher::finish(int id, Phase phase) {
     reportMoves();
-    const bool swallowed = pass(id, phase);
-    const auto found = fingers.find(id);
-    if (found == fingers.end()) return;
-    const Finger finger = std::move(found->second);
-    fingers.erase(found);
-    if (swallowed && phase == Phase::ended && finger.followers.empty()) return;
-    for (const MultiRef& listener : finger.followers) {
-        tell(listener, phase == Phase::ended ? &MultiTouchListener::ended : &MultiTouchListener::cancelled,
-             {finger.touch});
+    for (auto found = fingers.find(id); found != fingers.end(); found = fingers.find(id)) {
+        auto& claims = found->second.claims;
+        const Touch touch = found->second.touch;
+        if (claims.empty()) {
+            const auto followers = std::move(found->second.followers);
+            fingers.erase(found);
+            const auto which = phase == Phase::ended ? &MultiTouchListener::ended : &MultiTouchListener::cancelled;
+            for (const MultiRef& listener : followers) tell(listener, which, {touch});
+            return;
+        }
+        const Claim claim = claims.front();
+        claims.erase(claims.begin());
+        tell(claim, phase, touch);
+        if (claim.target->swallowsTouches()) phase = Phase::cancelled;
     }
+}
+
+// ---- who has it ----
+
+bool Dispatcher::isTouched(const Node& node) const {
+    const auto isInside = [&](const Claim& claim) {
+        const Node* inside = claim.node;
+        while (inside && inside != &node) inside = inside->parent();
+        return inside != nullptr;
+    };
+    return std::any_of(fingers.begin(), fingers.end(), [&](const auto& entry) {
+        const Finger& finger = entry.second;
+        return !finger.liftedWhileOff && std::any_of(finger.claims.begin(), finger.claims.end(), isInside);
+    });
+}
+
+void Dispatcher::keep(int id) {
+    if (const auto found = fingers.find(id); found != fingers.end()) found->second.kept = true;
+}
+
+void Dispatcher::handOverDrag(Finger& finger) {
+    const Vec2 way = finger.touch.position - finger.touch.start;
+    if (finger.kept || way.length() < dragDistance) return;
+    for (const Claim& claim : finger.claims) {
+        for (Node* node = claim.node; node; node = node->parent()) {
+            if (node->takesDrag(way)) return handOver(finger, *node);
+        }
+    }
+}
+
+void Dispatcher::handOver(Finger& finger, Node& view) {
+    finger.kept = true;
+    const Touch touch = finger.touch;
+    const Claim taker{view.touchTarget(), &view, nullptr};
+    auto others = std::exchange(finger.claims, {});
+    const bool isKnown = std::erase_if(others, [&](const Claim& claim) { return claim.target == taker.target; });
+    if (isKnown) finger.claims = {taker};
+    const auto followers = std::exchange(finger.followers, {});
+    for (const Claim& claim : others) tell(claim, Phase::cancelled, touch);
+    for (const MultiRef& listener : followers) tell(listener, &MultiTouchListener::cancelled, {touch});
+    if (isKnown || !view.isRunning() || !fingers.contains(touch.finger)) return;
+    // As if it had come down there.
+    fingers[touch.finger].claims = {taker};
+    guarded("a touch handler", [&] {
+        taker.target->touchBegan({touch.finger, touch.start, touch.start, touch.start});
+    });
 }
 
 void Dispatcher::fingerUp(int id) {
@@ -259,7 +267,7 @@ void Dispatcher::setEnabled(bool on) {
 void Dispatcher::tell(const MultiRef& listener, MultiTouchListener::Handler MultiTouchListener::*which,
                       const std::vector<Touch>& touches) {
     const auto handler = (*listener).*which;
-    if (handler && listener->enabled) guarded("a touch handler", [&] { handler(touches); });
+    if (handler) guarded("a touch handler", [&] { handler(touches); });
 }
 
 void Dispatcher::reportMoves() {
@@ -276,20 +284,13 @@ void Dispatcher::reportMoves() {
             moved |= !(touch.previous == touch.position);
             touches.push_back(touch);
         }
-        if (moved) tell(listener, &MultiTouchListener::moved, touches);
+        if (moved && listener->enabled) tell(listener, &MultiTouchListener::moved, touches);
     }
     for (auto& [id, finger] : fingers) finger.reported = finger.touch.position;
 }
 
-// `dt` went by before this frame's touches. So a finger that has moved on in this frame is not known to have rested for
-// so long, however slow the device.
-void Dispatcher::endFrame(double dt) {
-    reportMoves();
-    for (auto& [id, finger] : fingers) finger.held = finger.held == justDown ? 0 : finger.held + dt;
-}
-
 void Dispatcher::wheel(Vec2 position, double steps) {
-    if (!enabled || steps == 0) return;
+    if (!enabled || steps == 0 || isTouched()) return;
     for (const Claim& target : targetsAt(position)) {
         if (target.listener || !target.node->swallowsAt(position)) continue;
         for (Node* node = target.node; node; node = node->parent()) {
@@ -306,6 +307,7 @@ void Dispatcher::wheel(Vec2 position, double steps) {
     }
     const auto listeners = multi;
     for (const MultiRef& listener : listeners) {
+        if (!listener->enabled) continue;
         tell(listener, &MultiTouchListener::began, touches);
         auto spreading = touches;
         for (Touch& touch : spreading) touch.position.x = position.x + (touch.start.x < position.x ? -spread : spread);

@@ -60,6 +60,16 @@ struct MultiTouchListener {
 // 2. widgets and listeners bound to a node, front to back as drawn;
 // 3. multi-touch listeners. A finger whose first touch was swallowed stays unknown to everything behind until it is
 //    lifted, so what lies under a popup never pans.
+//
+// Who has a finger:
+// - Whoever claims a finger hears of one end, whatever happens to them meanwhile: "ended" when it is lifted, else
+//   "cancelled". So what begins with a touch can rely on its end.
+// - "Cancelled" comes when somebody else takes the finger over, the system or the window takes it away, or the claimant
+//   leaves the scene. Who removes his own listener knows, and hears nothing.
+// - A view that scrolls takes a finger over as soon as it drags along the view, and then has it alone; a widget on
+//   which a hold has begun may keep it.
+// - What moves by itself stands still while a finger is on it (`isTouched(node)`), and then goes on.
+// - The wheel waits for all fingers.
 class Dispatcher {
 public:
     using ListenerRef = std::shared_ptr<TouchListener>;
@@ -83,12 +93,14 @@ public:
     void fingerCancelled(int finger);
     void cancelAll();
     bool isTouched() const { return !fingers.empty(); }
+    // Whether a finger has come down on the node or anything inside it, and is still there.
+    bool isTouched(const Node& node) const;
     // The wheel scrolls the view below it; where no widget swallows, it pinches.
     void wheel(Vec2 position, double steps);
-    void endFrame(double dt);
+    void endFrame() { reportMoves(); }
 
-    // `view` takes the finger from every widget inside it.
-    void handOver(int finger, Node& view);
+    // Nobody takes the finger over any more.
+    void keep(int finger);
     void nodeLeft(Node& node);
     void forget(Node& node);
 
@@ -102,9 +114,8 @@ private:
         Touch touch;
         std::vector<Claim> claims;
         std::vector<MultiRef> followers;
-        Vec2 reported;    // to the followers
-        double held = 0;  // seconds since it came down
-        bool strayed = false;
+        Vec2 reported;      // to the followers
+        bool kept = false;  // by who has it
         bool liftedWhileOff = false;
     };
     struct Numbered {
@@ -116,11 +127,11 @@ private:
     bool offer(Finger& finger, const Claim& claim);
     std::vector<Claim> targetsAt(Vec2 point) const;
     void collect(Node& node, Vec2 point, bool cutOff, std::vector<Claim>& targets) const;
-    // Answers whether one of the claimants swallowed it.
-    bool pass(int finger, Phase phase);
     void finish(int finger, Phase phase);
-    bool handsOverDrag(Finger& finger);
+    void handOverDrag(Finger& finger);
+    void handOver(Finger& finger, Node& view);
     void reportMoves();
+    static void tell(const Claim& claim, Phase phase, const Touch& touch);
     static void tell(const MultiRef& listener, MultiTouchListener::Handler MultiTouchListener::*which,
                      const std::vector<Touch>& touches);
 

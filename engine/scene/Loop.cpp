@@ -43,7 +43,7 @@ void Loop::step(double dt, double real, const std::function<void()>& input) {
     scheduler.beginFrame();
     for (std::size_t i = 0; i < polls.size(); ++i) guarded("a poll", [&] { polls[i](dt); });
     if (input) input();
-    dispatcher.endFrame(dt);
+    dispatcher.endFrame();
     scheduler.step(dt, real);
     actions.step(dt);
     animate(dt);

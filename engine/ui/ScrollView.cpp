@@ -27,6 +27,12 @@ double resisted(double beyond, double length) {
     const double pull = std::abs(beyond);
     return std::copysign((1 - 1 / (pull * give / length + 1)) * length, beyond);
 }
+
+// The pull under which the content stands so far beyond an edge.
+double pullTo(double beyond, double length) {
+    const double share = length > 0 ? std::abs(beyond) / length : 0;
+    return share < 1 ? std::copysign(share / (1 - share) * length / give, beyond) : beyond;
+}
 }  // namespace
 
 ScrollView::ScrollView() {
@@ -67,7 +73,7 @@ void ScrollView::moveTo(Vec2 position) {
 }
 
 void ScrollView::setInnerPosition(Vec2 position) {
-    stopGliding();
+    motion = Motion::none;
     grip = position;
     moveTo(position);
 }
@@ -83,7 +89,7 @@ Vec2 ScrollView::at(End end) const {
 }
 
 void ScrollView::jumpTo(End end) {
-    stopGliding();
+    motion = Motion::none;
     grip = at(end);
     moveTo(grip);
     constexpr ScrollEvent events[] = {ScrollEvent::top, ScrollEvent::bottom, ScrollEvent::left, ScrollEvent::right};
@@ -143,19 +149,18 @@ Vec2 ScrollView::along(Vec2 way) const {
     return way;
 }
 
-void ScrollView::held(const Touch&) {
-    stopGliding();
-    dragging = false;
-}
+// How a finger moves on from here can be told from its next frame on.
+void ScrollView::touchedInside() { Loop::current()->startAnimating(*this); }
 
 void ScrollView::dragged(const Touch& touch) {
     if (!dragging) {
         if (!takesDrag(touch.position - touch.start)) return;
         dragging = true;
-        grip = from = inner->position();
+        const Vec2 inside = limited(inner->position()), beyond = inner->position() - inside;
+        grip = from = inside + Vec2{pullTo(beyond.x, size().width), pullTo(beyond.y, size().height)};
         speed = {};
     }
-    stopGliding();
+    motion = Motion::none;
     const Vec2 way = along(fromWorld(touch.position) - fromWorld(touch.previous));
     const Vec2 before = inner->position();
     grip += way;
@@ -195,11 +200,6 @@ void ScrollView::glideTo(Vec2 target, double seconds) {
     Loop::current()->startAnimating(*this);
 }
 
-void ScrollView::stopGliding() {
-    motion = Motion::none;
-    if (Loop* loop = Loop::current(); loop && loop->dispatcher.isTouched()) loop->startAnimating(*this);
-}
-
 void ScrollView::animate(double dt) {
     const Vec2 before = inner->position();
     if (dragging) {
@@ -213,10 +213,9 @@ void ScrollView::animate(double dt) {
         const auto limit = [](double v) { return std::clamp(v, -fastestFling, fastestFling); };
         return letGo({limit(speed.x), limit(speed.y)});
     }
-    if (motion == Motion::none) {
-        if (!Loop::current()->dispatcher.isTouched()) Loop::current()->stopAnimating(*this);
-        return;
-    }
+    // A finger holds up what moves by itself. A glide then goes no further than it must.
+    if (Loop::current()->dispatcher.isTouched(*this)) return void(speed = {});
+    if (motion == Motion::none) return Loop::current()->stopAnimating(*this);
     if (motion == Motion::travelling) {
         travelled += dt;
         if (toEnd) target = at(end);
@@ -328,18 +327,19 @@ void PageView::addPage(const Ref<Widget>& page) {
 
 void PageView::removeAllPages() {
     removeAllChildren();
-    current = 0;
     arrange();
+    showPage(0);
 }
 
 void PageView::showPage(int page) {
     current = std::clamp(page, 0, std::max(0, static_cast<int>(pageCount()) - 1));
+    turning = false;
     setInnerPosition(placeOf(current));
 }
 
 void PageView::turnTo(int page) {
     if (page < 0 || page >= static_cast<int>(pageCount())) return;
-    if (page == current && innerPosition() == placeOf(page)) return;
+    if (page == current && !turning && innerPosition() == placeOf(page)) return;
     current = page;
     turning = true;
     glideTo(placeOf(page), turnTime);

@@ -41,20 +41,18 @@ public:
 
     bool takesDrag(Vec2 way) const override;
     void scrollBy(Vec2 steps) override;
-    void touchedInside() override { stopGliding(); }
+    void touchedInside() override;
     void animate(double dt) override;
     void visit(Renderer& renderer, const Affine& parent, double opacity) override;
 
 protected:
     Node& content() override { return *inner; }
-    void held(const Touch& touch) override;
     void dragged(const Touch& touch) override;
     void released(const Touch& touch, bool on, const std::function<void()>& tell) override;
     // Where the view comes to rest when it is let go of.
     virtual void letGo(Vec2 speed);
     virtual void arrived() {}
     void glideTo(Vec2 target, double seconds);
-    void stopGliding();
     // The place nearest to `position` at which the view shows nothing beyond its content.
     Vec2 limited(Vec2 position) const;
 

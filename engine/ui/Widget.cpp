@@ -1,6 +1,7 @@
 #include "engine/ui/Widget.h"
 
 #include "engine/scene/Guard.h"
+#include "engine/scene/Loop.h"
 
 namespace engine {
 
@@ -24,9 +25,13 @@ bool Widget::hits(Vec2 point) const {
     return Rect{-reach, -reach, own.width + 2 * reach, own.height + 2 * reach}.contains(fromWorld(point));
 }
 
-void Widget::report(TouchEvent::Name name, const Touch& touch) {
+void Widget::keepFinger() {
+    if (isHeld()) Loop::current()->dispatcher.keep(finger);
+}
+
+void Widget::report(const TouchEvent& event) {
     const auto running = handler;
-    if (running) guarded("a touch handler", [&] { (*running)({name, touch, *this}); });
+    if (running) guarded("a touch handler", [&] { (*running)(event); });
 }
 
 bool Widget::touchBegan(const Touch& touch) {
@@ -35,7 +40,7 @@ bool Widget::touchBegan(const Touch& touch) {
     finger = touch.finger;
     strayed = false;
     held(touch);
-    report(TouchEvent::began, touch);
+    report({TouchEvent::began, touch, *this});
     return true;
 }
 
@@ -44,17 +49,17 @@ void Widget::touchMoved(const Touch& touch) {
     strayed |= (touch.position - touch.start).length() >= strayDistance;
     if (!strayed) return;
     dragged(touch);
-    report(TouchEvent::moved, touch);
+    report({TouchEvent::moved, touch, *this});
 }
 
-void Widget::release(const Touch& touch, bool on) {
+void Widget::release(const Touch& touch, bool on, bool taken) {
     if (touch.finger != finger) return;
     finger = nobody;
-    released(touch, on, [&] { report(on ? TouchEvent::ended : TouchEvent::cancelled, touch); });
+    released(touch, on, [&] { report({on ? TouchEvent::ended : TouchEvent::cancelled, touch, *this, taken}); });
 }
 
-void Widget::touchEnded(const Touch& touch) { release(touch, hits(touch.position)); }
+void Widget::touchEnded(const Touch& touch) { release(touch, hits(touch.position), false); }
 
-void Widget::touchCancelled(const Touch& touch) { release(touch, false); }
+void Widget::touchCancelled(const Touch& touch) { release(touch, false, true); }
 
 }  // namespace engine

@@ -15,6 +15,10 @@ struct TouchEvent {
     Name name;
     const Touch& touch;
     Widget& target;
+    bool taken = false;  // when cancelled: the finger was not lifted, somebody else has it now
+
+    // On the widget or beside it.
+    bool isLifted() const { return name == ended || (name == cancelled && !taken); }
 };
 
 // A node that can be touched. Its touch area is its whole rectangle, transparent pixels included.
@@ -38,6 +42,8 @@ public:
     virtual void setBright(bool on) { bright = on; }
     bool isBright() const { return bright; }
     bool isHeld() const { return finger != nobody; }
+    // A hold has begun: however the finger moves, no scroll view takes it over.
+    void keepFinger();
 
     // Whether the point of the screen lies on the widget.
     virtual bool hits(Vec2 point) const;
@@ -60,8 +66,8 @@ protected:
 
 private:
     static constexpr int nobody = -1000;
-    void report(TouchEvent::Name name, const Touch& touch);
-    void release(const Touch& touch, bool on);
+    void report(const TouchEvent& event);
+    void release(const Touch& touch, bool on, bool taken);
 
     std::shared_ptr<const Handler> handler;
     int finger = nobody;

@@ -67,7 +67,8 @@ constexpr Color grey{100, 100, 100}, white{255, 255, 255};
 // One press after another on one widget. It ends with the widget's handler, and its timer with it.
 class Press : public std::enable_shared_from_this<Press> {
 public:
-    explicit Press(QVutilModule::LongPress how) : how(std::move(how)), speed(this->how.interval) {}
+    Press(Widget& target, QVutilModule::LongPress how)
+        : target(target), how(std::move(how)), speed(this->how.interval) {}
     Press(const Press&) = delete;
     ~Press() { stopTicking(); }
 
@@ -96,6 +97,7 @@ private:
         const double ticks = std::floor(how.threshold / how.interval + tolerance) + 1;
         if (Loop::current()->time() - begun < ticks * std::max(frame, how.interval) - tolerance) return;
         const bool isFirst = !std::exchange(isLong, true);
+        if (isFirst) target.keepFinger();
         if (!how.longPressCallback) return;
         int count = 1;
         if (how.accelerates) {
@@ -122,6 +124,7 @@ private:
         timer = Scheduler::none;
     }
 
+    Widget& target;
     QVutilModule::LongPress how;
     Scheduler::Handle timer = Scheduler::none;
     double begun = 0, speed;
@@ -133,7 +136,7 @@ private:
 void QVutilModule::onTouchLongPressAdd(Widget& target, LongPress press) const {
     target.setTouchEnabled(true);
     target.onTouch(
-        [press = std::make_shared<Press>(std::move(press))](const TouchEvent& event) { press->handle(event); });
+        [press = std::make_shared<Press>(target, std::move(press))](const TouchEvent& event) { press->handle(event); });
 }
 
 Ref<Image> QVutilModule::createCheckBoxGraySprite(const CheckBox& box) const {

@@ -34,5 +34,21 @@ TEST_F(ShellTest, ALongCompositionComesWholeAndItsCandidatesStandBesideTheCaret)
     EXPECT_TRUE((Rect{40, 40, 120, 20}.contains({caret.x, caret.y + caret.height / 2}))) << caret.x << ", " << caret.y;
 }
 
+TEST_F(ShellTest, AButtonIsLetGoOfWhenAnotherWindowTakesTheFocus) {
+    Loop loop({width, height});
+    Shell shell(*graphics, loop);
+    SDL_Event press{}, leave{};
+    press.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 20, .y = 20};
+    leave.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST};
+    SDL_PushEvent(&press);
+    loop.scheduler.after(0, [&] {
+        EXPECT_TRUE(loop.dispatcher.isTouched());
+        SDL_PushEvent(&leave);
+        loop.scheduler.after(0, [&] { loop.end(); });
+    });
+    shell.run();
+    EXPECT_FALSE(loop.dispatcher.isTouched());
+}
+
 }  // namespace
 }  // namespace engine

@@ -87,6 +87,7 @@ CTChangeCircle::CTChangeCircle()
     listener.began = [this](const Touch& touch) { return began(touch); };
     listener.moved = [this](const Touch& touch) { moved(touch); };
     listener.ended = [this](const Touch& touch) { ended(touch); };
+    listener.cancelled = [this](const Touch& touch) { released(touch); };
     listener.swallows = true;
     Loop::current()->dispatcher.listen(*this, std::move(listener));
 
@@ -127,17 +128,14 @@ void CTChangeCircle::SetAdornCircle(AdornNode& node) {
 }
 
 void CTChangeCircle::Clean() {
+    if (std::exchange(finger, {}) && piece) putDown();  // another finger has ended the selection
     if (upgradeui->isVisible()) {
         upgradeui->setVisible(false);
         upgradeui->removeFromParent();
         if (isEditing()) TileMapListener->setTouchListener(true);
     }
     setVisible(false);
-    if (piece) {
-        if (finger) piece->EndTouchEvent();  // it stays where the finger has brought it
-        piece->hideJudgeLayer();
-    }
-    finger.reset();
+    if (piece) piece->hideJudgeLayer();
     piece = {};
     spotlight->switchOff();
     CTTileData->raiseNumbers();
@@ -293,23 +291,34 @@ void CTChangeCircle::moved(const Touch& touch) {
     if (finger != touch.finger || !isVisible() || !isEditing()) return;
     if ((touch.position - touch.start).length() < tremble) return;
     setVisible(false);
-    TileMapListener->dragTo(touch.position);
+    TileMapListener->drag(touch);
 }
 
 void CTChangeCircle::ended(const Touch& touch) {
-    if (finger != touch.finger) return;
-    finger.reset();
-    if (!piece) return Clean();
-    const bool hasDragged = !isVisible();
-    if (AdornNode* next = isEditing() && !hasDragged ? nextAt(touch.position) : nullptr) {
+    const bool isTap = finger == touch.finger && piece && isVisible() && isEditing();
+    if (AdornNode* next = isTap ? nextAt(touch.position) : nullptr) {
+        finger.reset();
         Clean();
         return next->addCircleNode();
     }
+    released(touch);
+}
+
+void CTChangeCircle::released(const Touch& touch) {
+    if (finger != touch.finger) return;
+    finger.reset();
+    if (!isRunning()) return;  // the map is built anew
+    if (!piece) return Clean();
     setVisible(true);
-    if (TileMapListener->Touch_Key) {
-        CTTileData->retestPieces();
-        // A stroke of the brush that ends on a covered cell leaves nothing behind there.
-        if (CTAdornData->Brush_ON_OFF && piece->coversGround() && piece->outMapState) return takeOffMap();
-    }
-    setCirclePos();
+    putDown();
+    if (piece) setCirclePos();
+}
+
+// It stays where the finger has brought it.
+void CTChangeCircle::putDown() {
+    piece->EndTouchEvent();
+    if (!TileMapListener->Touch_Key) return;
+    CTTileData->retestPieces();
+    // A stroke of the brush that ends on a covered cell leaves nothing behind there.
+    if (CTAdornData->Brush_ON_OFF && piece->coversGround() && piece->outMapState) takeOffMap();
 }

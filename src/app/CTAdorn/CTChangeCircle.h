@@ -45,6 +45,8 @@ private:
     AdornNode* nextAt(engine::Vec2 point) const;
     void moved(const engine::Touch& touch);
     void ended(const engine::Touch& touch);
+    void released(const engine::Touch& touch);
+    void putDown();
 
     LayoutMap uimap;
     engine::Ref<UpgradeLayer> upgradeui;

@@ -52,8 +52,7 @@ GukeVipTipLayer::GukeVipTipLayer() {
     Node& rules = uimap["Image_urlimitbg"];
     rules.setVisible(false);
     uimap.widget("Button_populartip").onTouch([&rules](const TouchEvent& event) {
-        if (event.name == TouchEvent::ended || event.name == TouchEvent::cancelled)
-            rules.setVisible(!rules.isVisible());
+        if (event.isLifted()) rules.setVisible(!rules.isVisible());
     });
     playWithIntro(uimap.get<Armature>("ArmatureNode_1"), "TX_throwgold");
     uimap["Image_model"].setVisible(false);

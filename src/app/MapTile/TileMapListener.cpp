@@ -20,6 +20,7 @@ namespace {
 constexpr int touchOrder = -3;         // ahead of the decorations
 constexpr double frontWallHigh = 170;  // as far as touches go
 constexpr double brushStep = 10;       // on the map; a piece of wall is 40 wide
+constexpr double tremble = 5;          // of a finger that rests
 
 bool isBrush(const AdornNode& node) {
     return CTAdornData->Brush_ON_OFF && (node.type_id == FURNITURE_FLOOR || node.type_id == FURNITURE_WALLPAPER);
@@ -34,14 +35,13 @@ bool hangsOnWall(const AdornNode& node) {
 void TileMapListenerModule::initOnHomeScene(const LayoutMap& container) {
     Node_center = &container["Node_center"];
     mapBg = &container["Image_1"];
-    dragging = false;
 }
 
 void TileMapListenerModule::initOnTileLayer(Node& layer) {
     mapLayer = &layer;
     removeEventListen();
     TouchListener listener;
-    listener.began = [this](const Touch& touch) { return began(touch); };
+    listener.began = [this](const Touch&) { return Touch_Key; };
     listener.moved = [this](const Touch& touch) { moved(touch); };
     listener.ended = [this](const Touch& touch) { ended(touch); };
     lis = Loop::current()->dispatcher.listen(touchOrder, std::move(listener));
@@ -98,7 +98,7 @@ AdornMove TileMapListenerModule::TouchPointChangeForWallPos(Vec2 point) const {
 bool TileMapListenerModule::ringIsOpen() const { return CTTileData->CircleNode && CTTileData->CircleNode->isVisible(); }
 
 void TileMapListenerModule::addNodeTouch(AdornNode& node) {
-    if (RoleData->player_info.guide < tutorial::firstStepsDone || dragging || selected) return;
+    if (RoleData->player_info.guide < tutorial::firstStepsDone || finger || selected) return;
     const auto& ring = CTTileData->CircleNode;
     if (ring) ring->setVisible(false);
     if (MainMapListener->getMoveKey()) return;
@@ -109,22 +109,22 @@ void TileMapListenerModule::addNodeTouch(AdornNode& node) {
 
 // ---- dragging ----
 
-bool TileMapListenerModule::began(const Touch& touch) {
-    if (!Touch_Key || finger) return false;
-    finger = touch.finger;
-    draggedTo = touch.position;
-    anchor = *TouchPointChangeForTileMap(touch.position).cell;
-    return true;
+// The first finger that moves drags, unless the ring knows of one that has hold of the piece.
+void TileMapListenerModule::moved(const Touch& touch) {
+    if (!finger && (touch.position - touch.start).length() >= tremble) return drag(touch);
+    if (finger == touch.finger) dragTo(touch.position);
 }
 
-void TileMapListenerModule::moved(const Touch& touch) {
-    dragging = true;
+void TileMapListenerModule::drag(const Touch& touch) {
+    finger = touch.finger;
+    draggedTo = touch.start;
+    anchor = *TouchPointChangeForTileMap(touch.start).cell;
     dragTo(touch.position);
 }
 
 // The brush passes every cell on its way, however far the finger has come since the last frame.
 void TileMapListenerModule::dragTo(Vec2 point) {
-    if (!finger || ringIsOpen() || !selected) return;
+    if (ringIsOpen() || !selected) return;
     const Vec2 from = std::exchange(draggedTo, point);
     const int steps = isBrush(*selected) ? static_cast<int>((toMap(point) - toMap(from)).length() / brushStep) : 0;
     for (int step = 1; step < steps; ++step) moveSelection(from + (point - from) * (static_cast<double>(step) / steps));
@@ -138,9 +138,9 @@ void TileMapListenerModule::moveSelection(Vec2 point) {
     selected->MoveTouchEvent(move);
 }
 
-void TileMapListenerModule::ended(const Touch&) {
+void TileMapListenerModule::ended(const Touch& touch) {
+    if (finger != touch.finger) return;
     finger.reset();
-    dragging = false;
     if (!ringIsOpen() && selected) selected->EndTouchEvent();
 }
 
@@ -151,8 +151,6 @@ bool TileMapListenerModule::getTouchListenerOnMain() const { return CTAdornData-
 
 void TileMapListenerModule::pauseEventListener() {
     if (lis) lis->enabled = false;
-    finger.reset();
-    dragging = false;
 }
 
 void TileMapListenerModule::resumeEventListener() {
@@ -163,5 +161,4 @@ void TileMapListenerModule::removeEventListen() {
     if (lis) Loop::current()->dispatcher.remove(lis);
     lis = nullptr;
     finger.reset();
-    dragging = false;
 }

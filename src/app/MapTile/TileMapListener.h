@@ -28,8 +28,8 @@ public:
     void addNodeTouch(AdornNode& node);
     void CleanTouchNode() { selected = {}; }
     AdornNode* selection() const { return selected.get(); }
-    // The finger that drags it is at this point of the screen.
-    void dragTo(engine::Vec2 point);
+    // This finger has hold of it, whatever others do.
+    void drag(const engine::Touch& touch);
 
     // ---- switches ----
     bool Touch_Key = false;  // decorations can be selected and dragged
@@ -43,17 +43,16 @@ public:
 
 private:
     engine::Vec2 toMap(engine::Vec2 screen) const;
-    bool began(const engine::Touch& touch);
     void moved(const engine::Touch& touch);
     void ended(const engine::Touch& touch);
+    void dragTo(engine::Vec2 point);
     void moveSelection(engine::Vec2 point);
     bool ringIsOpen() const;
 
     engine::Weak<engine::Node> Node_center, mapBg, mapLayer;  // zoomed, panned, and where the map stands on it
     engine::Weak<AdornNode> selected;
     engine::Dispatcher::ListenerRef lis;
-    std::optional<int> finger;  // that may drag the selection
-    bool dragging = false;      // it has moved
+    std::optional<int> finger;  // that drags on the map
     TilePoint anchor;           // the cell on which it came down
     engine::Vec2 draggedTo;     // where it last moved the selection to
 };

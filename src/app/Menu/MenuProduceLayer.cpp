@@ -297,7 +297,7 @@ void MenuProduceLayer::dragOnTray(int slot, Vec2 home, const TouchEvent& event) 
     const bool isHeld = event.name == TouchEvent::began || event.name == TouchEvent::moved;
     event.target.setPosition(isHeld ? home + way : home);
     event.target.parent()->setZ(isHeld ? inFront : 0);
-    if (isHeld || !tray[slot]) return;
+    if (!event.isLifted() || !tray[slot]) return;
 
     const int seasoning = *tray[slot];
     const double distance = std::max(std::abs(way.x), std::abs(way.y));

@@ -104,7 +104,7 @@ SeasoningPicker::SeasoningPicker(recipes::Material current, Callback tried, Call
         if (event != Slider::Event::changed) setPercent(slider.percent());
     });
     uimap.widget("Panel_bar").onTouch([this](const TouchEvent& event) {
-        if (event.name == TouchEvent::ended || event.name == TouchEvent::cancelled)
+        if (event.isLifted())
             setPercent(100 * event.target.fromWorld(event.touch.position).x / event.target.size().width);
     });
 }

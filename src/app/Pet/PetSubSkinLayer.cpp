@@ -101,7 +101,8 @@ void PetSubSkinLayer::touched(const TouchEvent& event) {
     if (event.name == TouchEvent::moved) return scrollViewDidScroll(limited(offsetAtTouch + way));
 
     handleReleaseLogic(offset);
-    if (const int neighbour = neighbourAt(event.touch.position); neighbour && std::abs(way) <= longestTap)
+    if (const int neighbour = neighbourAt(event.touch.position);
+        neighbour && event.isLifted() && std::abs(way) <= longestTap)
         centre(neighbour);
     if (const PetSkinRow* skin = skinAt(centerIndex); skin && centerIndex != centerAtTouch) tryOn(skin->skin_id);
 }

@@ -93,7 +93,7 @@ void PetSummonLayer::bindControls() {
     onTap(uimap["Button_fanye1"], [this] { scrollToPageOfIndex(showPageIndex - 1); });
     onTap(uimap["Button_fanye2"], [this] { scrollToPageOfIndex(showPageIndex + 1); });
     uimap.widget("Button_populartip").onTouch([this](const TouchEvent& event) {
-        if (event.name == TouchEvent::ended || event.name == TouchEvent::cancelled) showRates();
+        if (event.isLifted()) showRates();
     });
     markWayOut(uimap["TouchOverLayer"]);  // Escape waits like a finger
 }

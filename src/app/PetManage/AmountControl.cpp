@@ -73,6 +73,7 @@ void AmountControl::lift(bool taken) {
 
 void AmountControl::repeat(int direction, int size) {
     repeats = true;
+    held->keepFinger();
     step(direction * size);
     number.run(sequence(delay(repeatTime), call([=, this] { repeat(direction, size + 1); })));
 }

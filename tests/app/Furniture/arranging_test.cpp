@@ -170,6 +170,61 @@ struct Arranging : Played {
     }
 };
 
+// ---- several fingers, and fingers that are taken over ----
+
+TEST_F(Arranging, AfterASwipeThroughTheGoodsPiecesCanStillBeMoved) {
+    arrange();
+    toShop("goumai", "zhuoyi");
+    const Vec2 goods = middleOf("ScrollView_2");
+    dragAt(goods, goods - Vec2{300, 0});
+    tap("Button_down");
+    waitFor("Button_furniture");
+    AdornNode& pot = select({6, 1});
+    dragBy({-1, 0});
+    EXPECT_EQ(pot.Origin_Point, (TilePoint{5, 1}));
+}
+
+TEST_F(Arranging, APieceIsSavedWhereItStandsWhereverAnotherFingerRests) {
+    constexpr int thumb = 1;
+    Dispatcher& touch = Loop::current()->dispatcher;
+    arrange();
+    AdornNode& pot = select({6, 1});
+    touch.fingerDown(thumb, middleOf("Image_showwall"));
+    dragBy({-1, 0});
+    touch.fingerCancelled(thumb);
+    const Vec2 from = onScreen(pot.Origin_Point), way = onScreen({5, 2}) - onScreen({6, 1});
+    touch.fingerDown(0, from);
+    touch.fingerDown(thumb, middleOf("Button_3"));
+    for (const double share : {0.5, 1.0}) touch.fingerMoved(0, from + way * share), step();
+    touch.fingerUp(0);
+    touch.fingerCancelled(thumb);
+    EXPECT_EQ(pot.Origin_Point, (TilePoint{4, 2}));
+    tap("Button_move");
+    save();
+    EXPECT_EQ(onServer({plant, 1, 4, 2, 1}), 1);
+    expectAgreement();
+}
+
+TEST_F(Arranging, ATableWhoseFloorIsDraggedAwayTurnsRedThoughAnotherTapEndsTheDrag) {
+    constexpr int dragging = 1;
+    Dispatcher& touch = Loop::current()->dispatcher;
+    arrange();
+    select({2, 4});
+    tap("Button_cancel");
+    const AdornNode& table = select({6, 6});
+    CTTileData->closeRing();
+    CTTileData->getFloorNode(table.Origin_Point)->addCircleNode();
+    pass(1);
+    const Vec2 from = onScreen(table.Origin_Point), way = onScreen({2, 4}) - from;
+    touch.fingerDown(dragging, from);
+    for (const double share : {0.5, 1.0}) touch.fingerMoved(dragging, from + way * share), step();
+    EXPECT_FALSE(table.outMapState) << "as long as the finger is down";
+    tap("Image_showcomfort");
+    CTTileData->closeRing();
+    EXPECT_TRUE(table.outMapState);
+    touch.fingerUp(dragging);
+}
+
 // ---- the ring ----
 
 TEST_F(Arranging, PiecesAreMovedTurnedCopiedAndRemovedAndThenSavedAsOne) {

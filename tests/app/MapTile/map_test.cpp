@@ -320,8 +320,8 @@ TEST_F(MapTest, TheSelectionFollowsOneFinger) {
     auto& touch = loop.dispatcher;
     touch.fingerDown(0, onScreen({2, 2}));
     touch.fingerDown(1, onScreen({6, 6}));
-    touch.fingerMoved(1, onScreen({5, 5}));
     touch.fingerMoved(0, onScreen({5, 1}));
+    touch.fingerMoved(1, onScreen({5, 5}));
     touch.fingerUp(1);
     EXPECT_EQ(thing->drops, 0);
     touch.fingerUp(0);

@@ -19,6 +19,7 @@
 #include "app/texts/MarketTexts.h"
 #include "app/texts/RecipeTexts.h"
 #include "engine/animation/Armature.h"
+#include "engine/scene/Loop.h"
 #include "engine/ui/Bars.h"
 #include "friend.pb.h"
 #include "menu.pb.h"
@@ -219,6 +220,8 @@ TEST_F(Kitchen, TheTrayTakesFourSeasoningsAndGivesThemBack) {
     const char* second = "Image_di3/Image_pinzhi2/Image_1";
     drag(second, {30, 0});
     EXPECT_TRUE(shows(second) && !shows("Slider_1"));
+    holdAt(middleOf(second), 0.1, [] { engine::Loop::current()->dispatcher.cancelAll(); });
+    EXPECT_FALSE(shows("Slider_1")) << "the system has taken the finger away";
     tap(second);
     EXPECT_NEAR(find<engine::Slider>("Slider_1").percent(), 66.7, 0.1);
     dragAt(middleOf("Panel_bar") - engine::Vec2{100, 0}, middleOf("Panel_bar") + engine::Vec2{400, 0});

@@ -412,6 +412,14 @@ TEST_F(PetsPlayed, TheTabForEventsHasNoPool) {
     EXPECT_TRUE(shows("Image_chosen2"));
     tap("Button_populartip");
     EXPECT_EQ(texts("Text_Npet").front(), "N: 63%");
+    pressBack();
+
+    auto& touch = engine::Loop::current()->dispatcher;
+    touch.fingerDown(1, middleOf("Button_populartip"));
+    tap("Button_guanbi");
+    touch.fingerUp(1);
+    pass(1);
+    EXPECT_FALSE(shows("Text_Npet")) << "the button has gone from under the finger";
 }
 
 TEST_F(PetsInJapan, EachPoolTakesItsOwnTicketAndTheChancesAreOnTheWeb) {

@@ -128,6 +128,32 @@ TEST_F(TouchTest, AHeldWidgetKeepsItsFingerUntilItLeaves) {
     EXPECT_EQ(taken(), "r+rx") << "what began with the touch has to end";
 }
 
+TEST_F(TouchTest, WhoeverHasAFingerHearsOfItsEnd) {
+    TouchListener single;
+    single.began = [](const Touch&) { return true; };
+    single.ended = [this](const Touch&) { log += "s"; };
+    MultiTouchListener several;
+    several.began = [this](const auto&) { log += "+"; };
+    several.ended = several.cancelled = [this](const auto&) { log += "m"; };
+    const auto pane = place({0, 0, 100, 100});
+    pane->setTouchEnabled(false);
+    const auto onPane = touch.listen(*pane, single), numbered = touch.listen(1, single);
+    const auto camera = touch.listen(several);
+
+    down({50, 50});
+    onPane->enabled = numbered->enabled = camera->enabled = false;  // as a screen does that opens over them
+    up();
+    EXPECT_EQ(taken(), "+ssm");
+    onPane->enabled = numbered->enabled = camera->enabled = true;
+    down({50, 50});
+    pane->removeFromParent();
+    EXPECT_EQ(taken(), "+s");
+    touch.wheel({300, 300}, 1);
+    EXPECT_EQ(taken(), "") << "the finger comes first";
+    touch.cancelAll();
+    EXPECT_EQ(taken(), "sm");
+}
+
 TEST_F(TouchTest, FingersLiftedWhileInputIsOffAreSettledWhenItReturns) {
     place({0, 0, 100, 100}, nullptr, "a");
     place({200, 0, 100, 100}, nullptr, "b");
@@ -178,7 +204,7 @@ struct ScrollTest : TouchTest {
     std::vector<ScrollEvent> events;
 };
 
-TEST_F(ScrollTest, DragsOnCardsScrollTheListAndHoldsDoNot) {
+TEST_F(ScrollTest, DragsOnCardsScrollTheListUnlessTheCardKeepsTheFinger) {
     auto card = place({0, 700, 200, 100}, list, "c");
     drag({100, 150}, {100, 250});
     EXPECT_EQ(taken(), "c+cx");
@@ -189,6 +215,14 @@ TEST_F(ScrollTest, DragsOnCardsScrollTheListAndHoldsDoNot) {
     list->jumpTo(ScrollView::End::top);
     down({100, 150});
     loop.advance(0.6);
+    move({100, 180}), move({100, 190});
+    up();
+    EXPECT_EQ(taken(), "c+cx") << "a rest alone means nothing";
+    loop.advance(3);
+
+    list->jumpTo(ScrollView::End::top);
+    down({100, 150});
+    card->keepFinger();
     move({100, 180}), move({100, 190});
     up();
     EXPECT_EQ(taken(), "c+c~c~c-");
@@ -297,6 +331,71 @@ TEST_F(ScrollTest, PagesTurnWithAFlingAndReportOnce) {
     loop.advance(1);
     EXPECT_EQ(book->currentPage(), 1);
     EXPECT_EQ(turned, 1);
+}
+
+TEST_F(ScrollTest, WhoeverHadAFingerHearsThatTheListHasTakenIt) {
+    const auto listener = [this](std::string letter) {
+        TouchListener heard;
+        heard.began = [=, this](const Touch&) { return log += letter + "+", true; };
+        heard.moved = [=, this](const Touch&) { log += letter + "~"; };
+        heard.ended = [=, this](const Touch&) { log += letter + "-"; };
+        heard.cancelled = [=, this](const Touch&) { log += letter + "x"; };
+        return heard;
+    };
+    touch.listen(-3, listener("n"));
+    const auto pane = place({0, 0, 200, 400});  // in front, without keeping a touch from the list
+    pane->setTouchEnabled(false);
+    touch.listen(*pane, listener("p"));
+    place({0, 700, 200, 100}, list, "c");
+    down({100, 150});
+    move({100, 180}), move({100, 210});
+    up();
+    EXPECT_EQ(taken(), "n+p+c+nxpxcx");
+}
+
+TEST_F(ScrollTest, WhatMovesByItselfWaitsForTheFingerOnItAndGoesOn) {
+    const auto card = place({0, 0, 200, 1000}, list, "c");
+    const auto settlesAfterATap = [&] {
+        down({100, 200});
+        const Vec2 seen = list->innerPosition();
+        loop.advance(0.5);
+        EXPECT_EQ(list->innerPosition(), seen) << "it stands still under the finger";
+        up();
+        loop.advance(2);
+    };
+    drag({100, 300}, {100, 100});
+    up();
+    loop.step(frame);
+    settlesAfterATap();
+    EXPECT_EQ(list->innerPosition().y, -600) << "a spring-back";
+    list->scrollTo(ScrollView::End::bottom, 0.2);
+    loop.advance(0.1);
+    settlesAfterATap();
+    EXPECT_EQ(list->innerPosition().y, 0) << "on its way to an end";
+
+    auto book = place<PageView>({300, 0, 200, 400});
+    for (int i = 0; i < 3; ++i) book->addPage(make<Widget>());
+    int turned = 0;
+    book->onTurned([&] { ++turned; });
+    book->turnTo(1);
+    loop.advance(0.1);
+    tap({400, 100});
+    drag({100, 300}, {100, 200});  // a finger elsewhere holds up nothing
+    loop.advance(1);
+    EXPECT_EQ(book->innerPosition().x, -200);
+    EXPECT_EQ(turned, 1);
+}
+
+TEST_F(ScrollTest, ADragThatHasBegunStaysWithItsList) {
+    const auto row = place<ScrollView>({0, 600, 200, 100}, list);
+    row->setDirection(ScrollView::Direction::horizontal);
+    row->setInnerSize({900, 100});
+    place({0, 0, 900, 100}, row, "c");
+    drag({150, 50}, {90, 50});
+    const double top = list->innerPosition().y;
+    for (int y = 60; y <= 250; y += 10) move({90, double(y)}), loop.step(frame);
+    EXPECT_EQ(list->innerPosition().y, top);
+    up();
 }
 
 // ---- controls ----
