@@ -19,6 +19,7 @@
 #include "engine/draw/Graphics.h"
 #include "engine/text/Catalogue.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;
@@ -195,6 +196,82 @@ TEST_P(EveryScreen, BearsFumbling) {
     }
     std::vector<std::string> faults;
     std::ranges::copy_if(log.lines, std::back_inserter(faults), isComplaint);
+    EXPECT_THAT(faults, testing::IsEmpty());
+}
+
+// ---- lists and pages ----
+
+void collectLists(Node& node, std::vector<Weak<ScrollView>>& lists) {
+    if (!node.isVisible()) return;
+    if (auto* list = dynamic_cast<ScrollView*>(&node); list && list->isTouchEnabled()) lists.emplace_back(list);
+    for (const auto& child : node.children()) collectLists(*child, lists);
+}
+
+void collectHeld(const Node& node, std::vector<std::string>& found) {
+    if (const auto* widget = dynamic_cast<const Widget*>(&node); widget && widget->isHeld())
+        found.push_back(node.name() + " is held by nobody's finger");
+    for (const auto& child : node.children()) collectHeld(*child, found);
+}
+
+bool isAtRest(const ScrollView& list) {
+    const Vec2 place = list.innerPosition();
+    if (const auto* book = dynamic_cast<const PageView*>(&list))
+        return std::abs(place.x + book->currentPage() * book->size().width) < 0.5;
+    const Size room = list.innerSize(), window = list.size();
+    return Rect{window.width - room.width - 0.5, window.height - room.height - 0.5, room.width - window.width + 1,
+                room.height - window.height + 1}
+        .contains(place);
+}
+
+// Whatever fingers, the system and the wheel do to a list while it moves, it comes to rest by itself.
+TEST_P(EveryScreen, HasListsThatComeToRest) {
+    constexpr int first = 0, second = 1;
+    const Edition& edition = editions[std::get<0>(GetParam())];
+    setenv("QV_COUNTRY", edition.name, 1);
+    Stage stage({.screen = edition.screen});
+    show(stage);
+    if (IsSkipped() || HasFatalFailure()) return;
+    pass(1);
+    Dispatcher& touch = stage.loop.dispatcher;
+    touch.cancelAll();
+    std::vector<Weak<ScrollView>> lists;
+    collectLists(*stage.loop.scene(), lists);
+    std::erase_if(lists, [](const auto& list) { return !isAtRest(*list); });  // a window that code moves
+    for (const auto& list : lists) {
+        for (const double way : {-1, 1}) {
+            if (!list) break;
+            const Size size = list->size();
+            const bool lying = list->getDirection() == ScrollView::Direction::horizontal;
+            const Vec2 middle = list->toWorld({size.width / 2, size.height / 2});
+            const Vec2 stroke = (lying ? Vec2{size.width, 0} : Vec2{0, size.height}) * (way / 10);
+            const auto swipe = [&](int steps) {
+                touch.fingerDown(first, middle);
+                for (int i = 1; i <= steps; ++i) touch.fingerMoved(first, middle + stroke * i), step();
+            };
+            swipe(4);
+            touch.fingerDown(second, middle);
+            touch.fingerUp(first);
+            step(), step();
+            touch.fingerCancelled(second);
+            step(), step();
+            swipe(0);  // while it springs back or turns
+            step();
+            touch.fingerCancelled(first);
+            swipe(3);
+            touch.wheel(middle, way);
+            touch.cancelAll();
+            step();
+            touch.wheel(middle, way);
+        }
+    }
+    pass(3);
+    std::vector<std::string> faults;
+    collectHeld(*stage.loop.scene(), faults);
+    for (const auto& list : lists) {
+        if (list && !isAtRest(*list))
+            faults.push_back(
+                formatted("{} rests at {}, {}", list->name(), list->innerPosition().x, list->innerPosition().y));
+    }
     EXPECT_THAT(faults, testing::IsEmpty());
 }
 
