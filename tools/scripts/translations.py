@@ -5,13 +5,20 @@
                               colour marks differ from those of its text
     translations.py update    adds the new texts to each catalogue, for a translator to fill in, and drops unused ones
 
+The translation of a changed text is kept as "#, fuzzy", below the text that it was made for, and counts as missing. Who
+has renewed it, or sees that it still holds, deletes that line. An entry whose msgid alone was rewritten, by a search
+and replace, counts as missing as well.
+
 A caption that means two things has a translation of its own for an art book: an entry with the msgctxt "UI/menuUI".
 """
 
+import difflib
 import json
 import re
+import subprocess
 import sys
 from pathlib import Path
+from typing import NamedTuple
 from xml.etree import ElementTree
 
 ROOT = Path(__file__).parents[2]
@@ -57,12 +64,55 @@ def texts():
     return found
 
 
+class Entry(NamedTuple):
+    translation: str = ""
+    is_open: bool = False
+    former: str = ""  # the text that it was made for, where that has changed since
+
+
+def entries_of(content):
+    """By context and text."""
+    pattern = (rf"(?m)^((?:#.*\n)*)(?:msgctxt ({QUOTED})\s*)?"
+               rf"msgid ((?:{QUOTED}\s*)+)msgstr ((?:{QUOTED}\s*)+)")
+    return {(unquoted(context), unquoted(text)):
+            Entry(unquoted(translation), bool(re.search("(?m)^#,.*fuzzy", notes)),
+                  unquoted("".join(re.findall(r"(?m)^#\| msgid (.*)", notes))))
+            for notes, context, text, translation in re.findall(pattern, content)}
+
+
 def read_catalogue(file):
-    """By context and text. A fuzzy entry counts as empty, as it does in the game."""
-    entry = (rf"(?m)^(#,.*fuzzy.*\n(?:#.*\n)*)?(?:msgctxt ({QUOTED})\s*)?"
-             rf"msgid ((?:{QUOTED}\s*)+)msgstr ((?:{QUOTED}\s*)+)")
-    return {(unquoted(context), unquoted(text)): "" if fuzzy else unquoted(translation)
-            for fuzzy, context, text, translation in re.findall(entry, file.read_text(encoding="utf-8"))}
+    """The translations by context and text. A fuzzy one counts as empty, as it does in the game."""
+    return {key: "" if entry.is_open else entry.translation
+            for key, entry in entries_of(file.read_text(encoding="utf-8")).items()}
+
+
+def published(file):
+    """The catalogue as it was on main before this work began."""
+    def git(*words):
+        return subprocess.run(["git", *words], cwd=ROOT, capture_output=True, encoding="utf-8").stdout.strip()
+
+    base = git("merge-base", "main", "HEAD") or "HEAD"
+    return entries_of(git("show", f"{base}:{file.relative_to(ROOT).as_posix()}"))
+
+
+def with_changes(file, wanted):
+    """The catalogue's entries, where what was translated from another text than today's is open."""
+    entries, before = entries_of(file.read_text(encoding="utf-8")), published(file)
+    gone = {entry.translation: text for (context, text), entry in before.items()
+            if (context, text) not in entries and entry.translation}
+    for key, entry in entries.items():
+        if key in before and not entry.is_open:
+            entries[key] = Entry(entry.translation)
+        elif not entry.former and entry.translation in gone:
+            entries[key] = Entry(entry.translation, True, gone[entry.translation])
+
+    unused = {text: entry for (context, text), entry in entries.items()
+              if text and not context and (context, text) not in wanted and entry.translation}
+    for key in wanted.keys() - entries.keys():
+        for text in difflib.get_close_matches(key[1], unused, 1):
+            old = unused[text]
+            entries[key] = Entry(old.translation, True, old.former if old.is_open else text)
+    return entries
 
 
 def in_contexts(translations):
@@ -72,33 +122,42 @@ def in_contexts(translations):
             and text in in_book(book.read_text(encoding="utf-8"))}
 
 
-def write_catalogue(file, translations, wanted):
+def write_catalogue(file, entries, wanted):
     def quoted(text):
         return json.dumps(text, ensure_ascii=False)
 
-    entries = [f'msgid ""\nmsgstr {quoted(translations[("", "")])}\n']
-    entries += [f"#: {place}\n" + (f"msgctxt {quoted(context)}\n" if context else "") +
-                f"msgid {quoted(text)}\nmsgstr {quoted(translations.get((context, text), ''))}\n"
-                for (context, text), place in (wanted | in_contexts(translations)).items()]
-    file.write_text("\n".join(entries), encoding="utf-8")
+    def written(key, place):
+        context, text = key
+        entry = entries.get(key, Entry())
+        return (f"#: {place}\n" + ("#, fuzzy\n" if entry.is_open else "") +
+                (f"#| msgid {quoted(entry.former)}\n" if entry.former else "") +
+                (f"msgctxt {quoted(context)}\n" if context else "") +
+                f"msgid {quoted(text)}\nmsgstr {quoted(entry.translation)}\n")
+
+    head = f'msgid ""\nmsgstr {quoted(entries[("", "")].translation)}\n'
+    texts = [written(key, place) for key, place in (wanted | in_contexts(entries)).items()]
+    file.write_text("\n".join([head, *texts]), encoding="utf-8")
 
 
-def check(file, translations, wanted):
+def check(file, entries, wanted):
     sound = True
-    for key, place in (wanted | in_contexts(translations)).items():
-        text, translation = key[1], translations.get(key)
-        if not translation:
+    for key, place in (wanted | in_contexts(entries)).items():
+        text, entry = key[1], entries.get(key, Entry())
+        if entry.is_open:
+            print(f"{file.name}: the translation of {text!r} is still that of {entry.former!r} ({place})")
+        elif not entry.translation:
             print(f"{file.name}: no translation of {text!r} ({place})")
-        elif MARKS.findall(text) != MARKS.findall(translation):
-            print(f"{file.name}: error: the marks of {translation!r} differ from those of {text!r}")
+        elif MARKS.findall(text) != MARKS.findall(entry.translation):
+            print(f"{file.name}: error: the marks of {entry.translation!r} differ from those of {text!r}")
             sound = False
     return sound
 
 
 if __name__ == "__main__":
-    wanted, files = texts(), sorted(ROOT.glob("res/lang/*.po"))
+    wanted = texts()
+    catalogues = {file: with_changes(file, wanted) for file in sorted(ROOT.glob("res/lang/*.po"))}
     if sys.argv[1:] == ["update"]:
-        for file in files:
-            write_catalogue(file, read_catalogue(file), wanted)
+        for file, entries in catalogues.items():
+            write_catalogue(file, entries, wanted)
     else:
-        sys.exit(not all([check(file, read_catalogue(file), wanted) for file in files]))
+        sys.exit(not all([check(file, entries, wanted) for file, entries in catalogues.items()]))
