@@ -2,9 +2,7 @@
 #include "server/adorns.h"
 
 #include <algorithm>
-#include <array>
 #include <map>
-#include <set>
 #include <vector>
 
 #include "rules/formulas/Decorations.h"
@@ -26,38 +24,7 @@ bool hangsOnWall(const FurnitureRow& row) {
            row.furniture_type == FURNITURE_DOOR;
 }
 
-// The cells that a placed piece keeps others from, each with the kind of those others: layer, m, n.
-std::vector<std::array<int, 3>> claimsOf(const wire::AdornData& adorn, const FurnitureRow& row) {
-    const bool stands = !hangsOnWall(row) && row.furniture_type != FURNITURE_FLOOR;
-    const auto [shorter, longer] = std::minmax(row.furniture_wide, row.furniture_long);
-    const bool longAlongN = stands ? adorn.direction() % 2 == 1 : adorn.direction() == 1 || adorn.direction() == 4;
-    std::vector<std::array<int, 3>> claims;
-    for (int m = 0; m < (longAlongN ? shorter : longer); ++m) {
-        for (int n = 0; n < (longAlongN ? longer : shorter); ++n)
-            claims.push_back({stands ? 0 : row.furniture_type, adorn.m() + m, adorn.n() + n});
-    }
-    return claims;
-}
-
-// A save is two requests. If the client ended between them, what was bought stands on cells that were yet to be
-// cleared: it goes into the warehouse, and the restaurant is as it was.
-void storeWhatHasNoRoom(Visit& visit) {
-    std::set<std::array<int, 3>> taken;
-    for (auto& adorn : *visit.player.mutable_adorns()) {  // the oldest first
-        const auto* row = visit.game.tables.st_res_furniture.find(adorn.config_id());
-        if (!row || adorn.state() != PLACED) continue;
-        const auto claims = claimsOf(adorn, *row);
-        if (std::ranges::none_of(claims, [&](const auto& claim) { return taken.contains(claim); })) {
-            taken.insert(claims.begin(), claims.end());
-        } else {
-            store(adorn);
-        }
-    }
-}
-
-// Asked once, at the login, and before the restaurant itself.
 wire::SGetAllAdorn getAllAdorn(Visit& visit, const wire::CGetAllAdorn&) {
-    storeWhatHasNoRoom(visit);
     std::map<std::pair<int, int>, wire::PackAdornData> packs;  // by item and level
     for (const auto& adorn : visit.player.adorns()) {
         if (adorn.state() != STORED) continue;
@@ -71,22 +38,9 @@ wire::SGetAllAdorn getAllAdorn(Visit& visit, const wire::CGetAllAdorn&) {
     return reply;
 }
 
-// The client has checked the layout. What counts here is that the pieces are the player's own and stand in the room.
 wire::SSetAdorns setAdorns(Visit& visit, const wire::CSetAdorns& request) {
-    std::map<int, wire::AdornData*> owned;
-    for (auto& adorn : *visit.player.mutable_adorns()) owned[adorn.id()] = &adorn;
-
     wire::SSetAdorns reply;
-    for (const auto& moved : request.cell_adorn_datas()) {
-        const auto adorn = owned.find(moved.id());
-        if (adorn == owned.end()) throw Refused{wire::NOT_OWNED};
-        if (moved.state() != PLACED && moved.state() != STORED) throw Refused{wire::BAD_REQUEST};
-        if (moved.state() == STORED)
-            store(*adorn->second);
-        else
-            placeAdorn(visit, *adorn->second, moved.m(), moved.n(), moved.direction());
-        *reply.add_cell_adorn_datas() = *adorn->second;
-    }
+    for (const auto* adorn : arrangeAdorns(visit, request.cell_adorn_datas())) *reply.add_cell_adorn_datas() = *adorn;
     return reply;
 }
 
@@ -140,6 +94,26 @@ wire::AdornData& newAdorn(save::Player& player, int config_id) {
     adorn.set_level(1);
     adorn.set_state(STORED);
     return adorn;
+}
+
+// The client has checked the layout. What counts here is that the pieces are the player's own and stand in the room.
+std::vector<const wire::AdornData*> arrangeAdorns(
+    Visit& visit, const google::protobuf::RepeatedPtrField<wire::AdornData>& wanted) {
+    std::map<int, wire::AdornData*> owned;
+    for (auto& adorn : *visit.player.mutable_adorns()) owned[adorn.id()] = &adorn;
+
+    std::vector<const wire::AdornData*> arranged;
+    for (const auto& moved : wanted) {
+        const auto adorn = owned.find(moved.id());
+        if (adorn == owned.end()) throw Refused{wire::NOT_OWNED};
+        if (moved.state() != PLACED && moved.state() != STORED) throw Refused{wire::BAD_REQUEST};
+        if (moved.state() == STORED)
+            store(*adorn->second);
+        else
+            placeAdorn(visit, *adorn->second, moved.m(), moved.n(), moved.direction());
+        arranged.push_back(adorn->second);
+    }
+    return arranged;
 }
 
 void placeAdorn(const Visit& visit, wire::AdornData& adorn, int m, int n, int direction) {

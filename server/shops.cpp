@@ -156,6 +156,8 @@ wire::SShopping shopping(Visit& visit, const wire::CShopping& request) {
         auto& bought = *reply.add_buy_items() = line;
         bought.set_buy_num(slot.buy_num());
     }
+    // At once, since the client may end before it asks for that: the old checkout goes when the new one comes.
+    arrangeAdorns(visit, request.cell_adorn_datas());
     for (const auto& [currency, price] : prices) pay(visit, currency, price);
     for (const auto& [row, units] : rewards) {
         const std::int64_t number = row->item_number;

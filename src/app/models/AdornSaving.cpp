@@ -22,6 +22,18 @@ void setPlace(Message& message, const AdornRecord& record) {
     message.set_state(record.state);
 }
 
+google::protobuf::RepeatedPtrField<wire::AdornData> placesOf(const std::vector<AdornRecord>& records) {
+    google::protobuf::RepeatedPtrField<wire::AdornData> places;
+    for (const AdornRecord& record : records) {
+        auto& place = *places.Add();
+        place.set_id(record.id);
+        place.set_config_id(record.config_id);
+        place.set_level(record.level);
+        setPlace(place, record);
+    }
+    return places;
+}
+
 // A line for each unit: first those for the warehouse, then those that stand on the map.
 wire::CShopping purchaseOf(const CTAdornDataModule::Changes& changes) {
     wire::CShopping request;
@@ -41,6 +53,7 @@ wire::CShopping purchaseOf(const CTAdornDataModule::Changes& changes) {
     for (const auto& [furniture_type, records] : changes.purchases) {
         for (const AdornRecord& record : records) setPlace(addLine(slots[record.config_id]), record);
     }
+    if (!request.buy_items().empty()) *request.mutable_cell_adorn_datas() = placesOf(changes.placements);
     return request;
 }
 
@@ -69,13 +82,7 @@ void AdornSavingModule::purchaseAnswered(bool granted) {
 void AdornSavingModule::place() {
     if (Seed_Msg_Data.empty()) return end(true);
     wire::CSetAdorns request;
-    for (const AdornRecord& record : Seed_Msg_Data) {
-        auto& data = *request.add_cell_adorn_datas();
-        data.set_id(record.id);
-        data.set_config_id(record.config_id);
-        data.set_level(record.level);
-        setPlace(data, record);
-    }
+    *request.mutable_cell_adorn_datas() = placesOf(Seed_Msg_Data);
     stage = Stage::placing;
     NetEngine->sendMessage(request);
 }

@@ -35,7 +35,7 @@ namespace {
 
 constexpr int floorTile = 1010101, tableFor1 = 1010201, tableFor2 = 1010202, wallpaper = 1010501, plant = 1010703;
 constexpr int door = 1010801;
-constexpr std::int64_t startGold = 200'000;
+constexpr std::int64_t startGold = 200'000, plantPrice = 2'000;
 
 // A decoration as both sides can tell it: item, level, cell and direction; the last three 0 while it is stored.
 using Piece = std::tuple<int, int, int, int, int>;
@@ -695,19 +695,21 @@ TEST_F(Exchanging, ARefusedPlacementSaysWhyAndCanBeSavedAgain) {
     tap("Button_OK");
     renumber(9999, oldPlant);
     save();
-    EXPECT_EQ(sent<wire::CShopping>().size(), 1u);
     EXPECT_EQ(onServer({plant, 1, 6, 1, 1}) + onServer({plant, 1, 3, 1, 1}), 2);
+    EXPECT_EQ(RoleData->player_info.gold, startGold - plantPrice) << "paid once";
     expectAgreement();
 }
 
-TEST_F(Exchanging, AfterAnEndBetweenTheTwoWhatWasPaidForLiesInTheWarehouse) {
+TEST_F(Exchanging, AfterAnEndBetweenTheTwoAllIsAsHeSavedIt) {
+    select({4, 1});
+    tap("Button_cancel");
     saveUntilPaid();
     endClient();
     network.holdsReplies = false;
     startClient();
     enter();
-    EXPECT_EQ(onServer({plant, 1, 6, 1, 1}), 1);
-    EXPECT_EQ(onServer({plant, 1, 0, 0, 0}), 1);
+    EXPECT_EQ(onServer({plant, 1, 6, 1, 1}) + onServer({plant, 1, 3, 1, 1}), 2);
+    EXPECT_EQ(onServer({tableFor1, 1, 0, 0, 0}), 1);
     expectAgreement();
 }
 
