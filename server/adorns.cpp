@@ -97,8 +97,8 @@ wire::AdornData& newAdorn(save::Player& player, int config_id) {
 }
 
 // The client has checked the layout. What counts here is that the pieces are the player's own and stand in the room.
-std::vector<const wire::AdornData*> arrangeAdorns(
-    Visit& visit, const google::protobuf::RepeatedPtrField<wire::AdornData>& wanted) {
+std::vector<const wire::AdornData*> arrangeAdorns(Visit& visit,
+                                                  const google::protobuf::RepeatedPtrField<wire::AdornData>& wanted) {
     std::map<int, wire::AdornData*> owned;
     for (auto& adorn : *visit.player.mutable_adorns()) owned[adorn.id()] = &adorn;
 

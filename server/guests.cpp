@@ -43,6 +43,7 @@ constexpr int vipGap = 300, vipRefill = 3600;  // seconds from one to the next, 
 constexpr int firstVips = 3, mostVips = 10;
 constexpr int vipCoins = 5, vipGiftPercent = 30, vipGiftPool = 5;  // for the best score
 
+// A party has a table of its size. Where none of them would find one, they take a larger.
 std::vector<int> teamSizes(const Visit& visit, const ChapterRow& chapter) {
     std::set<std::int64_t> tables;
     for (const auto& adorn : visit.player.adorns()) {
@@ -50,11 +51,13 @@ std::vector<int> teamSizes(const Visit& visit, const ChapterRow& chapter) {
             adorn.state() == PLACED ? visit.game.tables.st_res_furniture.find(adorn.config_id()) : nullptr;
         if (row && row->furniture_type == FURNITURE_TABLE) tables.insert(row->table_num);
     }
-    std::vector<int> sizes;
+    std::vector<int> sizes, smaller;
     for (auto size = chapter.customer_num_min; size <= chapter.customer_num_max; ++size) {
-        if (tables.contains(decorations::seatsForTeam(size))) sizes.push_back(size);
+        const int seats = decorations::seatsForTeam(size);
+        if (tables.contains(seats)) sizes.push_back(size);
+        if (tables.upper_bound(seats) != tables.end()) smaller.push_back(size);
     }
-    return sizes;
+    return sizes.empty() ? smaller : sizes;
 }
 
 bool isStaffed(const save::Player& player) {

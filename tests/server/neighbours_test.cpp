@@ -33,9 +33,8 @@ TEST_F(Neighbours, MoveInOnceAndEachRestaurantCanOpen) {
             player = neighbour;
             *player.mutable_info() = info;
         });
-        ASSERT_TRUE(CTAdornData->GetAdornCheckData());
-
-        const auto& room = CTAdornData->OnAdorn_Data;
+        const auto room = CTAdornData->GetAdornCheckData();
+        ASSERT_TRUE(room) << room.fault;
         EXPECT_EQ(std::ranges::count(neighbour.staff(), CHEF, &save::StaffSlot::job), std::ssize(room.stoves));
         std::set<int> seats;
         for (const auto& table : room.tables) seats.insert(table->size_type);

@@ -365,6 +365,18 @@ TEST_F(RestaurantTest, NobodyComesWhereNobodyServes) {
     EXPECT_FALSE(team.pet_jobs(2).has_pet_data());
 }
 
+TEST_F(RestaurantTest, WhereOnlyLargerTablesStandAGuestComesAllTheSame) {
+    hireStaff();
+    sell(20002, 1, 50);
+    game.happen(peer.player_id, [](Visit& visit) {
+        constexpr int tableFor1 = 1010201, tableFor4 = 1010203;
+        for (auto& adorn : *visit.player.mutable_adorns())
+            if (adorn.config_id() == tableFor1) adorn.set_config_id(tableFor4);
+    });
+    open();
+    EXPECT_EQ(nextTeam().customer_datas_size(), 1);
+}
+
 TEST_F(RestaurantTest, NoPartyIsLargerThanTheTables) {
     hireStaff();
     sell(20002, 1, 50);

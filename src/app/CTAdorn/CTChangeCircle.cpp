@@ -171,6 +171,7 @@ void CTChangeCircle::confirm() {
 void CTChangeCircle::turn() {
     if (!piece || !CheckOnNotAdorn()) return;
     piece->changeMyFix();
+    CTTileData->retestPieces();
     setCirclePos();
     audio.playEffect(QvSound->sounds.sound_turn);
 }

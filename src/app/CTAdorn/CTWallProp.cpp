@@ -143,6 +143,15 @@ void CTWallProp::EndTouchEvent() {
     if (!outMapState) setNodeState(true);
 }
 
+bool CTWallProp::CheckOnBrushIndex() {
+    if (!outMapState || OutLayer_Key != Drag::none || !isFree(Origin_Point)) return false;
+    outMapState = false;
+    standOn(Origin_Point);
+    setNodeState(true);
+    hideJudgeLayer();
+    return true;
+}
+
 // ---- how it looks ----
 
 void CTWallProp::initImagePath() {

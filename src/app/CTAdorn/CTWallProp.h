@@ -20,6 +20,7 @@ public:
     // Says so only; no arrow shows on a wall.
     bool CheckAdornUpLevel() override { return canBeRaised(); }
     void initImagePath() override;
+    bool CheckOnBrushIndex() override;
     void removeProp() override;
 
 private:

@@ -69,6 +69,16 @@ void CellAdorn::EndTouchEvent() {
     if (!outMapState) setNodeState(true);
 }
 
+bool CellAdorn::CheckOnBrushIndex() {
+    if (!outMapState || OutLayer_Key != Drag::none || !isFree(Origin_Point)) return false;
+    outMapState = false;
+    standOn(Origin_Point);
+    lift(false);
+    setNodeState(true);
+    hideJudgeLayer();
+    return true;
+}
+
 void CellAdorn::MoveAddFloor(TilePoint cell) const {
     if (!CTAdornData->Brush_ON_OFF || !isFree(cell)) return;
     fillAll({{cell, fix}}, type_id, prop_id, nullptr,

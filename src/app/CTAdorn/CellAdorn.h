@@ -17,6 +17,7 @@ public:
     void showJudgeLayer() override;
     void hideJudgeLayer() override;
     void addCircleNode() override { openRing(*this); }
+    bool CheckOnBrushIndex() override;
     void removeProp() override;
     bool coversGround() const override { return true; }
     Node* marks() const override { return judgeUI.get(); }

@@ -131,7 +131,7 @@ void CTPersonCircle::chooseCook() {
     const auto& text = Language->petManage;
     if (person_Job == MANAGER) return MoveMessage->show(text.manager_not_change);
     if (isLast(WAITER)) return Alert->show(text.need_one_fuwu);
-    if (PetManagerData->getCookTeam().size() >= CTAdornData->OnAdorn_Data.stoves.size())
+    if (std::ssize(PetManagerData->getCookTeam()) >= CTAdornData->getStoveNums())
         return MoveMessage->show(text.not_enough_cook);
     ask(text.is_put_cooker(petName()), changeJobTo(CHEF));
 }

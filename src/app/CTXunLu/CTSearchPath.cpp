@@ -74,8 +74,9 @@ void checkOut(Customer& last) {
 // ---- opening ----
 
 void CTSearchPathModule::OpenSearch() {
-    const bool furnished = CTAdornData->GetAdornCheckData();
-    if (!furnished) {
+    const auto found = CTAdornData->GetAdornCheckData();
+    if (!found) {
+        CTAdornData->tellFault(found);
         MoveMessage->show(Language->open_lose);
         SeedCloseZelk();
     } else if (isOpenAtServer()) {
@@ -83,7 +84,7 @@ void CTSearchPathModule::OpenSearch() {
     } else {
         setBusiness(true);
     }
-    openRoom(furnished);
+    openRoom(found ? &found : nullptr);
 }
 
 void CTSearchPathModule::SeedCloseZelk() {

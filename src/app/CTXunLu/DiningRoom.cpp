@@ -34,7 +34,7 @@ void DiningRoom::init(Node& map) {
 
 // ---- opening and closing ----
 
-void DiningRoom::openRoom(bool furnished) {
+void DiningRoom::openRoom(const CTAdornDataModule::OnAdorn_Data* found) {
     CloseSearch();
     if (!TileMapUI) return;
     Door_point = CTWallData->setDoorPosForMe();
@@ -43,15 +43,15 @@ void DiningRoom::openRoom(bool furnished) {
     clock->every(retryTime, [this] {
         if (waiterMissing) placeWaiters();
     });
-    if (!furnished) return;
-    const auto& found = CTAdornData->OnAdorn_Data;
-    for (const auto& table : found.tables) Table_Sit_Data.push_front({furnitureOf(table)});
-    for (const auto& stove : found.stoves) {
+    if (!found) return;
+    A_star->LocalCacheToOfficial();  // the ways of the check
+    for (const auto& table : found->tables) Table_Sit_Data.push_front({furnitureOf(table)});
+    for (const auto& stove : found->stoves) {
         CookSlot& slot = CookSonTab.emplace_back();
         slot.stove = furnitureOf(stove);
         slot.Put_Menu_Tab.resize(slot.stove->SitTab.size());
     }
-    if (!found.checkouts.empty()) desk = furnitureOf(found.checkouts.front());
+    if (!found->checkouts.empty()) desk = furnitureOf(found->checkouts.front());
     UpdataHeroTeam();
 }
 
@@ -95,11 +95,22 @@ void DiningRoom::tick() {
 
 // ---- tables ----
 
+// Of a table for them. Where none has their size, they take a larger one.
+int DiningRoom::seatsFor(const GuestTeam& team) const {
+    int seats = 0;
+    for (const TableSlot& table : Table_Sit_Data) {
+        const int size = table.node->size_type;
+        if (size >= team.team_num() && table.node->isRunning() && (!seats || size < seats)) seats = size;
+    }
+    return seats;
+}
+
 std::optional<TilePoint> DiningRoom::AllocationSitPos(Customer& guest) {
     GuestTeam& team = guest.team;
     if (!team.table) {
+        const int seats = seatsFor(team);
         const auto free = std::ranges::find_if(Table_Sit_Data, [&](const TableSlot& table) {
-            return table.index == 0 && table.node->size_type == team.team_num() && table.node->isRunning();
+            return table.index == 0 && table.node->size_type == seats && table.node->isRunning();
         });
         if (free == Table_Sit_Data.end()) return std::nullopt;
         free->index = team.group_id();

@@ -9,6 +9,7 @@
 #include "app/CTAdorn/CTPropNode.h"
 #include "app/CTXunLu/Customer.h"
 #include "app/DataCenter/A_star.h"
+#include "app/DataCenter/CTAdornData.h"
 
 class Street;
 
@@ -36,7 +37,7 @@ public:
     void UpdataHeroTeam();
 
     // ---- for the street ----
-    // Takes a table of his party's size, unless it has one. The cell of his seat; nothing when all are taken.
+    // Takes a table for his party, unless it has one. The cell of his seat; nothing when all are taken.
     std::optional<TilePoint> AllocationSitPos(Customer& guest);
     // He stands in the door, and has a seat.
     void addGukeData(Customer& guest);
@@ -48,8 +49,8 @@ public:
     std::vector<CTPersonNode*> staffFigures() const;
 
 protected:
-    // With what the last check of the layout has found; without `furnished` there is neither a table nor staff.
-    void openRoom(bool furnished);
+    // With what the check of the layout has found; without it there is neither a table nor staff.
+    void openRoom(const CTAdornDataModule::OnAdorn_Data* found);
 
     // ---- what the restaurant decides ----
     virtual Street& street() = 0;
@@ -121,6 +122,7 @@ private:
     void clearSeat(Customer& guest);
     void followFurniture();
 
+    int seatsFor(const GuestTeam& team) const;
     std::optional<Path> ReckonGukePath(TilePoint start, TilePoint goal) const;
     std::optional<Path> getNearPath(TilePoint start, const CTPropNode& furniture) const;
     static void walk(CTPersonNode& figure, const char* pose, double stepTime, FindWay findWay,

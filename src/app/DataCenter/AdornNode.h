@@ -54,6 +54,8 @@ public:
     virtual bool CheckAdornUpLevel() { return false; }
     // Its level has changed: other pictures, and it gives more to its surroundings.
     virtual void initImagePath() {}
+    // Red, and now its cells are free, and those of furniture have a floor: takes them, and says so.
+    virtual bool CheckOnBrushIndex() { return false; }
     // Off the map and out of its lists; CTAdornData is told.
     virtual void removeProp() {}
 
@@ -108,8 +110,6 @@ public:
     std::int64_t Z_Order = 0;
     std::vector<TilePoint> Nature_Tab;  // the cells that show what it gives
 
-    // Red, and now its cells are free and have a floor: takes them, and says so.
-    virtual bool CheckOnBrushIndex() = 0;
     // Red as soon as one of its cells has lost its floor.
     virtual void CheckOnFloorIndex() {}
     // The free cells from which it can be reached.

@@ -232,60 +232,49 @@ void CTAdornDataModule::removeShopAdorn(int config_id, int count) {
 
 // ---- whether the restaurant can open like this ----
 
-bool CTAdornDataModule::GetAdornCheckData() {
-    A_star->cleanCache();
-    A_star->cleanLocalCache();
-    if (const std::string fault = faultOfLayout(); !fault.empty()) {
-        QvEventCenter->DispichEvent(QvEvent::ShowAlert, fault);
-        return false;
-    }
-    A_star->LocalCacheToOfficial();
-    return true;
-}
+namespace {
 
-bool CTAdornDataModule::canOpen() {
-    A_star->cleanCache();
-    A_star->cleanLocalCache();
-    const bool holds = faultOfLayout().empty();
-    A_star->cleanLocalCache();
-    return holds;
-}
-
-// The first fault only, in the player's words.
-std::string CTAdornDataModule::faultOfLayout() {
+std::string faultOf(CTAdornDataModule::OnAdorn_Data& found) {
     const auto& text = Language->adorn;
-    auto& [tables, stoves, checkouts, door] = OnAdorn_Data = {};
+    auto &tables = found.tables, &stoves = found.stoves, &checkouts = found.checkouts;
 
     // What stands first on the map stands last here. A visit goes on with what was gathered before a red one.
-    for (const auto& item : CTTileData->Prop_info) {
-        const AdornNode& node = *item->node;
+    for (const auto& placed : CTTileData->Prop_info) {
+        const AdornNode& node = *placed->node;
+        found.faultAt = node.Origin_Point;
         if (node.outMapState) return text.adorn_place_fail;
+        const auto item = std::make_shared<PropInfoItem>(*placed);
         const auto* row = ConfigData->st_res_furniture.find(node.prop_id);
         item->size_type = row ? row->table_num : 0;
-        item->wrap_pos.clear();
         if (node.type_id == FURNITURE_TABLE) tables.insert(tables.begin(), item);
         if (node.type_id == FURNITURE_STOVE) stoves.insert(stoves.begin(), item);
         if (node.type_id == FURNITURE_CHECKOUT) checkouts.insert(checkouts.begin(), item);
     }
-    eachOnMap(FURNITURE_DOOR, [&door = door](AdornNode& node) {
-        if (!door && node.type_id == FURNITURE_DOOR) door = &node;
+    eachOnMap(FURNITURE_DOOR, [&](AdornNode& node) {
+        if (!found.door && node.type_id == FURNITURE_DOOR) found.door = &node;
     });
     std::ranges::stable_sort(stoves, std::greater(), &PropInfoItem::size_type);
+    found.faultAt.reset();
 
-    if (!door) return text.not_go_to_door;
+    if (!found.door) return text.not_go_to_door;
     if (tables.empty()) return text.least_one_chairs;
     if (stoves.empty()) return text.least_one_kitchens;
     if (checkouts.size() != 1) return text.only_one_cashier;
 
     const TilePoint entry = CTWallData->setDoorPosForMe() - TilePoint{1, 0};
     const auto* entryCell = CTTileData->cell(entry);
+    found.faultAt = entry;
     if (!entryCell || entryCell->index) return text.not_road_door;
 
+    const auto blame = [&](const PropInfoItem& item) {
+        found.cutOff = item.node;
+        found.faultAt = item.top_point;
+    };
     for (const auto* kind : {&tables, &stoves, &checkouts}) {
         for (const auto& item : *kind) {
             item->wrap_pos = item->node->getWrapToAbs();
             if (!item->wrap_pos.empty()) continue;
-            item->node->setErrorTip(true);
+            blame(*item);
             return text.not_road_chairs;
         }
     }
@@ -299,15 +288,45 @@ std::string CTAdornDataModule::faultOfLayout() {
     const auto allReached = [&](const auto& items) {
         for (const auto& item : items) {
             if (isReached(*item)) continue;
-            item->node->setErrorTip(true);
+            blame(*item);
             return false;
         }
         return true;
     };
+    found.faultAt = checkouts.front()->top_point;
     if (!isReached(*checkouts.front())) return text.not_road_door_cashier;
     if (!allReached(stoves)) return text.not_road_door_kitchen;
     if (!allReached(tables)) return text.not_road_door_chair;
     return "";
+}
+
+void bringIntoSight(TilePoint place) {
+    if (CTWallData->isFront(place) && !CTWallData->Down_Wall_See) {
+        CTWallData->toggleFrontWalls();
+        QvEventCenter->DispichEvent(QvEvent::UpdataDressUpLayer);
+    }
+    QvEventCenter->DispichEvent(QvEvent::centreMapOn, place);
+}
+
+}  // namespace
+
+CTAdornDataModule::OnAdorn_Data CTAdornDataModule::GetAdornCheckData() const {
+    A_star->cleanLocalCache();
+    OnAdorn_Data found;
+    found.fault = faultOf(found);
+    return found;
+}
+
+void CTAdornDataModule::tellFault(const OnAdorn_Data& found) {
+    QvEventCenter->DispichEvent(QvEvent::ShowAlert, found.fault);
+    if (found.cutOff) found.cutOff->setErrorTip(true);
+}
+
+int CTAdornDataModule::getStoveNums() const {
+    return static_cast<int>(std::ranges::count_if(OnMap_Adorn_Data, [](const auto& entry) {
+        const auto* row = ConfigData->st_res_furniture.find(entry.second.config_id);
+        return row && row->furniture_type == FURNITURE_STOVE;
+    }));
 }
 
 // ---- the end of an editing ----
@@ -318,12 +337,16 @@ std::optional<CTAdornDataModule::Changes> CTAdornDataModule::SavePreviewData() {
         if (!fault.empty()) QvEventCenter->DispichEvent(QvEvent::ShowAlert, fault);
         return std::nullopt;
     };
-    const auto anyRed = [](const auto& nodes) {
-        return std::ranges::any_of(nodes, [](const auto& node) { return node->outMapState; });
-    };
-    if (anyRed(CTWallData->Wall_Prop_info) || anyRed(CTWallData->Wall_info) || anyRed(CTTileData->floor_info) ||
-        anyRed(Local_Add_Adorn))
+    CTTileData->retestPieces();
+    for (const int kind : {FURNITURE_WALL_ORNAMENT, FURNITURE_WALLPAPER, FURNITURE_FLOOR}) {
+        const AdornNode* red = nullptr;
+        eachOnMap(kind, [&](const AdornNode& node) {
+            if (node.outMapState) red = &node;
+        });
+        if (!red) continue;
+        bringIntoSight(red->Origin_Point);
         return refuse(Language->adorn.adorn_place_fail);
+    }
 
     const auto recordOf = [](const AdornNode& node) {
         return AdornRecord{.id = node.only_id,
@@ -338,10 +361,12 @@ std::optional<CTAdornDataModule::Changes> CTAdornDataModule::SavePreviewData() {
     for (const auto& [id, record] : Local_remove_Adorn) changes.placements.push_back(record);
     for (const auto& node : Local_Add_Adorn) changes.purchases[node->type_id].push_back(recordOf(*node));
 
-    if (!GetAdornCheckData()) {
-        A_star->cleanLocalCache();
-        return refuse("");  // the check has told him
+    if (const auto found = GetAdornCheckData(); !found) {
+        tellFault(found);
+        if (found.faultAt) bringIntoSight(*found.faultAt);
+        return refuse("");
     }
+    A_star->LocalCacheToOfficial();
     if (changes.purchases.empty() && changes.placements.empty() && FurnitureData->isShopCarEmpty()) {
         QvEventCenter->DispichEvent(QvEvent::ShowMessage, Language->adorn.save_succeed);
         letRoomGrow();

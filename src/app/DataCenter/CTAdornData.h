@@ -102,15 +102,20 @@ public:
     void removeShopAdorn(int config_id, int count);
 
     // ---- whether the restaurant can open like this ----
-    // What the last check found. The items are those of the map, with their size and the cells that lead to them.
-    struct {
+    // What stands on the map, with its size and the cells that lead to it, and the first fault.
+    struct OnAdorn_Data {
         std::vector<std::shared_ptr<PropInfoItem>> tables, stoves, checkouts;  // the largest stove first
         engine::Ref<AdornNode> door;
-    } OnAdorn_Data;
-    // False after the player has been told what is wrong.
-    bool GetAdornCheckData();
-    // The same without a word.
-    bool canOpen();
+        std::string fault;  // in the player's words; none when the restaurant can open
+        std::optional<TilePoint> faultAt;
+        engine::Ref<StandingAdorn> cutOff;  // nobody gets there
+        explicit operator bool() const { return fault.empty(); }
+    };
+    OnAdorn_Data GetAdornCheckData() const;
+    // Tells the player what is wrong, and marks what is cut off.
+    static void tellFault(const OnAdorn_Data& found);
+    // How many chefs have a place.
+    int getStoveNums() const;
 
     // ---- the end of an editing ----
     struct Changes {
@@ -129,7 +134,6 @@ private:
     void raiseStored(const wire::AdornData& data);
     void raisePlaced(const wire::AdornData& data);
     void dropChanges();
-    std::string faultOfLayout();
     std::string faultOfPurchase(const Changes& changes) const;
 };
 inline Shared<CTAdornDataModule> CTAdornData;

@@ -214,6 +214,10 @@ void CTTileDataModule::closeRing() {
 }
 
 void CTTileDataModule::retestPieces() {
+    for (const auto& tile : floor_info) tile->CheckOnBrushIndex();
+    for (const auto* hanging : {&CTWallData->Wall_info, &CTWallData->Wall_Prop_info}) {
+        for (const auto& node : *hanging) node->CheckOnBrushIndex();
+    }
     bool settled = false;
     for (const auto& item : Prop_info) {
         item->node->CheckOnFloorIndex();

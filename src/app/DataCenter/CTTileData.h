@@ -26,7 +26,7 @@ struct TileCellData {
 struct PropInfoItem {
     engine::Ref<StandingAdorn> node;
     TilePoint top_point, down_point;  // the corners at the back and at the front
-    int size_type = 0;                // seats of a table, size of a stove; set by the check before saving
+    int size_type = 0;                // seats of a table, size of a stove; only in what the check has found
     std::vector<TilePoint> wrap_pos;  // free cells from which it can be reached, likewise
 
     // Whether it covers what lies on these cells.
@@ -61,7 +61,7 @@ public:
     void removePropData(StandingAdorn& node);
     // Puts what stands further to the front over what stands behind. `moved` has changed its place or direction.
     void RefreshAllZorder(StandingAdorn* moved = nullptr);
-    // Floor or furniture has come, gone or moved: what has lost its floor turns red, and what stood red may have its
+    // Something has come, gone, moved or turned: what has lost its floor turns red, and what stood red may have its
     // room now.
     void retestPieces();
     // The one around the selected decoration.

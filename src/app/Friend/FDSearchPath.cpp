@@ -22,9 +22,13 @@ constexpr double atDesk = 0.9, laterByPlace = 0.1;
 
 // A room that fails the check is shown all the same, as long as anybody can work in it.
 void FDSearchPathModule::OpenSearch() {
-    if (!CTAdornData->GetAdornCheckData()) MoveMessage->show(Language->open_lose);
-    const bool hasDesk = !CTAdornData->OnAdorn_Data.checkouts.empty();
-    openRoom(hasDesk);
+    const auto found = CTAdornData->GetAdornCheckData();
+    if (!found) {
+        CTAdornData->tellFault(found);
+        MoveMessage->show(Language->open_lose);
+    }
+    const bool hasDesk = !found.checkouts.empty();
+    openRoom(hasDesk ? &found : nullptr);
     if (!hasDesk || lacksWaiter()) MoveMessage->show(Language->friend_.friend_err_adorn);
 }
 

@@ -293,7 +293,7 @@ void TileMapLayer::findPlace(AdornNode& node) {
     std::optional<TilePoint> free;
     for (const TilePoint cell : cells) {
         if (!fits(cell)) continue;
-        if (CTAdornData->canOpen()) return;
+        if (CTAdornData->GetAdornCheckData()) return;
         if (!free) free = cell;
     }
     fits(free.value_or(usual));
@@ -312,6 +312,7 @@ void TileMapLayer::addPreviewProp() {
     TileMapUI->addChild(node);
     if (isTaught) findPlace(*node);
     CTTileData->RefreshAllZorder();
+    CTTileData->retestPieces();  // it may be the floor that they lack
     CTAdornData->AddLocalData(*node);
     node->addCircleNode();
     QvEventCenter->DispichEvent(QvEvent::UpdataThemeUIView);

@@ -168,7 +168,7 @@ void EmployeeCell::changeJob(int job) const {
     if (slot.job == job) return;
     if (PetManagerData->getJobTeam(slot.job).size() <= 1)
         return Alert->show(slot.job == WAITER ? Language->petManage.need_one_fuwu : Language->petManage.need_one_cook);
-    if (job == CHEF && PetManagerData->getCookTeam().size() >= CTAdornData->OnAdorn_Data.stoves.size())
+    if (job == CHEF && std::ssize(PetManagerData->getCookTeam()) >= CTAdornData->getStoveNums())
         return Alert->show(Language->adorn.not_kitchen);
     requests::changeJob(slot.gird_id, job);
 }

@@ -230,11 +230,13 @@ TEST_F(AdornNodeTest, ARestaurantOpensWhenEverythingCanBeReached) {
     put(tableFor1, {4, 1}, 2);
     const auto stove = stand(smallStove, {1, 4});
     EXPECT_TRUE(CTAdornData->GetAdornCheckData());
-    EXPECT_EQ(CTAdornData->OnAdorn_Data.stoves.front()->wrap_pos.size(), 5u);
+    EXPECT_EQ(CTAdornData->GetAdornCheckData().stoves.front()->wrap_pos.size(), 5u);
 
     for (const TilePoint cell : {TilePoint{1, 3}, {2, 4}, {2, 5}, {2, 6}, {1, 7}}) put(plant, cell);
     const auto marks = stove->children().size();
-    EXPECT_FALSE(CTAdornData->GetAdornCheckData());
+    const auto found = CTAdornData->GetAdornCheckData();
+    ASSERT_FALSE(found);
+    CTAdornData->tellFault(found);
     ASSERT_EQ(stove->children().size(), marks + 1);
     EXPECT_TRUE(stove->children().back()->isVisible()) << "the one that is walled in is marked";
 }

@@ -188,6 +188,16 @@ struct BusinessTest : ClientTest {
     int last_id = 0, paymentCode = wire::SUCCESS, takings = 80;
 };
 
+TEST_F(BusinessTest, AGuestTakesALargerTableWhereNoneHasHisSize) {
+    for (const auto& item : std::vector(CTTileData->Prop_info)) {
+        if (item->node->type_id == FURNITURE_TABLE && item->node->prop_id != 1010203) item->node->removeProp();
+    }
+    arrive(1);
+    ASSERT_TRUE(reaches(1, Customer::finished));
+    EXPECT_EQ(guest(1).team.table->node->size_type, 4);
+    EXPECT_TRUE(allGo());
+}
+
 TEST_F(BusinessTest, APartyIsSeatedServedBilledTogetherAndReportedGone) {
     ASSERT_TRUE(player.business);
     const Ids party = arrive(3, [](auto& guest) {

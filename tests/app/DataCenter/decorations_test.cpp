@@ -414,28 +414,32 @@ TEST_F(RoomTest, TellsWhatKeepsTheRestaurantFromOpening) {
         SCOPED_TRACE(fault);
         furnish(places, hasDoor);
         dialogs.clear();
-        EXPECT_EQ(CTAdornData->GetAdornCheckData(), fault.empty());
+        const auto found = CTAdornData->GetAdornCheckData();
+        EXPECT_EQ(found.fault, fault);
+        EXPECT_TRUE(dialogs.empty()) << "it only looks";
+        if (!found) CTAdornData->tellFault(found);
         EXPECT_EQ(dialogs.size(), fault.empty() ? 0u : 1u);
         for (const auto& dialog : dialogs) EXPECT_EQ(dialog.msg, fault);
         for (std::size_t i = 0; i < items.size(); ++i) EXPECT_EQ(items[i]->unreachable, places[i].marked) << i;
-        EXPECT_EQ(bool(A_star->getPathToCache({6, 3}, {6, 2})), fault.empty()) << "ways are kept when all is well";
     }
 }
 
 TEST_F(RoomTest, TheLargestStoveAndTheNearestCellsComeFirst) {
     furnish({table, stove, {largeStove, {1, 4}, {3, 3}}, {mediumStove, {5, 5}}, desk});
-    ASSERT_TRUE(CTAdornData->GetAdornCheckData());
+    const auto found = CTAdornData->GetAdornCheckData();
+    ASSERT_TRUE(found);
     std::vector<int> sizes;
-    for (const auto& item : CTAdornData->OnAdorn_Data.stoves) sizes.push_back(item->size_type);
+    for (const auto& item : found.stoves) sizes.push_back(item->size_type);
     EXPECT_EQ(sizes, (std::vector{3, 2, 1}));
-    EXPECT_EQ(CTAdornData->OnAdorn_Data.tables[0]->wrap_pos.back(), (TilePoint{1, 1}));
+    EXPECT_EQ(found.tables[0]->wrap_pos.back(), (TilePoint{1, 1}));
 }
 
 TEST_F(RoomTest, ARedPieceLeavesWhatWasGatheredBeforeIt) {
     furnish({table, stove, desk, {fence, {3, 3}, {1, 1}, true}});
     CTTileData->RefreshAllZorder();
-    EXPECT_FALSE(CTAdornData->GetAdornCheckData());
-    EXPECT_EQ(CTAdornData->OnAdorn_Data.tables.size(), 1u);
+    const auto found = CTAdornData->GetAdornCheckData();
+    EXPECT_FALSE(found);
+    EXPECT_EQ(found.tables.size(), 1u);
 
     dialogs.clear();
     EXPECT_FALSE(CTAdornData->SavePreviewData());

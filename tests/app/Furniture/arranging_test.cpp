@@ -5,6 +5,7 @@
 #include "app/CTAdorn/CTChangeCircle.h"
 #include "app/CTXunLu/CTSearchCenter.h"
 #include "app/CTXunLu/CTSearchPath.h"
+#include "app/DataCenter/CTAdornCenter.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/CTWallData.h"
@@ -137,6 +138,11 @@ struct Arranging : Played {
         for (const auto& node : CTWallData->Wall_info) nodes.push_back(node.get());
         for (const auto& node : CTWallData->Wall_Prop_info) nodes.push_back(node.get());
         return nodes;
+    }
+    static AdornNode* onMapAt(TilePoint cell) {  // what stands there
+        for (const auto& item : CTTileData->Prop_info)
+            if (item->node->Origin_Point == cell) return item->node.get();
+        return nullptr;
     }
     static Pieces onClient() {
         Pieces pieces;
@@ -573,6 +579,62 @@ TEST_F(Arranging, FurnitureWhoseFloorIsTakenAwayTurnsRed) {
     CTTileData->getFloorNode(corner.Origin_Point)->addCircleNode();
     tap("Button_cancel");
     EXPECT_TRUE(corner.outMapState);
+}
+
+TEST_F(Arranging, WhatKeepsHimFromSavingIsTestedAnewAndComesIntoSight) {
+    constexpr int window = 1010601;
+    arrange();
+    const auto hang = [&](int config_id, TilePoint cell, int side) {
+        auto copy = CTAdornData->takeCopy(ConfigData->st_res_furniture.at(config_id).furniture_type, config_id);
+        copy->m = cell.m, copy->n = cell.n, copy->direction = side;
+        const auto node = CTAdornCenter->build(*copy, ConfigData->st_res_furniture.at(config_id).furniture_type);
+        CTTileData->TileMapUI->addChild(node);
+        CTAdornData->AddLocalData(*node);
+        return node;
+    };
+    const TilePoint front{3, 7};
+    ASSERT_FALSE(CTWallData->Down_Wall_See);
+    for (const int config_id : {wallpaper, window}) {
+        const auto under = hang(config_id, front, 3), over = hang(config_id, front, 3);
+        EXPECT_TRUE(!under->outMapState && over->outMapState);
+        MainMapListener->panBy({-3000, -3000});
+        confirm("Button_3");
+        tap("Button_OK");
+        EXPECT_TRUE(over->isVisible());
+        const Size screen = Loop::current()->screenSize();
+        EXPECT_TRUE((Rect{100, 100, screen.width - 200, screen.height - 200}).contains(over->worldPosition()));
+        CTWallData->toggleFrontWalls();
+        CTAdornData->takeOffMap(*under);
+        CTTileData->retestPieces();
+        EXPECT_FALSE(over->outMapState);
+    }
+    save();
+    expectAgreement();
+}
+
+TEST_F(Arranging, ARedPieceTakesItsCellsOnceTheyAreFreeAndFloored) {
+    arrange();
+    const auto choose = [](AdornNode& piece) {
+        CTTileData->closeRing();
+        lookAt(piece);
+        piece.addCircleNode();
+    };
+    AdornNode& table = select({4, 1});
+    const TilePoint second = table.Origin_Point + table.covered() - TilePoint{1, 1};
+    AdornNode& pot = *onMapAt({6, 1});
+    choose(pot);
+    dragBy(second - pot.Origin_Point);
+    EXPECT_TRUE(pot.outMapState);
+    choose(table);
+    tap("Button_turn");
+    EXPECT_FALSE(pot.outMapState);
+
+    const auto isRed = [] { return std::ranges::any_of(onMap(), &AdornNode::outMapState); };
+    choose(*CTTileData->getFloorNode({1, 1}));
+    tap("Button_cancel");
+    EXPECT_TRUE(isRed());
+    preview("goumai", "diban", "마루 바닥");
+    EXPECT_FALSE(isRed()) << "the tile is laid";
 }
 
 TEST_F(Arranging, SetsLeadToTheirGoodsAndADoorIsSeenWhenItIsTried) {
