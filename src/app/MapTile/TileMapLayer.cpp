@@ -74,7 +74,12 @@ TileMapLayer::TileMapLayer(Vec2 origin) : origin(origin), TileMapUI(TileMap::loa
         if (UpLevel_Tip) UpLevel_Tip["Image_di"].setVisible(!begins);
         if (!begins) CTWallData->restoreFrontWalls();
     });
-    listenTo(*this, QvEvent::centreMapOn, [](TilePoint cell) { MainMapListener->setMapPosForTile(cell); });
+    listenTo(*this, QvEvent::centreMapOn, [this](TilePoint cell) {
+        if (!CTAdornData->isArranging) return MainMapListener->setMapPosForTile(cell);
+        const Size screen = Loop::current()->screenSize();  // with controls all around
+        MainMapListener->panBy(Vec2{screen.width / 2, screen.height / 2} -
+                               TileMapUI->toWorld(CTTileData->TileMapPointChangeForTouch(cell)));
+    });
     TileMapUI->addChild(CTTileData->CircleNode = CTAdornCenter->ring(), TileMap_Zorde::Circle);
     whenShown([this] { initMyCTProp(); });
     whenLeft([this] {
