@@ -3,19 +3,15 @@
 #include "app/DataCenter/GuestData.h"
 #include "app/PetManage/ManageRow.h"
 
-// A guest: his mood, a bubble with the wishes that are missed, and what he left when he paid. A hold shows all his
-// wishes.
+// A guest: his purse and his wishes, each green when it is met, and what he left when he paid.
 class CustomerCell : public ManageRow {
 public:
-    explicit CustomerCell(engine::Node& root);
+    using ManageRow::ManageRow;
 
     void init(const CustomerTalk& guest);
-    void setCheckBoxTouch(std::function<void()> callback) { tapped = std::move(callback); }
 
 private:
-    void showWishes(bool shown) const;
     void showPraise(bool delighted);
 
-    std::function<void()> tapped;
     engine::Weak<engine::Node> TX_gjs;
 };

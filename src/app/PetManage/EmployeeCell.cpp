@@ -58,7 +58,7 @@ EmployeeCell::EmployeeCell(Node& root) : ManageRow(root), salary(root) {
     for (const char* opener : {"Image_head", "Button_Add"}) onTap(row[opener], [this] { openChoosePetLayer(); });
     onTap(row["Image_chef"], [this] { changeJob(CHEF); });
     onTap(row["Image_waiter"], [this] { changeJob(WAITER); });
-    onTap(row["Button_loyaltyplus"], [this] { ScreenLayer::open<addZClayer>(*slot.pet_data); });
+    onTap(row["Button_loyaltyplus"], [this] { openTreats(); });
 }
 
 void EmployeeCell::init(const StaffSlot& shown, int page, const std::function<void()>& tapped) {
@@ -79,6 +79,10 @@ void EmployeeCell::init(const StaffSlot& shown, int page, const std::function<vo
 }
 
 void EmployeeCell::openChoosePetLayer() const { ScreenLayer::open<PetChooseLayer>(slot); }
+
+void EmployeeCell::openTreats() const {
+    ScreenLayer::open<addZClayer>(*slot.pet_data, map()["Button_loyaltyplus"].worldPosition());
+}
 
 // ---- the pet ----
 

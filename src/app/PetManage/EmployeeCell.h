@@ -12,6 +12,7 @@ public:
     // `tapped` hears of taps on the row of a pet.
     void init(const StaffSlot& slot, int page, const std::function<void()>& tapped);
     void openChoosePetLayer() const;
+    void openTreats() const;
 
 private:
     void setUI(const OwnPet& pet);

@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-constexpr Size rowSize{824, 46};
+constexpr Size rowSize{824, 48};
 constexpr int bestPlate = 6;
 constexpr double nameWidth = 190, barWidth = 196, shortestBar = 30;
 constexpr Color gain{196, 232, 160}, loss{255, 190, 176};
@@ -32,9 +32,9 @@ void showSigned(const LayoutMap& panel, const char* plus, const char* minus, std
 }
 
 void showAmounts(const LayoutMap& row, const SoldDish& sale) {
-    row.text("Text_price_num").setText(QVutil->getNumString(sale.sale_gold));
-    row.text("Text_cost_num").setText(QVutil->getNumString(sale.cb_gold));
-    row.text("Text_salary_num").setText(QVutil->getNumString(sale.all_people_Money));
+    row.text("Text_price_num").setText(std::to_string(sale.sale_gold));
+    row.text("Text_cost_num").setText(std::to_string(sale.cb_gold));
+    row.text("Text_salary_num").setText(std::to_string(sale.all_people_Money));
 }
 
 void setFinanceCell(const LayoutMap& row, const SoldDish& sale, int index, std::int64_t largest) {
@@ -53,7 +53,7 @@ void setFinanceCell(const LayoutMap& row, const SoldDish& sale, int index, std::
     row["Text_profit_add_num"].setVisible(sale.add_gold >= 0);
     row["Text_profit_mines_num"].setVisible(sale.add_gold < 0);
     row.text(sale.add_gold >= 0 ? "Text_profit_add_num" : "Text_profit_mines_num")
-        .setText(QVutil->getNumString(sale.add_gold));
+        .setText(std::to_string(sale.add_gold));
 }
 
 }  // namespace

@@ -10,7 +10,6 @@
 #include "app/public/Requests.h"
 #include "app/public/dialogs/Alert.h"
 #include "app/public/dialogs/Questions.h"
-#include "app/public/text/TextFit.h"
 #include "app/texts/PetTexts.h"
 #include "app/texts/StaffTexts.h"
 #include "engine/ui/Image.h"
@@ -23,9 +22,6 @@ namespace {
 using Pets = PetDataModule;
 
 constexpr int taughtPets[] = {6001, 6005, 6007};
-constexpr double feet = -60, usualPet = 0.9, feetAboveButton = -8, smallerPet = 0.72;
-constexpr double widestJob = 66;
-constexpr Vec2 signOnTag{-74, -44}, signOnButton{-66, -30};
 
 // Why the job cannot do without this one; nothing when others do it too.
 const std::string* whyNeeded(int job) {
@@ -88,17 +84,8 @@ void PetChooseLayer::makePetCell(const LayoutMap& card, const ListedPet& pet) {
 
     const StaffSlot* working = PetManagerData->findSlot(pet.own->pet_id, pet.own->own_id);
     for (const char* mark : {"Image_zhezhao", "Image_quan", "Image_zhiye"}) card[mark].setVisible(working);
-    if (working) {
-        card.image("Image_zhiye").load(IconPath->getJobIcon(working->job));
-        card.text("Text_working").setText(Language->petui.career[working->job]);
-        fitWidth(card.text("Text_working"), widestJob);
-    }
-    // The button stands below the feet of the one that it dismisses.
+    if (working) card.image("Image_zhiye").load(IconPath->getJobIcon(working->job));
     const bool holds = holdsPlace(*pet.own);
-    card["Image_quan"].setVisible(working && !holds);
-    card["Image_pet"].setPosition(0, holds ? feetAboveButton : feet);
-    card["Image_pet"].setScale(holds ? smallerPet : usualPet);
-    card["Image_zhiye"].setPosition(holds ? signOnButton : signOnTag);
     onTap(card["Image_kuang1"], [this, pet] { appoint(pet); });
     onTap(card["Button_exchange"], [this] { dismissPet(); });
     card.widget("Image_kuang1").setTouchEnabled(!holds);

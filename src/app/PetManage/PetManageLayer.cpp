@@ -30,9 +30,9 @@ const Offer offer(Ways::management, opens<PetManageLayer>);
 
 const std::string tabKeys[] = {"employee", "menu", "customer", "finance"};
 constexpr int firstPageId = 17;  // of the staff tab, in the reports of the Japan edition
-constexpr Size rowSize{824, 88}, guestSize{824, 71};
+constexpr Size rowSize{824, 88}, guestSize{824, 64};
 constexpr double longestWait = 1;  // for the figures of the day, before the start tab opens without them
-constexpr Vec2 helpPlace{-488, 272};
+constexpr Vec2 helpPlace{-506, 268};
 constexpr std::int64_t popupZ = 5;
 
 // The manager, those at work, and then the free places.

@@ -8,24 +8,19 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
 #include "app/IconPath.h"
-#include "app/PetManage/PetManageLayer.h"
 #include "app/QVutil.h"
 #include "app/Ways.h"
 #include "app/events/ItemEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/events/StaffEvents.h"
-#include "app/public/GuestPortrait.h"
 #include "app/public/Replies.h"
 #include "app/public/Requests.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/PetTexts.h"
-#include "engine/Strings.h"
-#include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "reward.pb.h"
-#include "rules/formulas/Customers.h"
 #include "rules/formulas/Pets.h"
 
 using namespace engine;
@@ -33,7 +28,8 @@ using namespace engine;
 namespace {
 
 constexpr int giftPacks = 1;
-constexpr double petNameWidth = 320, treatNameWidth = 310, petScale = 0.62;
+constexpr double gainWidth = 116;  // of its caption
+constexpr Vec2 fromPlus{9, 90};
 
 int treatOf(int pet_id) {
     const PetRow* pet = ConfigData->st_pet.find(pet_id);
@@ -49,47 +45,33 @@ const ShopRow* goodsWith(int prop_id) {
 
 }  // namespace
 
-addZClayer::addZClayer(const OwnPet& pet)
-    : pet_id(pet.pet_id),
+addZClayer::addZClayer(const OwnPet& pet, Vec2 plus)
+    : ScreenLayer(clear),
+      pet_id(pet.pet_id),
       own_id(pet.own_id),
       prop_id(treatOf(pet.pet_id)),
       treats([this](int treat, int count) { requests::useOnPet(treat, pet_id, count, false); }) {
-    loadCentered("PetUI/Node_loyalty");
-    hideManagementBehind(*this);
-    if (const PetRow* kind = ConfigData->st_pet.find(pet_id)) uimap.text("Text_pet").setText(kind->pet_name);
-    fitWidth(uimap.text("Text_pet"), petNameWidth);
+    setFrosted(false);
+    uimap = QVutil->createCellNode("PetUI/Node_loyalty");
+    uimap.root->setPosition(plus + fromPlus);
+    addChild(uimap.root);
     closesOn(backKey, atOnce);
     onTap(*this, [this] { dismiss(); });
-    for (const char* use : {"Image_icon", "Image_give"}) onTap(uimap[use], [this] { useOne(); });
+    onTap(uimap["Image_icon"], [this] { useOne(); });
     onTap(uimap["Button_add"], [this] { getMore(); });
+    fitWidth(uimap.text("Text_favor_num_M"), gainWidth);
     if (const PropRow* treat = ConfigData->st_prop.find(prop_id)) {
         uimap.image("Image_icon").load(IconPath->getPropIcon(treat->pic_id));
         uimap.image("Image_bg").load(IconPath->getPropQuality(treat->quality));
-        uimap.text("Text_treat").setText(treat->name);
-        fitWidth(uimap.text("Text_treat"), treatNameWidth);
         uimap.text("Text_favor_num").setText("+" + std::to_string(treat->use_value2));
     }
+    onReply<wire::SUseProp>(*this, [this](const auto&) { treats.answered(); });
     on(QvEvent::UpdatZClayerUI, [this] { UpdataUILayer(); });
-    onReply<wire::SUseProp>(*this, [this](const auto&) {
-        treats.answered();
-        UpdataUILayer();
-    });
-    on(QvEvent::updatePetManageScrollView, [this] { UpdataUILayer(); });
     on(QvEvent::GCEchange, [this] { UpdataUILayer(); });
     UpdataUILayer();
 }
 
-void addZClayer::UpdataUILayer() {
-    uimap.text("Text_num").setText(QVutil->countText(PropData->getPropNums(prop_id)));
-    const StaffSlot* slot = PetManagerData->findSlot(pet_id, own_id);
-    const int fidelity = slot ? slot->pet_data->fidelity : 0;
-    uimap.text("Text_fidelity").setText(formatText("%d / %d", fidelity, pets::maxLoyalty));
-    uimap.get<LoadingBar>("LoadingBar_fidelity").setPercent(fidelity);
-    uimap["Node_pet"].removeAllChildren();  // its face tells how loyal it is
-    uimap["Node_pet"].addChild(guestPortrait(pet_id, fidelity * customers::bestScore / pets::maxLoyalty, petScale));
-    const PropRow* treat = ConfigData->st_prop.find(prop_id);
-    uimap.get<LoadingBar>("LoadingBar_gain").setPercent(std::min(100, fidelity + (treat ? treat->use_value2 : 0)));
-}
+void addZClayer::UpdataUILayer() { uimap.text("Text_num").setText(QVutil->countText(PropData->getPropNums(prop_id))); }
 
 // Those that are still under way count: none is given for nothing.
 void addZClayer::useOne() {

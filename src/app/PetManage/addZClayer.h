@@ -4,10 +4,12 @@
 #include "app/ScreenLayer.h"
 #include "app/public/Handout.h"
 
-// A small window for a pet's loyalty: the treat that raises it, and a way to more.
+// A card above the plus of a pet's row: the treat that raises its loyalty, and a way to more. The row shows what it
+// does.
 class addZClayer : public ScreenLayer {
 public:
-    explicit addZClayer(const OwnPet& pet);
+    // `plus` = where the middle of that button is on the screen.
+    addZClayer(const OwnPet& pet, engine::Vec2 plus);
 
 private:
     void UpdataUILayer();

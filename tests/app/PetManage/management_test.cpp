@@ -160,9 +160,9 @@ TEST_F(NewOwner, StaffsTheRestaurantAndRunsItToLevelThreeWithTheAccountsRight) {
     const std::int64_t profit = books.turnover() - books.cost() - books.pay();
     EXPECT_GT(profit, 0);
     EXPECT_THAT(GuestData->BuysMenuCellData, SizeIs(record().restaurant().sale_food_num()));
-    EXPECT_EQ(text("Image_geban/Text_price_num"), QVutil->getNumString(books.turnover()));
-    EXPECT_EQ(text("Image_geban/Text_cost_num"), QVutil->getNumString(books.cost()));
-    EXPECT_EQ(text("Image_geban/Text_salary_num"), QVutil->getNumString(books.pay()));
+    EXPECT_EQ(text("Image_geban/Text_price_num"), std::to_string(books.turnover()));
+    EXPECT_EQ(text("Image_geban/Text_cost_num"), std::to_string(books.cost()));
+    EXPECT_EQ(text("Image_geban/Text_salary_num"), std::to_string(books.pay()));
     EXPECT_EQ(digits("AtlasLabel_add"), profit);
     EXPECT_EQ(digits("AtlasLabel_income"), books.turnover());
     EXPECT_EQ(digits("AtlasLabel_profit_plus"), profit);
@@ -307,7 +307,8 @@ TEST_F(Staffed, QuickTapsAllCountThoughNoAnswerHasComeYet) {
     tap(ofPet(gamja, "Button_loyaltyplus"));
     tapQuickly("Image_icon", 3);
     EXPECT_EQ(toasts.back(), Language->petui.fidelity_Max) << "the third is not needed";
-    EXPECT_EQ(text("Image_bg/Text_num") + " " + text("Text_fidelity"), "9 1 / 100") << "until the server answers";
+    EXPECT_EQ(text("Image_bg/Text_num") + " " + text(ofPet(gamja, "Text_loyalty")), "9 1")
+        << "until the server answers";
     tapAt({600, 5});
     network.holdsReplies = false;
     settle();
@@ -363,13 +364,13 @@ TEST_F(Staffed, ATreatOfItsKindRaisesAPetsLoyalty) {
     tap("Image_icon");
     EXPECT_EQ(toasts.back(), Language->petui.not_enought_prop) << "she is a cat";
     give(ITEM_CAT_LOYALTY, 2);
-    tapAt(middleOf("Image_give"));
+    tap("Image_icon");
     settle();
     EXPECT_EQ(text("Image_bg/Text_num"), "1");
-    EXPECT_EQ(text("Text_fidelity"), "65 / 100");
+    EXPECT_EQ(text(ofPet(yuja, "Text_loyalty")), "65") << "the row stays in sight";
 
     tapAt({600, 5});
-    EXPECT_EQ(text(ofPet(yuja, "Text_loyalty")), "65");
+    EXPECT_FALSE(shows("Text_favor_num"));
     EXPECT_FALSE(shows("TX_glygbuzu"));
     tap(ofPet(gamja, "Button_loyaltyplus"));
     tap("Image_icon");
@@ -506,28 +507,22 @@ TEST_F(InBusiness, WishesShowTheTastesThatTheChapterLikes) {
     EXPECT_THAT(pips("Image_sour"), IsEmpty());
 }
 
-TEST_F(InBusiness, AGuestComplainsOnlyOfWhatHeMisses) {
-    CustomerTalk guest{.pet_id = 5001};
-    guest.SmellData = {.dish = {1, 2, 3, 4, 5}, .comfort = 30};
-    guest.SmellData.verdict.met.fill(true);
-    guest.SmellData.verdict.met[customers::COMFORT] = false;
+TEST_F(InBusiness, AGuestsWishesAreGreenOrRed) {
+    constexpr Color green{12, 173, 0}, red{234, 39, 39};
+    CustomerTalk guest{.money = 90, .pet_id = 5001};
+    guest.SmellData = {.dish = {1, 2, 3, 4, 5}, .environment = 20, .comfort = 30, .patience_time = 60};
+    guest.SmellData.verdict.met[customers::COMFORT] = guest.SmellData.verdict.met[customers::APPEARANCE] = true;
     const LayoutMap row = QVutil->createCellNode("ManagementUI/Node_customer_cell");
-    const auto complaints = [&row] {
-        std::vector<std::string> shown;
-        for (const std::string wish :
-             {"gold", "environment", "comfort", "wait", "color", "smell", "taste", "num", "shape"})
-            if (row["Node_" + wish + "Missed"].isVisible()) shown.push_back(row.text("Text_" + wish + "Missed").text());
-        return shown;
-    };
     ManageRow::in<CustomerCell>(row).init(guest);
-    EXPECT_THAT(complaints(), ElementsAre("30"));
-    EXPECT_EQ(row.text("Text_shape").text(), "5") << "a wish that is met keeps its figure";
-    EXPECT_FALSE(row["Image_content"].isVisible());
-
-    guest.SmellData.verdict.met.fill(true);
-    ManageRow::in<CustomerCell>(row).init(guest);
-    EXPECT_THAT(complaints(), IsEmpty()) << "the row is used again";
-    EXPECT_TRUE(row["Image_content"].isVisible());
+    const std::tuple<const char*, const char*, Color> figures[] = {
+        {"gold", "90", green}, {"environment", "20", red}, {"comfort", "30", green},
+        {"wait", "60", red},   {"color", "1", red},        {"smell", "2", red},
+        {"taste", "3", red},   {"num", "4", red},          {"shape", "5", green}};
+    for (const auto& [wish, figure, color] : figures) {
+        const Label& label = row.text(formatText("Text_%s", wish));
+        EXPECT_EQ(label.text(), figure) << wish;
+        EXPECT_EQ(label.style().color, color) << wish;
+    }
 }
 
 TEST_F(InBusiness, AGuestIsListedFromTheDoorUntilHeHasGone) {
@@ -535,14 +530,7 @@ TEST_F(InBusiness, AGuestIsListedFromTheDoorUntilHeHasGone) {
     waitFor("Text_foodeating_M", 180);
     const CustomerTalk guest = GuestData->GukeTalkData.begin()->second;
     EXPECT_EQ(text("Text_foodname_M"), guest.NameStr);
-    bool wished = false;
-    hold("Text_foodname_M", 1, [&] {
-        if (shows("Text_wait")) {
-            EXPECT_EQ(text("Text_wait"), std::to_string(guest.SmellData.patience_time));
-        }
-        wished |= shows("Text_wait");
-    });
-    EXPECT_TRUE(wished && !shows("Text_wait") && !shows("Text_customer_comment"));
+    EXPECT_EQ(text("Text_wait"), std::to_string(guest.SmellData.patience_time));
     tap("Text_foodname_M");
     EXPECT_FALSE(shows("Image_stars"));
     ASSERT_TRUE(playUntil([&] { return GuestData->findTalk(guest.id)->SmellData.add_player_exp.has_value(); }, 120));

@@ -9,7 +9,6 @@
 #include "app/PetManage/ManageTalkLayer.h"
 #include "app/PetManage/PetChooseLayer.h"
 #include "app/PetManage/PetManageLayer.h"
-#include "app/PetManage/addZClayer.h"
 #include "engine/Random.h"
 #include "engine/Strings.h"
 #include "pet.pb.h"
@@ -127,8 +126,7 @@ const Screens staff{
          treats.set_prop_id(ITEM_DOG_LOYALTY);
          treats.set_num(12);
          PropData->addProp(treats);
-         window(ManageTab::staff);
-         ScreenLayer::open<addZClayer>(*PetManagerData->PetTeam[2].pet_data);
+         window(ManageTab::staff).employeeRow(3)->openTreats();
      }},
 };
 
