@@ -11,6 +11,7 @@
 #include "app/public/dialogs/WaitingLayer.h"
 #include "app/public/items/CellHelper.h"
 #include "app/public/items/TipNodeHelper.h"
+#include "app/public/story/LineMissionTip.h"
 #include "app/texts/MarketTexts.h"
 #include "app/texts/ProfileTexts.h"
 #include "engine/Random.h"
@@ -150,6 +151,21 @@ struct RewardTest : PopupTest {
     }
     std::vector<std::string> counts() const { return texts("Text_num"); }
 };
+
+TEST_F(RewardTest, NewsOfOneMomentCoversNoOther) {
+    LineMissionTip banner;
+    reward(1);
+    banner.addToShow(20001);
+    MoveMessage->show("A word");
+    loop.advance(0.4);
+    std::vector<Rect> planks;
+    for (const char* strip : {"Image_baseMap_01", "Image_bg"})
+        for (const auto& news : loop.scene()->children())
+            if (const Node* plank = news->child(strip)) planks.push_back(news->toWorld().apply(plank->boundingBox()));
+    ASSERT_EQ(planks.size(), 3);
+    std::ranges::sort(planks, {}, &Rect::y);
+    for (std::size_t i = 1; i < planks.size(); ++i) EXPECT_GE(planks[i].y, planks[i - 1].top() - 0.01) << i;
+}
 
 TEST_F(RewardTest, RewardsComeOneAfterAnother) {
     int runs = 0;

@@ -3,6 +3,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/Edition.h"
 #include "app/QVutil.h"
+#include "app/public/FlyThrough.h"
 #include "app/public/text/TextFit.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Text.h"
@@ -36,10 +37,10 @@ void LineMissionTip::showNext() {
     fitText(text);
 
     const Size screen = Loop::current()->screenSize();
-    const double x = screen.width / 2;
+    const double x = screen.width / 2, y = takePlace(*map.root, map["Image_bg"].size().height);
     map.root->setPosition(x, -TIP_H / 2);
-    map.root->run(sequence(moveTo(movein_t, {x, screen.height / 2}), delay(stay_t),
-                           moveTo(moveout_t, {x, screen.height + TIP_H / 2}), call([this] { showNext(); }), remove()));
+    map.root->run(sequence(moveTo(movein_t, {x, y}), delay(stay_t), moveTo(moveout_t, {x, screen.height + TIP_H / 2}),
+                           call([this] { showNext(); }), remove()));
     banner = map.root;
     Loop::current()->scene()->addChild(map.root, z);
 }
