@@ -17,7 +17,7 @@ using namespace engine;
 
 namespace {
 
-constexpr Vec2 home{251, -190};  // below the player's card
+constexpr Vec2 home{251, -179};  // between the player's card and the bubbles of the leftmost guests
 
 // Of those that recur, what can be claimed comes first.
 const MissionStateData* dueMission() {
