@@ -4,6 +4,7 @@
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/QvWidget/CellList.h"
+#include "app/QvWidget/Slots.h"
 #include "app/public/items/RewardCells.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/ActivityTexts.h"
@@ -28,7 +29,8 @@ void setRewardCellData(const LayoutMap& row, const ActivityFile::RankBand& band,
     fitWidth(row.text("Text_name_M"), widestBand);
     const int prize = band.RANKmin <= 1 ? 1 : band.RANKmin <= 3 ? 2 : band.RANKmin <= 10 ? 3 : 4;
     row.image("Image_prize").load(engine::formatted("UI/rankUI/PH_prize{}.png", prize));
-    showRewardCells(row, "FileNode_item", band.rewards);
+    fillSlots(row, "FileNode_item", band.rewards,
+              [](const LayoutMap& cell, const Reward& prize) { showPrize(*cell.root, prize); });
     for (int slot = 1; slot <= mostPrizes; ++slot) {
         engine::Node& cell = row[numbered("FileNode_item", slot)];
         cell.setScale(prizeSize);

@@ -78,7 +78,7 @@ int showGroup(const LayoutMap& map, int firstCell, int reward_id) {
     for (int i = 0; i < cellsAGroup; ++i) {
         Node& cell = map[numbered("FileNode_reword", firstCell + i)];
         cell.setVisible(i < shown);
-        if (i < shown) showReward(cell, rewards[i]);
+        if (i < shown) showPrize(cell, rewards[i]);
     }
     return shown;
 }

@@ -21,6 +21,11 @@ void showReward(Node& cell, const Reward& reward, bool itemFrame) {
                                  {.tipType = reward.reward_type, .item_id = reward.item_id, .nums = reward.number});
 }
 
+void showPrize(Node& cell, const Reward& prize) {
+    showReward(cell, prize);
+    if (!isLent(prize.reward_type)) CellHelper::showCount(CellHelper::initWithNode(cell), std::to_string(prize.number));
+}
+
 void showRewardCells(const LayoutMap& layout, std::string_view name, const std::vector<Reward>& rewards) {
     fillSlots(layout, name, rewards,
               [](const LayoutMap& cell, const Reward& reward) { showReward(*cell.root, reward); });
