@@ -359,9 +359,7 @@ wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& 
     return reply;
 }
 
-// Only a hand asks for them: the client does so when the management window opens, and now and then for a touch.
 wire::SGetFianace getFianace(Visit& visit, const wire::CGetFianace&) {
-    visit.passing<save::Guests>().set_touched_at(visit.game.now());
     wire::SGetFianace reply;
     const auto& finance = visit.saved<save::Finance>();
     if (finance.day() != visit.game.today()) return reply;

@@ -3,6 +3,7 @@
 #include "rules/GuestKey.h"
 #include "rules/formulas/Player.h"
 #include "server/edition.h"
+#include "server/guests_save.pb.h"
 #include "server/newplayer.h"
 #include "server/props.h"
 #include "server/text.h"
@@ -112,6 +113,7 @@ wire::SFirstPack firstPack(Visit&, const wire::CFirstPack&) { return {}; }
 
 wire::SHeartBeat heartBeat(Visit& visit, const wire::CHeartBeat& request) {
     visit.session->outbox.acknowledge(request.received());
+    if (request.touched()) visit.passing<save::Guests>().set_touched_at(visit.game.now());
     wire::SHeartBeat reply;
     reply.set_received(visit.session->received);
     return reply;

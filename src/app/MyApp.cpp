@@ -6,7 +6,6 @@
 #include "app/Edition.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
-#include "app/events/RestaurantEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/GlobalSchedulerHelper.h"
 #include "app/public/QvFileUtils.h"
@@ -114,7 +113,7 @@ void MyAppModule::listenForTaps() {
 }
 
 bool MyAppModule::tapBegan(const Touch& touch) {
-    QvEventCenter->DispichEvent(QvEvent::ScreenTouched);
+    NetEngine->noticeTouch();
     Node* mark = tapMark();
     if (mark) mark->setVisible(false);
     if (!show_btnAni_Bol || !Loop::current()->scene()) return false;

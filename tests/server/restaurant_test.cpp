@@ -83,6 +83,11 @@ protected:
         request.mutable_main_menu()->set_sale_gold(price);
         return ask<wire::SAddMainMenu>(request).ret();
     }
+    void touch() {
+        wire::CHeartBeat beat;
+        beat.set_touched(true);
+        ask<wire::SHeartBeat>(beat);
+    }
     void open(bool business = true) {
         wire::CSetBusiness request;
         request.set_business(business);
@@ -249,7 +254,7 @@ TEST_F(RestaurantTest, ADaysGuestsAreNotAllRemembered) {
     const auto waiting = nextTeam().customer_datas(0);
     wire::CustomerRecord latest;
     for (int paid = 0; paid < 300; ++paid) {
-        ask<wire::SGetFianace>(wire::CGetFianace());  // the owner is at hand
+        touch();
         report(latest = nextTeam().customer_datas(0), 1);
     }
     game.happen(peer.player_id, [](Visit& visit) { EXPECT_LE(visit.passing<save::Guests>().known_size(), 101); });
@@ -277,7 +282,7 @@ TEST_F(RestaurantTest, VipsComeEveryFiveMinutesWhileAnyWait) {
     std::vector<std::int64_t> minutes;
     std::vector<wire::CustomerReply> bills;
     while (now < begun + 64 * 60) {
-        ask<wire::SGetFianace>(wire::CGetFianace());  // the owner is at hand
+        touch();
         const auto guest = nextTeam().customer_datas(0);
         if (guest.is_vip()) minutes.push_back((now - begun) / 60);
         if (!guest.is_vip() || minutes.size() == 1) {  // the first one finds no table
@@ -311,7 +316,7 @@ TEST_F(RestaurantTest, FewGuestsComeWhereNobodyIsAtHand) {
     const int usual = teamsInHalfAnHour(), alone = teamsInHalfAnHour();
     EXPECT_GT(usual, 100);
     EXPECT_THAT(alone, AllOf(Gt(0), Lt(usual / 10)));
-    ask<wire::SGetFianace>(wire::CGetFianace());
+    touch();
     EXPECT_NEAR(teamsInHalfAnHour(), usual, 2);
 }
 

@@ -17,7 +17,6 @@
 #include "app/public/Announcements.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/QvSound.h"
-#include "app/public/ServerTime.h"
 #include "app/public/dialogs/Alert.h"
 #include "app/texts/StaffTexts.h"
 #include "engine/Log.h"
@@ -29,7 +28,6 @@ namespace {
 
 constexpr double tickTime = 1.5;  // one party at most
 constexpr double staffTalkTime = 60, reportTime = 310;
-constexpr int touchNews = 300;
 constexpr double sulking = 1;  // of who can't pay
 
 // ---- who comes ----
@@ -144,7 +142,6 @@ void CTSearchCenterModule::OpenSearchPath() {
     GuestData->forgetGuests(again);
     sinceStaffTalked = sinceReport = 0;
     canServe = true;
-    toldOfTouch = ServerTime->getTime();
     if (!openStreet(tickTime, [this] { tick(); })) return;
     CTSearchPath->OpenSearch();
     CTJianBaoData->reset();
@@ -179,14 +176,6 @@ void CTSearchCenterModule::CloseSearchPath(bool exit) {
     closeStreet();
     GuestData->forgetGuests(!exit);
     QvSound->clearMapScaleSound();
-}
-
-// The day's accounts are asked for by nobody else: the server takes it for a sign of the owner.
-void CTSearchCenterModule::noticeTouch() {
-    const auto now = ServerTime->getTime();
-    if (!CTSearchPath->isOpenAtServer() || std::abs(now - toldOfTouch) < touchNews) return;
-    toldOfTouch = now;
-    NetEngine->sendMessage(wire::CGetFianace(), false);
 }
 
 void CTSearchCenterModule::tick() {

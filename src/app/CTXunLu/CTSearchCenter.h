@@ -14,8 +14,6 @@ public:
     void OpenSearchPath();
     // `exit` = without telling the server, when the connection is ending or the server has refused to open.
     void CloseSearchPath(bool exit = false);
-    // Tells the server now and then, since few guests come where nobody has been at hand for long.
-    void noticeTouch();
 
 private:
     void collectBills();
@@ -30,7 +28,6 @@ private:
     void turnBack(Customer& guest);
 
     double sinceStaffTalked = 0, sinceReport = 0;
-    bool canServe = true;          // at the last look
-    std::int64_t toldOfTouch = 0;  // when; an opening tells of one too
+    bool canServe = true;  // at the last look
 };
 inline Shared<CTSearchCenterModule> CTSearchCenter;

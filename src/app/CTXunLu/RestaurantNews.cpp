@@ -47,7 +47,6 @@ RestaurantNewsModule::RestaurantNewsModule() {
     events.on(QvEvent::OpenBusiness, [] { CTSearchCenter->OpenSearchPath(); });
     events.on(QvEvent::CloseBusiness, [](bool quietly) { CTSearchCenter->CloseSearchPath(quietly); });
     events.on(QvEvent::CustomersAnswered, onCustomers);
-    events.on(QvEvent::ScreenTouched, [] { CTSearchCenter->noticeTouch(); });
     events.on(QvEvent::StaffChanged, [] { CTSearchPath->UpdataHeroTeam(); });
     events.on(QvEvent::updatePetSkin, [] { CTSearchPath->setTeamPetSkin(); });
     MainMapListener->guestsAreInside = [] { return CTSearchPath->checkSonForSound(); };

@@ -19,7 +19,6 @@ inline constexpr Event<> OpenBusiness{"Business.Open"};
 inline constexpr Event<bool> CloseBusiness{"Business.Close"};  // true = without telling the server
 inline constexpr Event<wire::SUpdateCustomer> CustomersAnswered{"Business.CustomersAnswered"};
 inline constexpr Event<> StaffChanged{"Business.StaffChanged"};
-inline constexpr Event<> ScreenTouched{"Business.ScreenTouched"};  // anywhere: the owner is at hand
 
 // The business report is due: its scores hold for as long as the event is being dispatched.
 inline constexpr Event<> addJianBaoLayer{"Business.addJianBaoLayer"};

@@ -225,6 +225,7 @@ void NetEngineModule::beat() {
     sinceBeat = 0;
     wire::CHeartBeat beat;
     beat.set_received(received);
+    beat.set_touched(std::exchange(touched, false));
     sendNow(beat);
 }
 

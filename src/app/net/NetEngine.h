@@ -83,6 +83,8 @@ public:
     }
 
     void startHeartBeat();
+    // The next heartbeat tells of it, since few guests come where nobody has been at hand for long.
+    void noticeTouch() { touched = true; }
 
     // From the loss of a connection until the session goes on.
     bool is_reconnecting = false;
@@ -149,7 +151,8 @@ private:
 
     bool heartBeat = false;
     double sinceBeat = 0;
-    double silence = 0;  // since anything arrived, as far as anything was to come
+    bool touched = false;  // since the last beat
+    double silence = 0;    // since anything arrived, as far as anything was to come
     // Seconds without a session that works, until the next try, and between two tries.
     double reconnecting = 0, nextTry = 0, pause = 0;
     double unanswered = 0;  // of these, for how long the player has been waiting

@@ -20,9 +20,11 @@
 #include "engine/ui/ScrollView.h"
 #include "scene.pb.h"
 #include "server/guests.h"
+#include "server/guests_save.pb.h"
 #include "server/levels.h"
 #include "server/save.pb.h"
 #include "server/visit.h"
+#include "server/world.h"
 
 using namespace engine;
 using testing::IsEmpty;
@@ -238,7 +240,10 @@ TEST_F(Visited, AfterFiveMinutesTheReportComesAndThenAVip) {
     waitFor("CTJianBaoLayer", 320);
     EXPECT_NE(text("Text_color_M"), "0");
     tap("Button_sure");
-    EXPECT_THAT(sent<wire::CGetFianace>(), SizeIs(1)) << "the server hears that the owner is at hand";
+    pass(10);
+    server.happen(playerId(), [](Visit& visit) {
+        EXPECT_LT(visit.game.now() - visit.passing<save::Guests>().touched_at(), 15) << "it hears of the tap";
+    });
     waitFor("Image_commentbg", 900);
     const auto isVip = [this](const auto& entry) { return entry.second.NameStr == text("Text_name_M"); };
     const CustomerTalk vip = std::ranges::find_if(GuestData->GukeTalkData, isVip)->second;
