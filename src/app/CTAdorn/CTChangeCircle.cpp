@@ -114,6 +114,7 @@ void CTChangeCircle::showUpgradeButton(bool always) {
 
 void CTChangeCircle::SetAdornCircle(AdornNode& node) {
     if (!node.isRunning()) return log("no ring for decoration {}: it has left the map", node.prop_id);
+    if (CTTileData->CirclePerson) CTTileData->CirclePerson->Clean();
     piece = &node;
     if (node.art()) spotlight->raise(node);
     uimap.root->setVisible(true);

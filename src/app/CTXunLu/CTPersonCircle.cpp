@@ -8,7 +8,6 @@
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "app/Ways.h"
-#include "app/events/FurnitureEvents.h"
 #include "app/public/Requests.h"
 #include "app/public/WayOut.h"
 #include "app/public/dialogs/Alert.h"
@@ -71,7 +70,6 @@ CTPersonCircle::CTPersonCircle() : uimap(QVutil->createCellNode("MainUI/Node_pre
     onTap(uimap["Button_favor"], does(&CTPersonCircle::showPet));
     onTap(uimap["Button_sure"], [this] { Clean(); });
     markWayOut(uimap["Button_sure"]);
-    listenTo(*this, QvEvent::AddPreviewNode, [this] { Clean(); });  // a new piece brings buttons of its own
 }
 
 void CTPersonCircle::addCatchLayer() {

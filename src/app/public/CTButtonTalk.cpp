@@ -106,6 +106,7 @@ private:
         if (goal == staffTab || goal == guestsTab) Ways::management(goal);
         AdornNode* raisable = goal == decoration ? lastRaisable() : nullptr;
         if (!raisable) return;
+        CTTileData->closeRing();  // of another piece
         QvEventCenter->DispichEvent(QvEvent::centreMapOn, raisable->Origin_Point);
         raisable->addCircleNode();
     }

@@ -490,7 +490,13 @@ TEST_F(BusinessTest, AGuestCommentsTellsHisStoryOnceAndAVipShowsHisBill) {
     EXPECT_EQ(dynamic_cast<DigitLabel&>(waitFor("AtlasLabel_gold")).text(), ".35");
 }
 
-TEST_F(BusinessTest, ANewPieceTakesThePlaceOfTheStaffsRing) {
+TEST_F(BusinessTest, APiecesRingTakesThePlaceOfTheStaffs) {
+    touch(staff(0));
+    ASSERT_TRUE(shows("Button_leave"));
+    CTTileData->Prop_info.front()->node->addCircleNode();  // as the prompt does that one can be raised
+    EXPECT_FALSE(shows("Button_leave"));
+
+    CTTileData->closeRing();
     touch(staff(0));
     ASSERT_TRUE(shows("Button_leave"));
     const FurnitureRow& plant = ConfigData->st_res_furniture.at(1010703);

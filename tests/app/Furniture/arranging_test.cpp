@@ -395,8 +395,9 @@ TEST_F(Arranging, TheSpeechBubbleLeadsToWhatCanBeRaised) {
     grow();
     awaitGrowth();
     ASSERT_TRUE(playUntil([&] { return showsText(Language->ButtonTalk[TalkQueues::upgradePossible + 1]); }));
+    CTTileData->getFloorNode({1, 1})->addCircleNode();  // its ring leaves the bubble in sight
     tapAt(middleOf("FileNode_qipao/Text_1_M"));
-    EXPECT_TRUE(selected() && canTap("Button_uplvl"));
+    EXPECT_TRUE(selected() && !selected()->coversGround() && canTap("Button_uplvl"));
 }
 
 TEST_F(Arranging, TheHiddenListOfSetsMakesRoomForAnOpenOne) {
