@@ -34,13 +34,6 @@ struct Calendar::Entry {
 };
 
 Calendar::Calendar(World& game) : game(game) {
-    game.database.run(
-        "CREATE TABLE IF NOT EXISTS calendar (id INTEGER PRIMARY KEY AUTOINCREMENT, run_at INTEGER NOT NULL, "
-        "due INTEGER NOT NULL, player_id INTEGER NOT NULL, kind TEXT NOT NULL, event BLOB NOT NULL, "
-        "noted INTEGER NOT NULL DEFAULT 0)");
-    if (game.database.run("SELECT 1 FROM pragma_table_info('calendar') WHERE name = 'noted'").empty())
-        game.database.run("ALTER TABLE calendar ADD COLUMN noted INTEGER NOT NULL DEFAULT 0");
-    game.database.run("CREATE INDEX IF NOT EXISTS calendar_by_time ON calendar (run_at)");
     for (const auto& routine : game.duties.routines) {
         const auto due = nextTime(routine.schedule, game.settings.zone, game.now() + World::early);
         game.database.run(

@@ -4,6 +4,7 @@
 
 #include <cstring>
 #include <memory>
+#include <utility>
 
 namespace fs = std::filesystem;
 
@@ -36,8 +37,16 @@ sqlite3* open(const fs::path& file) {
     };
     int code = sqlite3_open(file.c_str(), &handle);
     if (code == SQLITE_OK) code = sqlite3_exec(handle, "PRAGMA quick_check(1)", note, &isWhole, nullptr);
-    if (isWhole) return handle;
+    if (isWhole && !sqlite3_db_readonly(handle, "main")) {
+        sqlite3_busy_timeout(handle, 2000);
+        // A killed process loses nothing; a power cut at most the last requests.
+        code =
+            sqlite3_exec(handle, "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL", nullptr, nullptr, nullptr);
+        if (code == SQLITE_OK) return handle;
+    }
     const std::unique_ptr<sqlite3, int (*)(sqlite3*)> useless(handle, sqlite3_close);
+    if (isWhole && code == SQLITE_OK)
+        throw Database::Unavailable(file.string() + " cannot be written: it has to belong to whom the server runs as");
     if (code == SQLITE_OK || code == SQLITE_NOTADB || code == SQLITE_CORRUPT)
         throw Database::Damaged(file.string() + " is damaged");
     fail(handle, file);
@@ -50,12 +59,9 @@ Database::Database(const fs::path& file, Worth worth) {
         handle = open(file);
     } catch (const Damaged&) {
         if (worth == Worth::much) throw;
-        moveAll(file, file.string() + ".damaged");
+        moveAside(file);
         handle = open(file);
     }
-    sqlite3_busy_timeout(handle, 2000);
-    run("PRAGMA journal_mode = WAL");
-    run("PRAGMA synchronous = NORMAL");  // a killed process loses nothing; a power cut at most the last requests
 }
 
 Database::~Database() { sqlite3_close(handle); }
@@ -111,6 +117,16 @@ void Database::transaction(const std::function<void()>& work) {
         if (!sqlite3_get_autocommit(handle)) run("ROLLBACK");
         throw;
     }
+}
+
+void Database::moveAside(const fs::path& file) { moveAll(file, file.string() + ".damaged"); }
+
+void Database::moveTo(const fs::path& file) {
+    const fs::path next = file.string() + ".next";
+    copyTo(next);
+    for (const char* part : {"-wal", "-shm"}) fs::remove(file.string() + part);  // or they would be taken for its own
+    fs::rename(next, file);
+    sqlite3_close(std::exchange(handle, open(file)));
 }
 
 void Database::copyTo(const fs::path& file) {

@@ -45,6 +45,10 @@ public:
 
     // Whole, or not at all: then an earlier copy stays, and nothing takes its room.
     void copyTo(const std::filesystem::path& file);
+    // Goes on there, with all that it holds.
+    void moveTo(const std::filesystem::path& file);
+    // What is left of a database makes way, and stays beside it as FILE.damaged.
+    static void moveAside(const std::filesystem::path& file);
 
 private:
     sqlite3* handle = nullptr;

@@ -21,37 +21,7 @@ Blob digestOf(const std::string& user_id, const std::string& secret) {
 
 }  // namespace
 
-Players::Players(Database& database) : database(database) {
-    database.run(
-        "CREATE TABLE IF NOT EXISTS players ("
-        "id INTEGER PRIMARY KEY, name TEXT NOT NULL UNIQUE, record BLOB NOT NULL)");
-    database.run(
-        "CREATE TABLE IF NOT EXISTS accounts ("
-        "server_id INTEGER, platform INTEGER, user_id TEXT, machine_info TEXT NOT NULL, player_id INTEGER NOT NULL, "
-        "PRIMARY KEY (server_id, platform, user_id)) WITHOUT ROWID");
-    // A guest's way in is open, noted for a device that has yet to take it, or closed since the restaurant has moved.
-    if (database.run("SELECT 1 FROM pragma_table_info('accounts') WHERE name = 'way'").empty())
-        database.run("ALTER TABLE accounts ADD COLUMN way TEXT NOT NULL DEFAULT 'open'");
-    database.run(
-        "CREATE TABLE IF NOT EXISTS proofs ("
-        "platform INTEGER, user_id TEXT, device BLOB, token BLOB, PRIMARY KEY (platform, user_id, device)) "
-        "WITHOUT ROWID");
-    database.transaction([&] {
-        if (database.run("SELECT 1 FROM sqlite_master WHERE name = 'tokens'").empty()) return;
-        // There was one digest for an account once: of its first token, or of the device where the store gave none.
-        database.run("INSERT INTO proofs SELECT platform, user_id, digest, digest FROM tokens");
-        database.run("DROP TABLE tokens");
-    });
-    database.transaction([&] {
-        if (!database.run("SELECT 1 FROM sqlite_master WHERE name = 'records'").empty()) return;
-        database.run(
-            "CREATE TABLE records (owner INTEGER, kind TEXT, record BLOB NOT NULL, PRIMARY KEY (owner, kind))");
-        // These were once part of the player, with the same field numbers.
-        for (const std::string kind : {"save.Missions", "save.Shops", "save.Mailbox", "save.GiftCodes"}) {
-            database.run("INSERT INTO records SELECT id, ?, record FROM players", {kind});
-        }
-    });
-}
+Players::Players(Database& database) : database(database) {}
 
 std::optional<int> Players::find(Account& account) const {
     if (!account.isGuest()) {

@@ -49,13 +49,6 @@ bool Session::canGoOn(std::uint32_t client_received) const {
 }
 
 SessionStore::SessionStore(Database& database, const std::string& tables) : database(database), tables(tables) {
-    database.run(
-        "CREATE TABLE IF NOT EXISTS sessions ("
-        "player_id INTEGER PRIMARY KEY, key BLOB NOT NULL, tables TEXT, sent INTEGER, received INTEGER, "
-        "seen_at INTEGER)");
-    database.run(
-        "CREATE TABLE IF NOT EXISTS unacknowledged ("
-        "player_id INTEGER, sequence INTEGER, number INTEGER, body BLOB NOT NULL, PRIMARY KEY (player_id, sequence))");
     for (const auto& row : database.run("SELECT player_id FROM sessions WHERE tables != ?", {tables}))
         end(numberIn<int>(row[0]));
 }

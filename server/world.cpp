@@ -37,29 +37,12 @@ bool isModest(const google::protobuf::Message& message) {
     return true;
 }
 
-// The players as they were when the day began.
-std::filesystem::path copyOf(std::filesystem::path data) {
-    const std::string name = data.stem().string() + "-yesterday" + data.extension().string();
-    return data.replace_filename(name);
-}
-
-Database openPlayers(const std::filesystem::path& data) try {
-    return Database(data);
-} catch (const Database::Damaged& damaged) {
-    const auto copy = copyOf(data);
-    if (!exists(copy)) throw;
-    const std::string name = data.filename().string();
-    throw std::runtime_error(std::string(damaged.what()) + ". To go back to the day before, move " + name +
-                             " and what begins with " + name + "- away, and rename " + copy.filename().string() +
-                             " to " + name + ".");
-}
-
 }  // namespace
 
 World::World(const Settings& settings)
     : settings(settings),
       tables(settings.root / "res" / "data", settings.language),
-      database(openPlayers(settings.data)),
+      database(settings.data),
       players(database),
       kept(database, tables.digest),
       calendar(*this) {
@@ -188,6 +171,7 @@ void World::tick() {
         happen([&](Transaction&) { kept.end(entry.first); });
         return true;
     });
+    attempt([&] { database.stay(); });
     keepCopy();
     calendar.catchUp();
     for (auto& [player_id, session] : sessions) {
@@ -200,17 +184,12 @@ void World::tick() {
     }
 }
 
-// The day is noted in the file itself. A copy that fails leaves the one before, and is tried again.
+// A copy that fails leaves the one before, and is tried again.
 void World::keepCopy() {
     if (copied == today() || !isOver(copyAt, now(), copyAgain)) return;
     copyAt = now() + copyAgain;
     attempt([&] {
-        const auto noted = [&] { return std::get<std::int64_t>(database.run("PRAGMA user_version")[0][0]); };
-        if (exists(settings.data) && noted() != today()) {  // or it is kept in memory
-            database.copyTo(copyOf(settings.data));
-            database.run("PRAGMA user_version = " + std::to_string(today()));
-        }
-        copied = today();
+        if (database.keepCopy(today())) copied = today();
     });
 }
 

@@ -12,9 +12,9 @@
 
 #include "engine/text/Catalogue.h"
 #include "server/calendar.h"
-#include "server/database.h"
 #include "server/domain.h"
 #include "server/players.h"
+#include "server/players_file.h"
 #include "server/sessions.h"
 #include "server/tables.h"
 #include "server/visit.h"
@@ -93,7 +93,7 @@ public:
 
     const Settings settings;
     const Tables tables;
-    Database database;
+    PlayersFile database;
     Players players;
     SessionStore kept;
     Duties duties;

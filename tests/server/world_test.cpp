@@ -178,26 +178,91 @@ TEST_F(WorldTest, AFullDiskIsToldOfOnceAndMadeUpFor) {
     EXPECT_TRUE(exists(std::filesystem::path(copy)));
 }
 
-TEST_F(WorldTest, ADamagedFileIsNamedAndYesterdaysCopyOpens) {
+TEST_F(WorldTest, AFileThatIsLostOrDamagedComesBackAsOfTheDayBefore) {
+    namespace fs = std::filesystem;
     const int player = join(first, "보리");
-    now += day;
+    const auto write = [&](std::uintmax_t place, std::string_view bytes) {
+        std::fstream(file, std::ios::in | std::ios::out | std::ios::binary).seekp(place) << bytes;
+    };
+    const std::string noise(3000, '\xff');
+    const struct {
+        const char* what;
+        std::function<void()> happens;
+    } accidents[] = {
+        {"deleted", [&] { fs::remove(file); }},
+        {"emptied", [&] { fs::resize_file(file, 0); }},
+        {"begun anew by hand", [&] { fs::remove(file), Database(file).run("CREATE TABLE players (id INTEGER)"); }},
+        {"damaged at its head", [&] { write(0, "no database at all"); }},
+        {"cut off", [&] { fs::resize_file(file, fs::file_size(file) / 2); }},
+        {"a player written over",
+         [&] {
+             Database(file).run("UPDATE players SET record = ? WHERE id = ?", {Database::Blob{noise}, player});
+         }},
+    };
+    for (const auto& [what, happens] : accidents) {
+        SCOPED_TRACE(what);
+        now += day;
+        world->tick();
+        const auto coins = [&] { return world->players.load(player).info().zelk_coin(); };
+        const int before = coins();
+        world->happen(player, [](Visit& visit) { give(visit, PROP_ZELK_COIN_ID, 7); });
+        world.reset();
+        happens();
+        for (int start = 0; start < 2; ++start) {
+            restart();
+            EXPECT_EQ(coins(), before);
+        }
+    }
+
+    fs::remove(file);
     world->tick();
-    world->happen(player, [](Visit& visit) { give(visit, PROP_ZELK_COIN_ID, 7); });
-    const int coins = world->players.load(player).info().zelk_coin();
-    world.reset();
-
-    std::fstream(file, std::ios::in | std::ios::out | std::ios::binary) << "no database at all";
-    const auto copy = folder.path + "players-yesterday.db";
-    EXPECT_THAT([this] { restart(); },
-                ThrowsMessage<std::runtime_error>(AllOf(HasSubstr(file.string()), HasSubstr("players-yesterday.db"))));
-    std::filesystem::rename(copy, file);
     restart();
-    EXPECT_EQ(world->players.load(player).info().zelk_coin(), coins - 7);
+    EXPECT_EQ(world->players.load(player).info().name(), "보리") << "taken from under the running server";
 
-    const std::filesystem::path switches = folder.path + "services.db";
+    world.reset();
+    fs::remove(file);
+    std::ofstream(folder.path + "players-yesterday.db") << "no database at all";
+    EXPECT_THAT([this] { restart(); }, ThrowsMessage<std::runtime_error>(HasSubstr("players-yesterday.db")));
+
+    const fs::path switches = folder.path + "services.db";
     std::ofstream(switches) << "no database at all";
     Database(switches, Database::Worth::little).run("CREATE TABLE push_off (user_id TEXT)");
-    EXPECT_TRUE(exists(std::filesystem::path(switches.string() + ".damaged")));
+    EXPECT_TRUE(exists(fs::path(switches.string() + ".damaged")));
+}
+
+// As the programs of other days have left it, which knew no version yet.
+TEST_F(WorldTest, OlderFilesOpenAndStayBesideTheNewForm) {
+    const int player = join(first, "보리");
+    const auto account = [&] {
+        return std::get<std::string>(world->database.run("SELECT user_id || player_id || way FROM accounts").at(0)[0]);
+    };
+    const std::string before = account();
+    const struct {
+        int version;
+        std::vector<const char*> changes;  // from the one after it
+    } forms[] = {
+        {5, {"DROP TABLE copied", "PRAGMA user_version = 20450"}},
+        {4, {"ALTER TABLE calendar DROP COLUMN noted", "PRAGMA user_version = 0"}},
+        {3,
+         {"CREATE TABLE tokens (platform INTEGER, user_id TEXT, digest BLOB NOT NULL, PRIMARY KEY (platform, user_id))",
+          "INSERT INTO tokens VALUES (1, 'somebody', x'01')", "DROP TABLE proofs",
+          "ALTER TABLE accounts DROP COLUMN way", "ALTER TABLE sessions DROP COLUMN tables"}},
+        {2, {"DROP TABLE tokens", "DROP TABLE sessions", "DROP TABLE unacknowledged"}},
+        {1, {"DROP TABLE records", "DROP TABLE calendar"}},
+    };
+    for (std::size_t count = 1; count <= std::size(forms); ++count) {
+        const int version = forms[count - 1].version;
+        SCOPED_TRACE(version);
+        for (std::size_t form = 0; form < count; ++form)
+            for (const char* change : forms[form].changes) world->database.run(change);
+        restart();
+        EXPECT_EQ(world->players.load(player).info().name(), "보리");
+        EXPECT_EQ(account(), before);
+        EXPECT_EQ(world->database.run("SELECT 1 FROM proofs").size(), version == 3 ? 1u : 0u);
+        EXPECT_TRUE(exists(std::filesystem::path(folder.path + "players-version-" + std::to_string(version) + ".db")));
+    }
+    world->database.run("PRAGMA user_version = 99");
+    EXPECT_THAT([this] { restart(); }, ThrowsMessage<std::runtime_error>(HasSubstr("newer server")));
 }
 
 TEST_F(WorldTest, WhatIsReachedInAnActivityOutlivesItsFile) {

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "server/database.h"
+
+// The file that holds all players, and what stands beside it
+//
+//   players-yesterday.db   all as it was when the day began: takes the place of a file that is lost or damaged
+//   players.db.damaged     what had to give way
+//   players-version-5.db   as it was before a newer program changed the file's form; the older program still reads it
+class PlayersFile : public Database {
+public:
+    explicit PlayersFile(const std::filesystem::path& file);
+
+    // Copies all, once a day; false while there is nobody yet. A file without players never takes the place of a copy,
+    // and neither does a damaged one.
+    bool keepCopy(int day);
+    // Whoever takes the file away from under the running server takes nothing from the players.
+    void stay();
+
+private:
+    const std::filesystem::path file;
+    const bool isInMemory;
+};

@@ -1,0 +1,88 @@
+#include "server/schema.h"
+
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+#include "server/database.h"
+
+namespace {
+
+// Each leads from one version to the next, and never changes: files wait at every one of them.
+const std::vector<std::vector<std::string>> steps = {
+    {
+        "CREATE TABLE players (id INTEGER PRIMARY KEY, name TEXT NOT NULL UNIQUE, record BLOB NOT NULL)",
+        "CREATE TABLE accounts ("
+        "server_id INTEGER, platform INTEGER, user_id TEXT, machine_info TEXT NOT NULL, player_id INTEGER NOT NULL, "
+        "PRIMARY KEY (server_id, platform, user_id)) WITHOUT ROWID",
+    },
+    {
+        "CREATE TABLE records (owner INTEGER, kind TEXT, record BLOB NOT NULL, PRIMARY KEY (owner, kind))",
+        // These were once part of the player, with the same field numbers.
+        "INSERT INTO records SELECT id, column1, record FROM players, "
+        "(VALUES ('save.Missions'), ('save.Shops'), ('save.Mailbox'), ('save.GiftCodes'))",
+        "CREATE TABLE calendar (id INTEGER PRIMARY KEY AUTOINCREMENT, run_at INTEGER NOT NULL, "
+        "due INTEGER NOT NULL, player_id INTEGER NOT NULL, kind TEXT NOT NULL, event BLOB NOT NULL)",
+        "CREATE INDEX calendar_by_time ON calendar (run_at)",
+    },
+    {
+        "CREATE TABLE tokens ("
+        "platform INTEGER, user_id TEXT, digest BLOB NOT NULL, PRIMARY KEY (platform, user_id)) WITHOUT ROWID",
+    },
+    {
+        // A guest's way in is open, noted for a device that has yet to take it, or closed since the restaurant moved.
+        "ALTER TABLE accounts ADD COLUMN way TEXT NOT NULL DEFAULT 'open'",
+        "CREATE TABLE proofs ("
+        "platform INTEGER, user_id TEXT, device BLOB, token BLOB, PRIMARY KEY (platform, user_id, device)) "
+        "WITHOUT ROWID",
+        // There was one digest for an account: of its first token, or of the device where the store gave none.
+        "INSERT INTO proofs SELECT platform, user_id, digest, digest FROM tokens",
+        "DROP TABLE tokens",
+        "DROP TABLE IF EXISTS sessions",
+        "DROP TABLE IF EXISTS unacknowledged",
+        "CREATE TABLE sessions (player_id INTEGER PRIMARY KEY, key BLOB NOT NULL, tables TEXT, sent INTEGER, "
+        "received INTEGER, seen_at INTEGER)",
+        "CREATE TABLE unacknowledged ("
+        "player_id INTEGER, sequence INTEGER, number INTEGER, body BLOB NOT NULL, PRIMARY KEY (player_id, sequence))",
+    },
+    {
+        "ALTER TABLE calendar ADD COLUMN noted INTEGER NOT NULL DEFAULT 0",
+    },
+    {
+        "CREATE TABLE copied (day INTEGER NOT NULL)",  // the last one of which there is a copy
+    },
+};
+
+// The first programs gave no number, or noted a day in its place. Their files show the version by what came with it.
+constexpr int firstDay = 10'000;
+constexpr struct {
+    const char *table, *column;
+} signs[] = {{"players", "id"},      {"records", "owner"},  {"tokens", "digest"},
+             {"sessions", "tables"}, {"calendar", "noted"}, {"copied", "day"}};
+
+int versionOf(Database& database) {
+    const auto number = std::get<std::int64_t>(database.run("PRAGMA user_version")[0][0]);
+    if (number > 0 && number < firstDay) return int(number);
+    int version = std::size(signs);
+    const auto shows = [&](const auto& sign) {
+        return !database.run("SELECT 1 FROM pragma_table_info(?) WHERE name = ?", {sign.table, sign.column}).empty();
+    };
+    while (version > 0 && !shows(signs[version - 1])) --version;
+    return version;
+}
+
+}  // namespace
+
+void schema::update(Database& database, const std::function<void(int version)>& keep) {
+    const int version = versionOf(database), newest = int(steps.size());
+    if (version > newest)
+        throw std::runtime_error("the players' file has the form " + std::to_string(version) +
+                                 " of a newer server, and this one knows only " + std::to_string(newest));
+    if (version > 0 && version < newest) keep(version);
+    database.transaction([&] {
+        for (int step = version; step < newest; ++step) {
+            for (const auto& statement : steps[step]) database.run(statement);
+        }
+        database.run("PRAGMA user_version = " + std::to_string(newest));
+    });
+}
