@@ -206,4 +206,66 @@ TEST_F(Updates, EverybodyEndsUpOnTheNewestWithAllThatIsHis) {
     }
 }
 
+// The server has the tables of the newly built program, and still offers what was made for the one before.
+TEST_F(Updates, AnUpdateOfAnOlderStateHidesNoPricesOfANewerOne) {
+    Host host;
+    const std::string none = host.keep("none");
+    const std::string sold = R"("item_id": 1010202, "item_number": 1, "price_type": 1, "price": )";
+    host.change("data/st_shop.json", sold + "5000", sold + "4000");
+    const std::string older = host.publish("older");
+    host.change("data/st_shop.json", sold + "4000", sold + "6000");
+    const std::string newer = host.keep("newer");
+    const auto price = [] { return ConfigData->st_shop.find(1, tableOnSale)->price; };
+    const auto startAgainAfter = [this](const char* button) {
+        startAndAnswer("Image_start");
+        tap(button);
+        enter();
+    };
+
+    serve(none);
+    restartClient(Device::empty);
+    serve(older);
+    update();
+    EXPECT_EQ(price(), 4000);
+
+    endClient();
+    serve(newer);
+    files.write(host.root.path + "res/project.manifest", files.read(PROJECT_ROOT "/res/project.manifest"));
+    program = host.root.path;
+    startAgainAfter("Button_OK");
+    EXPECT_EQ(price(), 6000);
+    EXPECT_EQ(dialogs.back(), Language->updater.put_aside);
+    restartClient();
+    EXPECT_EQ(price(), 6000) << "it is still offered";
+
+    endClient();
+    serve(older);
+    startAgainAfter("Button_YES");
+    EXPECT_EQ(price(), 4000) << "the server has gone back";
+}
+
+// Each would have cost the players a button, a sound or the game.
+TEST_F(Updates, WhatIsBrokenIsNotPublished) {
+    Host host;
+    const std::string res = host.root.path + "res/";
+    const struct {
+        const char *file, *from, *to, *said;  // no `from`: `to` is the whole file
+    } mistakes[] = {
+        {"UI/MainUI/MainUI_payBtn1.png", nullptr, "no picture", "res/UI/MainUI/MainUI_payBtn1.png is"},
+        {"sound/new.mp3", nullptr, "no sound", "res/sound/new.mp3 is"},
+        {"layouts/MailUI/Node_mail.xml", "src=\"", "src=\"UI/gone", "res/layouts/MailUI/Node_mail.xml:"},
+        {"layouts/MailUI/Node_mail.xml", "</Node>\n</Node>", "</Node>\n", "res/layouts/MailUI/Node_mail.xml:"},
+        {"data/language.json", "\"get_succeed\": ", "\"get_succeed\" ", "res/data/language.json:"},
+    };
+    for (const auto& [file, from, to, said] : mistakes) {
+        SCOPED_TRACE(std::string(file) + " " + to);
+        from ? host.change(file, from, to) : void(files.write(res + file, to));
+        EXPECT_FALSE(host.run(PUBLISH " --root . updates 2>said"));
+        EXPECT_NE(files.read(host.root.path + "said").find(said), std::string::npos)
+            << files.read(host.root.path + "said");
+        EXPECT_FALSE(files.exists(host.root.path + "updates/version.manifest"));
+        host.run("git checkout -q . && git clean -qfd res");
+    }
+}
+
 }  // namespace

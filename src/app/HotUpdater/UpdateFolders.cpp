@@ -74,6 +74,7 @@ constexpr const char* provedNote = "proved";    // the newest version with which
 constexpr const char* asideNote = "put_aside";  // those that are of no use
 constexpr const char* untoldNote = "untold";    // what takeNewsOfPutAside() tells
 constexpr const char* lostNote = "lost";        // the version of each start that neither entered the game nor ended
+constexpr const char* tablesNote = "tables";    // of the server, before which the last update gave way
 constexpr int mostLost = 2;
 
 // How the notes name a version: together with the program that tried it, known by when it was built.
@@ -206,6 +207,16 @@ std::string takeNewsOfPutAside() {
     const std::string news = files.read(note(untoldNote));
     files.remove(note(untoldNote));
     return news;
+}
+
+bool giveWayTo(const std::string& serverTables) {
+    const bool isUpdated = files.fullPath("project.manifest").starts_with(QvFileUtilsModule::getDownloadPath());
+    const std::string version = versionOf("project.manifest"), before = files.read(note(tablesNote));
+    if (!isUpdated && (before.empty() || before == serverTables)) return false;
+    clear();
+    if (!isUpdated) return true;
+    putAside(version, "the server sells by other tables");
+    return files.write(note(tablesNote), serverTables);
 }
 
 void clear() {

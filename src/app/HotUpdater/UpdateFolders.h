@@ -27,6 +27,10 @@ bool wasPutAside(std::string_view version);
 // Which was put aside and why, once, for telling the player and the log service. Empty when there is nothing to tell.
 std::string takeNewsOfPutAside();
 
+// The server sells by other tables than the game shows, and offers nothing newer. True when a start anew may help: an
+// update is in use, which is put aside then, or was put aside while the server had yet other tables.
+bool giveWayTo(const std::string& serverTables);
+
 // Takes away all that was ever downloaded, for a game that is started anew at once.
 void clear();
 

@@ -3,6 +3,7 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/Edition.h"
 #include "app/HotUpdater/HotUpdater.h"
+#include "app/HotUpdater/UpdateFolders.h"
 #include "app/KearaUI/loginAgreeLayer.h"
 #include "app/Login/BackgroundLayer.h"
 #include "app/Login/CreatePlayerLayer.h"
@@ -126,13 +127,14 @@ void LaunchScene::createPlayer() {
     addChild(layer, dialogsZ);
 }
 
-// The server may have come back with an update while the player stood before its door. He would be shown other prices
-// than he pays. Who could not take the update over is not sent back for it again.
+// Where the tables differ, the player would be shown other prices than he pays. The server may have come back with an
+// update while he stood before its door, or his own is for another state of the game than was built since. Who could
+// not take an update over is not sent back for it again.
 void LaunchScene::enterMainScene() {
     const auto enter = [] { MyApp->enterScene("MainScene"); };
     if (!updater || RoleData->data_md5 == RoleData->sdata_md5) return enter();
     updater->askForNews([enter](bool hasNews) {
-        if (!hasNews) return enter();
+        if (!hasNews) return UpdateFolders::giveWayTo(RoleData->sdata_md5) ? MyApp->restart() : enter();
         Alert->showInTurn(error_message_string(wire::VERSION_TOO_OLD).value_or(""), AlertModule::TYPE_OK,
                           [](bool) { MyApp->restart(); });
     });

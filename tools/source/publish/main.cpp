@@ -2,6 +2,7 @@
 //
 // Each update is one package with the whole difference. So whoever skipped some needs only the newest, and what was
 // changed back, or taken away again, is gone for everybody.
+#include <sys/stat.h>
 #include <zip.h>
 
 #include <algorithm>
@@ -12,6 +13,7 @@
 #include <stdexcept>
 #include <vector>
 
+#include "FileCheck.h"
 #include "app/Game.h"
 #include "app/HotUpdater/UpdateFolders.h"
 #include "app/public/QvFileUtils.h"
@@ -21,6 +23,7 @@
 #include "engine/files/Codecs.h"
 #include "engine/files/Files.h"
 #include "engine/files/Value.h"
+#include "rules/Edition.h"
 #include "tests/engine/TemporaryFolder.h"
 
 namespace fs = std::filesystem;
@@ -44,7 +47,7 @@ std::string inShell(const std::string& word) {
 
 // Nothing when the command fails.
 std::string output(const std::string& command) {
-    FILE* pipe = popen(command.c_str(), "r");
+    FILE* pipe = popen(("exec 2>/dev/null; " + command).c_str(), "r");
     if (!pipe) throw std::runtime_error("no shell");
     std::string text;
     for (int byte = std::fgetc(pipe); byte != EOF; byte = std::fgetc(pipe)) text += static_cast<char>(byte);
@@ -59,12 +62,17 @@ struct Release {
     TemporaryFolder folder;  // with its res/
 
     Release(const fs::path& root, const std::string& wanted) {
-        const std::string git = "git -C " + inShell(root.string()) + " ";
-        commit = wanted.empty() ? output(git + "merge-base HEAD '@{upstream}' 2>/dev/null || " + git + "rev-parse HEAD")
+        // Whoever owns the clone: what is published was built from it as well.
+        const std::string git = "git -c safe.directory='*' -C " + inShell(root.string()) + " ";
+        const std::string shared = "merge-base HEAD $(" + git + "for-each-ref --format='%(objectname)' refs/remotes)";
+        commit = wanted.empty() ? output(git + shared + " || " + git + "rev-parse --verify HEAD")
                                 : output(git + "rev-parse --verify " + inShell(wanted + "^{commit}"));
+        if (commit.empty())
+            throw std::runtime_error(wanted.empty() ? root.string() + " is no clone of the repository"
+                                                    : "the repository has no commit " + wanted);
         output(git + "archive " + inShell(commit) + " res | tar -x -C " + inShell(folder.path));
         if (!fs::exists(folder.path + "res/project.manifest"))
-            throw std::runtime_error("git knows no res/ of the release " + wanted);
+            throw std::runtime_error("the commit " + commit + " has no res/");
     }
 };
 
@@ -111,7 +119,8 @@ Value readManifest(const fs::path& file) { return fromJson(files.read(file.strin
 
 // ---- whether a player's game takes it ----
 
-void tryAs(const char* edition, const std::string& package, const std::string& manifest, const std::string& release) {
+void tryAs(const std::string& edition, const std::string& package, const std::string& manifest,
+           const std::string& release, const std::vector<std::string>& names) {
     const TemporaryFolder device;
     const std::string update = device.path + "CTdownloaded/CT1";
     Unpacking unpacking(package, update);
@@ -120,17 +129,19 @@ void tryAs(const char* edition, const std::string& package, const std::string& m
     if (unpacking.state() == Unpacking::State::failed) throw std::runtime_error("it cannot be unpacked");
     for (const char* name : {"/project.manifest", "/version.manifest"}) files.write(update + name, manifest);
 
-    setenv("QV_COUNTRY", edition, 1);
+    setenv("QV_COUNTRY", edition.c_str(), 1);
     Loop loop;
     Game game(loop, {.package = release, .pictures = PICTURES, .writable = device.path});
     game.loadModules();
     const std::string refusal = UpdateFolders::takeNewsOfPutAside();
     if (!refusal.empty()) throw std::runtime_error(formatted("{}, edition {}", refusal, edition));
+    fileCheck::requireComplete(names);
 }
 
-void tryOut(const std::string& package, const std::string& manifest, const std::string& release) {
+void tryOut(const std::string& package, const std::string& manifest, const std::string& release,
+            const std::vector<std::string>& names) {
     const LogCapture quiet;
-    for (const char* edition : {"Korea", "Japan", "China"}) tryAs(edition, package, manifest, release);
+    for (const Edition& edition : editions) tryAs(std::string(edition.name), package, manifest, release, names);
     files = Files();
 }
 
@@ -163,10 +174,18 @@ void layOut(const fs::path& folder, const std::string& name, const std::string& 
     }
 }
 
+// The server makes it when it first starts, so where there is none, nobody would hear of the update.
+fs::path folderOfUpdates(const fs::path& named) {
+    const fs::path folder = fs::exists(named / "players.db") ? named / "update" : named;
+    if (!fs::is_directory(folder)) throw std::runtime_error("no server looks for updates in " + folder.string());
+    return folder;
+}
+
 void publish(const fs::path& root, const fs::path& folder, const std::string& wanted) {
     const Value before = readManifest(folder / lastFile);
     const Release release(root, wanted.empty() ? before["release"].text() : wanted);
     const auto changed = changedFiles(root, release.folder.path);
+    fileCheck::requireWhole(root.string(), changed);
     const TemporaryFolder workshop;
     const std::string package = workshop.path + "package.zip";
     pack(root, changed, package);
@@ -174,7 +193,8 @@ void publish(const fs::path& root, const fs::path& folder, const std::string& wa
     const std::string digest = md5OfFile(package);
     const auto isOffered = [&](const auto& asset) { return asset.second["md5"].text() == digest; };
     if (before.isAbsent() ? changed.empty() : std::ranges::any_of(before["assets"].map(), isOffered))
-        throw std::runtime_error("res/ holds nothing new since " + release.commit);
+        throw std::runtime_error("res/ holds nothing new since " + release.commit +
+                                 ". If the players have built another commit, name it behind the folder");
 
     const std::string built = versionIn(readManifest(root / "res/project.manifest")), offered = versionIn(before);
     const std::string version = versionAfter(isNewerVersion(built, offered) ? built : offered);
@@ -182,7 +202,7 @@ void publish(const fs::path& root, const fs::path& folder, const std::string& wa
     const Value::Map asset{{"md5", digest}, {"bytes", files.size(package)}, {"url", name}, {"order", 1}};
     const std::string manifest =
         toJson(Value::Map{{"version", version}, {"release", release.commit}, {"assets", Value::Map{{name, asset}}}});
-    tryOut(package, manifest, release.folder.path);
+    tryOut(package, manifest, release.folder.path, changed);
     raiseOwnVersion(root, built, version);
     layOut(folder, name, package, manifest, before);
 
@@ -193,6 +213,7 @@ void publish(const fs::path& root, const fs::path& folder, const std::string& wa
 }  // namespace
 
 int main(int count, char** arguments) try {
+    umask(022);  // the server and its players read what is published
     for (const char* driver : {"SDL_AUDIODRIVER", "SDL_VIDEODRIVER"}) setenv(driver, "dummy", 1);
     std::vector<std::string> words(arguments + 1, arguments + count);
     fs::path root = PROJECT_ROOT;
@@ -204,7 +225,7 @@ int main(int count, char** arguments) try {
         std::cerr << usage;
         return 2;
     }
-    publish(root, fs::absolute(words[0]), words.size() == 2 ? words[1] : "");
+    publish(root, folderOfUpdates(fs::absolute(words[0])), words.size() == 2 ? words[1] : "");
 } catch (const std::exception& error) {
     std::cerr << "Nothing is published: " << error.what() << std::endl;
     return 1;

@@ -1,0 +1,90 @@
+#include "FileCheck.h"
+
+#include <SDL_mixer.h>
+
+#include <algorithm>
+#include <memory>
+#include <nlohmann/json.hpp>
+#include <pugixml.hpp>
+#include <stdexcept>
+
+#include "engine/Log.h"
+#include "engine/Strings.h"
+#include "engine/animation/Rig.h"
+#include "engine/draw/Decoding.h"
+#include "engine/files/Files.h"
+#include "engine/files/Value.h"
+#include "engine/ui/Layout.h"
+
+using namespace engine;
+
+namespace {
+
+struct File {
+    const std::string name, content;
+
+    bool is(std::initializer_list<std::string_view> endings) const {
+        return std::ranges::any_of(endings, [this](std::string_view ending) { return name.ends_with(ending); });
+    }
+    [[noreturn]] void refuse(std::size_t place, const std::string& why) const {
+        const auto end = content.begin() + std::ptrdiff_t(std::min(place, content.size()));
+        throw std::runtime_error(formatted("{}:{}: {}", name, 1 + std::count(content.begin(), end, '\n'), why));
+    }
+    void require(bool isSound, const char* why) const {
+        if (!isSound) throw std::runtime_error(name + " " + why);
+    }
+};
+
+// The whole of it, as the game does before it is heard.
+bool isSound(const std::string& content) {
+    static const bool isOpen = Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 4096) == 0;
+    if (!isOpen) throw std::runtime_error("sounds cannot be tried here: " + std::string(Mix_GetError()));
+    const std::unique_ptr<Mix_Chunk, void (*)(Mix_Chunk*)> decoded(
+        Mix_LoadWAV_RW(SDL_RWFromConstMem(content.data(), int(content.size())), 1), Mix_FreeChunk);
+    return decoded && decoded->alen > 0;
+}
+
+void requireJson(const File& file) try {
+    static_cast<void>(nlohmann::json::parse(file.content));
+    if (!file.is({".rig"})) return;
+    const Value figure = fromJson(file.content).value_or(Value());
+    if (figure["rig"].isAbsent()) const Rig moves(figure);
+} catch (const nlohmann::json::parse_error& error) {
+    file.refuse(error.byte, "is no sound JSON");
+} catch (const std::runtime_error& error) {
+    throw std::runtime_error(file.name + ": " + error.what());
+}
+
+void requireXml(const File& file) {
+    pugi::xml_document document;
+    const auto result = document.load_buffer(file.content.data(), file.content.size());
+    if (!result) file.refuse(std::size_t(result.offset), result.description());
+}
+
+void requireWholeFile(const File& file) {
+    if (file.is({".png", ".jpg"})) file.require(!decodePicture(file.content).bytes.empty(), "is no sound picture");
+    if (file.is({".mp3", ".wav", ".ogg"})) file.require(isSound(file.content), "is no sound that the game can play");
+    if (file.is({".json", ".rig"})) requireJson(file);
+    if (file.is({".xml", ".plist", ".tmx"})) requireXml(file);
+}
+
+}  // namespace
+
+void fileCheck::requireWhole(const std::string& root, const std::vector<std::string>& names) {
+    for (const auto& name : names) requireWholeFile({name, files.read(root + "/" + name)});
+}
+
+void fileCheck::requireComplete(const std::vector<std::string>& names) {
+    constexpr std::string_view folder = "res/layouts/", ending = ".xml", missing = "Picture missing: ";
+    for (const auto& name : names) {
+        if (!name.starts_with(folder) || !name.ends_with(ending)) continue;
+        const LogCapture complaints;
+        layouts.build(name.substr(folder.size(), name.size() - folder.size() - ending.size()));
+        if (complaints.lines.empty()) continue;
+        const File file{name, files.read(name)};
+        const std::string& complaint = complaints.lines.front();
+        if (!complaint.starts_with(missing)) throw std::runtime_error(name + ": " + complaint);
+        const std::string picture = complaint.substr(missing.size());
+        file.refuse(file.content.find(picture), "there is no picture " + picture);
+    }
+}
