@@ -24,6 +24,7 @@ void moveAll(const fs::path& from, const fs::path& to) {
     const int reason = isSystemError ? sqlite3_system_errno(handle) : 0;  // or it is that of an earlier fault
     const std::string what =
         file.string() + ": " + sqlite3_errmsg(handle) + (reason ? std::string(", ") + std::strerror(reason) : "");
+    if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB) throw Database::Damaged(what);
     if (isSystemError || code == SQLITE_FULL || code == SQLITE_READONLY) throw Database::Unavailable(what);
     throw std::runtime_error(what);
 }

@@ -50,7 +50,7 @@ World::World(const Settings& settings)
         session.heard_at = session.lost_at;
         sessions[session.player_id] = std::move(session);
     }
-    keepCopy();
+    attempt([this] { keepCopy(); });
 }
 
 void World::receive(Peer& peer, const net::Frame& frame) {
@@ -184,13 +184,18 @@ void World::tick() {
     }
 }
 
-// A copy that fails leaves the one before, and is tried again.
+// A copy that fails leaves the one before, and is tried again. With a damaged file the server ends: its next start goes
+// back to that copy, while it is young.
 void World::keepCopy() {
     if (copied == today() || !isOver(copyAt, now(), copyAgain)) return;
     copyAt = now() + copyAgain;
-    attempt([&] {
-        if (database.keepCopy(today())) copied = today();
-    });
+    try {
+        database.keepCopy(today()) ? void(copied = today()) : void(copyAt = 0);  // there may soon be somebody
+    } catch (const Database::Damaged&) {
+        throw;
+    } catch (const std::exception& error) {
+        report(error.what());
+    }
 }
 
 void World::enter(int player_id, Peer& peer, const std::string& secret) {

@@ -68,8 +68,9 @@ struct Release {
         commit = wanted.empty() ? output(git + shared + " || " + git + "rev-parse --verify HEAD")
                                 : output(git + "rev-parse --verify " + inShell(wanted + "^{commit}"));
         if (commit.empty())
-            throw std::runtime_error(wanted.empty() ? root.string() + " is no clone of the repository"
-                                                    : "the repository has no commit " + wanted);
+            throw std::runtime_error(output(git + "rev-parse HEAD").empty()
+                                         ? root.string() + " is no clone of the repository"
+                                         : "the repository has no commit " + wanted);
         output(git + "archive " + inShell(commit) + " res | tar -x -C " + inShell(folder.path));
         if (!fs::exists(folder.path + "res/project.manifest"))
             throw std::runtime_error("the commit " + commit + " has no res/");
