@@ -336,26 +336,34 @@ TEST_F(LoginTest, AStoreAccountBelongsToTheTokenAndTheDeviceThatItCameWith) {
     EXPECT_EQ(enter(otherDevice, "new", "a guess").ret(), wire::LOGIN_FAILED);
     EXPECT_EQ(enter(otherDevice, "new", "the guest's secret", "the tablet's secret").player_info().player_id(),
               player_id);
+    struct Try {
+        const char *user_id, *token, *device;
+        bool proven;
+    };
+    const auto tryAll = [&](const std::vector<Try>& tries) {
+        for (const auto& [user_id, token, device, proven] : tries) {
+            Player player(server);
+            EXPECT_EQ(enter(player, user_id, token, device).ret() != wire::LOGIN_FAILED, proven)
+                << user_id << ", " << token;
+        }
+    };
+    server.restart();
+    tryAll({{"new", "a new token", "the tablet's secret", true},
+            {"new", "a new token", "", true},
+            {"new", "a guess", "another phone", false}});
     // As an earlier server has stored it: one digest for each account.
     auto& database = server.world().database;
-    database.run("CREATE TABLE tokens (platform INTEGER, user_id TEXT, digest BLOB, PRIMARY KEY (platform, user_id))");
-    database.run("INSERT INTO tokens SELECT platform, user_id, token FROM proofs WHERE user_id = 'owner'");
-    database.run("DELETE FROM proofs WHERE user_id = 'owner'");
-    database.run("ALTER TABLE accounts DROP COLUMN way");
-    server.restart();
-    const std::tuple<const char*, const char*, const char*, bool> logins[] = {
-        {"new", "a new token", "the tablet's secret", true},
-        {"new", "a new token", "", true},
-        {"new", "a guess", "another phone", false},
-        {"owner", "a guess", "the phone's secret", false},
-        {"owner", "the owner's secret", "the phone's secret", true},
-        {"owner", "a new token", "the phone's secret", true},
-    };
-    for (const auto& [user_id, token, device, proven] : logins) {
-        Player player(server);
-        EXPECT_EQ(enter(player, user_id, token, device).ret() != wire::LOGIN_FAILED, proven)
-            << user_id << ", " << token;
+    for (const char* step :
+         {"CREATE TABLE tokens (platform INTEGER, user_id TEXT, digest BLOB, PRIMARY KEY (platform, user_id))",
+          "INSERT INTO tokens SELECT platform, user_id, token FROM proofs WHERE user_id = 'owner'", "DROP TABLE proofs",
+          "ALTER TABLE accounts DROP COLUMN way", "ALTER TABLE calendar DROP COLUMN noted", "DROP TABLE copied",
+          "PRAGMA user_version = 3"}) {
+        database.run(step);
     }
+    server.restart();
+    tryAll({{"owner", "a guess", "the phone's secret", false},
+            {"owner", "the owner's secret", "the phone's secret", true},
+            {"owner", "a new token", "the phone's secret", true}});
 
     for (const auto& file : std::filesystem::directory_iterator(server.world().settings.data.parent_path())) {
         std::ostringstream content;

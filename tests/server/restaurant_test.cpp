@@ -242,6 +242,7 @@ TEST_F(RestaurantTest, AGuestPaysOnce) {
     wire::CustomerRecord stranger;
     stranger.set_id(99);
     EXPECT_EQ(report(stranger, 1).customer_datas(0).ret(), wire::NOT_FIND_NPC_ID);
+    touch();
     const auto leaving = nextTeam().customer_datas(0);
     EXPECT_EQ(report(leaving, 2).customer_datas(0).ret(), wire::SUCCESS);
     EXPECT_EQ(report(leaving, 1).customer_datas(0).ret(), wire::NOT_FIND_NPC_ID);

@@ -53,14 +53,15 @@ TEST_F(Played, WhatOneHasForEverIsMadeUpForAndABasketHoldsSeveral) {
                   {RW_ICON, 30001, 7 * secondsADay, PROP_ZELK_COIN_ID, 10},
                   {RW_ICON_RIM, 600102, 1, PROP_ZELK_COIN_ID, 40}};
     for (const auto& prize : prizes) {
+        const auto before = lettersWith(prize.prop_id, prize.count);
         server.happen(playerId(), [=](Visit& visit) {
             if (!isOwnedForEver(visit, prize.kind, prize.id)) grant(visit, prize.kind, prize.id, kitchen::forEver);
         });
         settle();
-        EXPECT_EQ(lettersWith(prize.prop_id, prize.count), 0);
+        EXPECT_EQ(lettersWith(prize.prop_id, prize.count), before);
         server.happen(playerId(), [=](Visit& visit) { grant(visit, prize.kind, prize.id, prize.again); });
         settle();
-        EXPECT_EQ(lettersWith(prize.prop_id, prize.count), 1) << prize.id;
+        EXPECT_EQ(lettersWith(prize.prop_id, prize.count), before + 1) << prize.id;
     }
 
     server.happen(playerId(), [=](Visit& visit) {  // but for one, all that a basket may hold
