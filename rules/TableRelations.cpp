@@ -164,24 +164,24 @@ void Relations::checkRewards() {
 
 void Relations::checkRecipes() {
     for (const auto& menu : tables.st_menu) {
-        const auto wrong = [&](bool holds, const char* column, int value, const char* what) {
+        const auto expect = [&](bool holds, const char* column, int value, const char* what) {
             check(holds, "st_menu", menu.menu_id, column, value, what);
         };
         for (int grade = 2; grade <= recipes::gradeCount; ++grade)
-            wrong(recipes::lowestScore(menu, grade) > recipes::lowestScore(menu, grade - 1), "score of grade", grade,
-                  "not above the grade below");
+            expect(recipes::lowestScore(menu, grade) > recipes::lowestScore(menu, grade - 1), "score of grade", grade,
+                   "not above the grade below");
         const auto materials = recipes::mainMaterials(menu);
-        wrong(!materials.empty() && materials.size() <= 4, "prop1", static_cast<int>(materials.size()),
-              "one to four materials are shown");
+        expect(!materials.empty() && materials.size() <= 4, "prop1", static_cast<int>(materials.size()),
+               "one to four materials are shown");
         for (const auto& [id, number] : materials) {
             const auto* material = tables.st_menu_material.find(id);
-            wrong(material && material->type == 1 && material->quality == 1, "prop1..8", id, "no basic main material");
-            wrong(number > 0, "prop1..8_num", number, "of nothing");
+            expect(material && material->type == 1 && material->quality == 1, "prop1..8", id, "no basic main material");
+            expect(number > 0, "prop1..8_num", number, "of nothing");
         }
         checkProp("st_menu", menu.menu_id, "menu_chip_id", menu.menu_chip_id);
         for (const auto& other : tables.st_menu)
-            wrong(other.cuisine != menu.cuisine || other.cuisine_name == menu.cuisine_name, "cuisine", menu.cuisine,
-                  "has two names");
+            expect(other.cuisine != menu.cuisine || other.cuisine_name == menu.cuisine_name, "cuisine", menu.cuisine,
+                   "has two names");
     }
     for (int cuisine = 1; cuisine <= recipes::cuisinesEverywhere; ++cuisine)
         check(std::ranges::find(tables.st_menu, cuisine, &MenuRow::cuisine) != tables.st_menu.end(), "st_menu", 0,
@@ -222,22 +222,22 @@ void Relations::checkDecorations() {
     };
     const std::map<Size, int> seats = {{{1, 2}, 1}, {{1, 4}, 2}, {{2, 4}, 4}, {{4, 4}, 8}};
     for (const auto& row : tables.st_res_furniture) {
-        const auto wrong = [&](bool holds, const char* column, int value, const char* what) {
+        const auto expect = [&](bool holds, const char* column, int value, const char* what) {
             check(holds, "st_res_furniture", row.furniture_id, column, value, what);
         };
         const Size size = {row.furniture_wide, row.furniture_long};
         const auto known = sizes.find(row.furniture_type);
-        wrong(known != sizes.end() && known->second.contains(size), "furniture_wide", row.furniture_wide,
-              "no template of this size");
+        expect(known != sizes.end() && known->second.contains(size), "furniture_wide", row.furniture_wide,
+               "no template of this size");
         if (row.furniture_type == FURNITURE_TABLE)
-            wrong(seats.contains(size) && seats.at(size) == row.table_num, "table_num", row.table_num,
-                  "seats do not match the size");
+            expect(seats.contains(size) && seats.at(size) == row.table_num, "table_num", row.table_num,
+                   "seats do not match the size");
         if (row.furniture_type == FURNITURE_STOVE)
-            wrong(row.table_num == row.furniture_wide, "table_num", row.table_num, "size does not match the cells");
-        wrong(!tables.st_res_theme.find(row.theme_type).empty(), "theme_type", row.theme_type, "no such set");
+            expect(row.table_num == row.furniture_wide, "table_num", row.table_num, "size does not match the cells");
+        expect(!tables.st_res_theme.find(row.theme_type).empty(), "theme_type", row.theme_type, "no such set");
         const auto levels = tables.st_res_furniture_level.find(row.furniture_id);
-        wrong(levels.size() == 15 && levels.back().furniture_lvl == 15, "levels", static_cast<int>(levels.size()),
-              "not 1 to 15");
+        expect(levels.size() == 15 && levels.back().furniture_lvl == 15, "levels", static_cast<int>(levels.size()),
+               "not 1 to 15");
     }
     for (const auto& goods : tables.st_shop.find(Adorn_Type))
         check(std::set<int>{PROP_GOLD_ID, PROP_PINK_DIAMOND_ID, PROP_ADORN_COIN_ID}.contains(goods.price_type),
@@ -252,22 +252,22 @@ void Relations::checkPets() {
     }
     const std::map<int, std::vector<int>> dialogue = {{1, {1, 2}}, {2, {1, 2}}, {3, {1, 2}}, {4, {1, 2, 3}}, {5, {0}}};
     for (const auto& pet : tables.st_pet) {
-        const auto wrong = [&](bool holds, const char* column, int value, const char* what) {
+        const auto expect = [&](bool holds, const char* column, int value, const char* what) {
             check(holds, "st_pet", pet.pet_id, column, value, what);
         };
-        wrong(tables.st_pet_skin.find(pet.pet_id, pet.pet_id), "pet_id", pet.pet_id, "no base skin in st_pet_skin");
-        wrong(tables.st_head.find(pet.pet_id), "pet_id", pet.pet_id, "no icon in st_head");
-        wrong(pet.ability_grow > 0, "ability_grow", pet.ability_grow, "is a divisor");
+        expect(tables.st_pet_skin.find(pet.pet_id, pet.pet_id), "pet_id", pet.pet_id, "no base skin in st_pet_skin");
+        expect(tables.st_head.find(pet.pet_id), "pet_id", pet.pet_id, "no icon in st_head");
+        expect(pet.ability_grow > 0, "ability_grow", pet.ability_grow, "is a divisor");
         for (const auto& skill : pets::uniqueSkills(pet)) {
-            wrong(tables.st_skill.find(skill.skill_id), "unique_skill", skill.skill_id, "no such skill");
+            expect(tables.st_skill.find(skill.skill_id), "unique_skill", skill.skill_id, "no such skill");
             checkProp("st_pet", pet.pet_id, "activate_prop", skill.prop_id);
         }
         for (int position = 1; position <= 6; ++position)
-            wrong(faces.contains({pet.pet_id, position}), "position", position, "no first reaction in st_pet_face");
+            expect(faces.contains({pet.pet_id, position}), "position", position, "no first reaction in st_pet_face");
         for (const auto& [condition, values] : dialogue)
             for (const int value : values)
-                wrong(!tables.st_pet_dialogue.find(pet.pet_id, condition, value).empty(), "condition", condition,
-                      "a line is missing in st_pet_dialogue");
+                expect(!tables.st_pet_dialogue.find(pet.pet_id, condition, value).empty(), "condition", condition,
+                       "a line is missing in st_pet_dialogue");
     }
     for (const auto& skin : tables.st_pet_skin) {
         check(tables.st_pet.find(skin.config_id) && pets::petOfSkin(skin.skin_id) == skin.config_id, "st_pet_skin",
@@ -301,17 +301,17 @@ void Relations::checkRecruitment() {
 
 void Relations::checkShops() {
     for (const auto& goods : tables.st_shop) {
-        const auto wrong = [&](bool holds, const char* column, int value, const char* what) {
+        const auto expect = [&](bool holds, const char* column, int value, const char* what) {
             check(holds, "st_shop", goods.goods_id, column, value, what);
         };
-        wrong(itemExists(goods.item_type, goods.item_id), "item_id", goods.item_id, "no such item");
-        wrong(goods.price_type >= PROP_GOLD_ID && goods.price_type <= PROP_AD_COIN, "price_type", goods.price_type,
-              "no currency");
-        wrong(goods.price > 0 && goods.times > 0, "price", goods.price, "cannot be bought");
+        expect(itemExists(goods.item_type, goods.item_id), "item_id", goods.item_id, "no such item");
+        expect(goods.price_type >= PROP_GOLD_ID && goods.price_type <= PROP_AD_COIN, "price_type", goods.price_type,
+               "no currency");
+        expect(goods.price > 0 && goods.times > 0, "price", goods.price, "cannot be bought");
         if (goods.shop_id >= Material_Type)
             if (const auto* material = tables.st_menu_material.find(goods.item_id))
-                wrong(material->quality > 1 && material->type == goods.shop_id - Toy_Type - 1, "item_id", goods.item_id,
-                      "owned for ever by everybody, or of the other market");
+                expect(material->quality > 1 && material->type == goods.shop_id - Toy_Type - 1, "item_id",
+                       goods.item_id, "owned for ever by everybody, or of the other market");
     }
     for (const auto& pack : tables.st_mall) {
         check(pack.shop_id >= 1 && pack.shop_id <= 4, "st_mall", pack.gift_id, "shop_id", pack.shop_id, "no such tab");
@@ -345,16 +345,16 @@ void Relations::checkGuests() {
                       "nothing to say (type and condition)");
 
     for (const auto& chapter : tables.st_chapter) {
-        const auto wrong = [&](bool holds, const char* column, int value, const char* what) {
+        const auto expect = [&](bool holds, const char* column, int value, const char* what) {
             check(holds, "st_chapter", chapter.chapter_id, column, value, what);
         };
         for (const int type : {chapter.customer_type1, chapter.customer_type2, chapter.customer_type3,
                                chapter.customer_type4, chapter.customer_type5})
-            wrong(tables.st_customer.find(type), "customer_type", type, "no such type");
-        for (const auto& range : tasteRanges(chapter)) wrong(range.min <= range.max, "taste", range.min, "no range");
-        wrong(chapter.customer_num_min >= 1 && chapter.customer_num_min <= chapter.customer_num_max &&
-                  chapter.customer_num_max <= customers::largestTeam,
-              "customer_num_max", chapter.customer_num_max, "no team of this size");
+            expect(tables.st_customer.find(type), "customer_type", type, "no such type");
+        for (const auto& range : tasteRanges(chapter)) expect(range.min <= range.max, "taste", range.min, "no range");
+        expect(chapter.customer_num_min >= 1 && chapter.customer_num_min <= chapter.customer_num_max &&
+                   chapter.customer_num_max <= customers::largestTeam,
+               "customer_num_max", chapter.customer_num_max, "no team of this size");
     }
     for (int id = 1; id <= 10; ++id)
         check(tables.st_chapter.find(id), "st_chapter", id, "chapter_id", id, "is missing");
@@ -387,20 +387,20 @@ void Relations::checkMissions() {
     std::map<std::string, int> groups;
     std::set<int> groupIds;
     for (const auto& mission : tables.st_mission) {
-        const auto wrong = [&](bool holds, const char* column, int value, const char* what) {
+        const auto expect = [&](bool holds, const char* column, int value, const char* what) {
             check(holds, "st_mission", mission.mission_id, column, value, what);
         };
-        wrong(mission.param2 > 0, "param2", mission.param2, "no target");
-        wrong(mission.pre_id == 0 || tables.st_mission.find(mission.pre_id), "pre_id", mission.pre_id, "no such one");
-        if (mission.goto_ == 9) wrong(tables.st_menu.find(mission.param2), "param2", mission.param2, "no such recipe");
+        expect(mission.param2 > 0, "param2", mission.param2, "no target");
+        expect(mission.pre_id == 0 || tables.st_mission.find(mission.pre_id), "pre_id", mission.pre_id, "no such one");
+        if (mission.goto_ == 9) expect(tables.st_menu.find(mission.param2), "param2", mission.param2, "no such recipe");
         if (mission.type_id == missions::SELL_RECIPE)
-            wrong(tables.st_menu.find(mission.param1), "param1", mission.param1, "no such recipe");
-        wrong(std::set{0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 100, 102}.contains(mission.goto_), "goto", mission.goto_,
-              "no screen to jump to");
+            expect(tables.st_menu.find(mission.param1), "param1", mission.param1, "no such recipe");
+        expect(std::set{0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 100, 102}.contains(mission.goto_), "goto", mission.goto_,
+               "no screen to jump to");
         if (mission.group_name == "0") continue;
         const auto [group, first] = groups.emplace(mission.group_name, mission.group_id);
-        wrong(group->second == mission.group_id, "group_id", mission.group_id, "its group_name has another one");
-        if (first) wrong(groupIds.insert(mission.group_id).second, "group_id", mission.group_id, "has two names");
+        expect(group->second == mission.group_id, "group_id", mission.group_id, "its group_name has another one");
+        if (first) expect(groupIds.insert(mission.group_id).second, "group_id", mission.group_id, "has two names");
     }
     const int season = tables.st_const_data.number("rank_mission_ID");
     const auto* reward = tables.st_mission.find(season);

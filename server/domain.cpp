@@ -1,6 +1,7 @@
 #include "server/domain.h"
 
 #include <stdexcept>
+#include <string_view>
 
 #include "proto/Answers.h"
 
@@ -14,6 +15,20 @@ std::multimap<std::string, void (*)(Duties&)>& offers() {
 
 const std::string& nameOf(int number) { return wire::game_cmd::Id_Name(wire::game_cmd::Id(number)); }
 
+// These have always been without a code: refused, they say that there is nothing. No new one may.
+constexpr std::string_view withoutCode =
+    " SActiveList SChatData SCurTalkNpc SDelMails SFirstPack SGetADInfo SGetAllAdorn SGetAllHeads SGetAllMainMenu"
+    " SGetAllMenu SGetAllPets SGetAllProp SGetDealerItemInfo SGetFriendInfo SGetMainSceneInfo SGetMallInfo"
+    " SGetMission SGetRankList SGetRecommendFriends SGetResidentPayInfo SGetSelfDan SGetSelfRank SGetShopData"
+    " SGetShopOddsInfo SGetSiginInfo SGetSignInfo2 SGetTeam SGetUUIDPayInfo SHeartBeat SMailList SNextStory"
+    " SPayData SRemoveFriendChat SSendToGuild SSendToPlayer SSendToWorld SSetGuide SUpdateCustomer ";
+
+void expectCode(int reply) {
+    if (!reply || withoutCode.find(" " + nameOf(reply) + " ") != withoutCode.npos) return;
+    if (!wire::newMessage(reply)->GetDescriptor()->FindFieldByName("ret"))
+        throw std::logic_error(nameOf(reply) + " needs 'int32 ret = 1', or a refusal looks like success");
+}
+
 }  // namespace
 
 Domain::Domain(const char* name, void (*offer)(Duties&)) { offers().emplace(name, offer); }
@@ -24,7 +39,9 @@ Duties::Duties() {
 
 Duties::Answer& Duties::newAnswer(int number) {
     if (answers.contains(number)) throw std::logic_error("two domains answer " + nameOf(number));
-    return answers[number] = {{}, wire::answerTo(number), false};
+    const int reply = wire::answerTo(number);
+    expectCode(reply);
+    return answers[number] = {{}, reply, false};
 }
 
 const Duties::Answer* Duties::find(int number) {

@@ -194,7 +194,7 @@ wire::error_message ask(Visit& visit, int player_id, int turn) {
 
 // Refused only when nobody could be asked.
 wire::SAddFriend addFriend(Visit& visit, const wire::CAddFriend& request) {
-    visit.reply_first = true;
+    visit.placeReply();
     wire::SAddFriend reply;
     wire::error_message refusal = wire::BAD_REQUEST;
     for (const int id : request.player_id()) {
@@ -252,7 +252,7 @@ void returnPoint(Visit& visit, const save::NeighbourReturnsPoint& thanks) {
 }
 
 wire::SSendFriendPoint sendPoints(Visit& visit, const wire::CSendFriendPoint& request) {
-    visit.reply_first = true;
+    visit.placeReply();
     const auto& circle = circleOf(visit);
     if (circle.gave_to_size() >= friendship::pointsADay) throw Refused{wire::POINTS_ALL_GIVEN};
     wire::SSendFriendPoint reply;

@@ -313,7 +313,7 @@ void forgetPaid(save::Guests& guests) {
 // A payment reported again brings the figures of the first time, and nothing into the till.
 wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& request) {
     auto& known = *visit.passing<save::Guests>().mutable_known();
-    visit.reply_first = true;  // the guest pays before the client hears of the level that his visit brings
+    visit.placeReply();  // the guest pays before the client hears of the level that his visit brings
     wire::SUpdateCustomer reply;
     std::int64_t gold = 0, exp = 0, scene_exp = 0;
     int score = 0;

@@ -173,7 +173,7 @@ wire::SGiveMission giveMission(Visit& visit, const wire::CGiveMission& request) 
         shown.set_item_num(granted.number());
     }
 
-    visit.reply_first = true;
+    visit.placeReply();
     for (const auto& row : visit.game.tables.st_mission) {
         if (row.pre_id == request.mission_id()) startMission(visit, row.mission_id);
     }

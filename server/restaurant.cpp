@@ -58,7 +58,7 @@ wire::SGetMainSceneInfo getMainSceneInfo(Visit& visit, const wire::CGetMainScene
     for (const auto& adorn : visit.player.adorns()) {
         if (adorn.state() == PLACED) *reply.add_cell_datas() = adorn;
     }
-    visit.reply_first = true;
+    visit.placeReply();
     wire::SChnageCustome popularity;
     popularity.set_moods(visit.player.popularity());
     visit.push(popularity);
@@ -68,7 +68,7 @@ wire::SGetMainSceneInfo getMainSceneInfo(Visit& visit, const wire::CGetMainScene
 wire::SSetBusiness setBusiness(Visit& visit, const wire::CSetBusiness& request) {
     setOpen(visit.passing<save::Guests>(), request.business(), visit.game.now());
     if (request.business()) {
-        visit.reply_first = true;
+        visit.placeReply();
         showOffline(visit);
     }
     wire::SSetBusiness reply;

@@ -37,8 +37,10 @@ Visit::Visit(Transaction& transaction, int player_id)
 }
 
 Visit& Visit::other(int other_id) { return transaction.visit(other_id); }
-void Visit::push(const Message& message) { queue(pack(message)); }
-void Visit::reply(const Message& message) { messages.push_back(pack(message)); }
+void Visit::push(const Message& message) { messages.push_back(pack(message)); }
+void Visit::reply(const Message& message) {
+    messages.insert(messages.begin() + std::ptrdiff_t(reply_at.value_or(messages.size())), pack(message));
+}
 void Visit::tell(std::type_index type, const void* event) { game.duties.tell(*this, type, event); }
 void Visit::tellAt(std::int64_t time, const Message& event) { game.calendar.note(time, player_id, event); }
 
@@ -75,7 +77,6 @@ void Transaction::store() {
     }
     records.store();
     for (Visit& visit : visits) {
-        std::ranges::move(visit.after_reply, std::back_inserter(visit.messages));
         if (visit.session) game.kept.store(*visit.session, visit.messages, game.now());
     }
 }

@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <typeindex>
 #include <vector>
@@ -57,7 +58,6 @@ struct Visit {
     Peer* peer = nullptr;        // absent while there is no connection
     Session* session = nullptr;  // absent for a player who is not in the game
     save::Player player;         // what all domains work with
-    bool reply_first = false;    // set by a request whose reply has to arrive before what it pushes
 
     // What a domain stores of this player: any message of its server/<domain>_save.proto. Empty at first.
     template <class Record>
@@ -77,6 +77,8 @@ struct Visit {
     // For a player who is not in the game, nothing is sent.
     void push(const Message& message);
     void reply(const Message& message);
+    // Keeps the reply a place here, before what is pushed from now on. Without it, the reply comes last.
+    void placeReply() { reply_at = messages.size(); }
 
     // Tells every domain that listens, at once. The events of common interest stand in server/happened.h.
     template <class Event>
@@ -92,12 +94,10 @@ private:
     friend class Transaction;
     using Packed = SessionStore::Message;
 
-    void queue(Packed message) { (reply_first ? after_reply : messages).push_back(std::move(message)); }
-
     std::string stored;  // the player, as it was read
     Records records, of_session;
     std::vector<Packed> messages;
-    std::vector<Packed> after_reply;
+    std::optional<std::size_t> reply_at;
 };
 
 // All that one request or happening does, to however many players: stored whole or not at all, and sent afterwards.

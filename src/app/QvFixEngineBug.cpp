@@ -9,24 +9,19 @@ using engine::armatures;
 
 namespace {
 
-// Both are kept with the registry, which outlives this module: its operation is wrapped once, however often the
-// modules are loaded anew.
-constexpr std::string_view cachesField = "caches", originField = "origin_addArmatureFileInfo";
-using Caches = std::set<std::string>;
-using AddFile = decltype(armatures.addFile);
+std::set<std::string> caches;  // outlives this module, as the engine's registry does
 
 }  // namespace
 
 QvFixEngineBugModule::QvFixEngineBugModule() {
-    if (!armatures.fields.has(cachesField)) armatures.fields.set(cachesField, Caches{});
-    if (!armatures.fields.has(originField)) armatures.fields.set(originField, armatures.addFile);
+    // Wrapped once, however often the modules are loaded anew.
+    static const auto origin = armatures.addFile;
     armatures.addFile = [](const std::string& file) {
-        armatures.fields.get<Caches>(cachesField)->insert(file);
-        return (*armatures.fields.get<AddFile>(originField))(file);
+        caches.insert(file);
+        return origin(file);
     };
 }
 
 void QvFixEngineBugModule::clearArmatureCache() {
-    for (const std::string& file : std::exchange(*armatures.fields.get<Caches>(cachesField), {}))
-        armatures.removeFile(file);
+    for (const std::string& file : std::exchange(caches, {})) armatures.removeFile(file);
 }

@@ -100,7 +100,7 @@ TEST_F(LoginTest, ANewPlayerBeginsWithARestaurantThatCanOpen) {
     ASSERT_EQ(login.ret(), wire::SUCCESS);
     EXPECT_EQ(login.table_md5(), server.world().tables.digest);
     EXPECT_EQ(login.player_info().name(), "멍멍이");
-    EXPECT_EQ(login.player_info().gold(), 288888);
+    EXPECT_EQ(login.player_info().gold(), server.world().tables.constant("player_init_gold_coin"));
     EXPECT_EQ(login.player_info().blue_diamond(), 188);
 
     const auto replies = ask(player);
@@ -151,13 +151,14 @@ TEST_F(LoginTest, ANewPlayerBeginsWithARestaurantThatCanOpen) {
 
 TEST_F(LoginTest, APlayerFindsEverythingAgain) {
     int player_id = 0;
+    std::int64_t gold = 0;
     {
         Player player(server);
         player_id = player.login("user", "냥이").player_info().player_id();
         wire::CSetGuide guide;
         guide.set_guide(1000);
         player.send(guide);
-        EXPECT_EQ(player.next<wire::SPropChange>().prop_data().num(), 288888 + 188888);
+        gold = player.next<wire::SPropChange>().prop_data().num();
         player.next<wire::SSetGuide>();
         guide.set_guide(7);  // late news
         player.ask<wire::SSetGuide>(guide);
@@ -168,7 +169,7 @@ TEST_F(LoginTest, APlayerFindsEverythingAgain) {
     const auto login = player.login("user");
     EXPECT_EQ(login.player_info().player_id(), player_id);
     EXPECT_EQ(login.player_info().guide(), 1000);
-    EXPECT_EQ(login.player_info().gold(), 477776);
+    EXPECT_EQ(login.player_info().gold(), gold);
     EXPECT_EQ(only<wire::SGetMainSceneInfo>(ask(player)).cell_datas_size(), 60);
 
     // Another platform's user of the same name is somebody else.

@@ -67,6 +67,7 @@ private:
     int fristThemeType = 0;  // the set whose goods show in place of the sets
     std::vector<FurnitureEntry> entries;
     engine::Vec2 topPlace, panelPlace;
-    bool arrived = false;               // it has been seen
-    bool away = false, closed = false;  // it has left for the map or is leaving; the same for good
+    bool arrived = false;  // the first slide in has ended, and with it the tutorial's wait
+    bool away = false;     // out of sight, or on the way out, so that the map shows
+    bool closed = false;   // given up: it does not come back
 };

@@ -84,234 +84,6 @@ protected:
         pass(1);
     }
 
-    // ---- the rows ----
-    void looksInAtAnotherServer() {
-        for (const bool knownByTheDeviceAlone : {false, true}) {
-            SCOPED_TRACE(knownByTheDeviceAlone ? "known by the device alone" : "known by an id");
-            startClient();
-            if (knownByTheDeviceAlone) settings.remove("user_id");
-            waitFor("Image_start");
-            choose("긴꼬리마을");
-            tap("Image_start");
-            waitFor("TextField_name");
-            tap("Button_guanbi");
-            between();
-            if (!restarts()) {
-                tap("Button_change");
-                tap("Image_serverStatusPicture");  // the server of the last time
-            }
-            EXPECT_EQ(whoEnters(), restaurantName);
-        }
-    }
-
-    void changesBetweenEditions() {
-        for (const char* edition : {"China", "Japan", "Korea"}) {
-            SCOPED_TRACE(edition);
-            setenv("QV_COUNTRY", edition, 1);
-            if (restarts()) server.restart();
-            startClient();
-            for (const char* terms : {"AgreeKey1", "AgreeKey2", "AgreeTerms"}) settings.set(terms, true);
-            EXPECT_EQ(whoEnters(), restaurantName);
-        }
-        setenv("QV_COUNTRY", editionOf(edition()).name.data(), 1);
-    }
-
-    void beginsWhileTheDiskIsFull() {
-        takeUp("새가게");
-        {
-            const FullDisk disk;
-            if (edition() != Country::Japan) agreeToTerms();
-            confirm();
-            EXPECT_EQ(dialogs.back(), Language->loginui.key_not_kept);
-            EXPECT_EQ(whoEnters(), "새가게");
-        }
-        pass(10);
-        between();
-        if (!restarts()) startClient();
-        EXPECT_EQ(whoEnters(), "새가게");
-    }
-
-    void movesByACode() {
-        takeUp("옛기기");
-        whoEnters();
-        const std::string code = transferCode(), bought = RoleData->user_id;
-        const int server_id = RoleData->server_id;
-
-        // Nothing comes of it yet, so each device keeps its own.
-        takeUp("새기기");
-        {
-            const FullDisk disk;
-            confirm();
-            typeCode(code);
-            confirm();
-            EXPECT_EQ(dialogs.back(), Language->loginui.inherit_no_room);
-        }
-        tap("Button_cancel");
-        waitUntilGone("Button_cancel");
-        EXPECT_EQ(whoEnters(), "새기기");
-        startClient();
-        waitFor("Image_start");
-        const auto line = std::exchange(http.standIn, [this](const auto& url, const auto& form) {
-            server.answer(url, form);
-            return HttpReply{.statusText = "cut"};
-        });
-        typeCode(code);
-        http.standIn = line;
-        confirm();
-        EXPECT_EQ(dialogs.back(), Language->loginui.inherit_error_server);
-        tap("Button_cancel");
-        waitUntilGone("Button_cancel");
-        between();
-        EXPECT_EQ(whoEnters(), "새기기");
-        const std::string boughtHere = RoleData->user_id;
-        const Order repeated{server_id, boughtHere, "repeated by the store", 1};
-        EXPECT_TRUE(bookOrder(server.world(), repeated)->booked);
-        takeUp("옛기기");
-        EXPECT_EQ(whoEnters(), "옛기기");
-
-        takeUp("새기기");
-        server.world().database.run("PRAGMA query_only = ON");  // as on a full disk
-        typeCode(code);
-        confirm();
-        EXPECT_EQ(dialogs.back(), Language->loginui.inherit_error_server) << "and not that the code is wrong";
-        server.world().database.run("PRAGMA query_only = OFF");
-        tap("Button_cancel");
-        waitUntilGone("Button_cancel");
-
-        // However the keyboard writes it.
-        typeCode("Ｃｏｄｅ　");
-        confirm();
-        EXPECT_EQ(dialogs.back(), Language->loginui.inherit_fail);
-        std::string capitals = " ";
-        for (const char letter : code) capitals += static_cast<char>(std::toupper(letter));
-        type("TextField_accountInput", capitals);
-        tap("Button_sure");
-        tap("Button_YES");
-        EXPECT_EQ(dialogs.back(), Language->loginui.inherit_instead("새기기"));
-        waitFor("Button_OK");
-        EXPECT_EQ(dialogs.back(), Language->loginui.inherit_success);
-        endClient();
-        takeUp("옛기기");
-        EXPECT_EQ(whoEnters(), "옛기기") << "until the new device has come in";
-        takeUp("새기기");
-        between();
-        EXPECT_EQ(whoEnters(), "옛기기");
-        const auto before = owned(PROP_PINK_DIAMOND_ID);
-        EXPECT_TRUE(bookOrder(server.world(), repeated)->booked);
-        settle();
-        EXPECT_EQ(owned(PROP_PINK_DIAMOND_ID), before) << "the restaurant that gave way has had it";
-        for (const std::string& buyer : {bought, boughtHere}) {
-            const auto diamonds = owned(PROP_PINK_DIAMOND_ID);
-            EXPECT_TRUE(bookOrder(server.world(), {server_id, buyer, "from " + buyer, 1})->booked);
-            settle();
-            EXPECT_EQ(owned(PROP_PINK_DIAMOND_ID), diamonds + 150) << "ordered before, it finds the player here";
-        }
-
-        takeUp("옛기기");
-        waitFor("Image_start");
-        tap("Image_start");
-        confirm();
-        EXPECT_EQ(dialogs.back(), Language->loginui.inherit_moved_away);
-        EXPECT_TRUE(shows("TextField_name"));
-        startClient();
-        typeCode(code);
-        confirm();
-        EXPECT_EQ(dialogs.back(), Language->loginui.inherit_fail) << "the code has done its work";
-    }
-
-    void takesACodeFromAnotherServer() {
-        const auto waitForStart = [this] {
-            waitFor("Image_start");
-            if (!shows("Button_YES")) return;  // the notice, which a crowded server shows first
-            tap("Button_YES");
-            waitUntilGone("Button_YES");
-        };
-        takeUp("먼가게");
-        waitForStart();
-        choose("긴꼬리마을");
-        whoEnters();
-        const std::string code = transferCode();
-        takeUp("내가게");
-        whoEnters();
-        startClient();
-        typeCode(code);
-        confirm();
-        EXPECT_EQ(dialogs.back(), Language->loginui.inherit_success) << "nothing gives way";
-        waitForStart();
-        between();
-        waitForStart();
-        EXPECT_EQ(whoEnters(), "먼가게");
-        startClient();
-        waitForStart();
-        choose("솜꼬리마을");
-        tap("Image_start");
-        waitFor("TextField_name");
-        tap("Button_guanbi");
-        tap("Button_change");
-        tap(within(*rowsOf("ScrollView_select_server").back(), "Image_bg"));
-        EXPECT_EQ(whoEnters(), "내가게");
-        startClient();
-        waitForStart();
-        choose("긴꼬리마을");
-        EXPECT_EQ(whoEnters(), "먼가게");
-    }
-
-    // The phone stays with the store's account, whatever becomes of the binding.
-    void bindsToAStore() {
-        const auto startPhone = [this] {
-            startClient();
-            usePhone();
-        };
-        const auto bindTo = [this](const std::string& user) {
-            tap("Button_set");
-            tap("Button_setaccount");
-            tap("Button_google");
-            network.holdsRequests = user == "mong";  // the line drops
-            storeLogsIn(PlatformLogin::korea_google, user);
-        };
-        server.world().players.open({1, PlatformLogin::korea_google, "nabi", ""}, join("나비네").id);
-        takeUp("폰가게");
-        usePhone();
-        EXPECT_EQ(whoEnters(), "폰가게");
-        const std::string guest = settings.getText("user_id");
-
-        bindTo("nabi");
-        tap("Button_NO");  // stay with this one
-        EXPECT_EQ(dialogs.back(), Language->KOREAUI.bound_elsewhere);
-        EXPECT_EQ(settings.getText("user_id"), guest);
-        between();
-        startPhone();
-        network.requests.clear();
-        EXPECT_EQ(whoEnters(), "폰가게");
-        EXPECT_TRUE(sent<wire::CGuestBind>().empty()) << "it has been said once";
-        bindTo("nabi");
-        tap("Button_YES");
-        ASSERT_TRUE(playUntil([] { return !SDKCenter->bridge; }));
-        usePhone();
-        EXPECT_EQ(whoEnters(), "나비네");
-
-        storeAccount = {};  // logged out at the store
-        startPhone();
-        EXPECT_EQ(whoEnters(), "폰가게");
-        bindTo("mong");
-        pass(2);
-        if (restarts()) {
-            server.restart();
-            startPhone();
-        }
-        network.holdsRequests = false;
-        if (restarts()) {
-            EXPECT_EQ(whoEnters(), "폰가게") << "as the guest, who asks again";
-        }
-        ASSERT_TRUE(playUntil([] { return settings.getText("user_id").empty(); }));
-        EXPECT_EQ(DyHeadIcon->isTourists(SDKCenter->login), GOOGLE_TYPE);
-        storeLogsIn(PlatformLogin::korea_google, "mong");
-        storeAccount["accessToken"] = "another key";
-        startPhone();
-        EXPECT_EQ(whoEnters(), "폰가게") << "with a new token";
-        EXPECT_EQ(sent<wire::CLogin>().back().user_id(), "mong");
-    }
-
     bool restarts() const { return std::get<Between>(GetParam()) == Between::restart; }
     Country edition() const { return std::get<Country>(GetParam()); }
 
@@ -320,18 +92,240 @@ private:
     std::string atHand = restaurantName;
 };
 
-TEST_P(Identity, EveryoneFindsHisOwnRestaurantAgain) {
-    looksInAtAnotherServer();
-    changesBetweenEditions();
-    beginsWhileTheDiskIsFull();
-    if (edition() == Country::Japan) {
-        movesByACode();
-        takesACodeFromAnotherServer();
+struct Transfer : Identity {};
+struct Binding : Identity {};
+
+TEST_P(Identity, SurvivesALookAtAnotherServer) {
+    for (const bool knownByTheDeviceAlone : {false, true}) {
+        SCOPED_TRACE(knownByTheDeviceAlone ? "known by the device alone" : "known by an id");
+        startClient();
+        if (knownByTheDeviceAlone) settings.remove("user_id");
+        waitFor("Image_start");
+        choose("긴꼬리마을");
+        tap("Image_start");
+        waitFor("TextField_name");
+        tap("Button_guanbi");
+        between();
+        if (!restarts()) {
+            tap("Button_change");
+            tap("Image_serverStatusPicture");  // the server of the last time
+        }
+        EXPECT_EQ(whoEnters(), restaurantName);
     }
-    if (edition() == Country::Korea) bindsToAStore();
 }
+
+TEST_P(Identity, SurvivesAChangeOfTheEdition) {
+    for (const char* edition : {"China", "Japan", "Korea"}) {
+        SCOPED_TRACE(edition);
+        setenv("QV_COUNTRY", edition, 1);
+        if (restarts()) server.restart();
+        startClient();
+        for (const char* terms : {"AgreeKey1", "AgreeKey2", "AgreeTerms"}) settings.set(terms, true);
+        EXPECT_EQ(whoEnters(), restaurantName);
+    }
+    setenv("QV_COUNTRY", editionOf(edition()).name.data(), 1);
+}
+
+TEST_P(Identity, BeginsWhileTheDiskIsFull) {
+    takeUp("새가게");
+    {
+        const FullDisk disk;
+        if (edition() != Country::Japan) agreeToTerms();
+        confirm();
+        EXPECT_EQ(dialogs.back(), Language->loginui.key_not_kept);
+        EXPECT_EQ(whoEnters(), "새가게");
+    }
+    pass(10);
+    between();
+    if (!restarts()) startClient();
+    EXPECT_EQ(whoEnters(), "새가게");
+}
+
+TEST_P(Transfer, MovesByACode) {
+    takeUp("옛기기");
+    whoEnters();
+    const std::string code = transferCode(), bought = RoleData->user_id;
+    const int server_id = RoleData->server_id;
+
+    // Nothing comes of it yet, so each device keeps its own.
+    takeUp("새기기");
+    {
+        const FullDisk disk;
+        confirm();
+        typeCode(code);
+        confirm();
+        EXPECT_EQ(dialogs.back(), Language->loginui.inherit_no_room);
+    }
+    tap("Button_cancel");
+    waitUntilGone("Button_cancel");
+    EXPECT_EQ(whoEnters(), "새기기");
+    startClient();
+    waitFor("Image_start");
+    const auto line = std::exchange(http.standIn, [this](const auto& url, const auto& form) {
+        server.answer(url, form);
+        return HttpReply{.statusText = "cut"};
+    });
+    typeCode(code);
+    http.standIn = line;
+    confirm();
+    EXPECT_EQ(dialogs.back(), Language->loginui.inherit_error_server);
+    tap("Button_cancel");
+    waitUntilGone("Button_cancel");
+    between();
+    EXPECT_EQ(whoEnters(), "새기기");
+    const std::string boughtHere = RoleData->user_id;
+    const Order repeated{server_id, boughtHere, "repeated by the store", 1};
+    EXPECT_TRUE(bookOrder(server.world(), repeated)->booked);
+    takeUp("옛기기");
+    EXPECT_EQ(whoEnters(), "옛기기");
+
+    takeUp("새기기");
+    server.world().database.run("PRAGMA query_only = ON");  // as on a full disk
+    typeCode(code);
+    confirm();
+    EXPECT_EQ(dialogs.back(), Language->loginui.inherit_error_server) << "and not that the code is wrong";
+    server.world().database.run("PRAGMA query_only = OFF");
+    tap("Button_cancel");
+    waitUntilGone("Button_cancel");
+
+    // However the keyboard writes it.
+    typeCode("Ｃｏｄｅ　");
+    confirm();
+    EXPECT_EQ(dialogs.back(), Language->loginui.inherit_fail);
+    std::string capitals = " ";
+    for (const char letter : code) capitals += static_cast<char>(std::toupper(letter));
+    type("TextField_accountInput", capitals);
+    tap("Button_sure");
+    tap("Button_YES");
+    EXPECT_EQ(dialogs.back(), Language->loginui.inherit_instead("새기기"));
+    waitFor("Button_OK");
+    EXPECT_EQ(dialogs.back(), Language->loginui.inherit_success);
+    endClient();
+    takeUp("옛기기");
+    EXPECT_EQ(whoEnters(), "옛기기") << "until the new device has come in";
+    takeUp("새기기");
+    between();
+    EXPECT_EQ(whoEnters(), "옛기기");
+    const auto before = owned(PROP_PINK_DIAMOND_ID);
+    EXPECT_TRUE(bookOrder(server.world(), repeated)->booked);
+    settle();
+    EXPECT_EQ(owned(PROP_PINK_DIAMOND_ID), before) << "the restaurant that gave way has had it";
+    for (const std::string& buyer : {bought, boughtHere}) {
+        const auto diamonds = owned(PROP_PINK_DIAMOND_ID);
+        EXPECT_TRUE(bookOrder(server.world(), {server_id, buyer, "from " + buyer, 1})->booked);
+        settle();
+        EXPECT_EQ(owned(PROP_PINK_DIAMOND_ID), diamonds + 150) << "ordered before, it finds the player here";
+    }
+
+    takeUp("옛기기");
+    waitFor("Image_start");
+    tap("Image_start");
+    confirm();
+    EXPECT_EQ(dialogs.back(), Language->loginui.inherit_moved_away);
+    EXPECT_TRUE(shows("TextField_name"));
+    startClient();
+    typeCode(code);
+    confirm();
+    EXPECT_EQ(dialogs.back(), Language->loginui.inherit_fail) << "the code has done its work";
+}
+
+TEST_P(Transfer, TakesACodeFromAnotherServer) {
+    const auto waitForStart = [this] {
+        waitFor("Image_start");
+        if (!shows("Button_YES")) return;  // the notice, which a crowded server shows first
+        tap("Button_YES");
+        waitUntilGone("Button_YES");
+    };
+    takeUp("먼가게");
+    waitForStart();
+    choose("긴꼬리마을");
+    whoEnters();
+    const std::string code = transferCode();
+    takeUp("내가게");
+    whoEnters();
+    startClient();
+    typeCode(code);
+    confirm();
+    EXPECT_EQ(dialogs.back(), Language->loginui.inherit_success) << "nothing gives way";
+    waitForStart();
+    between();
+    waitForStart();
+    EXPECT_EQ(whoEnters(), "먼가게");
+    startClient();
+    waitForStart();
+    choose("솜꼬리마을");
+    tap("Image_start");
+    waitFor("TextField_name");
+    tap("Button_guanbi");
+    tap("Button_change");
+    tap(within(*rowsOf("ScrollView_select_server").back(), "Image_bg"));
+    EXPECT_EQ(whoEnters(), "내가게");
+    startClient();
+    waitForStart();
+    choose("긴꼬리마을");
+    EXPECT_EQ(whoEnters(), "먼가게");
+}
+
+// The phone stays with the store's account, whatever becomes of the binding.
+TEST_P(Binding, StaysWithTheStoresAccount) {
+    const auto startPhone = [this] {
+        startClient();
+        usePhone();
+    };
+    const auto bindTo = [this](const std::string& user) {
+        tap("Button_set");
+        tap("Button_setaccount");
+        tap("Button_google");
+        network.holdsRequests = user == "mong";  // the line drops
+        storeLogsIn(PlatformLogin::korea_google, user);
+    };
+    server.world().players.open({1, PlatformLogin::korea_google, "nabi", ""}, join("나비네").id);
+    takeUp("폰가게");
+    usePhone();
+    EXPECT_EQ(whoEnters(), "폰가게");
+    const std::string guest = settings.getText("user_id");
+
+    bindTo("nabi");
+    tap("Button_NO");  // stay with this one
+    EXPECT_EQ(dialogs.back(), Language->KOREAUI.bound_elsewhere);
+    EXPECT_EQ(settings.getText("user_id"), guest);
+    between();
+    startPhone();
+    network.requests.clear();
+    EXPECT_EQ(whoEnters(), "폰가게");
+    EXPECT_TRUE(sent<wire::CGuestBind>().empty()) << "it has been said once";
+    bindTo("nabi");
+    tap("Button_YES");
+    ASSERT_TRUE(playUntil([] { return !SDKCenter->bridge; }));
+    usePhone();
+    EXPECT_EQ(whoEnters(), "나비네");
+
+    storeAccount = {};  // logged out at the store
+    startPhone();
+    EXPECT_EQ(whoEnters(), "폰가게");
+    bindTo("mong");
+    pass(2);
+    if (restarts()) {
+        server.restart();
+        startPhone();
+    }
+    network.holdsRequests = false;
+    if (restarts()) {
+        EXPECT_EQ(whoEnters(), "폰가게") << "as the guest, who asks again";
+    }
+    ASSERT_TRUE(playUntil([] { return settings.getText("user_id").empty(); }));
+    EXPECT_EQ(DyHeadIcon->isTourists(SDKCenter->login), GOOGLE_TYPE);
+    storeLogsIn(PlatformLogin::korea_google, "mong");
+    storeAccount["accessToken"] = "another key";
+    startPhone();
+    EXPECT_EQ(whoEnters(), "폰가게") << "with a new token";
+    EXPECT_EQ(sent<wire::CLogin>().back().user_id(), "mong");
+}
+
+const auto eitherWay = testing::Values(Between::nothing, Between::restart);
 INSTANTIATE_TEST_SUITE_P(Edition, Identity,
-                         testing::Combine(testing::Values(Country::Korea, Country::Japan, Country::China),
-                                          testing::Values(Between::nothing, Between::restart)));
+                         testing::Combine(testing::Values(Country::Korea, Country::Japan, Country::China), eitherWay));
+INSTANTIATE_TEST_SUITE_P(Edition, Transfer, testing::Combine(testing::Values(Country::Japan), eitherWay));
+INSTANTIATE_TEST_SUITE_P(Edition, Binding, testing::Combine(testing::Values(Country::Korea), eitherWay));
 
 }  // namespace
