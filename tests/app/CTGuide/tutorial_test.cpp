@@ -250,7 +250,7 @@ TEST_P(SelfWilled, FurnishesForHimselfAndIsTaughtToTheEnd) {
     waitFor("Button_furniture");
     give(PROP_SCENE_EXP_ID, 3);
     for (const TilePoint cell : {TilePoint{0, 4}, {0, 2}}) CTAdornData->takeOffMap(*CTWallData->getWallNode(cell));
-    for (const TilePoint cell : {TilePoint{6, 3}, {2, 2}}) CTAdornData->takeOffMap(*CTTileData->getFloorNode(cell));
+    for (const TilePoint cell : {TilePoint{6, 3}, {3, 3}}) CTAdornData->takeOffMap(*CTTileData->getFloorNode(cell));
     confirm("Button_3");
     ASSERT_EQ(CTTileData->Tile_M, 7) << "the room has grown while he goes on furnishing";
     CTTileData->OneForAllTitle(floorTile, nullptr);

@@ -68,6 +68,16 @@ protected:
         tap(within(rowWith("ScrollView_select_server", translated(otherServer)), "Image_bg"));
     }
 
+    // The oldest server is the last in the list.
+    void goHome() {
+        waitFor("Image_start");
+        pass(2);
+        if (shows("Text_content")) tap("Button_YES");  // the news of the day
+        tap("Button_change");
+        pass(0.5);
+        tap(within(*rowsOf("ScrollView_select_server").back(), "Image_bg"));
+    }
+
     // ---- transfers ----
     std::string transferCode() {
         NetEngine->sendMessage(wire::CGetInheritCode());
@@ -106,10 +116,7 @@ TEST_P(Identity, SurvivesALookAtAnotherServer) {
         waitFor("TextField_name");
         tap("Button_guanbi");
         between();
-        if (!restarts()) {
-            tap("Button_change");
-            tap("Image_serverStatusPicture");  // the server of the last time
-        }
+        goHome();
         EXPECT_EQ(whoEnters(), restaurantName);
     }
 }

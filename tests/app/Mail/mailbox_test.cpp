@@ -1,6 +1,5 @@
 #include "Played.h"
 #include "app/DataCenter/MailData.h"
-#include "app/QVutil.h"
 #include "engine/ui/Bars.h"
 #include "rules/Ids.h"
 #include "server/mails.h"
@@ -74,7 +73,7 @@ TEST_F(Mailbox, WhatTheRestaurantEarnsForAFullPurseWaitsInOneLetter) {
     waitFor("Text_mailed");
     const auto earned = MailData->mail_list.back().rewards.at(0).number - waiting - 300;
     EXPECT_GT(earned, 0);
-    EXPECT_EQ(find<engine::DigitLabel>("AtlasLabel_gold").text(), "/" + QVutil->getNumString(earned, "."));
+    EXPECT_EQ(find<engine::DigitLabel>("AtlasLabel_gold").text(), "/" + std::to_string(earned));
     EXPECT_EQ(MailData->mail_list.size(), letters);
 }
 

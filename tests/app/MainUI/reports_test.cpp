@@ -147,15 +147,14 @@ TEST_F(Reports, WhatHappensWhileOneArrangesComesUpAfterwardsOneByOneIfItStillMat
     CTJianBaoData->addJianBaoLayer();
     for (int vip = 0; vip < 2; ++vip) QvEventCenter->DispichEvent(QvEvent::addGukeVipLayer);
     QvEventCenter->DispichEvent(QvEvent::ResLevelUp, 2);
-    Ways::offlineEarnings(100);
     pass(3);
     EXPECT_TRUE(canTap("Button_furniture"));
     jump(16 * minute);
     settle();
     tap("Button_guanbi");
     tap("Button_YES");
-    for (const auto& [popup, way] : {std::pair{"AtlasLabel_gold", "Button_YES"},
-                                     {"ArmatureNode_sahua", "Button_OK"},
+    for (const auto& [popup, way] : {std::pair{"ArmatureNode_sahua", "Button_OK"},
+                                     {"AtlasLabel_gold", "Button_YES"},  // the server tells when it is open again
                                      {"Image_commentbg", "Button_sure"},
                                      {"Image_commentbg", "Button_sure"}}) {
         waitFor(popup, 4);

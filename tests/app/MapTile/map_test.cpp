@@ -521,6 +521,7 @@ TEST_F(RestaurantTest, ARisingLevelCanBringALargerRoom) {
     held->addCircleNode();
     CTTileData->CircleNode->setVisible(false);  // as during a drag
     loop.dispatcher.fingerDown(0, {600, 400});
+    loop.dispatcher.fingerMoved(0, {640, 400});
     loop.dispatcher.fingerUp(0);
     EXPECT_EQ(held->drops, 1) << "fingers still reach the decorations";
     EXPECT_EQ(events.size(), 2u);

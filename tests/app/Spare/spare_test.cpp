@@ -128,7 +128,7 @@ TEST_F(Spare, LotteryCardsDrawOnlyWhatIsCovered) {
     const LayoutMap cards = QVutil->createSceneNode("CallUIall/CallUIView_cards");
     cards.root->setPosition(600, 400);
     loop.scene()->addChild(cards.root);
-    deviceStart += (7 - ServerTime->dayOfToday()) * 24 * 60 * 60;  // a Sunday
+    ServerTime->setTime(ServerTime->getTime() + (7 - ServerTime->dayOfToday()) * 24 * 60 * 60);  // a Sunday
     MagicNode magic;
     MaterialNode material;
     call.canFreeMagicCall = true;
