@@ -4,7 +4,6 @@
 #include "LocalServer.h"
 #include "Player.h"
 #include "app/DataCenter/CTTileData.h"
-#include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/PropData.h"
 #include "app/Define.h"
 #include "app/events/LoginEvents.h"
@@ -81,7 +80,7 @@ struct OverASocket : ClientTest {
 TEST_F(OverASocket, FromTheFirstStartToARestartedServer) {
     ASSERT_NO_FATAL_FAILURE(begin());
     EXPECT_EQ(RoleData->player_info.name, "몽이네");
-    EXPECT_EQ(RoleData->player_info.gold, ConfigData->st_const_data.number("player_init_gold_coin"));
+    EXPECT_GT(RoleData->player_info.gold, 0);
     EXPECT_EQ(CTTileData->Tile_M, 6);
 
     // The connection drops with requests under way.

@@ -883,10 +883,8 @@ struct Whimsical : Arranging {
         const char* buttons[] = {"Button_turn", "Button_sure",      "Button_cancel",  "Button_move",
                                  "Button_move", "Button_attribute", "CheckBox_brush", "Button_uplvl"};
         tapIfThere(buttons[below(8)]);
-        if (tapIfThere("Button_buy")) {
-            calmDown();
-            tapAt({100, 400});
-        }
+        if (tapIfThere("Button_buy")) calmDown();
+        if (shows("Button_closeSign")) tapAt({100, 400});  // beside the upgrade, also where there is none to buy
     }
     // The other one rests on something, presses it, or drags as well.
     void dragWithTwoFingers(Vec2 from, Vec2 to) {
