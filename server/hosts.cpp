@@ -203,10 +203,13 @@ void deliverGift(Visit& host, Visit& giver, const MaterialRow& row) {
     auto& gift = *recordOf(host).add_gifts();
     gift.set_giver(giver.player_id);
     gift.set_material_id(row.config_id);
-    sendMail(host, {"재료 선물이 왔어요",
-                    engine::formatText(host.game.say("%s 보내요. 받은 날부터 하루 동안 마음껏 쓰세요."), row.name),
-                    {reward(RW_MATERIALS, row.config_id, giftKeeps)},
-                    giver.player.info().name()});
+    Letter letter{"재료 선물이 왔어요",
+                  engine::formatText(host.game.say("%s 보내요. 받은 날부터 하루 동안 마음껏 쓰세요."), row.name),
+                  {reward(RW_MATERIALS, row.config_id, giftKeeps)},
+                  giver.player.info().name()};
+    // What the giver lends costs him nothing, so it is not made up for either.
+    if (materialTimeLeft(host, row.config_id) == kitchen::forEver) letter.rewards.clear();
+    sendMail(host, letter);
 }
 
 // Each of them brings one a day. A wish that nobody has time for waits until the next day.

@@ -45,7 +45,8 @@ const fs::path& restored(const fs::path& file) {
     return file;
 }
 
-// The database itself can't see that something has written over a player. He alone goes back to the day before.
+// The database itself can't see that something has written over a player. He alone goes back to the day before. A copy
+// that can't be read now may be later, so it must not give way meanwhile.
 void mend(Database& database, const fs::path& copy) {
     for (const auto& row : database.run("SELECT id, record FROM players")) {
         const auto* record = std::get_if<Database::Blob>(&row[1]);
@@ -55,6 +56,8 @@ void mend(Database& database, const fs::path& copy) {
         try {
             const auto earlier = Database(copy).run("SELECT record FROM players WHERE id = ?", {row[0]});
             if (!earlier.empty()) database.run("UPDATE players SET record = ? WHERE id = ?", {earlier[0][0], row[0]});
+        } catch (const Database::Unavailable&) {
+            throw;
         } catch (const std::runtime_error& error) {
             report(error.what());
         }
@@ -67,7 +70,11 @@ PlayersFile::PlayersFile(const fs::path& file) : Database(restored(file)), file(
     schema::update(*this, [&](int version) {
         if (hasPlayers(*this)) copyTo(beside(file, "version-" + std::to_string(version)));
     });
-    mend(*this, beside(file, "yesterday"));
+    try {
+        mend(*this, beside(file, "yesterday"));
+    } catch (const Unavailable& error) {
+        report(error.what());
+    }
 }
 
 bool PlayersFile::keepCopy(int day) {
@@ -83,7 +90,9 @@ bool PlayersFile::keepCopy(int day) {
 }
 
 void PlayersFile::stay() {
-    if (isInMemory || exists(file)) return;
+    isAway |= !exists(file);
+    if (isInMemory || !isAway) return;
     moveTo(file);
+    isAway = false;
     report(file.string() + " was taken away, and is written anew");
 }

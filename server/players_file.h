@@ -20,4 +20,5 @@ public:
 private:
     const std::filesystem::path file;
     const bool isInMemory;
+    bool isAway = false;  // taken away, and not yet written anew
 };

@@ -217,7 +217,7 @@ void PetSummonLayer::UpdataZhaoPinView() {
     const int ticket = tickets(1).prop_id;
     for (const char* holder : {"Image_zhaohuan", "Image_cost_quan", "Image_cost_quan2"})
         QVutil->createMap(uimap[holder]).image("Image_icon").load(IconPath->getPropIcon(ticket));
-    uimap.text("Text_zhaohuannum").setText(QVutil->getNumString(PropData->getPropNums(ticket)));
+    uimap.text("Text_zhaohuannum").setText(std::to_string(PropData->getPropNums(ticket)));
     for (const auto& [holder, price] :
          {std::pair{"Image_cost_quan", tickets(1)}, {"Image_cost_quan2", tickets(many)}}) {
         Label& amount = QVutil->createMap(uimap[holder]).text("Text_num");

@@ -71,7 +71,7 @@ addZClayer::addZClayer(const OwnPet& pet, Vec2 plus)
     UpdataUILayer();
 }
 
-void addZClayer::UpdataUILayer() { uimap.text("Text_num").setText(QVutil->countText(PropData->getPropNums(prop_id))); }
+void addZClayer::UpdataUILayer() { uimap.text("Text_num").setText(std::to_string(PropData->getPropNums(prop_id))); }
 
 // Those that are still under way count: none is given for nothing.
 void addZClayer::useOne() {

@@ -884,7 +884,6 @@ struct Whimsical : Arranging {
                                  "Button_move", "Button_attribute", "CheckBox_brush", "Button_uplvl"};
         tapIfThere(buttons[below(8)]);
         if (tapIfThere("Button_buy")) calmDown();
-        if (shows("Button_closeSign")) tapAt({100, 400});  // beside the upgrade, also where there is none to buy
     }
     // The other one rests on something, presses it, or drags as well.
     void dragWithTwoFingers(Vec2 from, Vec2 to) {
@@ -966,6 +965,7 @@ struct Whimsical : Arranging {
         arrange();
     }
     void playOnce() {
+        if (shows("Button_closeSign")) tapAt({100, 400});  // beside the upgrade
         const int whim = below(100);
         if (whim < 7) return saveSomehow();
         if (whim < 9) return giveUp();
