@@ -58,8 +58,6 @@ public:
     // Nothing for a name that no file has brought, which is logged.
     Ref<Armature> create(const std::string& name);
 
-    Fields fields;  // for those who wrap
-
 private:
     bool add(const std::string& file);
 

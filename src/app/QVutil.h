@@ -153,8 +153,6 @@ public:
     engine::Ref<engine::RichText> getColorTxt(std::string_view text, const ColorTextStyle& style = {}) const;
     // 1234567 as "1,234,567".
     std::string getNumString(std::int64_t number, std::string_view separator = ",") const;
-    // Where room is short: from `from` on in myriads, if no digit is lost that way: 12000 as "1.2만".
-    std::string countText(std::int64_t count, std::int64_t from = 10'000) const;
     // For std::sort: by the first key in which two records differ. `observer` hears of every pair that is compared.
     template <class Record>
     auto getComp(std::vector<SortKey<Record>> keys,

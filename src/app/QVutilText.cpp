@@ -50,17 +50,6 @@ std::string QVutilModule::getNumString(std::int64_t number, std::string_view sep
     return text;
 }
 
-std::string QVutilModule::countText(std::int64_t count, std::int64_t from) const {
-    constexpr std::int64_t myriad = 10'000;
-    if (count < std::max(from, myriad)) return getNumString(count);
-    const bool huge = count >= myriad * myriad;
-    const std::int64_t tenth = (huge ? myriad * myriad : myriad) / 10, tenths = count / tenth;
-    if (count % tenth != 0) return getNumString(count);
-    std::string digits = getNumString(tenths / 10);
-    if (tenths % 10 != 0) digits += "." + std::to_string(tenths % 10);
-    return digits + Language->tipui.myriads[huge ? 2 : 1];
-}
-
 std::string QVutilModule::printHex(std::string_view bytes) const {
     constexpr std::string_view digits = "0123456789ABCDEF";
     std::string text;

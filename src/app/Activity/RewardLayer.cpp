@@ -47,7 +47,7 @@ std::vector<ActivityFile::RankBand> getRankRewardData() {
 
 }  // namespace
 
-RewardLayer::RewardLayer(engine::Node& view) : RewardLayer(view, getRankRewardData()) { namesSingleRanks = true; }
+RewardLayer::RewardLayer(engine::Node& view) : RewardLayer(view, getRankRewardData(), true) {}
 
 void RewardLayer::updateUI() const {
     const double scale = std::max(1.0, view.size().width / widthAtOwnSize);

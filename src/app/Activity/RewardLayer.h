@@ -14,7 +14,8 @@ public:
     // In the business contest.
     explicit RewardLayer(engine::Node& view);
     // In a chapter contest, which writes "1~1위" too.
-    RewardLayer(engine::Node& view, std::vector<ActivityFile::RankBand> bands) : view(view), bands(std::move(bands)) {}
+    RewardLayer(engine::Node& view, std::vector<ActivityFile::RankBand> bands, bool namesSingleRanks = false)
+        : view(view), bands(std::move(bands)), namesSingleRanks(namesSingleRanks) {}
 
     // Fills the view, from the first band.
     void updateUI() const;
@@ -22,5 +23,5 @@ public:
 private:
     engine::Node& view;
     std::vector<ActivityFile::RankBand> bands;
-    bool namesSingleRanks = false;
+    bool namesSingleRanks;
 };

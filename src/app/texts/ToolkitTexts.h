@@ -25,7 +25,6 @@ struct Tips {
     COLUMNS;
     FORMATS(1, reward_num_str);  // a number, or its digits in groups
     LISTS(tip_nums_type);        // follows the count, by Reward_Type
-    LISTS(myriads);              // the words for ten thousand and for a hundred million
 };
 
 }  // namespace texts
