@@ -23,7 +23,14 @@ public:
     tables::RowsByKey<ConstRow, &ConstRow::key> rows;
 };
 
-// The static tables, each in the shape in which it is read: st_menu.find(menu_id) gives a row or nothing.
+// Declares a table that is read from the file of its name, in this shape. Each stands on a line of its own, as the
+// columns of a row do.
+#define TABLE(name, ...)                                                                             \
+    __VA_ARGS__ name;                                                                                \
+    static void columns(tables::Line<__LINE__>, auto& all, auto&& visit) { visit(#name, all.name); } \
+    static_assert(__LINE__ - firstColumnLine <= tables::longestRowType)
+
+// The static tables: st_menu.find(menu_id) gives a row or nothing.
 struct GameTables {
     // The content of a table's file, by a name like "st_menu.json"; nothing when there is none.
     using Source = std::function<std::optional<std::string>(const std::string& file)>;
@@ -37,54 +44,56 @@ struct GameTables {
     template <class Row>
     using Array = tables::RowArray<Row>;
 
+    COLUMNS;
     ConstTable st_const_data;
-    ByKey<FurnitureRow, &FurnitureRow::furniture_id> st_res_furniture;
-    ByKey<MaterialRow, &MaterialRow::config_id> st_menu_material;
-    ByKey<PropRow, &PropRow::config_id> st_prop;
-    ByKey<PetRow, &PetRow::pet_id> st_pet;
-    Lists<PetDialogueRow, &PetDialogueRow::pet_id, &PetDialogueRow::condition, &PetDialogueRow::condition_value>
-        st_pet_dialogue;
-    ByKey<SkillRow, &SkillRow::skill_id> st_skill;
-    ByKey<PetExpRow, &PetExpRow::favour_level> st_pet_exp;
-    ByKey<SkillExchangeRow, &SkillExchangeRow::prop> st_skill_exchange;
-    ByKey<MissionRow, &MissionRow::mission_id> st_mission;
-    Lists<RewardRow, &RewardRow::reward_id> st_reward;
-    Array<PetFaceRow> st_pet_face;
-    ByKey<PlayerLevelRow, &PlayerLevelRow::player_level> st_player_lv;
-    Array<PlayerNameRow> st_player_name;
-    Array<StoryRow> st_story;
-    Array<MallRow> st_mall;
-    ByKey<MenuLevelRow, &MenuLevelRow::menu_level> st_menu_lv;
-    ByKey<PayRow, &PayRow::config_id> st_pay;
-    ByKey<ThemeLeagueRow, &ThemeLeagueRow::theme_id> st_theme_league;
-    Array<LeagueRewardRow> st_league_reward;
-    ByKey<HeadRow, &HeadRow::config_id> st_head;
-    Array<ActivityManageGameRow> st_activity_manage_game;
-    Array<ActivityPayRow> st_activity_pay;
-    ByKey<AdRow, &AdRow::config_id> st_ad;
-    ByKey<FurnitureLevelRow, &FurnitureLevelRow::furniture_id, &FurnitureLevelRow::furniture_lvl>
-        st_res_furniture_level;
-    ByKey<ShopRow, &ShopRow::shop_id, &ShopRow::goods_id> st_shop;
-    ByKey<MenuRow, &MenuRow::menu_id> st_menu;
-    ByKey<MaterialGroupRow, &MaterialGroupRow::group_id, &MaterialGroupRow::menu_id> st_menu_material_group;
-    ByKey<RestaurantLevelRow, &RestaurantLevelRow::res_level> st_res_lv;
-    Lists<RestaurantThemeRow, &RestaurantThemeRow::theme_id> st_res_theme;
-    ByKey<CustomerRow, &CustomerRow::customer_type_id> st_customer;
-    Lists<CustomerNameRow, &CustomerNameRow::customer_id> st_customer_name;
+    TABLE(st_res_furniture, ByKey<FurnitureRow, &FurnitureRow::furniture_id>);
+    TABLE(st_menu_material, ByKey<MaterialRow, &MaterialRow::config_id>);
+    TABLE(st_prop, ByKey<PropRow, &PropRow::config_id>);
+    TABLE(st_pet, ByKey<PetRow, &PetRow::pet_id>);
+    TABLE(st_pet_dialogue,
+          Lists<PetDialogueRow, &PetDialogueRow::pet_id, &PetDialogueRow::condition, &PetDialogueRow::condition_value>);
+    TABLE(st_skill, ByKey<SkillRow, &SkillRow::skill_id>);
+    TABLE(st_pet_exp, ByKey<PetExpRow, &PetExpRow::favour_level>);
+    TABLE(st_skill_exchange, ByKey<SkillExchangeRow, &SkillExchangeRow::prop>);
+    TABLE(st_mission, ByKey<MissionRow, &MissionRow::mission_id>);
+    TABLE(st_reward, Lists<RewardRow, &RewardRow::reward_id>);
+    TABLE(st_pet_face, Array<PetFaceRow>);
+    TABLE(st_player_lv, ByKey<PlayerLevelRow, &PlayerLevelRow::player_level>);
+    TABLE(st_player_name, Array<PlayerNameRow>);
+    TABLE(st_story, Array<StoryRow>);
+    TABLE(st_mall, Array<MallRow>);
+    TABLE(st_menu_lv, ByKey<MenuLevelRow, &MenuLevelRow::menu_level>);
+    TABLE(st_pay, ByKey<PayRow, &PayRow::config_id>);
+    TABLE(st_theme_league, ByKey<ThemeLeagueRow, &ThemeLeagueRow::theme_id>);
+    TABLE(st_league_reward, Array<LeagueRewardRow>);
+    TABLE(st_head, ByKey<HeadRow, &HeadRow::config_id>);
+    TABLE(st_activity_manage_game, Array<ActivityManageGameRow>);
+    TABLE(st_activity_pay, Array<ActivityPayRow>);
+    TABLE(st_ad, ByKey<AdRow, &AdRow::config_id>);
+    TABLE(st_res_furniture_level,
+          ByKey<FurnitureLevelRow, &FurnitureLevelRow::furniture_id, &FurnitureLevelRow::furniture_lvl>);
+    TABLE(st_shop, ByKey<ShopRow, &ShopRow::shop_id, &ShopRow::goods_id>);
+    TABLE(st_menu, ByKey<MenuRow, &MenuRow::menu_id>);
+    TABLE(st_menu_material_group, ByKey<MaterialGroupRow, &MaterialGroupRow::group_id, &MaterialGroupRow::menu_id>);
+    TABLE(st_res_lv, ByKey<RestaurantLevelRow, &RestaurantLevelRow::res_level>);
+    TABLE(st_res_theme, Lists<RestaurantThemeRow, &RestaurantThemeRow::theme_id>);
+    TABLE(st_customer, ByKey<CustomerRow, &CustomerRow::customer_type_id>);
+    TABLE(st_customer_name, Lists<CustomerNameRow, &CustomerNameRow::customer_id>);
+    TABLE(st_customer_comment, Lists<CustomerCommentRow, &CustomerCommentRow::customer_id,
+                                     &CustomerCommentRow::comment_type, &CustomerCommentRow::comment_condition>);
+    TABLE(st_chapter, ByKey<ChapterRow, &ChapterRow::chapter_id>);
+    TABLE(st_crossmap_tip, ByKey<CrossmapTipRow, &CrossmapTipRow::tip_id>);
+    TABLE(st_sign_in, ByKey<SignInRow, &SignInRow::sign_id, &SignInRow::day>);
+    TABLE(st_pet_skin, ByKey<PetSkinRow, &PetSkinRow::config_id, &PetSkinRow::skin_id>);
+    TABLE(st_pet_break, ByKey<PetBreakRow, &PetBreakRow::quality, &PetBreakRow::break_level>);
+    TABLE(st_sign, ByKey<SignRow, &SignRow::sign_id, &SignRow::day>);
+    TABLE(st_note, Lists<NoteRow, &NoteRow::pet_id>);
+    TABLE(st_league_rank, ByKey<LeagueRankRow, &LeagueRankRow::grade_id>);
+    TABLE(st_pet_story, ByKey<PetStoryRow, &PetStoryRow::pet_id, &PetStoryRow::favor_lv>);
+    TABLE(st_summon, Lists<SummonRow, &SummonRow::summonpool_id>);
+    TABLE(st_summon_rate, Lists<SummonRateRow, &SummonRateRow::summon_id, &SummonRateRow::quality>);
+
+    // The same rows in another shape.
+    Array<NoteRow> st_note_skill;  // by id
     tables::ListOfRowLists<CustomerNameRow, &CustomerNameRow::customer_id> st_customer_name_index;
-    Lists<CustomerCommentRow, &CustomerCommentRow::customer_id, &CustomerCommentRow::comment_type,
-          &CustomerCommentRow::comment_condition>
-        st_customer_comment;
-    ByKey<ChapterRow, &ChapterRow::chapter_id> st_chapter;
-    ByKey<CrossmapTipRow, &CrossmapTipRow::tip_id> st_crossmap_tip;
-    ByKey<SignInRow, &SignInRow::sign_id, &SignInRow::day> st_sign_in;
-    ByKey<PetSkinRow, &PetSkinRow::config_id, &PetSkinRow::skin_id> st_pet_skin;
-    ByKey<PetBreakRow, &PetBreakRow::quality, &PetBreakRow::break_level> st_pet_break;
-    ByKey<SignRow, &SignRow::sign_id, &SignRow::day> st_sign;
-    Lists<NoteRow, &NoteRow::pet_id> st_note;
-    Array<NoteRow> st_note_skill;  // the same notes, by id
-    ByKey<LeagueRankRow, &LeagueRankRow::grade_id> st_league_rank;
-    ByKey<PetStoryRow, &PetStoryRow::pet_id, &PetStoryRow::favor_lv> st_pet_story;
-    Lists<SummonRow, &SummonRow::summonpool_id> st_summon;
-    Lists<SummonRateRow, &SummonRateRow::summon_id, &SummonRateRow::quality> st_summon_rate;
 };

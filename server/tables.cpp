@@ -14,8 +14,7 @@ Tables::Tables(const std::filesystem::path& folder, const engine::Catalogue& lan
     };
     load(source);
     digest = read.text();
-    tables::load(st_reward_pool, "st_reward_pool", source);
-    tables::load(st_vip, "st_vip", source);
+    tables::eachColumn(*this, [&source](const char* name, auto& table) { tables::load(table, name, source); });
 }
 
 int Tables::constant(std::string_view key) const {

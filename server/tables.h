@@ -27,6 +27,8 @@ struct Tables : GameTables {
     std::string text(std::string_view key) const { return std::string(st_const_data.find(key).value_or("")); }
 
     std::string digest;  // of those that the client reads, too
-    Lists<RewardPoolRow, &RewardPoolRow::pool_id> st_reward_pool;
-    ByKey<VipRow, &VipRow::vip_level> st_vip;
+
+    COLUMNS;
+    TABLE(st_reward_pool, Lists<RewardPoolRow, &RewardPoolRow::pool_id>);
+    TABLE(st_vip, ByKey<VipRow, &VipRow::vip_level>);
 };
