@@ -10,6 +10,8 @@
 #include <map>
 #include <mutex>
 #include <nlohmann/json.hpp>
+#include <set>
+#include <stdexcept>
 
 #include "rules/Days.h"
 #include "server/report.h"
@@ -62,20 +64,25 @@ using Plans = std::map<std::filesystem::path, Plan>;
 
 void read(Plans& plans, const std::filesystem::path& folder, int zone) {
     std::error_code error;
-    const std::filesystem::directory_iterator files(folder, error);
+    const std::set<std::filesystem::path> files(std::filesystem::directory_iterator(folder, error), {});
     if (error) return report(folder.string() + ": " + error.message());
     std::erase_if(plans, [](const auto& plan) {
         std::error_code unknown;
         return !std::filesystem::exists(plan.first, unknown) && !unknown;
     });
-    for (const auto& entry : files) {
-        if (entry.path().extension() != ".json") continue;
+    std::map<int, std::string> owners;  // of the numbers
+    for (const auto& path : files) {
+        if (path.extension() != ".json") continue;
+        const std::string name = path.filename();
         try {
-            Plan plan(entry.path(), zone);
+            Plan plan(path, zone);
+            if (plan.number < 0 || plan.number >= numbers) throw std::runtime_error("its number is not below 100");
+            const std::string& owner = owners.emplace(plan.number, name).first->second;
+            if (owner != name) throw std::runtime_error("its number is that of " + owner);
             ActivityFile::read(plan.dated(firstRound * numbers + plan.number), plan.type);
-            plans.insert_or_assign(entry.path(), std::move(plan));
+            plans.insert_or_assign(path, std::move(plan));
         } catch (const std::exception& error) {
-            report(entry.path().filename().string() + " is not read: " + error.what());
+            report(name + " is not read: " + error.what());
         }
     }
 }

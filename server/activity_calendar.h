@@ -16,8 +16,8 @@ struct Activity {
 
 // The files of server/activity/ are activities without a date. Each comes back by its "schedule": every `everyDays`
 // days from day `firstDay` of 1970 (0 was a Thursday), for the `duration` of its header. Times in them count from the
-// start of the round. An activity's id is its round times 100 plus the schedule's `number`, so the id alone says which
-// file is meant and when it runs; goods and exchanges get ids of their round likewise.
+// start of the round. An activity's id is its round times 100 plus the schedule's `number`, which no other file has, so
+// the id alone says which file is meant and when it runs; goods and exchanges get ids of their round likewise.
 namespace activity_calendar {
 
 // Days begin at midnight of the `zone`, in hours ahead of UTC; `root` is the project's folder. A file that is broken

@@ -265,6 +265,15 @@ TEST_F(WorldTest, OlderFilesOpenAndStayBesideTheNewForm) {
     EXPECT_THAT([this] { restart(); }, ThrowsMessage<std::runtime_error>(HasSubstr("newer server")));
 }
 
+TEST(ActivityCalendar, ACopyThatKeepsTheNumberOfAnActivityDoesNotRun) {
+    const TemporaryFolder project;
+    const std::filesystem::path folder = std::filesystem::path(project.path) / "server/activity";
+    std::filesystem::create_directories(folder);
+    for (const char* name : {"exchange.json", "exchange_2.json"})
+        std::filesystem::copy(PROJECT_ROOT "/server/activity/exchange.json", folder / name);
+    EXPECT_EQ(activity_calendar::runningAt(project.path, 9, mondayNoon).size(), 1u);
+}
+
 TEST_F(WorldTest, WhatIsReachedInAnActivityOutlivesItsFile) {
     const TemporaryFolder project;
     const std::filesystem::path before = project.path + "before", after = project.path + "after";
