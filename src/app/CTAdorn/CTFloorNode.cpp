@@ -61,8 +61,16 @@ void CTFloorNode::lift(bool up) {
 }
 
 void CTFloorNode::leaveList() { CTTileData->removeFloorData(*this); }
-Ref<Image> CTFloorNode::createJudge() const { return CTPropPath->CreateFloorTouch(); }
-std::string CTFloorNode::judgePicture(int color) const { return CTPropPath->JudgeTile(color); }
+
+Ref<Node> CTFloorNode::createJudge() const {
+    const auto judge = CTPropPath->CreateFloorTouch();
+    judge->setTouchEnabled(false);
+    return judge;
+}
+
+void CTFloorNode::paintJudge(Node& judge, int color) const {
+    dynamic_cast<Image&>(judge).load(CTPropPath->JudgeTile(color));
+}
 
 void CTFloorNode::MoveTouchEvent(const AdornMove& move) {
     if (!move.cell) return;

@@ -49,13 +49,13 @@ void CTWallNode::lift(bool up) {
 }
 
 void CTWallNode::leaveList() { CTWallData->removeWallNodeData(*this); }
-Ref<Image> CTWallNode::createJudge() const { return CTPropPath->CreateWallJudge(); }
-std::string CTWallNode::judgePicture(int color) const { return CTPropPath->JudgeWall(color); }
+Ref<Node> CTWallNode::createJudge() const { return CTPropPath->CreateWallJudge(); }
 
-void CTWallNode::arrangeJudge(Image& judge) const {
+void CTWallNode::paintJudge(Node& judge, int color) const {
     const bool mirrored = fix == 1 || fix == 4;
     judge.setAnchor({mirrored ? 1.0 : 0.0, 0});
     judge.setScale(mirrored ? -1 : 1, 1);
+    dynamic_cast<Image&>(judge).load(CTPropPath->JudgeWall(color));
 }
 
 void CTWallNode::MoveTouchEvent(const AdornMove& move) {

@@ -19,9 +19,8 @@ private:
     void standOn(TilePoint cell) override;
     void lift(bool up) override;
     void leaveList() override;
-    engine::Ref<engine::Image> createJudge() const override;
-    std::string judgePicture(int color) const override;
-    void arrangeJudge(engine::Image& judge) const override;
+    engine::Ref<Node> createJudge() const override;
+    void paintJudge(Node& judge, int color) const override;
 
     engine::Ref<engine::Image> Wall_Image;
     engine::Vec2 place;

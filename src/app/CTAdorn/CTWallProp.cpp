@@ -5,7 +5,6 @@
 #include "app/CTAdorn/AdornControls.h"
 #include "app/CTAdorn/AdornFigure.h"
 #include "app/CTAdorn/CTPropPath.h"
-#include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/CTWallData.h"
 #include "app/DataCenter/ConfigData.h"
@@ -15,7 +14,7 @@ using namespace engine;
 
 namespace {
 
-constexpr std::int64_t judgeZ = 10, figureZ = 99;
+constexpr std::int64_t figureZ = 99;
 
 // On the walls that run down to the left.
 bool isMirrored(int side) { return side == 1 || side == 4; }
@@ -40,16 +39,13 @@ bool CTWallProp::fitsOnWall(int prop_id, TilePoint first) {
 }
 
 CTWallProp::CTWallProp(const AdornRecord& record, int furniture_type)
-    : AdornNode(record, furniture_type), prop_width(widthOf(record.config_id)) {
+    : CellAdorn(record, furniture_type), prop_width(widthOf(record.config_id)) {
     CTWallData->Wall_Prop_info.push_back(this);
     Wall_Prop_Image = CTPropPath->CreateWallProp();
     selectOnTap(*this, *Wall_Prop_Image);
     addChild(Wall_Prop_Image, 0);
     initImagePath();
-    standOn(Origin_Point);
-    test(Origin_Point);
-    OutLayer_Key = Drag::none;
-    if (!outMapState) setNodeState(true);
+    takeFirstPlace();
 }
 
 TilePoint CTWallProp::piece(TilePoint first, int index) const {
@@ -65,11 +61,10 @@ bool CTWallProp::isFree(TilePoint first) const {
     return true;
 }
 
-void CTWallProp::setNodeState(bool taken) {
+void CTWallProp::mark(TilePoint first, bool taken) {
     for (int i = 0; i < prop_width; ++i) {
-        if (auto* wall = CTWallData->cell(piece(Origin_Point, i))) wall->prop_index = taken;
+        if (auto* wall = CTWallData->cell(piece(first, i))) wall->prop_index = taken;
     }
-    UpdataGirdNature(taken);
 }
 
 void CTWallProp::standOn(TilePoint first) {
@@ -88,36 +83,28 @@ void CTWallProp::standOn(TilePoint first) {
     setVisible(!CTWallData->isFront(first) || CTWallData->Down_Wall_See);
 }
 
-void CTWallProp::test(TilePoint first) {
-    outMapState = !isFree(first);
-    OutLayer_Key = outMapState ? Drag::taken : Drag::free;
-    if (!outMapState) return;
-    run(moveTo(liftTime, place + Vec2{0, liftHigh}));
-    showJudgeLayer();
+void CTWallProp::lift(bool up) {
+    if (up) run(moveTo(liftTime, place + Vec2{0, liftHigh}));
 }
 
-// ---- its marks, one for each piece of wall ----
+void CTWallProp::leaveList() { CTWallData->removeWallPropData(*this); }
 
-void CTWallProp::showJudgeLayer() {
-    if (!judgeUI) {
-        judgeUI = make<Node>();
-        for (int i = 0; i < prop_width; ++i) {
-            const auto mark = CTPropPath->CreateWallJudge();
-            mark->setPosition(40 * i, -20 * i);
-            judgeUI->addChild(mark);
-        }
-        addChild(judgeUI, judgeZ);
+// One mark for each piece of wall.
+Ref<Node> CTWallProp::createJudge() const {
+    const auto judge = make<Node>();
+    for (int i = 0; i < prop_width; ++i) {
+        const auto mark = CTPropPath->CreateWallJudge();
+        mark->setPosition(40 * i, -20 * i);
+        judge->addChild(mark);
     }
-    const bool mirrored = isMirrored(fix);
-    judgeUI->setPosition(mirrored ? 3 : -3, 0);
-    judgeUI->setScale(mirrored ? -1 : 1, 1);
-    for (const auto& mark : judgeUI->children())
-        dynamic_cast<Image&>(*mark).load(CTPropPath->JudgeWall(outMapState ? 1 : 0));
-    judgeUI->setVisible(true);
+    return judge;
 }
 
-void CTWallProp::hideJudgeLayer() {
-    if (judgeUI && !outMapState) judgeUI->setVisible(false);
+void CTWallProp::paintJudge(Node& judge, int color) const {
+    const bool mirrored = isMirrored(fix);
+    judge.setPosition(mirrored ? 3 : -3, 0);
+    judge.setScale(mirrored ? -1 : 1, 1);
+    for (const auto& mark : judge.children()) dynamic_cast<Image&>(*mark).load(CTPropPath->JudgeWall(color));
 }
 
 void CTWallProp::addCircleNode() {
@@ -125,31 +112,8 @@ void CTWallProp::addCircleNode() {
     CTTileData->closeRing();
 }
 
-// ---- dragging ----
-
 void CTWallProp::MoveTouchEvent(const AdornMove& move) {
-    if (!move.cell || *move.cell == Move_Point || !fitsOnWall(prop_id, *move.cell)) return;
-    if (only_id) CTAdornData->AddLocalData(*this);
-    if (givesNature()) setNodeState(false);
-    Move_Point = *move.cell;
-    standOn(Move_Point);
-    test(Move_Point);
-    showJudgeLayer();
-}
-
-void CTWallProp::EndTouchEvent() {
-    if (std::exchange(OutLayer_Key, Drag::none) == Drag::none) return;
-    Origin_Point = Move_Point;
-    if (!outMapState) setNodeState(true);
-}
-
-bool CTWallProp::CheckOnBrushIndex() {
-    if (!outMapState || OutLayer_Key != Drag::none || !isFree(Origin_Point)) return false;
-    outMapState = false;
-    standOn(Origin_Point);
-    setNodeState(true);
-    hideJudgeLayer();
-    return true;
+    if (move.cell && fitsOnWall(prop_id, *move.cell)) dragTo(*move.cell);
 }
 
 // ---- how it looks ----
@@ -166,12 +130,4 @@ void CTWallProp::initImagePath() {
     Wall_Prop_Image->load("");
     figure->setPosition(size.width / 2, size.height / 2);
     Wall_Prop_Image->addChild(figure, figureZ);
-}
-
-void CTWallProp::removeProp() {
-    const Ref<AdornNode> alive(this);
-    CTAdornData->RemoveLocalData(*this);
-    CTWallData->removeWallPropData(*this);
-    if (givesNature()) setNodeState(false);
-    leaveMap();
 }

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "app/DataCenter/AdornNode.h"
+#include "app/CTAdorn/CellAdorn.h"
 #include "engine/ui/Image.h"
 
 // A window, a lamp or a picture. Hangs over the wallpaper, on as many pieces of one wall as it is wide.
-class CTWallProp : public AdornNode {
+class CTWallProp : public CellAdorn {
 public:
     CTWallProp(const AdornRecord& record, int furniture_type);
 
@@ -13,25 +13,24 @@ public:
     static bool fitsOnWall(int prop_id, TilePoint first);
 
     void MoveTouchEvent(const AdornMove& move) override;
-    void EndTouchEvent() override;
-    void showJudgeLayer() override;
-    void hideJudgeLayer() override;
     void addCircleNode() override;
     // Says so only; no arrow shows on a wall.
     bool CheckAdornUpLevel() override { return canBeRaised(); }
     void initImagePath() override;
-    bool CheckOnBrushIndex() override;
-    void removeProp() override;
+    bool coversGround() const override { return false; }
 
 private:
     TilePoint piece(TilePoint first, int index) const;
-    bool isFree(TilePoint first) const;
-    void setNodeState(bool taken);
-    void standOn(TilePoint first);
-    void test(TilePoint first);
+    bool isFree(TilePoint first) const override;
+    void mark(TilePoint first, bool taken) override;
+    void standOn(TilePoint first) override;
+    void lift(bool up) override;
+    void leaveList() override;
+    engine::Ref<Node> createJudge() const override;
+    void paintJudge(Node& judge, int color) const override;
 
     const int prop_width;
     engine::Ref<engine::Image> Wall_Prop_Image;
-    engine::Ref<engine::Node> judgeUI, figure;
+    engine::Ref<Node> figure;
     engine::Vec2 place;
 };

@@ -30,13 +30,8 @@ void CellAdorn::setNodeState(bool taken) {
 // ---- its mark ----
 
 void CellAdorn::showJudgeLayer() {
-    if (!judgeUI) {
-        judgeUI = createJudge();
-        judgeUI->setTouchEnabled(false);
-        addChild(judgeUI, judgeZ);
-    }
-    arrangeJudge(*judgeUI);
-    judgeUI->load(judgePicture(outMapState ? 1 : 0));
+    if (!judgeUI) addChild(judgeUI = createJudge(), judgeZ);
+    paintJudge(*judgeUI, outMapState ? 1 : 0);
     judgeUI->setVisible(true);
 }
 
@@ -55,9 +50,9 @@ void CellAdorn::dragTo(TilePoint cell) {
 void CellAdorn::MoveOnMapPos(TilePoint cell, bool settle) {
     if (givesNature()) setNodeState(false);
     MoveAddFloor(std::exchange(Move_Point, cell));
+    standOn(cell);
     outMapState = !isFree(cell);
     OutLayer_Key = outMapState ? Drag::taken : Drag::free;
-    standOn(cell);
     lift(outMapState);
     showJudgeLayer();
     if (settle) EndTouchEvent();
@@ -80,7 +75,7 @@ bool CellAdorn::CheckOnBrushIndex() {
 }
 
 void CellAdorn::MoveAddFloor(TilePoint cell) const {
-    if (!CTAdornData->Brush_ON_OFF || !isFree(cell)) return;
+    if (!CTAdornData->Brush_ON_OFF || !coversGround() || !isFree(cell)) return;
     fillAll({{cell, fix}}, type_id, prop_id, nullptr,
             [](const FurnitureRow& row) { return Language->adorn.maxn_nums_floor + std::to_string(row.max_num); });
     QvEventCenter->DispichEvent(QvEvent::UpdataDressUpLayer);  // the copy may have cost something

@@ -1,13 +1,10 @@
 #pragma once
 
-#include <string>
-
 #include "app/CTAdorn/AdornControls.h"
 #include "app/DataCenter/AdornNode.h"
-#include "engine/ui/Image.h"
 
-// What covers one cell of the floor or of a wall. Dragged while the brush is on, it leaves a copy of itself on every
-// bare cell that it stood on.
+// What covers a cell of the floor or of a wall, or hangs there. Dragged while the brush is on, what covers it leaves a
+// copy of itself on every bare cell that it stood on.
 class CellAdorn : public AdornNode {
 public:
     using AdornNode::AdornNode;
@@ -33,13 +30,12 @@ protected:
     // Draws it a little higher, or back in its place.
     virtual void lift(bool up) = 0;
     virtual void leaveList() = 0;
-    virtual engine::Ref<engine::Image> createJudge() const = 0;
-    virtual std::string judgePicture(int color) const = 0;
-    virtual void arrangeJudge(engine::Image&) const {}
+    virtual engine::Ref<Node> createJudge() const = 0;
+    virtual void paintJudge(Node& judge, int color) const = 0;
 
 private:
     void setNodeState(bool taken);
     void MoveAddFloor(TilePoint cell) const;
 
-    engine::Ref<engine::Image> judgeUI;  // green or red
+    engine::Ref<Node> judgeUI;  // green or red
 };
