@@ -30,7 +30,13 @@ public:
     // It is for what one owns; a lesson shows it on a piece that is only tried.
     void showUpgradeButton(bool always = false);
 
+    // Whether one of its buttons stands there on the screen, also while its piece is dragged away.
+    bool reaches(const engine::Rect& place) const;
+
 private:
+    template <class Visit>
+    void eachButton(Visit&& visit) const;
+    void widenButtons();
     bool CheckOnNotAdorn();
     void turn();
     void copy();
