@@ -29,10 +29,10 @@ using namespace engine;
 
 namespace {
 
-constexpr double totalsAbove = 20;                      // the screen's lower edge
+constexpr double totalsAbove = 20;                 // the screen's lower edge
 constexpr double totalsBelow = 210, tipHigh = 40;  // its upper one, with room for the tip on top of them
 constexpr double totalsSlide = 0.2;
-constexpr double barFromEdge = 22;                      // the right one
+constexpr double barFromEdge = 22;  // the right one
 
 // Each list is emptied first: a piece that leaves looks for itself there, and has the rest put in order.
 

@@ -302,7 +302,7 @@ std::string faultOf(CTAdornDataModule::OnAdorn_Data& found) {
 
 void bringIntoSight(TilePoint place) {
     if (CTWallData->isFront(place) && !CTWallData->Down_Wall_See) {
-        CTWallData->toggleFrontWalls();
+        CTWallData->showFrontWalls();
         QvEventCenter->DispichEvent(QvEvent::UpdataDressUpLayer);
     }
     QvEventCenter->DispichEvent(QvEvent::centreMapOn, place);

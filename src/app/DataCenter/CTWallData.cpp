@@ -120,6 +120,11 @@ void CTWallDataModule::keepFrontWalls() {
     if (!keptWalls) keptWalls = Down_Wall_See;
 }
 
+void CTWallDataModule::showFrontWalls() {
+    keepFrontWalls();
+    SetDownWallLook(Down_Wall_See = true);
+}
+
 void CTWallDataModule::restoreFrontWalls() {
     if (keptWalls) SetDownWallLook(Down_Wall_See = *std::exchange(keptWalls, std::nullopt));
 }

@@ -39,9 +39,10 @@ public:
     void CleanAllMapWall();
     TilePoint setDoorPosForMe() const;
     void SetDownWallLook(bool shown);
-    // A door that is tried out and a visit may change whether the front walls show. Afterwards they are as the player
-    // has left them: the main screen has no switch.
+    // What is wrong there, a door that is tried out and a visit may change whether the front walls show. Afterwards
+    // they are as the player has left them: the main screen has no switch.
     void keepFrontWalls();
+    void showFrontWalls();  // so that what hangs there can be seen
     void restoreFrontWalls();
     void toggleFrontWalls();  // as he wants them from now on
 

@@ -18,9 +18,7 @@ bool isDoor(int config_id) {
 }  // namespace
 
 void makeWayForDoor() {
-    // Hidden with its wall, a door could be neither seen nor taken back.
-    CTWallData->keepFrontWalls();
-    CTWallData->SetDownWallLook(CTWallData->Down_Wall_See = true);
+    CTWallData->showFrontWalls();  // hidden with its wall, a door could be neither seen nor taken back
     for (const auto& ornament : std::vector(CTWallData->Wall_Prop_info)) {
         if (ornament->type_id == FURNITURE_DOOR) CTAdornData->takeOffMap(*ornament);
     }

@@ -43,11 +43,12 @@ void MainMapListenerModule::initMap(const LayoutMap& container) {
     mapBg->setPosition(firstPan);
     lastPinch = largest;
     move_key = panning = false;
+    fingers = 0;
 
     MultiTouchListener listener;
     listener.began = [this](const auto& touches) { began(touches); };
     listener.moved = [this](const auto& touches) { moved(touches); };
-    listener.ended = listener.cancelled = [this](const auto&) { ended(); };
+    listener.ended = listener.cancelled = [this](const auto& touches) { ended(touches); };
     lis = Loop::current()->dispatcher.listen(std::move(listener));
 }
 
@@ -86,6 +87,7 @@ void MainMapListenerModule::setMapPosForTile(TilePoint cell) {
 
 void MainMapListenerModule::began(const std::vector<Touch>& touches) {
     move_key = false;
+    fingers += touches.size();
     if (!map || !mapBg) return;
     panning = true;
     panAtTouch = mapBg->position();
@@ -133,7 +135,8 @@ bool MainMapListenerModule::takeTap() {
 }
 
 // The last finger of a pinch is lifted from the map too, and taps nothing there.
-void MainMapListenerModule::ended() {
+void MainMapListenerModule::ended(const std::vector<Touch>& touches) {
     panning = false;
-    move_key = move_key && Loop::current()->dispatcher.isTouched();
+    fingers -= touches.size();
+    move_key = move_key && fingers;
 }

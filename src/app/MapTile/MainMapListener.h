@@ -40,13 +40,14 @@ private:
     void pinch(const engine::Touch& first, const engine::Touch& second);
     void pan(const engine::Touch& touch);
     void panTo(engine::Vec2 target);
-    void ended();
+    void ended(const std::vector<engine::Touch>& touches);
 
     engine::Weak<engine::Node> map, mapBg;  // zoomed, panned
     engine::Dispatcher::MultiRef lis;
     engine::Vec2 range;  // how far the map can be panned at its largest
     bool move_key = false;
-    double tapTaken = -1;  // when the last one was
+    std::size_t fingers = 0;  // on the map
+    double tapTaken = -1;     // when the last one was
 
     bool panning = false;
     engine::Vec2 panAtTouch, touchedAt;

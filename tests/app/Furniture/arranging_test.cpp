@@ -45,8 +45,8 @@ using Pieces = std::multimap<int, Piece>;  // by id
 // A new restaurant of 6 x 6 cells: tables at (4, 1), (4, 3), (6, 5) and (3, 6), a plant at (6, 1), the way in at (6,
 // 3).
 struct Arranging : Played {
-    explicit Arranging(Country edition = Country::Korea)
-        : Played({.edition = edition, .player = [](save::Player& player) {
+    explicit Arranging(Country edition = Country::Korea, Size screen = {1200, 800})
+        : Played({.edition = edition, .screen = screen, .player = [](save::Player& player) {
                       player.mutable_info()->set_gold(startGold);
                       player.mutable_info()->set_pink_diamond(100);
                   }}) {}
@@ -211,6 +211,17 @@ TEST_F(Arranging, APieceIsSavedWhereItStandsWhereverAnotherFingerRests) {
     expectAgreement();
 }
 
+TEST_F(Arranging, APieceThatIsTriedIsChosenAlsoWhenTheMapWasMovedBesideARestingThumb) {
+    constexpr int thumb = 1;
+    Dispatcher& touch = Loop::current()->dispatcher;
+    arrange();
+    touch.fingerDown(thumb, middleOf("Image_showwall"));
+    dragAt({300, 400}, {400, 400});
+    touch.fingerCancelled(thumb);
+    preview("goumai", "dishi", "초록 화분");
+    EXPECT_TRUE(selected());
+}
+
 TEST_F(Arranging, ATableWhoseFloorIsDraggedAwayTurnsRedThoughAnotherTapEndsTheDrag) {
     constexpr int dragging = 1;
     Dispatcher& touch = Loop::current()->dispatcher;
@@ -327,6 +338,38 @@ TEST_F(Arranging, APieceStaysUnderTheFingerAtEveryZoomAndTheRingRoundIt) {
         pass(1);
     }
     EXPECT_LT(MainMapListener->getMapScale(), 0.7) << "the wheel zooms while the ring is open";
+}
+
+TEST_F(Arranging, FromFarAwayTheRingsButtonsAreStillAsLargeAsAFinger) {
+    arrange();
+    for (int step = 0; step < 20; ++step) Loop::current()->dispatcher.wheel({100, 600}, -0.5);
+    const AdornNode& table = select({4, 3});
+    for (const Vec2 beside : {Vec2{28, 0}, {0, 28}, {-28, 0}, {0, -28}}) {
+        const int before = table.fix;
+        tapAt(middleOf("Button_turn") + beside);
+        EXPECT_NE(table.fix, before) << beside.x << ", " << beside.y;
+    }
+    dragBy({-1, 0});
+    EXPECT_EQ(table.Origin_Point, (TilePoint{3, 3})) << "between them it can be dragged";
+}
+
+struct ArrangingOnALongPhone : Arranging {
+    ArrangingOnALongPhone() : Arranging(Country::Korea, {1560, 720}) {}
+};
+
+TEST_F(ArrangingOnALongPhone, TheTotalsMakeWayForTheRingAtTheFrontOfTheRoom) {
+    arrange();
+    const Vec2 usual = middleOf("Button_3");
+    MainMapListener->panBy({0, 150 - onScreen({6, 6}).y});
+    select({6, 6});
+    tap("Button_sure");
+    EXPECT_TRUE(selected() && !selected()->only_id) << "the copy";
+    EXPECT_TRUE(canTap("Button_3") && canTap("Button_turn")) << "both stay in reach";
+    EXPECT_NE(text("Image_moneybg/Text_1"), "0");
+    tap("Button_move");
+    EXPECT_FALSE(selected());
+    pass(0.5);
+    EXPECT_EQ(middleOf("Button_3"), usual);
 }
 
 TEST_F(Arranging, TheBrushAndFillAllLayWhatIsStoredBeforeTheyBuy) {
@@ -604,7 +647,8 @@ TEST_F(Arranging, WhatKeepsHimFromSavingIsTestedAnewAndComesIntoSight) {
         EXPECT_TRUE(over->isVisible());
         const Size screen = Loop::current()->screenSize();
         EXPECT_TRUE((Rect{100, 100, screen.width - 200, screen.height - 200}).contains(over->worldPosition()));
-        CTWallData->toggleFrontWalls();
+        CTWallData->restoreFrontWalls();  // as at the end of the editing
+        EXPECT_FALSE(CTWallData->Down_Wall_See) << "the main screen has no switch for them";
         CTAdornData->takeOffMap(*under);
         CTTileData->retestPieces();
         EXPECT_FALSE(over->outMapState);
