@@ -2,6 +2,7 @@
 
 #include <sqlite3.h>
 
+#include <algorithm>
 #include <cstring>
 #include <memory>
 #include <utility>
@@ -11,11 +12,10 @@ namespace fs = std::filesystem;
 namespace {
 
 // What SQLite keeps of a database beside its file belongs to it.
-void moveAll(const fs::path& from, const fs::path& to) {
-    for (const char* part : {"", "-wal", "-shm"}) {
-        std::error_code missing;
-        fs::rename(from.string() + part, to.string() + part, missing);
-    }
+constexpr const char* parts[] = {"", "-wal", "-shm"};
+
+bool isThere(const fs::path& file) {
+    return std::ranges::any_of(parts, [&](const char* part) { return fs::exists(file.string() + part); });
 }
 
 [[noreturn]] void fail(sqlite3* handle, const fs::path& file) {
@@ -36,8 +36,16 @@ sqlite3* open(const fs::path& file) {
         *static_cast<bool*>(isWhole) = std::string_view(values[0]) == "ok";
         return 0;
     };
+    const auto check = [&](const char* how) {
+        isWhole = false;
+        return sqlite3_exec(handle, how, note, &isWhole, nullptr);
+    };
     int code = sqlite3_open(file.c_str(), &handle);
-    if (code == SQLITE_OK) code = sqlite3_exec(handle, "PRAGMA quick_check(1)", note, &isWhole, nullptr);
+    if (code == SQLITE_OK) code = check("PRAGMA integrity_check(1)");
+    if (code == SQLITE_OK && !isWhole && check("PRAGMA quick_check(1)") == SQLITE_OK && isWhole) {
+        check("REINDEX");  // only an index is damaged, which follows from its table
+        code = check("PRAGMA integrity_check(1)");
+    }
     if (isWhole && !sqlite3_db_readonly(handle, "main")) {
         sqlite3_busy_timeout(handle, 2000);
         // A killed process loses nothing; a power cut at most the last requests.
@@ -120,7 +128,17 @@ void Database::transaction(const std::function<void()>& work) {
     }
 }
 
-void Database::moveAside(const fs::path& file) { moveAll(file, file.string() + ".damaged"); }
+void Database::moveAside(const fs::path& file) {
+    if (!isThere(file)) return;
+    fs::path aside = file.string() + ".damaged";
+    for (int next = 2; next <= mostAside && isThere(aside); ++next)
+        aside = file.string() + ".damaged-" + std::to_string(next);
+    for (const char* part : parts) {
+        std::error_code missing;
+        fs::remove(aside.string() + part, missing);
+        fs::rename(file.string() + part, aside.string() + part, missing);
+    }
+}
 
 void Database::moveTo(const fs::path& file) {
     const fs::path next = file.string() + ".next";

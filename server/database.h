@@ -47,8 +47,10 @@ public:
     void copyTo(const std::filesystem::path& file);
     // Goes on there, with all that it holds.
     void moveTo(const std::filesystem::path& file);
-    // What is left of a database makes way, and stays beside it as FILE.damaged.
+    // What is left of a database makes way, and stays beside it as FILE.damaged, the next one as FILE.damaged-2. When
+    // there are `mostAside`, only the last of them gives way.
     static void moveAside(const std::filesystem::path& file);
+    static constexpr int mostAside = 5;
 
 private:
     sqlite3* handle = nullptr;

@@ -23,15 +23,19 @@ constexpr std::string_view withoutCode =
     " SGetShopOddsInfo SGetSiginInfo SGetSignInfo2 SGetTeam SGetUUIDPayInfo SHeartBeat SMailList SNextStory"
     " SPayData SRemoveFriendChat SSendToGuild SSendToPlayer SSendToWorld SSetGuide SUpdateCustomer ";
 
-void expectCode(int reply) {
-    if (!reply || withoutCode.find(" " + nameOf(reply) + " ") != withoutCode.npos) return;
-    if (!wire::newMessage(reply)->GetDescriptor()->FindFieldByName("ret"))
-        throw std::logic_error(nameOf(reply) + " needs 'int32 ret = 1', or a refusal looks like success");
+void expectCode(const Duties::Answer& answer) {
+    if (!answer.reply || answer.hasCode()) return;
+    if (withoutCode.find(" " + nameOf(answer.reply) + " ") == withoutCode.npos)
+        throw std::logic_error(nameOf(answer.reply) + " needs 'int32 ret = 1', or a refusal looks like success");
 }
 
 }  // namespace
 
 Domain::Domain(const char* name, void (*offer)(Duties&)) { offers().emplace(name, offer); }
+
+bool Duties::Answer::hasCode() const {
+    return reply && wire::newMessage(reply)->GetDescriptor()->FindFieldByName("ret");
+}
 
 Duties::Duties() {
     for (const auto& [name, offer] : offers()) offer(*this);
@@ -39,9 +43,9 @@ Duties::Duties() {
 
 Duties::Answer& Duties::newAnswer(int number) {
     if (answers.contains(number)) throw std::logic_error("two domains answer " + nameOf(number));
-    const int reply = wire::answerTo(number);
-    expectCode(reply);
-    return answers[number] = {{}, reply, false};
+    Answer& answer = answers[number] = {{}, wire::answerTo(number), false};
+    expectCode(answer);
+    return answer;
 }
 
 const Duties::Answer* Duties::find(int number) {

@@ -33,6 +33,8 @@ public:
         std::function<void(Visit&, const Visit::Message&)> run;  // absent when no domain answers
         int reply = 0;                                           // its number; 0 when nothing answers
         bool before_login = false;
+
+        bool hasCode() const;  // whether a refusal can be told from an answer
     };
     struct Watch {
         std::function<bool(const Players& players, int player_id, std::int64_t now)> is_due;

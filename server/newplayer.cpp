@@ -48,11 +48,15 @@ void lineRoom(save::Player& player, int floor, int wallpaper) {
 }
 
 Visit& newPlayer(Transaction& transaction, const std::string& name) {
-    World& game = transaction.game;
-    Visit& visit = transaction.visit(game.players.create(name));
+    Visit& visit = transaction.visit(transaction.game.players.create(name));
+    beginAnew(visit);
+    return visit;
+}
+
+void beginAnew(Visit& visit) {
+    World& game = visit.game;
     save::Player& player = visit.player;
     auto& info = *player.mutable_info();
-    info.set_name(name);
     info.set_level(1);
     info.set_icon_id(Default_headId);
     info.set_gold(game.tables.constant("player_init_gold_coin"));
@@ -89,5 +93,4 @@ Visit& newPlayer(Transaction& transaction, const std::string& name) {
     }
 
     visit.tell(happened::PlayerCreated{});
-    return visit;
 }

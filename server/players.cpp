@@ -190,12 +190,13 @@ std::optional<int> Players::named(const std::string& name) const {
 }
 
 save::Player Players::load(int player_id) const {
-    const auto rows = database.run("SELECT record FROM players WHERE id = ?", {player_id});
+    const auto rows = database.run("SELECT record, name FROM players WHERE id = ?", {player_id});
     save::Player player;
     if (rows.empty() || !player.ParseFromString(std::get<Blob>(rows[0][0]).bytes)) {
-        throw std::runtime_error("player " + std::to_string(player_id) + " cannot be read");
+        throw Database::Damaged("player " + std::to_string(player_id) + " cannot be read");
     }
     player.GetReflection()->MutableUnknownFields(&player)->Clear();
+    player.mutable_info()->set_name(std::get<std::string>(rows[0][1]));  // a record of the day before has an older one
     player.mutable_info()->set_player_id(player_id);
     for (auto& pet : *player.mutable_pets()) pet.set_own_id(player_id);
     return player;
@@ -212,7 +213,7 @@ std::string Players::read(int owner, google::protobuf::Message& record) const {
     if (rows.empty()) return {};
     std::string& bytes = std::get<Blob>(rows[0][0]).bytes;
     if (!record.ParseFromString(bytes)) {
-        throw std::runtime_error(record.GetTypeName() + " of " + std::to_string(owner) + " cannot be read");
+        throw Database::Damaged(record.GetTypeName() + " of " + std::to_string(owner) + " cannot be read");
     }
     record.GetReflection()->MutableUnknownFields(&record)->Clear();
     return std::move(bytes);

@@ -1,5 +1,6 @@
 #include "server/players_file.h"
 
+#include "engine/Strings.h"
 #include "server/report.h"
 #include "server/save.pb.h"
 #include "server/schema.h"
@@ -17,7 +18,7 @@ bool hasPlayers(Database& database) {
            !database.run("SELECT 1 FROM accounts LIMIT 1").empty();
 }
 
-enum class State { empty, damaged, whole };  // from bad to good
+enum class State { empty, damaged, whole };
 
 State stateOf(const fs::path& file) try {
     if (!exists(file)) return State::empty;
@@ -45,48 +46,96 @@ const fs::path& restored(const fs::path& file) {
     return file;
 }
 
-// The database itself can't see that something has written over a player. He alone goes back to the day before. A copy
-// that can't be read now may be later, so it must not give way meanwhile.
-void mend(Database& database, const fs::path& copy) {
-    for (const auto& row : database.run("SELECT id, record FROM players")) {
-        const auto* record = std::get_if<Database::Blob>(&row[1]);
-        if (record && save::Player().ParseFromString(record->bytes)) continue;
-        report("player " + std::to_string(std::get<std::int64_t>(row[0])) + " is damaged");
-        if (!exists(copy)) continue;
-        try {
-            const auto earlier = Database(copy).run("SELECT record FROM players WHERE id = ?", {row[0]});
-            if (!earlier.empty()) database.run("UPDATE players SET record = ? WHERE id = ?", {earlier[0][0], row[0]});
-        } catch (const Database::Unavailable&) {
-            throw;
-        } catch (const std::runtime_error& error) {
-            report(error.what());
-        }
-    }
+// The tables with records, each a message of its kind.
+const struct Shelf {
+    std::string table, owner, kind;
+
+    std::string place() const { return " WHERE " + owner + " = ?1 AND " + kind + " = ?2"; }
+} shelves[] = {{"players", "id", "'save.Player'"}, {"records", "owner", "kind"}};
+
+bool isWhole(const std::string& kind, const Database::Value& record) {
+    const auto* type = google::protobuf::DescriptorPool::generated_pool()->FindMessageTypeByName(kind);
+    if (!type) return true;  // another program's
+    const std::unique_ptr<google::protobuf::Message> message(
+        google::protobuf::MessageFactory::generated_factory()->GetPrototype(type)->New());
+    const auto* blob = std::get_if<Database::Blob>(&record);
+    return blob && message->ParseFromString(blob->bytes);
 }
 
 }  // namespace
 
-PlayersFile::PlayersFile(const fs::path& file) : Database(restored(file)), file(file), isInMemory(!exists(file)) {
+PlayersFile::PlayersFile(const fs::path& file)
+    : Database(restored(file)), file(file), copy(beside(file, "yesterday")), isInMemory(!exists(file)) {
     schema::update(*this, [&](int version) {
         if (hasPlayers(*this)) copyTo(beside(file, "version-" + std::to_string(version)));
     });
-    try {
-        mend(*this, beside(file, "yesterday"));
-    } catch (const Unavailable& error) {
-        report(error.what());
-    }
 }
 
 bool PlayersFile::keepCopy(int day) {
     if (isInMemory || !hasPlayers(*this)) return false;
-    if (!run("SELECT 1 FROM copied WHERE day = ?", {day}).empty()) return true;
-    mend(*this, beside(file, "yesterday"));
-    copyTo(beside(file, "yesterday"));
+    State before = State::empty;
+    try {
+        before = stateOf(copy);
+    } catch (const Unavailable&) {  // it belongs to somebody else, as a rule, and gives way
+    }
+    if (before == State::whole && !run("SELECT 1 FROM copied WHERE day = ?", {day}).empty()) return true;
+    if (before == State::damaged) moveAside(copy);
+    copyTo(copy);
     transaction([&] {
         run("DELETE FROM copied");
         run("INSERT INTO copied VALUES (?)", {day});
     });
     return true;
+}
+
+std::vector<int> PlayersFile::mend() {
+    std::vector<int> owners;
+    if (isInMemory) return owners;
+    for (const Row& row : run("SELECT id, CAST(name AS TEXT) FROM players")) {
+        if (!engine::utf8::isValid(std::get<std::string>(row[1]))) rename(row[0]);
+    }
+    for (const Shelf& shelf : shelves) {
+        for (const Row& row : run("SELECT " + shelf.owner + ", " + shelf.kind + ", record FROM " + shelf.table)) {
+            const auto owner = std::get<std::int64_t>(row[0]);
+            const auto& kind = std::get<std::string>(row[1]);
+            if (isWhole(kind, row[2])) continue;
+            report(kind + " of " + std::to_string(owner) + " is damaged");
+            const Value before = recordBefore(shelf.table + shelf.place(), {row[0], kind});
+            transaction([&] {
+                run("INSERT OR REPLACE INTO records VALUES (?, ?, ?)", {row[0], "damaged " + kind, row[2]});
+                run("UPDATE " + shelf.table + " SET record = ?3" + shelf.place(), {row[0], kind, before});
+            });
+            owners.push_back(int(owner));
+        }
+    }
+    for (const Row& row : run("SELECT id FROM players WHERE record = x''"))  // also of a start that was killed then
+        owners.push_back(int(std::get<std::int64_t>(row[0])));
+    return owners;
+}
+
+// A name that is no text any more gives way to the one in his record, or to the next one that is free.
+void PlayersFile::rename(const Value& player) {
+    save::Player known;
+    const auto record = run("SELECT record FROM players WHERE id = ?", {player})[0][0];
+    if (isWhole(known.GetTypeName(), record)) known.ParseFromString(std::get<Blob>(record).bytes);
+    const std::string& former = known.info().name();
+    std::string name = former;
+    for (int next = 2; name.empty() || !run("SELECT 1 FROM players WHERE name = ?", {name}).empty(); ++next)
+        name = former + std::to_string(next);
+    run("UPDATE players SET name = ? WHERE id = ?", {name, player});
+}
+
+Database::Value PlayersFile::recordBefore(const std::string& place, const Row& key) const try {
+    if (exists(copy)) {
+        const auto found = Database(copy).run("SELECT record FROM " + place, key);
+        if (!found.empty() && isWhole(std::get<std::string>(key[1]), found[0][0])) return found[0][0];
+    }
+    return Blob{};
+} catch (const Unavailable&) {
+    throw;
+} catch (const std::runtime_error& error) {
+    report(error.what());
+    return Blob{};
 }
 
 void PlayersFile::stay() {

@@ -8,6 +8,10 @@
 
 namespace {
 
+constexpr const char* sessions =
+    "CREATE TABLE sessions (player_id INTEGER PRIMARY KEY, key BLOB NOT NULL, tables TEXT, sent INTEGER, "
+    "received INTEGER, seen_at INTEGER)";
+
 // Each leads from one version to the next, and never changes: files wait at every one of them.
 const std::vector<std::vector<std::string>> steps = {
     {
@@ -40,8 +44,7 @@ const std::vector<std::vector<std::string>> steps = {
         "DROP TABLE tokens",
         "DROP TABLE IF EXISTS sessions",
         "DROP TABLE IF EXISTS unacknowledged",
-        "CREATE TABLE sessions (player_id INTEGER PRIMARY KEY, key BLOB NOT NULL, tables TEXT, sent INTEGER, "
-        "received INTEGER, seen_at INTEGER)",
+        sessions,
         "CREATE TABLE unacknowledged ("
         "player_id INTEGER, sequence INTEGER, number INTEGER, body BLOB NOT NULL, PRIMARY KEY (player_id, sequence))",
     },
@@ -57,17 +60,18 @@ const std::vector<std::vector<std::string>> steps = {
 constexpr int firstDay = 10'000;
 constexpr struct {
     const char *table, *column;
-} signs[] = {{"players", "id"},      {"records", "owner"},  {"tokens", "digest"},
-             {"sessions", "tables"}, {"calendar", "noted"}, {"copied", "day"}};
+} signs[] = {{"players", "id"},   {"records", "owner"},  {"tokens", "digest"},
+             {"accounts", "way"}, {"calendar", "noted"}, {"copied", "day"}};
+
+bool has(Database& database, const char* table, const char* column) {
+    return !database.run("SELECT 1 FROM pragma_table_info(?) WHERE name = ?", {table, column}).empty();
+}
 
 int versionOf(Database& database) {
     const auto number = std::get<std::int64_t>(database.run("PRAGMA user_version")[0][0]);
     if (number > 0 && number < firstDay) return int(number);
     int version = std::size(signs);
-    const auto shows = [&](const auto& sign) {
-        return !database.run("SELECT 1 FROM pragma_table_info(?) WHERE name = ?", {sign.table, sign.column}).empty();
-    };
-    while (version > 0 && !shows(signs[version - 1])) --version;
+    while (version > 0 && !has(database, signs[version - 1].table, signs[version - 1].column)) --version;
     return version;
 }
 
@@ -82,6 +86,10 @@ void schema::update(Database& database, const std::function<void(int version)>& 
     database.transaction([&] {
         for (int step = version; step < newest; ++step) {
             for (const auto& statement : steps[step]) database.run(statement);
+        }
+        if (!has(database, "sessions", "tables")) {  // so some of the first programs left it that failed to start
+            database.run("DROP TABLE sessions");
+            database.run(sessions);
         }
         database.run("PRAGMA user_version = " + std::to_string(newest));
     });

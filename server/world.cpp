@@ -4,6 +4,7 @@
 
 #include "rules/Days.h"
 #include "server/dates.h"
+#include "server/newplayer.h"
 #include "server/report.h"
 
 namespace {
@@ -79,25 +80,35 @@ void World::receive(Peer& peer, const net::Frame& frame) {
         beginDay(*current);
         noticeSleep(*current);
     }
-    this->answer(peer, *answer, *request);
+    if (!this->answer(peer, *answer, *request, current && frame.sequence)) {
+        --current->received;
+        throw BadMessage(name + " has to wait");
+    }
     if (current || !peer.player_id) return;
     for (const auto& missed : session(peer.player_id)->outbox.unacknowledged()) peer.send(missed);
 }
 
-void World::answer(Peer& peer, const Duties::Answer& answer, const google::protobuf::Message& request) try {
+bool World::answer(Peer& peer, const Duties::Answer& answer, const google::protobuf::Message& request,
+                   bool isCounted) try {
     if (!answer.run) throw Refused{wire::NOT_OPEN};
     if (!isModest(request)) throw Refused{wire::BAD_REQUEST};
     transact([&](Transaction& transaction) {
         answer.run(peer.player_id ? transaction.visit(peer.player_id) : transaction.visitOfStranger(peer), request);
     });
+    return true;
 } catch (const BadMessage&) {
     throw;
 } catch (const Refused& refused) {
     refuse(peer, answer, refused.code);
+    return true;
 } catch (const std::exception& error) {
-    const bool isByRequest = !dynamic_cast<const Database::Unavailable*>(&error);
-    report((isByRequest ? request.GetDescriptor()->name() + ": " : "") + error.what());
+    const bool isUnavailable = dynamic_cast<const Database::Unavailable*>(&error);
+    report((isUnavailable ? "" : request.GetDescriptor()->name() + ": ") + error.what());
+    // A reply without a code would say that there is nothing: no pets, no friends, no guest who pays.
+    const bool isForNow = isUnavailable || dynamic_cast<const Database::Damaged*>(&error);
+    if (isForNow && isCounted && !answer.hasCode()) return false;
     refuse(peer, answer, wire::SERVER_ERROR);
+    return true;
 }
 
 void World::refuse(Peer& peer, const Duties::Answer& answer, wire::error_message code) {
@@ -115,13 +126,16 @@ void World::refuse(Peer& peer, const Duties::Answer& answer, wire::error_message
     refusal.send();
 }
 
-void World::transact(const std::function<void(Transaction&)>& work) {
+void World::transact(const std::function<void(Transaction&)>& work) try {
     Transaction transaction(*this);
     database.transaction([&] {
         work(transaction);
         transaction.store();
     });
     transaction.send();
+} catch (const Database::Damaged&) {
+    isDamaged = true;
+    throw;
 }
 
 bool World::attempt(const std::function<void()>& work) try {
@@ -172,6 +186,7 @@ void World::tick() {
         return true;
     });
     attempt([&] { database.stay(); });
+    if (std::exchange(isDamaged, false)) attempt([this] { mend(); });
     keepCopy();
     calendar.catchUp();
     for (auto& [player_id, session] : sessions) {
@@ -190,11 +205,26 @@ void World::keepCopy() {
     if (copied == today() || !isOver(copyAt, now(), copyAgain)) return;
     copyAt = now() + copyAgain;
     try {
+        mend();
         database.keepCopy(today()) ? void(copied = today()) : void(copyAt = 0);  // there may soon be somebody
     } catch (const Database::Damaged&) {
         throw;
     } catch (const std::exception& error) {
         report(error.what());
+    }
+}
+
+// Who goes back to the day before has to see it, so his session is over. Who has nothing to go back to begins anew.
+void World::mend() {
+    for (const int owner : database.mend()) {
+        const int player_id = std::abs(owner);
+        if (player_id == Players::everybody) continue;
+        if (Session* current = session(player_id); current && current->peer) leave(*current);
+        happen([&](Transaction&) { kept.end(player_id); });
+        sessions.erase(player_id);
+        happen(player_id, [](Visit& visit) {
+            if (visit.player.info().level() == 0) beginAnew(visit);
+        });
     }
 }
 

@@ -32,7 +32,7 @@ public:
     int player_id = 0;  // 0 = not in the game yet
 };
 
-// The other end sent what no client of ours sends: its connection ends.
+// The connection has to end, as a rule since the other end sent what no client of ours sends.
 struct BadMessage : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
@@ -103,16 +103,19 @@ private:
     friend class Transaction;
 
     void transact(const std::function<void(Transaction&)>& work);
-    void answer(Peer& peer, const Duties::Answer& answer, const google::protobuf::Message& request);
+    // False when it can't be answered now, and the client can say it again.
+    bool answer(Peer& peer, const Duties::Answer& answer, const google::protobuf::Message& request, bool isCounted);
     void refuse(Peer& peer, const Duties::Answer& answer, wire::error_message code);
     void beginDay(Session& session);
     void noticeSleep(Session& session);
     void keepCopy();
+    void mend();
     static void leave(Session& session);
     void forget(Peer& peer);
 
     std::unordered_map<int, Session> sessions;  // by player
     std::map<std::type_index, std::any> states;
+    bool isDamaged = false;   // a record could not be read
     int copied = 0;           // the day on which the players were last copied
     std::int64_t copyAt = 0;  // when it is tried again
     std::mt19937 dice{settings.seed ? settings.seed : std::random_device{}()};

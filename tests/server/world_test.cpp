@@ -230,6 +230,40 @@ TEST_F(WorldTest, AFileThatIsLostOrDamagedComesBackAsOfTheDayBefore) {
     EXPECT_TRUE(exists(fs::path(switches.string() + ".damaged")));
 }
 
+// The database sees nothing wrong with a record that something has written over.
+TEST_F(WorldTest, DamagedRecordsGoBackAloneAndNobodyLosesHisName) {
+    Listener third;
+    const int player = join(first, "보리"), other = join(second, "나비");
+    const auto change = [&](int id, const std::string& name) {
+        return world->happen(id, [&](Visit& visit) {
+            visit.player.mutable_info()->set_name(name);
+            give(visit, PROP_ZELK_COIN_ID, 1);
+        });
+    };
+    const auto nameOf = [&](int id) { return world->players.load(id).info().name(); };
+    now += day;
+    world->tick();
+    ASSERT_TRUE(change(player, "두부"));
+    ASSERT_TRUE(change(other, "보리"));
+    const int newcomer = join(third, "새별");
+
+    const Database::Blob noise{std::string(3000, '\xff')};
+    world->database.run("UPDATE players SET record = ?1 WHERE id IN (?2, ?3)", {noise, player, newcomer});
+    world->database.run("UPDATE records SET record = ? WHERE kind = 'save.Mailbox'", {noise});
+    world->database.run("UPDATE players SET name = CAST(x'ff' AS TEXT) WHERE id = ?", {other});
+    send(first, wire::CGetAllProp());
+    world->tick();
+    EXPECT_EQ(first.player_id, 0) << "he has to see that he has gone back";
+    EXPECT_EQ(nameOf(player), "두부");
+    EXPECT_EQ(nameOf(other), "보리");
+    EXPECT_EQ(nameOf(newcomer), "새별");
+    for (const int id : {player, other, newcomer}) {
+        EXPECT_TRUE(change(id, nameOf(id)));
+        EXPECT_FALSE(world->players.load(id).pets().empty());
+        EXPECT_FALSE(world->players.saved<save::Mailbox>(id).mails().empty());
+    }
+}
+
 // As the programs of other days have left it, which knew no version yet.
 TEST_F(WorldTest, OlderFilesOpenAndStayBesideTheNewForm) {
     const int player = join(first, "보리");
@@ -243,10 +277,12 @@ TEST_F(WorldTest, OlderFilesOpenAndStayBesideTheNewForm) {
     } forms[] = {
         {5, {"DROP TABLE copied", "PRAGMA user_version = 20450"}},
         {4, {"ALTER TABLE calendar DROP COLUMN noted", "PRAGMA user_version = 0"}},
+        {4, {"ALTER TABLE sessions DROP COLUMN tables"}},  // brought so far by a program that then failed to start
         {3,
          {"CREATE TABLE tokens (platform INTEGER, user_id TEXT, digest BLOB NOT NULL, PRIMARY KEY (platform, user_id))",
           "INSERT INTO tokens VALUES (1, 'somebody', x'01')", "DROP TABLE proofs",
-          "ALTER TABLE accounts DROP COLUMN way", "ALTER TABLE sessions DROP COLUMN tables"}},
+          "ALTER TABLE accounts DROP COLUMN way"}},
+        {3, {"ALTER TABLE sessions ADD COLUMN tables TEXT"}},
         {2, {"DROP TABLE tokens", "DROP TABLE sessions", "DROP TABLE unacknowledged"}},
         {1, {"DROP TABLE records", "DROP TABLE calendar"}},
     };
