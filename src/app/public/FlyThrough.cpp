@@ -46,5 +46,6 @@ void flyThrough(Node& plank, Flight flight, const std::string& words) {
     const double x = screen.width / 2;
     plank.setPosition(x, -flight.beyond);
     plank.run(sequence(moveTo(flightTime, {x, takePlace(plank, flight.height, words)}), delay(flight.rest),
-                       moveTo(flightTime, {x, screen.height + flight.beyond}), remove()));
+                       moveTo(flightTime, {x, screen.height + flight.beyond}), call(std::move(flight.whenOver)),
+                       remove()));
 }

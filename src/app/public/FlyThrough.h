@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 namespace engine {
@@ -11,6 +12,7 @@ struct Flight {
     double height;  // of the plank
     double beyond;  // the edges, where it begins and ends
     double rest;    // seconds
+    std::function<void()> whenOver = [] {};
 };
 void flyThrough(engine::Node& plank, Flight flight, const std::string& words = "");
 

@@ -11,7 +11,7 @@
 using namespace engine;
 
 namespace {
-constexpr double TIP_H = 253, movein_t = 0.3, stay_t = 2, moveout_t = 0.3;
+constexpr double beyond = 126.5, rest = 2;
 constexpr std::int64_t z = 200;
 }  // namespace
 
@@ -36,11 +36,9 @@ void LineMissionTip::showNext() {
     limeMissionIds.pop_front();
     fitText(text);
 
-    const Size screen = Loop::current()->screenSize();
-    const double x = screen.width / 2, y = takePlace(*map.root, map["Image_bg"].size().height);
-    map.root->setPosition(x, -TIP_H / 2);
-    map.root->run(sequence(moveTo(movein_t, {x, y}), delay(stay_t), moveTo(moveout_t, {x, screen.height + TIP_H / 2}),
-                           call([this] { showNext(); }), remove()));
+    const Flight flight{
+        .height = map["Image_bg"].size().height, .beyond = beyond, .rest = rest, .whenOver = [this] { showNext(); }};
+    flyThrough(*map.root, flight);
     banner = map.root;
     Loop::current()->scene()->addChild(map.root, z);
 }
