@@ -18,6 +18,7 @@
 #include "app/events/MainScreenEvents.h"
 #include "app/events/RestaurantEvents.h"
 #include "app/events/StaffEvents.h"
+#include "app/public/Announcements.h"
 #include "app/public/QvSound.h"
 #include "app/public/dialogs/Alert.h"
 #include "app/public/dialogs/ErrMessage.h"
@@ -67,6 +68,13 @@ void sayWhatBegins(int chapter_id) {
     MoveMessage->show(isChosen ? words.open_is_ok : words.feast_is_over(chapter->chapter_name));
 }
 
+// No button opens a restaurant that the server would not.
+void tryOpeningAgain() {
+    const auto* refused = NetEngine->answeredRequest<wire::CSetBusiness>();
+    if (!refused || !refused->business()) return;
+    Announcements->add(Announcements->reopening, [] { QvEventCenter->DispichEvent(QvEvent::OpenBusiness); });
+}
+
 }  // namespace
 
 void MainSceneInfoCtrl::init() {
@@ -76,6 +84,7 @@ void MainSceneInfoCtrl::init() {
     on<wire::SSetBusiness>([](const wire::SSetBusiness& msg) {
         if (msg.ret() != wire::SUCCESS) {
             if (!RoleData->player_info.business) QvEventCenter->DispichEvent(QvEvent::CloseBusiness, true);
+            tryOpeningAgain();
             return ErrMessage->show(msg.ret());
         }
         if (msg.has_gjs()) RoleData->player_info.rating = msg.gjs();

@@ -12,7 +12,16 @@
 class AnnouncementsModule {
 public:
     // When several wait, they come in this order.
-    enum Kind { offlineEarnings, poster, restaurantLevel, playerLevel, nobodyServed, guestVerdict, businessReport };
+    enum Kind {
+        reopening,
+        offlineEarnings,
+        poster,
+        restaurantLevel,
+        playerLevel,
+        nobodyServed,
+        guestVerdict,
+        businessReport
+    };
     static constexpr std::int64_t always = std::numeric_limits<std::int32_t>::max();
 
     // In place of one of its kind that still waits. It is dropped when it has mattered for so many seconds.

@@ -180,6 +180,18 @@ TEST_F(Reports, WhyNobodyComesIsSaidOnceAnOpeningToWhoIsFree) {
     EXPECT_EQ(dialogs, std::vector{noMenu});
 }
 
+TEST_F(Reports, ARestaurantThatTheServerWouldNotOpenOpensOnceItWill) {
+    bool fails = true;
+    network.refuses = [&] { return fails; };
+    QvEventCenter->DispichEvent(QvEvent::CloseBusiness, true);
+    QvEventCenter->DispichEvent(QvEvent::OpenBusiness);
+    waitFor("Text_msg");
+    EXPECT_FALSE(RoleData->player_info.business);
+    fails = false;
+    tap("Button_OK");
+    EXPECT_TRUE(playUntil([] { return RoleData->player_info.business; }));
+}
+
 TEST_F(Reports, AHandShowsTheWayToTheFurnitureWheneverOneComesBackUntilOneHasDecorated) {
     for (int visit = 0; visit < 2; ++visit) {
         waitFor("GuideHand", 3);
