@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "activity.pb.h"
 #include "app/DataCenter/DyActivity.h"
@@ -56,20 +57,24 @@ void showName(const LayoutMap& map, const Goods& goods) {
     fitWidth(map.text("Text_tittle_M"), widestName);
 }
 
-// Only to be looked at: a finger on the card moves the strip.
+// Only to be looked at: a finger on the card moves the strip. A large amount takes the room that the others leave.
 void showContents(Node& place, const Goods& goods) {
-    constexpr double pitch = 56, widestAmount = 52;
+    constexpr double room = 226, narrowest = 48, air = 8;
     constexpr std::size_t most = 4;
-    const std::size_t count = std::min(goods.rewards.size(), most);
-    for (std::size_t index = 0; index < count; ++index) {
-        const Reward& reward = goods.rewards[index];
+    double end = 0;
+    for (const Reward& reward : goods.rewards | std::views::take(most)) {
         const LayoutMap cell = QVutil->createCellNode("ActivityUI/Node_offerContent");
         cell.image("Image_content").load(RewardTip->getRewardConfigData(reward.reward_type, reward.item_id).iconImg);
-        cell.text("Text_amount").setText(CellHelper::getItemNumber(reward.reward_type, reward.number));
-        fitWidth(cell.text("Text_amount"), widestAmount);
-        cell.root->setPosition((static_cast<double>(index) - static_cast<double>(count - 1) / 2) * pitch, 0);
+        Label& amount = cell.text("Text_amount");
+        amount.setText(CellHelper::getItemNumber(reward.reward_type, reward.number));
+        const double width = std::max(narrowest, amount.size().width + air);
+        cell.root->setPosition(end + width / 2, 0);
+        end += width;
         place.addChild(cell.root);
     }
+    const double scale = std::min(1.0, room / end);
+    place.setScale(scale);
+    place.setPosition(place.position() - Vec2{end / 2 * scale, 0});
 }
 
 void showPriceOn(Node& button, const Goods& goods) {

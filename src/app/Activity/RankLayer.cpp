@@ -18,7 +18,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double widestName = 300, besideAssociation = 10;
+constexpr double widestName = 300, widestLevel = 38, besideAssociation = 10;
 
 void setRankCellData(const LayoutMap& cell, const wire::RankPlayerData& player, int index) {
     const int place = index + 1;
@@ -60,6 +60,7 @@ void RankLayer::GetSelfRank(const wire::SGetSelfRank& own) const {
 void showRankedPlayer(const LayoutMap& row, Label& label, const std::string& name, int icon_id, int level) {
     row.image("Image_head").load(headIconOf(icon_id));
     row.text("Text_playerlvl_M").setText(std::to_string(level));
+    fitWidth(row.text("Text_playerlvl_M"), widestLevel);
     label.setText(name);
     fitWidth(label, widestName);
     // A dash, for no association, stands right behind that word, which each language has in another length.

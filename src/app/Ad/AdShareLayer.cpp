@@ -19,6 +19,7 @@ using namespace engine;
 namespace {
 const ListShape rows{.cell = {480, 68}, .gap = 8};
 constexpr double widestName = 240;  // up to the level
+constexpr double widestLevel = 36;
 }  // namespace
 
 AdShareLayer::AdShareLayer(int adId) : adId(adId) {
@@ -56,6 +57,7 @@ void AdShareLayer::setFriendCellData(const LayoutMap& row, const FriendInfo& who
     row.text("Text_name").setText(who.name);
     fitWidth(row.text("Text_name"), widestName);
     row.text("Text_playerlvl_M").setText(std::to_string(who.level));
+    fitWidth(row.text("Text_playerlvl_M"), widestLevel);
     row["Image_gou"].setVisible(toFriends.contains(who.player_id));
     onTap(row["Image_di3"], [this, &tick = row["Image_gou"], id = who.player_id] {
         if (!toFriends.erase(id)) toFriends.insert(id);

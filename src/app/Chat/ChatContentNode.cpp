@@ -26,7 +26,7 @@ namespace {
 constexpr const char* sides[] = {"FileNode_player", "FileNode_me", "FileNode_system"};
 constexpr double fontSize = 19;
 constexpr Color ink{70, 23, 2};
-constexpr double nameHeight = 18, nameWidth = 163, iconFarmeH = 60;
+constexpr double nameHeight = 18, nameWidth = 163, levelWidth = 34, iconFarmeH = 60;
 constexpr double distance = 12;  // round the text, and below a line
 constexpr double tailWidth = 10, lowestBubble = 40, narrowestText = 26, textMargin = 9;
 constexpr double originBelowTop = 45;
@@ -49,6 +49,7 @@ double lineHeight(double textHeight) { return std::max(nameHeight + bubbleHeight
 
 void showSpeaker(const LayoutMap& bubble, const ChatMessage& line) {
     bubble.text("Text_word_M").setText(std::to_string(line.level));
+    fitWidth(bubble.text("Text_word_M"), levelWidth);
     bubble.text("Text_name").setText(line.player_name);
     fitWidth(bubble.text("Text_name"), nameWidth);
     bubble.image("Image_icon").load(IconPath->PetHeadIcon(line.icon));

@@ -103,10 +103,13 @@ void exchangePoint(int friend_id) {
 
 // ---- how a player looks ----
 
+constexpr double levelWidth = 40;  // on the badge
+
 void showPlayer(const LayoutMap& card, const FriendInfo& who, double nameWidth) {
     card.image("Image_head").load(IconPath->PetHeadIcon(who.icon));
     card.image("Image_lvl").load(IconPath->PlayerCTRankLevel(who.dan));
     card.text("Text_lvl_M").setText(who.level ? std::to_string(who.level) : "");
+    fitWidth(card.text("Text_lvl_M"), levelWidth);
     card.text("Text_name_M").setText(who.name);
     fitWidth(card.text("Text_name_M"), nameWidth);
 }
