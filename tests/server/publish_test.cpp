@@ -256,6 +256,10 @@ TEST_F(Updates, WhatIsBrokenIsNotPublished) {
         {"layouts/MailUI/Node_mail.xml", "src=\"", "src=\"UI/gone", "res/layouts/MailUI/Node_mail.xml:"},
         {"layouts/MailUI/Node_mail.xml", "</Node>\n</Node>", "</Node>\n", "res/layouts/MailUI/Node_mail.xml:"},
         {"data/language.json", "\"get_succeed\": ", "\"get_succeed\" ", "res/data/language.json:"},
+        {"data/language.json", "%d월 %d일", "%d월", "language.json, "},
+        {"lang/Japan.po", "msgstr \"%d位\"", "msgstr \"%d位", "res/lang/Japan.po:"},
+        {"lang/China.po", "msgstr \"第%d名\"", "msgstr \"第\\d名\"", "res/lang/China.po:"},
+        {"lang/Japan.po", "msgstr \"%d位\"", "msgstr \"%s位\"", "res/lang/Japan.po:"},
     };
     for (const auto& [file, from, to, said] : mistakes) {
         SCOPED_TRACE(std::string(file) + " " + to);

@@ -133,7 +133,12 @@ void tryAs(const std::string& edition, const std::string& package, const std::st
     setenv("QV_COUNTRY", edition.c_str(), 1);
     Loop loop;
     Game game(loop, {.package = release, .pictures = PICTURES, .writable = device.path});
-    game.loadModules();
+    {
+        const LogCapture complaints;
+        game.loadModules();
+        for (const auto& line : complaints.lines)
+            if (line.starts_with("language.json")) throw std::runtime_error(line);
+    }
     const std::string refusal = UpdateFolders::takeNewsOfPutAside();
     if (!refusal.empty()) throw std::runtime_error(formatted("{}, edition {}", refusal, edition));
     fileCheck::requireComplete(names);
