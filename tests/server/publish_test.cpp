@@ -244,6 +244,23 @@ TEST_F(Updates, AnUpdateOfAnOlderStateHidesNoPricesOfANewerOne) {
     EXPECT_EQ(price(), 4000) << "the server has gone back";
 }
 
+// Who names it when he has nothing else to publish is not asked for it again.
+TEST_F(Updates, BeginAtTheCommitThatWasNamedLast) {
+    Host host;
+    host.change("data/st_shop.json", R"("price": 5000)", R"("price": 4000)");
+    host.publish("older");
+    host.run("git stash -q");
+    host.change("data/language.json", "%d월 %d일", "%d. %d.");
+    host.commit();
+    host.run("git stash pop -q");
+    EXPECT_TRUE(host.run(PUBLISH " --root . updates HEAD >/dev/null"));
+    host.change("data/st_shop.json", R"("price": 4000)", R"("price": 6000)");
+    EXPECT_TRUE(host.run(PUBLISH " --root . updates >said"));
+    const std::string said = files.read(host.root.path + "said");
+    EXPECT_NE(said.find("st_shop.json"), std::string::npos);
+    EXPECT_EQ(said.find("language.json"), std::string::npos) << said;
+}
+
 // Each would have cost the players a button, a sound or the game.
 TEST_F(Updates, WhatIsBrokenIsNotPublished) {
     Host host;

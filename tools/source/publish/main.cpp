@@ -73,7 +73,8 @@ struct Release {
                                          : "the repository has no commit " + wanted);
         output(git + "archive " + inShell(commit) + " res | tar -x -C " + inShell(folder.path));
         if (!fs::exists(folder.path + "res/project.manifest"))
-            throw std::runtime_error("the commit " + commit + " has no res/");
+            throw std::runtime_error(root.string() + " is no clone of the repository: its commit " + commit +
+                                     " has no res/");
     }
 };
 
@@ -180,6 +181,13 @@ void layOut(const fs::path& folder, const std::string& name, const std::string& 
     }
 }
 
+// Nobody is asked for an update by it: the version stays.
+void noteRelease(const fs::path& folder, Value manifest, const std::string& commit) {
+    manifest.map()["release"] = commit;
+    for (const char* name : {"project.manifest", lastFile}) write(folder / name, toJson(manifest));
+    std::cout << "Nothing new to publish. The next update begins at " << commit << '\n';
+}
+
 // The server makes it when it first starts, so where there is none, nobody would hear of the update.
 fs::path folderOfUpdates(const fs::path& named) {
     const fs::path folder = fs::exists(named / "players.db") ? named / "update" : named;
@@ -198,7 +206,10 @@ void publish(const fs::path& root, const fs::path& folder, const std::string& wa
 
     const std::string digest = md5OfFile(package);
     const auto isOffered = [&](const auto& asset) { return asset.second["md5"].text() == digest; };
-    if (before.isAbsent() ? changed.empty() : std::ranges::any_of(before["assets"].map(), isOffered))
+    const bool isNew = before.isAbsent() ? !changed.empty() : std::ranges::none_of(before["assets"].map(), isOffered);
+    if (!isNew && !before.isAbsent() && before["release"].text() != release.commit)
+        return noteRelease(folder, before, release.commit);
+    if (!isNew)
         throw std::runtime_error("res/ holds nothing new since " + release.commit +
                                  ". If the players have built another commit, name it behind the folder");
 
@@ -214,6 +225,7 @@ void publish(const fs::path& root, const fs::path& folder, const std::string& wa
 
     std::cout << "Update " << version << ", " << (files.size(package) + 1023) / 1024 << " KB:\n";
     for (const auto& file : changed) std::cout << "  " << file << '\n';
+    if (changed.empty()) std::cout << "  nothing: all is again as the players have built it\n";
 }
 
 }  // namespace
