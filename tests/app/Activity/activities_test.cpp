@@ -519,6 +519,21 @@ TEST_F(Activities, TheDotGoesOutWithARoundThatWasNotClaimed) {
     EXPECT_FALSE(shows("Image_activity_tip"));
 }
 
+TEST_F(Activities, TheLimitedChapterTakesInWhoHasItsLevel) {
+    const int before = RoleData->player_info.chapter_id;
+    openTab(TIME_CHAPTER);
+    tap("Button_goto");
+    agree();
+    EXPECT_EQ(toasts.back(), Language->activityui.activity_Chapter.arrive_ct_level(4));
+    EXPECT_EQ(RoleData->player_info.chapter_id, before);
+    growRestaurant();
+    openTab(TIME_CHAPTER);
+    tap("Button_goto");
+    agree();
+    EXPECT_EQ(record().restaurant().chapter_id(), 12);
+    EXPECT_EQ(toasts.back(), Language->chapter.open_is_ok);
+}
+
 TEST_F(Activities, TheChapterContestIsPlayedRankedAndPaid) {
     openTab(ASSIGN_CHAPTER);
     tap("Button_goto");
