@@ -26,14 +26,16 @@
 #include "app/texts/MainScreenTexts.h"
 #include "app/texts/RestaurantTexts.h"
 #include "engine/audio/Audio.h"
+#include "engine/scene/Loop.h"
 #include "error_message.pb.h"
 #include "rules/formulas/Customers.h"
 #include "scene.pb.h"
 
 namespace {
 
-constexpr int wallLines = 2;     // the server counts both wall lines into the size of the room
-constexpr int largestRoom = 23;  // that fits on the map
+constexpr int wallLines = 2;         // the server counts both wall lines into the size of the room
+constexpr int largestRoom = 23;      // that fits on the map
+constexpr double untilNextTry = 15;  // seconds, to open
 
 void gainExp(std::int64_t exp) {
     const std::int64_t before = std::exchange(RoleData->player_info.ct_exp, exp);
@@ -72,7 +74,11 @@ void sayWhatBegins(int chapter_id) {
 void tryOpeningAgain() {
     const auto* refused = NetEngine->answeredRequest<wire::CSetBusiness>();
     if (!refused || !refused->business()) return;
-    Announcements->add(Announcements->reopening, [] { QvEventCenter->DispichEvent(QvEvent::OpenBusiness); });
+    engine::Loop::current()->scheduler.after(untilNextTry, [] {
+        Announcements->add(Announcements->reopening, [] {
+            if (!RoleData->player_info.business) QvEventCenter->DispichEvent(QvEvent::OpenBusiness);
+        });
+    });
 }
 
 }  // namespace
