@@ -43,7 +43,8 @@ constexpr int vipGap = 300, vipRefill = 3600;  // seconds from one to the next, 
 constexpr int firstVips = 3, mostVips = 10;
 constexpr int vipCoins = 5, vipGiftPercent = 30, vipGiftPool = 5;  // for the best score
 
-// A party has a table of its size. Where none of them would find one, they take a larger.
+// A party has a table of its size. Where none of them would find one, they take a larger; without that they come all
+// the same, and show at the door what they miss.
 std::vector<int> teamSizes(const Visit& visit, const ChapterRow& chapter) {
     std::set<std::int64_t> tables;
     for (const auto& adorn : visit.player.adorns()) {
@@ -51,13 +52,14 @@ std::vector<int> teamSizes(const Visit& visit, const ChapterRow& chapter) {
             adorn.state() == PLACED ? visit.game.tables.st_res_furniture.find(adorn.config_id()) : nullptr;
         if (row && row->furniture_type == FURNITURE_TABLE) tables.insert(row->table_num);
     }
-    std::vector<int> sizes, smaller;
+    std::vector<int> all, sizes, smaller;
     for (auto size = chapter.customer_num_min; size <= chapter.customer_num_max; ++size) {
+        all.push_back(size);
         const int seats = decorations::seatsForTeam(size);
         if (tables.contains(seats)) sizes.push_back(size);
         if (tables.upper_bound(seats) != tables.end()) smaller.push_back(size);
     }
-    return sizes.empty() ? smaller : sizes;
+    return !sizes.empty() ? sizes : !smaller.empty() ? smaller : all;
 }
 
 bool isStaffed(const save::Player& player) {
@@ -204,7 +206,7 @@ void sendTeam(Visit& visit, const ChapterRow& chapter) {
     World& game = visit.game;
     auto& guests = visit.passing<save::Guests>();
     const auto sizes = teamSizes(visit, chapter);
-    if (sizes.empty() || visit.player.menu().empty() || !isStaffed(visit.player)) return;
+    if (visit.player.menu().empty() || !isStaffed(visit.player)) return;
 
     const int spread = chapter.gold_flaot;
     const int wallet = chapter.gold + game.random(-spread, spread);

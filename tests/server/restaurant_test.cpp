@@ -400,6 +400,15 @@ TEST_F(RestaurantTest, NoPartyIsLargerThanTheTables) {
     }
 }
 
+TEST_F(RestaurantTest, PartiesThatFindNoTableForThemComeAndSaySo) {
+    hireStaff();
+    sell(20002, 1, 50);
+    constexpr int partiesOnly = 11;  // nobody comes alone there, and all tables have one seat
+    game.happen(peer.player_id, [](Visit& visit) { visit.player.mutable_restaurant()->set_chapter_id(partiesOnly); });
+    open();
+    EXPECT_GE(nextTeam().customer_datas_size(), 2);
+}
+
 TEST_F(RestaurantTest, FriendsTakeADishEveryThirdDay) {
     std::vector<int> hosts;
     game.happen(peer.player_id, [&](Visit& visit) {
