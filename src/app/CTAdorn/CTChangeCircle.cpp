@@ -20,6 +20,7 @@
 #include "app/ScreenLayer.h"
 #include "app/events/FurnitureEvents.h"
 #include "app/public/FastSkipHelper.h"
+#include "app/public/Fingertip.h"
 #include "app/public/PlayAway.h"
 #include "app/public/QvSound.h"
 #include "app/public/WayOut.h"
@@ -38,7 +39,6 @@ namespace {
 constexpr double ringScale = 0.7;
 constexpr double tremble = 5;          // a finger that moves less is not dragging
 constexpr int tapsOutsideFrom = 2000;  // of the tutorial, which works with the ring until then
-constexpr double fingertip = 60;       // on the screen
 
 bool isEditing() { return TileMapListener->getTouchListenerOnMain(); }
 bool isDoor(const AdornNode& node) { return node.type_id == FURNITURE_DOOR; }
@@ -96,7 +96,7 @@ CTChangeCircle::CTChangeCircle()
     eachFrame([this](double) {
         if (!piece) return;
         CTTileData->raiseNumbers(piece.get());
-        widenButtons();
+        keepInReach(*uimap.root);
     });
 }
 
@@ -113,27 +113,13 @@ void CTChangeCircle::showUpgradeButton(bool always) {
     uimap["Button_uplvl"].setVisible(always || (piece && piece->only_id != 0));
 }
 
-template <class Visit>
-void CTChangeCircle::eachButton(Visit&& visit) const {
-    for (const auto& part : uimap.root->children()) {
-        if (auto* button = dynamic_cast<Widget*>(part.get()); button && button->isTouchEnabled()) visit(*button);
-    }
-}
-
-// The further the map is away, the smaller they are: then they also take touches beside them.
-void CTChangeCircle::widenButtons() {
-    const double scale = toWorld().a;
-    eachButton([scale](Widget& button) {
-        button.fields.set("reach", std::max(0.0, (fingertip / scale - button.size().width) / 2));
-    });
-}
-
 bool CTChangeCircle::reaches(const Rect& place) const {
-    bool any = false;
-    eachButton([&](const Widget& button) {
-        any |= button.isVisible() && button.toWorld().apply(button.area()).intersects(place);
-    });
-    return piece && any;
+    const auto isThere = [&](const Ref<Node>& part) {
+        const auto* button = dynamic_cast<const Widget*>(part.get());
+        return button && button->isTouchEnabled() && button->isVisible() &&
+               button->toWorld().apply(button->area()).intersects(place);
+    };
+    return piece && std::ranges::any_of(uimap.root->children(), isThere);
 }
 
 // ---- opening and closing ----

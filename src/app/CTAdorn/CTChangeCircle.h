@@ -34,9 +34,6 @@ public:
     bool reaches(const engine::Rect& place) const;
 
 private:
-    template <class Visit>
-    void eachButton(Visit&& visit) const;
-    void widenButtons();
     bool CheckOnNotAdorn();
     void turn();
     void copy();

@@ -8,6 +8,7 @@
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "app/Ways.h"
+#include "app/public/Fingertip.h"
 #include "app/public/Requests.h"
 #include "app/public/WayOut.h"
 #include "app/public/dialogs/Alert.h"
@@ -105,6 +106,7 @@ void CTPersonCircle::animate(double) {
     if (!isVisible()) return;
     if (!person_Node || !person_Node->isRunning()) return Clean();
     follow();
+    keepInReach(*uimap.root);
 }
 
 void CTPersonCircle::follow() { setPosition(getAdornPos() + lifted); }

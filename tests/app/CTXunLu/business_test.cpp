@@ -526,12 +526,12 @@ TEST_F(BusinessTest, TheMapIsDraggedByWhoeverStandsThereAndATapMeansTheOneInFron
 
 TEST_F(BusinessTest, TheRingKeepsTheRulesOfTheStaff) {
     const auto& say = Language->petManage;
-    const auto answerTo = [&](std::size_t pet, const char* control) {
+    const auto answerTo = [&](std::size_t pet, const char* control, Vec2 beside = {}) {
         toasts.clear();
         dialogs.clear();
         tapAt({5, 5});
         touch(staff(pet));
-        tapAt(middleOf(control));
+        tapAt(middleOf(control) + beside);
         return !toasts.empty() ? toasts.back() : !dialogs.empty() ? dialogs.back().msg : "";
     };
     EXPECT_EQ(answerTo(0, "Image_managerbg"), say.on_was_job);
@@ -555,6 +555,8 @@ TEST_F(BusinessTest, TheRingKeepsTheRulesOfTheStaff) {
     EXPECT_FALSE(shows("Button_leave"));
     EXPECT_EQ(staff(1).employee().pet_id, 6004) << "the other chef has taken the larger stove";
 
+    for (int step = 0; step < 20; ++step) Loop::current()->dispatcher.wheel({100, 600}, -0.5);
+    EXPECT_EQ(answerTo(0, "Button_leave", {-28, 0}), say.manage_not_leave) << "small, but large enough for a finger";
     touch(staff(0));
     ASSERT_TRUE(shows("Button_leave"));
     pressEscape();
