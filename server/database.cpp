@@ -25,7 +25,8 @@ bool isThere(const fs::path& file) {
     const std::string what =
         file.string() + ": " + sqlite3_errmsg(handle) + (reason ? std::string(", ") + std::strerror(reason) : "");
     if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB) throw Database::Damaged(what);
-    if (isSystemError || code == SQLITE_FULL || code == SQLITE_READONLY) throw Database::Unavailable(what);
+    if (isSystemError || code == SQLITE_FULL || code == SQLITE_READONLY || code == SQLITE_BUSY)
+        throw Database::Unavailable(what);
     throw std::runtime_error(what);
 }
 

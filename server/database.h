@@ -25,7 +25,8 @@ public:
     struct Damaged : std::runtime_error {
         using std::runtime_error::runtime_error;
     };
-    // It can't be read or written now, whatever was asked: its disk is full, closed to writing or broken.
+    // It can't be read or written now, whatever was asked: its disk is full, closed to writing or broken, or another
+    // program holds it.
     struct Unavailable : std::runtime_error {
         using std::runtime_error::runtime_error;
     };

@@ -190,9 +190,10 @@ std::optional<int> Players::named(const std::string& name) const {
 }
 
 save::Player Players::load(int player_id) const {
-    const auto rows = database.run("SELECT record, name FROM players WHERE id = ?", {player_id});
+    const auto rows = database.run("SELECT record, CAST(name AS TEXT) FROM players WHERE id = ?", {player_id});
+    const auto* record = rows.empty() ? nullptr : std::get_if<Blob>(&rows[0][0]);
     save::Player player;
-    if (rows.empty() || !player.ParseFromString(std::get<Blob>(rows[0][0]).bytes)) {
+    if (!record || !player.ParseFromString(record->bytes)) {
         throw Database::Damaged("player " + std::to_string(player_id) + " cannot be read");
     }
     player.GetReflection()->MutableUnknownFields(&player)->Clear();
@@ -211,12 +212,12 @@ void Players::store(const save::Player& player) {
 std::string Players::read(int owner, google::protobuf::Message& record) const {
     auto rows = database.run("SELECT record FROM records WHERE owner = ? AND kind = ?", {owner, record.GetTypeName()});
     if (rows.empty()) return {};
-    std::string& bytes = std::get<Blob>(rows[0][0]).bytes;
-    if (!record.ParseFromString(bytes)) {
+    auto* stored = std::get_if<Blob>(&rows[0][0]);
+    if (!stored || !record.ParseFromString(stored->bytes)) {
         throw Database::Damaged(record.GetTypeName() + " of " + std::to_string(owner) + " cannot be read");
     }
     record.GetReflection()->MutableUnknownFields(&record)->Clear();
-    return std::move(bytes);
+    return std::move(stored->bytes);
 }
 
 void Players::write(int owner, const google::protobuf::Message& record) {

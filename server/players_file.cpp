@@ -23,8 +23,14 @@ enum class State { empty, damaged, whole };
 State stateOf(const fs::path& file) try {
     if (!exists(file)) return State::empty;
     Database database(file);
-    return hasPlayers(database) ? State::whole : State::empty;
-} catch (const Database::Damaged&) {
+    if (!hasPlayers(database)) return State::empty;
+    // Where no account leads to anybody, something has written over how the tables are made.
+    const bool leads =
+        !database.run("SELECT name, record FROM accounts JOIN players ON id = player_id LIMIT 1").empty();
+    return leads ? State::whole : State::damaged;
+} catch (const Database::Unavailable&) {
+    throw;
+} catch (const std::runtime_error&) {
     return State::damaged;
 }
 
@@ -41,8 +47,8 @@ const fs::path& restored(const fs::path& file) {
         report(file.string() + " was lost or damaged. All goes on as of " + copy.string());
     }
     fs::remove(next);
-    if (state == State::empty && before == State::damaged)  // nobody begins anew while there may be something to save
-        throw std::runtime_error(file.string() + " is lost, and " + copy.string() + " is damaged");
+    if (before == State::damaged)  // nobody begins anew while there may be something to save
+        throw std::runtime_error(file.string() + " is lost or damaged, and " + copy.string() + " is damaged");
     return file;
 }
 
@@ -91,11 +97,13 @@ bool PlayersFile::keepCopy(int day) {
 std::vector<int> PlayersFile::mend() {
     std::vector<int> owners;
     if (isInMemory) return owners;
-    for (const Row& row : run("SELECT id, CAST(name AS TEXT) FROM players")) {
-        if (!engine::utf8::isValid(std::get<std::string>(row[1]))) rename(row[0]);
+    for (const Row& row : run("SELECT id, name FROM players")) {
+        const auto* name = std::get_if<std::string>(&row[1]);
+        if (!name || !engine::utf8::isValid(*name)) rename(row[0]);
     }
     for (const Shelf& shelf : shelves) {
-        for (const Row& row : run("SELECT " + shelf.owner + ", " + shelf.kind + ", record FROM " + shelf.table)) {
+        for (const Row& row : run("SELECT CAST(" + shelf.owner + " AS INTEGER), CAST(" + shelf.kind +
+                                  " AS TEXT), record FROM " + shelf.table)) {
             const auto owner = std::get<std::int64_t>(row[0]);
             const auto& kind = std::get<std::string>(row[1]);
             if (isWhole(kind, row[2])) continue;

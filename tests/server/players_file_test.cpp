@@ -118,6 +118,18 @@ TEST_F(PlayersFileTest, TheBestThatIsLeftComesBackOrNothingIsTouched) {
     }
 }
 
+// Behind the first page, which says how the tables are made.
+TEST_F(PlayersFileTest, WhereverSomethingWritesOverTheFileNobodyIsLost) {
+    const std::string whole = contentOf(file);
+    for (std::size_t place = 4096; place < whole.size(); place += 23) {
+        if (whole[place] == 0) continue;
+        SCOPED_TRACE(place);
+        std::ofstream(file, std::ios::binary) << std::string(whole).replace(place, 3, "\xff\xff\xff");
+        const auto gold = startAndLook(today);
+        EXPECT_TRUE(gold == now || gold == before);
+    }
+}
+
 TEST_F(PlayersFileTest, WhatHadToGiveWayStaysButNeverFillsTheDisk) {
     const auto damage = [](int number) { return "damaged for the " + std::to_string(number) + ". time"; };
     for (int start = 1; start <= 8; ++start) {
