@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <string>
 #include <string_view>
 
 enum class Country { China, Japan, Korea };
@@ -10,13 +11,38 @@ enum class Country { China, Japan, Korea };
 struct Edition {
     enum class Consent { onOnePage, withTheName, withTwoTicks };  // where players agree to the terms
 
+    // Those that have a form of their own in some markets, as res/layouts/ names them.
+    struct Layouts {
+        std::string_view reward = "GonggongUI/Node_item_get";  // that flies through
+        std::string_view sideMission = "MissionUI/Node_side_mission";
+        std::string_view missionRow = "MissionUI/Node_mission_single";
+        std::string_view limitedMissionRow = "ActivityUI/Node_timeMission";
+        std::string_view friendCard = "FriendUI/Node_message";
+    };
+    // Who stands beside the goods: a pet, or one of its skins.
+    struct Hosts {
+        int market = 6061, gifts = 6013, signIn = 6005, diamonds = 6045;
+    };
+
     Country country;
     std::string_view name;  // as settings and folders spell it
     int zone = 9;           // hours ahead of UTC
     Consent consent = Consent::onOnePage;
     std::string_view pictures = "";  // a folder below UI/ that holds some of its own
     std::string_view guideTexts = "CTGuideString";
+    Layouts layouts{};
+    Hosts hosts{};
+
+    // ---- texts and numbers ----
     std::string_view comma = "、";  // between names
+    bool hasOneFont = false;        // whatever the layouts say
+    bool captionsNumbers = true;    // "price: 10"; elsewhere a number has its unit or its icon alone
+    bool commasInCounts = false;    // "1,200 carrots"
+    bool commasInMoney = true;      // what a store takes; the game's own prices have them everywhere
+    bool sumFirst = false;          // "for 300 gold, sell", where others say "sell for 300 gold"
+    bool namesGifts = false;        // "ingredient given", where others say "gift sent"
+    bool hasOwnStoryMarks = false;  // for colours and lines
+    double storyLetters = 32;
 
     // ---- accounts ----
     bool advisesOnHealth = false;  // before the game begins
@@ -27,10 +53,12 @@ struct Edition {
     bool transfersByCode = false;  // a restaurant to another device
     bool redeemsCodes = false;     // for gifts
     bool tellsPublisher = false;   // who starts, and which pages he opens
+    bool showsPublisher = false;   // his news, support, notices of the law and rates of recruitment, partly on the web
     bool tellsStore = false;       // what he has reached
 
     // ---- rules ----
     bool leagueTakesAnyDish = false;      // elsewhere each place wants its own
+    bool sellsPacks = false;              // for money, beside the diamonds
     bool firstPurchaseByMail = false;     // elsewhere its bonus is on the card, and its gift has a page
     bool paysForHelp = false;             // there are help buttons, and a reward for reading
     bool hasWeeklyContest = false;        // of sales, with its own event page
@@ -45,8 +73,9 @@ struct Edition {
     bool storiesBranchBySpeech = false;   // within one story, without asking the server
 
     // ---- screens ----
-    bool drawnForJapan = false;  // layouts, pictures and wording of its own, some with a host of its own
-    bool drawnForKorea = false;
+    double designHeight = 800;  // above which screens move what they hold apart
+    double rewardsRest = 1;     // seconds, on their flight through the screen
+    bool centersLoneReward = true;
     bool petsTalk = false;  // at every turn, in lines of their own; elsewhere they greet
     bool petsAreSilent = false;
     bool filmTellsStory = true;  // the opening one, at the same time
@@ -54,20 +83,20 @@ struct Edition {
     bool hasAdverts = true;       // among the business report's ways on
     bool hasAdvertStrip = false;  // on the main screen
     bool greetsWithPoster = false;
-    bool showsReach = false;            // of an ornament, while one arranges
-    bool showsIngredientStock = false;  // in the kitchen
+    bool showsReach = false;   // of an ornament, while one arranges
+    bool showsStock = false;   // of ingredients in the kitchen, and of what a season's missions bring
+    bool badgesCells = false;  // recipes with their quality, the chosen skill with a frame
     bool hintsInKitchen = false;
     bool wordsInBubbles = false;           // over guests
     bool rewardsMissionsInWindow = false;  // elsewhere by toasts
     bool ranksFollowGrade = false;         // that one has just reached
-    bool skipsEveryReveal = false;         // of a pet, a single one too
+    bool recruitsByTabs = false;           // elsewhere one turns pages
+    bool skipsEveryReveal = false;         // of a pet, a single one too, by a button at the right
+    bool petsEatOnTheirPage = false;       // in sight, one treat a touch, under a ribbon with the name
     bool lineQuestionComesFirst = false;   // other popups stay away while the connection asks
-    bool hasOwnStoryMarks = false;         // for colours and lines
     bool asksNamesInPopup = false;
-    bool toastsEndWithScreen = false;   // that brought them
-    bool publishesRatesOnline = false;  // of recruitment
-    bool sumFirst = false;              // "for 300 gold, sell", where others say "sell for 300 gold"
-    bool backKeyClosesInTurn = false;   // by the application's own list of layers
+    bool toastsEndWithScreen = false;  // that brought them
+    bool backKeyClosesInTurn = false;  // by the application's own list of layers
 };
 
 inline constexpr Edition editions[] = {
@@ -76,25 +105,32 @@ inline constexpr Edition editions[] = {
         .name = "Korea",
         .consent = Edition::Consent::withTwoTicks,
         .guideTexts = "CTGuideStringKorea",
+        .layouts = {.missionRow = "JapanUI/Node_mission_single_JP", .limitedMissionRow = "JapanUI/Node_timeMission_JP"},
         .comma = ", ",
+        .hasOneFont = true,
+        .commasInMoney = false,
+        .sumFirst = true,
         .restrictsNames = true,
         .bindsAccounts = true,
         .tellsStore = true,
+        .sellsPacks = true,
         .hasAllCuisines = true,
         .signsInAmongEvents = true,
         .claimsSideMissions = true,
         .storiesWaitForTutorial = true,
         .namesPlayerInStories = true,
-        .drawnForKorea = true,
+        .designHeight = 740,
+        .rewardsRest = 0.5,
         .petsAreSilent = true,
         .hasAdvertStrip = true,
         .greetsWithPoster = true,
         .showsReach = true,
-        .showsIngredientStock = true,
+        .showsStock = true,
+        .badgesCells = true,
+        .recruitsByTabs = true,
         .lineQuestionComesFirst = true,
         .asksNamesInPopup = true,
         .toastsEndWithScreen = true,
-        .sumFirst = true,
     },
     {
         .country = Country::Japan,
@@ -102,9 +138,21 @@ inline constexpr Edition editions[] = {
         .consent = Edition::Consent::withTheName,
         .pictures = "japanUI/",
         .guideTexts = "CTGuideStringJapan",
+        .layouts = {.reward = "JapanUI/Node_item_get_JP",
+                    .sideMission = "JapanUI/Node_side_mission_JP",
+                    .missionRow = "JapanUI/Node_mission_single_JP",
+                    .limitedMissionRow = "JapanUI/Node_timeMission_JP",
+                    .friendCard = "JapanUI/Node_message_JP"},
+        .hosts = {.market = 600551, .gifts = 600751, .signIn = 600104, .diamonds = 603951},
+        .captionsNumbers = false,
+        .commasInCounts = true,
+        .namesGifts = true,
+        .hasOwnStoryMarks = true,
+        .storyLetters = 36,
         .hasOnlyGuests = true,
         .transfersByCode = true,
         .tellsPublisher = true,
+        .showsPublisher = true,
         .leagueTakesAnyDish = true,
         .firstPurchaseByMail = true,
         .paysForHelp = true,
@@ -112,7 +160,7 @@ inline constexpr Edition editions[] = {
         .hasLessons = true,
         .petsTellStories = true,
         .storiesBranchBySpeech = true,
-        .drawnForJapan = true,
+        .centersLoneReward = false,
         .petsTalk = true,
         .filmTellsStory = false,
         .hintsWhileLoading = false,
@@ -122,8 +170,7 @@ inline constexpr Edition editions[] = {
         .rewardsMissionsInWindow = true,
         .ranksFollowGrade = true,
         .skipsEveryReveal = true,
-        .hasOwnStoryMarks = true,
-        .publishesRatesOnline = true,
+        .petsEatOnTheirPage = true,
         .backKeyClosesInTurn = true,
     },
     {
@@ -136,6 +183,12 @@ inline constexpr Edition editions[] = {
         .hasWeeklyContest = true,
     },
 };
+static_assert(std::ranges::all_of(editions,
+                                  [](const Edition& one) {
+                                      return std::ranges::count(editions, one.country, &Edition::country) == 1 &&
+                                             std::ranges::count(editions, one.name, &Edition::name) == 1;
+                                  }),
+              "each edition has a country and a name of its own");
 
 constexpr const Edition& editionOf(Country country) { return *std::ranges::find(editions, country, &Edition::country); }
 
@@ -143,4 +196,11 @@ constexpr const Edition& editionOf(Country country) { return *std::ranges::find(
 constexpr const Edition* editionNamed(std::string_view name) {
     const auto* found = std::ranges::find(editions, name, &Edition::name);
     return found == std::end(editions) ? nullptr : found;
+}
+
+// "Korea, Japan, China", for messages.
+inline std::string namesOfEditions() {
+    std::string names;
+    for (const Edition& edition : editions) names.append(names.empty() ? "" : ", ").append(edition.name);
+    return names;
 }

@@ -3,6 +3,7 @@
 #include <sys/stat.h>
 
 #include <charconv>
+#include <cstdlib>
 #include <cstring>
 #include <exception>
 #include <fstream>
@@ -10,6 +11,7 @@
 #include <memory>
 #include <string_view>
 
+#include "rules/Edition.h"
 #include "server/server.h"
 
 namespace {
@@ -95,6 +97,9 @@ int main(int count, char** arguments) try {
             return 2;
         }
     }
+    if (const char* edition = std::getenv("QV_COUNTRY"); edition && *edition && !editionNamed(edition))
+        std::cerr << "QV_COUNTRY: there is no edition " << edition << ", only " << namesOfEditions()
+                  << "; serving Korea\n";
     if (settings.update.empty()) settings.update = settings.data / "update";
     google::protobuf::SetLogHandler(nullptr);  // the game says itself what is wrong with a message
     umask(077);                                // accounts are nobody else's business

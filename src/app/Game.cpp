@@ -45,7 +45,7 @@ std::string environment(const char* name, const char* fallback) {
 
 Country countryNamed(const std::string& name) {
     if (const Edition* edition = editionNamed(name)) return edition->country;
-    log("QV_COUNTRY: there is no edition {}; taking Korea", name);
+    log("QV_COUNTRY: there is no edition {}, only {}; taking Korea", name, namesOfEditions());
     return Country::Korea;
 }
 

@@ -67,7 +67,7 @@ LayoutMap QVutilModule::createNoneOutLineNode(std::string_view layout) const {
 void QVutilModule::setAllTextOutLine(Node& root, bool skipOutline) const {
     eachBelow(root, [&](Node& node) {
         auto* label = dynamic_cast<Label*>(&node);
-        if (edition().drawnForKorea) {
+        if (edition().hasOneFont) {
             if (dynamic_cast<Text*>(label) && label->style().font != bodyFont) label->setFont(getFontString());
             if (auto* field = dynamic_cast<TextField*>(&node)) {
                 TextStyle style = field->style();
@@ -116,8 +116,7 @@ void QVutilModule::setUIMargin(Node& node, const Margins& margins) const {
 }
 
 void QVutilModule::displayAdaptation(Node& node, int direction) const {
-    const double designHeight = edition().drawnForKorea ? 740 : 800;
-    const double more = screen.height - designHeight;
+    const double more = screen.height - edition().designHeight;
     if (more > 0) node.setPosition(node.position() + Vec2{0, more * direction});
 }
 

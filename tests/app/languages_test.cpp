@@ -1,4 +1,5 @@
-// What Japan and China read that no screen of tools/shot shows.
+// What the translated editions say that no screen of tools/shot shows.
+#include "Editions.h"
 #include "Played.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MailData.h"
@@ -36,6 +37,6 @@ TEST_P(Abroad, NoNameOfTheDiceIsTooLongForTheServer) {
     EXPECT_LE(longest, 8);
 }
 
-INSTANTIATE_TEST_SUITE_P(Languages, Abroad, testing::Values(Country::Japan, Country::China));
+INSTANTIATE_TEST_SUITE_P(Languages, Abroad, testing::ValuesIn(editionsWhere(isTranslated)));
 
 }  // namespace

@@ -11,6 +11,7 @@
 
 #include "ClientState.h"
 #include "Complaints.h"
+#include "Editions.h"
 #include "Played.h"
 #include "app/CTGuide/CTGuide.h"
 #include "app/DataCenter/PetManagerData.h"
@@ -185,12 +186,17 @@ struct ServerErrors {
 };
 
 struct Outing {
-    const char* name;
     Country edition;
     Size screen;
 
-    friend void PrintTo(const Outing& outing, std::ostream* out) { *out << outing.name; }
+    friend void PrintTo(const Outing& outing, std::ostream* out) { *out << editionOf(outing.edition).name; }
 };
+std::vector<Outing> outings() {
+    constexpr Size screens[] = {{1560, 720}, {1200, 800}, {1200, 900}};
+    std::vector<Outing> all;
+    for (const Country edition : eachEdition()) all.push_back({edition, screens[all.size() % std::size(screens)]});
+    return all;
+}
 
 class Monkey : public Played, public testing::WithParamInterface<Outing> {
 protected:
@@ -580,10 +586,7 @@ TEST_P(Monkey, BreaksNothingAndAlwaysFindsAWayOut) {
     EXPECT_THAT(without(onNewDevice, afterMonkey), testing::IsEmpty()) << "is kept from the next account";
 }
 
-INSTANTIATE_TEST_SUITE_P(Editions, Monkey,
-                         testing::Values(Outing{"Korea", Country::Korea, {1560, 720}},
-                                         Outing{"Japan", Country::Japan, {1200, 800}},
-                                         Outing{"China", Country::China, {1200, 900}}),
-                         [](const auto& outing) { return outing.param.name; });
+INSTANTIATE_TEST_SUITE_P(Editions, Monkey, testing::ValuesIn(outings()),
+                         [](const auto& outing) { return std::string(editionOf(outing.param.edition).name); });
 
 }  // namespace

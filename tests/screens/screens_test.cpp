@@ -26,17 +26,12 @@ using namespace engine;
 
 namespace {
 
-struct Edition {
-    const char* name;
+// Sizes and players take turns among the editions, so that each is seen without a run of its own.
+struct View {
     Size screen;
     Sample::Kind sample;
 };
-// Sizes and players take turns, so that each is seen without a run of its own.
-constexpr Edition editions[] = {
-    {"Korea", {1560, 720}, Sample::usual},
-    {"Japan", {1200, 800}, Sample::usual},
-    {"China", {1200, 900}, Sample::extreme},
-};
+constexpr View views[] = {{{1560, 720}, Sample::usual}, {{1200, 800}, Sample::usual}, {{1200, 900}, Sample::extreme}};
 
 std::vector<std::string> allScreens() {
     std::vector<std::string> names{"LaunchScene"};
@@ -116,7 +111,10 @@ constexpr std::string_view withoutWayOut[] = {
     "Toolkit",    "Spare/LotteryCards", "Spare/Tips"};
 
 struct EveryScreen : testing::TestWithParam<std::tuple<std::size_t, std::string>>, Driver {
+    EveryScreen() { setenv("QV_COUNTRY", editions[std::get<0>(GetParam())].name.data(), 1); }
     ~EveryScreen() override { unsetenv("QV_COUNTRY"); }
+
+    const View& view = views[std::get<0>(GetParam()) % std::size(views)];
 
     // A missing widget throws.
     void show(Stage& stage) {
@@ -145,10 +143,8 @@ struct EveryScreen : testing::TestWithParam<std::tuple<std::size_t, std::string>
 };
 
 TEST_P(EveryScreen, HasItsWidgetsPicturesAndTexts) {
-    const Edition& edition = editions[std::get<0>(GetParam())];
-    setenv("QV_COUNTRY", edition.name, 1);
     const LogCapture log;
-    Stage stage({.screen = edition.screen, .sample = edition.sample});
+    Stage stage({.screen = view.screen, .sample = view.sample});
     show(stage);
     if (IsSkipped() || HasFatalFailure()) return;
     EXPECT_FALSE(stage.loop.scene()->children().empty()) << "nothing has opened";
@@ -158,13 +154,13 @@ TEST_P(EveryScreen, HasItsWidgetsPicturesAndTexts) {
         pass(1);
         collectFaultyTexts(*stage.loop.scene(), faults);
     }
-    collectCovered(*stage.loop.scene(), edition.screen, faults);
+    collectCovered(*stage.loop.scene(), view.screen, faults);
     graphics().renderer.begin(graphics().window.screen());
     stage.loop.draw(graphics().renderer);
     graphics().renderer.end();
     std::ranges::copy_if(log.lines, std::back_inserter(faults), isComplaint);
     EXPECT_THAT(std::set(faults.begin(), faults.end()), testing::IsEmpty());
-    if (&edition == editions) expectEscapeToLeave(std::get<1>(GetParam()), *stage.loop.scene());
+    if (std::get<0>(GetParam()) == 0) expectEscapeToLeave(std::get<1>(GetParam()), *stage.loop.scene());
 }
 
 void collectTouchable(Node& node, std::vector<Vec2>& middles) {
@@ -176,10 +172,8 @@ void collectTouchable(Node& node, std::vector<Vec2>& middles) {
 
 // The monkey seldom finds some screens: here each gets senseless taps, drags and words, and no server answers.
 TEST_P(EveryScreen, BearsFumbling) {
-    const Edition& edition = editions[std::get<0>(GetParam())];
-    setenv("QV_COUNTRY", edition.name, 1);
     const LogCapture log;
-    Stage stage({.screen = edition.screen, .sample = edition.sample});
+    Stage stage({.screen = view.screen, .sample = view.sample});
     platform.browser = [](const std::string&) { return true; };
     show(stage);
     if (IsSkipped() || HasFatalFailure()) return;
@@ -226,9 +220,7 @@ bool isAtRest(const ScrollView& list) {
 // Whatever fingers, the system and the wheel do to a list while it moves, it comes to rest by itself.
 TEST_P(EveryScreen, HasListsThatComeToRest) {
     constexpr int first = 0, second = 1;
-    const Edition& edition = editions[std::get<0>(GetParam())];
-    setenv("QV_COUNTRY", edition.name, 1);
-    Stage stage({.screen = edition.screen});
+    Stage stage({.screen = view.screen});
     show(stage);
     if (IsSkipped() || HasFatalFailure()) return;
     pass(1);
@@ -279,7 +271,8 @@ INSTANTIATE_TEST_SUITE_P(Shot, EveryScreen,
                          testing::Combine(testing::Range<std::size_t>(0, std::size(editions)),
                                           testing::ValuesIn(allScreens())),
                          [](const auto& info) {
-                             std::string name = std::get<1>(info.param) + '_' + editions[std::get<0>(info.param)].name;
+                             std::string name = std::get<1>(info.param) + '_';
+                             name += editions[std::get<0>(info.param)].name;
                              std::ranges::replace_if(
                                  name, [](unsigned char c) { return !std::isalnum(c); }, '_');
                              return name;

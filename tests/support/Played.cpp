@@ -131,7 +131,7 @@ void Played::connectModules() {
 }
 
 std::int64_t Played::at(const Date& date, Country edition) {
-    return utcTime(date) - static_cast<std::int64_t>((edition == Country::China ? 8 : 9) * hour);
+    return utcTime(date) - static_cast<std::int64_t>(editionOf(edition).zone * hour);
 }
 
 void Played::jump(double seconds) {
@@ -197,8 +197,9 @@ void Played::restartClient(Device device) {
 }
 
 void Played::agreeToTerms() {
-    if (beginning.edition == Country::Japan) return;  // asked with the name
-    if (beginning.edition == Country::China) {
+    const auto consent = editionOf(beginning.edition).consent;
+    if (consent == Edition::Consent::withTheName) return;
+    if (consent == Edition::Consent::onOnePage) {
         tap("Image_chosen");
         return tap("Button_YES");
     }
@@ -209,7 +210,8 @@ void Played::agreeToTerms() {
 
 void Played::nameRestaurant(const std::string& name) {
     type("TextField_name", name);
-    if (beginning.edition == Country::Japan && !shows("Image_gou")) tap("Image_chosen");
+    if (editionOf(beginning.edition).consent == Edition::Consent::withTheName && !shows("Image_gou"))
+        tap("Image_chosen");
     tap("Button_exchange");
 }
 

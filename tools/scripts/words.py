@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Writes res/lang/Japan.words and China.words: what a line of the catalogues' texts had better not break.
+"""Writes res/lang/*.words for the Japanese and Chinese catalogues: what a line of their texts had better not break.
 
 Chinese words, and Japanese phrases with the particles that end them. A text that is newer than the lists is broken by
 simpler rules (engine/text/LineBreaks.cpp). Needs Debian's python3-jieba, python3-mecab and mecab-ipadic-utf8.
@@ -53,18 +53,23 @@ def japanese(run, tagger=MeCab.Tagger("-d /var/lib/mecab/dic/ipadic-utf8")):
     yield from (phrase, phrase[:verb], phrase[verb:])
 
 
-def texts_of(edition):
+def texts_of(edition, language):
     """Those of the catalogue, and what the tables and terms hold in the edition's own language."""
     yield from read_catalogue(ROOT / f"res/lang/{edition}.po").values()
     for file in [*(ROOT / "res/data/guide").iterdir(), *(ROOT / "res/terms" / edition).iterdir()]:
         for line in file.read_text(encoding="utf-8").splitlines():
-            if bool(re.search(f"[{KANA}]", line)) == (edition == "Japan"):
+            if bool(re.search(f"[{KANA}]", line)) == (language == "ja"):
                 yield line
 
 
 if __name__ == "__main__":
-    for edition, letters, split in (("China", HAN, chinese), ("Japan", HAN + KANA, japanese)):
-        texts = texts_of(edition)
+    for catalogue in (ROOT / "res/lang").glob("*.po"):
+        edition = catalogue.stem
+        language = re.search(r"Language: ([a-z]*)", catalogue.read_text(encoding="utf-8"))[1]
+        if language not in ("zh", "ja"):
+            continue  # it has blanks between its words
+        letters, split = (HAN, chinese) if language == "zh" else (HAN + KANA, japanese)
+        texts = texts_of(edition, language)
         plain = "\n".join(re.sub("[#*]", "", text) for text in texts)  # the signs that colour a word
         words = {word for run in re.findall(f"[{letters}]+", plain) for word in split(run)}
         lines = sorted(word for word in words if 1 < len(word) <= LONGEST)

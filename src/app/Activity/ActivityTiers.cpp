@@ -173,7 +173,7 @@ void ActivitySinglePay::showRewardsOf(const LayoutMap& row, const Tier& tier) {
         tight{.gap = 3, .margin = 1, .scale = tightScale};
     ListShape shape = tier.reward.size() > 3 ? tight : roomy;
     Node& strip = row["ScrollView_1"];
-    if (tier.reward.size() == 1 && !edition().drawnForJapan)  // it stands in the middle
+    if (tier.reward.size() == 1 && edition().centersLoneReward)
         shape.margin = (strip.size().width - iconWidth * rewardScale) / 2;
     fillList(strip, "ItemIcon", tier.reward, show, shape).jumpToStart();
 }

@@ -9,7 +9,6 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/PropData.h"
 #include "app/DataCenter/RoleData.h"
-#include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/net/NetEngine.h"
@@ -54,7 +53,6 @@ int largestGain(const FurnitureLevelRow& from, const FurnitureLevelRow& to) {
 
 UpgradeLayer::UpgradeLayer() {
     loadCentered("FurnitureUI/Node_item_upgrade");
-    if (edition().drawnForJapan) uimap.text("Text_sjnum1_M").setText(Language->furnitureui.upgrade_count_jp);
     HideTx();
 }
 

@@ -25,7 +25,7 @@ const Offer found(Ways::foundPlayer, [](const FriendInfo& who) { ScreenLayer::op
 
 FriendCellLayer::FriendCellLayer(const FriendInfo& who, FriendDataModule::Tab tab)
     : ScreenLayer(shade), player_id(who.player_id) {
-    loadCentered(edition().drawnForJapan ? "JapanUI/Node_message_JP" : "FriendUI/Node_message");
+    loadCentered(edition().layouts.friendCard);
     closesOn("Button_closeSign", backKey, atOnce);
     onTap(*this, [this] { dismiss(); });
     const LayoutMap card = QVutil->createMap(uimap["Image_bg2"]);

@@ -20,7 +20,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double japanCost = -178, japanNum = -146;  // without the caption before them
+constexpr double lonelyCost = -178, lonelyNum = -146;  // without the caption before them
 
 }  // namespace
 
@@ -36,10 +36,10 @@ ChangeNameLayer::ChangeNameLayer() {
     Widget& dice = uimap.widget("Image_name_bg_0");
     dice.setVisible(!edition().restrictsNames);
     onTap(dice, [&field] { field.setText(randomName()); });
-    if (edition().drawnForJapan) {
+    if (!edition().captionsNumbers) {
         uimap["Text_cost_M"].setVisible(false);
-        uimap["Image_cost"].setPosition(japanCost, uimap["Image_cost"].position().y);
-        uimap["Text_costNum_M"].setPosition(japanNum, uimap["Text_costNum_M"].position().y);
+        uimap["Image_cost"].setPosition(lonelyCost, uimap["Image_cost"].position().y);
+        uimap["Text_costNum_M"].setPosition(lonelyNum, uimap["Text_costNum_M"].position().y);
     }
 
     onSuccess<wire::SSetName>(*this, [&field] {

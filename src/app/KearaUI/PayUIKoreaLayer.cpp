@@ -2,6 +2,7 @@
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyHeadIcon.h"
+#include "app/Edition.h"
 #include "app/KearaUI/ContentShowLayer.h"
 #include "app/KearaUI/PayPropItemLayer.h"
 #include "app/PayUI/Purchase.h"
@@ -19,12 +20,11 @@ namespace {
 const Offer offer(Ways::koreaShop, opens<PayUIKoreaLayer>);
 
 enum Tab { DIAMOND = 1, PORP = 2 };
-constexpr int mascot = 6045;
 constexpr double restAfterPurchase = 3;
 
 }  // namespace
 
-PayUIKoreaLayer::PayUIKoreaLayer() : PayScreen("KearaUI/Scene_pay_KE", mascot) {
+PayUIKoreaLayer::PayUIKoreaLayer() : PayScreen("KearaUI/Scene_pay_KE", edition().hosts.diamonds) {
     std::vector<const PayRow*> diamonds, packs;
     for (const PayRow& product : ConfigData->st_pay) (shops::isPack(product) ? packs : diamonds).push_back(&product);
     showProducts(uimap["ScrollView_1"], diamonds);

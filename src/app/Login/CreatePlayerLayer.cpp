@@ -30,8 +30,8 @@ constexpr int namePage = 6;
 }  // namespace
 
 CreatePlayerLayer::CreatePlayerLayer() {
-    const bool japan = edition().drawnForJapan;
-    loadCentered(japan ? "JapanUI/Node_key_JP" : "LoginUIall/Node_key");
+    const bool withTerms = edition().consent == Edition::Consent::withTheName;
+    loadCentered(withTerms ? "JapanUI/Node_key_JP" : "LoginUIall/Node_key");
     uimap.widget("Image_bg").setTouchEnabled(true);
     onWayOut(uimap["Button_guanbi"], [this] {
         uimap.get<TextField>("TextField_name").closeKeyboard();
@@ -48,7 +48,7 @@ CreatePlayerLayer::CreatePlayerLayer() {
 
     initNameField(uimap, [this] { confirm(); });
     onTap(uimap["Button_exchange"], [this] { confirm(); });
-    if (japan) addTerms();
+    if (withTerms) addTerms();
 
     onSuccess<wire::SCheckName>(*this, [this] { nameChecked(); });
     whenEntered([] { SDKCenter->reportPage(namePage); });

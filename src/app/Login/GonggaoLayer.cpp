@@ -60,7 +60,7 @@ void showBanner(const LayoutMap& window, double taller) {
 }  // namespace
 
 GonggaoLayer::GonggaoLayer(std::string address) : address(std::move(address)) {
-    const bool asPage = edition().drawnForJapan && platform.isPhone();
+    const bool asPage = edition().showsPublisher && platform.isPhone();
     loadCentered(asPage ? "JapanUI/LoginUIView_announcement_JP" : "LoginUIall/LoginUIView_announcement");
     uimap.text("Text_content").setText("");
     uimap["Button_close"].setVisible(false);

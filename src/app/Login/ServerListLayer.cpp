@@ -181,11 +181,11 @@ void ServerListLayer::addButton(std::string_view layout, std::string_view button
 
 void ServerListLayer::arrangeForPhones() {
     if (edition().choosesServers) return;
-    if (edition().drawnForJapan) addSupportButton();
+    if (edition().showsPublisher) addSupportButton();
     enterPanel["Button_notice"].setPosition(enterPanel["Button_change"].position());
     enterPanel["Button_change"].setVisible(false);
     enterPanel["Button_changeAccount"].setVisible(false);
-    if (!edition().drawnForJapan || !platform.global("info")["key"].isAbsent()) return;
+    if (!edition().showsPublisher || !platform.global("info")["key"].isAbsent()) return;
 
     TextStyle style{.font = std::string(DEFAULT_FONT), .size = 18, .outlineColor = {80, 31, 12}, .outline = 2};
     auto name = make<Label>("Server Name:" + preselected.name, style);

@@ -117,7 +117,7 @@ MainScene::MainScene()
     for (const char* unused :
          {"Button_camera", "Button_sign", "Image_guanggao_tip", "Image_note_tip", "Image_hongdian"})
         uimap[unused].setVisible(false);
-    uimap["Button_gonggao_Jp"].setVisible(edition().drawnForJapan);
+    uimap["Button_gonggao_Jp"].setVisible(edition().showsPublisher);
     bindControls();
     for (const Slide& slide : slides) {
         Node& group = uimap[slide.group];

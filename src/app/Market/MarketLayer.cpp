@@ -25,6 +25,7 @@
 #include "app/texts/MarketTexts.h"
 #include "app/texts/ProfileTexts.h"
 #include "engine/ui/Text.h"
+#include "rules/formulas/Pets.h"
 #include "rules/formulas/Shops.h"
 #include "shop.pb.h"
 
@@ -33,7 +34,6 @@ using namespace engine;
 namespace {
 
 constexpr int shopOfTab[] = {Material_Type, Relish_Type};
-constexpr int keeper = 6061, japaneseKeeper = 600551, japaneseVoice = 6005;
 constexpr double keeperScale = 0.72;
 constexpr Vec2 keeperPlace{470, -350};
 constexpr double strikeOverhang = 12;
@@ -109,12 +109,12 @@ MarketLayer::MarketLayer(Size screen)
 }
 
 void MarketLayer::addKeeper() {
-    const auto portrait = IconPath->loadPetBigModle(edition().drawnForJapan ? japaneseKeeper : keeper);
+    const auto portrait = IconPath->loadPetBigModle(edition().hosts.market);
     portrait->setPosition(keeperPlace);
     portrait->setScale(keeperScale);
     uimap.root->addChild(portrait);
     portrait->set("normal", true);
-    QvSound->PlayJapanPetSound(japaneseVoice, PetVoice::market);
+    QvSound->PlayJapanPetSound(pets::petOfSkin(edition().hosts.market), PetVoice::market);
 }
 
 void MarketLayer::makeTabs() {

@@ -57,7 +57,7 @@ bool isInStock(int material_id) { return MenuData->getMaterialUseLimitTime(mater
 }  // namespace
 
 MenuProduceLayer::MenuProduceLayer(int menu_id) : recipe(*ConfigData->st_menu.find(menu_id)) {
-    load(edition().drawnForJapan ? "JapanUI/ProducefoodUI_JP" : "MenuUI/ProducefoodUI");
+    load(edition().hintsInKitchen ? "JapanUI/ProducefoodUI_JP" : "MenuUI/ProducefoodUI");
     place();
     uimap.text("Text_menu").setText(recipe.menu_name);
     uimap.image("Image_feiyong").load(IconPath->getPropIcon(recipe.menu_chip_id));
@@ -98,7 +98,7 @@ void MenuProduceLayer::place() {
 
 void MenuProduceLayer::addEditionParts() {
     helpBtn = addHelpButton(uimap["Node_left"], MENU_HELP, helpPlace);
-    if (edition().showsIngredientStock) {
+    if (edition().showsStock) {
         const auto stock = make<StockKoreaNode>(*this);
         stock->setPosition(stockPlace);
         uimap["Node_top"].addChild(stock);

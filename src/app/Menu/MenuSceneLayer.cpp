@@ -169,9 +169,8 @@ void MenuSceneLayer::setMenuCellData(const LayoutMap& map, int menu_id) {
     map.image("Image_quality").load(nicheOf(row, "tall"));
     map.text("Text_name").setText(row.menu_name);
     map.text("Text_time_num_M").setText(Language->menuui.menu_making_time(row.menu_info));
-    const bool korea = edition().drawnForKorea;
-    map["Image_menu_qualityKE"].setVisible(korea);
-    if (korea) map.image("Image_menu_qualityKE").load(IconPath->getMenuTypeImageKE(row.menu_quality));
+    map["Image_menu_qualityKE"].setVisible(edition().badgesCells);
+    if (edition().badgesCells) map.image("Image_menu_qualityKE").load(IconPath->getMenuTypeImageKE(row.menu_quality));
     map["REDPOINT"].setVisible(MenuData->checkRedPoint(menu_id));
 
     for (const char* locked : {"Image_zhezhao", "Image_unlockbar", "Button_unlock"}) map[locked].setVisible(!menu);

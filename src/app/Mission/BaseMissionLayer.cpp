@@ -40,12 +40,10 @@ struct Look {
     ListShape shape;
 };
 Look lookOf(int mission_class) {
-    const bool general = !edition().drawnForJapan && !edition().drawnForKorea;
     if (mission_class == MISSION_TYPE_MAIN) return {"MissionUI/Node_mission_main", wideRows};
     if (mission_class == MISSION_TYPE_LIMIT)
-        return {general ? "ActivityUI/Node_timeMission" : "JapanUI/Node_timeMission_JP",
-                {.cell = {872, 140}, .margin = 7}};
-    return {general ? "MissionUI/Node_mission_single" : "JapanUI/Node_mission_single_JP", wideRows};
+        return {edition().layouts.limitedMissionRow, {.cell = {872, 140}, .margin = 7}};
+    return {edition().layouts.missionRow, wideRows};
 }
 
 void showRewardsOf(const LayoutMap& cell, const MissionRow& row) {

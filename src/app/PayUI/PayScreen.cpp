@@ -111,7 +111,7 @@ void PayScreen::updateItem(const LayoutMap& cell, const PayRow& product) {
     fitWidth(cell.text("Text_propnum"), widestAmount);
     fitText(cell.text("Text_name_KE"));
     Label& sum = cell.text("Text_paynum_M");  // the currency's sign stands right before it
-    sum.setText(edition().drawnForKorea ? std::to_string(price) : QVutil->getNumString(price));
+    sum.setText(edition().commasInMoney ? QVutil->getNumString(price) : std::to_string(price));
     Node& sign = cell["Image_paytype"];
     sum.setPosition(sign.size().width / 2, sum.position().y);
     sign.setPosition(-sum.size().width / 2, sign.position().y);

@@ -21,7 +21,6 @@ namespace {
 
 const Offer offer(Ways::diamondShop, PayUIlayer::checkToShow);
 
-constexpr int mascot = 6045, japaneseMascot = 603951;
 constexpr int payPage = 34;
 constexpr Vec2 noticesFromBoard{0, 236};
 
@@ -38,21 +37,21 @@ void PayUIlayer::checkToShow() {
         if (earlier == scene->children().back().get()) return;
         earlier->removeFromParent();  // it lies beneath other screens
     }
-    edition().drawnForKorea ? Ways::koreaShop() : opens<PayUIlayer>();
+    edition().sellsPacks ? Ways::koreaShop() : opens<PayUIlayer>();
 }
 
 void PayUIlayer::showAlertCheck() { Alert->show(Language->payui.is_goto_pay, AlertModule::TYPE_YES_NO, goIfAgreed); }
 
 void PayUIlayer::showCheck() { ImageAlert::show(ImageAlert::Type_Diamond, goIfAgreed); }
 
-PayUIlayer::PayUIlayer() : PayScreen("PayUI/Scene_pay", edition().drawnForJapan ? japaneseMascot : mascot) {
+PayUIlayer::PayUIlayer() : PayScreen("PayUI/Scene_pay", edition().hosts.diamonds) {
     std::vector<const PayRow*> products;
     for (int id = 1; const PayRow* product = ConfigData->st_pay.find(id); ++id) products.push_back(product);
     showProducts(uimap["ScrollView_1"], products);
-    if (edition().drawnForJapan) addJapaneseNotices();
+    if (edition().showsPublisher) addNotices();
 }
 
-void PayUIlayer::addJapaneseNotices() {
+void PayUIlayer::addNotices() {
     SDKCenter->reportPage(payPage);
     const Vec2 place = uimap["Node_middle"].position() + uimap["Node_bottom"].toParent().apply(noticesFromBoard);
     const auto notices = make<PayMarketJPLayer>();

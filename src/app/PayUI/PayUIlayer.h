@@ -15,5 +15,5 @@ public:
 
 private:
     void choose(const PayRow& product) override;
-    void addJapaneseNotices();
+    void addNotices();
 };

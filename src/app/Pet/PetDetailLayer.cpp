@@ -86,7 +86,7 @@ void hideDuring(Node& window, Node& part) {
     });
 }
 
-// Across a ribbon in Japan, elsewhere down a pennant that is as long as it takes.
+// Across a ribbon where pets eat on their page, elsewhere down a pennant that is as long as it takes.
 void showName(const LayoutMap& page, const std::string& name) {
     page.text("Text_pet_nameJP_M").setText(name);
     fitWidth(page.text("Text_pet_nameJP_M"), widestName);
@@ -147,11 +147,11 @@ void PetDetailLayer::place() {
     leave.setPosition(corner + Vec2{rightNodeWidth, 0});
     leave.run(eased(easeOut, moveTo(moveTime, corner)));
 
-    const bool japan = edition().drawnForJapan;
-    uimap["Image_pet_bg_0"].setVisible(!japan);
-    uimap["Node_petd_cn"].setVisible(!japan);
-    uimap["Image_pet_bgJP"].setVisible(japan);
-    uimap["Node_petd_jp"].setVisible(japan);
+    const bool ribbon = edition().petsEatOnTheirPage;
+    uimap["Image_pet_bg_0"].setVisible(!ribbon);
+    uimap["Node_petd_cn"].setVisible(!ribbon);
+    uimap["Image_pet_bgJP"].setVisible(ribbon);
+    uimap["Node_petd_jp"].setVisible(ribbon);
     uimap["Image_pet"].setVisible(false);
     uimap["Image_petAttributebg"].setVisible(false);
 }
@@ -181,7 +181,7 @@ void PetDetailLayer::bindControls() {
 void PetDetailLayer::openFavour() {
     if (!ConfigData->st_pet_exp.find(pet().level + 1)) return MoveMessage->show(Language->petui.pet_favour_max);
     const auto window = make<PetfavourLayer>(petId);
-    if (!edition().drawnForJapan) return showWindow(window);
+    if (!edition().petsEatOnTheirPage) return showWindow(window);
     hideDuring(*window, uimap["Node_right"]);  // the pet stays in sight
     addChild(window);
 }
@@ -195,7 +195,7 @@ void PetDetailLayer::listen() {
     on(QvEvent::updatePetLevel, [this] { initPetUI(); });
     on(QvEvent::petUpdateExp, [this] {
         initPetUI();
-        if (edition().drawnForJapan) model->cheer();
+        if (edition().petsEatOnTheirPage) model->cheer();
         joinStory();
     });
     on(QvEvent::updatePetLevelUpSkill, [this](const NewSkills& opened) {

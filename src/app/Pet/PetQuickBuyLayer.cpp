@@ -23,12 +23,6 @@ namespace {
 
 constexpr double tick = 0.01, holdAfter = 0.1;
 
-std::string limitText(int allowance) {
-    const auto& texts = Language->petui;
-    if (edition().drawnForKorea) return texts.buy_limit(allowance);
-    return edition().drawnForJapan ? texts.buy_limit_jp(allowance) : texts.buy_limit_cn(allowance);
-}
-
 }  // namespace
 
 PetQuickBuyLayer::PetQuickBuyLayer(const ShopRow& goods, const ShopGoods& slot)
@@ -53,11 +47,11 @@ void PetQuickBuyLayer::initQuickBuyUI() {
     uimap.image("Image_iconbg").load(IconPath->getPropQuality(item.quality));
     for (const char* icon : {"Image_icon", "Image_goods"}) uimap.image(icon).load(IconPath->getPropIcon(item.pic_id));
     uimap.text("Text_icon_name").setText(item.name);
-    uimap.text("Text_limit").setText(limitText(allowance));
+    uimap.text("Text_limit").setText(Language->petui.buy_limit(allowance));
     for (const char* currency : {"Image_pricestyle", "Image_pricestyle_single"})
         uimap.image(currency).load(IconPath->getPropIcon(quickbuyData.price_type));
     uimap.text("Text_pricenum_single").setText(QVutil->getNumString(quickbuyData.price));
-    if (edition().drawnForJapan) {
+    if (!edition().captionsNumbers) {
         for (const char* label : {"Text_price_M", "Text_price_single"}) uimap[label].setVisible(false);
         uimap["Node_single"].setPosition(uimap["Text_price_single"].position());
     }

@@ -39,8 +39,8 @@ constexpr int SR = 3, UR = 4, MR = 5;
 constexpr double firstStage = 0.5, stageOver = 2.5, twoStagesOver = 4.8;
 constexpr double flashPeak = 0.3, lockTime = 1;  // after a flash has begun
 constexpr double stepOutTime = 0.35;
-constexpr int introduction = 5;                                  // a condition of st_pet_dialogue
-constexpr Vec2 skipInJapan{-150, -50}, skipElsewhere{150, -70};  // from an upper corner
+constexpr int introduction = 5;                               // a condition of st_pet_dialogue
+constexpr Vec2 skipAtRight{-150, -50}, skipAtLeft{150, -70};  // from an upper corner
 
 bool drawTwoStages(int quality) {
     if (quality < SR) return false;
@@ -72,9 +72,9 @@ PetShowLayer::PetShowLayer(int pet_id, bool owned, int skin_id)
       quality(ConfigData->st_pet.at(pet_id).quality),
       skin(ConfigData->st_pet_skin.find(pet_id, skin_id)) {
     load("RecruitmentUI/Pet_get");
-    const bool japan = edition().drawnForJapan;
-    uimap["Button_skip"].setPosition(Vec2{japan ? size().width : 0, size().height} +
-                                     (japan ? skipInJapan : skipElsewhere));
+    const bool atRight = edition().skipsEveryReveal;
+    uimap["Button_skip"].setPosition(Vec2{atRight ? size().width : 0, size().height} +
+                                     (atRight ? skipAtRight : skipAtLeft));
     showPet();
     playTimeline();
     whenLeft([] {

@@ -46,8 +46,6 @@ constexpr double dotStep = 21.2;
 constexpr Color enough{90, 55, 34}, tooFew{214, 69, 56};
 constexpr double faceWidth = 58, faceStep = 64;
 
-bool hasTabs() { return edition().drawnForKorea; }
-
 // Of several copies of a new pet only the first is new. What the tables don't know can't be shown.
 std::vector<DefineModule::SummonResult> takeResults() {
     std::vector<DefineModule::SummonResult> results;
@@ -70,7 +68,7 @@ PetSummonLayer::PetSummonLayer() {
     load("RecruitmentUI/Scene_recruitment");
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_9"]);
     addHelpButton(uimap["Node_top"], PET_SUMMON_HELP, DyHelperModule::TOP_NODE_POS);
-    for (const char* shade : {"Image_zhezhaol", "Image_zhezhaor"}) uimap[shade].setVisible(!edition().drawnForJapan);
+    for (const char* shade : {"Image_zhezhaol", "Image_zhezhaor"}) uimap[shade].setVisible(edition().pictures.empty());
     showFavoured();
     if (const auto summoner =
             IconPath->checkFile(summonerAtlas) ? Skeleton::load(summonerFile, summonerAtlas) : nullptr) {
@@ -134,11 +132,11 @@ void PetSummonLayer::initPageView() {
         pages.addPage(page);
         pageIds.push_back(id);
     }
-    pages.setTouchEnabled(!hasTabs());
+    pages.setTouchEnabled(!edition().recruitsByTabs);
     pages.onTurned([this, &pages] { scrollToPageOfIndex(pages.currentPage()); });
 
     Node& strip = uimap["Image_rolldi"];
-    strip.setVisible(!hasTabs() && pageIds.size() > 1);
+    strip.setVisible(!edition().recruitsByTabs && pageIds.size() > 1);
     for (int page = 0; page < std::ssize(pageIds); ++page) {
         const auto dot = make<Image>("UI/recruitmentUI/ZP_roll1.png");
         dot->setPosition(dotOf(page));
@@ -153,7 +151,7 @@ Vec2 PetSummonLayer::dotOf(int page) const {
 
 // The last tab is kept for events, and has no pool.
 void PetSummonLayer::initLeftCheckBox() {
-    uimap["Node_tabs"].setVisible(hasTabs());
+    uimap["Node_tabs"].setVisible(edition().recruitsByTabs);
     const std::vector<std::string_view> names{"recuit", "hunt", "rent"};
     const auto tabs = makeTabGroup(uimap, names);
     tabs->setSelect(1);
@@ -172,15 +170,15 @@ void PetSummonLayer::scrollToPageOfIndex(int index) {
         if (auto& view = uimap.get<PageView>("PageView_1"); view.currentPage() != index) view.turnTo(index);
     }
     uimap["Image_roll"].setPosition(dotOf(showPageIndex));
-    uimap["Button_fanye1"].setVisible(!hasTabs() && showPageIndex > 0);
-    uimap["Button_fanye2"].setVisible(!hasTabs() && showPageIndex + 1 < pages);
+    uimap["Button_fanye1"].setVisible(!edition().recruitsByTabs && showPageIndex > 0);
+    uimap["Button_fanye2"].setVisible(!edition().recruitsByTabs && showPageIndex + 1 < pages);
     UpdataZhaoPinView();
 }
 
 // In Japan the publisher has to tell the chances on a page of his own. On a desktop nobody says whether a browser has
 // come up with it, so the game's own table opens too.
 void PetSummonLayer::showRates() {
-    if (edition().publishesRatesOnline) {
+    if (edition().showsPublisher) {
         const std::string page = platform.global("origin_info")["publisher"].text() + "/staff";
         if (WebView::isOffered()) return Ways::notice(page);
         platform.openBrowser(page);

@@ -35,7 +35,7 @@ namespace {
 
 constexpr std::size_t cellCount = 5, guideCell = 1;
 constexpr int guideTreats = 11;
-constexpr double fromEdgeInJapan = 310, scaleInJapan = 0.84, growthInJapan = 0.4;  // beside the pet, which reacts
+constexpr double fromEdge = 310, scaleOnPage = 0.84, growthOnPage = 0.4;  // beside the pet, which reacts
 constexpr double silentTime = 10;
 
 std::span<const PetExpRow> levels() { return {ConfigData->st_pet_exp.begin(), ConfigData->st_pet_exp.end()}; }
@@ -44,22 +44,22 @@ int topLevel() { return static_cast<int>(levels().size()); }
 }  // namespace
 
 PetfavourLayer::PetfavourLayer(int pet_id)
-    : ScreenLayer(edition().drawnForJapan ? clear : darkened),
+    : ScreenLayer(edition().petsEatOnTheirPage ? clear : darkened),
       petId(pet_id),
       treats(PetData->getFavourProp(ConfigData->st_pet.at(pet_id).species_type)),
       meal([this](int prop_id, int count) { requests::useOnPet(prop_id, petId, count, false); }),
       oldLevel(PetData->getOwnPetData(pet_id)->level) {
     constexpr auto layout = "PetUI/Node_favor";
-    if (edition().drawnForJapan) {
+    if (edition().petsEatOnTheirPage) {
         load(layout);
-        uimap.root->setPosition(size().width - fromEdgeInJapan, size().height / 2);
+        uimap.root->setPosition(size().width - fromEdge, size().height / 2);
         Node& panel = uimap["Node_panel"];
-        const double higher = (size().height - phoneHeight) * growthInJapan;
+        const double higher = (size().height - phoneHeight) * growthOnPage;
         panel.setSize({0, higher});
         Layouts::arrange(panel);
         uimap["Node_progress"].setPosition(0, higher / 2);
-        panel.setPosition(0, -higher * scaleInJapan);  // the page's own button is above
-        panel.setScale(scaleInJapan);
+        panel.setPosition(0, -higher * scaleOnPage);  // the page's own button is above
+        panel.setScale(scaleOnPage);
         for (const char* unneeded : {"FileNode_stand", "FileNode_close"}) uimap[unneeded].removeFromParent();
     } else {
         loadCentered(layout);
@@ -160,7 +160,7 @@ void PetfavourLayer::countOff(const PropRow& treat) {
     if (!treat.is_use) return refuse(Language->petui.prop_not_use);
     if (left(treat, Handout::all) <= 0) return refuse(Language->petui.not_enought_prop);
     if (isGrown()) return refuse(cap().reached);
-    if (edition().drawnForJapan && meal.countedOff() > 0) return;
+    if (edition().petsEatOnTheirPage && meal.countedOff() > 0) return;
     meal.countOff(treat.config_id);
     initfavourUI();
 }

@@ -19,6 +19,7 @@
 #include "engine/Log.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "rules/formulas/Pets.h"
 #include "rules/formulas/Shops.h"
 #include "shop.pb.h"
 
@@ -38,7 +39,6 @@ constexpr std::size_t shelvesInSight = 2;
 constexpr double lowShelf = 0.92;  // lets the third look in, so that one finds it
 constexpr double narrowStep = 214, wideStep = 284, iconOnWideCard = 1.08;
 constexpr double margin = 2, widestName = 172, widestLimit = 144, widestPrice = 116;
-constexpr int mascot = 6013, japaneseMascot = 600751, speaker = 6007;
 
 // Neighbours on a shelf differ in colour; what pays every day is gold.
 std::string cardOf(const MallRow& pack, bool wide) {
@@ -56,8 +56,8 @@ PresentLayer::PresentLayer(int firstTab, std::function<void(int)> chosen)
     CTGuideManage->initGuideOnPresentLayer(uimap);
     addTabs(std::clamp<int>(firstTab, LB_PINK, LB_FRIEND));
     showcase::placeBoard(uimap, showcase::Top::manyTabs);
-    showcase::showHost(uimap, edition().drawnForJapan ? japaneseMascot : mascot);
-    QvSound->PlayJapanPetSound(speaker, PetVoice::libao);
+    showcase::showHost(uimap, edition().hosts.gifts);
+    QvSound->PlayJapanPetSound(pets::petOfSkin(edition().hosts.gifts), PetVoice::libao);
     listenTo(*this, QvEvent::UpdateDayData, [this](int page) {
         if (page == DyPersent->LB) updatePresentContent();
     });

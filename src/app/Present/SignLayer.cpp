@@ -17,6 +17,7 @@
 #include "engine/Strings.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "rules/formulas/Pets.h"
 #include "rules/formulas/SignIn.h"
 #include "sign.pb.h"
 
@@ -24,7 +25,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int mascot = 6005, japaneseMascot = 600104, speaker = 6001;
 constexpr double widestCount = 170;
 
 std::string dateOfWeekday(int weekday) {
@@ -52,7 +52,7 @@ void sign() {
 SignLayer::SignLayer() : uimap(QVutil->createSceneNode("PresentUI/Node_sign")) {
     addChild(uimap.root);
     showcase::placeBoard(uimap);
-    showcase::showHost(uimap, edition().drawnForJapan ? japaneseMascot : mascot);
+    showcase::showHost(uimap, edition().hosts.signIn);
     onTap(uimap["Button_sign"], sign);
     listenTo(*this, QvEvent::UpdateDayData, [this](int page) {
         if (page == DyPersent->QD) initSignContent();
@@ -62,7 +62,7 @@ SignLayer::SignLayer() : uimap(QVutil->createSceneNode("PresentUI/Node_sign")) {
 }
 
 void SignLayer::initSignContent() {
-    QvSound->PlayJapanPetSound(speaker, PetVoice::login);
+    QvSound->PlayJapanPetSound(pets::petOfSkin(edition().hosts.signIn), PetVoice::login);
     sign_id = DyPersent->signData.sign_id;
     uimap.text("Text_desc").setText(dateOfWeekday(1) + "-" + dateOfWeekday(signin::week));
     showDays();

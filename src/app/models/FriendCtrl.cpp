@@ -210,7 +210,7 @@ void onMaterialGiven(const wire::SGiveMaterial&) {
         auto& wanted = FriendData->Home_MsgData->need_materials;
         if (const auto wish = std::ranges::find(wanted, gift->material_id()); wish != wanted.end()) wanted.erase(wish);
     }
-    MoveMessage->show(edition().drawnForJapan ? text().give_friend_material : text().give_friend_point);
+    MoveMessage->show(edition().namesGifts ? text().give_friend_material : text().give_friend_point);
     QvEventCenter->DispichEvent(QvEvent::UpdataSongUI);
 }
 

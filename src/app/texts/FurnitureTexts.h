@@ -35,8 +35,7 @@ struct Furniture {
     TEXTS(not_friend_skip, not_level, not_save_furniture, speed_prop_save);
     FORMATS(1, not_ct_level, not_reach_level_preview);
     FORMATS(1, level_limit);  // the restaurant level that goods or an upgrade ask for
-    TEXTS(upgrade_count_jp);
-    LISTS(not_prop_skip);  // 2 gold, 3 pink diamonds, 4 decoration coins
+    LISTS(not_prop_skip);     // 2 gold, 3 pink diamonds, 4 decoration coins
     GROUP(Attributes, attribute_desc);
 };
 

@@ -2,6 +2,7 @@
 #include <nlohmann/json.hpp>
 #include <random>
 
+#include "Editions.h"
 #include "Shopping.h"
 #include "activity.pb.h"
 #include "app/DataCenter/ConfigData.h"
@@ -125,7 +126,7 @@ struct ActivitiesOfEdition : Activities, WithParamInterface<Country> {
 };
 
 TEST_P(ActivitiesOfEdition, EveryKindThatItHasOpens) {
-    const Country edition = GetParam();
+    const Edition& edition = editionOf(GetParam());
     const struct {
         int type;
         const char* sign;
@@ -142,10 +143,10 @@ TEST_P(ActivitiesOfEdition, EveryKindThatItHasOpens) {
         {TOTAL_CONSUME, "Text_2_M"},
         {TOTAL_PAY, "Text_2_M"},
         {PAY, "Text_costnum_M"},
-        {RANK_REWARD, "Text_name1_M", edition == Country::China},
-        {PUBLIC_BETA, "Text_paynum_M", edition != Country::Japan},
-        {EVERY_DAY_SIGN, "Image_fullreward", edition == Country::Korea},
-        {SEVEN_DAY_SIGN, "FileNode_day1", edition == Country::Korea},
+        {RANK_REWARD, "Text_name1_M", edition.hasWeeklyContest},
+        {PUBLIC_BETA, "Text_paynum_M", edition.hasOpeningRebate},
+        {EVERY_DAY_SIGN, "Image_fullreward", edition.signsInAmongEvents},
+        {SEVEN_DAY_SIGN, "FileNode_day1", edition.signsInAmongEvents},
     };
     openHub();
     for (const auto& [type, sign, offered] : kinds) {
@@ -173,7 +174,7 @@ TEST_P(ActivitiesOfEdition, FilesSpeakItsLanguageAndKeepItsDays) {
     EXPECT_EQ(DyActivity->getJsonData(idOf(TIME_CHAPTER))->startTime,
               DyActivity->actives.at(idOf(TIME_CHAPTER)).start_time);
 }
-INSTANTIATE_TEST_SUITE_P(All, ActivitiesOfEdition, Values(Country::Korea, Country::Japan, Country::China));
+INSTANTIATE_TEST_SUITE_P(All, ActivitiesOfEdition, ValuesIn(eachEdition()));
 
 struct ActivitiesOnScreen : Shopping, WithParamInterface<Size> {
     ActivitiesOnScreen() : Shopping({.screen = GetParam()}) {}

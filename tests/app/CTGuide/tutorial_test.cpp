@@ -1,5 +1,6 @@
 #include <set>
 
+#include "Editions.h"
 #include "Played.h"
 #include "adorn.pb.h"
 #include "app/CTGuide/CTGuide.h"
@@ -88,8 +89,8 @@ struct WholeTutorial : Pupil, testing::WithParamInterface<Course> {
 };
 
 TEST_P(WholeTutorial, TheHandLeadsFromAnEmptyFolderToTheOpenRestaurant) {
-    const bool inJapan = GetParam().edition == Country::Japan;
-    const auto isOver = [=] { return inJapan ? settings.getInteger("petGuide") == 10000 : guide() == 10000; };
+    const bool hasLessons = editionOf(GetParam().edition).hasLessons;
+    const auto isOver = [=] { return hasLessons ? settings.getInteger("petGuide") == 10000 : guide() == 10000; };
     int stored = 0;
     ASSERT_TRUE(follows(isOver, [&] {
         if (GetParam().restarts && std::exchange(stored, record().info().guide()) != stored) restartClient();
@@ -100,7 +101,7 @@ TEST_P(WholeTutorial, TheHandLeadsFromAnEmptyFolderToTheOpenRestaurant) {
     for (const auto& request : sent<wire::CSetGuide>()) reported.push_back(request.guide());
     ASSERT_EQ(reported, (std::vector{1,    2,    7,    9,    11,   15,   17,
                                      30,   32,   55,   60,   63,   800,  1000,
-                                     1090, 1130, 1150, 1170, 2000, 2030, inJapan ? 5000 : 10000}));
+                                     1090, 1130, 1150, 1170, 2000, 2030, hasLessons ? 5000 : 10000}));
     EXPECT_THAT(dialogs, IsEmpty());
     const save::Player player = record();
     EXPECT_EQ(player.restaurant().chapter_id(), 2);
@@ -111,18 +112,24 @@ TEST_P(WholeTutorial, TheHandLeadsFromAnEmptyFolderToTheOpenRestaurant) {
     EXPECT_THAT(raised, testing::IsSupersetOf({1010101, 1010201, taught::table}));
     EXPECT_TRUE(RoleData->player_info.business);
 
-    if (inJapan) {
+    if (hasLessons) {
         EXPECT_GT(PetData->getOwnPetData(6009)->level, 1) << "the new pet has had its treats";
         EXPECT_EQ(findPet(player, 6009)->advance(), findPet(player, 6001)->advance()) << "and has come only once";
     }
-    if (inJapan || GetParam().restarts) return;
+    if (hasLessons || GetParam().restarts) return;
     ASSERT_TRUE(follows([this] { return shows("CheckBox_goumai"); })) << "a last hand shows the furniture shop";
     EXPECT_FALSE(shows("GuideHand"));
 }
-INSTANTIATE_TEST_SUITE_P(Tutorial, WholeTutorial,
-                         testing::Values(Course{Country::Korea, phone, false}, Course{Country::Korea, tablet, true},
-                                         Course{Country::Japan, tablet, false}, Course{Country::Japan, phone, true},
-                                         Course{Country::China, tablet, false}, Course{Country::China, phone, true}));
+std::vector<Course> courses() {
+    std::vector<Course> all;
+    for (const Country edition : eachEdition()) {
+        const bool isFirst = all.empty();
+        all.push_back({edition, phone, !isFirst});
+        all.push_back({edition, tablet, isFirst});
+    }
+    return all;
+}
+INSTANTIATE_TEST_SUITE_P(Tutorial, WholeTutorial, testing::ValuesIn(courses()));
 
 struct Tutorial : Pupil {
     Tutorial()
@@ -243,8 +250,8 @@ struct SelfWilled : Pupil, testing::WithParamInterface<Country> {
 
 TEST_P(SelfWilled, FurnishesForHimselfAndIsTaughtToTheEnd) {
     constexpr int plant = 1010703, floorTile = 1010101;
-    const bool inJapan = GetParam() == Country::Japan;
-    jump(4 * minute);  // in Japan he only watches at first
+    const bool hasLessons = editionOf(GetParam()).hasLessons;
+    jump(4 * minute);  // with lessons to come he only watches at first
     settle();
     Ways::arranging(0);
     waitFor("Button_furniture");
@@ -259,21 +266,21 @@ TEST_P(SelfWilled, FurnishesForHimselfAndIsTaughtToTheEnd) {
     confirm("Button_guanbi");
 
     int stored = 0;
-    ASSERT_TRUE(follows([=] { return guide() >= (inJapan ? CTGuide::TwoLevel_Guide : CTGuide::Finished); },
+    ASSERT_TRUE(follows([=] { return guide() >= (hasLessons ? CTGuide::TwoLevel_Guide : CTGuide::Finished); },
                         [&] {
                             if (std::exchange(stored, guide()) != stored && guide() % 50 == 0) jump(5 * minute);
                         }));
     settle();
     std::vector<int> reported;
     for (const auto& request : sent<wire::CSetGuide>()) reported.push_back(request.guide());
-    EXPECT_EQ(reported, (std::vector{1000, 1090, 1130, 1150, 1170, 2000, 2030, inJapan ? 5000 : 10000}));
+    EXPECT_EQ(reported, (std::vector{1000, 1090, 1130, 1150, 1170, 2000, 2030, hasLessons ? 5000 : 10000}));
     const save::Player player = record();
     EXPECT_EQ(player.restaurant().chapter_id(), 2);
     EXPECT_THAT(player.adorns(), testing::Contains(testing::Truly([](const wire::AdornData& adorn) {
                     return adorn.config_id() == taught::table && adorn.state() == PLACED && adorn.level() == 2;
                 })));
 }
-INSTANTIATE_TEST_SUITE_P(Tutorial, SelfWilled, testing::Values(Country::Korea, Country::Japan, Country::China));
+INSTANTIATE_TEST_SUITE_P(Tutorial, SelfWilled, testing::ValuesIn(eachEdition()));
 
 struct GrownInJapan : Played {
     GrownInJapan()

@@ -1,4 +1,5 @@
 #include "ClientTest.h"
+#include "Editions.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyActivity.h"
@@ -235,11 +236,11 @@ class DayTest : public ClientTest, public testing::WithParamInterface<Country> {
 protected:
     DayTest() : ClientTest(GetParam()) {}
 };
-INSTANTIATE_TEST_SUITE_P(Editions, DayTest, testing::Values(Country::China, Country::Japan, Country::Korea));
+INSTANTIATE_TEST_SUITE_P(Editions, DayTest, testing::ValuesIn(eachEdition()));
 
 TEST_P(DayTest, BringsItsRequestsOnce) {
     constexpr std::int64_t hour = 3600, day = 24 * hour;
-    const std::int64_t zone = (GetParam() == Country::China ? 8 : 9) * hour;
+    const std::int64_t zone = editionOf(GetParam()).zone * hour;
     constexpr std::int64_t monday = 1'704'067'200;    // 2024-01-01, 00:00 UTC
     const std::int64_t begin = monday - zone + hour;  // 1 o'clock for the server: the market changes the same morning
     server.login.set_server_time(begin);

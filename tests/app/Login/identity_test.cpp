@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <fstream>
 
+#include "Editions.h"
 #include "Shopping.h"
 #include "app/DataCenter/DyHeadIcon.h"
 #include "app/net/NetEngine.h"
@@ -122,9 +123,9 @@ TEST_P(Identity, SurvivesALookAtAnotherServer) {
 }
 
 TEST_P(Identity, SurvivesAChangeOfTheEdition) {
-    for (const char* edition : {"China", "Japan", "Korea"}) {
-        SCOPED_TRACE(edition);
-        setenv("QV_COUNTRY", edition, 1);
+    for (const Edition& other : editions) {
+        SCOPED_TRACE(other.name);
+        setenv("QV_COUNTRY", other.name.data(), 1);
         if (restarts()) server.restart();
         startClient();
         for (const char* terms : {"AgreeKey1", "AgreeKey2", "AgreeTerms"}) settings.set(terms, true);
@@ -137,7 +138,7 @@ TEST_P(Identity, BeginsWhileTheDiskIsFull) {
     takeUp("새가게");
     {
         const FullDisk disk;
-        if (edition() != Country::Japan) agreeToTerms();
+        agreeToTerms();
         confirm();
         EXPECT_EQ(dialogs.back(), Language->loginui.key_not_kept);
         EXPECT_EQ(whoEnters(), "새가게");
@@ -330,9 +331,10 @@ TEST_P(Binding, StaysWithTheStoresAccount) {
 }
 
 const auto eitherWay = testing::Values(Between::nothing, Between::restart);
-INSTANTIATE_TEST_SUITE_P(Edition, Identity,
-                         testing::Combine(testing::Values(Country::Korea, Country::Japan, Country::China), eitherWay));
-INSTANTIATE_TEST_SUITE_P(Edition, Transfer, testing::Combine(testing::Values(Country::Japan), eitherWay));
-INSTANTIATE_TEST_SUITE_P(Edition, Binding, testing::Combine(testing::Values(Country::Korea), eitherWay));
+INSTANTIATE_TEST_SUITE_P(Edition, Identity, testing::Combine(testing::ValuesIn(eachEdition()), eitherWay));
+INSTANTIATE_TEST_SUITE_P(Edition, Transfer,
+                         testing::Combine(testing::ValuesIn(editionsWhere(&Edition::transfersByCode)), eitherWay));
+INSTANTIATE_TEST_SUITE_P(Edition, Binding,
+                         testing::Combine(testing::ValuesIn(editionsWhere(&Edition::bindsAccounts)), eitherWay));
 
 }  // namespace

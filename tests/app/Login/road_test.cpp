@@ -1,4 +1,5 @@
 // The way from the first start to the main screen, as a player goes it.
+#include "Editions.h"
 #include "Played.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/net/ErrorText.h"
@@ -24,7 +25,7 @@ TEST_P(EditionRoad, FromAnEmptyFolderToTheMainScreenAndBackWithOneTap) {
     waitFor("MainScene");
     EXPECT_EQ(RoleData->player_info.name, restaurantName);
 }
-INSTANTIATE_TEST_SUITE_P(Edition, EditionRoad, testing::Values(Country::Korea, Country::Japan, Country::China));
+INSTANTIATE_TEST_SUITE_P(Edition, EditionRoad, testing::ValuesIn(eachEdition()));
 
 struct RoadTest : Played {
     RoadTest() : Played({.entered = false}) {}

@@ -1,4 +1,5 @@
 // What stands side by side in the first view of the main screen.
+#include "Editions.h"
 #include "Played.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/QvEventCenter/QvEventCenter.h"
@@ -32,8 +33,8 @@ TEST_F(LongPhone, ControlsKeepApart) {
 }
 
 // It tells when the room will grow.
-struct ExtensionSign : Played, testing::WithParamInterface<std::pair<Country, engine::Size>> {
-    ExtensionSign() : Played({.edition = GetParam().first, .screen = GetParam().second}) {}
+struct ExtensionSign : Played, testing::WithParamInterface<std::tuple<Country, engine::Size>> {
+    ExtensionSign() : Played({.edition = std::get<0>(GetParam()), .screen = std::get<1>(GetParam())}) {}
 };
 
 TEST_P(ExtensionSign, StandsClearOfTheButtons) {
@@ -52,7 +53,6 @@ TEST_P(ExtensionSign, StandsClearOfTheButtons) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Editions, ExtensionSign,
-                         testing::Values(std::pair(Country::Korea, usual), std::pair(Country::Japan, usual),
-                                         std::pair(Country::Korea, longPhone), std::pair(Country::Japan, longPhone)));
+                         testing::Combine(testing::ValuesIn(eachEdition()), testing::Values(usual, longPhone)));
 
 }  // namespace

@@ -113,16 +113,17 @@ Game::Folders unusedFolders() {
 }
 
 // In a process of its own, which has opened no font and read no file yet.
-void reportStartOf(const char* edition) {
+void reportStartOf(const Edition& edition) {
     std::fflush(stdout);
     if (const pid_t child = ::fork()) return void(::waitpid(child, nullptr, 0));
-    ::setenv("QV_COUNTRY", edition, 1);
+    ::setenv("QV_COUNTRY", edition.name.data(), 1);
     Graphics phone(phoneScreen);
     phone.textures.decodeAhead();
     Loop loop(phone.window.size());
     const Game::Folders folders = unusedFolders();
     Game game(loop, folders);
-    std::printf("start of the %s edition, to its first frame: %.1f ms\n", edition, frame([&] { game.start(); }).ms);
+    std::printf("start of the %s edition, to its first frame: %.1f ms\n", edition.name.data(),
+                frame([&] { game.start(); }).ms);
     std::fflush(stdout);
     std::filesystem::remove_all(folders.writable);
     ::_exit(0);
@@ -157,7 +158,7 @@ double processorMs() {
 
 void reportWhatIsFelt() {
     const LogCapture quiet;
-    for (const char* edition : {"Korea", "Japan", "China"}) reportStartOf(edition);
+    for (const Edition& edition : editions) reportStartOf(edition);
     const Game::Folders folders = unusedFolders();
     {
         Graphics phone(phoneScreen);

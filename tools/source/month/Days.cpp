@@ -42,7 +42,7 @@ Owner::Owner()
     : Played({.edition = edition,
               .tutorial = true,
               .time = at(firstDay, edition) + 9 * 3600 + seed % 3600,
-              .timeZone = edition == Country::China ? "CST-8" : "KST-9"}) {
+              .timeZone = "LOCAL" + std::to_string(-traits().zone)}) {
     longFrame = 0.5;
 }
 
@@ -104,10 +104,10 @@ void Owner::followTheHand() {
     }
 }
 
-// Whether there was one: in Japan the first visit of a screen brings a lesson, which may end on another screen.
+// Whether there was one: the first visit of a screen may bring a lesson, which may end on another screen.
 bool Owner::followLesson() {
     const auto isTaught = [this] { return shows("GuideHand") || shows("Image_next"); };
-    if (edition != Country::Japan || !isTaught()) return false;
+    if (!traits().hasLessons || !isTaught()) return false;
     for (int turn = 0, quiet = 0; quiet < 4; ++turn) {
         if (turn == 600) throw std::runtime_error("stuck in a lesson: " + seen());
         quiet = isTaught() ? 0 : quiet + 1;

@@ -180,7 +180,7 @@ void Owner::chooseChapter(bool ofActivity) {
 void Owner::enterLeague() {
     if (me().ct_level < league::ctOpenLevel || DyLeague->infoData.score > 0) return;
     if (!league::isOpenAt(ServerTime->hourOfNow())) return;
-    if (edition == Country::Japan) return enterFreeLeague();
+    if (traits().leagueTakesAnyDish) return enterFreeLeague();
     open("Button_more", "Button_msls");
     open("Button_msls", "FileNode_add1");
     for (int pos = 0; const int menu_id : league::slotRecipes(*DyLeague->readTableData())) {

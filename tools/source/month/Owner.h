@@ -22,6 +22,7 @@ public:
     // The client throws its dice by the clock: he comes so many seconds late on his first day.
     static inline int seed = 0;
     static inline Country edition = Country::Korea;
+    static const Edition& traits() { return editionOf(edition); }
     enum class Habit { fair, greedy, miserly, spending };
     static inline Habit habit = Habit::fair;
 

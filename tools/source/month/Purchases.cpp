@@ -30,7 +30,7 @@ void Owner::buyEachProduct() {
 }
 
 void Owner::claimForPurchases() {
-    const bool comesByMail = editionOf(edition).firstPurchaseByMail;
+    const bool comesByMail = traits().firstPurchaseByMail;
     if (!comesByMail && DyPay->isFirstPayRewardWaiting()) ask<wire::SFetchFirstPayReward>(wire::CFetchFirstPayReward());
     backToRestaurant();
     while (const int tier = DyActivity->claimableTier()) {

@@ -41,7 +41,7 @@ bool canClaim(const MailDataModule::Mail& mail) {
 }  // namespace
 
 void Owner::signIn() {
-    if (edition != Country::Korea) {  // the week alone, among the presents
+    if (!traits().signsInAmongEvents) {  // the week alone, among the presents
         if (DyPersent->signData.sign_get) return;
         open("Button_present", "CheckBox_qd");
         touch("CheckBox_qd");

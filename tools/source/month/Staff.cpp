@@ -38,7 +38,7 @@ void Owner::recruit() {
         const int ticket = ConfigData->st_summon.find(pool_id).front().prop1;
         for (std::int64_t tickets; (tickets = owned(ticket)) > 0; backToRestaurant()) {
             open("Button_call", "Button_recuit");
-            if (pool_id == 2) touch(edition == Country::Korea ? "CheckBox_hunt" : "Button_fanye2");
+            if (pool_id == 2) touch(traits().recruitsByTabs ? "CheckBox_hunt" : "Button_fanye2");
             pass(1);
             confirm(tickets >= 10 ? "Button_recuit10" : "Button_recuit");
             ASSERT_LT(owned(ticket), tickets) << seen();

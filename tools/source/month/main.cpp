@@ -1,6 +1,6 @@
 // tools/month [DAYS [SEED [EDITION [HABIT]]]]: somebody plays so many days, thirty unless told, keeps a diary and
-// writes down at the end what has earned how much. EDITION is Korea, Japan or China. With a HABIT he is greedy (asks as
-// much as guests have), miserly (pays nobody) or spending (money, on one evening).
+// writes down at the end what has earned how much. EDITION is a name of rules/Edition.h. With a HABIT he is greedy
+// (asks as much as guests have), miserly (pays nobody) or spending (money, on one evening).
 #include <cstdlib>
 #include <map>
 #include <string>
@@ -11,17 +11,15 @@ namespace {
 
 int days = 30;
 
-const std::map<std::string, Country> editions{
-    {"Korea", Country::Korea}, {"Japan", Country::Japan}, {"China", Country::China}};
 const std::map<std::string, Owner::Habit> habits{
     {"greedy", Owner::Habit::greedy}, {"miserly", Owner::Habit::miserly}, {"spending", Owner::Habit::spending}};
 
 bool read(int argc, char** argv) {
     if (argc > 1) days = std::atoi(argv[1]);
     if (argc > 2) Owner::seed = std::atoi(argv[2]);
-    if (argc > 5 || days < 1 || (argc > 3 && !editions.contains(argv[3])) || (argc > 4 && !habits.contains(argv[4])))
+    if (argc > 5 || days < 1 || (argc > 3 && !editionNamed(argv[3])) || (argc > 4 && !habits.contains(argv[4])))
         return false;
-    if (argc > 3) Owner::edition = editions.at(argv[3]);
+    if (argc > 3) Owner::edition = editionNamed(argv[3])->country;
     if (argc > 4) Owner::habit = habits.at(argv[4]);
     return true;
 }
@@ -35,6 +33,7 @@ int main(int argc, char** argv) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     GTEST_FLAG_SET(brief, true);
     testing::InitGoogleTest(&argc, argv);
-    if (!read(argc, argv)) return std::puts("usage: month [DAYS [SEED [EDITION [HABIT]]]]"), 2;
+    if (!read(argc, argv))
+        return std::printf("usage: month [DAYS [SEED [EDITION [HABIT]]]]\nEDITION: %s\n", namesOfEditions().c_str()), 2;
     return RUN_ALL_TESTS();
 }

@@ -25,7 +25,7 @@ using namespace engine;
 namespace {
 
 constexpr const char* usage =
-    "shot OUT.png WHAT [--edition Korea|Japan|China] [--size 1560x720] [--after SECONDS] [--tap X,Y@SECONDS ...] "
+    "shot OUT.png WHAT [--edition Japan] [--size 1560x720] [--after SECONDS] [--tap X,Y@SECONDS ...] "
     "[--sample extreme] [--live yes]\n"
     "shot FOLDER WHAT… [the same]\n"
     "shot --window WHAT [--edition …] [--size …]\n"
@@ -88,7 +88,7 @@ Wish wishFrom(const std::vector<std::string>& words) {
         char rest = 0;
         bool understood = false;
         if (word == "--edition") {
-            understood = value == "Korea" || value == "Japan" || value == "China";
+            understood = editionNamed(value);
             ::setenv("QV_COUNTRY", value.c_str(), 1);
         } else if (word == "--size") {
             understood = std::sscanf(value.c_str(), "%dx%d%c", &wish.width, &wish.height, &rest) == 2 &&

@@ -82,7 +82,7 @@ std::string getItemNumber(int item_type, std::int64_t item_number) {
 }
 
 std::string digitsOf(std::int64_t count) {
-    return edition().drawnForJapan ? QVutil->getNumString(count) : std::to_string(count);
+    return edition().commasInCounts ? QVutil->getNumString(count) : std::to_string(count);
 }
 
 void setMenuItemCellData(const LayoutMap& item_cell, int item_type, int item_id, std::int64_t item_number) {

@@ -19,7 +19,6 @@ using namespace engine;
 namespace {
 
 constexpr std::int64_t z = 200;
-constexpr double rest = 1, restInKorea = 0.5;  // seconds
 constexpr double TIP_H = 253, scale = 1.2;
 
 }  // namespace
@@ -115,14 +114,13 @@ void RewardTipModule::show(const Reward& reward) {
 }
 
 Ref<Node> RewardTipModule::toast(const Reward& reward) const {
-    const bool inJapan = edition().drawnForJapan;
-    const LayoutMap map = QVutil->createCellNode(inJapan ? "JapanUI/Node_item_get_JP" : "GonggongUI/Node_item_get");
+    const LayoutMap map = QVutil->createCellNode(edition().layouts.reward);
     if (!fillRewardStrip(map, reward)) return nullptr;
 
     map.root->setScale(scale);
-    flyThrough(*map.root, {.height = map["Image_baseMap_01"].size().height * scale,
-                           .beyond = TIP_H / 2,
-                           .rest = edition().drawnForKorea ? restInKorea : rest});
+    flyThrough(
+        *map.root,
+        {.height = map["Image_baseMap_01"].size().height * scale, .beyond = TIP_H / 2, .rest = edition().rewardsRest});
     return map.root;
 }
 

@@ -151,7 +151,7 @@ void TopCurrencyNodeModule::updateMoneyTip(Node& marker, std::int64_t gold, std:
     const auto& player = RoleData->player_info;
     const int missing = (player.gold < gold ? 1 : 0) + (player.adorn_coin < adorn_coin ? 2 : 0);
     marker.setVisible(missing > 0);
-    if (missing == 0 || !edition().drawnForJapan) return;
-    const std::string word = formatText("UI/japanUI/word/furniture_wordnomoney%d.png", missing);
+    if (missing == 0) return;
+    const std::string word = formatted("UI/{}word/furniture_wordnomoney{}.png", edition().pictures, missing);
     if (IconPath->checkFile(word)) QVutil->createMap(marker).image("Image_1_0").load(word);
 }

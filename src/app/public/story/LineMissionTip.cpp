@@ -29,8 +29,7 @@ void LineMissionTip::addToShow(int mission_id) {
 
 void LineMissionTip::showNext() {
     if (limeMissionIds.empty()) return;
-    const LayoutMap map = QVutil->createCellNode(edition().drawnForJapan ? "JapanUI/Node_side_mission_JP"
-                                                                         : "MissionUI/Node_side_mission");
+    const LayoutMap map = QVutil->createCellNode(edition().layouts.sideMission);
     Label& text = map.text("Text_desc_M");
     text.setText(ConfigData->st_mission.at(limeMissionIds.front()).mission_desc);
     limeMissionIds.pop_front();

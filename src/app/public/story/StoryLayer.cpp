@@ -35,7 +35,7 @@ constexpr double choiceHeights[][3] = {{40}, {56, -38}, {152, 58, -36}};  // by 
 constexpr double choiceRow = 94, answersRim = 24, roomForAnswers = 1280;
 constexpr std::string_view nameless = "%";  // how the table names the narrator
 constexpr double widestName = 190, choiceMargin = 24;
-constexpr double lineSize = 32, lineSizeInJapan = 36, choiceSize = 28;
+constexpr double choiceSize = 28;
 
 // Puts the text in the place of the one that the area has. Without a width it stands on one line.
 Node& OpenDaziji(Node& area, std::string_view text, double size, double width = 0) {
@@ -143,8 +143,7 @@ void StoryLayer::showContent(const StoryRow& line, const Teller& teller) {
 
     const std::string& text = branching ? line.story2_id : line.story1_desc;
     Node &box = uimap["Image_txtbg"],
-         &words =
-             OpenDaziji(uimap["Node_bottom"], text, edition().drawnForJapan ? lineSizeInJapan : lineSize, textWidth);
+         &words = OpenDaziji(uimap["Node_bottom"], text, edition().storyLetters, textWidth);
     words.setPosition(0, box.position().y + box.size().height / 2 - 2);
     words.setVisible(text != stories::none);
     box.setVisible(text != stories::none);
