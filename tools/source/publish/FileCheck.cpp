@@ -48,7 +48,7 @@ bool isSound(const std::string& content) {
 
 void requireJson(const File& file) try {
     static_cast<void>(nlohmann::json::parse(file.content));
-    if (!file.is({".rig"})) return;
+    if (!file.is({".rig", ".ExportJson"})) return;
     const Value figure = fromJson(file.content).value_or(Value());
     if (figure["rig"].isAbsent()) const Rig moves(figure);
 } catch (const nlohmann::json::parse_error& error) {
@@ -121,7 +121,7 @@ void requireCatalogue(const File& file) {
 void requireWholeFile(const File& file) {
     if (file.is({".png", ".jpg"})) file.require(!decodePicture(file.content).bytes.empty(), "is no sound picture");
     if (file.is({".mp3", ".wav", ".ogg"})) file.require(isSound(file.content), "is no sound that the game can play");
-    if (file.is({".json", ".rig"})) requireJson(file);
+    if (file.is({".json", ".rig", ".ExportJson"})) requireJson(file);
     if (file.is({".xml", ".plist", ".tmx"})) requireXml(file);
     if (file.is({".po"})) requireCatalogue(file);
 }
