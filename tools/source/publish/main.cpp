@@ -121,6 +121,13 @@ Value readManifest(const fs::path& file) { return fromJson(files.read(file.strin
 
 // ---- whether a player's game takes it ----
 
+// The game goes on without a text, or without the value that finds no place in it. A key too many does no harm.
+void requireSoundTexts(const std::vector<std::string>& complaints) {
+    for (const auto& line : complaints)
+        if (line.starts_with("language.json") && !line.ends_with("keys that nobody reads"))
+            throw std::runtime_error(line);
+}
+
 void tryAs(const std::string& edition, const std::string& package, const std::string& manifest,
            const std::string& release, const std::vector<std::string>& names) {
     const TemporaryFolder device;
@@ -137,8 +144,7 @@ void tryAs(const std::string& edition, const std::string& package, const std::st
     {
         const LogCapture complaints;
         game.loadModules();
-        for (const auto& line : complaints.lines)
-            if (line.starts_with("language.json")) throw std::runtime_error(line);
+        requireSoundTexts(complaints.lines);
     }
     const std::string refusal = UpdateFolders::takeNewsOfPutAside();
     if (!refusal.empty()) throw std::runtime_error(formatted("{}, edition {}", refusal, edition));
