@@ -70,9 +70,7 @@ void SignKoreaLayer::show() {
     bar.setPercent(barPercent(DyPersent->signKoreaData.signDayCount(), length));
     Node& gift = uimap["Node_gift"];
     gift.setPosition(bar.position().x + bar.size().width * signin::fullRewardDays / length, gift.position().y);
-    const auto state = DyPersent->isSignKorea(today) ? scale9sprite_state::GRAY : scale9sprite_state::NORMAL;
-    for (const char* name : {"Button_sign", "Image_sign1", "Image_sign2"})
-        QVutil->setImageState(uimap.widget(name), state, true);
+    uimap.widget("Button_sign").setBright(!DyPersent->isSignKorea(today));
     initSignContent();
     initFullReward();
 }

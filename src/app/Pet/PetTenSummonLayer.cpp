@@ -50,14 +50,34 @@ void addCard(Node& place, const Result& result) {
     place.addChild(card.root);
 }
 
+// A row that isn't full stands in the middle, and a single one between the top and the button.
+void gather(const LayoutMap& map, int cards) {
+    constexpr int upperRow = 6;
+    constexpr double singleRow = 40;
+    const auto place = [&map](int card) -> Node& { return map[formatText("Node_%d", card)]; };
+    for (const auto& [first, last] : {std::pair{1, std::min(cards, upperRow)}, {upperRow + 1, cards}}) {
+        if (last < first) continue;
+        const double middle = (place(first).position().x + place(last).position().x) / 2;
+        for (int card = first; card <= last; ++card) {
+            const Vec2 at = place(card).position();
+            place(card).setPosition(at.x - middle, cards > upperRow ? at.y : singleRow);
+        }
+    }
+}
+
 }  // namespace
 
 PetTenSummonLayer::PetTenSummonLayer() {
     load("RecruitmentUI/Node_recruimentShow");
     closesOn("Button_OK", atOnce);
-    int place = 0;
-    for (const Result& result : cardsOf(Define->TenSummonData))
-        if (Node* anchor = uimap.find(formatText("Node_%d", ++place))) addCard(*anchor, result);
-    if (place == 0) removeSelf();
+    int cards = 0;
+    for (const Result& result : cardsOf(Define->TenSummonData)) {
+        Node* anchor = uimap.find(formatText("Node_%d", cards + 1));
+        if (!anchor) break;
+        addCard(*anchor, result);
+        ++cards;
+    }
+    gather(uimap, cards);
+    if (cards == 0) removeSelf();
     whenLeft([] { PetData->clearAllBrak(); });
 }

@@ -136,6 +136,11 @@ const Screens pets{
          reveal(6003, true);
      }},
     {"PetTenSummonLayer", openResults},
+    {"PetTenSummonLayer/one",
+     [] {
+         Define->TenSummonData = {{6014, false}};
+         ScreenLayer::open<PetTenSummonLayer>();
+     }},
     {"PetSceneLayer", [] { ScreenLayer::open<PetSceneLayer>(); }},
     {"PetDetailLayer", [] { ScreenLayer::open<PetDetailLayer>(6009); }},
 };
