@@ -23,7 +23,7 @@ namespace {
 constexpr Color veil{0, 0, 0};
 constexpr double veilOpacity = 102;
 constexpr Color silent{128, 128, 128}, speaking{255, 255, 255};
-constexpr double figureLift = 130;  // the box hides no more than the legs
+constexpr double figureLift = 130;               // the box hides no more than the legs
 constexpr double newsHeight = 34, boxFoot = 23;  // it stands on the news along the main screen's lower edge
 constexpr double portraitFromEdge = 196, outermostName = 440;
 constexpr double portraitScale = 1.15;
