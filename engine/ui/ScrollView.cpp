@@ -63,6 +63,7 @@ void ScrollView::setInnerSize(Size size) {
     inner->setSize(room);
     const Vec2 kept{inner->position().x, top - room.height};
     inner->setPosition(limited(kept));
+    if (dragging) from += inner->position() - grip;  // the finger has not moved so far itself
     grip = inner->position();
 }
 
@@ -74,6 +75,7 @@ void ScrollView::moveTo(Vec2 position) {
 
 void ScrollView::setInnerPosition(Vec2 position) {
     motion = Motion::none;
+    if (dragging) from += position - grip;
     grip = position;
     moveTo(position);
 }
@@ -89,9 +91,7 @@ Vec2 ScrollView::at(End end) const {
 }
 
 void ScrollView::jumpTo(End end) {
-    motion = Motion::none;
-    grip = at(end);
-    moveTo(grip);
+    setInnerPosition(at(end));
     constexpr ScrollEvent events[] = {ScrollEvent::top, ScrollEvent::bottom, ScrollEvent::left, ScrollEvent::right};
     report(events[static_cast<int>(end)]);
 }

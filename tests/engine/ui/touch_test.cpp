@@ -398,6 +398,23 @@ TEST_F(ScrollTest, ADragThatHasBegunStaysWithItsList) {
     up();
 }
 
+TEST_F(ScrollTest, RowsThatComeDuringADragDoNotFlingTheList) {
+    place({0, 0, 200, 1000}, list, "c");
+    const auto away = [&](const std::function<void()>& changes) {
+        list->jumpTo(ScrollView::End::top);
+        drag({100, 100}, {100, 130});
+        changes();
+        loop.step(frame);
+        const double top = list->innerPosition().y + list->innerSize().height;
+        up();
+        loop.advance(3);
+        return std::abs(list->innerPosition().y + list->innerSize().height - top);
+    };
+    const double usual = away([] {});
+    EXPECT_NEAR(away([&] { list->setInnerSize({200, 1800}); }), usual, 30);
+    EXPECT_NEAR(away([&] { list->setInnerPosition({0, -700}); }), usual, 30);
+}
+
 // ---- controls ----
 
 TEST_F(TouchTest, ACheckBoxTogglesAfterItsHandlerUnlessThatHasChosen) {
