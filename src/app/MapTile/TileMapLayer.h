@@ -35,6 +35,7 @@ private:
     void shadeWalls();
     void placeSign();
     void addPreviewProp();
+    void lookAtPreview();
     static void findPlace(AdornNode& node);
 
     engine::Vec2 origin;

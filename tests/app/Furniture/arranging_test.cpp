@@ -372,6 +372,11 @@ TEST_F(ArrangingOnALongPhone, TheTotalsMakeWayForTheRingAtTheFrontOfTheRoom) {
     EXPECT_EQ(middleOf("Button_3"), usual);
 }
 
+TEST_F(ArrangingOnALongPhone, WallpaperThatIsTriedHasItsBrushInReach) {
+    preview("goumai", "qiang", "줄무늬 벽지");
+    EXPECT_TRUE(canTap("CheckBox_brush"));
+}
+
 TEST_F(Arranging, TheBrushAndFillAllLayWhatIsStoredBeforeTheyBuy) {
     const Pieces before = onServer();
     arrange();
@@ -918,6 +923,11 @@ struct Whimsical : Arranging {
         } while (tapIfThere("Button_OK") || tapIfThere("Button_NO") || Alert->isUp());
     }
 
+    void arrangeAgain() {
+        while (!canTap("Button_arrange")) calmDown();  // a new level may be celebrated at any moment
+        arrange();
+    }
+
     void useRing() {
         if (below(2)) {
             const Vec2 from = CTChangeCircle::current()->worldPosition();
@@ -999,14 +1009,13 @@ struct Whimsical : Arranging {
         const auto found = CTAdornData->GetAdornCheckData();
         EXPECT_TRUE(found) << found.fault;
         for (const AdornNode* node : onMap()) EXPECT_FALSE(node->outMapState) << node->prop_id;
-        arrange();
+        arrangeAgain();
     }
     void giveUp() {
         leave();
         calmDown();
         expectAgreement();
-        calmDown();  // a celebration may have come up meanwhile
-        arrange();
+        arrangeAgain();
     }
     void playOnce() {
         if (shows("Button_closeSign")) tapAt({100, 400});  // beside the upgrade
