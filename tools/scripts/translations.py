@@ -134,6 +134,8 @@ def write_catalogue(file, entries, wanted):
                 (f"msgctxt {quoted(context)}\n" if context else "") +
                 f"msgid {quoted(text)}\nmsgstr {quoted(entry.translation)}\n")
 
+    if ("", "") not in entries:
+        sys.exit(f"{file.name} has to begin as the other catalogues do, with its Language")
     head = f'msgid ""\nmsgstr {quoted(entries[("", "")].translation)}\n'
     texts = [written(key, place) for key, place in (wanted | in_contexts(entries)).items()]
     file.write_text("\n".join([head, *texts]), encoding="utf-8")

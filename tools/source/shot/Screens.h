@@ -21,9 +21,9 @@ public:
     struct NotInThisEdition : std::runtime_error {
         NotInThisEdition() : std::runtime_error("this edition has no such screen") {}
     };
-    static Open onlyIn(Country edition, Open open) {
-        return [edition, open = std::move(open)] {
-            if (QV_COUNTRY != edition) throw NotInThisEdition();
+    static Open onlyWhere(std::function<bool(const Edition&)> has, Open open) {
+        return [has = std::move(has), open = std::move(open)] {
+            if (!has(edition())) throw NotInThisEdition();
             open();
         };
     }

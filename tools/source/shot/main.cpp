@@ -88,7 +88,8 @@ Wish wishFrom(const std::vector<std::string>& words) {
         char rest = 0;
         bool understood = false;
         if (word == "--edition") {
-            understood = editionNamed(value);
+            if (!editionNamed(value)) throw Mistake("there is no edition " + value + ", only " + namesOfEditions());
+            understood = true;
             ::setenv("QV_COUNTRY", value.c_str(), 1);
         } else if (word == "--size") {
             understood = std::sscanf(value.c_str(), "%dx%d%c", &wish.width, &wish.height, &rest) == 2 &&

@@ -81,11 +81,11 @@ const Screens develop{
          showResult(revealTime);
          ScreenLayer::open<MenuLvHelpLayer>();
      }},
-    {"PopupKENode", Screens::onlyIn(Country::Korea,
-                                    [] {
-                                        showSlots();
-                                        ScreenLayer::open<PopupKENode>(nullptr, 10, IconPath->getMenuIcon(20001));
-                                    })},
+    {"PopupKENode", Screens::onlyWhere(&Edition::asksNamesInPopup,
+                                       [] {
+                                           showSlots();
+                                           ScreenLayer::open<PopupKENode>(nullptr, 10, IconPath->getMenuIcon(20001));
+                                       })},
     {"MaterialExistsShowLayer",
      [] {
          openKitchen();

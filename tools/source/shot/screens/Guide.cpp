@@ -28,7 +28,7 @@ void walkUp() {
 
 // Over the restaurant, once all cards have come.
 Screens::Open explain(int index) {
-    return Screens::onlyIn(Country::Japan, [index] {
+    return Screens::onlyWhere(&Edition::hasLessons, [index] {
         MyApp->enterScene("MainScene");
         engine::Loop::current()->advance(4);
         playExplainer(index);

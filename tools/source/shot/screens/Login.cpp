@@ -24,9 +24,15 @@ constexpr auto notice =
     "우편함도 열어 보세요.\n\n[주방 소식]\n시장에 싱싱한 재료가 들어왔어요. 새 요리를 연구해 요리 대회에 도전해 "
     "보세요!";
 
+template <Edition::Consent consent>
+bool asks(const Edition& edition) {
+    return edition.consent == consent;
+}
+
 const Screens login{
-    {"loginAgreeLayer", Screens::onlyIn(Country::Korea, [] { openOnSquare<loginAgreeLayer>(); })},
-    {"TermsLayer", Screens::onlyIn(Country::China, [] { openOnSquare<TermsLayer>([] {}); })},
+    {"loginAgreeLayer",
+     Screens::onlyWhere(asks<Edition::Consent::withTwoTicks>, [] { openOnSquare<loginAgreeLayer>(); })},
+    {"TermsLayer", Screens::onlyWhere(asks<Edition::Consent::onOnePage>, [] { openOnSquare<TermsLayer>([] {}); })},
     {"ServerListLayer",
      [] {
          openOnSquare<ServerListLayer>(*engine::fromJson(R"({"server": {"1": {"name": "꼬리마을", "state": 1}}})"));
@@ -40,7 +46,7 @@ const Screens login{
                             "3": {"name": "솜꼬리마을", "state": 1}, "4": {"name": "겨울꼬리마을", "state": 4}}})")))
              ->showList(true);
      }},
-    {"TransferLayer", Screens::onlyIn(Country::Japan, [] { openOnSquare<TransferLayer>(); })},
+    {"TransferLayer", Screens::onlyWhere(&Edition::transfersByCode, [] { openOnSquare<TransferLayer>(); })},
     {"FaultScreen", [] { showFault("st_menu.json, row 12: there is no column price", [] {}); }},
     {"CreatePlayerLayer", [] { openOnSquare<CreatePlayerLayer>(); }},
     {"GonggaoLayer",

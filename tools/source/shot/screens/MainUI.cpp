@@ -140,11 +140,11 @@ const Screens mainUI{
          mainScene();
          ScreenLayer::open<ResLevelUpLayer>(9);
      }},
-    {"HelpLayer", Screens::onlyIn(Country::Japan,
-                                  [] {
-                                      mainScene();
-                                      ScreenLayer::open<HelpLayer>(MAIN_HOME_HELP);
-                                  })},
+    {"HelpLayer", Screens::onlyWhere(&Edition::paysForHelp,
+                                     [] {
+                                         mainScene();
+                                         ScreenLayer::open<HelpLayer>(MAIN_HOME_HELP);
+                                     })},
 };
 
 }  // namespace

@@ -53,8 +53,8 @@ void product(int config_id) {
 
 const Screens shop{
     {"PayUIlayer", diamonds},
-    {"PayPropItemLayer", Screens::onlyIn(Country::Korea, [] { product(202); })},
-    {"PayPropItemLayer/card", Screens::onlyIn(Country::Korea, [] { product(200); })},
+    {"PayPropItemLayer", Screens::onlyWhere(&Edition::sellsPacks, [] { product(202); })},
+    {"PayPropItemLayer/card", Screens::onlyWhere(&Edition::sellsPacks, [] { product(200); })},
     {"ContentShowLayer",
      [] {
          diamonds();
@@ -89,11 +89,11 @@ const Screens shop{
          MyApp->enterScene("MainScene");
          ScreenLayer::open<AccountSettingLayer>([](const PlatformLogin&) {}, [] {});
      }},
-    {"PosterKoreaLayer", Screens::onlyIn(Country::Korea,
-                                         [] {
-                                             MyApp->enterScene("MainScene");
-                                             Ways::noticePoster();
-                                         })},
+    {"PosterKoreaLayer", Screens::onlyWhere(&Edition::greetsWithPoster,
+                                            [] {
+                                                MyApp->enterScene("MainScene");
+                                                Ways::noticePoster();
+                                            })},
 };
 
 }  // namespace
