@@ -196,6 +196,7 @@ void CTChangeCircle::TouchForRemove() {
 }
 
 void CTChangeCircle::takeOffMap() {
+    finger.reset();  // whoever holds it has nothing left to put down
     const bool wasTried = isDoor(*piece) && !CTAdornData->OnMap_Adorn_Data.contains(piece->only_id);
     CTAdornData->takeOffMap(*piece);
     CTTileData->retestPieces();  // it may have been their floor

@@ -242,6 +242,18 @@ TEST_F(Arranging, ATableWhoseFloorIsDraggedAwayTurnsRedThoughAnotherTapEndsTheDr
     touch.fingerUp(dragging);
 }
 
+TEST_F(Arranging, ATileIsTakenOutOfTheCartOnceAlsoWhenAThumbHoldsItsRing) {
+    constexpr int thumb = 1;
+    preview("goumai", "diban", "마루 바닥");
+    FurnitureData->addShopCarData(floorTile);
+    ASSERT_TRUE(selected()->outMapState && FurnitureData->getShopCarNumber(floorTile) == 2);
+    tap("CheckBox_brush");
+    Loop::current()->dispatcher.fingerDown(thumb, CTChangeCircle::current()->worldPosition());
+    tap("Button_cancel");
+    Loop::current()->dispatcher.fingerUp(thumb);
+    EXPECT_EQ(FurnitureData->getShopCarNumber(floorTile), 1);
+}
+
 // ---- the ring ----
 
 TEST_F(Arranging, PiecesAreMovedTurnedCopiedAndRemovedAndThenSavedAsOne) {
