@@ -250,6 +250,7 @@ void CTChangeCircle::TouchOneForAll() {
 
 void CTChangeCircle::TouchForUpLevel() {
     if (!piece || !piece->only_id) return MoveMessage->show(Language->adorn.not_have_adorn);
+    finger.reset();  // nobody drags it meanwhile
     if (isEditing()) TileMapListener->setTouchListener(false);
     uimap.root->setVisible(false);
     spotlight->switchOff();

@@ -254,6 +254,19 @@ TEST_F(Arranging, ATileIsTakenOutOfTheCartOnceAlsoWhenAThumbHoldsItsRing) {
     EXPECT_EQ(FurnitureData->getShopCarNumber(floorTile), 1);
 }
 
+TEST_F(Arranging, APieceStaysWhereItIsWhileItIsRaisedWhateverFingerHeldIt) {
+    constexpr int thumb = 1;
+    Dispatcher& touch = Loop::current()->dispatcher;
+    arrange();
+    const AdornNode& pot = select({6, 1});
+    const Vec2 from = CTChangeCircle::current()->worldPosition(), way = onScreen({5, 1}) - onScreen({6, 1});
+    touch.fingerDown(thumb, from);
+    tap("Button_uplvl");
+    for (const double share : {0.5, 1.0}) touch.fingerMoved(thumb, from + way * share), step();
+    touch.fingerUp(thumb);
+    EXPECT_EQ(pot.Origin_Point, (TilePoint{6, 1}));
+}
+
 // ---- the ring ----
 
 TEST_F(Arranging, PiecesAreMovedTurnedCopiedAndRemovedAndThenSavedAsOne) {
