@@ -67,7 +67,8 @@ void Calendar::catchUp() try {
     lastLook = now;
     for (;;) {
         const auto rows = game.database.run(
-            "SELECT id, due, player_id, kind, event FROM calendar WHERE run_at <= ? ORDER BY run_at, id LIMIT 1",
+            "SELECT id, CAST(due AS INTEGER), CAST(player_id AS INTEGER), CAST(kind AS TEXT), CAST(event AS BLOB) "
+            "FROM calendar WHERE run_at <= ? ORDER BY run_at, id LIMIT 1",
             {now});
         if (rows.empty()) return;
         const auto number = [&](int column) { return std::get<std::int64_t>(rows[0][column]); };

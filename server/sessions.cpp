@@ -53,24 +53,35 @@ SessionStore::SessionStore(Database& database, const std::string& tables) : data
         end(numberIn<int>(row[0]));
 }
 
-std::vector<Session> SessionStore::all() const {
+std::vector<Session> SessionStore::all() {
     std::vector<Session> sessions;
-    for (const auto& row : database.run("SELECT player_id, key, sent, received, seen_at FROM sessions")) {
-        Session& session = sessions.emplace_back();
-        session.player_id = numberIn<int>(row[0]);
-        session.key = std::get<Blob>(row[1]).bytes;
-        session.sent = numberIn<std::uint32_t>(row[2]);
-        session.received = numberIn<std::uint32_t>(row[3]);
-        session.lost_at = numberIn<std::int64_t>(row[4]);
-        std::deque<net::Frame> frames;
-        for (auto& frame :
-             database.run("SELECT number, sequence, body FROM unacknowledged WHERE player_id = ? ORDER BY sequence",
-                          {session.player_id}))
-            frames.push_back({numberIn<std::uint16_t>(frame[0]), numberIn<std::uint32_t>(frame[1]),
-                              std::move(std::get<Blob>(frame[2]).bytes)});
-        session.outbox = net::Outbox(session.sent, std::move(frames));
+    for (const auto& row : database.run("SELECT player_id FROM sessions")) {
+        const int player_id = numberIn<int>(row[0]);
+        try {
+            sessions.push_back(read(player_id));
+        } catch (const std::bad_variant_access&) {  // damaged: he logs in again
+            end(player_id);
+        }
     }
     return sessions;
+}
+
+Session SessionStore::read(int player_id) const {
+    const auto row =
+        database.run("SELECT key, sent, received, seen_at FROM sessions WHERE player_id = ?", {player_id}).at(0);
+    Session session;
+    session.player_id = player_id;
+    session.key = std::get<Blob>(row[0]).bytes;
+    session.sent = numberIn<std::uint32_t>(row[1]);
+    session.received = numberIn<std::uint32_t>(row[2]);
+    session.lost_at = numberIn<std::int64_t>(row[3]);
+    std::deque<net::Frame> frames;
+    for (auto& frame : database.run(
+             "SELECT number, sequence, body FROM unacknowledged WHERE player_id = ? ORDER BY sequence", {player_id}))
+        frames.push_back({numberIn<std::uint16_t>(frame[0]), numberIn<std::uint32_t>(frame[1]),
+                          std::move(std::get<Blob>(frame[2]).bytes)});
+    session.outbox = net::Outbox(session.sent, std::move(frames));
+    return session;
 }
 
 void SessionStore::begin(int player_id, const std::string& secret, std::int64_t now) {

@@ -40,7 +40,7 @@ public:
     SessionStore(Database& database, const std::string& tables);
 
     // Those that a server before this one has left.
-    std::vector<Session> all() const;
+    std::vector<Session> all();
     // An earlier one of the player is over.
     void begin(int player_id, const std::string& secret, std::int64_t now);
     // With what it is about to send.
@@ -52,6 +52,8 @@ public:
     static std::string digestOf(std::string_view secret);
 
 private:
+    Session read(int player_id) const;
+
     Database& database;
     const std::string tables;
 };

@@ -186,7 +186,6 @@ void World::tick() {
         return true;
     });
     attempt([&] { database.stay(); });
-    if (std::exchange(isDamaged, false)) attempt([this] { mend(); });
     keepCopy();
     calendar.catchUp();
     for (auto& [player_id, session] : sessions) {
@@ -199,10 +198,11 @@ void World::tick() {
     }
 }
 
-// A copy that fails leaves the one before, and is tried again. With a damaged file the server ends: its next start goes
-// back to that copy, while it is young.
+// A copy that fails leaves the one before, and is tried again. With a damaged file the server ends at once: its next
+// start goes back to that copy, and all that is played until then would be lost.
 void World::keepCopy() {
-    if (copied == today() || !isOver(copyAt, now(), copyAgain)) return;
+    const bool isDue = copied != today() && isOver(copyAt, now(), copyAgain);
+    if (!std::exchange(isDamaged, false) && !isDue) return;
     copyAt = now() + copyAgain;
     try {
         mend();

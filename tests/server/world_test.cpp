@@ -219,6 +219,16 @@ TEST_F(WorldTest, AFileThatIsLostOrDamagedComesBackAsOfTheDayBefore) {
     restart();
     EXPECT_EQ(world->players.load(player).info().name(), "보리") << "taken from under the running server";
 
+    now += day;
+    world->tick();
+    world->database.run("PRAGMA wal_checkpoint(TRUNCATE)");
+    write(4096, std::string(fs::file_size(file) - 4096, '\xff'));
+    world->database.run("PRAGMA shrink_memory");
+    EXPECT_FALSE(world->happen(player, [](Visit&) {}));
+    EXPECT_THROW(world->tick(), Database::Damaged) << "all that is played from now on would be lost";
+    restart();
+    EXPECT_EQ(world->players.load(player).info().name(), "보리");
+
     world.reset();
     fs::remove(file);
     std::ofstream(folder.path + "players-yesterday.db") << "no database at all";
@@ -262,6 +272,24 @@ TEST_F(WorldTest, DamagedRecordsGoBackAloneAndNobodyLosesHisName) {
         EXPECT_FALSE(world->players.load(id).pets().empty());
         EXPECT_FALSE(world->players.saved<save::Mailbox>(id).mails().empty());
     }
+}
+
+// Sessions and appointments are worth less than that everybody plays on.
+TEST_F(WorldTest, AValueThatSomethingHasWrittenOverStopsNobodyElse) {
+    const int player = join(first, "보리");
+    join(second, "나비");
+    world->happen(player, [](Visit& visit) { give(visit, PROP_ZELK_COIN_ID, 7); });
+    world->happen(player, [this](Visit& visit) { visit.tellAt(now + 3600, save::Finance()); });
+    world.reset();
+    const std::string his = " WHERE player_id = " + std::to_string(player);
+    for (const char* damage : {"unacknowledged SET body = 'x'", "sessions SET key = 'x'", "calendar SET kind = x'ff'"})
+        Database(file).run("UPDATE " + std::string(damage) + his);
+    restart();
+    EXPECT_FALSE(world->session(player));
+    EXPECT_TRUE(world->session(second.player_id));
+    now += day;
+    world->tick();
+    EXPECT_THAT(written(), ElementsAre("evening 9"));
 }
 
 // As the programs of other days have left it, which knew no version yet.
