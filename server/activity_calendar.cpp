@@ -10,7 +10,6 @@
 #include <map>
 #include <mutex>
 #include <nlohmann/json.hpp>
-#include <set>
 #include <stdexcept>
 
 #include "rules/Days.h"
@@ -64,8 +63,10 @@ using Plans = std::map<std::filesystem::path, Plan>;
 
 void read(Plans& plans, const std::filesystem::path& folder, int zone) {
     std::error_code error;
-    const std::set<std::filesystem::path> files(std::filesystem::directory_iterator(folder, error), {});
+    std::vector<std::filesystem::path> files(std::filesystem::directory_iterator(folder, error), {});
     if (error) return report(folder.string() + ": " + error.message());
+    // "exchange-2" is the copy, and comes after "exchange".
+    std::ranges::sort(files, {}, [](const std::filesystem::path& file) { return file.stem(); });
     std::erase_if(plans, [](const auto& plan) {
         std::error_code unknown;
         return !std::filesystem::exists(plan.first, unknown) && !unknown;

@@ -333,9 +333,10 @@ TEST(ActivityCalendar, ACopyThatKeepsTheNumberOfAnActivityDoesNotRun) {
     const TemporaryFolder project;
     const std::filesystem::path folder = std::filesystem::path(project.path) / "server/activity";
     std::filesystem::create_directories(folder);
-    for (const char* name : {"exchange.json", "exchange_2.json"})
+    for (const char* name : {"exchange.json", "exchange-2.json"}) {
         std::filesystem::copy(PROJECT_ROOT "/server/activity/exchange.json", folder / name);
-    EXPECT_EQ(activity_calendar::runningAt(project.path, 9, mondayNoon).size(), 1u);
+        EXPECT_EQ(activity_calendar::runningAt(project.path, 9, mondayNoon).size(), 1u);
+    }
 }
 
 TEST_F(WorldTest, WhatIsReachedInAnActivityOutlivesItsFile) {
