@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/DataCenter/RoleData.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Node.h"
 
@@ -17,10 +18,18 @@ struct Place {
 };
 constexpr auto placeField = "flyThrough.place";
 
+// During the tutorial that is above the words which say what to do next.
+double restingHeight() {
+    constexpr double overTheWords = 130;
+    const auto& player = RoleData->player_info;
+    const bool isTaught = player.player_id && !player.hasFinishedGuide();
+    return Loop::current()->screenSize().height / 2 + (isTaught ? overTheWords : 0);
+}
+
 }  // namespace
 
 double takePlace(Node& plank, double height, const std::string& words) {
-    const double middle = Loop::current()->screenSize().height / 2;
+    const double middle = restingHeight();
     double y = middle;
     for (const auto& other : Loop::current()->scene()->children()) {
         const Place* place = other->fields.get<Place>(placeField);

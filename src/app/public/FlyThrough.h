@@ -7,7 +7,8 @@ namespace engine {
 class Node;
 }
 
-// A plank with news rises from below the screen to its middle, rests there, and leaves over the top edge.
+// A plank with news rises from below the screen to its middle, rests there, and leaves over the top edge. In the
+// tutorial it rests higher.
 struct Flight {
     double height;  // of the plank
     double beyond;  // the edges, where it begins and ends
