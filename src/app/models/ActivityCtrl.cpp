@@ -1,5 +1,3 @@
-#include "app/models/ActivityCtrl.h"
-
 #include "activity.pb.h"
 #include "app/DataCenter/DyActivity.h"
 #include "app/Define.h"
@@ -8,6 +6,7 @@
 #include "app/events/ActivityEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/models/ActivityFiles.h"
+#include "app/models/MessageHandlers.h"
 #include "app/public/Requests.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "mission.pb.h"
@@ -80,6 +79,13 @@ auto totalClaimed(const Event<int>& event) {
         QvEventCenter->DispichEvent(event, request.active_id());
     });
 }
+
+// Activities and their offers.
+struct ActivityCtrl : MessageHandlers {
+    void init() override;
+};
+
+const MessageHandlers::Offer offer(makes<ActivityCtrl>);
 
 }  // namespace
 

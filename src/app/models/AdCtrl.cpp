@@ -1,11 +1,10 @@
-#include "app/models/AdCtrl.h"
-
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyAd.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/events/AdvertEvents.h"
 #include "app/events/MainScreenEvents.h"
+#include "app/models/MessageHandlers.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/items/RewardTip.h"
 #include "app/texts/AdvertTexts.h"
@@ -22,6 +21,13 @@ void addAd(const wire::ADData& record) {
                                  {"num", std::to_string(row->porp_num)}},
                                 advertEvent);
 }
+
+// Adverts.
+struct AdCtrl : MessageHandlers {
+    void init() override;
+};
+
+const MessageHandlers::Offer offer(makes<AdCtrl>);
 
 }  // namespace
 

@@ -1,5 +1,3 @@
-#include "app/models/AdornCtrl.h"
-
 #include "adorn.pb.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/ShopData.h"
@@ -7,6 +5,7 @@
 #include "app/events/FurnitureEvents.h"
 #include "app/events/ShopEvents.h"
 #include "app/models/AdornSaving.h"
+#include "app/models/MessageHandlers.h"
 #include "app/public/QvSound.h"
 #include "engine/audio/Audio.h"
 #include "rules/Ids.h"
@@ -69,6 +68,13 @@ void onLevelUp(const wire::SAdornLevelUp& msg) {
     QvEventCenter->DispichEvent(QvEvent::UpdataThemeUIView);
     engine::audio.playEffect(QvSound->sounds.sound_baseup);
 }
+
+// Decorations: stored, bought, placed, sold and raised. The other shops answer here, too, since all use one message.
+struct AdornCtrl : MessageHandlers {
+    void init() override;
+};
+
+const MessageHandlers::Offer offer(makes<AdornCtrl>);
 
 }  // namespace
 

@@ -90,6 +90,8 @@ void onGuildLine(const wire::SSendToGuild& msg) {
     QvEventCenter->DispichEvent(QvEvent::addTalkGuild);
 }
 
+const MessageHandlers::Offer offer(makes<ChatCtrl>);
+
 }  // namespace
 
 void ChatCtrl::removeFriendChat(int friend_id) {

@@ -214,6 +214,8 @@ void onMaterialGiven(const wire::SGiveMaterial&) {
     QvEventCenter->DispichEvent(QvEvent::UpdataSongUI);
 }
 
+const MessageHandlers::Offer offer(makes<FriendCtrl>);
+
 }  // namespace
 
 void FriendCtrl::init() {

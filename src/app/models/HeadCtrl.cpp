@@ -1,9 +1,19 @@
-#include "app/models/HeadCtrl.h"
-
 #include "app/DataCenter/DyHeadIcon.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/QvEventCenter/QvEventCenter.h"
+#include "app/models/MessageHandlers.h"
 #include "player.pb.h"
+
+namespace {
+
+// Owned head icons, and the one that the player wears.
+struct HeadCtrl : MessageHandlers {
+    void init() override;
+};
+
+const MessageHandlers::Offer offer(makes<HeadCtrl>);
+
+}  // namespace
 
 void HeadCtrl::init() {
     on<wire::SGetAllHeads>([](const auto& msg) {

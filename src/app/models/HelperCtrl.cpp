@@ -1,13 +1,23 @@
-#include "app/models/HelperCtrl.h"
-
 #include "app/DataCenter/DyHelper.h"
 #include "app/Define.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/MainScreenEvents.h"
+#include "app/models/MessageHandlers.h"
 #include "app/public/items/RewardTip.h"
 #include "error_message.pb.h"
 #include "player.pb.h"
 #include "rules/formulas/Player.h"
+
+namespace {
+
+// The one reward of each help screen.
+struct HelperCtrl : MessageHandlers {
+    void init() override;
+};
+
+const MessageHandlers::Offer offer(makes<HelperCtrl>);
+
+}  // namespace
 
 void HelperCtrl::init() {
     on<wire::SGetHelpReward>([](const auto& msg) {

@@ -1,9 +1,19 @@
-#include "app/models/LeagueCtrl.h"
-
 #include "app/DataCenter/DyLeague.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/LeagueEvents.h"
+#include "app/models/MessageHandlers.h"
 #include "league.pb.h"
+
+namespace {
+
+// The league of the day.
+struct LeagueCtrl : MessageHandlers {
+    void init() override;
+};
+
+const MessageHandlers::Offer offer(makes<LeagueCtrl>);
+
+}  // namespace
 
 void LeagueCtrl::init() {
     on<wire::SGetThemeLeagueInfo>([](const wire::SGetThemeLeagueInfo& msg) {

@@ -67,6 +67,8 @@ void JapanLoginHttp(bool isNew) {
     });
 }
 
+const MessageHandlers::Offer offer(makes<LoginCtrl>);
+
 }  // namespace
 
 void LoginCtrl::init() {

@@ -1,9 +1,8 @@
-#include "app/models/MailCtrl.h"
-
 #include "app/DataCenter/MailData.h"
 #include "app/Language.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/MailEvents.h"
+#include "app/models/MessageHandlers.h"
 #include "app/net/Bounds.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "mail.pb.h"
@@ -19,6 +18,13 @@ MailDataModule::Mail mailFrom(const wire::MailInfo& from) {
             .context = from.context(),
             .rewards = rewardsOf(from.rewards())};
 }
+
+// Mail.
+struct MailCtrl : MessageHandlers {
+    void init() override;
+};
+
+const MessageHandlers::Offer offer(makes<MailCtrl>);
 
 }  // namespace
 

@@ -81,6 +81,8 @@ void tryOpeningAgain() {
     });
 }
 
+const MessageHandlers::Offer offer(makes<MainSceneInfoCtrl>);
+
 }  // namespace
 
 void MainSceneInfoCtrl::init() {

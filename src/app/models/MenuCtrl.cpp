@@ -1,5 +1,3 @@
-#include "app/models/MenuCtrl.h"
-
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/PetManagerData.h"
@@ -10,6 +8,7 @@
 #include "app/events/MainScreenEvents.h"
 #include "app/events/RecipeEvents.h"
 #include "app/events/StaffEvents.h"
+#include "app/models/MessageHandlers.h"
 #include "app/public/dialogs/ErrMessage.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/texts/RecipeTexts.h"
@@ -96,6 +95,13 @@ void onMenuLevel(const wire::SChangeMenuLevel& msg) {
     QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, MENU_REDPOINT);  // a recipe may come as a gift
     SDKCenter->setEventInfo({{"recipeid", std::to_string(menu_id)}, {"recipelevel", levelOf(menu_id)}}, recipeLevel);
 }
+
+// Recipes, ingredients and the restaurant menu.
+struct MenuCtrl : MessageHandlers {
+    void init() override;
+};
+
+const MessageHandlers::Offer offer(makes<MenuCtrl>);
 
 }  // namespace
 

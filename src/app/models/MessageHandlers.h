@@ -1,13 +1,28 @@
 #pragma once
 
+#include <memory>
+#include <vector>
+
 #include "app/net/NetEngine.h"
 #include "app/public/dialogs/ErrMessage.h"
 #include "error_message.pb.h"
 
 // The handlers of one domain's messages: they write what the server says into the state tables and tell the screens by
-// events.
+// events. They offer themselves by one constant in their own file:
+//
+//     const MessageHandlers::Offer offer(makes<MailCtrl>);
 class MessageHandlers {
 public:
+    using Maker = std::unique_ptr<MessageHandlers> (*)();
+    struct Offer {
+        explicit Offer(Maker maker) { all().push_back(maker); }
+    };
+    // Filled before main() begins.
+    static std::vector<Maker>& all() {
+        static std::vector<Maker> makers;
+        return makers;
+    }
+
     MessageHandlers() = default;
     MessageHandlers(const MessageHandlers&) = delete;
     MessageHandlers& operator=(const MessageHandlers&) = delete;
@@ -33,3 +48,8 @@ protected:
         });
     }
 };
+
+template <class Handlers>
+std::unique_ptr<MessageHandlers> makes() {
+    return std::make_unique<Handlers>();
+}

@@ -1,5 +1,3 @@
-#include "app/models/MissionCtrl.h"
-
 #include <set>
 
 #include "app/DataCenter/ConfigData.h"
@@ -11,6 +9,7 @@
 #include "app/events/ActivityEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/events/MissionEvents.h"
+#include "app/models/MessageHandlers.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/items/RewardTip.h"
 #include "app/public/story/StoryNode.h"
@@ -108,6 +107,13 @@ void onClaimed(const wire::SGiveMission& msg) {
     tellLists({.MISSION_DATA = &claimed, .UPDATE_TYPE = MissionDataModule::LOCAL_TYPE, .isGetFinshMission = true});
     report(missionClaimed, row->mission_id);
 }
+
+// Missions.
+struct MissionCtrl : MessageHandlers {
+    void init() override;
+};
+
+const MessageHandlers::Offer offer(makes<MissionCtrl>);
 
 }  // namespace
 

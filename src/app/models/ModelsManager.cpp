@@ -7,26 +7,7 @@
 #include "app/Define.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/MainScreenEvents.h"
-#include "app/models/ActivityCtrl.h"
-#include "app/models/AdCtrl.h"
-#include "app/models/AdornCtrl.h"
-#include "app/models/ChatCtrl.h"
-#include "app/models/FriendCtrl.h"
-#include "app/models/HeadCtrl.h"
-#include "app/models/HelperCtrl.h"
-#include "app/models/LeagueCtrl.h"
-#include "app/models/LoginCtrl.h"
-#include "app/models/MailCtrl.h"
-#include "app/models/MainSceneInfoCtrl.h"
-#include "app/models/MenuCtrl.h"
-#include "app/models/MissionCtrl.h"
-#include "app/models/PayCtrl.h"
-#include "app/models/PersentCtrl.h"
-#include "app/models/PetCtrl.h"
-#include "app/models/PlayerCtrl.h"
-#include "app/models/PropCtrl.h"
-#include "app/models/RankCtrl.h"
-#include "app/models/StoryCtrl.h"
+#include "app/models/MessageHandlers.h"
 #include "app/public/Requests.h"
 #include "app/public/ServerTime.h"
 #include "chat.pb.h"
@@ -54,19 +35,10 @@ void send(bool waiting = true) {
 
 int thisWeek() { return days::weekOf(days::dayOf(ServerTime->shiftedNow())); }
 
-template <class... Models>
-std::vector<std::unique_ptr<MessageHandlers>> make() {
-    std::vector<std::unique_ptr<MessageHandlers>> models;
-    (models.push_back(std::make_unique<Models>()), ...);
-    return models;
-}
-
 }  // namespace
 
-ModelsManagerModule::ModelsManagerModule()
-    : models(make<LoginCtrl, MainSceneInfoCtrl, PlayerCtrl, AdornCtrl, MenuCtrl, PropCtrl, PetCtrl, MissionCtrl,
-                  MailCtrl, ChatCtrl, StoryCtrl, PersentCtrl, PayCtrl, LeagueCtrl, FriendCtrl, ActivityCtrl, AdCtrl,
-                  HeadCtrl, RankCtrl, HelperCtrl>()) {
+ModelsManagerModule::ModelsManagerModule() {
+    for (const auto make : MessageHandlers::all()) models.push_back(make());
     events.on(QvEvent::Restarting, [this] { clean(); });
     events.on(QvEvent::NewDayOnServer, [this] {
         DyDataManager->updateDay();

@@ -95,6 +95,8 @@ void onMonthCardReward(const wire::SFetchMonthCardReward&) {
     card->second.month_card_day = card->second.month_card_day - 1;
 }
 
+const MessageHandlers::Offer offer(makes<PayCtrl>);
+
 }  // namespace
 
 void PayCtrl::init() {

@@ -1,10 +1,9 @@
-#include "app/models/PersentCtrl.h"
-
 #include "app/DataCenter/DyPersent.h"
 #include "app/Define.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/events/MainScreenEvents.h"
+#include "app/models/MessageHandlers.h"
 #include "rules/formulas/SignIn.h"
 #include "shop.pb.h"
 #include "sign.pb.h"
@@ -50,6 +49,13 @@ void onMonth(const wire::SGetSignInfo2& msg) {
     }
     announce(DyPersent->QDKE);
 }
+
+// Sign-in and gift packs.
+struct PersentCtrl : MessageHandlers {
+    void init() override;
+};
+
+const MessageHandlers::Offer offer(makes<PersentCtrl>);
 
 }  // namespace
 

@@ -1,5 +1,3 @@
-#include "app/models/PetCtrl.h"
-
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/DyPetStory.h"
 #include "app/DataCenter/PetData.h"
@@ -13,6 +11,7 @@
 #include "app/events/PetEvents.h"
 #include "app/events/RestaurantEvents.h"
 #include "app/events/StaffEvents.h"
+#include "app/models/MessageHandlers.h"
 #include "app/public/QvSound.h"
 #include "app/public/dialogs/Alert.h"
 #include "app/public/dialogs/ErrMessage.h"
@@ -175,6 +174,13 @@ void onPetSummon(const wire::SPetSummon& msg) {
                             146);
     QvEventCenter->DispichEvent(QvEvent::UpdataSummonInfoView);
 }
+
+// Pets and the staff slots.
+struct PetCtrl : MessageHandlers {
+    void init() override;
+};
+
+const MessageHandlers::Offer offer(makes<PetCtrl>);
 
 }  // namespace
 

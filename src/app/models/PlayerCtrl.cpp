@@ -1,9 +1,8 @@
-#include "app/models/PlayerCtrl.h"
-
 #include "app/DataCenter/RoleData.h"
 #include "app/MyApp.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
+#include "app/models/MessageHandlers.h"
 #include "app/public/dialogs/Alert.h"
 #include "app/texts/ToolkitTexts.h"
 #include "engine/Log.h"
@@ -65,6 +64,13 @@ template <class Reply>
 void onCheat(const Reply& msg) {
     engine::log("{}: {}", Reply::descriptor()->name(), msg.ret() == wire::SUCCESS ? "done" : "refused");
 }
+
+// The player's level, and sessions that were taken up again.
+struct PlayerCtrl : MessageHandlers {
+    void init() override;
+};
+
+const MessageHandlers::Offer offer(makes<PlayerCtrl>);
 
 }  // namespace
 

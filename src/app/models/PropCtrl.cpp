@@ -1,5 +1,3 @@
-#include "app/models/PropCtrl.h"
-
 #include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/PropData.h"
 #include "app/DataCenter/RoleData.h"
@@ -10,6 +8,7 @@
 #include "app/events/MainScreenEvents.h"
 #include "app/events/PetEvents.h"
 #include "app/events/StaffEvents.h"
+#include "app/models/MessageHandlers.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/items/RewardTip.h"
 #include "app/texts/ShopTexts.h"
@@ -91,6 +90,13 @@ void onUseProp(const wire::SUseProp& msg) {
                              {"staffhp", std::to_string(fidelity)}},
                             121);
 }
+
+// Counts of items and currencies, and what came out of used ones.
+struct PropCtrl : MessageHandlers {
+    void init() override;
+};
+
+const MessageHandlers::Offer offer(makes<PropCtrl>);
 
 }  // namespace
 

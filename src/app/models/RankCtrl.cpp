@@ -1,13 +1,23 @@
-#include "app/models/RankCtrl.h"
-
 #include "app/DataCenter/CTRankData.h"
 #include "app/DataCenter/DyAd.h"
 #include "app/DataCenter/DyLeague.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/LeagueEvents.h"
 #include "app/events/MainScreenEvents.h"
+#include "app/models/MessageHandlers.h"
 #include "league.pb.h"
 #include "rules/formulas/Boards.h"
+
+namespace {
+
+// Boards and grades.
+struct RankCtrl : MessageHandlers {
+    void init() override;
+};
+
+const MessageHandlers::Offer offer(makes<RankCtrl>);
+
+}  // namespace
 
 void RankCtrl::init() {
     on<wire::SGetRankList>([](const auto& msg) { QvEventCenter->DispichEvent(QvEvent::GetRankList, msg); });

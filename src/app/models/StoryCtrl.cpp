@@ -1,8 +1,18 @@
-#include "app/models/StoryCtrl.h"
-
+#include "app/models/MessageHandlers.h"
 #include "app/public/items/RewardTip.h"
 #include "app/public/story/StoryNode.h"
 #include "mission.pb.h"
+
+namespace {
+
+// Stories.
+struct StoryCtrl : MessageHandlers {
+    void init() override;
+};
+
+const MessageHandlers::Offer offer(makes<StoryCtrl>);
+
+}  // namespace
 
 void StoryCtrl::init() {
     on<wire::SNextStory>([](const wire::SNextStory& msg) {

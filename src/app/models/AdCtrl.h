@@ -1,9 +1,0 @@
-#pragma once
-
-#include "app/models/MessageHandlers.h"
-
-// Adverts.
-class AdCtrl : public MessageHandlers {
-public:
-    void init() override;
-};

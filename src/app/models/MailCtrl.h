@@ -1,9 +1,0 @@
-#pragma once
-
-#include "app/models/MessageHandlers.h"
-
-// Mail.
-class MailCtrl : public MessageHandlers {
-public:
-    void init() override;
-};

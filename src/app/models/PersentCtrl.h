@@ -1,9 +1,0 @@
-#pragma once
-
-#include "app/models/MessageHandlers.h"
-
-// Sign-in and gift packs.
-class PersentCtrl : public MessageHandlers {
-public:
-    void init() override;
-};
