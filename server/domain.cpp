@@ -41,7 +41,8 @@ Duties::Duties() {
     for (const auto& [name, offer] : offers()) offer(*this);
 }
 
-Duties::Answer& Duties::newAnswer(int number) {
+Duties::Answer& Duties::newAnswer(const google::protobuf::Descriptor& request) {
+    const int number = numberOnWire(request);
     if (answers.contains(number)) throw std::logic_error("two domains answer " + nameOf(number));
     Answer& answer = answers[number] = {{}, wire::answerTo(number), false};
     expectCode(answer);

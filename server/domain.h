@@ -52,7 +52,7 @@ public:
     // The function returns the reply, or void when the request has none, or pushes it itself.
     template <class Reply, class Request>
     void answer(Reply (*function)(Visit&, const Request&)) {
-        Answer& answer = newAnswer(wire::numberOf<Request>());
+        Answer& answer = newAnswer(*Request::descriptor());
         answer.run = [function](Visit& visit, const Visit::Message& message) {
             const auto& request = static_cast<const Request&>(message);
             if constexpr (std::is_void_v<Reply>) {
@@ -98,7 +98,7 @@ public:
     std::vector<Routine> routines;
 
 private:
-    Answer& newAnswer(int number);
+    Answer& newAnswer(const google::protobuf::Descriptor& request);
 
     std::unordered_map<int, Answer> answers;
     std::unordered_map<std::type_index, std::vector<std::function<void(Visit&, const void*)>>> listeners;

@@ -5,10 +5,15 @@
 namespace {
 
 std::pair<int, std::string> pack(const google::protobuf::Message& message) {
-    return {wire::numberOf(*message.GetDescriptor()), message.SerializeAsString()};
+    return {numberOnWire(*message.GetDescriptor()), message.SerializeAsString()};
 }
 
 }  // namespace
+
+int numberOnWire(const google::protobuf::Descriptor& type) {
+    if (const int number = wire::numberOf(type)) return number;
+    throw std::logic_error(type.name() + " has no number in proto/game_cmd.proto");
+}
 
 Records::Message& Records::open(const Message& type) {
     if (const auto known = records.find(&type); known != records.end()) return *known->second.record;

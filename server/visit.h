@@ -18,6 +18,9 @@ class Peer;
 class Transaction;
 class World;
 
+// Of a message; throws, naming it, when it was never given one.
+int numberOnWire(const google::protobuf::Descriptor& type);
+
 // Thrown when a request is not granted: the client gets the reply with this code and nothing else.
 struct Refused : std::exception {
     explicit Refused(wire::error_message code) : code(code) {}
