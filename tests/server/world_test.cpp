@@ -329,6 +329,12 @@ TEST_F(WorldTest, OlderFilesOpenAndStayBesideTheNewForm) {
     EXPECT_THAT([this] { restart(); }, ThrowsMessage<std::runtime_error>(HasSubstr("newer server")));
 }
 
+TEST(Duties, AMessageThatHasNoNumberIsNamedAtTheStart) {
+    Duties duties;
+    void (*const read)(Visit&, const wire::MailInfo&) = [](Visit&, const wire::MailInfo&) {};
+    EXPECT_THAT([&] { duties.answer(read); }, ThrowsMessage<std::logic_error>(HasSubstr("MailInfo has no number")));
+}
+
 TEST(ActivityCalendar, ACopyThatKeepsTheNumberOfAnActivityDoesNotRun) {
     const TemporaryFolder project;
     const std::filesystem::path folder = std::filesystem::path(project.path) / "server/activity";
