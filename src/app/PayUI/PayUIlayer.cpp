@@ -53,6 +53,7 @@ PayUIlayer::PayUIlayer() : PayScreen("PayUI/Scene_pay", edition().hosts.diamonds
 
 void PayUIlayer::addNotices() {
     SDKCenter->reportPage(payPage);
+    uimap["Image_awning"].setVisible(false);  // they take its place
     const Vec2 place = uimap["Node_middle"].position() + uimap["Node_bottom"].toParent().apply(noticesFromBoard);
     const auto notices = make<PayMarketJPLayer>();
     notices->setButtuonText1Position(place.x, place.y);
