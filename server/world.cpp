@@ -51,6 +51,7 @@ World::World(const Settings& settings)
         session.heard_at = session.lost_at;
         sessions[session.player_id] = std::move(session);
     }
+    endLostSessions();  // at once: those of an older copy would take their own player for another device
     attempt([this] { keepCopy(); });
 }
 
@@ -179,12 +180,16 @@ void World::lost(Peer& peer) {
     current->lost_at = now();
 }
 
-void World::tick() {
+void World::endLostSessions() {
     std::erase_if(sessions, [this](const auto& entry) {
         if (entry.second.peer || !isOver(entry.second.lost_at + keepSession, now(), 2 * keepSession)) return false;
         happen([&](Transaction&) { kept.end(entry.first); });
         return true;
     });
+}
+
+void World::tick() {
+    endLostSessions();
     attempt([&] { database.stay(); });
     keepCopy();
     calendar.catchUp();

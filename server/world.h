@@ -108,6 +108,7 @@ private:
     void refuse(Peer& peer, const Duties::Answer& answer, wire::error_message code);
     void beginDay(Session& session);
     void noticeSleep(Session& session);
+    void endLostSessions();
     void keepCopy();
     void mend();
     static void leave(Session& session);

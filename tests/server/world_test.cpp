@@ -274,6 +274,16 @@ TEST_F(WorldTest, DamagedRecordsGoBackAloneAndNobodyLosesHisName) {
     }
 }
 
+TEST_F(WorldTest, AfterAnOlderFileHasComeBackNobodyIsTakenForAnotherDevice) {
+    wire::CReconnect request;
+    request.set_player_id(join(first, "보리"));
+    request.set_session("of a login that the file doesn't know");
+    now += 3600;
+    restart();
+    send(second, request);
+    EXPECT_THAT(second.heard, ElementsAre("SReconnect"));
+}
+
 // Sessions and appointments are worth less than that everybody plays on.
 TEST_F(WorldTest, AValueThatSomethingHasWrittenOverStopsNobodyElse) {
     const int player = join(first, "보리");
