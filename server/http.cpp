@@ -46,9 +46,10 @@ std::string shippedManifest(const std::filesystem::path& root) {
     return readFile(root / "res" / "project.manifest").value_or(R"({"version":"1.0.0","assets":{}})");
 }
 
-// A report of the client's, as one line of plain text.
+// A fault in somebody's game, as one line of plain text.
 void printReport(const Request& request, Response&) {
-    std::string line = "client: " + request.body.substr(0, maxLogLine);
+    std::string line = "player " + request.get_param_value("player_id") + ": " + request.get_param_value("log");
+    line.resize(std::min(line.size(), maxLogLine));
     for (char& byte : line) {
         if (static_cast<unsigned char>(byte) < ' ') byte = ' ';
     }

@@ -180,7 +180,10 @@ TEST_F(Updates, EverybodyEndsUpOnTheNewestWithAllThatIsHis) {
              startAndAnswer("Button_OK");
              waitUntilGone("Button_OK");
              EXPECT_EQ(dialogs.back(), Language->updater.put_aside);
-             enter();
+             tap("Image_start");
+             tap("Button_OK");
+             EXPECT_EQ(dialogs.back(), Language->updater.other_tables);
+             waitFor("MainScene");
              EXPECT_TRUE(layouts.build(mailbox).root->descendant("newer"));
              serve(second);
              update();

@@ -129,12 +129,16 @@ void LaunchScene::createPlayer() {
 
 // Where the tables differ, the player would be shown other prices than he pays. The server may have come back with an
 // update while he stood before its door, or his own is for another state of the game than was built since. Who could
-// not take an update over is not sent back for it again.
+// not take an update over is not sent back for it again, and whoever has built another state of the game than the
+// server's hears of it.
 void LaunchScene::enterMainScene() {
     const auto enter = [] { MyApp->enterScene("MainScene"); };
     if (!updater || RoleData->data_md5 == RoleData->sdata_md5) return enter();
     updater->askForNews([enter](bool hasNews) {
-        if (!hasNews) return UpdateFolders::giveWayTo(RoleData->sdata_md5) ? MyApp->restart() : enter();
+        if (!hasNews) {
+            if (UpdateFolders::giveWayTo(RoleData->sdata_md5)) return MyApp->restart();
+            return Alert->showInTurn(Language->updater.other_tables, AlertModule::TYPE_OK, [enter](bool) { enter(); });
+        }
         Alert->showInTurn(error_message_string(wire::VERSION_TOO_OLD).value_or(""), AlertModule::TYPE_OK,
                           [](bool) { MyApp->restart(); });
     });

@@ -22,7 +22,7 @@ struct Updater {
     TEXTS(remote_Manifest_fail, title_server_stop, msg_server_stop, title_server_list_not_get);
     TEXTS(msg_server_list_not_get, title_info_not_get, msg_info_not_get, update_cpp, msg_download_err, msg_unzip_err);
     TEXTS(download_site_1, download_site_2, decompressing, sdk_login_error, updating_japan, put_aside);
-    TEXTS(server_away, ask_clean, try_again);
+    TEXTS(server_away, ask_clean, try_again, other_tables);
     FORMATS(1, str_server);
 };
 
