@@ -151,6 +151,7 @@ void LeagueLayer::scoreRanking() {
     uimap.text("Text_score_M").setText(QVutil->getNumString(info.score));
     Label& rank = uimap.text("Text_rank_M");
     rank.setVisible(info.score != 0 && info.rank);
+    uimap["Image_rank"].setVisible(rank.isVisible());
     if (const auto share = DyLeague->topShare())
         rank.setText(Language->leagueui.rank_front(formatText("%d%%", *share)));
     else
