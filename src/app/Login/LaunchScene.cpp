@@ -27,7 +27,7 @@ using namespace engine;
 namespace {
 
 constexpr std::int64_t screensZ = 1, dialogsZ = 20;
-constexpr double updateHeight = 154;  // of its bar, above the button
+constexpr double updateHeight = 46, overTheAdvice = 26;  // of its bar, at the feet of those who wait
 constexpr double unseenUpdate = 0.5;
 constexpr double firstSight = 1.2;
 constexpr double adviceHeight = 13;
@@ -71,7 +71,7 @@ void LaunchScene::begin() {
 
 void LaunchScene::checkUpdate() {
     update = QVutil->createSceneNode("LoginUIall/LoginUIView_update");
-    update.root->setPosition(size().width / 2, updateHeight);
+    update.root->setPosition(size().width / 2, updateHeight + (edition().advisesOnHealth ? overTheAdvice : 0));
     addChild(update.root, screensZ);
     // Most checks find nothing, and are over before anybody could read what they do.
     update.root->run(sequence(hide(), delay(unseenUpdate), show()));
