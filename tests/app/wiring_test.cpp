@@ -7,7 +7,9 @@
 #include <set>
 
 #include "app/Way.h"
+#include "rules/Edition.h"
 #include "server/domain.h"
+#include "server/tables.h"
 
 namespace {
 
@@ -53,6 +55,23 @@ TEST(Wiring, TheClientKnowsEveryMessageOfTheServer) {
                known = foundIn("src", "wire::S", R"(wire::(S\w+))");
     ASSERT_TRUE(sent.contains("SMailList"));
     for (const std::string& name : sent) EXPECT_TRUE(!numberOf(name) || known.contains(name)) << name;
+}
+
+// Without them players agree to nothing, and pay as many yen as it costs won.
+TEST(Wiring, EveryEditionHasItsTermsAndPrices) {
+    const Tables tables(PROJECT_ROOT "/res/data");
+    for (const Edition& edition : editions) {
+        const std::string name(edition.name);
+        for (const char* document : {"terms", "privacy"}) {
+            const std::string file = "res/terms/" + name + "/" + document + ".txt";
+            EXPECT_TRUE(std::filesystem::exists(PROJECT_ROOT "/" + file)) << file;
+        }
+        if (edition.country == Country::Korea) continue;  // its prices are those of the table itself
+        for (const PayRow& product : tables.st_pay) {
+            const std::string key = "price_" + name + "_" + std::to_string(product.money);
+            EXPECT_TRUE(tables.st_const_data.find(key)) << key;
+        }
+    }
 }
 
 }  // namespace
