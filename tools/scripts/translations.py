@@ -148,7 +148,8 @@ def check(file, entries, wanted):
         if entry.is_open:
             print(f"{file.name}: the translation of {text!r} is still that of {entry.former!r} ({place})")
         elif not entry.translation:
-            print(f"{file.name}: no translation of {text!r} ({place})")
+            step = "" if key in entries else "; translations.py update adds its entry"
+            print(f"{file.name}: no translation of {text!r} ({place}){step}")
         elif MARKS.findall(text) != MARKS.findall(entry.translation):
             print(f"{file.name}: error: the marks of {entry.translation!r} differ from those of {text!r}")
             sound = False
