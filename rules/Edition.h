@@ -29,7 +29,7 @@ struct Edition {
     int zone = 9;           // hours ahead of UTC
     Consent consent = Consent::onOnePage;
     std::string_view pictures = "";  // a folder below UI/ that holds some of its own
-    std::string_view guideTexts = "CTGuideString";
+    std::string_view guideTexts = "CTGuideStringKorea";
     Layouts layouts{};
     Hosts hosts{};
 
@@ -104,7 +104,6 @@ inline constexpr Edition editions[] = {
         .country = Country::Korea,
         .name = "Korea",
         .consent = Edition::Consent::withTwoTicks,
-        .guideTexts = "CTGuideStringKorea",
         .layouts = {.missionRow = "JapanUI/Node_mission_single_JP", .limitedMissionRow = "JapanUI/Node_timeMission_JP"},
         .comma = ", ",
         .hasOneFont = true,
@@ -177,6 +176,7 @@ inline constexpr Edition editions[] = {
         .country = Country::China,
         .name = "China",
         .zone = 8,
+        .guideTexts = "CTGuideString",
         .advisesOnHealth = true,
         .choosesServers = true,
         .redeemsCodes = true,

@@ -220,13 +220,17 @@ void Dispatcher::handOver(Finger& finger, Node& view) {
     const Claim taker{view.touchTarget(), &view, nullptr};
     auto others = std::exchange(finger.claims, {});
     const bool isKnown = std::erase_if(others, [&](const Claim& claim) { return claim.target == taker.target; });
-    if (isKnown) finger.claims = {taker};
+    const auto watchers = std::stable_partition(
+        others.begin(), others.end(), [](const Claim& claim) { return !claim.listener || !claim.listener->watches; });
+    finger.claims.assign(watchers, others.end());
+    others.erase(watchers, others.end());
+    if (isKnown) finger.claims.push_back(taker);
     const auto followers = std::exchange(finger.followers, {});
     for (const Claim& claim : others) tell(claim, Phase::cancelled, touch);
     for (const MultiRef& listener : followers) tell(listener, &MultiTouchListener::cancelled, {touch});
     if (isKnown || !view.isRunning() || !fingers.contains(touch.finger)) return;
     // As if it had come down there.
-    fingers[touch.finger].claims = {taker};
+    fingers[touch.finger].claims.push_back(taker);
     guarded("a touch handler", [&] {
         taker.target->touchBegan({touch.finger, touch.start, touch.start, touch.start});
     });

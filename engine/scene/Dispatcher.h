@@ -33,6 +33,7 @@ struct TouchListener : TouchTarget {
     std::function<bool(const Touch&)> began;
     std::function<void(const Touch&)> moved, ended, cancelled;
     bool swallows = false;
+    bool watches = false;  // hears of the finger to its end, also when somebody else takes it over
     bool enabled = true;
 
     bool touchBegan(const Touch& touch) override { return began && began(touch); }
@@ -66,8 +67,8 @@ struct MultiTouchListener {
 //   "cancelled". So what begins with a touch can rely on its end.
 // - "Cancelled" comes when somebody else takes the finger over, the system or the window takes it away, or the claimant
 //   leaves the scene. Who removes his own listener knows, and hears nothing.
-// - A view that scrolls takes a finger over as soon as it drags along the view, and then has it alone; a widget on
-//   which a hold has begun may keep it.
+// - A view that scrolls takes a finger over as soon as it drags along the view, and then has it alone, but for
+//   listeners that only watch; a widget on which a hold has begun may keep it.
 // - What moves by itself stands still while a finger is on it (`isTouched(node)`), and then goes on.
 // - The wheel waits for all fingers.
 class Dispatcher {

@@ -99,6 +99,7 @@ void MyAppModule::listenForTaps() {
     };
     barsListener = dispatcher.listen(beforeAllOthers, std::move(bars));
     TouchListener taps;
+    taps.watches = true;
     taps.began = [this](const Touch& touch) { return tapBegan(touch); };
     taps.moved = [this](const Touch& touch) {
         Node* mark = tapMark();

@@ -1,6 +1,7 @@
 #include "ClientTest.h"
 #include "engine/Platform.h"
 #include "engine/files/Files.h"
+#include "engine/ui/ScrollView.h"
 
 using namespace engine;
 
@@ -55,6 +56,20 @@ TEST_F(MyAppTest, EveryTouchIsMarkedAndReachesOthersUnlessItLiesInTheBars) {
     tap({100, 100});
     EXPECT_FALSE(mark->isVisible());
     EXPECT_EQ(reached, 2);
+}
+
+TEST_F(MyAppTest, TheMarkStaysUnderAFingerThatAListTakesOver) {
+    auto list = make<ScrollView>();
+    list->setSize(loop.screenSize());
+    list->setInnerSize({loop.screenSize().width, 3000});
+    loop.scene()->addChild(list);
+    loop.dispatcher.fingerDown(0, {600, 400});
+    loop.dispatcher.fingerMoved(0, {600, 450});
+    const Vec2 scrolled = list->innerPosition();
+    loop.dispatcher.fingerMoved(0, {600, 520});
+    EXPECT_NE(list->innerPosition().y, scrolled.y);
+    EXPECT_EQ(loop.scene()->child("texiao")->position(), (Vec2{600, 520}));
+    loop.dispatcher.fingerUp(0);
 }
 
 TEST_F(MyAppTest, GoingAwayIsToldOnce) {

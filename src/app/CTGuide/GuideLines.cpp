@@ -3,7 +3,6 @@
 #include "app/Edition.h"
 #include "engine/Log.h"
 #include "engine/files/Files.h"
-#include "engine/text/Catalogue.h"
 #include "rules/tables/Loader.h"
 
 namespace {
@@ -18,19 +17,11 @@ std::vector<GuideLine> read(const std::string& table) {
     }
 }
 
-// The table without an edition's name is in Chinese. Who has none of his own and speaks otherwise reads the Korean one,
-// like all that is not translated.
-std::string ownTable() {
-    const std::string own(edition().guideTexts);
-    const bool speaksChinese = engine::translated.language().starts_with("zh");
-    return own == "CTGuideString" && !speaksChinese ? "CTGuideStringKorea" : own;
-}
-
 }  // namespace
 
 std::vector<GuideLine> GuideLines::of(int key) {
     if (lines.empty()) {
-        for (const std::string& table : {ownTable(), std::string("CTGuideTwoString")}) {
+        for (const std::string& table : {std::string(edition().guideTexts), std::string("CTGuideTwoString")}) {
             for (GuideLine& line : read(table)) lines[line.key].push_back(std::move(line));
         }
     }
