@@ -34,6 +34,13 @@ State stateOf(const fs::path& file) try {
     return State::damaged;
 }
 
+// What the games of that day have shown since is no longer true: everybody logs in anew.
+void endSessions(const fs::path& file) {
+    Database database(file);
+    if (!database.run("SELECT 1 FROM sqlite_master WHERE name = 'sessions'").empty())
+        database.run("DELETE FROM sessions");
+}
+
 // A file that is lost or damaged gives way to the copy, which stays as well.
 const fs::path& restored(const fs::path& file) {
     const fs::path copy = beside(file, "yesterday"), next = file.string() + ".new";
@@ -42,6 +49,7 @@ const fs::path& restored(const fs::path& file) {
     fs::copy_file(copy, next, fs::copy_options::overwrite_existing);
     const State before = stateOf(next);
     if (before == State::whole) {
+        endSessions(next);
         Database::moveAside(file);
         fs::rename(next, file);
         report(file.string() + " was lost or damaged. All goes on as of " + copy.string());

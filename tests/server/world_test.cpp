@@ -199,6 +199,12 @@ TEST_F(WorldTest, AFileThatIsLostOrDamagedComesBackAsOfTheDayBefore) {
              Database(file).run("UPDATE players SET record = ? WHERE id = ?", {Database::Blob{noise}, player});
          }},
     };
+    world->tick();
+    world.reset();
+    fs::remove(file);
+    restart();
+    EXPECT_FALSE(world->session(player)) << "his game shows what came after the copy";
+
     for (const auto& [what, happens] : accidents) {
         SCOPED_TRACE(what);
         now += day;
