@@ -38,45 +38,60 @@ std::size_t closingQuote(std::string_view text, std::size_t open) {
     return text.npos;
 }
 
-// Whether it can stand between the quotes of a JSON string, and be unescaped.
-bool isSound(std::string_view text) {
-    for (std::size_t i = 0; i < text.size(); ++i) {
-        if (static_cast<unsigned char>(text[i]) < ' ') return false;
-        if (text[i] == '\\' && (++i == text.size() || spelled.find(text[i]) == spelled.npos)) return false;
+// What stands between the quotes that begin the text, if it can be unescaped and nothing follows.
+std::optional<std::string_view> quotedIn(std::string_view text) {
+    const std::size_t close = text.starts_with('"') ? closingQuote(text, 0) : text.npos;
+    if (close == text.npos || text.find_first_not_of(" \t\r", close + 1) != text.npos) return {};
+    const std::string_view quoted = text.substr(1, close - 1);
+    for (std::size_t i = 0; i < quoted.size(); ++i) {
+        if (static_cast<unsigned char>(quoted[i]) < ' ') return {};
+        if (quoted[i] == '\\' && spelled.find(quoted[++i]) == spelled.npos) return {};
     }
-    return true;
+    return quoted;
 }
 
 }  // namespace
 
-Catalogue::Catalogue(std::string_view po) {
-    struct {
-        std::string context, id, text;
-        bool doubtful = false, begun = false;
-    } entry;
-    std::string* continued = nullptr;
+std::vector<PoEntry> readPo(std::string_view po) {
+    std::vector<PoEntry> entries;
+    PoEntry entry;
+    std::string* part = nullptr;  // that a further line continues
     const auto finish = [&] {
-        if (!entry.doubtful && !entry.text.empty() && isSound(entry.text))
-            translations.emplace(entry.context.empty() ? entry.id : inContext(entry.context, entry.id), entry.text);
+        if (part) entries.push_back(std::move(entry));
         entry = {};
-        continued = nullptr;
+        part = nullptr;
     };
-    while (!po.empty()) {
-        const std::string_view line = po.substr(0, po.find('\n'));
-        po.remove_prefix(std::min(line.size() + 1, po.size()));
-        if (entry.begun && !line.starts_with('"')) finish();
-        if (line.starts_with("#,") && line.find("fuzzy") != line.npos) entry.doubtful = true;
-        if (line.starts_with("#~")) entry = {};
-        if (line.starts_with("msgctxt ")) continued = &entry.context;
-        if (line.starts_with("msgid ")) continued = &entry.id;
-        if (line.starts_with("msgstr ")) continued = &entry.text, entry.begun = true;
-        const std::size_t open = line.find('"');
-        if (!continued || open == line.npos || line.starts_with('#')) continue;
-        const std::size_t close = closingQuote(line, open);
-        if (close == line.npos) entry.doubtful = true;
-        *continued += line.substr(open + 1, close - open - 1);
+    for (std::size_t at = 0, end; at < po.size(); at = end + 1) {
+        end = std::min(po.find('\n', at), po.size());
+        const std::string_view line = po.substr(at, end - at), key = line.substr(0, line.find('"'));
+        if (part == &entry.translation && !line.starts_with('"')) finish();
+        if (line.starts_with("#,") && line.find("fuzzy") != line.npos) entry.isFuzzy = true;
+        if (line.starts_with("#~")) entry = {}, part = nullptr;  // no longer needed
+        if (line.starts_with('#') || line.find_first_not_of(" \t\r") == line.npos) continue;
+
+        std::string* const named = key == "msgctxt "  ? &entry.context
+                                   : key == "msgid "  ? &entry.text
+                                   : key == "msgstr " ? &entry.translation
+                                                      : nullptr;
+        if (named) part = named;
+        if (named == &entry.translation) entry.place = at;
+        if (!part || (!named && !key.empty()))
+            entries.push_back({.fault = at});  // it belongs to none
+        else if (const auto quoted = quotedIn(line.substr(key.size())))
+            part->append(*quoted);
+        else
+            entry.fault = entry.fault.value_or(at);
     }
     finish();
+    return entries;
+}
+
+Catalogue::Catalogue(std::string_view po) {
+    for (PoEntry& entry : readPo(po)) {
+        if (entry.isFuzzy || entry.fault || entry.translation.empty()) continue;
+        translations.emplace(entry.context.empty() ? entry.text : inContext(entry.context, entry.text),
+                             std::move(entry.translation));
+    }
 
     constexpr std::string_view field = "\nLanguage: ";
     const std::string header = "\n" + unescaped(translations[""]);

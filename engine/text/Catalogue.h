@@ -1,10 +1,22 @@
 #pragma once
 
+#include <cstddef>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <unordered_map>
+#include <vector>
 
 namespace engine {
+
+// One text of a gettext PO file, with all its parts escaped as they stand there.
+struct PoEntry {
+    std::string context, text, translation;
+    std::size_t place = 0;             // of the translation in the file
+    bool isFuzzy = false;              // the translation of another text, until somebody has renewed it
+    std::optional<std::size_t> fault;  // where a line begins that can't be read
+};
+std::vector<PoEntry> readPo(std::string_view po);
 
 // The translations of one language, from a gettext PO file. What it lacks stays as it is.
 class Catalogue {

@@ -39,6 +39,7 @@ msgstr "\q"
 #~ msgid "옛날"
 #~ msgstr "昔"
 
+stray
 msgid "끝"
 msgstr "終")");
 

@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <memory>
 #include <nlohmann/json.hpp>
-#include <optional>
 #include <pugixml.hpp>
 #include <regex>
 #include <stdexcept>
@@ -16,6 +15,7 @@
 #include "engine/draw/Decoding.h"
 #include "engine/files/Files.h"
 #include "engine/files/Value.h"
+#include "engine/text/Catalogue.h"
 #include "engine/ui/Layout.h"
 
 using namespace engine;
@@ -63,19 +63,6 @@ void requireXml(const File& file) {
     if (!result) file.refuse(std::size_t(result.offset), result.description());
 }
 
-// What stands between the quotes that begin the text, when the game can read it and nothing follows.
-std::optional<std::string_view> quotedIn(std::string_view text) {
-    if (!text.starts_with('"')) return {};
-    for (std::size_t at = 1; at < text.size() && static_cast<unsigned char>(text[at]) >= ' '; ++at) {
-        if (text[at] == '"')
-            return text.find_first_not_of(" \t\r", at + 1) == text.npos ? std::optional(text.substr(1, at - 1))
-                                                                        : std::nullopt;
-        if (text[at] == '\\' && (++at == text.size() || std::string_view("nt\"\\").find(text[at]) == text.npos))
-            return {};
-    }
-    return {};
-}
-
 // The places for values and the marks of colours, in their order.
 std::vector<std::string> marksIn(const std::string& text) {
     static const std::regex mark(R"(%[-+0-9.]*[dsf%]|\{\}|\[[A-Z]+\d*\]|</?c\b[^>]*>)");
@@ -84,38 +71,12 @@ std::vector<std::string> marksIn(const std::string& text) {
 
 // The game leaves out what it can't read, and a value without a place.
 void requireCatalogue(const File& file) {
-    struct {
-        std::string context, text, translation;
-        std::size_t place = 0;  // of the translation
-        bool isOpen = false;
-    } entry;
-    std::string* part = nullptr;
-    const auto finish = [&] {
-        const bool isUsed = !entry.isOpen && !entry.text.empty() && !entry.translation.empty();
-        if (isUsed && marksIn(entry.text) != marksIn(entry.translation))
+    for (const PoEntry& entry : readPo(file.content)) {
+        if (entry.fault) file.refuse(*entry.fault, "the game cannot read this line");
+        if (entry.isFuzzy || entry.text.empty() || entry.translation.empty()) continue;
+        if (marksIn(entry.text) != marksIn(entry.translation))
             file.refuse(entry.place, "the places for values differ from those of the text");
-        entry = {};
-        part = nullptr;
-    };
-    const std::string_view content = file.content;
-    for (std::size_t at = 0, end; at < content.size(); at = end + 1) {
-        end = std::min(content.find('\n', at), content.size());
-        const std::string_view line = content.substr(at, end - at);
-        const std::string_view key = line.substr(0, line.find('"'));
-        if (part == &entry.translation && !key.empty()) finish();
-        if (line.starts_with("#,") && line.find("fuzzy") != line.npos) entry.isOpen = true;
-        if (line.starts_with('#') || line.find_first_not_of(" \t\r") == line.npos) continue;
-        if (key == "msgstr ") entry.place = at;
-        if (!key.empty())
-            part = key == "msgctxt "  ? &entry.context
-                   : key == "msgid "  ? &entry.text
-                   : key == "msgstr " ? &entry.translation
-                                      : nullptr;
-        const auto quoted = quotedIn(line.substr(key.size()));
-        if (!part || !quoted) file.refuse(at, "the game cannot read this line");
-        part->append(*quoted);
     }
-    finish();
 }
 
 void requireWholeFile(const File& file) {
