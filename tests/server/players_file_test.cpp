@@ -109,7 +109,9 @@ TEST_F(PlayersFileTest, TheBestThatIsLeftComesBackOrNothingIsTouched) {
                 const auto gold = startAndLook(day);
                 EXPECT_EQ(gold.has_value(), best || mayBeginAnew);
                 EXPECT_EQ(gold.value_or(0), best);
-                if (best) EXPECT_EQ(Database(copy).run("SELECT 1 FROM accounts").size(), 1u);
+                if (best) {
+                    EXPECT_EQ(Database(copy).run("SELECT 1 FROM accounts").size(), 1u);
+                }
             }
             if (best || mayBeginAnew) continue;
             EXPECT_TRUE(contentOf(file) == found || contentOf(file) == foundCopy);

@@ -47,7 +47,7 @@ bool isSound(const std::string& content) {
 }
 
 void requireJson(const File& file) try {
-    static_cast<void>(nlohmann::json::parse(file.content));
+    [[maybe_unused]] const auto sound = nlohmann::json::parse(file.content);
     if (!file.is({".rig", ".ExportJson"})) return;
     const Value figure = fromJson(file.content).value_or(Value());
     if (figure["rig"].isAbsent()) const Rig moves(figure);
