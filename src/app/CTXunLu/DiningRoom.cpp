@@ -16,6 +16,7 @@ namespace {
 
 constexpr double judgingSeat = 1.2, awaitingDish = 2.3;  // seconds after sitting down
 constexpr double dishScale = 0.5;
+constexpr int mostRetries = 20;  // of a way that is blocked
 
 Ref<CTPropNode> furnitureOf(const std::shared_ptr<PropInfoItem>& item) {
     return static_cast<CTPropNode*>(item->node.get());
@@ -312,8 +313,35 @@ std::optional<DiningRoom::Path> DiningRoom::getNearPath(TilePoint start, const C
 }
 
 void DiningRoom::walk(CTPersonNode& figure, const char* pose, double stepTime, FindWay findWay,
-                      std::function<void()> arrived) {
-    if (auto way = findWay()) return figure.playSearchPath(std::move(*way), pose, stepTime, std::move(arrived));
+                      std::function<void()> arrived, int retries) {
+    auto way = findWay();
+    if (!way && retries >= mostRetries) way = slipThrough(figure, findWay);
+    if (way) return figure.playSearchPath(std::move(*way), pose, stepTime, std::move(arrived));
     figure.setLastActionToOn("stand");
-    figure.after(retryTime, [=, &figure] { walk(figure, pose, stepTime, findWay, arrived); });
+    figure.after(retryTime, [=, this, &figure] {
+        walk(figure, pose, stepTime, findWay, arrived, (retries + 1) % (mostRetries + 1));
+    });
+}
+
+// A new layout is tested from the door only, so a piece may have been put round him or over him for good. Then he goes
+// on from the nearest cell from which there is a way.
+std::optional<DiningRoom::Path> DiningRoom::slipThrough(CTPersonNode& figure, const FindWay& findWay) const {
+    const TilePoint here = std::exchange(figure.Pos, entry());
+    std::vector<TilePoint> cells;
+    if (findWay()) {
+        for (int m = 1; m <= CTTileData->Tile_M; ++m) {
+            for (int n = 1; n <= CTTileData->Tile_N; ++n)
+                if (A_starModule::isWalkable({m, n})) cells.push_back({m, n});
+        }
+    }
+    std::ranges::stable_sort(cells, {}, [here](TilePoint cell) { return A_starModule::distance(here, cell); });
+    for (const TilePoint cell : cells) {
+        figure.Pos = cell;
+        if (auto way = findWay()) {
+            figure.standOn(cell);
+            return way;
+        }
+    }
+    figure.Pos = here;
+    return std::nullopt;
 }

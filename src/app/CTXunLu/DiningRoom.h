@@ -125,8 +125,9 @@ private:
     int seatsFor(const GuestTeam& team) const;
     std::optional<Path> ReckonGukePath(TilePoint start, TilePoint goal) const;
     std::optional<Path> getNearPath(TilePoint start, const CTPropNode& furniture) const;
-    static void walk(CTPersonNode& figure, const char* pose, double stepTime, FindWay findWay,
-                     std::function<void()> arrived);
+    void walk(CTPersonNode& figure, const char* pose, double stepTime, FindWay findWay, std::function<void()> arrived,
+              int retries = 0);
+    std::optional<Path> slipThrough(CTPersonNode& figure, const FindWay& findWay) const;
     static engine::Ref<engine::Node> dishOf(const Customer& guest);
     static bool hang(const engine::Ref<engine::Node>& node, const engine::Weak<engine::Node>& place);
 

@@ -251,6 +251,23 @@ TEST_P(LongRun, NobodyGetsStuckAndTheAccountsAgree) {
     EXPECT_EQ(RoleData->player_info.gold, record().info().gold());
 }
 
+// The check of a layout knows nothing of the guests.
+TEST_P(LongRun, WhoIsWalledInWhileHeEatsGetsHomeAllTheSame) {
+    const Customer* eating = nullptr;
+    const auto somebodyEats = [&] {
+        const auto guests = CTSearchCenter->everybody();
+        const auto found = std::ranges::find(guests, Customer::eating, &Customer::stage);
+        eating = found == guests.end() ? nullptr : *found;
+        return eating != nullptr;
+    };
+    ASSERT_TRUE(playUntil(somebodyEats, 5 * minute));
+    const int id = eating->id();
+    const TilePoint place = eating->walker->Pos;
+    for (const TilePoint beside : {TilePoint{0, 0}, {1, 0}, {0, 1}, {-1, 0}, {0, -1}})
+        CTTileData->cell(place + beside)->index = 1;
+    EXPECT_TRUE(playUntil([id] { return !CTSearchCenter->findGuest(id); }, 5 * minute));
+}
+
 INSTANTIATE_TEST_SUITE_P(Rooms, LongRun, testing::Range(1, 4));
 
 }  // namespace
