@@ -29,7 +29,7 @@ TEST(Figures, RigsAreWhole) {
 
 TEST(Figures, KnowTheirMovements) {
     const engine::Rig person = rigFrom(PROJECT_ROOT "/res/battle/figure.rig");
-    for (const std::string base : {"walk", "serve", "stand", "sithappy", "sitangry", "eat"}) {
+    for (const std::string base : {"walk", "serve", "stand", "sithappy", "sitangry", "sulk", "eat"}) {
         for (const char* side : {"01", "02"}) EXPECT_TRUE(person.movement(base + side)) << base << side;
     }
     EXPECT_TRUE(person.movement("cook"));

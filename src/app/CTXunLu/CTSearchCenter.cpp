@@ -255,7 +255,7 @@ void CTSearchCenterModule::enter(Customer& guest) {
 
 void CTSearchCenterModule::turnBack(Customer& guest) {
     GuestData->addTalkData(guest.id(), COMMENT_PAYING, 2);
-    guest.walker->setLastActionToOn("sitangry");
+    guest.walker->setLastActionToOn("sulk");
     guest.walker->showQiPaoUI(GuestBubble::tooExpensive);
     guest.walker->after(sulking, [this, &guest] {
         room.giveUpSeat(guest);

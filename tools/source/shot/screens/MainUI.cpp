@@ -113,6 +113,28 @@ const Screens mainUI{
                   {1010201, 9, 8, 1, 8}});
          inBusiness(32);
      }},
+    // Guests on either side of tables of every size.
+    {"MainScene/tables",
+     [] {
+         furnish(13, 1010101, 1010501,
+                 {{1010801, 0, 0, 4, 8},
+                  {1010402, 1, 1, 1, 8},
+                  {1010401, 1, 5, 1, 8},
+                  {1010301, 6, 1, 1, 8},
+                  {1010204, 9, 5, 1, 8},
+                  {1010203, 5, 5, 1, 8},
+                  {1010203, 4, 11, 2, 8},
+                  {1010202, 9, 11, 2, 8},
+                  {1010202, 2, 9, 1, 8},
+                  {1010201, 10, 1, 1, 8},
+                  {1010201, 12, 1, 3, 8},
+                  {1010201, 9, 13, 2, 8},
+                  {1010201, 12, 13, 4, 8}});
+         employSampleStaff(2, 2);
+         enterSampleRestaurant();
+         runSampleBusiness({8, 4, 2, 1, 1}, 24);
+         letPass(45);
+     }},
     {"MainScene/visit",
      [] {
          FriendData->On_FriendData = {.player_id = 7, .level = 12, .icon = 6004, .name = said("고양이네부엌")};
