@@ -242,10 +242,6 @@ bool LeagueLayer::takeOffOverdue() {
 
 void LeagueLayer::submit() {
     if (DyLeague->markAddFood.empty()) return MoveMessage->show(Language->leagueui.not_select_menu);
-    if (const int hour = ServerTime->hourOfNow(); !league::isOpenAt(hour)) {
-        const auto& texts = Language->leagueui;
-        return Alert->show(hour < league::OPENTIME ? texts.not_open_league : texts.over_for_today);
-    }
     if (takeOffOverdue()) return;
     wire::CThemeLeagueSubmit request;
     for (const auto& [pos, placed] : DyLeague->markAddFood) {

@@ -2,6 +2,7 @@
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/QvWidget/CellList.h"
+#include "app/QvWidget/Slots.h"
 #include "app/QvWidget/TabGroup.h"
 #include "app/public/items/RewardCells.h"
 #include "app/public/text/TextFit.h"
@@ -26,7 +27,8 @@ void showBand(const LayoutMap& row, const LeagueRewardRow* band) {
                                            : titleOf(texts.star_reward_title, band->star_min, band->star_max));
     fitWidth(row.text("Text_tittle_M"), widestTitle);
     row["Image_best"].setVisible(league::isRankBand(*band) && band->rank_min == 1);
-    showRewardCells(row, "FileNode_", rewardsOf(ConfigData->st_reward.find(band->reward_id)));
+    fillSlots(row, "FileNode_", rewardsOf(ConfigData->st_reward.find(band->reward_id)),
+              [](const LayoutMap& cell, const Reward& prize) { showPrize(*cell.root, prize); });
 }
 
 }  // namespace

@@ -27,6 +27,7 @@ constexpr int warehousePage = 36, keeper = 6015;
 
 void showGift(const LayoutMap& cell, const Reward& gift) {
     CellHelper::setCell(cell, gift.reward_type, gift.item_id, gift.number, true);
+    CellHelper::showCount(cell, std::to_string(gift.number));
     Widget& frame = cell.widget("Image_quality");
     frame.setTouchEnabled(true);
     const auto tipShown = std::make_shared<bool>(false);

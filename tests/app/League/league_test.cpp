@@ -185,14 +185,16 @@ TEST_F(Cook, ADishWhoseIngredientsRunOutOnTheTableLeavesItToTheOthers) {
     EXPECT_GT(DyLeague->infoData.score, 0);
 }
 
-TEST_F(Cook, WhoEntersTooLateReadsWhenTheNextLeagueOpens) {
+TEST_F(Cook, WhoEntersTooLateHearsItFromTheServer) {
     Ways::league();
     tap("FileNode_add4/Image_add");
     tap("Button_add");
     jumpTo({2024, 5, 15, 21, 0, 5});
     tap("Button_sure");
-    EXPECT_THAT(dialogs, ElementsAre(Language->leagueui.over_for_today));
-    EXPECT_TRUE(sent<wire::CThemeLeagueSubmit>().empty());
+    EXPECT_THAT(dialogs, ElementsAre(*error_message_string(wire::NOT_OPEN)));
+    EXPECT_EQ(sent<wire::CThemeLeagueSubmit>().size(), 1u);
+    tap("Button_OK");
+    EXPECT_TRUE(shows("FileNode_add4/Image_munu"));
 }
 
 struct CookAtNine : Cook, testing::WithParamInterface<bool> {};
@@ -273,6 +275,12 @@ TEST_F(CookInJapan, AnySlotTakesAnyRecipeButOnlyOneDishOfIt) {
     waitFor("AtlasLabel_score");
     EXPECT_EQ(DyLeague->infoData.star, 7);
     EXPECT_EQ(DyLeague->infoData.score, bestScore);
+}
+
+TEST_F(CookInJapan, PrizesCountWithoutMarksBetweenTheThousands) {
+    Ways::league();
+    tap("Button_reward");
+    EXPECT_THAT(texts("ScrollView_1/Text_num_M"), Contains("100000"));
 }
 
 }  // namespace
