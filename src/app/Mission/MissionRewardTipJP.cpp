@@ -19,6 +19,7 @@ namespace {
 
 constexpr int clerks = 5;
 constexpr double stay_t = 2;  // at least
+constexpr double roomForStrip = 420;
 constexpr std::int64_t z = 200;
 
 // One of the clerks hands the reward over, in the middle of whatever screen is open. He stays until his line has been
@@ -29,6 +30,8 @@ Ref<Node> clerkFor(const Reward& reward) {
         log("a mission's reward can't be shown: kind {}, id {}", reward.reward_type, reward.item_id);
         return nullptr;
     }
+    Node& strip = map["FileNode_strip"];
+    strip.setScale(std::min(strip.scale().x, roomForStrip / map["Image_baseMap_01"].size().width));
     const int clerk = randomBetween(1, clerks);
     for (int i = 1; i <= clerks; ++i) map[formatText("mission_clear0%d_%d", i, i)].setVisible(i == clerk);
     QvSound->PlayMissionVoice(clerk);

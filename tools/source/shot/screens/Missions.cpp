@@ -57,7 +57,7 @@ const Screens missionScreens{
     {"MissionRewardTip",
      [] {
          enterSampleRestaurant();
-         MissionRewardTip->addToShow({RW_PROP, PROP_GOLD_ID, 12000});
+         MissionRewardTip->addToShow({RW_PROP, PROP_GOLD_ID, 1000000});
      }},
     {"StoryLayer", [] { tell(1001); }},
     {"StoryLayer/guest", [] { tell(2002); }},
