@@ -64,7 +64,7 @@ void RankUpdataTip(int dan) {
 
 }  // namespace
 
-CTRankLayer::CTRankLayer(int opened) : dan(CTRankData->selfDan), curr_dan(dan) {
+CTRankLayer::CTRankLayer(int opened) : dan(CTRankData->selfDan), curr_dan(dan), shown_dan(dan) {
     load("RankUI/RankUI");
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
     CTGuideManage->initGuideOnCTRankLayer(uimap);
@@ -124,42 +124,45 @@ void CTRankLayer::choose(int chosen) {
     for (const Tab& tab : tabs) uimap["Image_" + tab.name].setVisible(tab.board == board);
     uimap["Node_ept"].setVisible(board == boards::chapterEvent);
     eventTabs->setSelect(1);
-    turnTo(dan);
+    turnToOwn();
+}
+
+void CTRankLayer::turnToOwn() {
+    curr_dan = dan;
+    askForPage();
+    showBoard();
 }
 
 void CTRankLayer::turnTo(int viewed) {
     curr_dan = std::clamp(viewed, 1, highestDan());
     askForPage();
-    showDanHeader();
-    showRows();
-    refresh();
+    RankData.contains(idOf(curr_dan)) ? showBoard() : refresh();
 }
 
 void CTRankLayer::show(Page shown) {
     page = shown;
     if (page == Page::eventRewards && eventTabs->getCurrentIndex() != 2) return eventTabs->setSelect(2);
-    if (page == Page::rules) askOnceForOwnRank(boards::ofGrade(dan));
+    if (page == Page::rules && !RankSelfData.contains(boards::ofGrade(dan))) askForOwnRank(boards::ofGrade(dan));
     refresh();
 }
 
 // ---- the server ----
 
-int CTRankLayer::shownId() const { return boards::getTypeId(board, curr_dan); }
+int CTRankLayer::idOf(int grade) const { return boards::getTypeId(board, grade); }
 
+// The own place is asked for with the list, also when the rules showed it before: so both tell the same income.
 void CTRankLayer::askForPage() {
-    if (!RankData.contains(shownId())) askForBoard(shownId());
-    if (curr_dan == dan) askOnceForOwnRank(shownId());
-}
-
-void CTRankLayer::askOnceForOwnRank(int id) {
-    if (ownRankAsked.insert(id).second) askForOwnRank(id);
+    const int id = idOf(curr_dan);
+    if (RankData.contains(id)) return;
+    askForBoard(id);
+    if (curr_dan != dan) return;
+    RankSelfData.erase(id);
+    askForOwnRank(id);
 }
 
 void CTRankLayer::GetRankList(const wire::SGetRankList& list) {
     RankData[list.type()] = list;
-    if (list.type() != shownId()) return;
-    showRows();
-    refresh();
+    if (list.type() == idOf(curr_dan)) showBoard();
 }
 
 void CTRankLayer::GetSelfRank(const wire::SGetSelfRank& own) {
@@ -171,28 +174,34 @@ void CTRankLayer::UpdateSelfDan(int changed) {
     if (!edition().ranksFollowGrade || changed > CTRankDataModule::MAX_UPDATE_DAN) return;
     RankData.clear();
     RankSelfData.clear();
-    ownRankAsked.clear();
     dan = changed;
     RankUpdataTip(dan);
-    turnTo(dan);
+    turnToOwn();
     show(page);
 }
 
 // ---- what is seen ----
 
+void CTRankLayer::showBoard() {
+    shown_dan = curr_dan;
+    showDanHeader();
+    showRows();
+    refresh();
+}
+
 void CTRankLayer::showDanHeader() {
     const bool perDan = boards::isPerGrade(board);
     for (const char* name : {"Image_rankleveldi", "Image_ranklevel", "Image_ranklevelname"})
         uimap[name].setVisible(perDan);
-    uimap["Button_fanye1"].setVisible(perDan && curr_dan > 1);
-    uimap["Button_fanye2"].setVisible(perDan && curr_dan < highestDan());
-    uimap.image("Image_ranklevel").load(IconPath->RankIcon(curr_dan));
-    const std::string name = formatText("UI/rankUI/word/PHword_rank%d.png", curr_dan);
+    uimap["Button_fanye1"].setVisible(perDan && shown_dan > 1);
+    uimap["Button_fanye2"].setVisible(perDan && shown_dan < highestDan());
+    uimap.image("Image_ranklevel").load(IconPath->RankIcon(shown_dan));
+    const std::string name = formatText("UI/rankUI/word/PHword_rank%d.png", shown_dan);
     uimap.image("Image_ranklevelname").load(IconPath->ifThere(name));
 }
 
 void CTRankLayer::showRows() {
-    const auto held = RankData.find(shownId());
+    const auto held = RankData.find(idOf(shown_dan));
     const auto& list = held == RankData.end() ? wire::SGetRankList::default_instance() : held->second;
     uimap["Text_nobody"].setVisible(held != RankData.end() && list.rank_data().empty());
     const auto showRow = [board = board](const LayoutMap& row, const wire::RankPlayerData& entry) {
@@ -211,17 +220,15 @@ void CTRankLayer::refresh() {
     if (page == Page::rules) showRules();
 }
 
-// On the page of another grade the player has no place.
+// On the page of another grade the player has neither a place nor a medal.
 void CTRankLayer::showOwnRank() {
-    const auto held = RankSelfData.find(shownId());
-    const bool known = held != RankSelfData.end(), shown = page == Page::list && (known || curr_dan != dan);
+    const auto held = RankSelfData.find(idOf(shown_dan));
+    const bool known = held != RankSelfData.end(), shown = page == Page::list && (known || shown_dan != dan);
     uimap["FileNode_me"].setVisible(shown);
     uimap["Image_bottle"].setVisible(page == Page::list);
     if (!shown) return;
-    wire::SGetSelfRank unplaced;
-    unplaced.set_dan(dan);
     const auto list = RankData.find(board);
-    CTRankCell::showOwn(QVutil->createMap(uimap["FileNode_me"]), board, known ? held->second : unplaced,
+    CTRankCell::showOwn(QVutil->createMap(uimap["FileNode_me"]), board, known ? held->second : wire::SGetSelfRank(),
                         list == RankData.end() ? 0 : list->second.count());
 }
 

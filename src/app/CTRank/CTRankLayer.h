@@ -1,7 +1,6 @@
 #pragma once
 
 #include <map>
-#include <set>
 #include <vector>
 
 #include "app/CTRank/CTSelfRankLevel.h"
@@ -23,27 +22,28 @@ public:
 private:
     void makeTabs(int opened);
     void choose(int board);
+    void turnToOwn();
     void turnTo(int dan);
     void refresh();
 
     void askForPage();
-    void askOnceForOwnRank(int id);
+    void showBoard();
     void showDanHeader();
     void showRows();
     void showOwnRank();
     void showRules();
-    int shownId() const;
+    int idOf(int grade) const;
 
     void GetRankList(const wire::SGetRankList& list);
     void GetSelfRank(const wire::SGetSelfRank& own);
     void UpdateSelfDan(int changed);
 
     int board = 0;
-    int dan, curr_dan;  // the player's own grade, and the one that is looked at
+    int dan, curr_dan;  // the player's own grade, and the one that was turned to
+    int shown_dan;      // the board's: it follows when the list of that page has come
     Page page = Page::list;
     std::map<int, wire::SGetRankList> RankData;  // by the id that was asked for
     std::map<int, wire::SGetSelfRank> RankSelfData;
-    std::set<int> ownRankAsked;
     CTSelfRankLevel selfRankLevel;
     engine::Weak<QvCheckBoxGroup> eventTabs;
 };

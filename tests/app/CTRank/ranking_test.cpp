@@ -8,8 +8,10 @@
 #include "app/texts/LeagueTexts.h"
 #include "engine/files/Settings.h"
 #include "engine/ui/Bars.h"
+#include "engine/ui/Image.h"
 #include "league.pb.h"
 #include "server/boards_save.pb.h"
+#include "server/guests_save.pb.h"
 #include "server/world.h"
 
 using testing::ElementsAre;
@@ -55,6 +57,41 @@ TEST_F(Ranking, PlayerAndNeighboursStandByTheirFiguresAndEachPageIsAskedForOnce)
     EXPECT_EQ(texts("ScrollView_3/Text_name1_M").front(), "별빛정원");
     EXPECT_EQ(digits("FileNode_me/AtlasLabel_rank"), "13");
     EXPECT_FALSE(shows("Button_rule"));
+}
+
+TEST_F(Ranking, AnotherGradesPageShowsOnceItsListHasCome) {
+    rateAs(1, 40);
+    openRanking();
+    const auto heading = [this] { return find<engine::Image>("Image_ranklevelname").path(); };
+    const std::string own = heading();
+    network.holdsReplies = true;
+    tapAt(middleOf("Button_fanye2"));
+    pass(1);
+    EXPECT_EQ(heading(), own);
+    EXPECT_THAT(texts("ScrollView_3/Text_name1_M"), ElementsAre(restaurantName, "콩콩분식"));
+    EXPECT_EQ(digits("FileNode_me/AtlasLabel_collection2"), "40");
+    network.holdsReplies = false;
+    settle();
+    EXPECT_NE(heading(), own);
+    EXPECT_THAT(texts("ScrollView_3/Text_name1_M"), ElementsAre("낮잠다방"));
+    EXPECT_EQ(find<engine::Image>("FileNode_me/Image_playerlvl").path(), "") << "one's own medal";
+}
+
+TEST_F(Ranking, TheOwnBarTellsTheIncomeThatStandsInTheList) {
+    openRanking();
+    tap("Button_rule");  // asks for the place by income
+    settle();
+    server.happen(playerId(), [](Visit& visit) {
+        auto& finance = visit.saved<save::Finance>();
+        finance.set_day(visit.game.today());
+        finance.set_turnover(5000);
+    });
+    tap("CheckBox_income");
+    settle();
+    EXPECT_EQ(digits("FileNode_me/AtlasLabel_collection2"), "5/000");
+    EXPECT_EQ(
+        find<engine::DigitLabel>(within(rowWith("ScrollView_3", restaurantName), "AtlasLabel_collection2")).text(),
+        "5/000");
 }
 
 TEST_F(Ranking, APlaceBeyondAHundredReadsAsAShare) {
