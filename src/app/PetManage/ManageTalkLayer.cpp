@@ -6,10 +6,8 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/IconPath.h"
-#include "app/PetManage/PetManageLayer.h"
 #include "app/QvWidget/CellList.h"
 #include "app/events/StaffEvents.h"
-#include "app/public/GuestPortrait.h"
 #include "app/public/text/TextFit.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -20,8 +18,8 @@ namespace {
 
 using Comment = ManageTalkLayer::Comment;
 
-constexpr Size rowSize{660, 124};
-constexpr double figureScale = 0.76, lastWordHeight = 120;
+constexpr Size rowSize{390, 118};
+constexpr double widestName = 220, lastWordHeight = 128;
 constexpr Color bubbleTints[] = {{255, 255, 255}, {232, 250, 214}, {255, 224, 218}};  // by the mood
 
 // By the kind of comment, from 1.
@@ -77,47 +75,36 @@ void showComment(const LayoutMap& row, const Comment& comment) {
     row.image("Image_mood")
         .load(comment.mood == Comment::upset ? "UI/managementUI/talk_upset.png" : "UI/managementUI/talk_glad.png");
     row.text("Text_name").setText(comment.name);
+    fitWidth(row.text("Text_name"), widestName);
     row.text("Text_time").setText(comment.time);
     row.text("Text_comment").setText(comment.text);
+    fitText(row.text("Text_comment"));
 }
 
 }  // namespace
 
 ManageTalkLayer::ManageTalkLayer(const OwnPet& employee) {
     follow([pet_id = employee.pet_id, own_id = employee.own_id] { return commentsOfEmployee(pet_id, own_id); });
-    uimap.image("Image_speaker").load(IconPath->petLiHui(employee.pet_id));
-    // Once it has spoken, its face tells how much of it was praise.
-    if (const auto said = commentsOfEmployee(employee.pet_id, employee.own_id); !said.empty()) {
-        const auto praise = std::ranges::count(said, Comment::glad, &Comment::mood);
-        const auto score = static_cast<int>(customers::bestScore * praise / std::ssize(said));
-        uimap["Node_actor"].addChild(guestPortrait(employee.pet_id, score, figureScale));
-        uimap["Image_speaker"].setVisible(false);
-    }
-    uimap["Image_dish"].setVisible(false);
     uimap["Node_2"].setVisible(false);
 }
 
 ManageTalkLayer::ManageTalkLayer(const MainMenu& dish) {
     follow([menu_id = dish.menu_id] { return commentsOnRecipe(menu_id); });
-    uimap.image("Image_dish").load(IconPath->getMenuIcon(dish.menu_id));
-    uimap["Image_speaker"].setVisible(false);
     uimap["Node_2"].setVisible(false);
 }
 
 ManageTalkLayer::ManageTalkLayer(const CustomerTalk& guest) {
-    follow([this, id = guest.id] { return commentsOfGuest(id); }, lastWordHeight);
+    follow([this, id = guest.id] { return commentsOfGuest(id); });
     uimap["Node_1"].setVisible(false);
-    const bool hasPaid = guest.SmellData.add_player_exp.has_value();
-    uimap["Image_customer"].addChild(guestPortrait(
-        guest.pet_id, hasPaid ? std::optional(guest.SmellData.verdict.gjs()) : std::nullopt, figureScale));
+    uimap.root->setPosition(uimap.root->position() + Vec2{0, lastWordHeight / 2});
+    const auto figure = IconPath->loadCsrModle(guest.pet_id);
+    figure->setScale(-1, 1);
+    IconPath->checkAction(*figure, "stand01", figure->animationName());
+    uimap["Image_customer"].addChild(figure);
 }
 
-void ManageTalkLayer::follow(std::function<std::vector<Comment>()> read, double keptFree) {
+void ManageTalkLayer::follow(std::function<std::vector<Comment>()> read) {
     loadCentered("ManagementUI/Node_food_comment");
-    hideManagementBehind(*this);
-    Node& list = uimap["ScrollView_1"];
-    list.setPosition(list.position() + Vec2{0, keptFree});
-    list.setSize({list.size().width, list.size().height - keptFree});
     closesOn("Button_guanbi", backKey, atOnce);
     const auto refresh = [this, read = std::move(read)] {
         const auto comments = read();
@@ -142,7 +129,7 @@ std::vector<Comment> ManageTalkLayer::commentsOfGuest(int id) {
         fitText(uimap.text("Text_customer_comment"));
         comments.pop_back();
         const int stars = (guest->SmellData.verdict.gjs() + 1) / 2;
-        uimap["Node_rating"].setVisible(true);
+        uimap["Image_stars"].setVisible(true);
         uimap.image("Image_stars").load("UI/managementUI/talk_stars_" + std::to_string(stars) + ".png");
     }
     return comments;

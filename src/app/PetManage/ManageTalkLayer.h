@@ -23,6 +23,6 @@ public:
     };
 
 private:
-    void follow(std::function<std::vector<Comment>()> read, double keptFree = 0);
+    void follow(std::function<std::vector<Comment>()> read);
     std::vector<Comment> commentsOfGuest(int id);
 };

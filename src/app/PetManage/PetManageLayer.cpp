@@ -63,12 +63,6 @@ std::int64_t roundedUp(double amount) {
 
 }  // namespace
 
-void hideManagementBehind(Node& popup) {
-    const auto tell = [](bool covered) { QvEventCenter->DispichEvent(QvEvent::coversPetManageLayer, covered); };
-    whileRunning(
-        popup, [tell] { tell(true); }, [tell] { tell(false); });
-}
-
 PetManageLayer::PetManageLayer(int open_index) : open_index(open_index) {
     QvEventCenter->DispichEvent(QvEvent::pauseEventListener);
     load("ManagementUI/managementUI");
@@ -79,7 +73,6 @@ PetManageLayer::PetManageLayer(int open_index) : open_index(open_index) {
 
     on(QvEvent::updatePetManageScrollView, [this] { updatePetManageScrollView(); });
     on(QvEvent::ClosePetManageLayer, [this] { CloseLayer(); });
-    on(QvEvent::coversPetManageLayer, [this](bool covered) { uimap.root->setVisible(!covered); });
     onReply<wire::SGetFianace>(*this, [this](const auto& reply) {
         if (reply.ret() == wire::SUCCESS) onDayFigures({roundedUp(reply.turnover()), roundedUp(reply.profit())});
         openStartTab();

@@ -9,9 +9,6 @@
 #include "app/QvWidget/QvCheckBoxGroup.h"
 #include "app/ScreenLayer.h"
 
-// The window is larger than its popups and would stick out behind them.
-void hideManagementBehind(engine::Node& popup);
-
 // The management window: the staff, the menu, the guests who are there, and the accounts.
 class PetManageLayer : public ScreenLayer {
 public:

@@ -5,7 +5,6 @@
 namespace QvEvent {
 
 inline constexpr Event<> ClosePetManageLayer{"Pet.ClosePetManageLayer"};
-inline constexpr Event<bool> coversPetManageLayer{"Pet.coversPetManageLayer"};
 inline constexpr Event<> updatePetManageScrollView{"Pet.updatePetManageScrollView"};
 inline constexpr Event<> UpdatZClayerUI{"Pet.UpdatZClayerUI"};
 inline constexpr Event<> UpdataTalkScrollView{"Pet.UpdataTalkScrollView"};
