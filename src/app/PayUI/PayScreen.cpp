@@ -29,9 +29,9 @@ using namespace engine;
 
 namespace {
 
-constexpr Size cellSize{352, 216};
-constexpr int cellsInARow = 3;
-constexpr double gap = 6, margin = 5, boardWidth = 1120, widestAmount = 130, goodsHeight = 136;
+constexpr Size cellSize{268, 216};
+constexpr int cellsInARow = 4;
+constexpr double gap = 6, margin = 5, boardWidth = 1120, widestAmount = 116, goodsHeight = 104;
 constexpr int cameFromActivities = 117;
 
 // The cards of diamonds grow richer with their heap; packs take the plainer ones in turn.

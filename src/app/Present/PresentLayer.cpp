@@ -33,19 +33,18 @@ struct Tab {
 };
 const Tab tabs[] = {{"fenzuan", 2}, {"kejibi", 3}, {"jinbi", 1}, {"youqingdian", 4}};
 
-constexpr std::size_t cardsOnAShelf = 4;
+constexpr int cardsOnAShelf = 4;
 constexpr Size shelfSize{872, 258};
 constexpr std::size_t shelvesInSight = 2;
 constexpr double lowShelf = 0.92;  // lets the third look in, so that one finds it
-constexpr double narrowStep = 214, wideStep = 284, iconOnWideCard = 1.08;
+constexpr double cardStep = 214;
 constexpr double margin = 2, widestName = 172, widestLimit = 144, widestPrice = 116;
 
 // Neighbours on a shelf differ in colour; what pays every day is gold.
-std::string cardOf(const MallRow& pack, bool wide) {
+std::string cardOf(const MallRow& pack) {
     constexpr int colours = 4;
-    const char* shape = wide ? "wide_" : "";
-    if (shops::isCard(pack)) return formatted("UI/presentUI/ware/{}card.png", shape);
-    return formatted("UI/presentUI/ware/{}{}.png", shape, std::abs(pack.gift_id) % colours + 1);
+    if (shops::isCard(pack)) return "UI/presentUI/ware/card.png";
+    return formatted("UI/presentUI/ware/{}.png", std::abs(pack.gift_id) % colours + 1);
 }
 
 }  // namespace
@@ -85,35 +84,27 @@ void PresentLayer::updatePresentContent() {
     }
     using Shelf = std::vector<const MallRow*>;
     std::vector<Shelf> shelves;
-    const auto packs = DyPersent->packsOnSale(shop_id);
-    // Two shelves share what they hold.
-    const std::size_t most =
-        packs.size() > cardsOnAShelf ? std::min(cardsOnAShelf, (packs.size() + 1) / 2) : cardsOnAShelf;
-    const bool wide = most < cardsOnAShelf;
-    for (const MallRow* pack : packs) {
-        if (shelves.empty() || shelves.back().size() == most) shelves.emplace_back();
+    for (const MallRow* pack : DyPersent->packsOnSale(shop_id)) {
+        if (shelves.empty() || std::ssize(shelves.back()) == cardsOnAShelf) shelves.emplace_back();
         shelves.back().push_back(pack);
     }
     const double scale = shelves.size() > shelvesInSight ? lowShelf : 1;
-    const auto showShelf = [wide, scale](const LayoutMap& row, const Shelf& packs) {
+    const auto showShelf = [scale](const LayoutMap& row, const Shelf& packs) {
         row["Image_di"].setScale(1 / scale, 1);
-        fillSlots(row, "FileNode_", packs,
-                  [wide](const LayoutMap& card, const MallRow* pack) { showCard(card, *pack, wide); });
-        for (std::size_t i = 0; i < packs.size(); ++i) {
-            Node& card = row["FileNode_" + std::to_string(i + 1)];
-            const double fromMiddle = static_cast<double>(i) - static_cast<double>(packs.size() - 1) / 2;
-            card.setPosition((wide ? wideStep : narrowStep) / scale * fromMiddle, card.position().y);
+        fillSlots(row, "FileNode_", packs, [](const LayoutMap& card, const MallRow* pack) { showCard(card, *pack); });
+        for (int i = 0; i < cardsOnAShelf; ++i) {
+            Node& card = row[numbered("FileNode_", i + 1)];
+            card.setPosition((i - (cardsOnAShelf - 1) / 2.0) * cardStep / scale, card.position().y);
         }
     };
     fillList(uimap["ScrollView_libao"], "PresentUI/Node_presentGroup", shelves, showShelf,
              {.cell = {shelfSize.width, shelfSize.height * scale}, .margin = margin, .scale = scale});
 }
 
-void PresentLayer::showCard(const LayoutMap& card, const MallRow& pack, bool wide) {
+void PresentLayer::showCard(const LayoutMap& card, const MallRow& pack) {
     const bool onSale = DyPersent->canBuy(pack);
     card.image("Image_icon").load(IconPath->presentIcon(pack.gift_icon_id));
-    card["Image_icon"].setScale(wide ? iconOnWideCard : 1);
-    card.image("Image_di").load(cardOf(pack, wide));
+    card.image("Image_di").load(cardOf(pack));
     for (const char* part : {"Image_di", "Image_icon", "Image_limitdi", "Image_price", "Image_money"})
         card.image(part).setGrey(!onSale);
     card["Image_buy3"].setVisible(!onSale);

@@ -17,7 +17,7 @@ private:
     void addTabs(int firstTab);
     void checkBoxCallFunc(int tab);
     void updatePresentContent();
-    static void showCard(const LayoutMap& card, const MallRow& pack, bool wide);
+    static void showCard(const LayoutMap& card, const MallRow& pack);
 
     LayoutMap uimap;
     std::function<void(int tab)> chosen;

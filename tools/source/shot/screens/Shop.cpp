@@ -84,6 +84,11 @@ const Screens shop{
                                                                        {RW_PROP, 50016, 4},
                                                                        {RW_PROP, 3, 20}});
      }},
+    {"GiftRewardLayer/few",
+     [] {
+         overGifts<GiftRewardLayer>(DyPersent->CK,
+                                    std::vector<Reward>{{RW_PROP, PROP_GOLD_ID, 40000}, {RW_PROP, 50026, 1}});
+     }},
     {"AccountSettingLayer",
      [] {
          MyApp->enterScene("MainScene");
