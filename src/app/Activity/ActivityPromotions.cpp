@@ -5,18 +5,15 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/Edition.h"
 #include "app/IconPath.h"
-#include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
 #include "app/QvWidget/Slots.h"
 #include "app/Ways.h"
 #include "app/public/items/CellHelper.h"
 #include "app/public/items/TipNodeHelper.h"
-#include "app/public/text/TextFit.h"
 #include "app/texts/ActivityTexts.h"
 #include "engine/Log.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "rules/formulas/Shops.h"
 
 using namespace engine;
 
@@ -28,14 +25,8 @@ const ActivityPage::Offer recruitment(TIME_RECRUIT, shows<ActivityTimeRecruit>),
 constexpr int detective = 600102, recruitVoice = 6001;
 constexpr std::size_t goodsOnAShelf = 4;
 constexpr Size shelfRoom{872, 220};
-constexpr double widestName = 180, widestPrice = 120, widestFormer = 120;
 
-struct Bargain {
-    const ShopRow* goods;
-    double tenths;  // of its price
-    bool best = false;
-};
-using Shelf = std::vector<Bargain>;
+using Shelf = std::vector<const ShopRow*>;
 
 // Each begins where the one before it ends, whatever their length in this language.
 void lineUp(std::initializer_list<Node*> words) {
@@ -47,29 +38,12 @@ void lineUp(std::initializer_list<Node*> words) {
     }
 }
 
-void showPrices(const LayoutMap& tile, const ShopRow& goods, double tenths) {
-    Label &now = tile.text("Text_price"), &former = tile.text("Text_former");
-    tile.image("Image_money").load(IconPath->getPropIcon(goods.price_type));
-    now.setText(QVutil->getNumString(shops::discounted(goods.price, tenths / 10)));
-    former.setText(QVutil->getNumString(goods.price));
-    fitWidth(now, widestPrice);
-    fitWidth(former, widestFormer);
-    Node& stroke = tile["Image_struck"];
-    stroke.setSize({std::min(former.size().width, widestFormer) + 4, stroke.size().height});
-}
-
-void showGoods(const LayoutMap& tile, const Bargain& bargain) {
-    const ShopRow& goods = *bargain.goods;
-    const RewardConfigData look = RewardTip->getRewardConfigData(goods.item_type, goods.item_id);
-    tile.text("Text_name").setText(look.name);
-    fitWidth(tile.text("Text_name"), widestName);
-    tile.text("Text_off").setText(formatted("-{}%", shops::percentOff(bargain.tenths / 10)));
-    showPrices(tile, goods, bargain.tenths);
-    tile.image("Image_card").load(bargain.best ? "UI/activityUI/SCZK_card_best.png" : "UI/activityUI/SCZK_card.png");
+void showGoods(const LayoutMap& tile, const ShopRow* goods) {
+    const RewardConfigData look = RewardTip->getRewardConfigData(goods->item_type, goods->item_id);
     tile.image("Image_icon").load(look.iconImg);
     tile.image("Image_quality").load(look.qualityImg);
-    tile.text("Text_limit_M").setText(CellHelper::getItemNumber(goods.item_type, goods.item_number));
-    TipNodeHelper->registItemTip(tile.image("Image_quality"), {goods.item_type, goods.item_id, goods.item_number});
+    tile.text("Text_limit_M").setText(CellHelper::getItemNumber(goods->item_type, goods->item_number));
+    TipNodeHelper->registItemTip(tile.image("Image_quality"), {goods->item_type, goods->item_id, goods->item_number});
 }
 
 void showShelf(const LayoutMap& group, const Shelf& shelf) { fillSlots(group, "FileNode_", shelf, showGoods); }
@@ -99,11 +73,8 @@ ActivityMarketDiscount::ActivityMarketDiscount(int active_id)
         const ShopRow* goods = ConfigData->st_shop.find(discount.shop_id, discount.ItemID);
         if (!goods) continue;
         if (shelves.empty() || shelves.back().size() == goodsOnAShelf) shelves.emplace_back();
-        shelves.back().push_back({goods, discount.tenths});
+        shelves.back().push_back(goods);
         lowest = std::min(lowest.value_or(discount.tenths), discount.tenths);
-    }
-    for (Shelf& shelf : shelves) {
-        for (Bargain& bargain : shelf) bargain.best = bargain.tenths == lowest;
     }
     fillList(uimap["ScrollView_1"], "ActivityUI/Node_marketDiscountGroup", shelves, showShelf, {.cell = shelfRoom});
     uimap.text("Text_discount").setText(formatted("{}", lowest.value_or(0)));

@@ -17,7 +17,6 @@
 #include "app/public/money/Price.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/ActivityTexts.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
@@ -67,8 +66,6 @@ void showRow(const LayoutMap& cell, const Exchange& row) {
     fitWidth(cell.text("Text_name"), widestName);
     const std::string left = CellHelper::digitsOf(DyActivity->remaining(row));
     cell.text("Text_limitnum").setText(Language->activityui.activity_PropExchange.exchange_times(left));
-    cell.button("Button_exchange")
-        .setBright(isAffordable(row) && DyActivity->remaining(row) && !isOwnedForEver({row.reward}));
     onMeantTap(
         cell["Button_exchange"], [row] { exchange(row); }, row.Id);
 }
