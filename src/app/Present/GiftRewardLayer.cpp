@@ -14,7 +14,7 @@ using namespace engine;
 namespace {
 
 constexpr int cellsInARow = 5, effectTag = 877;
-constexpr double loneRowScale = 1.2, widestName = 140;
+constexpr double widestName = 140;
 constexpr Vec2 loneRow{0, -92};
 constexpr double quickTap = 0.25;  // a finger that rests longer reads what a card is
 
@@ -35,7 +35,6 @@ GiftRewardLayer::GiftRewardLayer(const std::vector<Reward>& rewards) {
     if (std::ssize(rewards) <= cellsInARow) {
         uimap["Node_row2"].setVisible(false);
         uimap["Node_row1"].setPosition(loneRow);
-        uimap["Node_row1"].setScale(loneRowScale);
     }
     fillSlots(uimap, "FileNode_item", rewards, [](const LayoutMap& cell, const Reward& reward) {
         fitWidth(cell.text("Text_name_M"), widestName);
