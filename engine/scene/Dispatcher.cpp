@@ -107,7 +107,12 @@ bool Dispatcher::offer(Finger& finger, const Claim& claim) {
     if (claim.listener && !claim.listener->enabled) return false;
     if (claim.node && !claim.node->isRunning()) return false;
     bool claimed = false;
-    guarded("a touch handler", [&] { claimed = claim.target->touchBegan(finger.touch); });
+    const Touch touch = finger.touch;
+    guarded("a touch handler", [&] { claimed = claim.target->touchBegan(touch); });
+    if (!fingers.contains(touch.finger)) {  // the handler has ended it
+        if (claimed) tell(claim, Phase::cancelled, touch);
+        return true;
+    }
     if (!claimed) return false;
     if (!claim.node || claim.node->isRunning()) finger.claims.push_back(claim);
     for (Node* node = claim.node; node; node = node->parent()) node->touchedInside();
@@ -131,7 +136,8 @@ void Dispatcher::fingerDown(int id, Vec2 position) {
     finger.followers = multi;
     std::erase_if(finger.followers, [](const MultiRef& listener) { return !listener->enabled; });
     const auto followers = finger.followers;
-    for (const MultiRef& listener : followers) tell(listener, &MultiTouchListener::began, {finger.touch});
+    const Touch touch = finger.touch;
+    for (const MultiRef& listener : followers) tell(listener, &MultiTouchListener::began, {touch});
 }
 
 void Dispatcher::tell(const Claim& claim, Phase phase, const Touch& touch) {
@@ -159,7 +165,8 @@ void Dispatcher::fingerMoved(int id, Vec2 position) {
         const auto now = claimsNow();
         if (std::none_of(now.begin(), now.end(), [&](const Claim& other) { return other.target == claim.target; }))
             continue;
-        tell(claim, Phase::moved, found->second.touch);
+        const Touch touch = found->second.touch;  // a handler may end it, and still reads it
+        tell(claim, Phase::moved, touch);
         if (claim.target->swallowsTouches()) return;
     }
     unreportedMoves |= fingers.contains(id) && !fingers[id].followers.empty();

@@ -154,6 +154,29 @@ TEST_F(TouchTest, WhoeverHasAFingerHearsOfItsEnd) {
     EXPECT_EQ(taken(), "sm");
 }
 
+TEST_F(TouchTest, AHandlerMayEndTheTouchThatItReads) {
+    bool endsAtOnce = false;
+    const auto cancelAndRead = [this](const Touch& read) {
+        touch.cancelAll();
+        log += std::to_string(read.finger);
+    };
+    TouchListener impatient;
+    impatient.began = [&](const Touch& read) {
+        if (endsAtOnce) cancelAndRead(read);
+        return true;
+    };
+    impatient.moved = cancelAndRead;
+    impatient.ended = [this](const Touch&) { log += "e"; };
+    touch.listen(1, impatient);
+    place({0, 0, 100, 100}, nullptr, "b");
+
+    down({200, 50}, 7), move({250, 50}, 7), up(7);
+    EXPECT_EQ(taken(), "e7");
+    endsAtOnce = true;
+    down({50, 50}, 7), up(7);
+    EXPECT_EQ(taken(), "7e");
+}
+
 TEST_F(TouchTest, FingersLiftedWhileInputIsOffAreSettledWhenItReturns) {
     place({0, 0, 100, 100}, nullptr, "a");
     place({200, 0, 100, 100}, nullptr, "b");
