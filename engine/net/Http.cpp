@@ -141,6 +141,7 @@ void Http::Transfers::Request::prepare() {
     set(CURLOPT_SSL_VERIFYHOST, 2L);
     set(CURLOPT_NOPROXY, owner.withoutProxy.c_str());
     set(CURLOPT_NOSIGNAL, 1L);
+    set(CURLOPT_QUICK_EXIT, 1L);  // else the game stands still until a lost name server's time is up
     set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(owner.limits.connect.count()));
     if (isDownload()) {
         set(CURLOPT_LOW_SPEED_LIMIT, 1L);

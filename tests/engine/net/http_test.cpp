@@ -1,8 +1,11 @@
 #include "engine/net/Http.h"
 
+#include <dlfcn.h>
 #include <gmock/gmock.h>
+#include <netdb.h>
 #include <openssl/x509.h>
 
+#include <atomic>
 #include <future>
 
 #include "Serving.h"
@@ -15,6 +18,29 @@ using namespace std::chrono_literals;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::Not;
+
+namespace {
+
+// A name server that says nothing until it is told to.
+struct SilentNames {
+    std::promise<void> end;
+    std::shared_future<void> ended = end.get_future().share();
+    std::atomic<int> asked = 0, answered = 0;
+};
+std::atomic<SilentNames*> silentNames;
+
+}  // namespace
+
+extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** found) {
+    if (SilentNames* names = silentNames) {
+        ++names->asked;
+        names->ended.wait_for(10s);
+        ++names->answered;
+        return EAI_AGAIN;
+    }
+    static const auto original = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    return original(name, service, hints, found);
+}
 
 namespace {
 
@@ -139,6 +165,24 @@ TEST_F(HttpTest, AServerThatOnlyClaimsItsNameIsNotAsked) {
     EXPECT_EQ(reply.status, 0);
     EXPECT_THAT(reply.statusText, HasSubstr("certificate"));
     EXPECT_FALSE(asked);
+}
+
+TEST_F(HttpTest, NobodyWaitsForASilentNameServer) {
+    SilentNames names;
+    silentNames = &names;
+    auto http = std::make_unique<Http>(HttpLimits{.whole = 50ms});
+    EXPECT_EQ(get(*http, "https://late.example/").status, 0);
+    http->limits.whole = 1h;
+    const auto cancelled = http->get("https://cancelled.example/", {});
+    http->get("https://left.example/", {});
+    while (names.asked < 3) http->poll(1ms);
+    http->cancel(cancelled);
+    http.reset();  // the game ends
+    EXPECT_EQ(names.answered, 0);
+
+    names.end.set_value();
+    while (names.answered < names.asked) std::this_thread::yield();
+    silentNames = nullptr;
 }
 
 TEST_F(HttpTest, CancelledRequestsStaySilent) {
