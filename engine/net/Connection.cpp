@@ -55,6 +55,13 @@ std::future<Addresses> lookUp(const std::string& host, const Addresses& known) {
     return future;
 }
 
+// Said by whoever wrote the address down. Where any other name leads is for a name server to say, but not whether what
+// goes there may be read: the name of a public server leads to loopback on that server's own machine.
+bool namesThisMachine(const std::string& host) {
+    std::error_code notNumeric;
+    return host == "localhost" || asio::ip::make_address(host, notNumeric).is_loopback();
+}
+
 }  // namespace
 
 class Connection::Socket {
@@ -114,7 +121,7 @@ private:
     void connect(const Addresses& found) {
         if (found.empty()) return close("unknown address");
         for (const auto& address : found) untried.emplace_back(address, static_cast<std::uint16_t>(port));
-        secure = options.tlsOnLoopback || !std::ranges::all_of(found, &asio::ip::address::is_loopback);
+        secure = !namesThisMachine(host) || !std::ranges::all_of(found, &asio::ip::address::is_loopback);
     }
 
     void tryNextAddress() {

@@ -24,14 +24,13 @@ public:
     virtual std::optional<Frame> receive() = 0;
 };
 
-// Over TCP; with TLS unless the other end is this very machine. Destroying it closes it.
+// Over TCP; with TLS unless the host is "localhost" or a loopback address. Destroying it closes it.
 class Connection : public Link {
 public:
     struct Options {
-        double connectTime = 10;            // seconds, the TLS handshake included
-        std::size_t maxBody = longestBody;  // a longer frame closes the connection
-        std::string authorities{};          // file of the certificates to trust; "" = those of the device
-        bool tlsOnLoopback = false;
+        double connectTime = 10;               // seconds, the TLS handshake included
+        std::size_t maxBody = longestBody;     // a longer frame closes the connection
+        std::string authorities{};             // file of the certificates to trust; "" = those of the device
         std::vector<std::string> addresses{};  // of the host, where they are known; else they are looked up
     };
 

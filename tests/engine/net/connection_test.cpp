@@ -138,26 +138,27 @@ TEST_F(ConnectionTest, EndsWithAReasonWhateverTheServerDoes) {
     EXPECT_TRUE(reaches(refused, Connection::State::closed));
 }
 
-// Every address but this machine's own gets a checked certificate; here the loopback is treated like the others.
+// On a public server's own machine its name leads to loopback, and TLS is spoken there as everywhere.
 TEST_F(ConnectionTest, TrustsOnlyACertificateThatItCanCheck) {
     const TemporaryFolder folder;
     const std::string certificate = folder.path + "/certificate.pem", key = folder.path + "/key.pem";
     const struct {
-        const char *name, *host;
+        const char* name;
         bool trusted, opens;
     } cases[] = {
-        {"localhost", "localhost", true, true},
-        {"localhost", "localhost", false, false},
-        {"elsewhere.example", "localhost", true, false},
+        {"server.example", true, true},
+        {"server.example", false, false},
+        {"elsewhere.example", true, false},
     };
-    for (const auto& [name, host, trusted, opens] : cases) {
+    for (const auto& [name, trusted, opens] : cases) {
         SCOPED_TRACE(std::string(name) + (trusted ? ", trusted" : ", unknown"));
         writeCertificate(name, certificate, key);
         asio::ssl::context tls(asio::ssl::context::tls_server);
         tls.use_certificate_file(certificate, asio::ssl::context::pem);
         tls.use_private_key_file(key, asio::ssl::context::pem);
 
-        Connection connection = connect({.authorities = trusted ? certificate : "", .tlsOnLoopback = true}, host);
+        Connection connection =
+            connect({.authorities = trusted ? certificate : "", .addresses = {"127.0.0.1"}}, "server.example");
         ASSERT_TRUE(until(connection, [&] { return peer.is_open(); }));
         asio::ssl::stream<tcp::socket> secure(std::move(peer), tls);
         secure.async_handshake(asio::ssl::stream_base::server, [](std::error_code) {});
@@ -191,7 +192,7 @@ TEST_F(ConnectionTest, ANamesNextAddressIsTriedBesideOneThatSwallowsEverything) 
 
     for (const char* last : {"127.0.0.1", "127.0.0.2"}) {
         SCOPED_TRACE(last);
-        Connection connection = connect({.addresses = {"127.0.0.2", "127.0.0.3", last}}, "server.example");
+        Connection connection = connect({.addresses = {"127.0.0.2", "127.0.0.3", last}}, "localhost");
         connection.poll(0);
         for (int frame = 0; frame < 20; ++frame) connection.poll(0.1);
         if (last == std::string("127.0.0.1")) {
@@ -204,7 +205,7 @@ TEST_F(ConnectionTest, ANamesNextAddressIsTriedBesideOneThatSwallowsEverything) 
 }
 
 TEST_F(ConnectionTest, GivesUpAServerThatDoesNotAnswer) {
-    Connection connection = connect({.connectTime = 10, .tlsOnLoopback = true});
+    Connection connection = connect({.connectTime = 10, .addresses = {"127.0.0.1"}}, "server.example");
     ASSERT_TRUE(until(connection, [&] { return peer.is_open(); }));
     connection.poll(9);
     EXPECT_EQ(connection.state(), Connection::State::connecting);
