@@ -6,6 +6,7 @@
 #include <mutex>
 #include <nlohmann/json.hpp>
 
+#include "engine/Log.h"
 #include "server/activity_calendar.h"
 #include "server/database.h"
 #include "server/files.h"
@@ -70,14 +71,47 @@ Order orderOf(const Request& request) {
             .product_id = number("product_id")};
 }
 
+// The file that the answer in hand ends with.
+thread_local HttpListener::Reply attached;
+
+// Attaches a file of updates, or the rest of it for who has fetched a part. False if there is none of that name.
+bool attachUpdate(const std::filesystem::path& folder, const Request& request, Response& response) {
+    constexpr std::string_view place = "/update/";
+    if (!request.path.starts_with(place) || request.method == "POST") return false;
+    const std::string name = request.path.substr(place.size());
+    std::error_code ignored;
+    if (name.find('/') != name.npos || !std::filesystem::is_regular_file(folder / name, ignored)) return false;
+    std::ifstream file(folder / name, std::ios::binary | std::ios::ate);
+    if (!file) return false;
+
+    const std::int64_t size = file.tellg();
+    std::int64_t from = 0, end = size;
+    if (!request.ranges.empty()) {
+        const auto [first, last] = request.ranges.front();  // -1 where it names none
+        from = first < 0 ? std::max<std::int64_t>(size - last, 0) : first;
+        if (first >= 0 && last >= 0) end = std::min<std::int64_t>(last + 1, size);
+        if (from >= end) {
+            response.status = 416;
+            return true;
+        }
+        response.set_header("Content-Range", engine::formatted("bytes {}-{}/{}", from, end - 1, size));
+    }
+    response.set_header("Content-Length", std::to_string(end - from));
+    file.seekg(from);
+    if (request.method == "GET") attached = {.file = std::move(file), .rest = std::uint64_t(end - from)};
+    return true;
+}
+
 // A server that takes its requests from memory.
 struct Routes : httplib::Server {
-    std::string answer(const std::string& request) {
+    HttpListener::Reply answer(const std::string& request) {
         httplib::detail::BufferStream stream;  // the answer is written behind the request
         stream.write(request.data(), request.size());
         bool closed = false;
+        attached = {};
         process_request(stream, true, closed, nullptr);
-        return stream.get_buffer().substr(request.size());
+        attached.bytes = stream.get_buffer().substr(request.size());
+        return std::move(attached);
     }
 };
 
@@ -122,7 +156,10 @@ HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<
     // Files go before the answers below.
     if (!settings.update.empty()) {
         std::filesystem::create_directories(settings.update);  // the first update may come while it runs
-        server.set_mount_point("/update", settings.update);
+        server.set_pre_routing_handler([folder = settings.update](const Request& request, Response& response) {
+            using enum httplib::Server::HandlerResponse;
+            return attachUpdate(folder, request, response) ? Handled : Unhandled;
+        });
     }
     server.Get(R"(/activity/ClientActivity(\d{1,9})\.json)",
                [root = settings.root, zone = settings.zone, language = settings.language](const Request& request,
@@ -186,6 +223,8 @@ HttpServices::Answer HttpServices::answer(const std::string& target, const std::
         form ? "Content-Type: application/x-www-form-urlencoded\r\nContent-Length: " + std::to_string(form->size()) +
                    "\r\n\r\n" + *form
              : "\r\n";
-    const std::string reply = running->server.answer((form ? "POST " : "GET ") + target + " HTTP/1.1\r\n" + content);
-    return {std::stoi(reply.substr(reply.find(' '))), reply.substr(reply.find("\r\n\r\n") + 4)};
+    HttpListener::Reply reply = running->server.answer((form ? "POST " : "GET ") + target + " HTTP/1.1\r\n" + content);
+    std::string body = reply.bytes.substr(reply.bytes.find("\r\n\r\n") + 4) + std::string(reply.rest, '\0');
+    reply.file.read(body.data() + body.size() - reply.rest, std::int64_t(reply.rest));
+    return {std::stoi(reply.bytes.substr(reply.bytes.find(' '))), std::move(body)};
 }

@@ -4,6 +4,7 @@
 #include <asio.hpp>
 #include <cctype>
 #include <cstdlib>
+#include <cstring>
 #include <optional>
 #include <thread>
 
@@ -11,7 +12,7 @@ using asio::ip::tcp;
 
 namespace {
 
-constexpr std::size_t longestHead = 16 << 10, longestBody = 1 << 20;
+constexpr std::size_t longestHead = 16 << 10, longestBody = 1 << 20, piece = 64 << 10;
 constexpr std::size_t mostConnections = 256;
 constexpr int answering = 4;  // threads
 // A game sends its request a frame after it has connected, and its first frame can take seconds.
@@ -36,12 +37,15 @@ std::optional<Head> readHead(const std::string& request) {
     std::string lines = request.substr(0, end + 2);
     std::ranges::transform(lines, lines.begin(), [](unsigned char letter) { return std::tolower(letter); });
     const auto valueOf = [&](const std::string& name) {
-        const auto line = lines.find("\r\n" + name + ":");
-        return line == lines.npos ? nullptr : lines.c_str() + line + name.size() + 3;
+        const auto line = lines.find("\n" + name + ":");
+        return line == lines.npos ? nullptr : lines.c_str() + line + name.size() + 2;
     };
     // What is packed may be a thousand times as large as it looks.
     if (valueOf("content-encoding")) return Head{.refused = "415 Unsupported Media Type"};
     if (valueOf("transfer-encoding")) return Head{.refused = "411 Length Required"};
+    // A game asks for the rest of a file, never for several parts of it: a short line could name thousands.
+    if (const char* parts = valueOf("range"); parts && parts[std::strcspn(parts, ",\r")] == ',')
+        return Head{.refused = "416 Range Not Satisfiable"};
     const char* length = valueOf("content-length");
     const std::size_t body = length ? std::strtoull(length, nullptr, 10) : 0;
     if (body > longestBody) return Head{.refused = "413 Payload Too Large"};
@@ -57,7 +61,8 @@ struct HttpListener::Network {
         tcp::socket socket;
         asio::steady_timer deadline;
         std::array<char, 16 << 10> chunk;
-        std::string request, reply;
+        std::string request;
+        Reply reply;
         std::size_t whole = 0;  // bytes of the request, once its head is there
         bool isRead = false;
     };
@@ -130,7 +135,10 @@ struct HttpListener::Network {
         if (!connection->whole) {
             const auto head = readHead(request);
             if (!head) return read(connection);
-            if (head->refused) return write(connection, refusal(head->refused));
+            if (head->refused) {
+                connection->reply.bytes = refusal(head->refused);
+                return write(connection);
+            }
             connection->whole = head->end + head->body;
         }
         if (request.size() < connection->whole) return read(connection);
@@ -138,21 +146,30 @@ struct HttpListener::Network {
         connection->isRead = true;
         connection->deadline.cancel();
         asio::post(workers, [this, connection] {
-            std::string reply = answer(connection->request);
-            asio::post(io,
-                       [this, connection, reply = std::move(reply)]() mutable { write(connection, std::move(reply)); });
+            connection->reply = answer(connection->request);
+            asio::post(io, [this, connection] { write(connection); });
         });
     }
 
-    void write(const Held& connection, std::string reply) {
-        connection->reply = std::move(reply);
-        endAfter(connection, timeToAsk + std::chrono::seconds(connection->reply.size() / slowestReader));
-        asio::async_write(connection->socket, asio::buffer(connection->reply),
-                          [connection](std::error_code, std::size_t) {
-                              std::error_code ignored;
-                              connection->socket.shutdown(tcp::socket::shutdown_send, ignored);
+    void write(const Held& connection) {
+        const Reply& reply = connection->reply;
+        endAfter(connection, timeToAsk + std::chrono::seconds((reply.bytes.size() + reply.rest) / slowestReader));
+        writeOn(connection);
+    }
+
+    void writeOn(const Held& connection) {
+        asio::async_write(connection->socket, asio::buffer(connection->reply.bytes),
+                          [this, connection](std::error_code error, std::size_t) {
+                              if (!error && takeNextPiece(connection->reply)) return writeOn(connection);
+                              connection->socket.shutdown(tcp::socket::shutdown_send, error);
                               end(*connection);
                           });
+    }
+
+    static bool takeNextPiece(Reply& reply) {
+        reply.bytes.resize(std::min<std::uint64_t>(reply.rest, piece));
+        reply.rest -= reply.bytes.size();
+        return !reply.bytes.empty() && reply.file.read(reply.bytes.data(), std::ssize(reply.bytes));
     }
 
     const Answer answer;

@@ -7,6 +7,7 @@
 
 #include "Player.h"
 #include "server/LocalServer.h"
+#include "server/files.h"
 
 using namespace testing;
 using nlohmann::json;
@@ -52,9 +53,30 @@ TEST(HttpTest, LeadsAClientElsewhereToWhereItReachesTheGame) {
 TEST(HttpTest, ServesUpdatesAndNothingElse) {
     LocalServer server({"--update", PROJECT_ROOT "/res/data"});
     httplib::Client client("127.0.0.1", server.http_port);
-    const auto part = client.Get("/update/st_menu.json", {httplib::make_range_header({{0, 0}})});
-    EXPECT_EQ(part->status, 206);
-    EXPECT_EQ(part->body, "[");
+    const std::string table = readFile(PROJECT_ROOT "/res/data/st_menu.json").value(),
+                      size = std::to_string(table.size());
+    const auto ask = [&](const std::string& range) { return client.Get("/update/st_menu.json", {{"Range", range}}); };
+    std::string thousands = "bytes=0-";
+    for (int count = 0; count < 2600; ++count) thousands += ",0-";
+    const struct {
+        std::string range;
+        int status;
+        std::string body;
+    } parts[] = {
+        {"bytes=0-0", 206, "["},
+        {"bytes=100-", 206, table.substr(100)},  // as a game goes on with a download
+        {"bytes=-9", 206, table.substr(table.size() - 9)},
+        {"bytes=5-" + size, 206, table.substr(5)},
+        {"bytes=" + size + "-", 416, ""},
+        {"bytes=5-2", 416, ""},
+        {thousands, 416, ""},
+    };
+    for (const auto& [range, status, body] : parts) {
+        const auto part = ask(range);
+        EXPECT_EQ(part->status, status) << range;
+        EXPECT_TRUE(part->body == body) << range;
+    }
+    EXPECT_TRUE(client.Get("/update/st_menu.json")->body == table);
     for (const char* path : {"/update/../../CMakeLists.txt", "/update/%2e%2e/%2e%2e/CMakeLists.txt", "/players.db"}) {
         EXPECT_EQ(client.Get(path)->status, 404) << path;
     }
