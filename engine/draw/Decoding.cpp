@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <fstream>
 #include <memory>
 
 namespace engine {
@@ -29,6 +30,19 @@ std::optional<PictureHead> pngHead(std::string_view bytes) {
     if (told && number(41) == number(45) && number(41) >= 1 && number(41) <= largestDensity)
         head.density = int(number(41));
     return head;
+}
+
+std::optional<PictureHead> paintedHead(std::string_view name) {
+    constexpr std::string_view folder = "res/";  // some names begin with it, most don't
+    if (name.starts_with(folder)) name.remove_prefix(folder.size());
+    return paintedPictures.empty() ? std::nullopt : pngHead(startOf(paintedPictures + std::string(name)));
+}
+
+std::string startOf(const std::string& fullPath) {
+    std::string bytes(64, '\0');
+    std::ifstream file(fullPath, std::ios::binary);
+    bytes.resize(std::size_t(file.read(bytes.data(), std::ssize(bytes)).gcount()));
+    return bytes;
 }
 
 void Pixels::premultiply() {

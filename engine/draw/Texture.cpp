@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <fstream>
 #include <future>
 #include <unordered_map>
 #include <unordered_set>
@@ -25,14 +24,6 @@ constexpr double coarseScreen = 1.15;                   // pixels a unit
 constexpr double forEver = 3600;
 
 std::size_t bytesOf(int width, int height) { return std::size_t(width) * height * 4; }
-
-// Enough of a file for its head; empty if there is none.
-std::string startOf(const std::string& fullPath) {
-    std::string bytes(64, '\0');
-    std::ifstream file(fullPath, std::ios::binary);
-    bytes.resize(std::size_t(file.read(bytes.data(), std::ssize(bytes)).gcount()));
-    return bytes;
-}
 
 Pixels decoded(std::string_view bytes, int shrink) {
     Pixels pixels = decodePicture(bytes);
@@ -243,13 +234,17 @@ Frame Textures::frame(const std::string& path) {
 
 // In design units; nothing if there is no such picture.
 std::optional<Size> Textures::load(const std::string& path, const std::shared_ptr<TexturePlace>& place) {
-    auto head = impl->ahead ? pngHead(startOf(files.fullPath(path))) : std::nullopt;
+    const std::string file = files.fullPath(path);
+    auto head = impl->ahead ? pngHead(startOf(file)) : std::nullopt;
     const std::string bytes = head ? "" : read(path);
     if (!head) head = pngHead(bytes);
-    const double density = head ? head->density : 1;
+    const auto replaced = file.starts_with(paintedPictures) ? std::nullopt : paintedHead(path);
+    const double density = !head ? 1 : replaced ? head->width / replaced->size().width : head->density;
     const int shrink = impl->halves && density >= 2 && head->width % 2 == 0 && head->height % 2 == 0 ? 2 : 1;
 
-    const auto size = [&](int width, int height) { return Size{width * shrink / density, height * shrink / density}; };
+    const auto size = [&](int width, int height) {
+        return replaced ? replaced->size() : Size{width * shrink / density, height * shrink / density};
+    };
     // While there is no window to draw in, the size is all that counts.
     if (head && (impl->ahead || !gl.connected)) {
         const int width = head->width / shrink, height = head->height / shrink;

@@ -22,6 +22,7 @@
 #include "engine/Platform.h"
 #include "engine/Random.h"
 #include "engine/audio/Audio.h"
+#include "engine/draw/Decoding.h"
 #include "engine/draw/Graphics.h"
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
@@ -84,6 +85,7 @@ Game::Game(Loop& loop, const Folders& folders) : loop(loop), package(folders.pac
         paths.insert(paths.end(),
                      {painted + "/edition/" + environment("QV_COUNTRY", "Korea"), painted, folders.pictures});
         files.setSearchPaths(paths);
+        paintedPictures = painted + "/";
     }
     settings.open(files.writablePath() + "settings.json");
 

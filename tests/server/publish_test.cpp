@@ -18,7 +18,7 @@ namespace {
 
 constexpr int tableOnSale = 1003;
 constexpr const char* picture = "UI/MainUI/MainUI_payBtn1.png";
-constexpr const char* otherPicture = "UI/MainUI/SZ_diban.png";
+constexpr const char* otherPicture = "UI/MainUI/MainUI_payBtn2.png";  // of the same size
 constexpr const char* mailbox = "MailUI/Node_mail";
 
 void copy(const std::string& from, const std::string& to) {
@@ -267,11 +267,19 @@ TEST_F(Updates, BeginAtTheCommitThatWasNamedLast) {
 // Each would have cost the players a button, a sound or the game.
 TEST_F(Updates, WhatIsBrokenIsNotPublished) {
     Host host;
-    const std::string res = host.root.path + "res/";
+    const std::string res = host.root.path + "res/", art = BUILD_ROOT "/pictures/res/";
+    const std::string wide = files.read(art + "UI/MainUI/SZ_diban.png");
+    std::string huge = wide;
+    huge.replace(16, 8, "\0\0\x4e\x20\0\0\x4e\x20", 8);  // 20,000 pixels a side
     const struct {
-        const char *file, *from, *to, *said;  // no `from`: `to` is the whole file
+        const char *file, *from;  // no `from`: `to` is the whole file
+        std::string to;
+        const char* said;
     } mistakes[] = {
         {"UI/MainUI/MainUI_payBtn1.png", nullptr, "no picture", "res/UI/MainUI/MainUI_payBtn1.png is"},
+        {"UI/MainUI/MainUI_payBtn1.png", nullptr, huge, "res/UI/MainUI/MainUI_payBtn1.png is"},
+        {"UI/MainUI/MainUI_payBtn1.png", nullptr, wide, "res/UI/MainUI/MainUI_payBtn1.png has"},
+        {"UI/MainUI_payBtn1.png", nullptr, files.read(art + picture), "res/UI/MainUI_payBtn1.png replaces no"},
         {"sound/new.mp3", nullptr, "no sound", "res/sound/new.mp3 is"},
         {"layouts/MailUI/Node_mail.xml", "src=\"", "src=\"UI/gone", "res/layouts/MailUI/Node_mail.xml:"},
         {"layouts/MailUI/Node_mail.xml", "</Node>\n</Node>", "</Node>\n", "res/layouts/MailUI/Node_mail.xml:"},
@@ -282,7 +290,7 @@ TEST_F(Updates, WhatIsBrokenIsNotPublished) {
         {"lang/Japan.po", "msgstr \"%d位\"", "msgstr \"%s位\"", "res/lang/Japan.po:"},
     };
     for (const auto& [file, from, to, said] : mistakes) {
-        SCOPED_TRACE(std::string(file) + " " + to);
+        SCOPED_TRACE(std::string(file) + " " + said);
         from ? host.change(file, from, to) : void(files.write(res + file, to));
         EXPECT_FALSE(host.run(PUBLISH " --root . updates 2>said"));
         EXPECT_NE(files.read(host.root.path + "said").find(said), std::string::npos)

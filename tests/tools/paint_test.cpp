@@ -107,9 +107,6 @@ TEST_F(PaintTest, OnlyWhatChangedIsPaintedAgain) {
 
     run("one.png 8x8 flat red\n");
     EXPECT_FALSE(fs::exists(root / "out/UI/Shop/two.png")) << "no book names it any more";
-    write("res/UI/Shop/one.png", "drawn by hand");
-    run("one.png 8x8 flat red\n");
-    EXPECT_FALSE(fs::exists(root / "out/UI/Shop/one.png")) << "the artist's picture wins";
 }
 
 TEST_F(PaintTest, ACacheSparesAnotherCheckoutThePainting) {

@@ -6,7 +6,9 @@
 #include "engine/DrawTest.h"
 #include "engine/Log.h"
 #include "engine/TemporaryFolder.h"
+#include "engine/draw/Decoding.h"
 #include "engine/draw/Program.h"
+#include "engine/files/Files.h"
 #include "engine/text/TextLayout.h"
 
 using namespace engine;
@@ -237,6 +239,19 @@ TEST_F(DrawTest, MissingAndBrokenPicturesAreLoggedOnceAndDrawNothing) {
     painted(3, 2, [](int, int) { return red; }).savePng(late);
     EXPECT_EQ(textures.frame(late).size(), (Size{3, 2})) << "downloaded meanwhile";
     drawn([&] { renderer.nineSlice({}, {}, {}, {0, 0, 10, 10}); });
+}
+
+TEST_F(DrawTest, SomebodysOwnPictureIsAsLargeAsThePaintedOne) {
+    const TemporaryFolder art, own;
+    paintedPictures = art.path;
+    files.setSearchPaths({own.path, art.path});
+    painted(20, 10, [](int, int) { return red; }).savePng(art.path + "button.png");
+    painted(80, 40, [](int, int) { return blue; }).savePng(own.path + "button.png");
+    const Frame button = graphics->textures.frame("button.png");
+    EXPECT_EQ(button.size(), (Size{20, 10}));
+    EXPECT_THAT(drawn([&] { renderer.sprite(button, {}, {0, 0, 20, 10}); }).at(5, 95), Looks(blue));
+    paintedPictures.clear();
+    files = Files();
 }
 
 TEST_F(DrawTest, CapturesStayUprightAndTransparentAndCanBeBlurred) {

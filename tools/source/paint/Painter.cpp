@@ -181,7 +181,7 @@ PaintResult paint(const PaintJob& job) {
 
     Studio studio(job.art, job.moreIcons);
     const Record before = readRecord(job.out / recordName);
-    enum class Outcome { Failed, Kept, Painted, Shipped };
+    enum class Outcome { Failed, Kept, Painted };
     struct Finished {
         Outcome outcome = Outcome::Failed;
         std::string digest, reason;
@@ -191,10 +191,6 @@ PaintResult paint(const PaintJob& job) {
         const Order& order = orders[i];
         Finished& mine = finished[i];
         try {
-            if (fs::exists(job.shipped / order.path)) {
-                mine.outcome = Outcome::Shipped;
-                return;
-            }
             const fs::path file = job.out / order.path;
             const bool figure = isFigure(order.path);
             const FigureDrawing parts = figure ? drawFigure(studio, order) : FigureDrawing();
@@ -222,8 +218,8 @@ PaintResult paint(const PaintJob& job) {
     for (std::size_t i = 0; i < orders.size(); ++i) {
         const Order& order = orders[i];
         const Finished& one = finished[i];
-        if (one.outcome == Outcome::Failed) result.errors.push_back({order.book, order.line, one.reason});
-        if (one.outcome == Outcome::Failed || one.outcome == Outcome::Shipped) {
+        if (one.outcome == Outcome::Failed) {
+            result.errors.push_back({order.book, order.line, one.reason});
             after.erase(order.path.string());
             continue;
         }

@@ -6,7 +6,7 @@
 
 struct PaintJob {
     std::filesystem::path art;      // books, looks, icons and palette
-    std::filesystem::path shipped;  // a picture that stands here is an artist's and is never painted
+    std::filesystem::path shipped;  // its lang/ has the captions of other editions
     std::filesystem::path out;
     std::vector<std::filesystem::path> books;  // empty for all
     IconSource moreIcons;

@@ -3,6 +3,8 @@
 #include <SDL_mixer.h>
 
 #include <algorithm>
+#include <cmath>
+#include <filesystem>
 #include <memory>
 #include <nlohmann/json.hpp>
 #include <pugixml.hpp>
@@ -23,11 +25,12 @@ using namespace engine;
 namespace {
 
 struct File {
-    const std::string name, content;
+    const std::string name, content{};
 
     bool is(std::initializer_list<std::string_view> endings) const {
         return std::ranges::any_of(endings, [this](std::string_view ending) { return name.ends_with(ending); });
     }
+    bool isPicture() const { return is({".png", ".jpg"}); }
     [[noreturn]] void refuse(std::size_t place, const std::string& why) const {
         const auto end = content.begin() + std::ptrdiff_t(std::min(place, content.size()));
         throw std::runtime_error(formatted("{}:{}: {}", name, 1 + std::count(content.begin(), end, '\n'), why));
@@ -79,8 +82,29 @@ void requireCatalogue(const File& file) {
     }
 }
 
+// It is shown as large as the painted one whose place it takes.
+void requireFitting(const File& file, double width, double height) {
+    const auto painted = paintedHead(file.name);
+    if (!painted) return;
+    const double unlike = std::abs(height - width * painted->height / painted->width);
+    if (unlike > std::max(1.0, height / 50) || width > 2.0 * painted->width)
+        throw std::runtime_error(
+            formatted("{} has {} x {} pixels, and replaces a picture of {} x {}: keep its shape, "
+                      "and at most twice its size",
+                      file.name, width, height, painted->width, painted->height));
+}
+
+void requirePicture(const File& file) {
+    const auto head = pngHead(file.content);  // before its pixels fill the memory
+    file.require(head || !file.content.starts_with("\x89PNG"), "is no sound picture, or far too large");
+    if (head) requireFitting(file, head->width, head->height);
+    const Pixels pixels = decodePicture(file.content);
+    file.require(!pixels.bytes.empty(), "is no sound picture");
+    requireFitting(file, pixels.width, pixels.height);
+}
+
 void requireWholeFile(const File& file) {
-    if (file.is({".png", ".jpg"})) file.require(!decodePicture(file.content).bytes.empty(), "is no sound picture");
+    if (file.isPicture()) requirePicture(file);
     if (file.is({".mp3", ".wav", ".ogg"})) file.require(isSound(file.content), "is no sound that the game can play");
     if (file.is({".json", ".rig", ".ExportJson"})) requireJson(file);
     if (file.is({".xml", ".plist", ".tmx"})) requireXml(file);
@@ -91,6 +115,22 @@ void requireWholeFile(const File& file) {
 
 void fileCheck::requireWhole(const std::string& root, const std::vector<std::string>& names) {
     for (const auto& name : names) requireWholeFile({name, files.read(root + "/" + name)});
+}
+
+void fileCheck::requireShown(const std::string& root, const std::string& release,
+                             const std::vector<std::string>& names) {
+    std::vector<std::string> news;
+    for (const auto& name : names) {
+        if (!File{name}.isPicture()) news.push_back(files.read(root + "/" + name));
+    }
+    for (const auto& name : names) {
+        if (!File{name}.isPicture() || files.exists(release + "/" + name)) continue;
+        const std::string called = std::filesystem::path(name).stem();
+        const auto isNamedIn = [&](const std::string& text) { return text.find(called) != text.npos; };
+        const bool isPainted = paintedHead(name) && !name.starts_with("res/edition/");
+        File{name}.require(isPainted || std::ranges::any_of(news, isNamedIn),
+                           "replaces no picture, and nothing new names it");
+    }
 }
 
 void fileCheck::requireComplete(const std::vector<std::string>& names) {

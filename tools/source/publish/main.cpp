@@ -19,6 +19,7 @@
 #include "app/public/QvFileUtils.h"
 #include "engine/Log.h"
 #include "engine/Strings.h"
+#include "engine/draw/Decoding.h"
 #include "engine/files/Archive.h"
 #include "engine/files/Codecs.h"
 #include "engine/files/Files.h"
@@ -205,6 +206,8 @@ void publish(const fs::path& root, const fs::path& folder, const std::string& wa
     const Value before = readManifest(folder / lastFile);
     const Release release(root, wanted.empty() ? before["release"].text() : wanted);
     const auto changed = changedFiles(root, release.folder.path);
+    paintedPictures = PICTURES "/res/";
+    fileCheck::requireShown(root.string(), release.folder.path, changed);
     fileCheck::requireWhole(root.string(), changed);
     const TemporaryFolder workshop;
     const std::string package = workshop.path + "package.zip";
