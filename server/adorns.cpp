@@ -2,7 +2,9 @@
 #include "server/adorns.h"
 
 #include <algorithm>
+#include <array>
 #include <map>
+#include <set>
 #include <vector>
 
 #include "rules/formulas/Decorations.h"
@@ -24,7 +26,37 @@ bool hangsOnWall(const FurnitureRow& row) {
            row.furniture_type == FURNITURE_DOOR;
 }
 
+// The cells that a placed piece keeps others from, each with the kind of those others: layer, m, n.
+std::vector<std::array<int, 3>> claimsOf(const wire::AdornData& adorn, const FurnitureRow& row) {
+    const bool stands = !hangsOnWall(row) && row.furniture_type != FURNITURE_FLOOR;
+    const auto [shorter, longer] = std::minmax(row.furniture_wide, row.furniture_long);
+    const bool longAlongN = stands ? adorn.direction() % 2 == 1 : adorn.direction() == 1 || adorn.direction() == 4;
+    std::vector<std::array<int, 3>> claims;
+    for (int m = 0; m < (longAlongN ? shorter : longer); ++m) {
+        for (int n = 0; n < (longAlongN ? longer : shorter); ++n)
+            claims.push_back({stands ? 0 : row.furniture_type, adorn.m() + m, adorn.n() + n});
+    }
+    return claims;
+}
+
+// Older saves may have left two pieces on one cell: the newer one goes into the warehouse.
+void storeWhatHasNoRoom(Visit& visit) {
+    std::set<std::array<int, 3>> taken;
+    for (auto& adorn : *visit.player.mutable_adorns()) {  // the oldest first
+        const auto* row = visit.game.tables.st_res_furniture.find(adorn.config_id());
+        if (!row || adorn.state() != PLACED) continue;
+        const auto claims = claimsOf(adorn, *row);
+        if (std::ranges::none_of(claims, [&](const auto& claim) { return taken.contains(claim); })) {
+            taken.insert(claims.begin(), claims.end());
+        } else {
+            store(adorn);
+        }
+    }
+}
+
+// Asked once, at the login, and before the restaurant itself.
 wire::SGetAllAdorn getAllAdorn(Visit& visit, const wire::CGetAllAdorn&) {
+    storeWhatHasNoRoom(visit);
     std::map<std::pair<int, int>, wire::PackAdornData> packs;  // by item and level
     for (const auto& adorn : visit.player.adorns()) {
         if (adorn.state() != STORED) continue;

@@ -73,7 +73,9 @@ void AdornSavingModule::send(const CTAdornDataModule::Changes& changes) {
 
 void AdornSavingModule::purchaseAnswered(bool granted) {
     if (!granted) return end(false);
-    // Paid for: whatever becomes of the places, no later save buys them again.
+    // Paid for, and the own pieces have made room for them: whatever the answer to the places, no later save buys them
+    // again, and who gives up finds the room as the server knows it.
+    if (!Seed_Msg_Data.empty()) CTAdornData->initAdornData(placesOf(Seed_Msg_Data));
     FurnitureData->clearShopCarData();
     CTAdornData->Local_Add_Adorn.clear();
     place();

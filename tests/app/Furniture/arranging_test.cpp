@@ -795,7 +795,8 @@ TEST_F(Arranging, DiamondsPayForMissingCoinsOnceHeAgrees) {
 
 // A plant is to be bought for the cell of the one that he has, which is to move.
 struct Exchanging : Arranging {
-    Exchanging() {
+    Exchanging() { exchange(); }
+    void exchange() {
         arrange();
         oldPlant = select({6, 1}).only_id;
         dragBy({-3, 0});
@@ -835,6 +836,53 @@ TEST_F(Exchanging, ARefusedPlacementSaysWhyAndCanBeSavedAgain) {
     EXPECT_EQ(onServer({plant, 1, 6, 1, 1}) + onServer({plant, 1, 3, 1, 1}), 2);
     EXPECT_EQ(RoleData->player_info.gold, startGold - plantPrice) << "paid once";
     expectAgreement();
+}
+
+TEST_F(Exchanging, MapAndServerAgreeHoweverASaveEnds) {
+    enum Answer { granted, refused, lost } payment{}, places{};
+    std::size_t heard = 0;
+    network.refuses = [&] {
+        if (std::exchange(heard, network.requests.size()) == network.requests.size()) return false;  // sent again
+        const int number = network.requests.back().number;
+        const Answer answer = number == wire::numberOf<wire::CShopping>()    ? payment
+                              : number == wire::numberOf<wire::CSetAdorns>() ? places
+                                                                             : granted;
+        network.holdsReplies |= answer == lost;
+        return answer == refused;
+    };
+    const auto saveAndHear = [&] {
+        tap("Button_3");
+        waitFor("Button_YES");
+        pass(0.5);
+        tapAt(middleOf("Button_YES"));
+        for (pass(2); network.holdsReplies; pass(2)) {
+            cutConnection();
+            network.holdsReplies = false;
+        }
+        settle();
+        if (payment == refused || places == refused) tap("Button_OK");
+    };
+    const std::pair<const char*, std::function<void()>> ways[] = {{"gives up", [&] { leave(); }},
+                                                                  {"tries again", [&] { saveAndHear(); }},
+                                                                  {"logs in anew", [&] { restartClient(); }}};
+    const save::Player before = record();
+    for (const auto& answers : {std::pair{refused, granted}, {granted, refused}, {lost, lost}}) {
+        for (const auto& [what, then] : ways) {
+            SCOPED_TRACE(testing::Message() << answers.first << answers.second << what);
+            std::tie(payment, places) = answers;
+            saveAndHear();
+            payment = places = granted;
+            then();
+            expectAgreement();
+            EXPECT_TRUE(CTAdornData->GetAdornCheckData());
+            server.edit(playerId(), [&](save::Player& player) {
+                *player.mutable_adorns() = before.adorns();
+                player.mutable_info()->set_gold(startGold);
+            });
+            restartClient();
+            exchange();
+        }
+    }
 }
 
 TEST_F(Exchanging, AfterAnEndBetweenTheTwoAllIsAsHeSavedIt) {
@@ -887,6 +935,18 @@ TEST_F(Exchanging, AGrowingRoomWaitsUntilTheEditingIsLeft) {
     EXPECT_EQ(CTTileData->Tile_M, 7);
     EXPECT_TRUE(FurnitureData->isShopCarEmpty() && sent<wire::CShopping>().empty());
     EXPECT_TRUE(canTap("Button_arrange"));
+    expectAgreement();
+}
+
+TEST_F(Arranging, OfTwoPiecesThatAnOlderSaveHasLeftOnOneCellTheNewerIsStored) {
+    const int newer = onMapAt({6, 1})->only_id;
+    server.edit(playerId(), [&](save::Player& player) {
+        auto& piece = *std::ranges::find(*player.mutable_adorns(), newer, &wire::AdornData::id);
+        piece.set_m(4);
+    });
+    restartClient();
+    EXPECT_EQ(onServer().find(newer)->second, (Piece{plant, 1, 0, 0, 0}));
+    EXPECT_EQ(onMapAt({4, 1})->prop_id, tableFor1);
     expectAgreement();
 }
 
