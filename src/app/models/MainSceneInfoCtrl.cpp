@@ -89,15 +89,7 @@ void MainSceneInfoCtrl::init() {
     on<wire::SGetMainSceneInfo>([this](const auto& msg) { onMainSceneInfo(msg); });
     on<wire::SSceneChangeLevel>([this](const auto& msg) { onChangeLevel(msg); });
     on<wire::SSceneChangeExp>([](const auto& msg) { gainExp(msg.exp()); });
-    on<wire::SSetBusiness>([](const wire::SSetBusiness& msg) {
-        if (msg.ret() != wire::SUCCESS) {
-            if (!RoleData->player_info.business) QvEventCenter->DispichEvent(QvEvent::CloseBusiness, true);
-            tryOpeningAgain();
-            return ErrMessage->show(msg.ret());
-        }
-        if (msg.has_gjs()) RoleData->player_info.rating = msg.gjs();
-        RoleData->player_info.business = msg.business();
-    });
+    on<wire::SSetBusiness>([this](const auto& msg) { onBusiness(msg); });
     on<wire::SNewCustomer>([](const wire::SNewCustomer& msg) {
         Define->vip_customer_inventory = msg.vip_customer_inventory();
         GuestData->addGukeTeam(msg);
@@ -115,6 +107,19 @@ void MainSceneInfoCtrl::init() {
         QvEventCenter->DispichEvent(QvEvent::updatePersonHot);
     });
     events.on(QvEvent::RoomMayGrow, fetchRoom);
+}
+
+// Why it does not open is said once, however often it is tried.
+void MainSceneInfoCtrl::onBusiness(const wire::SSetBusiness& msg) {
+    const bool isNews = std::exchange(businessCode, msg.ret()) != msg.ret();
+    if (msg.ret() != wire::SUCCESS) {
+        if (!RoleData->player_info.business) QvEventCenter->DispichEvent(QvEvent::CloseBusiness, true);
+        tryOpeningAgain();
+        if (isNews) ErrMessage->show(msg.ret());
+        return;
+    }
+    if (msg.has_gjs()) RoleData->player_info.rating = msg.gjs();
+    RoleData->player_info.business = msg.business();
 }
 
 // While the map shows a friend's restaurant, the player's own is kept aside.

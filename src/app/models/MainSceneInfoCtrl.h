@@ -9,6 +9,7 @@
 namespace wire {
 class SGetMainSceneInfo;
 class SSceneChangeLevel;
+class SSetBusiness;
 class SUpdateCustomer;
 }  // namespace wire
 
@@ -18,6 +19,7 @@ public:
     void init() override;
 
 private:
+    void onBusiness(const wire::SSetBusiness& msg);
     void onMainSceneInfo(const wire::SGetMainSceneInfo& msg);
     void onChangeLevel(const wire::SSceneChangeLevel& msg);
     static void fetchRoom();
@@ -26,5 +28,6 @@ private:
     // The room has grown to this size. The map keeps the old one until the new content is there: what hangs on the
     // front walls moves out with them.
     std::optional<std::tuple<int, int>> comingRoom;
+    int businessCode = 0;  // the server's latest answer to an opening or a closing
     Listening events;
 };

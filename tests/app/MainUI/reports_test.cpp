@@ -187,8 +187,11 @@ TEST_F(Reports, ARestaurantThatTheServerWouldNotOpenOpensOnceItWill) {
     QvEventCenter->DispichEvent(QvEvent::OpenBusiness);
     waitFor("Text_msg");
     EXPECT_FALSE(RoleData->player_info.business);
-    fails = false;
     tap("Button_OK");
+    pass(60);
+    EXPECT_EQ(sent<wire::CSetBusiness>().size(), 6u) << "tried again and again";
+    EXPECT_THAT(dialogs, SizeIs(1)) << "in silence";
+    fails = false;
     EXPECT_TRUE(playUntil([] { return RoleData->player_info.business; }));
 }
 
