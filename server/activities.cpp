@@ -11,6 +11,7 @@
 #include "server/activity_progress.h"
 #include "server/lists.h"
 #include "server/mails.h"
+#include "server/menus.h"
 #include "server/missions.h"
 #include "server/payments.h"
 #include "server/props.h"
@@ -104,10 +105,11 @@ void leaveEndedChapter(Visit& visit) {
     moved.set_chapter_id(home.chapter_id);
     moved.set_gjs(restaurant.gjs());
     visit.push(moved);
-    sendMail(visit,
-             {"잔치가 끝났어요",
-              engine::formatText(visit.game.say("'%s' 잔치가 막을 내렸어요.\n이제 '%s' 이야기로 돌아와 손님을 맞아요."),
-                                 chapter->chapter_name, home.chapter_name)});
+    followPurses(visit, *chapter);
+    sendMail(visit, {"잔치가 끝났어요",
+                     engine::formatText(visit.game.say("'%s' 잔치가 막을 내렸어요.\n이제 '%s' 이야기로 돌아와 손님을 "
+                                                       "맞아요.\n메뉴판 값도 이곳 손님에게 맞춰 뒀어요."),
+                                        chapter->chapter_name, home.chapter_name)});
 }
 
 // What was earned in them and not claimed comes by mail. A file that can't be read may be mended yet.

@@ -10,13 +10,13 @@
 #include "rules/formulas/Chapters.h"
 #include "rules/formulas/Customers.h"
 #include "rules/formulas/Decorations.h"
-#include "rules/formulas/Recipes.h"
 #include "rules/formulas/Tutorial.h"
 #include "server/adorns.h"
 #include "server/adverts.h"
 #include "server/dates.h"
 #include "server/dice.h"
 #include "server/levels.h"
+#include "server/menus.h"
 #include "server/recipes.h"
 #include "server/rewards.h"
 #include "server/staff.h"
@@ -77,14 +77,6 @@ int bonus(Visit& visit, effects::Effect_Type type) {
 
 int withSales(Visit& visit, int price) {
     return effects::raised(price, bonus(visit, effects::SALES), bonus(visit, effects::SALES_PERCENT));
-}
-
-// What is recommended for the grade; 0 without a dish.
-int usualPrice(const Visit& visit, int menu_id, int gird_id) {
-    const auto* dish = findDish(visit.player, menu_id, gird_id);
-    if (!dish) return 0;
-    const MenuRow& recipe = visit.game.tables.st_menu.at(menu_id);
-    return recipes::priceOf(recipe, recipes::gradeOf(recipe, dish->score()));
 }
 
 const CustomerRow& drawType(World& game, const ChapterRow& chapter) {
@@ -171,7 +163,8 @@ void takeVipGifts(Visit& visit, save::Guest& guest, int score) {
     auto& vips = waitingVips(visit);
     vips.set_stock(std::max(vips.stock() - 1, 0));
     wire::CustomerReply& payment = *guest.mutable_payment();
-    const int worth = std::min(guest.price(), withSales(visit, usualPrice(visit, guest.menu_id(), guest.gird_id())));
+    const int worth =
+        std::min(guest.price(), withSales(visit, recommendedPrice(visit, guest.menu_id(), guest.gird_id())));
     payment.set_vip_gold(std::int64_t{worth} * score * score);
     grant(visit, RW_PROP, PROP_GOLD_ID, int(payment.vip_gold()));
     if (score < customers::bestScore) return;
@@ -185,7 +178,7 @@ void takeVipGifts(Visit& visit, save::Guest& guest, int score) {
 // How many come for a dish, where 1 come for the recommended price of its grade. A dearer one loses more of them than
 // it gains on the others; a bargain brings more, though not as much as it gives away.
 double drawnByPrice(const Visit& visit, const wire::MainMenu& entry) {
-    const int usual = usualPrice(visit, entry.menu_id(), entry.gird_id());
+    const int usual = recommendedPrice(visit, entry.menu_id(), entry.gird_id());
     if (!usual) return 0;
     const double asked = double(entry.sale_gold()) / usual;
     return asked > 1 ? std::pow(asked, -3) : 1 + (1 - asked) / 2;

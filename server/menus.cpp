@@ -2,7 +2,9 @@
 #include "server/menus.h"
 
 #include <algorithm>
+#include <functional>
 
+#include "rules/formulas/Chapters.h"
 #include "rules/formulas/Recipes.h"
 #include "server/recipes.h"
 #include "server/world.h"
@@ -70,6 +72,22 @@ wire::SSetMainMenuSale setMainMenuSale(Visit& visit, const wire::CSetMainMenuSal
     return reply;
 }
 
+const ChapterRow& chapterOf(const Visit& visit) {
+    return visit.game.tables.st_chapter.at(visit.player.restaurant().chapter_id());
+}
+
+// Asked for by nobody, the menu tells the client of new prices.
+void reprice(Visit& visit, const std::function<int(const wire::MainMenu&)>& priceOf) {
+    bool isChanged = false;
+    for (auto& entry : *visit.player.mutable_menu()) {
+        const int price = priceOf(entry);
+        isChanged |= price != entry.sale_gold();
+        entry.set_sale_gold(price);
+    }
+    if (!isChanged) return;
+    visit.push(getAllMainMenu(visit, {}));
+}
+
 const Domain domain("menus", [](Duties& duties) {
     duties.answer(getAllMainMenu);
     duties.answer(addMainMenu);
@@ -86,4 +104,29 @@ int gradeOnMenu(const Tables& tables, const save::Player& player, int menu_id) {
         return dish ? recipes::gradeOf(tables.st_menu.at(menu_id), dish->score()) : 0;
     }
     return 0;
+}
+
+int recommendedPrice(const Visit& visit, int menu_id, int gird_id) {
+    const auto* dish = findDish(visit.player, menu_id, gird_id);
+    if (!dish) return 0;
+    const MenuRow& recipe = visit.game.tables.st_menu.at(menu_id);
+    return recipes::priceOf(recipe, recipes::gradeOf(recipe, dish->score()));
+}
+
+void followGrade(Visit& visit, int menu_id, int before) {
+    if (gradeOnMenu(visit.game.tables, visit.player, menu_id) == before) return;
+    reprice(visit, [&](const wire::MainMenu& entry) {
+        if (entry.menu_id() != menu_id) return entry.sale_gold();
+        return chapters::offerPrice(chapterOf(visit), recommendedPrice(visit, menu_id, entry.gird_id()));
+    });
+}
+
+// What was as dear as the old guests could pay is so again, up to the recommended price.
+void followPurses(Visit& visit, const ChapterRow& before) {
+    reprice(visit, [&](const wire::MainMenu& entry) {
+        int price = entry.sale_gold();
+        if (price >= chapters::purseOf(before))
+            price = std::max(price, recommendedPrice(visit, entry.menu_id(), entry.gird_id()));
+        return std::min(price, chapters::purseOf(chapterOf(visit)));
+    });
 }

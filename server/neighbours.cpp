@@ -103,7 +103,6 @@ void hire(Visit& visit, const Neighbour& who) {
     player.mutable_info()->set_icon_id(who.manager);
 }
 
-// At the usual prices, or at what the poorest guest of the chapter can pay.
 void writeMenu(const Tables& tables, save::Player& player, const Neighbour& who) {
     const auto& chapter = tables.st_chapter.at(player.restaurant().chapter_id());
     player.clear_recipes();
@@ -113,8 +112,8 @@ void writeMenu(const Tables& tables, save::Player& player, const Neighbour& who)
         auto& entry = *player.add_menu();
         entry.set_menu_id(row->menu_id);
         entry.set_gird_id(1);
-        const int usual = recipes::priceOf(*row, recipes::gradeOf(*row, recipe.max_score()));
-        entry.set_sale_gold(std::min(usual, chapter.gold - chapter.gold_flaot));
+        const int recommended = recipes::priceOf(*row, recipes::gradeOf(*row, recipe.max_score()));
+        entry.set_sale_gold(chapters::offerPrice(chapter, recommended));
     }
 }
 

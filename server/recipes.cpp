@@ -8,6 +8,7 @@
 #include "rules/formulas/Pets.h"
 #include "rules/formulas/Recipes.h"
 #include "server/mails.h"
+#include "server/menus.h"
 #include "server/missions.h"
 #include "server/props.h"
 #include "server/rewards.h"
@@ -133,7 +134,9 @@ wire::SUseChipByLevel useChipByLevel(Visit& visit, const wire::CUseChipByLevel& 
     if (request.num() <= 0) throw Refused{wire::BAD_REQUEST};
     if (visit.game.tables.st_menu_lv.at(recipe.level()).menu_exp < 0) throw Refused{wire::LIMIT_REACHED};
     pay(visit, visit.game.tables.st_menu.at(recipe.menu_id()).menu_chip_id, request.num());
+    const int onSale = gradeOnMenu(visit.game.tables, visit.player, recipe.menu_id());
     gainRecipeExp(visit, recipe, request.num());
+    followGrade(visit, recipe.menu_id(), onSale);
     return {};
 }
 
@@ -191,6 +194,7 @@ wire::SDevelopmentMenu developmentMenu(Visit& visit, const wire::CDevelopmentMen
 
     pay(visit, row.menu_chip_id, row.cost);
     pay(visit, PROP_GOLD_ID, costOf(visit.game.tables, visit.player, dish));
+    const int onSale = gradeOnMenu(visit.game.tables, visit.player, dish.menu_id());
     auto& dishes = *recipe.mutable_food_datas();
     const auto old = std::ranges::find(dishes, dish.gird_id(), &Dish::gird_id);
     (old == dishes.end() ? *dishes.Add() : *old) = dish;
@@ -201,6 +205,8 @@ wire::SDevelopmentMenu developmentMenu(Visit& visit, const wire::CDevelopmentMen
     wire::SDevelopmentMenu reply;
     *reply.mutable_food_data() = *findDish(visit.player, dish.menu_id(), dish.gird_id());
     visit.tell(happened::DishDeveloped{dish.menu_id(), reply.food_data().score()});
+    visit.placeReply();  // the dish is there before its price
+    followGrade(visit, dish.menu_id(), onSale);
     return reply;
 }
 

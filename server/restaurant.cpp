@@ -5,6 +5,7 @@
 #include "server/adorns.h"
 #include "server/guests.h"
 #include "server/levels.h"
+#include "server/menus.h"
 #include "server/props.h"
 #include "server/rewards.h"
 #include "server/world.h"
@@ -85,8 +86,11 @@ wire::SSetChapter setChapter(Visit& visit, const wire::CSetChapter& request) {
     if (chapters::lockOf(*chapter, restaurant.level(), visit.player.info().level()) != chapters::Lock::open) {
         throw Refused{wire::LEVEL_TOO_LOW};
     }
-    rememberWayBack(visit, visit.game.tables.st_chapter.at(restaurant.chapter_id()));
+    const ChapterRow& before = visit.game.tables.st_chapter.at(restaurant.chapter_id());
+    rememberWayBack(visit, before);
     restaurant.set_chapter_id(request.chapter_id());
+    visit.placeReply();
+    followPurses(visit, before);
     wire::SSetChapter reply;
     reply.set_chapter_id(request.chapter_id());
     reply.set_gjs(restaurant.gjs());

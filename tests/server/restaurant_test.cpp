@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "LocalServer.h"
+#include "activity.pb.h"
 #include "chat.pb.h"
 #include "friend.pb.h"
 #include "mail.pb.h"
@@ -12,6 +13,7 @@
 #include "mission.pb.h"
 #include "rules/formulas/Pets.h"
 #include "rules/formulas/Tutorial.h"
+#include "server/activities.h"
 #include "server/friends_save.pb.h"
 #include "server/guests.h"
 #include "server/guests_save.pb.h"
@@ -19,6 +21,7 @@
 #include "server/neighbours.h"
 #include "server/pets.h"
 #include "server/props.h"
+#include "server/recipes.h"
 #include "server/rewards.h"
 #include "server/world.h"
 #include "shop.pb.h"
@@ -353,6 +356,86 @@ TEST_F(RestaurantTest, FairPricesAndFairPayEarnMost) {
     for (const int price : {30, 100, 500}) EXPECT_LT(earnedAt(price, plain), modest) << price;
     for (const int price : {160, 300, 500}) EXPECT_LT(earnedAt(price, fine), best) << price;
     EXPECT_LT(earnedAt(240, fine, 0), best) << "without pay";
+}
+
+// The first street's guests carry 216 to 264 gold: none of them has what such dishes are worth elsewhere.
+TEST_F(RestaurantTest, ABetterDishOnSaleEarnsMoreWithoutANewPriceOfItsOwners) {
+    constexpr int rice = 800031, egg = 800201, finest = 4, notes = 59002;
+    hireStaff();
+    game.happen(peer.player_id, [](Visit& visit) {
+        visit.player.mutable_info()->set_level(60);  // with a purse for it all
+        give(visit, PROP_GOLD_ID, 1'000'000);
+        give(visit, notes, 1000);
+        for (const int material : {rice, egg}) grant(visit, RW_MATERIALS, material + finest, -1);
+    });
+    const auto goldOf = [this] { return game.players.load(peer.player_id).info().gold(); };
+    const auto earned = [&] {
+        open();
+        const auto before = goldOf();
+        for (int team = 0; team < 40; ++team) {
+            const auto guests = nextTeam();
+            for (const auto& guest : guests.customer_datas()) report(guest, 1);
+        }
+        return goldOf() - before;
+    };
+    wire::CDevelopmentMenu finer;
+    finer.set_menu_id(20002);
+    finer.set_gird_id(1);
+    for (const int material : {rice, egg}) finer.add_material_data()->set_material_id(material + finest);
+    wire::CUseChipByLevel study;
+    study.set_menu_id(20002);
+    study.set_num(200);
+
+    for (const google::protobuf::Message* improvement :
+         std::initializer_list<const google::protobuf::Message*>{&finer, &study}) {
+        game.happen(peer.player_id,
+                    [](Visit& visit) { *visit.player.mutable_recipes(0) = newRecipe(visit.game.tables, 20002); });
+        sell(20002, 1, 50);
+        const auto plain = earned();
+        ask<wire::SDevelopmentMenu>(*improvement);
+        EXPECT_EQ(last<wire::SGetAllMainMenu>().main_menus(0).sale_gold(), 216);
+        EXPECT_GT(earned(), plain) << improvement->GetTypeName();
+    }
+}
+
+TEST_F(RestaurantTest, PricesFollowTheirOwnerToOtherPurses) {
+    constexpr int home = 2, market = 13, fine = 20002, cheap = 20005;
+    hireStaff();
+    game.happen(peer.player_id, [](Visit& visit) {
+        visit.player.mutable_restaurant()->set_level(6);
+        visit.player.mutable_restaurant()->set_chapter_id(home);
+        visit.player.mutable_recipes(0)->mutable_food_datas(0)->set_score(1604);  // worth 650
+    });
+    const auto prices = [this] {
+        std::vector<int> prices;
+        const auto menu = ask<wire::SGetAllMainMenu>(wire::CGetAllMainMenu());
+        for (const auto& dish : menu.main_menus()) prices.push_back(dish.sale_gold());
+        return prices;
+    };
+    const auto moveTo = [this](int chapter_id) {
+        wire::CSetChapter request;
+        request.set_chapter_id(chapter_id);
+        EXPECT_EQ(ask<wire::SSetChapter>(request).ret(), wire::SUCCESS);
+    };
+    sell(fine, 1, 345);
+    sell(cheap, 1, 90);
+    const auto isOffered = [&] {
+        bool offered = false;
+        game.happen(peer.player_id, [&](Visit& visit) { offered = isChapterOffered(visit, market); });
+        return offered;
+    };
+    while (!isOffered()) now += secondsADay;
+    moveTo(market);
+    EXPECT_THAT(prices(), ElementsAre(650, 90)) << "as he would ask if he could, and as he has chosen";
+    moveTo(1);
+    EXPECT_THAT(prices(), ElementsAre(216, 90));
+    moveTo(home);
+    moveTo(market);
+    sell(fine, 1, 800);
+    while (isOffered()) now += secondsADay;
+    ask<wire::SActiveList>(wire::CActiveList());
+    EXPECT_EQ(last<wire::SSetChapter>().chapter_id(), home) << "the market has closed";
+    EXPECT_THAT(prices(), ElementsAre(345, 90));
 }
 
 TEST_F(RestaurantTest, NobodyComesWhereNobodyServes) {

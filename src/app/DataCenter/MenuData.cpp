@@ -5,9 +5,11 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/PropData.h"
+#include "app/DataCenter/RoleData.h"
 #include "app/public/ServerTime.h"
 #include "app/texts/RecipeTexts.h"
 #include "menu.pb.h"
+#include "rules/formulas/Chapters.h"
 #include "rules/formulas/Kitchen.h"
 #include "rules/formulas/Pets.h"
 
@@ -214,6 +216,12 @@ int MenuDataModule::getMenuScorePassScore(int menu_id, std::int64_t score) const
 int MenuDataModule::getMenuPrice(int menu_id, int grade) const {
     const MenuRow* row = ConfigData->st_menu.find(menu_id);
     return row && grade > 0 ? recipes::priceOf(*row, grade) : 0;
+}
+
+int MenuDataModule::getOfferPrice(int menu_id, int grade) const {
+    const ChapterRow* chapter = ConfigData->st_chapter.find(RoleData->player_info.chapter_id);
+    const int recommended = getMenuPrice(menu_id, grade);
+    return chapter ? chapters::offerPrice(*chapter, recommended) : recommended;
 }
 
 recipes::Progress MenuDataModule::getSaveMenuLv(int menu_id) const {

@@ -120,6 +120,8 @@ public:
     // 1 to 11; 0 for a score below every grade, which has neither picture nor price.
     int getMenuScorePassScore(int menu_id, std::int64_t score) const;
     int getMenuPrice(int menu_id, int grade) const;
+    // The same, or as much as everybody can pay in the street that the player cooks for.
+    int getOfferPrice(int menu_id, int grade) const;
     // Level and experience of the recipe after one more development, and what they add to each attribute of the dish.
     recipes::Progress getSaveMenuLv(int menu_id) const;
     int getSaveMenuLevelScore(int menu_id) const;

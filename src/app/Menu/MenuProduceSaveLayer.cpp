@@ -183,7 +183,19 @@ bool MenuProduceSaveLayer::unlockNext() {
 void MenuProduceSaveLayer::replace(int slot) {
     const auto askToReplace = [this, slot] { ask(Language->menuui.replace_menu_name, [this, slot] { save(slot); }); };
     if (!MenuData->isMainMenuGridId(row.menu_id, slot)) return askToReplace();
-    ask(Language->menuui.replace_main_menu, askToReplace);
+    const auto [now, then] = profitOfReplacing(slot);
+    ask(then < now ? Language->menuui.replace_earns_less(now, then) : Language->menuui.replace_main_menu, askToReplace);
+}
+
+// What finer ingredients cost is not always paid for, least of all where guests have little with them.
+MenuProduceSaveLayer::Profit MenuProduceSaveLayer::profitOfReplacing(int slot) const {
+    const FoodData& old = *recipe().food(slot);
+    const int oldGrade = MenuData->getMenuScorePassScore(row.menu_id, old.score),
+              grade = DishPreview(selection).dish.grade;
+    const int oldPrice =
+        std::min(MenuData->mainMenuData.at(row.menu_id).sale_gold, MenuData->getOfferPrice(row.menu_id, oldGrade));
+    const int price = grade == oldGrade ? oldPrice : MenuData->getOfferPrice(row.menu_id, grade);
+    return {oldPrice - MenuData->getMaterialCost(old.materials), price - selection.cost()};
 }
 
 void MenuProduceSaveLayer::save(int slot) { NetEngine->sendMessage(selection.request(slot, nameIn(slot))); }

@@ -40,6 +40,11 @@ private:
     bool unlockNext();
     void replace(int slot);
     void save(int slot);
+    // Of each dish sold, before the wages: with what is on sale in the slot, and with the new dish in its place.
+    struct Profit {
+        std::int64_t now, then;
+    };
+    Profit profitOfReplacing(int slot) const;
 
     const DevelopmentSelection selection;
     const MenuRow& row;

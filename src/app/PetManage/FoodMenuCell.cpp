@@ -81,7 +81,7 @@ void FoodMenuCell::setUI() {
     row["Image_foodscore"].setVisible(grade > 0);
     if (grade > 0) row.image("Image_foodscore").load(IconPath->getMenuScoreImage(grade));
     row["Text_spent"].setVisible(dish && !MenuData->findOverdue(*dish).empty());
-    showPrice(grade > 0 ? std::optional(MenuData->getMenuPrice(entry.menu_id, grade)) : std::nullopt);
+    showPrice(grade > 0 ? std::optional(MenuData->getOfferPrice(entry.menu_id, grade)) : std::nullopt);
     showAttributes(dish);
     showTastes(dish);
 }

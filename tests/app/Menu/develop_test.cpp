@@ -117,7 +117,8 @@ TEST_F(Kitchen, ABoughtIngredientMakesABetterDishThatIsOnTheMenuAfterARestart) {
     const std::string cost = text("Text_chengbennum");
     cook();
     const std::string score = find<engine::DigitLabel>("Image_scorebg/AtlasLabel_score").text();
-    const std::string colour = text("Text_color_M"), price = text("Text_recommend_M");
+    const std::string colour = text("Text_color_M");
+    EXPECT_EQ(text("Text_recommend_M"), "240");
     EXPECT_THAT(sent<wire::CDevelopmentMenu>(), testing::IsEmpty());
 
     tap("Button_save");
@@ -148,7 +149,34 @@ TEST_F(Kitchen, ABoughtIngredientMakesABetterDishThatIsOnTheMenuAfterARestart) {
     EXPECT_EQ(dish->materials[0].id, rice + 1);
     EXPECT_GT(dish->score, MenuData->findFood(eggRice, 1)->score);
     EXPECT_TRUE(MenuData->isMainMenuGridId(eggRice, 2));
-    EXPECT_EQ(shown(MenuData->mainMenuData[eggRice].sale_gold), price);
+    EXPECT_EQ(MenuData->mainMenuData[eggRice].sale_gold, 216) << "which all guests of this street can pay";
+}
+
+// In the first street, where 216 gold is what everybody has.
+TEST_F(Kitchen, WhoReplacesADishOnSaleHearsItsNewPriceAndFirstOfALoss) {
+    const std::string name = MenuData->getFoodName(*MenuData->findFood(eggRice, 1));
+    stockUp({{rice + 1, -1}, {egg + 1, -1}, {rice + 4, -1}, {egg + 4, -1}});
+    const auto replaceWith = [this](int finer) {
+        dialogs.clear();
+        ScreenLayer::open<MenuProduceSaveLayer>(
+            DevelopmentSelection{eggRice, {{rice + finer, 3}, {egg + finer, 1}}, {}});
+        tap(slot(1, "Button_onsale"));
+        answer(true);
+        answer(true);
+    };
+    ScreenLayer::open<MenuLayer>(MenuLayer::Purpose{.menu_id = eggRice});
+    tap(within(rowWith("ScrollView_choosetosell", name), "Button_onsale"));
+    answer(true);
+    tap("Button_guanbi");
+    EXPECT_EQ(MenuData->mainMenuData.at(eggRice).sale_gold, 50);
+
+    replaceWith(1);
+    EXPECT_EQ(dialogs.at(0), Language->menuui.replace_main_menu);
+    EXPECT_EQ(toasts.back(), Language->menuui.new_price(name, 216));
+    EXPECT_EQ(MenuData->mainMenuData.at(eggRice).sale_gold, 216);
+
+    replaceWith(4);
+    EXPECT_EQ(dialogs.at(0), Language->menuui.replace_earns_less(216 - 50, 216 - 125));
 }
 
 TEST_F(Kitchen, PreviewAndServerAgreeOnHundredsOfChoices) {

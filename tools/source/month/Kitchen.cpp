@@ -50,9 +50,9 @@ DevelopmentSelection bestSelection(const MenuRow& recipe) {
 
 // The usual price of its grade, unless some guests could not pay that. Who is greedy takes what they have.
 int priceOf(int menu_id, int grade) {
-    const ChapterRow& chapter = ConfigData->st_chapter.at(RoleData->player_info.chapter_id);
-    if (Owner::habit == Owner::Habit::greedy) return chapter.gold - chapter.gold_flaot;
-    return std::min(MenuData->getMenuPrice(menu_id, grade), chapter.gold - chapter.gold_flaot);
+    if (Owner::habit == Owner::Habit::greedy)
+        return chapters::purseOf(ConfigData->st_chapter.at(RoleData->player_info.chapter_id));
+    return MenuData->getOfferPrice(menu_id, grade);
 }
 
 std::int64_t profitOf(int menu_id) {
