@@ -245,15 +245,29 @@ int waitingGuests(const save::Guests& guests, std::int64_t now) {
     }));
 }
 
-// Unless the price has come down, or the dish has made way for one that he can pay.
-bool leavesHungry(const Visit& visit, const save::Guest& guest) {
-    if (!guest.is_poor() || guest.paid()) return false;
-    const auto& menu = visit.player.menu();
-    const auto canPay = [&](const auto& dish) { return dish.sale_gold() <= guest.price(); };
-    const auto wanted = std::ranges::find_if(
-        menu, [&](const auto& dish) { return dish.menu_id() == guest.menu_id() && dish.gird_id() == guest.gird_id(); });
-    return wanted != menu.end() ? !canPay(*wanted) : std::ranges::none_of(menu, canPay);
+// What he could have now: the dish that he came for or, once that is off the menu, any.
+const wire::MainMenu* findAffordable(const save::Player& player, const save::Guest& guest) {
+    const wire::MainMenu* other = nullptr;
+    for (const auto& dish : player.menu()) {
+        const bool canPay = dish.sale_gold() <= guest.price();
+        if (dish.menu_id() == guest.menu_id() && dish.gird_id() == guest.gird_id()) return canPay ? &dish : nullptr;
+        if (canPay) other = &dish;
+    }
+    return other;
 }
+
+// Who had too little with him comes in once it does for a dish. The price at which he orders is his, whatever is asked
+// by the time that he pays.
+void welcomeThePoor(Visit& visit, const MenuChanged&) {
+    for (auto& [id, guest] : *visit.passing<save::Guests>().mutable_known()) {
+        const auto* dish = guest.is_poor() && !guest.paid() ? findAffordable(visit.player, guest) : nullptr;
+        if (!dish) continue;
+        guest.set_price(dish->sale_gold());
+        guest.set_can_pay(true);
+    }
+}
+
+bool isTurnedAway(const save::Guest& guest) { return guest.is_poor() && !guest.can_pay(); }
 
 // What one guest brings in. The pay of the whole staff is due with each.
 wire::CustomerReply settle(Visit& visit, save::Guest& guest, int score) {
@@ -320,7 +334,7 @@ wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& 
             result.set_ret(wire::NOT_FIND_NPC_ID);
         } else if (report.state() == customers::gone) {
             if (!guest->second.paid()) known.erase(guest);
-        } else if (report.state() != customers::checkedOut || leavesHungry(visit, guest->second)) {
+        } else if (report.state() != customers::checkedOut || isTurnedAway(guest->second)) {
             result.set_ret(wire::BAD_REQUEST);
         } else if (guest->second.paid()) {
             result = guest->second.payment();
@@ -422,6 +436,7 @@ void runRestaurant(Visit& visit) {
 const Domain domain("guests", [](Duties& duties) {
     duties.answer(updateCustomer);
     duties.answer(getFianace);
+    duties.hear(welcomeThePoor);
     duties.whenDue(isBusy, runRestaurant);
 });
 

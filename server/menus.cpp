@@ -50,6 +50,7 @@ wire::SAddMainMenu addMainMenu(Visit& visit, const wire::CAddMainMenu& request) 
         *place = added;
     }
     *reply.mutable_main_menu() = added;
+    visit.tell(MenuChanged());
     return reply;
 }
 
@@ -59,6 +60,7 @@ wire::SDelMainMenu delMainMenu(Visit& visit, const wire::CDelMainMenu& request) 
     wire::SDelMainMenu reply;
     *reply.add_main_menu() = *place;
     visit.player.mutable_menu()->erase(place);
+    visit.tell(MenuChanged());
     return reply;
 }
 
@@ -67,6 +69,7 @@ wire::SSetMainMenuSale setMainMenuSale(Visit& visit, const wire::CSetMainMenuSal
     if (place == visit.player.mutable_menu()->end()) throw Refused{wire::NOT_FOUND};
     checkPrice(visit.game.tables, request.main_menu());
     place->set_sale_gold(request.main_menu().sale_gold());
+    visit.tell(MenuChanged());
     wire::SSetMainMenuSale reply;
     *reply.mutable_main_menu() = *place;
     return reply;
@@ -86,6 +89,7 @@ void reprice(Visit& visit, const std::function<int(const wire::MainMenu&)>& pric
     }
     if (!isChanged) return;
     visit.push(getAllMainMenu(visit, {}));
+    visit.tell(MenuChanged());
 }
 
 const Domain domain("menus", [](Duties& duties) {

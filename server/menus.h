@@ -5,6 +5,9 @@
 
 struct Visit;
 
+// A dish has come or gone, or has another price.
+struct MenuChanged {};
+
 // The grade of the recipe's dish on the menu, 1 to 11; 0 if there is none.
 int gradeOnMenu(const Tables& tables, const save::Player& player, int menu_id);
 // What is recommended for the grade of such a dish; 0 without one.

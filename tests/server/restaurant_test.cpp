@@ -438,6 +438,25 @@ TEST_F(RestaurantTest, PricesFollowTheirOwnerToOtherPurses) {
     EXPECT_THAT(prices(), ElementsAre(345, 90));
 }
 
+TEST_F(RestaurantTest, AGuestPaysWhatWasAskedWhenHeOrdered) {
+    hireStaff();
+    const auto demand = [this](int price) {
+        wire::CSetMainMenuSale request;
+        request.mutable_main_menu()->set_menu_id(20002);
+        request.mutable_main_menu()->set_sale_gold(price);
+        ask<wire::SSetMainMenuSale>(request);
+    };
+    game.happen(peer.player_id, [](Visit& visit) {  // too fine for their street
+        visit.player.mutable_recipes(0)->mutable_food_datas(0)->set_score(1604);
+    });
+    sell(20002, 1, 650);
+    open();
+    const auto guest = nextTeam().customer_datas(0);
+    for (const int price : {300, 210, 200, 650}) demand(price);
+    EXPECT_EQ(report(guest, 1).customer_datas(0).ret(), wire::SUCCESS);
+    EXPECT_EQ(ask<wire::SGetFianace>(wire::CGetFianace()).turnover(), 200 + tip);
+}
+
 TEST_F(RestaurantTest, NobodyComesWhereNobodyServes) {
     sell(20002, 1, 50);
     setPet(1, 6001);

@@ -20,13 +20,14 @@ void addExpenses(SoldDish& sale) {
 
 }  // namespace
 
-// The server bills the dish and the price of this moment, whatever becomes of the menu before he is at the door.
+// The server bills the dish and the price of this moment, whatever becomes of the menu before he is at the door. Only
+// who can't pay that has yet to see whether he finds something cheaper there.
 void GuestDataModule::addGukeTeam(const wire::SNewCustomer& team) {
     for (const auto& guest : GukeTeamMsg.emplace_back(team.customer_datas().begin(), team.customer_datas().end())) {
         const auto offer = MenuData->mainMenuData.find(guest.menu_id());
         if (offer == MenuData->mainMenuData.end() || offer->second.gird_id != guest.gird_id()) continue;
-        addBuysMenuData(guest.id(), guest.menu_id(), guest.gird_id(),
-                        std::min<std::int64_t>(offer->second.sale_gold, guest.wallet()));
+        if (offer->second.sale_gold <= guest.wallet())
+            addBuysMenuData(guest.id(), guest.menu_id(), guest.gird_id(), offer->second.sale_gold);
     }
 }
 
