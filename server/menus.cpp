@@ -125,12 +125,13 @@ void followGrade(Visit& visit, int menu_id, int before) {
     });
 }
 
-// What was as dear as the old guests could pay is so again, up to the recommended price.
+// What was on offer at the usual price stays so. A price of the owner's own comes down to what everybody there can pay.
 void followPurses(Visit& visit, const ChapterRow& before) {
+    const ChapterRow& now = chapterOf(visit);
     reprice(visit, [&](const wire::MainMenu& entry) {
-        int price = entry.sale_gold();
-        if (price >= chapters::purseOf(before))
-            price = std::max(price, recommendedPrice(visit, entry.menu_id(), entry.gird_id()));
-        return std::min(price, chapters::purseOf(chapterOf(visit)));
+        const int recommended = recommendedPrice(visit, entry.menu_id(), entry.gird_id());
+        return entry.sale_gold() == chapters::offerPrice(before, recommended)
+                   ? chapters::offerPrice(now, recommended)
+                   : std::min(entry.sale_gold(), chapters::purseOf(now));
     });
 }
