@@ -40,8 +40,11 @@ TEST_F(HotFilesTest, ARestartTakesNewTextsPicturesAndLayouts) {
     setenv("GAME_SERVICES", "http://127.0.0.1:1", 1);
     Game game(loop, {.package = PROJECT_ROOT, .pictures = BUILD_ROOT "/pictures", .writable = device.path});
     game.loadModules();
-    const std::string picture = "UI/LoginUI/cterjiui_anniu04.png", layout = "LoginUIall/LoginUIView_update";
+    const std::string picture = "UI/LoginUI/own.png", layout = "LoginUIall/LoginUIView_update";
+    files.write(device.path + "shipped/" + picture, files.read("UI/LoginUI/cterjiui_anniu04.png"));
+    files.addSearchPathInFront(device.path + "shipped");
     const Size before = graphics().textures.frame(picture).size();
+    ASSERT_GT(before.width, 0);
     ASSERT_TRUE(layouts.build(layout).root->child("Button_update"));
     const std::string text = Language->updater.title_fail;
 
