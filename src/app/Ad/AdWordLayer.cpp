@@ -70,7 +70,7 @@ void AdWordLayer::showHour() {
 void AdWordLayer::updateBuyTimes(int copies) {
     buyTimes = copies;
     uimap.text("Text_price").setText(std::to_string(copies));
-    uimap.text("Text_num").setText(QVutil->getNumString(std::int64_t{advert.porp_num} * copies));
+    uimap.text("Text_num").setText(std::to_string(std::int64_t{advert.porp_num} * copies));
     fitWidth(uimap.text("Text_num"), widestPrice);
     showHour();
 }

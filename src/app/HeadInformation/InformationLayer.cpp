@@ -129,7 +129,7 @@ void InformationLayer::initHeadUI() {
     for (const auto& [name, count] : {std::pair<const char*, std::int64_t>("Text_recruitnum_M", player.summon_num),
                                       {"Text_soldnum_M", player.sale_food_num},
                                       {"Text_madenum_M", player.make_food_num}}) {
-        uimap.text(name).setText(QVutil->getNumString(count));
+        uimap.text(name).setText(std::to_string(count));
         fitWidth(uimap.text(name), recordWidth);
     }
     const auto pets = [](PetDataModule::Own_Type which) { return std::ssize(PetData->getOwnData(which)); };
@@ -142,8 +142,8 @@ void InformationLayer::showLevel(std::string_view name, int level, std::int64_t 
     const LayoutMap bar = QVutil->createMap(uimap[name]);
     bar.text("Text_word_M").setText(std::to_string(level));
     fitWidth(bar.text("Text_word_M"), levelWidth);
-    bar.text("Text_num1_M").setText(QVutil->getNumString(exp));
-    bar.text("Text_num2_M").setText(QVutil->getNumString(needed));
+    bar.text("Text_num1_M").setText(std::to_string(exp));
+    bar.text("Text_num2_M").setText(std::to_string(needed));
     bar.get<LoadingBar>("LoadingBar").setPercent(std::floor(barPercent(exp, needed)));
 }
 

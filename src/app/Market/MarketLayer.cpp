@@ -58,8 +58,9 @@ void showPrices(const LayoutMap& cell, const ShopRow& row) {
     for (const char* name : {"Text_currentcost_M", "Text_primecost", "Image_primecostline", "Image_sale"})
         cell[name].setVisible(reduced);
     showPrice(cell.text(reduced ? "Text_currentcost_M" : "Text_money_M"), price);
+    if (reduced) cell.text("Text_currentcost_M").setText(std::to_string(price.amount));  // two numbers side by side
     Label& full = cell.text("Text_primecost");
-    full.setText(QVutil->getNumString(row.price));
+    full.setText(std::to_string(row.price));
     Node& line = cell["Image_primecostline"];
     line.setSize({full.size().width + strikeOverhang, line.size().height});
     if (reduced) cell.text("Text_sale").setText(formatText("-%d%%", shops::percentOff(discountOf(row))));

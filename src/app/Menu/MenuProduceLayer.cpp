@@ -323,13 +323,13 @@ DevelopmentSelection MenuProduceLayer::selection() const {
 }
 
 void MenuProduceLayer::updateChengBenNode() {
-    uimap.text("Text_chengbennum").setText(QVutil->getNumString(selection().cost()));
+    uimap.text("Text_chengbennum").setText(std::to_string(selection().cost()));
 }
 
 void MenuProduceLayer::updateMenuChipNumber() {
     const std::int64_t held = MenuData->getMenuChipNumber(recipe.menu_chip_id);
     Label& number = uimap.text("Text_feiyongnum");
-    number.setText(formatText("%d/%s", recipe.cost, QVutil->getNumString(held)));
+    number.setText(formatText("%d/%d", recipe.cost, held));
     number.setColor(held < recipe.cost ? tooFewChips : Color{});
     for (const char* name : {"Text_feiyong", "Image_feiyong", "Text_feiyongnum"}) {
         uimap[name].stopAllActions();

@@ -37,7 +37,7 @@ PetAloneSkillLayer::PetAloneSkillLayer(int pet_id) : pet_id(pet_id) {
 }
 
 void PetAloneSkillLayer::updateAloneSkill() {
-    uimap.text("Text_costNumInbag").setText(QVutil->getNumString(PropData->getPropNums(ITEM_UNIQUE_SKILL)));
+    uimap.text("Text_costNumInbag").setText(std::to_string(PropData->getPropNums(ITEM_UNIQUE_SKILL)));
     if (!PetData->isOwnPet(pet_id)) return;
     int pos = 0;
     for (const auto& skill : pets::uniqueSkills(ConfigData->st_pet.at(pet_id))) showSlot(++pos, skill);
@@ -63,7 +63,7 @@ void PetAloneSkillLayer::showSlot(int pos, const pets::UniqueSkill& skill) {
     fitText(row.text("Text_desc"));
     row.text("Text_favorlv").setText(std::to_string(skill.favourLevel));
     row.image("Image_costIcon").load(IconPath->getPropIcon(skill.prop_id));
-    row.text("Text_costNum").setText(QVutil->getNumString(skill.propNumber));
+    row.text("Text_costNum").setText(std::to_string(skill.propNumber));
     row.text("Text_costNum").setColor(priceOf(skill).isAffordable() ? enough : tooFew);
 }
 

@@ -158,7 +158,7 @@ void PetSceneLayer::ResetSortPetUI() {
 }
 
 void PetSceneLayer::updateBootom() {
-    uimap.text("Text_num1").setText(QVutil->getNumString(RoleData->player_info.zelk_coin));
+    uimap.text("Text_num1").setText(std::to_string(RoleData->player_info.zelk_coin));
     uimap.text("Text_num2").setText(std::to_string(static_cast<int>(PetData->getPetrOwnRate() * 100)) + "%");
 }
 

@@ -220,7 +220,7 @@ void showFavourBar(const LayoutMap& map, std::string_view levelLabel, pets::Favo
     const std::int64_t needed = levels().empty() ? 0 : pets::favourNeeded(levels(), favour.level);
     const std::int64_t held = favour.level < topLevel() ? favour.exp : needed;
     map.get<DigitLabel>(levelLabel).setText(std::to_string(favour.level));
-    map.text("Text_favor_num1_M").setText(QVutil->getNumString(held));
-    map.text("Text_favor_num2_M").setText(QVutil->getNumString(needed));
+    map.text("Text_favor_num1_M").setText(std::to_string(held));
+    map.text("Text_favor_num2_M").setText(std::to_string(needed));
     map.get<LoadingBar>("LoadingBar_favor").setPercent(barPercent(held, needed));
 }

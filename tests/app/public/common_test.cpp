@@ -122,7 +122,7 @@ TEST_F(CurrencyBarTest, OnlyAGainRisesAndOnlyWhileTheBarIsThere) {
     change(player.gold - 100);
     EXPECT_EQ(gain(), "");
     change(player.gold + 1500);
-    EXPECT_EQ(gain(), "+1,500");
+    EXPECT_EQ(gain(), "+1500");
     pass(3.5);
     EXPECT_EQ(gain(), "");
 

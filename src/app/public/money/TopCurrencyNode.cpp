@@ -1,6 +1,6 @@
 #include "app/public/money/TopCurrencyNode.h"
 
-#include <cstdlib>
+#include <string>
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyPersent.h"
@@ -132,7 +132,7 @@ void TopCurrencyNodeModule::createFreeText(FreeText text_type, std::int64_t num,
     const LayoutMap word = QVutil->createCellNode("MainUI/Node_rolllingWord");
     for (const auto& [name, type] : {std::pair("Text_money_M", GOLD), std::pair("Text_exp_M", EXPERIENCE)}) {
         word.text(name).setVisible(type == text_type);
-        word.text(name).setText((num < 0 ? "-" : "+") + QVutil->getNumString(std::abs(num)));
+        word.text(name).setText((num < 0 ? "" : "+") + std::to_string(num));
     }
     Node& plate = word["Image_plate"];
     plate.setSize({word["Text_money_M"].size().width + gainMargin, plate.size().height});
