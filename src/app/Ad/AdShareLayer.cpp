@@ -17,39 +17,56 @@
 using namespace engine;
 
 namespace {
-const ListShape rows{.cell = {480, 68}, .gap = 8};
+const ListShape shape{.cell = {480, 68}, .gap = 8};
 constexpr double widestName = 240;  // up to the level
 constexpr double widestLevel = 36;
+
+struct Row {
+    adverts::Channel channel;
+    FriendInfo who = {};  // on the friends' channel
+};
 }  // namespace
 
 AdShareLayer::AdShareLayer(int adId) : adId(adId) {
     loadCentered("AdvertisementUI/Node_adshare");
     closesOn("Button_guanbi", backKey, atOnce);
 
-    const LayoutMap world = channelRow(adverts::world, adverts::worldShares);
-    onTap(*world.root, [this, &tick = world["Image_gou"]] {
-        if (DyAd->getShardTime(this->adId, adverts::world) >= adverts::worldShares)
-            return MoveMessage->show(Language->activityui.activity_Share.share_max_num);
-        tick.setVisible(toWorld = !toWorld);
-        showReadiness();
-    });
-    onTap(*channelRow(adverts::group, adverts::groupShares).root,
-          [] { MoveMessage->show(Language->adui.not_join_group); });
     uimap["Text_nobody"].setVisible(FriendData->friend_list.empty());
-    fillList(
-        uimap["ScrollView_1"], "AdvertisementUI/Node_adfriend", FriendData->friend_list,
-        [this](const LayoutMap& row, const FriendInfo& who) { setFriendCellData(row, who); }, rows);
+    std::vector<Row> rows{{adverts::world}, {adverts::group}};
+    for (const FriendInfo& who : FriendData->friend_list) rows.push_back({adverts::friends, who});
+    const auto fill = [this](const LayoutMap& cell, const Row& row) {
+        for (const int channel : {adverts::world, adverts::group, adverts::friends})
+            cell[formatText("Image_di%d", channel)].setVisible(channel == row.channel);
+        const LayoutMap shown = QVutil->createMap(cell[formatText("Image_di%d", int{row.channel})]);
+        if (row.channel == adverts::world) return showWorld(shown);
+        row.channel == adverts::group ? showGroup(shown) : setFriendCellData(shown, row.who);
+    };
+    fillList(uimap["ScrollView_1"], "AdvertisementUI/Node_adfriend", rows, fill, shape);
 
     onTap(uimap["Button_out"], [this] { share(); });
     showReadiness();
     onSuccess<wire::SShardAD>(*this, [this] { dismiss(); });
 }
 
-LayoutMap AdShareLayer::channelRow(int channel, int limit) const {
-    const LayoutMap row = QVutil->createMap(uimap[formatText("Image_di%d", channel)]);
+void AdShareLayer::showShares(const LayoutMap& row, int channel, int limit) const {
     row.text("Text_time1").setText(formatText("(%d", DyAd->getShardTime(adId, channel)));
     row.text("Text_time2").setText(formatText("/%d)", limit));
-    return row;
+}
+
+void AdShareLayer::showWorld(const LayoutMap& row) {
+    showShares(row, adverts::world, adverts::worldShares);
+    row["Image_gou"].setVisible(toWorld);
+    onTap(*row.root, [this, &tick = row["Image_gou"]] {
+        if (DyAd->getShardTime(adId, adverts::world) >= adverts::worldShares)
+            return MoveMessage->show(Language->activityui.activity_Share.share_max_num);
+        tick.setVisible(toWorld = !toWorld);
+        showReadiness();
+    });
+}
+
+void AdShareLayer::showGroup(const LayoutMap& row) const {
+    showShares(row, adverts::group, adverts::groupShares);
+    onTap(*row.root, [] { MoveMessage->show(Language->adui.not_join_group); });
 }
 
 void AdShareLayer::setFriendCellData(const LayoutMap& row, const FriendInfo& who) {
@@ -59,7 +76,7 @@ void AdShareLayer::setFriendCellData(const LayoutMap& row, const FriendInfo& who
     row.text("Text_playerlvl_M").setText(std::to_string(who.level));
     fitWidth(row.text("Text_playerlvl_M"), widestLevel);
     row["Image_gou"].setVisible(toFriends.contains(who.player_id));
-    onTap(row["Image_di3"], [this, &tick = row["Image_gou"], id = who.player_id] {
+    onTap(*row.root, [this, &tick = row["Image_gou"], id = who.player_id] {
         if (!toFriends.erase(id)) toFriends.insert(id);
         tick.setVisible(toFriends.contains(id));
         showReadiness();

@@ -12,7 +12,9 @@ public:
     explicit AdShareLayer(int adId);
 
 private:
-    LayoutMap channelRow(int channel, int limit) const;
+    void showWorld(const LayoutMap& row);
+    void showGroup(const LayoutMap& row) const;
+    void showShares(const LayoutMap& row, int channel, int limit) const;
     void setFriendCellData(const LayoutMap& row, const FriendInfo& who);
     void showReadiness();
     void share();
