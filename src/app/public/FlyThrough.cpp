@@ -45,6 +45,8 @@ double takePlace(Node& plank, double height, const std::string& words) {
     return y;
 }
 
+double shownHeight(const Node& picture) { return picture.toWorld().apply(picture.area()).height; }
+
 bool newsFlies() {
     const auto isNews = [](const auto& node) { return node->fields.template get<Place>(placeField) != nullptr; };
     return std::ranges::any_of(Loop::current()->scene()->children(), isNews);

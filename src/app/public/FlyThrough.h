@@ -17,6 +17,8 @@ struct Flight {
 };
 void flyThrough(engine::Node& plank, Flight flight, const std::string& words = "");
 
+double shownHeight(const engine::Node& picture);  // with the scale of what it is on
+
 // For what moves in its own way: how high it rests. That is the middle of the screen, or below what rests there
 // already, so that both can be read. The same words again cover themselves.
 double takePlace(engine::Node& plank, double height, const std::string& words = "");

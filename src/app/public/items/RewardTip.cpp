@@ -118,9 +118,8 @@ Ref<Node> RewardTipModule::toast(const Reward& reward) const {
     if (!fillRewardStrip(map, reward)) return nullptr;
 
     map.root->setScale(scale);
-    flyThrough(
-        *map.root,
-        {.height = map["Image_baseMap_01"].size().height * scale, .beyond = TIP_H / 2, .rest = edition().rewardsRest});
+    flyThrough(*map.root,
+               {.height = shownHeight(map["Image_baseMap_01"]), .beyond = TIP_H / 2, .rest = edition().rewardsRest});
     return map.root;
 }
 

@@ -36,7 +36,7 @@ void LineMissionTip::showNext() {
     fitText(text);
 
     const Flight flight{
-        .height = map["Image_bg"].size().height, .beyond = beyond, .rest = rest, .whenOver = [this] { showNext(); }};
+        .height = shownHeight(map["Image_bg"]), .beyond = beyond, .rest = rest, .whenOver = [this] { showNext(); }};
     flyThrough(*map.root, flight);
     banner = map.root;
     Loop::current()->scene()->addChild(map.root, z);
