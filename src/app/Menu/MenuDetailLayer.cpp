@@ -256,7 +256,12 @@ void MenuDetailLayer::bindFeeding() {
         panel.setVisible(!panel.isVisible());
     });
     onTap(*this, [this] { uimap["FileNode_chipexp"].setVisible(false); });
+}
 
+// Afresh for each recipe: a finger that has rested on the chip since the one before feeds neither.
+void MenuDetailLayer::beginFeeding() {
+    chips.takeBack();
+    warned = false;
     const auto lift = [this](const TouchEvent& event, bool) {
         warned = false;
         if (event.name == TouchEvent::cancelled) chips.takeBack();
@@ -279,6 +284,7 @@ recipes::Progress MenuDetailLayer::progress() const {
 }
 
 void MenuDetailLayer::updateMenuChipData() {
+    beginFeeding();
     const PropRow* chip = ConfigData->st_prop.find(row().menu_chip_id);
     chipExpNode.image("Image_bg").load(IconPath->getPropQuality(chip ? chip->quality : 1));
     chipExpNode.image("Image_icon").load(IconPath->getPropIcon(row().menu_chip_id));

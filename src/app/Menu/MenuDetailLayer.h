@@ -22,6 +22,7 @@ private:
     void fillHeight();
     void bindControls();
     void bindFeeding();
+    void beginFeeding();
     void makeSlots();
     void listen();
     void initDetailUI(int menu_id);

@@ -379,6 +379,31 @@ TEST_F(RecipeScreens, AHeldFingerShowsTheLevelThatItsChipsWillBringAndATapWaits)
     EXPECT_TRUE(reach(9));
 }
 
+TEST_F(RecipeScreens, ChipsThatAreCountedOffWhileThePageTurnsAreFedToNobody) {
+    RoleData->player_info.ct_level = 8;
+    for (const int menu_id : {hotpot, eggRice}) {
+        own(recipe(menu_id, 5));
+        hold(ConfigData->st_menu.at(menu_id).menu_chip_id, 10);
+    }
+    const LayoutMap detail =
+        QVutil->createMap(*ScreenLayer::open<MenuDetailLayer>(hotpot, std::vector{hotpot, eggRice}));
+    pass(1);
+    tap(detail["Button_plus"]);
+    const auto rest = [&] {
+        for (int i = 0; i < 20; ++i) step(0.05);
+    };
+    loop.dispatcher.fingerDown(0, {600, 40});
+    loop.dispatcher.fingerMoved(0, {499, 40});
+    loop.dispatcher.fingerDown(1, middleOf("FileNode_chipexp/Image_icon"));
+    rest();
+    EXPECT_NE(detail.text("Text_menulvl_M").text(), "Lv.5");
+    loop.dispatcher.fingerUp(0);
+    rest();
+    loop.dispatcher.fingerUp(1);
+    EXPECT_EQ(detail.text("Text_foodname_M").text() + detail.text("Text_menulvl_M").text(), "간장계란밥Lv.5");
+    EXPECT_TRUE(sent<wire::CUseChipByLevel>().empty());
+}
+
 TEST_F(RecipeScreens, DishesAreChosenBySlotAndRecipesBySwipe) {
     auto owned = recipe(hotpot, 1, 3);
     *owned.add_food_datas() = dish(hotpot, 2, 1025);
