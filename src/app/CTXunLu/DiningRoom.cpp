@@ -56,6 +56,10 @@ void DiningRoom::openRoom(const CTAdornDataModule::OnAdorn_Data* found) {
     UpdataHeroTeam();
 }
 
+void DiningRoom::standStill() {
+    if (clock) clock->pause();
+}
+
 void DiningRoom::CloseSearch() {
     if (!clock) return;
     std::exchange(clock, nullptr)->removeFromParent();

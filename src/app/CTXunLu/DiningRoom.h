@@ -51,6 +51,8 @@ public:
 protected:
     // With what the check of the layout has found; without it there is neither a table nor staff.
     void openRoom(const CTAdornDataModule::OnAdorn_Data* found);
+    // Until it opens anew, nobody is led in, cooks or serves.
+    void standStill();
 
     // ---- what the restaurant decides ----
     virtual Street& street() = 0;

@@ -20,7 +20,7 @@ constexpr double atDesk = 0.9, laterByPlace = 0.1;
 
 }  // namespace
 
-// A room that fails the check is shown all the same, as long as anybody can work in it.
+// A room that fails the check runs all the same, unless its staff has no place to work.
 void FDSearchPathModule::OpenSearch() {
     const auto found = CTAdornData->GetAdornCheckData();
     if (!found) {
@@ -29,7 +29,9 @@ void FDSearchPathModule::OpenSearch() {
     }
     const bool hasDesk = !found.checkouts.empty();
     openRoom(hasDesk ? &found : nullptr);
-    if (!hasDesk || lacksWaiter()) MoveMessage->show(Language->friend_.friend_err_adorn);
+    if (hasDesk && !lacksWaiter()) return;
+    standStill();
+    MoveMessage->show(Language->friend_.friend_err_adorn);
 }
 
 Street& FDSearchPathModule::street() { return *FDSearchCenter; }
