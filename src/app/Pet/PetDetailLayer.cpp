@@ -60,7 +60,7 @@ constexpr double aboveName = 26, belowName = 46;  // on its pennant
 constexpr int skillSlots = 10, maxCol = 5;
 constexpr Vec2 firstSkill{-192, 46}, skillStep{96, -88};
 
-constexpr double widestSpecies = 134, widestLine = 460, widestName = 230, widestCareer = 120;
+constexpr double widestSpecies = 134, widestLine = 460, widestName = 230, widestCareer = 82;
 
 std::vector<int> allOwnPets() {
     std::vector<int> ids;
@@ -179,7 +179,7 @@ void PetDetailLayer::bindControls() {
 }
 
 void PetDetailLayer::openFavour() {
-    if (!ConfigData->st_pet_exp.find(pet().level + 1)) return MoveMessage->show(Language->petui.pet_favour_max);
+    if (!ConfigData->st_pet_exp.find(pet().level + 1)) return;
     const auto window = make<PetfavourLayer>(petId);
     if (!edition().petsEatOnTheirPage) return showWindow(window);
     hideDuring(*window, uimap["Node_right"]);  // the pet stays in sight

@@ -492,7 +492,7 @@ TEST_F(PetDetailTest, GrowthShowsAtOnceAndOnTheCards) {
     EXPECT_EQ(text("Text_favor_num1_M"), text("Text_favor_num2_M"));
     toasts.clear();
     tap("Button_add");
-    EXPECT_THAT(toasts, ElementsAre(Language->petui.pet_favour_max));
+    EXPECT_TRUE(toasts.empty() && !shows("FileNode_prop1")) << "nothing is left to raise";
 
     EXPECT_THAT(screen->ownPetIds(), ElementsAre(6001, 6002, 6003));
     tap(*screen->descendant("Button_youyi")->parent()->parent()->child("Button_guanbi"));
