@@ -45,6 +45,13 @@ save::Finance financeAt(Transaction& transaction, const save::Player& player, st
     return finance.day() == game.dayOf(time) ? finance : save::Finance();
 }
 
+// Neighbours have no guests who could tell them one: three stories have reached them in every four levels.
+int storiesHeard(Transaction& transaction, const save::Player& player) {
+    const int id = player.info().player_id();
+    if (isNeighbour(transaction, id)) return player.restaurant().level() * 3 / 4;
+    return transaction.game.players.saved<save::Stories>(id).heard_size();
+}
+
 std::int64_t scoreOf(Transaction& transaction, const save::Player& player, int board, std::int64_t time) {
     switch (board) {
         case boards::popularity:
@@ -60,7 +67,7 @@ std::int64_t scoreOf(Transaction& transaction, const save::Player& player, int b
         case boards::recipes:
             return player.recipes_size();
         case boards::stories:
-            return transaction.game.players.saved<save::Stories>(player.info().player_id()).heard_size();
+            return storiesHeard(transaction, player);
     }
     std::int64_t favour = 0;
     for (const auto& pet : player.pets()) favour += pet.level();

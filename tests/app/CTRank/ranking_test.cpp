@@ -57,6 +57,10 @@ TEST_F(Ranking, PlayerAndNeighboursStandByTheirFiguresAndEachPageIsAskedForOnce)
     EXPECT_EQ(texts("ScrollView_3/Text_name1_M").front(), "별빛정원");
     EXPECT_EQ(digits("FileNode_me/AtlasLabel_rank"), "13");
     EXPECT_FALSE(shows("Button_rule"));
+
+    tap("CheckBox_story");
+    settle();
+    EXPECT_EQ(texts("ScrollView_3/Text_name1_M").front(), "별빛정원");
 }
 
 TEST_F(Ranking, AnotherGradesPageShowsOnceItsListHasCome) {
