@@ -125,7 +125,8 @@ int playerMeant(Visit& visit, const auto& key) {
 }
 
 wire::SSearchFriend search(Visit& visit, const wire::CSearchFriend& request) {
-    const int id = playerMeant(visit, request);
+    int id = playerMeant(visit, request);
+    if (!id) id = visit.game.players.namedLike(request.name(), visit.player_id).value_or(0);
     if (!id) throw Refused{wire::NOT_FIND_PLAYER_DATA};
     wire::SSearchFriend reply;
     *reply.mutable_friend_data() = infoOf(visit, id);

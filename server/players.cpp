@@ -14,6 +14,11 @@ bool hasRow(Database& database, std::string_view statement, const Database::Row&
     return !database.run(statement, parameters).empty();
 }
 
+std::optional<int> firstId(const std::vector<Database::Row>& rows) {
+    if (rows.empty()) return {};
+    return int(std::get<std::int64_t>(rows[0][0]));
+}
+
 // Nothing of nothing: what nobody has told proves nothing.
 Blob digestOf(const std::string& user_id, const std::string& secret) {
     return {secret.empty() ? "" : SessionStore::digestOf(user_id + '\0' + secret)};
@@ -25,11 +30,9 @@ Players::Players(Database& database) : database(database) {}
 
 std::optional<int> Players::find(Account& account) const {
     if (!account.isGuest()) {
-        const auto found =
+        return firstId(
             database.run("SELECT player_id FROM accounts WHERE server_id = ? AND platform = ? AND user_id = ?",
-                         {account.server_id, account.platform, account.user_id});
-        if (found.empty()) return {};
-        return int(std::get<std::int64_t>(found[0][0]));
+                         {account.server_id, account.platform, account.user_id}));
     }
     const auto found = database.run(
         "SELECT user_id, player_id FROM accounts WHERE server_id = ?1 "
@@ -184,9 +187,11 @@ std::vector<int> Players::ids() const {
 }
 
 std::optional<int> Players::named(const std::string& name) const {
-    const auto rows = database.run("SELECT id FROM players WHERE name = ?", {name});
-    if (rows.empty()) return {};
-    return int(std::get<std::int64_t>(rows[0][0]));
+    return firstId(database.run("SELECT id FROM players WHERE name = ?", {name}));
+}
+
+std::optional<int> Players::namedLike(const std::string& name, int seeker) const {
+    return firstId(database.run("SELECT id FROM players WHERE name = ? COLLATE NOCASE AND id <> ?", {name, seeker}));
 }
 
 save::Player Players::load(int player_id) const {

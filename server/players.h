@@ -82,6 +82,8 @@ public:
     bool exists(int player_id) const;
     std::vector<int> ids() const;
     std::optional<int> named(const std::string& name) const;
+    // Whatever the capitals; anybody but `seeker`.
+    std::optional<int> namedLike(const std::string& name, int seeker) const;
 
     // As stored before the running transaction: for looking at many players. Changes go through Visit::other.
     save::Player load(int player_id) const;
