@@ -2,22 +2,17 @@
 
 #include "app/Chat/ChatContentNode.h"
 #include "app/DataCenter/FriendData.h"
-#include "app/IconPath.h"
 #include "app/Ways.h"
 #include "app/events/ChatEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/net/NetEngine.h"
-#include "app/public/GuestPortrait.h"
 #include "app/public/dialogs/MoveMessage.h"
-#include "app/public/text/TextFit.h"
 #include "app/public/text/UTF8String.h"
 #include "app/texts/ChatTexts.h"
 #include "chat.pb.h"
-#include "engine/ui/Text.h"
 
 namespace {
 
-constexpr double widestName = 240;
 constexpr int longestSent = 140;
 
 const Offer offer(Ways::friendChat, opens<CTFriendChatLayer>);
@@ -27,14 +22,6 @@ const Offer offer(Ways::friendChat, opens<CTFriendChatLayer>);
 CTFriendChatLayer::CTFriendChatLayer(int friend_id) : friend_id(friend_id) {
     loadCentered("FriendUI/Node_chat1");
     closesOn("Button_guanbi", backKey, atOnce);
-    const FriendInfo* who = FriendData->getFriendData(friend_id);
-    uimap.text("Text_title").setText(who ? who->name : "");
-    fitWidth(uimap.text("Text_title"), widestName);
-    if (who && hasPortrait(who->icon)) {
-        const auto portrait = IconPath->loadPetBigModle(who->icon);
-        uimap["Node_friend"].addChild(portrait);
-        IconPath->changeAction(*portrait);
-    }
     uimap["ScrollView_6"].parent()->addChild(engine::make<ChatFriendContent>(uimap.scroll("ScrollView_6"), friend_id));
     uimap["ScrollView_6"].removeFromParent();
     inputer.emplace(uimap["TextField_1"]);

@@ -1,7 +1,6 @@
 #include "app/public/GuestPortrait.h"
 
 #include "app/IconPath.h"
-#include "engine/Strings.h"
 
 namespace {
 
@@ -13,10 +12,6 @@ const char* moodFor(std::optional<int> score) {
 }
 
 }  // namespace
-
-bool hasPortrait(int icon) {
-    return IconPath->checkFile(engine::formatText("res/battle/lihui/SP_%d/SP_%d.atlas", icon, icon));
-}
 
 engine::Ref<engine::Skeleton> guestPortrait(int model, std::optional<int> score, double scale) {
     auto portrait = IconPath->loadPetBigModle(model);
