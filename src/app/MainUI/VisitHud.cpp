@@ -76,7 +76,7 @@ void VisitHud::refreshFriendship() {
     const FriendInfo* host = FriendData->getFriendData(FriendData->On_FriendData->player_id);
     for (const char* button : {"Button_del", "Button_chat", "Button_friendgold"})
         in(map, "Node_top_friendr", button).setVisible(host);
-    for (const char* button : {"sButton_sale", "sButton_give"}) map[button].setVisible(host);
+    for (const auto& part : map["Node_bottomleft_friend"].children()) part->setVisible(host);
     if (host) showFriendPoint(map.button("Button_friendgold"), *host);
 }
 
