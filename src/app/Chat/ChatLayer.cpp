@@ -65,6 +65,7 @@ void ChatLayer::selectTab(bool world) {
     uimap["Image_jituan1"].setVisible(!world);
     worldNode->setVisible(world);
     societyNode->setVisible(!world);
+    uimap["Node_empty"].setVisible(!world && DyChat->chatGuild.empty());
     if (!world) MoveMessage->show(Language->not_open);
     updatePlaceHolder();
 }

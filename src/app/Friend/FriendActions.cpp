@@ -3,7 +3,7 @@
 #include "app/IconPath.h"
 #include "app/LayoutMap.h"
 #include "app/net/NetEngine.h"
-#include "app/public/dialogs/Alert.h"
+#include "app/public/dialogs/Choice.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/dialogs/Questions.h"
 #include "app/public/text/TextFit.h"
@@ -63,7 +63,7 @@ void answerRequests(const Ids& ids, friendship::Answer answer) {
 
 void partFrom(Ids ids, std::function<void()> decided) {
     ask(Language->friend_.is_remove_friend, [=] {
-        Alert->showInTurn(Language->friend_.is_add_black, AlertModule::TYPE_YES_NO, [=](bool blacklist) {
+        choose(Language->friend_.is_add_black, "UI/friendUI/word/HY_zhishanchu.png", [=](bool blacklist) {
             blacklist ? sendAboutBlacklist<wire::CAddBlackList>(ids) : sendParting(ids);
             if (decided) decided();
         });

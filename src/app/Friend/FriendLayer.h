@@ -18,6 +18,7 @@ private:
     void makeTabs(Tab first);
     void selectTab(Tab wanted);
     void UpdateFriendLayer();
+    void showNoteOfNobody();
     void checkRedPoint();
     const FriendDataModule::List& shownList() const;
     FriendDataModule::Ids shownIds() const;

@@ -311,6 +311,8 @@ void FurnitureLayer::showThemes() {
 void FurnitureLayer::showEntries(std::vector<FurnitureEntry> shown, CardKind kind) {
     entries = std::move(shown);
     uimap["Node_empty"].setVisible(entries.empty());
+    uimap["Text_emptycart"].setVisible(kind == CardKind::inCart);
+    uimap["Text_emptykind"].setVisible(kind != CardKind::inCart);
     uimap["Image_awning"].setVisible(listView().size().height >= underAwning);
     const auto fill = [this, kind](const LayoutMap& card, const FurnitureEntry& entry) {
         showFurnitureCard(

@@ -29,6 +29,7 @@
 #include "scene.pb.h"
 #include "server/chat.h"
 #include "server/levels.h"
+#include "server/lists.h"
 #include "server/neighbours.h"
 #include "server/rewards.h"
 #include "server/world.h"
@@ -311,6 +312,27 @@ TEST_F(FriendsTest, AFriendsGuestsEatAndLeaveWithoutAWordToTheServer) {
     EXPECT_EQ(sent<wire::CUpdateCustomer>().size(), reports);
 }
 
+TEST_F(FriendsTest, WhereAWaiterHasNoPlaceToStandGuestsWaitInTheDoor) {
+    const int host = village()[3];
+    befriend({host});
+    server.edit(host, [](save::Player& player) {
+        eraseIf(*player.mutable_adorns(), [](const auto& piece) {
+            return ConfigData->st_res_furniture.at(piece.config_id()).furniture_type == FURNITURE_STOVE;
+        });
+    });
+    visit(host);
+    EXPECT_EQ(toasts.back(), words().friend_err_adorn);
+    tap("Button_OK");
+    const auto somebodyIs = [](Customer::Stage stage) {
+        return std::ranges::any_of(FDSearchCenter->teams(),
+                                   [=](const auto& entry) { return entry.second.anyIs(stage, stage); });
+    };
+    ASSERT_TRUE(playUntil([&] { return somebodyIs(Customer::entering); }, 60));
+    pass(20);
+    EXPECT_FALSE(somebodyIs(Customer::ordered));
+    goHome();
+}
+
 TEST_F(FriendsTest, AVisitThatIsRefusedKeepsTheHost) {
     const auto hosts = village();
     befriend({hosts[0], hosts[1]});
@@ -452,7 +474,7 @@ TEST_F(FriendsTest, WhoseHostEndsTheFriendshipIsToldAndStaysAGuest) {
     mia.ask<wire::SDelFriends>(about<wire::CDelFriends>(playerId()));
     waitUntilGone("Image_giveitembg");
     EXPECT_EQ(toasts.back(), words().host_left("미아네"));
-    EXPECT_FALSE(shows("sButton_give"));
+    EXPECT_FALSE(shows("sButton_give") || shows("sImage_headkuang"));
     EXPECT_TRUE(FDSearchCenter->isOpen());
     goHome();
 }
@@ -535,6 +557,11 @@ TEST_F(FriendsTest, ATypedKeyNeverMeansTheWrongPlayer) {
     answer(true);
     settle();
     EXPECT_THAT(FriendData->black_list, IsEmpty());
+
+    join("Mia");
+    tap("Image_add2");
+    search("mIA");
+    EXPECT_EQ(text("Image_bg2/Text_name_M"), "Mia");
 }
 
 TEST_F(FriendsTest, RequestsAreAnsweredAndTickedFriendsDeleted) {
@@ -555,6 +582,11 @@ TEST_F(FriendsTest, RequestsAreAnsweredAndTickedFriendsDeleted) {
     first.ask<wire::SDelFriends>(about<wire::CDelFriends>(playerId()));
     pass(1);
     EXPECT_TRUE(shows("Image_gou")) << "the tick stays with its friend";
+    tap("Button_giveback");
+    answer(true);
+    pressEscape();
+    pass(1);
+    EXPECT_TRUE(FriendData->getFriendData(third.id) && !shows("Button_NO")) << "the player thought better of it";
     tap("Button_giveback");
     answer(true);
     answer(false);
