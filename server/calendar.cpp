@@ -97,11 +97,9 @@ void Calendar::runRoutine(Transaction& transaction, const Entry& entry) {
 }
 
 void Calendar::tell(Transaction& transaction, const Entry& entry) {
-    using namespace google::protobuf;
-    const auto* type = DescriptorPool::generated_pool()->FindMessageTypeByName(entry.kind);
-    if (!type) return;  // of an earlier version
-    const std::unique_ptr<Message> event(MessageFactory::generated_factory()->GetPrototype(type)->New());
-    Message& message = *event;
+    const auto event = newMessageOf(entry.kind);
+    if (!event) return;  // of an earlier version
+    google::protobuf::Message& message = *event;
     if (!message.ParseFromString(entry.event)) throw std::runtime_error(entry.kind + " cannot be read");
     transaction.visit(entry.player_id).tell(typeid(message), dynamic_cast<const void*>(&message));
 }

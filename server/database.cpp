@@ -7,6 +7,8 @@
 #include <memory>
 #include <utility>
 
+#include "server/files.h"
+
 namespace fs = std::filesystem;
 
 namespace {
@@ -149,11 +151,22 @@ void Database::moveTo(const fs::path& file) {
     sqlite3_close(std::exchange(handle, open(file)));
 }
 
+void Database::gather() {
+    const bool isHeld = std::get<std::int64_t>(run("PRAGMA wal_checkpoint(TRUNCATE)")[0][0]) != 0;
+    if (isHeld) throw Unavailable(std::string(sqlite3_db_filename(handle, "main")) + ": another program reads it");
+}
+
+bool Database::isComplete() const {
+    const std::string file = sqlite3_db_filename(handle, "main");
+    return std::ranges::all_of(parts, [&](const char* part) { return fs::exists(file + part); });
+}
+
 void Database::copyTo(const fs::path& file) {
     const fs::path unfinished = file.string() + ".new";
     fs::remove(unfinished);
     try {
         run("VACUUM INTO ?", {unfinished.string()});
+        if (!settleOnDisk(unfinished)) throw Unavailable(unfinished.string() + ": the disk does not take it");
         fs::rename(unfinished, file);
     } catch (...) {
         std::error_code stays;

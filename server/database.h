@@ -46,6 +46,10 @@ public:
 
     // Whole, or not at all: then an earlier copy stays, and nothing takes its room.
     void copyTo(const std::filesystem::path& file);
+    // From then on the file itself holds all that it did until now, whatever becomes of the parts beside it.
+    void gather();
+    // Whether nobody has taken away a part of it.
+    bool isComplete() const;
     // Goes on there, with all that it holds.
     void moveTo(const std::filesystem::path& file);
     // What is left of a database makes way, and stays beside it as FILE.damaged, the next one as FILE.damaged-2. When

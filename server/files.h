@@ -1,5 +1,8 @@
 #pragma once
 
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <filesystem>
 #include <fstream>
 #include <optional>
@@ -13,4 +16,12 @@ inline std::optional<std::string> readFile(const std::filesystem::path& path) {
     std::ostringstream content;
     content << file.rdbuf();
     return std::move(content).str();
+}
+
+// Whatever was written there outlives a power cut from now on. False when the disk does not take it.
+inline bool settleOnDisk(const std::filesystem::path& fileOrFolder) {
+    const int handle = open(fileOrFolder.c_str(), O_RDONLY);
+    if (handle < 0) return false;
+    const bool settled = fsync(handle) == 0;
+    return close(handle) == 0 && settled;
 }

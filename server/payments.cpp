@@ -11,6 +11,7 @@
 #include "server/gifts.h"
 #include "server/gifts_save.pb.h"
 #include "server/mails.h"
+#include "server/order_notes.h"
 #include "server/rewards.h"
 #include "server/world.h"
 #include "shop.pb.h"
@@ -127,6 +128,40 @@ std::optional<int> productOf(const Players& players, const std::string& order_id
     return {};
 }
 
+bool isBooked(Visit& visit, const std::string& order_id) {
+    const auto& orders = visit.saved<save::Purchases>().orders();
+    return std::ranges::find(orders, order_id, &Booked::order_id) != orders.end();
+}
+
+void credit(Visit& visit, const std::string& order_id, const PayRow& product) {
+    const int boughtBefore = recordOf(visit, product.config_id).times();
+    Booked& booked = *visit.saved<save::Purchases>().add_orders();
+    booked.set_order_id(order_id);
+    booked.set_product_id(product.config_id);
+    if (!isAwake(visit)) booked.set_unseen_since(visit.game.now());
+    deliver(visit, product, boughtBefore, waitOf(visit.game, order_id));
+}
+
+OrderNotes& notesOf(World& game) {
+    auto& notes = game.passing<std::optional<OrderNotes>>();
+    return notes ? *notes : notes.emplace(game.settings.data.parent_path() / "orders");
+}
+
+void note(const Visit& visit, const std::string& user_id, const std::string& order_id, int product_id) {
+    OrderNotes& notes = notesOf(visit.game);
+    if (notes.has(order_id)) return;
+    const auto accounts = visit.game.players.accountsOf(visit.player_id);
+    const Account& payer = *std::ranges::find(accounts, user_id, &Account::user_id);
+    save::PaidOrder order;
+    order.set_server_id(payer.server_id);
+    order.set_platform(payer.platform);
+    order.set_user_id(payer.user_id);
+    order.set_order_id(order_id);
+    order.set_product_id(product_id);
+    order.set_noted_at(visit.game.now());
+    notes.add(order);
+}
+
 Receipt book(Transaction& transaction, const Order& order) {
     const auto known = productOf(transaction.game.players, order.order_id);
     if (known == order.product_id) return {true, ""};
@@ -138,13 +173,30 @@ Receipt book(Transaction& transaction, const Order& order) {
         return {false, "주문 번호가 잘못됐어요."};
 
     Visit& visit = transaction.visit(*player_id);
-    const int boughtBefore = recordOf(visit, order.product_id).times();
-    Booked& booked = *visit.saved<save::Purchases>().add_orders();
-    booked.set_order_id(order.order_id);
-    booked.set_product_id(order.product_id);
-    if (!isAwake(visit)) booked.set_unseen_since(visit.game.now());
-    deliver(visit, *product, boughtBefore, waitOf(visit.game, order.order_id));
+    credit(visit, order.order_id, *product);
+    note(visit, order.user_id, order.order_id, order.product_id);
     return {true, ""};
+}
+
+// The players' file may have gone back to a time before an order, or a power cut have taken it. And the notes know
+// nothing of what was booked before there were any.
+void compareWithNotes(Visit& visit, const happened::LoggedIn&) {
+    World& game = visit.game;
+    const std::vector<Account> accounts = game.players.accountsOf(visit.player_id);
+    const auto isHis = [&](const save::PaidOrder& order) {
+        return std::ranges::any_of(accounts, [&](const Account& account) {
+            return account.server_id == order.server_id() && account.platform == order.platform() &&
+                   account.user_id == order.user_id();
+        });
+    };
+    for (const save::PaidOrder& order : notesOf(game).all()) {
+        if (!isHis(order) || isBooked(visit, order.order_id()) || productOf(game.players, order.order_id())) continue;
+        if (const PayRow* product = game.tables.st_pay.find(order.product_id()))
+            credit(visit, order.order_id(), *product);
+    }
+    if (accounts.empty()) return;
+    for (const Booked& order : visit.saved<save::Purchases>().orders())
+        World::attempt([&] { note(visit, accounts.front().user_id, order.order_id(), order.product_id()); });
 }
 
 wire::SPayData payData(Visit& visit, const wire::CPayData&) {
@@ -175,6 +227,7 @@ const Domain domain("payments", [](Duties& duties) {
     duties.answer(payData);
     duties.answer(fetchFirstPayReward);
     duties.hear(payMonthCard);
+    duties.hear(compareWithNotes);
     duties.hear(tellWhoWasAway);
 });
 

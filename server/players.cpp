@@ -26,6 +26,13 @@ Blob digestOf(const std::string& user_id, const std::string& secret) {
 
 }  // namespace
 
+std::unique_ptr<google::protobuf::Message> newMessageOf(const std::string& kind) {
+    using namespace google::protobuf;
+    const auto* type = DescriptorPool::generated_pool()->FindMessageTypeByName(kind);
+    if (!type) return nullptr;
+    return std::unique_ptr<Message>(MessageFactory::generated_factory()->GetPrototype(type)->New());
+}
+
 Players::Players(Database& database) : database(database) {}
 
 std::optional<int> Players::find(Account& account) const {
@@ -50,7 +57,20 @@ std::string Players::newGuest(const Account& account) const {
         "SELECT user_id FROM accounts WHERE machine_info = ?1 AND ?1 <> '' AND way = 'open' "
         "AND user_id NOT IN (SELECT user_id FROM accounts WHERE server_id = ?2) LIMIT 1",
         {account.machine_info, account.server_id});
-    return known.empty() ? "guest-" + newSecret() : std::get<std::string>(known[0][0]);
+    if (!known.empty()) return std::get<std::string>(known[0][0]);
+    const std::string fresh = "guest-" + newSecret();
+    const bool isLost = account.user_id.size() == fresh.size() &&
+                        !hasRow(database, "SELECT 1 FROM accounts WHERE user_id = ?", {account.user_id});
+    return isLost ? account.user_id : fresh;
+}
+
+std::vector<Account> Players::accountsOf(int player_id) const {
+    std::vector<Account> accounts;
+    for (const auto& row :
+         database.run("SELECT server_id, platform, user_id FROM accounts WHERE player_id = ?", {player_id}))
+        accounts.push_back({int(std::get<std::int64_t>(row[0])), int(std::get<std::int64_t>(row[1])),
+                            std::get<std::string>(row[2]), ""});
+    return accounts;
 }
 
 std::vector<int> Players::ofUser(int server_id, const std::string& user_id) const {

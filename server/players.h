@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -32,6 +33,9 @@ class Database;
 // works, so a lost answer, a closed window, a full disk or a restart costs nothing. A transfer is noted by move() and
 // done by arrive(); a binding is noted by the client (app/models/OwnAccount.h).
 
+// An empty message of the type that a record or an appointment names; nothing for one of another program.
+std::unique_ptr<google::protobuf::Message> newMessageOf(const std::string& kind);
+
 // Who logs in: a store's account, or a guest.
 struct Account {
     int server_id = 0;
@@ -52,8 +56,11 @@ public:
 
     // The account's player. A guest's account gets the id under which he is known here.
     std::optional<int> find(Account& account) const;
-    // The id for a guest who is new here: the one that his device has on another server, if it can have it here too.
+    // The id for a guest who is new here: the one that his device has on another server, if it can have it here too; or
+    // the one that he names when nobody has it, since the players' file may have gone back to the day before he came.
     std::string newGuest(const Account& account) const;
+    // All that lead to the player, or once did.
+    std::vector<Account> accountsOf(int player_id) const;
     // For purchases alone: where he is now who once came in on this server under this id. There may be several, each
     // from another platform.
     std::vector<int> ofUser(int server_id, const std::string& user_id) const;

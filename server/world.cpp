@@ -6,11 +6,12 @@
 #include "server/dates.h"
 #include "server/newplayer.h"
 #include "server/report.h"
+#include "server/text.h"
 
 namespace {
 
 constexpr int keepSession = 600;           // seconds without a connection
-constexpr int copyAgain = 3600;            // seconds after a copy that failed
+constexpr int copyAgain = 3600;            // seconds after a copy that failed, or that knows nobody new
 constexpr int longestSilence = 60;         // seconds, of a client that is awake: its heart beats more often
 constexpr std::size_t longestText = 4096;  // bytes, and the entries of a list, anywhere in a request
 constexpr int longestList = 4096;
@@ -205,18 +206,16 @@ void World::tick() {
 
 // A copy that fails leaves the one before, and is tried again. With a damaged file the server ends at once: its next
 // start goes back to that copy, and all that is played until then would be lost.
-void World::keepCopy() {
-    const bool isDue = copied != today() && isOver(copyAt, now(), copyAgain);
+void World::keepCopy() try {
+    const bool isDue = isOver(copyAt, now(), copyAgain) && !database.hasCopied(today());
     if (!std::exchange(isDamaged, false) && !isDue) return;
     copyAt = now() + copyAgain;
-    try {
-        mend();
-        database.keepCopy(today()) ? void(copied = today()) : void(copyAt = 0);  // there may soon be somebody
-    } catch (const Database::Damaged&) {
-        throw;
-    } catch (const std::exception& error) {
-        report(error.what());
-    }
+    mend();
+    if (!database.keepCopy(today())) copyAt = 0;  // there may soon be somebody
+} catch (const Database::Damaged&) {
+    throw;
+} catch (const std::exception& error) {
+    report(error.what());
 }
 
 // Who goes back to the day before has to see it, so his session is over. Who has nothing to go back to begins anew.
@@ -279,11 +278,8 @@ int World::dayOf(std::int64_t time, int hour) const {
 }
 
 std::string newSecret() {
-    unsigned char bytes[16];
-    if (RAND_bytes(bytes, sizeof bytes) != 1) throw std::runtime_error("no randomness for a key");
-    std::string text;
-    for (const unsigned char byte : bytes) {
-        for (const int digit : {byte >> 4, byte & 15}) text += "0123456789abcdef"[digit];
-    }
-    return text;
+    std::string bytes(16, '\0');
+    if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), int(bytes.size())) != 1)
+        throw std::runtime_error("no randomness for a key");
+    return hexOf(bytes);
 }

@@ -117,8 +117,7 @@ private:
     std::unordered_map<int, Session> sessions;  // by player
     std::map<std::type_index, std::any> states;
     bool isDamaged = false;   // a record could not be read
-    int copied = 0;           // the day on which the players were last copied
-    std::int64_t copyAt = 0;  // when it is tried again
+    std::int64_t copyAt = 0;  // when the players may be copied again
     std::mt19937 dice{settings.seed ? settings.seed : std::random_device{}()};
 };
 

@@ -132,6 +132,31 @@ TEST_F(PlayersFileTest, WhereverSomethingWritesOverTheFileNobodyIsLost) {
     }
 }
 
+// Deleted by hand, while the server runs or once it has been killed.
+TEST_F(PlayersFileTest, WithoutAPartOfItTheFileIsNeverOlderThanItsCopy) {
+    const auto startAfterAKill = [&](std::vector<const char*> parts) {
+        const TemporaryFolder killed;
+        for (const char* part : parts) fs::copy(file.string() + part, killed.path + "players.db" + part);
+        fs::copy(copy, killed.path + "players-yesterday.db");
+        PlayersFile players(killed.path + "players.db");
+        players.keepCopy(today + 2);
+        return Players(players).load(id).info().gold();
+    };
+    PlayersFile players(file);
+    earn(players, 3);
+    players.keepCopy(today + 1);
+    earn(players, 4);
+    EXPECT_EQ(startAfterAKill({""}), 3);
+    for (const std::vector<const char*>& lost : {std::vector{"-wal"}, {"-shm"}, {"-wal", "-shm"}, {""}}) {
+        SCOPED_TRACE(lost.front());
+        for (const char* part : lost) fs::remove(file.string() + part);
+        players.stay();
+        earn(players, 5);
+        EXPECT_EQ(startAfterAKill({"", "-wal"}), 5);
+        earn(players, 4);
+    }
+}
+
 TEST_F(PlayersFileTest, WhatHadToGiveWayStaysButNeverFillsTheDisk) {
     const auto damage = [](int number) { return "damaged for the " + std::to_string(number) + ". time"; };
     for (int start = 1; start <= 8; ++start) {

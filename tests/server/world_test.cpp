@@ -247,7 +247,7 @@ TEST_F(WorldTest, AFileThatIsLostOrDamagedComesBackAsOfTheDayBefore) {
 }
 
 // The database sees nothing wrong with a record that something has written over.
-TEST_F(WorldTest, DamagedRecordsGoBackAloneAndNobodyLosesHisName) {
+TEST_F(WorldTest, WhoseRecordIsDamagedGoesBackWithAllThatIsHisButHisName) {
     Listener third;
     const int player = join(first, "보리"), other = join(second, "나비");
     const auto change = [&](int id, const std::string& name) {
@@ -258,7 +258,13 @@ TEST_F(WorldTest, DamagedRecordsGoBackAloneAndNobodyLosesHisName) {
     };
     const auto nameOf = [&](int id) { return world->players.load(id).info().name(); };
     now += day;
+    save::Finance alarm;
+    alarm.set_turnover(7);
+    world->happen(other, [&](Visit& visit) { visit.tellAt(now + 60, alarm); });
     world->tick();
+    now += 60;
+    world->tick();
+    EXPECT_EQ(world->players.load(other).info().zelk_coin(), 7);
     ASSERT_TRUE(change(player, "두부"));
     ASSERT_TRUE(change(other, "보리"));
     const int newcomer = join(third, "새별");
@@ -273,6 +279,7 @@ TEST_F(WorldTest, DamagedRecordsGoBackAloneAndNobodyLosesHisName) {
     EXPECT_EQ(nameOf(player), "두부");
     EXPECT_EQ(nameOf(other), "보리");
     EXPECT_EQ(nameOf(newcomer), "새별");
+    EXPECT_EQ(world->players.load(other).info().zelk_coin(), 7) << "his letters alone were damaged, and the alarm rang";
     for (const int id : {player, other, newcomer}) {
         EXPECT_TRUE(change(id, nameOf(id)));
         EXPECT_FALSE(world->players.load(id).pets().empty());
