@@ -4,6 +4,7 @@
 #include "rules/formulas/Player.h"
 #include "server/edition.h"
 #include "server/guests_save.pb.h"
+#include "server/newcomers.h"
 #include "server/newplayer.h"
 #include "server/props.h"
 #include "server/text.h"
@@ -104,6 +105,8 @@ wire::SLogin createPlayer(Visit& visit, const wire::CCreatePlayer& request) {
     if (visit.game.players.find(account)) throw Refused{wire::PLAYER_EXISTS};
     requireNewcomer(visit);
     requireFreeName(visit.game, request.name());
+    if (!visit.game.passing<NewcomersLine>().admits(account.user_id, visit.game.now()))
+        throw Refused{wire::TOO_MANY_NEW};
     const int player_id = newPlayer(visit.transaction, request.name()).player_id;
     visit.game.players.open(account, player_id);
     return enterGame(visit, player_id);
