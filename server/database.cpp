@@ -20,6 +20,17 @@ bool isThere(const fs::path& file) {
     return std::ranges::any_of(parts, [&](const char* part) { return fs::exists(file.string() + part); });
 }
 
+// Some file systems let it have none but the file itself.
+bool hasParts(sqlite3* handle) {
+    bool isLogged = false;
+    const auto note = [](void* isLogged, int, char** values, char**) {
+        *static_cast<bool*>(isLogged) = std::string_view(values[0]) == "wal";
+        return 0;
+    };
+    sqlite3_exec(handle, "PRAGMA journal_mode", note, &isLogged, nullptr);
+    return isLogged;
+}
+
 [[noreturn]] void fail(sqlite3* handle, const fs::path& file) {
     const int code = sqlite3_errcode(handle);
     const bool isSystemError = code == SQLITE_IOERR || code == SQLITE_CANTOPEN;
@@ -158,7 +169,8 @@ void Database::gather() {
 
 bool Database::isComplete() const {
     const std::string file = sqlite3_db_filename(handle, "main");
-    return std::ranges::all_of(parts, [&](const char* part) { return fs::exists(file + part); });
+    const auto isInPlace = [&](const char* part) { return fs::exists(file + part); };
+    return hasParts(handle) ? std::ranges::all_of(parts, isInPlace) : isInPlace("");
 }
 
 void Database::copyTo(const fs::path& file) {

@@ -24,8 +24,10 @@ TEST(Newcomers, AScriptNeitherFillsTheServerNorKeepsAnybodyOut) {
     for (; second < 600; ++second, server.advance(1)) {
         for (int again = 0; again < 3; ++again)
             made += join(server, std::to_string(1000 + second * 3 + again)) == wire::SUCCESS;
-        if (second >= 90 && second % 60 == 30 && waited < 0 && join(server, "보리") == wire::SUCCESS)
-            waited = second - 90;
+        if (second < 90 || second % 60 != 30 || waited >= 0) continue;
+        const int answer = join(server, "보리");
+        EXPECT_TRUE(answer == wire::SUCCESS || answer == wire::TOO_MANY_NEW);
+        if (answer == wire::SUCCESS) waited = second - 90;
     }
     EXPECT_GE(waited, 0);
     EXPECT_LE(waited, 180);
