@@ -304,10 +304,12 @@ void Dispatcher::wheel(Vec2 position, double steps) {
     if (!enabled || steps == 0 || isTouched()) return;
     for (const Claim& target : targetsAt(position)) {
         if (target.listener || !target.node->swallowsAt(position)) continue;
+        bool isOnGround = false;  // which a pinch moves, with all that stands there
         for (Node* node = target.node; node; node = node->parent()) {
             if (node->takesDrag({0, steps}) || node->takesDrag({steps, 0})) return node->scrollBy({steps, steps});
+            isOnGround |= node->fields.get("ground", false);
         }
-        return;
+        if (!isOnGround) return;
     }
     // Two fingers that spread or close around the pointer.
     const double spread = pinchSpread * std::pow(pinchStep, steps);

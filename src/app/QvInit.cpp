@@ -39,6 +39,7 @@
 #include "app/public/CTButtonTalk.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/GlobalSchedulerHelper.h"
+#include "app/public/MapFrame.h"
 #include "app/public/MeantTap.h"
 #include "app/public/QvFileUtils.h"
 #include "app/public/QvSound.h"
@@ -80,6 +81,7 @@ void QvInit() {
     modules.load(WaitingLayer);
     modules.load(Alert);
     modules.load(Announcements);
+    modules.load(MapFrame);
     modules.load(ErrMessage);
     modules.load(MoveMessage);
     modules.load(MeantTap);

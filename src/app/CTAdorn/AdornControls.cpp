@@ -1,6 +1,7 @@
 #include "app/CTAdorn/AdornControls.h"
 
 #include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/CTWallData.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/MapTile/MainMapListener.h"
 #include "app/MapTile/TileMapListener.h"
@@ -40,4 +41,12 @@ void setUpLevelTip(AdornNode& adorn, bool shown, Vec2 place) {
     }
     arrow->setPosition(place);
     arrow->setVisible(shown);
+}
+
+void showUpLevelTips(bool shown) {
+    const auto show = [shown](const AdornNode& adorn) {
+        if (adorn.UpLevel_TipUI) adorn.UpLevel_TipUI->setOpacity(shown ? 255 : 0);
+    };
+    for (const auto& item : CTTileData->Prop_info) show(*item->node);
+    for (const auto& hanging : CTWallData->Wall_Prop_info) show(*hanging);
 }

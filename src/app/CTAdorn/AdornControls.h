@@ -13,3 +13,5 @@ void selectOnTap(AdornNode& adorn, engine::Widget& target);
 void openRing(AdornNode& adorn);
 // The arrow that says it can be raised; a tap on it opens the ring.
 void setUpLevelTip(AdornNode& adorn, bool shown, engine::Vec2 place);
+// All of these arrows: between the buttons of a ring they are only in the way.
+void showUpLevelTips(bool shown);

@@ -4,6 +4,7 @@
 #include <ranges>
 #include <vector>
 
+#include "app/CTAdorn/AdornControls.h"
 #include "app/DataCenter/CTAdornCenter.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
@@ -20,7 +21,7 @@
 #include "app/ScreenLayer.h"
 #include "app/events/FurnitureEvents.h"
 #include "app/public/FastSkipHelper.h"
-#include "app/public/Fingertip.h"
+#include "app/public/MapFrame.h"
 #include "app/public/PlayAway.h"
 #include "app/public/QvSound.h"
 #include "app/public/WayOut.h"
@@ -96,7 +97,7 @@ CTChangeCircle::CTChangeCircle()
     eachFrame([this](double) {
         if (!piece) return;
         CTTileData->raiseNumbers(piece.get());
-        keepInReach(*uimap.root);
+        standRoundPiece();
     });
 }
 
@@ -111,15 +112,6 @@ Widget& CTChangeCircle::getButtonUI(int index) const {
 
 void CTChangeCircle::showUpgradeButton(bool always) {
     uimap["Button_uplvl"].setVisible(always || (piece && piece->only_id != 0));
-}
-
-bool CTChangeCircle::reaches(const Rect& place) const {
-    const auto isThere = [&](const Ref<Node>& part) {
-        const auto* button = dynamic_cast<const Widget*>(part.get());
-        return button && button->isTouchEnabled() && button->isVisible() &&
-               button->toWorld().apply(button->area()).intersects(place);
-    };
-    return piece && std::ranges::any_of(uimap.root->children(), isThere);
 }
 
 // ---- opening and closing ----
@@ -137,6 +129,7 @@ void CTChangeCircle::SetAdornCircle(AdornNode& node) {
     uimap["Button_attribute"].setVisible(node.coversGround());
     uimap["CheckBox_brush"].setVisible(node.coversGround());
     setVisible(true);
+    showUpLevelTips(false);
     setCirclePos();
 }
 
@@ -148,7 +141,11 @@ void CTChangeCircle::Clean() {
         if (isEditing()) TileMapListener->setTouchListener(true);
     }
     setVisible(false);
-    if (piece) piece->hideJudgeLayer();
+    if (piece) {
+        piece->hideJudgeLayer();
+        showUpLevelTips(true);
+        MapFrame->comeBack();
+    }
     piece = {};
     spotlight->switchOff();
     CTTileData->raiseNumbers();
@@ -157,10 +154,17 @@ void CTChangeCircle::Clean() {
 
 void CTChangeCircle::setCirclePos() {
     if (!piece) return;
-    setPosition(piece->position() + piece->middle());
     uimap.get<CheckBox>("CheckBox_brush").setSelected(CTAdornData->Brush_ON_OFF);
     showUpgradeButton();
+    standRoundPiece();
     piece->showJudgeLayer();
+}
+
+// Also while the map is zoomed, or its frame changes.
+void CTChangeCircle::standRoundPiece() {
+    if (!isVisible() || upgradeui->isVisible()) return;
+    const Vec2 middle = piece->position() + piece->middle();
+    setPosition(middle + MapFrame->inward(*this, *uimap.root, middle));
 }
 
 // ---- the buttons ----

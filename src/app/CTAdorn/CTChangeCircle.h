@@ -30,9 +30,6 @@ public:
     // It is for what one owns; a lesson shows it on a piece that is only tried.
     void showUpgradeButton(bool always = false);
 
-    // Whether one of its buttons stands there on the screen, also while its piece is dragged away.
-    bool reaches(const engine::Rect& place) const;
-
 private:
     bool CheckOnNotAdorn();
     void turn();
@@ -41,6 +38,7 @@ private:
     void takeOffMap();
     void updateUpgradeUI();
     void setCirclePos();
+    void standRoundPiece();
 
     bool began(const engine::Touch& touch);
     void tappedOutside();

@@ -9,7 +9,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/CTAdorn/CTChangeCircle.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/CTWallData.h"
@@ -19,6 +18,7 @@
 #include "app/events/FurnitureEvents.h"
 #include "app/events/ShopEvents.h"
 #include "app/public/CTGuideManage.h"
+#include "app/public/MapFrame.h"
 #include "app/public/Requests.h"
 #include "app/public/ScreenShape.h"
 #include "app/public/dialogs/Questions.h"
@@ -29,10 +29,9 @@ using namespace engine;
 
 namespace {
 
-constexpr double totalsAbove = 20;                 // the screen's lower edge
-constexpr double totalsBelow = 210, tipHigh = 40;  // its upper one, with room for the tip on top of them
-constexpr double totalsSlide = 0.2;
-constexpr double barFromEdge = 22;  // the right one
+constexpr double totalsAbove = 20;   // the screen's lower edge
+constexpr double totalsBelow = 210;  // its upper one, while a ring needs their place
+constexpr double barFromEdge = 22;   // the right one
 
 // Each list is emptied first: a piece that leaves looks for itself there, and has the rest put in order.
 
@@ -64,9 +63,10 @@ void CleanAllWallPropNode(bool keepDoor) {
 CTDressUpLayer::CTDressUpLayer() : EditingScreen("MainUI/Node_arrange", SETTING_HELP), themeSets(uimap) {
     setTouchEnabled(false);
     uimap["Node_center"].setPosition(size().width / 2, totalsAbove);
-    totalsPlace = uimap["Image_moneybg"].toWorld().apply(uimap["Image_moneybg"].area());
     Node& plates = uimap["Node_right"];
     plates.setPosition(plates.position() - Vec2{awayFromCamera(size(), barFromEdge), 0});
+    MapFrame->add(uimap["Node_center"], Vec2{size().width / 2, size().height - totalsBelow});
+    for (const char* group : {"Node_top", "Node_right"}) MapFrame->add(uimap[group]);
     closesOn(backKey);
     onTap(uimap["Button_furniture"], [this] { TouchOpenZxLayer(); });
 
@@ -103,7 +103,6 @@ CTDressUpLayer::CTDressUpLayer() : EditingScreen("MainUI/Node_arrange", SETTING_
         CTTileData->CleanNatureForGird(true);
         CTTileData->Hj_Look_Key = CTTileData->Ss_Look_Key = false;
     });
-    eachFrame([this](double) { placeTotals(); });
     CTGuideManage->initGuideOnDressLayer(uimap, *this);
 }
 
@@ -133,19 +132,6 @@ void CTDressUpLayer::bindClearing(std::string_view plate, const std::string& que
 }
 
 // ---- what shows ----
-
-// They would lie over the ring round a piece at the front of the room, and hide how to let it go.
-void CTDressUpLayer::placeTotals() {
-    const CTChangeCircle* ring = CTChangeCircle::current();
-    Rect place = totalsPlace;
-    if (uimap["FileNode_moneytip"].isVisible()) place.height += tipHigh;
-    const bool high = ring && ring->reaches(place);
-    if (std::exchange(totalsAreHigh, high) == high) return;
-    Node& totals = uimap["Node_center"];
-    totals.stopAllActions();
-    totals.run(
-        eased(easeOut, moveTo(totalsSlide, {totals.position().x, high ? size().height - totalsBelow : totalsAbove})));
-}
 
 void CTDressUpLayer::toggleFrontWalls() {
     CTTileData->closeRing();

@@ -18,13 +18,10 @@ public:
 private:
     void giveUp() override { CloseLayer(); }
     void bindClearing(std::string_view plate, const std::string& question, std::function<void()> clear);
-    void placeTotals();
     void toggleFrontWalls();
     void toggleNumbers(Nature kind, bool& shown);
     void showToggles() const;
     void UpdataDressUpLayer();
 
     ThemeSetList themeSets;
-    engine::Rect totalsPlace;  // usually
-    bool totalsAreHigh = false;
 };

@@ -1,5 +1,8 @@
 #include "app/CTXunLu/CTPersonCircle.h"
 
+#include <algorithm>
+
+#include "app/CTAdorn/AdornControls.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/ConfigData.h"
@@ -8,7 +11,7 @@
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "app/Ways.h"
-#include "app/public/Fingertip.h"
+#include "app/public/MapFrame.h"
 #include "app/public/Requests.h"
 #include "app/public/WayOut.h"
 #include "app/public/dialogs/Alert.h"
@@ -24,6 +27,7 @@ namespace {
 constexpr const char* choices[] = {"Image_managerbg", "Image_cookbg", "Image_waiterbg"};  // by job, from 1
 constexpr Vec2 lifted{0, 50};
 constexpr double ringScale = 0.7, pressedScale = 1.1;
+constexpr double swiftness = 12;  // the share of its way that it glides in a second, at first
 
 // Takes every touch that the ring leaves over, wherever the map has been moved to.
 class CatchLayer : public Widget {
@@ -90,11 +94,17 @@ void CTPersonCircle::SetPersonCircle(CTPersonNode& figure, int job) {
         uimap[choices[each - 1]].child("Image_chosen")->setVisible(each == job);
     person_Node = &figure;
     person_Job = job;
-    follow();
     setVisible(true);
+    showUpLevelTips(false);
+    aside = {};
+    follow(1);
 }
 
 void CTPersonCircle::Clean() {
+    if (isVisible()) {
+        showUpLevelTips(true);
+        MapFrame->comeBack();
+    }
     setVisible(false);
     person_Node = {};
     person_Job = 0;
@@ -102,14 +112,18 @@ void CTPersonCircle::Clean() {
 
 void CTPersonCircle::onEnter() { Loop::current()->startAnimating(*this); }
 
-void CTPersonCircle::animate(double) {
+void CTPersonCircle::animate(double dt) {
     if (!isVisible()) return;
     if (!person_Node || !person_Node->isRunning()) return Clean();
-    follow();
-    keepInReach(*uimap.root);
+    follow(std::min(1.0, dt * swiftness));
 }
 
-void CTPersonCircle::follow() { setPosition(getAdornPos() + lifted); }
+// A waiter walks past what frames the screen: the ring glides round it.
+void CTPersonCircle::follow(double share) {
+    const Vec2 middle = getAdornPos() + lifted;
+    aside += (MapFrame->inward(*this, *uimap.root, middle) - aside) * share;
+    setPosition(middle + aside);
+}
 
 // The middle of the furniture at which the pet works; a waiter's own place.
 Vec2 CTPersonCircle::getAdornPos() const {

@@ -14,13 +14,14 @@ public:
 
     void SetPersonCircle(CTPersonNode& figure, int job);
     void Clean() override;
+    bool standsRound(const engine::Node& figure) const { return isVisible() && person_Node.get() == &figure; }
 
     void animate(double dt) override;
 
 private:
     void onEnter() override;
     void addCatchLayer();
-    void follow();
+    void follow(double share);
     engine::Vec2 getAdornPos() const;
 
     void chooseManager();
@@ -35,4 +36,5 @@ private:
     LayoutMap uimap;
     engine::Weak<CTPersonNode> person_Node;
     int person_Job = 0;
+    engine::Vec2 aside;  // from its usual place
 };

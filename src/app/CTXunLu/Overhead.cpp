@@ -5,6 +5,7 @@
 #include <optional>
 #include <vector>
 
+#include "app/CTXunLu/CTPersonCircle.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/Define.h"
 #include "app/Edition.h"
@@ -12,6 +13,7 @@
 #include "app/MapTile/MainMapListener.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
+#include "app/public/MapFrame.h"
 #include "engine/Log.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Bars.h"
@@ -172,6 +174,19 @@ void Overhead::follow() {
     setOpacity(figure->opacity());
     const bool speaks = TalkUI && TalkUI.root->isVisible();  // over everybody else
     setZ(speaks ? long{TileMap_Zorde::Circle} : std::lround(-place.y));
+    if (speaks) placeComment();
+}
+
+// The ring round a member of the staff would hide his words.
+void Overhead::placeComment() {
+    Vec2 tip{0, commentHigh};
+    const auto* ring = dynamic_cast<const CTPersonCircle*>(CTTileData->CirclePerson.get());
+    if (ring && ring->standsRound(*figure)) {
+        const Node& balloon = TalkUI["Image_1"];  // as large as it is drawn, at any zoom
+        const auto place = MapFrame->besideRing(balloon.size());
+        if (place) tip = fromWorld(Vec2{place->x + place->width / 2, place->y - balloon.position().y});
+    }
+    TalkUI.root->setPosition(tip);
 }
 
 // ---- the bubble and the comment: one takes the other's place ----
@@ -223,12 +238,12 @@ void Overhead::showComment(const std::string& text) {
     hideBubble();
     if (!TalkUI) {
         TalkUI = QVutil->createCellNode("GonggongUI/Node_qipao");
-        TalkUI.root->setPosition(0, commentHigh);
         addChild(TalkUI.root, commentZ);
     }
     Label& words = TalkUI.text("Text_1_M");
     words.setText(text);
     TalkUI["Image_1"].setSize({TalkUI["Image_1"].size().width, words.size().height + commentRim});
+    placeComment();
     popUp(*TalkUI.root, 1 / MainMapListener->getMapScale());  // to be read at any zoom
     TalkUI.root->after(commentTime, [this] { hideComment(); });
 }

@@ -45,6 +45,7 @@ public:
 private:
     class Layer;
     void follow();
+    void placeComment();
     static double lineScale();
     void riseWhenFree();
     double besideMission(const engine::Node& line) const;

@@ -284,6 +284,7 @@ void CTTileDataModule::ShowNatureFor(Nature kind, bool shown) {
 
 void CTTileDataModule::raiseNumbers(const AdornNode* selected) {
     const bool changesAll = selected && reachOf(*selected) > 0;
+    const bool inHand = !CircleNode || !CircleNode->isVisible();  // else they would stand between the ring's buttons
     for (const auto& item : Prop_info) {
         const bool own = item->node.get() == selected;
         const bool isInTheWay = std::ranges::any_of(Prop_info, [&](const auto& other) {
@@ -293,7 +294,8 @@ void CTTileDataModule::raiseNumbers(const AdornNode* selected) {
             const TileCellData* data = cell(place);
             if (!data || !data->Nature_Gird) continue;
             data->Nature_Gird->setZ(own || !CTWallData->Down_Wall_See ? raisedZ : numbersZ);
-            const bool counts = !selected || own || changesAll || place == selected->Origin_Point;
+            const bool isUnder = own || (selected && place == selected->Origin_Point);
+            const bool counts = !selected || (isUnder ? inHand : changesAll);
             data->Nature_Gird->setOpacity(counts && !isInTheWay ? 255 : 0);
         }
     }

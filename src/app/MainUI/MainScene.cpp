@@ -40,6 +40,7 @@
 #include "app/public/CTButtonTalk.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/FlyThrough.h"
+#include "app/public/MapFrame.h"
 #include "app/public/QvSound.h"
 #include "app/public/ScreenShape.h"
 #include "app/public/dialogs/MoveMessage.h"
@@ -113,6 +114,8 @@ MainScene::MainScene()
     uimap["FileNode_announcement"].setVisible(false);  // until there is something to announce
     addChild(uimap.root);
     uimap.root->hideBehindFrost();
+    for (const auto group : homeGroups) MapFrame->add(uimap[group]);
+    for (const char* part : {"Node_row", "Image_4"}) MapFrame->add(uimap[part]);  // the features, the news
 
     for (const char* unused :
          {"Button_camera", "Button_sign", "Image_guanggao_tip", "Image_note_tip", "Image_hongdian"})

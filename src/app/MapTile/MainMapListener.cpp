@@ -40,6 +40,7 @@ void MainMapListenerModule::initMap(const LayoutMap& container) {
     const Rect ground = mapBg->boundingBox();
     range = {ground.width / 3 - 200, ground.height / 3 - 100};
     map->setScale(largest);
+    map->fields.set("ground", true);  // the wheel zooms it also where something stands
     mapBg->setPosition(firstPan);
     lastPinch = largest;
     move_key = panning = false;

@@ -31,7 +31,6 @@
 #include "engine/scene/Loop.h"
 #include "engine/ui/Text.h"
 #include "rules/Ids.h"
-#include "rules/formulas/Tutorial.h"
 
 using namespace engine;
 
@@ -42,7 +41,6 @@ constexpr double grassBelow = 100;
 constexpr double signReach = 42;                         // on the map
 constexpr double buttonColumn = 91;                      // on the screen
 constexpr double overTheSign = 828;                      // on a higher screen the buttons end above it
-constexpr double ringHigh = 134, titleHigh = 84;         // above its middle, on the map; on the screen
 constexpr std::int64_t signZ = 9999999;                  // over the decorations, under the front walls
 constexpr std::int64_t neighboursZ = -9999, shadeZ = 2;  // behind the walls; on the floor tiles
 
@@ -306,15 +304,6 @@ void TileMapLayer::findPlace(AdornNode& node) {
     fits(free.value_or(usual));
 }
 
-// On a low screen the title would lie over the ring of what hangs on a wall, and hide its brush.
-void TileMapLayer::lookAtPreview() {
-    if (RoleData->player_info.guide < tutorial::finished) return;
-    MainMapListener->UpdataPosMap();
-    const double top = CTTileData->CircleNode->worldPosition().y + ringHigh * MainMapListener->getMapScale();
-    const double hidden = top - (Loop::current()->screenSize().height - titleHigh);
-    if (hidden > 0) MainMapListener->panBy({0, -hidden});
-}
-
 void TileMapLayer::addPreviewProp() {
     const auto& wanted = FurnitureData->savePre;
     AdornRecord record{
@@ -330,7 +319,7 @@ void TileMapLayer::addPreviewProp() {
     CTTileData->RefreshAllZorder();
     CTTileData->retestPieces();  // it may be the floor that they lack
     CTAdornData->AddLocalData(*node);
+    MainMapListener->UpdataPosMap();
     node->addCircleNode();
     QvEventCenter->DispichEvent(QvEvent::UpdataThemeUIView);
-    lookAtPreview();
 }

@@ -35,7 +35,6 @@ private:
     void shadeWalls();
     void placeSign();
     void addPreviewProp();
-    void lookAtPreview();
     static void findPlace(AdornNode& node);
 
     engine::Vec2 origin;

@@ -119,6 +119,10 @@ void TileMapListenerModule::drag(const Touch& touch) {
     finger = touch.finger;
     draggedTo = touch.start;
     anchor = *TouchPointChangeForTileMap(touch.start).cell;
+    if (selected && CTTileData->CircleNode) {
+        const Vec2 middle = selected->parent()->toWorld(selected->position() + selected->middle());
+        overFinger = middle.y - CTTileData->CircleNode->worldPosition().y;
+    }
     dragTo(touch.position);
 }
 
@@ -132,7 +136,8 @@ void TileMapListenerModule::dragTo(Vec2 point) {
 }
 
 void TileMapListenerModule::moveSelection(Vec2 point) {
-    if (hangsOnWall(*selected)) return selected->MoveTouchEvent(TouchPointChangeForWallPos(point));
+    if (hangsOnWall(*selected))
+        return selected->MoveTouchEvent(TouchPointChangeForWallPos(point + Vec2{0, overFinger}));
     AdornMove move = TouchPointChangeForTileMap(point);
     *move.cell = *move.cell - anchor;
     selected->MoveTouchEvent(move);

@@ -55,5 +55,6 @@ private:
     std::optional<int> finger;  // that drags on the map
     TilePoint anchor;           // the cell on which it came down
     engine::Vec2 draggedTo;     // where it last moved the selection to
+    double overFinger = 0;      // the ring, and so the finger, may be so far below what hangs on a wall
 };
 inline Shared<TileMapListenerModule> TileMapListener;

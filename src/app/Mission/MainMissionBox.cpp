@@ -10,6 +10,7 @@
 #include "app/Ways.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/public/FastSkipHelper.h"
+#include "app/public/MapFrame.h"
 #include "app/public/text/TextFit.h"
 #include "engine/ui/Text.h"
 
@@ -68,6 +69,7 @@ const Offer offer(Ways::ontoMainScreen, [](Node&, const LayoutMap& hud) {
     root.setName("mainMission");
     root.setPosition(home);
     hud["Node_top_l"].addChild(box.root);
+    MapFrame->add(root);
     showMission(box);
     onTap(box["Image_bg1"], follow);
     listenTo(root, QvEvent::updateHomeMainMission, [&root](int) { showMission(QVutil->createMap(root)); });

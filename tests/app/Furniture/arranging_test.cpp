@@ -3,6 +3,7 @@
 #include "Played.h"
 #include "adorn.pb.h"
 #include "app/CTAdorn/CTChangeCircle.h"
+#include "app/CTXunLu/CTPersonCircle.h"
 #include "app/CTXunLu/CTSearchCenter.h"
 #include "app/CTXunLu/CTSearchPath.h"
 #include "app/DataCenter/CTAdornCenter.h"
@@ -333,7 +334,13 @@ TEST_F(Arranging, NothingButTheChosenPieceIsNumbered) {
     const auto isNumbered = [](TilePoint cell) { return CTTileData->cell(cell)->Nature_Gird->opacity() > 0; };
     for (const TilePoint piece : {TilePoint{4, 3}, {6, 6}}) {
         select(piece);
-        EXPECT_TRUE(isNumbered({4, 3}) == (piece == TilePoint{4, 3}));
+        EXPECT_FALSE(isNumbered({4, 3})) << "the ring's buttons are to be seen";
+        const Vec2 grip = onScreen(piece);
+        holdAt(grip, 0.1, [&] {
+            Loop::current()->dispatcher.fingerMoved(0, grip + Vec2{8, 0});
+            step();
+            EXPECT_TRUE(isNumbered({4, 3}) == (piece == TilePoint{4, 3}));
+        });
         CTTileData->closeRing();
         EXPECT_TRUE(isNumbered({4, 3}));
     }
@@ -358,7 +365,8 @@ TEST_F(Arranging, APieceStaysUnderTheFingerAtEveryZoomAndTheRingRoundIt) {
     for (const TilePoint target : {TilePoint{1, 6}, {6, 6}, {1, 1}, {6, 1}, {2, 5}}) {
         dragBy(target - pot.Origin_Point);
         EXPECT_EQ(pot.Origin_Point, target) << "at zoom " << MainMapListener->getMapScale();
-        EXPECT_LT((CTChangeCircle::current()->worldPosition() - onScreen(target)).length(), 1);
+        EXPECT_LT((CTChangeCircle::current()->worldPosition() - onScreen(target)).length(),
+                  90 * MainMapListener->getMapScale());
         Loop::current()->dispatcher.wheel({100, 600}, -2);
         pass(1);
     }
@@ -378,6 +386,47 @@ TEST_F(Arranging, FromFarAwayTheRingsButtonsAreStillAsLargeAsAFinger) {
     EXPECT_EQ(table.Origin_Point, (TilePoint{3, 3})) << "between them it can be dragged";
 }
 
+// A low phone and a tablet.
+struct OnAnyScreen : Arranging, testing::WithParamInterface<Size> {
+    OnAnyScreen() : Arranging(Country::Korea, GetParam()) {}
+
+    // Opens the ring with its thing all over the screen, and names the buttons that no finger reaches there.
+    std::string outOfReach(const Node& thing, MapRing& ring, const std::function<void()>& open) {
+        const Node& layout = *ring.descendant("Image_1")->parent();
+        const Node& ground = *CTTileData->TileMapUI->parent()->parent();
+        std::string found;
+        for (const double across : {0.1, 0.35, 0.65, 0.9}) {
+            for (const double up : {0.1, 0.35, 0.65, 0.9}) {
+                const Vec2 place{across * GetParam().width, up * GetParam().height};
+                const Vec2 way = (place - thing.worldPosition()) * (1 / MainMapListener->getMapScale());
+                MainMapListener->setMapPos(ground.position().x + way.x, ground.position().y + way.y);
+                open();
+                for (const auto& part : layout.children()) {
+                    const auto* button = dynamic_cast<const Widget*>(part.get());
+                    if (button && button->isVisible() && button->isTouchEnabled() && !canTap(*button))
+                        found += formatted("{} at {}, {}\n", button->name(), across, up);
+                }
+                ring.Clean();
+            }
+        }
+        return found;
+    }
+};
+
+TEST_P(OnAnyScreen, EachButtonOfARingIsInReachWhereverItsPieceOrWorkerStands) {
+    openForBusiness();
+    auto& staffRing = dynamic_cast<CTPersonCircle&>(*CTTileData->CirclePerson);
+    CTPersonNode& waiter = *CTSearchPath->staffFigures().back();
+    EXPECT_EQ(outOfReach(waiter, staffRing, [&] { staffRing.SetPersonCircle(waiter, 3); }), "");
+    arrange();
+    for (AdornNode* piece : {CTTileData->getFloorNode({3, 3}), CTWallData->getWallNode({0, 3}), onMapAt({4, 3})})
+        EXPECT_EQ(outOfReach(*piece, *CTTileData->CircleNode, [&] { piece->addCircleNode(); }), "");
+    for (const char* control : {"Button_guanbi", "Image_showwall", "Button_3"})
+        EXPECT_TRUE(canTap(control)) << control << " comes back";
+}
+
+INSTANTIATE_TEST_SUITE_P(Rings, OnAnyScreen, testing::Values(Size{1560, 720}, Size{1200, 900}));
+
 struct ArrangingOnALongPhone : Arranging {
     ArrangingOnALongPhone() : Arranging(Country::Korea, {1560, 720}) {}
 };
@@ -385,7 +434,7 @@ struct ArrangingOnALongPhone : Arranging {
 TEST_F(ArrangingOnALongPhone, TheTotalsMakeWayForTheRingAtTheFrontOfTheRoom) {
     arrange();
     const Vec2 usual = middleOf("Button_3");
-    MainMapListener->panBy({0, 150 - onScreen({6, 6}).y});
+    MainMapListener->panBy({0, 110 - onScreen({6, 6}).y});
     select({6, 6});
     tap("Button_sure");
     EXPECT_TRUE(selected() && !selected()->only_id) << "the copy";
@@ -393,8 +442,7 @@ TEST_F(ArrangingOnALongPhone, TheTotalsMakeWayForTheRingAtTheFrontOfTheRoom) {
     EXPECT_NE(text("Image_moneybg/Text_1"), "0");
     tap("Button_move");
     EXPECT_FALSE(selected());
-    pass(0.5);
-    EXPECT_EQ(middleOf("Button_3"), usual);
+    EXPECT_EQ(middleOf("Button_3"), usual) << "at once: nobody's next tap misses it";
 }
 
 TEST_F(ArrangingOnALongPhone, WallpaperThatIsTriedHasItsBrushInReach) {
@@ -435,8 +483,11 @@ TEST_F(Arranging, TheBrushAndFillAllLayWhatIsStoredBeforeTheyBuy) {
 TEST_F(Arranging, AnArrowLeadsToTheUpgradeAndFloorsRiseTogether) {
     grow();
     awaitGrowth();
-    const Vec2 arrow = onScreen({6, 1}) + Vec2{0, 16} * MainMapListener->getMapScale();
-    tapAt(arrow);
+    const auto arrow = [] { return onScreen({6, 1}) + Vec2{0, 16} * MainMapListener->getMapScale(); };
+    const double zoom = MainMapListener->getMapScale();
+    Loop::current()->dispatcher.wheel(arrow(), -1);
+    EXPECT_LT(MainMapListener->getMapScale(), zoom) << "the arrow leaves the wheel to the map";
+    tapAt(arrow());
     ASSERT_TRUE(selected() && selected()->prop_id == plant);
     tap("Button_uplvl");
     EXPECT_FALSE(canTap("Button_mail")) << "the panel lies over the main screen's controls";

@@ -1,0 +1,163 @@
+#include "app/public/MapFrame.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <numeric>
+#include <utility>
+
+#include "app/public/ScreenShape.h"
+#include "engine/scene/Loop.h"
+#include "engine/ui/Widget.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* discName = "Image_1";
+constexpr double withinDisc = 0.8;  // of its radius; nearer to the rim nobody would see it there
+constexpr double stride = 6;
+constexpr int directions = 16;
+constexpr double fingertip = 60;
+constexpr double grip = 16;  // round the thing's middle, where a finger takes it: no button gets there
+
+Rect grown(const Rect& rect, double by) {
+    return {rect.x - by, rect.y - by, rect.width + 2 * by, rect.height + 2 * by};
+}
+Rect moved(const Rect& rect, Vec2 way) { return {rect.x + way.x, rect.y + way.y, rect.width, rect.height}; }
+
+Rect around(const Rect& a, const Rect& b) {
+    const double x = std::min(a.x, b.x), y = std::min(a.y, b.y);
+    return {x, y, std::max(a.right(), b.right()) - x, std::max(a.top(), b.top()) - y};
+}
+
+Rect aroundAll(const std::vector<Rect>& rects) {
+    return std::accumulate(rects.begin(), rects.end(), rects.front(), around);
+}
+
+// With its caption.
+Rect placeOf(const Node& button) {
+    Rect place = button.area();
+    for (const auto& part : button.children()) {
+        if (part->isVisible()) place = around(place, part->boundingBox());
+    }
+    return button.toWorld().apply(place);
+}
+
+// Without what lies beside a long phone's camera.
+Rect picture() {
+    const Size screen = Loop::current()->screenSize();
+    const double camera = cameraRoom(screen);
+    return {camera, 0, screen.width - 2 * camera, screen.height};
+}
+
+}  // namespace
+
+void MapFrameModule::add(Node& group, std::optional<Vec2> aside) {
+    std::erase_if(groups, [](const Group& known) { return !known.node; });
+    groups.push_back({&group, aside});
+}
+
+Vec2 MapFrameModule::inward(const Node& ring, Node& layout, Vec2 middle) {
+    const Node& map = *ring.parent();
+    const Vec2 home = map.toWorld(middle), fromRing = home - ring.worldPosition();
+    const Node& disc = *layout.child(discName);
+    const double scale = disc.toWorld().a;
+    buttons.clear();
+    for (const auto& part : layout.children()) {
+        auto* button = dynamic_cast<Widget*>(part.get());
+        if (button == &disc || !button || !button->isVisible() || !button->isTouchEnabled()) continue;
+        // The ring shrinks with the map. What a finger could hardly hit any more also takes touches beside it.
+        button->fields.set("reach", std::max(0.0, (fingertip / scale - button->size().width) / 2));
+        buttons.push_back(moved(placeOf(*button), fromRing));
+    }
+    lookAtControls();
+    controls.push_back(grown({home.x, home.y, 0, 0}, grip));
+    std::optional<Vec2> way = nearestFree(disc.size().width / 2 * scale * withinDisc);
+    if (!way) makeWay(*(way = intoPicture()));
+    for (Rect& button : buttons) button = moved(button, *way);
+    return *way * (1 / map.toWorld().a);
+}
+
+void MapFrameModule::lookAtControls() {
+    controls.clear();
+    for (const Group& group : groups) {
+        if (group.node && group.node->isShown()) addControls(*group.node);
+    }
+}
+
+// What is seen there or takes touches. Translucent pictures only shade the map.
+void MapFrameModule::addControls(const Node& node) {
+    if (node.size().width > 0 && node.size().height > 0) {
+        if (node.opacity() < 255) return;
+        return controls.push_back(node.toWorld().apply(grown(node.area(), node.fields.get("reach", 0.0))));
+    }
+    for (const auto& child : node.children()) {
+        const bool goesByItself =
+            std::ranges::any_of(groups, [&](const Group& group) { return group.node.get() == child.get(); });
+        if (child->isVisible() && !goesByItself) addControls(*child);
+    }
+}
+
+std::optional<Rect> MapFrameModule::besideRing(Size size) {
+    const Rect ring = aroundAll(buttons);
+    const double x = ring.x + (ring.width - size.width) / 2, y = ring.y + (ring.height - size.height) / 2;
+    const Vec2 places[] = {{x, ring.top()}, {x, ring.y - size.height}, {ring.right(), y}, {ring.x - size.width, y}};
+    lookAtControls();
+    for (const Vec2 place : places) {
+        const Rect beside{place.x, place.y, size.width, size.height};
+        if (isFree(beside)) return beside;
+    }
+    return {};
+}
+
+bool MapFrameModule::isFree(const Rect& place) const {
+    const Rect whole = picture();
+    return place.x >= whole.x && place.y >= whole.y && place.right() <= whole.right() && place.top() <= whole.top() &&
+           std::ranges::none_of(controls, [&](const Rect& control) { return control.intersects(place); });
+}
+
+std::optional<Vec2> MapFrameModule::nearestFree(double furthest) const {
+    for (double far = 0; far <= furthest; far += stride) {
+        for (int i = 0; i < directions; ++i) {
+            const double angle = 2 * std::numbers::pi * i / directions;
+            const Vec2 way = Vec2{std::cos(angle), std::sin(angle)} * far;
+            if (std::ranges::all_of(buttons, [&](const Rect& button) { return isFree(moved(button, way)); }))
+                return way;
+        }
+    }
+    return {};
+}
+
+Vec2 MapFrameModule::intoPicture() const {
+    const Rect whole = picture();
+    const Rect all = aroundAll(buttons);
+    return {std::max(0.0, whole.x - all.x) - std::max(0.0, all.right() - whole.right()),
+            std::max(0.0, whole.y - all.y) - std::max(0.0, all.top() - whole.top())};
+}
+
+// ---- the controls ----
+
+void MapFrameModule::makeWay(Vec2 ringMoved) {
+    for (Group& group : groups) {
+        if (!group.node || !group.node->isShown()) continue;
+        controls.clear();
+        addControls(*group.node);
+        const auto isFreeNow = [&](const Rect& button) { return isFree(moved(button, ringMoved)); };
+        if (!std::ranges::all_of(buttons, isFreeNow)) put(group, !group.aside || !group.isAway);
+    }
+}
+
+void MapFrameModule::comeBack() {
+    for (Group& group : groups) {
+        if (group.node && group.isAway) put(group, false);
+    }
+}
+
+// At once: nobody's tap misses what slides away under his finger.
+void MapFrameModule::put(Group& group, bool away) {
+    group.isAway = away;
+    if (!group.aside) return group.node->setVisible(!away);
+    const Vec2 before = group.node->position();
+    group.node->setPosition(*std::exchange(group.aside, before));
+}
