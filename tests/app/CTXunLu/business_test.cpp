@@ -490,6 +490,17 @@ TEST_F(BusinessTest, AGuestCommentsTellsHisStoryOnceAndAVipShowsHisBill) {
     EXPECT_EQ(dynamic_cast<DigitLabel&>(waitFor("AtlasLabel_gold")).text(), ".35");
 }
 
+TEST_F(BusinessTest, AWorkersWordsStandBesideTheRingRoundHim) {
+    PetManagerData->PetTeam.front().talkData.push_back({"11:45", "배고파요", 1});
+    touch(staff(0));
+    const auto placeOf = [this](const char* name) { return find(name).toWorld().apply(find(name).area()); };
+    pass(0.5);
+    const Rect words = placeOf("Text_1_M");
+    for (const char* button : {"Image_managerbg", "Image_cookbg", "Image_waiterbg", "Button_sure"})
+        EXPECT_FALSE(words.intersects(placeOf(button))) << button;
+    EXPECT_TRUE((Rect{0, 0, loop.screenSize().width, loop.screenSize().height}.contains({words.x, words.top()})));
+}
+
 TEST_F(BusinessTest, APiecesRingTakesThePlaceOfTheStaffs) {
     touch(staff(0));
     ASSERT_TRUE(shows("Button_leave"));

@@ -1156,6 +1156,8 @@ struct Whimsical : Arranging {
     void playOnce() {
         if (shows("Button_closeSign")) tapAt({100, 400});  // beside the upgrade
         const int whim = below(100);
+        const bool ringIsInTheWay = !shows("Button_furniture") || !shows("Image_showwall");
+        if (whim < 30 && ringIsInTheWay) CTTileData->closeRing();
         if (whim < 7) return saveSomehow();
         if (whim < 9) return giveUp();
         if (whim == 9 && below(3) == 0) return comeBack();

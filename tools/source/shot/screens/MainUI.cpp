@@ -4,15 +4,16 @@
 #include "../Sample.h"
 #include "../Screens.h"
 #include "Sample.h"
-#include "app/CTXunLu/CTPersonCircle.h"
 #include "app/CTXunLu/CTSearchCenter.h"
 #include "app/CTXunLu/CTSearchPath.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyActivity.h"
 #include "app/DataCenter/DyHelper.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/MailData.h"
+#include "app/DataCenter/PetManagerData.h"
 #include "app/Define.h"
 #include "app/JapanUI/HelpLayer.h"
 #include "app/MainUI/MainScene.h"
@@ -64,8 +65,12 @@ const Screens mainUI{
     {"MainScene/staff",
      [] {
          inBusiness(3);
-         CTPersonNode& manager = *CTSearchPath->staffFigures().front();
-         static_cast<CTPersonCircle&>(*CTTileData->CirclePerson).SetPersonCircle(manager, 1);
+         StaffSlot& slot = PetManagerData->PetTeam.front();
+         slot.talkData.push_back(
+             {"11:45", ConfigData->st_pet_dialogue.find(slot.pet_data->pet_id, 1, 1).front().comment, 1});
+         auto& fingers = engine::Loop::current()->dispatcher;
+         fingers.fingerDown(0, CTSearchPath->staffFigures().front()->toWorld(engine::Vec2{0, 40}));
+         fingers.fingerUp(0);
      }},
     {"MainMapLayer", [] { engine::Loop::current()->scene()->addChild(engine::make<MainMapLayer>()); }},
     {"MainScene/news",
