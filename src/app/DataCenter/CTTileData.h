@@ -88,7 +88,7 @@ public:
     void showNature(TilePoint cell, Nature kind, bool shown);
     // The numbers that the selected piece can change stand over the spotlight, and all others step back: its own, or
     // those of all when it gives to its surroundings. Front walls hide them, but for its own. None stand where two
-    // pieces collide.
+    // pieces collide, nor its own between the buttons of its ring.
     void raiseNumbers(const AdornNode* selected = nullptr);
     void showReach(TilePoint cell, bool shown);
     void CleanNatureForGird(bool keepNumbers = false);

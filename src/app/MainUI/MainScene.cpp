@@ -363,6 +363,9 @@ void MainScene::celebrate(int level) {
 // ---- visits ----
 
 void MainScene::showVisit(bool visiting) {
+    // Or what has made way for them would come back among the friend's controls.
+    CTTileData->closeRing();
+    if (CTTileData->CirclePerson) CTTileData->CirclePerson->Clean();
     for (const auto group : homeGroups) {
         uimap[group].stopAllActions();
         uimap[group].setVisible(!visiting);

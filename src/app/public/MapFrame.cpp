@@ -114,7 +114,11 @@ std::optional<Rect> MapFrameModule::besideRing(Size size) {
 bool MapFrameModule::isFree(const Rect& place) const {
     const Rect whole = picture();
     return place.x >= whole.x && place.y >= whole.y && place.right() <= whole.right() && place.top() <= whole.top() &&
-           std::ranges::none_of(controls, [&](const Rect& control) { return control.intersects(place); });
+           !isCovered(place);
+}
+
+bool MapFrameModule::isCovered(const Rect& place) const {
+    return std::ranges::any_of(controls, [&](const Rect& control) { return control.intersects(place); });
 }
 
 std::optional<Vec2> MapFrameModule::nearestFree(double furthest) const {
@@ -143,8 +147,8 @@ void MapFrameModule::makeWay(Vec2 ringMoved) {
         if (!group.node || !group.node->isShown()) continue;
         controls.clear();
         addControls(*group.node);
-        const auto isFreeNow = [&](const Rect& button) { return isFree(moved(button, ringMoved)); };
-        if (!std::ranges::all_of(buttons, isFreeNow)) put(group, !group.aside || !group.isAway);
+        const auto isHidden = [&](const Rect& button) { return isCovered(moved(button, ringMoved)); };
+        if (std::ranges::any_of(buttons, isHidden)) put(group, !group.aside || !group.isAway);
     }
 }
 

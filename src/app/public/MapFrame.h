@@ -31,6 +31,7 @@ private:
     void lookAtControls();
     void addControls(const engine::Node& node);
     bool isFree(const engine::Rect& place) const;
+    bool isCovered(const engine::Rect& place) const;
     std::optional<engine::Vec2> nearestFree(double furthest) const;
     engine::Vec2 intoPicture() const;
     void makeWay(engine::Vec2 ringMoved);
