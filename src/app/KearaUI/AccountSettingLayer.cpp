@@ -5,6 +5,7 @@
 #include "app/events/LoginEvents.h"
 #include "app/models/OwnAccount.h"
 #include "app/public/Replies.h"
+#include "app/public/dialogs/Alert.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/texts/KoreaTexts.h"
 #include "login.pb.h"
@@ -13,7 +14,7 @@ namespace {
 
 void logIn(ACCOUNT_BIND_TYPE store) {
     if (!SDKCenter->bridge) return MoveMessage->show(Language->KOREAUI.no_store_login);
-    OwnAccount::beginBinding();
+    if (!OwnAccount::beginBinding()) return Alert->show(Language->KOREAUI.bind_no_room);
     store == GOOGLE_TYPE ? SDKCenter->onCallGoogleLoginUI() : SDKCenter->onCallFaceBookLoginUI();
 }
 

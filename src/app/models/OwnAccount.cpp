@@ -30,13 +30,20 @@ bool keepsId() {
 
 std::string nameOf(const PlatformLogin& store) { return store.platform + ' ' + store.RoleID; }
 
+// The game may end behind the store's screen, or right after it.
+bool note(const std::string& binding) {
+    settings.set(bindingKey, binding);
+    settings.save();
+    return settings.isSaved(bindingKey);
+}
+
 // The phone names the store's account since a binding began. Any other account is the player's own choice.
 void stayGuestWhileNotBound() {
-    const std::string note = settings.getText(bindingKey);
-    if (note.empty()) return;
+    const std::string noted = settings.getText(bindingKey);
+    if (noted.empty()) return;
     const PlatformLogin store = SDKCenter->login;
-    const bool isOpen = note == open && DyHeadIcon->isTourists(store) != UN_BIND_TYPE;
-    if (!isOpen && note != nameOf(store)) return settings.remove(bindingKey);
+    const bool isOpen = noted == open && DyHeadIcon->isTourists(store) != UN_BIND_TYPE;
+    if (!isOpen && noted != nameOf(store)) return settings.remove(bindingKey);
     const PlatformLogin guest{
         .RoleID = settings.getText(idKey), .platform = std::to_string(SDKCenterModule::japan_edition), .ext1 = "0"};
     SDKCenter->SetSDKCenterData(guest);
@@ -61,9 +68,11 @@ void remember(const std::string& user_id) {
     if (keepsId()) settings.set(idKey, user_id);
 }
 
-void beginBinding() {
-    settings.set(bindingKey, open);
-    settings.save();  // the game may end behind the store's screen
+bool beginBinding() {
+    const engine::Value before = settings.get(bindingKey);
+    if (note(open)) return true;
+    settings.set(bindingKey, before);
+    return false;
 }
 
 void bind(const PlatformLogin& store) {
@@ -91,7 +100,7 @@ void bindingAnswered(const wire::SGuestBind& answer) {
         return SDKCenter->SetSDKCenterData(store);  // it may have answered once more meanwhile
     }
     if (guest) SDKCenter->SetSDKCenterData(*guest);
-    if (answer.ret() != wire::SERVER_ERROR) settings.set(bindingKey, nameOf(store));
+    if (answer.ret() != wire::SERVER_ERROR) note(nameOf(store));
     if (answer.ret() != wire::PLAYER_EXISTS) return ErrMessage->show(answer.ret());
     ask(Language->KOREAUI.bound_elsewhere, [] {
         settings.remove(bindingKey);

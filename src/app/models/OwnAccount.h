@@ -20,7 +20,7 @@ void remember(const std::string& user_id);
 //
 // The phone stays with the store's account from its login on, whatever becomes of the binding. So that is noted before
 // the login opens, and until the server has agreed the player comes in as the guest and asks again.
-void beginBinding();
+bool beginBinding();  // false on a full disk: the next start would take him for the store's account
 void bind(const PlatformLogin& store);
 void finishBinding();  // one that an earlier start has left open, once the guest is in the game
 void bindingAnswered(const wire::SGuestBind& answer);

@@ -19,7 +19,7 @@ struct KoreaOnly {
     };
 
     COLUMNS;
-    TEXTS(no_store_login, bound_elsewhere);
+    TEXTS(no_store_login, bind_no_room, bound_elsewhere);
     GROUP(Materials, material_exites_ui);
     GROUP(Recipes, menuui);
     GROUP(Pay, payui);

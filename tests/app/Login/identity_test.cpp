@@ -293,6 +293,16 @@ TEST_P(Binding, StaysWithTheStoresAccount) {
     EXPECT_EQ(whoEnters(), "폰가게");
     const std::string guest = settings.getText("user_id");
 
+    tap("Button_set");
+    tap("Button_setaccount");
+    {
+        const FullDisk disk;
+        tap("Button_google");
+        EXPECT_EQ(dialogs.back(), Language->KOREAUI.bind_no_room) << "who is killed now would wake up elsewhere";
+        confirm();
+    }
+    startPhone();
+    EXPECT_EQ(whoEnters(), "폰가게");
     bindTo("nabi");
     tap("Button_NO");  // stay with this one
     EXPECT_EQ(dialogs.back(), Language->KOREAUI.bound_elsewhere);
