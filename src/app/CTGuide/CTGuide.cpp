@@ -180,11 +180,11 @@ void CTGuide::awaitSecondLevel() {
         stage.hint(targetOf([button = Weak<Node>(popup->descendant("Button_OK"))] { return button.get(); }));
 }
 
-// Japan's lessons about single screens go on without it.
+// Japan's lessons about single screens go on without it. Where there are none, who comes from there has learnt all.
 void CTGuide::endAtLastTaughtLevel() {
-    const bool isLearning = value() < UpLevel_Guide || (value() > UpLevel_Guide && value() < TwoLevel_Guide);
-    if (!edition().hasLessons || isLearning || value() >= Finished) return;
-    if (RoleData->player_info.ct_level < lastTaughtLevel) return;
+    const bool isLetGo = value() >= TwoLevel_Guide, isLearning = !isLetGo && value() != UpLevel_Guide;
+    if (isLearning || value() >= Finished) return;
+    if (edition().hasLessons ? RoleData->player_info.ct_level < lastTaughtLevel : !isLetGo) return;
     report(value() = Finished);
     QvEventCenter->DispichEvent(QvEvent::UpdataHomeButtonState);
 }

@@ -282,18 +282,20 @@ TEST_P(SelfWilled, FurnishesForHimselfAndIsTaughtToTheEnd) {
 }
 INSTANTIATE_TEST_SUITE_P(Tutorial, SelfWilled, testing::ValuesIn(eachEdition()));
 
-struct GrownInJapan : Played {
-    GrownInJapan()
-        : Played({.edition = Country::Japan, .tutorial = true, .player = [](save::Player& player) {
+// Amid Japan's lessons, by the edition and the restaurant's level.
+struct LetGo : Played, testing::WithParamInterface<std::pair<Country, int>> {
+    LetGo()
+        : Played({.edition = GetParam().first, .tutorial = true, .player = [](save::Player& player) {
                       player.mutable_info()->set_guide(CTGuide::TwoLevel_Guide);
-                      player.mutable_restaurant()->set_level(3);
+                      player.mutable_restaurant()->set_level(GetParam().second);
                   }}) {}
 };
 
-TEST_F(GrownInJapan, TheTutorialEndsAlsoWhenTheGameWasLeftBeforeItsLastPopup) {
+TEST_P(LetGo, IsFreeAtTheLastTaughtLevelAndInAnEditionWithoutLessons) {
     EXPECT_EQ(record().info().guide(), CTGuide::Finished);
     EXPECT_TRUE(canTap("Button_more"));
 }
+INSTANTIATE_TEST_SUITE_P(Tutorial, LetGo, testing::Values(std::pair(Country::Japan, 3), std::pair(Country::Korea, 2)));
 
 struct Lesson {
     const char* key;
