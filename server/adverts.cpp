@@ -38,10 +38,13 @@ std::int64_t endOf(const World& game, const Advert& advert) {
     return row ? adverts::endOf(*row, advert.data().begin_time(), advert.data().assist()) : 0;
 }
 
+// A bid is for the next hour. What would begin later was bought while the server's clock stood ahead.
 auto& heldBy(Visit& visit) {
     auto& held = *visit.saved<save::Adverts>().mutable_adverts();
-    const auto isOver = [&](const Advert& advert) { return endOf(visit.game, advert) <= visit.game.now(); };
-    eraseIf(held, isOver);
+    const std::int64_t now = visit.game.now(), latest = now + World::early + secondsAnHour;
+    eraseIf(held, [&](const Advert& advert) {
+        return endOf(visit.game, advert) <= now || advert.data().begin_time() > latest;
+    });
     return held;
 }
 

@@ -4,7 +4,6 @@
 #include <algorithm>
 
 #include "engine/Strings.h"
-#include "rules/Days.h"
 #include "rules/formulas/Shops.h"
 #include "server/gifts_save.pb.h"
 #include "server/mails.h"
@@ -46,7 +45,6 @@ wire::SGetMallInfo getMallInfo(Visit& visit, const wire::CGetMallInfo&) {
     return reply;
 }
 
-// The login tells of the days until the card is sold again, which is on its last day.
 void buyCard(Visit& visit, const MallRow& pack) {
     const bool weekly = pack.gift_id == shops::weekCard;
     if (!weekly && pack.gift_id != shops::monthCard) throw Refused{wire::NOT_OPEN};
@@ -56,8 +54,6 @@ void buyCard(Visit& visit, const MallRow& pack) {
     card.set_weekly(weekly);
     extendCard(visit, card, weekly ? shops::weekCardDays : shops::monthCardDays,
                reward(pack.dailyItem_type1, pack.dailyItem_id1, pack.dailyItem_num1));
-    const std::int64_t end = std::int64_t{card.last_day()} * secondsADay - visit.game.settings.zone * secondsAnHour;
-    weekly ? visit.player.set_week_card_end(end) : visit.player.set_month_card_end(end);
 }
 
 wire::SBuyMall buyMall(Visit& visit, const wire::CBuyMall& request) {
@@ -82,10 +78,18 @@ void payCards(Visit& visit, const happened::NewDay&) {
     if (packs.has_week_card()) payCard(visit, *packs.mutable_week_card());
 }
 
+// It is sold again on its last day.
+void tellOfCards(Visit& visit, const happened::LoggedIn&) {
+    const auto& packs = visit.saved<save::GiftPacks>();
+    visit.player.mutable_info()->set_month_card(daysLeft(visit, packs.month_card()));
+    visit.player.mutable_info()->set_week_card(daysLeft(visit, packs.week_card()));
+}
+
 const Domain domain("gifts", [](Duties& duties) {
     duties.answer(getMallInfo);
     duties.answer(buyMall);
     duties.hear(payCards);
+    duties.hear(tellOfCards);
 });
 
 }  // namespace
@@ -104,6 +108,10 @@ void extendCard(Visit& visit, save::Card& card, int days, const wire::RewardItem
 }
 
 void payCard(Visit& visit, save::Card& card) {
+    // The server's clock may have stood ahead when it last paid: what is still to come comes from tomorrow on.
+    const int ahead = std::max(card.paid_day() - visit.game.today(), 0);
+    card.set_paid_day(card.paid_day() - ahead);
+    card.set_last_day(card.last_day() - ahead);
     const int days = std::min(visit.game.today(), card.last_day()) - card.paid_day();
     if (days <= 0) return;
     card.set_paid_day(card.paid_day() + days);

@@ -1,5 +1,4 @@
 #include "engine/Strings.h"
-#include "rules/Days.h"
 #include "rules/GuestKey.h"
 #include "rules/formulas/Player.h"
 #include "server/edition.h"
@@ -25,10 +24,6 @@ void requireNewcomer(const Visit& visit) {
     if (visit.session) throw BadMessage("a second session on one connection");
 }
 
-int daysLeft(std::int64_t end, std::int64_t now) {
-    return end <= now ? 0 : int((end - now + secondsADay - 1) / secondsADay);
-}
-
 wire::SLogin enterGame(Visit& visit, int player_id) {
     const std::string secret = newSecret();
     visit.game.kept.begin(player_id, secret, visit.game.now());
@@ -41,14 +36,11 @@ wire::SLogin enterGame(Visit& visit, int player_id) {
     arrival.player.set_seen_at(visit.game.now());
 
     const save::Player& player = arrival.player;
-    const auto now = visit.game.now();
     wire::SLogin reply;
-    reply.set_server_time(now);
+    reply.set_server_time(visit.game.now());
     reply.set_table_md5(visit.game.tables.digest);
     reply.set_fight_md5(visit.peer->login.fight_md5());
     *reply.mutable_player_info() = player.info();
-    reply.mutable_player_info()->set_month_card(daysLeft(player.month_card_end(), now));
-    reply.mutable_player_info()->set_week_card(daysLeft(player.week_card_end(), now));
     *reply.mutable_vip_info() = player.vip();
     reply.set_session(secret);
     visit.transaction.onceStored([&visit, player_id, secret] { visit.game.enter(player_id, *visit.peer, secret); });

@@ -4,6 +4,7 @@
 #include "login.pb.h"
 #include "rules/Days.h"
 #include "rules/GuestKey.h"
+#include "server/dates.h"
 #include "server/transfer_save.pb.h"
 #include "server/world.h"
 
@@ -12,10 +13,14 @@ namespace {
 constexpr int keepCode = secondsADay;
 constexpr std::size_t longestKey = 128;  // bytes
 
+bool hasEnded(const World& game, const save::Player& owner) {
+    return isOver(owner.inherit_code_end(), game.now(), keepCode);
+}
+
 wire::SGetInheritCode getInheritCode(Visit& visit, const wire::CGetInheritCode&) {
     save::Player& player = visit.player;
     auto& players = *visit.shared<save::Transfers>().mutable_players();
-    if (player.inherit_code_end() <= visit.game.now() || !players.contains(player.inherit_code())) {
+    if (hasEnded(visit.game, player) || !players.contains(player.inherit_code())) {
         players.erase(player.inherit_code());
         player.set_inherit_code(newSecret().substr(0, 12));
         player.set_inherit_code_end(visit.game.now() + keepCode);
@@ -33,7 +38,7 @@ Moved move(Transaction& transaction, const std::string& code, const std::string&
     const auto found = players.find(code);
     if (found == players.end()) return {};
     const save::Player& owner = transaction.visit(found->second).player;
-    if (owner.inherit_code() != code || owner.inherit_code_end() <= transaction.game.now()) return {};
+    if (owner.inherit_code() != code || hasEnded(transaction.game, owner)) return {};
     Players& accounts = transaction.game.players;
     const Account account = accounts.move(found->second, machine_info);
     Moved moved{account.server_id, account.user_id, ""};

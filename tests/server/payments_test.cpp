@@ -7,12 +7,15 @@
 
 #include "Player.h"
 #include "SteppedServer.h"
+#include "advert.pb.h"
 #include "engine/Patience.h"
 #include "error_message.pb.h"
 #include "rules/Days.h"
 #include "rules/Ids.h"
 #include "server/LocalServer.h"
+#include "server/mails_save.pb.h"
 #include "server/save.pb.h"
+#include "server/transfer.h"
 #include "server/world.h"
 #include "shop.pb.h"
 #include "sign.pb.h"
@@ -115,6 +118,40 @@ TEST(Payments, WhatIsNotEarnedOrTakenAlreadyIsRefused) {
     server.answer("http://local/pay?server_id=1&user_id=mong&product_id=204&order_id=1", {});
     EXPECT_EQ(claim(), wire::SUCCESS);
     EXPECT_EQ(claim(), wire::ALREADY_DONE);
+}
+
+TEST(Payments, WhatBeganWhileTheClockStoodAheadRunsFromNowOrIsOver) {
+    constexpr int monthCard = 3001, leaflets = 2;
+    SteppedServer server;
+    Player player(server);
+    player.login("mong", "몽이네");
+    server.give(player.id, PROP_PINK_DIAMOND_ID, 300);
+    server.give(player.id, PROP_AD_COIN, 200);
+    server.ahead = 100 * secondsADay;
+    wire::CBuyMall card;
+    card.set_shop_id(2);
+    card.set_gift_id(monthCard);
+    EXPECT_EQ(player.ask<wire::SBuyMall>(card).ret(), wire::SUCCESS);
+    wire::CBuyAD advert;
+    advert.set_id(leaflets);
+    advert.set_num(1);
+    EXPECT_EQ(player.ask<wire::SBuyAD>(advert).ret(), wire::SUCCESS);
+    const std::string code = player.ask<wire::SGetInheritCode>(wire::CGetInheritCode()).inherit_code();
+
+    server.ahead = 0;
+    EXPECT_TRUE(moveRestaurant(server.world(), code, "another device")->user_id.empty());
+    const auto cardLetters = [&] {
+        const auto mails = server.world().players.saved<save::Mailbox>(player.id).mails();
+        return std::ranges::count(mails, server.world().tables.text("month_card_title"), &wire::MailInfo::title);
+    };
+    for (const int passed : {0, 1, 2}) {
+        EXPECT_EQ(Player(server).login("mong").player_info().month_card(), 29 - passed);
+        EXPECT_EQ(cardLetters(), 1 + passed);
+        server.advance(secondsADay);
+    }
+    Player back(server);
+    back.login("mong");
+    EXPECT_TRUE(back.ask<wire::SGetADInfo>(wire::CGetADInfo()).ad_datas().empty());
 }
 
 }  // namespace

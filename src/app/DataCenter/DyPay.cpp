@@ -1,6 +1,7 @@
 #include "app/DataCenter/DyPay.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 
 #include "app/DataCenter/ConfigData.h"
@@ -55,7 +56,8 @@ void DyPayModule::decided(bool paid) {
 // How often the product will have been bought when all of it has come.
 int DyPayModule::timesExpected(int product_id) const {
     const engine::Value& noted = settings.get(orderKey(product_id));
-    const bool isOld = ServerTime->getTime() - noted["time"].integer() > secondsADay;
+    // The server's clock may have stood ahead then.
+    const bool isOld = std::abs(ServerTime->getTime() - noted["time"].integer()) > secondsADay;
     return isOld ? 0 : static_cast<int>(noted["times"].integer());
 }
 
