@@ -41,6 +41,9 @@ wire::SPetSummon summon(Visit& visit, const wire::CPetSummon& request) {
     if (draws != 1 && draws != 10) throw Refused{wire::BAD_REQUEST};
     const auto pool = visit.game.tables.st_summon.find(request.pool_id());
     if (!recruitment::isOpen(pool, visit.player.restaurant().level())) throw Refused{wire::NOT_OPEN};
+    const auto favoured = favouredPets(runningActivities(visit));
+    for (const int pet_id : request.favoured())
+        if (std::ranges::count(favoured, pet_id) == 0) throw Refused{wire::CHANCES_CHANGED};
     const SummonRow& price = pool.front();
     pay(visit, price.prop1, std::int64_t{price.prop_num1} * draws);
     if (price.prop2) pay(visit, price.prop2, std::int64_t{price.prop_num2} * draws);

@@ -169,8 +169,12 @@ wire::SShopping shopping(Visit& visit, const wire::CShopping& request) {
 
 wire::SRefreshShop refreshShop(Visit& visit, const wire::CRefreshShop& request) {
     if (!isMarket(request.shop_id())) throw Refused{wire::BAD_REQUEST};
-    pay(visit, PROP_BLUE_DIAMOND_ID, visit.game.tables.constant("shop_update_price"));
     auto& shop = shopOf(visit, request.shop_id());
+    // Nobody pays to be rid of the morning's free goods before he has seen them.
+    if (shop.day() != visit.game.today(days::marketHour) ||
+        !std::ranges::equal(request.goods_ids(), shop.goods(), {}, {}, &wire::ShopGoodsData::goods_id))
+        throw Refused{wire::GOODS_CHANGED};
+    pay(visit, PROP_BLUE_DIAMOND_ID, visit.game.tables.constant("shop_update_price"));
     drawMarket(visit, shop);
     putAdvertised(visit, shop);
     wire::SRefreshShop reply;

@@ -188,9 +188,8 @@ void MarketLayer::marketBuySuccess() {
 
 void MarketLayer::onRefreshClick() {
     if (!checkPrice({PROP_BLUE_DIAMOND_ID, refreshPrice})) return;
-    ask(Language->marketui.refresh_title(refreshPrice), [shop_id = shopId] {
-        wire::CRefreshShop request;
-        request.set_shop_id(shop_id);
-        NetEngine->sendMessage(request);
-    });
+    wire::CRefreshShop request;
+    request.set_shop_id(shopId);
+    for (const auto& [index, goods] : ShopData->offerOf(shopId)) request.add_goods_ids(goods.goods_id);
+    ask(Language->marketui.refresh_title(refreshPrice), [request] { NetEngine->sendMessage(request); });
 }

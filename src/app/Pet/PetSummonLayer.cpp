@@ -226,10 +226,10 @@ void PetSummonLayer::UpdataZhaoPinView() {
 
 void PetSummonLayer::askFor(int count, const std::string& question) {
     if (!pool()) return MoveMessage->show(Language->not_open);
-    ask(*this, question, [this, count] { SummonBtnCallFunc(count); });
+    ask(*this, question, [this, count, favoured = DyActivity->favouredPets()] { SummonBtnCallFunc(count, favoured); });
 }
 
-void PetSummonLayer::SummonBtnCallFunc(int count) const {
+void PetSummonLayer::SummonBtnCallFunc(int count, const std::vector<int>& favoured) const {
     if (pool()->prop2 && !checkPrice({pool()->prop2, std::int64_t{pool()->prop_num2} * count})) return;
     if (!tickets(count).isAffordable()) return FastSkipHelper->skipLB(Language->not_summon_book, LB_PINK);
     // What came by other ways is no news of this draw.
@@ -238,6 +238,7 @@ void PetSummonLayer::SummonBtnCallFunc(int count) const {
     wire::CPetSummon request;
     request.set_pool_id(pool()->summonpool_id);
     request.set_num(count);
+    request.mutable_favoured()->Add(favoured.begin(), favoured.end());
     NetEngine->sendMessage(request);
 }
 

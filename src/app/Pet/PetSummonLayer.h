@@ -30,7 +30,8 @@ private:
     Price tickets(int count) const;
     void UpdataZhaoPinView();
     void askFor(int count, const std::string& question);
-    void SummonBtnCallFunc(int count) const;
+    // `favoured`: whose chances were up when the player was asked.
+    void SummonBtnCallFunc(int count, const std::vector<int>& favoured) const;
 
     void UpdataSummonInfoView();
 

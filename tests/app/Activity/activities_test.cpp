@@ -731,6 +731,35 @@ TEST_F(Activities, TheMarketChargesWhatItShows) {
     EXPECT_TRUE(showsText(Language->marketui.goods_changed));
 }
 
+TEST_F(Activities, AYesToWhatHasEndedMeanwhileCostsNothing) {
+    give(PROP_BLUE_DIAMOND_ID, 100);
+    give(ITEM_SUMMON_TICKET, 10);
+    const struct {
+        Date eve;
+        const char *entry, *button;
+        int currency;
+        wire::error_message refusal;
+    } questions[] = {
+        {{2024, 5, 16, 3, 59, 50}, "Button_market", "Button_refresh", PROP_BLUE_DIAMOND_ID, wire::GOODS_CHANGED},
+        {{2024, 5, 19, 23, 59, 50}, "Button_call", "Button_recuit10", ITEM_SUMMON_TICKET, wire::CHANCES_CHANGED}};
+    for (const auto& [eve, entry, button, currency, refusal] : questions) {
+        jumpTo(eve);
+        settle();
+        tap(entry);
+        tap(button);
+        jump(15);
+        settle();
+        const auto before = owned(currency);
+        tap("Button_YES");
+        waitFor("Button_OK");
+        EXPECT_EQ(owned(currency), before) << button;
+        EXPECT_EQ(dialogs.back(), error_message_string(refusal));
+        tap("Button_OK");
+        waitUntilGone("Button_OK");
+        tap("Button_guanbi");
+    }
+}
+
 TEST_F(Activities, TheMarketAsksAgainForADiscountThatCouldNotBeFetched) {
     bool reachable = false;
     tamper([&](const std::string&, HttpReply& reply) {
