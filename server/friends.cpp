@@ -236,20 +236,26 @@ wire::SVerifyFriends verify(Visit& visit, const wire::CVerifyFriends& request) {
 
 // ---- points ----
 
-void givePoint(Visit& giver, Visit& receiver) {
-    circleOf(giver).add_gave_to(receiver.player_id);
-    if (isNeighbour(receiver.transaction, receiver.player_id)) return;  // who keeps no account of them
-    circleOf(receiver).add_points_waiting(giver.player_id);
+void bringPoint(Visit& receiver, int giver_id) {
+    circleOf(receiver).add_points_waiting(giver_id);
     wire::SNewGiveFriendPoint gift;
-    gift.set_friend_id(giver.player_id);
+    gift.set_friend_id(giver_id);
     gift.set_is_get_friend_point(friendship::pointWaits);
     receiver.push(gift);
 }
 
+void givePoint(Visit& giver, Visit& receiver) {
+    circleOf(giver).add_gave_to(receiver.player_id);
+    if (isNeighbour(receiver.transaction, receiver.player_id)) return;  // who keeps no account of them
+    bringPoint(receiver, giver.player_id);
+}
+
+// One that comes after midnight is still yesterday's.
 void returnPoint(Visit& visit, const save::NeighbourReturnsPoint& thanks) {
     Visit& neighbour = visit.other(thanks.neighbour_id());
-    if (isFriend(visit, neighbour.player_id) && !holds(circleOf(neighbour).gave_to(), visit.player_id))
-        givePoint(neighbour, visit);
+    if (!isFriend(visit, neighbour.player_id)) return;
+    if (thanks.day() != visit.game.today()) return bringPoint(visit, neighbour.player_id);
+    if (!holds(circleOf(neighbour).gave_to(), visit.player_id)) givePoint(neighbour, visit);
 }
 
 wire::SSendFriendPoint sendPoints(Visit& visit, const wire::CSendFriendPoint& request) {
@@ -264,6 +270,7 @@ wire::SSendFriendPoint sendPoints(Visit& visit, const wire::CSendFriendPoint& re
         if (isNeighbour(visit.transaction, id)) {
             save::NeighbourReturnsPoint thanks;
             thanks.set_neighbour_id(id);
+            thanks.set_day(visit.game.today());
             visit.tellAt(visit.game.now() + (reply.friend_ids_size() + 1) * answerTime, thanks);
         }
         reply.add_friend_ids(id);

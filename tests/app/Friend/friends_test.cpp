@@ -28,6 +28,7 @@
 #include "menu.pb.h"
 #include "scene.pb.h"
 #include "server/chat.h"
+#include "server/friends_save.pb.h"
 #include "server/levels.h"
 #include "server/lists.h"
 #include "server/neighbours.h"
@@ -401,6 +402,19 @@ TEST_F(FriendsTest, TenPointsADayEachWay) {
         jump(day);
         settle();
         EXPECT_THAT(texts("Text_num1"), ElementsAre("12", "0", "0"));
+    }
+}
+
+TEST_F(FriendsTest, ThanksThatComeAfterMidnightTakeNothingFromTheNewDay) {
+    befriend(village());
+    jumpTo({2024, 5, 15, 23, 59, 50});
+    settle();
+    tap("Button_friend");
+    for (const int points : {10, 20}) {
+        tap("Button_giveback");
+        settle();
+        pass(45);  // beyond midnight
+        EXPECT_EQ(server.world().players.saved<save::Friends>(playerId()).points_waiting_size(), points);
     }
 }
 
