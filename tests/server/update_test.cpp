@@ -6,6 +6,7 @@
 #include <unistd.h>
 #include <zip.h>
 
+#include <atomic>
 #include <functional>
 
 #include "Serving.h"
@@ -45,6 +46,7 @@ namespace {
 
 constexpr int killed = 9;
 int changesLeft = -1;  // until the game is killed; -1 = it is not
+std::atomic_bool diskIsSlow = false, diskAtWork = false;
 
 // Every change of folders goes through here, so that a game can be killed before any of them.
 void beforeChange() {
@@ -70,7 +72,10 @@ int remove(const char* path) noexcept {
     beforeChange();
     return original<int(const char*)>("remove")(path);
 }
-void sync() noexcept {}  // no power is cut here
+void sync() noexcept {  // no power is cut here
+    diskAtWork = true;
+    diskIsSlow.wait(true);
+}
 int unlinkat(int folder, const char* path, int flags) noexcept {
     beforeChange();
     return original<int(int, const char*, int)>("unlinkat")(folder, path, flags);
@@ -100,7 +105,7 @@ std::string packed(const std::vector<Entry>& entries) {
 
 // How one run of the game went, from its start to the login or a restart.
 struct Played {
-    std::string end;   // "login", "restart", "button"
+    std::string end;   // "login", "restart", "button", "closed"
     std::string seen;  // the version of both files that updates change, as the game would read them
     std::vector<std::string> said;
     std::string log;
@@ -229,7 +234,10 @@ struct UpdateTest : testing::Test {
                 loop.dispatcher.fingerUp(0);
             }
             if (end.empty() && screen["Button_update"].isVisible()) end = "button";
+            if (diskIsSlow && diskAtWork) end = "closed";
         }
+        diskIsSlow = diskAtWork = false;
+        diskIsSlow.notify_all();
         std::string lines;
         for (const auto& line : log.lines) lines += line + "\n";
         UpdateFolders::gameEnded();
@@ -456,6 +464,15 @@ TEST_F(UpdateTest, WhoDeclinesMayStillUpdate) {
     updater = "package";
     wayButton = "Button_close";
     EXPECT_EQ(play().end, "button");
+}
+
+TEST_F(UpdateTest, WhoClosesTheGameInItsLastSecondsHasItAllTheSame) {
+    publish("1.1.0");
+    diskIsSlow = true;
+    EXPECT_EQ(play().end, "closed");
+    const Played next = play();
+    EXPECT_EQ(next.seen, "1.1.0");
+    EXPECT_EQ(next.end, "login");
 }
 
 // Whichever change of the disk is the last one, the game starts with the old files or with the new ones.

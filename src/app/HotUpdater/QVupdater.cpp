@@ -65,7 +65,11 @@ QVupdater::QVupdater(std::string_view manifest, std::string folder)
       folder(std::move(folder)),
       local(Manifest::parse(files.read(manifest))) {}
 
-QVupdater::~QVupdater() { stop(); }
+// Whoever closes the game in the last seconds waits for the disk all the same, and has the update then.
+QVupdater::~QVupdater() {
+    if (work && work->synced.valid()) putInForce();
+    stop();
+}
 
 void QVupdater::stop() {
     life = std::make_shared<const int>(0);  // answers to what was asked so far are nobody's any more
@@ -282,9 +286,13 @@ void QVupdater::putInPlace() {
     work->synced = std::async(std::launch::async, [] { ::sync(); });
 }
 
+bool QVupdater::putInForce() {
+    work->synced.wait();
+    return files.rename(inFolder(fetchedManifest), inFolder(manifestFile));
+}
+
 void QVupdater::finish() {
-    if (!files.rename(inFolder(fetchedManifest), inFolder(manifestFile)))
-        return fail(ERROR_UPDATING, work->target.version, "cannot be put in place");
+    if (!putInForce()) return fail(ERROR_UPDATING, work->target.version, "cannot be put in place");
     stop();
     report({.code = UPDATE_FINISHED});
 }

@@ -83,6 +83,7 @@ private:
     void reportUnpacking() const;
     void failUnpacking(std::string package, bool damaged);
     void putInPlace();
+    bool putInForce();
     void finish();
     std::string inFolder(std::string_view name) const { return folder + "/" + std::string(name); }
 
