@@ -196,6 +196,19 @@ TEST_F(TableRelations, EveryRecipeAndItsChipsCanBeWon) {
                   "not learned when the league opens");
 }
 
+TEST_F(TableRelations, ARecipeBookHoldsNothingBelowItsOwnQuality) {
+    const auto& tables = ConfigData;
+    for (const auto& pool : jsonOf(PROJECT_ROOT "/res/data/st_reward_pool.json")) {
+        for (const auto& book : tables->st_prop) {
+            if (book.use_type != RECIPE_BOOK || book.use_value1 != pool["pool_id"]) continue;
+            const int id = pool["item_id"];
+            const int quality =
+                pool["reward_type"] == RW_MENU ? tables->st_menu.at(id).menu_quality : tables->st_prop.at(id).quality;
+            check(quality >= book.quality, "st_reward_pool", pool["pool_id"], "item_id", id, "less than the book says");
+        }
+    }
+}
+
 // Whatever a collection lists with a lock can be had, and a head icon where its text says.
 TEST_F(TableRelations, AllThatIsShownAsObtainableHasASource) {
     const auto& tables = ConfigData;

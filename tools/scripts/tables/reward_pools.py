@@ -10,7 +10,7 @@ CHIPS_IN_A_BOOK = 10
 THREE_DAYS = 3 * 86400
 
 # A book holds a recipe from this level of the restaurant on, so that there is something new in it for weeks.
-FROM_LEVEL = {20003: 3, 20006: 3, 20007: 5, 20009: 6, 20010: 7, 20013: 7, 20018: 8, 20011: 8, 20012: 9, 20024: 9, 20015: 10,
+FROM_LEVEL = {20007: 3, 20009: 6, 20010: 7, 20013: 7, 20018: 8, 20011: 8, 20012: 9, 20024: 9, 20015: 10,
               20001: 10, 20019: 11, 20016: 11, 20021: 12, 20014: 12, 20023: 13, 20017: 13, 20020: 14, 20022: 14}
 
 # pool, kind of reward, item, number
@@ -20,7 +20,9 @@ for material in read("menu_material"):
     if material["type"] == 1 and material["quality"] == 2:
         pools.append((BASKET, 8, material["config_id"], THREE_DAYS))
 for menu in read("menu"):
-    book = 1 if menu["menu_quality"] <= 2 else 2
+    if menu["menu_quality"] == 1:
+        continue  # the books promise better ones; missions bring these
+    book = 1 if menu["menu_quality"] == 2 else 2
     level = FROM_LEVEL.get(menu["menu_id"], 1)
     pools += [(book, 2, menu["menu_id"], 1, level), (book, 5, menu["menu_chip_id"], CHIPS_IN_A_BOOK, level)]
 for pet in read("pet"):

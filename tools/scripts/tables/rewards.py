@@ -97,8 +97,8 @@ groups = {
 
     # Every day.
     325: [gold(5000), coins(10), blue(5)],
-    326: [gold(8000), coins(20)],
-    327: [gold(8000), item(PENCIL, 1)],
+    326: [gold(8000), coins(20), chips(20006, 3)],
+    327: [gold(8000), item(PENCIL, 1), chips(20003, 3)],
     328: [chips(20002, 3), chips(20005, 3), item(BOOK, 1)],
     329: [gold(5000), item(CAN, 1)],
     330: [clovers(10), item(DOG_TOY, 1), item(CAT_TOY, 1)],
