@@ -4,6 +4,7 @@
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/net/NetEngine.h"
+#include "app/public/MeantTap.h"
 #include "app/public/QvSound.h"
 #include "app/public/Replies.h"
 #include "app/public/WayOut.h"
@@ -47,7 +48,7 @@ CreatePlayerLayer::CreatePlayerLayer() {
     });
 
     initNameField(uimap, [this] { confirm(); });
-    onTap(uimap["Button_exchange"], [this] { confirm(); });
+    onMeantTap(uimap["Button_exchange"], [this] { confirm(); });  // a second tap on the title may meet it
     if (withTerms) addTerms();
 
     onSuccess<wire::SCheckName>(*this, [this] { nameChecked(); });

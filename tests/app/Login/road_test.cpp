@@ -87,6 +87,32 @@ TEST_F(RoadTest, ARefusedNameMayBeChanged) {
     EXPECT_EQ(RoleData->player_info.name, "아주아주긴이름의");
 }
 
+TEST_F(RoadTest, TheSecondOfTwoQuickTapsOnTheTitleConfirmsNoName) {
+    network.delay = {};
+    agreeToTerms();
+    tap("Image_start");
+    const auto confirm = middleOf(waitFor("Button_exchange"));
+    tap("Button_guanbi");
+    waitFor("Image_start");
+    pass(1);
+    tapAt(confirm);
+    ASSERT_TRUE(playUntil([this] { return shows("Button_exchange"); }));
+    tapAt(confirm);
+    settle();
+    EXPECT_THAT(dialogs, testing::IsEmpty());
+    pass(1);
+    tapAt(confirm);
+    settle();
+    EXPECT_EQ(dialogs.size(), 1u) << "a tap that means it";
+}
+
+TEST_F(RoadTest, ADesktopSaysWhereAccountsAreChanged) {
+    agreeToTerms();
+    waitFor("Image_start");
+    tap("Button_changeAccount");
+    EXPECT_EQ(toasts.back(), Language->loginui.no_other_account);
+}
+
 TEST_F(RoadTest, AGoodNameTakesItsTime) {
     agreeToTerms();
     tap("Image_start");
