@@ -22,17 +22,22 @@ void welcome(Visit& visit, const happened::PlayerCreated&) {
               "다 읽은 편지는 아래 단추로 한 번에 지울 수 있어요. 선물이 든 편지는 30일, 나머지는 7일 동안 보관해요."});
 }
 
-void dropOldMails(Visit& visit) {
+// Who is in the game still sees them, and may want to delete them.
+void dropOldMails(Visit& visit, const happened::LoggedIn& = {}) {
     auto& mails = *visit.saved<save::Mailbox>().mutable_mails();
     eraseIf(mails, [now = visit.game.now()](const wire::MailInfo& mail) {
         return mails::endOf(mail.time(), mail.rewards_size() > 0) <= now;
     });
 }
 
-wire::SMailList mailList(Visit& visit, const wire::CMailList&) {
-    dropOldMails(visit);
+// What can be claimed stands first, then the rest, each with the newest first.
+wire::SMailList mailList(Visit& visit, const wire::CMailList& = {}) {
+    const auto& mails = visit.saved<save::Mailbox>().mails();
     wire::SMailList reply;
-    *reply.mutable_mail_list() = visit.saved<save::Mailbox>().mails();
+    auto& list = *reply.mutable_mail_list();
+    list.Add(mails.rbegin(), mails.rend());
+    std::ranges::stable_partition(
+        list, [](const wire::MailInfo& mail) { return mails::isToClaim(mail.status(), mail.rewards_size() > 0); });
     return reply;
 }
 
@@ -98,12 +103,13 @@ const Domain domain("mails", [](Duties& duties) {
     duties.answer(getMailReward);
     duties.answer(delMails);
     duties.hear(welcome);
+    duties.hear(dropOldMails);
 });
 
 }  // namespace
 
 void sendMail(Visit& visit, const Letter& letter) {
-    if (!visit.session) dropOldMails(visit);  // who is in the game still sees them, and may want to delete them
+    if (!visit.session) dropOldMails(visit);
     auto& mailbox = visit.saved<save::Mailbox>();
     mailbox.set_last_mail_id(mailbox.last_mail_id() + 1);
     wire::SNewMail arrival;
@@ -157,7 +163,5 @@ void keepInMail(Visit& visit, const wire::RewardItemData& rest) {
     else
         same->set_number(same->number() + rest.number());
     mail->set_time(timeOfLetters(visit.game));
-    wire::SMailList list;
-    *list.mutable_mail_list() = mails;
-    visit.push(list);
+    visit.push(mailList(visit));
 }

@@ -555,7 +555,7 @@ TEST_F(RestaurantTest, GoldThatWasPaidForWaitsWhenThePurseIsFull) {
     EXPECT_EQ(ask<wire::SBuyMall>(pot).ret(), wire::SUCCESS);
     const auto waiting = [this] {
         const auto list = ask<wire::SMailList>(wire::CMailList()).mail_list();
-        return list.rbegin()->rewards(0).number();
+        return list.begin()->rewards(0).number();
     };
     EXPECT_EQ(waiting(), 150'000);
 

@@ -19,8 +19,15 @@ std::vector<int> idsOf(const std::vector<Mail>& mails, bool (Mail::*wanted)() co
 
 }  // namespace
 
+void MailDataModule::setMailList(std::vector<Mail> mails) {
+    mail_list = std::move(mails);
+    hasLateMails = false;
+}
+
 void MailDataModule::addNewMail(Mail mail) {
-    if (!getMailData(mail.mail_id)) mail_list.push_back(std::move(mail));
+    if (getMailData(mail.mail_id)) return;
+    mail_list.push_back(std::move(mail));
+    hasLateMails = true;
 }
 
 Mail* MailDataModule::getMailData(int mail_id) {

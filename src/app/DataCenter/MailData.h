@@ -8,7 +8,7 @@
 #include "rules/Reward.h"
 #include "rules/formulas/Mails.h"
 
-// The player's mails, in the order in which they came.
+// The player's mails, in the order in which the server lists them. What comes later stands behind them.
 class MailDataModule {
 public:
     using Status = mails::Status;
@@ -26,9 +26,10 @@ public:
     };
     std::vector<Mail> mail_list;
 
-    void setMailList(std::vector<Mail> mails) { mail_list = std::move(mails); }
+    void setMailList(std::vector<Mail> mails);
     // One that is here already stays as it is.
     void addNewMail(Mail mail);
+    bool hasLateMails = false;  // whose place in the list only the server knows
     Mail* getMailData(int mail_id);
 
     // What the server has confirmed.

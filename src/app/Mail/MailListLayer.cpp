@@ -72,6 +72,7 @@ MailListLayer::MailListLayer() {
     onSuccess<wire::SReadMail>(*this, [this](const auto& reply) { OpenMailLayer(reply.mail_id()); });
     showMails();
     showEffect();
+    if (MailData->hasLateMails) NetEngine->sendMessage(wire::CMailList());  // the answer is here before a finger
 }
 
 // ---- the list ----

@@ -3,6 +3,7 @@
 #include "engine/ui/Bars.h"
 #include "rules/Ids.h"
 #include "server/mails.h"
+#include "server/mails_save.pb.h"
 #include "server/props.h"
 #include "server/rewards.h"
 #include "server/world.h"
@@ -16,6 +17,11 @@ struct Mailbox : Played {
         server.happen(playerId(), [&](Visit& visit) { sendMail(visit, letter); });
         settle();
     }
+    // Also those of the first day.
+    void emptyMailbox() {
+        server.happen(playerId(), [](Visit& visit) { visit.saved<save::Mailbox>().clear_mails(); });
+        MailData->setMailList({});
+    }
     void press(const char* button) {
         tap(button);
         settle();
@@ -28,8 +34,30 @@ struct Mailbox : Played {
     }
 };
 
+TEST_F(Mailbox, WhatCanBeClaimedStandsFirstThenTheNewest) {
+    emptyMailbox();
+    const std::vector gift{reward(RW_PROP, PROP_BLUE_DIAMOND_ID, 5)};
+    const auto claim = [this] {
+        tap("Button_mail");
+        press("Button_sure");
+        tap("Button_guanbi");
+    };
+    const auto titles = [this] { return texts("ScrollView_1/Text_youjianbt"); };
+    post({"지난달 선물", "", gift});
+    post({"어제 선물", "", gift});
+    claim();
+    post({"새 선물", "", gift});
+    post({"새 소식", ""});
+    for (const bool anew : {false, true}) {
+        if (anew) restartClient();
+        tap("Button_mail");
+        settle();
+        EXPECT_THAT(titles(), ElementsAre("새 선물", "새 소식", "어제 선물", "지난달 선물"));
+    }
+}
+
 TEST_F(Mailbox, GoldBeyondThePurseWaitsInALetter) {
-    MailData->setMailList({});
+    emptyMailbox();
     std::int64_t most = 0;
     server.happen(playerId(), [&](Visit& visit) {
         most = limit(visit.game.tables, visit.player, PROP_GOLD_ID);
@@ -64,29 +92,29 @@ TEST_F(Mailbox, WhatTheRestaurantEarnsForAFullPurseWaitsInOneLetter) {
     const auto letters = MailData->mail_list.size();
     tap("Button_mail");
     earn(300);
-    EXPECT_EQ(MailData->mail_list.back().rewards.at(0).number, waiting + 300);
+    EXPECT_EQ(MailData->mail_list.front().rewards.at(0).number, waiting + 300);
 
     endClient();
     jump(8 * hour);
     startClient();
     tapAt(middleOf(waitFor("Image_start")));
     waitFor("Text_mailed");
-    const auto earned = MailData->mail_list.back().rewards.at(0).number - waiting - 300;
+    const auto earned = MailData->mail_list.front().rewards.at(0).number - waiting - 300;
     EXPECT_GT(earned, 0);
     EXPECT_EQ(find<engine::DigitLabel>("AtlasLabel_gold").text(), "/" + std::to_string(earned));
     EXPECT_EQ(MailData->mail_list.size(), letters);
 }
 
 TEST_F(Mailbox, ALetterWhoseTimeEndsBeforeTheEyesCanStillBeReadAndDeleted) {
-    MailData->setMailList({});
-    post({"소식", "일주일 동안 보관해요."});
+    emptyMailbox();
+    post({"옛 편지", "일주일 동안 보관해요."});
     jump(8 * day);
     post({"새 소식", "방금 왔어요."});
     tap("Button_mail");
-    for (const char* title : {"소식", "새 소식"})
+    for (const char* title : {"옛 편지", "새 소식"})
         tap(within(rowWith("ScrollView_1", title), "Image_xuanzhong")), settle();
     press("Button_cancel");
-    EXPECT_FALSE(showsText("소식"));
+    EXPECT_FALSE(showsText("옛 편지"));
 }
 
 }  // namespace
