@@ -155,7 +155,10 @@ void ServerListLayer::buildEnterPanel() {
     addChild(enterPanel.root, panelZ);
     onTap(enterPanel["Button_change"], [this] { showList(true); });
     onTap(enterPanel["Button_notice"], [this] { openNotice(); });
-    onTap(enterPanel["Button_changeAccount"], [] { SDKCenter->onSDKLoginOut(); });
+    onTap(enterPanel["Button_changeAccount"], [] {
+        if (!SDKCenter->bridge) return MoveMessage->show(Language->loginui.no_other_account);
+        SDKCenter->onSDKLoginOut();
+    });
     if (platform.isPhone()) arrangeForPhones();
     addButton("GonggongUI/Node_cachecleanBtn", "Button_cacheclean", cleanPlace, [this] {
         ask(*this, Language->updater.ask_clean, [] {

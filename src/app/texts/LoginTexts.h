@@ -10,7 +10,8 @@ struct Login {
     TEXTS(do_not_sync, login_waiting, WaitingHttp_Msg);
     FORMATS(2, do_not_sync_table, do_not_sync_fighting);  // the client's digest, the server's
     TEXTS(inherit_error_info, inherit_error_code, inherit_error_server, inherit_success, inherit_fail, inherit_waiting);
-    TEXTS(inherit_no_room, inherit_moved_away, key_not_kept, inherit_no_address, terms_title, terms_agree);
+    TEXTS(no_other_account, inherit_no_room, inherit_moved_away, key_not_kept, inherit_no_address, terms_title,
+          terms_agree);
     FORMATS(1, inherit_code, inherit_instead);  // the restaurant that gives way
     FORMATS(3, consent_stamp);                  // year, month, day
     TEXTS(push_consent_given, push_consent_withdrawn, privacy_consent_given, privacy_consent_withdrawn);
