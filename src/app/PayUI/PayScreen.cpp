@@ -61,7 +61,9 @@ bool hasFirstBonus(const PayRow& product) { return !edition().firstPurchaseByMai
 
 void greet(const LayoutMap& page) {
     const bool doubles = std::ranges::any_of(ConfigData->st_pay, isDoubled);
-    showcase::say(page, doubles ? Language->payui.test_doubles_first : Language->payui.test_is_free);
+    const auto& texts = Language->payui;
+    const auto& doubled = edition().firstPurchaseByMail ? texts.test_doubles_by_mail : texts.test_doubles_first;
+    showcase::say(page, doubles ? doubled : texts.test_is_free);
 }
 
 }  // namespace

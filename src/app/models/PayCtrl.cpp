@@ -7,6 +7,7 @@
 #include "app/DataCenter/DyPay.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
+#include "app/Edition.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/events/ActivityEvents.h"
 #include "app/events/MainScreenEvents.h"
@@ -62,9 +63,12 @@ void onPayData(const wire::SPayData& msg) {
 
 // However it was paid for, and whichever screen is open.
 void tellOfArrival(int product_id, std::int64_t diamonds) {
-    if (diamonds > 0) MoveMessage->show(Language->payui.pay_success_hint(diamonds));
-    if (const PayRow* product = ConfigData->st_pay.find(product_id))
-        RewardTip->addToShow(rewardsOf(ConfigData->st_reward.find(product->reward_id)));
+    const auto& texts = Language->payui;
+    const PayRow* product = ConfigData->st_pay.find(product_id);
+    const bool isBonusMailed =
+        edition().firstPurchaseByMail && product && product->first_add_diamond > 0 && DyPay->getTimes(product_id) == 1;
+    if (diamonds > 0) MoveMessage->show((isBonusMailed ? texts.bonus_is_mailed : texts.pay_success_hint)(diamonds));
+    if (product) RewardTip->addToShow(rewardsOf(ConfigData->st_reward.find(product->reward_id)));
 }
 
 void onPaySuccess(const wire::SPaySuccess& msg) {

@@ -23,8 +23,8 @@ struct MarketNotices {
 struct Pay {
     COLUMNS;
     TEXTS(frist_pay_hint, still_on_its_way, not_decided_yet, is_goto_pay, pay_fail, tourist_pay_title, no_answer,
-          unreadable_answer, test_is_free, test_doubles_first);
-    FORMATS(1, pay_success_hint);
+          unreadable_answer, test_is_free, test_doubles_first, test_doubles_by_mail);
+    FORMATS(1, pay_success_hint, bonus_is_mailed);
 };
 
 struct PayKorea {

@@ -97,7 +97,7 @@ TEST_F(PayingInJapan, OneOrderAtATimeIsBookedOnceThoughItsAnswerGetsLost) {
     pass(1);
     EXPECT_EQ(asked, 2);
     EXPECT_EQ(record().info().pink_diamond(), 150);
-    EXPECT_THAT(toasts, ElementsAre(Language->payui.pay_success_hint(150)));
+    EXPECT_THAT(toasts, ElementsAre(Language->payui.bonus_is_mailed(150)));
     const auto isBonus = [](const auto& mail) {
         return std::ranges::count(mail.rewards, Reward{RW_PROP, PROP_PINK_DIAMOND_ID, 150}) > 0;
     };
