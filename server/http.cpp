@@ -89,7 +89,7 @@ bool attachUpdate(const std::filesystem::path& folder, const Request& request, R
     if (!request.ranges.empty()) {
         const auto [first, last] = request.ranges.front();  // -1 where it names none
         from = first < 0 ? std::max<std::int64_t>(size - last, 0) : first;
-        if (first >= 0 && last >= 0) end = std::min<std::int64_t>(last + 1, size);
+        if (first >= 0 && last >= 0) end = std::min<std::int64_t>(last, size - 1) + 1;
         if (from >= end) {
             response.status = 416;
             return true;
@@ -153,14 +153,18 @@ HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<
             report(request.path + ": " + error.what());
         }
     });
-    // Files go before the answers below.
-    if (!settings.update.empty()) {
-        std::filesystem::create_directories(settings.update);  // the first update may come while it runs
-        server.set_pre_routing_handler([folder = settings.update](const Request& request, Response& response) {
-            using enum httplib::Server::HandlerResponse;
-            return attachUpdate(folder, request, response) ? Handled : Unhandled;
-        });
-    }
+    // The first update may come while it runs.
+    if (!settings.update.empty()) std::filesystem::create_directories(settings.update);
+    server.set_pre_routing_handler([folder = settings.update](const Request& request, Response& response) {
+        using enum httplib::Server::HandlerResponse;
+        // A game asks for the rest of a file, never for several parts of it: a short line could name thousands.
+        if (request.ranges.size() > 1) {
+            response.status = 416;
+            return Handled;
+        }
+        // Files go before the answers below.
+        return !folder.empty() && attachUpdate(folder, request, response) ? Handled : Unhandled;
+    });
     server.Get(R"(/activity/ClientActivity(\d{1,9})\.json)",
                [root = settings.root, zone = settings.zone, language = settings.language](const Request& request,
                                                                                           Response& response) {

@@ -4,7 +4,6 @@
 #include <asio.hpp>
 #include <cctype>
 #include <cstdlib>
-#include <cstring>
 #include <optional>
 #include <thread>
 
@@ -43,9 +42,6 @@ std::optional<Head> readHead(const std::string& request) {
     // What is packed may be a thousand times as large as it looks.
     if (valueOf("content-encoding")) return Head{.refused = "415 Unsupported Media Type"};
     if (valueOf("transfer-encoding")) return Head{.refused = "411 Length Required"};
-    // A game asks for the rest of a file, never for several parts of it: a short line could name thousands.
-    if (const char* parts = valueOf("range"); parts && parts[std::strcspn(parts, ",\r")] == ',')
-        return Head{.refused = "416 Range Not Satisfiable"};
     const char* length = valueOf("content-length");
     const std::size_t body = length ? std::strtoull(length, nullptr, 10) : 0;
     if (body > longestBody) return Head{.refused = "413 Payload Too Large"};

@@ -70,6 +70,7 @@ TEST(HttpTest, ServesUpdatesAndNothingElse) {
         {"bytes=" + size + "-", 416, ""},
         {"bytes=5-2", 416, ""},
         {thousands, 416, ""},
+        {"bytes=0-%2C0-", 416, ""},
     };
     for (const auto& [range, status, body] : parts) {
         const auto part = ask(range);
