@@ -86,11 +86,12 @@ void tellWhoWasAway(Visit& visit, const happened::LoggedIn&) {
     }
 }
 
+wire::RewardItemData dailyOf(const PayRow& card) { return reward(RW_PROP, PROP_PINK_DIAMOND_ID, card.special_month); }
+
 // The diamonds travel in SPaySuccess alone, which comes last: the client tells from it how many were gained.
 void deliver(Visit& visit, const PayRow& product, int boughtBefore, std::int64_t waited) {
     if (product.special_month > 0) {
-        extendCard(visit, *visit.saved<save::Purchases>().mutable_month_card(), shops::monthCardDays,
-                   reward(RW_PROP, PROP_PINK_DIAMOND_ID, product.special_month));
+        extendCard(visit, *visit.saved<save::Purchases>().mutable_month_card(), shops::monthCardDays, dailyOf(product));
     }
     if (product.reward_id) grantGroup(visit, product.reward_id);
     auto& info = *visit.player.mutable_info();
@@ -162,6 +163,46 @@ void note(const Visit& visit, const std::string& user_id, const std::string& ord
     notes.add(order);
 }
 
+// Those of his orders that are noted, but booked nowhere.
+std::vector<save::PaidOrder> missingOrders(Visit& visit) {
+    const Players& players = visit.game.players;
+    const std::vector<Account> accounts = players.accountsOf(visit.player_id);
+    const auto isKnown = [&](const save::PaidOrder& order) {
+        const bool isHis = std::ranges::any_of(accounts, [&](const Account& account) {
+            return account.server_id == order.server_id() && account.platform == order.platform() &&
+                   account.user_id == order.user_id();
+        });
+        return !isHis || isBooked(visit, order.order_id()) || productOf(players, order.order_id());
+    };
+    std::vector<save::PaidOrder> missing = notesOf(visit.game).all();
+    std::erase_if(missing, isKnown);
+    return missing;
+}
+
+// Where there is no copy of him, a damaged record of his purchases has become an empty one. He still has what they
+// brought, as the charge tells, but for the days of his card.
+void recallPurchases(Visit& visit) {
+    auto& purchases = visit.saved<save::Purchases>();
+    int charge = visit.player.info().charge();
+    if (!purchases.orders().empty() || charge == 0) return;
+    const auto& products = visit.game.tables.st_pay;
+    for (const save::PaidOrder& order : missingOrders(visit)) {
+        const PayRow* product = products.find(order.product_id());
+        if (!product) continue;
+        charge -= shops::diamondsPaidFor(products, *product);
+        if (charge < 0) return;  // this one never came
+        Booked& booked = *purchases.add_orders();
+        booked.set_order_id(order.order_id());
+        booked.set_product_id(order.product_id());
+        if (product->special_month <= 0) continue;
+        save::Card& card = *purchases.mutable_month_card();
+        const int dayBefore = std::min(visit.game.dayOf(order.noted_at()), visit.game.today()) - 1;
+        card.set_last_day(std::max(card.last_day(), dayBefore) + shops::monthCardDays);
+        card.set_paid_day(visit.game.today() - 1);
+        *card.mutable_daily() = dailyOf(*product);
+    }
+}
+
 Receipt book(Transaction& transaction, const Order& order) {
     const auto known = productOf(transaction.game.players, order.order_id);
     if (known == order.product_id) return {true, ""};
@@ -173,6 +214,7 @@ Receipt book(Transaction& transaction, const Order& order) {
         return {false, "주문 번호가 잘못됐어요."};
 
     Visit& visit = transaction.visit(*player_id);
+    recallPurchases(visit);
     credit(visit, order.order_id, *product);
     note(visit, order.user_id, order.order_id, order.product_id);
     return {true, ""};
@@ -182,18 +224,12 @@ Receipt book(Transaction& transaction, const Order& order) {
 // nothing of what was booked before there were any.
 void compareWithNotes(Visit& visit, const happened::LoggedIn&) {
     World& game = visit.game;
-    const std::vector<Account> accounts = game.players.accountsOf(visit.player_id);
-    const auto isHis = [&](const save::PaidOrder& order) {
-        return std::ranges::any_of(accounts, [&](const Account& account) {
-            return account.server_id == order.server_id() && account.platform == order.platform() &&
-                   account.user_id == order.user_id();
-        });
-    };
-    for (const save::PaidOrder& order : notesOf(game).all()) {
-        if (!isHis(order) || isBooked(visit, order.order_id()) || productOf(game.players, order.order_id())) continue;
+    recallPurchases(visit);
+    for (const save::PaidOrder& order : missingOrders(visit)) {
         if (const PayRow* product = game.tables.st_pay.find(order.product_id()))
             credit(visit, order.order_id(), *product);
     }
+    const std::vector<Account> accounts = game.players.accountsOf(visit.player_id);
     if (accounts.empty()) return;
     for (const Booked& order : visit.saved<save::Purchases>().orders())
         World::attempt([&] { note(visit, accounts.front().user_id, order.order_id(), order.product_id()); });

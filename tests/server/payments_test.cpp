@@ -74,6 +74,7 @@ TEST(Payments, WhateverIsLostOfThePlayersEachOrderReachesItsOwnerOnce) {
         {"nothing", [] {}},
         {"his record is written over", [&] { loseRecord("players", "name = '몽이네'"); }},
         {"that of his purchases is", [&] { loseRecord("records", "kind = 'save.Purchases'"); }},
+        {"without a copy", [&] { fs::remove(copy), loseRecord("records", "kind = 'save.Purchases'"); }},
         {"the file is lost", [&] { server.stop(), fs::remove(file), server.restart(); }},
         {"and its copy as well", [&] { server.stop(), fs::remove(file), fs::remove(copy), server.restart(); }},
     };
