@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <filesystem>
 #include <fstream>
 #include <optional>
@@ -18,10 +19,11 @@ inline std::optional<std::string> readFile(const std::filesystem::path& path) {
     return std::move(content).str();
 }
 
-// Whatever was written there outlives a power cut from now on. False when the disk does not take it.
+// Whatever was written there outlives a power cut from now on, unless the file system can't promise that. False when
+// the disk does not take it.
 inline bool settleOnDisk(const std::filesystem::path& fileOrFolder) {
     const int handle = open(fileOrFolder.c_str(), O_RDONLY);
     if (handle < 0) return false;
-    const bool settled = fsync(handle) == 0;
+    const bool settled = fsync(handle) == 0 || errno == EINVAL;
     return close(handle) == 0 && settled;
 }
