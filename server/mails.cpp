@@ -2,7 +2,9 @@
 #include "server/mails.h"
 
 #include <algorithm>
+#include <functional>
 #include <limits>
+#include <utility>
 
 #include "rules/formulas/Mails.h"
 #include "server/lists.h"
@@ -36,8 +38,9 @@ wire::SMailList mailList(Visit& visit, const wire::CMailList& = {}) {
     wire::SMailList reply;
     auto& list = *reply.mutable_mail_list();
     list.Add(mails.rbegin(), mails.rend());
-    std::ranges::stable_partition(
-        list, [](const wire::MailInfo& mail) { return mails::isToClaim(mail.status(), mail.rewards_size() > 0); });
+    std::ranges::stable_sort(list, std::greater(), [](const wire::MailInfo& mail) {
+        return std::pair(mails::isToClaim(mail.status(), mail.rewards_size() > 0), mail.time());
+    });
     return reply;
 }
 

@@ -170,9 +170,10 @@ wire::SShopping shopping(Visit& visit, const wire::CShopping& request) {
 wire::SRefreshShop refreshShop(Visit& visit, const wire::CRefreshShop& request) {
     if (!isMarket(request.shop_id())) throw Refused{wire::BAD_REQUEST};
     auto& shop = shopOf(visit, request.shop_id());
-    // Nobody pays to be rid of the morning's free goods before he has seen them.
+    // Nobody pays to be rid of the morning's free goods before he has seen them. Older clients don't say what they saw.
+    const auto& seen = request.goods_ids();
     if (shop.day() != visit.game.today(days::marketHour) ||
-        !std::ranges::equal(request.goods_ids(), shop.goods(), {}, {}, &wire::ShopGoodsData::goods_id))
+        (!seen.empty() && !std::ranges::equal(seen, shop.goods(), {}, {}, &wire::ShopGoodsData::goods_id)))
         throw Refused{wire::GOODS_CHANGED};
     pay(visit, PROP_BLUE_DIAMOND_ID, visit.game.tables.constant("shop_update_price"));
     drawMarket(visit, shop);

@@ -17,6 +17,7 @@
 #include "server/friends_save.pb.h"
 #include "server/guests.h"
 #include "server/guests_save.pb.h"
+#include "server/mails.h"
 #include "server/missions.h"
 #include "server/neighbours.h"
 #include "server/pets.h"
@@ -558,13 +559,28 @@ TEST_F(RestaurantTest, GoldThatWasPaidForWaitsWhenThePurseIsFull) {
         return list.begin()->rewards(0).number();
     };
     EXPECT_EQ(waiting(), 150'000);
+    game.happen(peer.player_id, [](Visit& visit) {
+        sendMail(visit, {"선물", "", {reward(RW_PROP, PROP_BLUE_DIAMOND_ID, 5)}});
+    });
 
     hireStaff();
     sell(20002, 1, 50);
     open();
     const auto paid = report(nextTeam().customer_datas(0), 1).customer_datas(0).add_gold();
     EXPECT_GT(paid, 0);
-    EXPECT_EQ(waiting(), 150'000 + paid) << "in the same letter";
+    EXPECT_EQ(waiting(), 150'000 + paid) << "in the same letter, which is the newest again";
+}
+
+TEST_F(RestaurantTest, TheMarketIsRefreshedForTheGoodsThatThePlayerSaw) {
+    game.happen(peer.player_id, [](Visit& visit) { give(visit, PROP_BLUE_DIAMOND_ID, 100); });
+    wire::CGetShopData look;
+    look.set_shop_id(Material_Type);
+    const auto seen = ask<wire::SGetShopData>(look).shop_datas();
+    wire::CRefreshShop request;
+    request.set_shop_id(Material_Type);
+    EXPECT_EQ(ask<wire::SRefreshShop>(request).ret(), wire::SUCCESS) << "an older client doesn't say what it saw";
+    for (const auto& goods : seen) request.add_goods_ids(goods.goods_id());
+    EXPECT_EQ(ask<wire::SRefreshShop>(request).ret(), wire::GOODS_CHANGED);
 }
 
 TEST_F(RestaurantTest, ManyWishesCallOneNeighbour) {
