@@ -155,7 +155,8 @@ void ServerListLayer::buildEnterPanel() {
     addChild(enterPanel.root, panelZ);
     onTap(enterPanel["Button_change"], [this] { showList(true); });
     onTap(enterPanel["Button_notice"], [this] { openNotice(); });
-    onTap(enterPanel["Button_changeAccount"], [] {
+    onTap(enterPanel["Button_changeAccount"], [this] {
+        if (edition().transfersByCode) return openTransfer();  // nothing else leads to another restaurant there
         if (!SDKCenter->bridge) return MoveMessage->show(Language->loginui.no_other_account);
         SDKCenter->onSDKLoginOut();
     });
@@ -167,11 +168,13 @@ void ServerListLayer::buildEnterPanel() {
         });
     });
     if (edition().transfersByCode)
-        addButton("JapanUI/Node_iniheritanceBtn", "Button_uniqueskill", transferPlace, [this] {
-            if (!isReady()) return MoveMessage->show(Language->loginui.login_waiting);
-            ScreenLayer::open<TransferLayer>();
-        });
+        addButton("JapanUI/Node_iniheritanceBtn", "Button_uniqueskill", transferPlace, [this] { openTransfer(); });
     QVutil->ignoreContentSizeImg(*enterPanel.root);
+}
+
+void ServerListLayer::openTransfer() const {
+    if (!isReady()) return MoveMessage->show(Language->loginui.login_waiting);
+    ScreenLayer::open<TransferLayer>();
 }
 
 void ServerListLayer::addButton(std::string_view layout, std::string_view button, Vec2 place,

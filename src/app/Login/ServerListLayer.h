@@ -33,6 +33,7 @@ private:
     void buildTapLayer();
     void buildEnterPanel();
     void addButton(std::string_view layout, std::string_view button, engine::Vec2 place, std::function<void()> action);
+    void openTransfer() const;
     void arrangeForPhones();
     void addSupportButton();
     void buildList();

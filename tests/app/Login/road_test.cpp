@@ -25,6 +25,15 @@ TEST_P(EditionRoad, FromAnEmptyFolderToTheMainScreenAndBackWithOneTap) {
     waitFor("MainScene");
     EXPECT_EQ(RoleData->player_info.name, restaurantName);
 }
+TEST_P(EditionRoad, ADesktopSaysWhereAccountsAreChangedOrTakesACode) {
+    startClient();
+    waitFor("Image_start");
+    tap("Button_changeAccount");
+    if (edition().transfersByCode)
+        waitFor("TextField_accountInput");
+    else
+        EXPECT_EQ(toasts.back(), Language->loginui.no_other_account);
+}
 INSTANTIATE_TEST_SUITE_P(Edition, EditionRoad, testing::ValuesIn(eachEdition()));
 
 struct RoadTest : Played {
@@ -104,13 +113,6 @@ TEST_F(RoadTest, TheSecondOfTwoQuickTapsOnTheTitleConfirmsNoName) {
     tapAt(confirm);
     settle();
     EXPECT_EQ(dialogs.size(), 1u) << "a tap that means it";
-}
-
-TEST_F(RoadTest, ADesktopSaysWhereAccountsAreChanged) {
-    agreeToTerms();
-    waitFor("Image_start");
-    tap("Button_changeAccount");
-    EXPECT_EQ(toasts.back(), Language->loginui.no_other_account);
 }
 
 TEST_F(RoadTest, AGoodNameTakesItsTime) {
