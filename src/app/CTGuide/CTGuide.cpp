@@ -182,9 +182,10 @@ void CTGuide::awaitSecondLevel() {
 
 // Japan's lessons about single screens go on without it. Where there are none, who comes from there has learnt all.
 void CTGuide::endAtLastTaughtLevel() {
-    const bool isLetGo = value() >= TwoLevel_Guide, isLearning = !isLetGo && value() != UpLevel_Guide;
-    if (isLearning || value() >= Finished) return;
-    if (edition().hasLessons ? RoleData->player_info.ct_level < lastTaughtLevel : !isLetGo) return;
+    const bool isLetGo = value() >= TwoLevel_Guide, isBetweenLessons = isLetGo || value() == UpLevel_Guide;
+    const bool hasGrown = RoleData->player_info.ct_level >= lastTaughtLevel;
+    const bool hasLearntAll = edition().hasLessons ? isBetweenLessons && hasGrown : isLetGo;
+    if (!hasLearntAll || value() >= Finished) return;
     report(value() = Finished);
     QvEventCenter->DispichEvent(QvEvent::UpdataHomeButtonState);
 }
