@@ -60,7 +60,7 @@ constexpr double aboveName = 26, belowName = 46;  // on its pennant
 constexpr int skillSlots = 10, maxCol = 5;
 constexpr Vec2 firstSkill{-192, 46}, skillStep{96, -88};
 
-constexpr double widestSpecies = 134, widestLine = 460, widestName = 230, widestCareer = 82;
+constexpr double widestSpecies = 134, widestLine = 460, widestName = 230, widestCareer = 72;
 
 std::vector<int> allOwnPets() {
     std::vector<int> ids;
