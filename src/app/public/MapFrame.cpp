@@ -71,10 +71,16 @@ Vec2 MapFrameModule::inward(const Node& ring, Node& layout, Vec2 middle) {
         button->fields.set("reach", std::max(0.0, (fingertip / scale - button->size().width) / 2));
         buttons.push_back(moved(placeOf(*button), fromRing));
     }
-    lookAtControls();
-    controls.push_back(grown({home.x, home.y, 0, 0}, grip));
-    std::optional<Vec2> way = nearestFree(disc.size().width / 2 * scale * withinDisc);
-    if (!way) makeWay(*(way = intoPicture()));
+    const auto nearest = [&] {
+        lookAtControls();
+        controls.push_back(grown({home.x, home.y, 0, 0}, grip));
+        return nearestFree(disc.size().width / 2 * scale * withinDisc);
+    };
+    std::optional<Vec2> way = nearest();
+    if (!way) {
+        makeWay(intoPicture());
+        way = nearest().value_or(intoPicture());
+    }
     for (Rect& button : buttons) button = moved(button, *way);
     return *way * (1 / map.toWorld().a);
 }

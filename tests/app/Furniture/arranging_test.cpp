@@ -401,6 +401,9 @@ struct OnAnyScreen : Arranging, testing::WithParamInterface<Size> {
                 const Vec2 way = (place - thing.worldPosition()) * (1 / MainMapListener->getMapScale());
                 MainMapListener->setMapPos(ground.position().x + way.x, ground.position().y + way.y);
                 open();
+                const Vec2 opened = ring.worldPosition();
+                step();
+                if ((ring.worldPosition() - opened).length() > 10) found += formatted("jumps at {}, {}\n", across, up);
                 for (const auto& part : layout.children()) {
                     const auto* button = dynamic_cast<const Widget*>(part.get());
                     if (button && button->isVisible() && button->isTouchEnabled() && !canTap(*button))
