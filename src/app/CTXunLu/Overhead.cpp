@@ -180,13 +180,20 @@ void Overhead::follow() {
 // The ring round a member of the staff would hide his words.
 void Overhead::placeComment() {
     Vec2 tip{0, commentHigh};
+    bool pointsAtHim = true;
+    Node &balloon = TalkUI["Image_1"], &tailless = TalkUI["Image_tailless"];
     const auto* ring = dynamic_cast<const CTPersonCircle*>(CTTileData->CirclePerson.get());
     if (ring && ring->standsRound(*figure)) {
-        const Node& balloon = TalkUI["Image_1"];  // as large as it is drawn, at any zoom
-        const auto place = MapFrame->besideRing(balloon.size());
-        if (place) tip = fromWorld(Vec2{place->x + place->width / 2, place->y - balloon.position().y});
+        // As large as it is drawn, at any zoom.
+        if (const auto place = MapFrame->besideRing(balloon.size())) {
+            tip = fromWorld(Vec2{place->x + place->width / 2, place->y - balloon.position().y});
+            pointsAtHim = place->y > ring->worldPosition().y;
+        }
     }
     TalkUI.root->setPosition(tip);
+    balloon.setVisible(pointsAtHim);
+    tailless.setVisible(!pointsAtHim);
+    tailless.setSize({balloon.size().width, balloon.size().height + balloon.position().y});
 }
 
 // ---- the bubble and the comment: one takes the other's place ----
