@@ -331,7 +331,9 @@ void CTChangeCircle::released(const Touch& touch) {
     if (!piece) return Clean();
     setVisible(true);
     putDown();
-    if (piece) setCirclePos();
+    if (!piece) return;
+    MapFrame->comeBack();  // from here on, others may be in the way
+    setCirclePos();
 }
 
 // It stays where the finger has brought it.

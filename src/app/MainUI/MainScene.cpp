@@ -93,6 +93,11 @@ const Dot* dotOf(int kind) {
     return kind >= MISSION_REDPOINT && kind <= MARKET_REDPOINT ? &dots[kind - 1] : nullptr;
 }
 
+void closeRings() {
+    CTTileData->closeRing();
+    if (CTTileData->CirclePerson) CTTileData->CirclePerson->Clean();
+}
+
 void share() {
     if (platform.isPhone()) return SDKCenter->onSdkShare();
     MoveMessage->show(Language->mainui.share_on_phone);
@@ -180,7 +185,9 @@ void MainScene::bindControls() {
 }
 
 void MainScene::ManageBtnTouchFunc() {
-    row.slide(!row.isOut());
+    const bool isSeen = row.isOut() && uimap["Node_row"].isVisible();  // it may have made way for a ring
+    closeRings();
+    row.slide(!isSeen);
     showHud(true);
 }
 
@@ -364,8 +371,7 @@ void MainScene::celebrate(int level) {
 
 void MainScene::showVisit(bool visiting) {
     // Or what has made way for them would come back among the friend's controls.
-    CTTileData->closeRing();
-    if (CTTileData->CirclePerson) CTTileData->CirclePerson->Clean();
+    closeRings();
     for (const auto group : homeGroups) {
         uimap[group].stopAllActions();
         uimap[group].setVisible(!visiting);

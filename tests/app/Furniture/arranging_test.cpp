@@ -448,6 +448,23 @@ TEST_F(ArrangingOnALongPhone, TheTotalsMakeWayForTheRingAtTheFrontOfTheRoom) {
     EXPECT_EQ(middleOf("Button_3"), usual) << "at once: nobody's next tap misses it";
 }
 
+TEST_F(ArrangingOnALongPhone, WhatMadeWayForARingComesBackOnceItsPieceIsDraggedAwayOrAtATap) {
+    MainMapListener->panBy({0, 60 - onScreen({6, 5}).y});
+    onMapAt({6, 5})->addCircleNode();
+    EXPECT_FALSE(shows("Button_arrange"));
+    tap("Button_manadge");
+    EXPECT_TRUE(canTap("Button_arrange"));
+
+    arrange();
+    AdornNode& pot = *onMapAt({6, 1});
+    MainMapListener->panBy(Vec2{1350, 400} - onScreen({6, 1}));
+    pot.addCircleNode();
+    EXPECT_FALSE(shows("Image_showwall"));
+    dragBy({-5, 5});
+    EXPECT_EQ(pot.Origin_Point, (TilePoint{1, 6}));
+    EXPECT_TRUE(canTap("Image_showwall"));
+}
+
 TEST_F(ArrangingOnALongPhone, WallpaperThatIsTriedHasItsBrushInReach) {
     preview("goumai", "qiang", "줄무늬 벽지");
     EXPECT_TRUE(canTap("CheckBox_brush"));
