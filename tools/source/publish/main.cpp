@@ -27,6 +27,9 @@
 #include "rules/Edition.h"
 #include "tests/engine/TemporaryFolder.h"
 
+// SDL keeps its latest fault until the program ends.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libSDL2"; }
+
 namespace fs = std::filesystem;
 using namespace engine;
 
