@@ -6,11 +6,11 @@
 #include "app/MainUI/Criteria.h"
 #include "app/QvWidget/CellList.h"
 #include "app/public/Announcements.h"
-#include "app/public/GuestPortrait.h"
 #include "app/public/items/HoldTip.h"
 #include "app/public/items/RewardCells.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/RestaurantTexts.h"
+#include "engine/animation/Skeleton.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
@@ -23,6 +23,7 @@ namespace {
 const ListShape giftCells{.cell = {108, 108}};
 constexpr double figureScale = 0.84, nameWidth = 220;
 const std::string marks = "UI/vipcustomerUI/change/";
+constexpr int gladFrom = 9, crossUpTo = 4;
 
 // The first movement once, and the second from then on.
 void playWithIntro(Armature& effect, const std::string& name) {
@@ -39,6 +40,8 @@ customers::Verdict verdictOf(const CustomerTalk& guest) {
     }
     return verdict;
 }
+
+const char* moodFor(int score) { return score >= gladFrom ? "happy" : score <= crossUpTo ? "angry" : "normal"; }
 
 void showGift(const LayoutMap& cell, const Reward& gift) {
     showRewards(cell["Node_gift"], {gift}, {.scale = 1.2, .centered = true});
@@ -80,7 +83,9 @@ void GukeVipTipLayer::showGuest(const CustomerTalk& guest) {
     if (guest.SmellData.add_player_exp && !guest.talkData.empty())
         uimap.text("Text_comment").setText(guest.talkData.back().comment);
     fitText(uimap.text("Text_comment"));
-    const auto figure = guestPortrait(guest.pet_id, verdictOf(guest).gjs(), figureScale);
+    const auto figure = IconPath->loadPetBigModle(guest.pet_id);
+    figure->setScale(-figureScale, figureScale);
+    IconPath->changeAction(*figure, moodFor(verdictOf(guest).gjs()), true);
     figure->setPosition(uimap["Image_model"].position());
     uimap["Node_guest"].addChild(figure);
 }
