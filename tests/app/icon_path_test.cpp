@@ -7,11 +7,11 @@
 #include "app/Language.h"
 #include "app/QVutil.h"
 #include "engine/Log.h"
+#include "engine/TemporaryFolder.h"
 #include "engine/animation/Armature.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Loop.h"
-#include "tests/engine/TemporaryFolder.h"
 
 using namespace engine;
 using testing::ElementsAre;

@@ -12,12 +12,12 @@
 #include "app/MyApp.h"
 #include "engine/Log.h"
 #include "engine/Platform.h"
+#include "engine/TemporaryFolder.h"
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "reward.pb.h"
-#include "tests/engine/TemporaryFolder.h"
 
 using namespace engine;
 

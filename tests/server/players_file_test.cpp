@@ -60,7 +60,7 @@ struct PlayersFileTest : testing::Test {
         return {};
     }
 
-    const TemporaryFolder folder;
+    const engine::TemporaryFolder folder;
     const fs::path file = folder.path + "players.db", copy = folder.path + "players-yesterday.db";
     int id = 0;
 };
@@ -86,7 +86,7 @@ TEST_F(PlayersFileTest, TheBestThatIsLeftComesBackOrNothingIsTouched) {
          [](const fs::path& file) { std::fstream(file, std::ios::in | std::ios::out) << "no database at all"; }},
         {"of a newer program", something, [](const fs::path& file) { Database(file).run("PRAGMA user_version = 99"); }},
     };
-    const TemporaryFolder kept;
+    const engine::TemporaryFolder kept;
     for (const fs::path& one : {file, copy}) fs::copy(one, kept.path + one.filename().string());
     for (const auto& ofFile : states) {
         for (const auto& ofCopy : states) {
@@ -135,7 +135,7 @@ TEST_F(PlayersFileTest, WhereverSomethingWritesOverTheFileNobodyIsLost) {
 // Deleted by hand, while the server runs or once it has been killed.
 TEST_F(PlayersFileTest, WithoutAPartOfItTheFileIsNeverOlderThanItsCopy) {
     const auto startAfterAKill = [&](std::vector<const char*> parts) {
-        const TemporaryFolder killed;
+        const engine::TemporaryFolder killed;
         for (const char* part : parts) fs::copy(file.string() + part, killed.path + "players.db" + part);
         fs::copy(copy, killed.path + "players-yesterday.db");
         PlayersFile players(killed.path + "players.db");

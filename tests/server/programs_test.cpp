@@ -49,7 +49,7 @@ bool hasListOfServers(const std::string& device) {
 
 TEST(Programs, TheGameReachesItsFirstScreenAndEndsCleanly) {
     LocalServer server;
-    const TemporaryFolder device, elsewhere;
+    const engine::TemporaryFolder device, elsewhere;
     const std::string log = device.path + "log";
     const pid_t game = startGame({"SDL_VIDEODRIVER=offscreen", "SDL_AUDIODRIVER=dummy", "GAME_DATA=" + device.path,
                                   "GAME_SERVICES=http://127.0.0.1:" + std::to_string(server.http_port),

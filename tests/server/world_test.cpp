@@ -71,7 +71,7 @@ protected:
         return {lines.used().begin(), lines.used().end()};
     }
 
-    const TemporaryFolder folder;
+    const engine::TemporaryFolder folder;
     const std::filesystem::path file = folder.path + "players.db";
     std::int64_t now = mondayNoon;
     std::optional<World> world;
@@ -359,7 +359,7 @@ TEST(Duties, AMessageThatHasNoNumberIsNamedAtTheStart) {
 }
 
 TEST(ActivityCalendar, ACopyThatKeepsTheNumberOfAnActivityDoesNotRun) {
-    const TemporaryFolder project;
+    const engine::TemporaryFolder project;
     const std::filesystem::path folder = std::filesystem::path(project.path) / "server/activity";
     std::filesystem::create_directories(folder);
     for (const char* name : {"exchange.json", "exchange-2.json"}) {
@@ -369,7 +369,7 @@ TEST(ActivityCalendar, ACopyThatKeepsTheNumberOfAnActivityDoesNotRun) {
 }
 
 TEST_F(WorldTest, WhatIsReachedInAnActivityOutlivesItsFile) {
-    const TemporaryFolder project;
+    const engine::TemporaryFolder project;
     const std::filesystem::path before = project.path + "before", after = project.path + "after";
     for (const char* folder : {"res/data", "server/activity"}) {
         std::filesystem::create_directories(before / folder);

@@ -98,7 +98,7 @@ private:
 
     const Beginning beginning;
     std::unique_ptr<Surroundings> surroundings;
-    std::unique_ptr<TemporaryFolder> deviceFolder;
+    std::unique_ptr<engine::TemporaryFolder> deviceFolder;
     std::unique_ptr<Client> client;
     std::vector<std::unique_ptr<Player>> others;
     int player_id = 0;

@@ -99,7 +99,7 @@ private:
     class Lane;
     class Line;
 
-    const TemporaryFolder folder;
+    const engine::TemporaryFolder folder;
     const std::int64_t start;
     const int pace;
     const std::string edition;

@@ -39,7 +39,7 @@ protected:
     }
 
 private:
-    TemporaryFolder folder;
+    engine::TemporaryFolder folder;
 
 protected:
     const fs::path root = folder.path;

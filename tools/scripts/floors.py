@@ -4,16 +4,23 @@
 import graphlib
 import re
 import sys
+from os.path import dirname, normpath
 from pathlib import Path
 
-# What each top folder may include, beside itself.
+# What each top folder may include, beside itself. The tests may include all.
 TOP_FOLDERS = {
     "engine": [],
-    "proto": ["engine"],
-    "rules": ["engine"],
+    "proto": [],
+    "rules": [],
     "server": ["rules", "proto", "engine"],
     "src": ["rules", "proto", "engine"],
+    "tools": ["src", "rules", "proto", "engine"],
 }
+# Only tools/month plays as the tests do, with their driver.
+PLAYER, DRIVER = "tools/source/month/", "tests/support/"
+
+# Where the compiler looks for what does not stand beside the including file.
+INCLUDE_PATHS = ["src/", "", "tests/", "tests/support/"]
 
 # The floors of src/, lowest first: folders and files of src/app, without their ending. What is not named is a feature.
 FLOORS = {
@@ -41,23 +48,24 @@ def place(path):
 
 def includes(root):
     """Each include of a file of ours: where it stands, the including file, the included one."""
-    for top in TOP_FOLDERS:
-        for file in sorted((root / top).rglob("*")):
-            if file.suffix not in (".h", ".cpp"):
-                continue
-            source = file.relative_to(root).as_posix()
-            for number, line in enumerate(file.read_text(encoding="utf-8").splitlines(), 1):
-                named = re.match(r'\s*#\s*include "(.+)"', line)
-                found = named and [path for base in (file.parent, root / "src", root) if (path := base / named[1]).exists()]
-                if found:
-                    yield f"{source}:{number}", source, found[0].resolve().relative_to(root).as_posix()
+    sources = {file.relative_to(root).as_posix() for top in [*TOP_FOLDERS, "tests"]
+               for file in (root / top).rglob("*.*") if file.suffix in (".h", ".cpp")}
+    for source in sorted(sources):
+        if source.split("/")[0] not in TOP_FOLDERS:
+            continue
+        for number, line in enumerate((root / source).read_text(encoding="utf-8").splitlines(), 1):
+            if named := re.match(r'\s*#\s*include "(.+)"', line):
+                places = (normpath(folder + named[1]) for folder in [dirname(source) + "/", *INCLUDE_PATHS])
+                if found := next((place for place in places if place in sources), None):
+                    yield f"{source}:{number}", source, found
 
 
 def faults(root):
     uses = {}  # feature: {feature that it uses: where}
     for at, source, target in includes(root):
         top, other_top = source.split("/")[0], target.split("/")[0]
-        if other_top not in [top, *TOP_FOLDERS[top]]:
+        plays = source.startswith(PLAYER) and target.startswith(DRIVER)
+        if other_top not in [top, *TOP_FOLDERS[top]] and not plays:
             yield f"{at}: {top}/ must not know {target}"
         if not top == other_top == "src":
             continue

@@ -10,10 +10,10 @@
 #include "app/events/MainScreenEvents.h"
 #include "app/events/PetEvents.h"
 #include "app/texts/PetTexts.h"
+#include "engine/TemporaryFolder.h"
 #include "engine/files/Files.h"
 #include "engine/ui/Text.h"
 #include "pet.pb.h"
-#include "tests/engine/TemporaryFolder.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -257,7 +257,7 @@ TEST_F(PetTest, UnhappyStaffIsReportedTwiceAtMost) {
 }
 
 struct PetInJapanTest : PetTest {
-    const TemporaryFolder device;
+    const engine::TemporaryFolder device;
     const std::string usual = engine::files.writablePath();
     ~PetInJapanTest() override { engine::files.setWritablePath(usual); }
 
@@ -329,7 +329,7 @@ struct PetSceneTest : PetTest {
         return shown;
     }
 
-    const TemporaryFolder device;
+    const engine::TemporaryFolder device;
     engine::Ref<PetSceneLayer> screen;
 };
 

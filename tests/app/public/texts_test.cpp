@@ -15,11 +15,11 @@
 #include "app/texts/ToolkitTexts.h"
 #include "engine/Log.h"
 #include "engine/Platform.h"
+#include "engine/TemporaryFolder.h"
 #include "engine/files/Files.h"
 #include "engine/files/Value.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Loop.h"
-#include "tests/engine/TemporaryFolder.h"
 
 using namespace engine;
 using testing::ElementsAre;

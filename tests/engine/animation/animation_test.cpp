@@ -55,7 +55,7 @@ struct AnimationTest : testing::Test {
     }
 
     const Files before = files;
-    TemporaryFolder folder;
+    engine::TemporaryFolder folder;
     LogCapture logged;
     Loop loop;
     Ref<Node> scene = make<Node>();

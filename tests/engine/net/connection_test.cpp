@@ -140,7 +140,7 @@ TEST_F(ConnectionTest, EndsWithAReasonWhateverTheServerDoes) {
 
 // On a public server's own machine its name leads to loopback, and TLS is spoken there as everywhere.
 TEST_F(ConnectionTest, TrustsOnlyACertificateThatItCanCheck) {
-    const TemporaryFolder folder;
+    const engine::TemporaryFolder folder;
     const std::string certificate = folder.path + "/certificate.pem", key = folder.path + "/key.pem";
     const struct {
         const char* name;

@@ -19,13 +19,13 @@
 #include "app/public/QvFileUtils.h"
 #include "engine/Log.h"
 #include "engine/Strings.h"
+#include "engine/TemporaryFolder.h"
 #include "engine/draw/Decoding.h"
 #include "engine/files/Archive.h"
 #include "engine/files/Codecs.h"
 #include "engine/files/Files.h"
 #include "engine/files/Value.h"
 #include "rules/Edition.h"
-#include "tests/engine/TemporaryFolder.h"
 
 // SDL keeps its latest fault until the program ends.
 extern "C" const char* __lsan_default_suppressions() { return "leak:libSDL2"; }

@@ -4,10 +4,12 @@
 #include <filesystem>
 #include <string>
 
-// An empty folder for one test, gone with it. Its path ends in a separator.
+namespace engine {
+
+// An empty folder, gone with this. Its path ends in a separator.
 struct TemporaryFolder {
     TemporaryFolder() {
-        std::string pattern = std::filesystem::temp_directory_path() / "engine-test-XXXXXX";
+        std::string pattern = std::filesystem::temp_directory_path() / "game-XXXXXX";
         path = mkdtemp(pattern.data());
         path += '/';
     }
@@ -17,3 +19,5 @@ struct TemporaryFolder {
 
     std::string path;
 };
+
+}  // namespace engine
