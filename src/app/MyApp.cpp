@@ -4,6 +4,7 @@
 
 #include "app/DataCenter/DyDataManager.h"
 #include "app/Edition.h"
+#include "app/HotUpdater/UpdateFiles.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/net/NetEngine.h"
@@ -215,12 +216,11 @@ bool MyAppModule::isTopClosLayer() const {
 
 // ---- clean-ups ----
 
-void MyAppModule::clearTempFile() {
-    removeFilesIn(QvFileUtilsModule::getDownloadPath(),
-                  [](const std::string& name) { return name.ends_with(".temp") || name.ends_with(".zip"); });
-}
+void MyAppModule::clearTempFile() { removeFilesIn(QvFileUtilsModule::getDownloadPath(), UpdateFiles::isLeftover); }
 
-void MyAppModule::clearTempManifest() { files.remove(QvFileUtilsModule::getDownloadPath() + "/project.manifest.temp"); }
+void MyAppModule::clearTempManifest() {
+    files.remove(QvFileUtilsModule::getDownloadPath() + "/" + UpdateFiles::fetchedManifest);
+}
 
 void MyAppModule::HotCleanProtoAndDataFile() {
     for (const char* folder : {"/res/proto", "/res/data"})

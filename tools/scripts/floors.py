@@ -25,7 +25,8 @@ INCLUDE_PATHS = ["src/", "", "tests/", "tests/support/"]
 # The floors of src/, lowest first: folders and files of src/app, without their ending. What is not named is a feature.
 FLOORS = {
     "ground": """Shared LoadedModules Way Ways Edition Define DebugLog Language texts QvEventCenter events net TalkData
-                 public/ServerTime public/QvFileUtils public/GlobalSchedulerHelper public/text/UTF8String""",
+                 public/ServerTime public/QvFileUtils public/GlobalSchedulerHelper public/text/UTF8String
+                 HotUpdater/Manifest HotUpdater/UpdateFiles""",
     "state": "DataCenter",
     "toolkit": """public QvWidget SDKCenter MyApp View ScreenLayer LayoutMap QVutil QVutilLog QVutilText IconPath
                   ShaderEffect QvExitTip QvFixEngineBug""",

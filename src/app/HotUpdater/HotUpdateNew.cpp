@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "app/HotUpdater/UpdateFiles.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/ScreenLayer.h"
@@ -91,7 +92,7 @@ void HotUpdateNew::onUpdateEvent(const Event& event) {
             break;
         case QVupdater::ERROR_DOWNLOAD_MANIFEST:
         case QVupdater::ERROR_PARSE_MANIFEST:
-            return showFailure(texts.msg_download_err + ":project.manifest");
+            return showFailure(texts.msg_download_err + ":" + UpdateFiles::manifest);
         case QVupdater::UPDATE_FAILED:
         case QVupdater::ERROR_UPDATING:
             return showFailure(event.message);
@@ -110,7 +111,7 @@ void HotUpdateNew::showFailure(const std::string& text) {
 
 void HotUpdateNew::checkDownloadFiles() {
     const auto offered = ame_->getRemoteManifest();
-    if (!offered) return showFailure(Language->updater.msg_download_err + ":project.manifest");
+    if (!offered) return showFailure(Language->updater.msg_download_err + ":" + UpdateFiles::manifest);
     if (!ame_->wants(offered->version)) return enterGame();
     showProgress(0, "");
     ask(neededSize(offered->changedSince(ame_->getLocalManifest())));

@@ -5,6 +5,7 @@
 #include "app/HotUpdater/HotUpdateNew.h"
 #include "app/HotUpdater/HotUpdaterDivide.h"
 #include "app/HotUpdater/HotUpdaterOld.h"
+#include "app/HotUpdater/UpdateFiles.h"
 #include "app/HotUpdater/UpdateFolders.h"
 #include "app/MyApp.h"
 #include "app/QVutil.h"
@@ -28,7 +29,7 @@ constexpr double finishTime = 2;  // the full bar can be seen before the game st
 constexpr double untilNextKnock = 4;
 
 std::string versionAddress() {
-    return platform.global(QvFileUtilsModule::getOriginInfoPath())["manifest_base"].text() + "version.manifest";
+    return platform.global(QvFileUtilsModule::getOriginInfoPath())["manifest_base"].text() + UpdateFiles::version;
 }
 
 }  // namespace

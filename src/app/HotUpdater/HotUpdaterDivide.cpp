@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "app/HotUpdater/HotFileCheck.h"
+#include "app/HotUpdater/UpdateFiles.h"
 #include "app/HotUpdater/UpdateFolders.h"
 #include "app/SDKCenter/SDKCenter.h"
-#include "app/public/QvFileUtils.h"
 #include "app/public/dialogs/Alert.h"
 #include "engine/files/Files.h"
 #include "engine/files/Value.h"
@@ -44,7 +44,7 @@ std::uint64_t HotUpdaterDivide::neededSize(const std::vector<ManifestPackage>& c
     std::uint64_t size = 0;
     for (const auto& package : changed) {
         if (isFetched(package)) continue;
-        const std::string begun = HotDownloadPath + "/" + package.name + ".temp";
+        const std::string begun = HotDownloadPath + "/" + UpdateFiles::underWay(package.name);
         size += package.bytes - std::min(package.bytes, files.size(begun));
     }
     return size;
@@ -58,11 +58,11 @@ void HotUpdaterDivide::UpdateFinished() {
 void HotUpdaterDivide::checkMD5Assets() const {
     std::string newest;
     for (int index = 1;; ++index) {
-        const std::string folder = QvFileUtilsModule::getDownloadPath() + "/CT" + std::to_string(index);
+        const std::string folder = UpdateFolders::numbered(index);
         if (!files.folderExists(folder)) break;
         newest = folder;
     }
-    if (newest.empty() || files.folderExists(newest + "/success")) return;
+    if (newest.empty() || files.folderExists(newest + "/" + UpdateFiles::success)) return;
     const auto digests = engine::fromJson(files.read("projectMD5.json"));
     if (!digests) return Alert->show("projectMD5.json?");
     const std::string fault = faultIn(newest + "/", "", (*digests)["assets"]);

@@ -1,5 +1,6 @@
 #include "app/HotUpdater/HotUpdaterOld.h"
 
+#include "app/HotUpdater/UpdateFiles.h"
 #include "app/HotUpdater/UpdateFolders.h"
 #include "app/MyApp.h"
 #include "app/QVutil.h"
@@ -13,7 +14,7 @@
 HotUpdater::Place HotUpdaterOld::choosePlace() {
     const std::string making = QvFileUtilsModule::getDownloadTempPath();
     engine::files.createFolder(making);
-    return {making, "project.manifest"};
+    return {making, UpdateFiles::manifest};
 }
 
 std::uint64_t HotUpdaterOld::neededSize(const std::vector<ManifestPackage>& changed) const {
@@ -37,14 +38,11 @@ void HotUpdaterOld::onUnzipError(const Event& event) {
     // The updates before one that is put aside are what the game goes on with.
     const auto offered = ame_->getRemoteManifest();
     const bool keeps = offered && UpdateFolders::wasPutAside(offered->version);
-    offerAnotherTry(event.assetId + " " + Language->updater.msg_unzip_err, [keeps] {
-        if (!keeps) QvFileUtils->deleteDir(QvFileUtilsModule::getDownloadPath());
-        QvFileUtils->removeDownloadTemp();
-    });
+    offerAnotherTry(event.assetId + " " + Language->updater.msg_unzip_err,
+                    [keeps] { keeps ? QvFileUtils->removeDownloadTemp() : UpdateFolders::clear(); });
 }
 
 void HotUpdaterOld::ClearAndReupdate() {
     Alert->showInTurn(Language->updater.title_check_fail, AlertModule::TYPE_OK, [](bool) { MyApp->restart(); });
-    QvFileUtils->removeDownloadTemp();
-    QvFileUtils->deleteDirAndWriteQvFile();
+    UpdateFolders::clear();
 }

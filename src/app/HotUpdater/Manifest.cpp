@@ -2,18 +2,19 @@
 
 #include <algorithm>
 
-#include "app/public/QvFileUtils.h"
+#include "app/HotUpdater/UpdateFiles.h"
 #include "engine/Log.h"
+#include "engine/Strings.h"
+#include "engine/files/Files.h"
 #include "engine/files/Value.h"
 
 namespace {
 
-// Packages lie beside the files by which an update is known, and must neither leave the folder nor take their place.
-bool mayBeName(std::string_view name) {
-    if (name.empty() || name.front() == '.' || name.find_first_of("/\\:") != name.npos) return false;
-    if (std::any_of(name.begin(), name.end(), [](unsigned char byte) { return byte < ' '; })) return false;
-    if (name.ends_with(".temp") || name.ends_with(".new") || name.ends_with(".manifest")) return false;
-    return name != "res" && name != "src" && name != "success" && name != "unpacked";
+double nextPart(std::string_view& rest) {
+    const auto end = std::min(rest.find('.'), rest.size());
+    const auto part = engine::parseNumber(rest.substr(0, end));
+    rest.remove_prefix(std::min(end + 1, rest.size()));
+    return part.value_or(0);
 }
 
 }  // namespace
@@ -23,6 +24,16 @@ std::string versionIn(std::string_view json) {
     return decoded ? (*decoded)["version"].text() : "";
 }
 
+std::string versionOf(std::string_view file) { return versionIn(engine::files.read(file)); }
+
+bool isNewerVersion(std::string_view version, std::string_view than) {
+    while (!than.empty()) {
+        const double ours = nextPart(version), theirs = nextPart(than);
+        if (ours != theirs) return ours > theirs;
+    }
+    return false;
+}
+
 std::optional<Manifest> Manifest::parse(std::string_view json) {
     const auto decoded = engine::fromJson(json);
     if (!decoded) return std::nullopt;
@@ -30,7 +41,7 @@ std::optional<Manifest> Manifest::parse(std::string_view json) {
     manifest.version = (*decoded)["version"].text();
     if (manifest.version.empty()) return std::nullopt;
     for (const auto& [name, asset] : (*decoded)["assets"].map()) {
-        if (!mayBeName(name)) {
+        if (!UpdateFiles::mayBePackage(name)) {
             engine::log("manifest {}: \"{}\" is no name for a package", manifest.version, name);
             return std::nullopt;
         }

@@ -16,8 +16,11 @@ struct ManifestPackage {
     double order = 0;  // of download and unpacking
 };
 
-// Of any manifest; empty for a text that names none.
+// Of any manifest, as a text or in a file; empty where none is named.
 std::string versionIn(std::string_view json);
+std::string versionOf(std::string_view file);
+// Whether the first version is newer, part by part as numbers. Only as many parts as the second has are compared.
+bool isNewerVersion(std::string_view version, std::string_view than);
 
 // What `project.manifest` tells: a version of the game's files, and the packages that lead to it.
 struct Manifest {

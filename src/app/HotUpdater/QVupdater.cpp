@@ -7,6 +7,7 @@
 #include <future>
 #include <utility>
 
+#include "app/HotUpdater/UpdateFiles.h"
 #include "app/HotUpdater/UpdateFolders.h"
 #include "engine/Log.h"
 #include "engine/files/Archive.h"
@@ -19,22 +20,11 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* manifestFile = "project.manifest";
-constexpr const char* fetchedManifest = "project.manifest.temp";
-constexpr const char* versionFile = "version.manifest";
-constexpr const char* staging = "unpacked";  // away from the place where finished content lies
-constexpr const char* contentFolders[] = {"res", "src"};
 constexpr std::chrono::milliseconds workPerFrame{8};
 
 // What went wrong, where the server had something to say and where no answer came.
 std::string faultOf(const HttpReply& reply) {
     return reply.status == 0 ? reply.statusText : std::to_string(reply.status) + " " + reply.statusText;
-}
-
-// A package that was packed from the wrong folder would change nothing, and count as the new version all the same.
-bool hasContent(const std::string& unpacked) {
-    return std::ranges::any_of(contentFolders,
-                               [&](const char* folder) { return files.folderExists(unpacked + "/" + folder); });
 }
 
 double share(std::uint64_t part, std::uint64_t whole) {
@@ -79,7 +69,7 @@ void QVupdater::stop() {
 }
 
 std::optional<Manifest> QVupdater::getRemoteManifest() const {
-    return Manifest::parse(files.read(inFolder(fetchedManifest)));
+    return Manifest::parse(files.read(inFolder(UpdateFiles::fetchedManifest)));
 }
 
 bool QVupdater::wants(std::string_view version) const {
@@ -109,7 +99,7 @@ void QVupdater::get(const char* file, const char* id, std::function<void(const s
 
 void QVupdater::checkUpdate() {
     if (!local) return report({.code = ERROR_NO_LOCAL_MANIFEST});
-    get(versionFile, VERSION_ID, [this](const std::string&) {
+    get(UpdateFiles::version, VERSION_ID, [this](const std::string&) {
         if (offered.empty()) return fail(ERROR_PARSE_MANIFEST, VERSION_ID, "no version in it");
         report({.code = UPDATE_PROGRESSION, .assetId = VERSION_ID, .percent = 100});
         report({.code = wants(offered) ? NEW_VERSION_FOUND : ALREADY_UP_TO_DATE});
@@ -117,8 +107,8 @@ void QVupdater::checkUpdate() {
 }
 
 void QVupdater::QVdownloadManifest() {
-    get(manifestFile, MANIFEST_ID, [this](const std::string& body) {
-        if (!files.write(inFolder(fetchedManifest), body))
+    get(UpdateFiles::manifest, MANIFEST_ID, [this](const std::string& body) {
+        if (!files.write(inFolder(UpdateFiles::fetchedManifest), body))
             return fail(ERROR_DOWNLOAD_MANIFEST, MANIFEST_ID, "cannot be written");
         report({.code = UPDATE_PROGRESSION, .assetId = MANIFEST_ID, .percent = 100});
     });
@@ -166,7 +156,7 @@ void QVupdater::nextPackage() {
 
 void QVupdater::download() {
     const ManifestPackage& package = work->package();
-    const std::string path = inFolder(package.name + ".temp");
+    const std::string path = inFolder(UpdateFiles::underWay(package.name));
     // A name without an address lies beside the manifest.
     const std::string url = package.url.find("://") == std::string::npos ? remote + package.url : package.url;
     if (!Http::mayAsk(url)) return fail(UPDATE_FAILED, package.name, "is not offered by https");
@@ -194,7 +184,7 @@ void QVupdater::downloaded(const HttpReply& reply) {
     const std::string& name = work->package().name;
     if (reply.status != 200) return fail(UPDATE_FAILED, name, faultOf(reply));
     files.forgetFoundPaths();
-    checkDigest(inFolder(name + ".temp"));
+    checkDigest(inFolder(UpdateFiles::underWay(name)));
 }
 
 void QVupdater::checkDigest(const std::string& file) {
@@ -225,14 +215,14 @@ void QVupdater::digestRead() {
 // ---- the files in them ----
 
 void QVupdater::beginUnpacking() {
-    files.removeFolder(inFolder(staging));
+    files.removeFolder(inFolder(UpdateFiles::unpacked));
     report({.code = DECOMPRESSING});
     if (!work) return;
     if (work->packages.empty()) return putInPlace();
     // All are looked through before the first file is written.
     work->at = 0;
     for (const auto& package : work->packages) {
-        auto archive = std::make_unique<Unpacking>(inFolder(package.name), inFolder(staging));
+        auto archive = std::make_unique<Unpacking>(inFolder(package.name), inFolder(UpdateFiles::unpacked));
         if (archive->state() == Unpacking::State::failed) return failUnpacking(package.name, archive->isDamaged());
         work->files += archive->total();
         work->archives.push_back(std::move(archive));
@@ -253,7 +243,8 @@ void QVupdater::unpack() {
     if (archive.state() == Unpacking::State::failed) return failUnpacking(name, archive.isDamaged());
     if (++work->at < work->packages.size()) return;
     reportUnpacking();
-    if (!hasContent(inFolder(staging))) return failUnpacking(name, true);
+    // Packed from the wrong folder, it would change nothing, and count as the new version all the same.
+    if (!UpdateFiles::hasContent(inFolder(UpdateFiles::unpacked))) return failUnpacking(name, true);
     putInPlace();
 }
 
@@ -271,16 +262,16 @@ void QVupdater::putInPlace() {
     work->archives.clear();
     const Manifest target = work->target;
     bool done = true;
-    for (const char* content : contentFolders) {
+    for (const char* content : UpdateFiles::content) {
         files.removeFolder(inFolder(content));
-        const std::string unpacked = inFolder(staging) + "/" + content;
+        const std::string unpacked = inFolder(UpdateFiles::unpacked) + "/" + content;
         if (files.folderExists(unpacked)) done = done && files.rename(unpacked, inFolder(content));
     }
-    files.removeFolder(inFolder(staging));
+    files.removeFolder(inFolder(UpdateFiles::unpacked));
     for (const auto& entry : files.list(folder)) {
-        if (!entry.folder && entry.name != fetchedManifest) files.remove(inFolder(entry.name));
+        if (!entry.folder && entry.name != UpdateFiles::fetchedManifest) files.remove(inFolder(entry.name));
     }
-    done = done && files.write(inFolder(versionFile), toJson(Value::Map{{"version", target.version}}));
+    done = done && files.write(inFolder(UpdateFiles::version), toJson(Value::Map{{"version", target.version}}));
     if (!done) return fail(ERROR_UPDATING, target.version, "cannot be put in place");
     // A phone may go out: all of it is on the disk before it counts. That can take seconds.
     work->synced = std::async(std::launch::async, [] { ::sync(); });
@@ -288,7 +279,7 @@ void QVupdater::putInPlace() {
 
 bool QVupdater::putInForce() {
     work->synced.wait();
-    return files.rename(inFolder(fetchedManifest), inFolder(manifestFile));
+    return files.rename(inFolder(UpdateFiles::fetchedManifest), inFolder(UpdateFiles::manifest));
 }
 
 void QVupdater::finish() {

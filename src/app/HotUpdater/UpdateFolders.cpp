@@ -6,6 +6,7 @@
 
 #include "app/HotUpdater/Manifest.h"
 #include "app/HotUpdater/UpdateCheck.h"
+#include "app/HotUpdater/UpdateFiles.h"
 #include "app/public/QvFileUtils.h"
 #include "engine/Log.h"
 #include "engine/Platform.h"
@@ -14,13 +15,13 @@
 #include "engine/scene/Guard.h"
 
 using engine::files;
+using UpdateFolders::numbered;
 
 namespace {
 
 constexpr bool Break_Point_Key = true;  // interrupted downloads are gone on with
-constexpr const char* manifestFile = "/project.manifest";
 
-std::string numbered(int index) { return QvFileUtilsModule::getDownloadPath() + "/CT" + std::to_string(index); }
+std::string manifestIn(const std::string& folder) { return folder + "/" + UpdateFiles::manifest; }
 
 // Also where the build names an updater that there is not, as for `HotUpdater::create`.
 bool isDivided() {
@@ -28,12 +29,12 @@ bool isDivided() {
     return chosen != "single" && chosen != "package";
 }
 
-std::string versionOf(const std::string& file) { return versionIn(files.read(file)); }
-
-bool isReadable(const std::string& manifest) { return Manifest::parse(files.read(manifest)).has_value(); }
+std::optional<Manifest> readManifest(const std::string& folder) {
+    return Manifest::parse(files.read(manifestIn(folder)));
+}
 
 bool isFinished(const std::string& folder) {
-    return files.folderExists(folder + "/success") || UpdateFolders::checkTempFile(folder);
+    return files.folderExists(folder + "/" + UpdateFiles::success) || UpdateFolders::checkTempFile(folder);
 }
 
 // Cut off, it goes on at the next start, before any of the files is read. False when the old and the new ones may stand
@@ -41,7 +42,8 @@ bool isFinished(const std::string& folder) {
 bool moveIn(const std::string& from, const std::string& to) {
     QvFileUtilsModule moves;
     bool done = true;
-    for (const char* content : {"/res", "/src"}) moves.renameTempFiles(to + content, from + content);
+    for (const std::string content : UpdateFiles::content)
+        moves.renameTempFiles(to + "/" + content, from + "/" + content);
     for (const auto& folder : moves.directory_Array) {
         files.remove(folder);  // a file of that name, from an older update
         done = files.createFolder(folder) && done;
@@ -51,19 +53,30 @@ bool moveIn(const std::string& from, const std::string& to) {
         files.createFolder(target.substr(0, target.rfind('/')));
         done = files.rename(source, target) && done;
     }
-    done = done && files.rename(from + manifestFile, to + manifestFile);
+    done = done && files.rename(manifestIn(from), manifestIn(to));
     if (done) files.removeFolder(from);
     return done;
 }
 
-// An update for an older build would hide what the new build ships.
+// An update for an older build would hide what the new build ships. Whichever way this build keeps its updates, an
+// earlier one may have had them all in the download folder.
 void dropOutdated() {
     const QvFileUtilsModule utils;
-    utils.deleteOldFiles();
-    if (!isDivided()) return;
-    const std::string shipped = versionOf("project.manifest");
-    const std::string have = versionOf(UpdateFolders::initDownloadPath().manifest);
-    if (isNewerVersion(shipped, have)) utils.deleteDirAndWriteQvFile();
+    utils.deleteOldFiles(manifestIn(QvFileUtilsModule::getDownloadPath()));
+    if (isDivided()) utils.deleteOldFiles(UpdateFolders::initDownloadPath().manifest);
+}
+
+void removeContent(const std::string& folder) {
+    for (const char* content : UpdateFiles::content) files.removeFolder(folder + "/" + content);
+}
+
+// In this order it is no update any more, wherever the clearing away is cut off.
+void clearAway(const std::string& folder) {
+    files.removeFolder(folder + "/" + UpdateFiles::success);
+    files.remove(manifestIn(folder));
+    files.remove(folder + "/" + UpdateFiles::fetchedManifest);
+    removeContent(folder);
+    files.removeFolder(folder + "/" + UpdateFiles::unpacked);
 }
 
 // ---- updates on trial ----
@@ -112,9 +125,9 @@ struct Start {
 // Whether the first of the folders may stay. If not, it is gone afterwards.
 bool passes(const Folders& folders, const Start& start) {
     const std::string& newest = folders.front();
-    const std::string version = versionOf(newest + manifestFile);
+    const std::string version = versionOf(manifestIn(newest));
     if (named(version) == files.read(note(provedNote))) return true;
-    const std::string manifest = files.fullPath("project.manifest");
+    const std::string manifest = files.fullPath(UpdateFiles::manifest);
     try {
         start.requireSurvived(version);
         requireFitting(folders, manifest.substr(0, manifest.rfind('/') + 1));
@@ -126,18 +139,14 @@ bool passes(const Folders& folders, const Start& start) {
         search({});
         UpdateFolders::putAside(version, error.what());
     }
-    // In this order it is no update any more, wherever the clearing away is cut off.
-    files.removeFolder(newest + "/success");
-    files.remove(newest + manifestFile);
-    for (const char* content : {"/res", "/src"}) files.removeFolder(newest + content);
+    clearAway(newest);
     return false;
 }
 
 // Whether the newer update still lists a package of the older one. If not, it has taken its place: what the older one
 // brought beyond it was withdrawn.
 bool buildsOn(const std::string& newer, const std::string& older) {
-    const auto now = Manifest::parse(files.read(newer + manifestFile));
-    const auto before = Manifest::parse(files.read(older + manifestFile));
+    const auto now = readManifest(newer), before = readManifest(older);
     return now && before && now->sharesPackageWith(*before);
 }
 
@@ -155,22 +164,22 @@ Folders soundNumberedFolders(const Start& start) {
 
 // The manifest goes last: without it, what lies here is a part of the update that is moved in.
 void withdraw(const std::string& place) {
-    for (const char* content : {"/res", "/src"}) files.removeFolder(place + content);
-    files.remove(place + manifestFile);
+    removeContent(place);
+    files.remove(manifestIn(place));
 }
 
 // The new update is tried where it was made: moved in, it leaves nothing to go back to.
 Folders soundSingleFolder(const Start& start) {
     const std::string place = QvFileUtilsModule::getDownloadPath(), made = QvFileUtilsModule::getDownloadTempPath();
     const bool waits = files.folderExists(made) && UpdateFolders::checkTempFile(made);
-    const bool replaces = waits && files.exists(place + manifestFile) && !buildsOn(made, place);
+    const bool replaces = waits && files.exists(manifestIn(place)) && !buildsOn(made, place);
     bool isWhole = true;
     if (waits && passes(replaces ? Folders{made} : Folders{made, place}, start)) {
         if (replaces) withdraw(place);
         isWhole = moveIn(made, place);
     }
     engine::guarded("outdated updates", dropOutdated);
-    const bool isThere = isWhole && files.exists(place + manifestFile) && passes({place}, start);
+    const bool isThere = isWhole && files.exists(manifestIn(place)) && passes({place}, start);
     return isThere ? Folders{place} : Folders{};
 }
 
@@ -187,7 +196,7 @@ void loadSearchPaths(const Trial& trial) {
 }
 
 void gameEntered() {
-    if (files.remove(note(lostNote))) files.write(note(provedNote), named(versionOf("project.manifest")));
+    if (files.remove(note(lostNote))) files.write(note(provedNote), named(versionOf(UpdateFiles::manifest)));
 }
 
 void gameEnded() { files.remove(note(lostNote)); }
@@ -210,8 +219,8 @@ std::string takeNewsOfPutAside() {
 }
 
 bool giveWayTo(const std::string& serverTables) {
-    const bool isUpdated = files.fullPath("project.manifest").starts_with(QvFileUtilsModule::getDownloadPath());
-    const std::string version = versionOf("project.manifest"), before = files.read(note(tablesNote));
+    const bool isUpdated = files.fullPath(UpdateFiles::manifest).starts_with(QvFileUtilsModule::getDownloadPath());
+    const std::string version = versionOf(UpdateFiles::manifest), before = files.read(note(tablesNote));
     if (!isUpdated && (before.empty() || before == serverTables)) return false;
     clear();
     if (!isUpdated) return true;
@@ -220,39 +229,44 @@ bool giveWayTo(const std::string& serverTables) {
 }
 
 void clear() {
-    files.removeFolder(QvFileUtilsModule::getDownloadPath());
-    files.removeFolder(QvFileUtilsModule::getDownloadTempPath());
+    const QvFileUtilsModule utils;
+    utils.removeDownloadTemp();
+    utils.deleteDirAndWriteQvFile();
+}
+
+std::string numbered(int file_index) {
+    return QvFileUtilsModule::getDownloadPath() + "/CT" + std::to_string(file_index);
 }
 
 Choice initDownloadPath() {
     Choice choice;
     while (files.folderExists(numbered(choice.file_index)) && isFinished(numbered(choice.file_index))) {
-        const std::string manifest = numbered(choice.file_index) + manifestFile;
-        if (isReadable(manifest)) choice.manifest = manifest;
+        const std::string folder = numbered(choice.file_index);
+        if (readManifest(folder)) choice.manifest = manifestIn(folder);
         ++choice.file_index;
     }
     choice.folder = numbered(choice.file_index);
     files.createFolder(choice.folder);
-    if (choice.manifest.empty()) choice.manifest = files.fullPath("project.manifest");
+    if (choice.manifest.empty()) choice.manifest = files.fullPath(UpdateFiles::manifest);
     return choice;
 }
 
 bool checkTempFile(const std::string& path) {
-    const bool looksFinished = files.exists(path + manifestFile) && !files.exists(path + manifestFile + ".temp");
-    const bool hasContent = files.folderExists(path + "/res") || files.folderExists(path + "/src");
+    const bool looksFinished =
+        files.exists(manifestIn(path)) && !files.exists(path + "/" + UpdateFiles::fetchedManifest);
+    const bool hasContent = UpdateFiles::hasContent(path);
     bool interrupted = false;
     for (const auto& entry : files.list(path)) {
-        if (entry.folder || !(entry.name.ends_with(".temp") || entry.name.ends_with(".zip"))) continue;
+        if (entry.folder || !UpdateFiles::isLeftover(entry.name)) continue;
         interrupted = true;
         if (hasContent || !Break_Point_Key) files.remove(path + "/" + entry.name);
     }
     if (looksFinished && !interrupted) {
-        const std::string version = versionOf(path + manifestFile);
-        if (!version.empty() && version == versionOf(path + "/version.manifest"))
-            return files.createFolder(path + "/success");
+        const std::string version = versionOf(manifestIn(path));
+        if (!version.empty() && version == versionOf(path + "/" + UpdateFiles::version))
+            return files.createFolder(path + "/" + UpdateFiles::success);
     }
-    for (const char* file : {"/project.manifest", "/project.manifest.temp"}) files.remove(path + file);
-    for (const char* folder : {"/res", "/src", "/unpacked"}) files.removeFolder(path + folder);
+    clearAway(path);
     return false;
 }
 

@@ -34,6 +34,7 @@ bool giveWayTo(const std::string& serverTables);
 // Takes away all that was ever downloaded, for a game that is started anew at once.
 void clear();
 
+std::string numbered(int file_index);
 // The numbered folder for the next update, and the manifest of what the game has now.
 struct Choice {
     std::string folder, manifest;

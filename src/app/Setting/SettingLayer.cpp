@@ -9,6 +9,8 @@
 #include "app/Define.h"
 #include "app/Edition.h"
 #include "app/HeadInformation/CodeRewardLayer.h"
+#include "app/HotUpdater/Manifest.h"
+#include "app/HotUpdater/UpdateFiles.h"
 #include "app/IconPath.h"
 #include "app/KearaUI/AccountSettingLayer.h"
 #include "app/KearaUI/FaqPage.h"
@@ -20,7 +22,6 @@
 #include "app/public/WayOut.h"
 #include "app/public/dialogs/Questions.h"
 #include "app/texts/ProfileTexts.h"
-#include "engine/files/Files.h"
 #include "engine/files/Settings.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Bars.h"
@@ -40,11 +41,6 @@ constexpr Rect ringArea{-88, -88, 176, 176}, frameMiddle{32, 32, 16, 16};
 constexpr double frameGap = 9, captionGap = 8, beforeTheDoor = -190, besideTheDoor = 512, guideRoom = 154;
 constexpr auto markers = "Image_leveltip", pushSwitch = "Image_pushtip";
 constexpr auto markersKey = "UpLevelKey", pushKey = "Push_Message";
-
-std::string clientVersion() {
-    const auto manifest = fromJson(files.readIfThere("project.manifest").value_or(""));
-    return manifest ? (*manifest)["version"].text() : "";
-}
 
 // Draws the controls that the help explains once more, where they stand, over its shade: the player's card with all
 // that lies on it, the money, and the two large buttons, in rings. The other controls stay away meanwhile.
@@ -191,7 +187,7 @@ void SettingLayer::onEventHelp() {
 
 void SettingLayer::initKoreaUI() {
     uimap.text("Text_accountID").setText(std::to_string(RoleData->player_info.player_id));
-    const std::string version = clientVersion();
+    const std::string version = versionOf(UpdateFiles::manifest);
     uimap.text("Text_vernum").setText(version.empty() ? "" : "Ver.  " + version);
     const auto button = [this](std::string_view name, std::function<void()> action) {
         onTap(uimap[name], [action = std::move(action)] { action(); });

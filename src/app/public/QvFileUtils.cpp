@@ -2,6 +2,8 @@
 
 #include <stdexcept>
 
+#include "app/HotUpdater/Manifest.h"
+#include "app/HotUpdater/UpdateFiles.h"
 #include "engine/Log.h"
 #include "engine/Platform.h"
 #include "engine/Strings.h"
@@ -12,31 +14,10 @@ using engine::files;
 namespace {
 
 constexpr const char* versionMarker = "qvversion";
-constexpr const char* manifest = "project.manifest";
 
 std::int64_t nativeVersion() { return engine::platform.global("info")["cpp_version"].integer(); }
 
-std::string versionIn(std::string_view manifestText) {
-    const auto decoded = engine::fromJson(manifestText);
-    return decoded ? (*decoded)["version"].text() : "";
-}
-
-double nextPart(std::string_view& rest) {
-    const auto end = std::min(rest.find('.'), rest.size());
-    const auto part = engine::parseNumber(rest.substr(0, end));
-    rest.remove_prefix(std::min(end + 1, rest.size()));
-    return part.value_or(0);
-}
-
 }  // namespace
-
-bool isNewerVersion(std::string_view version, std::string_view than) {
-    while (!than.empty()) {
-        const double ours = nextPart(version), theirs = nextPart(than);
-        if (ours != theirs) return ours > theirs;
-    }
-    return false;
-}
 
 std::string QvFileUtilsModule::getDownloadPath() { return files.writablePath() + "CTdownloaded"; }
 std::string QvFileUtilsModule::getDownloadTempPath() { return files.writablePath() + "CTdownloaded_Temp"; }
@@ -77,23 +58,22 @@ void QvFileUtilsModule::deleteDirAndWriteQvFile() const {
 }
 
 // A marker or a manifest that says nothing sensible counts as stale.
-bool QvFileUtilsModule::isStale() const {
+bool QvFileUtilsModule::isStale(const std::string& manifest) const {
     const auto fetchedFor = engine::parseNumber(readFile(getDownloadPath() + "/" + versionMarker));
     if (!fetchedFor || nativeVersion() > *fetchedFor) return true;
-    const std::string downloaded = getDownloadPath() + "/" + manifest;
-    if (!isExist(downloaded)) return false;
-    const std::string version = versionIn(readFile(downloaded));
-    return version.empty() || isNewerVersion(versionIn(readFile(std::string("res/") + manifest)), version);
+    if (!isExist(manifest)) return false;
+    const std::string version = versionOf(manifest);
+    return version.empty() || isNewerVersion(versionOf(UpdateFiles::manifest), version);
 }
 
-void QvFileUtilsModule::deleteOldFiles() const {
+void QvFileUtilsModule::deleteOldFiles(const std::string& manifest) const {
     if (!isExist(getDownloadPath() + "/" + versionMarker)) return writeVersionMarker();
-    if (isStale()) deleteDirAndWriteQvFile();
+    if (isStale(manifest)) deleteDirAndWriteQvFile();
 }
 
 bool QvFileUtilsModule::checkTempForDowDownload() const {
     for (const auto& entry : files.list(getDownloadTempPath())) {
-        if (!entry.folder && (entry.name.ends_with(".temp") || entry.name.ends_with(".zip"))) return true;
+        if (!entry.folder && UpdateFiles::isLeftover(entry.name)) return true;
     }
     return false;
 }

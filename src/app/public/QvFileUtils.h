@@ -27,8 +27,9 @@ public:
     bool isExist(std::string_view filefullname) const;
     bool deleteDir(std::string_view path) const;
 
-    // Throws downloaded files away once they no longer fit the installed build. Runs before the update check.
-    void deleteOldFiles() const;
+    // Throws downloaded files away once they no longer fit the installed build: they were fetched for an older program,
+    // or the files that it ships with are newer than those of the update with this manifest.
+    void deleteOldFiles(const std::string& manifest) const;
     void deleteDirAndWriteQvFile() const;
 
     bool checkTempForDowDownload() const;  // a download was interrupted
@@ -43,10 +44,7 @@ public:
     std::vector<std::pair<std::string, std::string>> renameFile_Array;  // from, to
 
 private:
-    bool isStale() const;
+    bool isStale(const std::string& manifest) const;
     void writeVersionMarker() const;
 };
 inline Shared<QvFileUtilsModule> QvFileUtils;
-
-// Whether the first version is newer, part by part as numbers. Only as many parts as the second has are compared.
-bool isNewerVersion(std::string_view version, std::string_view than);

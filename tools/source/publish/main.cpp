@@ -15,8 +15,9 @@
 
 #include "FileCheck.h"
 #include "app/Game.h"
+#include "app/HotUpdater/Manifest.h"
+#include "app/HotUpdater/UpdateFiles.h"
 #include "app/HotUpdater/UpdateFolders.h"
-#include "app/public/QvFileUtils.h"
 #include "engine/Log.h"
 #include "engine/Strings.h"
 #include "engine/TemporaryFolder.h"
@@ -35,7 +36,8 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* lastFile = "version.manifest";  // players hear of an update by it
+constexpr const char* lastFile = UpdateFiles::version;  // players hear of an update by it
+const std::string ownManifest = std::string("res/") + UpdateFiles::manifest;
 constexpr const char* usage = R"(publish [--root DIR] FOLDER [RELEASE]
   FOLDER    where the server looks for updates: the folder "update" beside its players
   RELEASE   the commit that the players have built, where it is another than for the last update;
@@ -76,7 +78,7 @@ struct Release {
                                          ? root.string() + " is no clone of the repository"
                                          : "the repository has no commit " + wanted);
         output(git + "archive " + inShell(commit) + " res | tar -x -C " + inShell(folder.path));
-        if (!fs::exists(folder.path + "res/project.manifest"))
+        if (!fs::exists(folder.path + ownManifest))
             throw std::runtime_error(root.string() + " is no clone of the repository: its commit " + commit +
                                      " has no res/");
     }
@@ -85,7 +87,7 @@ struct Release {
 // ---- what is new ----
 
 // An update can't change them: the one says where it comes from, the other which one it is.
-bool staysAsBuilt(const std::string& name) { return name == "res/build.json" || name == "res/project.manifest"; }
+bool staysAsBuilt(const std::string& name) { return name == "res/build.json" || name == ownManifest; }
 
 std::vector<std::string> changedFiles(const fs::path& root, const fs::path& release) {
     std::vector<std::string> changed;
@@ -119,10 +121,6 @@ std::string versionAfter(const std::string& version) {
     return version.substr(0, last) + std::to_string(std::atoi(version.c_str() + last) + 1);
 }
 
-std::string versionIn(const Value& manifest) { return manifest["version"].text("1.0.0"); }
-
-Value readManifest(const fs::path& file) { return fromJson(files.read(file.string())).value_or(Value()); }
-
 // ---- whether a player's game takes it ----
 
 // The game goes on without a text, or without the value that finds no place in it. A key too many does no harm.
@@ -134,17 +132,17 @@ void requireSoundTexts(const std::vector<std::string>& complaints) {
 
 void tryAs(const std::string& edition, const std::string& package, const std::string& manifest,
            const std::string& release, const std::vector<std::string>& names) {
+    setenv("QV_COUNTRY", edition.c_str(), 1);
     const TemporaryFolder device;
-    const std::string update = device.path + "CTdownloaded/CT1";
+    Loop loop;
+    Game game(loop, {.package = release, .pictures = PICTURES, .writable = device.path});
+    const std::string update = UpdateFolders::initDownloadPath().folder;
     Unpacking unpacking(package, update);
     while (unpacking.step() == Unpacking::State::going) {
     }
     if (unpacking.state() == Unpacking::State::failed) throw std::runtime_error("it cannot be unpacked");
-    for (const char* name : {"/project.manifest", "/version.manifest"}) files.write(update + name, manifest);
+    for (const char* name : {UpdateFiles::manifest, UpdateFiles::version}) files.write(update + "/" + name, manifest);
 
-    setenv("QV_COUNTRY", edition.c_str(), 1);
-    Loop loop;
-    Game game(loop, {.package = release, .pictures = PICTURES, .writable = device.path});
     {
         const LogCapture complaints;
         game.loadModules();
@@ -171,10 +169,10 @@ void write(const fs::path& file, const std::string& content) {
 // Whoever builds the changed project has all of the update: his game neither asks for it nor lets it hide what is
 // changed next.
 void raiseOwnVersion(const fs::path& root, const std::string& from, const std::string& to) {
-    const fs::path own = root / "res/project.manifest";
+    const fs::path own = root / ownManifest;
     std::string text = files.read(own.string());
     const auto place = text.find('"' + from + '"');
-    if (place == text.npos) throw std::runtime_error("res/project.manifest names no version");
+    if (place == text.npos) throw std::runtime_error(ownManifest + " names no version");
     write(own, text.replace(place + 1, from.size(), to));
 }
 
@@ -183,7 +181,7 @@ void raiseOwnVersion(const fs::path& root, const std::string& from, const std::s
 void layOut(const fs::path& folder, const std::string& name, const std::string& package, const std::string& manifest,
             const Value& before) {
     write(folder / name, files.read(package));
-    write(folder / "project.manifest", manifest);
+    write(folder / UpdateFiles::manifest, manifest);
     write(folder / lastFile, manifest);
     for (const auto& entry : files.list(folder.string())) {
         const bool isOld = entry.name != name && before["assets"][entry.name].isAbsent();
@@ -194,7 +192,7 @@ void layOut(const fs::path& folder, const std::string& name, const std::string& 
 // Nobody is asked for an update by it: the version stays.
 void noteRelease(const fs::path& folder, Value manifest, const std::string& commit) {
     manifest.map()["release"] = commit;
-    for (const char* name : {"project.manifest", lastFile}) write(folder / name, toJson(manifest));
+    for (const char* name : {UpdateFiles::manifest, lastFile}) write(folder / name, toJson(manifest));
     std::cout << "Nothing new to publish. The next update begins at " << commit << '\n';
 }
 
@@ -206,7 +204,7 @@ fs::path folderOfUpdates(const fs::path& named) {
 }
 
 void publish(const fs::path& root, const fs::path& folder, const std::string& wanted) {
-    const Value before = readManifest(folder / lastFile);
+    const Value before = fromJson(files.read((folder / lastFile).string())).value_or(Value());
     const Release release(root, wanted.empty() ? before["release"].text() : wanted);
     const auto changed = changedFiles(root, release.folder.path);
     paintedPictures = PICTURES "/res/";
@@ -225,7 +223,7 @@ void publish(const fs::path& root, const fs::path& folder, const std::string& wa
         throw std::runtime_error("res/ holds nothing new since " + release.commit +
                                  ". If the players have built another commit, name it behind the folder");
 
-    const std::string built = versionIn(readManifest(root / "res/project.manifest")), offered = versionIn(before);
+    const std::string built = versionOf((root / ownManifest).string()), offered = before["version"].text("0");
     const std::string version = versionAfter(isNewerVersion(built, offered) ? built : offered);
     const std::string name = "update-" + version + ".zip";
     const Value::Map asset{{"md5", digest}, {"bytes", files.size(package)}, {"url", name}, {"order", 1}};
