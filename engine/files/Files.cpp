@@ -33,10 +33,8 @@ bool succeeded(const std::error_code& error, std::string_view what, std::string_
 
 Files::Files(std::string_view package, std::string_view writable) {
     setWritablePath(writable);
-    std::vector<std::string> order;
-    for (const std::string& root : {this->writable + "CTdownloaded/", asFolder(package)})
-        for (const char* below : {"", "res/", "res/layouts/"}) order.push_back(root + below);
-    setSearchPaths(order);
+    const std::string root = asFolder(package);
+    setSearchPaths({root, root + "res/", root + "res/layouts/"});
 }
 
 void Files::setWritablePath(std::string_view folder) {

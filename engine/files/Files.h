@@ -15,8 +15,7 @@ namespace engine {
 class Files {
 public:
     Files() = default;
-    // The usual order: downloaded files win over those of the package, and each may be named from the package's root,
-    // from its "res" or from the layouts' root.
+    // The files of the package may be named from its root, from its "res" or from the layouts' root.
     Files(std::string_view package, std::string_view writable);
 
     // Where the device keeps the player's data, ending in a separator. Empty until set: nothing can be written then.

@@ -21,7 +21,7 @@ struct FilesTest : testing::Test {
     Files files{package, writable};
 };
 
-TEST_F(FilesTest, DownloadedFilesWinWhateverRootTheNameStartsFrom) {
+TEST_F(FilesTest, AreFoundWhateverRootTheNameStartsFrom) {
     files.write(package + "res/UI/a+b.png", "shipped");
     files.write(package + "res/layouts/MainUI/Scene.xml", "layout");
     EXPECT_EQ(files.read("res/UI/a+b.png"), "shipped");
@@ -30,12 +30,11 @@ TEST_F(FilesTest, DownloadedFilesWinWhateverRootTheNameStartsFrom) {
     EXPECT_FALSE(files.exists("ui/a+b.png")) << "names are case-sensitive";
     EXPECT_FALSE(files.exists("UI")) << "a folder is no file";
 
-    files.write("CTdownloaded/res/UI/a+b.png", "downloaded");
-    EXPECT_EQ(files.read("UI/a+b.png"), "downloaded");
-    files.removeFolder(writable + "CTdownloaded");
-    EXPECT_EQ(files.read("UI/a+b.png"), "shipped");
-
     files.addSearchPathInFront(folder.path + "patch");
+    files.write(folder.path + "patch/UI/a+b.png", "patched");
+    EXPECT_EQ(files.read("UI/a+b.png"), "patched");
+    files.removeFolder(folder.path + "patch");
+    EXPECT_EQ(files.read("UI/a+b.png"), "shipped");
     EXPECT_FALSE(files.readIfThere("new.txt")) << "a miss is not remembered";
     std::filesystem::create_directory(folder.path + "patch");
     std::filesystem::copy_file(package + "res/UI/a+b.png", folder.path + "patch/new.txt");
