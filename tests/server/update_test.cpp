@@ -503,6 +503,24 @@ TEST_F(UpdateTest, CutOffAnywhereItLeavesOneVersion) {
     }
 }
 
+TEST_F(UpdateTest, CutOffWhileAnOutdatedOneIsClearedAwayNothingOfItStays) {
+    for (const auto& [kind, folder] : {std::pair("divide", "CTdownloaded/CT1/"), {"single", "CTdownloaded/"}}) {
+        bool wasKilled = true;
+        for (int cuts = 0; wasKilled; ++cuts) {
+            SCOPED_TRACE((updater = kind) + ", cut before change " + std::to_string(cuts));
+            newDevice();
+            const std::string update = device + folder;
+            for (const char* file : {"data/st_dish.json", "UI/dish.png"}) files.write(update + "res/" + file, "0.9.0");
+            for (const char* file : {"project", "version"})
+                files.write(update + file + ".manifest", R"({"version": "0.9.0"})");
+            files.write(device + "CTdownloaded/qvversion", "1");
+            wasKilled = playUntilChange(cuts);
+            EXPECT_EQ(play().seen, "1.0.0");
+            EXPECT_FALSE(files.folderExists(update + "res"));
+        }
+    }
+}
+
 TEST_F(UpdateTest, WhatAnEarlierTryLeftIsUsedIfItIsSound) {
     publish("1.1.0");
     const std::string picture = files.read(server.folder.path + "picture.zip"),

@@ -52,8 +52,15 @@ void QvFileUtilsModule::writeVersionMarker() const {
     files.write(getDownloadPath() + "/" + versionMarker, std::to_string(nativeVersion()));
 }
 
+// Of an update that is half gone the game would take the rest. So until all is gone the marker says nothing, and where
+// this is cut off, the next start goes on with it.
 void QvFileUtilsModule::deleteDirAndWriteQvFile() const {
-    deleteDir(getDownloadPath());
+    const std::string folder = getDownloadPath() + "/";
+    files.write(folder + versionMarker, "");
+    for (const auto& entry : files.list(folder)) {
+        if (entry.name != versionMarker)
+            entry.folder ? deleteDir(folder + entry.name) : files.remove(folder + entry.name);
+    }
     writeVersionMarker();
 }
 
