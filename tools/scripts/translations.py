@@ -24,7 +24,7 @@ from xml.etree import ElementTree
 ROOT = Path(__file__).parents[2]
 HANGUL = re.compile("[가-힣]")
 QUOTED = r'"(?:[^"\\\n]|\\.)*"'
-MARKS = re.compile(r"%[-+0-9.]*[dsf%]|\{\}|\[[A-Z]+\d*\]|</?c\b[^>]*>")
+MARKS = re.compile(re.search(r'R"\((.+)\)"', (ROOT / "tools/source/publish/Marks.h").read_text())[1])
 
 
 def unquoted(strings):

@@ -11,6 +11,7 @@
 #include <regex>
 #include <stdexcept>
 
+#include "Marks.h"
 #include "engine/Log.h"
 #include "engine/Strings.h"
 #include "engine/animation/Rig.h"
@@ -66,9 +67,8 @@ void requireXml(const File& file) {
     if (!result) file.refuse(std::size_t(result.offset), result.description());
 }
 
-// The places for values and the marks of colours, in their order.
 std::vector<std::string> marksIn(const std::string& text) {
-    static const std::regex mark(R"(%[-+0-9.]*[dsf%]|\{\}|\[[A-Z]+\d*\]|</?c\b[^>]*>)");
+    static const std::regex mark(marks);
     return {std::sregex_token_iterator(text.begin(), text.end(), mark), {}};
 }
 
