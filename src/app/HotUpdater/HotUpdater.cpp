@@ -45,7 +45,6 @@ std::unique_ptr<HotUpdater> HotUpdater::create(Scene UIScene) {
     const std::string chosen = UpdateFolders::chosenUpdater();
     if (chosen == "single") return std::make_unique<HotUpdaterOld>(std::move(UIScene));
     if (chosen == "package") return std::make_unique<HotUpdateNew>(std::move(UIScene));
-    if (chosen != "divide") log("build.json: there is no updater {}; taking divide", chosen);
     return std::make_unique<HotUpdaterDivide>(std::move(UIScene));
 }
 

@@ -23,12 +23,6 @@ constexpr bool Break_Point_Key = true;  // interrupted downloads are gone on wit
 
 std::string manifestIn(const std::string& folder) { return folder + "/" + UpdateFiles::manifest; }
 
-// Also where the build names an updater that there is not, as for `HotUpdater::create`.
-bool isDivided() {
-    const std::string chosen = UpdateFolders::chosenUpdater();
-    return chosen != "single" && chosen != "package";
-}
-
 std::optional<Manifest> readManifest(const std::string& folder) {
     return Manifest::parse(files.read(manifestIn(folder)));
 }
@@ -58,12 +52,9 @@ bool moveIn(const std::string& from, const std::string& to) {
     return done;
 }
 
-// An update for an older build would hide what the new build ships. Whichever way this build keeps its updates, an
-// earlier one may have had them all in the download folder.
-void dropOutdated() {
-    const QvFileUtilsModule utils;
-    utils.deleteOldFiles(manifestIn(QvFileUtilsModule::getDownloadPath()));
-    if (isDivided()) utils.deleteOldFiles(UpdateFolders::initDownloadPath().manifest);
+// An update for an older build would hide what the new build ships.
+void dropOutdated(const std::string& manifest) {
+    engine::guarded("outdated updates", [&] { QvFileUtilsModule().deleteOldFiles(manifest); });
 }
 
 void removeContent(const std::string& folder) {
@@ -151,7 +142,8 @@ bool buildsOn(const std::string& newer, const std::string& older) {
 }
 
 Folders soundNumberedFolders(const Start& start) {
-    engine::guarded("outdated updates", dropOutdated);
+    dropOutdated(manifestIn(QvFileUtilsModule::getDownloadPath()));  // from a build that kept all updates there
+    dropOutdated(UpdateFolders::initDownloadPath().manifest);
     for (int index = UpdateFolders::initDownloadPath().file_index - 1; index >= 1; --index) {
         Folders folders{numbered(index)};
         for (int older = index - 1; older >= 1; --older) {
@@ -178,7 +170,7 @@ Folders soundSingleFolder(const Start& start) {
         if (replaces) withdraw(place);
         isWhole = moveIn(made, place);
     }
-    engine::guarded("outdated updates", dropOutdated);
+    dropOutdated(manifestIn(place));
     const bool isThere = isWhole && files.exists(manifestIn(place)) && passes({place}, start);
     return isThere ? Folders{place} : Folders{};
 }
@@ -187,12 +179,18 @@ Folders soundSingleFolder(const Start& start) {
 
 namespace UpdateFolders {
 
-std::string chosenUpdater() { return engine::platform.global("info")["updater"].text("divide"); }
+std::string chosenUpdater() {
+    const std::string chosen = engine::platform.global("info")["updater"].text("divide");
+    for (const char* known : {"divide", "single", "package"})
+        if (chosen == known) return known;
+    engine::log("build.json: there is no updater {}; taking divide", chosen);
+    return "divide";
+}
 
 void loadSearchPaths(const Trial& trial) {
     search({});
     const Start start{trial};
-    search(isDivided() ? soundNumberedFolders(start) : soundSingleFolder(start));
+    search(chosenUpdater() == "divide" ? soundNumberedFolders(start) : soundSingleFolder(start));
 }
 
 void gameEntered() {
