@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdint>
 #include <deque>
+#include <optional>
 #include <string>
 
 #include "app/CTXunLu/CTPersonNode.h"
@@ -57,5 +58,5 @@ struct GuestTeam {
     const Customer* decider = nullptr;  // who was first at the door
     TableSlot* table = nullptr;
     bool hasRisen = false;
-    CTPersonNode::Path wayOut;  // the leader's, for the others to join
+    std::optional<TilePoint> wayOut;  // where the leader's begins: the others join it there
 };

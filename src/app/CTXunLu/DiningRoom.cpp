@@ -151,7 +151,7 @@ void DiningRoom::leadToTable(Customer& guest) {
     ++Has_Son_Num;
     walk(
         *guest.walker, "walk", guestStepTime(),
-        [this, &guest] { return getNearPath(guest.walker->Pos, *guest.team.table->node); },
+        [this, &guest](TilePoint start) { return getNearPath(start, *guest.team.table->node); },
         [this, &guest] { createSitGukeHero(guest); });
 }
 
@@ -233,8 +233,8 @@ void DiningRoom::clearSeat(Customer& guest) {
 }
 
 void DiningRoom::goToDesk(Customer& guest, int placesBehind, std::function<void()> arrived) {
-    const auto findWay = [=, this, &guest] {
-        auto way = desk ? getNearPath(guest.walker->Pos, *desk) : std::nullopt;
+    const auto findWay = [=, this](TilePoint start) {
+        auto way = desk ? getNearPath(start, *desk) : std::nullopt;
         if (way) way->resize(std::max<std::ptrdiff_t>(std::ssize(*way) - placesBehind, 1));
         return way;
     };
@@ -251,14 +251,13 @@ void DiningRoom::goToDesk(Customer& guest, int placesBehind, std::function<void(
 
 void DiningRoom::leave(Customer& guest) {
     guest.stage = Customer::leaving;
-    const auto findWay = [this, &guest]() -> std::optional<Path> {
-        Path& lead = guest.team.wayOut;
-        if (auto way = lead.empty() ? std::nullopt : ReckonGukePath(guest.walker->Pos, lead.front())) {
-            way->insert(way->end(), lead.begin() + 1, lead.end());
-            return way;
-        }
-        auto way = ReckonGukePath(guest.walker->Pos, entry());
-        if (way && guest.place() == 0) lead = *way;
+    if (guest.place() == 0) guest.team.wayOut = guest.walker->Pos;
+    const auto findWay = [this, &guest](TilePoint start) {
+        const TilePoint lead = guest.team.wayOut.value_or(start);
+        auto way = ReckonGukePath(start, lead);
+        const auto rest = ReckonGukePath(lead, entry());
+        if (!way || !rest) return ReckonGukePath(start, entry());
+        way->insert(way->end(), rest->begin() + 1, rest->end());
         return way;
     };
     walk(*guest.walker, "walk", guestStepTime(), findWay, [this, &guest] {
@@ -318,8 +317,11 @@ std::optional<DiningRoom::Path> DiningRoom::getNearPath(TilePoint start, const C
 
 void DiningRoom::walk(CTPersonNode& figure, const char* pose, double stepTime, FindWay findWay,
                       std::function<void()> arrived, int retries) {
-    auto way = findWay();
-    if (!way && retries >= mostRetries) way = slipThrough(figure, findWay);
+    auto way = findWay(figure.Pos);
+    if (!way && retries >= mostRetries) {
+        way = slipThrough(figure.Pos, findWay);
+        if (way) figure.standOn(way->front());
+    }
     if (way) return figure.playSearchPath(std::move(*way), pose, stepTime, std::move(arrived));
     figure.setLastActionToOn("stand");
     figure.after(retryTime, [=, this, &figure] {
@@ -329,23 +331,16 @@ void DiningRoom::walk(CTPersonNode& figure, const char* pose, double stepTime, F
 
 // A new layout is tested from the door only, so a piece may have been put round him or over him for good. Then he goes
 // on from the nearest cell from which there is a way.
-std::optional<DiningRoom::Path> DiningRoom::slipThrough(CTPersonNode& figure, const FindWay& findWay) const {
-    const TilePoint here = std::exchange(figure.Pos, entry());
+std::optional<DiningRoom::Path> DiningRoom::slipThrough(TilePoint here, const FindWay& findWay) const {
+    if (!findWay(entry())) return std::nullopt;
     std::vector<TilePoint> cells;
-    if (findWay()) {
-        for (int m = 1; m <= CTTileData->Tile_M; ++m) {
-            for (int n = 1; n <= CTTileData->Tile_N; ++n)
-                if (A_starModule::isWalkable({m, n})) cells.push_back({m, n});
-        }
+    for (int m = 1; m <= CTTileData->Tile_M; ++m) {
+        for (int n = 1; n <= CTTileData->Tile_N; ++n)
+            if (A_starModule::isWalkable({m, n})) cells.push_back({m, n});
     }
     std::ranges::stable_sort(cells, {}, [here](TilePoint cell) { return A_starModule::distance(here, cell); });
     for (const TilePoint cell : cells) {
-        figure.Pos = cell;
-        if (auto way = findWay()) {
-            figure.standOn(cell);
-            return way;
-        }
+        if (auto way = findWay(cell)) return way;
     }
-    figure.Pos = here;
     return std::nullopt;
 }

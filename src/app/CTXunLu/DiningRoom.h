@@ -86,7 +86,7 @@ protected:
 
 private:
     using Path = CTPersonNode::Path;
-    using FindWay = std::function<std::optional<Path>()>;
+    using FindWay = std::function<std::optional<Path>(TilePoint start)>;
 
     // One dish, from the order to the table.
     struct CookTask {
@@ -129,7 +129,7 @@ private:
     std::optional<Path> getNearPath(TilePoint start, const CTPropNode& furniture) const;
     void walk(CTPersonNode& figure, const char* pose, double stepTime, FindWay findWay, std::function<void()> arrived,
               int retries = 0);
-    std::optional<Path> slipThrough(CTPersonNode& figure, const FindWay& findWay) const;
+    std::optional<Path> slipThrough(TilePoint here, const FindWay& findWay) const;
     static engine::Ref<engine::Node> dishOf(const Customer& guest);
     static bool hang(const engine::Ref<engine::Node>& node, const engine::Weak<engine::Node>& place);
 

@@ -179,7 +179,7 @@ void DiningRoom::CheckFuwuEnabled() {
     FuwuTaskList.pop_front();
     walk(
         *waiter.node, "walk", staffStepTime(waiter.node->employee()),
-        [this, &waiter] { return getNearPath(waiter.node->Pos, *CookSonTab[waiter.Cook_Task.CookIndex].stove); },
+        [this, &waiter](TilePoint start) { return getNearPath(start, *CookSonTab[waiter.Cook_Task.CookIndex].stove); },
         [this, &waiter] { carry(waiter); });
 }
 
@@ -190,7 +190,7 @@ void DiningRoom::carry(WaiterSlot& waiter) {
     Customer& guest = *task.guest;
     walk(
         *waiter.node, "serve", staffStepTime(waiter.node->employee()),
-        [this, &waiter, &guest] { return getNearPath(waiter.node->Pos, *guest.team.table->node); },
+        [this, &guest](TilePoint start) { return getNearPath(start, *guest.team.table->node); },
         [this, &waiter, &guest] {
             playGukeForEat(guest, getEatTime(waiter.node->employee()));
             goRest(waiter);
