@@ -12,7 +12,6 @@
 #include "scene.pb.h"
 
 struct GuestTeam;
-struct TableSlot;
 
 // One guest, from the moment he is put on the street until all of his party are gone.
 struct Customer {
@@ -56,7 +55,5 @@ struct GuestTeam {
     enum Admission { undecided, welcome, refused, noTable };
     Admission admission = undecided;
     const Customer* decider = nullptr;  // who was first at the door
-    TableSlot* table = nullptr;
-    bool hasRisen = false;
-    std::optional<TilePoint> wayOut;  // where the leader's begins: the others join it there
+    std::optional<TilePoint> wayOut;    // where the leader's begins: the others join it there
 };

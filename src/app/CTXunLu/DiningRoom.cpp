@@ -100,6 +100,12 @@ void DiningRoom::tick() {
 
 // ---- tables ----
 
+// Nothing before they have one, and when they have got up.
+TableSlot* DiningRoom::tableOf(const GuestTeam& team) {
+    const auto held = std::ranges::find(Table_Sit_Data, team.group_id(), &TableSlot::index);
+    return held == Table_Sit_Data.end() ? nullptr : &*held;
+}
+
 // Of a table for them. Where none has their size, they take a larger one.
 int DiningRoom::seatsFor(const GuestTeam& team) const {
     int seats = 0;
@@ -111,17 +117,14 @@ int DiningRoom::seatsFor(const GuestTeam& team) const {
 }
 
 std::optional<TilePoint> DiningRoom::AllocationSitPos(Customer& guest) {
-    GuestTeam& team = guest.team;
-    if (!team.table) {
-        const int seats = seatsFor(team);
-        const auto free = std::ranges::find_if(Table_Sit_Data, [&](const TableSlot& table) {
-            return table.index == 0 && table.node->size_type == seats && table.node->isRunning();
-        });
-        if (free == Table_Sit_Data.end()) return std::nullopt;
-        free->index = team.group_id();
-        team.table = &*free;
-    }
-    return team.table->node->getSitPosToMap(guest.seat());
+    if (const TableSlot* own = tableOf(guest.team)) return own->node->getSitPosToMap(guest.seat());
+    const int seats = seatsFor(guest.team);
+    const auto free = std::ranges::find_if(Table_Sit_Data, [&](const TableSlot& table) {
+        return table.index == 0 && table.node->size_type == seats && table.node->isRunning();
+    });
+    if (free == Table_Sit_Data.end()) return std::nullopt;
+    free->index = guest.team.group_id();
+    return free->node->getSitPosToMap(guest.seat());
 }
 
 void DiningRoom::giveUpSeat(Customer& guest) {
@@ -129,15 +132,17 @@ void DiningRoom::giveUpSeat(Customer& guest) {
     lookAfter(guest.team);
 }
 
-// A party goes to pay when all who came in have eaten, and keeps its table while anybody needs it.
+// Once for each of its members, when he has eaten or won't come in: with the last one the party goes to pay.
 void DiningRoom::lookAfter(GuestTeam& team) {
     if (team.anyIs(Customer::street, Customer::eating)) return;
-    if (!team.anyIs(Customer::finished, Customer::finished)) return CheckTableIndex(team);
-    if (!std::exchange(team.hasRisen, true)) eatEndTeamGoPay(team);
+    eatEndTeamGoPay(team);
+    CheckTableIndex(team);
 }
 
-void DiningRoom::CheckTableIndex(GuestTeam& team) {
-    if (team.table && team.table->index == team.group_id()) team.table->index = 0;
+// They keep their table while anybody needs it.
+void DiningRoom::CheckTableIndex(const GuestTeam& team) {
+    if (team.anyIs(Customer::street, Customer::finished)) return;
+    if (TableSlot* table = tableOf(team)) table->index = 0;
 }
 
 // ---- a guest's visit ----
@@ -151,7 +156,7 @@ void DiningRoom::leadToTable(Customer& guest) {
     ++Has_Son_Num;
     walk(
         *guest.walker, "walk", guestStepTime(),
-        [this, &guest](TilePoint start) { return getNearPath(start, *guest.team.table->node); },
+        [this, &guest](TilePoint start) { return getNearPath(start, *tableOf(guest.team)->node); },
         [this, &guest] { createSitGukeHero(guest); });
 }
 
@@ -184,7 +189,7 @@ void DiningRoom::createSitGukeHero(Customer& guest) {
 
 // On his chair as the table stands now, with his dish if he has it.
 void DiningRoom::seat(Customer& guest) {
-    const CTPropNode& table = *guest.team.table->node;
+    const CTPropNode& table = *tableOf(guest.team)->node;
     const std::string& acting = guest.sitter->actName();
     const std::string pose = acting.empty() ? "sithappy" : acting.substr(0, acting.size() - 2);
     guest.sitter->setActionToFix(table, pose, guest.seat());
@@ -222,7 +227,7 @@ void DiningRoom::rise(Customer& guest, int turn) {
     clearSeat(guest);
     guest.walker->setVisible(true);
     guest.walker->showQiPaoUI();
-    lookAfter(guest.team);
+    CheckTableIndex(guest.team);
     hasRisen(guest, turn);
 }
 
@@ -271,7 +276,7 @@ void DiningRoom::leave(Customer& guest) {
 // What is turned gets new places, and drops who was in the old ones. Whose table is put away stands where it was.
 void DiningRoom::followFurniture() {
     for (Customer* guest : GukeSonForTab) {
-        const bool hasTable = guest->team.table->node->isRunning();
+        const bool hasTable = tableOf(guest->team)->node->isRunning();
         guest->walker->setVisible(!hasTable);
         if (!hasTable || guest->sitter->isRunning()) continue;
         seat(*guest);

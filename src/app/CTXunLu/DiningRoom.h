@@ -77,8 +77,6 @@ protected:
     void goToDesk(Customer& guest, int placesBehind, std::function<void()> arrived);
     // Out of the door and home, behind his leader if that one is on his way.
     void leave(Customer& guest);
-    // Sooner than when the last one has got up.
-    void CheckTableIndex(GuestTeam& team);
     bool lacksWaiter() const { return waiterMissing; }
     bool hasCashier() const { return static_cast<bool>(cashier); }
 
@@ -119,11 +117,13 @@ private:
     void seat(Customer& guest);
     void playGukeForEat(Customer& guest, double seconds);
     void lookAfter(GuestTeam& team);
+    void CheckTableIndex(const GuestTeam& team);
     void eatEndTeamGoPay(GuestTeam& team);
     void rise(Customer& guest, int turn);
     void clearSeat(Customer& guest);
     void followFurniture();
 
+    TableSlot* tableOf(const GuestTeam& team);
     int seatsFor(const GuestTeam& team) const;
     std::optional<Path> ReckonGukePath(TilePoint start, TilePoint goal) const;
     std::optional<Path> getNearPath(TilePoint start, const CTPropNode& furniture) const;

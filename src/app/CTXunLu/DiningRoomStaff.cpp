@@ -190,7 +190,7 @@ void DiningRoom::carry(WaiterSlot& waiter) {
     Customer& guest = *task.guest;
     walk(
         *waiter.node, "serve", staffStepTime(waiter.node->employee()),
-        [this, &guest](TilePoint start) { return getNearPath(start, *guest.team.table->node); },
+        [this, &guest](TilePoint start) { return getNearPath(start, *tableOf(guest.team)->node); },
         [this, &waiter, &guest] {
             playGukeForEat(guest, getEatTime(waiter.node->employee()));
             goRest(waiter);

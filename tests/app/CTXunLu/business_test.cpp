@@ -175,6 +175,9 @@ struct BusinessTest : ClientTest {
         EXPECT_FALSE(shows("Image_dish"));
         return went;
     }
+    static CTPropNode& tableOf(int id) {
+        return *std::ranges::find(CTSearchPath->tables(), guest(id).team.group_id(), &TableSlot::index)->node;
+    }
     static int tablesHeld() { return int(std::ranges::count_if(CTSearchPath->tables(), &TableSlot::index)); }
     static std::size_t figures(const Node& node = *CTTileData->TileMapUI) {
         std::size_t count = dynamic_cast<const CTPersonNode*>(&node) != nullptr;
@@ -194,7 +197,7 @@ TEST_F(BusinessTest, AGuestTakesALargerTableWhereNoneHasHisSize) {
     }
     arrive(1);
     ASSERT_TRUE(reaches(1, Customer::finished));
-    EXPECT_EQ(guest(1).team.table->node->size_type, 4);
+    EXPECT_EQ(tableOf(1).size_type, 4);
     EXPECT_TRUE(allGo());
 }
 
@@ -205,7 +208,7 @@ TEST_F(BusinessTest, APartyIsSeatedServedBilledTogetherAndReportedGone) {
         if (guest.id() == 3) guest.set_colour(50), guest.set_patience_time(5);
     });
     ASSERT_TRUE(reaches(3, Customer::ordered));
-    EXPECT_EQ(guest(1).team.table->node->size_type, 4);
+    EXPECT_EQ(tableOf(1).size_type, 4);
     pass(6);
     EXPECT_EQ(staff(1).actName(), "cook");
     EXPECT_EQ(guest(2).sitter->bubble(), GuestBubble::waiting);
@@ -359,7 +362,7 @@ TEST_F(BusinessTest, NoDishIsLostWithThePetThatHadIt) {
 TEST_F(BusinessTest, GuestsWaitForAWayAndStayOnATableThatIsTurned) {
     const int id = arrive(1).front();
     ASSERT_TRUE(reaches(id, Customer::ordered));
-    CTPropNode& table = *guest(id).team.table->node;
+    CTPropNode& table = tableOf(id);
     table.changeMyFix();
     pass(3);
     EXPECT_TRUE(guest(id).sitter->isShown());
@@ -378,7 +381,7 @@ TEST_F(BusinessTest, AGuestWhoseTableIsPutAwayStaysInSight) {
     const int id = arrive(1).front();
     ASSERT_TRUE(reaches(id, Customer::ordered));
     EXPECT_FALSE(guest(id).walker->isShown());
-    guest(id).team.table->node->removeFromParent();
+    tableOf(id).removeFromParent();
     pass(0.1);
     EXPECT_TRUE(guest(id).walker->isShown());
     ASSERT_TRUE(allGo());
