@@ -42,7 +42,7 @@ void DiningRoom::openRoom(const CTAdornDataModule::OnAdorn_Data* found) {
     TileMapUI->addChild(clock = make<Node>());
     clock->eachFrame([this](double) { tick(); });
     clock->every(retryTime, [this] {
-        if (waiterMissing) placeWaiters();
+        if (lacksWaiter()) placeWaiters();
     });
     if (!found) return;
     A_star->LocalCacheToOfficial();  // the ways of the check
@@ -74,7 +74,6 @@ void DiningRoom::CloseSearch() {
     cashier = nullptr;
     CookSonTab.clear();
     FuwuSonTab.clear();
-    waiterMissing = false;
     Guke_All_Data.clear();
     CookTaskList.clear();
     FuwuTaskList.clear();

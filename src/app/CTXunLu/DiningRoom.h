@@ -77,7 +77,8 @@ protected:
     void goToDesk(Customer& guest, int placesBehind, std::function<void()> arrived);
     // Out of the door and home, behind his leader if that one is on his way.
     void leave(Customer& guest);
-    bool lacksWaiter() const { return waiterMissing; }
+    // Somebody has no place to stand.
+    bool lacksWaiter() const { return FuwuSonTab.size() < staffOf(WAITER).size(); }
     bool hasCashier() const { return static_cast<bool>(cashier); }
 
     static constexpr double retryTime = 0.5;
@@ -158,7 +159,6 @@ private:
     engine::Ref<CTPersonNode> cashier;
     std::vector<CookSlot> CookSonTab;  // one a stove, the largest first
     std::list<WaiterSlot> FuwuSonTab;
-    bool waiterMissing = false;  // for want of a place to stand
 
     std::deque<Customer*> Guke_All_Data;   // in the door
     std::vector<Customer*> GukeSonForTab;  // seated

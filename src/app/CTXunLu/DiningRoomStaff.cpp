@@ -63,7 +63,7 @@ void DiningRoom::placeWaiters() {
     for (; FuwuSonTab.size() > waiters.size(); FuwuSonTab.pop_back()) dismiss(FuwuSonTab.back());
     auto next = waiters.begin();
     for (WaiterSlot& slot : FuwuSonTab) slot.node->changeMode(*next++);
-    waiterMissing = !std::all_of(next, waiters.end(), [this](Employee employee) { return addWaiter(employee); });
+    while (next != waiters.end() && addWaiter(*next)) ++next;
 }
 
 // He rests beside the stove that has the fewest waiters, on a cell of his own if there is one, and where no head shows
