@@ -41,8 +41,14 @@ bool isSound(const CustomerTeam& team) {
            });
 }
 
-// The dish that he came for or, if that is no longer on the menu, any that he can afford.
+// Who could pay for what he came for has ordered it. The others see what is on the menu now: the same dish or, if it is
+// gone, any that they can afford.
 void getFoodData(Customer& guest) {
+    const auto order = GuestData->BuysMenuData.find(guest.id());
+    if (order != GuestData->BuysMenuData.end()) {
+        guest.food_gold = order->second.sale_gold;
+        return;
+    }
     const std::int64_t wallet = guest.record.wallet();
     std::vector<MainMenu> choice;
     for (const auto& [menu_id, dish] : MenuData->mainMenuData) {

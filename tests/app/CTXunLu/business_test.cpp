@@ -252,6 +252,19 @@ TEST_F(BusinessTest, WhatIsPaidBeyondTheMenuCountsAsPrice) {
     EXPECT_EQ(sale.sale_gold - sale.cb_gold - sale.all_people_Money, takings);
 }
 
+// The server bills what was on the menu when it sent him.
+TEST_F(BusinessTest, AGuestOnHisWayGetsWhatHeCameFor) {
+    for (const int instead : {price - 1, price + 1}) {
+        arrive(1);
+        const auto menu = std::exchange(MenuData->mainMenuData, {{20002, {20002, 1, instead}}});
+        ASSERT_TRUE(reaches(last_id, Customer::ordered));
+        EXPECT_EQ(std::tuple(guest(last_id).menu_id, guest(last_id).food_gold), std::tuple(stew, price));
+        MenuData->mainMenuData = menu;
+        ASSERT_TRUE(allGo());
+        EXPECT_THAT(reportsOf(paid).back(), ElementsAre(last_id));
+    }
+}
+
 TEST_F(BusinessTest, TheEarningsOfAPartyDoNotStartOnTopOfEachOther) {
     arrive(4);
     ASSERT_TRUE(reaches(1, Customer::paying));
