@@ -3,7 +3,7 @@
 #include "app/QvEventCenter/QvEvent.h"
 
 namespace wire {
-class SUpdateCustomer;
+class CustomerReply;
 }  // namespace wire
 
 namespace QvEvent {
@@ -17,7 +17,8 @@ inline constexpr Event<int> ResLevelUp{"Map.ResLevelUp"};  // the level at which
 // For those who stand below the running restaurant
 inline constexpr Event<> OpenBusiness{"Business.Open"};
 inline constexpr Event<bool> CloseBusiness{"Business.Close"};  // true = without telling the server
-inline constexpr Event<wire::SUpdateCustomer> CustomersAnswered{"Business.CustomersAnswered"};
+inline constexpr Event<wire::CustomerReply> CustomerPaid{"Business.CustomerPaid"};
+inline constexpr Event<int> PaymentRefused{"Business.PaymentRefused"};  // the guest
 inline constexpr Event<> StaffChanged{"Business.StaffChanged"};
 
 // The business report is due: its scores hold for as long as the event is being dispatched.

@@ -1,6 +1,5 @@
-#include "app/models/MainSceneInfoCtrl.h"
-
 #include <algorithm>
+#include <optional>
 #include <tuple>
 
 #include "adorn.pb.h"
@@ -18,6 +17,7 @@
 #include "app/events/MainScreenEvents.h"
 #include "app/events/RestaurantEvents.h"
 #include "app/events/StaffEvents.h"
+#include "app/models/MessageHandlers.h"
 #include "app/public/Announcements.h"
 #include "app/public/QvSound.h"
 #include "app/public/dialogs/Alert.h"
@@ -81,6 +81,56 @@ void tryOpeningAgain() {
     });
 }
 
+void fetchRoom() {
+    engine::audio.playEffect(QvSound->sounds.sound_level_up);
+    QvEventCenter->DispichEvent(QvEvent::CloseBusiness, false);
+    NetEngine->sendMessage(wire::CGetMainSceneInfo());
+    PetManagerData->refreshTab(ManageTab::customers);
+}
+
+// ---- the guests ----
+
+void sayWhatFailed(const wire::CustomerReply& reply) {
+    const auto& text = Language->mainui;
+    if (!RoleData->player_info.business) return;  // he is gone with the room
+    if (reply.ret() != wire::NOT_FIND_NPC_ID) return Alert->show(text.customer_state_code_fail(reply.ret()));
+    if (reply.state() == customers::gone) return;
+    Alert->show(text.customer_state_change_fail + std::to_string(reply.ret()) + "  id:" + std::to_string(reply.id()));
+}
+
+void onCustomers(const wire::SUpdateCustomer& msg) {
+    bool listChanged = PetManagerData->UpdataTip == ManageTab::customers;
+    for (const wire::CustomerReply& reply : msg.customer_datas()) {
+        // The second: he had paid already, and only the answer was lost.
+        const bool accepted = reply.ret() == wire::SUCCESS || reply.ret() == wire::NPC_STATE_ERROR;
+        if (!accepted) sayWhatFailed(reply);
+        if (reply.state() == customers::gone) {
+            GuestData->forget(reply.id());
+        } else if (accepted) {
+            ++RoleData->player_info.sale_food_num;
+            listChanged |= GuestData->addSale(reply.id(), reply.add_gold());
+            QvEventCenter->DispichEvent(QvEvent::CustomerPaid, reply);
+        } else {
+            QvEventCenter->DispichEvent(QvEvent::PaymentRefused, reply.id());
+        }
+    }
+    if (listChanged) QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
+}
+
+// The restaurant as a whole: its level, size, rating and opening hours.
+struct MainSceneInfoCtrl : MessageHandlers {
+    void init() override;
+    void onBusiness(const wire::SSetBusiness& msg);
+    void onMainSceneInfo(const wire::SGetMainSceneInfo& msg);
+    void onChangeLevel(const wire::SSceneChangeLevel& msg);
+
+    // The room has grown to this size. The map keeps the old one until the new content is there: what hangs on the
+    // front walls moves out with them.
+    std::optional<std::tuple<int, int>> comingRoom;
+    int businessCode = 0;  // the server's latest answer to an opening or a closing
+    Listening events;
+};
+
 const MessageHandlers::Offer offer(makes<MainSceneInfoCtrl>);
 
 }  // namespace
@@ -94,7 +144,7 @@ void MainSceneInfoCtrl::init() {
         Define->vip_customer_inventory = msg.vip_customer_inventory();
         GuestData->addGukeTeam(msg);
     });
-    on<wire::SUpdateCustomer>([this](const auto& msg) { onCustomers(msg); });
+    on<wire::SUpdateCustomer>(onCustomers);
     onSuccess<wire::SSetChapter>([](const wire::SSetChapter& msg) {
         sayWhatBegins(msg.chapter_id());
         RoleData->player_info.chapter_id = msg.chapter_id();
@@ -163,29 +213,4 @@ void MainSceneInfoCtrl::onChangeLevel(const wire::SSceneChangeLevel& msg) {
         if (FriendData->Own_MapAdorn) CTAdornData->letRoomGrow();  // nobody sees it, and nothing is built
     }
     reportLevel(msg.level());
-}
-
-void MainSceneInfoCtrl::fetchRoom() {
-    engine::audio.playEffect(QvSound->sounds.sound_level_up);
-    QvEventCenter->DispichEvent(QvEvent::CloseBusiness, false);
-    NetEngine->sendMessage(wire::CGetMainSceneInfo());
-    PetManagerData->refreshTab(ManageTab::customers);
-}
-
-void MainSceneInfoCtrl::onCustomers(const wire::SUpdateCustomer& msg) {
-    auto& player = RoleData->player_info;
-    for (const wire::CustomerReply& reply : msg.customer_datas()) {
-        const bool paid = reply.state() == customers::checkedOut;
-        if (reply.ret() == wire::SUCCESS || reply.ret() == wire::NPC_STATE_ERROR) {
-            if (paid) ++player.sale_food_num;
-        } else if (!player.business) {
-            continue;  // he is gone with the room
-        } else if (reply.ret() != wire::NOT_FIND_NPC_ID) {
-            Alert->show(Language->mainui.customer_state_code_fail(reply.ret()));
-        } else if (paid) {
-            Alert->show(Language->mainui.customer_state_change_fail + std::to_string(reply.ret()) +
-                        "  id:" + std::to_string(reply.id()));
-        }
-    }
-    QvEventCenter->DispichEvent(QvEvent::CustomersAnswered, msg);
 }
