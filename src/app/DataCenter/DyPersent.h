@@ -57,7 +57,7 @@ public:
     // ---- red points: a shop's is lit until its daily packs have been seen today ----
     void setMallRedPoint(int shop_id, bool show = false);
     bool getMallRedPoint(int shop_id) const { return litShops.contains(shop_id); }
-    // Korea shows the week among its activities, which ask with `anywhere`.
+    // The week waits to be signed. Korea shows it among its activities, so there only with `anywhere`.
     bool getLBSignRedPoint(bool anywhere = false) const;
     bool checkRedPoint(int page) const;
     bool checkRedPoint() const { return checkRedPoint(QD) || checkRedPoint(LB) || checkRedPoint(SC); }
