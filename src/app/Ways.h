@@ -6,6 +6,7 @@
 #include "app/Way.h"
 
 class LayoutMap;
+struct FriendInfo;
 namespace engine {
 class Node;
 }
@@ -49,7 +50,8 @@ inline constexpr Way<> adverts{"adverts"};
 
 // Other players
 inline constexpr Way<> friends{"friends"};
-inline constexpr Way<int> friendChat{"friendChat"};  // player
+inline constexpr Way<const FriendInfo&> foundPlayer{"foundPlayer"};  // the result of a search
+inline constexpr Way<int> friendChat{"friendChat"};                  // player
 inline constexpr Way<> chat{"chat"};
 
 // During a visit, about the host

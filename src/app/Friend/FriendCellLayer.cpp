@@ -6,7 +6,7 @@
 #include "app/QVutil.h"
 #include "app/Ways.h"
 #include "app/events/FriendEvents.h"
-#include "app/models/FriendCtrl.h"
+#include "app/net/NetEngine.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/texts/FriendTexts.h"
 #include "friend.pb.h"

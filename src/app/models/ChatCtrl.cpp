@@ -1,5 +1,3 @@
-#include "app/models/ChatCtrl.h"
-
 #include <optional>
 
 #include "app/DataCenter/DyChat.h"
@@ -7,6 +5,7 @@
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/ChatEvents.h"
 #include "app/events/MainScreenEvents.h"
+#include "app/models/MessageHandlers.h"
 #include "chat.pb.h"
 #include "engine/Strings.h"
 
@@ -90,15 +89,14 @@ void onGuildLine(const wire::SSendToGuild& msg) {
     QvEventCenter->DispichEvent(QvEvent::addTalkGuild);
 }
 
+// Chat lines and bans.
+struct ChatCtrl : MessageHandlers {
+    void init() override;
+};
+
 const MessageHandlers::Offer offer(makes<ChatCtrl>);
 
 }  // namespace
-
-void ChatCtrl::removeFriendChat(int friend_id) {
-    wire::CRemoveFriendChat request;
-    request.set_player_id(friend_id);
-    NetEngine->sendMessage(request);
-}
 
 void ChatCtrl::init() {
     on<wire::SChatData>([](const wire::SChatData& msg) {

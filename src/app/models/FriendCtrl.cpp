@@ -1,5 +1,3 @@
-#include "app/models/FriendCtrl.h"
-
 #include <algorithm>
 #include <utility>
 
@@ -9,8 +7,10 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/Edition.h"
 #include "app/SDKCenter/SDKCenter.h"
+#include "app/Ways.h"
 #include "app/events/FriendEvents.h"
 #include "app/events/MainScreenEvents.h"
+#include "app/models/MessageHandlers.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/items/RewardTip.h"
 #include "app/texts/ChatTexts.h"
@@ -213,6 +213,11 @@ void onMaterialGiven(const wire::SGiveMaterial&) {
     MoveMessage->show(edition().namesGifts ? text().give_friend_material : text().give_friend_point);
     QvEventCenter->DispichEvent(QvEvent::UpdataSongUI);
 }
+
+// Friends and visits.
+struct FriendCtrl : MessageHandlers {
+    void init() override;
+};
 
 const MessageHandlers::Offer offer(makes<FriendCtrl>);
 

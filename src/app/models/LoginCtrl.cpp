@@ -1,5 +1,3 @@
-#include "app/models/LoginCtrl.h"
-
 #include "app/DataCenter/DyHeadIcon.h"
 #include "app/DataCenter/DyHelper.h"
 #include "app/DataCenter/DyPersent.h"
@@ -14,6 +12,7 @@
 #include "app/Ways.h"
 #include "app/events/LoginEvents.h"
 #include "app/events/RestaurantEvents.h"
+#include "app/models/MessageHandlers.h"
 #include "app/models/ModelsManager.h"
 #include "app/models/OwnAccount.h"
 #include "app/net/ErrorText.h"
@@ -67,6 +66,28 @@ void JapanLoginHttp(bool isNew) {
     });
 }
 
+void onKickOff(const wire::SKickOff& msg) {
+    QvEventCenter->DispichEvent(QvEvent::CloseBusiness, true);
+    const auto reason = msg.has_reason() ? error_message_string(msg.reason()) : std::nullopt;
+    Alert->showInTurn(reason.value_or(Language->msg_kick_off), AlertModule::TYPE_OK,
+                      [elsewhere = msg.reason() == wire::LOGGED_IN_ELSEWHERE](bool) {
+                          if (elsewhere) return SDKCenter->onSDKLoginOut();
+                          MyApp->restart();
+                      });
+}
+
+// The way into the game, and out of it when the server says so.
+struct LoginCtrl : MessageHandlers {
+    void init() override;
+    void onLogin(const wire::SLogin& msg);
+    void enter(const wire::SLogin& msg);
+    void createPlayer(const wire::SLogin& msg);
+    void report(const wire::PlayerInfo& player);
+    void onLoginFailed();
+
+    bool new_player = false;  // being created
+};
+
 const MessageHandlers::Offer offer(makes<LoginCtrl>);
 
 }  // namespace
@@ -75,7 +96,7 @@ void LoginCtrl::init() {
     on<wire::SLogin>([this](const auto& msg) { onLogin(msg); });
     on<wire::SFirstPack>([](const auto&) { NetEngine->startHeartBeat(); });
     on<wire::SGuestBind>(OwnAccount::bindingAnswered);
-    on<wire::SKickOff>([this](const auto& msg) { onKickOff(msg); });
+    on<wire::SKickOff>(onKickOff);
     onSuccess<wire::SOfflineReward>([](const wire::SOfflineReward& msg) {
         const bool earned = msg.gold() > 0 || msg.scene_exp() > 0 || msg.player_exp() > 0;
         if (earned && RoleData->player_info.hasFinishedGuide())
@@ -173,16 +194,6 @@ void LoginCtrl::createPlayer(const wire::SLogin& msg) {
     engine::settings.set("Push_Message", true);
     QvEventCenter->DispichEvent(QvEvent::CreatePlayer);
     if (msg.moved_away()) Alert->showInTurn(Language->loginui.inherit_moved_away);
-}
-
-void LoginCtrl::onKickOff(const wire::SKickOff& msg) {
-    QvEventCenter->DispichEvent(QvEvent::CloseBusiness, true);
-    const auto reason = msg.has_reason() ? error_message_string(msg.reason()) : std::nullopt;
-    Alert->showInTurn(reason.value_or(Language->msg_kick_off), AlertModule::TYPE_OK,
-                      [elsewhere = msg.reason() == wire::LOGGED_IN_ELSEWHERE](bool) {
-                          if (elsewhere) return SDKCenter->onSDKLoginOut();
-                          MyApp->restart();
-                      });
 }
 
 void LoginCtrl::onLoginFailed() {

@@ -1,5 +1,3 @@
-#include "app/models/PayCtrl.h"
-
 #include <cstdlib>
 
 #include "app/DataCenter/ConfigData.h"
@@ -8,10 +6,12 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
 #include "app/Edition.h"
+#include "app/QvEventCenter/QvEventCenter.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/events/ActivityEvents.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/events/ShopEvents.h"
+#include "app/models/MessageHandlers.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/items/RewardTip.h"
 #include "app/texts/ShopTexts.h"
@@ -98,6 +98,13 @@ void onMonthCardReward(const wire::SFetchMonthCardReward&) {
     card->second.is_got = true;
     card->second.month_card_day = card->second.month_card_day - 1;
 }
+
+// Purchases.
+struct PayCtrl : MessageHandlers {
+    void init() override;
+
+    Listening events;
+};
 
 const MessageHandlers::Offer offer(makes<PayCtrl>);
 

@@ -1,6 +1,7 @@
 #include "app/public/Requests.h"
 
 #include "app/net/NetEngine.h"
+#include "chat.pb.h"
 #include "menu.pb.h"
 #include "mission.pb.h"
 #include "pet.pb.h"
@@ -74,6 +75,12 @@ void changeJob(int gird_id, int job) {
     wire::CChangeJob request;
     request.set_gird_id(gird_id);
     request.set_job(job);
+    NetEngine->sendMessage(request);
+}
+
+void removeFriendChat(int friend_id) {
+    wire::CRemoveFriendChat request;
+    request.set_player_id(friend_id);
     NetEngine->sendMessage(request);
 }
 

@@ -27,4 +27,7 @@ void unlockDishSlot(int menu_id);
 void setPet(int pet_id, int own_id, int gird_id);
 void changeJob(int gird_id, int job);
 
+// Has the server forget what was said with a friend; the client does so when it has.
+void removeFriendChat(int friend_id);
+
 }  // namespace requests

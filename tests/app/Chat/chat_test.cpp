@@ -8,9 +8,9 @@
 #include "app/DataCenter/RoleData.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/ChatEvents.h"
-#include "app/models/ChatCtrl.h"
 #include "app/net/ErrorText.h"
 #include "app/net/NetEngine.h"
+#include "app/public/Requests.h"
 #include "app/texts/ChatTexts.h"
 #include "chat.pb.h"
 #include "engine/scene/Loop.h"
@@ -166,7 +166,7 @@ TEST_F(ChatTest, ATalkIsForgottenForGood) {
     server.happen(other.id, [&](Visit& visit) { shareWithFriend(visit, playerId(), "hello", 0); });
     settle();
     ASSERT_TRUE(DyChat->friend_tab.contains(other.id));
-    ChatCtrl::removeFriendChat(other.id);
+    requests::removeFriendChat(other.id);
     settle();
     EXPECT_THAT(DyChat->friend_tab, IsEmpty());
     restartClient();
