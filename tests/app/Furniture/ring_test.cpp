@@ -1,0 +1,263 @@
+// The ring round a chosen piece: its buttons, and what makes way for it.
+#include "Arranging.h"
+#include "app/CTAdorn/CTChangeCircle.h"
+#include "app/CTXunLu/CTPersonCircle.h"
+#include "app/CTXunLu/CTSearchPath.h"
+#include "app/DataCenter/FurnitureData.h"
+#include "app/Define.h"
+#include "app/EscapeKey.h"
+#include "app/texts/FurnitureTexts.h"
+
+using namespace engine;
+using testing::Contains;
+using testing::ElementsAre;
+
+namespace {
+
+TEST_F(Arranging, PiecesAreMovedTurnedCopiedAndRemovedAndThenSavedAsOne) {
+    arrange();
+    AdornNode& table = select({4, 3});
+    dragBy({-1, 0});
+    const auto ringFromPiece = [&] { return CTChangeCircle::current()->position() - table.position(); };
+    EXPECT_EQ(ringFromPiece(), (Vec2{-20, -30}));
+    tap("Button_turn");
+    EXPECT_EQ(ringFromPiece(), (Vec2{20, -30}));
+    EXPECT_EQ(std::tuple(table.Origin_Point, table.fix, table.outMapState), std::tuple(TilePoint{3, 3}, 2, false));
+    tap("Button_move");
+
+    select({6, 1});
+    tap("Button_sure");
+    ASSERT_TRUE(selected() && selected()->outMapState && !selected()->only_id);
+    EXPECT_FALSE(shows("Button_uplvl")) << "not bought yet";
+    tap("Button_sure");
+    EXPECT_THAT(toasts, Contains(Language->adorn.put_true_position));
+    EXPECT_EQ(text("Image_moneybg/Text_1"), "2,000");
+    save();
+    EXPECT_EQ(dialogs.back(), Language->adorn.adorn_place_fail);
+    tap("Button_OK");
+    pass(0.5);
+    select({6, 1});
+    dragBy({-3, 0});
+    tapAt({200, 650});
+    EXPECT_FALSE(selected()) << "a tap beside the ring ends the selection";
+
+    select({6, 6});
+    tap("Button_cancel");
+    EXPECT_FALSE(selected());
+    save();
+    EXPECT_EQ(toasts.back(), Language->adorn.save_succeed);
+    EXPECT_EQ(text("Image_moneybg/Text_1"), "0");
+    EXPECT_EQ(onServer({tableFor1, 1, 3, 3, 2}) + onServer({plant, 1, 3, 1, 1}) + onServer({tableFor1, 1, 0, 0, 0}), 3);
+    expectAgreement();
+    leave();
+    EXPECT_TRUE(canTap("Button_arrange"));
+    expectAgreement();
+}
+
+TEST_F(Arranging, EscapeLetsAPieceGoBeforeItLeaves) {
+    arrange();
+    select({6, 1});
+    pressEscape();
+    EXPECT_FALSE(selected() || Alert->isUp());
+    pressEscape();
+    EXPECT_TRUE(Alert->isUp());
+}
+
+TEST_F(Arranging, NothingButTheChosenPieceIsNumbered) {
+    arrange();
+    const auto isNumbered = [](TilePoint cell) { return CTTileData->cell(cell)->Nature_Gird->opacity() > 0; };
+    for (const TilePoint piece : {TilePoint{4, 3}, {6, 6}}) {
+        select(piece);
+        EXPECT_FALSE(isNumbered({4, 3})) << "the ring's buttons are to be seen";
+        const Vec2 grip = onScreen(piece);
+        holdAt(grip, 0.1, [&] {
+            Loop::current()->dispatcher.fingerMoved(0, grip + Vec2{8, 0});
+            step();
+            EXPECT_TRUE(isNumbered({4, 3}) == (piece == TilePoint{4, 3}));
+        });
+        CTTileData->closeRing();
+        EXPECT_TRUE(isNumbered({4, 3}));
+    }
+    // Nor does what stands in another's way.
+    select({4, 3});
+    dragBy({0, -2});
+    EXPECT_TRUE(selected()->outMapState);
+    for (const bool isHeld : {true, false}) {
+        EXPECT_FALSE(isNumbered({4, 1})) << (isHeld ? "held" : "let go");
+        CTTileData->closeRing();
+        pass(0.1);
+    }
+}
+
+TEST_F(Arranging, FromFarAwayTheRingsButtonsAreStillAsLargeAsAFinger) {
+    arrange();
+    for (int step = 0; step < 20; ++step) Loop::current()->dispatcher.wheel({100, 600}, -0.5);
+    const AdornNode& table = select({4, 3});
+    for (const Vec2 beside : {Vec2{28, 0}, {0, 28}, {-28, 0}, {0, -28}}) {
+        const int before = table.fix;
+        tapAt(middleOf("Button_turn") + beside);
+        EXPECT_NE(table.fix, before) << beside.x << ", " << beside.y;
+    }
+    dragBy({-1, 0});
+    EXPECT_EQ(table.Origin_Point, (TilePoint{3, 3})) << "between them it can be dragged";
+}
+
+// A low phone and a tablet.
+struct OnAnyScreen : Arranging, testing::WithParamInterface<Size> {
+    OnAnyScreen() : Arranging(Country::Korea, GetParam()) {}
+
+    // Opens the ring with its thing all over the screen, and names the buttons that no finger reaches there.
+    std::string outOfReach(const Node& thing, MapRing& ring, const std::function<void()>& open) {
+        const Node& layout = *ring.descendant("Image_1")->parent();
+        const Node& ground = *CTTileData->TileMapUI->parent()->parent();
+        std::string found;
+        for (const double across : {0.1, 0.35, 0.65, 0.9}) {
+            for (const double up : {0.1, 0.35, 0.65, 0.9}) {
+                const Vec2 place{across * GetParam().width, up * GetParam().height};
+                const Vec2 way = (place - thing.worldPosition()) * (1 / MainMapListener->getMapScale());
+                MainMapListener->setMapPos(ground.position().x + way.x, ground.position().y + way.y);
+                open();
+                const Vec2 opened = ring.worldPosition();
+                step();
+                if ((ring.worldPosition() - opened).length() > 10) found += formatted("jumps at {}, {}\n", across, up);
+                for (const auto& part : layout.children()) {
+                    const auto* button = dynamic_cast<const Widget*>(part.get());
+                    if (button && button->isVisible() && button->isTouchEnabled() && !canTap(*button))
+                        found += formatted("{} at {}, {}\n", button->name(), across, up);
+                }
+                ring.Clean();
+            }
+        }
+        return found;
+    }
+};
+
+TEST_P(OnAnyScreen, EachButtonOfARingIsInReachWhereverItsPieceOrWorkerStands) {
+    openForBusiness();
+    auto& staffRing = dynamic_cast<CTPersonCircle&>(*CTTileData->CirclePerson);
+    CTPersonNode& waiter = *CTSearchPath->staffFigures().back();
+    EXPECT_EQ(outOfReach(waiter, staffRing, [&] { staffRing.SetPersonCircle(waiter, 3); }), "");
+    arrange();
+    for (AdornNode* piece : {CTTileData->getFloorNode({3, 3}), CTWallData->getWallNode({0, 3}), onMapAt({4, 3})})
+        EXPECT_EQ(outOfReach(*piece, *CTTileData->CircleNode, [&] { piece->addCircleNode(); }), "");
+    for (const char* control : {"Button_guanbi", "Image_showwall", "Button_3"})
+        EXPECT_TRUE(canTap(control)) << control << " comes back";
+}
+
+INSTANTIATE_TEST_SUITE_P(Rings, OnAnyScreen, testing::Values(Size{1560, 720}, Size{1200, 900}));
+
+struct ArrangingOnALongPhone : Arranging {
+    ArrangingOnALongPhone() : Arranging(Country::Korea, {1560, 720}) {}
+};
+
+TEST_F(ArrangingOnALongPhone, TheTotalsMakeWayForTheRingAtTheFrontOfTheRoom) {
+    arrange();
+    const Vec2 usual = middleOf("Button_3");
+    MainMapListener->panBy({0, 110 - onScreen({6, 6}).y});
+    select({6, 6});
+    tap("Button_sure");
+    EXPECT_TRUE(selected() && !selected()->only_id) << "the copy";
+    EXPECT_TRUE(canTap("Button_3") && canTap("Button_turn")) << "both stay in reach";
+    EXPECT_NE(text("Image_moneybg/Text_1"), "0");
+    tap("Button_move");
+    EXPECT_FALSE(selected());
+    EXPECT_EQ(middleOf("Button_3"), usual) << "at once: nobody's next tap misses it";
+}
+
+TEST_F(ArrangingOnALongPhone, WhatMadeWayForARingComesBackOnceItsPieceIsDraggedAwayOrAtATap) {
+    MainMapListener->panBy({0, 60 - onScreen({6, 5}).y});
+    onMapAt({6, 5})->addCircleNode();
+    EXPECT_FALSE(shows("Button_arrange"));
+    tap("Button_manadge");
+    EXPECT_TRUE(canTap("Button_arrange"));
+
+    arrange();
+    AdornNode& pot = *onMapAt({6, 1});
+    MainMapListener->panBy(Vec2{1350, 400} - onScreen({6, 1}));
+    pot.addCircleNode();
+    EXPECT_FALSE(shows("Image_showwall"));
+    dragBy({-5, 5});
+    EXPECT_EQ(pot.Origin_Point, (TilePoint{1, 6}));
+    EXPECT_TRUE(canTap("Image_showwall"));
+}
+
+TEST_F(ArrangingOnALongPhone, WallpaperThatIsTriedHasItsBrushInReach) {
+    preview("goumai", "qiang", "줄무늬 벽지");
+    EXPECT_TRUE(canTap("CheckBox_brush"));
+}
+
+TEST_F(Arranging, TheBrushAndFillAllLayWhatIsStoredBeforeTheyBuy) {
+    const Pieces before = onServer();
+    arrange();
+    confirm("Image_clearfloor");
+    EXPECT_TRUE(CTTileData->Prop_info.front()->node->outMapState);
+    preview("cangku", "diban", "마루 바닥");
+    tap("CheckBox_brush");
+    const Vec2 start = onScreen(selected()->Origin_Point), end = onScreen(selected()->Origin_Point + TilePoint{3, 0});
+    holdAt(start, 0.1, [&] { Loop::current()->dispatcher.fingerMoved(0, end); });  // within one frame
+    pass(1);
+    EXPECT_EQ(CTTileData->floor_info.size(), 4u);
+    dragBy({-1, 0});
+    EXPECT_FALSE(selected()) << "the stroke ended on a covered cell";
+    select({3, 1});
+    tap("Button_attribute");
+    EXPECT_EQ(CTTileData->floor_info.size(), 36u);
+    EXPECT_TRUE(FurnitureData->isShopCarEmpty());
+    EXPECT_TRUE(std::ranges::none_of(onMap(), &AdornNode::outMapState));
+
+    preview("goumai", "qiang", "줄무늬 벽지");
+    const auto papered = std::ssize(CTWallData->Wall_info) - 1;
+    tap("Button_attribute");
+    EXPECT_EQ(FurnitureData->getShopCarNumber(wallpaper), 23 - papered) << "all walls but the door's";
+    confirm("Image_all");
+    EXPECT_TRUE(onMap().empty() && FurnitureData->isShopCarEmpty());
+    leave();
+    EXPECT_EQ(onClient(), before);
+    EXPECT_TRUE(sent<wire::CSetAdorns>().empty());
+}
+
+TEST_F(Arranging, AnArrowLeadsToTheUpgradeAndFloorsRiseTogether) {
+    grow();
+    awaitGrowth();
+    const auto arrow = [] { return onScreen({6, 1}) + Vec2{0, 16} * MainMapListener->getMapScale(); };
+    const double zoom = MainMapListener->getMapScale();
+    Loop::current()->dispatcher.wheel(arrow(), -1);
+    EXPECT_LT(MainMapListener->getMapScale(), zoom) << "the arrow leaves the wheel to the map";
+    tapAt(arrow());
+    ASSERT_TRUE(selected() && selected()->prop_id == plant);
+    tap("Button_uplvl");
+    EXPECT_FALSE(canTap("Button_mail")) << "the panel lies over the main screen's controls";
+    tap("Button_buy");
+    settle();
+    EXPECT_THAT(std::vector({text("Node_item1/Text_lvbg"), text("Node_item2/Text_lvbg")}), ElementsAre("2", "3"));
+    tap("Button_buy");
+    EXPECT_EQ(toasts.back(), Language->furnitureui.not_ct_level(3));
+    tapAt({40, 400});
+
+    pass(1);
+    tapAt(onScreen({4, 3}) + Vec2{-20, 6} * MainMapListener->getMapScale());
+    confirm("Button_turn");  // not outside an editing: he is asked to begin one
+    waitFor("Button_furniture");
+    select({2, 4});
+    tap("Button_uplvl");
+    EXPECT_FALSE(canTap("Button_furniture"));
+    EXPECT_EQ(text("Text_sjnum2_M") + " " + text("Button_buy/Text_num"), "36 36,000");
+    tap("Button_buy");
+    settle();
+    EXPECT_EQ(onServer({floorTile, 2, 1, 6, 1}), 1);
+    tapAt({40, 400});
+    EXPECT_EQ(select({2, 4}).level, 2) << "decorations answer again";
+    leave();
+    expectAgreement();
+}
+
+TEST_F(Arranging, TheSpeechBubbleLeadsToWhatCanBeRaised) {
+    grow();
+    awaitGrowth();
+    ASSERT_TRUE(playUntil([&] { return showsText(Language->ButtonTalk[TalkQueues::upgradePossible + 1]); }));
+    CTTileData->getFloorNode({1, 1})->addCircleNode();  // its ring leaves the bubble in sight
+    tapAt(middleOf("FileNode_qipao/Text_1_M"));
+    EXPECT_TRUE(selected() && !selected()->coversGround() && canTap("Button_uplvl"));
+}
+
+}  // namespace
