@@ -152,8 +152,13 @@ struct Arranging : Played {
         }
         return pieces;
     }
-    int onServer(const Piece& piece) const {
-        return static_cast<int>(std::ranges::count(onServer(), piece, &Pieces::value_type::second));
+    // How many the server has of each of these.
+    std::vector<std::ptrdiff_t> onServer(std::initializer_list<Piece> wanted) const {
+        const Pieces pieces = onServer();
+        std::vector<std::ptrdiff_t> counts;
+        for (const Piece& piece : wanted)
+            counts.push_back(std::ranges::count(pieces, piece, &Pieces::value_type::second));
+        return counts;
     }
     void expectAgreement() {
         EXPECT_EQ(onClient(), onServer());

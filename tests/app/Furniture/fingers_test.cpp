@@ -6,6 +6,7 @@
 #include "app/DataCenter/FurnitureData.h"
 
 using namespace engine;
+using testing::Each;
 
 namespace {
 
@@ -38,7 +39,7 @@ TEST_F(Arranging, APieceIsSavedWhereItStandsWhereverAnotherFingerRests) {
     EXPECT_EQ(pot.Origin_Point, (TilePoint{4, 2}));
     tap("Button_move");
     save();
-    EXPECT_EQ(onServer({plant, 1, 4, 2, 1}), 1);
+    EXPECT_THAT(onServer({{plant, 1, 4, 2, 1}}), Each(1));
     expectAgreement();
 }
 

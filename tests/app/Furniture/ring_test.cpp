@@ -10,6 +10,7 @@
 
 using namespace engine;
 using testing::Contains;
+using testing::Each;
 using testing::ElementsAre;
 
 namespace {
@@ -47,7 +48,7 @@ TEST_F(Arranging, PiecesAreMovedTurnedCopiedAndRemovedAndThenSavedAsOne) {
     save();
     EXPECT_EQ(toasts.back(), Language->adorn.save_succeed);
     EXPECT_EQ(text("Image_moneybg/Text_1"), "0");
-    EXPECT_EQ(onServer({tableFor1, 1, 3, 3, 2}) + onServer({plant, 1, 3, 1, 1}) + onServer({tableFor1, 1, 0, 0, 0}), 3);
+    EXPECT_THAT(onServer({{tableFor1, 1, 3, 3, 2}, {plant, 1, 3, 1, 1}, {tableFor1, 1, 0, 0, 0}}), Each(1));
     expectAgreement();
     leave();
     EXPECT_TRUE(canTap("Button_arrange"));
@@ -244,7 +245,7 @@ TEST_F(Arranging, AnArrowLeadsToTheUpgradeAndFloorsRiseTogether) {
     EXPECT_EQ(text("Text_sjnum2_M") + " " + text("Button_buy/Text_num"), "36 36,000");
     tap("Button_buy");
     settle();
-    EXPECT_EQ(onServer({floorTile, 2, 1, 6, 1}), 1);
+    EXPECT_THAT(onServer({{floorTile, 2, 1, 6, 1}}), Each(1));
     tapAt({40, 400});
     EXPECT_EQ(select({2, 4}).level, 2) << "decorations answer again";
     leave();

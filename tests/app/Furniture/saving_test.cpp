@@ -6,6 +6,7 @@
 #include "shop.pb.h"
 
 using namespace engine;
+using testing::Each;
 
 namespace {
 
@@ -62,7 +63,7 @@ TEST_F(Exchanging, ACutConnectionBuysNothingTwice) {
     network.holdsReplies = false;
     settle();
     EXPECT_EQ(sent<wire::CShopping>().size(), 1u);
-    EXPECT_EQ(onServer({plant, 1, 6, 1, 1}) + onServer({plant, 1, 3, 1, 1}), 2);
+    EXPECT_THAT(onServer({{plant, 1, 6, 1, 1}, {plant, 1, 3, 1, 1}}), Each(1));
     expectAgreement();
 }
 
@@ -77,7 +78,7 @@ TEST_F(Exchanging, ARefusedPlacementSaysWhyAndCanBeSavedAgain) {
     tap("Button_OK");
     renumber(9999, oldPlant);
     save();
-    EXPECT_EQ(onServer({plant, 1, 6, 1, 1}) + onServer({plant, 1, 3, 1, 1}), 2);
+    EXPECT_THAT(onServer({{plant, 1, 6, 1, 1}, {plant, 1, 3, 1, 1}}), Each(1));
     EXPECT_EQ(RoleData->player_info.gold, startGold - plantPrice) << "paid once";
     expectAgreement();
 }
@@ -137,8 +138,7 @@ TEST_F(Exchanging, AfterAnEndBetweenTheTwoAllIsAsHeSavedIt) {
     network.holdsReplies = false;
     startClient();
     enter();
-    EXPECT_EQ(onServer({plant, 1, 6, 1, 1}) + onServer({plant, 1, 3, 1, 1}), 2);
-    EXPECT_EQ(onServer({tableFor1, 1, 0, 0, 0}), 1);
+    EXPECT_THAT(onServer({{plant, 1, 6, 1, 1}, {plant, 1, 3, 1, 1}, {tableFor1, 1, 0, 0, 0}}), Each(1));
     expectAgreement();
 }
 
@@ -151,7 +151,7 @@ TEST_F(Exchanging, AGrowingRoomTakesTheSaveAlong) {
     saveUntilPaid();
     network.holdsReplies = false;
     awaitGrowth();
-    EXPECT_EQ(onServer({plant, 1, 3, 1, 1}) + onServer({wallpaper, 1, 8, 7, 4}) + onServer({wallpaper, 1, 6, 8, 3}), 3);
+    EXPECT_THAT(onServer({{plant, 1, 3, 1, 1}, {wallpaper, 1, 8, 7, 4}, {wallpaper, 1, 6, 8, 3}}), Each(1));
     EXPECT_TRUE(std::ranges::none_of(onMap(), &AdornNode::outMapState));
     expectAgreement();
 }
@@ -164,7 +164,7 @@ TEST_F(Exchanging, AGrowingRoomWaitsUntilTheEditingIsSaved) {
     save();
     awaitGrowth();
     EXPECT_EQ(CTTileData->Tile_M, 7);
-    EXPECT_EQ(onServer({plant, 1, 6, 1, 1}) + onServer({plant, 1, 3, 1, 1}), 2);
+    EXPECT_THAT(onServer({{plant, 1, 6, 1, 1}, {plant, 1, 3, 1, 1}}), Each(1));
     expectAgreement();
     AdornNode& pot = select({6, 1});
     dragBy({-1, 0});
