@@ -34,7 +34,7 @@ TEST_F(Neighbours, MoveInOnceAndEachRestaurantCanOpen) {
             *player.mutable_info() = info;
         });
         const auto room = CTAdornData->GetAdornCheckData();
-        ASSERT_TRUE(room) << room.fault;
+        ASSERT_TRUE(room) << room.fault->text;
         EXPECT_EQ(std::ranges::count(neighbour.staff(), CHEF, &save::StaffSlot::job), std::ssize(room.stoves));
         std::set<int> seats;
         for (const auto& table : room.tables) seats.insert(table->size_type);

@@ -234,92 +234,89 @@ void CTAdornDataModule::removeShopAdorn(int config_id, int count) {
 
 namespace {
 
-std::string faultOf(CTAdornDataModule::OnAdorn_Data& found) {
-    const auto& text = Language->adorn;
-    auto &tables = found.tables, &stoves = found.stoves, &checkouts = found.checkouts;
+using OnAdorn_Data = CTAdornDataModule::OnAdorn_Data;
+using Fault = CTAdornDataModule::Fault;
 
-    // What stands first on the map stands last here. A visit goes on with what was gathered before a red one.
+// The first one inside the door.
+TilePoint entryCell() { return CTWallData->setDoorPosForMe() - TilePoint{1, 0}; }
+
+// Without the red ones: a visit goes on with the others. What stands first on the map stands last here.
+OnAdorn_Data gather() {
+    OnAdorn_Data found;
+    std::map<int, std::vector<std::shared_ptr<PropInfoItem>>*> kinds{
+        {FURNITURE_TABLE, &found.tables}, {FURNITURE_STOVE, &found.stoves}, {FURNITURE_CHECKOUT, &found.checkouts}};
     for (const auto& placed : CTTileData->Prop_info) {
-        const AdornNode& node = *placed->node;
-        found.faultAt = node.Origin_Point;
-        if (node.outMapState) return text.adorn_place_fail;
+        const StandingAdorn& node = *placed->node;
+        const auto kind = kinds.find(node.type_id);
+        if (kind == kinds.end() || node.outMapState) continue;
         const auto item = std::make_shared<PropInfoItem>(*placed);
         const auto* row = ConfigData->st_res_furniture.find(node.prop_id);
         item->size_type = row ? row->table_num : 0;
-        if (node.type_id == FURNITURE_TABLE) tables.insert(tables.begin(), item);
-        if (node.type_id == FURNITURE_STOVE) stoves.insert(stoves.begin(), item);
-        if (node.type_id == FURNITURE_CHECKOUT) checkouts.insert(checkouts.begin(), item);
+        item->wrap_pos = node.getWrapToAbs();
+        std::ranges::stable_sort(item->wrap_pos, {},
+                                 [](TilePoint cell) { return A_star->distance(entryCell(), cell); });
+        kind->second->insert(kind->second->begin(), item);
     }
+    std::ranges::stable_sort(found.stoves, std::greater(), &PropInfoItem::size_type);
     eachOnMap(FURNITURE_DOOR, [&](AdornNode& node) {
         if (!found.door && node.type_id == FURNITURE_DOOR) found.door = &node;
     });
-    std::ranges::stable_sort(stoves, std::greater(), &PropInfoItem::size_type);
-    found.faultAt.reset();
-
-    if (!found.door) return text.not_go_to_door;
-    if (tables.empty()) return text.least_one_chairs;
-    if (stoves.empty()) return text.least_one_kitchens;
-    if (checkouts.size() != 1) return text.only_one_cashier;
-
-    const TilePoint entry = CTWallData->setDoorPosForMe() - TilePoint{1, 0};
-    const auto* entryCell = CTTileData->cell(entry);
-    found.faultAt = entry;
-    if (!entryCell || entryCell->index) return text.not_road_door;
-
-    const auto blame = [&](const PropInfoItem& item) {
-        found.cutOff = item.node;
-        found.faultAt = item.top_point;
-    };
-    for (const auto* kind : {&tables, &stoves, &checkouts}) {
-        for (const auto& item : *kind) {
-            item->wrap_pos = item->node->getWrapToAbs();
-            if (!item->wrap_pos.empty()) continue;
-            blame(*item);
-            return text.not_road_chairs;
-        }
-    }
-
-    const auto isReached = [&](PropInfoItem& item) {
-        std::ranges::stable_sort(
-            item.wrap_pos, {}, [&](TilePoint cell) { return std::abs(cell.m - entry.m) + std::abs(cell.n - entry.n); });
-        return std::ranges::any_of(item.wrap_pos,
-                                   [&](TilePoint cell) { return A_star->findPath(entry, cell) != nullptr; });
-    };
-    const auto allReached = [&](const auto& items) {
-        for (const auto& item : items) {
-            if (isReached(*item)) continue;
-            blame(*item);
-            return false;
-        }
-        return true;
-    };
-    found.faultAt = checkouts.front()->top_point;
-    if (!isReached(*checkouts.front())) return text.not_road_door_cashier;
-    if (!allReached(stoves)) return text.not_road_door_kitchen;
-    if (!allReached(tables)) return text.not_road_door_chair;
-    return "";
+    return found;
 }
 
-void bringIntoSight(TilePoint place) {
-    if (CTWallData->isFront(place) && !CTWallData->Down_Wall_See) {
-        CTWallData->showFrontWalls();
-        QvEventCenter->DispichEvent(QvEvent::UpdataDressUpLayer);
+bool isReached(const PropInfoItem& item) {
+    return std::ranges::any_of(item.wrap_pos,
+                               [](TilePoint cell) { return A_star->findPath(entryCell(), cell) != nullptr; });
+}
+
+std::optional<Fault> faultOf(const OnAdorn_Data& found) {
+    const auto& text = Language->adorn;
+    for (const auto& placed : CTTileData->Prop_info) {
+        if (placed->node->outMapState) return Fault{text.adorn_place_fail, placed->node->Origin_Point};
     }
-    QvEventCenter->DispichEvent(QvEvent::centreMapOn, place);
+    if (!found.door) return Fault{text.not_go_to_door};
+    if (found.tables.empty()) return Fault{text.least_one_chairs};
+    if (found.stoves.empty()) return Fault{text.least_one_kitchens};
+    if (found.checkouts.size() != 1) return Fault{text.only_one_cashier};
+
+    const auto* entry = CTTileData->cell(entryCell());
+    if (!entry || entry->index) return Fault{text.not_road_door, entryCell()};
+
+    const auto cutOff = [](const std::string& words, const PropInfoItem& item) {
+        return Fault{words, item.top_point, item.node};
+    };
+    for (const auto* kind : {&found.tables, &found.stoves, &found.checkouts}) {
+        for (const auto& item : *kind) {
+            if (item->wrap_pos.empty()) return cutOff(text.not_road_chairs, *item);
+        }
+    }
+    const PropInfoItem& checkout = *found.checkouts.front();
+    if (!isReached(checkout)) return Fault{text.not_road_door_cashier, checkout.top_point};
+    for (const auto& stove : found.stoves) {
+        if (!isReached(*stove)) return cutOff(text.not_road_door_kitchen, *stove);
+    }
+    for (const auto& table : found.tables) {
+        if (!isReached(*table)) return cutOff(text.not_road_door_chair, *table);
+    }
+    return std::nullopt;
+}
+
+void tell(const Fault& fault) {
+    QvEventCenter->DispichEvent(QvEvent::ShowAlert, fault.text);
+    if (fault.cutOff) fault.cutOff->setErrorTip(true);
 }
 
 }  // namespace
 
 CTAdornDataModule::OnAdorn_Data CTAdornDataModule::GetAdornCheckData() const {
     A_star->cleanLocalCache();
-    OnAdorn_Data found;
+    OnAdorn_Data found = gather();
     found.fault = faultOf(found);
     return found;
 }
 
 void CTAdornDataModule::tellFault(const OnAdorn_Data& found) {
-    QvEventCenter->DispichEvent(QvEvent::ShowAlert, found.fault);
-    if (found.cutOff) found.cutOff->setErrorTip(true);
+    if (found.fault) tell(*found.fault);
 }
 
 int CTAdornDataModule::getStoveNums() const {
@@ -331,53 +328,66 @@ int CTAdornDataModule::getStoveNums() const {
 
 // ---- the end of an editing ----
 
-std::optional<CTAdornDataModule::Changes> CTAdornDataModule::SavePreviewData() {
-    const auto refuse = [this](const std::string& fault) {
-        Local_New_Adorn.clear();
-        if (!fault.empty()) QvEventCenter->DispichEvent(QvEvent::ShowAlert, fault);
-        return std::nullopt;
-    };
-    CTTileData->retestPieces();
+namespace {
+
+// On the walls or the floor: what stands is looked at with the room.
+std::optional<Fault> redCover() {
     for (const int kind : {FURNITURE_WALL_ORNAMENT, FURNITURE_WALLPAPER, FURNITURE_FLOOR}) {
         const AdornNode* red = nullptr;
         eachOnMap(kind, [&](const AdornNode& node) {
             if (node.outMapState) red = &node;
         });
-        if (!red) continue;
-        bringIntoSight(red->Origin_Point);
-        return refuse(Language->adorn.adorn_place_fail);
+        if (red) return Fault{Language->adorn.adorn_place_fail, red->Origin_Point};
     }
+    return std::nullopt;
+}
 
-    const auto recordOf = [](const AdornNode& node) {
-        return AdornRecord{.id = node.only_id,
-                           .config_id = node.prop_id,
-                           .level = node.level,
-                           .m = node.Origin_Point.m,
-                           .n = node.Origin_Point.n,
-                           .direction = node.fix};
+void bringIntoSight(TilePoint place) {
+    if (CTWallData->isFront(place) && !CTWallData->Down_Wall_See) {
+        CTWallData->showFrontWalls();
+        QvEventCenter->DispichEvent(QvEvent::UpdataDressUpLayer);
+    }
+    QvEventCenter->DispichEvent(QvEvent::centreMapOn, place);
+}
+
+AdornRecord recordOf(const AdornNode& node) {
+    return {.id = node.only_id,
+            .config_id = node.prop_id,
+            .level = node.level,
+            .m = node.Origin_Point.m,
+            .n = node.Origin_Point.n,
+            .direction = node.fix};
+}
+
+}  // namespace
+
+std::optional<CTAdornDataModule::Changes> CTAdornDataModule::SavePreviewData() {
+    const auto refuse = [this](const Fault& fault) {
+        Local_New_Adorn.clear();
+        tell(fault);
+        if (fault.cell) bringIntoSight(*fault.cell);
+        return std::nullopt;
     };
+    CTTileData->retestPieces();
+    if (const auto red = redCover()) return refuse(*red);
+    if (const auto found = GetAdornCheckData(); !found) return refuse(*found.fault);
+    A_star->LocalCacheToOfficial();
+
     Changes changes;
     for (const auto& [id, node] : Local_move_Adorn) changes.placements.push_back(recordOf(*node));
     for (const auto& [id, record] : Local_remove_Adorn) changes.placements.push_back(record);
     for (const auto& node : Local_Add_Adorn) changes.purchases[node->type_id].push_back(recordOf(*node));
-
-    if (const auto found = GetAdornCheckData(); !found) {
-        tellFault(found);
-        if (found.faultAt) bringIntoSight(*found.faultAt);
-        return refuse("");
-    }
-    A_star->LocalCacheToOfficial();
-    if (changes.purchases.empty() && changes.placements.empty() && FurnitureData->isShopCarEmpty()) {
+    if (!isChanged() && FurnitureData->isShopCarEmpty()) {
         QvEventCenter->DispichEvent(QvEvent::ShowMessage, Language->adorn.save_succeed);
         letRoomGrow();
         return std::nullopt;
     }
-    if (const std::string fault = faultOfPurchase(changes); !fault.empty()) return refuse(fault);
+    if (const auto fault = faultOfPurchase(changes)) return refuse(*fault);
     Local_New_Adorn = Local_Add_Adorn;
     return changes;
 }
 
-std::string CTAdornDataModule::faultOfPurchase(const Changes& changes) const {
+std::optional<Fault> CTAdornDataModule::faultOfPurchase(const Changes& changes) const {
     std::vector<int> wanted;
     for (const auto& [furniture_type, records] : changes.purchases) {
         for (const AdornRecord& record : records) wanted.push_back(record.config_id);
@@ -385,11 +395,11 @@ std::string CTAdornDataModule::faultOfPurchase(const Changes& changes) const {
     for (const auto& entry : FurnitureData->getSortShopCarData()) wanted.push_back(entry.goods.furniture->furniture_id);
     for (const int config_id : wanted) {
         const auto* row = ConfigData->st_res_furniture.find(config_id);
-        if (!row) return Language->adorn.unknown_adron;
+        if (!row) return Fault{Language->adorn.unknown_adron};
         if (getAdornNumForType(config_id, row->furniture_type) + getUnplacedNums(config_id) > row->max_num)
-            return row->furniture_name + Language->adorn.maxn_nums + std::to_string(row->max_num);
+            return Fault{row->furniture_name + Language->adorn.maxn_nums + std::to_string(row->max_num)};
     }
-    return "";
+    return std::nullopt;
 }
 
 void CTAdornDataModule::CancelPreviewData() {

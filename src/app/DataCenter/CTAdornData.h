@@ -102,14 +102,17 @@ public:
     void removeShopAdorn(int config_id, int count);
 
     // ---- whether the restaurant can open like this ----
-    // What stands on the map, with its size and the cells that lead to it, and the first fault.
+    struct Fault {
+        std::string text;  // in the player's words
+        std::optional<TilePoint> cell;
+        engine::Ref<StandingAdorn> cutOff;  // the piece that nobody gets to
+    };
+    // What the restaurant works with, with its size and the cells that lead to it, the nearest to the door first.
     struct OnAdorn_Data {
         std::vector<std::shared_ptr<PropInfoItem>> tables, stoves, checkouts;  // the largest stove first
         engine::Ref<AdornNode> door;
-        std::string fault;  // in the player's words; none when the restaurant can open
-        std::optional<TilePoint> faultAt;
-        engine::Ref<StandingAdorn> cutOff;  // nobody gets there
-        explicit operator bool() const { return fault.empty(); }
+        std::optional<Fault> fault;  // the first one; none when the restaurant can open
+        explicit operator bool() const { return !fault; }
     };
     OnAdorn_Data GetAdornCheckData() const;
     // Tells the player what is wrong, and marks what is cut off.
@@ -134,6 +137,6 @@ private:
     void raiseStored(const wire::AdornData& data);
     void raisePlaced(const wire::AdornData& data);
     void dropChanges();
-    std::string faultOfPurchase(const Changes& changes) const;
+    std::optional<Fault> faultOfPurchase(const Changes& changes) const;
 };
 inline Shared<CTAdornDataModule> CTAdornData;

@@ -415,7 +415,7 @@ TEST_F(RoomTest, TellsWhatKeepsTheRestaurantFromOpening) {
         furnish(places, hasDoor);
         dialogs.clear();
         const auto found = CTAdornData->GetAdornCheckData();
-        EXPECT_EQ(found.fault, fault);
+        EXPECT_EQ(found.fault ? found.fault->text : "", fault);
         EXPECT_TRUE(dialogs.empty()) << "it only looks";
         if (!found) CTAdornData->tellFault(found);
         EXPECT_EQ(dialogs.size(), fault.empty() ? 0u : 1u);

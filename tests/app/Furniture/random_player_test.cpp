@@ -126,7 +126,7 @@ struct Whimsical : Arranging {
         calmDown();
         expectAgreement();
         const auto found = CTAdornData->GetAdornCheckData();
-        EXPECT_TRUE(found) << found.fault;
+        EXPECT_TRUE(found) << found.fault->text;
         for (const AdornNode* node : onMap()) EXPECT_FALSE(node->outMapState) << node->prop_id;
         arrangeAgain();
     }
