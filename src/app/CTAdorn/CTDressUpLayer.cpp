@@ -1,9 +1,10 @@
 // One editing has two screens: this one round the map, and Furniture/FurnitureLayer over it; the ring (CTChangeCircle)
 // works on one piece. Furniture/Decorating.cpp opens both, and TileMapLayer::addPreviewProp puts a new piece down.
 // Everything happens on the client until it is saved: CTAdornData notes what has changed, FurnitureData holds the cart,
-// of which every piece on the map without an id is a unit. AdornSaving then pays for the cart, SNewAdorn brings the ids
-// of what was bought, and the new places are sent. Giving up builds the map anew from the server's records. A room that
-// grows meanwhile waits until the editing is saved or left.
+// of which every piece on the map without an id is a unit. FurnitureLayer saves for both screens: AdornSaving sends the
+// cart together with the new places of the player's own pieces, and SNewAdorn brings the ids of what was bought. Giving
+// up builds the map anew from the server's records. A room that grows meanwhile waits until the editing is saved or
+// left.
 #include "app/CTAdorn/CTDressUpLayer.h"
 
 #include <algorithm>

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "adorn.pb.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/FurnitureData.h"
 #include "app/QvEventCenter/QvEventCenter.h"
@@ -22,20 +21,20 @@ void setPlace(Message& message, const AdornRecord& record) {
     message.set_state(record.state);
 }
 
-google::protobuf::RepeatedPtrField<wire::AdornData> placesOf(const std::vector<AdornRecord>& records) {
-    google::protobuf::RepeatedPtrField<wire::AdornData> places;
-    for (const AdornRecord& record : records) {
-        auto& place = *places.Add();
+wire::CSetAdorns placesOf(const std::vector<AdornRecord>& placements) {
+    wire::CSetAdorns request;
+    for (const AdornRecord& record : placements) {
+        auto& place = *request.add_cell_adorn_datas();
         place.set_id(record.id);
         place.set_config_id(record.config_id);
         place.set_level(record.level);
         setPlace(place, record);
     }
-    return places;
+    return request;
 }
 
 // A line for each unit: first those for the warehouse, then those that stand on the map.
-wire::CShopping purchaseOf(const CTAdornDataModule::Changes& changes) {
+wire::CShopping purchaseOf(const std::map<int, std::vector<AdornRecord>>& purchases) {
     wire::CShopping request;
     const auto addLine = [&](int index) -> wire::ShopBuyItem& {
         auto& line = *request.add_buy_items();
@@ -48,12 +47,11 @@ wire::CShopping purchaseOf(const CTAdornDataModule::Changes& changes) {
     for (const auto& [goods, number] : FurnitureData->getSortShopCarData()) {
         const int config_id = goods.furniture->furniture_id;
         slots[config_id] = goods.index;
-        for (int unit = CTAdornData->getShopAdornNums(config_id); unit < number; ++unit) addLine(goods.index);
+        for (int unplaced = CTAdornData->getUnplacedNums(config_id); unplaced > 0; --unplaced) addLine(goods.index);
     }
-    for (const auto& [furniture_type, records] : changes.purchases) {
+    for (const auto& [furniture_type, records] : purchases) {
         for (const AdornRecord& record : records) setPlace(addLine(slots[record.config_id]), record);
     }
-    if (!request.buy_items().empty()) *request.mutable_cell_adorn_datas() = placesOf(changes.placements);
     return request;
 }
 
@@ -64,9 +62,10 @@ AdornSavingModule::AdornSavingModule() {
 }
 
 void AdornSavingModule::send(const CTAdornDataModule::Changes& changes) {
-    Seed_Msg_Data = changes.placements;
-    const wire::CShopping request = purchaseOf(changes);
+    Seed_Msg_Data = placesOf(changes.placements);
+    wire::CShopping request = purchaseOf(changes.purchases);
     if (request.buy_items().empty()) return place();
+    *request.mutable_cell_adorn_datas() = Seed_Msg_Data.cell_adorn_datas();
     stage = Stage::buying;
     NetEngine->sendMessage(request);
 }
@@ -75,18 +74,17 @@ void AdornSavingModule::purchaseAnswered(bool granted) {
     if (!granted) return end(false);
     // Paid for, and the own pieces have made room for them: whatever the answer to the places, no later save buys them
     // again, and who gives up finds the room as the server knows it.
-    if (!Seed_Msg_Data.empty()) CTAdornData->initAdornData(placesOf(Seed_Msg_Data));
+    const auto& places = Seed_Msg_Data.cell_adorn_datas();
+    if (!places.empty()) CTAdornData->initAdornData(places);
     FurnitureData->clearShopCarData();
     CTAdornData->Local_Add_Adorn.clear();
     place();
 }
 
 void AdornSavingModule::place() {
-    if (Seed_Msg_Data.empty()) return end(true);
-    wire::CSetAdorns request;
-    *request.mutable_cell_adorn_datas() = placesOf(Seed_Msg_Data);
+    if (Seed_Msg_Data.cell_adorn_datas().empty()) return end(true);
     stage = Stage::placing;
-    NetEngine->sendMessage(request);
+    NetEngine->sendMessage(Seed_Msg_Data);
 }
 
 void AdornSavingModule::placementAnswered(bool granted) {
@@ -96,7 +94,6 @@ void AdornSavingModule::placementAnswered(bool granted) {
 
 void AdornSavingModule::end(bool saved) {
     stage = Stage::none;
-    Seed_Msg_Data.clear();
     if (saved) {
         CTAdornData->CleanLocalData();
         QvEventCenter->DispichEvent(QvEvent::ShowMessage, Language->adorn.save_succeed);

@@ -1,13 +1,19 @@
 #pragma once
 
-#include <vector>
-
+#include "adorn.pb.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/Shared.h"
 
-// An editing on its way to the server: first the cart is paid for, then the player's own pieces get their places. It
-// goes on whatever becomes of the screens.
+// An editing on its way to the server, in one request or two.
+//
+// CShopping pays for the cart, if there is anything in it. It also says where the player's own pieces go: what is
+// bought may need their room, so the server does both or neither. SNewAdorn brings the new pieces with their ids.
+//
+// CSetAdorns names the places of the own pieces, if any have changed; after a purchase it does so again, since only its
+// answer has them as the server keeps them now.
+//
+// All this goes on whatever becomes of the screens.
 class AdornSavingModule {
 public:
     AdornSavingModule();
@@ -25,8 +31,8 @@ private:
     void end(bool saved);
 
     enum class Stage { none, buying, placing } stage = Stage::none;
-    std::vector<AdornRecord> Seed_Msg_Data;  // the places that wait for the payment
-    bool mapIsBehind = false;                // it was built again from records that did not yet hold what is on its way
+    wire::CSetAdorns Seed_Msg_Data;  // the places of the own pieces
+    bool mapIsBehind = false;        // it was built again from records that did not yet hold what is on its way
     Listening events;
 };
 inline Shared<AdornSavingModule> AdornSaving;
