@@ -12,7 +12,6 @@ AdornNode::AdornNode(const AdornRecord& record, int furniture_type)
       prop_id(record.config_id),
       only_id(record.id),
       level(record.level),
-      state(record.state),
       fix(record.direction),
       Origin_Point{record.m, record.n},
       Move_Point{record.m, record.n} {}

@@ -14,7 +14,7 @@ struct AdornRecord {
     int level = 1;
     int m = 0, n = 0;
     int direction = 1;   // 1 to 4: 0, 90, 180, 270 degrees; on a wall its side
-    int state = PLACED;  // also STORED when put down while the player arranges the restaurant
+    int state = PLACED;  // or STORED, for what he has taken off the map
 };
 
 // What a finger on the map asks of the decoration it drags. Floor tiles and what stands on the floor move by `cell`;
@@ -34,7 +34,6 @@ public:
     int prop_id = 0;  // its row of st_res_furniture
     int only_id = 0;  // the server's id; 0 for what is not bought yet
     int level = 1;
-    int state = PLACED;
     int fix = 1;  // direction, or side of the wall
     TilePoint Origin_Point;
     bool outMapState = false;                 // red: it stands where it can't stay

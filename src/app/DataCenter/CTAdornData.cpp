@@ -18,6 +18,7 @@
 #include "app/events/RestaurantEvents.h"
 #include "app/texts/FurnitureTexts.h"
 #include "rules/Ids.h"
+#include "rules/formulas/Decorations.h"
 
 using namespace engine;
 
@@ -61,7 +62,6 @@ void CTAdornDataModule::SetAdornData(const wire::AdornData& data) {
     if (bought == Local_New_Adorn.end() || !data.has_m() || !data.has_n()) return;
     AdornNode& node = **bought;
     node.only_id = data.id();
-    node.state = PLACED;
     node.level = data.level();
     node.CheckAdornUpLevel();
     Local_New_Adorn.erase(bought);
@@ -163,17 +163,17 @@ int CTAdornDataModule::getAdornNumForType(int config_id, int furniture_type) con
 
 std::optional<AdornRecord> CTAdornDataModule::takeCopy(int furniture_type, int config_id, const LimitText& limitText) {
     if (const auto copy = getBagAdornData(config_id))
-        return AdornRecord{.id = copy->id, .config_id = config_id, .level = copy->level, .state = STORED};
+        return AdornRecord{.id = copy->id, .config_id = config_id, .level = copy->level};
     const auto* row = ConfigData->st_res_furniture.find(config_id);
     if (!row) return std::nullopt;
-    if (row->max_num <= getAdornNumForType(config_id, furniture_type)) {
+    if (!decorations::canOwnMore(*row, getAdornNumForType(config_id, furniture_type))) {
         QvEventCenter->DispichEvent(
             QvEvent::ShowAlert,
             limitText ? limitText(*row) : Language->adorn.maxn_nums_adorn + std::to_string(row->max_num));
         return std::nullopt;
     }
     if (!FurnitureData->addShopCarData(config_id)) return std::nullopt;
-    return AdornRecord{.config_id = config_id, .level = static_cast<int>(row->start_level), .state = STORED};
+    return AdornRecord{.config_id = config_id, .level = static_cast<int>(row->start_level)};
 }
 
 void CTAdornDataModule::takeOffMap(AdornNode& node) {
@@ -222,9 +222,8 @@ void CTAdornDataModule::removeShopAdorn(int config_id, int count) {
     const auto previews = Local_Add_Adorn;
     for (auto node = previews.rbegin(); node != previews.rend() && count > 0; ++node) {
         if ((*node)->prop_id != config_id) continue;
-        const bool isDoor = (*node)->type_id == FURNITURE_DOOR;
-        (*node)->removeProp();
-        if (isDoor) bringBackDoor();
+        takeOffMap(**node);
+        if ((*node)->type_id == FURNITURE_DOOR) bringBackDoor();
         --count;
     }
     CTTileData->retestPieces();  // it may have been their floor

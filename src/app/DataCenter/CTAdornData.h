@@ -85,8 +85,8 @@ public:
     void letRoomGrow();
     std::map<int, engine::Ref<AdornNode>> Local_move_Adorn;  // owned ones that were put down, moved or turned
     std::map<int, AdornRecord> Local_remove_Adorn;           // owned ones that were taken off the map
-    std::vector<engine::Ref<AdornNode>> Local_Add_Adorn;     // not bought yet
-    std::vector<engine::Ref<AdornNode>> Local_New_Adorn;     // bought, and waiting for their ids
+    std::vector<engine::Ref<AdornNode>> Local_Add_Adorn;     // not paid for yet: each is a unit of the cart
+    std::vector<engine::Ref<AdornNode>> Local_New_Adorn;     // those of the latest save, until they have their ids
     void AddLocalData(AdornNode& node);
     // It leaves the map; an owned one is stored at once.
     void RemoveLocalData(AdornNode& node);
@@ -95,8 +95,7 @@ public:
         return !Local_move_Adorn.empty() || !Local_remove_Adorn.empty() || !Local_Add_Adorn.empty();
     }
 
-    // Copies on the map that are not bought yet, those in the cart that stand nowhere, and taking the latest of the
-    // former away again.
+    // Units of the cart: those that stand on the map, those that don't, and taking the latest of the former out again.
     int getShopAdornNums(int config_id) const;
     int getUnplacedNums(int config_id) const;
     void removeShopAdorn(int config_id, int count);

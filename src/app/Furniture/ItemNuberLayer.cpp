@@ -26,8 +26,9 @@ void ItemNuberLayer::showCount() {
 }
 
 void ItemNuberLayer::confirm() {
-    CTAdornData->removeShopAdorn(config_id, count - CTAdornData->getUnplacedNums(config_id));
-    FurnitureData->removeShopCarData(config_id, count);
+    const int unplaced = std::min(count, CTAdornData->getUnplacedNums(config_id));
+    FurnitureData->removeShopCarData(config_id, unplaced);
+    CTAdornData->removeShopAdorn(config_id, count - unplaced);
     QvEventCenter->DispichEvent(QvEvent::UpdataThemeUIView);
     QvEventCenter->DispichEvent(QvEvent::updateTipContent);
     dismiss();
