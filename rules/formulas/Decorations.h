@@ -78,7 +78,7 @@ void eachReachedCell(const Cells& own, int range, const Cells& floor, Visit&& vi
         }
 }
 
-// The table that a party of so many is meant for. Where none of that size stands, it takes a larger one.
+// Seats of the table that is meant for a party. Where none of that size stands, it takes a larger one.
 inline int seatsForTeam(int people) { return people > 4 ? 8 : people > 2 ? 4 : people; }
 // Dishes that a stove of size 1, 2 or 3 has room for.
 inline int stovePlaces(int size) { return 3 * size - 2; }
