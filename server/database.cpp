@@ -13,6 +13,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
+using Handle = std::unique_ptr<sqlite3, int (*)(sqlite3*)>;
+
 // What SQLite keeps of a database beside its file belongs to it.
 constexpr const char* parts[] = {"", "-wal", "-shm"};
 
@@ -20,16 +22,9 @@ bool isThere(const fs::path& file) {
     return std::ranges::any_of(parts, [&](const char* part) { return fs::exists(file.string() + part); });
 }
 
-// Some file systems let it have none but the file itself.
-bool hasParts(sqlite3* handle) {
-    bool isLogged = false;
-    const auto note = [](void* isLogged, int, char** values, char**) {
-        *static_cast<bool*>(isLogged) = std::string_view(values[0]) == "wal";
-        return 0;
-    };
-    sqlite3_exec(handle, "PRAGMA journal_mode", note, &isLogged, nullptr);
-    return isLogged;
-}
+std::string fileOf(sqlite3* handle) { return sqlite3_db_filename(handle, "main"); }
+
+bool isDamage(int code) { return code == SQLITE_CORRUPT || code == SQLITE_NOTADB; }
 
 [[noreturn]] void fail(sqlite3* handle, const fs::path& file) {
     const int code = sqlite3_errcode(handle);
@@ -37,62 +32,72 @@ bool hasParts(sqlite3* handle) {
     const int reason = isSystemError ? sqlite3_system_errno(handle) : 0;  // or it is that of an earlier fault
     const std::string what =
         file.string() + ": " + sqlite3_errmsg(handle) + (reason ? std::string(", ") + std::strerror(reason) : "");
-    if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB) throw Database::Damaged(what);
+    if (isDamage(code)) throw Database::Damaged(what);
     if (isSystemError || code == SQLITE_FULL || code == SQLITE_READONLY || code == SQLITE_BUSY)
         throw Database::Unavailable(what);
     throw std::runtime_error(what);
 }
 
-sqlite3* open(const fs::path& file) {
-    sqlite3* handle = nullptr;
+[[noreturn]] void fail(sqlite3* handle) { fail(handle, fileOf(handle)); }
+
+// Whether one of SQLite's own checks finds nothing wrong.
+bool passes(const char* check, sqlite3* handle) {
     bool isWhole = false;
     const auto note = [](void* isWhole, int, char** values, char**) {
         *static_cast<bool*>(isWhole) = std::string_view(values[0]) == "ok";
         return 0;
     };
-    const auto check = [&](const char* how) {
-        isWhole = false;
-        return sqlite3_exec(handle, how, note, &isWhole, nullptr);
-    };
-    int code = sqlite3_open(file.c_str(), &handle);
-    if (code == SQLITE_OK) code = check("PRAGMA integrity_check(1)");
-    if (code == SQLITE_OK && !isWhole && check("PRAGMA quick_check(1)") == SQLITE_OK && isWhole) {
-        check("REINDEX");  // only an index is damaged, which follows from its table
-        code = check("PRAGMA integrity_check(1)");
-    }
-    if (isWhole && !sqlite3_db_readonly(handle, "main")) {
-        sqlite3_busy_timeout(handle, 2000);
-        // A killed process loses nothing; a power cut at most the last requests.
-        code =
-            sqlite3_exec(handle, "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL", nullptr, nullptr, nullptr);
-        if (code == SQLITE_OK) return handle;
-    }
-    const std::unique_ptr<sqlite3, int (*)(sqlite3*)> useless(handle, sqlite3_close);
-    if (isWhole && code == SQLITE_OK)
+    const int code = sqlite3_exec(handle, check, note, &isWhole, nullptr);
+    if (code != SQLITE_OK && !isDamage(code)) fail(handle);
+    return code == SQLITE_OK && isWhole;
+}
+
+bool isWhole(sqlite3* handle) { return passes("PRAGMA integrity_check(1)", handle); }
+
+// An index follows from its table: where nothing else is damaged, it is made anew.
+bool isWholeWithNewIndexes(sqlite3* handle) {
+    if (!passes("PRAGMA quick_check(1)", handle)) return false;
+    sqlite3_exec(handle, "REINDEX", nullptr, nullptr, nullptr);
+    return isWhole(handle);
+}
+
+// A killed process loses nothing; a power cut at most the last requests.
+void setUp(sqlite3* handle) {
+    sqlite3_busy_timeout(handle, 2000);
+    constexpr const char* settings = "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL";
+    if (sqlite3_exec(handle, settings, nullptr, nullptr, nullptr) != SQLITE_OK) fail(handle);
+}
+
+Handle open(const fs::path& file) {
+    sqlite3* opened = nullptr;
+    const int code = sqlite3_open(file.c_str(), &opened);
+    Handle handle(opened, sqlite3_close);
+    if (code != SQLITE_OK) fail(opened, file);
+    if (!isWhole(opened) && !isWholeWithNewIndexes(opened)) throw Database::Damaged(file.string() + " is damaged");
+    if (sqlite3_db_readonly(opened, "main"))
         throw Database::Unavailable(file.string() + " cannot be written: it has to belong to whom the server runs as");
-    if (code == SQLITE_OK || code == SQLITE_NOTADB || code == SQLITE_CORRUPT)
-        throw Database::Damaged(file.string() + " is damaged");
-    fail(handle, file);
+    setUp(opened);
+    return handle;
+}
+
+Handle openOrReplace(const fs::path& file) {
+    try {
+        return open(file);
+    } catch (const Database::Damaged&) {
+        Database::moveAside(file);
+    }
+    return open(file);
 }
 
 }  // namespace
 
-Database::Database(const fs::path& file, Worth worth) {
-    try {
-        handle = open(file);
-    } catch (const Damaged&) {
-        if (worth == Worth::much) throw;
-        moveAside(file);
-        handle = open(file);
-    }
-}
-
-Database::~Database() { sqlite3_close(handle); }
+Database::Database(const fs::path& file, Worth worth)
+    : handle(worth == Worth::much ? open(file) : openOrReplace(file)) {}
 
 std::vector<Database::Row> Database::run(std::string_view text, const Row& parameters) {
     sqlite3_stmt* prepared = nullptr;
-    const auto fail = [this] { ::fail(handle, sqlite3_db_filename(handle, "main")); };
-    if (sqlite3_prepare_v2(handle, text.data(), int(text.size()), &prepared, nullptr) != SQLITE_OK) fail();
+    if (sqlite3_prepare_v2(handle.get(), text.data(), int(text.size()), &prepared, nullptr) != SQLITE_OK)
+        fail(handle.get());
     const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> statement(prepared, sqlite3_finalize);
 
     for (int index = 0; index < int(parameters.size()); ++index) {
@@ -125,11 +130,11 @@ std::vector<Database::Row> Database::run(std::string_view text, const Row& param
             }
         }
     }
-    if (step != SQLITE_DONE) fail();
+    if (step != SQLITE_DONE) fail(handle.get());
     return rows;
 }
 
-std::int64_t Database::lastInsertedId() const { return sqlite3_last_insert_rowid(handle); }
+std::int64_t Database::lastInsertedId() const { return sqlite3_last_insert_rowid(handle.get()); }
 
 void Database::transaction(const std::function<void()>& work) {
     run("BEGIN IMMEDIATE");
@@ -137,40 +142,9 @@ void Database::transaction(const std::function<void()>& work) {
         work();
         run("COMMIT");
     } catch (...) {
-        if (!sqlite3_get_autocommit(handle)) run("ROLLBACK");
+        if (!sqlite3_get_autocommit(handle.get())) run("ROLLBACK");
         throw;
     }
-}
-
-void Database::moveAside(const fs::path& file) {
-    if (!isThere(file)) return;
-    fs::path aside = file.string() + ".damaged";
-    for (int next = 2; next <= mostAside && isThere(aside); ++next)
-        aside = file.string() + ".damaged-" + std::to_string(next);
-    for (const char* part : parts) {
-        std::error_code missing;
-        fs::remove(aside.string() + part, missing);
-        fs::rename(file.string() + part, aside.string() + part, missing);
-    }
-}
-
-void Database::moveTo(const fs::path& file) {
-    const fs::path next = file.string() + ".next";
-    copyTo(next);
-    for (const char* part : {"-wal", "-shm"}) fs::remove(file.string() + part);  // or they would be taken for its own
-    fs::rename(next, file);
-    sqlite3_close(std::exchange(handle, open(file)));
-}
-
-void Database::gather() {
-    const bool isHeld = std::get<std::int64_t>(run("PRAGMA wal_checkpoint(TRUNCATE)")[0][0]) != 0;
-    if (isHeld) throw Unavailable(std::string(sqlite3_db_filename(handle, "main")) + ": another program reads it");
-}
-
-bool Database::isComplete() const {
-    const std::string file = sqlite3_db_filename(handle, "main");
-    const auto isInPlace = [&](const char* part) { return fs::exists(file + part); };
-    return hasParts(handle) ? std::ranges::all_of(parts, isInPlace) : isInPlace("");
 }
 
 void Database::copyTo(const fs::path& file) {
@@ -184,5 +158,37 @@ void Database::copyTo(const fs::path& file) {
         std::error_code stays;
         fs::remove(unfinished, stays);
         throw;
+    }
+}
+
+void Database::gather() {
+    const bool isHeld = std::get<std::int64_t>(run("PRAGMA wal_checkpoint(TRUNCATE)")[0][0]) != 0;
+    if (isHeld) throw Unavailable(fileOf(handle.get()) + ": another program reads it");
+}
+
+bool Database::isComplete() {
+    const auto isInPlace = [file = fileOf(handle.get())](const char* part) { return fs::exists(file + part); };
+    // Some file systems let it have no part but the file itself.
+    const bool hasParts = std::get<std::string>(run("PRAGMA journal_mode")[0][0]) == "wal";
+    return hasParts ? std::ranges::all_of(parts, isInPlace) : isInPlace("");
+}
+
+void Database::writeAnew() {
+    const std::string file = fileOf(handle.get()), next = file + ".next";
+    copyTo(next);
+    for (const char* part : {"-wal", "-shm"}) fs::remove(file + part);  // or they would be taken for its own
+    fs::rename(next, file);
+    handle = open(file);
+}
+
+void Database::moveAside(const fs::path& file) {
+    if (!isThere(file)) return;
+    fs::path aside = file.string() + ".damaged";
+    for (int next = 2; next <= mostAside && isThere(aside); ++next)
+        aside = file.string() + ".damaged-" + std::to_string(next);
+    for (const char* part : parts) {
+        std::error_code missing;
+        fs::remove(aside.string() + part, missing);
+        fs::rename(file.string() + part, aside.string() + part, missing);
     }
 }

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <functional>
+#include <memory>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -33,9 +34,6 @@ public:
     // A file that holds nothing of worth makes way for a new one when it is damaged, and stays beside it.
     enum class Worth { much, little };
     explicit Database(const std::filesystem::path& file, Worth worth = Worth::much);
-    ~Database();
-    Database(const Database&) = delete;
-    Database& operator=(const Database&) = delete;
 
     // Runs one statement and returns its rows.
     std::vector<Row> run(std::string_view statement, const Row& parameters = {});
@@ -44,19 +42,21 @@ public:
     // Everything that `work` writes is stored, or nothing when it throws.
     void transaction(const std::function<void()>& work);
 
-    // Whole, or not at all: then an earlier copy stays, and nothing takes its room.
+    // Writes all that it holds to another file. When that fails, a file that was there before stays as it was, and an
+    // unfinished one takes up no room.
     void copyTo(const std::filesystem::path& file);
-    // From then on the file itself holds all that it did until now, whatever becomes of the parts beside it.
+    // Brings into the file itself what SQLite still keeps in the parts beside it: should those get lost, it has all
+    // that was written until now.
     void gather();
-    // Whether nobody has taken away a part of it.
-    bool isComplete() const;
-    // Goes on there, with all that it holds.
-    void moveTo(const std::filesystem::path& file);
+    // Whether its file and all parts beside it are still there: somebody may delete one while the server runs.
+    bool isComplete();
+    // Writes all that it holds to its place anew, and goes on with that file.
+    void writeAnew();
     // What is left of a database makes way, and stays beside it as FILE.damaged, the next one as FILE.damaged-2. When
     // there are `mostAside`, only the last of them gives way.
     static void moveAside(const std::filesystem::path& file);
     static constexpr int mostAside = 5;
 
 private:
-    sqlite3* handle = nullptr;
+    std::unique_ptr<sqlite3, int (*)(sqlite3*)> handle;
 };

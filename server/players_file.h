@@ -10,6 +10,7 @@
 //   players-version-5.db   as it was before a newer program changed the file's form; the older program still reads it
 class PlayersFile : public Database {
 public:
+    // ":memory:" keeps them there alone, and has no copy.
     explicit PlayersFile(const std::filesystem::path& file);
 
     // Copies all, once a day, and where the copy is lost or damaged, or somebody is missing in it; false while there is
@@ -17,23 +18,16 @@ public:
     bool keepCopy(int day);
     // Whether it did so on that day, with everybody.
     bool hasCopied(int day);
-    // The database itself can't see that something has written over a record. Its owner goes back to the copy with all
-    // that is kept of him: half of it would say that he has taken what the other half has lost. Where there is no copy
-    // of him, that record becomes an empty one. What is left of it stays. Answers whose records went back.
+    // Mends records that something has written over, with what the copy has (server/damaged_records.h). Answers the
+    // players who went back.
     std::vector<int> mend();
-    // Whoever takes the file, or a part of it, away from under the running server takes nothing from the players.
-    void stay();
+    // Whoever deletes the file, or a part of it, while the server runs takes nothing from the players.
+    void rewriteIfDeleted();
 
 private:
-    struct Owned;
-    void rename(const Value& player);
-    Value recordBefore(const std::string& place, const Row& key) const;
-    Owned stateBefore(const Value& player) const;
-    void goBack(const Value& player);
-
     const std::filesystem::path file, copy;
     const bool isInMemory;
-    bool isAway = false;  // taken away, and not yet written anew
+    bool isDeleted = false;  // and not yet written anew
     struct {
         int day = 0;
         std::int64_t newest = 0;  // of the players

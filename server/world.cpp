@@ -191,7 +191,7 @@ void World::endLostSessions() {
 
 void World::tick() {
     endLostSessions();
-    attempt([&] { database.stay(); });
+    attempt([&] { database.rewriteIfDeleted(); });
     keepCopy();
     calendar.catchUp();
     for (auto& [player_id, session] : sessions) {
@@ -220,9 +220,7 @@ void World::keepCopy() try {
 
 // Who goes back to the day before has to see it, so his session is over. Who has nothing to go back to begins anew.
 void World::mend() {
-    for (const int owner : database.mend()) {
-        const int player_id = std::abs(owner);
-        if (player_id == Players::everybody) continue;
+    for (const int player_id : database.mend()) {
         if (Session* current = session(player_id); current && current->peer) leave(*current);
         happen([&](Transaction&) { kept.end(player_id); });
         sessions.erase(player_id);

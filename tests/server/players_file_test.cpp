@@ -150,7 +150,7 @@ TEST_F(PlayersFileTest, WithoutAPartOfItTheFileIsNeverOlderThanItsCopy) {
     for (const std::vector<const char*>& lost : {std::vector{"-wal"}, {"-shm"}, {"-wal", "-shm"}, {""}}) {
         SCOPED_TRACE(lost.front());
         for (const char* part : lost) fs::remove(file.string() + part);
-        players.stay();
+        players.rewriteIfDeleted();
         earn(players, 5);
         EXPECT_EQ(startAfterAKill({"", "-wal"}), 5);
         earn(players, 4);
