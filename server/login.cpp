@@ -6,6 +6,7 @@
 #include "server/newcomers.h"
 #include "server/newplayer.h"
 #include "server/props.h"
+#include "server/secrets.h"
 #include "server/text.h"
 #include "server/world.h"
 
@@ -26,7 +27,7 @@ void requireNewcomer(const Visit& visit) {
 
 wire::SLogin enterGame(Visit& visit, int player_id) {
     const std::string secret = newSecret();
-    visit.game.kept.begin(player_id, secret, visit.game.now());
+    visit.game.storedSessions.begin(player_id, secret, visit.game.now());
     Visit& arrival = visit.other(player_id);
     if (arrival.session) arrival.player.set_seen_at(arrival.session->heard_at);
     arrival.session = nullptr;  // an earlier one is over, and the new one asks for all it needs

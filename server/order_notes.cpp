@@ -8,15 +8,14 @@
 #include "server/database.h"
 #include "server/files.h"
 #include "server/report.h"
-#include "server/sessions.h"
-#include "server/text.h"
+#include "server/secrets.h"
 
 namespace fs = std::filesystem;
 using google::protobuf::TextFormat;
 
 namespace {
 
-std::string nameOf(const std::string& content) { return hexOf(SessionStore::digestOf(content)); }
+std::string nameOf(const std::string& content) { return hexOf(digestOf(content)); }
 
 }  // namespace
 

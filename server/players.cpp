@@ -5,7 +5,7 @@
 
 #include "rules/GuestKey.h"
 #include "server/database.h"
-#include "server/world.h"
+#include "server/secrets.h"
 
 using Blob = Database::Blob;
 
@@ -20,9 +20,10 @@ std::optional<int> firstId(const std::vector<Database::Row>& rows) {
     return int(std::get<std::int64_t>(rows[0][0]));
 }
 
-// Nothing of nothing: what nobody has told proves nothing.
-Blob digestOf(const std::string& user_id, const std::string& secret) {
-    return {secret.empty() ? "" : SessionStore::digestOf(user_id + '\0' + secret)};
+// What is stored of an account's token, or of the key of its device. Empty when the login names none, and then it never
+// counts as a match: else all logins without a token would prove the same.
+Blob proofOf(const std::string& user_id, const std::string& secret) {
+    return {secret.empty() ? "" : digestOf(user_id + '\0' + secret)};
 }
 
 }  // namespace
@@ -93,8 +94,8 @@ void Players::inherit(const Account& account) {
 
 bool Players::prove(const Account& account, const std::string& token) {
     if (token.empty() && account.machine_info.empty()) return false;
-    const Database::Row claim{account.platform, account.user_id, digestOf(account.user_id, account.machine_info),
-                              digestOf(account.user_id, token)};
+    const Database::Row claim{account.platform, account.user_id, proofOf(account.user_id, account.machine_info),
+                              proofOf(account.user_id, token)};
     if (hasRow(database, "SELECT 1 FROM proofs WHERE platform = ? AND user_id = ?",
                {account.platform, account.user_id})) {
         Database::Row known = claim;

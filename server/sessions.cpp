@@ -1,8 +1,7 @@
 #include "server/sessions.h"
 
-#include <openssl/sha.h>
-
 #include "server/database.h"
+#include "server/secrets.h"
 #include "server/world.h"
 
 using Blob = Database::Blob;
@@ -41,7 +40,7 @@ void Session::send(int number, std::string body) {
     outbox.limit(keepMessages);
 }
 
-bool Session::isOpenedBy(const std::string& secret) const { return key == SessionStore::digestOf(secret); }
+bool Session::isOpenedBy(const std::string& secret) const { return key == digestOf(secret); }
 
 // A power cut may have taken the last requests from the server, but not from the client.
 bool Session::canGoOn(std::uint32_t client_received) const {
@@ -74,7 +73,7 @@ Session SessionStore::read(int player_id) const {
     session.key = std::get<Blob>(row[0]).bytes;
     session.sent = numberIn<std::uint32_t>(row[1]);
     session.received = numberIn<std::uint32_t>(row[2]);
-    session.lost_at = numberIn<std::int64_t>(row[3]);
+    session.lost_at = session.heard_at = numberIn<std::int64_t>(row[3]);
     std::deque<net::Frame> frames;
     for (auto& frame : database.run(
              "SELECT number, sequence, body FROM unacknowledged WHERE player_id = ? ORDER BY sequence", {player_id}))
@@ -106,10 +105,4 @@ void SessionStore::end(int player_id) {
     database.run("DELETE FROM sessions WHERE player_id = ?", {player_id});
     database.run("DELETE FROM unacknowledged WHERE player_id = ?", {player_id});
     database.run("DELETE FROM records WHERE owner = ?", {ownerOf(player_id)});
-}
-
-std::string SessionStore::digestOf(std::string_view secret) {
-    unsigned char digest[SHA256_DIGEST_LENGTH];
-    SHA256(reinterpret_cast<const unsigned char*>(secret.data()), secret.size(), digest);
-    return {std::begin(digest), std::end(digest)};
 }

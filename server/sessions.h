@@ -49,7 +49,6 @@ public:
 
     // Owns what the domains remember for as long as the session lasts: see Visit::passing.
     static int ownerOf(int player_id) { return -player_id; }
-    static std::string digestOf(std::string_view secret);
 
 private:
     Session read(int player_id) const;

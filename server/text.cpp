@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+
 #include "engine/Strings.h"
 
 namespace {
@@ -19,14 +20,6 @@ bool isUnseen(char32_t character) {
 }
 
 }  // namespace
-
-std::string hexOf(std::string_view bytes) {
-    std::string text;
-    for (const unsigned char byte : bytes) {
-        for (const int digit : {byte >> 4, byte & 15}) text += "0123456789abcdef"[digit];
-    }
-    return text;
-}
 
 bool isPlainName(std::string_view name) {
     if (name.empty() || name.starts_with(' ') || name.ends_with(' ') || name.find("  ") != name.npos) return false;

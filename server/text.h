@@ -1,10 +1,6 @@
 #pragma once
 
-#include <string>
 #include <string_view>
-
-// Two digits a byte, in lower case.
-std::string hexOf(std::string_view bytes);
 
 // What players write. It is UTF-8: a message with anything else is not read.
 

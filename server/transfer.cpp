@@ -5,6 +5,7 @@
 #include "rules/Days.h"
 #include "rules/GuestKey.h"
 #include "server/dates.h"
+#include "server/secrets.h"
 #include "server/transfer_save.pb.h"
 #include "server/world.h"
 

@@ -82,7 +82,7 @@ void Transaction::store() {
     }
     records.store();
     for (Visit& visit : visits) {
-        if (visit.session) game.kept.store(*visit.session, visit.messages, game.now());
+        if (visit.session) game.storedSessions.store(*visit.session, visit.messages, game.now());
     }
 }
 

@@ -1,12 +1,10 @@
 #include "server/world.h"
 
-#include <openssl/rand.h>
-
 #include "rules/Days.h"
 #include "server/dates.h"
 #include "server/newplayer.h"
 #include "server/report.h"
-#include "server/text.h"
+#include "server/secrets.h"
 
 namespace {
 
@@ -46,12 +44,9 @@ World::World(const Settings& settings)
       tables(settings.root / "res" / "data", settings.language),
       database(settings.data),
       players(database),
-      kept(database, tables.digest),
+      storedSessions(database, tables.digest),
       calendar(*this) {
-    for (Session& session : kept.all()) {
-        session.heard_at = session.lost_at;
-        sessions[session.player_id] = std::move(session);
-    }
+    for (Session& session : storedSessions.all()) sessions[session.player_id] = std::move(session);
     endLostSessions();  // at once: those of an older copy would take their own player for another device
     attempt([this] { keepCopy(); });
 }
@@ -181,12 +176,17 @@ void World::lost(Peer& peer) {
     current->lost_at = now();
 }
 
+void World::endSession(int player_id) {
+    happen([&](Transaction&) { storedSessions.end(player_id); });
+    sessions.erase(player_id);
+}
+
 void World::endLostSessions() {
-    std::erase_if(sessions, [this](const auto& entry) {
-        if (entry.second.peer || !isOver(entry.second.lost_at + keepSession, now(), 2 * keepSession)) return false;
-        happen([&](Transaction&) { kept.end(entry.first); });
-        return true;
-    });
+    std::vector<int> over;
+    for (const auto& [player_id, session] : sessions) {
+        if (!session.peer && isOver(session.lost_at + keepSession, now(), 2 * keepSession)) over.push_back(player_id);
+    }
+    for (const int player_id : over) endSession(player_id);
 }
 
 void World::tick() {
@@ -222,8 +222,7 @@ void World::keepCopy() try {
 void World::mend() {
     for (const int player_id : database.mend()) {
         if (Session* current = session(player_id); current && current->peer) leave(*current);
-        happen([&](Transaction&) { kept.end(player_id); });
-        sessions.erase(player_id);
+        endSession(player_id);
         happen(player_id, [](Visit& visit) {
             if (visit.player.info().level() == 0) beginAnew(visit);
         });
@@ -238,8 +237,7 @@ void World::enter(int player_id, Peer& peer, const std::string& secret) {
         leave(*older);
     }
     peer.player_id = player_id;
-    sessions[player_id] = {
-        .player_id = player_id, .key = SessionStore::digestOf(secret), .peer = &peer, .heard_at = now()};
+    sessions[player_id] = {.player_id = player_id, .key = digestOf(secret), .peer = &peer, .heard_at = now()};
 }
 
 void World::resume(Session& session, Peer& peer) {
@@ -255,11 +253,7 @@ void World::leave(Session& session) {
     session.peer = nullptr;
 }
 
-void World::forget(Peer& peer) {
-    const int player_id = std::exchange(peer.player_id, 0);
-    happen([&](Transaction&) { kept.end(player_id); });
-    sessions.erase(player_id);
-}
+void World::forget(Peer& peer) { endSession(std::exchange(peer.player_id, 0)); }
 
 Session* World::session(int player_id) {
     const auto found = sessions.find(player_id);
@@ -273,11 +267,4 @@ std::int64_t World::lastHeardOf(const save::Player& player) {
 
 int World::dayOf(std::int64_t time, int hour) const {
     return days::dayOf(time + (settings.zone - hour) * secondsAnHour);
-}
-
-std::string newSecret() {
-    std::string bytes(16, '\0');
-    if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), int(bytes.size())) != 1)
-        throw std::runtime_error("no randomness for a key");
-    return hexOf(bytes);
 }

@@ -95,7 +95,7 @@ public:
     const Tables tables;
     PlayersFile database;
     Players players;
-    SessionStore kept;
+    SessionStore storedSessions;
     Duties duties;
     Calendar calendar;
 
@@ -108,18 +108,16 @@ private:
     void refuse(Peer& peer, const Duties::Answer& answer, wire::error_message code);
     void beginDay(Session& session);
     void noticeSleep(Session& session);
+    void endSession(int player_id);
     void endLostSessions();
     void keepCopy();
     void mend();
     static void leave(Session& session);
     void forget(Peer& peer);
 
-    std::unordered_map<int, Session> sessions;  // by player
+    std::unordered_map<int, Session> sessions;  // by player; each has its entry in storedSessions
     std::map<std::type_index, std::any> states;
     bool isDamaged = false;   // a record could not be read
     std::int64_t copyAt = 0;  // when the players may be copied again
     std::mt19937 dice{settings.seed ? settings.seed : std::random_device{}()};
 };
-
-// A text that nobody can guess.
-std::string newSecret();
