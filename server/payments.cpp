@@ -11,7 +11,7 @@
 #include "server/gifts.h"
 #include "server/gifts_save.pb.h"
 #include "server/mails.h"
-#include "server/order_notes.h"
+#include "server/orders.h"
 #include "server/rewards.h"
 #include "server/world.h"
 #include "shop.pb.h"
@@ -19,8 +19,6 @@
 namespace {
 
 constexpr std::size_t longestOrderId = 256;  // bytes
-
-using Booked = save::Purchases::Order;
 
 // The number of an order ends with the time at which it was made. One without, or with that of a wrong clock, counts as
 // made now.
@@ -34,7 +32,7 @@ wire::PayData recordOf(Visit& visit, int product_id) {
     const auto& purchases = visit.saved<save::Purchases>();
     wire::PayData record;
     record.set_product_id(product_id);
-    record.set_times(int(std::ranges::count(purchases.orders(), product_id, &Booked::product_id)));
+    record.set_times(int(std::ranges::count(purchases.orders(), product_id, &DeliveredOrder::product_id)));
     if (const PayRow* product = visit.game.tables.st_pay.find(product_id); product && product->special_month > 0) {
         record.set_month_card_day(daysLeft(visit, purchases.month_card()));
         record.set_is_got(purchases.month_card().paid_day() == visit.game.today());
@@ -74,7 +72,7 @@ bool isAwake(const Visit& visit) {
 
 // The store may confirm a payment when the game is long closed. Whoever comes back to a game that slept sees what came.
 void tellWhoWasAway(Visit& visit, const happened::LoggedIn&) {
-    for (Booked& order : *visit.saved<save::Purchases>().mutable_orders()) {
+    for (DeliveredOrder& order : *visit.saved<save::Purchases>().mutable_orders()) {
         const std::int64_t since = order.unseen_since();
         order.clear_unseen_since();
         const PayRow* product = visit.game.tables.st_pay.find(order.product_id());
@@ -119,92 +117,28 @@ std::optional<int> buyerOf(const World& game, const Order& order) {
     return buyer == players.end() ? std::nullopt : std::optional(*buyer);
 }
 
-// Whoever got it: another restaurant may have taken its place on the buyer's device before the store repeats the order.
-std::optional<int> productOf(const Players& players, const std::string& order_id) {
-    for (const int player_id : players.ids()) {
-        const auto purchases = players.saved<save::Purchases>(player_id);
-        const auto booked = std::ranges::find(purchases.orders(), order_id, &Booked::order_id);
-        if (booked != purchases.orders().end()) return booked->product_id();
-    }
-    return {};
-}
-
-bool isBooked(Visit& visit, const std::string& order_id) {
-    const auto& orders = visit.saved<save::Purchases>().orders();
-    return std::ranges::find(orders, order_id, &Booked::order_id) != orders.end();
-}
-
 void credit(Visit& visit, const std::string& order_id, const PayRow& product) {
     const int boughtBefore = recordOf(visit, product.config_id).times();
-    Booked& booked = *visit.saved<save::Purchases>().add_orders();
-    booked.set_order_id(order_id);
-    booked.set_product_id(product.config_id);
-    if (!isAwake(visit)) booked.set_unseen_since(visit.game.now());
+    DeliveredOrder& order = addDelivered(visit, order_id, product.config_id);
+    if (!isAwake(visit)) order.set_unseen_since(visit.game.now());
     deliver(visit, product, boughtBefore, waitOf(visit.game, order_id));
 }
 
-OrderNotes& notesOf(World& game) {
-    auto& notes = game.passing<std::optional<OrderNotes>>();
-    return notes ? *notes : notes.emplace(game.settings.data.parent_path() / "orders");
-}
-
-void note(const Visit& visit, const std::string& user_id, const std::string& order_id, int product_id) {
-    OrderNotes& notes = notesOf(visit.game);
-    if (notes.has(order_id)) return;
-    const auto accounts = visit.game.players.accountsOf(visit.player_id);
-    const Account& payer = *std::ranges::find(accounts, user_id, &Account::user_id);
-    save::PaidOrder order;
-    order.set_server_id(payer.server_id);
-    order.set_platform(payer.platform);
-    order.set_user_id(payer.user_id);
-    order.set_order_id(order_id);
-    order.set_product_id(product_id);
-    order.set_noted_at(visit.game.now());
-    notes.add(order);
-}
-
-// Those of his orders that are noted, but booked nowhere.
-std::vector<save::PaidOrder> missingOrders(Visit& visit) {
-    const Players& players = visit.game.players;
-    const std::vector<Account> accounts = players.accountsOf(visit.player_id);
-    const auto isKnown = [&](const save::PaidOrder& order) {
-        const bool isHis = std::ranges::any_of(accounts, [&](const Account& account) {
-            return account.server_id == order.server_id() && account.platform == order.platform() &&
-                   account.user_id == order.user_id();
-        });
-        return !isHis || isBooked(visit, order.order_id()) || productOf(players, order.order_id());
-    };
-    std::vector<save::PaidOrder> missing = notesOf(visit.game).all();
-    std::erase_if(missing, isKnown);
-    return missing;
-}
-
-// Where there is no copy of him, a damaged record of his purchases has become an empty one. He still has what they
-// brought, as the charge tells, but for the days of his card.
+// The damaged record held his card as well: its days are counted anew.
 void recallPurchases(Visit& visit) {
-    auto& purchases = visit.saved<save::Purchases>();
-    int charge = visit.player.info().charge();
-    if (!purchases.orders().empty() || charge == 0) return;
-    const auto& products = visit.game.tables.st_pay;
-    for (const save::PaidOrder& order : missingOrders(visit)) {
-        const PayRow* product = products.find(order.product_id());
-        if (!product) continue;
-        charge -= shops::diamondsPaidFor(products, *product);
-        if (charge < 0) return;  // this one never came
-        Booked& booked = *purchases.add_orders();
-        booked.set_order_id(order.order_id());
-        booked.set_product_id(order.product_id());
-        if (product->special_month <= 0) continue;
-        save::Card& card = *purchases.mutable_month_card();
+    for (const save::PaidOrder& order : recallDelivered(visit)) {
+        const PayRow& product = visit.game.tables.st_pay.at(order.product_id());
+        if (product.special_month <= 0) continue;
+        save::Card& card = *visit.saved<save::Purchases>().mutable_month_card();
         const int dayBefore = std::min(visit.game.dayOf(order.noted_at()), visit.game.today()) - 1;
         card.set_last_day(std::max(card.last_day(), dayBefore) + shops::monthCardDays);
         card.set_paid_day(visit.game.today() - 1);
-        *card.mutable_daily() = dailyOf(*product);
+        *card.mutable_daily() = dailyOf(product);
     }
 }
 
 Receipt book(Transaction& transaction, const Order& order) {
-    const auto known = productOf(transaction.game.players, order.order_id);
+    const auto known = deliveredProduct(transaction.game.players, order.order_id);
     if (known == order.product_id) return {true, ""};
     const auto player_id = buyerOf(transaction.game, order);
     const PayRow* product = transaction.game.tables.st_pay.find(order.product_id);
@@ -216,29 +150,31 @@ Receipt book(Transaction& transaction, const Order& order) {
     Visit& visit = transaction.visit(*player_id);
     recallPurchases(visit);
     credit(visit, order.order_id, *product);
-    note(visit, order.user_id, order.order_id, order.product_id);
+    notePaid(visit, order.user_id, order.order_id, order.product_id);
     return {true, ""};
 }
 
-// The players' file may have gone back to a time before an order, or a power cut have taken it. And the notes know
-// nothing of what was booked before there were any.
-void compareWithNotes(Visit& visit, const happened::LoggedIn&) {
-    World& game = visit.game;
+// What the players' file has lost comes again.
+void deliverMissing(Visit& visit, const happened::LoggedIn&) {
     recallPurchases(visit);
     for (const save::PaidOrder& order : missingOrders(visit)) {
-        if (const PayRow* product = game.tables.st_pay.find(order.product_id()))
+        if (const PayRow* product = visit.game.tables.st_pay.find(order.product_id()))
             credit(visit, order.order_id(), *product);
     }
-    const std::vector<Account> accounts = game.players.accountsOf(visit.player_id);
+}
+
+// Orders of the time before there were notes.
+void noteOlderOrders(Visit& visit, const happened::LoggedIn&) {
+    const std::vector<Account> accounts = visit.game.players.accountsOf(visit.player_id);
     if (accounts.empty()) return;
-    for (const Booked& order : visit.saved<save::Purchases>().orders())
-        World::attempt([&] { note(visit, accounts.front().user_id, order.order_id(), order.product_id()); });
+    for (const DeliveredOrder& order : visit.saved<save::Purchases>().orders())
+        World::attempt([&] { notePaid(visit, accounts.front().user_id, order.order_id(), order.product_id()); });
 }
 
 wire::SPayData payData(Visit& visit, const wire::CPayData&) {
     const auto& purchases = visit.saved<save::Purchases>();
     std::set<int> products;
-    for (const Booked& order : purchases.orders()) products.insert(order.product_id());
+    for (const DeliveredOrder& order : purchases.orders()) products.insert(order.product_id());
     wire::SPayData reply;
     for (const int product_id : products) *reply.add_pay_datas() = recordOf(visit, product_id);
     reply.set_is_first_pay_reward(purchases.first_reward());
@@ -263,7 +199,8 @@ const Domain domain("payments", [](Duties& duties) {
     duties.answer(payData);
     duties.answer(fetchFirstPayReward);
     duties.hear(payMonthCard);
-    duties.hear(compareWithNotes);
+    duties.hear(deliverMissing);
+    duties.hear(noteOlderOrders);
     duties.hear(tellWhoWasAway);
 });
 
