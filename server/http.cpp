@@ -71,7 +71,8 @@ Order orderOf(const Request& request) {
             .product_id = number("product_id")};
 }
 
-// The file that the answer in hand ends with.
+// The file that the answer in hand ends with. The library would read it into memory whole, and gives a handler no other
+// way to hand it on. But one thread works off a request from beginning to end, so it waits here for Routes::answer.
 thread_local HttpListener::Reply attached;
 
 // Attaches a file of updates, or the rest of it for who has fetched a part. False if there is none of that name.
