@@ -14,33 +14,45 @@
 
 namespace {
 
-void store(wire::AdornData& adorn) {
-    adorn.set_state(STORED);
-    adorn.set_m(0);
-    adorn.set_n(0);
-    adorn.set_direction(1);
+void setPlace(wire::AdornData& adorn, int state, int m, int n, int direction) {
+    adorn.set_state(state);
+    adorn.set_m(m);
+    adorn.set_n(n);
+    adorn.set_direction(direction);
 }
+
+void store(wire::AdornData& adorn) { setPlace(adorn, STORED, 0, 0, 1); }
 
 bool hangsOnWall(const FurnitureRow& row) {
     return row.furniture_type == FURNITURE_WALLPAPER || row.furniture_type == FURNITURE_WALL_ORNAMENT ||
            row.furniture_type == FURNITURE_DOOR;
 }
 
+// What hangs on a front wall is where that wall is now. On the right one it has moved along as well, so that the door's
+// cell stays free.
+void followFrontWall(wire::AdornData& adorn, const wire::SGetMainSceneInfo& room) {
+    const int rightWall = room.width() - 1, leftWall = room.height() - 1;
+    if (adorn.direction() == 3) adorn.set_n(leftWall);
+    if (adorn.direction() == 4) {
+        adorn.set_n(std::min(adorn.n() + rightWall - adorn.m(), leftWall - 1));
+        adorn.set_m(rightWall);
+    }
+}
+
 // The cells that a placed piece keeps others from, each with the kind of those others: layer, m, n.
 std::vector<std::array<int, 3>> claimsOf(const wire::AdornData& adorn, const FurnitureRow& row) {
     const bool stands = !hangsOnWall(row) && row.furniture_type != FURNITURE_FLOOR;
-    const auto [shorter, longer] = std::minmax(row.furniture_wide, row.furniture_long);
-    const bool longAlongN = stands ? adorn.direction() % 2 == 1 : adorn.direction() == 1 || adorn.direction() == 4;
+    const auto cells = cellsOf(row, adorn.m(), adorn.n(), adorn.direction());
     std::vector<std::array<int, 3>> claims;
-    for (int m = 0; m < (longAlongN ? shorter : longer); ++m) {
-        for (int n = 0; n < (longAlongN ? longer : shorter); ++n)
-            claims.push_back({stands ? 0 : row.furniture_type, adorn.m() + m, adorn.n() + n});
+    for (int m = 0; m < cells.wide; ++m) {
+        for (int n = 0; n < cells.deep; ++n)
+            claims.push_back({stands ? 0 : row.furniture_type, cells.m + m, cells.n + n});
     }
     return claims;
 }
 
 // Older saves may have left two pieces on one cell: the newer one goes into the warehouse.
-void storeWhatHasNoRoom(Visit& visit) {
+void storeWhatHasNoRoom(Visit& visit, const happened::LoggedIn&) {
     std::set<std::array<int, 3>> taken;
     for (auto& adorn : *visit.player.mutable_adorns()) {  // the oldest first
         const auto* row = visit.game.tables.st_res_furniture.find(adorn.config_id());
@@ -54,9 +66,7 @@ void storeWhatHasNoRoom(Visit& visit) {
     }
 }
 
-// Asked once, at the login, and before the restaurant itself.
 wire::SGetAllAdorn getAllAdorn(Visit& visit, const wire::CGetAllAdorn&) {
-    storeWhatHasNoRoom(visit);
     std::map<std::pair<int, int>, wire::PackAdornData> packs;  // by item and level
     for (const auto& adorn : visit.player.adorns()) {
         if (adorn.state() != STORED) continue;
@@ -114,6 +124,7 @@ const Domain domain("adorns", [](Duties& duties) {
     duties.answer(setAdorns);
     duties.answer(saleAdorn);
     duties.answer(adornLevelUp);
+    duties.hear(storeWhatHasNoRoom);
 });
 
 }  // namespace
@@ -126,6 +137,28 @@ wire::AdornData& newAdorn(save::Player& player, int config_id) {
     adorn.set_level(1);
     adorn.set_state(STORED);
     return adorn;
+}
+
+void put(save::Player& player, const Placement& place) {
+    setPlace(newAdorn(player, place.config_id), PLACED, place.m, place.n, place.direction);
+}
+
+void lineRoom(save::Player& player, int floor, int wallpaper) {
+    const int room = player.restaurant().width() - 2;
+    for (int m = 1; m <= room; ++m) {
+        for (int n = 1; n <= room; ++n) put(player, {floor, m, n, 1});
+    }
+    for (int cell = 1; cell <= room; ++cell) {
+        put(player, {wallpaper, 0, cell, 1});
+        put(player, {wallpaper, cell, 0, 2});
+    }
+}
+
+// Along n runs the longer side of what stands in direction 1 or 3, and of what hangs on the walls 1 and 4.
+decorations::Cells cellsOf(const FurnitureRow& row, int m, int n, int direction) {
+    const auto [shorter, longer] = std::minmax(row.furniture_wide, row.furniture_long);
+    const bool isLongAlongN = direction == 1 || direction == (hangsOnWall(row) ? 4 : 3);
+    return {m, n, isLongAlongN ? shorter : longer, isLongAlongN ? longer : shorter};
 }
 
 // The client has checked the layout. What counts here is that the pieces are the player's own and stand in the room.
@@ -154,13 +187,16 @@ void placeAdorn(const Visit& visit, wire::AdornData& adorn, int m, int n, int di
     const int wall = hangs ? 0 : 1;  // its line lies around the floor
     const bool inside = m >= wall && n >= wall && m < room.width() - wall && n < room.height() - wall;
     if (!inside || direction < 1 || direction > 4) throw Refused{wire::BAD_REQUEST};
-    // The room may have grown while the request was on its way: what was meant for a front wall moves out with it.
-    if (hangs) {
-        if (direction == 3) n = room.height() - 1;
-        if (direction == 4) n = std::min(n + room.width() - 1 - m, room.height() - 2), m = room.width() - 1;
+    setPlace(adorn, PLACED, m, n, direction);
+    if (hangs) followFrontWall(adorn, room);  // the room may have grown while the request was on its way
+}
+
+void growRoom(save::Player& player) {
+    auto& room = *player.mutable_restaurant();
+    const int rightWall = room.width() - 1, leftWall = room.height() - 1;
+    room.set_width(room.width() + 1);
+    room.set_height(room.height() + 1);
+    for (auto& adorn : *player.mutable_adorns()) {
+        if (adorn.state() == PLACED && (adorn.m() == rightWall || adorn.n() == leftWall)) followFrontWall(adorn, room);
     }
-    adorn.set_state(PLACED);
-    adorn.set_m(m);
-    adorn.set_n(n);
-    adorn.set_direction(direction);
 }

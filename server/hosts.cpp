@@ -92,13 +92,6 @@ wire::SGetFriendScene getFriendScene(Visit& visit, const wire::CGetFriendScene& 
 
 // ---- a dish on sale ----
 
-wire::UnlockMenuData& recipeOf(Visit& visit, int menu_id) {
-    auto& known = *visit.player.mutable_recipes();
-    const auto recipe = std::ranges::find(known, menu_id, &wire::UnlockMenuData::menu_id);
-    if (recipe == known.end()) throw Refused{wire::NOT_OWNED};
-    return *recipe;
-}
-
 void refuseHaste(const Visit& visit, const save::Host& seller) {
     constexpr wire::error_message waits[] = {wire::SALE_TOMORROW, wire::SALE_IN_TWO_DAYS, wire::SALE_IN_THREE_DAYS};
     static_assert(std::size(waits) == daysBetweenSales);
@@ -109,7 +102,7 @@ void refuseHaste(const Visit& visit, const save::Host& seller) {
 // A single sale brings as much as a good day in the own restaurant, so friends take a dish now and then only.
 wire::SAddFoodSale addFoodSale(Visit& visit, const wire::CAddFoodSale& request) {
     Visit& host = hostOf(visit, request.friend_id());
-    auto& recipe = recipeOf(visit, request.menu_id());
+    auto& recipe = ownRecipe(visit.player, request.menu_id());
     const wire::FoodData* dish = findDish(visit.player, request.menu_id(), request.gird_id());
     if (!dish) throw Refused{wire::NOT_OWNED};
     if (recipe.consignor()) throw Refused{wire::ALREADY_DONE};
@@ -152,7 +145,7 @@ wire::SAddFoodSale addFoodSale(Visit& visit, const wire::CAddFoodSale& request) 
 // screen shows it rise.
 void payOut(Visit& visit, const save::SaleIsOver& over) {
     const MenuRow& row = visit.game.tables.st_menu.at(over.menu_id());
-    auto& recipe = recipeOf(visit, over.menu_id());
+    auto& recipe = ownRecipe(visit.player, over.menu_id());
     recipe.set_consignor(false);
     wire::SChangeMenuLevel change;
     *change.mutable_menu_datas() = recipe;

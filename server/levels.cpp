@@ -21,24 +21,6 @@ bool levelUp(Record& record, const Levels& levels, int Row::*needed, std::int64_
     }
 }
 
-// The room grows by a row of cells on its two front sides. What stands on the walls there moves out with them, and on
-// the right one also along, so that the door's cell stays free.
-void growRoom(save::Player& player) {
-    auto& room = *player.mutable_restaurant();
-    const int right_wall = room.width() - 1, left_wall = room.height() - 1;
-    for (auto& adorn : *player.mutable_adorns()) {
-        if (adorn.state() != PLACED) continue;
-        if (adorn.m() == right_wall) {
-            adorn.set_m(adorn.m() + 1);
-            adorn.set_n(adorn.n() + 1);
-        } else if (adorn.n() == left_wall) {
-            adorn.set_n(adorn.n() + 1);
-        }
-    }
-    room.set_width(room.width() + 1);
-    room.set_height(room.height() + 1);
-}
-
 }  // namespace
 
 void gainExp(Visit& visit, std::int64_t amount) {

@@ -8,6 +8,7 @@
 #include "rules/formulas/Pets.h"
 #include "rules/formulas/Recipes.h"
 #include "rules/formulas/Tutorial.h"
+#include "server/adorns.h"
 #include "server/heads.h"
 #include "server/neighbours_save.pb.h"
 #include "server/newplayer.h"
@@ -173,10 +174,9 @@ private:
         }
     }
 
-    // At the first free spot, from the back wall on. In direction 1 the longer side runs along n, in 2 along m.
+    // At the first free spot, from the back wall on.
     bool place(const FurnitureRow& row, int direction) {
-        const auto [shorter, longer] = std::minmax(row.furniture_wide, row.furniture_long);
-        decorations::Cells spot{1, 1, direction == 1 ? shorter : longer, direction == 1 ? longer : shorter};
+        decorations::Cells spot = cellsOf(row, 1, 1, direction);
         for (spot.m = 1; spot.m + spot.wide - 1 <= room; ++spot.m) {
             for (spot.n = 1; spot.n + spot.deep - 1 <= room; ++spot.n) {
                 if (std::ranges::any_of(taken, [&](const auto& other) { return touch(spot, other); })) continue;

@@ -28,25 +28,6 @@ constexpr int plainWallpaper = 1010501;
 
 }  // namespace
 
-void put(save::Player& player, const Placement& place) {
-    auto& adorn = newAdorn(player, place.config_id);
-    adorn.set_state(PLACED);
-    adorn.set_m(place.m);
-    adorn.set_n(place.n);
-    adorn.set_direction(place.direction);
-}
-
-void lineRoom(save::Player& player, int floor, int wallpaper) {
-    const int room = player.restaurant().width() - 2;
-    for (int m = 1; m <= room; ++m) {
-        for (int n = 1; n <= room; ++n) put(player, {floor, m, n, 1});
-    }
-    for (int cell = 1; cell <= room; ++cell) {
-        put(player, {wallpaper, 0, cell, 1});
-        put(player, {wallpaper, cell, 0, 2});
-    }
-}
-
 Visit& newPlayer(Transaction& transaction, const std::string& name) {
     Visit& visit = transaction.visit(transaction.game.players.create(name));
     beginAnew(visit);

@@ -11,11 +11,3 @@ struct Visit;
 Visit& newPlayer(Transaction& transaction, const std::string& name);
 // The same for one whose record is empty.
 void beginAnew(Visit& visit);
-
-struct Placement {
-    int config_id, m, n, direction;
-};
-// A new piece that stands in the room.
-void put(save::Player& player, const Placement& place);
-// Covers the floor and the two back walls.
-void lineRoom(save::Player& player, int floor, int wallpaper);

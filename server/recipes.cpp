@@ -24,13 +24,6 @@ constexpr int notesADay = 5;  // for whom a mission has left without any
 
 using Dish = wire::FoodData;
 
-wire::UnlockMenuData& ownedRecipe(save::Player& player, int menu_id) {
-    for (auto& recipe : *player.mutable_recipes()) {
-        if (recipe.menu_id() == menu_id) return recipe;
-    }
-    throw Refused{wire::NOT_OWNED};
-}
-
 Dish dishOf(const MenuRow& recipe, int gird_id, const recipes::Dish& made) {
     const auto [colour, smell, taste, quantity, shape] = made.attributes;
     Dish dish;
@@ -119,7 +112,7 @@ wire::SUnlockMenu unlockMenu(Visit& visit, const wire::CUnlockMenu& request) {
 }
 
 wire::SUnlockGird unlockGird(Visit& visit, const wire::CUnlockGird& request) {
-    auto& recipe = ownedRecipe(visit.player, request.menu_id());
+    auto& recipe = ownRecipe(visit.player, request.menu_id());
     if (recipe.unlock_num() >= recipes::slotCount) throw Refused{wire::LIMIT_REACHED};
     const auto& row = visit.game.tables.st_menu.at(request.menu_id());
     pay(visit, row.menu_chip_id, recipes::chipsForSlot(row, recipe.unlock_num() + 1));
@@ -130,7 +123,7 @@ wire::SUnlockGird unlockGird(Visit& visit, const wire::CUnlockGird& request) {
 }
 
 wire::SUseChipByLevel useChipByLevel(Visit& visit, const wire::CUseChipByLevel& request) {
-    auto& recipe = ownedRecipe(visit.player, request.menu_id());
+    auto& recipe = ownRecipe(visit.player, request.menu_id());
     if (request.num() <= 0) throw Refused{wire::BAD_REQUEST};
     if (visit.game.tables.st_menu_lv.at(recipe.level()).menu_exp < 0) throw Refused{wire::LIMIT_REACHED};
     pay(visit, visit.game.tables.st_menu.at(recipe.menu_id()).menu_chip_id, request.num());
@@ -178,7 +171,7 @@ void listIn(Dish& dish, const auto& ingredients) {
 }
 
 wire::SDevelopmentMenu developmentMenu(Visit& visit, const wire::CDevelopmentMenu& request) {
-    auto& recipe = ownedRecipe(visit.player, request.menu_id());
+    auto& recipe = ownRecipe(visit.player, request.menu_id());
     const auto& row = visit.game.tables.st_menu.at(request.menu_id());
     if (request.gird_id() < 1 || request.gird_id() > recipe.unlock_num()) throw Refused{wire::SLOT_LOCKED};
     if (engine::utf8::length(request.name()) > recipes::longestDishName) throw Refused{wire::NAME_TOO_LONG};
@@ -244,6 +237,13 @@ wire::UnlockMenuData newRecipe(const Tables& tables, int menu_id, int level) {
     *recipe.add_food_datas() = dishOf(row, 1, recipes::develop(row, level, {}, {}, 0));
     recipe.set_max_score(recipe.food_datas(0).score());
     return recipe;
+}
+
+wire::UnlockMenuData& ownRecipe(save::Player& player, int menu_id) {
+    for (auto& recipe : *player.mutable_recipes()) {
+        if (recipe.menu_id() == menu_id) return recipe;
+    }
+    throw Refused{wire::NOT_OWNED};
 }
 
 const wire::FoodData* findDish(const save::Player& player, int menu_id, int gird_id) {

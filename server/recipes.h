@@ -8,6 +8,8 @@ struct Visit;
 // A recipe as it is learned: one open slot, and in it the plain dish.
 wire::UnlockMenuData newRecipe(const Tables& tables, int menu_id, int level = 1);
 
+// Refuses the request when the player has no such recipe.
+wire::UnlockMenuData& ownRecipe(save::Player& player, int menu_id);
 // The dish in a slot of a recipe, or nothing.
 const wire::FoodData* findDish(const save::Player& player, int menu_id, int gird_id);
 // What the materials of a dish cost.

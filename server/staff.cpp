@@ -136,14 +136,11 @@ wire::SChangeJob changeJob(Visit& visit, const wire::CChangeJob& request) {
 wire::SSetPetCapacity setPetCapacity(Visit& visit, const wire::CSetPetCapacity& request) {
     if (request.capacity() < 0 || request.capacity() >= visit.game.tables.constant("max_staff_pay"))
         throw Refused{wire::BAD_REQUEST};
-    for (auto& pet : *visit.player.mutable_pets()) {
-        if (pet.pet_id() != request.pet_id()) continue;
-        pet.set_cur_capacity(request.capacity());
-        wire::SSetPetCapacity reply;
-        *reply.mutable_pet_data() = pet;
-        return reply;
-    }
-    throw Refused{wire::NOT_OWNED};
+    wire::PetData& pet = ownPet(visit.player, request.pet_id());
+    pet.set_cur_capacity(request.capacity());
+    wire::SSetPetCapacity reply;
+    *reply.mutable_pet_data() = pet;
+    return reply;
 }
 
 const Domain domain("staff", [](Duties& duties) {
