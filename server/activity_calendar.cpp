@@ -102,6 +102,8 @@ void forEachPlan(const std::filesystem::path& root, int zone, Use use) {
 
 }  // namespace
 
+int Activity::round() const { return id / numbers; }
+
 std::vector<Activity> activity_calendar::runningAt(const std::filesystem::path& root, int zone, std::int64_t time) {
     std::vector<Activity> running;
     forEachPlan(root, zone, [&](const Plan& plan) {

@@ -12,6 +12,8 @@
 struct Activity {
     int id = 0, type = 0;
     ActivityFile file;
+
+    int round() const;  // of all that there have been
 };
 
 // The files of server/activity/ are activities without a date. Each comes back by its "schedule": every `everyDays`

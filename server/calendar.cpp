@@ -76,7 +76,10 @@ void Calendar::catchUp() try {
                           std::get<Database::Blob>(rows[0][4]).bytes};
         const bool done = game.happen([&](Transaction& transaction) {
             game.database.run("DELETE FROM calendar WHERE id = ?", {entry.id});
-            entry.player_id ? tell(transaction, entry) : runRoutine(transaction, entry);
+            if (entry.player_id)
+                tell(transaction, entry);
+            else
+                runRoutine(transaction, entry);
         });
         if (!done) game.database.run("UPDATE calendar SET run_at = ? WHERE id = ?", {now + retryAfter, entry.id});
     }

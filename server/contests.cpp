@@ -74,7 +74,7 @@ std::int64_t pointsOf(const save::Player& player) {
 Standings chapterBoard(Transaction& transaction, const Activity& contest, std::int64_t time) {
     const ActivityFile& file = contest.file;
     const std::int64_t end = file.endOfPlay(file.startTime);
-    const Course course{.number = contest.id / 100,
+    const Course course{.number = contest.round(),
                         .begin = file.startTime,
                         .hours = (std::min(time, end) - file.startTime) / secondsAnHour,
                         .length = std::max(file.activeday, 1),

@@ -10,6 +10,7 @@
 #include "rules/formulas/Chapters.h"
 #include "rules/formulas/Customers.h"
 #include "rules/formulas/Decorations.h"
+#include "rules/formulas/Kitchen.h"
 #include "rules/formulas/Tutorial.h"
 #include "server/adorns.h"
 #include "server/adverts.h"
@@ -383,7 +384,7 @@ int percentDrawnByMenu(const save::Player& player, const ChapterRow& chapter) {
     std::vector<Tastes> menu;
     for (const auto& entry : player.menu()) {
         if (const auto* dish = findDish(player, entry.menu_id(), entry.gird_id()))
-            menu.push_back({dish->tart(), dish->sweet(), dish->peppery(), dish->salty(), dish->fresh()});
+            menu.push_back(kitchen::tastesOf(*dish));
     }
     return chapters::percentDrawnBy(menu, chapter);
 }
