@@ -10,7 +10,7 @@
 //   players-version-5.db   as it was before a newer program changed the file's form; the older program still reads it
 class PlayersFile : public Database {
 public:
-    // ":memory:" keeps them there alone, and has no copy.
+    // ":memory:" keeps all there alone, without a copy.
     explicit PlayersFile(const std::filesystem::path& file);
 
     // Copies all, once a day, and where the copy is lost or damaged, or somebody is missing in it; false while there is

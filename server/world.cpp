@@ -60,7 +60,8 @@ void World::receive(Peer& peer, const net::Frame& frame) {
     if (current && frame.sequence) {
         if (frame.sequence <= current->received) return;  // sent again after a lost connection, but it had arrived
         if (frame.sequence != current->received + 1) {
-            forget(peer);  // a power cut has taken what was confirmed already: only a new login helps
+            // A power cut has taken what was confirmed already: only a new login helps.
+            endSession(std::exchange(peer.player_id, 0));
             throw BadMessage(name + " out of sequence");
         }
         current->received = frame.sequence;
@@ -252,8 +253,6 @@ void World::leave(Session& session) {
     session.peer->close();
     session.peer = nullptr;
 }
-
-void World::forget(Peer& peer) { endSession(std::exchange(peer.player_id, 0)); }
 
 Session* World::session(int player_id) {
     const auto found = sessions.find(player_id);

@@ -113,7 +113,6 @@ private:
     void keepCopy();
     void mend();
     static void leave(Session& session);
-    void forget(Peer& peer);
 
     std::unordered_map<int, Session> sessions;  // by player; each has its entry in storedSessions
     std::map<std::type_index, std::any> states;
