@@ -39,12 +39,12 @@ void announce(int group_id, int size) {
 }
 
 void takeMoney() {
-    wire::SUpdateCustomer answer;
+    std::vector<wire::CustomerReply> replies;
     for (const auto& [group_id, team] : CTSearchCenter->teams()) {
         if (team.anyIs(Customer::street, Customer::queueing)) continue;
         for (const Customer& guest : team.members) {
             if (guest.stage != Customer::paying) continue;
-            auto& reply = *answer.add_customer_datas();
+            auto& reply = replies.emplace_back();
             reply.set_id(guest.id());
             reply.set_state(customers::checkedOut);
             reply.set_add_gold(180 + guest.id() * 7 % 90);
@@ -52,7 +52,7 @@ void takeMoney() {
             reply.set_add_main_scene_exp(20);
         }
     }
-    QvEventCenter->DispichEvent(QvEvent::CustomersAnswered, answer);
+    for (const auto& reply : replies) QvEventCenter->DispichEvent(QvEvent::CustomerPaid, reply);
 }
 
 int guestsThere() {
