@@ -257,12 +257,14 @@ const wire::MainMenu* findAffordable(const save::Player& player, const save::Gue
     return other;
 }
 
-// Who had too little with him comes in once it does for a dish. The price at which he orders is his, whatever is asked
-// by the time that he pays.
+// Who had too little with him comes in once it does for a dish. That one and the price at which he orders are his,
+// whatever is asked by the time that he pays.
 void welcomeThePoor(Visit& visit, const MenuChanged&) {
     for (auto& [id, guest] : *visit.passing<save::Guests>().mutable_known()) {
         const auto* dish = guest.is_poor() && !guest.paid() ? findAffordable(visit.player, guest) : nullptr;
         if (!dish) continue;
+        guest.set_menu_id(dish->menu_id());
+        guest.set_gird_id(dish->gird_id());
         guest.set_price(dish->sale_gold());
         guest.set_can_pay(true);
     }

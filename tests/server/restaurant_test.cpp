@@ -458,6 +458,27 @@ TEST_F(RestaurantTest, AGuestPaysWhatWasAskedWhenHeOrdered) {
     EXPECT_EQ(ask<wire::SGetFianace>(wire::CGetFianace()).turnover(), 200 + tip);
 }
 
+TEST_F(RestaurantTest, AGuestWhoTakesAnotherDishIsBilledForThatOne) {
+    constexpr int fine = 20002, cheap = 20005;
+    hireStaff();
+    game.happen(peer.player_id,
+                [](Visit& visit) { visit.player.mutable_recipes(0)->mutable_food_datas(0)->set_score(1604); });
+    sell(fine, 1, 650);
+    open();
+    const auto guest = nextTeam().customer_datas(0);
+    sell(cheap, 1, 90);
+    wire::CDelMainMenu request;
+    request.mutable_main_menu()->set_menu_id(fine);
+    ask<wire::SDelMainMenu>(request);
+    EXPECT_EQ(report(guest, 1).customer_datas(0).ret(), wire::SUCCESS);
+    const auto finance = ask<wire::SGetFianace>(wire::CGetFianace());
+    game.happen(peer.player_id, [&](Visit& visit) {
+        const auto costOf = [&](int menu_id) { return materialCost(visit.game.tables, visit.player, menu_id, 1); };
+        EXPECT_NE(costOf(fine), costOf(cheap));
+        EXPECT_EQ(std::tuple(finance.turnover(), finance.cost()), std::tuple(90 + tip, costOf(cheap)));
+    });
+}
+
 TEST_F(RestaurantTest, NobodyComesWhereNobodyServes) {
     sell(20002, 1, 50);
     setPet(1, 6001);
