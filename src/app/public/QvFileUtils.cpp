@@ -48,8 +48,9 @@ bool QvFileUtilsModule::deleteDir(std::string_view path) const {
 }
 
 void QvFileUtilsModule::writeVersionMarker() const {
-    // A full disk is told in the log; the game starts all the same.
-    files.write(getDownloadPath() + "/" + versionMarker, std::to_string(nativeVersion()));
+    const std::string marker = getDownloadPath() + "/" + versionMarker;
+    // A full disk is told in the log. The game starts all the same, and writes it at the next start.
+    if (!files.write(marker, std::to_string(nativeVersion()))) files.remove(marker);
 }
 
 // Of an update that is half gone the game would take the rest. So until all is gone the marker says nothing, and where

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
+#include <signal.h>
 #include <stdlib.h>
+#include <sys/resource.h>
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/Game.h"
@@ -118,6 +120,25 @@ TEST_F(HotFilesTest, TablesThatContradictEachOtherArePutAside) {
         EXPECT_THAT(UpdateFolders::takeNewsOfPutAside(), HasSubstr(complaint));
         EXPECT_THAT(ConfigData->st_league_rank, testing::SizeIs(16));
     }
+}
+
+TEST_F(HotFilesTest, WhatIsFetchedAfterTheDiskWasFullStays) {
+    Game game(loop, {.package = PROJECT_ROOT, .pictures = BUILD_ROOT "/pictures", .writable = device.path});
+    game.loadModules();
+    rlimit room{};
+    getrlimit(RLIMIT_FSIZE, &room);
+    const rlimit none{0, room.rlim_max};
+    const auto before = signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &none);
+    UpdateFolders::clear();
+    setrlimit(RLIMIT_FSIZE, &room);
+    signal(SIGXFSZ, before);
+    const std::string update = device.path + "CTdownloaded/CT1/";
+    files.write(update + "res/new", "");
+    for (const char* manifest : {"version.manifest", "project.manifest"})
+        files.write(update + manifest, R"({"version": "1000"})");
+    game.loadModules();
+    EXPECT_TRUE(files.exists("new"));
 }
 
 TEST_F(HotFilesTest, DigestsAreComparedAFewInEachFrame) {
