@@ -44,6 +44,27 @@ constexpr double overTheSign = 828;                      // on a higher screen t
 constexpr std::int64_t signZ = 9999999;                  // over the decorations, under the front walls
 constexpr std::int64_t neighboursZ = -9999, shadeZ = 2;  // behind the walls; on the floor tiles
 
+// What the main screen's right column of buttons covers of the first view; on the map, from its middle. Where it ends
+// above the sign, that is nothing but the screen's edge.
+struct Span {
+    double left, right;
+};
+Span buttonsInFirstView() {
+    constexpr double zoom = MainMapListenerModule::largest;
+    const Size screen = Loop::current()->screenSize();
+    const double wide = screen.height > overTheSign ? 0 : columnsInwards(screen) + buttonColumn;
+    return {(screen.width / 2 - wide) / zoom, screen.width / 2 / zoom};
+}
+
+// Before the house the sign stands below the buttons. A larger room ends under them there too: then it stands farther
+// along the front.
+Vec2 onGrass(Vec2 wallEnd, double buttonsFrom) {
+    const Size tile = CTTileData->TileSize;
+    const Vec2 usual = wallEnd + Vec2{40, -210};
+    const double along = std::max(0.0, usual.x + signReach - buttonsFrom);
+    return usual - Vec2{along, along * tile.height / tile.width};
+}
+
 }  // namespace
 
 // A reload leaves the ground as it is.
@@ -171,6 +192,8 @@ void TileMapLayer::addScenery() {
     TileMapUI->addChild(wallShade, shadeZ);
     Top_Sp = make<Image>("UI/decoration/wall/walldown/wallTop.png");
     TileMapUI->addChild(Top_Sp, signZ);
+    UpLevel_Tip = QVutil->createCellNode("MainUI/Node_extension");
+    TileMapUI->addChild(UpLevel_Tip.root, signZ);
 }
 
 void TileMapLayer::setTileLayerPos() {
@@ -203,29 +226,17 @@ void TileMapLayer::shadeWalls() {
 void TileMapLayer::placeSign() {
     const int level = RoleData->player_info.ct_level;
     const bool grows = level < Max_CT_Level && !FriendData->Own_MapAdorn;
-    if (UpLevel_Tip) UpLevel_Tip.root->setVisible(grows);
+    UpLevel_Tip.root->setVisible(grows);
     if (!grows) return;
-    if (!UpLevel_Tip) {
-        UpLevel_Tip = QVutil->createCellNode("MainUI/Node_extension");
-        TileMapUI->addChild(UpLevel_Tip.root, signZ);
-    }
-    const Size tile = CTTileData->TileSize;
     UpLevel_Tip.text("Text_exp_M").setText(std::to_string(level + 1));
+
+    const Size tile = CTTileData->TileSize;
     const Vec2 wallEnd{CTTileData->Tile_M / 2.0 * tile.width, -CTTileData->Tile_N / 2.0 * tile.height};  // its top
-    const Vec2 beside = wallEnd + Vec2{tile.width, -110};
-    // Where the main screen's buttons would stand on it in the first view, it stands below them.
-    constexpr double zoom = MainMapListenerModule::largest;
-    const Size screen = Loop::current()->screenSize();
-    const double edge = screen.width / 2 / zoom;
-    const double buttons = screen.height > overTheSign ? 0 : columnsInwards(screen) + buttonColumn;
-    const double clear = edge - buttons / zoom - signReach;
-    const bool covered = beside.x > clear && beside.x - signReach < edge;
-    Vec2 belowButtons = wallEnd + Vec2{40, -210};
-    // A larger room ends under them: there it stands farther along the front.
-    const double along = std::max(0.0, belowButtons.x - clear);
-    belowButtons = belowButtons - Vec2{along, along * tile.height / tile.width};
-    UpLevel_Tip.root->setZ(covered ? std::int64_t{TileMap_Zorde::Tree} : signZ);
-    UpLevel_Tip.root->setPosition(Top_Sp->position() + (covered ? belowButtons : beside));
+    const Vec2 besideWall = wallEnd + Vec2{tile.width, -110};
+    const Span buttons = buttonsInFirstView();
+    const bool isCovered = besideWall.x + signReach > buttons.left && besideWall.x - signReach < buttons.right;
+    UpLevel_Tip.root->setZ(isCovered ? std::int64_t{TileMap_Zorde::Tree} : signZ);
+    UpLevel_Tip.root->setPosition(Top_Sp->position() + (isCovered ? onGrass(wallEnd, buttons.left) : besideWall));
 }
 
 void TileMapLayer::clearRoom() {
