@@ -34,6 +34,7 @@ public:
     void changeMyFix() override;
     Node* art() const override { return &uimap["prop_layer"]; }
     Node* marks() const override { return &uimap["judge_layer"]; }
+    Node* errorTip() const override { return ErrorTip.get(); }
     bool CheckOnBrushIndex() override;
     void CheckOnFloorIndex() override;
 

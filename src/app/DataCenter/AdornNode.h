@@ -74,9 +74,10 @@ public:
     // Floor tiles and wallpaper lie below all else, and can be laid on every bare cell.
     virtual bool coversGround() const { return false; }
     virtual void layEverywhere() {}
-    // Of what is on the floor: its pictures, and the marks on its cells.
+    // Of what is on the floor: its pictures, the marks on its cells, and the sign that nobody can reach it.
     virtual engine::Node* art() const { return nullptr; }
     virtual engine::Node* marks() const { return nullptr; }
+    virtual engine::Node* errorTip() const { return nullptr; }
 
 protected:
     static constexpr double liftHigh = 20, liftTime = 0.1;  // of what can't stay where it is

@@ -96,11 +96,8 @@ void Spotlight::visit(Renderer& renderer, const Affine& map, double) {
     const Affine space = spaceAround(art, map) * shifted({0, lift});
     renderer.sprite(rim, space * shifted({0, art.position().y}), rimPlace);
     art.visit(renderer, space, 1);
-    if (Node* marks = piece->marks()) marks->visit(renderer, spaceAround(*marks, map), 1);
-    // The sign that nobody can reach it.
-    for (const auto& sign : piece->children()) {
-        if (dynamic_cast<Image*>(sign.get()) && sign.get() != &art && sign.get() != piece->marks())
-            sign->visit(renderer, spaceAround(*sign, map), 1);
+    for (Node* over : {piece->marks(), piece->errorTip()}) {
+        if (over) over->visit(renderer, spaceAround(*over, map), 1);
     }
 }
 
