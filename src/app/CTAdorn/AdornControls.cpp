@@ -23,8 +23,8 @@ void selectOnTap(AdornNode& adorn, Widget& target) {
 }
 
 void openRing(AdornNode& adorn) {
-    // Without a ring nothing could end the selection.
-    if (CTTileData->CircleNode) TileMapListener->addNodeTouch(adorn);
+    if (adorn.isVisible()) return TileMapListener->addNodeTouch(adorn);
+    CTTileData->closeRing();
 }
 
 void setUpLevelTip(AdornNode& adorn, bool shown, Vec2 place) {

@@ -55,11 +55,6 @@ void CTDoorNode::hideJudgeLayer() {
     if (judgeUI && !outMapState) judgeUI->setVisible(false);
 }
 
-void CTDoorNode::addCircleNode() {
-    if (CTWallData->Down_Wall_See) return openRing(*this);
-    CTTileData->closeRing();
-}
-
 bool CTDoorNode::CheckAdornUpLevel() {
     const bool can = canBeRaised();
     const Size frame = Door_UI["Image_door_1"].size();

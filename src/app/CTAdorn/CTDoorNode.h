@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/CTAdorn/AdornControls.h"
 #include "app/DataCenter/AdornNode.h"
 #include "app/LayoutMap.h"
 #include "engine/ui/Image.h"
@@ -11,7 +12,7 @@ public:
 
     void showJudgeLayer() override;
     void hideJudgeLayer() override;
-    void addCircleNode() override;
+    void addCircleNode() override { openRing(*this); }
     bool CheckAdornUpLevel() override;
     void initImagePath() override;
     void removeProp() override;

@@ -62,11 +62,6 @@ void CTWallNode::MoveTouchEvent(const AdornMove& move) {
     if (move.cell && CTWallData->cell(*move.cell)) dragTo(*move.cell);
 }
 
-void CTWallNode::addCircleNode() {
-    if (isVisible()) return openRing(*this);
-    CTTileData->closeRing();
-}
-
 Vec2 CTWallNode::middle() const { return {CTWallData->WallSize.width / 2, CTWallData->WallSize.height / 2}; }
 void CTWallNode::layEverywhere() { CTWallData->OneForAllWall(prop_id, this); }
 

@@ -8,7 +8,6 @@ public:
     CTWallNode(const AdornRecord& record, int furniture_type);
 
     void MoveTouchEvent(const AdornMove& move) override;
-    void addCircleNode() override;
     void initImagePath() override;
     engine::Vec2 middle() const override;
     void layEverywhere() override;

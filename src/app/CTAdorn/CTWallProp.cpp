@@ -5,7 +5,6 @@
 #include "app/CTAdorn/AdornControls.h"
 #include "app/CTAdorn/AdornFigure.h"
 #include "app/CTAdorn/CTPropPath.h"
-#include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/CTWallData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "rules/formulas/Decorations.h"
@@ -105,11 +104,6 @@ void CTWallProp::paintJudge(Node& judge, int color) const {
     judge.setPosition(mirrored ? 3 : -3, 0);
     judge.setScale(mirrored ? -1 : 1, 1);
     for (const auto& mark : judge.children()) dynamic_cast<Image&>(*mark).load(CTPropPath->JudgeWall(color));
-}
-
-void CTWallProp::addCircleNode() {
-    if (isVisible()) return openRing(*this);
-    CTTileData->closeRing();
 }
 
 void CTWallProp::MoveTouchEvent(const AdornMove& move) {

@@ -13,7 +13,6 @@ public:
     static bool fitsOnWall(int prop_id, TilePoint first);
 
     void MoveTouchEvent(const AdornMove& move) override;
-    void addCircleNode() override;
     // Says so only; no arrow shows on a wall.
     bool CheckAdornUpLevel() override { return canBeRaised(); }
     void initImagePath() override;
