@@ -28,7 +28,6 @@
 #include "app/public/dialogs/Alert.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/texts/FurnitureTexts.h"
-#include "engine/Log.h"
 #include "engine/audio/Audio.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Button.h"
@@ -39,10 +38,15 @@ namespace {
 
 constexpr double ringScale = 0.7;
 constexpr double tremble = 5;          // a finger that moves less is not dragging
+constexpr double brushStep = 10;       // on the map; a piece of wall is 40 wide
 constexpr int tapsOutsideFrom = 2000;  // of the tutorial, which works with the ring until then
 
+AdornNode* piece() { return TileMapListener->selection(); }
 bool isEditing() { return TileMapListener->getTouchListenerOnMain(); }
 bool isDoor(const AdornNode& node) { return node.type_id == FURNITURE_DOOR; }
+bool hangsOnWall(const AdornNode& node) {
+    return node.type_id == FURNITURE_WALLPAPER || node.type_id == FURNITURE_WALL_ORNAMENT;
+}
 
 bool isTouchedAt(const Node& node, Vec2 point) {
     if (!node.isVisible()) return false;
@@ -95,8 +99,8 @@ CTChangeCircle::CTChangeCircle()
 
     listenTo(*this, QvEvent::updateUpgradeUI, [this] { updateUpgradeUI(); });
     eachFrame([this](double) {
-        if (!piece) return;
-        CTTileData->raiseNumbers(piece.get());
+        if (!piece()) return;
+        CTTileData->raiseNumbers(piece());
         standRoundPiece();
     });
 }
@@ -111,15 +115,13 @@ Widget& CTChangeCircle::getButtonUI(int index) const {
 }
 
 void CTChangeCircle::showUpgradeButton(bool always) {
-    uimap["Button_uplvl"].setVisible(always || (piece && piece->only_id != 0));
+    uimap["Button_uplvl"].setVisible(always || (piece() && piece()->only_id != 0));
 }
 
 // ---- opening and closing ----
 
 void CTChangeCircle::SetAdornCircle(AdornNode& node) {
-    if (!node.isRunning()) return log("no ring for decoration {}: it has left the map", node.prop_id);
     if (CTTileData->CirclePerson) CTTileData->CirclePerson->Clean();
-    piece = &node;
     if (node.art()) spotlight->raise(node);
     uimap.root->setVisible(true);
     for (const char* edits : {"Button_attribute", "Button_turn", "Button_cancel", "Button_sure"})
@@ -134,36 +136,35 @@ void CTChangeCircle::SetAdornCircle(AdornNode& node) {
 }
 
 void CTChangeCircle::Clean() {
-    if (std::exchange(finger, {}) && piece) putDown();  // another finger has ended the selection
+    if (std::exchange(finger, {}) && piece()) putDown();  // another finger has ended the selection
     if (upgradeui->isVisible()) {
         upgradeui->setVisible(false);
         upgradeui->removeFromParent();
         if (isEditing()) TileMapListener->setTouchListener(true);
     }
     setVisible(false);
-    if (piece) {
-        piece->hideJudgeLayer();
+    if (piece()) {
+        piece()->hideJudgeLayer();
         showUpLevelTips(true);
         MapFrame->comeBack();
     }
-    piece = {};
+    TileMapListener->CleanTouchNode();
     spotlight->switchOff();
     CTTileData->raiseNumbers();
-    TileMapListener->CleanTouchNode();
 }
 
 void CTChangeCircle::setCirclePos() {
-    if (!piece) return;
+    if (!piece()) return;
     uimap.get<CheckBox>("CheckBox_brush").setSelected(CTAdornData->Brush_ON_OFF);
     showUpgradeButton();
     standRoundPiece();
-    piece->showJudgeLayer();
+    piece()->showJudgeLayer();
 }
 
 // Also while the map is zoomed, or its frame changes.
 void CTChangeCircle::standRoundPiece() {
     if (!isVisible() || upgradeui->isVisible()) return;
-    const Vec2 middle = piece->position() + piece->middle();
+    const Vec2 middle = piece()->position() + piece()->middle();
     setPosition(middle + MapFrame->inward(*this, *uimap.root, middle));
 }
 
@@ -186,31 +187,31 @@ void CTChangeCircle::confirm() {
 }
 
 void CTChangeCircle::turn() {
-    if (!piece || !CheckOnNotAdorn()) return;
-    piece->changeMyFix();
+    if (!piece() || !CheckOnNotAdorn()) return;
+    piece()->changeMyFix();
     CTTileData->retestPieces();
     setCirclePos();
     audio.playEffect(QvSound->sounds.sound_turn);
 }
 
 void CTChangeCircle::TouchForRemove() {
-    if (!piece || !CheckOnNotAdorn()) return;
+    if (!piece() || !CheckOnNotAdorn()) return;
     takeOffMap();
     audio.playEffect(QvSound->sounds.sound_delete_adorn);
 }
 
 void CTChangeCircle::takeOffMap() {
     finger.reset();  // whoever holds it has nothing left to put down
-    const bool wasTried = isDoor(*piece) && !CTAdornData->OnMap_Adorn_Data.contains(piece->only_id);
-    CTAdornData->takeOffMap(*piece);
+    const bool wasTried = isDoor(*piece()) && !CTAdornData->OnMap_Adorn_Data.contains(piece()->only_id);
+    CTAdornData->takeOffMap(*piece());
     CTTileData->retestPieces();  // it may have been their floor
     if (wasTried) bringBackDoor();
     tellOfChange();
 }
 
 void CTChangeCircle::copy() {
-    if (!piece || !CheckOnNotAdorn()) return;
-    if (piece->outMapState) return MoveMessage->show(Language->adorn.put_true_position);
+    if (!piece() || !CheckOnNotAdorn()) return;
+    if (piece()->outMapState) return MoveMessage->show(Language->adorn.put_true_position);
     AddOnLastAdorn();
     audio.playEffect(QvSound->sounds.sound_copy);
     QvEventCenter->DispichEvent(QvEvent::UpdataDressUpLayer);
@@ -218,18 +219,18 @@ void CTChangeCircle::copy() {
 
 // The copy stands red on the same cells, until the player drags it away.
 void CTChangeCircle::AddOnLastAdorn() {
-    if (!piece || isDoor(*piece)) return;
-    const int type = piece->type_id;
+    if (!piece() || isDoor(*piece())) return;
+    const int type = piece()->type_id;
     const auto& texts = Language->adorn;
     const auto tellLimit = [&](const FurnitureRow& row) {
         return row.furniture_name + texts.maxn_nums +
                (edition().captionsNumbers ? std::to_string(row.max_num) : texts.maxn_num_message(row.max_num));
     };
-    auto record = CTAdornData->takeCopy(type, piece->prop_id, tellLimit);
+    auto record = CTAdornData->takeCopy(type, piece()->prop_id, tellLimit);
     if (!record) return;
-    record->m = piece->Origin_Point.m;
-    record->n = piece->Origin_Point.n;
-    record->direction = piece->fix;
+    record->m = piece()->Origin_Point.m;
+    record->n = piece()->Origin_Point.n;
+    record->direction = piece()->fix;
     Clean();
     const auto copy = CTAdornCenter->build(*record, type);
     if (!copy) return;
@@ -239,12 +240,12 @@ void CTChangeCircle::AddOnLastAdorn() {
 }
 
 void CTChangeCircle::TouchOneForAll() {
-    if (!piece) return Clean();
-    if (piece->coversGround()) {
-        piece->layEverywhere();
+    if (!piece()) return Clean();
+    if (piece()->coversGround()) {
+        piece()->layEverywhere();
     } else {
-        Alert->show(formatted("{}{} type_id:{} level:{}", Language->adorn.only_floor_wall, piece->prop_id,
-                              piece->type_id, piece->level));
+        Alert->show(formatted("{}{} type_id:{} level:{}", Language->adorn.only_floor_wall, piece()->prop_id,
+                              piece()->type_id, piece()->level));
     }
     Clean();
     tellOfChange();
@@ -253,7 +254,7 @@ void CTChangeCircle::TouchOneForAll() {
 }
 
 void CTChangeCircle::TouchForUpLevel() {
-    if (!piece || !piece->only_id) return MoveMessage->show(Language->adorn.not_have_adorn);
+    if (!piece() || !piece()->only_id) return MoveMessage->show(Language->adorn.not_have_adorn);
     finger.reset();  // nobody drags it meanwhile
     if (isEditing()) TileMapListener->setTouchListener(false);
     uimap.root->setVisible(false);
@@ -265,10 +266,10 @@ void CTChangeCircle::TouchForUpLevel() {
 }
 
 void CTChangeCircle::updateUpgradeUI() {
-    if (piece && upgradeui->isVisible()) upgradeui->updateUpgradeUI(*piece);
+    if (piece() && upgradeui->isVisible()) upgradeui->updateUpgradeUI(*piece());
 }
 
-// ---- fingers; the map hears of each phase first ----
+// ---- fingers ----
 
 bool CTChangeCircle::began(const Touch& touch) {
     if (finger) return true;
@@ -286,10 +287,10 @@ void CTChangeCircle::tappedOutside() {
 
 // A large piece can also be taken where it sticks out of the disc.
 bool CTChangeCircle::grabs(Vec2 point) const {
-    if (!piece || upgradeui->isVisible()) return false;
+    if (!piece() || upgradeui->isVisible()) return false;
     if (uimap.widget("Image_1").hits(point)) return true;
     const TilePoint cell = *TileMapListener->TouchPointChangeForTileMap(point).cell;
-    return piece->ground().contains({double(cell.m), double(cell.n)});
+    return piece()->ground().contains({double(cell.m), double(cell.n)});
 }
 
 // A tap takes the front piece; who taps there again means the next one behind it, and after the last the first. What
@@ -301,21 +302,43 @@ AdornNode* CTChangeCircle::nextAt(Vec2 point) const {
         if (other && !other->coversGround() && isTouchedAt(*other, point)) pieces.push_back(other);
     }
     if (pieces.empty()) return nullptr;
-    const auto own = std::ranges::find(pieces, piece.get());
+    const auto own = std::ranges::find(pieces, piece());
     AdornNode* next = own == pieces.end() || own + 1 == pieces.end() ? pieces.front() : own[1];
-    return next == piece.get() ? nullptr : next;
+    return next == piece() ? nullptr : next;
 }
 
-// While the ring is hidden the map moves the piece.
 void CTChangeCircle::moved(const Touch& touch) {
-    if (finger != touch.finger || !isVisible() || !isEditing()) return;
+    if (finger != touch.finger || !piece() || !TileMapListener->canDrag()) return;
+    if (!isVisible()) return drag(touch.previous, touch.position);
     if ((touch.position - touch.start).length() < tremble) return;
+    pickUp(touch.start);
+    drag(touch.start, touch.position);
+}
+
+void CTChangeCircle::pickUp(Vec2 point) {
+    anchor = *TileMapListener->TouchPointChangeForTileMap(point).cell;
+    overFinger = piece()->parent()->toWorld(piece()->position() + piece()->middle()).y - worldPosition().y;
     setVisible(false);
-    TileMapListener->drag(touch);
+}
+
+// The brush passes every cell on its way, however far the finger has come since the last frame.
+void CTChangeCircle::drag(Vec2 from, Vec2 to) const {
+    const auto onMap = [](Vec2 point) { return TileMapListener->TouchPointChangeForTileMap(point).place; };
+    const int steps = piece()->isBrush() ? static_cast<int>((onMap(to) - onMap(from)).length() / brushStep) : 0;
+    for (int step = 1; step < steps; ++step) movePiece(from + (to - from) * (static_cast<double>(step) / steps));
+    movePiece(to);
+}
+
+void CTChangeCircle::movePiece(Vec2 point) const {
+    if (hangsOnWall(*piece()))
+        return piece()->MoveTouchEvent(TileMapListener->TouchPointChangeForWallPos(point + Vec2{0, overFinger}));
+    AdornMove move = TileMapListener->TouchPointChangeForTileMap(point);
+    *move.cell = *move.cell - anchor;
+    piece()->MoveTouchEvent(move);
 }
 
 void CTChangeCircle::ended(const Touch& touch) {
-    const bool isTap = finger == touch.finger && piece && isVisible() && isEditing();
+    const bool isTap = finger == touch.finger && piece() && isVisible() && isEditing();
     if (AdornNode* next = isTap ? nextAt(touch.position) : nullptr) {
         finger.reset();
         Clean();
@@ -328,19 +351,19 @@ void CTChangeCircle::released(const Touch& touch) {
     if (finger != touch.finger) return;
     finger.reset();
     if (!isRunning()) return;  // the map is built anew
-    if (!piece) return Clean();
+    if (!piece()) return Clean();
     setVisible(true);
     putDown();
-    if (!piece) return;
+    if (!piece()) return;
     MapFrame->comeBack();  // from here on, others may be in the way
     setCirclePos();
 }
 
 // It stays where the finger has brought it.
 void CTChangeCircle::putDown() {
-    piece->EndTouchEvent();
+    piece()->EndTouchEvent();
     if (!TileMapListener->Touch_Key) return;
     CTTileData->retestPieces();
     // A stroke of the brush that ends on a covered cell leaves nothing behind there.
-    if (CTAdornData->Brush_ON_OFF && piece->coversGround() && piece->outMapState) takeOffMap();
+    if (piece()->isBrush() && piece()->outMapState) takeOffMap();
 }

@@ -9,6 +9,7 @@
 #include "app/MapTile/Spotlight.h"
 
 // The ring round the selected decoration. A finger on its disc drags the decoration, one beside it ends the selection.
+// While the decoration is in the hand, the ring is hidden.
 class CTChangeCircle : public AdornRing {
 public:
     CTChangeCircle();
@@ -45,6 +46,9 @@ private:
     bool grabs(engine::Vec2 point) const;
     AdornNode* nextAt(engine::Vec2 point) const;
     void moved(const engine::Touch& touch);
+    void pickUp(engine::Vec2 point);
+    void drag(engine::Vec2 from, engine::Vec2 to) const;
+    void movePiece(engine::Vec2 point) const;
     void ended(const engine::Touch& touch);
     void released(const engine::Touch& touch);
     void putDown();
@@ -52,6 +56,8 @@ private:
     LayoutMap uimap;
     engine::Ref<UpgradeLayer> upgradeui;
     engine::Ref<Spotlight> spotlight = engine::make<Spotlight>();
-    engine::Weak<AdornNode> piece;
+
     std::optional<int> finger;  // on the disc
+    TilePoint anchor;           // the cell on which it came down
+    double overFinger = 0;      // the ring, and so the finger, may be so far below what hangs on a wall
 };

@@ -75,7 +75,7 @@ bool CellAdorn::CheckOnBrushIndex() {
 }
 
 void CellAdorn::MoveAddFloor(TilePoint cell) const {
-    if (!CTAdornData->Brush_ON_OFF || !coversGround() || !isFree(cell)) return;
+    if (!isBrush() || !isFree(cell)) return;
     fillAll({{cell, fix}}, type_id, prop_id, nullptr,
             [](const FurnitureRow& row) { return Language->adorn.maxn_nums_floor + std::to_string(row.max_num); });
     QvEventCenter->DispichEvent(QvEvent::UpdataDressUpLayer);  // the copy may have cost something

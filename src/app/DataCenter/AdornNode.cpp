@@ -1,5 +1,6 @@
 #include "app/DataCenter/AdornNode.h"
 
+#include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/RoleData.h"
@@ -15,6 +16,8 @@ AdornNode::AdornNode(const AdornRecord& record, int furniture_type)
       fix(record.direction),
       Origin_Point{record.m, record.n},
       Move_Point{record.m, record.n} {}
+
+bool AdornNode::isBrush() const { return coversGround() && CTAdornData->Brush_ON_OFF; }
 
 // ---- what it gives ----
 

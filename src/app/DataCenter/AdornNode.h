@@ -74,6 +74,8 @@ public:
     // Floor tiles and wallpaper lie below all else, and can be laid on every bare cell.
     virtual bool coversGround() const { return false; }
     virtual void layEverywhere() {}
+    // Dragged now, it leaves a copy on each bare cell.
+    bool isBrush() const;
     // Of what is on the floor: its pictures, the marks on its cells, and the sign that nobody can reach it.
     virtual engine::Node* art() const { return nullptr; }
     virtual engine::Node* marks() const { return nullptr; }

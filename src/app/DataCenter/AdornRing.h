@@ -13,5 +13,6 @@ public:
 
 class AdornRing : public MapRing {
 public:
+    // Opens it round the decoration that TileMapListener has just selected.
     virtual void SetAdornCircle(AdornNode& node) = 0;
 };

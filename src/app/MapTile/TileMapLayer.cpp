@@ -107,7 +107,7 @@ TileMapLayer::TileMapLayer(Vec2 origin) : origin(origin), TileMapUI(TileMap::loa
         Loop::current()->scheduler.cancel(std::exchange(timer, Scheduler::none));
         if (loading) std::exchange(loading, nullptr)->removeFromParent();
         built = {};
-        TileMapListener->removeEventListen();
+        TileMapListener->CleanTouchNode();
     });
 }
 

@@ -1,19 +1,16 @@
 #pragma once
 
-#include <optional>
-
 #include "app/DataCenter/AdornNode.h"
 #include "app/LayoutMap.h"
 #include "app/Shared.h"
-#include "engine/scene/Dispatcher.h"
 
-// Touches on the restaurant map: which cell lies under a finger, which decoration is selected, and where it is dragged.
+// Touches on the restaurant map: which cell lies under a finger, and which decoration is selected. The ring around that
+// one has the finger that drags it.
 class TileMapListenerModule {
 public:
-    ~TileMapListenerModule() { removeEventListen(); }
     // The map's container, then the map on it.
     void initOnHomeScene(const LayoutMap& container);
-    void initOnTileLayer(engine::Node& layer);
+    void initOnTileLayer(engine::Node& layer) { mapLayer = &layer; }
 
     // ---- cells and points ----
     // The middle of a cell, on the map.
@@ -28,33 +25,24 @@ public:
     void addNodeTouch(AdornNode& node);
     void CleanTouchNode() { selected = {}; }
     AdornNode* selection() const { return selected.get(); }
-    // This finger has hold of it, whatever others do.
-    void drag(const engine::Touch& touch);
 
     // ---- switches ----
-    bool Touch_Key = false;  // decorations can be selected and dragged
+    bool Touch_Key = false;  // decorations answer to taps
     void setTouchListener(bool on) { Touch_Key = on; }
     // The player arranges the restaurant.
     void setTouchListenerOnMain(bool on);
     bool getTouchListenerOnMain() const;
-    void pauseEventListener();
-    void resumeEventListener();
-    void removeEventListen();
+    // A screen has come up over the map.
+    void pauseEventListener() { paused = true; }
+    void resumeEventListener() { paused = false; }
+    // Whether the selected decoration follows a finger.
+    bool canDrag() const { return getTouchListenerOnMain() && !paused; }
 
 private:
     engine::Vec2 toMap(engine::Vec2 screen) const;
-    void moved(const engine::Touch& touch);
-    void ended(const engine::Touch& touch);
-    void dragTo(engine::Vec2 point);
-    void moveSelection(engine::Vec2 point);
-    bool ringIsOpen() const;
 
     engine::Weak<engine::Node> Node_center, mapBg, mapLayer;  // zoomed, panned, and where the map stands on it
     engine::Weak<AdornNode> selected;
-    engine::Dispatcher::ListenerRef lis;
-    std::optional<int> finger;  // that drags on the map
-    TilePoint anchor;           // the cell on which it came down
-    engine::Vec2 draggedTo;     // where it last moved the selection to
-    double overFinger = 0;      // the ring, and so the finger, may be so far below what hangs on a wall
+    bool paused = false;
 };
 inline Shared<TileMapListenerModule> TileMapListener;

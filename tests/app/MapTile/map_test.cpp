@@ -308,19 +308,25 @@ TEST_F(MapTest, ATapSelectsAndADragDoesNot) {
 }
 
 TEST_F(MapTest, TheSelectionFollowsOneFinger) {
-    const auto thing = put({2, 2});
-    thing->addCircleNode();
-    thing->moves.clear();
+    map->addChild(CTTileData->CircleNode = CTAdornCenter->ring());
+    MainMapListener->setMapPos(0, 450);
     const Vec2 start = onScreen({2, 2}), end = onScreen({5, 1});
+    const auto select = [](Thing& thing) {
+        CTTileData->closeRing();
+        thing.setPosition(CTTileData->TileMapPointChangeForTouch({2, 2}));
+        thing.addCircleNode();
+    };
+    const auto thing = put({2, 2});
+    select(*thing);
     moveOnce(start, end - start);
     EXPECT_TRUE(thing->moves.empty()) << "only while the restaurant is arranged";
 
-    TileMapListener->setTouchListener(true);
-    MainMapListener->setMapPos(0, 0);
+    TileMapListener->setTouchListenerOnMain(true);
+    thing->drops = 0;
     auto& touch = loop.dispatcher;
-    touch.fingerDown(0, onScreen({2, 2}));
+    touch.fingerDown(0, start);
     touch.fingerDown(1, onScreen({6, 6}));
-    touch.fingerMoved(0, onScreen({5, 1}));
+    touch.fingerMoved(0, end);
     touch.fingerMoved(1, onScreen({5, 5}));
     touch.fingerUp(1);
     EXPECT_EQ(thing->drops, 0);
@@ -328,13 +334,12 @@ TEST_F(MapTest, TheSelectionFollowsOneFinger) {
     EXPECT_EQ(thing->moves, (std::vector<std::optional<TilePoint>>{TilePoint{3, -1}}));
     EXPECT_EQ(thing->drops, 1);
 
-    TileMapListener->CleanTouchNode();
     const auto paper = make<Thing>(FURNITURE_WALLPAPER, TilePoint{0, 1});
     map->addChild(paper);
-    paper->addCircleNode();
+    select(*paper);
     const auto& wall = *CTWallData->cell({4, 0});
-    moveOnce(onScreen({2, 2}), map->toWorld({wall.x + 23, wall.y + 60}) - onScreen({2, 2}));
-    moveOnce(onScreen({2, 2}), {20, 0});
+    moveOnce(start, map->toWorld({wall.x + 23, wall.y + 60}) - start);
+    moveOnce(start, {20, 0});
     EXPECT_EQ(paper->moves, (std::vector<std::optional<TilePoint>>{TilePoint{4, 0}, std::nullopt}));
 }
 
@@ -515,15 +520,19 @@ TEST_F(RestaurantTest, ARisingLevelCanBringALargerRoom) {
     }());
     EXPECT_TRUE(rise(4, 7));
     EXPECT_THAT(CTAdornData->getBagsId(stove, 1), testing::Contains(9));
+    loop.scene()->child("ResLevelUpLayer")->removeFromParent();
     const auto held = make<Thing>(FURNITURE_STOVE, TilePoint{1, 1});
+    held->setPosition(CTTileData->TileMapPointChangeForTouch({4, 4}));
     CTTileData->TileMapUI->addChild(held);
     player.guide = 10000;
     held->addCircleNode();
-    CTTileData->CircleNode->setVisible(false);  // as during a drag
-    loop.dispatcher.fingerDown(0, {600, 400});
-    loop.dispatcher.fingerMoved(0, {640, 400});
+    TileMapListener->setTouchListenerOnMain(true);
+    const Vec2 grip = CTTileData->CircleNode->worldPosition();
+    loop.dispatcher.fingerDown(0, grip);
+    loop.dispatcher.fingerMoved(0, grip + Vec2{40, 0});
     loop.dispatcher.fingerUp(0);
-    EXPECT_EQ(held->drops, 1) << "fingers still reach the decorations";
+    TileMapListener->setTouchListenerOnMain(false);
+    EXPECT_EQ(held->moves.size(), 1u) << "fingers still reach the decorations";
     EXPECT_EQ(events.size(), 2u);
     EXPECT_TRUE(showsTile({7, 7}));
 
