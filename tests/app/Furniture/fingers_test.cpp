@@ -54,6 +54,17 @@ TEST_F(Arranging, APieceThatIsTriedIsChosenAlsoWhenTheMapWasMovedBesideARestingT
     EXPECT_TRUE(selected());
 }
 
+TEST_F(Arranging, AThumbThatHasMovedOnAButtonKeepsNoOtherFingerFromChoosing) {
+    constexpr int thumb = 1;
+    Dispatcher& touch = Loop::current()->dispatcher;
+    arrange();
+    const Vec2 button = middleOf("Image_showwall");
+    touch.fingerDown(thumb, button);
+    touch.fingerMoved(thumb, button + Vec2{8, 0});
+    select({6, 1});
+    touch.fingerCancelled(thumb);
+}
+
 TEST_F(Arranging, ATableWhoseFloorIsDraggedAwayTurnsRedThoughAnotherTapEndsTheDrag) {
     constexpr int dragging = 1;
     Dispatcher& touch = Loop::current()->dispatcher;

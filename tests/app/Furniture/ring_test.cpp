@@ -107,16 +107,18 @@ TEST_F(Arranging, FromFarAwayTheRingsButtonsAreStillAsLargeAsAFinger) {
 struct OnAnyScreen : Arranging, testing::WithParamInterface<Size> {
     OnAnyScreen() : Arranging(Country::Korea, GetParam()) {}
 
+    static void panTo(const Node& thing, Vec2 place) {
+        const Vec2 pan = CTTileData->TileMapUI->parent()->parent()->position();
+        const Vec2 target = pan + (place - thing.worldPosition()) * (1 / MainMapListener->getMapScale());
+        MainMapListener->setMapPos(target.x, target.y);
+    }
     // Opens the ring with its thing all over the screen, and names the buttons that no finger reaches there.
     std::string outOfReach(const Node& thing, MapRing& ring, const std::function<void()>& open) {
         const Node& layout = *ring.descendant("Image_1")->parent();
-        const Node& ground = *CTTileData->TileMapUI->parent()->parent();
         std::string found;
         for (const double across : {0.1, 0.35, 0.65, 0.9}) {
             for (const double up : {0.1, 0.35, 0.65, 0.9}) {
-                const Vec2 place{across * GetParam().width, up * GetParam().height};
-                const Vec2 way = (place - thing.worldPosition()) * (1 / MainMapListener->getMapScale());
-                MainMapListener->setMapPos(ground.position().x + way.x, ground.position().y + way.y);
+                panTo(thing, {across * GetParam().width, up * GetParam().height});
                 open();
                 const Vec2 opened = ring.worldPosition();
                 step();
@@ -143,6 +145,23 @@ TEST_P(OnAnyScreen, EachButtonOfARingIsInReachWhereverItsPieceOrWorkerStands) {
         EXPECT_EQ(outOfReach(*piece, *CTTileData->CircleNode, [&] { piece->addCircleNode(); }), "");
     for (const char* control : {"Button_guanbi", "Image_showwall", "Button_3"})
         EXPECT_TRUE(canTap(control)) << control << " comes back";
+}
+
+TEST_P(OnAnyScreen, APieceFollowsTheFingerAlsoWhereItsRingHasMovedInwards) {
+    arrange();
+    const std::pair<AdornNode*, TilePoint> drags[] = {{onMapAt({6, 1}), {-2, 1}},
+                                                      {CTTileData->getFloorNode({2, 3}), {1, 2}},
+                                                      {CTWallData->getWallNode({0, 2}), {0, 3}}};
+    for (const auto& [piece, way] : drags) {
+        CTTileData->closeRing();
+        panTo(*piece, Vec2{GetParam().width / 2, GetParam().height - 60} - piece->middle());
+        piece->addCircleNode();
+        const Vec2 grip = CTChangeCircle::current()->worldPosition();
+        EXPECT_GT(piece->parent()->toWorld(piece->position() + piece->middle()).y - grip.y, 40);
+        const TilePoint goal = piece->Origin_Point + way;
+        dragAt(grip, grip + onScreen(way) - onScreen({0, 0}));
+        EXPECT_EQ(piece->Origin_Point, goal);
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Rings, OnAnyScreen, testing::Values(Size{1560, 720}, Size{1200, 900}));
