@@ -26,6 +26,12 @@ std::string fileOf(sqlite3* handle) { return sqlite3_db_filename(handle, "main")
 
 bool isDamage(int code) { return code == SQLITE_CORRUPT || code == SQLITE_NOTADB; }
 
+// Not the file's fault.
+bool isHindrance(int code) {
+    return code == SQLITE_IOERR || code == SQLITE_CANTOPEN || code == SQLITE_FULL || code == SQLITE_READONLY ||
+           code == SQLITE_BUSY;
+}
+
 [[noreturn]] void fail(sqlite3* handle, const fs::path& file) {
     const int code = sqlite3_errcode(handle);
     const bool isSystemError = code == SQLITE_IOERR || code == SQLITE_CANTOPEN;
@@ -33,8 +39,7 @@ bool isDamage(int code) { return code == SQLITE_CORRUPT || code == SQLITE_NOTADB
     const std::string what =
         file.string() + ": " + sqlite3_errmsg(handle) + (reason ? std::string(", ") + std::strerror(reason) : "");
     if (isDamage(code)) throw Database::Damaged(what);
-    if (isSystemError || code == SQLITE_FULL || code == SQLITE_READONLY || code == SQLITE_BUSY)
-        throw Database::Unavailable(what);
+    if (isHindrance(code)) throw Database::Unavailable(what);
     throw std::runtime_error(what);
 }
 
@@ -57,7 +62,7 @@ bool isWhole(sqlite3* handle) { return passes("PRAGMA integrity_check(1)", handl
 // An index follows from its table: where nothing else is damaged, it is made anew.
 bool isWholeWithNewIndexes(sqlite3* handle) {
     if (!passes("PRAGMA quick_check(1)", handle)) return false;
-    sqlite3_exec(handle, "REINDEX", nullptr, nullptr, nullptr);
+    if (isHindrance(sqlite3_exec(handle, "REINDEX", nullptr, nullptr, nullptr))) fail(handle);
     return isWhole(handle);
 }
 

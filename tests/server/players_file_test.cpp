@@ -132,6 +132,19 @@ TEST_F(PlayersFileTest, WhereverSomethingWritesOverTheFileNobodyIsLost) {
     }
 }
 
+// Only an index is damaged, which is made anew. While that can't be, nobody goes back to the copy.
+TEST_F(PlayersFileTest, ADamagedIndexWaitsForWhoeverWritesToTheFile) {
+    {
+        Database other(file);
+        other.run("PRAGMA writable_schema = ON");
+        other.run("UPDATE sqlite_master SET sql = replace(sql, '(run_at)', '(due)') WHERE name = 'calendar_by_time'");
+        other.run("INSERT INTO calendar VALUES (NULL, 1, 2, 0, 'kind', x'', 3)");
+        other.run("BEGIN IMMEDIATE");
+        EXPECT_FALSE(startAndLook(today));
+    }
+    EXPECT_EQ(startAndLook(today), now);
+}
+
 // Deleted by hand, while the server runs or once it has been killed.
 TEST_F(PlayersFileTest, WithoutAPartOfItTheFileIsNeverOlderThanItsCopy) {
     const auto startAfterAKill = [&](std::vector<const char*> parts) {
