@@ -317,8 +317,7 @@ void TileMapLayer::findPlace(AdornNode& node) {
 
 void TileMapLayer::addPreviewProp() {
     const auto& wanted = FurnitureData->savePre;
-    AdornRecord record{
-        .id = wanted.id, .config_id = wanted.config_id, .level = wanted.level, .m = 1, .n = 1, .state = STORED};
+    AdornRecord record{.id = wanted.id, .config_id = wanted.config_id, .level = wanted.level, .m = 1, .n = 1};
     const bool isTaught = RoleData->player_info.guide == CTGuideManage->Preview_Guide;
     if (isTaught) record.m = 4, record.n = 7, record.direction = 2;
     if (wanted.type == FURNITURE_WALLPAPER || wanted.type == FURNITURE_WALL_ORNAMENT) record.m = 0, record.n = 1;
