@@ -11,6 +11,7 @@
 #include "app/DataCenter/CTWallData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DoorExchange.h"
+#include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/FurnitureData.h"
 #include "app/Define.h"
 #include "app/QvEventCenter/QvEventCenter.h"
@@ -47,15 +48,20 @@ void eachOnMap(int furniture_type, Visit&& visit) {
 
 // ---- as the server knows them ----
 
+std::map<int, AdornRecord>& CTAdornDataModule::ownPlaced() {
+    auto& aside = FriendData->Own_MapAdorn;
+    return aside ? *aside : OnMap_Adorn_Data;
+}
+
 void CTAdornDataModule::SetAdornData(const wire::AdornData& data) {
     if (data.state() != PLACED) return store(data.config_id(), data.level(), data.id());
-    OnMap_Adorn_Data[data.id()] = {.id = data.id(),
-                                   .config_id = data.config_id(),
-                                   .level = data.level(),
-                                   .m = data.m(),
-                                   .n = data.n(),
-                                   .direction = data.has_direction() ? data.direction() : 1,
-                                   .state = PLACED};
+    ownPlaced()[data.id()] = {.id = data.id(),
+                              .config_id = data.config_id(),
+                              .level = data.level(),
+                              .m = data.m(),
+                              .n = data.n(),
+                              .direction = data.has_direction() ? data.direction() : 1,
+                              .state = PLACED};
     const auto bought = std::find_if(Local_New_Adorn.begin(), Local_New_Adorn.end(), [&](const auto& node) {
         return node->prop_id == data.config_id() && node->Origin_Point == TilePoint{data.m(), data.n()};
     });
@@ -68,7 +74,7 @@ void CTAdornDataModule::SetAdornData(const wire::AdornData& data) {
 }
 
 void CTAdornDataModule::store(int config_id, int level, int id) {
-    OnMap_Adorn_Data.erase(id);
+    ownPlaced().erase(id);
     addAdornToBag(config_id, level, id);
 }
 
@@ -77,8 +83,8 @@ void CTAdornDataModule::raiseStored(const wire::AdornData& data) {
 }
 
 void CTAdornDataModule::raisePlaced(const wire::AdornData& data) {
-    const auto record = OnMap_Adorn_Data.find(data.id());
-    if (record != OnMap_Adorn_Data.end()) record->second.level = data.level();
+    const auto record = ownPlaced().find(data.id());
+    if (record != ownPlaced().end()) record->second.level = data.level();
     const auto* row = ConfigData->st_res_furniture.find(data.config_id());
     if (!row) return;
     eachOnMap(row->furniture_type, [&](AdornNode& node) {
@@ -89,7 +95,7 @@ void CTAdornDataModule::raisePlaced(const wire::AdornData& data) {
 }
 
 void CTAdornDataModule::forgetPlaced() {
-    OnMap_Adorn_Data.clear();
+    ownPlaced().clear();
     dropChanges();
 }
 
@@ -128,7 +134,7 @@ std::vector<int> CTAdornDataModule::getBagsId(int config_id, int level, std::opt
 
 void CTAdornDataModule::sellAdornData(const std::vector<int>& ids) {
     for (const int id : ids) {
-        OnMap_Adorn_Data.erase(id);
+        ownPlaced().erase(id);
         Local_remove_Adorn.erase(id);
         for (const auto& [config_id, copies] : OnBag_Adorn_Data) removeBagProp(config_id, id);
     }

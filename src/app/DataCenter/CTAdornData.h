@@ -24,7 +24,7 @@ public:
 
     // ---- as the server knows them ----
     using Copies = std::map<int, std::vector<int>>;  // level: ids of the stored copies; no list is empty
-    std::map<int, AdornRecord> OnMap_Adorn_Data;     // by id
+    std::map<int, AdornRecord> OnMap_Adorn_Data;     // by id; during a visit those of the host
     std::map<int, Copies> OnBag_Adorn_Data;          // by config id
 
     // Takes records as the server sends them, and gives what was bought its ids.
@@ -131,6 +131,8 @@ public:
     void CancelPreviewData();
 
 private:
+    // Also during a visit, which keeps them aside.
+    std::map<int, AdornRecord>& ownPlaced();
     void SetAdornData(const wire::AdornData& data);
     void store(int config_id, int level, int id);
     void raiseStored(const wire::AdornData& data);

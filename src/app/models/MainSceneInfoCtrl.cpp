@@ -172,7 +172,6 @@ void MainSceneInfoCtrl::onBusiness(const wire::SSetBusiness& msg) {
     RoleData->player_info.business = msg.business();
 }
 
-// While the map shows a friend's restaurant, the player's own is kept aside.
 void MainSceneInfoCtrl::onMainSceneInfo(const wire::SGetMainSceneInfo& msg) {
     CTAdornData->Theme_ID = msg.theme_id();
     auto& player = RoleData->player_info;
@@ -184,11 +183,8 @@ void MainSceneInfoCtrl::onMainSceneInfo(const wire::SGetMainSceneInfo& msg) {
     player.sale_food_num = msg.sale_food_num();
     player.make_food_num = msg.make_food_num();
     ownRoom() = roomOf(msg);
-    auto& aside = FriendData->Own_MapAdorn;
-    if (aside) std::swap(*aside, CTAdornData->OnMap_Adorn_Data);
     CTAdornData->forgetPlaced();
     CTAdornData->initAdornData(msg.cell_datas());
-    if (aside) std::swap(*aside, CTAdornData->OnMap_Adorn_Data);
 
     QvEventCenter->DispichEvent(QvEvent::LoginSuccess);
     QvEventCenter->DispichEvent(QvEvent::updatePlayer);
@@ -199,7 +195,7 @@ void MainSceneInfoCtrl::onMainSceneInfo(const wire::SGetMainSceneInfo& msg) {
         comingRoom.reset();
         CTAdornData->roomWaits = false;
     }
-    if (!aside) QvEventCenter->DispichEvent(QvEvent::InitFurniture);  // else on the way home
+    if (!FriendData->Own_MapAdorn) QvEventCenter->DispichEvent(QvEvent::InitFurniture);  // else on the way home
     QvEventCenter->DispichEvent(QvEvent::ResLevelUp, player.ct_level);
 }
 

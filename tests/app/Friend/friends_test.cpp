@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "Played.h"
+#include "adorn.pb.h"
 #include "app/CTXunLu/CTSearchCenter.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTJianBaoData.h"
@@ -27,6 +28,7 @@
 #include "mail.pb.h"
 #include "menu.pb.h"
 #include "scene.pb.h"
+#include "server/adorns.h"
 #include "server/chat.h"
 #include "server/friends_save.pb.h"
 #include "server/levels.h"
@@ -200,6 +202,30 @@ TEST_F(FriendsTest, TwoPlayersFromFindingEachOtherToParting) {
     EXPECT_EQ(FriendData->black_list.at(0).name, "미아네");
     Ways::friendChat(mia.id);
     EXPECT_FALSE(showsText("안녕!"));
+}
+
+TEST_F(FriendsTest, WhatComesDuringAVisitBelongsToTheOwnRestaurant) {
+    constexpr int plant = 1010703;
+    const int host = village()[1];
+    befriend({host});
+    const auto own = CTAdornData->OnMap_Adorn_Data;
+    visit(host);
+    const auto shown = CTAdornData->OnMap_Adorn_Data;
+    const int newId = own.rbegin()->first + 1;
+    ASSERT_TRUE(shown.contains(newId) && shown.contains(newId + 1)) << "each restaurant counts its pieces by itself";
+    server.happen(playerId(), [](Visit& visit) {
+        wire::SNewAdorn arrival;
+        *arrival.add_adorn_datas() = newAdorn(visit.player, plant);
+        put(visit.player, {plant, 3, 1, 1});
+        *arrival.add_adorn_datas() = *visit.player.adorns().rbegin();
+        visit.push(arrival);
+    });
+    pass(1);
+    EXPECT_EQ(CTAdornData->OnMap_Adorn_Data.size(), shown.size());
+    EXPECT_EQ(CTAdornData->OnMap_Adorn_Data.at(newId + 1).config_id, shown.at(newId + 1).config_id);
+    goHome();
+    EXPECT_EQ(CTAdornData->OnMap_Adorn_Data.size(), own.size() + 1);
+    EXPECT_THAT(CTAdornData->getBagsId(plant, 1), ElementsAre(newId));
 }
 
 TEST_F(FriendsTest, TenVisitsLeaveTheOwnRestaurantAsItWas) {
