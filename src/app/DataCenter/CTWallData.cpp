@@ -13,7 +13,7 @@ namespace {
 
 constexpr int doorFromCorner = 3;
 
-void takeOffMap(std::vector<Ref<AdornNode>>& nodes) {
+void clear(std::vector<Ref<AdornNode>>& nodes) {
     for (const auto& node : std::exchange(nodes, {})) node->removeFromParent();
 }
 
@@ -70,13 +70,13 @@ void CTWallDataModule::CleanWallData() {
         if (wall.wallUI) wall.wallUI->removeFromParent();
     }
     WallMapData.clear();
-    takeOffMap(Wall_info);
-    takeOffMap(Wall_Prop_info);
+    clear(Wall_info);
+    clear(Wall_Prop_info);
 }
 
 void CTWallDataModule::CleanAllMapWall() {
-    takeOffMap(Wall_info);
-    takeOffMap(Wall_Prop_info);
+    clear(Wall_info);
+    clear(Wall_Prop_info);
     for (auto& [place, wall] : WallMapData) {
         wall.index = wall.prop_index = 0;
         wall.door_index.reset();
