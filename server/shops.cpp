@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "rules/Days.h"
+#include "rules/formulas/Decorations.h"
 #include "rules/formulas/Kitchen.h"
 #include "rules/formulas/Shops.h"
 #include "server/activities.h"
@@ -119,7 +120,7 @@ void deliverDecoration(Visit& visit, const wire::ShopBuyItem& line, int config_i
     const auto& row = visit.game.tables.st_res_furniture.at(config_id);
     const bool door = row.furniture_type == FURNITURE_DOOR;  // one may lie in the warehouse besides the one in use
     const auto owned = std::ranges::count(adorns, config_id, &wire::AdornData::config_id) - door;
-    if (owned + line.buy_num() > row.max_num) throw Refused{wire::LIMIT_REACHED};
+    if (!decorations::mayOwn(row, owned + line.buy_num())) throw Refused{wire::LIMIT_REACHED};
     for (int i = 0; i < line.buy_num(); ++i) {
         auto& adorn = newAdorn(visit.player, config_id);
         adorn.set_level(row.start_level);

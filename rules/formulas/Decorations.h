@@ -37,8 +37,8 @@ inline std::optional<Upgrade> upgrade(Levels levels, int level, int copies) {
     return std::nullopt;
 }
 
-// Owned are the placed and the stored copies, while shopping also those in the cart.
-inline bool canOwnMore(const FurnitureRow& row, int owned) { return owned < row.max_num; }
+// Placed and stored copies count, while shopping also those in the cart.
+inline bool mayOwn(const FurnitureRow& row, std::int64_t copies) { return copies <= row.max_num; }
 
 // What a decoration gives its surroundings.
 enum Attribute_Type : int { ENVIRONMENT = 1, COMFORT = 2 };

@@ -172,7 +172,7 @@ std::optional<AdornRecord> CTAdornDataModule::takeCopy(int furniture_type, int c
         return AdornRecord{.id = copy->id, .config_id = config_id, .level = copy->level};
     const auto* row = ConfigData->st_res_furniture.find(config_id);
     if (!row) return std::nullopt;
-    if (!decorations::canOwnMore(*row, getAdornNumForType(config_id, furniture_type))) {
+    if (!decorations::mayOwn(*row, getAdornNumForType(config_id, furniture_type) + 1)) {
         QvEventCenter->DispichEvent(
             QvEvent::ShowAlert,
             limitText ? limitText(*row) : Language->adorn.maxn_nums_adorn + std::to_string(row->max_num));
@@ -401,7 +401,7 @@ std::optional<Fault> CTAdornDataModule::faultOfPurchase(const Changes& changes) 
     for (const int config_id : wanted) {
         const auto* row = ConfigData->st_res_furniture.find(config_id);
         if (!row) return Fault{Language->adorn.unknown_adron};
-        if (getAdornNumForType(config_id, row->furniture_type) + getUnplacedNums(config_id) > row->max_num)
+        if (!decorations::mayOwn(*row, getAdornNumForType(config_id, row->furniture_type) + getUnplacedNums(config_id)))
             return Fault{row->furniture_name + Language->adorn.maxn_nums + std::to_string(row->max_num)};
     }
     return std::nullopt;

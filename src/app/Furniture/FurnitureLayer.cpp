@@ -405,7 +405,7 @@ void FurnitureLayer::addToCart(const FurnitureGoods& goods, const LayoutMap& car
     const int config_id = furniture.furniture_id;
     const int owned = CTAdornData->getAdornNumForType(config_id, furniture.furniture_type) +
                       FurnitureData->getShopCarNumber(config_id);
-    if (!decorations::canOwnMore(furniture, owned))
+    if (!decorations::mayOwn(furniture, owned + 1))
         return Alert->show(Language->adorn.maxn_nums_adorn + std::to_string(furniture.max_num));
     addShopCarAnimation(card.image("Image_furniture"));
     FurnitureData->addShopCarData(config_id);
