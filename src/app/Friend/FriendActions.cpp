@@ -3,7 +3,6 @@
 #include "app/IconPath.h"
 #include "app/LayoutMap.h"
 #include "app/net/NetEngine.h"
-#include "app/public/dialogs/Choice.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/dialogs/Questions.h"
 #include "app/public/text/TextFit.h"

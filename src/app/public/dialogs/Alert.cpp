@@ -39,7 +39,8 @@ public:
         uimap["Text_OK"].setVisible(!asks);
         onWayOut(uimap["Button_OK"], [this] { answer(true); });
         onTap(uimap["Button_YES"], [this] { answer(true); });
-        onWayOut(uimap["Button_NO"], [this] { answer(false); });
+        onTap(uimap["Button_NO"], [this] { answer(false); });
+        dialog.noWord.empty() ? markWayOut(uimap["Button_NO"]) : letLeaveUnanswered();
 
         whenLeft([this] { Alert->left(dialog, answered); });
         if (!dialog.force) QVutil->windowShowEff(*uimap.root);
@@ -74,6 +75,11 @@ private:
         uimap["Node_head"].setPosition(up);
         for (const char* name : {"Button_OK", "Text_OK", "Node_yesno"})
             uimap[name].setPosition(uimap[name].position() - up);
+    }
+
+    void letLeaveUnanswered() {
+        uimap.image("Text_NO").load(dialog.noWord);
+        closesOn(tapOutside, atOnce);
     }
 
     void answer(bool yes) {

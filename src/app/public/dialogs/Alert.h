@@ -26,7 +26,8 @@ public:
         Type type = TYPE_OK;
         std::function<void(bool yes)> callback = {};
         bool inTurn = false, force = false;
-        bool glad = false;  // a message that asks nothing is a mishap, unless it says so
+        bool glad = false;        // a message that asks nothing is a mishap, unless it says so
+        std::string noWord = {};  // picture on a "no" that does something too
     };
 
     AlertModule() {

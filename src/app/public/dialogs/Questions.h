@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <string_view>
 
 #include "app/public/dialogs/Alert.h"
@@ -18,4 +19,13 @@ inline void ask(engine::Node& screen, std::string_view question, std::function<v
     ask(question, [asker = engine::Weak<engine::Node>(&screen), ifYes = std::move(ifYes)] {
         if (asker) ifYes();
     });
+}
+
+// A question whose "no" does something too, and bears that word: `noWord` is its picture. Who taps beside the dialog,
+// or presses Escape, answers nothing.
+inline void choose(std::string_view question, std::string noWord, std::function<void(bool yes)> answered) {
+    Alert->present({.msg = std::string(question),
+                    .type = AlertModule::TYPE_YES_NO,
+                    .callback = std::move(answered),
+                    .noWord = std::move(noWord)});
 }
