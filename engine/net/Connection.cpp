@@ -11,6 +11,8 @@
 #include <thread>
 #include <vector>
 
+#include "engine/net/OwnMachine.h"
+
 namespace net {
 
 using asio::ip::tcp;
@@ -53,13 +55,6 @@ std::future<Addresses> lookUp(const std::string& host, const Addresses& known) {
         found.set_value(std::move(addresses));
     }).detach();
     return future;
-}
-
-// Said by whoever wrote the address down. Where any other name leads is for a name server to say, but not whether what
-// goes there may be read: the name of a public server leads to loopback on that server's own machine.
-bool namesThisMachine(const std::string& host) {
-    std::error_code notNumeric;
-    return host == "localhost" || asio::ip::make_address(host, notNumeric).is_loopback();
 }
 
 }  // namespace
@@ -121,7 +116,7 @@ private:
     void connect(const Addresses& found) {
         if (found.empty()) return close("unknown address");
         for (const auto& address : found) untried.emplace_back(address, static_cast<std::uint16_t>(port));
-        secure = !namesThisMachine(host) || !std::ranges::all_of(found, &asio::ip::address::is_loopback);
+        secure = !isOwnName(host) || !std::ranges::all_of(found, &asio::ip::address::is_loopback);
     }
 
     void tryNextAddress() {

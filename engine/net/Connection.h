@@ -24,7 +24,7 @@ public:
     virtual std::optional<Frame> receive() = 0;
 };
 
-// Over TCP; with TLS unless the host is "localhost" or a loopback address. Destroying it closes it.
+// Over TCP; with TLS unless the host is this very machine, by its own name. Destroying it closes it.
 class Connection : public Link {
 public:
     struct Options {

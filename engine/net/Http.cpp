@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "engine/Log.h"
+#include "engine/net/OwnMachine.h"
 #include "engine/scene/Guard.h"
 
 namespace fs = std::filesystem;
@@ -35,8 +36,9 @@ public:
             return;
         scheme = part(parts.get(), CURLUPART_SCHEME);
         host = part(parts.get(), CURLUPART_HOST);
+        if (host.starts_with('[')) host = host.substr(1, host.size() - 2);
     }
-    bool isLocal() const { return host == "localhost" || host == "127.0.0.1" || host == "[::1]"; }
+    bool isLocal() const { return net::isOwnName(host); }
     bool isSafe() const { return scheme == "https" || (scheme == "http" && isLocal()); }
 
 private:
@@ -111,8 +113,8 @@ struct Http::Transfers {
 
     explicit Transfers(const HttpLimits& limits) : limits(limits), multi(curl_multi_init()) {
         // The game server of a developer stands on the own machine: no proxy leads there.
-        const char* exceptions = std::getenv("no_proxy");
-        withoutProxy = (exceptions ? exceptions + std::string(",") : "") + "localhost,127.0.0.1,::1";
+        for (const auto name : net::ownNames) withoutProxy.append(name).append(",");
+        if (const char* exceptions = std::getenv("no_proxy")) withoutProxy += exceptions;
     }
     ~Transfers() {
         requests.clear();

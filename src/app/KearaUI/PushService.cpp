@@ -1,21 +1,16 @@
 #include "app/KearaUI/PushService.h"
 
-#include <string_view>
-
 #include "app/DataCenter/RoleData.h"
 #include "app/KearaUI/WaitingHttpLayer.h"
 #include "engine/Platform.h"
 #include "engine/files/Codecs.h"
+#include "engine/net/Http.h"
 
 using engine::Value;
 
 namespace {
 
 std::string address() { return engine::platform.global("origin_info")["push_url"].text(); }
-
-bool isPrivate(std::string_view url) {
-    return url.starts_with("https://") || url.starts_with("http://127.0.0.1:") || url.starts_with("http://localhost:");
-}
 
 std::pair<std::string, std::string> device() { return {"Platform", engine::platform.name == "ios" ? "2" : "1"}; }
 std::pair<std::string, std::string> account() { return {"RegUserID", RoleData->user_id}; }
@@ -24,7 +19,7 @@ bool isRefusal(const Value& answer) { return !answer["Message"].isAbsent(); }
 
 }  // namespace
 
-bool PushService::isThere() { return isPrivate(address()); }
+bool PushService::isThere() { return engine::Http::mayAsk(address()); }
 
 void PushService::ask(std::function<void(std::optional<bool>)> answered) {
     const Query state{device(), account(), {"method", "GET"}};
