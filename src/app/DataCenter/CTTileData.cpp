@@ -211,6 +211,7 @@ void CTTileDataModule::OneForAllTitle(int prop_id, AdornNode* selected) {
 
 void CTTileDataModule::closeRing() {
     if (CircleNode) CircleNode->Clean();
+    if (CirclePerson) CirclePerson->Clean();
 }
 
 void CTTileDataModule::retestPieces() {

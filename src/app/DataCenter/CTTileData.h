@@ -64,8 +64,6 @@ public:
     // Something has come, gone, moved or turned: what has lost its floor turns red, and what stood red may have its
     // room now.
     void retestPieces();
-    // The one around the selected decoration.
-    void closeRing();
     // How deep people walk on each free cell.
     void RefreshCellZorder();
     void CleanAllMapProp();  // the floor too
@@ -96,6 +94,7 @@ public:
     // ---- rings on the map ----
     engine::Ref<AdornRing> CircleNode;  // around the selected decoration
     engine::Ref<MapRing> CirclePerson;  // around a member of the staff
+    void closeRing();                   // whichever is open
 
 private:
     std::vector<TileCellData> TileMapData;  // column by column

@@ -158,7 +158,6 @@ FurnitureLayer::FurnitureLayer(int furniture_id, int tab)
         QvSound->ChangeMusic(QvSound->music.bgm_furniture);
         QvSound->clearMapScaleSound(QvSoundModule::crowdHeldOff);
         CTTileData->closeRing();
-        if (CTTileData->CirclePerson) CTTileData->CirclePerson->Clean();
         SDKCenter->reportPage(shopPage);
     });
     whenLeft([] {

@@ -34,6 +34,8 @@ FeatureRow::FeatureRow(const LayoutMap& map) : map(map) {
     onTap(map["Button_more"], [this] { turnTo(!turned); });
 }
 
+bool FeatureRow::isOut() const { return out && map["Node_row"].isVisible(); }
+
 void FeatureRow::slide(bool out) {
     if (out && turned) turnTo(false);
     this->out = out;
@@ -45,7 +47,7 @@ void FeatureRow::slide(bool out) {
 }
 
 std::optional<Vec2> FeatureRow::position() const {
-    if (!out) return {};
+    if (!isOut()) return {};
     return map["Node_row"].worldPosition();
 }
 

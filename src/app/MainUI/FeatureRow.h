@@ -10,7 +10,7 @@ class FeatureRow {
 public:
     explicit FeatureRow(const LayoutMap& map);
 
-    bool isOut() const { return out; }
+    bool isOut() const;  // and seen: it may have made way for a ring
     void slide(bool out);
     // Where it stands, while it is out.
     std::optional<engine::Vec2> position() const;

@@ -93,11 +93,6 @@ const Dot* dotOf(int kind) {
     return kind >= MISSION_REDPOINT && kind <= MARKET_REDPOINT ? &dots[kind - 1] : nullptr;
 }
 
-void closeRings() {
-    CTTileData->closeRing();
-    if (CTTileData->CirclePerson) CTTileData->CirclePerson->Clean();
-}
-
 void share() {
     if (platform.isPhone()) return SDKCenter->onSdkShare();
     MoveMessage->show(Language->mainui.share_on_phone);
@@ -185,9 +180,9 @@ void MainScene::bindControls() {
 }
 
 void MainScene::ManageBtnTouchFunc() {
-    const bool isSeen = row.isOut() && uimap["Node_row"].isVisible();  // it may have made way for a ring
-    closeRings();
-    row.slide(!isSeen);
+    const bool wasOut = row.isOut();
+    CTTileData->closeRing();
+    row.slide(!wasOut);
     showHud(true);
 }
 
@@ -370,8 +365,8 @@ void MainScene::celebrate(int level) {
 // ---- visits ----
 
 void MainScene::showVisit(bool visiting) {
-    // Or what has made way for them would come back among the friend's controls.
-    closeRings();
+    // Or what has made way for it would come back among the friend's controls.
+    CTTileData->closeRing();
     for (const auto group : homeGroups) {
         uimap[group].stopAllActions();
         uimap[group].setVisible(!visiting);
