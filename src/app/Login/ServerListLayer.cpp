@@ -14,6 +14,7 @@
 #include "app/QvWidget/CellList.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/events/LoginEvents.h"
+#include "app/models/OwnAccount.h"
 #include "app/net/Bounds.h"
 #include "app/net/NetEngine.h"
 #include "app/public/QvFileUtils.h"
@@ -291,10 +292,7 @@ void ServerListLayer::deviceChecked(int status, const std::string& body) {
     const auto answer = fromJson(body);
     const auto ret = answer ? (*answer)["ret"].integer(-1) : -1;
     if (ret != 0 && ret != 2) return Alert->show(Language->loginui.login_info_err);
-    if (ret == 2) {  // another device has taken the account over
-        RoleData->user_id.clear();
-        settings.set("user_id", "");
-    }
+    if (ret == 2) OwnAccount::forget();
     connect();
 }
 

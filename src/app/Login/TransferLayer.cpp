@@ -6,6 +6,7 @@
 #include "app/KearaUI/WaitingHttpLayer.h"
 #include "app/Login/DeviceCode.h"
 #include "app/MyApp.h"
+#include "app/models/OwnAccount.h"
 #include "app/public/dialogs/Alert.h"
 #include "app/public/dialogs/Questions.h"
 #include "app/texts/LoginTexts.h"
@@ -35,7 +36,7 @@ std::string plainCode(std::string_view typed) {
 void take(int server_id, const std::string& user_id) {
     OwnRestaurants::remember(server_id);
     settings.set("last_server", server_id);
-    settings.set("user_id", user_id);
+    OwnAccount::comeBackAs(user_id);
     settings.save();
     Alert->present({.msg = Language->loginui.inherit_success,
                     .callback = [](bool) { MyApp->restart(); },

@@ -55,7 +55,7 @@ PlatformLogin loginFrom(const Value& record) {
 }
 
 // A desktop has no accounts. A guest's own id is kept on the device, since nothing else leads back to it.
-Value guest() {
+Value guestRecord() {
     return Value::Map{{"RoleID", engine::settings.getText("user_id")},
                       {"platform", std::to_string(SDKCenterModule::japan_edition)},
                       {"ext1", "0"}};
@@ -101,11 +101,13 @@ std::string SDKCenterModule::textOf(std::string_view operation) const {
 
 // ---- the account ----
 
+PlatformLogin SDKCenterModule::guest() { return loginFrom(guestRecord()); }
+
 int SDKCenterModule::platform() const { return static_cast<int>(engine::parseNumber(login.platform).value_or(0)); }
 
 void SDKCenterModule::onSDKLogin() {
     if (checkToDo("onSDKLogin")) return;
-    engine::Loop::current()->atFrameEnd([] { engine::platform.call("onSDKLoginSuccess", guest()); });
+    engine::Loop::current()->atFrameEnd([] { engine::platform.call("onSDKLoginSuccess", guestRecord()); });
 }
 
 void SDKCenterModule::onSDKLoginOut() {

@@ -29,6 +29,7 @@ public:
 
     // ---- the account ----
     PlatformLogin login;
+    static PlatformLogin guest();  // whom this device remembers
     int platform() const;
     void onSDKLogin();
     void onCallGoogleLoginUI() { checkToDo("onCallGoogleLoginUI"); }

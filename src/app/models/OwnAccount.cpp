@@ -44,8 +44,7 @@ void stayGuestWhileNotBound() {
     const PlatformLogin store = SDKCenter->login;
     const bool isOpen = noted == open && DyHeadIcon->isTourists(store) != UN_BIND_TYPE;
     if (!isOpen && noted != nameOf(store)) return settings.remove(bindingKey);
-    const PlatformLogin guest{
-        .RoleID = settings.getText(idKey), .platform = std::to_string(SDKCenterModule::japan_edition), .ext1 = "0"};
+    const PlatformLogin guest = SDKCenter->guest();
     SDKCenter->SetSDKCenterData(guest);
     DyHeadIcon->SDKCenterData = guest;
     if (isOpen) DyHeadIcon->toBind = store;
@@ -65,7 +64,16 @@ void choose() {
 void remember(const std::string& user_id) {
     if (user_id.empty()) return;
     RoleData->user_id = user_id;
+    comeBackAs(user_id);
+}
+
+void comeBackAs(const std::string& user_id) {
     if (keepsId()) settings.set(idKey, user_id);
+}
+
+void forget() {
+    RoleData->user_id.clear();
+    comeBackAs("");
 }
 
 bool beginBinding() {

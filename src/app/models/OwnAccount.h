@@ -15,6 +15,8 @@ namespace OwnAccount {
 void choose();
 // A guest goes on under the id by which the server knows him.
 void remember(const std::string& user_id);
+void comeBackAs(const std::string& user_id);  // from the next start on
+void forget();                                // another device has taken his restaurant over
 
 // ---- tying a guest's restaurant to a store's account ----
 //
