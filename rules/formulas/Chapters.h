@@ -29,6 +29,7 @@ inline Badge badgeOf(const ChapterRow& chapter) {
 
 // What even the poorest guest can pay; and what a dish is offered at, unless its owner wants something else.
 inline int purseOf(const ChapterRow& chapter) { return chapter.gold - chapter.gold_flaot; }
+inline int fullestPurseOf(const ChapterRow& chapter) { return chapter.gold + chapter.gold_flaot; }
 inline int offerPrice(const ChapterRow& chapter, int recommended) { return std::min(recommended, purseOf(chapter)); }
 
 // How many percent more guests come for a menu: each taste counts once, when any dish has it as they like it.

@@ -76,9 +76,12 @@ int diamondsPaidFor(const Products& products, const PayRow& bought) {
     return bought.base_diamond;
 }
 
-// Diamonds that a product adds to its own, by how often it was bought before.
+// Diamonds that a product adds to its own, by how often it was bought before: those of the first purchase, and all.
+inline int firstBonus(const PayRow& product, int boughtBefore) {
+    return boughtBefore == 0 ? product.first_add_diamond : 0;
+}
 inline int bonusDiamonds(const PayRow& product, int boughtBefore) {
-    return product.add_diamond + (boughtBefore == 0 ? product.first_add_diamond : 0);
+    return product.add_diamond + firstBonus(product, boughtBefore);
 }
 
 }  // namespace shops

@@ -70,7 +70,7 @@ ActivityTimeChapter::ActivityTimeChapter(int active_id) : ActivityPage("Activity
     uimap.text("Text_waitTime").setText(formatted("{}", chapter->customer_time));
     uimap.text("Text_customerNum").setText(formatted("{}-{}", chapter->customer_num_min, chapter->customer_num_max));
     uimap.text("Text_goldNum")
-        .setText(formatted("{}-{}", chapter->gold - chapter->gold_flaot, chapter->gold + chapter->gold_flaot));
+        .setText(formatted("{}-{}", chapters::purseOf(*chapter), chapters::fullestPurseOf(*chapter)));
 }
 
 // ---- the contest ----

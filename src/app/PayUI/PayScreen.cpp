@@ -54,7 +54,7 @@ bool isBestValue(const PayRow& product) {
 
 // The bonus belongs to a purchase that is still on its way.
 bool isDoubled(const PayRow& product) {
-    return !shops::isPack(product) && DyPay->getTimes(product.config_id) == 0 && !DyPay->isExpected(product.config_id);
+    return shops::firstBonus(product, DyPay->getTimes(product.config_id)) > 0 && !DyPay->isExpected(product.config_id);
 }
 // Japan's cards don't show it: there the bonus comes by mail.
 bool hasFirstBonus(const PayRow& product) { return !edition().firstPurchaseByMail && isDoubled(product); }

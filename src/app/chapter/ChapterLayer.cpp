@@ -164,8 +164,7 @@ void ChapterLayer::showGuests(const LayoutMap& card, const ChapterRow& chapter) 
     const int fewest = chapter.customer_num_min, most = chapter.customer_num_max;
     show("Image_customer", fewest == most ? text.open_people_exactly(most) : text.open_people(fewest, most),
          text.guke_num);
-    show("Image_gold",
-         std::to_string(chapter.gold - chapter.gold_flaot) + "-" + std::to_string(chapter.gold + chapter.gold_flaot),
+    show("Image_gold", formatted("{}-{}", chapters::purseOf(chapter), chapters::fullestPurseOf(chapter)),
          text.guke_have_gold);
 }
 

@@ -15,6 +15,7 @@
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/items/RewardTip.h"
 #include "app/texts/ShopTexts.h"
+#include "rules/formulas/Shops.h"
 #include "shop.pb.h"
 
 namespace {
@@ -66,7 +67,7 @@ void tellOfArrival(int product_id, std::int64_t diamonds) {
     const auto& texts = Language->payui;
     const PayRow* product = ConfigData->st_pay.find(product_id);
     const bool isBonusMailed =
-        edition().firstPurchaseByMail && product && product->first_add_diamond > 0 && DyPay->getTimes(product_id) == 1;
+        edition().firstPurchaseByMail && product && shops::firstBonus(*product, DyPay->getTimes(product_id) - 1) > 0;
     if (diamonds > 0) MoveMessage->show((isBonusMailed ? texts.bonus_is_mailed : texts.pay_success_hint)(diamonds));
     if (product) RewardTip->addToShow(rewardsOf(ConfigData->st_reward.find(product->reward_id)));
 }
