@@ -9,6 +9,7 @@
 #include "app/Mission/BaseMissionLayer.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
+#include "app/QvWidget/Slots.h"
 #include "app/Ways.h"
 #include "app/events/ActivityEvents.h"
 #include "app/public/FastSkipHelper.h"
@@ -107,7 +108,8 @@ void TotalBaseLayer::showRewardsOf(const LayoutMap& row, const Tier& tier) {
     const std::string counted = IconPath->getPropIcon(file.costType.value_or(PROP_PINK_DIAMOND_ID));
     if (!counted.empty()) row.image("Image_fenzuan1").load(counted);
     if (file.costType == PROP_GOLD_ID) row.image("Image_heap").load("UI/activityUI/tier/gold.png");
-    showRewardCells(row, "FileNode_", tier.reward);
+    fillSlots(row, "FileNode_", tier.reward,
+              [](const LayoutMap& cell, const Reward& reward) { showReward(*cell.root, reward); });
 }
 
 template <class Request>

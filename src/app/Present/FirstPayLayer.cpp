@@ -1,8 +1,8 @@
 #include "app/Present/FirstPayLayer.h"
 
 #include "app/DataCenter/DyPay.h"
-#include "app/Edition.h"
 #include "app/QVutil.h"
+#include "app/QvWidget/Slots.h"
 #include "app/ScreenLayer.h"
 #include "app/Ways.h"
 #include "app/events/ShopEvents.h"
@@ -20,7 +20,8 @@ constexpr int mascot = 6012;
 
 FirstPayLayer::FirstPayLayer() : uimap(QVutil->createSceneNode("PresentUI/Node_firstpay")) {
     addChild(uimap.root);
-    showGoodsCells(uimap, DyPay->firstPayRewards());
+    fillSlots(uimap, "FileNode_item", DyPay->firstPayRewards(),
+              [](const LayoutMap& cell, const Reward& reward) { showGoodsCell(*cell.root, reward); });
     showcase::placePoster(uimap);
     showcase::showHost(uimap, mascot);
     showcase::say(uimap, Language->persentui.first_pay_promise);

@@ -30,13 +30,12 @@ GiftRewardLayer::GiftRewardLayer(const std::vector<Reward>& rewards) {
         if (event.name == TouchEvent::began) since = now;
         if (event.name == TouchEvent::ended && now - since < quickTap) dismiss();
     });
-    showGoodsCells(uimap, rewards, false);
-
     if (std::ssize(rewards) <= cellsInARow) {
         uimap["Node_row2"].setVisible(false);
         uimap["Node_row1"].setPosition(loneRow);
     }
     fillSlots(uimap, "FileNode_item", rewards, [](const LayoutMap& cell, const Reward& reward) {
+        showGoodsCell(*cell.root, reward, false);
         fitWidth(cell.text("Text_name_M"), widestName);
         cell.image("Image_quality").setSwallow(false);
         cell.root->child(effectTag)->setVisible(isSpecial(reward));

@@ -6,7 +6,6 @@
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
-#include "app/QvWidget/Slots.h"
 #include "app/public/items/CellHelper.h"
 #include "app/public/items/TipNodeHelper.h"
 #include "app/public/text/TextFit.h"
@@ -40,11 +39,6 @@ void showGoodsCell(Node& cell, const Reward& goods, bool itemFrame) {
     if (map.find("Text_name_M")) map.text("Text_name_M").setText(look.name);
     TipNodeHelper->registItemTip(map.image("Image_quality"),
                                  {.tipType = goods.reward_type, .item_id = goods.item_id, .nums = goods.number});
-}
-
-void showGoodsCells(const LayoutMap& layout, const std::vector<Reward>& goods, bool itemFrame) {
-    fillSlots(layout, "FileNode_item", goods,
-              [itemFrame](const LayoutMap& cell, const Reward& one) { showGoodsCell(*cell.root, one, itemFrame); });
 }
 
 void showGoodsList(Node& view, const std::vector<Reward>& goods) {

@@ -10,8 +10,6 @@
 
 // Fills a large item cell, PresentUI/Node_payItem. With `itemFrame` dishes and decorations are framed as items are.
 void showGoodsCell(engine::Node& cell, const Reward& goods, bool itemFrame = true);
-// Fills the cells FileNode_item1, FileNode_item2 ... of the layout, and hides those that are left over.
-void showGoodsCells(const LayoutMap& layout, const std::vector<Reward>& goods, bool itemFrame = true);
 // What a pack holds, one a line: picture, name, "X 5". Blank lines fill the sheet.
 void showGoodsList(engine::Node& view, const std::vector<Reward>& goods);
 // A pack that brings a pet shows it in its window, with the pack's `picture` small at its feet.

@@ -1,6 +1,5 @@
 #include "app/public/items/RewardCells.h"
 
-#include "app/QvWidget/Slots.h"
 #include "app/public/items/CellHelper.h"
 #include "app/public/items/TipNodeHelper.h"
 #include "engine/ui/Image.h"
@@ -24,11 +23,6 @@ void showReward(Node& cell, const Reward& reward, bool itemFrame) {
 void showPrize(Node& cell, const Reward& prize) {
     showReward(cell, prize);
     if (!isLent(prize.reward_type)) CellHelper::showCount(CellHelper::initWithNode(cell), std::to_string(prize.number));
-}
-
-void showRewardCells(const LayoutMap& layout, std::string_view name, const std::vector<Reward>& rewards) {
-    fillSlots(layout, name, rewards,
-              [](const LayoutMap& cell, const Reward& reward) { showReward(*cell.root, reward); });
 }
 
 void showRewards(Node& place, const std::vector<Reward>& rewards, const RewardRowShape& shape) {

@@ -12,9 +12,6 @@ void showReward(engine::Node& cell, const Reward& reward, bool itemFrame = false
 // What a place in a ranking wins: its number has no marks between the thousands, in Japan neither.
 void showPrize(engine::Node& cell, const Reward& prize);
 
-// Fills the layout's cells `name`1, `name`2 ... and hides those that are left over.
-void showRewardCells(const LayoutMap& layout, std::string_view name, const std::vector<Reward>& rewards);
-
 struct RewardRowShape {
     double scale = 1;   // of a cell, which is 81 units wide
     double gap = 8;     // between two cells
