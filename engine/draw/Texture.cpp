@@ -239,23 +239,20 @@ std::optional<Size> Textures::load(const std::string& path, const std::shared_pt
     const std::string bytes = head ? "" : read(path);
     if (!head) head = pngHead(bytes);
     const auto replaced = file.starts_with(paintedPictures) ? std::nullopt : paintedHead(path);
-    const double density = !head ? 1 : replaced ? head->width / replaced->size().width : head->density;
-    const int shrink = impl->halves && density >= 2 && head->width % 2 == 0 && head->height % 2 == 0 ? 2 : 1;
-
-    const auto size = [&](int width, int height) {
-        return replaced ? replaced->size() : Size{width * shrink / density, height * shrink / density};
-    };
+    const auto& measure = replaced ? replaced : head;
+    const bool isFine = head && head->width >= 2 * measure->size().width;
+    const int shrink = impl->halves && isFine && head->width % 2 == 0 && head->height % 2 == 0 ? 2 : 1;
     // While there is no window to draw in, the size is all that counts.
     if (head && (impl->ahead || !gl.connected)) {
         const int width = head->width / shrink, height = head->height / shrink;
         store(*place, width, height, nullptr);
         if (impl->ahead) impl->decodeLater(path, place, width, height, shrink);
-        return size(width, height);
+        return measure->size();
     }
     if (const Pixels pixels = decoded(bytes, shrink); !pixels.bytes.empty()) {
         store(*place, pixels.width, pixels.height, pixels.bytes.data());
         place->solid = pixels.solid;
-        return size(pixels.width, pixels.height);
+        return measure ? measure->size() : Size{double(pixels.width), double(pixels.height)};
     }
     // A miss is not remembered: the file may be downloaded later. Only its log line comes once.
     if (impl->missing.insert(path).second) log(bytes.empty() ? "Picture missing: {}" : "Picture broken: {}", path);
