@@ -96,7 +96,8 @@ public:
     bool isTouched() const { return !fingers.empty(); }
     // Whether a finger has come down on the node or anything inside it, and is still there.
     bool isTouched(const Node& node) const;
-    // The wheel scrolls the view below it; where no widget swallows, it pinches.
+    // The wheel scrolls the view below it. Where no widget swallows but those on a node whose field "ground" is set, it
+    // pinches.
     void wheel(Vec2 position, double steps);
     void endFrame() { reportMoves(); }
 

@@ -105,7 +105,7 @@ void CTGuide::appoint(int place) {
          {.caption = 10 + place, .delay = 0.3});
 }
 
-// At the price that its grade suggests.
+// At the price that its grade suggests, though not all guests can pay it: the next lesson takes it down.
 void CTGuide::putOnMenu(int menu_id, int gird_id, int next) {
     const auto send = [=, this] {
         report(next);

@@ -148,6 +148,7 @@ Vec2 MapFrameModule::intoPicture() const {
 
 // ---- the controls ----
 
+// What has another place may be in the way there too, and then goes back.
 void MapFrameModule::makeWay(Vec2 ringMoved) {
     for (Group& group : groups) {
         if (!group.node || !group.node->isShown()) continue;
