@@ -34,69 +34,97 @@ struct Edition {
     Hosts hosts{};
 
     // ---- texts and numbers ----
-    std::string_view comma = "、";  // between names
-    bool hasOneFont = false;        // whatever the layouts say
-    bool captionsNumbers = true;    // "price: 10"; elsewhere a number has its unit or its icon alone
-    bool commasInCounts = false;    // "1,200 carrots"
-    bool commasInMoney = true;      // what a store takes; the game's own prices have them everywhere
-    bool sumFirst = false;          // "for 300 gold, sell", where others say "sell for 300 gold"
-    bool namesGifts = false;        // "ingredient given", where others say "gift sent"
-    bool hasOwnStoryMarks = false;  // for colours and lines
+    std::string_view comma = "、";    // between names
+    bool hasOneFont = false;          // whatever the layouts say
+    bool commasInCounts = false;      // "1,200 carrots"
+    bool commasInMoney = true;        // what a store takes; the game's own prices have them everywhere
+    bool captionsPrices = true;       // "price:", where others leave it to the icon
+    bool countsInPieces = false;      // "at most 3 pieces", where others say "at most 3"
+    bool locksNameRestaurant = true;  // "opens at restaurant level 4", where others say "opens at level 4"
+    bool explainsUpdate = false;      // "updating: 40%", where others say "40%"
+    bool sumFirst = false;            // "for 300 gold, sell", where others say "sell for 300 gold"
+    bool namesGifts = false;          // "ingredient given", where others say "gift sent"
+    bool hasOwnStoryMarks = false;    // for colours and lines
     double storyLetters = 32;
 
     // ---- accounts ----
-    bool advisesOnHealth = false;  // before the game begins
-    bool choosesServers = false;   // elsewhere the recommended one is taken
-    bool restrictsNames = false;   // to the syllables of a list, so that none are drawn by lot
-    bool bindsAccounts = false;    // a guest's restaurant to a store's account
-    bool hasOnlyGuests = false;    // no store's accounts
-    bool transfersByCode = false;  // a restaurant to another device
-    bool redeemsCodes = false;     // for gifts
-    bool tellsPublisher = false;   // who starts, and which pages he opens
-    bool showsPublisher = false;   // his news, support, notices of the law and rates of recruitment, partly on the web
-    bool tellsStore = false;       // what he has reached
+    bool advisesOnHealth = false;    // before the game begins
+    bool choosesServers = false;     // elsewhere the recommended one is taken
+    bool restrictsNames = false;     // to the syllables of a list, so that none are drawn by lot
+    bool bindsAccounts = false;      // a guest's restaurant to a store's account
+    bool hasOnlyGuests = false;      // no store's accounts
+    bool accountInSettings = false;  // elsewhere on the player's own page
+    bool transfersByCode = false;    // a restaurant to another device
+    bool redeemsCodes = false;       // for gifts
+    bool tellsPublisher = false;     // what the player does
+    bool tellsStore = false;         // what he has reached
+
+    // ---- what the publisher tells ----
+    bool hasNewsButton = false;     // on the main screen
+    bool newsAreWebPage = false;    // on phones; elsewhere they come with the list of servers
+    bool ratesAreWebPage = false;   // of recruitment; elsewhere the game has a table
+    bool hasSupportButton = false;  // on a phone's title
+    bool namesTestServer = false;   // on a phone's title, in builds for tests
+    bool citesPurchaseLaw = false;  // above the diamonds
 
     // ---- rules ----
-    bool leagueTakesAnyDish = false;      // elsewhere each place wants its own
-    bool sellsPacks = false;              // for money, beside the diamonds
-    bool firstPurchaseByMail = false;     // elsewhere its bonus is on the card, and its gift has a page
-    bool paysForHelp = false;             // there are help buttons, and a reward for reading
-    bool hasWeeklyContest = false;        // of sales, with its own event page
-    bool hasOpeningRebate = true;         // an event page
-    bool hasAllCuisines = false;          // others know those of the first tabs alone
-    bool signsInAmongEvents = false;      // by the week and by the month; elsewhere by the week, among the presents
-    bool claimsSideMissions = false;      // by hand, so that they keep their red points
-    bool hasLessons = false;              // about single screens, after a shorter tutorial
+    bool leagueTakesAnyDish = false;   // elsewhere each place wants its own
+    bool sellsPacks = false;           // for money, beside the diamonds
+    bool firstPurchaseByMail = false;  // elsewhere its bonus is on the card, and its gift has a page
+    bool hasHelpButtons = false;       // which pay for the first reading
+    bool hasWeeklyContest = false;     // of sales, with its own event page
+    bool hasOpeningRebate = true;      // an event page
+    bool signsInAmongEvents = false;   // by the week; elsewhere among the presents
+    bool signsInByMonth = false;       // as well, on an event page
+    bool hasAllCuisines = false;       // others know those of the first tabs alone
+
+    // ---- tutorial and stories ----
+    bool filmTellsStory = true;           // the opening one, at the same time
+    bool watchesFirstGuests = false;      // with nothing to touch, until the restaurant grows
+    bool explainsByFilm = false;          // how to go on, at each of the first levels
+    bool hasLessons = false;              // about single screens; elsewhere a hand leads on to arranging
     bool petsTellStories = false;         // as they grow fond of the player
     bool storiesWaitForTutorial = false;  // those that guests tell
     bool namesPlayerInStories = false;    // where they say @@
     bool storiesBranchBySpeech = false;   // within one story, without asking the server
+    bool skipsKnownStories = false;       // by a button
+
+    // ---- pets ----
+    bool petsTalk = false;  // at every turn, in lines of their own; elsewhere they greet
+    bool petsAreSilent = false;
+    bool petsEatOnTheirPage = false;  // in sight
+    bool petsEatOneByOne = false;     // a treat a touch, however long
+    bool petNamesOnRibbon = false;    // across; elsewhere down a pennant
+    bool petProfileInOneLine = false;
+    bool framesChosenSkill = false;
+    bool recruitsByTabs = false;    // elsewhere one turns pages
+    bool shadesPools = true;        // at both sides
+    bool skipsEveryReveal = false;  // of a pet, a single one too
+    bool skipsAtRight = false;
 
     // ---- screens ----
     double designHeight = 800;  // above which screens move what they hold apart
     double rewardsRest = 1;     // seconds, on their flight through the screen
     bool centersLoneReward = true;
-    bool petsTalk = false;  // at every turn, in lines of their own; elsewhere they greet
-    bool petsAreSilent = false;
-    bool filmTellsStory = true;  // the opening one, at the same time
     bool hintsWhileLoading = true;
-    bool hasAdverts = true;       // among the business report's ways on
+    bool reportLeadsToAdverts = true;
     bool hasAdvertStrip = false;  // on the main screen
     bool greetsWithPoster = false;
-    bool showsReach = false;   // of an ornament, while one arranges
-    bool showsStock = false;   // of ingredients in the kitchen, and of what a season's missions bring
-    bool badgesCells = false;  // recipes with their quality, the chosen skill with a frame
+    bool showsReach = false;  // of an ornament, while one arranges
+    bool showsStock = false;  // of ingredients, in the kitchen
     bool hintsInKitchen = false;
+    bool badgesRecipes = false;            // with their quality
     bool wordsInBubbles = false;           // over guests
+    double earningsSize = 0.8;             // of the lines that rise over who has paid
+    bool sideMissionsKeepPoints = false;   // until they are claimed; elsewhere until they are seen
     bool rewardsMissionsInWindow = false;  // elsewhere by toasts
+    bool countsSeasonItems = false;        // which a season's missions bring
     bool ranksFollowGrade = false;         // that one has just reached
-    bool recruitsByTabs = false;           // elsewhere one turns pages
-    bool skipsEveryReveal = false;         // of a pet, a single one too, by a button at the right
-    bool petsEatOnTheirPage = false;       // in sight, one treat a touch, under a ribbon with the name
     bool lineQuestionComesFirst = false;   // other popups stay away while the connection asks
     bool asksNamesInPopup = false;
     bool toastsEndWithScreen = false;  // that brought them
     bool backKeyClosesInTurn = false;  // by the application's own list of layers
+    bool farewellIsSilent = false;
 };
 
 inline constexpr Edition editions[] = {
@@ -111,25 +139,31 @@ inline constexpr Edition editions[] = {
         .sumFirst = true,
         .restrictsNames = true,
         .bindsAccounts = true,
+        .accountInSettings = true,
+        .redeemsCodes = true,
         .tellsStore = true,
         .sellsPacks = true,
-        .hasAllCuisines = true,
         .signsInAmongEvents = true,
-        .claimsSideMissions = true,
+        .signsInByMonth = true,
+        .hasAllCuisines = true,
         .storiesWaitForTutorial = true,
         .namesPlayerInStories = true,
+        .petsAreSilent = true,
+        .framesChosenSkill = true,
+        .recruitsByTabs = true,
         .designHeight = 740,
         .rewardsRest = 0.5,
-        .petsAreSilent = true,
         .hasAdvertStrip = true,
         .greetsWithPoster = true,
         .showsReach = true,
         .showsStock = true,
-        .badgesCells = true,
-        .recruitsByTabs = true,
+        .badgesRecipes = true,
+        .sideMissionsKeepPoints = true,
+        .countsSeasonItems = true,
         .lineQuestionComesFirst = true,
         .asksNamesInPopup = true,
         .toastsEndWithScreen = true,
+        .farewellIsSilent = true,
     },
     {
         .country = Country::Japan,
@@ -143,33 +177,50 @@ inline constexpr Edition editions[] = {
                     .limitedMissionRow = "JapanUI/Node_timeMission_JP",
                     .friendCard = "JapanUI/Node_message_JP"},
         .hosts = {.market = 600551, .gifts = 600751, .signIn = 600104, .diamonds = 603951},
-        .captionsNumbers = false,
         .commasInCounts = true,
+        .captionsPrices = false,
+        .countsInPieces = true,
+        .locksNameRestaurant = false,
+        .explainsUpdate = true,
         .namesGifts = true,
         .hasOwnStoryMarks = true,
         .storyLetters = 36,
         .hasOnlyGuests = true,
         .transfersByCode = true,
         .tellsPublisher = true,
-        .showsPublisher = true,
+        .hasNewsButton = true,
+        .newsAreWebPage = true,
+        .ratesAreWebPage = true,
+        .hasSupportButton = true,
+        .namesTestServer = true,
+        .citesPurchaseLaw = true,
         .leagueTakesAnyDish = true,
         .firstPurchaseByMail = true,
-        .paysForHelp = true,
+        .hasHelpButtons = true,
         .hasOpeningRebate = false,
+        .filmTellsStory = false,
+        .watchesFirstGuests = true,
+        .explainsByFilm = true,
         .hasLessons = true,
         .petsTellStories = true,
         .storiesBranchBySpeech = true,
-        .centersLoneReward = false,
+        .skipsKnownStories = true,
         .petsTalk = true,
-        .filmTellsStory = false,
+        .petsEatOnTheirPage = true,
+        .petsEatOneByOne = true,
+        .petNamesOnRibbon = true,
+        .petProfileInOneLine = true,
+        .shadesPools = false,
+        .skipsEveryReveal = true,
+        .skipsAtRight = true,
+        .centersLoneReward = false,
         .hintsWhileLoading = false,
-        .hasAdverts = false,
+        .reportLeadsToAdverts = false,
         .hintsInKitchen = true,
         .wordsInBubbles = true,
+        .earningsSize = 0.9,
         .rewardsMissionsInWindow = true,
         .ranksFollowGrade = true,
-        .skipsEveryReveal = true,
-        .petsEatOnTheirPage = true,
         .backKeyClosesInTurn = true,
     },
     {

@@ -41,7 +41,7 @@ void makeUpForTreats(Visit& visit, const happened::LoggedIn&) {
 }
 
 wire::SGetHelpReward getHelpReward(Visit& visit, const wire::CGetHelpReward& request) {
-    if (!servedEdition().paysForHelp) throw Refused{wire::NOT_OPEN};  // no other edition has help buttons
+    if (!servedEdition().hasHelpButtons) throw Refused{wire::NOT_OPEN};  // no other edition has help buttons
     const auto screen = unsigned(request.help_id());
     auto& info = *visit.player.mutable_info();
     if (!std::has_single_bit(screen) || screen >= 1u << helpScreens) throw Refused{wire::NOT_FOUND};

@@ -84,7 +84,7 @@ void onExit() {
     layer->run(sequence(delay(tip_show_time), remove()));
     scene->addChild(layer, above);
     farewell = layer.get();
-    if (!edition().petsAreSilent) QvSound->playSoundMusic(QvSound->sounds.sound_leaveGame);
+    if (!edition().farewellIsSilent) QvSound->playSoundMusic(QvSound->sounds.sound_leaveGame);
 }
 
 }  // namespace QvExitTip

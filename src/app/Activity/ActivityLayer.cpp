@@ -34,7 +34,7 @@ namespace {
 
 // Korea's calendar stands far down the column, so the hub opens at it until today is signed.
 const Offer offer(Ways::activities, [](int active_type) {
-    const bool calendarWaits = edition().signsInAmongEvents && DyPersent->isOpenMainSign();
+    const bool calendarWaits = edition().signsInByMonth && DyPersent->isOpenMainSign();
     opens<ActivityLayer>(!active_type && calendarWaits ? EVERY_DAY_SIGN : active_type);
 });
 

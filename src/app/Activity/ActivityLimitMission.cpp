@@ -33,7 +33,7 @@ BaseMissionLayer::TimeWindow getLimitTimeOfMissionId(const ActivityFile& file, i
 ActivityLimitMission::ActivityLimitMission(int active_id, Node& hub)
     : ActivityPage("ActivityUI/Node_timeMission1", active_id) {
     showHost();
-    if (edition().showsStock) showCounter(file.iconID.value_or(0));
+    if (edition().countsSeasonItems) showCounter(file.iconID.value_or(0));
     const auto list = make<BaseMissionLayer>(uimap["ScrollView_1"], hub, MISSION_TYPE_LIMIT);
     list->windowOf = [this](int mission_id) { return getLimitTimeOfMissionId(file, mission_id); };
     addChild(list);

@@ -224,7 +224,7 @@ void CTChangeCircle::AddOnLastAdorn() {
     const auto& texts = Language->adorn;
     const auto tellLimit = [&](const FurnitureRow& row) {
         return row.furniture_name + texts.maxn_nums +
-               (edition().captionsNumbers ? std::to_string(row.max_num) : texts.maxn_num_message(row.max_num));
+               (edition().countsInPieces ? texts.maxn_num_message(row.max_num) : std::to_string(row.max_num));
     };
     auto record = CTAdornData->takeCopy(type, piece()->prop_id, tellLimit);
     if (!record) return;

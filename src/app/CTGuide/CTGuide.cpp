@@ -165,7 +165,7 @@ void CTGuide::runStep() {
 // The player runs the restaurant until it grows; in Japan he only watches. The hand shows how to go on from there.
 void CTGuide::awaitSecondLevel() {
     const auto hasGrown = [] { return RoleData->player_info.ct_level >= 2; };
-    if (edition().hasLessons && !hasGrown()) {
+    if (edition().watchesFirstGuests && !hasGrown()) {
         const auto isOver = [hasGrown, until = ServerTime->getTime() + longestWatch] {
             return hasGrown() || ServerTime->getTime() >= until;
         };

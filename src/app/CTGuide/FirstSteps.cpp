@@ -243,7 +243,7 @@ void CTGuide::priceStep(int step) {
             return stage.talk(42, [this] {
                 if (management) management->CloseLayer();
                 report(value() = 63);
-                edition().hasLessons ? playExplainer(1, to(63)) : checkGuide();
+                edition().explainsByFilm ? playExplainer(1, to(63)) : checkGuide();
             });
         case 63:
             return stage.note(43, missionBox(), [this] {

@@ -276,7 +276,7 @@ void Overhead::showEarnings(std::int64_t res_exp, std::int64_t player_exp, std::
     riseWhenFree();
 }
 
-double Overhead::lineScale() { return (edition().wordsInBubbles ? 0.9 : 0.8) / MainMapListener->getMapScale(); }
+double Overhead::lineScale() { return edition().earningsSize / MainMapListener->getMapScale(); }
 
 // A party pays at once: each guest waits until no neighbour's lines are on their way.
 void Overhead::riseWhenFree() {

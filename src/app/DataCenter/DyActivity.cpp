@@ -17,14 +17,21 @@ using namespace engine;
 
 namespace {
 
-std::vector<int> residentIds() {
-    if (edition().signsInAmongEvents) return {PAY, RANK_REWARD, PUBLIC_BETA, EVERY_DAY_SIGN, SEVEN_DAY_SIGN};
-    return {PAY, RANK_REWARD, PUBLIC_BETA};
-}
+constexpr int residentIds[] = {PAY, RANK_REWARD, PUBLIC_BETA, EVERY_DAY_SIGN, SEVEN_DAY_SIGN};
 
 bool isHidden(int active_type) {
-    if (active_type == RANK_REWARD) return !edition().hasWeeklyContest;
-    return active_type == PUBLIC_BETA && !edition().hasOpeningRebate;
+    switch (active_type) {
+        case RANK_REWARD:
+            return !edition().hasWeeklyContest;
+        case PUBLIC_BETA:
+            return !edition().hasOpeningRebate;
+        case EVERY_DAY_SIGN:
+            return !edition().signsInByMonth;
+        case SEVEN_DAY_SIGN:
+            return !edition().signsInAmongEvents;
+        default:
+            return false;
+    }
 }
 
 std::optional<ActivityFile> understand(const std::string& text, const DyActivityModule::ActiveData& active) {
@@ -73,7 +80,7 @@ std::vector<DyActivityModule::ActiveData> DyActivityModule::getOpenActivityIds()
     std::ranges::stable_sort(open, std::greater(), [](const ActiveData& active) {
         return std::pair(active.active_type == TIME_CHAPTER, active.active_type);
     });
-    for (const int type : residentIds()) {
+    for (const int type : residentIds) {
         if (!isHidden(type) && isResidentOpen(type)) open.push_back({.active_type = type});
     }
     return open;

@@ -187,6 +187,6 @@ bool MissionDataModule::hasRedPoint(const MissionStateData& mission) const {
 void MissionDataModule::removeLineRedPoints() {
     std::erase_if(redPointData[MISSION_TYPE_LINE], [this](int mission_id) {
         const MissionStateData* mission = findIn(lineMissionData, mission_id);
-        return !edition().claimsSideMissions || !mission || !isClaimable(*mission);
+        return !edition().sideMissionsKeepPoints || !mission || !isClaimable(*mission);
     });
 }

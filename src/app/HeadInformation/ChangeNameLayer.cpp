@@ -36,7 +36,7 @@ ChangeNameLayer::ChangeNameLayer() {
     Widget& dice = uimap.widget("Image_name_bg_0");
     dice.setVisible(!edition().restrictsNames);
     onTap(dice, [&field] { field.setText(randomName()); });
-    if (!edition().captionsNumbers) {
+    if (!edition().captionsPrices) {
         uimap["Text_cost_M"].setVisible(false);
         uimap["Image_cost"].setPosition(lonelyCost, uimap["Image_cost"].position().y);
         uimap["Text_costNum_M"].setPosition(lonelyNum, uimap["Text_costNum_M"].position().y);

@@ -89,10 +89,10 @@ void InformationLayer::addButtons() {
     onTap(uimap["Button_change_name"], [this] { addChild(make<ChangeNameLayer>()); });
     onTap(uimap["Button_logout"], [] { switchAccount(); });
     onTap(uimap["Button_redeem"], [this] { addChild(make<CodeRewardLayer>()); });
-    uimap["Button_redeem"].setVisible(edition().redeemsCodes);
-    uimap["Button_logout"].setVisible(!edition().bindsAccounts);
+    uimap["Button_redeem"].setVisible(edition().redeemsCodes && !edition().accountInSettings);
+    uimap["Button_logout"].setVisible(!edition().accountInSettings);
     if (edition().transfersByCode) addInheritButton();
-    if (!edition().bindsAccounts) return;
+    if (!edition().accountInSettings) return;
     Node& panel = uimap["Image_bg1"];
     panel.setSize({panel.size().width, panel.size().height - buttonRow});
     panel.setPosition(panel.position() + Vec2{0, buttonRow / 2});

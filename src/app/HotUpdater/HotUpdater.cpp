@@ -236,7 +236,7 @@ std::string HotUpdater::progressText(const Event& event) const {
     const auto [now, nowUnit] = getSizeStr(event.now);
     const auto [total, totalUnit] = getSizeStr(event.total);
     const int percent = static_cast<int>(event.percent);
-    if (!edition().captionsNumbers)
+    if (edition().explainsUpdate)
         return formatText("%s%d%%,%.2f%s/%.2f%s", Language->updater.updating_japan, percent, now, nowUnit, total,
                           totalUnit);
     return formatText("%d%%,size:%.2f%s/%.2f%s", percent, now, nowUnit, total, totalUnit);

@@ -15,7 +15,7 @@ constexpr double amongTexts = 0.8;  // where a screen's own small button was
 }
 
 HelpButtonNode::HelpButtonNode(int helpType, Node* layerHelpBtn) {
-    if (!edition().paysForHelp) {
+    if (!edition().hasHelpButtons) {
         whenShown([this] { removeFromParent(); });
         return;
     }

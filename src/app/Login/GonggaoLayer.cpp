@@ -60,14 +60,14 @@ void showBanner(const LayoutMap& window, double taller) {
 }  // namespace
 
 GonggaoLayer::GonggaoLayer(std::string address) : address(std::move(address)) {
-    const bool asPage = edition().showsPublisher && platform.isPhone();
+    const bool asPage = platform.isPhone() && (edition().newsAreWebPage || !this->address.empty());
     loadCentered(asPage ? "JapanUI/LoginUIView_announcement_JP" : "LoginUIall/LoginUIView_announcement");
     uimap.text("Text_content").setText("");
     uimap["Button_close"].setVisible(false);
     closesOn("Button_YES", backKey, atOnce);
 
     if (asPage) {
-        SDKCenter->setUserInfo("", "", noticePage);
+        SDKCenter->reportPage(noticePage);
         uimap["Image_tittle1"].setVisible(this->address.empty());
         if (Node* other = uimap.find("Image_tittle2")) other->setVisible(!this->address.empty());
         initWebView();

@@ -187,12 +187,13 @@ void ServerListLayer::addButton(std::string_view layout, std::string_view button
 }
 
 void ServerListLayer::arrangeForPhones() {
-    if (edition().choosesServers) return;
-    if (edition().showsPublisher) addSupportButton();
-    enterPanel["Button_notice"].setPosition(enterPanel["Button_change"].position());
-    enterPanel["Button_change"].setVisible(false);
-    enterPanel["Button_changeAccount"].setVisible(false);
-    if (!edition().showsPublisher || !platform.global("info")["key"].isAbsent()) return;
+    if (edition().hasSupportButton) addSupportButton();
+    if (!edition().choosesServers) {
+        enterPanel["Button_notice"].setPosition(enterPanel["Button_change"].position());
+        enterPanel["Button_change"].setVisible(false);
+    }
+    enterPanel["Button_changeAccount"].setVisible(!edition().accountInSettings && !edition().hasOnlyGuests);
+    if (!edition().namesTestServer || !platform.global("info")["key"].isAbsent()) return;
 
     TextStyle style{.font = std::string(DEFAULT_FONT), .size = 18, .outlineColor = {80, 31, 12}, .outline = 2};
     auto name = make<Label>("Server Name:" + preselected.name, style);

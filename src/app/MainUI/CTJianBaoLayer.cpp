@@ -52,7 +52,7 @@ CTJianBaoLayer::CTJianBaoLayer() {
             FastSkipHelper->skipView(view);
         });
     }
-    if (!edition().hasAdverts) {  // the other two stand in the middle
+    if (!edition().reportLeadsToAdverts) {  // the other two stand in the middle
         for (const char* advert : {"Button_guanggao", "Image_guanggao2"}) uimap[advert].setVisible(false);
         for (const char* part : {"Button_decorate", "Image_decorate2", "Button_menu", "Image_menu2"})
             uimap[part].setPosition(uimap[part].position() + Vec2{shortcutPitch / 2, 0});

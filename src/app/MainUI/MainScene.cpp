@@ -120,7 +120,7 @@ MainScene::MainScene()
     for (const char* unused :
          {"Button_camera", "Button_sign", "Image_guanggao_tip", "Image_note_tip", "Image_hongdian"})
         uimap[unused].setVisible(false);
-    uimap["Button_gonggao_Jp"].setVisible(edition().showsPublisher);
+    uimap["Button_gonggao_Jp"].setVisible(edition().hasNewsButton);
     bindControls();
     for (const Slide& slide : slides) {
         Node& group = uimap[slide.group];

@@ -19,7 +19,7 @@ using namespace engine;
 
 namespace {
 constexpr auto layerName = "ResLevelUpLayer";
-constexpr int explainedLevels[] = {2, 3};  // by little films, in Japan
+constexpr int explainedLevels[] = {2, 3};
 }  // namespace
 
 void ResLevelUpLayer::announce(int level) {
@@ -37,7 +37,7 @@ ResLevelUpLayer::ResLevelUpLayer(int level) {
     onWayOut(uimap["Button_OK"], [this, level] {
         removeFromParent();
         if (!StoryNode->last_story_id) QvEventCenter->DispichEvent(QvEvent::CheckGuideOnHome);
-        if (edition().hasLessons && std::ranges::count(explainedLevels, level))
+        if (edition().explainsByFilm && std::ranges::count(explainedLevels, level))
             CTGuideManage->addGuideSpineLayer(level);
     });
     after(0, [] { QvEventCenter->DispichEvent(QvEvent::CheckGuideOnHome); });  // the tutorial points at the button

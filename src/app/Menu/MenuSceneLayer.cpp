@@ -169,8 +169,8 @@ void MenuSceneLayer::setMenuCellData(const LayoutMap& map, int menu_id) {
     map.image("Image_quality").load(nicheOf(row, "tall"));
     map.text("Text_name").setText(row.menu_name);
     map.text("Text_time_num_M").setText(Language->menuui.menu_making_time(row.menu_info));
-    map["Image_menu_qualityKE"].setVisible(edition().badgesCells);
-    if (edition().badgesCells) map.image("Image_menu_qualityKE").load(IconPath->getMenuTypeImageKE(row.menu_quality));
+    map["Image_menu_qualityKE"].setVisible(edition().badgesRecipes);
+    if (edition().badgesRecipes) map.image("Image_menu_qualityKE").load(IconPath->getMenuTypeImageKE(row.menu_quality));
     map["REDPOINT"].setVisible(MenuData->checkRedPoint(menu_id));
 
     for (const char* locked : {"Image_zhezhao", "Image_unlockbar", "Button_unlock"}) map[locked].setVisible(!menu);

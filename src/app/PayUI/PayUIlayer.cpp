@@ -48,20 +48,20 @@ PayUIlayer::PayUIlayer() : PayScreen("PayUI/Scene_pay", edition().hosts.diamonds
     std::vector<const PayRow*> products;
     for (int id = 1; const PayRow* product = ConfigData->st_pay.find(id); ++id) products.push_back(product);
     showProducts(uimap["ScrollView_1"], products);
-    if (edition().showsPublisher) addNotices();
+    if (edition().citesPurchaseLaw) addNotices();
+
+    constexpr double longTitle = 36;  // by which it reaches beyond those of other bars
+    addHelpButton(uimap["Node_top"], PAY_HELP, DyHelperModule::TOP_NODE_POS + Vec2{longTitle, 0});
+    SDKCenter->reportPage(payPage);
 }
 
 void PayUIlayer::addNotices() {
-    SDKCenter->reportPage(payPage);
     uimap["Image_awning"].setVisible(false);  // they take its place
     const Vec2 place = uimap["Node_middle"].position() + uimap["Node_bottom"].toParent().apply(noticesFromBoard);
     const auto notices = make<PayMarketJPLayer>();
     notices->setButtuonText1Position(place.x, place.y);
     notices->setButtuonText2Position(place.x, place.y);
     uimap.root->addChild(notices);
-
-    constexpr double longTitle = 36;  // by which it reaches beyond those of other bars
-    addHelpButton(uimap["Node_top"], PAY_HELP, DyHelperModule::TOP_NODE_POS + Vec2{longTitle, 0});
 }
 
 void PayUIlayer::choose(const PayRow& product) {

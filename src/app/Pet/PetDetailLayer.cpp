@@ -86,7 +86,7 @@ void hideDuring(Node& window, Node& part) {
     });
 }
 
-// Across a ribbon where pets eat on their page, elsewhere down a pennant that is as long as it takes.
+// Across a ribbon, or down a pennant that is as long as it takes.
 void showName(const LayoutMap& page, const std::string& name) {
     page.text("Text_pet_nameJP_M").setText(name);
     fitWidth(page.text("Text_pet_nameJP_M"), widestName);
@@ -147,11 +147,10 @@ void PetDetailLayer::place() {
     leave.setPosition(corner + Vec2{rightNodeWidth, 0});
     leave.run(eased(easeOut, moveTo(moveTime, corner)));
 
-    const bool ribbon = edition().petsEatOnTheirPage;
-    uimap["Image_pet_bg_0"].setVisible(!ribbon);
-    uimap["Node_petd_cn"].setVisible(!ribbon);
-    uimap["Image_pet_bgJP"].setVisible(ribbon);
-    uimap["Node_petd_jp"].setVisible(ribbon);
+    uimap["Image_pet_bg_0"].setVisible(!edition().petNamesOnRibbon);
+    uimap["Image_pet_bgJP"].setVisible(edition().petNamesOnRibbon);
+    uimap["Node_petd_cn"].setVisible(!edition().petProfileInOneLine);
+    uimap["Node_petd_jp"].setVisible(edition().petProfileInOneLine);
     uimap["Image_pet"].setVisible(false);
     uimap["Image_petAttributebg"].setVisible(false);
 }

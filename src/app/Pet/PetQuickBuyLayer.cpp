@@ -51,7 +51,7 @@ void PetQuickBuyLayer::initQuickBuyUI() {
     for (const char* currency : {"Image_pricestyle", "Image_pricestyle_single"})
         uimap.image(currency).load(IconPath->getPropIcon(quickbuyData.price_type));
     uimap.text("Text_pricenum_single").setText(QVutil->getNumString(quickbuyData.price));
-    if (!edition().captionsNumbers) {
+    if (!edition().captionsPrices) {
         for (const char* label : {"Text_price_M", "Text_price_single"}) uimap[label].setVisible(false);
         uimap["Node_single"].setPosition(uimap["Text_price_single"].position());
     }

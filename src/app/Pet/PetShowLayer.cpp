@@ -72,7 +72,7 @@ PetShowLayer::PetShowLayer(int pet_id, bool owned, int skin_id)
       quality(ConfigData->st_pet.at(pet_id).quality),
       skin(ConfigData->st_pet_skin.find(pet_id, skin_id)) {
     load("RecruitmentUI/Pet_get");
-    const bool atRight = edition().skipsEveryReveal;
+    const bool atRight = edition().skipsAtRight;
     uimap["Button_skip"].setPosition(Vec2{atRight ? size().width : 0, size().height} +
                                      (atRight ? skipAtRight : skipAtLeft));
     showPet();

@@ -61,7 +61,7 @@ void PetSkillResetLayer::updateSkillCellData(const LayoutMap& row, const PetSkil
     row["Image_normal"].setVisible(!chosen);
     row["Image_choose"].setVisible(chosen);
     row["Image_skill_chosen"].setVisible(chosen);
-    row["Image_choose2_KE"].setVisible(chosen && edition().badgesCells);
+    row["Image_choose2_KE"].setVisible(chosen && edition().framesChosenSkill);
     onTap(row["Image_normal"], [this, gird_id = skill.gird_id] {
         girdId = gird_id;
         showSkills();

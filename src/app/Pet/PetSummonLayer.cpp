@@ -68,7 +68,7 @@ PetSummonLayer::PetSummonLayer() {
     load("RecruitmentUI/Scene_recruitment");
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_9"]);
     addHelpButton(uimap["Node_top"], PET_SUMMON_HELP, DyHelperModule::TOP_NODE_POS);
-    for (const char* shade : {"Image_zhezhaol", "Image_zhezhaor"}) uimap[shade].setVisible(edition().pictures.empty());
+    for (const char* shade : {"Image_zhezhaol", "Image_zhezhaor"}) uimap[shade].setVisible(edition().shadesPools);
     showFavoured();
     if (const auto summoner =
             IconPath->checkFile(summonerAtlas) ? Skeleton::load(summonerFile, summonerAtlas) : nullptr) {
@@ -178,7 +178,7 @@ void PetSummonLayer::scrollToPageOfIndex(int index) {
 // In Japan the publisher has to tell the chances on a page of his own. On a desktop nobody says whether a browser has
 // come up with it, so the game's own table opens too.
 void PetSummonLayer::showRates() {
-    if (edition().showsPublisher) {
+    if (edition().ratesAreWebPage) {
         const std::string page = platform.global("origin_info")["publisher"].text() + "/staff";
         if (WebView::isOffered()) return Ways::notice(page);
         platform.openBrowser(page);

@@ -160,7 +160,7 @@ void PetfavourLayer::countOff(const PropRow& treat) {
     if (!treat.is_use) return refuse(Language->petui.prop_not_use);
     if (left(treat, Handout::all) <= 0) return refuse(Language->petui.not_enought_prop);
     if (isGrown()) return refuse(cap().reached);
-    if (edition().petsEatOnTheirPage && meal.countedOff() > 0) return;
+    if (edition().petsEatOneByOne && meal.countedOff() > 0) return;
     meal.countOff(treat.config_id);
     initfavourUI();
 }

@@ -89,12 +89,12 @@ private:
 SettingLayer::SettingLayer() {
     SDKCenter->reportPage(settingsPage);
     DyHeadIcon->SDKCenterData.reset();
-    loadCentered(edition().bindsAccounts ? "KearaUI/Node_setting_KE" : "MainUI/Node_setting");
+    loadCentered(edition().accountInSettings ? "KearaUI/Node_setting_KE" : "MainUI/Node_setting");
     closesOn(tapOutside, atOnce);
     addVolumes();
     addSwitches();
     onTap(uimap["Button_help"], [this] { onEventHelp(); });
-    if (edition().bindsAccounts) initKoreaUI();
+    if (edition().accountInSettings) initKoreaUI();
 
     onBackKey(*this, "SettingLayer", [this] { close(); });
     whenLeft([this] {
@@ -227,9 +227,7 @@ void SettingLayer::koreaSetUIState(ACCOUNT_BIND_TYPE kind) {
     captions.image("Image_word2").load("UI/kearaUI/word/" + caption + "1.png");
 }
 
-void SettingLayer::updateBinding(const PlatformLogin& login) {
-    if (edition().bindsAccounts) koreaSetUIState(DyHeadIcon->isTourists(login));
-}
+void SettingLayer::updateBinding(const PlatformLogin& login) { koreaSetUIState(DyHeadIcon->isTourists(login)); }
 
 void SettingLayer::changeAccount() {
     if (getAccountType() != UN_BIND_TYPE) return koreaLogoutEvent();

@@ -181,9 +181,8 @@ void LoginCtrl::report(const wire::PlayerInfo& player) {
     TalkDataHelp->setLevel(player.level());
     TalkDataHelp->setGameServer(std::to_string(RoleData->server_id));
 
-    if (!edition().tellsPublisher) return;
-    engine::settings.set("player_id", player.player_id());
-    JapanLoginHttp(isNew);
+    if (edition().hasSupportButton) engine::settings.set("player_id", player.player_id());  // who asks for help
+    if (edition().tellsPublisher) JapanLoginHttp(isNew);
 }
 
 void LoginCtrl::createPlayer(const wire::SLogin& msg) {

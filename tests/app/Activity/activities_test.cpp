@@ -145,7 +145,7 @@ TEST_P(ActivitiesOfEdition, EveryKindThatItHasOpens) {
         {PAY, "Text_costnum_M"},
         {RANK_REWARD, "Text_name1_M", edition.hasWeeklyContest},
         {PUBLIC_BETA, "Text_paynum_M", edition.hasOpeningRebate},
-        {EVERY_DAY_SIGN, "Image_fullreward", edition.signsInAmongEvents},
+        {EVERY_DAY_SIGN, "Image_fullreward", edition.signsInByMonth},
         {SEVEN_DAY_SIGN, "FileNode_day1", edition.signsInAmongEvents},
     };
     openHub();

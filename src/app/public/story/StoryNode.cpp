@@ -96,7 +96,7 @@ void StoryNodeModule::openLayer(int z) {
     storyLayer = make<StoryLayer>(StoryLayer::Answers{.tapped = [this] { tapped(); },
                                                       .chosen = [this](int choice) { chosen(choice); },
                                                       .skipped = [this] { endStory(); }},
-                                  edition().storiesBranchBySpeech && has_finsh_story_id == 1);
+                                  edition().skipsKnownStories && has_finsh_story_id == 1);
     storyLayer->whenLeft([layer = storyLayer.get()] {
         if (StoryNode->storyLayer.get() != layer) return;
         StoryNode->storyLayer = nullptr;  // its scene has ended

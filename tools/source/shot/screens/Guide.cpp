@@ -28,7 +28,7 @@ void walkUp() {
 
 // Over the restaurant, once all cards have come.
 Screens::Open explain(int index) {
-    return Screens::onlyWhere(&Edition::hasLessons, [index] {
+    return Screens::onlyWhere(&Edition::explainsByFilm, [index] {
         MyApp->enterScene("MainScene");
         engine::Loop::current()->advance(4);
         playExplainer(index);

@@ -167,7 +167,7 @@ const Screens mainUI{
          mainScene();
          ScreenLayer::open<ResLevelUpLayer>(9);
      }},
-    {"HelpLayer", Screens::onlyWhere(&Edition::paysForHelp,
+    {"HelpLayer", Screens::onlyWhere(&Edition::hasHelpButtons,
                                      [] {
                                          mainScene();
                                          ScreenLayer::open<HelpLayer>(MAIN_HOME_HELP);
