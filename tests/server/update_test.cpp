@@ -8,6 +8,7 @@
 
 #include <atomic>
 #include <functional>
+#include <mutex>
 
 #include "Serving.h"
 #include "app/HotUpdater/HotFileCheck.h"
@@ -390,7 +391,11 @@ TEST_F(UpdateTest, WhatCannotBeUnpackedIsNotFetchedAgain) {
 TEST_F(UpdateTest, ANewerProgramTriesAnewWhatTheOlderOneTookOrRefused) {
     httplib::Server service;
     std::string told;
-    service.Post("/log", [&](const httplib::Request& request, httplib::Response&) { told += request.body; });
+    std::mutex listening;  // several reports may come at once
+    service.Post("/log", [&](const httplib::Request& request, httplib::Response&) {
+        const std::lock_guard alone(listening);
+        told += request.body;
+    });
     const Serving serving(service);
     logServer = serving.address() + "/log";
     const auto shipsWidget = [this](const std::string& name) {

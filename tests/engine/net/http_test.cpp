@@ -157,7 +157,7 @@ TEST_F(HttpTest, AServerThatOnlyClaimsItsNameIsNotAsked) {
     ASSERT_TRUE(X509_sign(certificate.get(), key.get(), EVP_sha256()));
 
     httplib::SSLServer secure(certificate.get(), key.get());
-    bool asked = false;
+    std::atomic_bool asked = false;
     secure.Get("/", [&](const httplib::Request&, httplib::Response&) { asked = true; });
     const Serving serving(secure);
     Http http;
@@ -216,11 +216,12 @@ TEST_F(HttpTest, DownloadsGoOnWhereTheyBroke) {
             return;
         }
         response.set_header("Last-Modified", changed);
-        response.set_content_provider(content.size(), "x/y",
-                                      [&, file = content](std::size_t from, std::size_t size, httplib::DataSink& sink) {
-                                          if (breaks && from > 0) return false;
-                                          return sink.write(file.data() + from, breaks ? 200000 : size);
-                                      });
+        response.set_content_provider(
+            content.size(), "x/y",
+            [breaks, file = content](std::size_t from, std::size_t size, httplib::DataSink& sink) {
+                if (breaks && from > 0) return false;
+                return sink.write(file.data() + from, breaks ? 200000 : size);
+            });
     });
     const Serving serving(server);
     const std::string address = serving.address();
