@@ -12,7 +12,10 @@ namespace player {
 inline constexpr int longestName = 8;     // characters
 inline constexpr int newNamePrice = 100;  // pink diamonds
 inline constexpr int helpReward = 10;     // blue diamonds, for reading the help of a screen
-inline constexpr int firstRoom = 6;       // cells a side without the walls, and one more with every restaurant level
+inline constexpr int firstRoom = 6;       // cells a side, without the walls
+
+// It grows by a cell with every restaurant level.
+constexpr int roomAt(int restaurantLevel) { return firstRoom + restaurantLevel - 1; }
 
 // A name for a new restaurant. Each part may come from another row.
 inline std::string drawName(const tables::RowArray<PlayerNameRow>& parts, const Dice& dice) {

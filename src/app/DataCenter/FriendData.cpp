@@ -174,7 +174,7 @@ void FriendDataModule::takeRoom(const wire::SGetFriendScene& msg) {
         CTWallData->keepFrontWalls();
         Own_MapAdorn = std::move(placed);
     }
-    CTTileData->Tile_M = CTTileData->Tile_N = player::firstRoom + Home_MsgData->scene_level - 1;
+    CTTileData->Tile_M = CTTileData->Tile_N = player::roomAt(Home_MsgData->scene_level);
     placed.clear();
     for (const auto& adorn : msg.friend_adorns())
         placed[adorn.id()] = {adorn.id(), adorn.config_id(), adorn.level(), adorn.m(), adorn.n(), adorn.direction()};

@@ -12,6 +12,7 @@
 #include "app/CTXunLu/CTSearchPath.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/RoleData.h"
 #include "app/Game.h"
 #include "app/GameFolders.h"
 #include "app/MyApp.h"
@@ -20,12 +21,14 @@
 #include "engine/Random.h"
 #include "engine/draw/Graphics.h"
 #include "engine/scene/Loop.h"
+#include "rules/Ids.h"
+#include "rules/formulas/Player.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr int room = 20, guests = 60, highestLevel = 15;
+constexpr int room = player::roomAt(Max_CT_Level), guests = 60, highestLevel = 15;
 constexpr int tableForEight = 1010204, tableForFour = 1010203, plant = 1010703;
 
 // Rows of tables with plants between them, the kitchen at the back wall, a fountain in the corner.
@@ -49,7 +52,8 @@ struct Restaurant {
         game.loadModules();
         seedRandom(1);
         Sample::load(Sample::usual);
-        furnish(room, 1010101, 1010501, furniture());
+        RoleData->player_info.ct_level = Max_CT_Level;
+        furnish(1010101, 1010501, furniture());
         for (auto& [id, piece] : CTAdornData->OnMap_Adorn_Data) piece.level = highestLevel;
         employSampleStaff(4, 5);
         MyApp->enterScene("MainScene");

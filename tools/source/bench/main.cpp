@@ -24,6 +24,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "rules/Ids.h"
+#include "rules/formulas/Player.h"
 #include "shop.pb.h"
 
 using namespace engine;
@@ -103,14 +104,14 @@ BENCHMARK(staticTables)->Unit(benchmark::kMillisecond);
 
 // The one frame in which "fill all" lays the largest floor, with the arrange screen and its totals.
 void fillingTheLargestFloor(benchmark::State& state) {
-    constexpr int room = 20, tile = 1010101;
+    constexpr int tile = 1010101;
     const LogCapture quiet;
     Loop loop;
     Game game(loop, gameFolders());
     game.loadModules();
     ConfigData->init();
     RoleData->player_info.guide = CTGuideManageModule::Finished;
-    CTTileData->Tile_M = CTTileData->Tile_N = room;
+    CTTileData->Tile_M = CTTileData->Tile_N = player::roomAt(Max_CT_Level);
     CTAdornData->OnMap_Adorn_Data[1] = {.id = 1, .config_id = tile, .m = 1, .n = 1};
     std::vector<wire::ShopGoodsData> offer(1);
     offer[0].set_goods_id(ConfigData->st_shop.find(Adorn_Type).front().goods_id);

@@ -1,8 +1,13 @@
 #include "Business.h"
 
+#include <algorithm>
+#include <functional>
+#include <numeric>
+
 #include "Stage.h"
 #include "app/CTXunLu/CTSearchCenter.h"
 #include "app/CTXunLu/GuestReports.h"
+#include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/PetManagerData.h"
@@ -12,6 +17,7 @@
 #include "app/events/RestaurantEvents.h"
 #include "engine/scene/Loop.h"
 #include "pet.pb.h"
+#include "rules/Ids.h"
 
 using namespace engine;
 
@@ -100,8 +106,15 @@ void enterSampleRestaurant() {
 }
 
 void inBusiness(double seconds) {
-    employSampleStaff(2, 2);
+    employSampleStaff(3, 3);
     MyApp->enterScene("MainScene");
-    runSampleBusiness({4, 2, 1, 1, 1}, 12);
+    // For each table the party that fills it. Large ones go far into the room, and come first.
+    std::vector<int> parties;
+    for (const auto& [id, piece] : CTAdornData->OnMap_Adorn_Data) {
+        const FurnitureRow& row = *ConfigData->st_res_furniture.find(piece.config_id);
+        if (row.furniture_type == FURNITURE_TABLE) parties.push_back(row.table_num);
+    }
+    std::ranges::sort(parties, std::greater());
+    runSampleBusiness(parties, std::reduce(parties.begin(), parties.end()));
     for (double passed = 0; passed < seconds; passed += 0.1) Loop::current()->step(0.1);
 }

@@ -7,37 +7,56 @@
 #include "engine/files/Files.h"
 #include "engine/files/Value.h"
 #include "engine/text/Catalogue.h"
+#include "rules/formulas/Player.h"
 
 namespace {
 
-// Every kind of furniture that fits into a restaurant of its level.
+constexpr int usualLevel = 8;
+
+// What fills a room of that level, with the kitchen and most tables in the first view.
 const std::vector<SamplePlace> homely{
     // The door, the stoves and the checkout.
     {1010801, 0, 0, 4, 8},
-    {1010402, 1, 1, 1, 8},
-    {1010401, 1, 5, 1, 8},
-    {1010301, 6, 1, 1, 8},
+    {1010402, 6, 6, 1, 8},
+    {1010401, 6, 10, 1, 8},
+    {1010301, 11, 6, 1, 8},
     // Tables; one of them could be better.
-    {1010203, 4, 4, 2, 8},
-    {1010202, 3, 8, 2, 4},
-    {1010201, 1, 8, 2, 8},
-    {1010201, 4, 1, 1, 8},
-    {1010201, 8, 7, 3, 8},
-    // Plants, and the windows.
-    {1010703, 8, 1, 1, 8},
-    {1010703, 3, 1, 1, 8},
-    {1010703, 8, 3, 1, 8},
+    {1010203, 9, 9, 2, 8},
+    {1010202, 8, 13, 2, 4},
+    {1010201, 6, 13, 2, 8},
+    {1010201, 9, 6, 1, 8},
+    {1010201, 13, 12, 3, 8},
+    {1010204, 1, 1, 1, 8},
+    {1010204, 8, 1, 1, 8},
+    {1010201, 1, 12, 1, 8},
+    // Plants, a pond, and the windows.
+    {1010711, 2, 6, 1, 8},
+    {1010703, 13, 6, 1, 8},
+    {1010703, 8, 6, 1, 8},
+    {1010703, 13, 8, 1, 8},
     {1010601, 3, 0, 2, 8},
-    {1010601, 5, 0, 2, 8},
-    {1010601, 7, 0, 2, 8},
+    {1010601, 6, 0, 2, 8},
+    {1010601, 9, 0, 2, 8},
+    {1010601, 12, 0, 2, 8},
     {1010601, 0, 3, 1, 8},
-    {1010601, 0, 5, 1, 8},
-    {1010601, 0, 7, 1, 8},
+    {1010601, 0, 6, 1, 8},
+    {1010601, 0, 9, 1, 8},
+    {1010601, 0, 12, 1, 8},
 };
+
+// A larger room has its bare floor at the back, out of sight.
+std::vector<SamplePlace> nearTheDoor(std::vector<SamplePlace> places, int more) {
+    for (SamplePlace& place : places) {
+        if (place.m) place.m += more;
+        if (place.n) place.n += more;
+    }
+    return places;
+}
 
 }  // namespace
 
-void furnish(int room, int floor, int wallpaper, const std::vector<SamplePlace>& places) {
+void furnish(int floor, int wallpaper, const std::vector<SamplePlace>& places) {
+    const int room = player::roomAt(RoleData->player_info.ct_level);
     CTTileData->Tile_M = CTTileData->Tile_N = room;
     auto& placed = CTAdornData->OnMap_Adorn_Data;
     placed.clear();
@@ -87,7 +106,7 @@ void Sample::load(Kind kind) {
     player.adorn_coin = either(260, 999'999);
     player.friend_point = either(140, 999'999);
     player.ad_coin = either(25, 999'999);
-    player.ct_level = either(8, 14);
+    player.ct_level = either(usualLevel, 14);
     player.ct_exp = either(1'240, 49'999);
     player.chapter_id = 3;
     player.rating = either(1'240, 999'999);
@@ -95,6 +114,6 @@ void Sample::load(Kind kind) {
     player.summon_num = either(23, 12'345);
     player.sale_food_num = either(3'418, 123'456'789);
     player.make_food_num = either(57, 123'456'789);
-    furnish(8, 1010101, 1010501, homely);
+    furnish(1010101, 1010501, nearTheDoor(homely, player.ct_level - usualLevel));
     for (const auto& add : domains()) add(kind);
 }

@@ -27,5 +27,6 @@ std::string said(const std::string& korean);
 struct SamplePlace {
     int config_id, m, n, direction = 1, level = 1;
 };
-// Another restaurant on the map, with these decorations. What hangs on the walls has no direction.
-void furnish(int room, int floor, int wallpaper, const std::vector<SamplePlace>& places);
+// Another restaurant on the map, as large as the player's level makes it, with these decorations. What hangs on the
+// walls has no direction.
+void furnish(int floor, int wallpaper, const std::vector<SamplePlace>& places);

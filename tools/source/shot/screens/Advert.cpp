@@ -46,7 +46,7 @@ void openOverBoard(const Arguments&... arguments) {
 }
 
 const Screens screens{
-    {"MainAdNode", [] { runAdverts(), inBusiness(28); }},
+    {"MainAdNode", [] { runAdverts(), inBusiness(32); }},
     {"AdLayer",
      [] {
          advertise();

@@ -72,7 +72,7 @@ const Screens arranging{
     {"CTDressUpLayer/floor", atHome([] {
          RoleData->player_info.gold = 900;
          Ways::arranging();
-         CTTileData->getFloorNode({4, 6})->addCircleNode();
+         CTTileData->getFloorNode({9, 11})->addCircleNode();
      })},
     // A table in the hand, one cell from its place.
     {"MainScene/moving", atHome([] {

@@ -41,7 +41,25 @@ const Screens guide{
     {"CTGuide/talk", [] { enterAt(2); }},
     {"CTGuide/colours", [] { enterAt(2030); }},
     {"CTGuide/hand", [] { enterAt(33); }},
-    {"CTGuide/waiting", [] { RoleData->player_info.ct_level = 1, RoleData->player_info.guide = 800, inBusiness(24); }},
+    {"CTGuide/waiting",
+     [] {
+         RoleData->player_info.ct_level = 1;
+         RoleData->player_info.guide = 800;
+         furnish(1010101, 1010501,
+                 {{1010801, 0, 0, 4},
+                  {1010301, 1, 1, 2},
+                  {1010401, 1, 4, 1},
+                  {1010201, 4, 1, 2},
+                  {1010201, 4, 3, 1},
+                  {1010201, 6, 5, 1},
+                  {1010201, 3, 6, 2},
+                  {1010703, 6, 1, 1},
+                  {1010601, 0, 2, 1},
+                  {1010601, 0, 5, 1},
+                  {1010601, 2, 0, 2},
+                  {1010601, 5, 0, 2}});
+         inBusiness(24);
+     }},
     {"CTGuide/explainer1", explain(1)},
     {"CTGuide/explainer2", explain(2)},
     {"CTGuide/explainer3", explain(3)},

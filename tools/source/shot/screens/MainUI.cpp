@@ -14,6 +14,7 @@
 #include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/MailData.h"
 #include "app/DataCenter/PetManagerData.h"
+#include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
 #include "app/JapanUI/HelpLayer.h"
 #include "app/MainUI/MainScene.h"
@@ -84,7 +85,8 @@ const Screens mainUI{
      }},
     {"MainScene/garden",
      [] {
-         furnish(10, 1020101, 1020501,
+         RoleData->player_info.ct_level = 5;
+         furnish(1020101, 1020501,
                  {{1020801, 0, 0, 4, 8},
                   {1020403, 1, 1, 1, 8},
                   {1020301, 8, 1, 1, 8},
@@ -103,7 +105,8 @@ const Screens mainUI{
      }},
     {"MainScene/fountain",
      [] {
-         furnish(10, 1010101, 1010501,
+         RoleData->player_info.ct_level = 5;
+         furnish(1010101, 1010501,
                  {{1010801, 0, 0, 4, 8},
                   {1010712, 3, 3, 1, 1},
                   {1010402, 1, 1, 1, 8},
@@ -121,7 +124,7 @@ const Screens mainUI{
     // Guests on either side of tables of every size.
     {"MainScene/tables",
      [] {
-         furnish(13, 1010101, 1010501,
+         furnish(1010101, 1010501,
                  {{1010801, 0, 0, 4, 8},
                   {1010402, 1, 1, 1, 8},
                   {1010401, 1, 5, 1, 8},
@@ -148,7 +151,7 @@ const Screens mainUI{
                                      .moods = 128,
                                      .custmer_time = 3,
                                      .friend_team = {{6004, 1, 1}, {6010, 2, 2}, {6009, 3, 3}},
-                                     .scene_level = 6,
+                                     .scene_level = RoleData->player_info.ct_level,
                                      .menus = {20001, 20002, 20003},
                                      .dan_rank = 4};
          FriendData->Own_MapAdorn = CTAdornData->OnMap_Adorn_Data;
