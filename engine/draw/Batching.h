@@ -437,7 +437,7 @@ struct Renderer::Impl {
     // Offscreen.cpp
     static Screen screenOf(const TexturePage& page, Size visible);
     static Frame wholeOf(const std::shared_ptr<TexturePage>& page, Size size);
-    Effect blurring(const Frame& from, double strength, bool vertical, float warmth = 0);
+    Effect blurring(const Frame& from, double strength, bool vertical);
     void prepareFrost();
 
     void startFrame() {

@@ -8,7 +8,6 @@ namespace {
 
 // Behind frosted glass: units a pixel, the blur in such pixels, and for how many frames a picture of it serves.
 constexpr double frostGrain = 4, frostBlur = 2.0;
-constexpr float frostWarmth = 1.0f;
 constexpr int frostFrames = 4;
 
 constexpr const char* blurText = R"(
@@ -16,14 +15,6 @@ varying vec2 uv;
 uniform sampler2D picture;
 uniform vec2 reach;
 uniform vec4 area;
-uniform float warmth;
-// As a street looks in the evening sun: rich in colour, warm, and darker towards the corners.
-vec3 dimmed(vec3 colour, vec2 place) {
-    float light = dot(colour, vec3(0.299, 0.587, 0.114));
-    vec3 lit = mix(vec3(light), colour, 1.35) * vec3(1.16, 1.03, 0.88);
-    float corner = smoothstep(0.25, 0.85, length(place - 0.5));
-    return mix(colour, lit, warmth) * (1.0 - 0.45 * warmth * corner);
-}
 void main() {
     vec4 sum = vec4(0.0);
     float weights = 0.0;
@@ -32,8 +23,7 @@ void main() {
         sum += weight * texture2D(picture, clamp(uv + float(i) * reach, area.xy, area.zw));
         weights += weight;
     }
-    sum /= weights;
-    gl_FragColor = vec4(dimmed(sum.rgb, (uv - area.xy) / (area.zw - area.xy)), sum.a);
+    gl_FragColor = sum / weights;
 }
 )";
 
@@ -153,7 +143,7 @@ Frame Renderer::Impl::wholeOf(const std::shared_ptr<TexturePage>& page, Size siz
 }
 
 // One of the two passes of a Gaussian blur; `strength` is its deviation in the frame's units.
-Effect Renderer::Impl::blurring(const Frame& from, double strength, bool vertical, float warmth) {
+Effect Renderer::Impl::blurring(const Frame& from, double strength, bool vertical) {
     constexpr double deviation = 3;  // of the program's weights, in steps
     if (!blur) blur = Program::compile("blur", vertexText, blurText);
     const TexturePlace& place = *from.place;
@@ -165,7 +155,6 @@ Effect Renderer::Impl::blurring(const Frame& from, double strength, bool vertica
     const float halfX = 0.5f / float(page.width), halfY = 0.5f / float(page.height);
     return {blur,
             {{"reach", {vertical ? 0 : step * perX, vertical ? step * perY : 0}},
-             {"warmth", {warmth}},
              {"area", {left + halfX, low + halfY, right - halfX, high - halfY}}}};
 }
 
@@ -181,7 +170,7 @@ void Renderer::Impl::prepareFrost() {
     frost->halfBlurred = wholeOf(frost->between.page, size);
     frost->screen = screenOf(*frost->seen.page, size);
     frost->down = blurring(frost->picture, frostBlur * frostGrain, true);
-    frost->across = blurring(frost->halfBlurred, frostBlur * frostGrain, false, frostWarmth);
+    frost->across = blurring(frost->halfBlurred, frostBlur * frostGrain, false);
 }
 
 }  // namespace engine

@@ -17,7 +17,7 @@ using namespace engine;
 
 namespace {
 
-constexpr Color dusk{40, 14, 16};  // of the shade behind a window: plain black turns the restaurant grey
+constexpr Color dusk{20, 13, 46};  // behind a window: cool, so that its warm frame stands out
 constexpr std::string_view closeSign = "Button_closeSign";
 
 bool isAnswerAwaited() { return NetEngine && !NetEngine->checkWaitingCount(); }

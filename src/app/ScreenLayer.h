@@ -41,7 +41,7 @@ void onBackKey(engine::Node& node, std::string layerName, std::function<void()> 
 //     }
 class ScreenLayer : public engine::Panel {
 public:
-    static constexpr double darkened = 56, clear = 0;
+    static constexpr double darkened = 178, clear = 0;
 
     explicit ScreenLayer(double shade = darkened);
 

@@ -23,6 +23,7 @@ constexpr int openingStory = 1000, storyZ = 1000;
 constexpr double walkTime = 3, storyDelay = 0.5, lightTime = 0.7;
 constexpr Vec2 boardCorner{512, 250};  // the upper right one, from the middle of the screen
 constexpr std::int64_t explainerZ = 160;
+constexpr double explainerShade = 127;
 
 Ref<Skeleton> loadFilm(const std::string& stem) {
     return IconPath->checkFile(stem + ".atlas") ? Skeleton::load(stem + ".json", stem + ".atlas") : nullptr;
@@ -70,7 +71,7 @@ void playExplainer(int index, std::function<void()> closed) {
     if (!closed) closed = [] {};
     const auto film = loadFilm(formatText("res/battle/japanGuide/cyu00000%d/cyu00000%d", index, index));
     if (!film || !film->hasAnimation("quor01")) return closed();
-    const auto layer = screenFor(film, ScreenLayer::darkened);
+    const auto layer = screenFor(film, explainerShade);
     layer->setName("Explainer");
     const LayoutMap corner = QVutil->createCellNode("JapanUI/Node_explainer");
     corner.root->setPosition(Vec2{layer->size().width / 2, layer->size().height / 2} + boardCorner);

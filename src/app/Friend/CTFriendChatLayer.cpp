@@ -14,12 +14,13 @@
 namespace {
 
 constexpr int longestSent = 140;
+constexpr double shade = 102;
 
 const Offer offer(Ways::friendChat, opens<CTFriendChatLayer>);
 
 }  // namespace
 
-CTFriendChatLayer::CTFriendChatLayer(int friend_id) : friend_id(friend_id) {
+CTFriendChatLayer::CTFriendChatLayer(int friend_id) : ScreenLayer(shade), friend_id(friend_id) {
     loadCentered("FriendUI/Node_chat1");
     closesOn("Button_guanbi", backKey, atOnce);
     uimap["ScrollView_6"].parent()->addChild(engine::make<ChatFriendContent>(uimap.scroll("ScrollView_6"), friend_id));

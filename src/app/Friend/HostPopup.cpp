@@ -11,6 +11,8 @@ using namespace engine;
 
 namespace {
 
+constexpr double shade = 76;  // the friend's restaurant stays in sight
+
 int host() { return FriendData->On_FriendData ? FriendData->On_FriendData->player_id : 0; }
 
 const Offer chatting(Ways::hostChat, [] { Ways::friendChat(host()); });
@@ -19,7 +21,7 @@ const Offer point(Ways::hostFriendPoint, [] { exchangePoint(host()); });
 
 }  // namespace
 
-HostPopup::HostPopup(std::string_view layout) {
+HostPopup::HostPopup(std::string_view layout) : ScreenLayer(shade) {
     loadCentered(layout);
     closesOn("Button_close", atOnce);
     on(QvEvent::updateHomeFriendRedPoint, [this] {

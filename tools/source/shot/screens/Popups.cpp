@@ -3,6 +3,7 @@
 #include "Sample.h"
 #include "app/Define.h"
 #include "app/PayUI/ImageAlert.h"
+#include "app/ScreenLayer.h"
 #include "app/net/NetEngine.h"
 #include "app/public/dialogs/Alert.h"
 #include "app/public/dialogs/MoveMessage.h"
@@ -21,11 +22,7 @@ using Param = TipNodeHelperModule::Param;
 // A row of cells, with the tip of the first one.
 void showCells(std::initializer_list<Param> items) {
     engine::Node& scene = *engine::Loop::current()->scene();
-    const auto shade = engine::make<engine::Panel>();
-    shade->setSize(scene.size());
-    shade->setBackground({36, 18, 8}, 92);
-    shade->setFrosted(true);
-    scene.addChild(shade);
+    scene.addChild(engine::make<ScreenLayer>());
     engine::Ref<engine::Node> first;
     double x = 300;
     for (const Param& item : items) {
