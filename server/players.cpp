@@ -1,6 +1,5 @@
 #include "server/players.h"
 
-#include <charconv>
 #include <stdexcept>
 
 #include "rules/GuestKey.h"
@@ -194,34 +193,6 @@ bool Players::hasMovedAway(const Account& account) const {
     return hasRow(database,
                   "SELECT 1 FROM accounts WHERE server_id = ?1 AND machine_info = ?2 AND ?2 <> '' AND way = 'closed'",
                   {account.server_id, account.machine_info});
-}
-
-void Players::remove(int player_id) {
-    ++writes;
-    for (const char* statement :
-         {"DELETE FROM players WHERE id = ?", "DELETE FROM accounts WHERE player_id = ?",
-          "DELETE FROM records WHERE owner IN (?1, -?1)", "DELETE FROM calendar WHERE player_id = ?",
-          "DELETE FROM sessions WHERE player_id = ?", "DELETE FROM unacknowledged WHERE player_id = ?"})
-        database.run(statement, {player_id});
-}
-
-std::unordered_set<int> Players::mentioned() const {
-    std::unordered_set<int> known;
-    for (const auto& row :
-         database.run("SELECT CAST(abs(owner) AS INTEGER), CAST(kind AS TEXT), CAST(record AS BLOB) FROM ("
-                      "SELECT owner, kind, record FROM records UNION ALL SELECT id, 'save.Player', record FROM players "
-                      "UNION ALL SELECT player_id, kind, event FROM calendar)")) {
-        const auto message = newMessageOf(std::get<std::string>(row[1]));
-        if (!message || !message->ParseFromString(std::get<Blob>(row[2]).bytes)) continue;
-        const std::string text = message->ShortDebugString();  // with all its numbers, however deep they lie
-        for (const char *at = text.data(), *end = at + text.size(); at < end; ++at) {
-            int number = 0;
-            const auto [next, error] = std::from_chars(at, end, number);
-            if (error == std::errc() && number != std::get<std::int64_t>(row[0])) known.insert(number);
-            at = std::max(at, next - 1);
-        }
-    }
-    return known;
 }
 
 bool Players::exists(int player_id) const {

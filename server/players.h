@@ -4,7 +4,6 @@
 #include <memory>
 #include <optional>
 #include <string>
-#include <unordered_set>
 #include <vector>
 
 #include "server/save.pb.h"
@@ -86,11 +85,6 @@ public:
     std::optional<int> arrive(const Account& account);
     // Whether this device had a restaurant here that another one has taken over.
     bool hasMovedAway(const Account& account) const;
-
-    // Takes a player away, with all ways to him.
-    void remove(int player_id);
-    // Every number that could be a player's, in anything that is kept of somebody else: whom others know has to stay.
-    std::unordered_set<int> mentioned() const;
 
     bool exists(int player_id) const;
     std::vector<int> ids() const;
