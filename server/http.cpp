@@ -3,17 +3,17 @@
 #include <httplib.h>
 
 #include <charconv>
-#include <mutex>
 #include <nlohmann/json.hpp>
 
 #include "engine/Log.h"
 #include "server/activity_calendar.h"
-#include "server/database.h"
 #include "server/files.h"
 #include "server/http_listener.h"
+#include "server/payments.h"
 #include "server/recruitment.h"
 #include "server/report.h"
-#include "server/tables.h"
+#include "server/transfer.h"
+#include "server/world.h"
 
 using httplib::Request;
 using httplib::Response;
@@ -22,7 +22,6 @@ using nlohmann::json;
 namespace {
 
 constexpr std::size_t maxLogLine = 2000;
-constexpr std::size_t longestUserId = 128;
 
 void answerWith(Response& response, const json& value) { response.set_content(value.dump(), "application/json"); }
 
@@ -69,6 +68,31 @@ Order orderOf(const Request& request) {
             .user_id = request.get_param_value("user_id"),
             .order_id = request.get_param_value("order_id"),
             .product_id = number("product_id")};
+}
+
+json pay(World& game, const Order& order) {
+    const auto receipt = bookOrder(game, order);
+    if (!receipt) return {};
+    return {{"ret", receipt->booked ? 0 : 1}, {"msg", game.say(receipt->message)}};
+}
+
+json move(World& game, const std::string& inherit_code, const std::string& machine_info) {
+    const auto moved = moveRestaurant(game, inherit_code, machine_info);
+    if (!moved) return {};
+    if (moved->user_id.empty()) return {{"ret", 1}};
+    return {{"ret", 0}, {"server_id", moved->server_id}, {"user_id", moved->user_id}, {"replaces", moved->replaces}};
+}
+
+// One switch for all restaurants of an account.
+json push(World& game, const std::string& user_id, std::optional<bool> wanted) {
+    const std::vector<int> players = game.players.ofUser(user_id);
+    if (players.empty()) return {{"Message", "no such user"}};
+    const auto set = [&](Transaction& transaction) {
+        for (const int player_id : players) transaction.visit(player_id).player.set_pushes_off(!*wanted);
+    };
+    if (wanted && !game.happen(set)) return {};
+    const bool isOff = std::ranges::any_of(players, [&](int id) { return game.players.load(id).pushes_off(); });
+    return {{"PushAllowed", isOff ? "false" : "true"}, {"PushKey", "local"}, {"Country", "KR"}, {"Language", "ko"}};
 }
 
 // The file that the answer in hand ends with. The library would read it into memory whole, and gives a handler no other
@@ -120,31 +144,10 @@ struct Routes : httplib::Server {
 
 struct HttpServices::Running {
     Routes server;
-
-    std::mutex mutex;
-    Database database;
     std::optional<HttpListener> listener;  // the last to come and the first to go
-
-    explicit Running(const std::filesystem::path& data) : database(data, Database::Worth::little) {
-        database.run("CREATE TABLE IF NOT EXISTS push_off (user_id TEXT PRIMARY KEY)");
-    }
-
-    void push(const Request& request, Response& response) {
-        const std::string user = request.get_param_value("RegUserID");
-        if (user.size() > longestUserId) return answerWith(response, {{"Message", "no such user"}});
-        const std::lock_guard lock(mutex);
-        if (request.get_param_value("method") == "PUT") {
-            const bool on = request.get_param_value("PushAllowed") == "true";
-            database.run(on ? "DELETE FROM push_off WHERE user_id = ?" : "INSERT OR IGNORE INTO push_off VALUES (?)",
-                         {user});
-        }
-        const char* allowed =
-            database.run("SELECT 1 FROM push_off WHERE user_id = ?", {user}).empty() ? "true" : "false";
-        answerWith(response, {{"PushAllowed", allowed}, {"PushKey", "local"}, {"Country", "KR"}, {"Language", "ko"}});
-    }
 };
 
-HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<Running>(settings.data)) {
+HttpServices::HttpServices(World& game, const Settings& settings) : running(std::make_unique<Running>()) {
     auto& server = running->server;
     server.set_exception_handler([](const Request& request, Response& response, const std::exception_ptr& thrown) {
         response.status = 500;
@@ -166,48 +169,51 @@ HttpServices::HttpServices(const Settings& settings) : running(std::make_unique<
         // Files go before the answers below.
         return !folder.empty() && attachUpdate(folder, request, response) ? Handled : Unhandled;
     });
-    server.Get(R"(/activity/ClientActivity(\d{1,9})\.json)",
-               [root = settings.root, zone = settings.zone, language = settings.language](const Request& request,
-                                                                                          Response& response) {
-                   const auto file = activity_calendar::datedFile(root, zone, std::stoi(request.matches[1]));
-                   if (!file) return void(response.status = 404);
-                   response.set_content(language.inJson(*file), "application/json");
-               });
+    server.Get(R"(/activity/ClientActivity(\d{1,9})\.json)", [&game](const Request& request, Response& response) {
+        const auto file =
+            activity_calendar::datedFile(game.settings.root, game.settings.zone, std::stoi(request.matches[1]));
+        if (!file) return void(response.status = 404);
+        response.set_content(game.settings.language.inJson(*file), "application/json");
+    });
 
-    const auto manifest = [text = shippedManifest(settings.root)](const Request&, Response& response) {
+    const auto manifest = [text = shippedManifest(game.settings.root)](const Request&, Response& response) {
         response.set_content(text, "application/json");
     };
     server.Get("/update/project.manifest", manifest);
     server.Get("/update/version.manifest", manifest);
-    server.Get(
-        "/update/server_list.json",
-        [list = json::parse(settings.language.inJson(serverList(settings.game_host, settings.game_port).dump()))](
-            const Request&, Response& response) { answerWith(response, list); });
+    const std::string list = serverList(settings.game_host, settings.game_port).dump();
+    server.Get("/update/server_list.json",
+               [list = game.settings.language.inJson(list)](const Request&, Response& response) {
+                   response.set_content(list, "application/json");
+               });
     server.Post("/log", httplib::Server::Handler(printReport));
     server.Get("/install_log", [](const Request&, Response&) {});
-    server.Get("/device_check", [move = settings.move](const Request& request, Response& response) {
-        if (!request.has_param("inherit_code")) return answerWith(response, {{"ret", 0}});
-        const auto moved = move ? move(request.get_param_value("inherit_code"), request.get_param_value("machine_info"))
-                                : std::nullopt;
-        if (!moved) return void(response.status = 503);
-        if (moved->user_id.empty()) return answerWith(response, {{"ret", 1}});
-        answerWith(
-            response,
-            {{"ret", 0}, {"server_id", moved->server_id}, {"user_id", moved->user_id}, {"replaces", moved->replaces}});
+    server.Get("/staff", [&game](const Request&, Response& response) {
+        const auto running = activity_calendar::runningAt(game.settings.root, game.settings.zone, game.now());
+        response.set_content(chancesPage(game.tables, favouredPets(running)), "text/html; charset=utf-8");
     });
-    server.Get("/push", [this](const Request& request, Response& response) { running->push(request, response); });
-    server.Get("/staff", [settings](const Request&, Response& response) {
-        const auto running = activity_calendar::runningAt(settings.root, settings.zone, settings.clock());
-        const Tables tables(settings.root / "res" / "data", settings.language);
-        response.set_content(chancesPage(tables, favouredPets(running)), "text/html; charset=utf-8");
-    });
-    server.Get("/pay", [book = settings.book, say = settings.language](const Request& request, Response& response) {
-        const auto receipt = book ? book(orderOf(request)) : std::nullopt;
-        if (receipt) return answerWith(response, {{"ret", receipt->booked ? 0 : 1}, {"msg", say(receipt->message)}});
+
+    // Who gets no answer may ask again.
+    const auto ask = [inGame = settings.inGame](Response& response, std::function<json()> question) {
+        const auto answer = std::make_shared<json>();  // a game that is late may write it yet
+        if (inGame([=] { *answer = question(); }) && !answer->is_null()) return answerWith(response, *answer);
         response.status = 503;
+    };
+    server.Get("/device_check", [&game, ask](const Request& request, Response& response) {
+        if (!request.has_param("inherit_code")) return answerWith(response, {{"ret", 0}});
+        ask(response, [&game, code = request.get_param_value("inherit_code"),
+                       device = request.get_param_value("machine_info")] { return move(game, code, device); });
     });
-    const std::string html = "<!doctype html><meta charset=utf-8><title>" + settings.language("꼬리마을") +
-                             "</title><p>" + settings.language("준비 중이에요.");
+    server.Get("/push", [&game, ask](const Request& request, Response& response) {
+        std::optional<bool> wanted;
+        if (request.get_param_value("method") == "PUT") wanted = request.get_param_value("PushAllowed") == "true";
+        ask(response, [=, &game, user = request.get_param_value("RegUserID")] { return push(game, user, wanted); });
+    });
+    server.Get("/pay", [&game, ask](const Request& request, Response& response) {
+        ask(response, [&game, order = orderOf(request)] { return pay(game, order); });
+    });
+    const std::string html = "<!doctype html><meta charset=utf-8><title>" + game.say("꼬리마을") + "</title><p>" +
+                             game.say("준비 중이에요.");
     for (const char* page : {"/FAQ/List", "/support", "/terms", "/notice"}) {
         server.Get(page, [html](const Request&, Response& response) {
             response.set_content(html, "text/html; charset=utf-8");

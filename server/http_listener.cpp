@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <asio.hpp>
+#include <atomic>
 #include <cctype>
 #include <cstdlib>
 #include <optional>
@@ -61,6 +62,7 @@ struct HttpListener::Network {
         Reply reply;
         std::size_t whole = 0;  // bytes of the request, once its head is there
         bool isRead = false;
+        std::atomic<bool> isOver = false;
     };
     using Held = std::shared_ptr<Connection>;
 
@@ -72,6 +74,7 @@ struct HttpListener::Network {
     ~Network() {
         io.stop();
         thread.join();
+        workers.stop();
         workers.join();
     }
 
@@ -105,6 +108,7 @@ struct HttpListener::Network {
     }
 
     static void end(Connection& connection) {
+        connection.isOver = true;
         std::error_code ignored;
         connection.socket.close(ignored);
         connection.deadline.cancel();
@@ -142,6 +146,7 @@ struct HttpListener::Network {
         connection->isRead = true;
         connection->deadline.cancel();
         asio::post(workers, [this, connection] {
+            if (connection->isOver) return;  // it had to make room: so the queue is no longer than the list
             connection->reply = answer(connection->request);
             asio::post(io, [this, connection] { write(connection); });
         });

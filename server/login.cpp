@@ -25,6 +25,11 @@ void requireNewcomer(const Visit& visit) {
     if (visit.session) throw BadMessage("a second session on one connection");
 }
 
+// Called once more when the account leads to a restaurant: from then on it belongs to whoever has opened or bound that.
+void requireProof(Players& players, const Account& account, const std::string& token) {
+    if (!account.isGuest() && !players.prove(account, token)) throw Refused{wire::LOGIN_FAILED};
+}
+
 wire::SLogin enterGame(Visit& visit, int player_id) {
     const std::string secret = newSecret();
     visit.game.storedSessions.begin(player_id, secret, visit.game.now());
@@ -61,20 +66,18 @@ wire::SLogin login(Visit& visit, const wire::CLogin& request) {
         if (guest) throw Refused{wire::BAD_REQUEST};
         account.machine_info.clear();  // proves nothing
     }
-    if (!guest && !players.prove(account, request.token())) throw Refused{wire::LOGIN_FAILED};
-    if (!guest) account.machine_info.clear();  // it leads to the guest's restaurant, if there is one
-    if (account.machine_info.starts_with(GuestKey::heirMark)) players.inherit(account);
+    requireProof(players, account, request.token());
+    if (guest && account.machine_info.starts_with(GuestKey::heirMark)) players.inherit(account);
 
     if (const auto moved = players.arrive(account)) visit.other(*moved).tell(happened::Arrived{});
     const auto player_id = players.find(account);
     if (!player_id && guest) account.user_id = players.newGuest(account);
     visit.peer->account = account;
     visit.peer->login = request;
-    visit.peer->login.clear_token();
 
     wire::SLogin reply = player_id ? enterGame(visit, *player_id) : wire::SLogin();
     if (!player_id) reply.set_ret(wire::CREATE_PLAYER);
-    if (!player_id && players.hasMovedAway(account)) reply.set_moved_away(true);
+    if (!player_id && guest && players.hasMovedAway(account)) reply.set_moved_away(true);
     if (guest) reply.set_user_id(account.user_id);
     return reply;
 }
@@ -102,6 +105,7 @@ wire::SLogin createPlayer(Visit& visit, const wire::CCreatePlayer& request) {
         throw Refused{wire::TOO_MANY_NEW};
     const int player_id = newPlayer(visit.transaction, request.name()).player_id;
     visit.game.players.open(account, player_id);
+    requireProof(visit.game.players, account, visit.peer->login.token());
     return enterGame(visit, player_id);
 }
 
@@ -143,10 +147,11 @@ wire::SGuestBind guestBind(Visit& visit, const wire::CGuestBind& request) {
     // An answer may have been lost, and the store gives a new token at each start: the guest's device vouches for it.
     const Account store{0, request.platform(), request.user_id(), visit.game.players.deviceOf(visit.player_id)};
     if (store.isGuest() || store.user_id.size() > longestId) throw Refused{wire::BAD_REQUEST};
-    if (!visit.game.players.prove(store, request.token())) throw Refused{wire::LOGIN_FAILED};
+    requireProof(visit.game.players, store, request.token());
     if (!visit.game.players.bind(visit.player_id, request.platform(), request.user_id())) {
         throw Refused{wire::PLAYER_EXISTS};
     }
+    requireProof(visit.game.players, store, request.token());
     return {};
 }
 

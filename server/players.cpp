@@ -82,6 +82,13 @@ std::vector<int> Players::ofUser(int server_id, const std::string& user_id) cons
     return players;
 }
 
+std::vector<int> Players::ofUser(const std::string& user_id) const {
+    std::vector<int> players;
+    for (const auto& row : database.run("SELECT DISTINCT player_id FROM accounts WHERE user_id = ?", {user_id}))
+        players.push_back(int(std::get<std::int64_t>(row[0])));
+    return players;
+}
+
 void Players::inherit(const Account& account) {
     database.run(
         "UPDATE accounts SET machine_info = ?1 WHERE server_id = ?2 AND user_id = ("
@@ -110,7 +117,10 @@ bool Players::prove(const Account& account, const std::string& token) {
                    known);
         if (!isVouchedFor) return false;
     }
-    database.run("INSERT OR REPLACE INTO proofs VALUES (?, ?, ?, ?)", claim);
+    database.run(
+        "INSERT OR REPLACE INTO proofs SELECT ?1, ?2, ?3, ?4 "
+        "WHERE EXISTS (SELECT 1 FROM accounts WHERE platform = ?1 AND user_id = ?2)",
+        claim);
     return true;
 }
 
@@ -129,7 +139,8 @@ int Players::create(const std::string& name) {
 
 void Players::open(const Account& account, int player_id) {
     database.run("INSERT INTO accounts VALUES (?, ?, ?, ?, ?, 'open')",
-                 {account.server_id, account.platform, account.user_id, account.machine_info, player_id});
+                 {account.server_id, account.platform, account.user_id, account.isGuest() ? account.machine_info : "",
+                  player_id});
 }
 
 bool Players::bind(int player_id, int platform, const std::string& user_id) {

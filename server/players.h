@@ -41,7 +41,7 @@ struct Account {
     int server_id = 0;
     int platform = 0;
     std::string user_id;
-    std::string machine_info;  // kept for guests only
+    std::string machine_info;  // leads to a guest's restaurant, and vouches for a store's account
 
     // A guest's id is the server's own secret, and needs no other.
     bool isGuest() const { return user_id.empty() || user_id.starts_with("guest-"); }
@@ -64,11 +64,14 @@ public:
     // For purchases alone: where he is now who once came in on this server under this id. There may be several, each
     // from another platform.
     std::vector<int> ofUser(int server_id, const std::string& user_id) const;
+    // The restaurants of an account on all servers.
+    std::vector<int> ofUser(const std::string& user_id) const;
     // Gives the device a guest's account that was made with the key common to all: the one whose id it names, or one
     // that is left when that id leads nowhere.
     void inherit(const Account& account);
-    // No store can be asked from here, so its account belongs to the token and the device that it first came with, and
-    // either of them vouches for a new one of the other.
+    // No store can be asked from here, so its account belongs to the token and the device with which its first
+    // restaurant was opened, and either of them vouches for a new one of the other. Of an account that leads nowhere
+    // nothing is kept: anybody can make up thousands.
     bool prove(const Account& account, const std::string& token);
     // The key of the device on which he is a guest. Empty when there is none.
     std::string deviceOf(int player_id) const;

@@ -139,12 +139,12 @@ struct Server::Network {
           edition(settings.root, servedEdition()),
           game({.data = playersFile(settings.data),
                 .root = settings.root,
-                .clock = clock(settings),
+                .clock = [offset = settings.clock_offset] { return std::time(nullptr) + offset; },
                 .pace = settings.pace,
                 .zone = edition.zone,
                 .language = edition.language}),
           acceptor(io, tcp::endpoint(asio::ip::address_v4::loopback(), settings.port)),
-          http(services()) {
+          http(game, services()) {
         signals.async_wait([this](std::error_code error, int) {
             if (!error) io.stop();
         });
@@ -152,28 +152,13 @@ struct Server::Network {
         tick();
     }
 
-    static std::function<std::int64_t()> clock(const Settings& settings) {
-        return [offset = settings.clock_offset] { return std::time(nullptr) + offset; };
-    }
-
     HttpServices::Settings services() {
         const int port = acceptor.local_endpoint().port();
-        return {
-            .root = settings.root,
-            .clock = clock(settings),
-            .update = settings.update,
-            .game_host = settings.public_host.empty() ? "127.0.0.1" : settings.public_host,
-            .game_port = settings.public_host.empty() ? port : settings.public_port,
-            .port = settings.http_port,
-            .data = settings.data / "services.db",
-            .book =
-                [this](const Order& order) { return inGame<Receipt>([=, this] { return bookOrder(game, order); }); },
-            .language = edition.language,
-            .zone = edition.zone,
-            .move =
-                [this](const std::string& code, const std::string& device) {
-                    return inGame<Moved>([=, this] { return moveRestaurant(game, code, device); });
-                }};
+        return {.update = settings.update,
+                .game_host = settings.public_host.empty() ? "127.0.0.1" : settings.public_host,
+                .game_port = settings.public_host.empty() ? port : settings.public_port,
+                .port = settings.http_port,
+                .inGame = [this](std::function<void()> work) { return inGame(std::move(work)); }};
     }
 
     void accept() {
@@ -204,12 +189,15 @@ struct Server::Network {
             if (const auto connection = known.lock(); connection && connection->isIdle()) connection->end();
     }
 
-    // On a thread of the HTTP services, while the game has its own. One that is stopping does not answer any more.
-    template <class Answer>
-    std::optional<Answer> inGame(std::function<std::optional<Answer>()> question) {
-        auto answer = asio::post(io, std::packaged_task<std::optional<Answer>()>(std::move(question)));
-        if (answer.wait_for(std::chrono::seconds(5)) != std::future_status::ready) return {};
-        return answer.get();
+    // On a thread of the HTTP services, while the game has its own. A game that is stopping leaves it undone.
+    bool inGame(std::function<void()> work) {
+        auto done = asio::post(io, std::packaged_task<void()>(std::move(work)));
+        for (int tenths = 0; tenths < 50 && !io.stopped(); ++tenths) {
+            if (done.wait_for(std::chrono::milliseconds(100)) != std::future_status::ready) continue;
+            done.get();
+            return true;
+        }
+        return false;
     }
 
     void tick() {

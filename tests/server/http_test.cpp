@@ -3,11 +3,13 @@
 
 #include <deque>
 #include <fstream>
+#include <future>
 #include <nlohmann/json.hpp>
 
 #include "Player.h"
 #include "server/LocalServer.h"
 #include "server/files.h"
+#include "server/http_listener.h"
 
 using namespace testing;
 using nlohmann::json;
@@ -27,6 +29,9 @@ TEST(HttpTest, LeadsAClientToTheGame) {
     EXPECT_TRUE(get("/update/project.manifest")["assets"].empty());
     EXPECT_EQ(get("/device_check?user_id=1&machine_info=2")["ret"], 0);
 
+    get("/push?Platform=1&RegUserID=7&method=PUT&PushAllowed=false");
+    EXPECT_TRUE(get("/push?Platform=1&RegUserID=7&method=GET").contains("Message")) << "nothing is kept of strangers";
+    ASSERT_EQ(Player(server.port).login("7", "칠성이네").ret(), 0);
     EXPECT_EQ(get("/push?Platform=1&RegUserID=7&method=GET")["PushAllowed"], "true");
     get("/push?Platform=1&RegUserID=7&method=PUT&PushAllowed=false");
     EXPECT_EQ(get("/push?Platform=1&RegUserID=7&method=GET")["PushAllowed"], "false");
@@ -100,6 +105,27 @@ TEST(HttpTest, TakesRequestsWholeUnpackedAndOfModestSize) {
     for (int count = 0; count < 20; ++count)
         slow.emplace_back(server.http_port).sendBytes("GET /device_check HTTP/1.1\r\nX: ");
     EXPECT_EQ(client.Get("/device_check")->status, 200);
+}
+
+// As when pages are asked for faster than they can be made.
+TEST(HttpTest, AnswersNobodyWhoHadToMakeRoom) {
+    constexpr int most = 256, threads = 4, all = 400;
+    std::promise<void> begin;
+    std::atomic<int> answered = 0;
+    {
+        HttpListener listener(0, [&, begun = begin.get_future().share()](const std::string&) {
+            begun.wait();
+            ++answered;
+            return HttpListener::Reply{"HTTP/1.1 200 OK\r\n\r\n"};
+        });
+        std::deque<Player> crowd;
+        for (int count = 0; count < all; ++count)
+            crowd.emplace_back(listener.port()).sendBytes("GET /staff HTTP/1.1\r\n\r\n");
+        for (int count = 0; count < all - most; ++count) EXPECT_TRUE(crowd[std::size_t(count)].isDisconnected());
+        begin.set_value();
+        for (Player& last : crowd) EXPECT_TRUE(last.isDisconnected()) << "answered, and hung up on";
+    }
+    EXPECT_LE(answered, most + threads);
 }
 
 }  // namespace

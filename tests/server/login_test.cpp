@@ -299,26 +299,38 @@ TEST_F(LoginTest, TheKeyCommonToEarlyBuildsOpensNothingAndIsHandedOnOnce) {
 }
 
 TEST_F(LoginTest, AStoreAccountBelongsToTheTokenAndTheDeviceThatItCameWith) {
-    const auto enter = [&](Player& player, const char* user_id, const char* token, const char* device = "") {
+    const auto enter = [&](Player& player, const char* user_id, const char* token, const char* device = "",
+                           int server_id = 1) {
         wire::CLogin login;
         login.set_machine_info(device);
-        login.set_server_id(1);
+        login.set_server_id(server_id);
         login.set_user_id(user_id);
         login.set_token(token);
         return player.ask<wire::SLogin>(login);
     };
-    Player owner(server), thief(server), guest(server), otherDevice(server);
+    Player owner(server), tokenless(server), thief(server), guest(server), otherDevice(server);
+    const auto create = [](Player& player, const char* name) {
+        wire::CCreatePlayer creation;
+        creation.set_name(name);
+        return player.ask<wire::SLogin>(creation).ret();
+    };
+    const auto proofs = [this] { return server.world().database.run("SELECT 1 FROM proofs").size(); };
     EXPECT_EQ(enter(owner, "owner", "the owner's secret").ret(), wire::CREATE_PLAYER);
+    EXPECT_EQ(enter(thief, "owner", "a guess", "", 2).ret(), wire::CREATE_PLAYER);
+    EXPECT_EQ(proofs(), 0u) << "anybody can make up accounts";
+    EXPECT_EQ(create(owner, "임자"), wire::SUCCESS);
+    EXPECT_EQ(create(thief, "도둑"), wire::LOGIN_FAILED) << "it has found its owner meanwhile";
     EXPECT_EQ(enter(thief, "owner", "a guess").ret(), wire::LOGIN_FAILED);
     EXPECT_EQ(enter(thief, "tokenless", "").ret(), wire::LOGIN_FAILED);
-    EXPECT_EQ(enter(owner, "tokenless", "", "the phone's secret").ret(), wire::CREATE_PLAYER);
+    EXPECT_EQ(enter(tokenless, "tokenless", "", "the phone's secret").ret(), wire::CREATE_PLAYER);
+    EXPECT_EQ(create(tokenless, "맨손"), wire::SUCCESS);
     EXPECT_EQ(enter(thief, "tokenless", "", "another phone").ret(), wire::LOGIN_FAILED);
     wire::CCreatePlayer creation;
     creation.set_name("도둑");
     thief.send(creation);
     EXPECT_TRUE(thief.isDisconnected());
 
-    Player(server).login("taken", "임자");
+    Player(server).login("taken", "이웃");
     const int player_id = guest.login("", "손님").player_info().player_id();
     const std::tuple<const char*, const char*, int> bindings[] = {
         {"owner", "a guess", wire::LOGIN_FAILED},

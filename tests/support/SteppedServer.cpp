@@ -162,17 +162,11 @@ void SteppedServer::restart() {
                                                       .zone = served.zone,
                                                       .seed = 1,
                                                       .language = served.language});
-    services = std::make_unique<HttpServices>(HttpServices::Settings{
-        .root = root,
-        .clock = [this] { return now(); },
-        .update = updates,
-        .data = folder.path + "services.db",
-        .listens = false,
-        .book = [this](const Order& order) { return bookOrder(*running, order); },
-        .language = served.language,
-        .zone = served.zone,
-        .move = [this](const std::string& code,
-                       const std::string& device) { return moveRestaurant(*running, code, device); }});
+    services = std::make_unique<HttpServices>(
+        *running, HttpServices::Settings{.update = updates, .listens = false, .inGame = [](const auto& work) {
+                                             work();
+                                             return true;
+                                         }});
 }
 
 void SteppedServer::startOver() {
