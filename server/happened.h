@@ -10,8 +10,6 @@ namespace happened {
 struct PlayerCreated {};
 // Before the client hears of its login. It then asks for all it needs, so what is pushed here is not sent.
 struct LoggedIn {};
-// The player has come in on the device to which the restaurant was moving.
-struct Arrived {};
 // The client is heard of again after so many seconds: its device slept with the game open.
 struct WokeUp {
     std::int64_t asleep;

@@ -1,13 +1,14 @@
 #include "engine/Strings.h"
 #include "rules/GuestKey.h"
 #include "rules/formulas/Player.h"
+#include "server/dates.h"
 #include "server/edition.h"
 #include "server/guests_save.pb.h"
-#include "server/newcomers.h"
 #include "server/newplayer.h"
 #include "server/props.h"
 #include "server/secrets.h"
 #include "server/text.h"
+#include "server/transfer.h"
 #include "server/world.h"
 
 namespace {
@@ -28,6 +29,20 @@ void requireNewcomer(const Visit& visit) {
 // Called once more when the account leads to a restaurant: from then on it belongs to whoever has opened or bound that.
 void requireProof(Players& players, const Account& account, const std::string& token) {
     if (!account.isGuest() && !players.prove(account, token)) throw Refused{wire::LOGIN_FAILED};
+}
+
+struct NewcomersLimit {
+    std::int64_t taken_until = 0;  // each newcomer takes a minute
+};
+
+// Friends never meet this, not even sixty at once, and a script can't fill the disk. All may come by one address, so it
+// is a limit of the server as a whole.
+void limitNewcomers(World& game) {
+    constexpr int pause = 60, most = 60 * pause;
+    std::int64_t& taken = game.passing<NewcomersLimit>().taken_until;
+    if (isOver(taken, game.now(), most)) taken = game.now();
+    if (taken + pause > game.now() + most) throw Refused{wire::TOO_MANY_NEW};
+    taken += pause;
 }
 
 wire::SLogin enterGame(Visit& visit, int player_id) {
@@ -69,7 +84,7 @@ wire::SLogin login(Visit& visit, const wire::CLogin& request) {
     requireProof(players, account, request.token());
     if (guest && account.machine_info.starts_with(GuestKey::heirMark)) players.inherit(account);
 
-    if (const auto moved = players.arrive(account)) visit.other(*moved).tell(happened::Arrived{});
+    arrive(visit, account);
     const auto player_id = players.find(account);
     if (!player_id && guest) account.user_id = players.newGuest(account);
     visit.peer->account = account;
@@ -101,8 +116,7 @@ wire::SLogin createPlayer(Visit& visit, const wire::CCreatePlayer& request) {
     if (visit.game.players.find(account)) throw Refused{wire::PLAYER_EXISTS};
     requireNewcomer(visit);
     requireFreeName(visit.game, request.name());
-    if (!visit.game.passing<NewcomersLine>().admits(account.user_id, visit.game.now()))
-        throw Refused{wire::TOO_MANY_NEW};
+    limitNewcomers(visit.game);
     const int player_id = newPlayer(visit.transaction, request.name()).player_id;
     visit.game.players.open(account, player_id);
     requireProof(visit.game.players, account, visit.peer->login.token());

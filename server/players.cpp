@@ -183,13 +183,17 @@ Account Players::move(int player_id, const std::string& machine_info) {
             machine_info};
 }
 
-std::optional<int> Players::arrive(const Account& account) {
+std::optional<int> Players::movingTo(const Account& account) const {
+    return firstId(
+        database.run("SELECT player_id FROM accounts WHERE user_id = ? AND way = 'noted'", {account.user_id}));
+}
+
+void Players::arrive(const Account& account) {
     const auto noted = database.run(
         "UPDATE accounts SET way = 'open' WHERE user_id = ? AND way = 'noted' "
         "RETURNING player_id, machine_info, server_id",
         {account.user_id});
-    if (noted.empty()) return {};
-    const auto& player_id = noted[0][0];
+    const auto& player_id = noted.at(0)[0];
     database.run("UPDATE accounts SET way = 'closed' WHERE player_id = ? AND user_id <> ? AND user_id GLOB 'guest-*'",
                  {player_id, account.user_id});
     // What was bought for the restaurant that gives way here goes to the one that takes its place.
@@ -197,7 +201,10 @@ std::optional<int> Players::arrive(const Account& account) {
         "UPDATE accounts SET way = 'closed', player_id = ?1 WHERE server_id = ?2 AND machine_info = ?3 "
         "AND user_id <> ?4 AND way = 'open'",
         {player_id, noted[0][2], noted[0][1], account.user_id});
-    return int(std::get<std::int64_t>(player_id));
+}
+
+void Players::callOffMoves(int player_id) {
+    database.run("DELETE FROM accounts WHERE player_id = ? AND way = 'noted'", {player_id});
 }
 
 bool Players::hasMovedAway(const Account& account) const {

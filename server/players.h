@@ -24,7 +24,7 @@ class Database;
 //   Store account (`platform`, `user_id`). Counts with a token, or on a device, that was seen with it. Never ends.
 //
 //   Transfer code. Proves that the restaurant's owner gave it away. Ends after a day, or when the new device has come
-//   in.
+//   in; so does what was noted for it.
 //
 // Who comes in is looked for by the id that he names, then by his device's key, and only then is he new here. The reply
 // says under which id he was found, and the client goes on with that one.
@@ -83,9 +83,12 @@ public:
 
     // Notes that this device may take the player's restaurant over, and answers the account with which it does.
     Account move(int player_id, const std::string& machine_info);
-    // The owner of such an account has come in, be it on another server, from which he would go on under another id: it
-    // is his device's only way on the player's server, and the player's only guest. Nobody for any other account.
-    std::optional<int> arrive(const Account& account);
+    // Whose restaurant waits for the owner of such an account. Nobody's for any other one.
+    std::optional<int> movingTo(const Account& account) const;
+    // He has come in, be it on another server, from which he would go on under another id: it is his device's only way
+    // on the player's server, and the player's only guest.
+    void arrive(const Account& account);
+    void callOffMoves(int player_id);
     // Whether this device had a restaurant here that another one has taken over.
     bool hasMovedAway(const Account& account) const;
 

@@ -23,6 +23,7 @@ wire::SGetInheritCode getInheritCode(Visit& visit, const wire::CGetInheritCode&)
     auto& players = *visit.shared<save::Transfers>().mutable_players();
     if (hasEnded(visit.game, player) || !players.contains(player.inherit_code())) {
         players.erase(player.inherit_code());
+        visit.game.players.callOffMoves(visit.player_id);
         player.set_inherit_code(newSecret().substr(0, 12));
         player.set_inherit_code_end(visit.game.now() + keepCode);
         players[player.inherit_code()] = visit.player_id;
@@ -49,15 +50,7 @@ Moved move(Transaction& transaction, const std::string& code, const std::string&
     return moved;
 }
 
-void endCode(Visit& visit, const happened::Arrived&) {
-    visit.shared<save::Transfers>().mutable_players()->erase(visit.player.inherit_code());
-    visit.player.clear_inherit_code();
-}
-
-const Domain domain("transfer", [](Duties& duties) {
-    duties.answer(getInheritCode);
-    duties.hear(endCode);
-});
+const Domain domain("transfer", [](Duties& duties) { duties.answer(getInheritCode); });
 
 }  // namespace
 
@@ -67,4 +60,15 @@ std::optional<Moved> moveRestaurant(World& game, const std::string& inherit_code
     if (!game.happen([&](Transaction& transaction) { moved = move(transaction, inherit_code, machine_info); }))
         return {};
     return moved;
+}
+
+void arrive(Visit& visit, const Account& account) {
+    Players& accounts = visit.game.players;
+    const auto player_id = accounts.movingTo(account);
+    if (!player_id) return;
+    save::Player& owner = visit.other(*player_id).player;
+    if (hasEnded(visit.game, owner)) return accounts.callOffMoves(*player_id);
+    accounts.arrive(account);
+    visit.shared<save::Transfers>().mutable_players()->erase(owner.inherit_code());
+    owner.clear_inherit_code();
 }

@@ -3,6 +3,8 @@
 #include <optional>
 #include <string>
 
+struct Account;
+struct Visit;
 class World;
 
 // The guest's account that a device gets for another one's transfer code.
@@ -13,3 +15,5 @@ struct Moved {
 };
 // Nothing when the server failed: the code still holds.
 std::optional<Moved> moveRestaurant(World& game, const std::string& inherit_code, const std::string& machine_info);
+// The restaurant is the new device's once that has come in with this account, while the code holds.
+void arrive(Visit& visit, const Account& account);

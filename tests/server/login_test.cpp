@@ -245,6 +245,36 @@ TEST_F(LoginTest, RestaurantsAreFoundAfterAVisitToAnotherServer) {
     EXPECT_EQ(visit("new", 2, "store").player_info().name(), "Second") << "the guest's other restaurant";
 }
 
+// Whoever has once redeemed a code could wait for the owner to forget it.
+TEST_F(LoginTest, ACodeThatWasRedeemedEndsWithItsDay) {
+    const auto logIn = [this](const std::string& device, const std::string& user_id = "") {
+        wire::CLogin login;
+        login.set_machine_info(device);
+        login.set_user_id(user_id);
+        auto player = std::make_unique<Player>(server);
+        const auto reply = player->ask<wire::SLogin>(login);
+        return std::pair(std::move(player), reply.ret());
+    };
+    const auto codeOf = [](Player& owner) {
+        return owner.ask<wire::SGetInheritCode>(wire::CGetInheritCode()).inherit_code();
+    };
+    auto [owner, ret] = logIn("old");
+    wire::CCreatePlayer creation;
+    creation.set_name("보리");
+    EXPECT_EQ(owner->ask<wire::SLogin>(creation).ret(), wire::SUCCESS);
+    for (const bool asksAgain : {false, true}) {
+        const auto redeemed = moveRestaurant(server.world(), codeOf(*owner), "new");
+        server.advance(secondsADay);
+        if (asksAgain) codeOf(*owner);
+        EXPECT_EQ(logIn("new", redeemed->user_id).second, wire::CREATE_PLAYER);
+        std::tie(owner, ret) = logIn("old");
+        EXPECT_EQ(ret, wire::SUCCESS);
+    }
+    const auto redeemed = moveRestaurant(server.world(), codeOf(*owner), "new");
+    EXPECT_EQ(logIn("new", redeemed->user_id).second, wire::SUCCESS);
+    EXPECT_EQ(logIn("old").second, wire::CREATE_PLAYER);
+}
+
 TEST_F(LoginTest, TheKeyCommonToEarlyBuildsOpensNothingAndIsHandedOnOnce) {
     const auto logIn = [&](const std::string& key, const std::string& newName = "") {
         Player player(server);
@@ -382,6 +412,25 @@ TEST_F(LoginTest, AStoreAccountBelongsToTheTokenAndTheDeviceThatItCameWith) {
         std::ostringstream content;
         content << std::ifstream(file.path()).rdbuf();
         EXPECT_EQ(content.str().find("'s secret"), std::string::npos) << file;
+    }
+}
+
+TEST_F(LoginTest, SixtyOpenARestaurantAtOnceAndThenOneAMinute) {
+    const auto join = [this](int number) {
+        const std::string name = std::to_string(number);
+        return Player(server).login(name, name).ret();
+    };
+    int number = 0;
+    while (number < 60) ASSERT_EQ(join(number++), wire::SUCCESS);
+    for (const int wait : {0, 60, 60}) {
+        server.advance(wait);
+        if (wait) EXPECT_EQ(join(number++), wire::SUCCESS);
+        EXPECT_EQ(join(number), wire::TOO_MANY_NEW);
+        EXPECT_EQ(join(0), wire::SUCCESS) << "who has a restaurant never waits";
+    }
+    for (const std::int64_t wrong : {-1'000'000, 0}) {
+        server.ahead = wrong;
+        EXPECT_EQ(join(number++), wire::SUCCESS) << "the clock was set";
     }
 }
 
