@@ -108,10 +108,13 @@ void extendCard(Visit& visit, save::Card& card, int days, const wire::RewardItem
 }
 
 void payCard(Visit& visit, save::Card& card) {
-    // The server's clock may have stood ahead when it last paid: what is still to come comes from tomorrow on.
-    const int ahead = std::max(card.paid_day() - visit.game.today(), 0);
-    card.set_paid_day(card.paid_day() - ahead);
-    card.set_last_day(card.last_day() - ahead);
+    // Whoever was away for longer, or comes before he last went, has met a wrong clock: his card goes on from here.
+    constexpr int longestAway = 2 * shops::monthCardDays;
+    if (const int away = visit.game.today() - card.paid_day(); away < 0 || away > longestAway) {
+        const int leap = away - (away > 0);
+        card.set_paid_day(card.paid_day() + leap);
+        card.set_last_day(card.last_day() + leap);
+    }
     const int days = std::min(visit.game.today(), card.last_day()) - card.paid_day();
     if (days <= 0) return;
     card.set_paid_day(card.paid_day() + days);

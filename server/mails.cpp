@@ -24,11 +24,17 @@ void welcome(Visit& visit, const happened::PlayerCreated&) {
               "다 읽은 편지는 아래 단추로 한 번에 지울 수 있어요. 선물이 든 편지는 30일, 나머지는 7일 동안 보관해요."});
 }
 
-// Who is in the game still sees them, and may want to delete them.
+// Who is in the game still sees them, and may want to delete them. A gift goes only where its room is needed: the clock
+// may be wrong.
 void dropOldMails(Visit& visit, const happened::LoggedIn& = {}) {
+    constexpr int room = 100;
+    const auto isGift = [](const wire::MailInfo& mail) {
+        return mails::isToClaim(mail.status(), mail.rewards_size() > 0);
+    };
     auto& mails = *visit.saved<save::Mailbox>().mutable_mails();
-    eraseIf(mails, [now = visit.game.now()](const wire::MailInfo& mail) {
-        return mails::endOf(mail.time(), mail.rewards_size() > 0) <= now;
+    auto tooMany = std::ranges::count_if(mails, isGift) - room;
+    eraseIf(mails, [&, now = visit.game.now()](const wire::MailInfo& mail) {
+        return mails::endOf(mail.time(), mail.rewards_size() > 0) <= now && (!isGift(mail) || tooMany-- > 0);
     });
 }
 

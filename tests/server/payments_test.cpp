@@ -121,6 +121,26 @@ TEST(Payments, WhatIsNotEarnedOrTakenAlreadyIsRefused) {
     EXPECT_EQ(claim(), wire::ALREADY_DONE);
 }
 
+TEST(Payments, AClockThatStandsAYearAheadTakesNoGiftAndPaysACardOneDayAtATime) {
+    SteppedServer server;
+    Player(server).login("mong", "몽이네");
+    server.answer("http://local/pay?server_id=1&money=1&product_id=200&order_id=1&user_id=mong", {});
+    int paid = 1;
+    for (const int ahead : {0, 365, 366, 0, 1}) {
+        server.ahead = ahead * secondsADay;
+        server.advance(1);
+        Player player(server);
+        player.login("mong");
+        const auto mails = player.ask<wire::SMailList>(wire::CMailList());
+        std::map<std::string, int> diamonds;
+        for (const auto& mail : mails.mail_list())
+            for (const auto& gift : mail.rewards()) diamonds[mail.title()] += gift.number();
+        paid += ahead > 0;
+        EXPECT_EQ(diamonds[server.world().tables.text("month_card_title")], paid * 120) << ahead;
+        EXPECT_GT(diamonds["꼬리마을에 온 걸 환영해요!"], 0) << ahead;
+    }
+}
+
 TEST(Payments, WhatBeganWhileTheClockStoodAheadRunsFromNowOrIsOver) {
     constexpr int monthCard = 3001, leaflets = 2;
     SteppedServer server;
