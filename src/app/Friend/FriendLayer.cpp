@@ -104,19 +104,11 @@ void FriendLayer::selectTab(Tab wanted) {
 
 void FriendLayer::UpdateFriendLayer() {
     UpdataFriendInfoView();
-    showNoteOfNobody();
     const auto fill = [shown = tab](const LayoutMap& cell, const FriendInfo& who, int position) {
         FriendCell::init(cell, who, shown, position);
     };
     fillList(uimap["ScrollView_5"], FriendCell::layout, shownList(), fill, {.cell = cardSize, .margin = margin});
     checkRedPoint();
-}
-
-void FriendLayer::showNoteOfNobody() {
-    uimap["Node_empty"].setVisible(shownList().empty());
-    constexpr const char* notes[] = {"Text_nofriend", "Text_nobody", "Text_norequest", "Text_noblocked"};
-    for (const char* note : notes) uimap[note].setVisible(false);
-    uimap[notes[tab == deleteTab ? 0 : tab - friendsTab]].setVisible(true);
 }
 
 // They stand on the closed tabs, so that of the open one is never seen.

@@ -18,7 +18,6 @@ private:
     void makeTabs(Tab first);
     void selectTab(Tab wanted);
     void UpdateFriendLayer();
-    void showNoteOfNobody();
     void checkRedPoint();
     const FriendDataModule::List& shownList() const;
     FriendDataModule::Ids shownIds() const;
