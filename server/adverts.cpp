@@ -4,7 +4,6 @@
 #include "server/adverts.h"
 
 #include <algorithm>
-#include <map>
 #include <vector>
 
 #include "engine/Strings.h"
@@ -96,15 +95,12 @@ Standings bidsFor(Transaction& transaction, std::int64_t begin) {
         const int level = game.players.load(id).restaurant().level();
         if (level >= biddingLevel && (begin / secondsAnHour + level) % 2 == 0) bids.push_back({id, level / 4});
     }
-    std::multimap<std::int64_t, Standing> inTheirOrder;
     for (const int id : game.players.ids()) {
         const auto held = game.players.saved<save::Adverts>(id);
         for (const Advert& advert : held.adverts()) {
-            if (isBidFor(game, advert, begin))
-                inTheirOrder.emplace(advert.bid_number(), Standing{id, advert.data().copise()});
+            if (isBidFor(game, advert, begin)) bids.push_back({id, advert.data().copise(), advert.bid_number()});
         }
     }
-    for (const auto& [number, bid] : inTheirOrder) bids.push_back(bid);
     sortBestFirst(bids);
     return bids;
 }

@@ -26,6 +26,10 @@ namespace {
 
 constexpr int firstGrade = 1;
 
+bool isAhead(const Standing& one, const Standing& other) {
+    return std::pair(-one.score, one.reached) < std::pair(-other.score, other.reached);
+}
+
 // A neighbour sells one of each dish on the menu every hour.
 save::Finance financeOfNeighbour(World& game, const save::Player& player, std::int64_t time) {
     const auto hours = hourOfDay(game, time) + 1;
@@ -101,7 +105,7 @@ wire::SGetRankList firstPlaces(Visit& visit, const Standings& board) {
         if (list.rank_data_size() == boards::listed) break;
         const wire::PlayerInfo info = visit.game.players.load(id).info();
         auto& row = *list.add_rank_data();
-        row.set_rank(list.rank_data_size());
+        row.set_rank(placeOf(board, id));
         row.set_score(score);
         row.set_player_id(id);
         row.set_name(info.name());
@@ -192,7 +196,7 @@ void endSeason(Visit& visit) {
 }
 
 // Who stayed away for the whole week isn't rated, and keeps the grade; the season is his if he played in any of its
-// weeks.
+// weeks. What the boards showed last is what counts.
 void settleWeek(Transaction& transaction, std::int64_t due) {
     std::map<int, Standings> boardOfGrade;
     for (const int id : transaction.game.players.ids()) {
@@ -203,7 +207,7 @@ void settleWeek(Transaction& transaction, std::int64_t due) {
         const int grade = gradeOf(transaction, id);
         Standings& board = boardOfGrade[grade];
         if (board.empty()) {
-            board = byFigures(transaction, boards::income, grade, due);
+            board = byFigures(transaction, boards::income, grade, due - 1);
             sortBestFirst(board);
         }
         rate(transaction.visit(id), grade, placeOf(board, id), int(board.size()));
@@ -227,15 +231,12 @@ Standings standings(Visit& visit, int board_id) {
     return board;
 }
 
-void sortBestFirst(Standings& board) {
-    std::ranges::stable_sort(board, [](const Standing& one, const Standing& other) {
-        return std::pair(-one.score, one.reached) < std::pair(-other.score, other.reached);
-    });
-}
+void sortBestFirst(Standings& board) { std::ranges::stable_sort(board, isAhead); }
 
 int placeOf(const Standings& board, int player_id) {
     const auto own = std::ranges::find(board, player_id, &Standing::player_id);
-    return own == board.end() ? 0 : int(own - board.begin()) + 1;
+    if (own == board.end()) return 0;
+    return int(std::ranges::count_if(board, [&](const Standing& other) { return isAhead(other, *own); })) + 1;
 }
 
 // Neighbours stay in the first grade whose popularity they don't reach.

@@ -70,19 +70,21 @@ std::int64_t pointsOf(const save::Player& player) {
     return points == player.props().end() ? 0 : points->num();
 }
 
-// Missions still bring points when the playing has ended; the ranks are paid by then, and stand.
+// The neighbours stay where they were in the last second of play. Missions still bring points then, until the ranks are
+// paid at midnight.
 Standings chapterBoard(Transaction& transaction, const Activity& contest, std::int64_t time) {
     const ActivityFile& file = contest.file;
     const std::int64_t end = file.endOfPlay(file.startTime);
+    const bool isPaid = transaction.game.dayOf(time - 1) > transaction.game.dayOf(end - 1);
     const Course course{.number = contest.round(),
                         .begin = file.startTime,
-                        .hours = (std::min(time, end) - file.startTime) / secondsAnHour,
+                        .hours = (std::min(time, end - 1) - file.startTime) / secondsAnHour,
                         .length = std::max(file.activeday, 1),
                         .byLevel = file.activeday / hoursANeighbourPoint};
     return boardOf(transaction, course, [&](const auto& player, const auto& saved) {
         const std::int64_t points = pointsOf(player);
         if (saved.points_of() != contest.id) return Result{0, points};
-        return Result{time > end ? saved.final_points() : points, saved.last_points(), saved.points_reached()};
+        return Result{isPaid ? saved.final_points() : points, saved.last_points(), saved.points_reached()};
     });
 }
 
@@ -132,10 +134,8 @@ void notePoints(Visit& visit, const happened::Changed&) {
 // Calls `pay` with every real player on the board, and the place.
 template <class Pay>
 void payOut(Transaction& transaction, const Standings& board, Pay pay) {
-    int place = 0;
-    for (const Standing& standing : board) {
-        ++place;
-        if (!isNeighbour(transaction, standing.player_id)) pay(transaction.visit(standing.player_id), place);
+    for (const auto& [id, score, reached] : board) {
+        if (!isNeighbour(transaction, id)) pay(transaction.visit(id), placeOf(board, id));
     }
 }
 

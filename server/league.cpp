@@ -128,11 +128,9 @@ Entry judgeAll(const Visit& visit, const ThemeLeagueRow& theme, const wire::CThe
 
 // Who was overtaken and is in the game reads his new place at once.
 void tellOvertaken(Visit& visit, const Standings& before, const Standings& after) {
-    const int former = placeOf(before, visit.player_id);
-    const auto last = after.begin() + (former ? former : std::ssize(after));
-    for (auto other = after.begin() + placeOf(after, visit.player_id); other < last; ++other) {
-        if (!visit.game.session(other->player_id)) continue;
-        Visit& overtaken = visit.other(other->player_id);
+    for (const auto& [id, score, reached] : before) {
+        if (id == visit.player_id || !visit.game.session(id) || placeOf(before, id) == placeOf(after, id)) continue;
+        Visit& overtaken = visit.other(id);
         overtaken.push(stateOf<wire::SGetThemeLeagueInfo>(overtaken));
     }
 }

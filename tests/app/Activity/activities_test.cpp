@@ -607,6 +607,17 @@ TEST_F(Activities, WhoSoldMoreOrHasLeftLiftsNoNeighbourAboveOthers) {
     jumpTo({2024, 5, 18, 23, 0, 0});
     EXPECT_EQ(place(champion.id), 1);
     EXPECT_EQ(place(playerId()), 3) << "one neighbour is a little better";
+
+    // Who has one point more than the neighbour in the last second is paid for that place, which stands.
+    jumpTo({2024, 5, 18, 23, 59, 50});
+    server.happen(playerId(), [&](Visit& visit) {
+        const Standings board = standings(visit, ASSIGN_CHAPTER_RANKID);
+        ::give(visit, ASSIGN_CHAPTER_EPTID, int(board.at(1).score - board.at(2).score) + 1);
+    });
+    EXPECT_EQ(place(playerId()), 2);
+    pass(20);
+    EXPECT_TRUE(hasMail("판매 대회에서 2위"));
+    EXPECT_EQ(place(playerId()), 2);
 }
 
 TEST_F(Activities, AllPointsCountAndWhoHadThemFirstStandsAhead) {

@@ -10,6 +10,8 @@
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
 #include "league.pb.h"
+#include "rules/formulas/Boards.h"
+#include "server/boards.h"
 #include "server/boards_save.pb.h"
 #include "server/guests_save.pb.h"
 #include "server/world.h"
@@ -184,6 +186,30 @@ TEST_P(RankingAnywhere, TheGradeChangesOnFridayAtNineByTheServersClock) {
     EXPECT_EQ(CTRankData->selfDan, 2);
     restartClient();
     EXPECT_EQ(weeklyMails(), 1);
+}
+
+TEST_F(Ranking, WhatTheBoardShowedLastCountsAndOfEqualsNobodyFalls) {
+    constexpr int withANeighbour = 15, withNone = 16;
+    rateAs(withANeighbour, 100);
+    Player &mia = join("미아네"), &nabi = join("나비네");
+    for (const Player* equal : {&mia, &nabi})
+        server.happen(equal->id, [](Visit& visit) { visit.saved<save::Grade>().set_grade(withNone); });
+    jumpTo({2024, 5, 17, 20, 59, 50});
+    server.happen(playerId(), [](Visit& visit) {
+        auto& finance = visit.saved<save::Finance>();
+        finance.set_day(visit.game.today());
+        finance.set_turnover(standings(visit, boards::ofGrade(withANeighbour)).at(0).score + 1);
+    });
+    openRanking();
+    tap("CheckBox_income");
+    settle();
+    EXPECT_EQ(texts("ScrollView_3/Text_name1_M").front(), restaurantName);
+    pass(15);
+    EXPECT_EQ(weeklyMails(), 1);
+    EXPECT_EQ(CTRankData->selfDan, withANeighbour);
+    server.happen(mia.id, [&](Visit& visit) {
+        for (const Player* equal : {&mia, &nabi}) EXPECT_EQ(gradeOf(visit.transaction, equal->id), withNone);
+    });
 }
 
 TEST_F(Ranking, TheSeasonsRewardWaitsForWhoWasAwayInItsLastWeekAsTheServerWas) {
