@@ -10,6 +10,7 @@
 #include "server/friends_save.pb.h"
 #include "server/neighbours.h"
 #include "server/props.h"
+#include "server/rewards.h"
 #include "server/world.h"
 
 namespace {
@@ -186,8 +187,10 @@ wire::error_message ask(Visit& visit, int player_id, int turn) {
     } else if (!mayAskAgain(visit)) {
         return wire::REQUESTS_TOO_FAST;
     } else {
-        if (askers.size() >= longestList) askers.erase(askers.begin());  // who has waited longest may ask again
+        const bool isFullList = askers.size() >= longestList;
+        if (isFullList) askers.erase(askers.begin());  // who has waited longest may ask again
         askers.Add(visit.player_id);
+        if (isFullList) showLists(asked);
         introduce<wire::SNewVerifyFriend>(asked, visit.player_id);
     }
     return wire::SUCCESS;
@@ -297,12 +300,14 @@ wire::SGiveFriendPoint claimPoints(Visit& visit, const wire::CGiveFriendPoint& r
 
 // ---- parting ----
 
+// What has arrived from the other stays, though no card is left to claim it from.
 void part(Visit& visit, int friend_id) {
     if (!isFriend(visit, friend_id)) return;
     Visit& left = visit.other(friend_id);
     for (const auto& [one, other] : {std::pair(&visit, &left), std::pair(&left, &visit)}) {
         drop(*circleOf(*one).mutable_friends(), other->player_id);
-        while (drop(*circleOf(*one).mutable_points_waiting(), other->player_id)) continue;
+        while (drop(*circleOf(*one).mutable_points_waiting(), other->player_id))
+            grant(*one, RW_PROP, PROP_FRIEND_POINT, 1);
     }
     wire::SReleiveFriend news;
     news.set_friend_id(visit.player_id);

@@ -34,6 +34,7 @@
 #include "server/levels.h"
 #include "server/lists.h"
 #include "server/neighbours.h"
+#include "server/newplayer.h"
 #include "server/rewards.h"
 #include "server/world.h"
 
@@ -463,6 +464,14 @@ TEST_F(FriendsTest, EveryPointThatWasSentArrives) {
         jump(day);
         settle();
     }
+
+    mia.ask<wire::SSendFriendPoint>(about<wire::CSendFriendPoint>(playerId()));
+    NetEngine->sendMessage(about<wire::CSendFriendPoint>(mia.id));
+    settle();
+    mia.ask<wire::SDelFriends>(about<wire::CDelFriends>(playerId()));
+    settle();
+    EXPECT_EQ(RoleData->player_info.friend_point, 13) << "also from who parts before it is claimed";
+    EXPECT_EQ(server.record(mia.id).info().friend_point(), 1);
 }
 
 TEST_F(FriendsTest, ARealFriendGetsAPointBeforeTheNeighbours) {
@@ -500,6 +509,21 @@ TEST_F(FriendsTest, ARequestWhoseSenderHasBlockedOneIsGone) {
     settle();
     EXPECT_THAT(FriendData->verify_list, IsEmpty());
     EXPECT_THAT(dialogs, IsEmpty());
+}
+
+TEST_F(FriendsTest, TheRequestThatAFullListDropsLeavesTheScreen) {
+    server.happen(playerId(), [](Visit& visit) {
+        for (int asker = 1; asker <= 200; ++asker)
+            visit.saved<save::Friends>().add_askers(
+                newPlayer(visit.transaction, "손님" + std::to_string(asker)).player_id);
+    });
+    restartClient();
+    EXPECT_EQ(FriendData->verify_list.front().name, "손님1");
+    join("미아네").ask<wire::SAddFriend>(about<wire::CAddFriend>(playerId()));
+    settle();
+    EXPECT_EQ(FriendData->verify_list.size(), 200u);
+    EXPECT_EQ(FriendData->verify_list.front().name, "손님2");
+    EXPECT_EQ(FriendData->verify_list.back().name, "미아네");
 }
 
 TEST_F(FriendsTest, WhoseHostEndsTheFriendshipIsToldAndStaysAGuest) {
