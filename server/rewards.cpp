@@ -204,11 +204,14 @@ bool isOwnedForEver(const Visit& visit, int kind, int id) {
 }
 
 void grant(Visit& visit, int kind, int id, int number) {
+    const auto oneByOne = [&](void (*grantOne)(Visit&, int id)) {
+        for (int left = std::max(number, 1); left > 0; --left) grantOne(visit, id);
+    };
     switch (kind) {
         case RW_HERO:
-            return grantPet(visit, id);
+            return oneByOne(grantPet);
         case RW_MENU:
-            return grantRecipe(visit, id);
+            return oneByOne(grantRecipe);
         case RW_ADORN:
             return grantDecoration(visit, id, number);
         case RW_PROP:
@@ -218,7 +221,7 @@ void grant(Visit& visit, int kind, int id, int number) {
         case RW_MATERIALS:
             return grantMaterial(visit, id, number);
         case RW_ICON_RIM:
-            return grantSkin(visit, id);
+            return oneByOne(grantSkin);
         default:
             throw std::runtime_error("reward of unknown kind " + std::to_string(kind));
     }

@@ -60,11 +60,7 @@ void openPacks(Visit& visit, const PropRow& pack, int count, wire::SUseProp& rep
         entry.set_reward_id(drawn.item_id());
         entry.set_reward_num(drawn.number() < 0 ? drawn.number() : entry.reward_num() + drawn.number());
     }
-    for (const auto& entry : found) {
-        const bool oneByOne = entry.type() == RW_HERO || entry.type() == RW_MENU;
-        for (int i = 0; i < (oneByOne ? entry.reward_num() : 1); ++i)
-            grant(visit, entry.type(), entry.reward_id(), oneByOne ? 1 : entry.reward_num());
-    }
+    for (const auto& entry : found) grant(visit, entry.type(), entry.reward_id(), entry.reward_num());
 }
 
 wire::SUseProp useProp(Visit& visit, const wire::CUseProp& request) {

@@ -1,5 +1,7 @@
 #include "Played.h"
+#include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MailData.h"
+#include "app/DataCenter/PropData.h"
 #include "engine/ui/Bars.h"
 #include "rules/Ids.h"
 #include "server/mails.h"
@@ -103,6 +105,26 @@ TEST_F(Mailbox, WhatTheRestaurantEarnsForAFullPurseWaitsInOneLetter) {
     EXPECT_GT(earned, 0);
     EXPECT_EQ(find<engine::DigitLabel>("AtlasLabel_gold").text(), "/" + std::to_string(earned));
     EXPECT_EQ(MailData->mail_list.size(), letters);
+}
+
+TEST_F(Mailbox, OfTwoEqualPrizesNoneIsLost) {
+    constexpr int pet = 6010, recipe = 20010, skin = 600102;
+    emptyMailbox();
+    std::vector<wire::RewardItemData> prizes;
+    for (const auto& [kind, id] : {std::pair(RW_HERO, pet), {RW_MENU, recipe}, {RW_ICON_RIM, skin}})
+        prizes.insert(prizes.end(), 2, reward(kind, id, 1));
+    server.happen(playerId(), [&](Visit& visit) { sendPrizes(visit, {"선물", "", prizes}); });
+    settle();
+    tap("Button_mail");
+    press("Button_sure");
+
+    const save::Player player = record();
+    const auto owned = std::ranges::find(player.pets(), pet, &wire::PetData::pet_id);
+    ASSERT_NE(owned, player.pets().end());
+    EXPECT_EQ(owned->advance(), 1);
+    const auto& row = *ConfigData->st_menu.find(recipe);
+    EXPECT_EQ(PropData->getPropNums(int(row.menu_chip_id)), row.menu_chip_num);
+    EXPECT_TRUE(showsText("벌써 가지고 계신 선물이에요")) << "the second skin is made up for";
 }
 
 TEST_F(Mailbox, ALetterWhoseTimeEndsBeforeTheEyesCanStillBeReadAndDeleted) {
