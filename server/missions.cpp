@@ -149,10 +149,11 @@ wire::SGetMission getMission(Visit& visit, const wire::CGetMission& request) {
     return listOf(visit, request.mission_class());
 }
 
-// What was earned in a limited one comes by mail when its time is over, and the next round has it anew.
+// What was earned in one that comes again is mailed when its time is over, and the next round has it anew.
 wire::error_message refusalOf(const World& game, int mission_id, wire::error_message usual) {
     const auto* row = game.tables.st_mission.find(mission_id);
-    return row && row->mission_type == MISSION_TYPE_LIMIT ? wire::PRIZE_MAILED : usual;
+    const auto comesAgain = {MISSION_TYPE_EVERY, MISSION_TYPE_WEEK, MISSION_TYPE_LIMIT};
+    return row && std::ranges::count(comesAgain, row->mission_type) ? wire::PRIZE_MAILED : usual;
 }
 
 wire::SGiveMission giveMission(Visit& visit, const wire::CGiveMission& request) {

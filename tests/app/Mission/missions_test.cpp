@@ -2,12 +2,15 @@
 #include "ClientTest.h"
 #include "Played.h"
 #include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/MailData.h"
 #include "app/DataCenter/MissionData.h"
 #include "app/DataCenter/PropData.h"
 #include "app/Mission/MissionRewardTipJP.h"
 #include "app/Ways.h"
+#include "app/net/ErrorText.h"
 #include "app/net/NetEngine.h"
 #include "engine/files/Settings.h"
+#include "error_message.pb.h"
 #include "server/happened.h"
 #include "server/lists.h"
 #include "server/missions_save.pb.h"
@@ -278,6 +281,21 @@ TEST_F(Missions, ASideMissionRunsOutUnlessItWasFinishedAndItsRewardOutlastsTheNi
     tap(within(rowOf(20001), "Button_get"));
     pass(1);
     EXPECT_FALSE(showsText(described(20001)));
+}
+
+TEST_F(Missions, WhoClaimsInTheDaysLastSecondHearsThatTheRewardIsInTheMail) {
+    const auto& ofTheDay = MissionData->dayMissionData;
+    sell(100);
+    const auto done = std::ranges::find_if(ofTheDay, [](const auto& mission) { return mission.is_finsh(); });
+    ASSERT_NE(done, ofTheDay.end());
+    wire::CGiveMission claim;
+    claim.set_mission_id(done->mission_id());
+    jumpTo({2024, 5, 15, 23, 59, 58});
+    pass(0.5);
+    NetEngine->sendMessage(claim);
+    pass(0.9);
+    EXPECT_THAT(dialogs, testing::ElementsAre(error_message_string(wire::PRIZE_MAILED)));
+    EXPECT_GT(std::ranges::count(MailData->mail_list, "미션 선물을 두고 가셨어요", &MailDataModule::Mail::title), 0);
 }
 
 TEST_F(Missions, ASeriesOfAchievementsOpensAndShowsWhatWaitsInIt) {
