@@ -20,17 +20,19 @@ struct Gift {
 constexpr Gift gifts[] = {
     {"WELCOME", PROP_GOLD_ID, 10000}, {"WELCOME", PROP_BLUE_DIAMOND_ID, 100}, {"DIAMOND", PROP_PINK_DIAMOND_ID, 500}};
 
-// A code brings what all its rows name, once a player.
+// A code brings what all its rows name, once a player. Who has copied it may have a blank along with it.
 wire::SPackCodeReward packCodeReward(Visit& visit, const wire::CPackCodeReward& request) {
+    std::string code = request.pack_code();
+    std::erase_if(code, [](unsigned char c) { return c <= ' '; });
     auto& used = *visit.saved<save::GiftCodes>().mutable_used();
-    if (std::ranges::count(used, request.pack_code())) throw Refused{wire::ALREADY_DONE};
+    if (std::ranges::count(used, code)) throw Refused{wire::ALREADY_DONE};
     wire::SPackCodeReward reply;
     for (const Gift& gift : gifts) {
-        if (request.pack_code() != gift.code) continue;
+        if (code != gift.code) continue;
         grant(visit, *reply.add_rewards() = reward(RW_PROP, gift.prop_id, gift.number));
     }
     if (reply.rewards().empty()) throw Refused{wire::NOT_FOUND};
-    *used.Add() = request.pack_code();
+    *used.Add() = code;
     return reply;
 }
 

@@ -1,6 +1,7 @@
 #include <httplib.h>
 
 #include "ClientTest.h"
+#include "Played.h"
 #include "Serving.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyHeadIcon.h"
@@ -352,6 +353,22 @@ TEST_F(ProfileTest, AGiftCodeIsSentInCapitalsAndItsGiftsAreShown) {
     reply.set_ret(wire::NOT_FOUND);
     receive(reply);
     EXPECT_THAT(toasts, ElementsAre(Language->activityui.gift_code_err));
+}
+
+TEST_F(Played, AGiftCodeMayBeCopiedWithABlankAndNoneIsTooLong) {
+    ScreenLayer::open<CodeRewardLayer>();
+    auto& field = find<TextField>("TextField_key");
+    const auto gold = RoleData->player_info.gold;
+    for (const std::string& copied : {std::string(1 << 20, 'x'), std::string(" welcome ")}) {
+        toasts.clear();
+        field.setText("");
+        field.paste(copied);
+        tap("Button_exchange");
+        settle();
+    }
+    EXPECT_THAT(toasts, IsEmpty());
+    EXPECT_EQ(RoleData->player_info.gold, gold + 10000);
+    EXPECT_LE(sent<wire::CPackCodeReward>().front().pack_code().size(), 4096u) << "a longer one would cut the line";
 }
 
 }  // namespace
