@@ -4,6 +4,7 @@
 #include "server/dates.h"
 #include "server/edition.h"
 #include "server/guests_save.pb.h"
+#include "server/mails.h"
 #include "server/newplayer.h"
 #include "server/props.h"
 #include "server/secrets.h"
@@ -15,10 +16,17 @@ namespace {
 
 constexpr std::size_t longestId = 128;  // bytes
 
+// The game's own letters are nobody's.
+bool signsLetters(const World& game, std::string name) {
+    std::string sender = game.say(Letter{}.sender);
+    for (std::string* each : {&name, &sender}) std::erase(*each, ' ');
+    return name == sender;
+}
+
 void requireFreeName(const World& game, const std::string& name) {
     if (!isPlainName(name)) throw Refused{wire::NAME_REFUSED};
     if (engine::utf8::length(name) > player::longestName) throw Refused{wire::NAME_TOO_LONG};
-    if (game.players.named(name)) throw Refused{wire::NAME_TAKEN};
+    if (game.players.named(name) || signsLetters(game, name)) throw Refused{wire::NAME_TAKEN};
 }
 
 // A connection is in the game for one player, once.

@@ -2,6 +2,7 @@
 #include "Editions.h"
 #include "Played.h"
 #include "app/DataCenter/CTTileData.h"
+#include "app/DataCenter/MailData.h"
 #include "app/net/ErrorText.h"
 #include "app/net/NetEngine.h"
 #include "app/texts/LoginTexts.h"
@@ -33,6 +34,17 @@ TEST_P(EditionRoad, ADesktopSaysWhereAccountsAreChangedOrTakesACode) {
         waitFor("TextField_accountInput");
     else
         EXPECT_EQ(toasts.back(), Language->loginui.no_other_account);
+}
+TEST_P(EditionRoad, NobodyCanSignAsTheGamesLettersDo) {
+    const auto refusalOf = [&](std::string name) {
+        wire::CCheckName check;
+        check.set_name(name);
+        return Player(server).ask<wire::SCheckName>(check).ret();
+    };
+    std::string sender = MailData->mail_list.at(0).sender;
+    EXPECT_EQ(refusalOf(sender), wire::NAME_TAKEN) << sender;
+    std::erase(sender, ' ');
+    EXPECT_EQ(refusalOf(sender), wire::NAME_TAKEN) << sender;
 }
 INSTANTIATE_TEST_SUITE_P(Edition, EditionRoad, testing::ValuesIn(eachEdition()));
 
