@@ -92,11 +92,7 @@ ServerListLayer::ServerListLayer(const Value& server_list_data)
     buildEnterPanel();
     buildList();
     if (preselected.state != state_type::free) whenEntered([this] { openNotice(); });
-    on(QvEvent::LoginFailed, [this] {
-        fetch([self = Weak<ServerListLayer>(this)](const Value& list) {
-            if (self && self->isRunning()) self->renew(list);
-        });
-    });
+    on(QvEvent::LoginFailed, [this] { renew([] {}); });
 }
 
 void ServerListLayer::preselect() {
@@ -111,15 +107,17 @@ void ServerListLayer::preselect() {
     selected = preselected;
 }
 
-// A server that did not answer may have moved, or closed for a while: the next tap goes to where it is now.
-void ServerListLayer::renew(const Value& server_list_data) {
-    auto now = serversIn(server_list_data);
-    if (now.empty()) return;
-    servers = std::move(now);
-    for (ServerInfo* known : {&preselected, &selected}) {
-        const auto found = std::ranges::find(servers, known->server_id, &ServerInfo::server_id);
-        if (found != servers.end()) *known = *found;
-    }
+// A server that did not answer may have moved, or closed for a while, and one that was closed may be open again.
+void ServerListLayer::renew(std::function<void()> then) {
+    fetch([self = Weak<ServerListLayer>(this), then = std::move(then)](const Value& list) {
+        if (!self || !self->isRunning()) return;
+        if (auto now = serversIn(list); !now.empty()) self->servers = std::move(now);
+        for (ServerInfo* known : {&self->preselected, &self->selected}) {
+            const auto found = std::ranges::find(self->servers, known->server_id, &ServerInfo::server_id);
+            if (found != self->servers.end()) *known = *found;
+        }
+        then();
+    });
 }
 
 // ---- the two views ----
@@ -262,24 +260,36 @@ void ServerListLayer::openNotice() { ScreenLayer::open<GonggaoLayer>(); }
 
 void ServerListLayer::enter() {
     if (servers.empty()) return openNotice();
+    if (!isReady()) return;
     QvSound->playUISound("UI_dianji");
     settings.set("last_server", selected.server_id);
-    if (selected.state == state_type::close) return Alert->show(Language->updater.msg_server_stop);
-    edition().transfersByCode ? checkDevice() : connect();
+    if (selected.state != state_type::close) return enterSelected();
+    showWaiting(true);
+    renew([this] {
+        showWaiting(false);
+        if (selected.state == state_type::close) return Alert->show(Language->updater.msg_server_stop);
+        enterSelected();
+    });
 }
 
-void ServerListLayer::checkDevice() {
-    const std::string address = platform.global("origin_info")["inherit_code"].text();
-    if (address.empty()) return MoveMessage->show(Language->loginui.inherit_no_address);
-    if (RoleData->user_id.empty()) return connect();
+void ServerListLayer::enterSelected() { edition().transfersByCode ? checkDevice() : connect(); }
+
+void ServerListLayer::showWaiting(bool waits) {
     if (!blocker) {
         const auto layer = make<ScreenLayer>(clear);
         onTap(*layer, [] { MoveMessage->show(Language->loginui.login_waiting); });
         blocker = layer;
         Loop::current()->scene()->addChild(layer, blockerZ);
     }
-    blocker->setVisible(true);
-    checking = true;
+    blocker->setVisible(waits);
+    checking = waits;
+}
+
+void ServerListLayer::checkDevice() {
+    const std::string address = platform.global("origin_info")["inherit_code"].text();
+    if (address.empty()) return MoveMessage->show(Language->loginui.inherit_no_address);
+    if (RoleData->user_id.empty()) return connect();
+    showWaiting(true);
     const std::string query = queryText({{"user_id", RoleData->user_id}, {"machine_info", RoleData->machine_info}});
     http.get(address + "?" + query, [self = Weak<ServerListLayer>(this)](const HttpReply& reply) {
         if (self && self->isRunning()) self->deviceChecked(reply.status, reply.body);
@@ -287,8 +297,7 @@ void ServerListLayer::checkDevice() {
 }
 
 void ServerListLayer::deviceChecked(int status, const std::string& body) {
-    checking = false;
-    if (blocker) blocker->setVisible(false);
+    showWaiting(false);
     if (status != 200) return MoveMessage->show(Language->loginui.login_server_connect_err);
     const auto answer = fromJson(body);
     const auto ret = answer ? (*answer)["ret"].integer(-1) : -1;
@@ -298,7 +307,6 @@ void ServerListLayer::deviceChecked(int status, const std::string& body) {
 }
 
 void ServerListLayer::connect() {
-    if (!Define->login_OK || RoleData->has_login) return;
     Define->login_OK = false;
     RoleData->server_id = selected.server_id;
     RoleData->server_name = selected.name;

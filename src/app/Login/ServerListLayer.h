@@ -29,7 +29,7 @@ public:
 
 private:
     void preselect();
-    void renew(const engine::Value& server_list_data);
+    void renew(std::function<void()> then);
     void buildTapLayer();
     void buildEnterPanel();
     void addButton(std::string_view layout, std::string_view button, engine::Vec2 place, std::function<void()> action);
@@ -42,6 +42,8 @@ private:
     void openNotice();
 
     void enter();
+    void enterSelected();
+    void showWaiting(bool waits);
     void checkDevice();
     void deviceChecked(int status, const std::string& body);
     void connect();

@@ -73,15 +73,20 @@ TEST_F(RoadTest, AServerThatDoesNotAnswerIsLookedUpAnew) {
     agreeToTerms();
     waitFor("Image_start");
     server.stop();
-    engine::http.standIn = [](const std::string&, const auto&) {
+    const auto services = std::exchange(engine::http.standIn, [](const std::string&, const auto&) {
         return engine::HttpReply{.status = 200, .body = R"({"server": {"1": {"name": "꼬리마을", "state": 4}}})"};
-    };
+    });
     tap("Image_start");
     tap("Button_OK");  // says that the server does not answer
     pass(1);
     tap("Image_start");
     tap("Button_OK");
     EXPECT_EQ(dialogs.back(), Language->updater.msg_server_stop);
+
+    server.restart();
+    engine::http.standIn = services;
+    tap("Image_start");
+    waitFor("TextField_name");  // the maintenance is over
 }
 
 TEST_F(RoadTest, AGameOfAnotherEditionIsToldSoAndMakesNoPlayer) {
