@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -11,12 +12,14 @@
 // Each time the node enters the running scene, and now if it stands there.
 void whileRunning(engine::Node& node, const std::function<void()>& begin, std::function<void()> end);
 
-// Hears of an event while the node stands in the running scene, and no longer.
+// Hears of an event while the node stands in the running scene, and no longer. A node may listen to one event several
+// times, as when its base class does.
 template <class Param, class Handler>
 void listenTo(engine::Node& node, const Event<Param>& event, Handler handler) {
+    const auto listener = std::make_shared<char>();
     whileRunning(
-        node, [&node, event, handler] { QvEventCenter->RegisterEvent(event, &node, handler); },
-        [&node, event] { QvEventCenter->RemoveEvent(event, &node); });
+        node, [listener, event, handler] { QvEventCenter->RegisterEvent(event, listener.get(), handler); },
+        [listener, event] { QvEventCenter->RemoveEvent(event, listener.get()); });
 }
 
 // What a finger that is lifted on the widget does, unless a request left since it came down: no request is made twice.

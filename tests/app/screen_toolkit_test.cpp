@@ -177,7 +177,26 @@ TEST_F(ScreenToolkitTest, CellsStandWhereTheirShapeSays) {
     }
 }
 
-// ---- requests and replies ----
+// ---- events, requests and replies ----
+
+TEST_F(ScreenToolkitTest, WhateverAScreenListensToIsHeardWhileItStands) {
+    std::string heard;
+    const auto screen = make<ScreenLayer>();
+    for (const char who : {'a', 'b'}) {  // as a base class and its screen
+        listenTo(*screen, QvEvent::ChangeName, [&heard, who] { heard += who; });
+        onReply<wire::SSetGuide>(*screen, [&heard, who](const auto&) { heard += who; });
+    }
+    const auto tell = [this] {
+        QvEventCenter->DispichEvent(QvEvent::ChangeName);
+        receive(wire::SSetGuide());
+    };
+    tell();
+    loop.scene()->addChild(screen);
+    tell();
+    screen->removeFromParent();
+    tell();
+    EXPECT_EQ(heard, "abab");
+}
 
 TEST_F(ScreenToolkitTest, ScreensHearAReplyAfterItsHandlerAndARefusalIsToldOnce) {
     std::vector<std::string> heard;

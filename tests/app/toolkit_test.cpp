@@ -193,18 +193,6 @@ TEST_F(ToolkitTest, ALongPressThatAMoveEndedIsNoTap) {
     EXPECT_EQ(log, "Ltap");
 }
 
-TEST_F(ToolkitTest, ALayerListensWhileItIsOnScreen) {
-    int heard = 0;
-    auto layer = make<ScreenLayer>();
-    listenTo(*layer, QvEvent::ChangeName, [&] { ++heard; });
-    QvEventCenter->DispichEvent(QvEvent::ChangeName);
-    scene->addChild(layer);
-    QvEventCenter->DispichEvent(QvEvent::ChangeName);
-    layer->removeFromParent();
-    QvEventCenter->DispichEvent(QvEvent::ChangeName);
-    EXPECT_EQ(heard, 1);
-}
-
 // ---- recycled lists ----
 
 struct RecycledListTest : ToolkitTest {

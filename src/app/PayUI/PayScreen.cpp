@@ -79,8 +79,7 @@ PayScreen::PayScreen(std::string_view layout, int mascot) {
     showcase::showHost(page, mascot);
     if (Purchase::isTest()) {
         greet(page);
-        // Korea's screen has a use of its own for this event.
-        listenTo(*page.root, QvEvent::updatePaySuccess, [&node = *page.root](int) { greet(QVutil->createMap(node)); });
+        on(QvEvent::updatePaySuccess, [page](int) { greet(page); });
     }
     Purchase::stopWaiting();
     // A purchase may have been credited while the connection was gone.

@@ -10,9 +10,11 @@
 
 template <class Reply, class Handler>
 void onReply(engine::Node& screen, Handler handler) {
+    const auto owner = std::make_shared<char>();  // each counts, as with events
     whileRunning(
-        screen, [&screen, handler] { NetEngine->registerCallback<Reply>(handler, &screen, NetEngineModule::screens); },
-        [&screen] { NetEngine->unregisterCallbacks(&screen); });
+        screen,
+        [owner, handler] { NetEngine->registerCallback<Reply>(handler, owner.get(), NetEngineModule::screens); },
+        [owner] { NetEngine->unregisterCallback<Reply>(owner.get()); });
 }
 
 // Only of replies that say the request was granted. The handler may take the reply or leave it.
