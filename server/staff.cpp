@@ -100,15 +100,15 @@ wire::SGetTeam getTeam(Visit& visit, const wire::CGetTeam&) {
     return reply;
 }
 
-// Pet 0 leaves the slot empty. A pet that works elsewhere changes over.
+// Pet 0 leaves the slot empty. A pet that works elsewhere changes places with the one whose slot it gets, so that no
+// job is left undone.
 wire::SSetPet setPet(Visit& visit, const wire::CSetPet& request) {
     save::Player& player = visit.player;
     auto& chosen = openSlot(player, request.gird_id());
     if (request.pet_id() && !findPet(player, request.pet_id())) throw Refused{wire::NOT_OWNED};
     const auto spare = spareLeadership(visit.game.tables, player);
-    for (auto& slot : *player.mutable_staff()) {
-        if (slot.pet_id() == request.pet_id()) slot.set_pet_id(0);
-    }
+    const auto left = std::ranges::find(*player.mutable_staff(), request.pet_id(), &save::StaffSlot::pet_id);
+    if (request.pet_id() && left != player.mutable_staff()->end()) left->set_pet_id(chosen.pet_id());
     chosen.set_pet_id(request.pet_id());
     checkLeadership(visit.game.tables, player, spare);
     for (auto& pet : *player.mutable_pets()) {

@@ -489,10 +489,22 @@ TEST_F(RestaurantTest, NobodyComesWhereNobodyServes) {
     EXPECT_EQ(nextTeam().customer_datas_size(), 1);
     open(false);
     EXPECT_EQ(nextTeam().customer_datas_size(), 0);
-    setPet(2, 6007);  // changes over, and its old place is empty
-    const auto team = ask<wire::SGetTeam>(wire::CGetTeam());
-    EXPECT_EQ(team.pet_jobs(1).pet_data().pet_id(), 6007);
-    EXPECT_FALSE(team.pet_jobs(2).has_pet_data());
+}
+
+TEST_F(RestaurantTest, WhoGetsATakenPlaceChangesPlacesWithItsOwner) {
+    hireStaff();
+    const auto team = [this] {
+        std::vector<int> pets;
+        const auto reply = ask<wire::SGetTeam>(wire::CGetTeam());
+        for (const auto& place : reply.pet_jobs())
+            if (place.job()) pets.push_back(place.pet_data().pet_id());
+        return pets;
+    };
+    EXPECT_EQ(setPet(1, 6005), wire::SUCCESS);
+    EXPECT_THAT(team(), ElementsAre(6005, 6001, 6007)) << "the only cook becomes manager, and somebody still cooks";
+    setPet(3, 0);
+    setPet(3, 6001);
+    EXPECT_THAT(team(), ElementsAre(6005, 0, 6001)) << "nobody was there";
 }
 
 TEST_F(RestaurantTest, WhereOnlyLargerTablesStandAGuestComesAllTheSame) {
