@@ -100,6 +100,7 @@ CustomerTalk& lookAround(const Customer& guest, TilePoint seat) {
     CustomerWishes wishes{
         .dish = {record.colour(), record.incense(), record.flavour(), record.quantity(), record.appearance()},
         .environment = record.environment(),
+                                                  .is_vip = record.is_vip(),
         .comfort = record.comfort(),
         .patience_time = record.patience_time(),
         .is_gold_OK = !guest.is_money};
@@ -140,12 +141,15 @@ CTSearchCenterModule::CTSearchCenterModule() : Street(*CTSearchPath) {}
 // ---- opening and closing ----
 
 void CTSearchCenterModule::OpenSearchPath() {
-    const bool again = CTSearchPath->isOpenAtServer();
-    if (again) {
-        collectBills();
+    std::set<int> billed;
+    if (CTSearchPath->isOpenAtServer()) {
+        billed = collectBills();
         reportAllGone();
     }
-    GuestData->forgetGuests(again);
+        if (guest->stage == Customer::billed) billed.insert(guest->id());
+    }
+    GuestData->forgetGuests(billed);
+    return billed;
     sinceStaffTalked = sinceReport = 0;
     canServe = true;
     if (!openStreet(tickTime, [this] { tick(); })) return;
@@ -154,11 +158,13 @@ void CTSearchCenterModule::OpenSearchPath() {
     PetManagerData->refreshTab(ManageTab::customers);
 }
 
-// Who has his dish pays for it, however the room is torn down.
-void CTSearchCenterModule::collectBills() {
+// Who has his dish pays for it, however the room is torn down. Answers who owes something, some perhaps since before.
+std::set<int> CTSearchCenterModule::collectBills() {
     wire::CUpdateCustomer bills;
-    for (Customer* guest : everybody())
+    std::set<int> billed;
+    for (Customer* guest : everybody()) {
         if (guest->stage >= Customer::eating && guest->stage <= Customer::paying) guests::addBill(bills, *guest);
+    std::set<int> billed;
     guests::send(std::move(bills));
 }
 
@@ -175,12 +181,12 @@ void CTSearchCenterModule::reportAllGone() {
 
 void CTSearchCenterModule::CloseSearchPath(bool exit) {
     if (!exit) {
-        collectBills();
+        billed = collectBills();
         CTSearchPath->SeedCloseZelk();
     }
     RoleData->player_info.business = false;
     closeStreet();
-    GuestData->forgetGuests(!exit);
+    GuestData->forgetGuests(billed);
     QvSound->clearMapScaleSound();
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "app/CTXunLu/Street.h"
 #include "app/DataCenter/GuestData.h"
 #include "app/Shared.h"
@@ -16,7 +18,7 @@ public:
     void CloseSearchPath(bool exit = false);
 
 private:
-    void collectBills();
+    std::set<int> collectBills();
     void reportAllGone();
     void tick();
     void createGukeToMap();

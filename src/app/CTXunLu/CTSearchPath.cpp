@@ -174,8 +174,24 @@ void CTSearchPathModule::pay(Customer& last) {
     last.walker->after(getEndPayTime(), [&last] { checkOut(last); });
 }
 
+// His room may be gone by now. He has thought something of it, and a VIP has brought his gifts, all the same.
 void CTSearchPathModule::UpdataGukeState(const wire::CustomerReply& reply) {
-    if (Customer* guest = sendHome(reply.id())) playGukeForPay(*guest, reply);
+    Customer* guest = sendHome(reply.id());
+    CustomerTalk* talk = GuestData->findTalk(reply.id());
+    if (!talk || talk->SmellData.add_player_exp) return;  // he had paid already
+    const int gjs = reply.has_gjs() ? reply.gjs() : talk->SmellData.verdict.gjs();
+    talk->SmellData.add_player_exp = reply.add_player_exp();
+    talk->SmellData.gjs = gjs;
+    GuestData->addTalkData(reply.id(), COMMENT_VISIT, gjs);
+    if (guest) {
+        guest->walker->playEndReward(reply.add_main_scene_exp(), reply.add_player_exp(), reply.add_gold());
+        announceScore(gjs);
+    }
+    if (talk->is_vip) {
+        GuestData->GukeVipData = reply;
+        QvEventCenter->DispichEvent(QvEvent::addGukeVipLayer);
+    }
+    if (!guest) GuestData->forget(reply.id());
 }
 
 Customer* CTSearchPathModule::sendHome(int id) {
@@ -183,18 +199,4 @@ Customer* CTSearchPathModule::sendHome(int id) {
     if (!guest || (guest->stage != Customer::paying && guest->stage != Customer::billed)) return nullptr;
     leave(*guest);
     return guest;
-}
-
-void CTSearchPathModule::playGukeForPay(Customer& guest, const wire::CustomerReply& reply) {
-    const int gjs = reply.has_gjs() ? reply.gjs() : verdictOf(guest).gjs();
-    if (CustomerTalk* talk = GuestData->findTalk(guest.id())) {
-        talk->SmellData.add_player_exp = reply.add_player_exp();
-        talk->SmellData.gjs = gjs;
-    }
-    GuestData->addTalkData(guest.id(), COMMENT_VISIT, gjs);
-    guest.walker->playEndReward(reply.add_main_scene_exp(), reply.add_player_exp(), reply.add_gold());
-    announceScore(gjs);
-    if (!guest.record.is_vip()) return;
-    GuestData->GukeVipData = reply;
-    QvEventCenter->DispichEvent(QvEvent::addGukeVipLayer);
 }

@@ -14,7 +14,7 @@ public:
     bool isOpenAtServer() const;
     void setTeamPetSkin() { UpdataHeroTeam(); }
 
-    // The server's answer for a guest at the desk: he shows what he has brought, and leaves.
+    // The server's answer for a guest who was billed: he shows what he has brought, and leaves.
     void UpdataGukeState(const wire::CustomerReply& reply);
     // His payment was refused. He has eaten, and must not stand at the desk for ever. Nothing for who is not there.
     Customer* sendHome(int id);
@@ -34,7 +34,6 @@ private:
     void hasEaten(Customer& guest) override;
     void hasRisen(Customer& guest, int turn) override;
     void pay(Customer& last);
-    void playGukeForPay(Customer& guest, const wire::CustomerReply& reply);
     void setBusiness(bool open);
 
     bool toldClosed = false;

@@ -27,7 +27,9 @@ RestaurantNewsModule::RestaurantNewsModule() {
     events.on(QvEvent::OpenBusiness, [] { CTSearchCenter->OpenSearchPath(); });
     events.on(QvEvent::CloseBusiness, [](bool quietly) { CTSearchCenter->CloseSearchPath(quietly); });
     events.on(QvEvent::CustomerPaid, [](const wire::CustomerReply& reply) { CTSearchPath->UpdataGukeState(reply); });
-    events.on(QvEvent::PaymentRefused, [](int id) { CTSearchPath->sendHome(id); });
+    events.on(QvEvent::PaymentRefused, [](int id) {
+        if (!CTSearchPath->sendHome(id)) GuestData->forget(id);
+    });
     events.on(QvEvent::StaffChanged, [] { CTSearchPath->UpdataHeroTeam(); });
     events.on(QvEvent::updatePetSkin, [] { CTSearchPath->setTeamPetSkin(); });
     MainMapListener->guestsAreInside = [] { return CTSearchPath->checkSonForSound(); };

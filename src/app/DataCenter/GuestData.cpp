@@ -80,9 +80,10 @@ void GuestDataModule::forget(int id) {
     BuysMenuData.erase(id);
 }
 
-void GuestDataModule::forgetGuests(bool billed) {
+void GuestDataModule::forgetGuests(const std::set<int>& billed) {
+    const auto isGone = [&billed](const auto& entry) { return !billed.contains(entry.first); };
     GukeTeamMsg.clear();
-    GukeTalkData.clear();
-    if (!billed) BuysMenuData.clear();
+    std::erase_if(GukeTalkData, isGone);
+    std::erase_if(BuysMenuData, isGone);
     MenuSXData.clear();
 }

@@ -5,6 +5,7 @@
 #include <deque>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -41,6 +42,7 @@ struct CustomerTalk {
     int pet_id = 0;  // his model
     int customer_type = 0;
     std::string NameStr;
+    bool is_vip = false;
     std::vector<CustomerTalkEntry> talkData;  // oldest first
     CustomerWishes SmellData;
 };
@@ -81,7 +83,7 @@ public:
 
     // The server has forgotten him too.
     void forget(int id);
-    // The last sales and the comments on dishes stay; with `billed` also the orders, whose payments are on their way.
-    void forgetGuests(bool billed);
+    // All but those whose payments are on their way. The last sales and the comments on dishes stay.
+    void forgetGuests(const std::set<int>& billed);
 };
 inline Shared<GuestDataModule> GuestData;

@@ -448,7 +448,7 @@ TEST_F(BusinessTest, WhoHasHisDishPaysOnceHoweverTheRoomIsTornDown) {
             pass(1);
             server.handled.clear();
             const int sold = player.sale_food_num;
-            const Ids party = arrive(2);
+            const Ids party = arrive(2, [](auto& guest) { guest.set_is_vip(true); });
             ASSERT_TRUE(reaches(party.back(), Customer::Stage(stage)));
             Ids owing;
             for (const int id : party)
@@ -459,11 +459,17 @@ TEST_F(BusinessTest, WhoHasHisDishPaysOnceHoweverTheRoomIsTornDown) {
             EXPECT_EQ(player.sale_food_num - sold, std::ssize(owing));
             EXPECT_TRUE(owing.empty() || GuestData->BuysMenuCellData.front().id == owing.back());
         }
+    Ids verdicts;
+    QvEventCenter->RegisterEvent(QvEvent::addGukeVipLayer, this, [&] {
+        const int id = verdicts.emplace_back(GuestData->GukeVipData.value().id());
+        EXPECT_EQ(GuestData->findTalk(id)->talkData.back().talk_type, customers::COMMENT_VISIT);
+    });
     }
 }
 
 TEST_F(BusinessTest, ARestaurantWhoseDoorIsBlockedStaysClosed) {
     CTTileData->cell({8, 5})->index = 1;
+            verdicts.clear();
     CTSearchCenter->OpenSearchPath();
     EXPECT_FALSE(player.business);
     const int id = arrive(1).front();
@@ -475,6 +481,8 @@ TEST_F(BusinessTest, ARestaurantWhoseDoorIsBlockedStaysClosed) {
 }
 
 TEST_F(BusinessTest, TheReportComesEveryFiveMinutesWithThePeriodThatHasEnded) {
+            EXPECT_EQ(verdicts, owing);
+            EXPECT_THAT(GuestData->GukeTalkData, IsEmpty());
     std::vector<int> counted;
     QvEventCenter->RegisterEvent(QvEvent::addJianBaoLayer, this, [&] { counted.push_back(CTJianBaoData->Guke_Num); });
     arrive(2);
