@@ -164,8 +164,7 @@ void takeVipGifts(Visit& visit, save::Guest& guest, int score) {
     auto& vips = waitingVips(visit);
     vips.set_stock(std::max(vips.stock() - 1, 0));
     wire::CustomerReply& payment = *guest.mutable_payment();
-    const int worth =
-        std::min(guest.price(), withSales(visit, recommendedPrice(visit, guest.menu_id(), guest.gird_id())));
+    const int worth = std::min(guest.price(), withSales(visit, worthOf(visit, guest.menu_id(), guest.gird_id())));
     payment.set_vip_gold(std::int64_t{worth} * score * score);
     grant(visit, RW_PROP, PROP_GOLD_ID, int(payment.vip_gold()));
     if (score < customers::bestScore) return;
@@ -179,7 +178,7 @@ void takeVipGifts(Visit& visit, save::Guest& guest, int score) {
 // How many come for a dish, where 1 come for the recommended price of its grade. A dearer one loses more of them than
 // it gains on the others; a bargain brings more, though not as much as it gives away.
 double drawnByPrice(const Visit& visit, const wire::MainMenu& entry) {
-    const int usual = recommendedPrice(visit, entry.menu_id(), entry.gird_id());
+    const int usual = worthOf(visit, entry.menu_id(), entry.gird_id());
     if (!usual) return 0;
     const double asked = double(entry.sale_gold()) / usual;
     return asked > 1 ? std::pow(asked, -3) : 1 + (1 - asked) / 2;

@@ -4,8 +4,6 @@
 #include <algorithm>
 #include <functional>
 
-#include "rules/formulas/Chapters.h"
-#include "rules/formulas/Recipes.h"
 #include "server/recipes.h"
 #include "server/world.h"
 
@@ -75,10 +73,6 @@ wire::SSetMainMenuSale setMainMenuSale(Visit& visit, const wire::CSetMainMenuSal
     return reply;
 }
 
-const ChapterRow& chapterOf(const Visit& visit) {
-    return visit.game.tables.st_chapter.at(visit.player.restaurant().chapter_id());
-}
-
 // Asked for by nobody, the menu tells the client of new prices.
 void reprice(Visit& visit, const std::function<int(const wire::MainMenu&)>& priceOf) {
     bool isChanged = false;
@@ -101,37 +95,42 @@ const Domain domain("menus", [](Duties& duties) {
 
 }  // namespace
 
-int gradeOnMenu(const Tables& tables, const save::Player& player, int menu_id) {
-    for (const auto& entry : player.menu()) {
-        if (entry.menu_id() != menu_id) continue;
-        const auto* dish = findDish(player, menu_id, entry.gird_id());
-        return dish ? recipes::gradeOf(tables.st_menu.at(menu_id), dish->score()) : 0;
-    }
-    return 0;
+chapters::Offer offerOf(const Tables& tables, const ChapterRow& chapter, const wire::FoodData& dish) {
+    return chapters::offerOf(chapters::purseOf(chapter), tables.st_menu.at(dish.menu_id()), dish.score(),
+                             ingredientsOf(tables, dish));
 }
 
-int recommendedPrice(const Visit& visit, int menu_id, int gird_id) {
+chapters::Offer offerOnMenu(const Tables& tables, const save::Player& player, int menu_id) {
+    const auto entry = std::ranges::find(player.menu(), menu_id, &wire::MainMenu::menu_id);
+    const auto* dish = entry == player.menu().end() ? nullptr : findDish(player, menu_id, entry->gird_id());
+    return dish ? offerOf(tables, tables.st_chapter.at(player.restaurant().chapter_id()), *dish) : chapters::Offer();
+}
+
+int worthOf(const Visit& visit, int menu_id, int gird_id) {
     const auto* dish = findDish(visit.player, menu_id, gird_id);
     if (!dish) return 0;
     const MenuRow& recipe = visit.game.tables.st_menu.at(menu_id);
     return recipes::priceOf(recipe, recipes::gradeOf(recipe, dish->score()));
 }
 
-void followGrade(Visit& visit, int menu_id, int before) {
-    if (gradeOnMenu(visit.game.tables, visit.player, menu_id) == before) return;
+void followDish(Visit& visit, int menu_id, chapters::Offer before) {
+    const auto now = offerOnMenu(visit.game.tables, visit.player, menu_id);
     reprice(visit, [&](const wire::MainMenu& entry) {
-        if (entry.menu_id() != menu_id) return entry.sale_gold();
-        return chapters::offerPrice(chapterOf(visit), recommendedPrice(visit, menu_id, entry.gird_id()));
+        const int asked = entry.sale_gold();
+        return entry.menu_id() == menu_id ? chapters::priceAfterChange(asked, before, now) : asked;
     });
 }
 
-// What was on offer at the usual price stays so. A price of the owner's own comes down to what everybody there can pay.
+// What was on offer at the usual price stays so. A price of the owner's own comes down only where nobody can pay it.
 void followPurses(Visit& visit, const ChapterRow& before) {
-    const ChapterRow& now = chapterOf(visit);
+    const Tables& tables = visit.game.tables;
+    const ChapterRow& now = tables.st_chapter.at(visit.player.restaurant().chapter_id());
     reprice(visit, [&](const wire::MainMenu& entry) {
-        const int recommended = recommendedPrice(visit, entry.menu_id(), entry.gird_id());
-        return entry.sale_gold() == chapters::offerPrice(before, recommended)
-                   ? chapters::offerPrice(now, recommended)
-                   : std::min(entry.sale_gold(), chapters::purseOf(now));
+        const int asked = entry.sale_gold();
+        const auto* dish = findDish(visit.player, entry.menu_id(), entry.gird_id());
+        if (!dish) return asked;
+        const int usual = offerOf(tables, now, *dish).price;
+        if (asked == offerOf(tables, before, *dish).price) return usual;
+        return asked > chapters::fullestPurseOf(now) ? std::min(asked, usual) : asked;
     });
 }

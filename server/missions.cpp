@@ -51,7 +51,7 @@ std::optional<std::int64_t> reached(const Tables& tables, const save::Player& pl
         case STOVES_OF_LEVEL:
             return furnitureOfLevel(tables, player, FURNITURE_STOVE, parameter);
         case DISH_ON_MENU:
-            return gradeOnMenu(tables, player, row.param2) >= parameter;
+            return offerOnMenu(tables, player, row.param2).grade >= parameter;
         default:
             return {};
     }

@@ -6,10 +6,10 @@
 #include "rules/formulas/Chapters.h"
 #include "rules/formulas/Decorations.h"
 #include "rules/formulas/Pets.h"
-#include "rules/formulas/Recipes.h"
 #include "rules/formulas/Tutorial.h"
 #include "server/adorns.h"
 #include "server/heads.h"
+#include "server/menus.h"
 #include "server/neighbours_save.pb.h"
 #include "server/newplayer.h"
 #include "server/pets.h"
@@ -113,8 +113,7 @@ void writeMenu(const Tables& tables, save::Player& player, const Neighbour& who)
         auto& entry = *player.add_menu();
         entry.set_menu_id(row->menu_id);
         entry.set_gird_id(1);
-        const int recommended = recipes::priceOf(*row, recipes::gradeOf(*row, recipe.max_score()));
-        entry.set_sale_gold(chapters::offerPrice(chapter, recommended));
+        entry.set_sale_gold(offerOf(tables, chapter, recipe.food_datas(0)).price);
     }
 }
 

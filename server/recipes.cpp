@@ -79,19 +79,10 @@ const MaterialRow& validMaterial(const Visit& visit, int material_id) {
     return visit.game.tables.st_menu_material.at(material_id);
 }
 
-// A dish without a list is made of the plain materials of its recipe.
 std::int64_t costOf(const Tables& tables, const save::Player& player, const Dish& dish) {
-    std::vector<recipes::Material> materials;
-    for (const auto& used : dish.materials()) {
-        materials.push_back({&tables.st_menu_material.at(used.material_id()), used.num()});
-    }
-    if (materials.empty()) {
-        for (const auto [id, number] : recipes::mainMaterials(tables.st_menu.at(dish.menu_id()))) {
-            materials.push_back({&tables.st_menu_material.at(id), number});
-        }
-    }
     const auto talents = staffTalents(tables, player);
-    return recipes::cost(materials, [&](const MaterialRow& material) { return effects::discount(material, talents); });
+    return recipes::cost(ingredientsOf(tables, dish),
+                         [&](const MaterialRow& material) { return effects::discount(material, talents); });
 }
 
 wire::SGetAllMenu getAllMenu(Visit& visit, const wire::CGetAllMenu&) {
@@ -127,9 +118,9 @@ wire::SUseChipByLevel useChipByLevel(Visit& visit, const wire::CUseChipByLevel& 
     if (request.num() <= 0) throw Refused{wire::BAD_REQUEST};
     if (visit.game.tables.st_menu_lv.at(recipe.level()).menu_exp < 0) throw Refused{wire::LIMIT_REACHED};
     pay(visit, visit.game.tables.st_menu.at(recipe.menu_id()).menu_chip_id, request.num());
-    const int onSale = gradeOnMenu(visit.game.tables, visit.player, recipe.menu_id());
+    const auto onSale = offerOnMenu(visit.game.tables, visit.player, recipe.menu_id());
     gainRecipeExp(visit, recipe, request.num());
-    followGrade(visit, recipe.menu_id(), onSale);
+    followDish(visit, recipe.menu_id(), onSale);
     return {};
 }
 
@@ -187,7 +178,7 @@ wire::SDevelopmentMenu developmentMenu(Visit& visit, const wire::CDevelopmentMen
 
     pay(visit, row.menu_chip_id, row.cost);
     pay(visit, PROP_GOLD_ID, costOf(visit.game.tables, visit.player, dish));
-    const int onSale = gradeOnMenu(visit.game.tables, visit.player, dish.menu_id());
+    const auto onSale = offerOnMenu(visit.game.tables, visit.player, dish.menu_id());
     auto& dishes = *recipe.mutable_food_datas();
     const auto old = std::ranges::find(dishes, dish.gird_id(), &Dish::gird_id);
     (old == dishes.end() ? *dishes.Add() : *old) = dish;
@@ -199,7 +190,7 @@ wire::SDevelopmentMenu developmentMenu(Visit& visit, const wire::CDevelopmentMen
     *reply.mutable_food_data() = *findDish(visit.player, dish.menu_id(), dish.gird_id());
     visit.tell(happened::DishDeveloped{dish.menu_id(), reply.food_data().score()});
     visit.placeReply();  // the dish is there before its price
-    followGrade(visit, dish.menu_id(), onSale);
+    followDish(visit, dish.menu_id(), onSale);
     return reply;
 }
 
@@ -254,6 +245,16 @@ const wire::FoodData* findDish(const save::Player& player, int menu_id, int gird
         }
     }
     return nullptr;
+}
+
+std::vector<recipes::Material> ingredientsOf(const Tables& tables, const Dish& dish) {
+    std::vector<recipes::Material> ingredients;
+    for (const auto& used : dish.materials())
+        ingredients.push_back({&tables.st_menu_material.at(used.material_id()), used.num()});
+    if (!ingredients.empty()) return ingredients;
+    for (const auto [id, number] : recipes::mainMaterials(tables.st_menu.at(dish.menu_id())))
+        ingredients.push_back({&tables.st_menu_material.at(id), number});
+    return ingredients;
 }
 
 int materialCost(const Tables& tables, const save::Player& player, int menu_id, int gird_id) {

@@ -1,9 +1,11 @@
 #pragma once
 
 #include <algorithm>
+#include <cstdint>
 #include <span>
 
 #include "rules/Ids.h"
+#include "rules/formulas/Recipes.h"
 #include "rules/formulas/Tastes.h"
 #include "rules/tables/RestaurantRows.h"
 
@@ -27,10 +29,29 @@ inline Badge badgeOf(const ChapterRow& chapter) {
     return {chapter.res_lv_limit, false};
 }
 
-// What even the poorest guest can pay; and what a dish is offered at, unless its owner wants something else.
+// What even the poorest guest can pay, and the richest.
 inline int purseOf(const ChapterRow& chapter) { return chapter.gold - chapter.gold_flaot; }
 inline int fullestPurseOf(const ChapterRow& chapter) { return chapter.gold + chapter.gold_flaot; }
-inline int offerPrice(const ChapterRow& chapter, int recommended) { return std::min(recommended, purseOf(chapter)); }
+
+// What is recommended for a dish, and asked unless its owner wants something else.
+struct Offer {
+    int grade = 0, price = 0;  // none below the lowest grade
+};
+// The price of its grade or, where not every `purse` holds as much, what they all do; but never less than its
+// ingredients cost, whatever the staff knows to save.
+inline Offer offerOf(int purse, const MenuRow& recipe, std::int64_t score,
+                     std::span<const recipes::Material> ingredients) {
+    const int grade = recipes::gradeOf(recipe, score);
+    if (grade == 0) return {};
+    const auto cost = static_cast<int>(recipes::cost(ingredients, [](const MaterialRow&) { return 0; }));
+    return {grade, std::max(std::min(recipes::priceOf(recipe, grade), purse), cost)};
+}
+// What is asked for a dish on the menu that has become another. A price of the owner's own stays, unless a higher grade
+// brings more, or a lower one would bring nobody.
+inline int priceAfterChange(int asked, Offer before, Offer now) {
+    if (asked == before.price || now.grade < before.grade) return now.price;
+    return now.grade == before.grade ? asked : std::max(asked, now.price);
+}
 
 // How many percent more guests come for a menu: each taste counts once, when any dish has it as they like it.
 inline int percentDrawnBy(std::span<const Tastes> menu, const ChapterRow& chapter) {

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstdint>
 #include <span>
 #include <string>
+#include <vector>
 
 #include "rules/Dice.h"
 #include "rules/formulas/Tastes.h"
@@ -51,6 +53,25 @@ inline int tasteComment(const Tastes& dish, const ChapterRow& chapter) {
         if (dish[taste] > ranges[taste].max) return tooLittle[taste] + 1;
     }
     return justRight;
+}
+
+// A dish on the restaurant's menu, and what each guest pays for it.
+struct DishOnMenu {
+    int menu_id = 0, gird_id = 0;
+    int sale_gold = 0;
+};
+
+// What a guest orders: the dish that he has come for or, where that is off the menu, any that he can pay. Nothing while
+// it is too dear for him. The menu is sorted by recipe.
+inline const DishOnMenu* orderOf(std::span<const DishOnMenu> menu, int id, const DishOnMenu& wanted,
+                                 std::int64_t wallet) {
+    std::vector<const DishOnMenu*> payable;
+    for (const DishOnMenu& dish : menu) {
+        const bool canPay = dish.sale_gold <= wallet;
+        if (dish.menu_id == wanted.menu_id && dish.gird_id == wanted.gird_id) return canPay ? &dish : nullptr;
+        if (canPay) payable.push_back(&dish);
+    }
+    return payable.empty() ? nullptr : payable[static_cast<std::size_t>(id) % payable.size()];
 }
 
 inline constexpr int largestTeam = 8;

@@ -460,6 +460,21 @@ TEST_F(RestaurantTest, AGuestPaysWhatWasAskedWhenHeOrdered) {
 
 TEST_F(RestaurantTest, AGuestWhoTakesAnotherDishIsBilledForThatOne) {
     constexpr int fine = 20002, cheap = 20005;
+    sell(fine, 1, 420);
+    moveTo(home + 1);
+    moveTo(home);
+    EXPECT_THAT(prices(), ElementsAre(420, 90)) << "some can pay what he wants";
+
+    const int cost = 20 * game.tables.st_menu_material.at(800035).cost;  // more than they have
+    game.happen(peer.player_id, [](Visit& visit) {
+        auto& rice = *visit.player.mutable_recipes(0)->mutable_food_datas(0)->add_materials();
+        rice.set_material_id(800035);
+        rice.set_num(20);
+        grant(visit, RW_MATERIALS, 800035, -1);
+    });
+    sell(fine, 1, 800);
+    moveTo(1);
+    EXPECT_THAT(prices(), ElementsAre(cost, 90)) << "nothing is sold at a loss";
     hireStaff();
     game.happen(peer.player_id,
                 [](Visit& visit) { visit.player.mutable_recipes(0)->mutable_food_datas(0)->set_score(1604); });

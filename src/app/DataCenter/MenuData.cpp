@@ -1,6 +1,7 @@
 #include "app/DataCenter/MenuData.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/PetManagerData.h"
@@ -9,7 +10,6 @@
 #include "app/public/ServerTime.h"
 #include "app/texts/RecipeTexts.h"
 #include "menu.pb.h"
-#include "rules/formulas/Chapters.h"
 #include "rules/formulas/Kitchen.h"
 #include "rules/formulas/Pets.h"
 
@@ -25,6 +25,15 @@ std::vector<recipes::Amount> materialsOf(const wire::FoodData& dish, const MenuR
         materials.push_back({sent.material_id(), own == main.end() ? sent.num() : own->number});
     }
     return materials;
+}
+
+// Those that this client knows.
+std::vector<recipes::Material> rowsOf(std::span<const recipes::Amount> materials) {
+    std::vector<recipes::Material> known;
+    for (const auto& [id, number] : materials) {
+        if (const MaterialRow* row = ConfigData->st_menu_material.find(id)) known.push_back({row, number});
+    }
+    return known;
 }
 
 template <class Map>
@@ -218,10 +227,13 @@ int MenuDataModule::getMenuPrice(int menu_id, int grade) const {
     return row && grade > 0 ? recipes::priceOf(*row, grade) : 0;
 }
 
-int MenuDataModule::getOfferPrice(int menu_id, int grade) const {
+chapters::Offer MenuDataModule::getOffer(int menu_id, std::int64_t score,
+                                         std::span<const recipes::Amount> materials) const {
     const ChapterRow* chapter = ConfigData->st_chapter.find(RoleData->player_info.chapter_id);
-    const int recommended = getMenuPrice(menu_id, grade);
-    return chapter ? chapters::offerPrice(*chapter, recommended) : recommended;
+    const MenuRow* recipe = ConfigData->st_menu.find(menu_id);
+    if (!recipe) return {};
+    const int purse = chapter ? chapters::purseOf(*chapter) : std::numeric_limits<int>::max();
+    return chapters::offerOf(purse, *recipe, score, rowsOf(materials));
 }
 
 recipes::Progress MenuDataModule::getSaveMenuLv(int menu_id) const {
@@ -238,11 +250,7 @@ int MenuDataModule::getMenuLevelScore(int menu_id) const {
 }
 
 std::int64_t MenuDataModule::getMaterialCost(std::span<const recipes::Amount> materials) const {
-    std::vector<recipes::Material> known;
-    for (const auto& [id, number] : materials) {
-        if (const MaterialRow* row = ConfigData->st_menu_material.find(id)) known.push_back({row, number});
-    }
-    return recipes::cost(known, [](const MaterialRow& material) {
+    return recipes::cost(rowsOf(materials), [](const MaterialRow& material) {
         return effects::discount(material, PetManagerData->PetTeam_Talent_Effect);
     });
 }

@@ -11,7 +11,8 @@
 
 #include "app/Shared.h"
 #include "rules/Days.h"
-#include "rules/formulas/Recipes.h"
+#include "rules/formulas/Chapters.h"
+#include "rules/formulas/Customers.h"
 
 namespace wire {
 class FoodData;
@@ -120,8 +121,9 @@ public:
     // 1 to 11; 0 for a score below every grade, which has neither picture nor price.
     int getMenuScorePassScore(int menu_id, std::int64_t score) const;
     int getMenuPrice(int menu_id, int grade) const;
-    // The same, or as much as everybody can pay in the street that the player cooks for.
-    int getOfferPrice(int menu_id, int grade) const;
+    // What is recommended for a dish in the street that the player cooks for.
+    chapters::Offer getOffer(int menu_id, std::int64_t score, std::span<const recipes::Amount> materials) const;
+    chapters::Offer getOffer(const FoodData& dish) const { return getOffer(dish.menu_id, dish.score, dish.materials); }
     // Level and experience of the recipe after one more development, and what they add to each attribute of the dish.
     recipes::Progress getSaveMenuLv(int menu_id) const;
     int getSaveMenuLevelScore(int menu_id) const;

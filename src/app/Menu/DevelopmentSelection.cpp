@@ -26,11 +26,13 @@ wire::CDevelopmentMenu DevelopmentSelection::request(int slot, const std::string
     return request;
 }
 
-std::int64_t DevelopmentSelection::cost() const {
+std::vector<recipes::Amount> DevelopmentSelection::ingredients() const {
     auto all = materials;
     all.insert(all.end(), seasonings.begin(), seasonings.end());
-    return MenuData->getMaterialCost(all);
+    return all;
 }
+
+std::int64_t DevelopmentSelection::cost() const { return MenuData->getMaterialCost(ingredients()); }
 
 DishPreview::DishPreview(const DevelopmentSelection& selection)
     : after(MenuData->getSaveMenuLv(selection.menu_id)), bestBefore(MenuData->getMenuMaxScore(selection.menu_id)) {
@@ -50,5 +52,6 @@ DishPreview::DishPreview(const DevelopmentSelection& selection)
     const int plain = recipes::develop(menu, after.level, {}, {}, tooMuch).score;
     const int unseasoned = recipes::develop(menu, after.level, materials, {}, tooMuch).score;
     dish = recipes::develop(menu, after.level, materials, seasonings, tooMuch);
+    price = MenuData->getOffer(selection.menu_id, dish.score, selection.ingredients()).price;
     scores = {plain, unseasoned - plain, dish.score - unseasoned};
 }

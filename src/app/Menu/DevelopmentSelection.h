@@ -14,7 +14,8 @@ struct DevelopmentSelection {
     int menu_id = 0;
     std::vector<recipes::Amount> materials, seasonings;
 
-    std::int64_t cost() const;  // in gold
+    std::vector<recipes::Amount> ingredients() const;  // all of them
+    std::int64_t cost() const;                         // in gold
     wire::CDevelopmentMenu request(int slot, const std::string& name) const;
 };
 
@@ -25,6 +26,7 @@ struct DishPreview {
     recipes::Progress before, after;  // of the recipe
     int bestBefore;                   // the score to beat
     recipes::Dish dish;
+    int price;                  // recommended
     std::array<int, 3> scores;  // what the recipe, the qualities and the seasonings give of the dish's
 
     int bonus() const { return after.level - 1; }  // in each attribute

@@ -121,7 +121,7 @@ void showDishCard(const LayoutMap& card, const FoodData& dish) {
     card.image("Image_panzi").load(nicheOf(recipe, "card"));
     card.text("Text_time_num_M").setText(Language->menuui.menu_making_time(recipe.menu_info));
 
-    const int grade = MenuData->getMenuScorePassScore(menu_id, dish.score);
+    const auto [grade, recommended] = MenuData->getOffer(dish);
     card["Image_score"].setVisible(grade > 0);
     if (grade > 0) card.image("Image_score").load(IconPath->getMenuSetScoreImage(grade));
     MenuStateView(card["FileNode_leida"]).initFoodMenuInfoView(menu_id, slot);
@@ -129,7 +129,7 @@ void showDishCard(const LayoutMap& card, const FoodData& dish) {
     card["Text_spent"].setVisible(!spentIngredients(dish).empty());
     if (card.find("Node_row")) lineUp(card);
     card.text("Text_cost_num_M").setText(QVutil->getNumString(MenuData->getMaterialCost(dish.materials)));
-    card.text("Text_suggestprice_num_M").setText(QVutil->getNumString(MenuData->getMenuPrice(menu_id, grade)));
+    card.text("Text_suggestprice_num_M").setText(QVutil->getNumString(recommended));
     fitWidth(card.text("Text_cost_num_M"), costWidth);
     Label& price = card.text("Text_suggestprice_num_M");
     fitWidth(price, price.parent()->size().width - price.position().x - besidePrice);

@@ -224,8 +224,7 @@ void MenuDetailLayer::updateMenuGridData() {
     materialCells.show(dish->materials);
     uimap["Text_unseasoned"].setVisible(!uimap["FileNode_1_0"].isVisible());
     uimap.text("Text_gold_num").setText(QVutil->getNumString(MenuData->getMaterialCost(dish->materials)));
-    const int grade = MenuData->getMenuScorePassScore(menuId, dish->score);
-    uimap.text("Text_price_num").setText(QVutil->getNumString(MenuData->getMenuPrice(menuId, grade)));
+    uimap.text("Text_price_num").setText(QVutil->getNumString(MenuData->getOffer(*dish).price));
 }
 
 // Slots open in their order, whichever was tapped.

@@ -203,9 +203,8 @@ void MenuLayer::putOn(int menu_id, int gird_id) {
 }
 
 void MenuLayer::sendPutOn(const FoodData& dish) {
-    const int grade = MenuData->getMenuScorePassScore(dish.menu_id, dish.score);
     wire::CAddMainMenu request;
-    *request.mutable_main_menu() = entryOf(dish.menu_id, dish.gird_id, MenuData->getOfferPrice(dish.menu_id, grade));
+    *request.mutable_main_menu() = entryOf(dish.menu_id, dish.gird_id, MenuData->getOffer(dish).price);
     if (const FoodData* old = makingWayFor(dish.menu_id)) {
         *request.mutable_del_menu() = entryOf(old->menu_id, old->gird_id);
         replacing = dish.menu_id;

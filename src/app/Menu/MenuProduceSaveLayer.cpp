@@ -190,12 +190,11 @@ void MenuProduceSaveLayer::replace(int slot) {
 // What finer ingredients cost is not always paid for, least of all where guests have little with them.
 MenuProduceSaveLayer::Profit MenuProduceSaveLayer::profitOfReplacing(int slot) const {
     const FoodData& old = *recipe().food(slot);
-    const int oldGrade = MenuData->getMenuScorePassScore(row.menu_id, old.score),
-              grade = DishPreview(selection).dish.grade;
-    const int oldPrice =
-        std::min(MenuData->mainMenuData.at(row.menu_id).sale_gold, MenuData->getOfferPrice(row.menu_id, oldGrade));
-    const int price = grade == oldGrade ? oldPrice : MenuData->getOfferPrice(row.menu_id, grade);
-    return {oldPrice - MenuData->getMaterialCost(old.materials), price - selection.cost()};
+    const DishPreview preview(selection);
+    const chapters::Offer before = MenuData->getOffer(old), then{preview.dish.grade, preview.price};
+    const int asked = MenuData->mainMenuData.at(row.menu_id).sale_gold;
+    return {std::min(asked, before.price) - MenuData->getMaterialCost(old.materials),
+            std::min(chapters::priceAfterChange(asked, before, then), then.price) - selection.cost()};
 }
 
 void MenuProduceSaveLayer::save(int slot) { NetEngine->sendMessage(selection.request(slot, nameIn(slot))); }

@@ -22,16 +22,14 @@ MenuLevelLayer::MenuLevelLayer(const DishPreview& preview) {
     }
 }
 
-NewRecordLayer::NewRecordLayer(int menu_id, int oldGrade, int newGrade) {
+NewRecordLayer::NewRecordLayer(int menu_id, chapters::Offer before, chapters::Offer now) {
     loadCentered("MenuUI/Node_advicePrice");
     closesOn("Button_OK", atOnce);
     for (const char* dish : {"Image_food1", "Image_food2"}) uimap.image(dish).load(IconPath->getMenuIcon(menu_id));
-    uimap.image("Image_foodscore1").load(oldGrade > 0 ? IconPath->getMenuSetScoreImage(oldGrade) : "");
-    uimap.image("Image_foodscore2").load(IconPath->getMenuSetScoreImage(newGrade));
-    const int oldPrice = MenuData->getMenuPrice(menu_id, oldGrade);
-    const int rise = MenuData->getMenuPrice(menu_id, newGrade) - oldPrice;
-    uimap.text("Text_recommend_M").setText(QVutil->getNumString(oldPrice));
-    uimap.text("Text_smell2_M").setText("+" + QVutil->getNumString(rise));
+    uimap.image("Image_foodscore1").load(before.grade > 0 ? IconPath->getMenuSetScoreImage(before.grade) : "");
+    uimap.image("Image_foodscore2").load(IconPath->getMenuSetScoreImage(now.grade));
+    uimap.text("Text_recommend_M").setText(QVutil->getNumString(before.price));
+    uimap.text("Text_smell2_M").setText("+" + QVutil->getNumString(now.price - before.price));
 }
 
 MenuLvHelpLayer::MenuLvHelpLayer() {

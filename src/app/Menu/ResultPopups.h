@@ -2,6 +2,7 @@
 
 #include "app/Menu/DevelopmentSelection.h"
 #include "app/ScreenLayer.h"
+#include "rules/formulas/Chapters.h"
 
 // What lies over a new dish before it is saved.
 
@@ -11,10 +12,10 @@ public:
     explicit MenuLevelLayer(const DishPreview& preview);
 };
 
-// It has a higher grade than any dish of its recipe before, and so a higher price.
+// It has a higher grade than any dish of its recipe before, and a higher price where guests have as much.
 class NewRecordLayer : public ScreenLayer {
 public:
-    NewRecordLayer(int menu_id, int oldGrade, int newGrade);
+    NewRecordLayer(int menu_id, chapters::Offer before, chapters::Offer now);
 };
 
 // What a recipe's level is good for.

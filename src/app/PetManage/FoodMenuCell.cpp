@@ -74,14 +74,14 @@ void FoodMenuCell::setUI() {
     const LayoutMap row = map();
     const MenuRow* recipe = ConfigData->st_menu.find(entry.menu_id);
     const FoodData* dish = MenuData->findFood(entry.menu_id, entry.gird_id);
-    const int grade = dish ? MenuData->getMenuScorePassScore(entry.menu_id, dish->score) : 0;
+    const auto [grade, recommended] = dish ? MenuData->getOffer(*dish) : chapters::Offer();
     row.text("Text_foodname_M").setText(recipe ? recipe->menu_name : "");
     fitWidth(row.text("Text_foodname_M"), nameWidth);
     row.image("Image_food").load(IconPath->getSmallMenuIcon(entry.menu_id));
     row["Image_foodscore"].setVisible(grade > 0);
     if (grade > 0) row.image("Image_foodscore").load(IconPath->getMenuScoreImage(grade));
     row["Text_spent"].setVisible(dish && !MenuData->findOverdue(*dish).empty());
-    showPrice(grade > 0 ? std::optional(MenuData->getOfferPrice(entry.menu_id, grade)) : std::nullopt);
+    showPrice(grade > 0 ? std::optional(recommended) : std::nullopt);
     showAttributes(dish);
     showTastes(dish);
 }

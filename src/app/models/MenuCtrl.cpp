@@ -36,11 +36,6 @@ void onAllMenu(const wire::SGetAllMenu& msg) {
     MenuData->clearNewUnlockMenuData();  // what the player brings along is nothing new
 }
 
-void tellPrice(int menu_id, int gird_id, int price) {
-    if (const FoodData* dish = MenuData->findFood(menu_id, gird_id))
-        MoveMessage->show(Language->menuui.new_price(MenuData->getFoodName(*dish), price));
-}
-
 // Of a dish that has become another, or of all when guests have other purses.
 void tellNewPrices(const std::map<int, MainMenu>& before) {
     std::vector<MainMenu> repriced;
@@ -49,7 +44,10 @@ void tellNewPrices(const std::map<int, MainMenu>& before) {
         if (old != before.end() && old->second.sale_gold != entry.sale_gold) repriced.push_back(entry);
     }
     if (repriced.size() > 1) return MoveMessage->show(Language->menuui.new_prices);
-    for (const auto& [menu_id, gird_id, price] : repriced) tellPrice(menu_id, gird_id, price);
+    for (const auto& [menu_id, gird_id, price] : repriced) {
+        if (const FoodData* dish = MenuData->findFood(menu_id, gird_id))
+            MoveMessage->show(Language->menuui.new_price(MenuData->getFoodName(*dish), price));
+    }
 }
 
 void onAllMainMenu(const wire::SGetAllMainMenu& msg) {
@@ -82,13 +80,6 @@ void onDeveloped(const wire::SDevelopmentMenu& msg) {
     MoveMessage->show(Language->menuui.menu_produce_success);
 }
 
-// Its card names the recommended price, which not all guests can pay.
-bool isBelowItsCard(const wire::MainMenu& added) {
-    const FoodData* dish = MenuData->findFood(added.menu_id(), added.gird_id());
-    const int grade = dish ? MenuData->getMenuScorePassScore(dish->menu_id, dish->score) : 0;
-    return added.sale_gold() < MenuData->getMenuPrice(added.menu_id(), grade);
-}
-
 void onAddMainMenu(const wire::SAddMainMenu& msg) {
     if (msg.del_menu().menu_id() > 0) MenuData->removeMainMenuData(msg.del_menu());
     const wire::MainMenu& added = msg.main_menu();
@@ -97,7 +88,6 @@ void onAddMainMenu(const wire::SAddMainMenu& msg) {
                              {"recipelevel", levelOf(added.menu_id())},
                              {"price", std::to_string(added.sale_gold())}},
                             dishOnSale);
-    if (isBelowItsCard(added)) tellPrice(added.menu_id(), added.gird_id(), added.sale_gold());
     PetManagerData->refreshTab(ManageTab::menu);
     QvEventCenter->DispichEvent(QvEvent::updateMenuLayerGridUI);
 }
@@ -109,8 +99,9 @@ void onDelMainMenu(const wire::SDelMainMenu& msg) {
 }
 
 void onMainMenuSale(const wire::SSetMainMenuSale& msg) {
-    if (succeeded(msg)) return MenuData->addMainMenuData(msg.main_menu());
-    PetManagerData->refreshTab(ManageTab::menu);  // which shows the price that was asked for
+    if (!succeeded(msg))
+        return PetManagerData->refreshTab(ManageTab::menu);  // which shows the price that was asked for
+    MenuData->addMainMenuData(msg.main_menu());
 }
 
 void onMenuLevel(const wire::SChangeMenuLevel& msg) {

@@ -4,8 +4,10 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyPersent.h"
 #include "app/DataCenter/MenuData.h"
+#include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/PropData.h"
 #include "app/DataCenter/ShopData.h"
+#include "app/Menu/MenuDetailLayer.h"
 #include "app/Menu/MenuLayer.h"
 #include "app/Menu/MenuProduceLayer.h"
 #include "app/Menu/MenuProduceSaveLayer.h"
@@ -118,7 +120,7 @@ TEST_F(Kitchen, ABoughtIngredientMakesABetterDishThatIsOnTheMenuAfterARestart) {
     cook();
     const std::string score = find<engine::DigitLabel>("Image_scorebg/AtlasLabel_score").text();
     const std::string colour = text("Text_color_M");
-    EXPECT_EQ(text("Text_recommend_M"), "240");
+    EXPECT_EQ(text("Text_recommend_M"), "216") << "of the 240 that its grade is worth";
     EXPECT_THAT(sent<wire::CDevelopmentMenu>(), testing::IsEmpty());
 
     tap("Button_save");
@@ -177,6 +179,27 @@ TEST_F(Kitchen, WhoReplacesADishOnSaleHearsItsNewPriceAndFirstOfALoss) {
 
     replaceWith(4);
     EXPECT_EQ(dialogs.at(0), Language->menuui.replace_earns_less(216 - 50, 216 - 125));
+}
+
+// Its ingredients cost more than guests of the first street have.
+TEST_F(Kitchen, ADishHasOneRecommendedPriceWhereverItIsSeen) {
+    stockUp({{rice + 4, -1}, {egg + 4, -1}});
+    MenuData->unlockMenuData.at(eggRice).food_datas.at(1).materials = {{rice + 4, 9}, {egg + 4, 3}};
+    const std::string cost = "375";
+    ScreenLayer::open<MenuDetailLayer>(eggRice, std::vector{eggRice});
+    EXPECT_EQ(text("Text_gold_num"), cost);
+    EXPECT_EQ(text("Text_price_num"), cost);
+    tap("Button_guanbi");
+    ScreenLayer::open<MenuLayer>(MenuLayer::Purpose{.menu_id = eggRice});
+    EXPECT_EQ(text("Text_suggestprice_num_M"), cost);
+    tap("Button_onsale");
+    answer(true);
+    tap("Button_guanbi");
+    EXPECT_EQ(std::to_string(MenuData->mainMenuData.at(eggRice).sale_gold), cost);
+    Ways::management(ManageTab::menu);
+    settle();
+    tap("Image_pricebg");
+    EXPECT_EQ(text("Text_suggestnum_M"), cost);
 }
 
 TEST_F(Kitchen, PreviewAndServerAgreeOnHundredsOfChoices) {
@@ -328,8 +351,8 @@ TEST_F(Kitchen, ADishBelowTheLowestGradeHasNoLetterAndNoPrice) {
     EXPECT_FALSE(shows(slot(1, "Image_score")));
     EXPECT_EQ(text(slot(1, "Text_suggestprice_num_M")), "0");
 
-    ScreenLayer::open<NewRecordLayer>(eggRice, 0, 4);
-    EXPECT_EQ(text("Text_smell2_M"), "+" + shown(recipe.s_price));
+    ScreenLayer::open<NewRecordLayer>(eggRice, chapters::Offer(), chapters::Offer{4, 240});
+    EXPECT_EQ(text("Text_smell2_M"), "+240");
 }
 
 TEST_F(Kitchen, AQualityThatIsLackingIsAskedOfFriends) {

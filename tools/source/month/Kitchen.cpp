@@ -48,16 +48,15 @@ DevelopmentSelection bestSelection(const MenuRow& recipe) {
     return best;
 }
 
-// The usual price of its grade, unless some guests could not pay that. Who is greedy takes what they have.
-int priceOf(int menu_id, int grade) {
-    if (Owner::habit == Owner::Habit::greedy)
-        return chapters::purseOf(ConfigData->st_chapter.at(RoleData->player_info.chapter_id));
-    return MenuData->getOfferPrice(menu_id, grade);
+// Who is greedy takes what all guests have.
+int priceFor(int recommended) {
+    return Owner::habit == Owner::Habit::greedy
+               ? chapters::purseOf(ConfigData->st_chapter.at(RoleData->player_info.chapter_id))
+               : recommended;
 }
+int priceOf(int menu_id) { return priceFor(MenuData->getOffer(dishOf(menu_id)).price); }
 
-std::int64_t profitOf(int menu_id) {
-    return priceOf(menu_id, gradeOf(menu_id)) - MenuData->getMaterialCost(dishOf(menu_id).materials);
-}
+std::int64_t profitOf(int menu_id) { return priceOf(menu_id) - MenuData->getMaterialCost(dishOf(menu_id).materials); }
 
 bool isInLeague(int menu_id) {
     const ThemeLeagueRow* theme = DyLeague->readTableData();
@@ -123,14 +122,14 @@ void Owner::developDishes() {
         const int menu_id = recipe.menu_id;
         if (!MenuData->isUnlockMenuPass(menu_id) || owned(recipe.menu_chip_id) < recipe.cost) continue;
         const DevelopmentSelection selection = bestSelection(recipe);
-        const int grade = DishPreview(selection).dish.grade;
+        const DishPreview preview(selection);
         const bool spoilt = !MenuData->findOverdue(dishOf(menu_id)).empty();
-        const bool sellsBetter = priceOf(menu_id, grade) - selection.cost() > profitOf(menu_id);
+        const bool sellsBetter = priceFor(preview.price) - selection.cost() > profitOf(menu_id);
         const bool isWanted = isInLeague(menu_id) ||
                               std::ranges::count(missionsAskingFor(dishOnMenuMission), menu_id, &MissionRow::param2);
         const bool forPractice = owned(recipe.menu_chip_id) > 3 && !missionsAskingFor(developDishesMission).empty();
         if (me().gold < selection.cost()) continue;
-        if (spoilt || sellsBetter || (isWanted && grade > gradeOf(menu_id)) || forPractice)
+        if (spoilt || sellsBetter || (isWanted && preview.dish.grade > gradeOf(menu_id)) || forPractice)
             ask<wire::SDevelopmentMenu>(selection.request(slot, ""));
     }
 }
@@ -148,7 +147,7 @@ void Owner::writeMenu() {
     menu.resize(std::min<std::size_t>(menu.size(), ConfigData->st_res_lv.at(me().ct_level).menu_max));
 
     for (const int menu_id : menu) {
-        const int price = priceOf(menu_id, gradeOf(menu_id));
+        const int price = priceOf(menu_id);
         const auto& onSale = MenuData->mainMenuData;
         if (MenuData->isMainMenuGridId(menu_id, slot) && onSale.at(menu_id).sale_gold == price) continue;
         wire::CAddMainMenu request;

@@ -74,7 +74,7 @@ const Screens develop{
     {"NewRecordLayer",
      [] {
          showResult(revealTime);
-         ScreenLayer::open<NewRecordLayer>(toast, 3, 8);
+         ScreenLayer::open<NewRecordLayer>(toast, chapters::Offer{3, 140}, chapters::Offer{8, 680});
      }},
     {"MenuLvHelpLayer",
      [] {
