@@ -245,31 +245,22 @@ int waitingGuests(const save::Guests& guests, std::int64_t now) {
     }));
 }
 
-// What he could have now: the dish that he came for or, once that is off the menu, any.
-const wire::MainMenu* findAffordable(const save::Player& player, const save::Guest& guest) {
-    const wire::MainMenu* other = nullptr;
-    for (const auto& dish : player.menu()) {
-        const bool canPay = dish.sale_gold() <= guest.price();
-        if (dish.menu_id() == guest.menu_id() && dish.gird_id() == guest.gird_id()) return canPay ? &dish : nullptr;
-        if (canPay) other = &dish;
-    }
-    return other;
-}
-
-// Who had too little with him comes in once it does for a dish. That one and the price at which he orders are his,
-// whatever is asked by the time that he pays.
-void welcomeThePoor(Visit& visit, const MenuChanged&) {
+// Who has too little with him for what he came for orders as soon as the menu has something for him. From then on that
+// dish and its price are his, as for everybody else, whatever becomes of the menu.
+void takeOrders(Visit& visit, const MenuChanged&) {
+    std::vector<customers::DishOnMenu> menu;
+    for (const auto& dish : visit.player.menu()) menu.push_back({dish.menu_id(), dish.gird_id(), dish.sale_gold()});
+    std::ranges::sort(menu, {}, &customers::DishOnMenu::menu_id);
     for (auto& [id, guest] : *visit.passing<save::Guests>().mutable_known()) {
-        const auto* dish = guest.is_poor() && !guest.paid() ? findAffordable(visit.player, guest) : nullptr;
+        if (!guest.is_poor()) continue;
+        const auto* dish = customers::orderOf(menu, id, {guest.menu_id(), guest.gird_id()}, guest.price());
         if (!dish) continue;
-        guest.set_menu_id(dish->menu_id());
-        guest.set_gird_id(dish->gird_id());
-        guest.set_price(dish->sale_gold());
-        guest.set_can_pay(true);
+        guest.set_menu_id(dish->menu_id);
+        guest.set_gird_id(dish->gird_id);
+        guest.set_price(dish->sale_gold);
+        guest.set_is_poor(false);
     }
 }
-
-bool isTurnedAway(const save::Guest& guest) { return guest.is_poor() && !guest.can_pay(); }
 
 // What one guest brings in. The pay of the whole staff is due with each.
 wire::CustomerReply settle(Visit& visit, save::Guest& guest, int score) {
@@ -336,7 +327,7 @@ wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& 
             result.set_ret(wire::NOT_FIND_NPC_ID);
         } else if (report.state() == customers::gone) {
             if (!guest->second.paid()) known.erase(guest);
-        } else if (report.state() != customers::checkedOut || isTurnedAway(guest->second)) {
+        } else if (report.state() != customers::checkedOut || guest->second.is_poor()) {
             result.set_ret(wire::BAD_REQUEST);
         } else if (guest->second.paid()) {
             result = guest->second.payment();
@@ -438,7 +429,7 @@ void runRestaurant(Visit& visit) {
 const Domain domain("guests", [](Duties& duties) {
     duties.answer(updateCustomer);
     duties.answer(getFianace);
-    duties.hear(welcomeThePoor);
+    duties.hear(takeOrders);
     duties.whenDue(isBusy, runRestaurant);
 });
 

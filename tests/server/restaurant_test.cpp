@@ -113,6 +113,12 @@ protected:
         return ask<wire::SUpdateCustomer>(request);
     }
 
+    save::Finance books() {
+        save::Finance finance;
+        game.happen(peer.player_id, [&](Visit& visit) { finance = visit.saved<save::Finance>(); });
+        return finance;
+    }
+
     std::int64_t now = 1'700'000'000;
     TestPeer peer;
     World game{{":memory:", PROJECT_ROOT, [this] { return now; }}};
@@ -241,7 +247,7 @@ TEST_F(RestaurantTest, AGuestPaysOnce) {
     EXPECT_EQ(again.ret(), wire::NPC_STATE_ERROR);
     EXPECT_EQ(again.add_gold(), first.add_gold());
     EXPECT_THAT(messages(), ElementsAre("SUpdateCustomer"));
-    EXPECT_EQ(ask<wire::SGetFianace>(wire::CGetFianace()).turnover(), 50 + tip);
+    EXPECT_EQ(books().turnover(), 50 + tip);
 
     wire::CustomerRecord stranger;
     stranger.set_id(99);
@@ -455,7 +461,7 @@ TEST_F(RestaurantTest, AGuestPaysWhatWasAskedWhenHeOrdered) {
     const auto guest = nextTeam().customer_datas(0);
     for (const int price : {300, 210, 200, 650}) demand(price);
     EXPECT_EQ(report(guest, 1).customer_datas(0).ret(), wire::SUCCESS);
-    EXPECT_EQ(ask<wire::SGetFianace>(wire::CGetFianace()).turnover(), 200 + tip);
+    EXPECT_EQ(books().turnover(), 210 + tip) << "the first price that he could pay";
 }
 
 TEST_F(RestaurantTest, AGuestWhoTakesAnotherDishIsBilledForThatOne) {
@@ -486,7 +492,11 @@ TEST_F(RestaurantTest, AGuestWhoTakesAnotherDishIsBilledForThatOne) {
     request.mutable_main_menu()->set_menu_id(fine);
     ask<wire::SDelMainMenu>(request);
     EXPECT_EQ(report(guest, 1).customer_datas(0).ret(), wire::SUCCESS);
-    const auto finance = ask<wire::SGetFianace>(wire::CGetFianace());
+    sell(20005, 1, 20);
+    wire::CDelMainMenu removal;
+    removal.mutable_main_menu()->set_menu_id(20002);
+    ask<wire::SDelMainMenu>(removal);
+    const auto finance = books();
     game.happen(peer.player_id, [&](Visit& visit) {
         const auto costOf = [&](int menu_id) { return materialCost(visit.game.tables, visit.player, menu_id, 1); };
         EXPECT_NE(costOf(fine), costOf(cheap));
@@ -732,7 +742,7 @@ TEST_F(RestaurantTest, SkillsAtWorkBringMoreGuestsWhoWaitLongerPayMoreAndPraiseM
         }
     }
     EXPECT_NEAR(guests, 100, 1);
-    EXPECT_EQ(ask<wire::SGetFianace>(wire::CGetFianace()).turnover(), guests * (90 + tip));
+    EXPECT_EQ(books().turnover(), guests * (90 + tip));
     EXPECT_NEAR(rating, 150, 30);
 }
 

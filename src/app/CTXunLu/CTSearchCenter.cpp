@@ -41,29 +41,14 @@ bool isSound(const CustomerTeam& team) {
            });
 }
 
-// Who could pay for what he came for has ordered it. The others see what is on the menu now: the same dish or, if it is
-// gone, any that they can afford.
+// Who has not ordered by now can't pay, whatever is on the menu when he is at the door.
 void getFoodData(Customer& guest) {
     const auto order = GuestData->BuysMenuData.find(guest.id());
-    if (order != GuestData->BuysMenuData.end()) {
-        guest.food_gold = order->second.sale_gold;
-        return;
-    }
-    const std::int64_t wallet = guest.record.wallet();
-    std::vector<MainMenu> choice;
-    for (const auto& [menu_id, dish] : MenuData->mainMenuData) {
-        if (dish.menu_id == guest.menu_id && dish.gird_id == guest.gird_id) {
-            choice = {dish};
-            break;
-        }
-        if (dish.sale_gold <= wallet) choice.push_back(dish);
-    }
-    const MainMenu* dish = drawOne<MainMenu>(choice, engine::randomBetween);
-    guest.is_money = !dish || dish->sale_gold > wallet;
-    if (!dish) return;
-    guest.menu_id = dish->menu_id;
-    guest.gird_id = dish->gird_id;
-    guest.food_gold = dish->sale_gold;
+    guest.is_money = order == GuestData->BuysMenuData.end();
+    if (guest.is_money) return;
+    guest.menu_id = order->second.menu_id;
+    guest.gird_id = order->second.gird_id;
+    guest.food_gold = order->second.sale_gold;
 }
 
 // ---- at the door ----
@@ -100,7 +85,6 @@ CustomerTalk& lookAround(const Customer& guest, TilePoint seat) {
     CustomerWishes wishes{
         .dish = {record.colour(), record.incense(), record.flavour(), record.quantity(), record.appearance()},
         .environment = record.environment(),
-                                                  .is_vip = record.is_vip(),
         .comfort = record.comfort(),
         .patience_time = record.patience_time(),
         .is_gold_OK = !guest.is_money};
@@ -116,6 +100,7 @@ CustomerTalk& lookAround(const Customer& guest, TilePoint seat) {
                                                   .pet_id = record.model_id(),
                                                   .customer_type = record.customer_type(),
                                                   .NameStr = guest.NameStr,
+                                                  .is_vip = record.is_vip(),
                                                   .SmellData = wishes};
 }
 
@@ -146,10 +131,7 @@ void CTSearchCenterModule::OpenSearchPath() {
         billed = collectBills();
         reportAllGone();
     }
-        if (guest->stage == Customer::billed) billed.insert(guest->id());
-    }
     GuestData->forgetGuests(billed);
-    return billed;
     sinceStaffTalked = sinceReport = 0;
     canServe = true;
     if (!openStreet(tickTime, [this] { tick(); })) return;
@@ -164,8 +146,10 @@ std::set<int> CTSearchCenterModule::collectBills() {
     std::set<int> billed;
     for (Customer* guest : everybody()) {
         if (guest->stage >= Customer::eating && guest->stage <= Customer::paying) guests::addBill(bills, *guest);
-    std::set<int> billed;
+        if (guest->stage == Customer::billed) billed.insert(guest->id());
+    }
     guests::send(std::move(bills));
+    return billed;
 }
 
 // The server stays open, and would go on waiting for them.
@@ -180,6 +164,7 @@ void CTSearchCenterModule::reportAllGone() {
 }
 
 void CTSearchCenterModule::CloseSearchPath(bool exit) {
+    std::set<int> billed;
     if (!exit) {
         billed = collectBills();
         CTSearchPath->SeedCloseZelk();
@@ -254,7 +239,6 @@ void CTSearchCenterModule::enter(Customer& guest) {
         turnBack(guest);
     } else {
         if (guest.team.decider == &guest) QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::welcome);
-        GuestData->addBuysMenuData(guest.id(), guest.menu_id, guest.gird_id, guest.food_gold);
         judgeDish(talk);
         CTJianBaoData->countGuest(talk.SmellData.verdict);
         const bool pleased = talk.SmellData.verdict.met[ENVIRONMENT];

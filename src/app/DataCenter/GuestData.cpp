@@ -20,14 +20,24 @@ void addExpenses(SoldDish& sale) {
 
 }  // namespace
 
-// The server bills the dish and the price of this moment, whatever becomes of the menu before he is at the door. Only
-// who can't pay that has yet to see whether he finds something cheaper there.
 void GuestDataModule::addGukeTeam(const wire::SNewCustomer& team) {
-    for (const auto& guest : GukeTeamMsg.emplace_back(team.customer_datas().begin(), team.customer_datas().end())) {
-        const auto offer = MenuData->mainMenuData.find(guest.menu_id());
-        if (offer == MenuData->mainMenuData.end() || offer->second.gird_id != guest.gird_id()) continue;
-        if (offer->second.sale_gold <= guest.wallet())
-            addBuysMenuData(guest.id(), guest.menu_id(), guest.gird_id(), offer->second.sale_gold);
+    GukeTeamMsg.emplace_back(team.customer_datas().begin(), team.customer_datas().end());
+    takeOrders();
+}
+
+// The server does the same at the same moments: it bills this dish and this price, whatever becomes of the menu before
+// the guest is at the door.
+void GuestDataModule::takeOrders() {
+    std::vector<MainMenu> menu;
+    for (const auto& [menu_id, dish] : MenuData->mainMenuData) menu.push_back(dish);
+    for (const CustomerTeam& team : GukeTeamMsg) {
+        for (const auto& guest : team) {
+            if (BuysMenuData.contains(guest.id())) continue;
+            const MainMenu wanted{guest.menu_id(), guest.gird_id()};
+            if (const auto* dish = customers::orderOf(menu, guest.id(), wanted, guest.wallet()))
+                BuysMenuData[guest.id()] = {
+                    .id = guest.id(), .menu_id = dish->menu_id, .gird_id = dish->gird_id, .sale_gold = dish->sale_gold};
+        }
     }
 }
 
@@ -56,10 +66,6 @@ std::array<bool, 5> GuestDataModule::tooLowIn(int menu_id, int gird_id) const {
     const auto recipe = MenuSXData.find(menu_id);
     if (recipe == MenuSXData.end() || !recipe->second.contains(gird_id)) return {};
     return recipe->second.at(gird_id);
-}
-
-void GuestDataModule::addBuysMenuData(int id, int menu_id, int gird_id, std::int64_t price) {
-    BuysMenuData.try_emplace(id, SoldDish{.id = id, .menu_id = menu_id, .gird_id = gird_id, .sale_gold = price});
 }
 
 // Materials and wages are due when the guest pays; they may have changed while he ate.

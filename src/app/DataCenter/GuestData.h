@@ -59,6 +59,8 @@ class GuestDataModule {
 public:
     std::deque<CustomerTeam> GukeTeamMsg;  // announced, and not on the street yet
     void addGukeTeam(const wire::SNewCustomer& team);
+    // The menu has changed: some of them may have enough with them now.
+    void takeOrders();
 
     // ---- comments ----
     std::map<int, CustomerTalk> GukeTalkData;                   // by guest, from the door until he is gone
@@ -72,9 +74,8 @@ public:
     std::array<bool, 5> tooLowIn(int menu_id, int gird_id) const;
 
     // ---- sales ----
-    std::map<int, SoldDish> BuysMenuData;   // by guest, until he has paid
+    std::map<int, SoldDish> BuysMenuData;   // ordered, by guest, until he has paid
     std::deque<SoldDish> BuysMenuCellData;  // paid, newest first
-    void addBuysMenuData(int id, int menu_id, int gird_id, std::int64_t price);
     // False for a guest who has ordered nothing.
     bool addSale(int id, std::int64_t gold);
 

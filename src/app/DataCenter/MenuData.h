@@ -49,11 +49,7 @@ struct MaterialData {
     std::int64_t time = 0;  // when they began
 };
 
-// A dish on the restaurant's menu.
-struct MainMenu {
-    int menu_id = 0, gird_id = 0;
-    int sale_gold = 0;  // what each guest pays for it
-};
+using MainMenu = customers::DishOnMenu;
 
 // Recipes, the dishes made of them, ingredients and the restaurant's menu. The server decides about all of it; what is
 // calculated here is for showing.

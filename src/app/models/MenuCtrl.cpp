@@ -1,4 +1,5 @@
 #include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/GuestData.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/RoleData.h"
@@ -50,12 +51,18 @@ void tellNewPrices(const std::map<int, MainMenu>& before) {
     }
 }
 
+// Guests and the owner see it at once.
+void showMenu() {
+    GuestData->takeOrders();
+    PetManagerData->refreshTab(ManageTab::menu);
+}
+
 void onAllMainMenu(const wire::SGetAllMainMenu& msg) {
     const auto before = std::exchange(MenuData->mainMenuData, {});
     for (const auto& entry : msg.main_menus()) MenuData->addMainMenuData(entry);
     if (NetEngine->answeredRequest<wire::CGetAllMainMenu>()) return;
     tellNewPrices(before);
-    PetManagerData->refreshTab(ManageTab::menu);
+    showMenu();
 }
 
 void onUnlockMenu(const wire::SUnlockMenu& msg) {
@@ -88,13 +95,13 @@ void onAddMainMenu(const wire::SAddMainMenu& msg) {
                              {"recipelevel", levelOf(added.menu_id())},
                              {"price", std::to_string(added.sale_gold())}},
                             dishOnSale);
-    PetManagerData->refreshTab(ManageTab::menu);
+    showMenu();
     QvEventCenter->DispichEvent(QvEvent::updateMenuLayerGridUI);
 }
 
 void onDelMainMenu(const wire::SDelMainMenu& msg) {
     for (const auto& entry : msg.main_menu()) MenuData->removeMainMenuData(entry);
-    PetManagerData->refreshTab(ManageTab::menu);
+    showMenu();
     QvEventCenter->DispichEvent(QvEvent::updateMenuLayerGridUI);
 }
 
@@ -102,6 +109,7 @@ void onMainMenuSale(const wire::SSetMainMenuSale& msg) {
     if (!succeeded(msg))
         return PetManagerData->refreshTab(ManageTab::menu);  // which shows the price that was asked for
     MenuData->addMainMenuData(msg.main_menu());
+    GuestData->takeOrders();
 }
 
 void onMenuLevel(const wire::SChangeMenuLevel& msg) {

@@ -265,6 +265,23 @@ TEST_F(BusinessTest, AGuestOnHisWayGetsWhatHeCameFor) {
     }
 }
 
+// As the server does, at the first price that he can pay.
+TEST_F(BusinessTest, WhoIsExpectedWithTooLittleOrdersOnceTheMenuHasSomethingForHim) {
+    const auto offer = [this](int price) {
+        wire::SSetMainMenuSale sale;
+        sale.set_ret(wire::SUCCESS);
+        sale.mutable_main_menu()->set_menu_id(stew);
+        sale.mutable_main_menu()->set_gird_id(1);
+        sale.mutable_main_menu()->set_sale_gold(price);
+        receive(sale);
+    };
+    offer(price + 50);
+    arrive(1);
+    for (const int asked : {price + 20, price - 10, price - 20, price + 50}) offer(asked);
+    ASSERT_TRUE(reaches(1, Customer::ordered));
+    EXPECT_EQ(guest(1).food_gold, price - 10);
+}
+
 TEST_F(BusinessTest, TheEarningsOfAPartyDoNotStartOnTopOfEachOther) {
     arrive(4);
     ASSERT_TRUE(reaches(1, Customer::paying));
@@ -442,11 +459,17 @@ TEST_F(BusinessTest, WhoHasHisDishPaysOnceHoweverTheRoomIsTornDown) {
     const std::function<void()> ways[] = {
         [] { CTSearchCenter->OpenSearchPath(); },                             // built anew
         [] { QvEventCenter->DispichEvent(QvEvent::CloseBusiness, false); }};  // for its growth, or for a visit
+    Ids verdicts;
+    QvEventCenter->RegisterEvent(QvEvent::addGukeVipLayer, this, [&] {
+        const int id = verdicts.emplace_back(GuestData->GukeVipData.value().id());
+        EXPECT_EQ(GuestData->findTalk(id)->talkData.back().talk_type, customers::COMMENT_VISIT);
+    });
     for (const auto& tearDown : ways) {
         for (int stage = Customer::ordered; stage <= Customer::billed; ++stage) {
             if (!CTSearchCenter->isOpen()) CTSearchCenter->OpenSearchPath();
             pass(1);
             server.handled.clear();
+            verdicts.clear();
             const int sold = player.sale_food_num;
             const Ids party = arrive(2, [](auto& guest) { guest.set_is_vip(true); });
             ASSERT_TRUE(reaches(party.back(), Customer::Stage(stage)));
@@ -458,18 +481,14 @@ TEST_F(BusinessTest, WhoHasHisDishPaysOnceHoweverTheRoomIsTornDown) {
             EXPECT_EQ(reportsOf(paid), std::vector<Ids>(owing.empty() ? 0 : 1, owing)) << "at stage " << stage;
             EXPECT_EQ(player.sale_food_num - sold, std::ssize(owing));
             EXPECT_TRUE(owing.empty() || GuestData->BuysMenuCellData.front().id == owing.back());
+            EXPECT_EQ(verdicts, owing);
+            EXPECT_THAT(GuestData->GukeTalkData, IsEmpty());
         }
-    Ids verdicts;
-    QvEventCenter->RegisterEvent(QvEvent::addGukeVipLayer, this, [&] {
-        const int id = verdicts.emplace_back(GuestData->GukeVipData.value().id());
-        EXPECT_EQ(GuestData->findTalk(id)->talkData.back().talk_type, customers::COMMENT_VISIT);
-    });
     }
 }
 
 TEST_F(BusinessTest, ARestaurantWhoseDoorIsBlockedStaysClosed) {
     CTTileData->cell({8, 5})->index = 1;
-            verdicts.clear();
     CTSearchCenter->OpenSearchPath();
     EXPECT_FALSE(player.business);
     const int id = arrive(1).front();
@@ -481,8 +500,6 @@ TEST_F(BusinessTest, ARestaurantWhoseDoorIsBlockedStaysClosed) {
 }
 
 TEST_F(BusinessTest, TheReportComesEveryFiveMinutesWithThePeriodThatHasEnded) {
-            EXPECT_EQ(verdicts, owing);
-            EXPECT_THAT(GuestData->GukeTalkData, IsEmpty());
     std::vector<int> counted;
     QvEventCenter->RegisterEvent(QvEvent::addJianBaoLayer, this, [&] { counted.push_back(CTJianBaoData->Guke_Num); });
     arrive(2);

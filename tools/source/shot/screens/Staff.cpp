@@ -73,7 +73,8 @@ void receiveGuests() {
              {customers::COMMENT_ENVIRONMENT, customers::COMMENT_COMFORT, customers::COMMENT_WAITING})
             GuestData->addTalkData(id, topic, 1);
         const bool loses = id == 7;
-        GuestData->addBuysMenuData(id, dish.menu_id, dish.gird_id, loses ? 0 : dish.sale_gold);
+        GuestData->BuysMenuData[id] = {
+            .id = id, .menu_id = dish.menu_id, .gird_id = dish.gird_id, .sale_gold = loses ? 0 : dish.sale_gold};
         GuestData->addSale(id, loses ? -15 : dish.sale_gold - 60);
         for (int minute = 35; CustomerTalkEntry & said : guest.talkData) said.time = formatText("11:%d", minute += 6);
         if (id > 2) continue;
