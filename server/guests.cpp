@@ -361,14 +361,20 @@ wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& 
     return reply;
 }
 
+// What the owner can expect of the whole day, if it goes on as it has begun. Its first hours say too little about the
+// rest to be taken for more than a quarter.
 wire::SGetFianace getFianace(Visit& visit, const wire::CGetFianace&) {
     wire::SGetFianace reply;
     const auto& finance = visit.saved<save::Finance>();
     if (finance.day() != visit.game.today()) return reply;
-    reply.set_turnover(double(finance.turnover()));
-    reply.set_cost(double(finance.cost()));
-    reply.set_capacity(double(finance.pay()));
-    reply.set_profit(double(finance.turnover() - finance.cost() - finance.pay()));
+    const auto passed = (visit.game.now() + visit.game.settings.zone * secondsAnHour) % secondsADay;
+    const auto wholeDay = [share = double(std::max(passed, secondsADay / 4)) / secondsADay](std::int64_t soFar) {
+        return std::round(double(soFar) / share);
+    };
+    reply.set_turnover(wholeDay(finance.turnover()));
+    reply.set_cost(wholeDay(finance.cost()));
+    reply.set_capacity(wholeDay(finance.pay()));
+    reply.set_profit(wholeDay(finance.turnover() - finance.cost() - finance.pay()));
     return reply;
 }
 

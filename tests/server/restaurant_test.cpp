@@ -258,6 +258,23 @@ TEST_F(RestaurantTest, AGuestPaysOnce) {
     EXPECT_EQ(report(leaving, 1).customer_datas(0).ret(), wire::NOT_FIND_NPC_ID);
 }
 
+TEST_F(RestaurantTest, TheLedgerExpectsTheDayToGoOnAsItHasBegun) {
+    const auto midnight = game.dayOf(now) * secondsADay - game.settings.zone * secondsAnHour;
+    game.happen(peer.player_id, [this](Visit& visit) {
+        auto& finance = visit.saved<save::Finance>();
+        finance.set_day(game.dayOf(now));
+        finance.set_turnover(900);
+        finance.set_cost(1200);
+    });
+    for (const auto& [hour, income] : {std::pair(1, 3600), {12, 1800}, {18, 1200}}) {
+        now = midnight + hour * secondsAnHour;
+        const auto day = ask<wire::SGetFianace>(wire::CGetFianace());
+        EXPECT_EQ(std::pair(day.turnover(), day.profit()), std::pair(1.0 * income, -income / 3.0)) << hour;
+    }
+    now = midnight + secondsADay;
+    EXPECT_EQ(ask<wire::SGetFianace>(wire::CGetFianace()).turnover(), 0);
+}
+
 TEST_F(RestaurantTest, ADaysGuestsAreNotAllRemembered) {
     hireStaff();
     sell(20002, 1, 50);
@@ -443,6 +460,21 @@ TEST_F(RestaurantTest, PricesFollowTheirOwnerToOtherPurses) {
     ask<wire::SActiveList>(wire::CActiveList());
     EXPECT_EQ(last<wire::SSetChapter>().chapter_id(), home) << "the market has closed";
     EXPECT_THAT(prices(), ElementsAre(345, 90));
+    sell(fine, 1, 420);
+    moveTo(home + 1);
+    moveTo(home);
+    EXPECT_THAT(prices(), ElementsAre(420, 90)) << "some can pay what he wants";
+
+    const int cost = 20 * game.tables.st_menu_material.at(800035).cost;  // more than they have
+    game.happen(peer.player_id, [](Visit& visit) {
+        auto& rice = *visit.player.mutable_recipes(0)->mutable_food_datas(0)->add_materials();
+        rice.set_material_id(800035);
+        rice.set_num(20);
+        grant(visit, RW_MATERIALS, 800035, -1);
+    });
+    sell(fine, 1, 800);
+    moveTo(1);
+    EXPECT_THAT(prices(), ElementsAre(cost, 90)) << "nothing is sold at a loss";
 }
 
 TEST_F(RestaurantTest, AGuestPaysWhatWasAskedWhenHeOrdered) {
@@ -460,27 +492,16 @@ TEST_F(RestaurantTest, AGuestPaysWhatWasAskedWhenHeOrdered) {
     open();
     const auto guest = nextTeam().customer_datas(0);
     for (const int price : {300, 210, 200, 650}) demand(price);
+    sell(20005, 1, 20);
+    wire::CDelMainMenu removal;
+    removal.mutable_main_menu()->set_menu_id(20002);
+    ask<wire::SDelMainMenu>(removal);
     EXPECT_EQ(report(guest, 1).customer_datas(0).ret(), wire::SUCCESS);
     EXPECT_EQ(books().turnover(), 210 + tip) << "the first price that he could pay";
 }
 
 TEST_F(RestaurantTest, AGuestWhoTakesAnotherDishIsBilledForThatOne) {
     constexpr int fine = 20002, cheap = 20005;
-    sell(fine, 1, 420);
-    moveTo(home + 1);
-    moveTo(home);
-    EXPECT_THAT(prices(), ElementsAre(420, 90)) << "some can pay what he wants";
-
-    const int cost = 20 * game.tables.st_menu_material.at(800035).cost;  // more than they have
-    game.happen(peer.player_id, [](Visit& visit) {
-        auto& rice = *visit.player.mutable_recipes(0)->mutable_food_datas(0)->add_materials();
-        rice.set_material_id(800035);
-        rice.set_num(20);
-        grant(visit, RW_MATERIALS, 800035, -1);
-    });
-    sell(fine, 1, 800);
-    moveTo(1);
-    EXPECT_THAT(prices(), ElementsAre(cost, 90)) << "nothing is sold at a loss";
     hireStaff();
     game.happen(peer.player_id,
                 [](Visit& visit) { visit.player.mutable_recipes(0)->mutable_food_datas(0)->set_score(1604); });
@@ -492,10 +513,6 @@ TEST_F(RestaurantTest, AGuestWhoTakesAnotherDishIsBilledForThatOne) {
     request.mutable_main_menu()->set_menu_id(fine);
     ask<wire::SDelMainMenu>(request);
     EXPECT_EQ(report(guest, 1).customer_datas(0).ret(), wire::SUCCESS);
-    sell(20005, 1, 20);
-    wire::CDelMainMenu removal;
-    removal.mutable_main_menu()->set_menu_id(20002);
-    ask<wire::SDelMainMenu>(removal);
     const auto finance = books();
     game.happen(peer.player_id, [&](Visit& visit) {
         const auto costOf = [&](int menu_id) { return materialCost(visit.game.tables, visit.player, menu_id, 1); };
