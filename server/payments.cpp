@@ -111,9 +111,9 @@ void deliver(Visit& visit, const PayRow& product, int boughtBefore, std::int64_t
 std::optional<int> buyerOf(const World& game, const Order& order) {
     const std::vector<int> players = game.players.ofUser(order.server_id, order.user_id);
     if (players.size() == 1) return players.front();
-    const auto buyer = std::ranges::find_if(players, [&](int player_id) {
-        return order.order_id.starts_with(orders::beginningOf(order.server_id, order.user_id, player_id));
-    });
+    const std::string beginning = orders::beginningOf(order.server_id, order.user_id);
+    const auto buyer = std::ranges::find_if(
+        players, [&](int player_id) { return orders::isOf(player_id, order.order_id, beginning); });
     return buyer == players.end() ? std::nullopt : std::optional(*buyer);
 }
 

@@ -38,6 +38,7 @@ public:
     bool is_first_pay = false;         // there was a purchase
     bool is_first_pay_reward = false;  // its bonus has been claimed
     std::string openOrder;             // of the one purchase that is under way
+    int drawn = 0;                     // the random part of the last order's number
 
     // ---- what was ordered in the phone's store and may have been paid for, though it has not come yet ----
     // The device remembers it over a restart, for a day.

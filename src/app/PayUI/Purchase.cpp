@@ -16,6 +16,7 @@
 #include "app/texts/ShopTexts.h"
 #include "engine/Calendar.h"
 #include "engine/Platform.h"
+#include "engine/Random.h"
 #include "engine/Strings.h"
 #include "engine/files/Codecs.h"
 #include "engine/net/Http.h"
@@ -29,8 +30,10 @@ namespace {
 constexpr int mostTries = 3;
 
 std::string getOrderId(const PayRow& product) {
-    return orders::beginningOf(RoleData->server_id, RoleData->user_id, RoleData->player_info.player_id) +
-           formatted("{}_{}", product.config_id, now());
+    DyPay->drawn = (DyPay->drawn + static_cast<int>(randomBetween(1, orders::draws - 1))) % orders::draws;
+    return orders::beginningOf(RoleData->server_id, RoleData->user_id) +
+           formatted("{}_{}_{}", orders::markOf(RoleData->player_info.player_id, DyPay->drawn), product.config_id,
+                     now());
 }
 
 // Only of a failure: the goods speak for themselves when they come.

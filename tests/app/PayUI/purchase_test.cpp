@@ -1,4 +1,6 @@
+#include "app/PayUI/Purchase.h"
 #include "Shopping.h"
+#include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyPay.h"
 #include "app/DataCenter/MailData.h"
 #include "app/texts/ShopTexts.h"
@@ -234,6 +236,16 @@ TEST_F(PayingInChina, TwoChannelsMayNameTheirAccountsAlike) {
     agree();
     storeReportsToServer();
     EXPECT_EQ(owned(PROP_PINK_DIAMOND_ID), 300);
+}
+
+TEST_F(PayingInChina, TheSameOrderedTwiceWithinASecondIsTwoOrders) {
+    usePhone();
+    for (std::size_t count = 0; count < 9; ++count) {
+        Purchase::start(ConfigData->st_pay.at(1));
+        storeAnswers(0);
+        Purchase::stopWaiting();
+        if (count) EXPECT_NE(orders.at(count)["orderID"].text(), orders.at(count - 1)["orderID"].text());
+    }
 }
 
 TEST_F(PayingInChina, WhatComesWhileTheGameSleepsBehindTheStoresScreenIsToldOnce) {
