@@ -30,6 +30,7 @@ NewRecordLayer::NewRecordLayer(int menu_id, chapters::Offer before, chapters::Of
     uimap.image("Image_foodscore2").load(IconPath->getMenuSetScoreImage(now.grade));
     uimap.text("Text_recommend_M").setText(QVutil->getNumString(before.price));
     uimap.text("Text_smell2_M").setText("+" + QVutil->getNumString(now.price - before.price));
+    uimap["Text_smell2_M"].setVisible(now.price > before.price);
 }
 
 MenuLvHelpLayer::MenuLvHelpLayer() {
