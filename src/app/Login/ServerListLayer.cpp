@@ -34,7 +34,6 @@
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
 #include "engine/net/Http.h"
-#include "engine/scene/Loop.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
 
@@ -91,6 +90,7 @@ ServerListLayer::ServerListLayer(const Value& server_list_data)
     buildTapLayer();
     buildEnterPanel();
     buildList();
+    buildBlocker();
     if (preselected.state != state_type::free) whenEntered([this] { openNotice(); });
     on(QvEvent::LoginFailed, [this] { renew([] {}); });
 }
@@ -141,7 +141,7 @@ void ServerListLayer::buildTapLayer() {
 }
 
 // From the tap to the answer of the server there is nothing to start.
-bool ServerListLayer::isReady() const { return Define->login_OK && !RoleData->has_login && !checking; }
+bool ServerListLayer::isReady() const { return Define->login_OK && !RoleData->has_login && !blocker->isVisible(); }
 
 void ServerListLayer::refreshStart() {
     start["Image_start"].setVisible(isReady());
@@ -227,6 +227,13 @@ void ServerListLayer::buildList() {
     onTap(list["Image_serverStatusPicture"], [this] { choose(preselected); });
 }
 
+void ServerListLayer::buildBlocker() {
+    blocker = make<ScreenLayer>(clear);
+    blocker->setVisible(false);
+    onTap(*blocker, [] { MoveMessage->show(Language->loginui.login_waiting); });
+    addChild(blocker, blockerZ);
+}
+
 void ServerListLayer::fillRows() {
     const auto fill = [this](const LayoutMap& row, const ServerInfo& server) {
         row["Image_nearby"].setVisible(OwnRestaurants::isOn(server.server_id));
@@ -264,9 +271,9 @@ void ServerListLayer::enter() {
     QvSound->playUISound("UI_dianji");
     settings.set("last_server", selected.server_id);
     if (selected.state != state_type::close) return enterSelected();
-    showWaiting(true);
+    blocker->setVisible(true);
     renew([this] {
-        showWaiting(false);
+        blocker->setVisible(false);
         if (selected.state == state_type::close) return Alert->show(Language->updater.msg_server_stop);
         enterSelected();
     });
@@ -274,22 +281,11 @@ void ServerListLayer::enter() {
 
 void ServerListLayer::enterSelected() { edition().transfersByCode ? checkDevice() : connect(); }
 
-void ServerListLayer::showWaiting(bool waits) {
-    if (!blocker) {
-        const auto layer = make<ScreenLayer>(clear);
-        onTap(*layer, [] { MoveMessage->show(Language->loginui.login_waiting); });
-        blocker = layer;
-        Loop::current()->scene()->addChild(layer, blockerZ);
-    }
-    blocker->setVisible(waits);
-    checking = waits;
-}
-
 void ServerListLayer::checkDevice() {
     const std::string address = platform.global("origin_info")["inherit_code"].text();
     if (address.empty()) return MoveMessage->show(Language->loginui.inherit_no_address);
     if (RoleData->user_id.empty()) return connect();
-    showWaiting(true);
+    blocker->setVisible(true);
     const std::string query = queryText({{"user_id", RoleData->user_id}, {"machine_info", RoleData->machine_info}});
     http.get(address + "?" + query, [self = Weak<ServerListLayer>(this)](const HttpReply& reply) {
         if (self && self->isRunning()) self->deviceChecked(reply.status, reply.body);
@@ -297,7 +293,7 @@ void ServerListLayer::checkDevice() {
 }
 
 void ServerListLayer::deviceChecked(int status, const std::string& body) {
-    showWaiting(false);
+    blocker->setVisible(false);
     if (status != 200) return MoveMessage->show(Language->loginui.login_server_connect_err);
     const auto answer = fromJson(body);
     const auto ret = answer ? (*answer)["ret"].integer(-1) : -1;

@@ -37,13 +37,13 @@ private:
     void arrangeForPhones();
     void addSupportButton();
     void buildList();
+    void buildBlocker();
     void fillRows();
     void choose(const ServerInfo& server);
     void openNotice();
 
     void enter();
     void enterSelected();
-    void showWaiting(bool waits);
     void checkDevice();
     void deviceChecked(int status, const std::string& body);
     void connect();
@@ -54,6 +54,5 @@ private:
     ServerInfo preselected, selected;
     LayoutMap enterPanel, start, list;
     engine::Ref<ScreenLayer> tapLayer, listLayer;
-    engine::Weak<ScreenLayer> blocker;
-    bool checking = false;
+    engine::Ref<ScreenLayer> blocker;  // seen while the server is looked up or the device checked
 };
