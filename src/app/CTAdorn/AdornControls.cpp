@@ -28,7 +28,7 @@ void openRing(AdornNode& adorn) {
 }
 
 void setUpLevelTip(AdornNode& adorn, bool shown, Vec2 place) {
-    shown = shown && settings.getTruth("UpLevelKey", true) && !FriendData->Own_MapAdorn;
+    shown = shown && settings.getTruth("UpLevelKey", true) && !FriendData->isVisiting();
     Ref<Node>& arrow = adorn.UpLevel_TipUI;
     if (!arrow) {
         if (!shown) return;

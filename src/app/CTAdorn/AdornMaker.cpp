@@ -22,7 +22,7 @@ namespace {
 Ref<AdornNode> offTheWall(const AdornRecord& record) {
     Alert->show(formatted("error Position (m:{},n:{})\nMapSize:(m:{},n:{})", record.m, record.n, CTTileData->Tile_M,
                           CTTileData->Tile_N));
-    if (record.id && !FriendData->Own_MapAdorn) CTAdornData->addAdornToBag(record.config_id, record.level, record.id);
+    if (record.id && !FriendData->isVisiting()) CTAdornData->addAdornToBag(record.config_id, record.level, record.id);
     return nullptr;
 }
 

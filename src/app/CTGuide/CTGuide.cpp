@@ -134,7 +134,7 @@ void CTGuide::leadIntoRow(const char* button, Then open, Then next, int caption)
 
 void CTGuide::checkGuide(bool entered) {
     endAtLastTaughtLevel();
-    if (!home || value() >= Finished || FriendData->Own_MapAdorn) return;
+    if (!home || value() >= Finished || FriendData->isVisiting()) return;
     Close_On_Login |= entered;
     if (value() > 0) return stage.wait(isQuiet, [this] { runStep(); });
     if (home->child("Opening")) return;

@@ -184,7 +184,7 @@ void CTPersonNode::hideQpUI() {
 }
 
 void CTPersonNode::playEndReward(std::int64_t res_exp, std::int64_t player_exp, std::int64_t gold) {
-    if (FriendData->Own_MapAdorn || !above()) return;
+    if (FriendData->isVisiting() || !above()) return;
     showQiPaoUI(GuestBubble::paying);
     overhead->showEarnings(res_exp, player_exp, gold);
 }
@@ -217,7 +217,7 @@ void CTPersonNode::addTouchLayer() {
 
 void CTPersonNode::tapped() {
     const bool arranging = CTTileData->CircleNode && CTTileData->CircleNode->isVisible();
-    if (arranging || FriendData->Own_MapAdorn || !above() || !MainMapListener->takeTap()) return;
+    if (arranging || FriendData->isVisiting() || !above() || !MainMapListener->takeTap()) return;
     if (guest) {
         const CustomerTalk* talk = GuestData->findTalk(guest->record.id());
         if (talk && !talk->talkData.empty()) overhead->showComment(talk->talkData.back().comment);

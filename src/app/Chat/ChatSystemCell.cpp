@@ -31,7 +31,7 @@ struct ChatSystemCell {
     void updateTop() const {
         if (DyChat->SystemChatData.empty()) return;
         holder.stopAllActions();
-        strip.setVisible(!FriendData->Own_MapAdorn);
+        strip.setVisible(!FriendData->isVisiting());
         if (!strip.isVisible()) return;
         std::string all;
         for (const ChatMessage& line : DyChat->SystemChatData) all += gap + line.talk;

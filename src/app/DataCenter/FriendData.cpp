@@ -168,7 +168,7 @@ void FriendDataModule::setFriendHomeData(const wire::SGetFriendScene& msg) {
 // On the way from one friend to the next, the own room is aside already.
 void FriendDataModule::takeRoom(const wire::SGetFriendScene& msg) {
     auto& placed = CTAdornData->OnMap_Adorn_Data;
-    if (!Own_MapAdorn) {
+    if (!isVisiting()) {
         Own_Tile_M = CTTileData->Tile_M;
         Own_Tile_N = CTTileData->Tile_N;
         CTWallData->keepFrontWalls();
@@ -184,7 +184,7 @@ void FriendDataModule::endVisit() {
     On_FriendData.reset();
     Home_MsgData.reset();
     CTTileData->Hj_Look_Key = CTTileData->Ss_Look_Key = false;  // the main screen has no switch for them
-    if (Own_MapAdorn) {
+    if (isVisiting()) {
         CTTileData->Tile_M = Own_Tile_M;
         CTTileData->Tile_N = Own_Tile_N;
         CTWallData->restoreFrontWalls();

@@ -101,6 +101,7 @@ public:
     // While the map shows a friend's restaurant: the player's own, for the way back.
     std::optional<std::map<int, AdornRecord>> Own_MapAdorn;
     int Own_Tile_M = 0, Own_Tile_N = 0;
+    bool isVisiting() const { return Own_MapAdorn.has_value(); }
 
     // Begins the visit to the friend who was asked, if that restaurant has opened yet.
     void setFriendHomeData(const wire::SGetFriendScene& msg);

@@ -31,7 +31,7 @@ FDSearchCenterModule::FDSearchCenterModule() : Street(*FDSearchPath) {
     events.on(QvEvent::MapCreated, [this] { init(*CTTileData->TileMapUI); });
     events.on(QvEvent::InitFurniture, [this] { CloseSearchPath(); });
     events.on(QvEvent::MapEnterFinish, [this] {
-        if (FriendData->Own_MapAdorn && FriendData->Home_MsgData) OpenSearchPath();
+        if (FriendData->isVisiting() && FriendData->Home_MsgData) OpenSearchPath();
     });
 }
 

@@ -77,7 +77,7 @@ void FriendLayer::closelayer() {
     Node& sheet = uimap["Node_bottom"];
     sheet.stopAllActions();
     const auto gone = [this] {
-        if (FriendData->Own_MapAdorn) QvEventCenter->DispichEvent(QvEvent::setUpBtnFriend);
+        if (FriendData->isVisiting()) QvEventCenter->DispichEvent(QvEvent::setUpBtnFriend);
         removeFromParent();
     };
     sheet.run(sequence(eased(easeIn, moveTo(slideTime, {sheet.position().x, -sheetHeight})), call(gone)));

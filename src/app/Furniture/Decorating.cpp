@@ -45,7 +45,7 @@ private:
 // The editing that is under way, or a new one. None in a friend's restaurant.
 Decorating* decorate(int furniture_id, int tab) {
     Node* scene = Loop::current()->scene();
-    if (!scene || FriendData->Own_MapAdorn) return nullptr;
+    if (!scene || FriendData->isVisiting()) return nullptr;
     if (!scene->child(Decorating::ownName)) {
         scene->addChild(make<Decorating>(furniture_id, tab));
         QvEventCenter->DispichEvent(QvEvent::makeWayForEditing, true);

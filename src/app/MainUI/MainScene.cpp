@@ -334,7 +334,7 @@ bool MainScene::isBare() const {
         return isOpen(node) || std::ranges::any_of(node->children(), isOpen);
     };
     const auto isOpenRing = [](const auto& ring) { return ring && ring->isVisible(); };
-    return mapSeen && uimap.root->isVisible() && !FriendData->Own_MapAdorn && !isOpenRing(CTTileData->CircleNode) &&
+    return mapSeen && uimap.root->isVisible() && !FriendData->isVisiting() && !isOpenRing(CTTileData->CircleNode) &&
            !isOpenRing(CTTileData->CirclePerson) &&
            std::ranges::none_of(Loop::current()->scene()->children(), holdsOpen);
 }

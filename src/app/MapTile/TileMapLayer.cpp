@@ -153,7 +153,7 @@ void TileMapLayer::nextStep() {
 void TileMapLayer::finish() {
     Loop::current()->scheduler.cancel(std::exchange(timer, Scheduler::none));
     std::exchange(loading, nullptr)->removeFromParent();
-    if (!FriendData->Own_MapAdorn) {
+    if (!FriendData->isVisiting()) {
         const auto& player = RoleData->player_info;
         const bool learns = player.ct_level >= 2 && player.guide >= CTGuideManageModule::UpLevel_Guide &&
                             player.guide < CTGuideManageModule::TwoLevel_Guide;
@@ -225,7 +225,7 @@ void TileMapLayer::shadeWalls() {
 
 void TileMapLayer::placeSign() {
     const int level = RoleData->player_info.ct_level;
-    const bool grows = level < Max_CT_Level && !FriendData->Own_MapAdorn;
+    const bool grows = level < Max_CT_Level && !FriendData->isVisiting();
     UpLevel_Tip.root->setVisible(grows);
     if (!grows) return;
     UpLevel_Tip.text("Text_exp_M").setText(std::to_string(level + 1));
@@ -263,7 +263,7 @@ void TileMapLayer::addFloors() {
 }
 
 void TileMapLayer::addFurniture() {
-    const bool visiting = FriendData->Own_MapAdorn.has_value();
+    const bool visiting = FriendData->isVisiting();
     for (const auto& [id, record] : CTAdornData->OnMap_Adorn_Data) {
         const auto* row = ConfigData->st_res_furniture.find(record.config_id);
         if (!row) {

@@ -58,7 +58,7 @@ std::tuple<int, int> roomOf(const auto& msg) {
 
 // The size of the player's own room, wherever that is kept now.
 std::tuple<int&, int&> ownRoom() {
-    if (FriendData->Own_MapAdorn) return {FriendData->Own_Tile_M, FriendData->Own_Tile_N};
+    if (FriendData->isVisiting()) return {FriendData->Own_Tile_M, FriendData->Own_Tile_N};
     return {CTTileData->Tile_M, CTTileData->Tile_N};
 }
 
@@ -195,7 +195,7 @@ void MainSceneInfoCtrl::onMainSceneInfo(const wire::SGetMainSceneInfo& msg) {
         comingRoom.reset();
         CTAdornData->roomWaits = false;
     }
-    if (!FriendData->Own_MapAdorn) QvEventCenter->DispichEvent(QvEvent::InitFurniture);  // else on the way home
+    if (!FriendData->isVisiting()) QvEventCenter->DispichEvent(QvEvent::InitFurniture);  // else on the way home
     QvEventCenter->DispichEvent(QvEvent::ResLevelUp, player.ct_level);
 }
 
@@ -206,7 +206,7 @@ void MainSceneInfoCtrl::onChangeLevel(const wire::SSceneChangeLevel& msg) {
     if (comingRoom.value_or(ownRoom()) != room) {
         comingRoom = room;
         CTAdornData->roomWaits = true;
-        if (FriendData->Own_MapAdorn) CTAdornData->letRoomGrow();  // nobody sees it, and nothing is built
+        if (FriendData->isVisiting()) CTAdornData->letRoomGrow();  // nobody sees it, and nothing is built
     }
     reportLevel(msg.level());
 }
