@@ -78,15 +78,23 @@ CTChangeCircle::CTChangeCircle()
     setScale(ringScale);
     setVisible(false);
 
-    onTap(uimap["Button_turn"], [this] { turn(); });
-    onTap(uimap["Button_cancel"], [this] { TouchForRemove(); });
-    onTap(uimap["Button_sure"], [this] { copy(); });
+    // The other hand may hold the piece meanwhile: it is put down first.
+    const auto bind = [this](const char* button, void (CTChangeCircle::*act)()) {
+        onTap(uimap[button], [this, act] {
+            putDown();
+            if (piece()) (this->*act)();
+        });
+    };
+    bind("Button_turn", &CTChangeCircle::turn);
+    bind("Button_cancel", &CTChangeCircle::TouchForRemove);
+    bind("Button_sure", &CTChangeCircle::copy);
+    bind("Button_uplvl", &CTChangeCircle::TouchForUpLevel);
+    bind("Button_attribute", &CTChangeCircle::fill);
     onWayOut(uimap["Button_move"], [this] { confirm(); });
-    onTap(uimap["Button_uplvl"], [this] { TouchForUpLevel(); });
-    onTap(uimap["Button_attribute"], [this] {
-        if (CheckOnNotAdorn()) TouchOneForAll();
+    uimap.get<CheckBox>("CheckBox_brush").onSelect([this](bool on) {
+        putDown();
+        CTAdornData->Brush_ON_OFF = on;
     });
-    uimap.get<CheckBox>("CheckBox_brush").onSelect([](bool on) { CTAdornData->Brush_ON_OFF = on; });
 
     // Every touch that no button takes. The wheel passes a listener by, and still zooms the map.
     TouchListener listener;
@@ -130,13 +138,15 @@ void CTChangeCircle::SetAdornCircle(AdornNode& node) {
     uimap["Button_sure"].setVisible(!isDoor(node));
     uimap["Button_attribute"].setVisible(node.coversGround());
     uimap["CheckBox_brush"].setVisible(node.coversGround());
+    uimap.get<CheckBox>("CheckBox_brush").setSelected(CTAdornData->Brush_ON_OFF);
     setVisible(true);
     showUpLevelTips(false);
     setCirclePos();
 }
 
 void CTChangeCircle::Clean() {
-    if (std::exchange(finger, {}) && piece()) putDown();  // another finger has ended the selection
+    putDown();
+    finger.reset();
     if (upgradeui->isVisible()) {
         upgradeui->setVisible(false);
         upgradeui->removeFromParent();
@@ -155,7 +165,6 @@ void CTChangeCircle::Clean() {
 
 void CTChangeCircle::setCirclePos() {
     if (!piece()) return;
-    uimap.get<CheckBox>("CheckBox_brush").setSelected(CTAdornData->Brush_ON_OFF);
     showUpgradeButton();
     standRoundPiece();
     piece()->showJudgeLayer();
@@ -187,7 +196,7 @@ void CTChangeCircle::confirm() {
 }
 
 void CTChangeCircle::turn() {
-    if (!piece() || !CheckOnNotAdorn()) return;
+    if (!CheckOnNotAdorn()) return;
     piece()->changeMyFix();
     CTTileData->retestPieces();
     setCirclePos();
@@ -201,7 +210,6 @@ void CTChangeCircle::TouchForRemove() {
 }
 
 void CTChangeCircle::takeOffMap() {
-    finger.reset();  // whoever holds it has nothing left to put down
     const bool wasTried = isDoor(*piece()) && !CTAdornData->OnMap_Adorn_Data.contains(piece()->only_id);
     CTAdornData->takeOffMap(*piece());
     CTTileData->retestPieces();  // it may have been their floor
@@ -210,7 +218,7 @@ void CTChangeCircle::takeOffMap() {
 }
 
 void CTChangeCircle::copy() {
-    if (!piece() || !CheckOnNotAdorn()) return;
+    if (!CheckOnNotAdorn()) return;
     if (piece()->outMapState) return MoveMessage->show(Language->adorn.put_true_position);
     AddOnLastAdorn();
     audio.playEffect(QvSound->sounds.sound_copy);
@@ -237,6 +245,10 @@ void CTChangeCircle::AddOnLastAdorn() {
     parent()->addChild(copy);
     CTAdornData->AddLocalData(*copy);
     copy->addCircleNode();
+}
+
+void CTChangeCircle::fill() {
+    if (CheckOnNotAdorn()) TouchOneForAll();
 }
 
 void CTChangeCircle::TouchOneForAll() {
@@ -316,8 +328,8 @@ void CTChangeCircle::moved(const Touch& touch) {
 }
 
 void CTChangeCircle::pickUp(Vec2 point) {
-    anchor = *TileMapListener->TouchPointChangeForTileMap(point).cell;
-    overFinger = piece()->parent()->toWorld(piece()->position() + piece()->middle()).y - worldPosition().y;
+    fromFinger = piece()->parent()->toWorld(piece()->position() + piece()->middle()) - worldPosition();
+    anchor = *TileMapListener->TouchPointChangeForTileMap(point + fromFinger).cell;
     setVisible(false);
 }
 
@@ -330,8 +342,8 @@ void CTChangeCircle::drag(Vec2 from, Vec2 to) const {
 }
 
 void CTChangeCircle::movePiece(Vec2 point) const {
-    if (hangsOnWall(*piece()))
-        return piece()->MoveTouchEvent(TileMapListener->TouchPointChangeForWallPos(point + Vec2{0, overFinger}));
+    point += fromFinger;
+    if (hangsOnWall(*piece())) return piece()->MoveTouchEvent(TileMapListener->TouchPointChangeForWallPos(point));
     AdornMove move = TileMapListener->TouchPointChangeForTileMap(point);
     *move.cell = *move.cell - anchor;
     piece()->MoveTouchEvent(move);
@@ -340,7 +352,6 @@ void CTChangeCircle::movePiece(Vec2 point) const {
 void CTChangeCircle::ended(const Touch& touch) {
     const bool isTap = finger == touch.finger && piece() && isVisible() && isEditing();
     if (AdornNode* next = isTap ? nextAt(touch.position) : nullptr) {
-        finger.reset();
         Clean();
         return next->addCircleNode();
     }
@@ -350,20 +361,19 @@ void CTChangeCircle::ended(const Touch& touch) {
 void CTChangeCircle::released(const Touch& touch) {
     if (finger != touch.finger) return;
     finger.reset();
-    if (!isRunning()) return;  // the map is built anew
-    if (!piece()) return Clean();
-    setVisible(true);
     putDown();
-    if (!piece()) return;
-    MapFrame->comeBack();  // from here on, others may be in the way
-    setCirclePos();
 }
 
-// It stays where the finger has brought it.
+// What is in the hand stays where the finger has brought it.
 void CTChangeCircle::putDown() {
+    const bool inHand = piece() && !isVisible();
+    if (!inHand || !isRunning()) return;  // or the map is built anew
+    finger.reset();
+    setVisible(true);
     piece()->EndTouchEvent();
-    if (!TileMapListener->Touch_Key) return;
     CTTileData->retestPieces();
     // A stroke of the brush that ends on a covered cell leaves nothing behind there.
-    if (piece()->isBrush() && piece()->outMapState) takeOffMap();
+    if (piece()->isBrush() && piece()->outMapState) return takeOffMap();
+    MapFrame->comeBack();  // from here on, others may be in the way
+    setCirclePos();
 }

@@ -35,6 +35,7 @@ private:
     bool CheckOnNotAdorn();
     void turn();
     void copy();
+    void fill();
     void confirm();
     void takeOffMap();
     void updateUpgradeUI();
@@ -58,6 +59,6 @@ private:
     engine::Ref<Spotlight> spotlight = engine::make<Spotlight>();
 
     std::optional<int> finger;  // on the disc
-    TilePoint anchor;           // the cell on which it came down
-    double overFinger = 0;      // the ring, and so the finger, may be so far below what hangs on a wall
+    engine::Vec2 fromFinger;    // to the piece: its ring, and so the finger, may be beside it
+    TilePoint anchor;           // the cell at which it was taken
 };

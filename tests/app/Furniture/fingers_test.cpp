@@ -110,6 +110,46 @@ TEST_F(Arranging, APieceStaysWhereItIsWhileItIsRaisedWhateverFingerHeldIt) {
     EXPECT_EQ(pot.Origin_Point, (TilePoint{6, 1}));
 }
 
+// A button takes the tap that began on it, though its ring is hidden by then.
+TEST_F(Arranging, APieceInTheOtherHandIsPutDownBeforeAButtonActs) {
+    constexpr int thumb = 1;
+    Dispatcher& touch = Loop::current()->dispatcher;
+    const auto dragWhileTapping = [&](const char* button, TilePoint way) {
+        const AdornNode& piece = *selected();
+        const Vec2 from = onScreen(piece.Origin_Point), path = onScreen(way) - onScreen({0, 0});
+        const TilePoint goal = piece.Origin_Point + way;
+        touch.fingerDown(thumb, middleOf(button));
+        touch.fingerDown(0, from);
+        for (const double share : {0.5, 1.0}) touch.fingerMoved(0, from + path * share), step();
+        touch.fingerUp(thumb);
+        if (selected()) EXPECT_TRUE(piece.Origin_Point == goal && piece.ground().x == goal.m) << button;
+        touch.fingerMoved(0, from);
+        touch.fingerUp(0);
+        pass(1);
+    };
+    arrange();
+    select({6, 1});
+    dragWhileTapping("Button_uplvl", {-1, 0});
+    EXPECT_TRUE(canTap("Button_closeSign"));
+    tap("Button_closeSign");
+    select({5, 1});
+    dragWhileTapping("Button_turn", {0, 1});
+    EXPECT_TRUE(canTap("Button_turn")) << "the ring is back";
+    dragWhileTapping("Button_sure", {0, 2});
+    dragWhileTapping("Button_cancel", {-1, 0});
+    EXPECT_TRUE(FurnitureData->isShopCarEmpty()) << "that was the copy";
+
+    select({2, 4});
+    tap("Button_cancel");
+    select({2, 3});
+    dragWhileTapping("Button_attribute", {0, 1});
+    EXPECT_EQ(CTTileData->floor_info.size(), 36u);
+    EXPECT_TRUE(std::ranges::none_of(onMap(), &AdornNode::outMapState));
+    save();
+    EXPECT_THAT(onServer({{plant, 1, 5, 4, 2}, {floorTile, 1, 2, 3, 1}, {floorTile, 1, 2, 4, 1}}), Each(1));
+    expectAgreement();
+}
+
 TEST_F(Arranging, APieceStaysUnderTheFingerAtEveryZoomAndTheRingRoundIt) {
     const double zoom = MainMapListener->getMapScale();
     const Vec2 corner = onScreen({1, 1});

@@ -152,15 +152,18 @@ TEST_P(OnAnyScreen, APieceFollowsTheFingerAlsoWhereItsRingHasMovedInwards) {
     const std::pair<AdornNode*, TilePoint> drags[] = {{onMapAt({6, 1}), {-2, 1}},
                                                       {CTTileData->getFloorNode({2, 3}), {1, 2}},
                                                       {CTWallData->getWallNode({0, 2}), {0, 3}}};
-    for (const auto& [piece, way] : drags) {
-        CTTileData->closeRing();
-        panTo(*piece, Vec2{GetParam().width / 2, GetParam().height - 60} - piece->middle());
-        piece->addCircleNode();
-        const Vec2 grip = CTChangeCircle::current()->worldPosition();
-        EXPECT_GT(piece->parent()->toWorld(piece->position() + piece->middle()).y - grip.y, 40);
-        const TilePoint goal = piece->Origin_Point + way;
-        dragAt(grip, grip + onScreen(way) - onScreen({0, 0}));
-        EXPECT_EQ(piece->Origin_Point, goal);
+    const Vec2 upperEdge{GetParam().width / 2, GetParam().height - 60}, leftEdge{60, GetParam().height / 2};
+    for (const Vec2 edge : {upperEdge, leftEdge}) {
+        for (const auto& [piece, way] : drags) {
+            CTTileData->closeRing();
+            panTo(*piece, edge - piece->middle());
+            piece->addCircleNode();
+            const Vec2 grip = CTChangeCircle::current()->worldPosition();
+            EXPECT_GT((piece->parent()->toWorld(piece->position() + piece->middle()) - grip).length(), 40);
+            const TilePoint there = edge == upperEdge ? way : TilePoint{} - way, goal = piece->Origin_Point + there;
+            dragAt(grip, grip + onScreen(there) - onScreen({0, 0}));
+            EXPECT_EQ(piece->Origin_Point, goal);
+        }
     }
 }
 
