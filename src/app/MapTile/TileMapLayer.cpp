@@ -329,7 +329,11 @@ void TileMapLayer::addPreviewProp() {
     CTTileData->RefreshAllZorder();
     CTTileData->retestPieces();  // it may be the floor that they lack
     CTAdornData->AddLocalData(*node);
-    MainMapListener->UpdataPosMap();
+    if (wanted.type == FURNITURE_DOOR) {
+        QvEventCenter->DispichEvent(QvEvent::centreMapOn, node->Origin_Point);
+    } else {
+        MainMapListener->UpdataPosMap();
+    }
     node->addCircleNode();
     QvEventCenter->DispichEvent(QvEvent::UpdataThemeUIView);
 }

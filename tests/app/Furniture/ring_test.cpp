@@ -6,6 +6,8 @@
 #include "app/DataCenter/FurnitureData.h"
 #include "app/Define.h"
 #include "app/EscapeKey.h"
+#include "app/QvEventCenter/QvEventCenter.h"
+#include "app/events/RestaurantEvents.h"
 #include "app/texts/FurnitureTexts.h"
 
 using namespace engine;
@@ -165,6 +167,17 @@ TEST_P(OnAnyScreen, APieceFollowsTheFingerAlsoWhereItsRingHasMovedInwards) {
             EXPECT_EQ(piece->Origin_Point, goal);
         }
     }
+}
+
+TEST_P(OnAnyScreen, ADoorThatIsTriedIsSeenAlsoInTheLargestRoom) {
+    RoleData->player_info.ct_level = Max_CT_Level;
+    CTTileData->Tile_M = CTTileData->Tile_N = 20;
+    QvEventCenter->DispichEvent(QvEvent::InitFurniture);
+    awaitMap();
+    preview("goumai", "men", "나무 문");
+    const Node& door = *selected();
+    EXPECT_TRUE((Rect{0, 0, GetParam().width, GetParam().height}).contains(door.toWorld(selected()->middle())));
+    EXPECT_LT((door.toWorld(selected()->middle()) - CTChangeCircle::current()->worldPosition()).length(), 60);
 }
 
 INSTANTIATE_TEST_SUITE_P(Rings, OnAnyScreen, testing::Values(Size{1560, 720}, Size{1200, 900}));
