@@ -87,6 +87,14 @@ bool A_starModule::isWalkable(TilePoint cell) {
     return data && data->index != 1;
 }
 
+A_starModule::Path A_starModule::cellsFrom(TilePoint start) {
+    Path cells;
+    for (int m = 1; m <= CTTileData->Tile_M; ++m)
+        for (int n = 1; n <= CTTileData->Tile_N; ++n) cells.push_back({m, n});
+    std::ranges::stable_sort(cells, {}, [start](TilePoint cell) { return distance(start, cell); });
+    return cells;
+}
+
 A_starModule::PathRef A_starModule::findPath(TilePoint start, TilePoint goal, bool Get_Cache) {
     if (!isWalkable(goal)) return nullptr;
     if (const auto known = Get_Cache ? getPathToCache(start, goal) : nullptr) return known;

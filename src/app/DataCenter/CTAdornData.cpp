@@ -269,9 +269,13 @@ OnAdorn_Data gather() {
     return found;
 }
 
-bool isReached(const PropInfoItem& item) {
-    return std::ranges::any_of(item.wrap_pos,
-                               [](TilePoint cell) { return A_star->findPath(entryCell(), cell) != nullptr; });
+bool isReached(TilePoint cell) { return A_star->findPath(entryCell(), cell) != nullptr; }
+
+// As near to the item as one gets from the door; nothing if one gets to it.
+std::optional<TilePoint> whereBlocked(const PropInfoItem& item) {
+    if (std::ranges::any_of(item.wrap_pos, isReached)) return std::nullopt;
+    const auto cells = A_star->cellsFrom(item.wrap_pos.front());
+    return *std::ranges::find_if(cells, isReached);
 }
 
 std::optional<Fault> faultOf(const OnAdorn_Data& found) {
@@ -287,21 +291,17 @@ std::optional<Fault> faultOf(const OnAdorn_Data& found) {
     const auto* entry = CTTileData->cell(entryCell());
     if (!entry || entry->index) return Fault{text.not_road_door, entryCell()};
 
-    const auto cutOff = [](const std::string& words, const PropInfoItem& item) {
-        return Fault{words, item.top_point, item.node};
-    };
     for (const auto* kind : {&found.tables, &found.stoves, &found.checkouts}) {
         for (const auto& item : *kind) {
-            if (item->wrap_pos.empty()) return cutOff(text.not_road_chairs, *item);
+            if (item->wrap_pos.empty()) return Fault{text.not_road_chairs, item->top_point, item->node};
         }
     }
-    const PropInfoItem& checkout = *found.checkouts.front();
-    if (!isReached(checkout)) return Fault{text.not_road_door_cashier, checkout.top_point};
+    if (const auto place = whereBlocked(*found.checkouts.front())) return Fault{text.not_road_door_cashier, place};
     for (const auto& stove : found.stoves) {
-        if (!isReached(*stove)) return cutOff(text.not_road_door_kitchen, *stove);
+        if (const auto place = whereBlocked(*stove)) return Fault{text.not_road_door_kitchen, place, stove->node};
     }
     for (const auto& table : found.tables) {
-        if (!isReached(*table)) return cutOff(text.not_road_door_chair, *table);
+        if (const auto place = whereBlocked(*table)) return Fault{text.not_road_door_chair, place, table->node};
     }
     return std::nullopt;
 }

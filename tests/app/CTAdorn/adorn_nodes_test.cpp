@@ -1,6 +1,7 @@
 #include "ClientTest.h"
 #include "app/CTAdorn/CTPropNode.h"
 #include "app/CTXunLu/CTPersonNode.h"
+#include "app/DataCenter/A_star.h"
 #include "app/DataCenter/CTAdornCenter.h"
 #include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/CTTileData.h"
@@ -232,13 +233,20 @@ TEST_F(AdornNodeTest, ARestaurantOpensWhenEverythingCanBeReached) {
     EXPECT_TRUE(CTAdornData->GetAdornCheckData());
     EXPECT_EQ(CTAdornData->GetAdornCheckData().stoves.front()->wrap_pos.size(), 5u);
 
-    for (const TilePoint cell : {TilePoint{1, 3}, {2, 4}, {2, 5}, {2, 6}, {1, 7}}) put(plant, cell);
+    const auto pot = put(plant, {2, 5});
+    for (const TilePoint cell : {TilePoint{1, 3}, {2, 4}, {2, 6}, {1, 7}}) put(plant, cell);
     const auto marks = stove->children().size();
     const auto found = CTAdornData->GetAdornCheckData();
     ASSERT_FALSE(found);
     CTAdornData->tellFault(found);
     ASSERT_EQ(stove->children().size(), marks + 1);
     EXPECT_TRUE(stove->children().back()->isVisible()) << "the one that is walled in is marked";
+
+    drag(*pot, {1, 0});
+    const auto blocked = CTAdornData->GetAdornCheckData().fault;
+    ASSERT_TRUE(blocked && blocked->cell);
+    EXPECT_TRUE(A_star->isWalkable(*blocked->cell) && A_star->distance(*blocked->cell, {2, 5}) == 2)
+        << "before what is in the way of the free cell";
 }
 
 TEST_F(AdornNodeTest, AnArrowMarksWhatCanBeRaised) {
