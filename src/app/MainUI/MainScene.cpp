@@ -64,6 +64,7 @@ constexpr std::string_view homeGroups[] = {"Node_bottom_l", "Node_top_l", "Node_
 // The currency bar about its middle, and the room that the card and the buttons beside it take.
 constexpr double barLeft = 333, barWidth = 655, cardWidth = 336, buttonsWidth = 312;
 constexpr double longShelf = 880, shortShelf = 770;  // with the button for more, and without
+constexpr double tickerAway = 50;                    // over the upper edge
 constexpr double newsSpeed = 90;                     // units a second
 constexpr std::int64_t blockerZ = 1000;
 constexpr double lookTime = 0.25;
@@ -116,6 +117,8 @@ MainScene::MainScene()
     uimap.root->hideBehindFrost();
     for (const auto group : homeGroups) MapFrame->add(uimap[group]);
     for (const char* part : {"Node_row", "Image_4"}) MapFrame->add(uimap[part]);  // the features, the news
+    // It shows and hides by itself, so a ring only sends it out of the picture.
+    MapFrame->add(uimap["FileNode_announcement"], Vec2{size().width / 2, size().height + tickerAway});
 
     for (const char* unused :
          {"Button_camera", "Button_sign", "Image_guanggao_tip", "Image_note_tip", "Image_hongdian"})

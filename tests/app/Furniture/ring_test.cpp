@@ -1,12 +1,15 @@
 // The ring round a chosen piece: its buttons, and what makes way for it.
 #include "Arranging.h"
 #include "app/CTAdorn/CTChangeCircle.h"
+#include "app/CTGuide/GuideTarget.h"
 #include "app/CTXunLu/CTPersonCircle.h"
 #include "app/CTXunLu/CTSearchPath.h"
+#include "app/DataCenter/DyChat.h"
 #include "app/DataCenter/FurnitureData.h"
 #include "app/Define.h"
 #include "app/EscapeKey.h"
 #include "app/QvEventCenter/QvEventCenter.h"
+#include "app/events/ChatEvents.h"
 #include "app/events/RestaurantEvents.h"
 #include "app/texts/FurnitureTexts.h"
 
@@ -215,6 +218,21 @@ TEST_F(ArrangingOnALongPhone, WhatMadeWayForARingComesBackOnceItsPieceIsDraggedA
     dragBy({-5, 5});
     EXPECT_EQ(pot.Origin_Point, (TilePoint{1, 6}));
     EXPECT_TRUE(canTap("Image_showwall"));
+}
+
+TEST_F(ArrangingOnALongPhone, AnAnnouncementPassesBesideARing) {
+    DyChat->SystemChatData.push_back({.talk = "한정 메뉴가 시작됐어요."});
+    QvEventCenter->DispichEvent(QvEvent::UpdataSystemCell);
+    const Rect strip = *placeOf(&find("FileNode_announcement/Image_baseMap_01"));
+    for (const double below : {60, 120, 180}) {
+        MainMapListener->panBy(Vec2{strip.x + strip.width / 2, strip.y - below} - onScreen({4, 1}));
+        onMapAt({4, 1})->addCircleNode();
+        const Rect now = *placeOf(&find("FileNode_announcement/Image_baseMap_01"));
+        for (const char* button : {"Button_turn", "Button_uplvl", "Button_sure", "Button_move", "Button_cancel"})
+            EXPECT_FALSE(placeOf(&find(button))->intersects(now)) << button << ' ' << below;
+        CTTileData->closeRing();
+    }
+    EXPECT_EQ(*placeOf(&find("FileNode_announcement/Image_baseMap_01")), strip);
 }
 
 TEST_F(ArrangingOnALongPhone, WallpaperThatIsTriedHasItsBrushInReach) {
