@@ -9,6 +9,7 @@
 #include "app/CTGuide/GuideFilms.h"
 #include "app/CTGuide/HandLayer.h"
 #include "app/DataCenter/CTAdornData.h"
+#include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/DataCenter/MenuData.h"
 #include "app/DataCenter/MissionData.h"
@@ -24,6 +25,7 @@
 #include "app/models/AdornSaving.h"
 #include "app/net/NetEngine.h"
 #include "app/public/Announcements.h"
+#include "app/public/FastSkipHelper.h"
 #include "app/public/ServerTime.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/story/StoryNode.h"
@@ -239,12 +241,32 @@ void CTGuide::replay() {
 
 // ---- after the tutorial ----
 
+namespace {
+
+// The button of the row that brings him to his furniture. None while the main mission asks for something else.
+const char* wayToFurniture() {
+    const auto& road = MissionData->mainMissionData;
+    if (road.empty()) return "Button_decorate";
+    switch (ConfigData->st_mission.at(road.front().mission_id()).goto_) {
+        case FastSkipHelperModule::UI_ID_NO_Skip:
+        case FastSkipHelperModule::UI_ID_Decorate:
+            return "Button_decorate";
+        case FastSkipHelperModule::UI_ID_CHAPTER:
+            return "Button_arrange";
+        default:
+            return nullptr;
+    }
+}
+
+}  // namespace
+
 // It takes no touches: the button's own tap does the work, and any other tap sends the hand away, until the main screen
 // is next free.
 void CTGuide::checkRuanGuide() {
-    if (edition().hasLessons || value() != Finished || !home || hasDecorated()) return;
+    const char* way = wayToFurniture();
+    if (edition().hasLessons || value() != Finished || !home || !way || hasDecorated()) return;
     const bool rowIsOut = home->getManageBtnPos().has_value();
-    const GuideTarget button = home[rowIsOut ? "Button_decorate" : "Button_manadge"];
+    const GuideTarget button = home[rowIsOut ? way : "Button_manadge"];
     const auto whileFree = [this, button] { return home && home->isBare() ? button() : std::nullopt; };
     stage.hint(whileFree, [this, rowIsOut] {
         stage.clear();

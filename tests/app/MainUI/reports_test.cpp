@@ -1,10 +1,12 @@
 // What comes up over the running restaurant, and the choice of a chapter, against the real server.
 #include "Played.h"
+#include "app/CTGuide/GuideTarget.h"
 #include "app/DataCenter/CTJianBaoData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyActivity.h"
 #include "app/DataCenter/GuestData.h"
+#include "app/DataCenter/MissionData.h"
 #include "app/MainUI/Criteria.h"
 #include "app/Ways.h"
 #include "app/chapter/ChapterLayer.h"
@@ -211,6 +213,21 @@ TEST_F(Reports, AHandShowsTheWayToTheFurnitureWheneverOneComesBackUntilOneHasDec
     waitFor("Button_mail");
     pass(3);
     EXPECT_FALSE(shows("GuideHand"));
+}
+
+TEST_F(Reports, TheHandPointsWhereTheMainMissionLeadsAndIsGoneWhenThatIsNotToTheFurniture) {
+    constexpr int raiseTheCheckout = 10004, recruit = 10006, collectDecorations = 10012;
+    const std::pair<int, const char*> missions[] = {
+        {raiseTheCheckout, "Button_arrange"}, {recruit, nullptr}, {collectDecorations, "Button_decorate"}};
+    for (const auto& [mission, button] : missions) {
+        MissionData->mainMissionData.resize(1);
+        MissionData->mainMissionData.front().set_mission_id(mission);
+        tap("Button_mail");
+        tap("Button_guanbi");
+        pass(3);
+        ASSERT_EQ(shows("GuideHand"), button != nullptr) << mission;
+        if (button) EXPECT_TRUE(placeOf(&find(button))->contains(find("GuideHand").worldPosition())) << mission;
+    }
 }
 
 TEST_F(Reports, WhatWasEarnedMeanwhileIsShownOnReturn) {
