@@ -29,6 +29,7 @@ constexpr Size room{336, 132};  // of the words
 constexpr double boxWidth = 430, lowestBox = 116, boxRim = 60;
 constexpr Vec2 nextFromCorner{-44, 12};  // the arrow that asks for a tap
 constexpr double nameBesideMiddle = -96, nameAboveTop = -3;
+constexpr Vec2 headFromTop{198, 17};  // on the speaker's side, where his portrait has no room
 
 // The strip hangs between the note with the main mission and the buttons at the right.
 constexpr double stripLeft = 400, stripRight = 200, purseBar = 66, headRoom = 88, head = 30;
@@ -230,5 +231,8 @@ void CTGuideLayer::place() {
     figure.setScale(stand.portraitScale);
     figure.setPosition(feetOf(stand));
     uimap.root->setPosition(boxOf(stand));
-    uimap["Image_kuang"].setScale(stand.side == right ? -zoom : zoom, zoom);
+    const double towardsSpeaker = stand.side == right ? 1 : -1;
+    uimap["Image_kuang"].setScale(-towardsSpeaker * zoom, zoom);
+    uimap["Image_teller"].setVisible(!figure.isVisible());
+    uimap["Image_teller"].setPosition(towardsSpeaker * headFromTop.x * zoom, boxSize.height / 2 + headFromTop.y * zoom);
 }

@@ -14,7 +14,8 @@ public:
     // Without `callfunc` it is a caption: it shows its first line and lets touches through. `open_key`: not typed.
     CTGuideLayer(std::vector<GuideLine> lines, std::function<void()> callfunc, bool open_key = false);
 
-    // The speaker steps aside, or back, so that these parts of the screen stay in sight.
+    // The speaker steps aside, or back, so that these parts of the screen stay in sight. Where he has no room, his head
+    // stands on the box.
     void keepClearOf(std::vector<engine::Rect> areas);
     // For a caption under which the restaurant goes on: a strip below the bar with the purse, with the speaker's head.
     void standAbove();

@@ -40,6 +40,10 @@ struct Pupil : Played {
     void act() {
         const Size screen = Loop::current()->screenSize();
         const Node* front = shows("Explainer") ? &find("Explainer") : Loop::current()->scene();
+        if (shows("CTGuideLayer/Image_kuang")) {
+            const auto seen = std::ranges::count_if(find("CTGuideLayer").children(), &Node::isVisible);
+            EXPECT_TRUE(seen > 1 || shows("CTGuideLayer/Image_teller")) << "nobody speaks at " << guide();
+        }
         if (shows("Text_msg")) {  // an alert
             tapAt(middleOf("Button_OK"));
         } else if (shows(within(*front, "GuideHand"))) {
