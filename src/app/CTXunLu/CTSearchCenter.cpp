@@ -209,6 +209,8 @@ void CTSearchCenterModule::createGukeToMap() {
             if (!isHere(record)) guests::addReport(request, record, customers::gone);
         return guests::send(std::move(request));
     }
+    // Whichever is drawn, the front one is taken out: it only counts the parties that are setting out. So a party may
+    // walk the same round as the one before it.
     const Loop loop = Path_Table[engine::randomBetween(0, std::ssize(Path_Table) - 1)];
     Path_Table.pop_front();
     for (Customer& guest : spawn(records, loop).members) {

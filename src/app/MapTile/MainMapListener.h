@@ -27,8 +27,8 @@ public:
     // Whether the touch that is under way has dragged or pinched the map.
     bool getMoveKey() const { return move_key; }
     void setMoveKey(bool moved) { move_key = moved; }
-    // Who stands on the map keeps no touch from it, nor from those behind him. So each asks whether a tap is his: it is
-    // that of the first one, and nobody's after a drag.
+    // Figures let touches through to the map and to the figures behind them. So each figure under a tap asks whether it
+    // may answer: the one that asks first may, and none after a drag of the map.
     bool takeTap();
 
     // Close by, their murmur can be heard. The running restaurant answers.
