@@ -297,6 +297,7 @@ const std::vector<Node*>& Node::inDrawingOrder() {
 struct Node::Search {
     const Renderer& renderer;
     Size screen;
+    bool shaded = false;
     const Node* frosted = nullptr;
 };
 
@@ -309,7 +310,7 @@ void Node::drawScreen(Renderer& renderer, Size screen) {
 
 // From the front to the back. Each node on the way to the cover notes what it need not draw.
 bool Node::findCover(const Affine& parent, int levels, Search& search) {
-    leftOut = search.frosted && !throughFrost;
+    leftOut = search.shaded && !throughShades;
     if (leftOut || !visible || opaque < 255) return false;
     const Affine world = parent * toParent();
     const auto& order = inDrawingOrder();
@@ -328,6 +329,7 @@ bool Node::findCover(const Affine& parent, int levels, Search& search) {
     };
     if (isAmongChildren(0)) return true;
     if (fills(world, area(), search.screen)) {
+        search.shaded |= isShade();
         if (!isSolid() && isFrosted() && !search.frosted) {
             search.frosted = this;
             glass = search.renderer.keepsFrost(frostTicket) ? Glass::kept : Glass::anew;

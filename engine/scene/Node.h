@@ -120,10 +120,11 @@ public:
     void drawScreen(Renderer& renderer, Size screen);
     // Whether the node's own picture fills its area and lets nothing through.
     virtual bool isSolid() const { return false; }
-    // Whether what lies behind it is out of focus, if it fills the screen.
+    // Whether it dims what lies behind it, if it fills the screen; and whether that is out of focus as well.
+    virtual bool isShade() const { return false; }
     virtual bool isFrosted() const { return false; }
-    // For controls, of which only blots would be left there.
-    void hideBehindFrost() { throughFrost = false; }
+    // For controls: behind a shade they would only stand in the way of what it sets off.
+    void hideBehindShades() { throughShades = false; }
     // Whether its children show only in part.
     virtual bool isClipping() const { return false; }
 
@@ -190,7 +191,7 @@ private:
     std::uint32_t added = 0;   // its place among the children, as of their last sorting
     std::uint32_t hidden = 0;  // while a picture is drawn: so many of its children lie behind a cover
     bool covered = false;      // and so does its own picture
-    bool throughFrost = true, leftOut = false;
+    bool throughShades = true, leftOut = false;
     enum class Glass : std::uint8_t { clear, kept, anew } glass = Glass::clear;  // of the frontmost frosted node
     std::uint64_t frostTicket = 0;
 

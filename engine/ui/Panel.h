@@ -16,7 +16,8 @@ public:
     bool isSolid() const override;
     // While its colour is a shade that lets things through, they are out of focus.
     void setFrosted(bool on) { frosted = on; }
-    bool isFrosted() const override { return frosted && fillOpacity > 0 && !clipping; }
+    bool isShade() const override { return fillOpacity > 0 && !clipping; }
+    bool isFrosted() const override { return frosted && isShade(); }
 
     void visit(Renderer& renderer, const Affine& parent, double opacity) override;
     bool cutsOff(Vec2 point) const override { return clipping && !hits(point); }

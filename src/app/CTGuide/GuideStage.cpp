@@ -18,14 +18,6 @@ void keepApart(HandLayer& frame, CTGuideLayer& dialogue, GuideTarget inSight = {
     };
 }
 
-// While a pet only talks, the restaurant that it talks of is to be seen, and nothing else.
-void setButtonsSeen(bool seen) {
-    Node* scene = Loop::current()->scene();
-    for (const char* corner :
-         {"Node_bottom_l", "Node_bottom_r", "Node_top_l", "Node_top_r", "Node_bottom_middle", "FileNode_announcement"})
-        if (Node* buttons = scene ? scene->descendant(corner) : nullptr) buttons->setOpacity(seen ? 255 : 0);
-}
-
 }  // namespace
 
 template <class Layer>
@@ -53,9 +45,7 @@ void GuideStage::talk(int key, Then then) {
     if (lines.of(key).empty()) return then();
     CTGuideLayer& dialogue = say(key, std::move(then));
     dialogue.setBackgroundOpacity(talkShade);
-    dialogue.setFrosted(false);
-    whileRunning(
-        dialogue, [] { setButtonsSeen(false); }, [] { setButtonsSeen(true); });
+    dialogue.setFrosted(false);  // the restaurant that it talks of is to be seen
 }
 
 void GuideStage::note(int key, GuideTarget target, Then then, double delay) {

@@ -37,7 +37,6 @@ std::optional<Rect> onScreen(std::optional<Rect> thing, Size screen) {
 HandLayer::HandLayer(GuideTarget target, std::function<void()> whenTapped, double delay)
     : ScreenLayer(shade), target(std::move(target)), tapped(std::move(whenTapped)), delay(delay) {
     setName("HandLayer");
-    setFrosted(false);
     for (auto& part : shades) {
         marks->addChild(part = make<Panel>());
         part->setBackground(dark, shade);

@@ -20,6 +20,8 @@ public:
     std::function<void(engine::Rect)> whenMoved;
     bool tapsAnywhere = false;
 
+    bool isShade() const override { return false; }  // controls are what it points at
+
 private:
     void follow(double dt);
     void frame(engine::Rect thing);

@@ -114,7 +114,7 @@ MainScene::MainScene()
     CTButtonTalk->initTalkCell(uimap["FileNode_qipao"]);
     uimap["FileNode_announcement"].setVisible(false);  // until there is something to announce
     addChild(uimap.root);
-    uimap.root->hideBehindFrost();
+    uimap.root->hideBehindShades();
     for (const auto group : homeGroups) MapFrame->add(uimap[group]);
     for (const char* part : {"Node_row", "Image_4"}) MapFrame->add(uimap[part]);  // the features, the news
     // It shows and hides by itself, so a ring only sends it out of the picture.

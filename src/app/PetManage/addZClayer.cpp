@@ -51,7 +51,6 @@ addZClayer::addZClayer(const OwnPet& pet, Vec2 plus)
       own_id(pet.own_id),
       prop_id(treatOf(pet.pet_id)),
       treats([this](int treat, int count) { requests::useOnPet(treat, pet_id, count, false); }) {
-    setFrosted(false);
     uimap = QVutil->createCellNode("PetUI/Node_loyalty");
     uimap.root->setPosition(plus + fromPlus);
     addChild(uimap.root);

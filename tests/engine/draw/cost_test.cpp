@@ -99,7 +99,7 @@ TEST_F(CostTest, FrostedGlassBlursWhatLiesBehindItAndLooksThereOnlyNowAndThen) {
     const auto left = panel(red, 255, {0, 0, 100, height});
     const auto glass = panel(black, 1, whole), upper = panel(blue, 128, whole);
     controls->addChild(panel(green, 255, {150, 0, 50, height}));
-    controls->hideBehindFrost();
+    controls->hideBehindShades();
     glass->addChild(panel(white, 255, {0, 0, 10, height}));
     for (const Ref<Node>& child : std::vector<Ref<Node>>{left, behind, controls, glass, upper}) scene->addChild(child);
     glass->setFrosted(true), upper->setFrosted(true);
@@ -120,6 +120,10 @@ TEST_F(CostTest, FrostedGlassBlursWhatLiesBehindItAndLooksThereOnlyNowAndThen) {
     left->setVisible(false);
     for (int frame = 0; frame < 4; ++frame) screen();
     EXPECT_LT(screen().at(50, 50).r, 100);
+    left->setVisible(true);
+    glass->setFrosted(false);
+    EXPECT_LT(screen().at(180, 50).g, 60) << "controls are gone behind a clear shade as well";
+    EXPECT_GT(screen().at(99, 50).r, 240);
     glass->removeFromParent();
     EXPECT_THAT(screen().at(180, 50), Looks(green));
 }

@@ -23,8 +23,8 @@ namespace {
 constexpr Color veil{0, 0, 0};
 constexpr double veilOpacity = 102;
 constexpr Color silent{128, 128, 128}, speaking{255, 255, 255};
-constexpr double figureLift = 130;               // the box hides no more than the legs
-constexpr double newsHeight = 34, boxFoot = 23;  // it stands on the news along the main screen's lower edge
+constexpr double figureLift = 130;  // the box hides no more than the legs
+constexpr double aboveEdge = 20, boxFoot = 23;
 constexpr double portraitFromEdge = 196, outermostName = 440;
 constexpr double portraitScale = 1.15;
 constexpr double skipRoom = 156, nameFromSkip = 230;
@@ -83,7 +83,7 @@ void StoryLayer::fillHeight() {
     boxGrowth = std::max(1.0, size().height / phoneHeight);
     Node &bottom = uimap["Node_bottom"], &box = uimap["Image_txtbg"], &text = *bottom.child("Text_word");
     bottom.setScale(boxGrowth);
-    bottom.setPosition(0, newsHeight - boxFoot * boxGrowth - size().height / 2);
+    bottom.setPosition(0, aboveEdge - boxFoot * boxGrowth - size().height / 2);
     const double half = size().width / 2, cut = box.size().width * (1 - 1 / boxGrowth);
     box.setSize({box.size().width - cut, box.size().height});
     text.setPosition(text.position().x + cut / 2, text.position().y);
