@@ -12,13 +12,14 @@
 #include "app/events/FriendEvents.h"
 #include "app/public/QvSound.h"
 #include "app/public/ScreenShape.h"
+#include "engine/ui/Layout.h"
 
 using namespace engine;
 using enum FriendDataModule::Tab;
 
 namespace {
 
-constexpr double shade = 76, sheetHeight = 310, slideTime = 0.4, margin = 20, closeFromRim = 28;
+constexpr double shade = 76, sheetHeight = 310, slideTime = 0.4, besideCard = 7;
 constexpr Size cardSize{140, 160};
 constexpr int friendsPage = 14;
 
@@ -29,8 +30,7 @@ const Offer offer(Ways::friends, opens<FriendLayer>);
 FriendLayer::FriendLayer(Tab first) : ScreenLayer(shade) {
     setFrosted(false);
     load("FriendUI/FriendUI");
-    Node& close = uimap["Button_guanbi"];
-    close.setPosition(close.position() - Vec2{awayFromCamera(size(), closeFromRim), 0});
+    avoidCamera();
     slideIn();
     closesOn("Button_guanbi", backKey);
     bindFriendsPanel();
@@ -40,7 +40,7 @@ FriendLayer::FriendLayer(Tab first) : ScreenLayer(shade) {
     bindDeletePanel();
     makeTabs(first);
 
-    addHelpButton(uimap["Node_bottom"], FRIEND_HELP, uimap["Node_help"].position());
+    addHelpButton(uimap["Node_inside"], FRIEND_HELP, uimap["Node_help"].position());
 
     on(QvEvent::updateFriendLayer, [this] { UpdateFriendLayer(); });
     on(QvEvent::checkFriendPoint, [this] { checkRedPoint(); });
@@ -57,6 +57,14 @@ FriendLayer::FriendLayer(Tab first) : ScreenLayer(shade) {
         QvSound->clearMapScaleSound(QvSoundModule::crowdAllowed);
         FriendData->On_FriendLayer_Index = closed;
     });
+}
+
+void FriendLayer::avoidCamera() {
+    Node &tabs = uimap["Node_tabs"], &inside = uimap["Node_inside"];
+    const double inwards = awayFromCamera(size(), inside.position().x);
+    for (Node* part : {&tabs, &inside}) part->setPosition(part->position() + Vec2{inwards, 0});
+    inside.setSize({inside.size().width - 2 * inwards, 0});
+    Layouts::arrange(inside);
 }
 
 // ---- coming and going ----
@@ -88,7 +96,7 @@ void FriendLayer::closelayer() {
 void FriendLayer::makeTabs(Tab first) {
     std::vector<ImageCheckBoxModule::Entry> tabs;
     for (const std::string name : {"Image_friend", "Image_add", "Image_apply", "Image_blacklist"})
-        tabs.push_back(ImageCheckBox->initOneNode(uimap["Node_bottom"], name + "2", name + "1"));
+        tabs.push_back(ImageCheckBox->initOneNode(uimap["Node_tabs"], name + "2", name + "1"));
     const auto group = ImageCheckBox->initGroup(tabs, [this](int position) { selectTab(static_cast<Tab>(position)); });
     ImageCheckBox->setSelectIndex(group, first == deleteTab ? friendsTab : first);
     if (first == deleteTab) selectTab(first);
@@ -107,7 +115,8 @@ void FriendLayer::UpdateFriendLayer() {
     const auto fill = [shown = tab](const LayoutMap& cell, const FriendInfo& who, int position) {
         FriendCell::init(cell, who, shown, position);
     };
-    fillList(uimap["ScrollView_5"], FriendCell::layout, shownList(), fill, {.cell = cardSize, .margin = margin});
+    fillList(uimap["ScrollView_5"], FriendCell::layout, shownList(), fill,
+             {.cell = cardSize, .margin = uimap["Node_inside"].position().x - besideCard});
     checkRedPoint();
 }
 

@@ -13,6 +13,7 @@ public:
     void dismiss() override;
 
 private:
+    void avoidCamera();
     void slideIn();
     void closelayer();
     void makeTabs(Tab first);
