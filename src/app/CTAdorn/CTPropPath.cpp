@@ -47,22 +47,13 @@ Ref<Image> tappable(Ref<Image> image) {
     return image;
 }
 
-// Beside its icon on a chip, which keeps it legible over any furniture. Two lie one over the other in less than half a
-// cell's width, low on the seat: those of neighbouring cells stand side by side, and chairs and faces stay in sight.
-Ref<Label> number(const char* name, Color color, const char* chipPicture, Vec2 place) {
-    constexpr Size room{25, 15};
-    constexpr double icon = 14;
-    auto text = make<Label>("0", TextStyle{.font = QVutil->getFontString(),
-                                           .size = 14,
-                                           .color = color,
-                                           .horizontal = TextStyle::Horizontal::Center,
-                                           .vertical = TextStyle::Vertical::Center,
-                                           .area = room});
-    const auto chip = mark(chipPicture);
-    chip->setPosition((room.width - icon) / 2, room.height / 2 - 1);
-    text->addChild(chip, -1);
+// Bare digits with a strong outline: on plates, those of neighbouring cells touch, and hide the chairs.
+Ref<Label> number(const char* name, Color color, Color outline, Vec2 place) {
+    auto text = make<Label>(
+        "0",
+        TextStyle{.font = QVutil->getFontString(), .size = 14, .color = color, .outlineColor = outline, .outline = 2});
     text->setName(name);
-    text->setPosition(place + Vec2{icon / 2, 0});
+    text->setPosition(place);
     text->setVisible(false);
     return text;
 }
@@ -192,8 +183,8 @@ Ref<Image> CTPropPathModule::CreateWallJudge() const { return mark(JudgeWall(0))
 
 Ref<Image> CTPropPathModule::CreateTileNature() const {
     auto cell = mark(JudgeTileNature(3));
-    cell->addChild(number("SS", {168, 44, 84}, "TileMaps/chip_comfort.png", {40, 12}));
-    cell->addChild(number("HJ", {38, 110, 44}, "TileMaps/chip_environment.png", {40, 28}));
+    cell->addChild(number("SS", {255, 198, 216}, {158, 24, 66}, {40, 12}));
+    cell->addChild(number("HJ", {178, 246, 146}, {14, 92, 30}, {40, 26}));
     return cell;
 }
 

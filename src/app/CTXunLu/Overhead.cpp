@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 #include <optional>
 #include <vector>
 
@@ -30,7 +31,8 @@ constexpr double bubbleTime = 1, commentTime = 3, popTime = 0.18;
 constexpr double riseBy = 70, riseTime = 0.7, riseGap = 0.3, queueTime = 0.05;
 constexpr Size lineRoom{170, 38};
 constexpr double plateMargin = 14;  // behind the last digit
-constexpr double commentRim = 44;   // above and below its text, with the tail
+constexpr double commentRim = 18;   // above and below its text
+constexpr double tailLong = 26, tailInside = 4;
 constexpr auto lineName = "Node_earnings";
 constexpr double tappableScale = 1.25;  // of a bubble that a finger has to hit
 constexpr double dishScale = 1.3;       // the picture of a dish has a margin that the other icons lack
@@ -179,21 +181,24 @@ void Overhead::follow() {
 
 // The ring round a member of the staff would hide his words.
 void Overhead::placeComment() {
-    Vec2 tip{0, commentHigh};
-    bool pointsAtHim = true;
-    Node &balloon = TalkUI["Image_1"], &tailless = TalkUI["Image_tailless"];
+    const Size bubble = TalkUI["Image_1"].size();
+    Vec2 foot{0, commentHigh}, toSpeaker{0, -1};
     const auto* ring = dynamic_cast<const CTPersonCircle*>(CTTileData->CirclePerson.get());
     if (ring && ring->standsRound(*figure)) {
         // As large as it is drawn, at any zoom.
-        if (const auto place = MapFrame->besideRing(balloon.size())) {
-            tip = fromWorld(Vec2{place->x + place->width / 2, place->y - balloon.position().y});
-            pointsAtHim = place->y > ring->worldPosition().y;
+        if (const auto place = MapFrame->besideRing({bubble.width + 2 * tailLong, bubble.height + 2 * tailLong})) {
+            const Vec2 middle{place->x + place->width / 2, place->y + place->height / 2};
+            const Vec2 way = ring->worldPosition() - middle;
+            foot = fromWorld(middle - Vec2{0, bubble.height / 2});
+            toSpeaker =
+                std::abs(way.x) > std::abs(way.y) ? Vec2{std::copysign(1, way.x), 0} : Vec2{0, std::copysign(1, way.y)};
         }
     }
-    TalkUI.root->setPosition(tip);
-    balloon.setVisible(pointsAtHim);
-    tailless.setVisible(!pointsAtHim);
-    tailless.setSize({balloon.size().width, balloon.size().height + balloon.position().y});
+    TalkUI.root->setPosition(foot);
+    Node& tail = TalkUI["Image_tail"];
+    tail.setPosition(toSpeaker.x * (bubble.width / 2 - tailInside),
+                     bubble.height / 2 + toSpeaker.y * (bubble.height / 2 - tailInside));
+    tail.setRotation(std::atan2(-toSpeaker.x, -toSpeaker.y) * 180 / std::numbers::pi);
 }
 
 // ---- the bubble and the comment: one takes the other's place ----

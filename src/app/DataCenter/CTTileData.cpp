@@ -235,11 +235,8 @@ void CTTileDataModule::addNature(TilePoint place, Nature kind, int value) {
     int& number = kind == Nature::environment ? data->HJ_num : data->SS_num;
     number += value;
     if (!data->Nature_Gird) return;
-    auto* text = dynamic_cast<Label*>(data->Nature_Gird->child(textOf(kind)));
-    if (!text) return;
-    constexpr double letters = 14, smallLetters = 12;  // three digits have the same room
-    text->setFontSize(number > 99 ? smallLetters : letters);
-    text->setText(std::to_string(number));
+    if (auto* text = dynamic_cast<Label*>(data->Nature_Gird->child(textOf(kind))))
+        text->setText(std::to_string(number));
 }
 
 namespace {
