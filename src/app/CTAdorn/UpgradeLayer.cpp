@@ -27,7 +27,8 @@ using namespace engine;
 namespace {
 
 constexpr double widestLimit = 80, widestTitle = 400, widestPrice = 104, widestGain = 70;
-constexpr double attributesAt = -96;  // in a column
+constexpr double attributesAt = -112;          // in a column
+constexpr double countAt = 484, countGap = 6;  // in the lower bar
 
 std::vector<int> idsRaisedWith(const AdornNode& piece) {
     std::vector<int> ids{piece.only_id};
@@ -76,8 +77,8 @@ void UpgradeLayer::updateUpgradeUI(const AdornNode& piece) {
     showColumn(QVutil->createMap(uimap["Node_item2"]), *furniture, *next);
     // Tables and tiles leave room above them.
     const bool tall = piece.type_id >= FURNITURE_WALLPAPER;
-    uimap["Node_item1"].descendant("Image_furniture")->setScale(tall ? 1.05 : 1.3);
-    uimap["Node_item2"].descendant("Image_furniture")->setScale(tall ? 1.15 : 1.45);
+    uimap["Node_item1"].descendant("Image_furniture")->setScale(tall ? 1.15 : 1.45);
+    uimap["Node_item2"].descendant("Image_furniture")->setScale(tall ? 1.25 : 1.55);
     const int gain = largestGain(*current, *next);
     uimap["Image_gain"].setVisible(gain > 0);
     uimap.text("Text_gain").setText(formatted("+{}", gain));
@@ -85,7 +86,11 @@ void UpgradeLayer::updateUpgradeUI(const AdornNode& piece) {
     const LayoutMap bar = QVutil->createMap(uimap["Image_di3"]);
     bar.text("Text_lvbg").setText(texts.level_limit(next->use_lvl));
     fitWidth(bar.text("Text_lvbg"), widestLimit);
-    bar.text("Text_sjnum2_M").setText(std::to_string(ids.size()));
+    Label &caption = bar.text("Text_sjnum1_M"), &count = bar.text("Text_sjnum2_M");
+    count.setText(std::to_string(ids.size()));
+    const double between = countAt + (caption.size().width - count.size().width) / 2;
+    caption.setPosition(between - countGap / 2, caption.position().y);
+    count.setPosition(between + countGap / 2, count.position().y);
     showPrice(bar.text("Text_num"), bar.image("Image_gold"), price());
     fitWidth(bar.text("Text_num"), widestPrice);
     onMeantTap(
