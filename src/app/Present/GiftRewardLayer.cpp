@@ -14,8 +14,9 @@ using namespace engine;
 namespace {
 
 constexpr int cellsInARow = 5, effectTag = 877;
-constexpr double widestName = 140;
-constexpr Vec2 loneRow{0, -92};
+constexpr double widestName = 140, halfStep = 94;
+constexpr double loneRow = -92, fewLarger = 1.3;
+constexpr int few = 3;
 constexpr double quickTap = 0.25;  // a finger that rests longer reads what a card is
 
 bool isSpecial(const Reward& reward) { return reward.reward_type == RW_MENU || isLentForEver(reward); }
@@ -30,10 +31,14 @@ GiftRewardLayer::GiftRewardLayer(const std::vector<Reward>& rewards) {
         if (event.name == TouchEvent::began) since = now;
         if (event.name == TouchEvent::ended && now - since < quickTap) dismiss();
     });
-    if (std::ssize(rewards) <= cellsInARow) {
-        uimap["Node_row2"].setVisible(false);
-        uimap["Node_row1"].setPosition(loneRow);
+    const int count = static_cast<int>(std::ssize(rewards)), first = std::min(count, cellsInARow);
+    Node &upper = uimap["Node_row1"], &lower = uimap["Node_row2"];
+    if (count == first) {
+        upper.setPosition(0, loneRow);
+        if (count <= few) upper.setScale(fewLarger);
     }
+    upper.setPosition((cellsInARow - first) * halfStep * upper.scale().x, upper.position().y);
+    lower.setPosition((cellsInARow - (count - first)) * halfStep, lower.position().y);
     fillSlots(uimap, "FileNode_item", rewards, [](const LayoutMap& cell, const Reward& reward) {
         showGoodsCell(*cell.root, reward, false);
         fitWidth(cell.text("Text_name_M"), widestName);
