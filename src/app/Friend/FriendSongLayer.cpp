@@ -26,7 +26,7 @@ using namespace engine;
 
 namespace {
 
-constexpr Size cellSize{158, 172};
+constexpr Size cellSize{149, 164};
 constexpr double cellScale = 1.18;
 constexpr double widestName = 184, widestMaterial = 126;
 constexpr int materialGiven = 116;
