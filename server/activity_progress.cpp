@@ -210,7 +210,7 @@ wire::SGiveResidentPayReward claimPack(Visit& visit, const wire::CGiveResidentPa
 
 // Whoever runs the server lists it beside the players: {"<player id>": amount}. Without that file nobody has paid.
 int paidInBeta(const Visit& visit) {
-    std::ifstream file(visit.game.settings.data.parent_path() / "beta_payments.json");
+    std::ifstream file(visit.game.settings.data / "beta_payments.json");
     if (!file) return 0;
     return std::max(nlohmann::json::parse(file).value(std::to_string(visit.player_id), 0), 0);
 }

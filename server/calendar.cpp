@@ -34,14 +34,16 @@ struct Calendar::Entry {
 };
 
 Calendar::Calendar(World& game) : game(game) {
-    for (const auto& routine : game.duties.routines) {
-        const auto due = nextTime(routine.schedule, game.settings.zone, game.now() + World::early);
-        game.database.run(
-            "INSERT INTO calendar SELECT NULL, ?1, ?2, 0, ?3, x'', 0 "
-            "WHERE NOT EXISTS (SELECT 1 FROM calendar WHERE player_id = 0 AND kind = ?3)",
-            {runAt(routine.schedule, due), due, routine.name});
-    }
-    bringForward(game.now());
+    game.database.transaction([&] {
+        for (const auto& routine : game.duties.routines) {
+            const auto due = nextTime(routine.schedule, game.settings.zone, game.now() + World::early);
+            game.database.run(
+                "INSERT INTO calendar SELECT NULL, ?1, ?2, 0, ?3, x'', 0 "
+                "WHERE NOT EXISTS (SELECT 1 FROM calendar WHERE player_id = 0 AND kind = ?3)",
+                {runAt(routine.schedule, due), due, routine.name});
+        }
+        bringForward(game.now());
+    });
 }
 
 void Calendar::note(std::int64_t time, int player_id, const google::protobuf::Message& event) {
@@ -63,12 +65,11 @@ void Calendar::bringForward(std::int64_t now) {
 void Calendar::catchUp() try {
     const auto now = game.now();
     if (!isOver(nextLook, now, retryAfter)) return;
-    if (now < lastLook) bringForward(now);
+    if (now < lastLook) game.database.transaction([&] { bringForward(now); });
     lastLook = now;
     for (;;) {
         const auto rows = game.database.run(
-            "SELECT id, CAST(due AS INTEGER), CAST(player_id AS INTEGER), CAST(kind AS TEXT), CAST(event AS BLOB) "
-            "FROM calendar WHERE run_at <= ? ORDER BY run_at, id LIMIT 1",
+            "SELECT id, due, player_id, kind, event FROM calendar WHERE run_at <= ? ORDER BY run_at, id LIMIT 1",
             {now});
         if (rows.empty()) return;
         const auto number = [&](int column) { return std::get<std::int64_t>(rows[0][column]); };
@@ -81,7 +82,10 @@ void Calendar::catchUp() try {
             else
                 runRoutine(transaction, entry);
         });
-        if (!done) game.database.run("UPDATE calendar SET run_at = ? WHERE id = ?", {now + retryAfter, entry.id});
+        if (done) continue;
+        game.database.transaction([&] {
+            game.database.run("UPDATE calendar SET run_at = ? WHERE id = ?", {now + retryAfter, entry.id});
+        });
     }
 } catch (const std::exception& error) {
     nextLook = game.now() + retryAfter;

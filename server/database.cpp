@@ -1,109 +1,49 @@
 #include "server/database.h"
 
+#define SQLITE_ENABLE_SESSION
+#define SQLITE_ENABLE_PREUPDATE_HOOK
 #include <sqlite3.h>
 
-#include <algorithm>
-#include <cstring>
-#include <memory>
 #include <utility>
-
-#include "server/files.h"
-
-namespace fs = std::filesystem;
 
 namespace {
 
-using Handle = std::unique_ptr<sqlite3, int (*)(sqlite3*)>;
+template <class Memory>
+using Allocated = std::unique_ptr<Memory, void (*)(void*)>;
 
-// What SQLite keeps of a database beside its file belongs to it.
-constexpr const char* parts[] = {"", "-wal", "-shm"};
-
-bool isThere(const fs::path& file) {
-    return std::ranges::any_of(parts, [&](const char* part) { return fs::exists(file.string() + part); });
-}
-
-std::string fileOf(sqlite3* handle) { return sqlite3_db_filename(handle, "main"); }
-
-bool isDamage(int code) { return code == SQLITE_CORRUPT || code == SQLITE_NOTADB; }
-
-// Not the file's fault.
-bool isHindrance(int code) {
-    return code == SQLITE_IOERR || code == SQLITE_CANTOPEN || code == SQLITE_FULL || code == SQLITE_READONLY ||
-           code == SQLITE_BUSY;
-}
-
-[[noreturn]] void fail(sqlite3* handle, const fs::path& file) {
-    const int code = sqlite3_errcode(handle);
-    const bool isSystemError = code == SQLITE_IOERR || code == SQLITE_CANTOPEN;
-    const int reason = isSystemError ? sqlite3_system_errno(handle) : 0;  // or it is that of an earlier fault
-    const std::string what =
-        file.string() + ": " + sqlite3_errmsg(handle) + (reason ? std::string(", ") + std::strerror(reason) : "");
-    if (isDamage(code)) throw Database::Damaged(what);
-    if (isHindrance(code)) throw Database::Unavailable(what);
-    throw std::runtime_error(what);
-}
-
-[[noreturn]] void fail(sqlite3* handle) { fail(handle, fileOf(handle)); }
-
-// Whether one of SQLite's own checks finds nothing wrong.
-bool passes(const char* check, sqlite3* handle) {
-    bool isWhole = false;
-    const auto note = [](void* isWhole, int, char** values, char**) {
-        *static_cast<bool*>(isWhole) = std::string_view(values[0]) == "ok";
-        return 0;
-    };
-    const int code = sqlite3_exec(handle, check, note, &isWhole, nullptr);
-    if (code != SQLITE_OK && !isDamage(code)) fail(handle);
-    return code == SQLITE_OK && isWhole;
-}
-
-bool isWhole(sqlite3* handle) { return passes("PRAGMA integrity_check(1)", handle); }
-
-// An index follows from its table: where nothing else is damaged, it is made anew.
-bool isWholeWithNewIndexes(sqlite3* handle) {
-    if (!passes("PRAGMA quick_check(1)", handle)) return false;
-    if (isHindrance(sqlite3_exec(handle, "REINDEX", nullptr, nullptr, nullptr))) fail(handle);
-    return isWhole(handle);
-}
-
-// A killed process loses nothing; a power cut at most the last requests.
-void setUp(sqlite3* handle) {
-    sqlite3_busy_timeout(handle, 2000);
-    constexpr const char* settings = "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL";
-    if (sqlite3_exec(handle, settings, nullptr, nullptr, nullptr) != SQLITE_OK) fail(handle);
-}
-
-Handle open(const fs::path& file) {
-    sqlite3* opened = nullptr;
-    const int code = sqlite3_open(file.c_str(), &opened);
-    Handle handle(opened, sqlite3_close);
-    if (code != SQLITE_OK) fail(opened, file);
-    if (!isWhole(opened) && !isWholeWithNewIndexes(opened)) throw Database::Damaged(file.string() + " is damaged");
-    if (sqlite3_db_readonly(opened, "main"))
-        throw Database::Unavailable(file.string() + " cannot be written: it has to belong to whom the server runs as");
-    setUp(opened);
-    return handle;
-}
-
-Handle openOrReplace(const fs::path& file) {
-    try {
-        return open(file);
-    } catch (const Database::Damaged&) {
-        Database::moveAside(file);
+[[noreturn]] void fail(sqlite3* handle) {
+    const char* file = sqlite3_db_filename(handle, "main");
+    const std::string what = (file && *file ? file + std::string(": ") : "") + sqlite3_errmsg(handle);
+    switch (sqlite3_errcode(handle)) {
+        case SQLITE_IOERR:
+        case SQLITE_CANTOPEN:
+        case SQLITE_FULL:
+        case SQLITE_READONLY:
+        case SQLITE_BUSY:
+            throw Database::Unavailable(what);
+        default:
+            throw std::runtime_error(what);
     }
-    return open(file);
 }
 
 }  // namespace
 
-Database::Database(const fs::path& file, Worth worth)
-    : handle(worth == Worth::much ? open(file) : openOrReplace(file)) {}
+Database::Database(const std::filesystem::path& file) : handle(nullptr, sqlite3_close) {
+    sqlite3* opened = nullptr;
+    const int code = sqlite3_open(file.c_str(), &opened);
+    handle.reset(opened);
+    if (code != SQLITE_OK ||
+        sqlite3_exec(opened, "PRAGMA journal_mode = DELETE", nullptr, nullptr, nullptr) != SQLITE_OK)
+        fail(opened);
+}
 
 std::vector<Database::Row> Database::run(std::string_view text, const Row& parameters) {
     sqlite3_stmt* prepared = nullptr;
     if (sqlite3_prepare_v2(handle.get(), text.data(), int(text.size()), &prepared, nullptr) != SQLITE_OK)
         fail(handle.get());
     const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> statement(prepared, sqlite3_finalize);
+    if (!sqlite3_stmt_readonly(prepared) && sqlite3_get_autocommit(handle.get()))
+        throw std::logic_error("outside of a transaction: " + std::string(text));
 
     for (int index = 0; index < int(parameters.size()); ++index) {
         if (const auto* number = std::get_if<std::int64_t>(&parameters[index])) {
@@ -141,8 +81,8 @@ std::vector<Database::Row> Database::run(std::string_view text, const Row& param
 
 std::int64_t Database::lastInsertedId() const { return sqlite3_last_insert_rowid(handle.get()); }
 
-void Database::transaction(const std::function<void()>& work) {
-    run("BEGIN IMMEDIATE");
+void Database::atomically(const std::function<void()>& work) {
+    run("BEGIN");
     try {
         work();
         run("COMMIT");
@@ -152,48 +92,39 @@ void Database::transaction(const std::function<void()>& work) {
     }
 }
 
-void Database::copyTo(const fs::path& file) {
-    const fs::path unfinished = file.string() + ".new";
-    fs::remove(unfinished);
-    try {
-        run("VACUUM INTO ?", {unfinished.string()});
-        if (!settleOnDisk(unfinished)) throw Unavailable(unfinished.string() + ": the disk does not take it");
-        fs::rename(unfinished, file);
-    } catch (...) {
-        std::error_code stays;
-        fs::remove(unfinished, stays);
-        throw;
-    }
+std::string Database::copy() {
+    sqlite3_int64 size = 0;
+    const Allocated<unsigned char> bytes(sqlite3_serialize(handle.get(), "main", &size, 0), sqlite3_free);
+    if (!bytes) fail(handle.get());
+    return {reinterpret_cast<const char*>(bytes.get()), std::size_t(size)};
 }
 
-void Database::gather() {
-    const bool isHeld = std::get<std::int64_t>(run("PRAGMA wal_checkpoint(TRUNCATE)")[0][0]) != 0;
-    if (isHeld) throw Unavailable(fileOf(handle.get()) + ": another program reads it");
+void Database::load(std::string copy) {
+    Database source;
+    const auto size = std::ssize(copy);
+    sqlite3_deserialize(source.handle.get(), "main", reinterpret_cast<unsigned char*>(copy.data()), size, size,
+                        SQLITE_DESERIALIZE_READONLY);
+    sqlite3_backup* backup = sqlite3_backup_init(handle.get(), "main", source.handle.get(), "main");
+    sqlite3_backup_step(backup, -1);
+    if (sqlite3_backup_finish(backup) != SQLITE_OK) fail(handle.get());
 }
 
-bool Database::isComplete() {
-    const auto isInPlace = [file = fileOf(handle.get())](const char* part) { return fs::exists(file + part); };
-    // Some file systems let it have no part but the file itself.
-    const bool hasParts = std::get<std::string>(run("PRAGMA journal_mode")[0][0]) == "wal";
-    return hasParts ? std::ranges::all_of(parts, isInPlace) : isInPlace("");
+std::string Database::changesOf(const std::function<void()>& work) {
+    sqlite3_session* opened = nullptr;
+    if (sqlite3session_create(handle.get(), "main", &opened) != SQLITE_OK) fail(handle.get());
+    const std::unique_ptr<sqlite3_session, void (*)(sqlite3_session*)> session(opened, sqlite3session_delete);
+    sqlite3session_attach(opened, nullptr);
+    work();
+    int size = 0;
+    void* changes = nullptr;
+    if (sqlite3session_patchset(opened, &size, &changes) != SQLITE_OK) fail(handle.get());
+    const Allocated<void> owned(changes, sqlite3_free);
+    return {static_cast<const char*>(changes), std::size_t(size)};
 }
 
-void Database::writeAnew() {
-    const std::string file = fileOf(handle.get()), next = file + ".next";
-    copyTo(next);
-    for (const char* part : {"-wal", "-shm"}) fs::remove(file + part);  // or they would be taken for its own
-    fs::rename(next, file);
-    handle = open(file);
-}
-
-void Database::moveAside(const fs::path& file) {
-    if (!isThere(file)) return;
-    fs::path aside = file.string() + ".damaged";
-    for (int next = 2; next <= mostAside && isThere(aside); ++next)
-        aside = file.string() + ".damaged-" + std::to_string(next);
-    for (const char* part : parts) {
-        std::error_code missing;
-        fs::remove(aside.string() + part, missing);
-        fs::rename(file.string() + part, aside.string() + part, missing);
-    }
+void Database::apply(const std::string& changes) {
+    const auto refuse = [](void*, int, sqlite3_changeset_iter*) { return SQLITE_CHANGESET_ABORT; };
+    const int code = sqlite3changeset_apply(handle.get(), int(changes.size()), const_cast<char*>(changes.data()),
+                                            nullptr, refuse, nullptr);
+    if (code != SQLITE_OK) throw std::runtime_error("changes of something else");
 }

@@ -174,6 +174,7 @@ wire::SGuestBind guestBind(Visit& visit, const wire::CGuestBind& request) {
         throw Refused{wire::PLAYER_EXISTS};
     }
     requireProof(visit.game.players, store, request.token());
+    visit.transaction.mustLast();
     return {};
 }
 

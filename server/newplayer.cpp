@@ -29,13 +29,8 @@ constexpr int plainWallpaper = 1010501;
 }  // namespace
 
 Visit& newPlayer(Transaction& transaction, const std::string& name) {
-    Visit& visit = transaction.visit(transaction.game.players.create(name));
-    beginAnew(visit);
-    return visit;
-}
-
-void beginAnew(Visit& visit) {
-    World& game = visit.game;
+    World& game = transaction.game;
+    Visit& visit = transaction.visit(game.players.create(name));
     save::Player& player = visit.player;
     auto& info = *player.mutable_info();
     info.set_level(1);
@@ -74,4 +69,5 @@ void beginAnew(Visit& visit) {
     }
 
     visit.tell(happened::PlayerCreated{});
+    return visit;
 }

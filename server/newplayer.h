@@ -9,5 +9,3 @@ struct Visit;
 
 // Makes a player with what all begin with. The guide through the first minutes counts on exactly this.
 Visit& newPlayer(Transaction& transaction, const std::string& name);
-// The same for one whose record is empty.
-void beginAnew(Visit& visit);

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <set>
+#include <unordered_map>
 
 #include "engine/Strings.h"
 #include "rules/formulas/Orders.h"
@@ -11,12 +12,13 @@
 #include "server/gifts.h"
 #include "server/gifts_save.pb.h"
 #include "server/mails.h"
-#include "server/orders.h"
 #include "server/rewards.h"
 #include "server/world.h"
 #include "shop.pb.h"
 
 namespace {
+
+using DeliveredOrder = save::Purchases::Order;
 
 constexpr std::size_t longestOrderId = 256;  // bytes
 
@@ -84,12 +86,11 @@ void tellWhoWasAway(Visit& visit, const happened::LoggedIn&) {
     }
 }
 
-wire::RewardItemData dailyOf(const PayRow& card) { return reward(RW_PROP, PROP_PINK_DIAMOND_ID, card.special_month); }
-
 // The diamonds travel in SPaySuccess alone, which comes last: the client tells from it how many were gained.
 void deliver(Visit& visit, const PayRow& product, int boughtBefore, std::int64_t waited) {
     if (product.special_month > 0) {
-        extendCard(visit, *visit.saved<save::Purchases>().mutable_month_card(), shops::monthCardDays, dailyOf(product));
+        extendCard(visit, *visit.saved<save::Purchases>().mutable_month_card(), shops::monthCardDays,
+                   reward(RW_PROP, PROP_PINK_DIAMOND_ID, product.special_month));
     }
     if (product.reward_id) grantGroup(visit, product.reward_id);
     auto& info = *visit.player.mutable_info();
@@ -117,58 +118,41 @@ std::optional<int> buyerOf(const World& game, const Order& order) {
     return buyer == players.end() ? std::nullopt : std::optional(*buyer);
 }
 
-void credit(Visit& visit, const std::string& order_id, const PayRow& product) {
-    const int boughtBefore = recordOf(visit, product.config_id).times();
-    DeliveredOrder& order = addDelivered(visit, order_id, product.config_id);
-    if (!isAwake(visit)) order.set_unseen_since(visit.game.now());
-    deliver(visit, product, boughtBefore, waitOf(visit.game, order_id));
-}
-
-// The damaged record held his card as well: its days are counted anew.
-void recallPurchases(Visit& visit) {
-    for (const save::PaidOrder& order : recallDelivered(visit)) {
-        const PayRow& product = visit.game.tables.st_pay.at(order.product_id());
-        if (product.special_month <= 0) continue;
-        save::Card& card = *visit.saved<save::Purchases>().mutable_month_card();
-        const int dayBefore = std::min(visit.game.dayOf(order.noted_at()), visit.game.today()) - 1;
-        card.set_last_day(std::max(card.last_day(), dayBefore) + shops::monthCardDays);
-        card.set_paid_day(visit.game.today() - 1);
-        *card.mutable_daily() = dailyOf(product);
+// The product that each order has brought, to whomever: another restaurant may have taken its place on the buyer's
+// device before the store repeats the order.
+struct Delivered : std::unordered_map<std::string, int> {
+    explicit Delivered(const Players& players) {
+        for (const int player_id : players.ids()) {
+            const auto purchases = players.saved<save::Purchases>(player_id);
+            for (const DeliveredOrder& order : purchases.orders()) emplace(order.order_id(), order.product_id());
+        }
     }
-}
+};
 
 Receipt book(Transaction& transaction, const Order& order) {
-    const auto known = deliveredProduct(transaction.game.players, order.order_id);
-    if (known == order.product_id) return {true, ""};
-    const auto player_id = buyerOf(transaction.game, order);
-    const PayRow* product = transaction.game.tables.st_pay.find(order.product_id);
+    World& game = transaction.game;
+    auto& delivered = game.passing<std::optional<Delivered>>();
+    if (!delivered) delivered.emplace(game.players);
+    const auto known = delivered->find(order.order_id);
+    const bool isKnown = known != delivered->end();
+    if (isKnown && known->second == order.product_id) return {true, ""};
+    const auto player_id = buyerOf(game, order);
+    const PayRow* product = game.tables.st_pay.find(order.product_id);
     if (!player_id) return {false, "계정을 찾지 못했어요."};
     if (!product) return {false, "팔지 않는 상품이에요."};
-    if (known || order.order_id.empty() || order.order_id.size() > longestOrderId)
+    if (isKnown || order.order_id.empty() || order.order_id.size() > longestOrderId)
         return {false, "주문 번호가 잘못됐어요."};
 
     Visit& visit = transaction.visit(*player_id);
-    recallPurchases(visit);
-    credit(visit, order.order_id, *product);
-    notePaid(visit, order.user_id, order.order_id, order.product_id);
+    const int boughtBefore = recordOf(visit, order.product_id).times();
+    DeliveredOrder& booked = *visit.saved<save::Purchases>().add_orders();
+    booked.set_order_id(order.order_id);
+    booked.set_product_id(order.product_id);
+    if (!isAwake(visit)) booked.set_unseen_since(game.now());
+    deliver(visit, *product, boughtBefore, waitOf(game, order.order_id));
+    transaction.mustLast();
+    transaction.onceStored([&delivered, order] { delivered->emplace(order.order_id, order.product_id); });
     return {true, ""};
-}
-
-// What the players' file has lost comes again.
-void deliverMissing(Visit& visit, const happened::LoggedIn&) {
-    recallPurchases(visit);
-    for (const save::PaidOrder& order : missingOrders(visit)) {
-        if (const PayRow* product = visit.game.tables.st_pay.find(order.product_id()))
-            credit(visit, order.order_id(), *product);
-    }
-}
-
-// Orders of the time before there were notes.
-void noteOlderOrders(Visit& visit, const happened::LoggedIn&) {
-    const std::vector<Account> accounts = visit.game.players.accountsOf(visit.player_id);
-    if (accounts.empty()) return;
-    for (const DeliveredOrder& order : visit.saved<save::Purchases>().orders())
-        World::attempt([&] { notePaid(visit, accounts.front().user_id, order.order_id(), order.product_id()); });
 }
 
 wire::SPayData payData(Visit& visit, const wire::CPayData&) {
@@ -199,8 +183,6 @@ const Domain domain("payments", [](Duties& duties) {
     duties.answer(payData);
     duties.answer(fetchFirstPayReward);
     duties.hear(payMonthCard);
-    duties.hear(deliverMissing);
-    duties.hear(noteOlderOrders);
     duties.hear(tellWhoWasAway);
 });
 

@@ -65,15 +65,6 @@ std::string Players::newGuest(const Account& account) const {
     return isLost ? account.user_id : fresh;
 }
 
-std::vector<Account> Players::accountsOf(int player_id) const {
-    std::vector<Account> accounts;
-    for (const auto& row :
-         database.run("SELECT server_id, platform, user_id FROM accounts WHERE player_id = ?", {player_id}))
-        accounts.push_back({int(std::get<std::int64_t>(row[0])), int(std::get<std::int64_t>(row[1])),
-                            std::get<std::string>(row[2]), ""});
-    return accounts;
-}
-
 std::vector<int> Players::ofUser(int server_id, const std::string& user_id) const {
     std::vector<int> players;
     for (const auto& row : database.run("SELECT DISTINCT player_id FROM accounts WHERE server_id = ? AND user_id = ?",
@@ -234,14 +225,13 @@ std::optional<int> Players::namedLike(const std::string& name, int seeker) const
 }
 
 save::Player Players::load(int player_id) const {
-    const auto rows = database.run("SELECT record, CAST(name AS TEXT) FROM players WHERE id = ?", {player_id});
-    const auto* record = rows.empty() ? nullptr : std::get_if<Blob>(&rows[0][0]);
+    const auto rows = database.run("SELECT record, name FROM players WHERE id = ?", {player_id});
     save::Player player;
-    if (!record || !player.ParseFromString(record->bytes)) {
-        throw Database::Damaged("player " + std::to_string(player_id) + " cannot be read");
+    if (rows.empty() || !player.ParseFromString(std::get<Blob>(rows[0][0]).bytes)) {
+        throw std::runtime_error("player " + std::to_string(player_id) + " cannot be read");
     }
     player.GetReflection()->MutableUnknownFields(&player)->Clear();
-    player.mutable_info()->set_name(std::get<std::string>(rows[0][1]));  // a record of the day before has an older one
+    player.mutable_info()->set_name(std::get<std::string>(rows[0][1]));  // all that a new one has
     player.mutable_info()->set_player_id(player_id);
     for (auto& pet : *player.mutable_pets()) pet.set_own_id(player_id);
     return player;
@@ -256,12 +246,11 @@ void Players::store(const save::Player& player) {
 std::string Players::read(int owner, google::protobuf::Message& record) const {
     auto rows = database.run("SELECT record FROM records WHERE owner = ? AND kind = ?", {owner, record.GetTypeName()});
     if (rows.empty()) return {};
-    auto* stored = std::get_if<Blob>(&rows[0][0]);
-    if (!stored || !record.ParseFromString(stored->bytes)) {
-        throw Database::Damaged(record.GetTypeName() + " of " + std::to_string(owner) + " cannot be read");
-    }
+    std::string& stored = std::get<Blob>(rows[0][0]).bytes;
+    if (!record.ParseFromString(stored))
+        throw std::runtime_error(record.GetTypeName() + " of " + std::to_string(owner) + " cannot be read");
     record.GetReflection()->MutableUnknownFields(&record)->Clear();
-    return std::move(stored->bytes);
+    return std::move(stored);
 }
 
 void Players::write(int owner, const google::protobuf::Message& record) {

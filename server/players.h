@@ -59,8 +59,6 @@ public:
     // The id for a guest who is new here: the one that his device has on another server, if it can have it here too; or
     // the one that he names when nobody has it, since the players' file may have gone back to the day before he came.
     std::string newGuest(const Account& account) const;
-    // All that lead to the player, or once did.
-    std::vector<Account> accountsOf(int player_id) const;
     // For purchases alone: where he is now who once came in on this server under this id. There may be several, each
     // from another platform.
     std::vector<int> ofUser(int server_id, const std::string& user_id) const;

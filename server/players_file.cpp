@@ -1,114 +1,192 @@
 #include "server/players_file.h"
 
-#include "server/damaged_records.h"
+#include <sys/file.h>
+
+#include <algorithm>
+
+#include "server/files.h"
 #include "server/report.h"
 #include "server/schema.h"
+#include "server/secrets.h"
 
 namespace fs = std::filesystem;
 
 namespace {
 
-fs::path beside(const fs::path& file, const std::string& mark) {
-    return file.parent_path() / (file.stem().string() + "-" + mark + file.extension().string());
+constexpr std::size_t muchChanged = 8 << 20;  // bytes
+constexpr auto copyAfter = std::chrono::hours(24);
+constexpr auto retryAfter = std::chrono::seconds(10);
+
+// Programs before this one have kept the players in a database file, with a copy of the day before.
+constexpr const char* earlierFiles[] = {"players.db", "players-yesterday.db"};
+
+// An entry is this line, and then its bytes. The first one of a file is the copy, the others are changes.
+std::string headOf(std::int64_t number, std::string_view bytes) {
+    const std::string count = std::to_string(number);
+    return count + ' ' + std::to_string(bytes.size()) + ' ' + hexOf(digestOf(count + digestOf(bytes))) + '\n';
 }
 
-fs::path copyOf(const fs::path& file) { return beside(file, "yesterday"); }
+// How far a file can be read: up to the change of this number, and whether that is all there is.
+struct Reach {
+    std::int64_t number = 0;
+    bool isWhole = false;
+    auto operator<=>(const Reach&) const = default;
+};
 
-bool hasPlayers(Database& database) {
-    return !database.run("SELECT 1 FROM sqlite_master WHERE name = 'accounts'").empty() &&
-           !database.run("SELECT 1 FROM accounts LIMIT 1").empty();
+Reach read(const fs::path& file, const std::function<void(std::string entry, bool isCopy)>& use) {
+    std::ifstream stream(file, std::ios::binary);
+    std::error_code missing;
+    const std::uintmax_t size = fs::file_size(file, missing);
+    Reach reach;
+    for (std::string head; stream.peek() != EOF;) {
+        std::int64_t number = 0;
+        std::size_t length = 0;
+        std::getline(stream, head);
+        std::istringstream(head) >> number >> length;
+        std::string entry(length <= size ? length : 0, '\0');
+        stream.read(entry.data(), std::ssize(entry));
+        const bool follows = reach.number == 0 || number == reach.number + 1;
+        if (!stream || !follows || head + '\n' != headOf(number, entry)) return reach;
+        use(std::move(entry), reach.number == 0);
+        reach.number = number;
+    }
+    reach.isWhole = reach.number > 0;
+    return reach;
 }
 
-std::int64_t newestIn(Database& database) {
-    return std::get<std::int64_t>(database.run("SELECT COALESCE(MAX(id), 0) FROM players")[0][0]);
+// Takes the place of what was there once all of it is on the disk.
+void replace(const fs::path& file, const std::string& head, const std::string& content) {
+    const fs::path next = file.string() + ".new";
+    std::ofstream stream(next, std::ios::binary);
+    stream << head << content;
+    stream.close();
+    std::error_code error;
+    if (stream && settleOnDisk(next)) {
+        fs::rename(next, file, error);
+        if (!error && settleOnDisk(file.parent_path())) return;
+    }
+    fs::remove(next, error);
+    throw Database::Unavailable(file.string() + ": the disk does not take it");
 }
 
-enum class State { empty, damaged, whole };
-
-State stateOf(const fs::path& file) try {
-    if (!exists(file)) return State::empty;
-    Database database(file);
-    if (!hasPlayers(database)) return State::empty;
-    // Where no account leads to anybody, something has written over how the tables are made.
-    const bool leads =
-        !database.run("SELECT name, record FROM accounts JOIN players ON id = player_id LIMIT 1").empty();
-    return leads ? State::whole : State::damaged;
+bool takeOver(Database& players, const fs::path& file) try {
+    if (!exists(file)) return false;
+    Database earlier(file);
+    earlier.run("BEGIN");
+    earlier.run("REINDEX");  // an index may be damaged alone
+    earlier.run("COMMIT");
+    earlier.run("SELECT 1 FROM accounts LIMIT 1");
+    if (std::get<std::string>(earlier.run("PRAGMA integrity_check(1)")[0][0]) != "ok") return false;
+    players.load(earlier.copy());
+    report("All goes on as it was in " + file.string());
+    return true;
 } catch (const Database::Unavailable&) {
     throw;
-} catch (const std::runtime_error&) {
-    return State::damaged;
-}
-
-// A copy that can't be read belongs to somebody else, as a rule, and gives way.
-State stateOfCopy(const fs::path& copy) try { return stateOf(copy); } catch (const Database::Unavailable&) {
-    return State::empty;
-}
-
-// What the games of that day have shown since is no longer true: everybody logs in anew.
-void endSessions(const fs::path& file) {
-    Database database(file);
-    if (!database.run("SELECT 1 FROM sqlite_master WHERE name = 'sessions'").empty())
-        database.run("DELETE FROM sessions");
-}
-
-// A file that is lost or damaged gives way to the copy, which stays as well.
-const fs::path& restored(const fs::path& file) {
-    const fs::path copy = copyOf(file), next = file.string() + ".new";
-    if (stateOf(file) == State::whole || !exists(copy)) return file;
-    fs::copy_file(copy, next, fs::copy_options::overwrite_existing);
-    if (const State state = stateOf(next); state != State::whole) {
-        fs::remove(next);
-        if (state == State::empty) return file;
-        // Nobody begins anew while there may be something to save.
-        throw std::runtime_error(file.string() + " is lost or damaged, and " + copy.string() + " is damaged");
-    }
-    endSessions(next);
-    Database::moveAside(file);
-    fs::rename(next, file);
-    report(file.string() + " was lost or damaged. All goes on as of " + copy.string());
-    return file;
+} catch (const std::runtime_error& error) {
+    report(error.what());
+    return false;
 }
 
 }  // namespace
 
-PlayersFile::PlayersFile(const fs::path& file)
-    : Database(restored(file)), file(file), copy(copyOf(file)), isInMemory(file == ":memory:") {
+PlayersFile::Mark PlayersFile::Twin::found() const {
+    std::error_code missing;
+    return {fs::file_size(file, missing), fs::last_write_time(file, missing)};
+}
+
+PlayersFile::PlayersFile(const fs::path& folder)
+    : folder(folder),
+      lock((fs::create_directories(folder), opendir(folder.c_str())), closedir),
+      twins{{{folder / "players.save"}, {folder / "players-twin.save"}}} {
+    if (!lock || flock(dirfd(lock.get()), LOCK_EX | LOCK_NB) != 0)
+        throw std::runtime_error(folder.string() + " is in use by another server, or cannot be read");
+    takeUp();
     schema::update(*this, [&](int version) {
-        if (hasPlayers(*this)) copyTo(beside(file, "version-" + std::to_string(version)));
+        replace(folder / ("players-version-" + std::to_string(version) + ".db"), "", copy());
+    });
+    writeAnew();
+    for (const char* name : earlierFiles) {
+        std::error_code missing;
+        fs::rename(folder / name, (folder / name).string() + ".old", missing);
+    }
+}
+
+void PlayersFile::takeUp() {
+    const auto look = [](const Twin& twin) { return read(twin.file, [](const std::string&, bool) {}); };
+    const Reach first = look(twins[0]), second = look(twins[1]), best = std::max(first, second);
+    if (best.number == 0) {
+        const bool hasFiles = exists(twins[0].file) || exists(twins[1].file);
+        const auto isThere = [&](const char* name) { return exists(folder / name); };
+        const auto isTaken = [&](const char* name) { return takeOver(*this, folder / name); };
+        if (!hasFiles && std::ranges::any_of(earlierFiles, isTaken)) return;
+        // Where a server has run, it has left the note of its ports (server/main.cpp).
+        if (hasFiles || std::ranges::any_of(earlierFiles, isThere) || isThere("ports"))
+            throw std::runtime_error(
+                "all that the players had in " + folder.string() +
+                " is lost or damaged. Bring back a package of the folder; to begin anew, empty it");
+        return;
+    }
+    read(twins[first < second].file,
+         [this](std::string entry, bool isCopy) { isCopy ? load(std::move(entry)) : apply(entry); });
+    number = best.number;
+    if (best.isWhole) return;
+    for (const Twin& twin : twins) {
+        if (exists(twin.file))
+            fs::copy_file(twin.file, twin.file.string() + ".damaged", fs::copy_options::overwrite_existing);
+    }
+    report("neither " + twins[0].file.string() + " nor " + twins[1].file.string() +
+           " is whole. All goes on from where they end; what is left of them stays as *.damaged");
+}
+
+void PlayersFile::transaction(const std::function<void()>& work) {
+    keep();
+    mustSettle = false;
+    atomically([&] {
+        if (const std::string changes = changesOf(work); !changes.empty()) append(changes);
     });
 }
 
-bool PlayersFile::keepCopy(int day) {
-    if (isInMemory || !hasPlayers(*this)) return false;
-    const std::int64_t newest = newestIn(*this);
-    const State state = stateOfCopy(copy);
-    const bool isOfThatDay = !run("SELECT 1 FROM copied WHERE day = ?", {day}).empty();
-    const auto knowsEverybody = [&] {
-        Database earlier(copy);
-        return newestIn(earlier) == newest;
-    };
-    if (state != State::whole || !isOfThatDay || !knowsEverybody()) {
-        if (state == State::damaged) moveAside(copy);
-        gather();  // or a file that loses its -wal is older than this copy, and takes its place
-        copyTo(copy);
-        transaction([&] {
-            run("DELETE FROM copied");
-            run("INSERT INTO copied VALUES (?)", {day});
-        });
+void PlayersFile::append(const std::string& changes) {
+    const std::string entry = headOf(number + 1, changes) + changes;
+    std::vector<Twin*> untouched;  // keep() could not yet write the other one anew
+    for (Twin& twin : twins)
+        if (twin.isUntouched()) untouched.push_back(&twin);
+    const bool isTaken = std::ranges::all_of(untouched, [&](const Twin* twin) {
+        std::ofstream stream(twin->file, std::ios::binary | std::ios::app);
+        stream << entry;
+        stream.close();
+        return stream && (!mustSettle || settleOnDisk(twin->file));
+    });
+    if (untouched.empty() || !isTaken) {
+        for (Twin* twin : untouched) {
+            std::error_code error;
+            fs::resize_file(twin->file, twin->left.size, error);
+            if (!error) twin->left = twin->found();
+        }
+        copiedAt = Clock::now() - copyAfter;  // it may be one of the files alone, and a new one helps
+        throw Unavailable(twins[0].file.string() + ": the disk does not take it");
     }
-    copied = {day, newest};
-    return true;
+    for (Twin* twin : untouched) twin->left = twin->found();
+    ++number;
 }
 
-bool PlayersFile::hasCopied(int day) { return copied.day == day && copied.newest == newestIn(*this); }
-
-std::vector<int> PlayersFile::mend() { return isInMemory ? std::vector<int>() : mendRecords(*this, copy); }
-
-void PlayersFile::rewriteIfDeleted() {
-    if (isInMemory) return;
-    isDeleted |= !isComplete();
-    if (!isDeleted) return;
+void PlayersFile::keep() try {
+    const bool isTouched = !std::ranges::all_of(twins, &Twin::isUntouched);
+    const bool isDue = twins[0].left.size > 2 * copied + muchChanged || Clock::now() - copiedAt >= copyAfter;
+    if ((!isTouched && !isDue) || Clock::now() < nextTry) return;
     writeAnew();
-    isDeleted = false;
-    report(file.string() + " or a part of it was taken away, and is written anew");
+    if (isTouched) report("somebody has touched " + twins[0].file.string() + " or its twin, and both are written anew");
+} catch (const Unavailable& error) {
+    nextTry = Clock::now() + retryAfter;
+    report(error.what());
+}
+
+void PlayersFile::writeAnew() {
+    const std::string all = copy(), head = headOf(number, all);
+    for (Twin& twin : twins) {
+        replace(twin.file, head, all);
+        twin.left = twin.found();
+    }
+    copied = all.size();
+    copiedAt = Clock::now();
 }

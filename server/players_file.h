@@ -1,35 +1,59 @@
 #pragma once
 
+#include <dirent.h>
+
+#include <array>
+#include <chrono>
+
 #include "server/database.h"
 
-// The file that holds all players, and what stands beside it
+// All that the players have
 //
-//   players-yesterday.db   all as it was when the day began, or within the last hour where somebody has joined since:
-//                          takes the place of a file that is lost or damaged
-//   players.db.damaged     what had to give way, each in a file of its own
-//   players-version-5.db   as it was before a newer program changed the file's form; the older program still reads it
+// It lives in memory, where nothing that becomes of a file can reach it. The disk has a copy of it and every change
+// since, in one file, and that file twice. So one of the two may be lost or damaged at any time, and nobody notices.
+//
+//   players.save, players-twin.save   the two
+//   *.damaged                         what was left of them where neither was whole
+//   players-version-6.db              as it was before a newer program changed its form: the older one opens it again
+//                                     as `players.db`, where there are no others
 class PlayersFile : public Database {
 public:
-    // ":memory:" keeps all there alone, without a copy.
-    explicit PlayersFile(const std::filesystem::path& file);
+    // Throws when another server has the folder open, and when somebody has played there and can't be found any more.
+    explicit PlayersFile(const std::filesystem::path& folder);
 
-    // Copies all, once a day, and where the copy is lost or damaged, or somebody is missing in it; false while there is
-    // nobody yet. A file without players never takes the place of a copy, and neither does a damaged one.
-    bool keepCopy(int day);
-    // Whether it did so on that day, with everybody.
-    bool hasCopied(int day);
-    // Mends records that something has written over, with what the copy has (server/damaged_records.h). Answers the
-    // players who went back.
-    std::vector<int> mend();
-    // Whoever deletes the file, or a part of it, while the server runs takes nothing from the players.
-    void rewriteIfDeleted();
+    // Everything that `work` writes is on the disk, or nothing when it throws or the disk is Unavailable. A killed
+    // server loses nothing; a power cut at most the last requests.
+    void transaction(const std::function<void()>& work);
+    // Not even a power cut takes what the running transaction writes.
+    void settle() { mustSettle = true; }
+    // To be called once a second: writes both files anew when somebody has touched one, once a day, and when the
+    // changes have outgrown the copy.
+    void keep();
 
 private:
-    const std::filesystem::path file, copy;
-    const bool isInMemory;
-    bool isDeleted = false;  // and not yet written anew
-    struct {
-        int day = 0;
-        std::int64_t newest = 0;  // of the players
-    } copied;
+    using Clock = std::chrono::steady_clock;
+    struct Mark {
+        std::uintmax_t size;
+        std::filesystem::file_time_type changed;
+        bool operator==(const Mark&) const = default;
+    };
+    struct Twin {
+        std::filesystem::path file;
+        Mark left{};  // as the server has left it
+
+        Mark found() const;
+        bool isUntouched() const { return found() == left; }
+    };
+
+    void takeUp();
+    void append(const std::string& changes);
+    void writeAnew();
+
+    const std::filesystem::path folder;
+    const std::unique_ptr<DIR, int (*)(DIR*)> lock;
+    std::array<Twin, 2> twins;
+    std::int64_t number = 1;  // of the last change
+    bool mustSettle = false;
+    std::size_t copied = 0;  // bytes
+    Clock::time_point copiedAt, nextTry;
 };

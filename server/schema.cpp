@@ -12,7 +12,8 @@ constexpr const char* sessions =
     "CREATE TABLE sessions (player_id INTEGER PRIMARY KEY, key BLOB NOT NULL, tables TEXT, sent INTEGER, "
     "received INTEGER, seen_at INTEGER)";
 
-// Each leads from one version to the next, and never changes: files wait at every one of them.
+// Each leads from one version to the next, and never changes: files wait at every one of them. A table needs a primary
+// key that is never NULL, or its changes are not kept.
 const std::vector<std::vector<std::string>> steps = {
     {
         "CREATE TABLE players (id INTEGER PRIMARY KEY, name TEXT NOT NULL UNIQUE, record BLOB NOT NULL)",
@@ -54,6 +55,9 @@ const std::vector<std::vector<std::string>> steps = {
     {
         "CREATE TABLE copied (day INTEGER NOT NULL)",  // the last one of which there is a copy
     },
+    {
+        "DROP TABLE copied",
+    },
 };
 
 // The first programs gave no number, or noted a day in its place. Their files show the version by what came with it.
@@ -83,14 +87,14 @@ void schema::update(Database& database, const std::function<void(int version)>& 
         throw std::runtime_error("the players' file has the form " + std::to_string(version) +
                                  " of a newer server, and this one knows only " + std::to_string(newest));
     if (version > 0 && version < newest) keep(version);
-    database.transaction([&] {
-        for (int step = version; step < newest; ++step) {
-            for (const auto& statement : steps[step]) database.run(statement);
-        }
-        if (!has(database, "sessions", "tables")) {  // so some of the first programs left it that failed to start
-            database.run("DROP TABLE sessions");
-            database.run(sessions);
-        }
-        database.run("PRAGMA user_version = " + std::to_string(newest));
-    });
+    database.run("BEGIN");
+    for (int step = version; step < newest; ++step) {
+        for (const auto& statement : steps[step]) database.run(statement);
+    }
+    if (!has(database, "sessions", "tables")) {  // so some of the first programs left it that failed to start
+        database.run("DROP TABLE sessions");
+        database.run(sessions);
+    }
+    database.run("PRAGMA user_version = " + std::to_string(newest));
+    database.run("COMMIT");
 }

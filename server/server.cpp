@@ -126,18 +126,13 @@ private:
     Clock::time_point since = Clock::now(), heardAt = since;  // since it came, or was asked to leave
 };
 
-std::filesystem::path playersFile(const std::filesystem::path& folder) {
-    std::filesystem::create_directories(folder);
-    return folder / "players.db";
-}
-
 }  // namespace
 
 struct Server::Network {
     explicit Network(const Settings& settings)
         : settings(settings),
           edition(settings.root, servedEdition()),
-          game({.data = playersFile(settings.data),
+          game({.data = settings.data,
                 .root = settings.root,
                 .clock = [offset = settings.clock_offset] { return std::time(nullptr) + offset; },
                 .pace = settings.pace,

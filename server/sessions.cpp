@@ -47,21 +47,12 @@ bool Session::canGoOn(std::uint32_t client_received) const {
     return client_received <= sent && outbox.covers(client_received);
 }
 
-SessionStore::SessionStore(Database& database, const std::string& tables) : database(database), tables(tables) {
+std::vector<Session> SessionStore::takeUp() {
     for (const auto& row : database.run("SELECT player_id FROM sessions WHERE tables != ?", {tables}))
         end(numberIn<int>(row[0]));
-}
-
-std::vector<Session> SessionStore::all() {
     std::vector<Session> sessions;
-    for (const auto& row : database.run("SELECT player_id FROM sessions")) {
-        const int player_id = numberIn<int>(row[0]);
-        try {
-            sessions.push_back(read(player_id));
-        } catch (const std::bad_variant_access&) {  // damaged: he logs in again
-            end(player_id);
-        }
-    }
+    for (const auto& row : database.run("SELECT player_id FROM sessions"))
+        sessions.push_back(read(numberIn<int>(row[0])));
     return sessions;
 }
 

@@ -36,11 +36,12 @@ class SessionStore {
 public:
     using Message = std::pair<int, std::string>;  // number and body
 
-    // Sessions that began with tables of another digest are over: their clients would show other prices than they pay.
-    SessionStore(Database& database, const std::string& tables);
+    // `tables`: the digest of those that the server sells by.
+    SessionStore(Database& database, const std::string& tables) : database(database), tables(tables) {}
 
-    // Those that a server before this one has left.
-    std::vector<Session> all();
+    // Takes up those that a server before this one has left. Where it sold by other tables they are over: their clients
+    // would show other prices than they pay.
+    std::vector<Session> takeUp();
     // An earlier one of the player is over.
     void begin(int player_id, const std::string& secret, std::int64_t now);
     // With what it is about to send.

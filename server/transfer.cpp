@@ -43,6 +43,7 @@ Moved move(Transaction& transaction, const std::string& code, const std::string&
     if (owner.inherit_code() != code || hasEnded(transaction.game, owner)) return {};
     Players& accounts = transaction.game.players;
     const Account account = accounts.move(found->second, machine_info);
+    transaction.mustLast();
     Moved moved{account.server_id, account.user_id, ""};
     Account here{account.server_id, account.platform, "", machine_info};
     const auto present = accounts.find(here);
@@ -69,6 +70,7 @@ void arrive(Visit& visit, const Account& account) {
     save::Player& owner = visit.other(*player_id).player;
     if (hasEnded(visit.game, owner)) return accounts.callOffMoves(*player_id);
     accounts.arrive(account);
+    visit.transaction.mustLast();
     visit.shared<save::Transfers>().mutable_players()->erase(owner.inherit_code());
     owner.clear_inherit_code();
 }

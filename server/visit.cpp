@@ -65,6 +65,8 @@ Visit& Transaction::visitOfStranger(Peer& peer) {
     return visit;
 }
 
+void Transaction::mustLast() { game.database.settle(); }
+
 void Transaction::store() {
     // Who hears of a change may bring in further players.
     for (std::size_t i = 0; i < visits.size(); ++i) {

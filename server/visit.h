@@ -117,6 +117,8 @@ public:
     }
     // For what can't be taken back. It is done once all is stored, before anything is sent.
     void onceStored(std::function<void()> work) { stored_work.push_back(std::move(work)); }
+    // For what was paid for, or has changed hands: not even a power cut takes it.
+    void mustLast();
 
     World& game;
 

@@ -2,14 +2,12 @@
 
 #include "rules/Days.h"
 #include "server/dates.h"
-#include "server/newplayer.h"
 #include "server/report.h"
 #include "server/secrets.h"
 
 namespace {
 
 constexpr int keepSession = 600;           // seconds without a connection
-constexpr int copyAgain = 3600;            // seconds after a copy that failed, or that knows nobody new
 constexpr int longestSilence = 60;         // seconds, of a client that is awake: its heart beats more often
 constexpr std::size_t longestText = 4096;  // bytes, and the entries of a list, anywhere in a request
 constexpr int longestList = 4096;
@@ -46,9 +44,10 @@ World::World(const Settings& settings)
       players(database),
       storedSessions(database, tables.digest),
       calendar(*this) {
-    for (Session& session : storedSessions.all()) sessions[session.player_id] = std::move(session);
+    database.transaction([this] {
+        for (Session& session : storedSessions.takeUp()) sessions[session.player_id] = std::move(session);
+    });
     endLostSessions();  // at once: those of an older copy would take their own player for another device
-    attempt([this] { keepCopy(); });
 }
 
 void World::receive(Peer& peer, const net::Frame& frame) {
@@ -100,10 +99,9 @@ bool World::answer(Peer& peer, const Duties::Answer& answer, const google::proto
     refuse(peer, answer, refused.code);
     return true;
 } catch (const std::exception& error) {
-    const bool isUnavailable = dynamic_cast<const Database::Unavailable*>(&error);
-    report((isUnavailable ? "" : request.GetDescriptor()->name() + ": ") + error.what());
+    const bool isForNow = dynamic_cast<const Database::Unavailable*>(&error);
+    report((isForNow ? "" : request.GetDescriptor()->name() + ": ") + error.what());
     // A reply without a code would say that there is nothing: no pets, no friends, no guest who pays.
-    const bool isForNow = isUnavailable || dynamic_cast<const Database::Damaged*>(&error);
     if (isForNow && isCounted && !answer.hasCode()) return false;
     refuse(peer, answer, wire::SERVER_ERROR);
     return true;
@@ -124,16 +122,13 @@ void World::refuse(Peer& peer, const Duties::Answer& answer, wire::error_message
     refusal.send();
 }
 
-void World::transact(const std::function<void(Transaction&)>& work) try {
+void World::transact(const std::function<void(Transaction&)>& work) {
     Transaction transaction(*this);
     database.transaction([&] {
         work(transaction);
         transaction.store();
     });
     transaction.send();
-} catch (const Database::Damaged&) {
-    isDamaged = true;
-    throw;
 }
 
 bool World::attempt(const std::function<void()>& work) try {
@@ -192,8 +187,7 @@ void World::endLostSessions() {
 
 void World::tick() {
     endLostSessions();
-    attempt([&] { database.rewriteIfDeleted(); });
-    keepCopy();
+    database.keep();
     calendar.catchUp();
     for (auto& [player_id, session] : sessions) {
         beginDay(session);
@@ -202,31 +196,6 @@ void World::tick() {
             attempt([&] { isDue = watch.is_due(players, player_id, now()); });
             if (isDue) happen(player_id, watch.run);
         }
-    }
-}
-
-// A copy that fails leaves the one before, and is tried again. With a damaged file the server ends at once: its next
-// start goes back to that copy, and all that is played until then would be lost.
-void World::keepCopy() try {
-    const bool isDue = isOver(copyAt, now(), copyAgain) && !database.hasCopied(today());
-    if (!std::exchange(isDamaged, false) && !isDue) return;
-    copyAt = now() + copyAgain;
-    mend();
-    if (!database.keepCopy(today())) copyAt = 0;  // there may soon be somebody
-} catch (const Database::Damaged&) {
-    throw;
-} catch (const std::exception& error) {
-    report(error.what());
-}
-
-// Who goes back to the day before has to see it, so his session is over. Who has nothing to go back to begins anew.
-void World::mend() {
-    for (const int player_id : database.mend()) {
-        if (Session* current = session(player_id); current && current->peer) leave(*current);
-        endSession(player_id);
-        happen(player_id, [](Visit& visit) {
-            if (visit.player.info().level() == 0) beginAnew(visit);
-        });
     }
 }
 

@@ -41,7 +41,7 @@ struct BadMessage : std::runtime_error {
 class World {
 public:
     struct Settings {
-        std::filesystem::path data;           // file of the players
+        std::filesystem::path data;           // folder of the players
         std::filesystem::path root;           // of the project, with the static tables and the activities
         std::function<std::int64_t()> clock;  // Unix seconds
         int pace = 1;                         // how many times as often as usual guests come
@@ -110,13 +110,9 @@ private:
     void noticeSleep(Session& session);
     void endSession(int player_id);
     void endLostSessions();
-    void keepCopy();
-    void mend();
     static void leave(Session& session);
 
     std::unordered_map<int, Session> sessions;  // by player; each has its entry in storedSessions
     std::map<std::type_index, std::any> states;
-    bool isDamaged = false;   // a record could not be read
-    std::int64_t copyAt = 0;  // when the players may be copied again
     std::mt19937 dice{settings.seed ? settings.seed : std::random_device{}()};
 };

@@ -83,7 +83,7 @@ TEST(HttpTest, ServesUpdatesAndNothingElse) {
         EXPECT_TRUE(part->body == body) << range;
     }
     EXPECT_TRUE(client.Get("/update/st_menu.json")->body == table);
-    for (const char* path : {"/update/../../CMakeLists.txt", "/update/%2e%2e/%2e%2e/CMakeLists.txt", "/players.db"}) {
+    for (const char* path : {"/update/../../CMakeLists.txt", "/update/%2e%2e/%2e%2e/CMakeLists.txt", "/players.save"}) {
         EXPECT_EQ(client.Get(path)->status, 404) << path;
     }
     EXPECT_EQ(json::parse(client.Get("/update/server_list.json")->body)["server"]["1"]["port"], server.port);

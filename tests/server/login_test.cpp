@@ -2,8 +2,8 @@
 #include <gmock/gmock.h>
 
 #include <bit>
-#include <fstream>
 
+#include "EarlierProgram.h"
 #include "Player.h"
 #include "app/Login/DeviceCode.h"
 #include "engine/files/Settings.h"
@@ -91,6 +91,11 @@ Messages ask(Player& player) {
 
 class LoginTest : public Test {
 protected:
+    void store(const std::string& statement, const Database::Row& values = {}) {
+        auto& database = server.world().database;
+        database.transaction([&] { database.run(statement, values); });
+    }
+
     SteppedServer server;
 };
 
@@ -228,8 +233,7 @@ TEST_F(LoginTest, RestaurantsAreFoundAfterAVisitToAnotherServer) {
     ASSERT_TRUE(moved);
     EXPECT_EQ(visit("new", 1, visit("new", 2, moved->user_id).user_id()).player_info().name(), "Old");
 
-    server.world().database.run("UPDATE accounts SET machine_info = ? WHERE machine_info = 'early'",
-                                {std::string(GuestKey::common)});
+    store("UPDATE accounts SET machine_info = ? WHERE machine_info = 'early'", {std::string(GuestKey::common)});
     const std::string heir = std::string(GuestKey::heirMark) + "early";
     EXPECT_EQ(visit(heir, 1, visit(heir, 3, "").user_id()).player_info().name(), "Early");
 
@@ -295,7 +299,7 @@ TEST_F(LoginTest, TheKeyCommonToEarlyBuildsOpensNothingAndIsHandedOnOnce) {
         return code;
     };
     const int early = logIn("early", "Early").player_info().player_id();
-    server.world().database.run("UPDATE accounts SET machine_info = ? WHERE player_id = ?", {common, early});
+    store("UPDATE accounts SET machine_info = ? WHERE player_id = ?", {common, early});
     server.restart();
 
     EXPECT_EQ(logIn(common).ret(), wire::BAD_REQUEST);
@@ -312,7 +316,7 @@ TEST_F(LoginTest, TheKeyCommonToEarlyBuildsOpensNothingAndIsHandedOnOnce) {
 
     // Two of them, whom only their ids tell apart.
     for (const std::string& device : {first, second})
-        server.world().database.run("UPDATE accounts SET machine_info = ? WHERE machine_info = ?", {common, device});
+        store("UPDATE accounts SET machine_info = ? WHERE machine_info = ?", {common, device});
     const auto updated = [&](const std::string& name) {
         wire::CLogin guest;
         guest.set_machine_info(installation(common));
@@ -395,20 +399,17 @@ TEST_F(LoginTest, AStoreAccountBelongsToTheTokenAndTheDeviceThatItCameWith) {
             {"new", "a new token", "", true},
             {"new", "a guess", "another phone", false}});
     // As an earlier server has stored it: one digest for each account.
-    auto& database = server.world().database;
-    for (const char* step :
-         {"CREATE TABLE tokens (platform INTEGER, user_id TEXT, digest BLOB, PRIMARY KEY (platform, user_id))",
-          "INSERT INTO tokens SELECT platform, user_id, token FROM proofs WHERE user_id = 'owner'", "DROP TABLE proofs",
-          "ALTER TABLE accounts DROP COLUMN way", "ALTER TABLE calendar DROP COLUMN noted", "DROP TABLE copied",
-          "PRAGMA user_version = 3"}) {
-        database.run(step);
-    }
+    keepAsBefore(
+        server.world().settings.data, server.world().database,
+        {"CREATE TABLE tokens (platform INTEGER, user_id TEXT, digest BLOB, PRIMARY KEY (platform, user_id))",
+         "INSERT INTO tokens SELECT platform, user_id, token FROM proofs WHERE user_id = 'owner'", "DROP TABLE proofs",
+         "ALTER TABLE accounts DROP COLUMN way", "ALTER TABLE calendar DROP COLUMN noted", "PRAGMA user_version = 3"});
     server.restart();
     tryAll({{"owner", "a guess", "the phone's secret", false},
             {"owner", "the owner's secret", "the phone's secret", true},
             {"owner", "a new token", "the phone's secret", true}});
 
-    for (const auto& file : std::filesystem::directory_iterator(server.world().settings.data.parent_path())) {
+    for (const auto& file : std::filesystem::directory_iterator(server.world().settings.data)) {
         std::ostringstream content;
         content << std::ifstream(file.path()).rdbuf();
         EXPECT_EQ(content.str().find("'s secret"), std::string::npos) << file;
@@ -508,7 +509,7 @@ TEST_F(LoginTest, ASessionGoesOnAfterALostConnectionAndARestartOfTheServer) {
         EXPECT_EQ(Player(server).ask<wire::SReconnect>(back).ret(), wire::SUCCESS);
 
         // The new server has other prices than the client shows.
-        server.world().database.run("UPDATE sessions SET tables = 'older'");
+        store("UPDATE sessions SET tables = 'older'");
         server.restart();
         EXPECT_EQ(Player(server).ask<wire::SReconnect>(back).ret(), wire::SESSION_EXPIRED);
     }

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 #include <httplib.h>
 
-#include <filesystem>
 #include <nlohmann/json.hpp>
 #include <thread>
 
@@ -19,8 +18,6 @@
 #include "server/world.h"
 #include "shop.pb.h"
 #include "sign.pb.h"
-
-namespace fs = std::filesystem;
 
 namespace {
 
@@ -54,40 +51,6 @@ TEST(Payments, EveryOrderIsBookedOnceThoughTheServerIsKilledAmongThem) {
         EXPECT_EQ(pay(server.http_port, query), 1) << query;
     EXPECT_EQ(Player(server.port).login("mong").player_info().pink_diamond(), 150 + orders * 150);
     EXPECT_EQ(server.stop(), 0);
-}
-
-// Each order is made after the last copy of the players.
-TEST(Payments, WhateverIsLostOfThePlayersEachOrderReachesItsOwnerOnce) {
-    SteppedServer server;
-    const fs::path file = server.world().settings.data, copy = file.parent_path() / "players-yesterday.db";
-    const std::string guest = Player(server).login("").user_id();
-    Player(server).login(guest, "몽이네");
-    const auto loseRecord = [&](const char* table, const char* place) {
-        server.world().database.run("UPDATE " + std::string(table) + " SET record = x'ff' WHERE " + place);
-        server.stop();
-        server.restart();
-    };
-    const struct {
-        const char* what;
-        std::function<void()> happens;
-    } accidents[] = {
-        {"nothing", [] {}},
-        {"his record is written over", [&] { loseRecord("players", "name = '몽이네'"); }},
-        {"that of his purchases is", [&] { loseRecord("records", "kind = 'save.Purchases'"); }},
-        {"without a copy", [&] { fs::remove(copy), loseRecord("records", "kind = 'save.Purchases'"); }},
-        {"the file is lost", [&] { server.stop(), fs::remove(file), server.restart(); }},
-        {"and its copy as well", [&] { server.stop(), fs::remove(file), fs::remove(copy), server.restart(); }},
-    };
-    int orders = 0;
-    for (const auto& [what, happens] : accidents) {
-        SCOPED_TRACE(what);
-        server.advance(secondsADay);
-        const std::string order = std::to_string(++orders);
-        server.answer("http://local/pay?server_id=1&money=1&product_id=1&order_id=" + order + "&user_id=" + guest, {});
-        happens();
-        for (int login = 0; login < 2; ++login)
-            EXPECT_EQ(Player(server).login(guest, "몽이네").player_info().pink_diamond(), 150 + orders * 150);
-    }
 }
 
 TEST(Payments, WhatIsNotEarnedOrTakenAlreadyIsRefused) {

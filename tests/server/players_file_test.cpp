@@ -1,203 +1,267 @@
-// What becomes of the players when something happens to the file that holds them.
+// What becomes of the players when something happens to the files that hold them.
 #include "server/players_file.h"
 
-#include <gtest/gtest.h>
-#include <sys/resource.h>
+#include <gmock/gmock.h>
+#include <sqlite3.h>
 
-#include <csignal>
-#include <fstream>
-
+#include "EarlierProgram.h"
+#include "FullDisk.h"
 #include "Played.h"
 #include "app/DataCenter/PetData.h"
 #include "engine/TemporaryFolder.h"
+#include "server/LocalServer.h"
 #include "server/players.h"
 #include "server/world.h"
 
+using namespace testing;
 namespace fs = std::filesystem;
 
 namespace {
-
-constexpr int today = 20'000, before = 1, now = 2;  // what the player has in the copy, and in his file
 
 std::string contentOf(const fs::path& file) {
     std::ifstream stream(file, std::ios::binary);
     return {std::istreambuf_iterator(stream), {}};
 }
 
-// Nothing more can be written, as on a full disk.
-struct FullDisk {
-    FullDisk() {
-        std::signal(SIGXFSZ, SIG_IGN);
-        getrlimit(RLIMIT_FSIZE, &usual);
-        const rlimit none{0, usual.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &none);
-    }
-    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &usual); }
-    rlimit usual{};
-};
+void writeOver(const fs::path& file, std::uintmax_t from, std::uintmax_t size) {
+    std::fstream(file, std::ios::in | std::ios::out | std::ios::binary).seekp(std::int64_t(from))
+        << std::string(size, '\xff');
+}
 
-struct PlayersFileTest : testing::Test {
+// Every row of every table.
+std::vector<std::string> rowsOf(Database& database) {
+    const auto textOf = [](const Database::Row& row) { return std::get<std::string>(row[0]); };
+    std::vector<std::string> rows;
+    for (const auto& table : database.run("SELECT name FROM sqlite_master WHERE type = 'table' AND name NOT GLOB "
+                                          "'sqlite_*' ORDER BY name")) {
+        const auto columns = database.run(
+            "SELECT group_concat('quote(' || name || ')', ' || '','' || ') FROM pragma_table_info(?)", table);
+        for (const auto& row : database.run("SELECT " + textOf(columns[0]) + " FROM " + textOf(table) + " ORDER BY 1"))
+            rows.push_back(textOf(table) + ": " + textOf(row));
+    }
+    return rows;
+}
+
+struct PlayersFileTest : Test {
     PlayersFileTest() {
-        PlayersFile players(file);
-        id = Players(players).create("보리");
-        Players(players).open({1, 1, "guest-1", "device"}, id);
-        earn(players, before);
-        players.keepCopy(today);
-        earn(players, now);
+        start();
+        players->transaction([this] {
+            id = Players(*players).create("보리");
+            Players(*players).open({1, 1, "guest-1", "device"}, id);
+        });
+        earn();
     }
-    void earn(PlayersFile& players, int gold) const {
-        save::Player player = Players(players).load(id);
-        player.mutable_info()->set_gold(gold);
-        Players(players).store(player);
+    void start() {
+        players.reset();
+        players.emplace(folder.path);
     }
-    // As a server does it that starts on this day. Nothing when it does not start.
-    std::optional<std::int64_t> startAndLook(int day) const try {
-        PlayersFile players(file);
-        players.mend();
-        const bool isAnybodyThere = players.keepCopy(day);
-        return isAnybodyThere ? Players(players).load(id).info().gold() : 0;
-    } catch (const std::runtime_error&) {
-        return {};
+    // Another coin, and what the game stores beside it.
+    void earn() {
+        players->transaction([this] {
+            save::Player player = Players(*players).load(id);
+            player.mutable_info()->set_gold(player.info().gold() + 1);
+            Players(*players).store(player);
+            players->run("INSERT OR REPLACE INTO records VALUES (?, 'note', randomblob(3000))", {id});
+            players->run("INSERT INTO calendar VALUES (NULL, 1, 1, ?, 'kind', x'', 0)", {id});
+            players->run("DELETE FROM calendar WHERE id % 3 = 0");
+        });
     }
+    void bringBack(const engine::TemporaryFolder& kept) const {
+        fs::copy(kept.path, folder.path, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+    }
+    std::int64_t gold() { return Players(*players).load(id).info().gold(); }
 
     const engine::TemporaryFolder folder;
-    const fs::path file = folder.path + "players.db", copy = folder.path + "players-yesterday.db";
+    const fs::path file = folder.path + "players.save", twin = folder.path + "players-twin.save";
+    std::optional<PlayersFile> players;
     int id = 0;
 };
 
-// Every state of the file with every state of its copy. The first start finds the disk full, and what one before it has
-// left that was killed.
-TEST_F(PlayersFileTest, TheBestThatIsLeftComesBackOrNothingIsTouched) {
-    enum Left { all, none, something };
+TEST_F(PlayersFileTest, WhateverBecomesOfAnyOneFileEverybodyHasAllThatHeHad) {
+    const engine::TemporaryFolder before;
+    for (const fs::path& one : {file, twin}) fs::copy(one, before.path);
     const struct {
         const char* what;
-        Left left;
         std::function<void(const fs::path&)> happens;
-    } states[] = {
-        {"whole", all, [](const fs::path&) {}},
-        {"of an older program", all,
-         [](const fs::path& file) {
-             Database older(file);
-             older.run("DROP TABLE copied");
-             older.run("PRAGMA user_version = 5");
+    } accidents[] = {
+        {"removed", [](const fs::path& one) { fs::remove(one); }},
+        {"emptied", [](const fs::path& one) { fs::resize_file(one, 0); }},
+        {"halved", [](const fs::path& one) { fs::resize_file(one, fs::file_size(one) / 2); }},
+        {"without its last byte", [](const fs::path& one) { fs::resize_file(one, fs::file_size(one) - 1); }},
+        {"a byte written over", [](const fs::path& one) { writeOver(one, fs::file_size(one) / 2, 1); }},
+        {"a page of the copy written over", [](const fs::path& one) { writeOver(one, 4096, 4096); }},
+        {"a page of the changes written over",
+         [](const fs::path& one) { writeOver(one, fs::file_size(one) - 9999, 4096); }},
+        {"all written over", [](const fs::path& one) { writeOver(one, 0, fs::file_size(one)); }},
+        {"longer", [](const fs::path& one) { writeOver(one, fs::file_size(one), 100); }},
+        {"an older one",
+         [&](const fs::path& one) {
+             fs::copy_file(before.path / one.filename(), one, fs::copy_options::overwrite_existing);
          }},
-        {"lost", none, [](const fs::path& file) { fs::remove(file); }},
-        {"damaged at its head", something,
-         [](const fs::path& file) { std::fstream(file, std::ios::in | std::ios::out) << "no database at all"; }},
-        {"of a newer program", something, [](const fs::path& file) { Database(file).run("PRAGMA user_version = 99"); }},
     };
-    const engine::TemporaryFolder kept;
-    for (const fs::path& one : {file, copy}) fs::copy(one, kept.path + one.filename().string());
-    for (const auto& ofFile : states) {
-        for (const auto& ofCopy : states) {
-            SCOPED_TRACE(std::string(ofFile.what) + ", its copy " + ofCopy.what);
-            fs::remove_all(folder.path);
-            fs::copy(kept.path, folder.path);
-            ofFile.happens(file);
-            ofCopy.happens(copy);
-            std::ofstream(file.string() + ".new") << "left by a start that was killed";
-            const std::string found = contentOf(file), foundCopy = contentOf(copy);
-            {
-                const FullDisk full;
-                startAndLook(today);
-            }
+    for (const fs::path& one : {file, twin}) {
+        for (const auto& [what, happens] : accidents) {
+            SCOPED_TRACE(one.filename().string() + " " + what);
+            for (int change = 0; change < 5; ++change) earn();
+            auto rows = rowsOf(*players);
+            const engine::TemporaryFolder killed;
+            fs::copy(folder.path, killed.path);
+            happens(killed.path / one.filename());
+            PlayersFile afterAKill(killed.path);
+            EXPECT_EQ(rowsOf(afterAKill), rows);
 
-            const bool isNewer = ofFile.what == std::string("of a newer program");
-            const int best = ofFile.left == all ? now : ofCopy.left == all && !isNewer ? before : 0;
-            const bool mayBeginAnew = ofFile.left == none && ofCopy.left == none;
-            for (const int day : {today, today + 1}) {
-                const auto gold = startAndLook(day);
-                EXPECT_EQ(gold.has_value(), best || mayBeginAnew);
-                EXPECT_EQ(gold.value_or(0), best);
-                if (best) {
-                    EXPECT_EQ(Database(copy).run("SELECT 1 FROM accounts").size(), 1u);
-                }
-            }
-            if (best || mayBeginAnew) continue;
-            EXPECT_TRUE(contentOf(file) == found || contentOf(file) == foundCopy);
-            EXPECT_EQ(contentOf(copy), foundCopy);
+            players.reset();
+            happens(one);
+            start();
+            EXPECT_EQ(rowsOf(*players), rows) << "after its end";
+
+            happens(one);
+            if (exists(one)) fs::last_write_time(one, fs::last_write_time(one) + std::chrono::seconds(1));
+            players->keep();
+            earn();
+            rows = rowsOf(*players);
+            players.reset();
+            fs::remove(one == file ? twin : file);
+            start();
+            EXPECT_EQ(rowsOf(*players), rows) << "while it runs, and then the other one";
         }
     }
 }
 
-// Behind the first page, which says how the tables are made.
-TEST_F(PlayersFileTest, WhereverSomethingWritesOverTheFileNobodyIsLost) {
-    const std::string whole = contentOf(file);
-    for (std::size_t place = 4096; place < whole.size(); place += 23) {
-        if (whole[place] == 0) continue;
-        SCOPED_TRACE(place);
-        std::ofstream(file, std::ios::binary) << std::string(whole).replace(place, 3, "\xff\xff\xff");
-        const auto gold = startAndLook(today);
-        EXPECT_TRUE(gold == now || gold == before);
-    }
-}
-
-// Only an index is damaged, which is made anew. While that can't be, nobody goes back to the copy.
-TEST_F(PlayersFileTest, ADamagedIndexWaitsForWhoeverWritesToTheFile) {
-    {
-        Database other(file);
-        other.run("PRAGMA writable_schema = ON");
-        other.run("UPDATE sqlite_master SET sql = replace(sql, '(run_at)', '(due)') WHERE name = 'calendar_by_time'");
-        other.run("INSERT INTO calendar VALUES (NULL, 1, 2, 0, 'kind', x'', 3)");
-        other.run("BEGIN IMMEDIATE");
-        EXPECT_FALSE(startAndLook(today));
-    }
-    EXPECT_EQ(startAndLook(today), now);
-}
-
-// Deleted by hand, while the server runs or once it has been killed.
-TEST_F(PlayersFileTest, WithoutAPartOfItTheFileIsNeverOlderThanItsCopy) {
-    const auto startAfterAKill = [&](std::vector<const char*> parts) {
-        const engine::TemporaryFolder killed;
-        for (const char* part : parts) fs::copy(file.string() + part, killed.path + "players.db" + part);
-        fs::copy(copy, killed.path + "players-yesterday.db");
-        PlayersFile players(killed.path + "players.db");
-        players.keepCopy(today + 2);
-        return Players(players).load(id).info().gold();
+// Both end with what a power cut has torn, or are damaged.
+TEST_F(PlayersFileTest, WhereNeitherIsWholeAllCountsAsFarAsOneOfThemIs) {
+    for (int change = 0; change < 5; ++change) earn();
+    const auto whole = fs::file_size(file);
+    earn();
+    const auto size = fs::file_size(file);
+    const engine::TemporaryFolder kept;
+    fs::copy(folder.path, kept.path);
+    const struct {
+        const char* what;
+        std::function<void()> happens;
+        int lost;  // changes
+    } accidents[] = {
+        {"torn at once", [&] { fs::resize_file(file, whole + 1), fs::resize_file(twin, whole); }, 1},
+        {"torn in its bytes", [&] { fs::resize_file(file, size - 1), fs::resize_file(twin, size - 100); }, 1},
+        {"never written",
+         [&] {
+             for (const fs::path& one : {file, twin}) fs::resize_file(one, whole), fs::resize_file(one, size);
+         },
+         1},
+        {"damaged", [&] { writeOver(file, whole - 100, 1), writeOver(twin, whole - 5000, 1); }, 2},
+        {"one lost, one damaged", [&] { fs::remove(file), writeOver(twin, whole - 100, 1); }, 2},
     };
-    PlayersFile players(file);
-    earn(players, 3);
-    players.keepCopy(today + 1);
-    earn(players, 4);
-    EXPECT_EQ(startAfterAKill({""}), 3);
-    for (const std::vector<const char*>& lost : {std::vector{"-wal"}, {"-shm"}, {"-wal", "-shm"}, {""}}) {
-        SCOPED_TRACE(lost.front());
-        for (const char* part : lost) fs::remove(file.string() + part);
-        players.rewriteIfDeleted();
-        earn(players, 5);
-        EXPECT_EQ(startAfterAKill({"", "-wal"}), 5);
-        earn(players, 4);
+    const auto all = gold();
+    for (const auto& [what, happens, lost] : accidents) {
+        SCOPED_TRACE(what);
+        players.reset();
+        bringBack(kept);
+        happens();
+        const std::string left = contentOf(twin);
+        for (int start = 0; start < 2; ++start) {
+            this->start();
+            EXPECT_EQ(gold(), all - lost + start);
+            earn();
+        }
+        if (lost > 1) {
+            EXPECT_EQ(contentOf(twin.string() + ".damaged"), left) << "for whoever can save more";
+        }
     }
 }
 
-TEST_F(PlayersFileTest, WhatHadToGiveWayStaysButNeverFillsTheDisk) {
-    const auto damage = [](int number) { return "damaged for the " + std::to_string(number) + ". time"; };
-    for (int start = 1; start <= 8; ++start) {
-        std::fstream(file, std::ios::in | std::ios::out) << damage(start);
-        EXPECT_EQ(startAndLook(today), before);
+TEST_F(PlayersFileTest, NobodyBeginsAnewWhereSomebodyHasPlayed) {
+    players.reset();
+    for (const fs::path& one : {file, twin}) writeOver(one, 0, 100);
+    const std::string found = contentOf(file);
+    for (int start = 0; start < 2; ++start) {
+        EXPECT_THAT([this] { this->start(); }, ThrowsMessage<std::runtime_error>(HasSubstr("Bring back")));
+        EXPECT_EQ(contentOf(file), found);
+        EXPECT_EQ(contentOf(twin), found);
     }
-    const std::string aside = file.string() + ".damaged";
-    EXPECT_TRUE(contentOf(aside).starts_with(damage(1)));
-    EXPECT_TRUE(contentOf(aside + "-2").starts_with(damage(2)));
-    EXPECT_TRUE(contentOf(aside + "-5").starts_with(damage(8)));
-    EXPECT_FALSE(fs::exists(aside + "-6"));
+
+    LocalServer server;
+    server.kill();
+    for (const fs::path& one : {file, twin}) EXPECT_TRUE(fs::remove(server.data / one.filename()));
+    EXPECT_ANY_THROW(server.start());
+    EXPECT_FALSE(exists(server.data / file.filename()));
+}
+
+TEST_F(PlayersFileTest, AFullDiskRefusesWhatItCantKeepAndNothingElse) {
+    const auto had = gold();
+    const auto startAnew = [this] { start(); };
+    {
+        const FullDisk full(fs::file_size(file) + 1000);  // the beginning of a change still fits
+        EXPECT_THROW(earn(), Database::Unavailable);
+        fs::remove(file);
+        const FullDisk fuller;
+        EXPECT_THROW(earn(), Database::Unavailable);
+        EXPECT_EQ(gold(), had);
+    }
+    earn();
+    start();
+    EXPECT_EQ(gold(), had + 1);
+    {
+        const FullDisk full;
+        EXPECT_THROW(startAnew(), Database::Unavailable);
+    }
+    start();
+    EXPECT_EQ(gold(), had + 1);
+}
+
+TEST_F(PlayersFileTest, OneServerHasTheFolderAndWritesOnlyWhatItKeeps) {
+    EXPECT_THAT([this] { PlayersFile(folder.path); }, ThrowsMessage<std::runtime_error>(HasSubstr("in use")));
+    EXPECT_THROW(players->run("DELETE FROM players"), std::logic_error);
+    for (int change = 0; change < 12; ++change)
+        players->transaction([this] { players->run("UPDATE players SET record = randomblob(1000000)"); });
+    EXPECT_LT(fs::file_size(file), 10'000'000u) << "the changes have outgrown the copy";
+}
+
+// With what SQLite had not yet brought into the file when the earlier program was killed.
+TEST_F(PlayersFileTest, TakesOverWhatEarlierProgramsHaveLeft) {
+    const fs::path earlier = folder.path + "players.db", copy = folder.path + "players-yesterday.db";
+    const auto had = gold();
+    const std::vector<const char*> form = {"CREATE TABLE copied (day INTEGER NOT NULL)", "PRAGMA user_version = 6"};
+    for (const bool isDamaged : {false, true}) {
+        keepAsBefore(folder.path, *players, form);
+        players.reset();
+        fs::rename(earlier, copy);
+        fs::copy(copy, earlier);
+        sqlite3* running = nullptr;
+        sqlite3_open(earlier.c_str(), &running);
+        sqlite3_exec(running, "PRAGMA journal_mode = WAL; UPDATE players SET name = '나비'", nullptr, nullptr, nullptr);
+        const engine::TemporaryFolder killed;
+        fs::copy(folder.path, killed.path);
+        sqlite3_close(running);
+        bringBack(killed);
+        if (isDamaged) writeOver(earlier, 0, 5000);
+
+        for (int start = 0; start < 2; ++start) {
+            this->start();
+            EXPECT_EQ(Players(*players).load(id).info().name(), isDamaged ? "보리" : "나비");
+            EXPECT_EQ(gold(), had);
+        }
+        EXPECT_FALSE(exists(earlier) || exists(copy)) << "or they could come back one day";
+        EXPECT_EQ(Database(folder.path + "players-version-6.db").run("SELECT 1 FROM copied, players").size(), 0u);
+        players->transaction([this] { players->run("UPDATE players SET name = '보리'"); });
+    }
 }
 
 // The disk fills up while the client asks for all that the player has.
 TEST_F(Played, NobodySeesAnEmptyRestaurantWhileNothingCanBeStored) {
     const auto pets = PetData->getOwnData(PetDataModule::OWN_HAVE).size();
-    bool isFull = false;
+    std::optional<FullDisk> full;
+    bool wasFull = false;
     network.refuses = [&] {
-        if (network.requests.back().number != wire::game_cmd::CGetAllPets || std::exchange(isFull, true)) return false;
-        server.world().database.run("PRAGMA query_only = ON");
+        if (network.requests.back().number != wire::game_cmd::CGetAllPets || std::exchange(wasFull, true)) return false;
+        full.emplace(20'000);  // what the client writes is smaller
         return false;
     };
     endClient();
     startClient();
     tapAt(middleOf(waitFor("Image_start")));
-    ASSERT_TRUE(playUntil([&] { return isFull; }));
+    ASSERT_TRUE(playUntil([&] { return wasFull; }));
     pass(5);
-    server.world().database.run("PRAGMA query_only = OFF");
+    full.reset();
     waitFor("MainScene");
     settle();
     EXPECT_EQ(PetData->getOwnData(PetDataModule::OWN_HAVE).size(), pets);

@@ -7,6 +7,7 @@
 #include "LocalServer.h"
 #include "activity.pb.h"
 #include "chat.pb.h"
+#include "engine/TemporaryFolder.h"
 #include "friend.pb.h"
 #include "mail.pb.h"
 #include "menu.pb.h"
@@ -121,7 +122,8 @@ protected:
 
     std::int64_t now = 1'700'000'000;
     TestPeer peer;
-    World game{{":memory:", PROJECT_ROOT, [this] { return now; }}};
+    const engine::TemporaryFolder folder;
+    World game{{folder.path, PROJECT_ROOT, [this] { return now; }}};
 };
 
 TEST_F(RestaurantTest, TheGuideLeadsToALevelTwoRestaurant) {

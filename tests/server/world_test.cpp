@@ -3,8 +3,8 @@
 
 #include <gmock/gmock.h>
 
-#include <fstream>
-
+#include "EarlierProgram.h"
+#include "FullDisk.h"
 #include "engine/TemporaryFolder.h"
 #include "server/activities.h"
 #include "server/activity_progress.h"
@@ -52,7 +52,7 @@ protected:
     ~WorldTest() override { world.reset(); }
 
     void restart() {
-        world.emplace(World::Settings{file, PROJECT_ROOT, [this] { return now; }});
+        world.emplace(World::Settings{folder.path, PROJECT_ROOT, [this] { return now; }});
     }
     void send(Peer& peer, const google::protobuf::Message& request) {
         world->receive(peer, {std::uint16_t(wire::numberOf(*request.GetDescriptor())), 0, request.SerializeAsString()});
@@ -72,7 +72,6 @@ protected:
     }
 
     const engine::TemporaryFolder folder;
-    const std::filesystem::path file = folder.path + "players.db";
     std::int64_t now = mondayNoon;
     std::optional<World> world;
     Listener first, second;
@@ -152,139 +151,26 @@ TEST_F(WorldTest, AFullDiskIsToldOfOnceAndMadeUpFor) {
     save::Finance alarm;
     alarm.set_turnover(7);
     world->happen(player, [&](Visit& visit) { visit.tellAt(now + 3600, alarm); });
-    const auto copy = folder.path + "players-yesterday.db";
-    std::filesystem::remove(copy);
 
     std::ostringstream log;
     const auto usual = std::cerr.rdbuf(log.rdbuf());
     std::cerr.setstate(std::ios::badbit);  // the log was on the full disk as well
-    world->database.run("PRAGMA query_only = ON");
+    auto full = std::make_optional<FullDisk>();
     for (int minute = 0; minute < 24 * 60; ++minute) {
         now += 60;
         world->tick();
         send(first, wire::CHeartBeat());
     }
     std::cerr.rdbuf(usual);
-    EXPECT_THAT(log.str(), AllOf(StartsWith(file.string()), EndsWith("\n")));
+    EXPECT_THAT(log.str(), AllOf(StartsWith(folder.path), EndsWith("\n")));
     EXPECT_EQ(std::ranges::count(log.str(), '\n'), 1) << log.str();
-    EXPECT_FALSE(exists(std::filesystem::path(copy)));
     EXPECT_THAT(written(), IsEmpty());
 
-    world->database.run("PRAGMA query_only = OFF");
+    full.reset();
     now += 3600;
     for (int second = 0; second < 2; ++second) world->tick();
     EXPECT_THAT(written(), ElementsAre("alarm", "evening 9"));
     EXPECT_EQ(world->players.load(player).day(), world->today());
-    EXPECT_TRUE(exists(std::filesystem::path(copy)));
-}
-
-TEST_F(WorldTest, AFileThatIsLostOrDamagedComesBackAsOfTheDayBefore) {
-    namespace fs = std::filesystem;
-    const int player = join(first, "보리");
-    const auto write = [&](std::uintmax_t place, std::string_view bytes) {
-        std::fstream(file, std::ios::in | std::ios::out | std::ios::binary).seekp(place) << bytes;
-    };
-    const std::string noise(3000, '\xff');
-    const struct {
-        const char* what;
-        std::function<void()> happens;
-    } accidents[] = {
-        {"deleted", [&] { fs::remove(file); }},
-        {"emptied", [&] { fs::resize_file(file, 0); }},
-        {"begun anew by hand", [&] { fs::remove(file), Database(file).run("CREATE TABLE players (id INTEGER)"); }},
-        {"damaged at its head", [&] { write(0, "no database at all"); }},
-        {"cut off", [&] { fs::resize_file(file, fs::file_size(file) / 2); }},
-        {"a player written over",
-         [&] {
-             Database(file).run("UPDATE players SET record = ? WHERE id = ?", {Database::Blob{noise}, player});
-         }},
-    };
-    world->tick();
-    world.reset();
-    fs::remove(file);
-    restart();
-    EXPECT_FALSE(world->session(player)) << "his game shows what came after the copy";
-
-    for (const auto& [what, happens] : accidents) {
-        SCOPED_TRACE(what);
-        now += day;
-        world->tick();
-        const auto coins = [&] { return world->players.load(player).info().zelk_coin(); };
-        const int before = coins();
-        world->happen(player, [](Visit& visit) { give(visit, PROP_ZELK_COIN_ID, 7); });
-        world.reset();
-        happens();
-        for (int start = 0; start < 2; ++start) {
-            restart();
-            EXPECT_EQ(coins(), before);
-        }
-    }
-
-    fs::remove(file);
-    world->tick();
-    restart();
-    EXPECT_EQ(world->players.load(player).info().name(), "보리") << "taken from under the running server";
-
-    now += day;
-    world->tick();
-    world->database.run("PRAGMA wal_checkpoint(TRUNCATE)");
-    write(4096, std::string(fs::file_size(file) - 4096, '\xff'));
-    world->database.run("PRAGMA shrink_memory");
-    EXPECT_FALSE(world->happen(player, [](Visit&) {}));
-    EXPECT_THROW(world->tick(), Database::Damaged) << "all that is played from now on would be lost";
-    restart();
-    EXPECT_EQ(world->players.load(player).info().name(), "보리");
-
-    world.reset();
-    fs::remove(file);
-    std::ofstream(folder.path + "players-yesterday.db") << "no database at all";
-    EXPECT_THAT([this] { restart(); }, ThrowsMessage<std::runtime_error>(HasSubstr("players-yesterday.db")));
-
-    const fs::path switches = folder.path + "services.db";
-    std::ofstream(switches) << "no database at all";
-    Database(switches, Database::Worth::little).run("CREATE TABLE push_off (user_id TEXT)");
-    EXPECT_TRUE(exists(fs::path(switches.string() + ".damaged")));
-}
-
-// The database sees nothing wrong with a record that something has written over.
-TEST_F(WorldTest, WhoseRecordIsDamagedGoesBackWithAllThatIsHisButHisName) {
-    Listener third;
-    const int player = join(first, "보리"), other = join(second, "나비");
-    const auto change = [&](int id, const std::string& name) {
-        return world->happen(id, [&](Visit& visit) {
-            visit.player.mutable_info()->set_name(name);
-            give(visit, PROP_ZELK_COIN_ID, 1);
-        });
-    };
-    const auto nameOf = [&](int id) { return world->players.load(id).info().name(); };
-    now += day;
-    save::Finance alarm;
-    alarm.set_turnover(7);
-    world->happen(other, [&](Visit& visit) { visit.tellAt(now + 60, alarm); });
-    world->tick();
-    now += 60;
-    world->tick();
-    EXPECT_EQ(world->players.load(other).info().zelk_coin(), 7);
-    ASSERT_TRUE(change(player, "두부"));
-    ASSERT_TRUE(change(other, "보리"));
-    const int newcomer = join(third, "새별");
-
-    const Database::Blob noise{std::string(3000, '\xff')};
-    world->database.run("UPDATE players SET record = ?1 WHERE id IN (?2, ?3)", {noise, player, newcomer});
-    world->database.run("UPDATE records SET record = ? WHERE kind = 'save.Mailbox'", {noise});
-    world->database.run("UPDATE players SET name = CAST(x'ff' AS TEXT) WHERE id = ?", {other});
-    send(first, wire::CGetAllProp());
-    world->tick();
-    EXPECT_EQ(first.player_id, 0) << "he has to see that he has gone back";
-    EXPECT_EQ(nameOf(player), "두부");
-    EXPECT_EQ(nameOf(other), "보리");
-    EXPECT_EQ(nameOf(newcomer), "새별");
-    EXPECT_EQ(world->players.load(other).info().zelk_coin(), 7) << "his letters alone were damaged, and the alarm rang";
-    for (const int id : {player, other, newcomer}) {
-        EXPECT_TRUE(change(id, nameOf(id)));
-        EXPECT_FALSE(world->players.load(id).pets().empty());
-        EXPECT_FALSE(world->players.saved<save::Mailbox>(id).mails().empty());
-    }
 }
 
 TEST_F(WorldTest, AfterAnOlderFileHasComeBackNobodyIsTakenForAnotherDevice) {
@@ -295,24 +181,6 @@ TEST_F(WorldTest, AfterAnOlderFileHasComeBackNobodyIsTakenForAnotherDevice) {
     restart();
     send(second, request);
     EXPECT_THAT(second.heard, ElementsAre("SReconnect"));
-}
-
-// Sessions and appointments are worth less than that everybody plays on.
-TEST_F(WorldTest, AValueThatSomethingHasWrittenOverStopsNobodyElse) {
-    const int player = join(first, "보리");
-    join(second, "나비");
-    world->happen(player, [](Visit& visit) { give(visit, PROP_ZELK_COIN_ID, 7); });
-    world->happen(player, [this](Visit& visit) { visit.tellAt(now + 3600, save::Finance()); });
-    world.reset();
-    const std::string his = " WHERE player_id = " + std::to_string(player);
-    for (const char* damage : {"unacknowledged SET body = 'x'", "sessions SET key = 'x'", "calendar SET kind = x'ff'"})
-        Database(file).run("UPDATE " + std::string(damage) + his);
-    restart();
-    EXPECT_FALSE(world->session(player));
-    EXPECT_TRUE(world->session(second.player_id));
-    now += day;
-    world->tick();
-    EXPECT_THAT(written(), ElementsAre("evening 9"));
 }
 
 // As the programs of other days have left it, which knew no version yet.
@@ -326,6 +194,7 @@ TEST_F(WorldTest, OlderFilesOpenAndStayBesideTheNewForm) {
         int version;
         std::vector<const char*> changes;  // from the one after it
     } forms[] = {
+        {6, {"CREATE TABLE copied (day INTEGER NOT NULL)", "PRAGMA user_version = 6"}},
         {5, {"DROP TABLE copied", "PRAGMA user_version = 20450"}},
         {4, {"ALTER TABLE calendar DROP COLUMN noted", "PRAGMA user_version = 0"}},
         {4, {"ALTER TABLE sessions DROP COLUMN tables"}},  // brought so far by a program that then failed to start
@@ -340,15 +209,17 @@ TEST_F(WorldTest, OlderFilesOpenAndStayBesideTheNewForm) {
     for (std::size_t count = 1; count <= std::size(forms); ++count) {
         const int version = forms[count - 1].version;
         SCOPED_TRACE(version);
+        std::vector<const char*> changes;
         for (std::size_t form = 0; form < count; ++form)
-            for (const char* change : forms[form].changes) world->database.run(change);
+            changes.insert(changes.end(), forms[form].changes.begin(), forms[form].changes.end());
+        keepAsBefore(folder.path, world->database, changes);
         restart();
         EXPECT_EQ(world->players.load(player).info().name(), "보리");
         EXPECT_EQ(account(), before);
         EXPECT_EQ(world->database.run("SELECT 1 FROM proofs").size(), version == 3 ? 1u : 0u);
         EXPECT_TRUE(exists(std::filesystem::path(folder.path + "players-version-" + std::to_string(version) + ".db")));
     }
-    world->database.run("PRAGMA user_version = 99");
+    keepAsBefore(folder.path, world->database, {"PRAGMA user_version = 99"});
     EXPECT_THAT([this] { restart(); }, ThrowsMessage<std::runtime_error>(HasSubstr("newer server")));
 }
 
@@ -378,7 +249,7 @@ TEST_F(WorldTest, WhatIsReachedInAnActivityOutlivesItsFile) {
     }
     const auto start = [&](const std::filesystem::path& root) {
         world.reset();
-        world.emplace(World::Settings{file, root, [this] { return now; }});
+        world.emplace(World::Settings{folder.path, root, [this] { return now; }});
     };
     const auto progress = [&](int player) { return world->players.saved<save::Activities>(player).running_size(); };
 

@@ -155,7 +155,7 @@ void SteppedServer::stop() {
 void SteppedServer::restart() {
     stop();
     const EditionCustoms served(PROJECT_ROOT, *editionNamed(edition));
-    running = std::make_shared<World>(World::Settings{.data = folder.path + "players.db",
+    running = std::make_shared<World>(World::Settings{.data = folder.path,
                                                       .root = root,
                                                       .clock = [this] { return now(); },
                                                       .pace = pace,
@@ -187,7 +187,7 @@ save::Player SteppedServer::record(int player_id) const { return world().players
 void SteppedServer::edit(int player_id, const std::function<void(save::Player&)>& change) {
     save::Player player = record(player_id);
     change(player);
-    world().players.store(player);
+    world().database.transaction([&] { world().players.store(player); });
 }
 
 void SteppedServer::happen(int player_id, const std::function<void(Visit&)>& event) {

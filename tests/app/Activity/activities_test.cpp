@@ -365,7 +365,7 @@ TEST_F(Activities, TheRebateIsPaidOnce) {
     tap("Button_get");
     EXPECT_EQ(toasts.back(), words.not_pay_toTime);
 
-    std::ofstream(server.world().settings.data.parent_path() / "beta_payments.json")
+    std::ofstream(server.world().settings.data / "beta_payments.json")
         << json{{std::to_string(playerId()), 20}, {"7", 5}};
     restartClient();
     openTab(PUBLIC_BETA);

@@ -1,8 +1,7 @@
 #include <gmock/gmock.h>
-#include <signal.h>
 #include <stdlib.h>
-#include <sys/resource.h>
 
+#include "FullDisk.h"
 #include "app/DataCenter/ConfigData.h"
 #include "app/Game.h"
 #include "app/HotUpdater/HotFileCheck.h"
@@ -125,14 +124,10 @@ TEST_F(HotFilesTest, TablesThatContradictEachOtherArePutAside) {
 TEST_F(HotFilesTest, WhatIsFetchedAfterTheDiskWasFullStays) {
     Game game(loop, {.package = PROJECT_ROOT, .pictures = BUILD_ROOT "/pictures", .writable = device.path});
     game.loadModules();
-    rlimit room{};
-    getrlimit(RLIMIT_FSIZE, &room);
-    const rlimit none{0, room.rlim_max};
-    const auto before = signal(SIGXFSZ, SIG_IGN);
-    setrlimit(RLIMIT_FSIZE, &none);
-    UpdateFolders::clear();
-    setrlimit(RLIMIT_FSIZE, &room);
-    signal(SIGXFSZ, before);
+    {
+        const FullDisk full;
+        UpdateFolders::clear();
+    }
     const std::string update = device.path + "CTdownloaded/CT1/";
     files.write(update + "res/new", "");
     for (const char* manifest : {"version.manifest", "project.manifest"})

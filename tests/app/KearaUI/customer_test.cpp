@@ -138,7 +138,9 @@ TEST_F(KoreanCustomer, FullAttendanceIsPaidOnceFromTwentyFiveDays) {
 }
 
 TEST_F(KoreanCustomer, ARefusedBindingLeavesTheGuestAndTheBadgeShowsTheStoreThatAnswered) {
-    server.world().players.open({1, PlatformLogin::korea_google, "nabi", ""}, join("나비네").id);
+    server.happen(join("나비네").id, [](Visit& visit) {
+        visit.game.players.open({1, PlatformLogin::korea_google, "nabi", ""}, visit.player_id);
+    });
     const std::string guest = settings.getText("user_id"), guestLogin = SDKCenter->login.platform;
 
     openBinding();

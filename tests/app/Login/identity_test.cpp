@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "Editions.h"
+#include "FullDisk.h"
 #include "Shopping.h"
 #include "app/DataCenter/DyHeadIcon.h"
 #include "app/net/NetEngine.h"
@@ -188,11 +189,11 @@ TEST_P(Transfer, MovesByACode) {
     EXPECT_EQ(whoEnters(), "옛기기");
 
     takeUp("새기기");
-    server.world().database.run("PRAGMA query_only = ON");  // as on a full disk
+    std::optional<::FullDisk> full(std::in_place, 20'000);  // the server's: what the client writes is smaller
     typeCode(code);
     confirm();
     EXPECT_EQ(dialogs.back(), Language->loginui.inherit_error_server) << "and not that the code is wrong";
-    server.world().database.run("PRAGMA query_only = OFF");
+    full.reset();
     tap("Button_cancel");
     waitUntilGone("Button_cancel");
 
@@ -287,7 +288,9 @@ TEST_P(Binding, StaysWithTheStoresAccount) {
         network.holdsRequests = user == "mong";  // the line drops
         storeLogsIn(PlatformLogin::korea_google, user);
     };
-    server.world().players.open({1, PlatformLogin::korea_google, "nabi", ""}, join("나비네").id);
+    server.happen(join("나비네").id, [](Visit& visit) {
+        visit.game.players.open({1, PlatformLogin::korea_google, "nabi", ""}, visit.player_id);
+    });
     takeUp("폰가게");
     usePhone();
     EXPECT_EQ(whoEnters(), "폰가게");

@@ -229,7 +229,7 @@ TEST_F(PayingInChina, WhatMayHaveBeenPaidForIsNeitherDoubledAgainNorForgotten) {
 
 TEST_F(PayingInChina, TwoChannelsMayNameTheirAccountsAlike) {
     const Account other{1, PlatformLogin::publisher_a, RoleData->user_id, ""};
-    server.world().players.open(other, join("다른 가게").id);
+    server.happen(join("다른 가게").id, [&](Visit& visit) { visit.game.players.open(other, visit.player_id); });
     usePhone();
     tap("Button_pay");
     tapProduct(0);

@@ -198,7 +198,7 @@ void noteRelease(const fs::path& folder, Value manifest, const std::string& comm
 
 // The server makes it when it first starts, so where there is none, nobody would hear of the update.
 fs::path folderOfUpdates(const fs::path& named) {
-    const fs::path folder = fs::exists(named / "players.db") ? named / "update" : named;
+    const fs::path folder = fs::is_directory(named / "update") ? named / "update" : named;
     if (!fs::is_directory(folder)) throw std::runtime_error("no server looks for updates in " + folder.string());
     return folder;
 }

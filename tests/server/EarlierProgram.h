@@ -1,0 +1,18 @@
+#pragma once
+
+#include <fstream>
+
+#include "server/database.h"
+
+// Leaves the players as an earlier program did, which kept them in a database file. These statements lead back to its
+// form.
+inline void keepAsBefore(const std::filesystem::path& folder, Database& players,
+                         const std::vector<const char*>& changes) {
+    for (const char* name : {"players.save", "players-twin.save"}) std::filesystem::remove(folder / name);
+    const auto file = folder / "players.db";
+    std::ofstream(file, std::ios::binary) << players.copy();
+    Database earlier(file);
+    earlier.run("BEGIN");
+    for (const char* change : changes) earlier.run(change);
+    earlier.run("COMMIT");
+}
