@@ -1,8 +1,6 @@
 #include "app/Pet/PetCard.h"
 
 #include <algorithm>
-#include <cmath>
-
 #include <string>
 
 #include "app/IconPath.h"
@@ -14,18 +12,15 @@
 namespace {
 
 constexpr engine::Size cardRoom{202, 485};
+constexpr int across = 6;
 constexpr double sideMargin = 20;
 
 }  // namespace
 
 ListShape fitPetCards(engine::Node& view, double screenWidth) {
-    const double room = screenWidth - 2 * sideMargin, across = std::floor(room / cardRoom.width + 0.3);
-    const double scale = std::min(1.0, room / (across * cardRoom.width));
+    const double scale = std::min(1.0, (screenWidth - 2 * sideMargin) / (across * cardRoom.width));
     view.setSize({across * cardRoom.width * scale, view.size().height});
-    return {.cell = {cardRoom.width * scale, cardRoom.height * scale},
-            .margin = 18,
-            .across = static_cast<int>(across),
-            .scale = scale};
+    return {.cell = {cardRoom.width * scale, cardRoom.height * scale}, .margin = 18, .across = across, .scale = scale};
 }
 
 void showPetCard(const LayoutMap& card, const ListedPet& pet) {

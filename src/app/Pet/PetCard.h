@@ -8,7 +8,7 @@
 
 // What the collection and the choice of staff have in common: tall cards of pets, in an order that the player picks.
 
-// The view takes as many cards in a row as the screen has room for. Answers the shape of its grid.
+// The view takes six cards in a row. Answers the shape of its grid.
 ListShape fitPetCards(engine::Node& view, double screenWidth);
 
 inline constexpr std::pair<const char*, PetDataModule::Sort_Type> petOrderButtons[] = {
