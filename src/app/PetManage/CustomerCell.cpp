@@ -11,8 +11,8 @@ using namespace engine;
 
 namespace {
 
-constexpr Color met{12, 173, 0}, missed{234, 39, 39};
-constexpr double nameWidth = 122, figureWidth = 50, praiseScale = 0.4;
+constexpr Color met{63, 125, 54}, missed{200, 56, 42};
+constexpr double nameWidth = 126, figureWidth = 50, praiseScale = 0.4;
 constexpr int crossBelow = 6;  // of 10
 constexpr Vec2 praisePlace{-360, -16};
 
@@ -20,6 +20,7 @@ void showFigure(const LayoutMap& row, const std::string& name, std::int64_t want
     Label& text = row.text("Text_" + name);
     text.setText(std::to_string(wanted));
     text.setColor(isMet ? met : missed);
+    row["Image_missed_" + name].setVisible(!isMet);
     fitWidth(text, figureWidth);
 }
 

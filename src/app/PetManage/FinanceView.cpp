@@ -17,7 +17,7 @@ namespace {
 
 constexpr Size rowSize{824, 48};
 constexpr int bestPlate = 6;
-constexpr double nameWidth = 190, barWidth = 196, shortestBar = 30;
+constexpr double nameWidth = 190, barWidth = 104, shortestBar = 30;
 constexpr Color gain{196, 232, 160}, loss{255, 190, 176};
 
 // In these strips "/" is the sign, and "." the mark between thousands.

@@ -508,7 +508,7 @@ TEST_F(InBusiness, WishesShowTheTastesThatTheChapterLikes) {
 }
 
 TEST_F(InBusiness, AGuestsWishesAreGreenOrRed) {
-    constexpr Color green{12, 173, 0}, red{234, 39, 39};
+    constexpr Color green{63, 125, 54}, red{200, 56, 42};
     CustomerTalk guest{.money = 90, .pet_id = 5001};
     guest.SmellData = {.dish = {1, 2, 3, 4, 5}, .environment = 20, .comfort = 30, .patience_time = 60};
     guest.SmellData.verdict.met[customers::COMFORT] = guest.SmellData.verdict.met[customers::APPEARANCE] = true;
@@ -522,6 +522,7 @@ TEST_F(InBusiness, AGuestsWishesAreGreenOrRed) {
         const Label& label = row.text(formatText("Text_%s", wish));
         EXPECT_EQ(label.text(), figure) << wish;
         EXPECT_EQ(label.style().color, color) << wish;
+        EXPECT_EQ(row[formatText("Image_missed_%s", wish)].isVisible(), color == red) << wish;
     }
 }
 
