@@ -53,7 +53,7 @@ void addCard(Node& place, const Result& result) {
 // A row that isn't full stands in the middle, and a single one between the top and the button.
 void gather(const LayoutMap& map, int cards) {
     constexpr int upperRow = 6;
-    constexpr double singleRow = 40;
+    constexpr double singleRow = 40, onlyCard = 2;  // times the size of others
     const auto place = [&map](int card) -> Node& { return map[formatText("Node_%d", card)]; };
     for (const auto& [first, last] : {std::pair{1, std::min(cards, upperRow)}, {upperRow + 1, cards}}) {
         if (last < first) continue;
@@ -63,6 +63,7 @@ void gather(const LayoutMap& map, int cards) {
             place(card).setPosition(at.x - middle, cards > upperRow ? at.y : singleRow);
         }
     }
+    if (cards == 1) place(1).setScale(onlyCard);
 }
 
 }  // namespace
