@@ -19,7 +19,7 @@ using namespace engine;
 namespace {
 
 constexpr double widestName = 280, widestLevel = 34;
-constexpr double alone = -386, besidePercent = -371;  // where the own place stands
+constexpr Vec2 alone{-386, -1}, besidePercent{-391, -12};  // where the own place stands
 
 // In tenths, and never the whole.
 int topShare(std::int64_t place, std::int64_t total) {
@@ -78,7 +78,7 @@ void CTRankCell::showOwn(const LayoutMap& bar, int board, const wire::SGetSelfRa
     auto& number = bar.get<DigitLabel>("AtlasLabel_rank");
     number.setText(std::to_string(isShare ? topShare(place, total) : place));
     number.setVisible(!hasMedal(place));
-    number.setPosition(isShare ? besidePercent : alone, number.position().y);
+    number.setPosition(isShare ? besidePercent : alone);
     for (const char* part : {"Image_pre", "Image_percentme"}) bar[part].setVisible(isShare);
     bar["Image_rankpic"].setVisible(!isShare);
     bar.image("Image_rankpic").load(number.isVisible() ? "UI/rankUI/bg/PH_diban05.png" : medalOf(place));
