@@ -188,16 +188,15 @@ TEST_P(Transfer, MovesByACode) {
     takeUp("옛기기");
     EXPECT_EQ(whoEnters(), "옛기기");
 
-    takeUp("새기기");
+    takeUp("셋째기기");
     std::optional<::FullDisk> full(std::in_place, 20'000);  // the server's: what the client writes is smaller
     typeCode(code);
     confirm();
     EXPECT_EQ(dialogs.back(), Language->loginui.inherit_error_server) << "and not that the code is wrong";
     full.reset();
-    tap("Button_cancel");
-    waitUntilGone("Button_cancel");
 
     // However the keyboard writes it.
+    takeUp("새기기");
     typeCode("Ｃｏｄｅ　");
     confirm();
     EXPECT_EQ(dialogs.back(), Language->loginui.inherit_fail);
