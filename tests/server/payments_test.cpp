@@ -12,7 +12,9 @@
 #include "rules/Days.h"
 #include "rules/Ids.h"
 #include "server/LocalServer.h"
+#include "server/mails.h"
 #include "server/mails_save.pb.h"
+#include "server/rewards.h"
 #include "server/save.pb.h"
 #include "server/transfer.h"
 #include "server/world.h"
@@ -86,22 +88,34 @@ TEST(Payments, WhatIsNotEarnedOrTakenAlreadyIsRefused) {
 
 TEST(Payments, AClockThatStandsAYearAheadTakesNoGiftAndPaysACardOneDayAtATime) {
     SteppedServer server;
-    Player(server).login("mong", "몽이네");
-    server.answer("http://local/pay?server_id=1&money=1&product_id=200&order_id=1&user_id=mong", {});
-    int paid = 1;
-    for (const int ahead : {0, 365, 366, 0, 1}) {
+    const int id = Player(server).login("mong", "몽이네").player_info().player_id();
+    server.answer(
+        "http://local/"
+        "pay?server_id=1&money=1&product_id=200&order_id=1&user_id=mong",
+        {});
+    const auto giftsOn = [&](int ahead) {
         server.ahead = ahead * secondsADay;
         server.advance(1);
         Player player(server);
         player.login("mong");
         const auto mails = player.ask<wire::SMailList>(wire::CMailList());
-        std::map<std::string, int> diamonds;
-        for (const auto& mail : mails.mail_list())
-            for (const auto& gift : mail.rewards()) diamonds[mail.title()] += gift.number();
+        std::map<std::string, int> gifts;
+        for (const auto& mail : mails.mail_list()) gifts[mail.title()] += mail.rewards_size();
+        return gifts;
+    };
+    int paid = 1;
+    for (const int ahead : {0, 365, 366, 0, 1}) {
+        auto gifts = giftsOn(ahead);
         paid += ahead > 0;
-        EXPECT_EQ(diamonds[server.world().tables.text("month_card_title")], paid * 120) << ahead;
-        EXPECT_GT(diamonds["꼬리마을에 온 걸 환영해요!"], 0) << ahead;
+        EXPECT_EQ(gifts[server.world().tables.text("month_card_title")], paid) << ahead;
+        EXPECT_GT(gifts["꼬리마을에 온 걸 환영해요!"], 0) << ahead;
     }
+
+    server.happen(id, [](Visit& visit) {
+        for (int count = 0; count < 150; ++count) sendMail(visit, {"선물", "", {reward(RW_PROP, PROP_GOLD_ID, 1)}});
+    });
+    EXPECT_EQ(giftsOn(1)["선물"], 150);
+    EXPECT_LE(giftsOn(365)["선물"], 100) << "who never claims anything keeps the newest";
 }
 
 TEST(Payments, WhatBeganWhileTheClockStoodAheadRunsFromNowOrIsOver) {
