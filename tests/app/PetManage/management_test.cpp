@@ -254,6 +254,18 @@ TEST_F(Staffed, NobodyLeavesAJobThatNobodyElseDoes) {
     EXPECT_THAT(sent<wire::CChangeJob>(), IsEmpty());
 }
 
+TEST_F(Staffed, TheOnlyChefBecomesManagerAndTheManagerCooks) {
+    open();
+    tap(ofPet(bori, "Image_head"));
+    choose(gamja);
+    tap("Button_YES");
+    waitUntilGone("Button_YES");
+    settle();
+    EXPECT_EQ(PetManagerData->getCashID(), gamja);
+    ASSERT_THAT(PetManagerData->getCookTeam(), SizeIs(1));
+    EXPECT_EQ(PetManagerData->getCookTeam().front()->pet_data->pet_id, bori);
+}
+
 TEST_F(Staffed, ASecondWaiterNeedsAStoveToCookAndCanBeDismissed) {
     open();
     appoint(spare);
