@@ -219,8 +219,8 @@ TEST_F(ThrowawayAccounts, ALoudFriendDoesNotDrownTheOthers) {
 }
 
 TEST_F(ThrowawayAccounts, ThereIsAlwaysRoomForOneMoreRequest) {
-    server.happen(player.id, [](Visit& visit) {
-        for (int id = 1; id <= 200; ++id) visit.saved<save::Friends>().add_askers(id);
+    server.happen(player.id, [id = another()->id](Visit& visit) {
+        for (int count = 0; count < 200; ++count) visit.saved<save::Friends>().add_askers(id);
     });
     wire::CAddFriend request;
     request.add_player_id(player.id);
