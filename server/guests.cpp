@@ -361,8 +361,8 @@ wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& 
     return reply;
 }
 
-// What the owner can expect of the whole day, if it goes on as it has begun. Its first hours say too little about the
-// rest to be taken for more than a quarter.
+// What the owner can expect of the whole day, if it goes on as it has begun. Its first hours say little about the rest:
+// what came in until six in the morning is taken for a quarter.
 wire::SGetFianace getFianace(Visit& visit, const wire::CGetFianace&) {
     wire::SGetFianace reply;
     const auto& finance = visit.saved<save::Finance>();
