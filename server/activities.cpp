@@ -119,7 +119,7 @@ void settleEnded(Visit& visit) {
         const std::int64_t end = progress.end_time();
         if (end > now || std::ranges::count(runningActivities(visit), progress.active_id(), &Activity::id))
             return false;
-        const auto ended = activityWith(visit.game, progress.active_id());
+        const auto ended = visit.game.activities.withId(progress.active_id());
         if (!ended) return end + longestWait <= now;
         mailUnclaimed(visit, *ended, progress);
         return !countsPayments(*ended) || end + longestConfirmation <= now;  // one may still be on its way
@@ -158,6 +158,11 @@ void announceChanges(Visit& visit) {
     if (visit.passing<save::Announced>().list() != before) visit.push(list);
 }
 
+// Who is playing sees what the files say now.
+void announceEdited(Visit& visit, const happened::ServerRestarted&) {
+    if (visit.passing<save::Announced>().hour()) announceChanges(visit);
+}
+
 // A dish sold in the contest's chapter is a point.
 void earnPoint(Visit& visit, const happened::DishSold&) {
     const Activity* contest = firstOf(visit, ASSIGN_CHAPTER);
@@ -168,19 +173,12 @@ void earnPoint(Visit& visit, const happened::DishSold&) {
 const Domain domain("activities", [](Duties& duties) {
     duties.answer(activeList);
     duties.whenDue(isOld, announceChanges);
+    duties.hear(announceEdited);
     duties.hear(followCalendar);
     duties.hear(earnPoint);
 });
 
 }  // namespace
-
-std::vector<Activity> activitiesAt(const World& game, std::int64_t time) {
-    return activity_calendar::runningAt(game.settings.root, game.settings.zone, time);
-}
-
-std::optional<Activity> activityWith(const World& game, int active_id) {
-    return activity_calendar::withId(game.settings.root, game.settings.zone, active_id);
-}
 
 const std::vector<Activity>& runningActivities(Visit& visit) {
     auto& known = visit.game.passing<ThisHour>();
@@ -188,7 +186,7 @@ const std::vector<Activity>& runningActivities(Visit& visit) {
     if (!known.running || known.hour != hourOf(now)) {
         // Whoever looks at the old ones may do so to the end of the request.
         visit.transaction.onceStored([kept = known.running] {});
-        known = {hourOf(now), std::make_shared<std::vector<Activity>>(activitiesAt(visit.game, now))};
+        known = {hourOf(now), std::make_shared<std::vector<Activity>>(visit.game.activities.runningAt(now))};
     }
     return *known.running;
 }

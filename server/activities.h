@@ -7,12 +7,8 @@
 #include "server/activity_calendar.h"
 
 struct Visit;
-class World;
 
-std::vector<Activity> activitiesAt(const World& game, std::int64_t time);
-// The activity with this id, also when it is over.
-std::optional<Activity> activityWith(const World& game, int active_id);
-// Those that run now, from files that are read once an hour.
+// Those that run now.
 const std::vector<Activity>& runningActivities(Visit& visit);
 
 // The share of its price that the market asks for these goods now.

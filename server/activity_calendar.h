@@ -20,14 +20,24 @@ struct Activity {
 // days from day `firstDay` of 1970 (0 was a Thursday), for the `duration` of its header. Times in them count from the
 // start of the round. An activity's id is its round times 100 plus the schedule's `number`, which no other file has, so
 // the id alone says which file is meant and when it runs; goods and exchanges get ids of their round likewise.
-namespace activity_calendar {
+//
+// They are read once, like the tables: whoever edits them restarts the server. A file that is broken is left out, with
+// a line in the log.
+class ActivityCalendar {
+public:
+    // Days begin at midnight of the `zone`, in hours ahead of UTC; `root` is the project's folder.
+    ActivityCalendar(const std::filesystem::path& root, int zone);
+    ~ActivityCalendar();
 
-// Days begin at midnight of the `zone`, in hours ahead of UTC; `root` is the project's folder. A file that is broken
-// counts as it was before, with a line in the log.
-std::vector<Activity> runningAt(const std::filesystem::path& root, int zone, std::int64_t time);
-// The activity with this id, also when it is over; nothing for an id that no file makes.
-std::optional<Activity> withId(const std::filesystem::path& root, int zone, int active_id);
-// "ClientActivity<id>.json" as the client fetches it; nothing for an id that no file makes.
-std::optional<std::string> datedFile(const std::filesystem::path& root, int zone, int active_id);
+    std::vector<Activity> runningAt(std::int64_t time) const;
+    // The activity with this id, also when it is over; nothing for an id that no file makes.
+    std::optional<Activity> withId(int active_id) const;
+    // "ClientActivity<id>.json" as the client fetches it; nothing for an id that no file makes.
+    std::optional<std::string> datedFile(int active_id) const;
 
-}  // namespace activity_calendar
+private:
+    struct Plan;
+    const Plan* planOf(int active_id) const;
+
+    std::vector<Plan> plans;
+};

@@ -38,7 +38,7 @@ const Activity& running(Visit& visit, int active_id, int type) {
 
 // What was earned in one that is over comes by mail.
 const Activity& claimedIn(Visit& visit, int active_id, int type) {
-    const auto activity = activityWith(visit.game, active_id);
+    const auto activity = visit.game.activities.withId(active_id);
     if (activity && activity->type == type && activity->file.endTime() <= visit.game.now())
         throw Refused{wire::PRIZE_MAILED};
     return running(visit, active_id, type);
@@ -149,6 +149,7 @@ wire::SBuyShopOddsItem buyOffer(Visit& visit, const wire::CBuyShopOddsItem& requ
     for (const Activity& activity : runningActivities(visit)) {
         for (const auto& goods : activity.file.goods) {
             if (goods.goodsID != request.id() || visit.game.now() >= goods.goodsEndTime) continue;
+            if (request.has_price() && request.price() < goods.diamond) throw Refused{wire::GOODS_CHANGED};
             takeOne(rowOf(progressOf(visit, activity.id), goods.goodsID), goods.limit, wire::SOLD_OUT);
             refuseKnown(visit, goods.rewards);
             pay(visit, PROP_PINK_DIAMOND_ID, goods.diamond);
@@ -175,6 +176,8 @@ wire::SDealerItem exchange(Visit& visit, const wire::CDealerItem& request) {
     for (const Activity& activity : runningActivities(visit)) {
         for (const auto& row : activity.file.exchanges) {
             if (row.Id != request.id()) continue;
+            if (request.costs_size() && !std::ranges::equal(request.costs(), row.costs, {}, {}, &Reward::number))
+                throw Refused{wire::GOODS_CHANGED};
             takeOne(rowOf(progressOf(visit, activity.id), row.Id), row.limitNum, wire::LIMIT_REACHED);
             refuseKnown(visit, {row.reward});
             for (const Reward& cost : row.costs) pay(visit, cost.item_id, cost.number);
@@ -246,7 +249,7 @@ void countIn(Visit& visit, const Activity& activity, const happened::Paid& paid)
 std::set<int> countInEnded(Visit& visit, const happened::Paid& paid) {
     const std::int64_t now = visit.game.now();
     std::set<int> kinds;
-    for (const Activity& activity : activitiesAt(visit.game, now - paid.waited)) {
+    for (const Activity& activity : visit.game.activities.runningAt(now - paid.waited)) {
         if (activity.file.runsAt(now) || !countsPayments(activity)) continue;
         auto& progress = progressOf(visit, activity.id);
         progress.set_end_time(activity.file.endTime());

@@ -161,7 +161,7 @@ void payChapterRank(Visit& visit, const ActivityFile& file, int place) {
 
 // Those whose playing has ended since the midnight before.
 void settleChapters(Transaction& transaction, std::int64_t due) {
-    for (const Activity& contest : activitiesAt(transaction.game, due - 1)) {
+    for (const Activity& contest : transaction.game.activities.runningAt(due - 1)) {
         const auto end = contest.file.endOfPlay(contest.file.startTime);
         if (contest.type != ASSIGN_CHAPTER || end > due || end <= due - secondsADay) continue;
         payOut(transaction, chapterBoard(transaction, contest, due), [&](Visit& visit, int place) {

@@ -10,6 +10,8 @@ namespace happened {
 struct PlayerCreated {};
 // Before the client hears of its login. It then asks for all it needs, so what is pushed here is not sent.
 struct LoggedIn {};
+// The server has started again, and the player's game goes on.
+struct ServerRestarted {};
 // The client is heard of again after so many seconds: its device slept with the game open.
 struct WokeUp {
     std::int64_t asleep;

@@ -6,7 +6,6 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/Log.h"
-#include "server/activity_calendar.h"
 #include "server/files.h"
 #include "server/http_listener.h"
 #include "server/payments.h"
@@ -170,8 +169,7 @@ HttpServices::HttpServices(World& game, const Settings& settings) : running(std:
         return !folder.empty() && attachUpdate(folder, request, response) ? Handled : Unhandled;
     });
     server.Get(R"(/activity/ClientActivity(\d{1,9})\.json)", [&game](const Request& request, Response& response) {
-        const auto file =
-            activity_calendar::datedFile(game.settings.root, game.settings.zone, std::stoi(request.matches[1]));
+        const auto file = game.activities.datedFile(std::stoi(request.matches[1]));
         if (!file) return void(response.status = 404);
         response.set_content(game.settings.language.inJson(*file), "application/json");
     });
@@ -189,8 +187,8 @@ HttpServices::HttpServices(World& game, const Settings& settings) : running(std:
     server.Post("/log", httplib::Server::Handler(printReport));
     server.Get("/install_log", [](const Request&, Response&) {});
     server.Get("/staff", [&game](const Request&, Response& response) {
-        const auto running = activity_calendar::runningAt(game.settings.root, game.settings.zone, game.now());
-        response.set_content(chancesPage(game.tables, favouredPets(running)), "text/html; charset=utf-8");
+        const auto favoured = favouredPets(game.activities.runningAt(game.now()));
+        response.set_content(chancesPage(game.tables, favoured), "text/html; charset=utf-8");
     });
 
     // Who gets no answer may ask again.

@@ -40,6 +40,7 @@ bool isModest(const google::protobuf::Message& message) {
 World::World(const Settings& settings)
     : settings(settings),
       tables(settings.root / "res" / "data", settings.language),
+      activities(settings.root, settings.zone),
       database(settings.data),
       players(database),
       storedSessions(database, tables.digest),
@@ -48,6 +49,8 @@ World::World(const Settings& settings)
         for (Session& session : storedSessions.takeUp()) sessions[session.player_id] = std::move(session);
     });
     endLostSessions();  // at once: those of an older copy would take their own player for another device
+    for (const auto& [player_id, session] : sessions)
+        happen(player_id, [](Visit& visit) { visit.tell(happened::ServerRestarted{}); });
 }
 
 void World::receive(Peer& peer, const net::Frame& frame) {

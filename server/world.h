@@ -11,6 +11,7 @@
 #include <unordered_map>
 
 #include "engine/text/Catalogue.h"
+#include "server/activity_calendar.h"
 #include "server/calendar.h"
 #include "server/domain.h"
 #include "server/players.h"
@@ -93,6 +94,7 @@ public:
 
     const Settings settings;
     const Tables tables;
+    const ActivityCalendar activities;
     PlayersFile database;
     Players players;
     SessionStore storedSessions;

@@ -235,43 +235,33 @@ TEST(ActivityCalendar, ACopyThatKeepsTheNumberOfAnActivityDoesNotRun) {
     std::filesystem::create_directories(folder);
     for (const char* name : {"exchange.json", "exchange-2.json"}) {
         std::filesystem::copy(PROJECT_ROOT "/server/activity/exchange.json", folder / name);
-        EXPECT_EQ(activity_calendar::runningAt(project.path, 9, mondayNoon).size(), 1u);
+        EXPECT_EQ(ActivityCalendar(project.path, 9).runningAt(mondayNoon).size(), 1u);
     }
 }
 
 TEST_F(WorldTest, WhatIsReachedInAnActivityOutlivesItsFile) {
     const engine::TemporaryFolder project;
-    const std::filesystem::path before = project.path + "before", after = project.path + "after";
-    for (const char* folder : {"res/data", "server/activity"}) {
-        std::filesystem::create_directories(before / folder);
-        std::filesystem::copy(std::filesystem::path(PROJECT_ROOT) / folder, before / folder,
-                              std::filesystem::copy_options::recursive);
-    }
-    const auto start = [&](const std::filesystem::path& root) {
+    const std::filesystem::path root = project.path, activities = root / "server/activity";
+    std::filesystem::create_directories(root / "server");
+    std::filesystem::create_directory_symlink(PROJECT_ROOT "/res", root / "res");
+    std::filesystem::copy(PROJECT_ROOT "/server/activity", activities);
+    const auto start = [&] {
         world.reset();
         world.emplace(World::Settings{folder.path, root, [this] { return now; }});
     };
     const auto progress = [&](int player) { return world->players.saved<save::Activities>(player).running_size(); };
 
-    start(before);
+    start();
     const int player = join(first, "보리");
-    std::size_t running = 0;
-    world->happen(player, [&](Visit& visit) {
-        running = runningActivities(visit).size();
-        progressOf(visit, runningActivities(visit).front().id).set_total(7);
-    });
-    ASSERT_GT(running, 0u);
+    world->happen(player, [&](Visit& visit) { progressOf(visit, runningActivities(visit).front().id).set_total(7); });
     const int reached = progress(player);
-    for (const auto& entry : std::filesystem::directory_iterator(before / "server/activity"))
-        std::ofstream(entry.path()) << "{";
-    now += 3600;
-    world->happen(player, [&](Visit& visit) {
+    ASSERT_GT(reached, 0);
+    for (const auto& entry : std::filesystem::directory_iterator(activities)) std::ofstream(entry.path()) << "{";
+    start();
+    world->happen(player, [](Visit& visit) {
         visit.tell(happened::LoggedIn{});
-        EXPECT_EQ(runningActivities(visit).size(), running) << "as they were last read";
+        EXPECT_THAT(runningActivities(visit), IsEmpty());
     });
-    std::filesystem::rename(before, after);  // nothing was ever read there
-    start(after);
-    world->happen(player, [](Visit& visit) { visit.tell(happened::LoggedIn{}); });
     EXPECT_EQ(progress(player), reached);
     now += 400 * day;
     world->happen(player, [](Visit& visit) { visit.tell(happened::LoggedIn{}); });

@@ -44,6 +44,7 @@ void exchange(const Exchange& row) {
     if (isOwnedForEver({row.reward})) return ErrMessage->show(wire::ALREADY_OWNED);
     wire::CDealerItem request;
     request.set_id(row.Id);
+    for (const Reward& cost : row.costs) request.add_costs(cost.number);
     NetEngine->sendMessage(request);
 }
 

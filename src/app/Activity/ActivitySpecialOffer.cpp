@@ -189,7 +189,9 @@ SpecialspurchaseLayer::SpecialspurchaseLayer(Goods offered) : goods(std::move(of
     showRemaining();
     showPriceOn(uimap["Button_buy"], goods);
     onMeantTap(uimap["Button_buy"], [this] { buy(); });
-    onSuccess<wire::SBuyShopOddsItem>(*this, [this] {
+    onReply<wire::SBuyShopOddsItem>(*this, [this](const wire::SBuyShopOddsItem& reply) {
+        if (reply.ret() == wire::GOODS_CHANGED) return dismiss();  // the card below shows what it costs now
+        if (reply.ret() != wire::SUCCESS) return;
         MoveMessage->show(Language->adui.ad_buy_success);
         showRemaining();
     });
@@ -209,5 +211,6 @@ void SpecialspurchaseLayer::buy() {
     if (!checkPrice({PROP_PINK_DIAMOND_ID, goods.diamond})) return;
     wire::CBuyShopOddsItem request;
     request.set_id(goods.goodsID);
+    request.set_price(goods.diamond);
     NetEngine->sendMessage(request);
 }

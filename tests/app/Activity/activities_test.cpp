@@ -742,6 +742,40 @@ TEST_F(Activities, TheMarketChargesWhatItShows) {
     EXPECT_TRUE(showsText(Language->marketui.goods_changed));
 }
 
+TEST_F(Activities, APriceThatHasChangedIsSeenBeforeItIsPaid) {
+    const TemporaryFolder project;
+    std::filesystem::create_directory(project.path + "server");
+    std::filesystem::create_directory_symlink(PROJECT_ROOT "/res", project.path + "res");
+    std::filesystem::copy(PROJECT_ROOT "/server/activity", project.path + "server/activity");
+    const std::string file = project.path + "server/activity/special_offer.json", usual = "\"diamond\": 120,";
+    std::string offers = files.read(file);
+    files.write(file, offers.replace(offers.find(usual), usual.size(), "\"diamond\": 130,"));
+
+    openTab(SPECIAL_OFFER);
+    tap("Card_2/Button_buy1");
+    EXPECT_EQ(text("SpecialspurchaseLayer/Button_buy/Text_num"), "120");
+    server.root = project.path;
+    server.restart();
+    const auto before = owned(PROP_PINK_DIAMOND_ID);
+    tap("SpecialspurchaseLayer/Button_buy");
+    tap("Button_OK");
+    EXPECT_EQ(dialogs.back(), error_message_string(wire::GOODS_CHANGED));
+    waitUntilGone("SpecialspurchaseLayer");
+    EXPECT_EQ(owned(PROP_PINK_DIAMOND_ID), before);
+    EXPECT_TRUE(playUntil([this] { return text("Card_2/Button_buy1/Text_num") == "130"; }));
+    tap("Card_2/Button_buy1");
+    tapAndSettle("SpecialspurchaseLayer/Button_buy");
+    EXPECT_EQ(owned(PROP_PINK_DIAMOND_ID), before - 130);
+
+    wire::CDealerItem exchange;
+    exchange.set_id(DyActivity->getJsonData(idOf(PROP_EXCHANGE))->exchanges.front().Id);
+    exchange.add_costs(1);
+    exchange.add_costs(1);
+    NetEngine->sendMessage(exchange);
+    settle();
+    EXPECT_EQ(dialogs.back(), error_message_string(wire::GOODS_CHANGED));
+}
+
 TEST_F(Activities, AYesToWhatHasEndedMeanwhileCostsNothing) {
     give(PROP_BLUE_DIAMOND_ID, 100);
     give(ITEM_SUMMON_TICKET, 10);
