@@ -36,20 +36,33 @@ void welcome(Visit& visit, const wire::RewardItemData& drawn, wire::SPetSummon& 
              engine::formatText(visit.game.say("%s에 %s 직원이 왔어요!"), visit.player.info().name(), newcomer));
 }
 
+// The player draws with the chances that he was told, also when another activity has begun since. An activity counts
+// with all of its pets or not at all, so that nobody makes up better ones.
+std::vector<int> favouredAsTold(Visit& visit, const wire::CPetSummon& request) {
+    const auto isIn = [](const auto& pets) {
+        return [&pets](int pet_id) { return std::ranges::count(pets, pet_id) > 0; };
+    };
+    std::vector<Activity> told = runningActivities(visit);
+    std::erase_if(told, [&](const Activity& activity) {
+        return !std::ranges::all_of(activity.file.pets, isIn(request.favoured()));
+    });
+    std::vector<int> favoured = favouredPets(told);
+    if (!std::ranges::all_of(request.favoured(), isIn(favoured))) throw Refused{wire::CHANCES_CHANGED};
+    return favoured;
+}
+
 wire::SPetSummon summon(Visit& visit, const wire::CPetSummon& request) {
     const int draws = request.num();
     if (draws != 1 && draws != 10) throw Refused{wire::BAD_REQUEST};
     const auto pool = visit.game.tables.st_summon.find(request.pool_id());
     if (!recruitment::isOpen(pool, visit.player.restaurant().level())) throw Refused{wire::NOT_OPEN};
-    const auto favoured = favouredPets(runningActivities(visit));
-    for (const int pet_id : request.favoured())
-        if (std::ranges::count(favoured, pet_id) == 0) throw Refused{wire::CHANCES_CHANGED};
+    const std::vector<int> favoured = favouredAsTold(visit, request);
     const SummonRow& price = pool.front();
     pay(visit, price.prop1, std::int64_t{price.prop_num1} * draws);
     if (price.prop2) pay(visit, price.prop2, std::int64_t{price.prop_num2} * draws);
 
     wire::SPetSummon reply;
-    for (int draw = 0; draw < draws; ++draw) welcome(visit, drawRecruit(visit, request.pool_id()), reply);
+    for (int draw = 0; draw < draws; ++draw) welcome(visit, drawRecruit(visit, request.pool_id(), favoured), reply);
     visit.player.mutable_restaurant()->set_summon_num(visit.player.restaurant().summon_num() + draws);
     visit.tell(happened::PetsDrawn{request.pool_id(), draws});
     return reply;
@@ -68,14 +81,13 @@ std::vector<int> favouredPets(const std::vector<Activity>& running) {
     return pets;
 }
 
-wire::RewardItemData drawRecruit(Visit& visit, int pool_id) {
+wire::RewardItemData drawRecruit(Visit& visit, int pool_id, const std::vector<int>& favoured) {
     const int level = visit.player.restaurant().level();
     const auto weight = [level](const SummonRow& row) { return row.res_level <= level ? row.weight : 0; };
     const SummonRow* row = drawByWeight(visit.game, visit.game.tables.st_summon.find(pool_id), weight);
     if (!row) throw Refused{wire::NOT_OPEN};
-    return drawFromPool(visit, row->rewardpool_id, [favoured = favouredPets(runningActivities(visit))](int id) {
-        return recruitment::timesAsOften(favoured, id);
-    });
+    return drawFromPool(visit, row->rewardpool_id,
+                        [&favoured](int id) { return recruitment::timesAsOften(favoured, id); });
 }
 
 std::string chancesPage(const Tables& tables, const std::vector<int>& favoured) {

@@ -69,7 +69,6 @@ PetSummonLayer::PetSummonLayer() {
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_9"]);
     addHelpButton(uimap["Node_top"], PET_SUMMON_HELP, DyHelperModule::TOP_NODE_POS);
     for (const char* shade : {"Image_zhezhaol", "Image_zhezhaor"}) uimap[shade].setVisible(edition().shadesPools);
-    showFavoured();
     if (const auto summoner =
             IconPath->checkFile(summonerAtlas) ? Skeleton::load(summonerFile, summonerAtlas) : nullptr) {
         uimap["Image_kid"].addChild(summoner);
@@ -172,6 +171,7 @@ void PetSummonLayer::scrollToPageOfIndex(int index) {
     uimap["Image_roll"].setPosition(dotOf(showPageIndex));
     uimap["Button_fanye1"].setVisible(!edition().recruitsByTabs && showPageIndex > 0);
     uimap["Button_fanye2"].setVisible(!edition().recruitsByTabs && showPageIndex + 1 < pages);
+    showFavoured();
     UpdataZhaoPinView();
 }
 
@@ -186,9 +186,12 @@ void PetSummonLayer::showRates() {
     Ways::summonRates(pool() ? pool()->summonpool_id : 0);
 }
 
-// Whose chances are up, as long as they are.
+// Whose chances in this pool are up, as long as they are.
 void PetSummonLayer::showFavoured() {
-    const std::vector<int> favoured = DyActivity->favouredPets();
+    std::vector<int> favoured = DyActivity->favouredPets();
+    std::erase_if(favoured, [rates = ConfigData->st_summon_rate.find(pool() ? pool()->summonpool_id : 0)](int pet_id) {
+        return std::ranges::none_of(rates, [=](const auto& row) { return pets::petOfSkin(row.pet_id) == pet_id; });
+    });
     uimap["Node_favoured"].setVisible(!favoured.empty());
     Node& faces = uimap["Node_faces"];
     faces.removeAllChildren();

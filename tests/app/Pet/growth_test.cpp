@@ -464,6 +464,14 @@ TEST_F(PetsInJapan, APhoneShowsTheChancesInsideTheGame) {
     EXPECT_TRUE(canTap("Button_recuit"));
 }
 
+TEST_F(PetsPlayed, OnlyWhoseChancesAreUpInAPoolIsAnnouncedThere) {
+    tap("Button_call");
+    EXPECT_THAT(find("Node_faces").children(), SizeIs(3));
+    tap("CheckBox_hunt");
+    pass(1);
+    EXPECT_THAT(find("Node_faces").children(), SizeIs(2)) << "one of the three doesn't come for corks";
+}
+
 TEST_F(PetsPlayed, DrawsMatchTheDisclosedChances) {
     constexpr int draws = 100'000;
     for (const auto& [pool, event] : {std::pair(1, true), {1, false}, {2, false}}) {
@@ -472,7 +480,7 @@ TEST_F(PetsPlayed, DrawsMatchTheDisclosedChances) {
         ASSERT_EQ(favoured.empty(), !event);
         std::map<int, double> percent;
         server.happen(playerId(), [&](Visit& visit) {
-            for (int i = 0; i < draws; ++i) percent[drawRecruit(visit, pool).item_id()] += 100.0 / draws;
+            for (int i = 0; i < draws; ++i) percent[drawRecruit(visit, pool, favoured).item_id()] += 100.0 / draws;
         });
         std::map<int, double> ofQuality;
         const auto disclosed = ConfigData->st_summon_rate.find(pool);
@@ -543,6 +551,23 @@ TEST_F(PetRequests, WhatIsNotAllowedCostsNothing) {
     expectRefused<SPetSummon, CPetSummon>("pool_id: 1 num: 3", BAD_REQUEST);
     expectRefused<SPetSummon, CPetSummon>("pool_id: 2 num: 1", PROP_NOT_ENOUGH);
     expectRefused<SPetSummon, CPetSummon>("pool_id: 7 num: 1", NOT_OPEN);
+}
+
+TEST_F(PetRequests, RecruitsComeWithTheChancesThatTheRequestNames) {
+    using namespace wire;
+    const std::vector<int> event{6011, 6012, 6013};
+    server.give(player.id, ITEM_SUMMON_TICKET, 4000);
+    const auto draw = [&](const char* favoured) {
+        int found = 0;
+        for (int call = 0; call < 200; ++call) {
+            const auto drawn = ask<SPetSummon, CPetSummon>("pool_id: 1 num: 10 " + std::string(favoured));
+            for (const auto& recruit : drawn.rewards()) found += std::ranges::count(event, recruit.item_id());
+        }
+        return found;
+    };
+    const int plain = draw("");
+    EXPECT_GT(draw("favoured: [6011, 6012, 6013]"), plain * 1.3);
+    expectRefused<SPetSummon, CPetSummon>("pool_id: 1 num: 1 favoured: 6013", CHANCES_CHANGED);  // better than any
 }
 
 TEST_F(PetRequests, ItemsAreUsedByTheirKind) {
