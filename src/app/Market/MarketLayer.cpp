@@ -15,6 +15,7 @@
 #include "app/models/ActivityFiles.h"
 #include "app/net/NetEngine.h"
 #include "app/public/FastSkipHelper.h"
+#include "app/public/MeantTap.h"
 #include "app/public/QvSound.h"
 #include "app/public/Requests.h"
 #include "app/public/dialogs/Alert.h"
@@ -148,9 +149,12 @@ void MarketLayer::setMapNodeData(const LayoutMap& cell, const ShopGoods& goods) 
     showPrices(cell, row);
     showShine(cell, !soldOut && !shops::usableDays(row));
     for (const char* part : {"Image_di", "Image_icon"}) {  // the whole card answers
-        onTap(cell[part], [this, goods, soldOut] {
-            if (!soldOut) onBuyClick(goods);
-        });
+        onMeantTap(
+            cell[part],
+            [this, goods, soldOut] {
+                if (!soldOut) onBuyClick(goods);
+            },
+            goods.goods_id);
     }
 }
 

@@ -15,6 +15,7 @@
 #include "app/events/PetEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/CTGuideManage.h"
+#include "app/public/MeantTap.h"
 #include "app/public/QvSound.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/dialogs/Questions.h"
@@ -199,7 +200,8 @@ void PetSceneLayer::makePetCell(const LayoutMap& card, const ListedPet& pet) {
     card.widget("Image_kuang1").setTouchEnabled(pet.own);
     if (pet.own) return showOwned(card, pet);
     card.text("Text_num").setText(std::to_string(row.cost));
-    onTap(card["Button_exchange"], [this, &row] { exchange(row); });
+    onMeantTap(
+        card["Button_exchange"], [this, &row] { exchange(row); }, row.pet_id);
 }
 
 void PetSceneLayer::showOwned(const LayoutMap& card, const ListedPet& pet) {

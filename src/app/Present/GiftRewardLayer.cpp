@@ -1,6 +1,8 @@
 #include "app/Present/GiftRewardLayer.h"
 
 #include "app/QvWidget/Slots.h"
+#include "app/public/MeantTap.h"
+#include "app/public/items/CellHelper.h"
 #include "app/public/items/GoodsCells.h"
 #include "app/public/items/RewardTip.h"
 #include "app/public/text/TextFit.h"
@@ -29,7 +31,7 @@ GiftRewardLayer::GiftRewardLayer(const std::vector<Reward>& rewards) {
     onTouch([this, since = 0.0](const TouchEvent& event) mutable {
         const double now = Loop::current()->time();
         if (event.name == TouchEvent::began) since = now;
-        if (event.name == TouchEvent::ended && now - since < quickTap) dismiss();
+        if (event.name == TouchEvent::ended && MeantTap->isMeant(*this) && now - since < quickTap) dismiss();
     });
     const int count = static_cast<int>(std::ssize(rewards)), first = std::min(count, cellsInARow);
     Node &upper = uimap["Node_row1"], &lower = uimap["Node_row2"];
@@ -41,6 +43,7 @@ GiftRewardLayer::GiftRewardLayer(const std::vector<Reward>& rewards) {
     lower.setPosition((cellsInARow - (count - first)) * halfStep, lower.position().y);
     fillSlots(uimap, "FileNode_item", rewards, [](const LayoutMap& cell, const Reward& reward) {
         showGoodsCell(*cell.root, reward, false);
+        if (!isLent(reward.reward_type)) CellHelper::showCount(cell, std::to_string(reward.number));  // without commas
         fitWidth(cell.text("Text_name_M"), widestName);
         cell.image("Image_quality").setSwallow(false);
         cell.root->child(effectTag)->setVisible(isSpecial(reward));

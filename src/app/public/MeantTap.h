@@ -7,8 +7,9 @@
 #include "engine/Object.h"
 #include "engine/scene/Dispatcher.h"
 
-// Like `onTap`, for a button that spends, or leads to another screen, without a question in between. `offer` is its row
-// or price, where that may change under the finger:
+// Like `onTap`, for a button that spends, or leads to another screen, without a question in between, and for one of
+// many that ask it: the next may lie under the "yes". `offer` is its row or price, where that may change under the
+// finger:
 //
 //     onMeantTap(cell["Button_exchange"], [row] { exchange(row); }, row.Id);
 void onMeantTap(engine::Node& button, std::function<void()> callback, std::int64_t offer = 0);
@@ -25,7 +26,7 @@ public:
     MeantTapModule& operator=(const MeantTapModule&) = delete;
 
     // Asked by the button that has just been tapped.
-    bool isMeant(engine::Node& button, std::int64_t offer);
+    bool isMeant(engine::Node& button, std::int64_t offer = 0);
     // Whether it would take a tap now for one on what was there before, as far as it can tell.
     bool isWary(const engine::Node& button) const;
 

@@ -742,6 +742,23 @@ TEST_F(Activities, TheMarketChargesWhatItShows) {
     EXPECT_TRUE(showsText(Language->marketui.goods_changed));
 }
 
+TEST_F(Activities, WhoeverGoesOnTappingYesInTheMarketBuysOnce) {
+    give(PROP_BLUE_DIAMOND_ID, 1000);
+    tap("Button_market");
+    const auto bought = [] {
+        int count = 0;
+        for (const auto& [index, goods] : ShopData->offerOf(Material_Type)) count += goods.buy_num;
+        return count;
+    };
+    tap("FileNode_1/Image_icon");
+    waitFor("Button_YES");
+    pass(0.5);
+    tapQuickly("Button_YES", 12);
+    settle();
+    EXPECT_EQ(bought(), 1);
+    EXPECT_FALSE(shows("Button_YES"));
+}
+
 TEST_F(Activities, APriceThatHasChangedIsSeenBeforeItIsPaid) {
     const TemporaryFolder project;
     std::filesystem::create_directory(project.path + "server");

@@ -2,6 +2,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/DyPay.h"
 #include "app/DataCenter/DyPersent.h"
+#include "app/Present/GiftRewardLayer.h"
 #include "app/Present/PersentBuyLayer.h"
 #include "app/net/NetEngine.h"
 #include "app/texts/FurnitureTexts.h"
@@ -166,12 +167,16 @@ TEST_F(Gifts, TheWarehouseExplainsOnHoldAndOpensTenAtMost) {
     });
     EXPECT_FALSE(showsText(box.desc));
 
+    network.delay = {};
     for (const char* many : {"10", "3"}) {
         tap("Image_quality");
         EXPECT_EQ(text("Text_usenum2"), many);
         tap("Button_use2");
         waitFor("FileNode_item1");
         const engine::Vec2 card = middleOf("FileNode_item1/Image_quality");
+        tapAt(card);
+        EXPECT_TRUE(shows("FileNode_item1")) << "who has tapped twice still reads what he got";
+        pass(0.5);
         holdAt(card, 0.35);
         EXPECT_TRUE(shows("FileNode_item1")) << "who reads what it is doesn't go on";
         tapAt(card);
@@ -205,6 +210,11 @@ TEST_F(Gifts, EveryBoxAndBookOpensForABeginner) {
         tap("Button_present");
         tap("CheckBox_ck");
     }
+}
+
+TEST_F(GiftsInJapan, WhatWasInAGiftIsCountedPlainly) {
+    ScreenLayer::open<GiftRewardLayer>(std::vector<Reward>{{RW_PROP, PROP_GOLD_ID, 40000}});
+    EXPECT_EQ(text("FileNode_item1/Text_num_M"), "40000");
 }
 
 TEST_F(GiftsInJapan, TheWeekCountsItsSignInsAndStartsAnewOnMonday) {
