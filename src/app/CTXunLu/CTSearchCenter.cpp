@@ -126,12 +126,11 @@ CTSearchCenterModule::CTSearchCenterModule() : Street(*CTSearchPath) {}
 // ---- opening and closing ----
 
 void CTSearchCenterModule::OpenSearchPath() {
-    std::set<int> billed;
     if (CTSearchPath->isOpenAtServer()) {
-        billed = collectBills();
+        collectBills();
         reportAllGone();
     }
-    GuestData->forgetGuests(billed);
+    GuestData->forgetGuests();
     sinceStaffTalked = sinceReport = 0;
     canServe = true;
     if (!openStreet(tickTime, [this] { tick(); })) return;
@@ -140,16 +139,12 @@ void CTSearchCenterModule::OpenSearchPath() {
     PetManagerData->refreshTab(ManageTab::customers);
 }
 
-// Who has his dish pays for it, however the room is torn down. Answers who owes something, some perhaps since before.
-std::set<int> CTSearchCenterModule::collectBills() {
+// Who has his dish pays for it, however the room is torn down.
+void CTSearchCenterModule::collectBills() {
     wire::CUpdateCustomer bills;
-    std::set<int> billed;
-    for (Customer* guest : everybody()) {
+    for (Customer* guest : everybody())
         if (guest->stage >= Customer::eating && guest->stage <= Customer::paying) guests::addBill(bills, *guest);
-        if (guest->stage == Customer::billed) billed.insert(guest->id());
-    }
     guests::send(std::move(bills));
-    return billed;
 }
 
 // The server stays open, and would go on waiting for them.
@@ -164,14 +159,13 @@ void CTSearchCenterModule::reportAllGone() {
 }
 
 void CTSearchCenterModule::CloseSearchPath(bool exit) {
-    std::set<int> billed;
     if (!exit) {
-        billed = collectBills();
+        collectBills();
         CTSearchPath->SeedCloseZelk();
     }
     RoleData->player_info.business = false;
     closeStreet();
-    GuestData->forgetGuests(billed);
+    GuestData->forgetGuests();
     QvSound->clearMapScaleSound();
 }
 

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <set>
-
 #include "app/CTXunLu/Street.h"
 #include "app/DataCenter/GuestData.h"
 #include "app/Shared.h"
@@ -18,7 +16,7 @@ public:
     void CloseSearchPath(bool exit = false);
 
 private:
-    std::set<int> collectBills();
+    void collectBills();
     void reportAllGone();
     void tick();
     void createGukeToMap();

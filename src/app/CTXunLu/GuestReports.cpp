@@ -25,6 +25,7 @@ customers::Verdict verdictOf(const Customer& guest) {
 
 void addBill(wire::CUpdateCustomer& request, Customer& guest) {
     guest.stage = Customer::billed;
+    GuestData->BuysMenuData[guest.id()].billed = true;
     const customers::Verdict verdict = verdictOf(guest);
     auto& report = addReport(request, guest.record, customers::checkedOut);
     report.set_gjs(verdict.gjs());

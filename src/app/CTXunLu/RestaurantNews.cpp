@@ -28,7 +28,8 @@ RestaurantNewsModule::RestaurantNewsModule() {
     events.on(QvEvent::CloseBusiness, [](bool quietly) { CTSearchCenter->CloseSearchPath(quietly); });
     events.on(QvEvent::CustomerPaid, [](const wire::CustomerReply& reply) { CTSearchPath->UpdataGukeState(reply); });
     events.on(QvEvent::PaymentRefused, [](int id) {
-        if (!CTSearchPath->sendHome(id)) GuestData->forget(id);
+        CTSearchPath->sendHome(id);
+        GuestData->forget(id);
     });
     events.on(QvEvent::StaffChanged, [] { CTSearchPath->UpdataHeroTeam(); });
     events.on(QvEvent::updatePetSkin, [] { CTSearchPath->setTeamPetSkin(); });

@@ -86,10 +86,9 @@ void GuestDataModule::forget(int id) {
     BuysMenuData.erase(id);
 }
 
-void GuestDataModule::forgetGuests(const std::set<int>& billed) {
-    const auto isGone = [&billed](const auto& entry) { return !billed.contains(entry.first); };
+void GuestDataModule::forgetGuests() {
     GukeTeamMsg.clear();
-    std::erase_if(GukeTalkData, isGone);
-    std::erase_if(BuysMenuData, isGone);
+    std::erase_if(BuysMenuData, [](const auto& order) { return !order.second.billed; });
+    std::erase_if(GukeTalkData, [this](const auto& talk) { return !BuysMenuData.contains(talk.first); });
     MenuSXData.clear();
 }

@@ -5,7 +5,6 @@
 #include <deque>
 #include <map>
 #include <optional>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -52,6 +51,7 @@ struct SoldDish {
     int menu_id = 0, gird_id = 0;
     std::int64_t sale_gold = 0, cb_gold = 0, all_people_Money = 0;  // price, materials, wages
     std::int64_t add_gold = 0;                                      // what the server has paid for it
+    bool billed = false;                                            // his payment is on its way
 };
 
 // What is known about the guests of the player's own restaurant: who is expected, what they said, what they bought.
@@ -85,6 +85,6 @@ public:
     // The server has forgotten him too.
     void forget(int id);
     // All but those whose payments are on their way. The last sales and the comments on dishes stay.
-    void forgetGuests(const std::set<int>& billed);
+    void forgetGuests();
 };
 inline Shared<GuestDataModule> GuestData;

@@ -476,7 +476,7 @@ TEST_F(BusinessTest, WhoHasHisDishPaysOnceHoweverTheRoomIsTornDown) {
             Ids owing;
             for (const int id : party)
                 if (guest(id).stage >= Customer::eating) owing.push_back(id);
-            tearDown();
+            for (int beforeTheAnswer = 0; beforeTheAnswer < 2; ++beforeTheAnswer) tearDown();
             pass(1);
             EXPECT_EQ(reportsOf(paid), std::vector<Ids>(owing.empty() ? 0 : 1, owing)) << "at stage " << stage;
             EXPECT_EQ(player.sale_food_num - sold, std::ssize(owing));
