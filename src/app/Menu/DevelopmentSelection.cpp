@@ -52,6 +52,6 @@ DishPreview::DishPreview(const DevelopmentSelection& selection)
     const int plain = recipes::develop(menu, after.level, {}, {}, tooMuch).score;
     const int unseasoned = recipes::develop(menu, after.level, materials, {}, tooMuch).score;
     dish = recipes::develop(menu, after.level, materials, seasonings, tooMuch);
-    price = MenuData->getOffer(selection.menu_id, dish.score, selection.ingredients()).price;
+    offer = MenuData->getOffer(selection.menu_id, dish.score, selection.ingredients());
     scores = {plain, unseasoned - plain, dish.score - unseasoned};
 }

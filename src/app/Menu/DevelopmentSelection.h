@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "rules/formulas/Recipes.h"
+#include "rules/formulas/Chapters.h"
 
 namespace wire {
 class CDevelopmentMenu;
@@ -26,7 +26,7 @@ struct DishPreview {
     recipes::Progress before, after;  // of the recipe
     int bestBefore;                   // the score to beat
     recipes::Dish dish;
-    int price;                  // recommended
+    chapters::Offer offer;      // its grade and the recommended price
     std::array<int, 3> scores;  // what the recipe, the qualities and the seasonings give of the dish's
 
     int bonus() const { return after.level - 1; }  // in each attribute

@@ -191,10 +191,10 @@ void MenuProduceSaveLayer::replace(int slot) {
 MenuProduceSaveLayer::Profit MenuProduceSaveLayer::profitOfReplacing(int slot) const {
     const FoodData& old = *recipe().food(slot);
     const DishPreview preview(selection);
-    const chapters::Offer before = MenuData->getOffer(old), then{preview.dish.grade, preview.price};
+    const chapters::Offer before = MenuData->getOffer(old);
     const int asked = MenuData->mainMenuData.at(row.menu_id).sale_gold;
     return {std::min(asked, before.price) - MenuData->getMaterialCost(old.materials),
-            std::min(chapters::priceAfterChange(asked, before, then), then.price) - selection.cost()};
+            std::min(chapters::priceAfterChange(asked, before, preview.offer), preview.offer.price) - selection.cost()};
 }
 
 void MenuProduceSaveLayer::save(int slot) { NetEngine->sendMessage(selection.request(slot, nameIn(slot))); }

@@ -88,7 +88,7 @@ void MenuProduceSetLayer::showDetails() {
     MenuStateView(uimap["FileNode_leida"]).show(dish.attributes, dish.tastes, preview.bonus());
     updateLoadingBar(preview.after.level > preview.before.level ? preview.before : preview.after);
     uimap.text("Text_costing_M").setText(QVutil->getNumString(selection.cost()));
-    uimap.text("Text_recommend_M").setText(dish.grade > 0 ? QVutil->getNumString(preview.price) : "");
+    uimap.text("Text_recommend_M").setText(dish.grade > 0 ? QVutil->getNumString(preview.offer.price) : "");
 }
 
 void MenuProduceSetLayer::updateLoadingBar(recipes::Progress progress) {
@@ -188,8 +188,7 @@ void MenuProduceSetLayer::celebrate() {
     if (isInTutorial()) return;
     if (levelRises) addChild(make<MenuLevelLayer>(preview));
     const auto best = MenuData->getOffer(selection.menu_id, preview.bestBefore, {});
-    const chapters::Offer now{preview.dish.grade, preview.price};
-    if (now.grade > best.grade) addChild(make<NewRecordLayer>(selection.menu_id, best, now));
+    if (preview.offer.grade > best.grade) addChild(make<NewRecordLayer>(selection.menu_id, best, preview.offer));
 }
 
 void MenuProduceSetLayer::playLevelUp() {

@@ -2,7 +2,6 @@
 
 #include "app/Menu/DevelopmentSelection.h"
 #include "app/ScreenLayer.h"
-#include "rules/formulas/Chapters.h"
 
 // What lies over a new dish before it is saved.
 

@@ -124,7 +124,7 @@ void Owner::developDishes() {
         const DevelopmentSelection selection = bestSelection(recipe);
         const DishPreview preview(selection);
         const bool spoilt = !MenuData->findOverdue(dishOf(menu_id)).empty();
-        const bool sellsBetter = priceFor(preview.price) - selection.cost() > profitOf(menu_id);
+        const bool sellsBetter = priceFor(preview.offer.price) - selection.cost() > profitOf(menu_id);
         const bool isWanted = isInLeague(menu_id) ||
                               std::ranges::count(missionsAskingFor(dishOnMenuMission), menu_id, &MissionRow::param2);
         const bool forPractice = owned(recipe.menu_chip_id) > 3 && !missionsAskingFor(developDishesMission).empty();
