@@ -57,7 +57,7 @@ public:
     // The account's player. A guest's account gets the id under which he is known here.
     std::optional<int> find(Account& account) const;
     // The id for a guest who is new here: the one that his device has on another server, if it can have it here too; or
-    // the one that he names when nobody has it, since the players' file may have gone back to the day before he came.
+    // the one that he names when nobody has it, since a package from before he came may have been brought back.
     std::string newGuest(const Account& account) const;
     // For purchases alone: where he is now who once came in on this server under this id. There may be several, each
     // from another platform.

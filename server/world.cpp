@@ -48,7 +48,7 @@ World::World(const Settings& settings)
     database.transaction([this] {
         for (Session& session : storedSessions.takeUp()) sessions[session.player_id] = std::move(session);
     });
-    endLostSessions();  // at once: those of an older copy would take their own player for another device
+    endLostSessions();  // at once: those of an older package would take their own player for another device
     for (const auto& [player_id, session] : sessions)
         happen(player_id, [](Visit& visit) { visit.tell(happened::ServerRestarted{}); });
 }

@@ -243,7 +243,7 @@ void CTGuide::replay() {
 
 namespace {
 
-// The button of the row that brings him to his furniture. None while the main mission asks for something else.
+// The button of the row that leads to the furniture. None while the main mission asks for something else.
 const char* wayToFurniture() {
     const auto& road = MissionData->mainMissionData;
     if (road.empty()) return "Button_decorate";
