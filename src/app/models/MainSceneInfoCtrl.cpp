@@ -142,7 +142,8 @@ void MainSceneInfoCtrl::init() {
     on<wire::SSetBusiness>([this](const auto& msg) { onBusiness(msg); });
     on<wire::SNewCustomer>([](const wire::SNewCustomer& msg) {
         Define->vip_customer_inventory = msg.vip_customer_inventory();
-        GuestData->addGukeTeam(msg);
+        // Who set out before the doors closed or opened is forgotten by the server.
+        if (!NetEngine->isAwaited<wire::SSetBusiness>()) GuestData->addGukeTeam(msg);
     });
     on<wire::SUpdateCustomer>(onCustomers);
     onSuccess<wire::SSetChapter>([](const wire::SSetChapter& msg) {

@@ -268,6 +268,24 @@ TEST_P(LongRun, WhoIsWalledInWhileHeEatsGetsHomeAllTheSame) {
     EXPECT_TRUE(playUntil([id] { return !CTSearchCenter->findGuest(id); }, 5 * minute));
 }
 
+// The server forgets its guests whenever the doors close or open.
+TEST_P(LongRun, WhoSetOutBeforeTheDoorsOpenedAnewIsNotExpected) {
+    ASSERT_TRUE(playUntil([] { return RoleData->player_info.business; }));
+    const auto sentGuests = [this] {
+        int last = 0;
+        server.happen(playerId(), [&last](Visit& visit) { last = visit.passing<save::Guests>().last_id(); });
+        return last;
+    };
+    network.holdsReplies = true;
+    const int before = sentGuests();
+    ASSERT_TRUE(playUntil([&] { return sentGuests() > before; }, 5 * minute));
+    CTSearchCenter->CloseSearchPath();
+    CTSearchCenter->OpenSearchPath();
+    network.holdsReplies = false;
+    settle();
+    EXPECT_TRUE(GuestData->GukeTeamMsg.empty() && CTSearchCenter->teams().empty());
+}
+
 INSTANTIATE_TEST_SUITE_P(Rooms, LongRun, testing::Range(1, 4));
 
 }  // namespace
