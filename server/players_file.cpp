@@ -119,6 +119,9 @@ void PlayersFile::takeUp() {
         const auto isThere = [&](const char* name) { return exists(folder / name); };
         const auto isTaken = [&](const char* name) { return takeOver(*this, folder / name); };
         if (!hasFiles && std::ranges::any_of(earlierFiles, isTaken)) return;
+        for (const Twin& twin : twins)
+            if (exists(twin.file) && !std::ifstream(twin.file))
+                throw Unavailable(twin.file.string() + " is closed to this server: give it the owner of the folder");
         // Where a server has run, it has left the note of its ports (server/main.cpp).
         if (hasFiles || std::ranges::any_of(earlierFiles, isThere) || isThere("ports"))
             throw std::runtime_error(

@@ -3,6 +3,7 @@
 
 #include <gmock/gmock.h>
 #include <sqlite3.h>
+#include <unistd.h>
 
 #include "EarlierProgram.h"
 #include "FullDisk.h"
@@ -184,6 +185,17 @@ TEST_F(PlayersFileTest, NobodyBeginsAnewWhereSomebodyHasPlayed) {
     for (const fs::path& one : {file, twin}) EXPECT_TRUE(fs::remove(server.data / one.filename()));
     EXPECT_ANY_THROW(server.start());
     EXPECT_FALSE(exists(server.data / file.filename()));
+}
+
+// So it is where root has started the server once by hand, or has copied the files into the folder.
+TEST_F(PlayersFileTest, FilesThatBelongToAnotherUserAreNotCalledLost) {
+    players.reset();
+    fs::permissions(folder.path, fs::perms::all);
+    for (const fs::path& one : {file, twin}) fs::permissions(one, fs::perms::none);
+    const bool isRoot = getuid() == 0;  // who may read them all the same
+    if (isRoot) ASSERT_EQ(seteuid(65534), 0);
+    EXPECT_THAT([this] { start(); }, ThrowsMessage<Database::Unavailable>(HasSubstr("owner")));
+    if (isRoot) ASSERT_EQ(seteuid(0), 0);
 }
 
 TEST_F(PlayersFileTest, AFullDiskRefusesWhatItCantKeepAndNothingElse) {
