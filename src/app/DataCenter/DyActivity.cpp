@@ -124,9 +124,10 @@ const ActivityFile* DyActivityModule::getJsonData(int active_id) const {
     return &understood.at(active_id);
 }
 
+// An earlier time also means a change: the server's clock was set right, or it is another server.
 bool DyActivityModule::checkDownLoad(const ActiveData& active) const {
     const ActivityFile* file = getJsonData(active.active_id);
-    return !file || active.last_change_time > file->lastChangeTime;
+    return !file || active.last_change_time != file->lastChangeTime;
 }
 
 bool DyActivityModule::storeJson(const ActiveData& active, const std::string& text) {

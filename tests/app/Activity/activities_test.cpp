@@ -771,6 +771,11 @@ TEST_F(Activities, APriceThatHasChangedIsSeenBeforeItIsPaid) {
     openTab(SPECIAL_OFFER);
     tap("Card_2/Button_buy1");
     EXPECT_EQ(text("SpecialspurchaseLayer/Button_buy/Text_num"), "120");
+    // That price was set while the server's clock stood ahead.
+    const auto& active = DyActivity->actives.at(idOf(SPECIAL_OFFER));
+    std::string ahead = files.read(DyActivity->getJsonFullName(active.active_id));
+    const std::string changed = "\"lastChangeTime\":";
+    ASSERT_TRUE(DyActivity->storeJson(active, ahead.insert(ahead.find(changed) + changed.size(), "1")));
     server.root = project.path;
     server.restart();
     const auto before = owned(PROP_PINK_DIAMOND_ID);
