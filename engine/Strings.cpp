@@ -173,14 +173,6 @@ std::string_view part(std::string_view text, std::size_t from, std::size_t count
     return text.substr(0, text.size() - rest.size());
 }
 
-bool isValid(std::string_view text) {
-    while (!text.empty()) {
-        const std::size_t before = text.size();
-        if (next(text) == invalid && before - text.size() != 3) return false;  // the sign itself takes three bytes
-    }
-    return true;
-}
-
 void append(std::string& text, char32_t character) {
     if (character > 0x10FFFF || (character >= 0xD800 && character < 0xE000)) character = invalid;
     const auto add = [&](char32_t bits) { text += static_cast<char>(bits); };

@@ -53,7 +53,6 @@ char32_t next(std::string_view& rest);
 std::size_t length(std::string_view text);
 // `count` characters, the first at place `from`, counted from 0.
 std::string_view part(std::string_view text, std::size_t from, std::size_t count = std::string_view::npos);
-bool isValid(std::string_view text);
 void append(std::string& text, char32_t character);
 
 }  // namespace utf8

@@ -143,7 +143,7 @@ void PlayersFile::takeUp() {
 
 void PlayersFile::transaction(const std::function<void()>& work) {
     keep();
-    mustSettle = false;
+    lasts = false;
     atomically([&] {
         if (const std::string changes = changesOf(work); !changes.empty()) append(changes);
     });
@@ -158,7 +158,7 @@ void PlayersFile::append(const std::string& changes) {
         std::ofstream stream(twin->file, std::ios::binary | std::ios::app);
         stream << entry;
         stream.close();
-        return stream && (!mustSettle || settleOnDisk(twin->file));
+        return stream && (!lasts || settleOnDisk(twin->file));
     });
     if (untouched.empty() || !isTaken) {
         for (Twin* twin : untouched) {

@@ -25,7 +25,7 @@ public:
     // server loses nothing; a power cut at most the last requests.
     void transaction(const std::function<void()>& work);
     // Not even a power cut takes what the running transaction writes.
-    void settle() { mustSettle = true; }
+    void mustLast() { lasts = true; }
     // To be called once a second: writes both files anew when somebody has touched one, once a day, and when the
     // changes have outgrown the copy.
     void keep();
@@ -53,7 +53,7 @@ private:
     const std::unique_ptr<DIR, int (*)(DIR*)> lock;
     std::array<Twin, 2> twins;
     std::int64_t number = 1;  // of the last change
-    bool mustSettle = false;
+    bool lasts = false;
     std::size_t copied = 0;  // bytes
     Clock::time_point copiedAt, nextTry;
 };

@@ -57,6 +57,8 @@ const std::vector<std::vector<std::string>> steps = {
     },
     {
         "DROP TABLE copied",
+        // Of accounts that lead nowhere nothing is kept any more.
+        "DELETE FROM proofs WHERE (platform, user_id) NOT IN (SELECT platform, user_id FROM accounts)",
     },
 };
 
@@ -84,7 +86,7 @@ int versionOf(Database& database) {
 void schema::update(Database& database, const std::function<void(int version)>& keep) {
     const int version = versionOf(database), newest = int(steps.size());
     if (version > newest)
-        throw std::runtime_error("the players' file has the form " + std::to_string(version) +
+        throw std::runtime_error("what the players have has the form " + std::to_string(version) +
                                  " of a newer server, and this one knows only " + std::to_string(newest));
     if (version > 0 && version < newest) keep(version);
     database.run("BEGIN");

@@ -65,7 +65,7 @@ Visit& Transaction::visitOfStranger(Peer& peer) {
     return visit;
 }
 
-void Transaction::mustLast() { game.database.settle(); }
+void Transaction::mustLast() { game.database.mustLast(); }
 
 void Transaction::store() {
     // Who hears of a change may bring in further players.

@@ -50,9 +50,8 @@ TEST(Strings, CharactersAreCountedAndCutWhole) {
     for (std::string_view rest = text; !rest.empty();) utf8::append(copy, utf8::next(rest));
     EXPECT_EQ(copy, text);
 
-    EXPECT_TRUE(utf8::isValid("\xEF\xBF\xBD"));
-    for (const char* broken : {"\xE4\xBD", "\x80", "\xC0\x80", "\xED\xA0\x80", "\xF4\x90\x80\x80", "\xFF"})
-        EXPECT_FALSE(utf8::isValid(broken));
+    for (std::string_view broken : {"\xE4\xBD", "\x80", "\xC0\x80", "\xED\xA0\x80", "\xF4\x90\x80\x80", "\xFF"})
+        EXPECT_EQ(utf8::next(broken), utf8::invalid);
     EXPECT_EQ(utf8::length("a\xE4\xBD"), 3u);
 }
 

@@ -10,7 +10,6 @@
 #include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/Define.h"
-#include "app/Edition.h"
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/MainScreenEvents.h"
 #include "app/net/NetEngine.h"
