@@ -48,7 +48,8 @@ World::World(const Settings& settings)
     database.transaction([this] {
         for (Session& session : storedSessions.takeUp()) sessions[session.player_id] = std::move(session);
     });
-    endLostSessions();  // at once: those of an older package would take their own player for another device
+    endLostSessions();   // at once: those of an older package would take their own player for another device
+    calendar.catchUp();  // what is over is settled before anybody begins the next
     for (const auto& [player_id, session] : sessions)
         happen(player_id, [](Visit& visit) { visit.tell(happened::ServerRestarted{}); });
 }

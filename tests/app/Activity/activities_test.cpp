@@ -620,6 +620,18 @@ TEST_F(Activities, WhoSoldMoreOrHasLeftLiftsNoNeighbourAboveOthers) {
     EXPECT_EQ(place(playerId()), 2);
 }
 
+TEST_F(Activities, AContestIsPaidThoughTheServerWasOffUntilTheNextHadBegun) {
+    give(ASSIGN_CHAPTER_EPTID, 1000);
+    endClient();
+    server.stop();
+    server.advance(5 * day);
+    server.restart();
+    server.happen(playerId(), [](Visit& visit) { visit.tell(happened::LoggedIn{}); });  // within the first second
+    startClient();
+    enter();
+    EXPECT_TRUE(hasMail("판매 대회에서 1위"));
+}
+
 TEST_F(Activities, AllPointsCountAndWhoHadThemFirstStandsAhead) {
     constexpr int many = 12'000;  // more than one may own of an item
     Player& champion = join("챔피언");
