@@ -10,7 +10,7 @@ struct Visit;
 struct Standing {
     int player_id;
     std::int64_t score;
-    std::int64_t reached = 0;  // when; of two with one score, the first to have it stands ahead; else they share a place
+    std::int64_t reached = 0;  // when; the first to have a score stands ahead, and equals share a place
 };
 using Standings = std::vector<Standing>;
 
