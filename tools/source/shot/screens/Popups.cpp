@@ -22,7 +22,11 @@ using Param = TipNodeHelperModule::Param;
 // A row of cells, with the tip of the first one.
 void showCells(std::initializer_list<Param> items) {
     engine::Node& scene = *engine::Loop::current()->scene();
-    scene.addChild(engine::make<ScreenLayer>());
+    const auto shade = engine::make<engine::Panel>();
+    shade->setSize(scene.size());
+    shade->setBackground({20, 13, 46}, ScreenLayer::darkened);
+    shade->setFrosted(true);
+    scene.addChild(shade);
     engine::Ref<engine::Node> first;
     double x = 300;
     for (const Param& item : items) {
