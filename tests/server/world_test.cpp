@@ -200,8 +200,8 @@ TEST_F(WorldTest, OlderFilesOpenAndStayBesideTheNewForm) {
         {4, {"ALTER TABLE sessions DROP COLUMN tables"}},  // brought so far by a program that then failed to start
         {3,
          {"CREATE TABLE tokens (platform INTEGER, user_id TEXT, digest BLOB NOT NULL, PRIMARY KEY (platform, user_id))",
-          "INSERT INTO tokens VALUES (1, 'somebody', x'01')", "DROP TABLE proofs",
-          "ALTER TABLE accounts DROP COLUMN way"}},
+          "INSERT INTO tokens SELECT platform, user_id, x'01' FROM accounts UNION VALUES (1, 'leads nowhere', x'01')",
+          "DROP TABLE proofs", "ALTER TABLE accounts DROP COLUMN way"}},
         {3, {"ALTER TABLE sessions ADD COLUMN tables TEXT"}},
         {2, {"DROP TABLE tokens", "DROP TABLE sessions", "DROP TABLE unacknowledged"}},
         {1, {"DROP TABLE records", "DROP TABLE calendar"}},
