@@ -40,6 +40,8 @@ struct Step {
 //
 // A step leads either toward the goal, which keeps the least length of the whole way, or away from it, which adds two.
 // So what is open needs no sorting: it is `direct`, or a `detour` for when nothing direct is left.
+//
+// Where no way leads to the goal, this one ends as near to it as one gets.
 A_starModule::Path search(TilePoint start, TilePoint goal) {
     constexpr int unknown = -1, blocked = -2;
     const CTTileDataModule& room = *CTTileData;
@@ -73,7 +75,10 @@ A_starModule::Path search(TilePoint start, TilePoint goal) {
         }
         if ((current = direct.take()) >= 0) continue;
         std::swap(direct, detour);
-        if ((current = direct.take()) < 0) return {};
+        if ((current = direct.take()) >= 0) continue;
+        const auto missing = [goal](const Step& step) { return A_starModule::distance(step.cell, goal); };
+        current = static_cast<int>(std::ranges::min_element(found, {}, missing) - found.begin());
+        break;
     }
     A_starModule::Path path(found[current].steps + 1);
     for (int step = current; step >= 0; step = found[step].father) path[found[step].steps] = found[step].cell;
@@ -87,19 +92,13 @@ bool A_starModule::isWalkable(TilePoint cell) {
     return data && data->index != 1;
 }
 
-A_starModule::Path A_starModule::cellsFrom(TilePoint start) {
-    Path cells;
-    for (int m = 1; m <= CTTileData->Tile_M; ++m)
-        for (int n = 1; n <= CTTileData->Tile_N; ++n) cells.push_back({m, n});
-    std::ranges::stable_sort(cells, {}, [start](TilePoint cell) { return distance(start, cell); });
-    return cells;
-}
+TilePoint A_starModule::endOfWay(TilePoint start, TilePoint goal) { return search(start, goal).back(); }
 
 A_starModule::PathRef A_starModule::findPath(TilePoint start, TilePoint goal, bool Get_Cache) {
     if (!isWalkable(goal)) return nullptr;
     if (const auto known = Get_Cache ? getPathToCache(start, goal) : nullptr) return known;
     Path path = search(start, goal);
-    if (path.empty()) return nullptr;
+    if (path.back() != goal) return nullptr;
     Cache& cache = Get_Cache ? Path_Cache : Local_Path_Cache;
     cache[{goal, start}] = std::make_shared<Path>(path.rbegin(), path.rend());
     return cache[{start, goal}] = std::make_shared<Path>(std::move(path));

@@ -21,8 +21,8 @@ public:
     static bool isWalkable(TilePoint cell);
     // In steps, if nothing is in the way.
     static int distance(TilePoint a, TilePoint b) { return std::abs(a.m - b.m) + std::abs(a.n - b.n); }
-    // All cells of the room, the nearest first.
-    static Path cellsFrom(TilePoint start);
+    // As near to the goal as one gets.
+    static TilePoint endOfWay(TilePoint start, TilePoint goal);
 
     // The start may lie outside the room, as the door does. Without the cache, every search begins afresh.
     PathRef findPath(TilePoint start, TilePoint goal, bool Get_Cache = false);

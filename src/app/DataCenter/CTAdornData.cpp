@@ -274,8 +274,7 @@ bool isReached(TilePoint cell) { return A_star->findPath(entryCell(), cell) != n
 // As near to the item as one gets from the door; nothing if one gets to it.
 std::optional<TilePoint> whereBlocked(const PropInfoItem& item) {
     if (std::ranges::any_of(item.wrap_pos, isReached)) return std::nullopt;
-    const auto cells = A_star->cellsFrom(item.wrap_pos.front());
-    return *std::ranges::find_if(cells, isReached);
+    return A_star->endOfWay(entryCell(), item.wrap_pos.front());
 }
 
 std::optional<Fault> faultOf(const OnAdorn_Data& found) {

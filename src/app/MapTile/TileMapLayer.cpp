@@ -296,13 +296,17 @@ void TileMapLayer::add(const AdornRecord& record, int furniture_type) {
 // Where the player has furnished for himself, the nearest free place with which the restaurant can open.
 void TileMapLayer::findPlace(AdornNode& node) {
     const TilePoint usual = node.Origin_Point;
+    std::vector<TilePoint> cells;
+    for (int m = 1; m <= CTTileData->Tile_M; ++m)
+        for (int n = 1; n <= CTTileData->Tile_N; ++n) cells.push_back({m, n});
+    std::ranges::stable_sort(cells, {}, [usual](TilePoint cell) { return A_star->distance(usual, cell); });
     const auto fits = [&node](TilePoint cell) {
         node.MoveTouchEvent({cell - node.Origin_Point, {}});
         node.EndTouchEvent();
         return !node.outMapState && node.Origin_Point == cell;
     };
     std::optional<TilePoint> free;
-    for (const TilePoint cell : A_star->cellsFrom(usual)) {
+    for (const TilePoint cell : cells) {
         if (!fits(cell)) continue;
         if (CTAdornData->GetAdornCheckData()) return;
         if (!free) free = cell;
