@@ -38,7 +38,7 @@ struct ActivityCalendar::Plan {
         period = std::max(1, schedule.at("everyDays").get<int>()) * secondsADay;
         file.erase("schedule");
         // The games fetch it again after each change, also when an older file was put back.
-        struct stat status {};
+        struct stat status{};
         stat(path.c_str(), &status);
         file.at("header")["lastChangeTime"] = status.st_ctime;
     }

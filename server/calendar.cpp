@@ -83,9 +83,8 @@ void Calendar::catchUp() try {
                 runRoutine(transaction, entry);
         });
         if (done) continue;
-        game.database.transaction([&] {
-            game.database.run("UPDATE calendar SET run_at = ? WHERE id = ?", {now + retryAfter, entry.id});
-        });
+        game.database.transaction(
+            [&] { game.database.run("UPDATE calendar SET run_at = ? WHERE id = ?", {now + retryAfter, entry.id}); });
     }
 } catch (const std::exception& error) {
     nextLook = game.now() + retryAfter;

@@ -159,7 +159,7 @@ wire::SThemeLeagueSubmit submit(Visit& visit, const wire::CThemeLeagueSubmit& re
 // ---- the evening ----
 
 // The last band that the figure reaches: Japan's stars go beyond the highest.
-void award(Visit& visit, int figure, bool (*isBand)(const LeagueRewardRow&), int LeagueRewardRow::*from) {
+void award(Visit& visit, int figure, bool (*isBand)(const LeagueRewardRow&), int LeagueRewardRow::* from) {
     const LeagueRewardRow* earned = nullptr;
     for (const auto& band : visit.game.tables.st_league_reward) {
         if (isBand(band) && figure >= band.*from) earned = &band;

@@ -8,7 +8,7 @@ namespace {
 
 // Turns experience into levels, as long as there is a next one.
 template <class Record, class Levels, class Row>
-bool levelUp(Record& record, const Levels& levels, int Row::*needed, std::int64_t amount) {
+bool levelUp(Record& record, const Levels& levels, int Row::* needed, std::int64_t amount) {
     const int before = record.level();
     record.set_exp(record.exp() + amount);
     for (;;) {

@@ -23,7 +23,8 @@ public:
     template <std::same_as<bool> Truth>
     Value(Truth truth) : content(truth) {}
     template <std::integral Number>
-    requires(!std::same_as<Number, bool>) Value(Number number) : content(static_cast<std::int64_t>(number)) {}
+    requires(!std::same_as<Number, bool>)
+    Value(Number number) : content(static_cast<std::int64_t>(number)) {}
     Value(double number) : content(number) {}
     Value(std::string text) : content(std::move(text)) {}
     Value(std::string_view text) : content(std::string(text)) {}

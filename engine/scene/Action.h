@@ -73,11 +73,13 @@ std::vector<Action> listOf(Steps&&... steps) {
     return list;
 }
 template <class... Steps>
-requires(sizeof...(Steps) > 1) Action sequence(Steps&&... steps) {
+requires(sizeof...(Steps) > 1)
+Action sequence(Steps&&... steps) {
     return sequence(listOf(std::forward<Steps>(steps)...));
 }
 template <class... Steps>
-requires(sizeof...(Steps) > 1) Action together(Steps&&... steps) {
+requires(sizeof...(Steps) > 1)
+Action together(Steps&&... steps) {
     return together(listOf(std::forward<Steps>(steps)...));
 }
 

@@ -238,9 +238,8 @@ void Dispatcher::handOver(Finger& finger, Node& view) {
     if (isKnown || !view.isRunning() || !fingers.contains(touch.finger)) return;
     // As if it had come down there.
     fingers[touch.finger].claims.push_back(taker);
-    guarded("a touch handler", [&] {
-        taker.target->touchBegan({touch.finger, touch.start, touch.start, touch.start});
-    });
+    guarded("a touch handler",
+            [&] { taker.target->touchBegan({touch.finger, touch.start, touch.start, touch.start}); });
 }
 
 void Dispatcher::fingerUp(int id) {
@@ -275,7 +274,7 @@ void Dispatcher::setEnabled(bool on) {
 
 // ---- several fingers ----
 
-void Dispatcher::tell(const MultiRef& listener, MultiTouchListener::Handler MultiTouchListener::*which,
+void Dispatcher::tell(const MultiRef& listener, MultiTouchListener::Handler MultiTouchListener::* which,
                       const std::vector<Touch>& touches) {
     const auto handler = (*listener).*which;
     if (handler) guarded("a touch handler", [&] { handler(touches); });

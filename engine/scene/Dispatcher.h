@@ -134,7 +134,7 @@ private:
     void handOver(Finger& finger, Node& view);
     void reportMoves();
     static void tell(const Claim& claim, Phase phase, const Touch& touch);
-    static void tell(const MultiRef& listener, MultiTouchListener::Handler MultiTouchListener::*which,
+    static void tell(const MultiRef& listener, MultiTouchListener::Handler MultiTouchListener::* which,
                      const std::vector<Touch>& touches);
 
     std::vector<Numbered> numbered;

@@ -191,7 +191,7 @@ Node::Notices& Node::notices() {
     return *told;
 }
 
-void Node::tell(const std::vector<std::function<void()>> Notices::*which, const Node& node) {
+void Node::tell(const std::vector<std::function<void()>> Notices::* which, const Node& node) {
     if (!node.told) return;
     const auto callbacks = node.told.get()->*which;
     for (const auto& callback : callbacks) guarded("a notice", callback);

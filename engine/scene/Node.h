@@ -164,7 +164,7 @@ private:
         std::vector<std::function<void()>> entered, transitionDone, left;
     };
     Notices& notices();
-    static void tell(const std::vector<std::function<void()>> Notices::*which, const Node& node);
+    static void tell(const std::vector<std::function<void()>> Notices::* which, const Node& node);
 
     void enter();
     void transitionFinished();

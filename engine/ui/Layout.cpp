@@ -163,10 +163,7 @@ struct LayoutParser {
         value<Node>("at", pair, [](Node& n, Vec2 v) { n.setPosition(v); });
         value<Node>("anchor", pair, [](Node& n, Vec2 v) { n.setAnchor(v); });
         value<Node>(
-            "scale",
-            [](const auto& t) {
-                return words(t).size() == 1 ? Vec2{number(t), number(t)} : pair(t);
-            },
+            "scale", [](const auto& t) { return words(t).size() == 1 ? Vec2{number(t), number(t)} : pair(t); },
             [](Node& n, Vec2 v) { n.setScale(v.x, v.y); });
         value<Node>("rotation", number, [](Node& n, double v) { n.setRotation(v); });
         value<Node>("skew", pair, [](Node& n, Vec2 v) { n.setSkew(v); });
@@ -256,9 +253,8 @@ struct LayoutParser {
         });
         with("spacing", [&](const auto& t) { style.spacing = number(t); });
         with("linespacing", [&](const auto& t) { style.lineSpacing = number(t); });
-        with("break", [&](const auto& t) {
-            style.breakAnywhere = choice<bool>(t, {{"anywhere", true}, {"words", false}});
-        });
+        with("break",
+             [&](const auto& t) { style.breakAnywhere = choice<bool>(t, {{"anywhere", true}, {"words", false}}); });
         with("align", [&](const auto& t) {
             using H = TextStyle::Horizontal;
             using V = TextStyle::Vertical;

@@ -134,7 +134,7 @@ inline bool showsBack(const FurnitureRow& row, int direction) { return row.direc
 
 // The restaurant level that opens a slot of the staff (&RestaurantLevelRow::employee_max) or of the menu (menu_max);
 // 0 for a slot that never opens.
-inline int levelOpeningSlot(std::span<const RestaurantLevelRow> levels, int RestaurantLevelRow::*slots, int slot) {
+inline int levelOpeningSlot(std::span<const RestaurantLevelRow> levels, int RestaurantLevelRow::* slots, int slot) {
     for (const auto& row : levels)
         if (row.*slots >= slot) return row.res_level;
     return 0;

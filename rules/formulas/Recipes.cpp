@@ -7,8 +7,8 @@ namespace recipes {
 namespace {
 
 struct Grade {
-    int MenuRow::*price;
-    int MenuRow::*score;
+    int MenuRow::* price;
+    int MenuRow::* score;
     std::string_view name;
 };
 constexpr std::array<Grade, gradeCount> grades = {{

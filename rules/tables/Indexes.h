@@ -65,8 +65,7 @@ private:
         return [&]<std::size_t... i>(std::index_sequence<i...>) {
             constexpr auto columns = std::tuple(keys...);
             return std::tie(row.*std::get<i>(columns)...);
-        }
-        (std::make_index_sequence<count>());
+        }(std::make_index_sequence<count>());
     }
 };
 
@@ -78,7 +77,8 @@ public:
 
     // The row, or nothing.
     template <class... Values>
-    requires(sizeof...(Values) == sizeof...(keys)) const Row* find(const Values&... values) const {
+    requires(sizeof...(Values) == sizeof...(keys))
+    const Row* find(const Values&... values) const {
         const auto found = this->below(values...);
         return found.empty() ? nullptr : &found.front();
     }
@@ -92,11 +92,15 @@ public:
 
     // With fewer keys: all rows that share them, by the remaining keys.
     template <class... Values>
-    requires(sizeof...(Values) < sizeof...(keys)) std::span<const Row> find(const Values&... values)
-    const { return this->below(values...); }
+    requires(sizeof...(Values) < sizeof...(keys))
+    std::span<const Row> find(const Values&... values) const {
+        return this->below(values...);
+    }
 
     // How far the keys run from 1 without a gap: the top level of a table of levels.
-    int countFromOne() const requires(sizeof...(keys) == 1) {
+    int countFromOne() const
+    requires(sizeof...(keys) == 1)
+    {
         int count = 0;
         while (find(count + 1)) ++count;
         return count;

@@ -19,7 +19,8 @@ template <int places>
 class Format {
 public:
     template <class... Values>
-    requires(sizeof...(Values) == places) std::string operator()(const Values&... values) const {
+    requires(sizeof...(Values) == places)
+    std::string operator()(const Values&... values) const {
         return engine::formatText(pattern, values...);
     }
 

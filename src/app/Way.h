@@ -20,7 +20,8 @@ struct Way {
 
     // What is left out is 0 or empty: nothing in particular.
     template <class... Given>
-    requires(sizeof...(Given) <= sizeof...(Arguments)) void operator()(Given&&... given) const {
+    requires(sizeof...(Given) <= sizeof...(Arguments))
+    void operator()(Given&&... given) const {
         if constexpr (sizeof...(Given) < sizeof...(Arguments))
             (*this)(std::forward<Given>(given)..., std::tuple_element_t<sizeof...(Given), std::tuple<Arguments...>>{});
         else

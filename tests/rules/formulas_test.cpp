@@ -85,7 +85,9 @@ TEST_F(FormulasTest, DishesNeverCostLessThanNothing) {
 
 TEST_F(FormulasTest, JudgesAddForEveryTasteTheyLike) {
     const auto& theme = *ConfigData->st_theme_league.find(1);  // sour 4 to 6, salty 3 to 7
-    const struct { int sour, salty, judged; } cases[] = {{5, 5, 2000}, {4, 7, 2000}, {5, 8, 1500}, {7, 8, 1000}};
+    const struct {
+        int sour, salty, judged;
+    } cases[] = {{5, 5, 2000}, {4, 7, 2000}, {5, 8, 1500}, {7, 8, 1000}};
     for (const auto& [sour, salty, judged] : cases)
         EXPECT_EQ(league::judgedScore(1000, league::bonus(theme, {sour, 0, 0, salty, 0})), judged) << sour << salty;
 }

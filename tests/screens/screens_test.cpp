@@ -273,8 +273,7 @@ INSTANTIATE_TEST_SUITE_P(Shot, EveryScreen,
                          [](const auto& info) {
                              std::string name = std::get<1>(info.param) + '_';
                              name += editions[std::get<0>(info.param)].name;
-                             std::ranges::replace_if(
-                                 name, [](unsigned char c) { return !std::isalnum(c); }, '_');
+                             std::ranges::replace_if(name, [](unsigned char c) { return !std::isalnum(c); }, '_');
                              return name;
                          });
 

@@ -636,9 +636,8 @@ TEST_F(RestaurantTest, GoldThatWasPaidForWaitsWhenThePurseIsFull) {
         return list.begin()->rewards(0).number();
     };
     EXPECT_EQ(waiting(), 150'000);
-    game.happen(peer.player_id, [](Visit& visit) {
-        sendMail(visit, {"선물", "", {reward(RW_PROP, PROP_BLUE_DIAMOND_ID, 5)}});
-    });
+    game.happen(peer.player_id,
+                [](Visit& visit) { sendMail(visit, {"선물", "", {reward(RW_PROP, PROP_BLUE_DIAMOND_ID, 5)}}); });
 
     hireStaff();
     sell(20002, 1, 50);

@@ -132,6 +132,5 @@ ActivityAssignChapter::ActivityAssignChapter(int active_id) {
     const auto live = make<AssignChapterLiveLayer>(active_id);
     live->setName("live");
     addChild(live);
-    countDown(
-        *this, end, [](std::int64_t) {}, joinOverLayer);
+    countDown(*this, end, [](std::int64_t) {}, joinOverLayer);
 }

@@ -182,8 +182,7 @@ void ActivityLayer::rebuildAtNextStart() {
         if (!DyActivity->isActivityOpenOfId(id)) starts.insert(active.start_time + 1);
     }
     if (starts.empty()) return stopCountdown(*this);
-    countDown(
-        *this, *starts.begin(), [](std::int64_t) {}, [this] { fetchStaleFiles(); });
+    countDown(*this, *starts.begin(), [](std::int64_t) {}, [this] { fetchStaleFiles(); });
 }
 
 // The same activity as before, else the last of its type, else the first tab.

@@ -50,6 +50,5 @@ void ActivityLimitMission::askAtNextStart() {
         requests::missions(MISSION_TYPE_LIMIT, false);
         askAtNextStart();
     };
-    countDown(
-        *this, *ahead.begin() + serverLag, [](std::int64_t) {}, ask);
+    countDown(*this, *ahead.begin() + serverLag, [](std::int64_t) {}, ask);
 }

@@ -83,8 +83,7 @@ ActivityPay::ActivityPay() : ActivityPage("ActivityUI/Node_accumulationpay"), pa
     onSuccess<wire::SGiveResidentPayReward>(*this, [this] { celebrate(); });
     showFirstClaimable();
     if (!DyActivity->isSevenOpenResidentPay()) return;
-    countDown(
-        *this, DyActivity->getResidentPaySevenTime(), [](std::int64_t) {}, [this] { showFirstClaimable(); });
+    countDown(*this, DyActivity->getResidentPaySevenTime(), [](std::int64_t) {}, [this] { showFirstClaimable(); });
 }
 
 void ActivityPay::addTierPage(const ActivityPayRow& tier) {

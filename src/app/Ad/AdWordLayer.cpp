@@ -63,8 +63,7 @@ void AdWordLayer::showHour() {
         Language->adui.buy_time_ad(ServerTime->getHour(shifted), ServerTime->getHour(shifted + secondsAnHour));
     if (const int copies = DyAd->copiesBid(advert.config_id)) words += "\n" + Language->adui.ad_bid_stands(copies);
     uimap.text("Text_timetip").setText(words);
-    countDown(
-        *this, hour, [](auto) {}, [this] { showHour(); });
+    countDown(*this, hour, [](auto) {}, [this] { showHour(); });
 }
 
 void AdWordLayer::updateBuyTimes(int copies) {

@@ -49,7 +49,5 @@ void MainAdNode::updateAdItem() {
         QVutil->createMap(time).image("Image_skill").load(advertIcon(ConfigData->st_ad.at(ad_id)));
         showCountdown(time, *end, [this] { updateAdItem(); });
     }
-    if (const auto begin = DyAd->nextContestBegins())
-        countDown(
-            *this, *begin, [](auto) {}, [this] { updateAdItem(); });
+    if (const auto begin = DyAd->nextContestBegins()) countDown(*this, *begin, [](auto) {}, [this] { updateAdItem(); });
 }

@@ -191,9 +191,8 @@ void CTPropNode::UpdateFsGird(bool shown) const {
     const int range = decorations::reachOf(*row);
     if (range == 0) return;
     decorations::eachReachedCell({Origin_Point.m, Origin_Point.n, Prop_Size.m, Prop_Size.n}, range,
-                                 {1, 1, CTTileData->Tile_M, CTTileData->Tile_N}, [&](int m, int n) {
-                                     CTTileData->showReach({m, n}, shown);
-                                 });
+                                 {1, 1, CTTileData->Tile_M, CTTileData->Tile_N},
+                                 [&](int m, int n) { CTTileData->showReach({m, n}, shown); });
 }
 
 Vec2 CTPropNode::middle() const {

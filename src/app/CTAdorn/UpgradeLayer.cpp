@@ -93,8 +93,7 @@ void UpgradeLayer::updateUpgradeUI(const AdornNode& piece) {
     count.setPosition(between + countGap / 2, count.position().y);
     showPrice(bar.text("Text_num"), bar.image("Image_gold"), price());
     fitWidth(bar.text("Text_num"), widestPrice);
-    onMeantTap(
-        uimap["Button_buy"], [this] { upgrade(); }, price().amount);
+    onMeantTap(uimap["Button_buy"], [this] { upgrade(); }, price().amount);
 }
 
 void UpgradeLayer::showColumn(const LayoutMap& column, const FurnitureRow& furniture,

@@ -119,8 +119,7 @@ CTGuide::Then CTGuide::checkpoint(int next) {
 }
 
 void CTGuide::lead(GuideTarget target, Then action, Then next, Pointing how) {
-    stage.hand(
-        std::move(target), [action, next] { action(), next(); }, how);
+    stage.hand(std::move(target), [action, next] { action(), next(); }, how);
 }
 
 // To a button of the row of features, which is brought out first if it has to be.
@@ -145,8 +144,7 @@ void CTGuide::checkGuide(bool entered) {
         checkGuide();
     };
     home->setDisTouchLayer(true);
-    playOpening(
-        *home.get(), [] { report(value() = 1); }, begin);
+    playOpening(*home.get(), [] { report(value() = 1); }, begin);
 }
 
 void CTGuide::runStep() {

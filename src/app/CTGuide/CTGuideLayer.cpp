@@ -52,8 +52,7 @@ CTGuideLayer::CTGuideLayer(std::vector<GuideLine> lines, std::function<void()> w
       zoom(boxScale * growth) {
     setName("CTGuideLayer");
     holdBackKey(*this);
-    whileRunning(
-        *this, [] { setHintsSeen(false); }, [] { setHintsSeen(true); });
+    whileRunning(*this, [] { setHintsSeen(false); }, [] { setHintsSeen(true); });
     uimap = QVutil->createCellNode("GonggongUI/Node_guide_dialogue");
     uimap.root->setVisible(!Talk_Data.empty());
     addChild(uimap.root, 1);

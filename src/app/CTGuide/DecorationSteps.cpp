@@ -126,8 +126,7 @@ void CTGuide::decorationStep(int step) {
         case 1050:
             return lead(onRing(CTChangeCircle::fillButton), fill, praise, {.otherwise = praise});
         case 1060:
-            return lead(
-                arranging["Button_furniture"], [this] { arranging->TouchOpenZxLayer(); }, to(1070));
+            return lead(arranging["Button_furniture"], [this] { arranging->TouchOpenZxLayer(); }, to(1070));
         case 1070:
             return previewTable();
         case 1080:
@@ -161,8 +160,7 @@ void CTGuide::decorationStep(int step) {
             return stage.talk(70, [this] {
                 report(value() = 2000);
                 centreMap();
-                lead(
-                    arranging["Button_guanbi"], [this] { arranging->CloseLayer(); }, to(2000));
+                lead(arranging["Button_guanbi"], [this] { arranging->CloseLayer(); }, to(2000));
             });
     }
 }
@@ -218,8 +216,7 @@ void CTGuide::chapterStep(int step) {
         case 2000:
             return stage.talk(80, to(2010));
         case 2010:
-            return lead(
-                home["Button_run"], [this] { home->TouchOpenChapter(); }, to(2020));
+            return lead(home["Button_run"], [this] { home->TouchOpenChapter(); }, to(2020));
         case 2020:
             return lead(targetOf([this] { return chapters ? chapters->CheckGuide().find("Image_chapter") : nullptr; }),
                         [this] {
@@ -235,7 +232,6 @@ void CTGuide::chapterStep(int step) {
             });
         case TwoLevel_Guide:
             if (settings.getInteger("petGuide") >= Finished || pets) return;
-            return leadIntoRow(
-                "Button_employee", [this] { home->TouchOpenPetScene(); }, [] {});
+            return leadIntoRow("Button_employee", [this] { home->TouchOpenPetScene(); }, [] {});
     }
 }

@@ -56,8 +56,7 @@ void CTGuide::staffingStep(int step) {
             return stage.talk(10, to(3));
         case 3:
         case 4:
-            return leadIntoRow(
-                "Button_operate", [this] { home->OpenPetManage(); }, to(5));
+            return leadIntoRow("Button_operate", [this] { home->OpenPetManage(); }, to(5));
         case 5:
         case 7:
         case 9:
@@ -148,14 +147,11 @@ void CTGuide::developmentStep(int step) {
         case 30:
             return lead(missionBox(), [this] { home->TouchOpenMission(); }, to(31), {.caption = 31});
         case 31:
-            return lead(targetOf(claimButton), claim, [this] {
-                lead(
-                    missions["Button_guanbi"], [this] { missions->onClose(); }, to(32));
-            });
+            return lead(targetOf(claimButton), claim,
+                        [this] { lead(missions["Button_guanbi"], [this] { missions->onClose(); }, to(32)); });
         case 32:
         case 33:
-            return leadIntoRow(
-                "Button_menu", [this] { home->TouchOpenMenu(taught::firstDish); }, to(34), 32);
+            return leadIntoRow("Button_menu", [this] { home->TouchOpenMenu(taught::firstDish); }, to(34), 32);
         case 34:
             return lead(targetOf([this] { return book ? book->CheckGuide().find("Button_produce") : nullptr; }),
                         [this] { book->TouchOpenProduce(taught::firstDish); }, to(35),
@@ -223,8 +219,7 @@ void CTGuide::priceStep(int step) {
     switch (step) {
         case 55:
         case 56:
-            return leadIntoRow(
-                "Button_operate", [this] { home->OpenPetManage(); }, to(57), 39);
+            return leadIntoRow("Button_operate", [this] { home->OpenPetManage(); }, to(57), 39);
         case 57:
             return openMenuTab(to(58));
         case 58:

@@ -209,8 +209,7 @@ void CTGuide::furnitureCheckGuide(int step) {
         case 6:
             return stage.talk(605, next);
         case 7:
-            return lead(
-                onCard("Image_quality"), [card, this] { emptyCart(), card()->TouchLookFunc(); }, next);
+            return lead(onCard("Image_quality"), [card, this] { emptyCart(), card()->TouchLookFunc(); }, next);
         case 8:
             return stage.talk(606, next);
         case 9:

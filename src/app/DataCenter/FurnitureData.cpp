@@ -9,7 +9,7 @@
 
 namespace {
 
-std::vector<FurnitureGoods> goodsWith(int FurnitureRow::*column, int value) {
+std::vector<FurnitureGoods> goodsWith(int FurnitureRow::* column, int value) {
     std::vector<FurnitureGoods> found;
     for (const auto& [index, slot] : ShopData->offerOf(Adorn_Type)) {
         const ShopRow* terms = ConfigData->st_shop.find(Adorn_Type, slot.goods_id);

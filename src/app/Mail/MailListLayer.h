@@ -22,8 +22,7 @@ private:
     void OpenMailLayer(int mail_id);
     void showDetail();
     void closeDetail();
-    void slideTo(
-        double x, std::function<void()> done = [] {});
+    void slideTo(double x, std::function<void()> done = [] {});
 
     int open_mail_id = 0;  // the mail beside the list, or the one that is about to show there
     engine::Weak<MailDetailLayer> mailDetailLayer;

@@ -105,8 +105,7 @@ MainScene::MainScene()
     : View("MainScene"),
       uimap(QVutil->createSceneNode("MainUI/MainScene")),
       row(uimap),
-      visitHud(
-          uimap, [this] { endVisit(); }, Ways::friends) {
+      visitHud(uimap, [this] { endVisit(); }, Ways::friends) {
     addChild(make<MainMapLayer>());
     avoidNotches();
     placeCurrency();

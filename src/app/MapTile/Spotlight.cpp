@@ -107,9 +107,8 @@ void Spotlight::drawRim(Renderer& renderer, Node& art) {
     const double wide = (cells.m + cells.n) * tile.width / 2, deep = (cells.m + cells.n) * tile.height / 2;
     const Vec2 corner = piece->middle() - Vec2{wide / 2 + aside, deep / 2 + aside};
     rimPlace = {corner.x, corner.y, wide + 2 * aside, deep + aside + tallest};
-    const Frame shape = renderer.capture({rimPlace.width, rimPlace.height}, fineness, [&] {
-        art.visit(renderer, shifted(Vec2{0, -art.position().y} - corner), 1);
-    });
+    const Frame shape = renderer.capture({rimPlace.width, rimPlace.height}, fineness,
+                                         [&] { art.visit(renderer, shifted(Vec2{0, -art.position().y} - corner), 1); });
     rim = graphics().textures.frame(rimAround(renderer.read(shape)));
     rimmed = &art;
 }

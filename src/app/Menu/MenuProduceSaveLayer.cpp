@@ -74,8 +74,7 @@ void MenuProduceSaveLayer::buildSlots() {
         board *= fitting;
     }
     shape.lengthOf = [this, dish, board](int index) { return recipe().food(index + 1) ? dish : board; };
-    fillList(
-        strip, layout, numbers, [this](const LayoutMap& cell, int slot) { showSlot(cell, slot); }, shape);
+    fillList(strip, layout, numbers, [this](const LayoutMap& cell, int slot) { showSlot(cell, slot); }, shape);
     const auto free = std::ranges::find_if(numbers, [this](int slot) { return !recipe().food(slot); });
     if (free != numbers.end()) slots().bringIntoSight(*free - 1);
 }
@@ -153,8 +152,7 @@ void MenuProduceSaveLayer::tappedBoard(int slot) {
     if (slot > recipe().unlock_num) return askToUnlock();
     const auto askToSave = [this, slot] { ask(Language->menuui.is_save_grid_menu, [this, slot] { save(slot); }); };
     if (!edition().asksNamesInPopup || !nameIn(slot).empty()) return askToSave();
-    ask(
-        Language->KOREAUI.menuui.input_name_title, [this, slot] { askForName(slot); }, askToSave);
+    ask(Language->KOREAUI.menuui.input_name_title, [this, slot] { askForName(slot); }, askToSave);
 }
 
 // Slots open in their order, whichever was tapped: the question names the price of the next. The new dish takes chips

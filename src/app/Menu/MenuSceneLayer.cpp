@@ -185,8 +185,7 @@ void MenuSceneLayer::setMenuCellData(const LayoutMap& map, int menu_id) {
     map.text("Text_jindu2_M").setText(std::to_string(row.menu_chip_num));
     map.get<LoadingBar>("LoadingBar_1").setPercent(barPercent(chips, row.menu_chip_num));
     map.widget("Image_quality").setTouchEnabled(false);
-    onMeantTap(
-        map["Button_unlock"], [this, menu_id] { learn(menu_id); }, menu_id);
+    onMeantTap(map["Button_unlock"], [this, menu_id] { learn(menu_id); }, menu_id);
 }
 
 void MenuSceneLayer::showLearned(const LayoutMap& map, int menu_id, const UnlockMenuData& menu) {

@@ -200,8 +200,7 @@ void PetSceneLayer::makePetCell(const LayoutMap& card, const ListedPet& pet) {
     card.widget("Image_kuang1").setTouchEnabled(pet.own);
     if (pet.own) return showOwned(card, pet);
     card.text("Text_num").setText(std::to_string(row.cost));
-    onMeantTap(
-        card["Button_exchange"], [this, &row] { exchange(row); }, row.pet_id);
+    onMeantTap(card["Button_exchange"], [this, &row] { exchange(row); }, row.pet_id);
 }
 
 void PetSceneLayer::showOwned(const LayoutMap& card, const ListedPet& pet) {

@@ -88,8 +88,7 @@ void PetSkillResetLayer::updateSpend() {
     uimap.image("Image_pricestyle").load(IconPath->getPropIcon(due->prop_id));
     counts.setText(formatText("%d/%d", due->amount, PropData->getPropNums(due->prop_id)));
     counts.setColor(due->isAffordable() ? enough : tooFew);
-    onMeantTap(
-        uimap["Button_reset"], [this] { reroll(); }, due->amount);
+    onMeantTap(uimap["Button_reset"], [this] { reroll(); }, due->amount);
 }
 
 void PetSkillResetLayer::reroll() {

@@ -28,7 +28,7 @@ void ManageRow::setState(State state, int page) const {
     row["Node_right2"].setVisible(state == filled && page != 1);
 }
 
-void ManageRow::showOpeningLevel(int RestaurantLevelRow::*places, int place) const {
+void ManageRow::showOpeningLevel(int RestaurantLevelRow::* places, int place) const {
     const int opening = decorations::levelOpeningSlot(ConfigData->st_res_lv, places, place);
     if (opening == 0) return;
     const LayoutMap row = map();

@@ -35,7 +35,7 @@ protected:
     enum State { locked, vacant, filled };
     void setState(State state, int page) const;
     // The restaurant level at which there are so many places.
-    void showOpeningLevel(int RestaurantLevelRow::*places, int place) const;
+    void showOpeningLevel(int RestaurantLevelRow::* places, int place) const;
 
 private:
     engine::Node& root;

@@ -50,7 +50,7 @@ const Classes& classes() {
 }
 
 struct Method {
-    const char* Classes::*role;
+    const char* Classes::* role;
     const char* name;
     const char* onlyWith = nullptr;  // a setting of the build that must be 1
 };

@@ -54,8 +54,7 @@ public:
             const auto fade = [hud = Weak<Node>(card->parent()->parent())](double opacity) {
                 if (hud) hud->setOpacity(opacity);
             };
-            whileRunning(
-                *this, [fade] { fade(0); }, [fade] { fade(255); });
+            whileRunning(*this, [fade] { fade(0); }, [fade] { fade(255); });
             for (const auto& part : card->parent()->children())
                 if (part.get() == card.get() || card->boundingBox().contains(part->position())) add(part.get(), false);
         }

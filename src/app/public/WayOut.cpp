@@ -29,6 +29,5 @@ void markWayOut(Node& widget, bool leaves) { widget.fields.set(mark, leaves); }
 bool isWayOut(const Node& widget) { return widget.fields.get(mark, false); }
 
 void holdBackKey(Node& layer) {
-    whileRunning(
-        layer, [&layer] { countHolders(layer, 1); }, [&layer] { countHolders(layer, -1); });
+    whileRunning(layer, [&layer] { countHolders(layer, 1); }, [&layer] { countHolders(layer, -1); });
 }

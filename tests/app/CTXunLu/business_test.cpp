@@ -364,7 +364,7 @@ TEST_F(BusinessTest, APartyDoesWithoutThoseWhoCannotPay) {
 
 TEST_F(BusinessTest, RefusedPaymentsAndSenselessPartiesBlockNobody) {
     paymentCode = wire::NOT_FIND_NPC_ID;
-    const Ids refused = arrive(2), crowd = arrive(9), faceless = arrive(1, [](auto&guest) { guest.set_model_id(0); });
+    const Ids refused = arrive(2), crowd = arrive(9), faceless = arrive(1, [](auto& guest) { guest.set_model_id(0); });
     arrive(0);
     arrive(1, [](auto& guest) { guest.set_id(2), guest.set_group_id(2); });  // he is here already
     ASSERT_TRUE(allGo());

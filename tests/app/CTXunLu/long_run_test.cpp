@@ -196,7 +196,7 @@ struct LongRun : Played, testing::WithParamInterface<int> {
             if (!sales.emplace(sale.id, sale).second) break;
         }
     }
-    std::int64_t sum(std::int64_t SoldDish::*column) const {
+    std::int64_t sum(std::int64_t SoldDish::* column) const {
         std::int64_t all = 0;
         for (const auto& [id, sale] : sales) all += sale.*column;
         return all;

@@ -22,8 +22,7 @@ struct MeantTaps : ClientTest {
         second->setVisible(button == 'b');
         screen->setVisible(button == '-');
         for (const auto& [panel, name] : {std::pair(first, 'a'), std::pair(second, 'b')})
-            onMeantTap(
-                *panel, [this, name, price] { bought += name + std::to_string(price); }, price);
+            onMeantTap(*panel, [this, name, price] { bought += name + std::to_string(price); }, price);
         tapAt({50, 50});
     }
 

@@ -41,23 +41,15 @@ TEST_F(CostTest, OnlyWhatIsWhollyHiddenIsLeftOut) {
     };
     for (const Case& test : std::vector<Case>{
              {"a backdrop", [](Panel&, Image&) {}, true},
-             {"a plain fill", [](Panel&layer, Image&image) { layer.setBackground(red), image.setVisible(false); },
+             {"a plain fill", [](Panel& layer, Image& image) { layer.setBackground(red), image.setVisible(false); },
               true},
-             {"hidden", [](Panel&, Image&image) { image.setVisible(false); }, false},
-             {"fading in", [](Panel&layer, Image&) { layer.setOpacity(254); }, false},
-             {"sliding in", [](Panel&layer, Image&) { layer.setPosition(0, 151); }, false},
-             {"turned", [](Panel&, Image&image) { image.setRotation(45); }, false},
-             {"clipped",
-              [](Panel&layer, Image&) {
-                  layer.setSize({50, 50}), layer.setClipping(true);
-              },
-              false},
-             {"see-through",
-              [](Panel&, Image&image) {
-                  image.load(plain({255, 0, 0, 254}, 400, 400));
-              },
-              false},
-             {"a light", [](Panel&, Image&image) { image.setAdditive(true); }, false},
+             {"hidden", [](Panel&, Image& image) { image.setVisible(false); }, false},
+             {"fading in", [](Panel& layer, Image&) { layer.setOpacity(254); }, false},
+             {"sliding in", [](Panel& layer, Image&) { layer.setPosition(0, 151); }, false},
+             {"turned", [](Panel&, Image& image) { image.setRotation(45); }, false},
+             {"clipped", [](Panel& layer, Image&) { layer.setSize({50, 50}), layer.setClipping(true); }, false},
+             {"see-through", [](Panel&, Image& image) { image.load(plain({255, 0, 0, 254}, 400, 400)); }, false},
+             {"a light", [](Panel&, Image& image) { image.setAdditive(true); }, false},
          }) {
         const auto scene = make<Counted>(), behind = make<Counted>(), before = make<Counted>();
         const auto layer = make<Panel>();
@@ -144,21 +136,12 @@ TEST_F(CostTest, RepaintingOnlyChangesGivesTheSamePicture) {
     };
     for (const auto& [what, change] : std::vector<std::pair<const char*, std::function<void()>>>{
              {"the first", [] {}},
-             {"moved",
-              [&] {
-                  at = {50.5, 33};
-              }},
+             {"moved", [&] { at = {50.5, 33}; }},
              {"the order", [&] { inFront = false; }},
              {"the order again", [&] { inFront = true; }},
-             {"another picture in the same place",
-              [&] {
-                  figure = {}, figure = plain({0, 0, 255, 200}, 30, 30);
-              }},
+             {"another picture in the same place", [&] { figure = {}, figure = plain({0, 0, 255, 200}, 30, 30); }},
              {"a stencil", [&] { stencilled = true; }},
-             {"moved behind it",
-              [&] {
-                  at = {55, 20};
-              }},
+             {"moved behind it", [&] { at = {55, 20}; }},
              {"no stencil", [&] { stencilled = false; }},
              {"over nothing", [&] { at = {165, 65}; }},
              {"gone", [&] { shown = false; }}}) {

@@ -170,8 +170,7 @@ void reportWhatIsFelt() {
         report("start", [&] { game.start(); });
         reportMemory();
         Sample::load(Sample::usual);
-        report(
-            "MainScene", [] { MyApp->enterScene("MainScene"); }, 6);  // to beyond its loading screen
+        report("MainScene", [] { MyApp->enterScene("MainScene"); }, 6);  // to beyond its loading screen
         for (const char* screen : {"MenuSceneLayer", "PetSceneLayer"}) reportOverTheRestaurant(screen);
     }
     std::filesystem::remove_all(folders.writable);

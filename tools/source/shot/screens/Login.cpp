@@ -50,9 +50,7 @@ const Screens login{
     {"FaultScreen", [] { showFault("st_menu.json, row 12: there is no column price", [] {}); }},
     {"CreatePlayerLayer", [] { openOnSquare<CreatePlayerLayer>(); }},
     {"GonggaoLayer",
-     [] {
-         openOnSquare<GonggaoLayer>()->updateNotice(engine::Value::Map{{"notice", engine::translated(notice)}});
-     }},
+     [] { openOnSquare<GonggaoLayer>()->updateNotice(engine::Value::Map{{"notice", engine::translated(notice)}}); }},
 };
 
 }  // namespace

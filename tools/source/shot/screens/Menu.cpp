@@ -93,10 +93,7 @@ const Sample sample{learnRecipes};
 
 const Screens menu{
     {"MenuSceneLayer", [] { ScreenLayer::open<MenuSceneLayer>(); }},
-    {"MenuDetailLayer",
-     [] {
-         ScreenLayer::open<MenuDetailLayer>(toast, std::vector{20007, toast, 20010});
-     }},
+    {"MenuDetailLayer", [] { ScreenLayer::open<MenuDetailLayer>(toast, std::vector{20007, toast, 20010}); }},
     {"MenuLayer", [] { ScreenLayer::open<MenuLayer>(MenuLayer::Purpose{.menu_id = 20004}); }},
     {"MenuGetLayer", [] { ScreenLayer::open<MenuGetLayer>(toast); }},
     {"MenuGetLayer/chips", [] { ScreenLayer::open<MenuGetLayer>(toast, false); }},

@@ -70,10 +70,7 @@ const Screens shop{
      [] { presents(edition().firstPurchaseByMail ? DyPersent->LB : DyPersent->SC, LB_FRIEND); }},
     {"PersentBuyLayer", [] { overGifts<PersentBuyLayer>(DyPersent->LB, *DyPersent->getMallData(1, 1004)); }},
     {"PersentBuyLayer/card", [] { overGifts<PersentBuyLayer>(DyPersent->LB, *DyPersent->getMallData(2, 3001)); }},
-    {"OpenGiftLayer",
-     [] {
-         overGifts<OpenGiftLayer>(DyPersent->CK, Reward{RW_PROP, 50006, 25});
-     }},
+    {"OpenGiftLayer", [] { overGifts<OpenGiftLayer>(DyPersent->CK, Reward{RW_PROP, 50006, 25}); }},
     {"GiftRewardLayer",
      [] {
          overGifts<GiftRewardLayer>(DyPersent->CK, std::vector<Reward>{{RW_PROP, PROP_GOLD_ID, 40000},

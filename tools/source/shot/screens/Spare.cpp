@@ -70,13 +70,9 @@ void showBox() {
 const Screens spare{
     {"Spare/Tips", showTips},
     {"Spare/RichAlert",
-     [] {
-         Alert->showRich({"왕관", make<Image>("UI/HeroUI/yingxiongxingji.png"), "하나를 얻었어요!"});
-     }},
+     [] { Alert->showRich({"왕관", make<Image>("UI/HeroUI/yingxiongxingji.png"), "하나를 얻었어요!"}); }},
     {"Spare/RewardAlert",
-     [] {
-         ScreenLayer::open<RewardAlert>(std::vector{gold, ticket, note}, "개업 선물", "창고에 넣어 두었어요.");
-     }},
+     [] { ScreenLayer::open<RewardAlert>(std::vector{gold, ticket, note}, "개업 선물", "창고에 넣어 두었어요."); }},
     {"Spare/PetLayer", [] { ScreenLayer::open<PetLayer>(); }},
     {"Spare/BagSaleLayer", showSale},
     {"Spare/BagBoxGetLayer", showBox},

@@ -26,7 +26,7 @@ struct Shelf {
 };
 
 template <class Rows, class Row>
-std::vector<int> idsOf(const Rows& rows, int Row::*id) {
+std::vector<int> idsOf(const Rows& rows, int Row::* id) {
     std::vector<int> ids;
     for (const Row& row : rows) ids.push_back(row.*id);
     return ids;
