@@ -10,7 +10,6 @@
 #include "server/friends_save.pb.h"
 #include "server/neighbours.h"
 #include "server/props.h"
-#include "server/rewards.h"
 #include "server/world.h"
 
 namespace {
@@ -283,11 +282,15 @@ wire::SSendFriendPoint sendPoints(Visit& visit, const wire::CSendFriendPoint& re
     return reply;
 }
 
+// Those of who is no friend any more, and has no card, come along.
 wire::SGiveFriendPoint claimPoints(Visit& visit, const wire::CGiveFriendPoint& request) {
     auto& circle = circleOf(visit);
     if (circle.claimed_from_size() >= friendship::pointsADay) throw Refused{wire::POINTS_ALL_CLAIMED};
     wire::SGiveFriendPoint reply;
-    for (const int id : request.friend_ids()) {
+    Ids givers = request.friend_ids();
+    for (const int id : circle.points_waiting())
+        if (!isFriend(visit, id)) givers.Add(id);
+    for (const int id : givers) {
         while (circle.claimed_from_size() < friendship::pointsADay && drop(*circle.mutable_points_waiting(), id)) {
             circle.add_claimed_from(id);
             reply.add_friend_ids(id);
@@ -300,15 +303,11 @@ wire::SGiveFriendPoint claimPoints(Visit& visit, const wire::CGiveFriendPoint& r
 
 // ---- parting ----
 
-// What has arrived from the other stays, though no card is left to claim it from.
 void part(Visit& visit, int friend_id) {
     if (!isFriend(visit, friend_id)) return;
     Visit& left = visit.other(friend_id);
-    for (const auto& [one, other] : {std::pair(&visit, &left), std::pair(&left, &visit)}) {
-        drop(*circleOf(*one).mutable_friends(), other->player_id);
-        while (drop(*circleOf(*one).mutable_points_waiting(), other->player_id))
-            grant(*one, RW_PROP, PROP_FRIEND_POINT, 1);
-    }
+    drop(*circleOf(visit).mutable_friends(), friend_id);
+    drop(*circleOf(left).mutable_friends(), visit.player_id);
     wire::SReleiveFriend news;
     news.set_friend_id(visit.player_id);
     left.push(news);

@@ -445,33 +445,37 @@ TEST_F(FriendsTest, ThanksThatComeAfterMidnightTakeNothingFromTheNewDay) {
     }
 }
 
-TEST_F(FriendsTest, EveryPointThatWasSentArrives) {
-    Player& mia = join("미아네");
-    mia.ask<wire::SAddFriend>(about<wire::CAddFriend>(playerId()));
-    answerRequests({mia.id}, friendship::accepted);
+TEST_F(FriendsTest, EveryPointThatWasSentArrivesTenADay) {
+    Player &mia = join("미아네"), &nabi = join("나비네");
+    for (Player* asker : {&mia, &nabi}) asker->ask<wire::SAddFriend>(about<wire::CAddFriend>(playerId()));
+    answerRequests({mia.id, nabi.id}, friendship::accepted);
     settle();
-    for (int sent = 0; sent < 12; ++sent) {
+    for (int sent = 0; sent < 22; ++sent) {
         EXPECT_EQ(mia.ask<wire::SSendFriendPoint>(about<wire::CSendFriendPoint>(playerId())).ret(), wire::SUCCESS);
         jump(day);
         settle();
     }
     tap("Button_friend");
-    for (const int points : {10, 12}) {
+    const auto claim = [this] {
         tap("Button_receive");
         settle();
-        EXPECT_EQ(RoleData->player_info.friend_point, points);
-        EXPECT_THAT(texts("Text_num1"), ElementsAre("1", points == 10 ? "10" : "2", "0"));
-        jump(day);
-        settle();
-    }
-
-    mia.ask<wire::SSendFriendPoint>(about<wire::CSendFriendPoint>(playerId()));
-    NetEngine->sendMessage(about<wire::CSendFriendPoint>(mia.id));
+        return RoleData->player_info.friend_point;
+    };
+    EXPECT_EQ(claim(), 10);
+    EXPECT_THAT(texts("Text_num1"), ElementsAre("2", "10", "0"));
+    jump(day);
     settle();
+    EXPECT_EQ(claim(), 20);
+
     mia.ask<wire::SDelFriends>(about<wire::CDelFriends>(playerId()));
     settle();
-    EXPECT_EQ(RoleData->player_info.friend_point, 13) << "also from who parts before it is claimed";
-    EXPECT_EQ(server.record(mia.id).info().friend_point(), 1);
+    EXPECT_EQ(RoleData->player_info.friend_point, 20) << "no way round the ten";
+    jump(day);
+    settle();
+    nabi.ask<wire::SSendFriendPoint>(about<wire::CSendFriendPoint>(playerId()));
+    settle();
+    EXPECT_EQ(claim(), 23) << "what the old friend had sent comes along";
+    EXPECT_THAT(texts("Text_num1"), ElementsAre("1", "3", "0"));
 }
 
 TEST_F(FriendsTest, ARealFriendGetsAPointBeforeTheNeighbours) {
