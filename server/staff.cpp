@@ -83,9 +83,8 @@ std::optional<double> spareLeadership(const Tables& tables, const save::Player& 
 }
 
 // A team can outgrow its manager, when a member is recruited again. Then all is allowed that makes it no worse.
-void checkLeadership(const Tables& tables, const save::Player& player, std::optional<double> before) {
-    if (spareLeadership(tables, player).value_or(0) < std::min(before.value_or(0), 0.0))
-        throw Refused{wire::TEAM_LEAD_POINT_ONT_ENOUGH};
+bool isLed(const Visit& visit, std::optional<double> before) {
+    return spareLeadership(visit.game.tables, visit.player).value_or(0) >= std::min(before.value_or(0), 0.0);
 }
 
 // Every slot; those that are not open yet have no job.
@@ -101,21 +100,22 @@ wire::SGetTeam getTeam(Visit& visit, const wire::CGetTeam&) {
 }
 
 // Pet 0 leaves the slot empty. A pet that works elsewhere changes places with the one whose slot it gets, so that no
-// job is left undone.
+// job is left undone. Who would be too much for the manager there goes idle, where others do that job.
 wire::SSetPet setPet(Visit& visit, const wire::CSetPet& request) {
     save::Player& player = visit.player;
     auto& chosen = openSlot(player, request.gird_id());
     if (request.pet_id() && !findPet(player, request.pet_id())) throw Refused{wire::NOT_OWNED};
     const auto spare = spareLeadership(visit.game.tables, player);
     const auto left = std::ranges::find(*player.mutable_staff(), request.pet_id(), &save::StaffSlot::pet_id);
-    if (request.pet_id() && left != player.mutable_staff()->end()) left->set_pet_id(chosen.pet_id());
+    const bool changesPlaces = request.pet_id() && left != player.mutable_staff()->end();
+    if (changesPlaces) left->set_pet_id(chosen.pet_id());
     chosen.set_pet_id(request.pet_id());
-    checkLeadership(visit.game.tables, player, spare);
-    for (auto& pet : *player.mutable_pets()) {
-        const bool at_work =
-            std::ranges::find(player.staff(), pet.pet_id(), &save::StaffSlot::pet_id) != player.staff().end();
-        pet.set_state(at_work ? AT_WORK : IDLE);
-    }
+    const auto doesTheSame = [&](const auto& slot) { return slot.pet_id() && slot.job() == left->job(); };
+    if (changesPlaces && !isLed(visit, spare) && std::ranges::count_if(player.staff(), doesTheSame) > 1)
+        left->clear_pet_id();
+    if (!isLed(visit, spare)) throw Refused{wire::TEAM_LEAD_POINT_ONT_ENOUGH};
+    for (auto& pet : *player.mutable_pets())
+        pet.set_state(std::ranges::count(player.staff(), pet.pet_id(), &save::StaffSlot::pet_id) ? AT_WORK : IDLE);
     wire::SSetPet reply;
     reply.set_pet_id(request.pet_id());
     return reply;
@@ -126,7 +126,7 @@ wire::SChangeJob changeJob(Visit& visit, const wire::CChangeJob& request) {
     if (slot.job() == MANAGER || (request.job() != CHEF && request.job() != WAITER)) throw Refused{wire::BAD_REQUEST};
     const auto spare = spareLeadership(visit.game.tables, visit.player);
     slot.set_job(request.job());
-    checkLeadership(visit.game.tables, visit.player, spare);
+    if (!isLed(visit, spare)) throw Refused{wire::TEAM_LEAD_POINT_ONT_ENOUGH};
     wire::SChangeJob reply;
     reply.set_gird_id(request.gird_id());
     reply.set_job(request.job());

@@ -91,6 +91,13 @@ struct Managing : Played {
         tap("Button_YES");
         settle();
     }
+    void replace(int pet_id, int successor) {
+        tap(ofPet(pet_id, "Image_head"));
+        choose(successor);
+        tap("Button_YES");
+        waitUntilGone("Button_YES");
+        settle();
+    }
     void expectRefusal(const std::string& why) {
         EXPECT_THAT(std::exchange(dialogs, {}), ElementsAre(why));
         tap("Button_OK");
@@ -256,14 +263,25 @@ TEST_F(Staffed, NobodyLeavesAJobThatNobodyElseDoes) {
 
 TEST_F(Staffed, TheOnlyChefBecomesManagerAndTheManagerCooks) {
     open();
-    tap(ofPet(bori, "Image_head"));
-    choose(gamja);
-    tap("Button_YES");
-    waitUntilGone("Button_YES");
-    settle();
+    replace(bori, gamja);
     EXPECT_EQ(PetManagerData->getCashID(), gamja);
     ASSERT_THAT(PetManagerData->getCookTeam(), SizeIs(1));
     EXPECT_EQ(PetManagerData->getCookTeam().front()->pet_data->pet_id, bori);
+}
+
+TEST_F(Staffed, AnOldManagerWhomTheNewOneCannotLeadRestsWhereOthersDoTheJob) {
+    editRecord([](save::Player& player) { player.mutable_pets(0)->set_level(60); });
+    open();
+    appoint(spare);
+    dialogs.clear();
+    replace(bori, gamja);
+    EXPECT_EQ(dialogs.back(), Language->petui.manager_leader_not_enough) << "nobody else cooks";
+    tap("Button_OK");
+    toasts.clear();
+    replace(bori, yuja);
+    EXPECT_EQ(PetManagerData->getCashID(), yuja);
+    EXPECT_EQ(record().staff(2).pet_id(), 0);
+    EXPECT_THAT(toasts, ElementsAre(Language->petManage.manager_rests(nameOf(bori))));
 }
 
 TEST_F(Staffed, ASecondWaiterNeedsAStoveToCookAndCanBeDismissed) {
