@@ -18,7 +18,6 @@
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/items/RewardTip.h"
 #include "app/texts/PetTexts.h"
-#include "app/texts/StaffTexts.h"
 #include "engine/Log.h"
 #include "engine/files/Settings.h"
 #include "error_message.pb.h"
@@ -35,18 +34,15 @@ OwnPet* ownPet(int pet_id) {
 
 // ---- the staff team ----
 
-void showTeam() {
-    PetManagerData->refreshTab(ManageTab::staff);
+void updateFiguresOnMap() {
     QvEventCenter->DispichEvent(QvEvent::StaffChanged);
     if (CTTileData->CirclePerson) CTTileData->CirclePerson->Clean();
 }
 
 void onGetTeam(const wire::SGetTeam& msg) {
-    const int manager = PetManagerData->getCashID();
     PetManagerData->initPetTeam(msg.pet_jobs());
-    if (manager && !PetManagerData->skillsOf(manager))  // he got no other place
-        MoveMessage->show(Language->petManage.manager_rests(PetData->getPetName(manager)));
-    showTeam();
+    PetManagerData->refreshTab(ManageTab::staff);
+    updateFiguresOnMap();
 }
 
 void onSetPet(const wire::SSetPet& msg) {
@@ -67,8 +63,9 @@ void onSetPetCapacity(const wire::SSetPetCapacity& msg) {
 
 void onChangeJob(const wire::SChangeJob& msg) {
     PetManagerData->changeGirdJob(msg.gird_id(), msg.job());
+    updateFiguresOnMap();
     PetManagerData->initTeamSkillData();
-    showTeam();
+    PetManagerData->refreshTab(ManageTab::staff);
 }
 
 void onChangeFidelity(const wire::SChangeFidelity& msg) {
@@ -88,7 +85,10 @@ void onPetLevelUp(const wire::SPetLevelUp& msg) {
     DyPetStory->addStories(pet->pet_id, pet->level, msg.pet_data().level());
     pet->level = msg.pet_data().level();
     pet->exp = msg.pet_data().exp();
-    if (msg.pet_data().skill_datas().empty()) return void(QvEventCenter->DispichEvent(QvEvent::updatePetLevel));
+    if (msg.pet_data().skill_datas().empty()) {
+        QvEventCenter->DispichEvent(QvEvent::updatePetLevel);
+        return;
+    }
     pet->skill_datas = OwnPet(msg.pet_data()).skill_datas;
     PetManagerData->initTeamSkillData();
     QvEventCenter->DispichEvent(QvEvent::updatePetLevel);

@@ -277,11 +277,9 @@ TEST_F(Staffed, AnOldManagerWhomTheNewOneCannotLeadRestsWhereOthersDoTheJob) {
     replace(bori, gamja);
     EXPECT_EQ(dialogs.back(), Language->petui.manager_leader_not_enough) << "nobody else cooks";
     tap("Button_OK");
-    toasts.clear();
     replace(bori, yuja);
     EXPECT_EQ(PetManagerData->getCashID(), yuja);
     EXPECT_EQ(record().staff(2).pet_id(), 0);
-    EXPECT_THAT(toasts, ElementsAre(Language->petManage.manager_rests(nameOf(bori))));
 }
 
 TEST_F(Staffed, ASecondWaiterNeedsAStoveToCookAndCanBeDismissed) {
