@@ -126,9 +126,9 @@ void ScreenLayer::loadCentered(std::string_view layout) {
     addCentered();
 }
 
-void ScreenLayer::addCentered(double below) {
+void ScreenLayer::addCentered() {
     const auto stage = make<Node>();  // the window itself pops up, which scales it
-    stage->setPosition(size().width / 2, size().height / 2 - below);
+    stage->setPosition(size().width / 2, size().height / 2);
     stage->setScale(growthOf(*uimap.root, size()));
     stage->addChild(uimap.root);
     addChild(stage);

@@ -64,7 +64,7 @@ protected:
     void load(std::string_view layout);
     // For windows that are drawn around their origin. Where the screen is higher than a long phone's, they grow.
     void loadCentered(std::string_view layout);
-    void addCentered(double below = 0);  // the root of `uimap`
+    void addCentered();  // the root of `uimap`
     template <class Param, class Handler>
     void on(const Event<Param>& event, Handler handler) {
         listenTo(*this, event, std::move(handler));

@@ -17,6 +17,7 @@
 #include "engine/Random.h"
 #include "engine/files/Files.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "error_message.pb.h"
 #include "mail.pb.h"
 
@@ -70,6 +71,16 @@ TEST_F(PopupTest, OneDialogStandsAtATime) {
     EXPECT_THAT(texts("Text_msg"), ElementsAre());
     EXPECT_TRUE(MyApp->isFinshClose);
     EXPECT_THAT(answers, ElementsAre("first no", "follows yes"));
+}
+
+TEST_F(PopupTest, TheDogBeamsAtGoodNewsOnly) {
+    const auto face = [this] { return find<Image>("Image_dog").path(); };
+    Alert->showGoodNews("You have won!");
+    settle();
+    const std::string beaming = face();
+    choose("Button_OK");
+    Alert->show("The download has failed. Once more?", AlertModule::TYPE_YES_NO);
+    EXPECT_NE(face(), beaming);
 }
 
 TEST_F(PopupTest, ADialogThatRestartsTheGameIsNeverLost) {

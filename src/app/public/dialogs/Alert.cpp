@@ -17,8 +17,7 @@ namespace {
 
 constexpr std::int64_t z = 200, forcedZ = 100000;
 constexpr Size richArea{373, 93};
-constexpr Vec2 richPlace{0, 25};
-constexpr double belowMiddle = 56;  // the mascot on top counts as well
+constexpr Vec2 richPlace{0, -11};
 constexpr double longSize = 25, longWidth = 700, tallestText = 210;
 constexpr std::size_t fewLines = 2;
 
@@ -29,11 +28,11 @@ public:
     explicit AlertUI(AlertModule::Dialog asked) : dialog(std::move(asked)) {
         uimap = QVutil->createNoneOutLineNode("GonggongUI/Node_popup");
         showMessage();
-        addCentered(belowMiddle);
+        addCentered();
 
         const bool asks = dialog.type == AlertModule::TYPE_YES_NO;
-        uimap["Image_glad"].setVisible(asks || dialog.glad);
-        uimap["Image_sorry"].setVisible(!asks && !dialog.glad);
+        const std::string mood = dialog.glad ? "dog" : asks ? "asking" : "worried";
+        uimap.image("Image_dog").load("UI/gonggong/peek_" + mood + ".png");
         uimap["Node_yesno"].setVisible(asks);
         uimap["Button_OK"].setVisible(!asks);
         uimap["Text_OK"].setVisible(!asks);
@@ -72,7 +71,7 @@ private:
             uimap[name].setSize({was.width + more.width, was.height + more.height});
         }
         const Vec2 up{0, more.height / 2};
-        uimap["Node_head"].setPosition(up);
+        uimap["Image_dog"].setPosition(uimap["Image_dog"].position() + up);
         for (const char* name : {"Button_OK", "Text_OK", "Node_yesno"})
             uimap[name].setPosition(uimap[name].position() - up);
     }
