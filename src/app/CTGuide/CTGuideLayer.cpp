@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/DataCenter/ConfigData.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/public/ScreenShape.h"
@@ -28,8 +27,7 @@ constexpr Color silent{100, 100, 100}, speaking{255, 255, 255};
 constexpr Size room{336, 132};  // of the words
 constexpr double boxWidth = 430, lowestBox = 116, boxRim = 60;
 constexpr Vec2 nextFromCorner{-44, 12};  // the arrow that asks for a tap
-constexpr double nameBesideMiddle = -96, nameAboveTop = -3;
-constexpr Vec2 headFromTop{198, 17};  // on the speaker's side, where his portrait has no room
+constexpr Vec2 headFromTop{198, 17};     // on the speaker's side, where his portrait has no room
 
 // The strip hangs between the note with the main mission and the buttons at the right.
 constexpr double stripLeft = 400, stripRight = 200, purseBar = 66, headRoom = 88, head = 30;
@@ -82,9 +80,6 @@ void CTGuideLayer::UpdataLayer() {
     }
     speaker.figure->setTint(speaking);
     if (const auto& opposite = FixData[side == left ? right : left].figure) opposite->setTint(silent);
-    const PetRow* pet = ConfigData->st_pet.find(line.pet_id);
-    uimap["Image_speaker"].setVisible(pet);
-    if (pet) uimap.text("Text_speaker").setText(pet->pet_name);
     stand = {side};
     showText(line);
     place();
@@ -133,7 +128,6 @@ void CTGuideLayer::fitBox(Size words) {
         uimap[name].setPosition(place * zoom);
     };
     uimap["Image_kuang"].setSize(box);
-    put("Image_speaker", {nameBesideMiddle, box.height / 2 + nameAboveTop});
     put("Image_teller", {head - box.width / 2, 0});
     uimap["Text_word"].setPosition(isStrip ? headRoom - box.width / 2 : -words.width / 2, 3);
 
@@ -163,7 +157,6 @@ void CTGuideLayer::standAbove() {
     Image& box = uimap.image("Image_kuang");
     box.load("UI/gonggong/JQ_duihuakuang.png");
     box.setMiddle(stripMiddle);
-    uimap["Image_speaker"].setVisible(false);
     uimap["Image_teller"].setVisible(true);
     showText(Talk_Data[Talk_Index]);
     place();
