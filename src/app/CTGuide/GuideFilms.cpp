@@ -21,7 +21,7 @@ namespace {
 constexpr Size filmSize{1560, 900};
 constexpr int openingStory = 1000, storyZ = 1000;
 constexpr double walkTime = 3, storyDelay = 0.5, lightTime = 0.7;
-constexpr Vec2 boardCorner{512, 250};  // the upper right one, from the middle of the screen
+constexpr Vec2 fromLowerRight{-170, 80};  // the button that closes an explainer
 constexpr std::int64_t explainerZ = 160;
 constexpr double explainerShade = 127;
 
@@ -74,11 +74,11 @@ void playExplainer(int index, std::function<void()> closed) {
     const auto layer = screenFor(film, explainerShade);
     layer->setName("Explainer");
     const LayoutMap corner = QVutil->createCellNode("JapanUI/Node_explainer");
-    corner.root->setPosition(Vec2{layer->size().width / 2, layer->size().height / 2} + boardCorner);
+    corner.root->setPosition(Vec2{layer->size().width, 0} + fromLowerRight);
     corner.root->setVisible(false);
     const auto hand = makeHand();
-    hand->setPosition(12, -12);  // leaves the cross in sight
-    hand->setScale(0.7);
+    hand->setPosition(12, 12);  // leaves the cross in sight
+    hand->setScale(0.7, -0.7);  // and comes from above: the screen ends below
     corner.root->addChild(hand);
     layer->addChild(corner.root, 9);
     onWayOut(corner["Button_close"], [screen = layer.get(), closed] { screen->removeFromParent(), closed(); });
