@@ -1,12 +1,20 @@
-# For ./play and the tools, in the project's folder: builds what they run.
+# For ./play, ./test and the tools, in the project's folder: builds what they run.
+
+# configure FOLDER CMAKE-OPTIONS…, unless that is done. Where a checkout was moved or copied to, it is not.
+configure() {
+    mkdir -p "$1"
+    (
+        flock 9
+        [ -f "$1/build.ninja" ] && home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$1/CMakeCache.txt") &&
+            [ "$home" -ef . ] && exit
+        echo "The first build takes some minutes."
+        cmake --fresh -G Ninja -S . -B "$@" >/dev/null
+    ) 9<"$1"
+}
 
 # Shows how far it has come and what goes wrong, and nothing when there is nothing to do.
 build() {
-    mkdir -p build/play
-    if [ ! -f build/play/build.ninja ]; then
-        echo "The first build takes some minutes."
-        flock build/play cmake -G Ninja -S . -B build/play -DCMAKE_BUILD_TYPE=Release -DBUILD_TESTS=OFF >/dev/null
-    fi
+    configure build/play -DCMAKE_BUILD_TYPE=Release -DBUILD_TESTS=OFF
     NINJA_STATUS='step %f %t ' flock build/play ninja -C build/play "$@" 2>&1 | {
         shown=0
         while IFS= read -r line; do
