@@ -27,6 +27,10 @@ void startVideo(Window::Kind kind) {
     }
     if (!SDL_WasInit(SDL_INIT_VIDEO) && SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         throw std::runtime_error(formatted("No display: {}", SDL_GetError()));
+    // Without one SDL draws into memory, unasked, and the game would run on unseen.
+    if (kind == Window::Kind::Shown && !SDL_GetHint(SDL_HINT_VIDEODRIVER) &&
+        !std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen"))
+        throw std::runtime_error("There is no display to open the game on.");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -95,15 +99,11 @@ bool Picture::savePng(const std::string& path) const {
 Window::Window(const Options& options) : width(options.width), height(options.height) {
     if (options.kind != Kind::Null) {
         startVideo(options.kind);
-        Uint32 flags = SDL_WINDOW_OPENGL;
-        if (options.kind == Kind::OffScreen)
-            flags |= SDL_WINDOW_HIDDEN;
-        else
-            flags |= SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
-                     (options.fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+        const Uint32 look =
+            options.kind == Kind::OffScreen ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
         if (options.kind == Kind::Shown) fitOnDisplay(width, height);
         window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                                  flags);
+                                  SDL_WINDOW_OPENGL | look);
         context = window ? SDL_GL_CreateContext(window) : nullptr;
         if (!context) {
             const std::string reason = SDL_GetError();

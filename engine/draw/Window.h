@@ -50,7 +50,6 @@ public:
         std::string title = "";
         int width = 1200, height = 800;  // of the surface, in pixels
         Size visible{};                  // empty: screenFor decides
-        bool fullscreen = false;
     };
 
     explicit Window(const Options& options);

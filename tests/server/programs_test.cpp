@@ -76,4 +76,21 @@ TEST(Programs, TheGameReachesItsFirstScreenAndEndsCleanly) {
     EXPECT_EQ(server.stop(), 0);
 }
 
+TEST(Programs, WithoutADisplayTheGameSaysSoAndEnds) {
+    const engine::TemporaryFolder device;
+    const pid_t game =
+        startGame({"SDL_AUDIODRIVER=dummy", "GAME_DATA=" + device.path}, device.path, device.path + "log");
+    int status = 0;
+    const auto deadline = std::chrono::steady_clock::now() + patience;
+    while (waitpid(game, &status, WNOHANG) != game) {
+        if (std::chrono::steady_clock::now() > deadline) kill(game, SIGKILL);
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    }
+    EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) == 1) << status;
+    std::ifstream log(device.path + "log");  // a display's library may add a line before
+    std::string last;
+    for (std::string line; std::getline(log, line);) last = line;
+    EXPECT_EQ(last, "There is no display to open the game on.");
+}
+
 }  // namespace
