@@ -1,0 +1,33 @@
+// What ./play, ./test and the tools build by.
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
+#include "engine/TemporaryFolder.h"
+
+namespace fs = std::filesystem;
+
+TEST(Building, BeginsAnewWhereACheckoutWasMovedToAndOnlyThere) {
+    const engine::TemporaryFolder root;
+    const fs::path first = root.path + "a place", second = root.path + "another place";
+    const fs::path compiled = "build/CMakeFiles/compiled";
+    const auto configure = [](const fs::path& checkout) {
+        fs::current_path(checkout);
+        return std::system("bash -euc '. \"$0\"; configure build' '" PROJECT_ROOT
+                           "/tools/scripts/build.sh' >/dev/null");
+    };
+    fs::create_directory(first);
+    std::ofstream(first / "CMakeLists.txt") << "cmake_minimum_required(VERSION 3.25)\nproject(any NONE)\n";
+    EXPECT_EQ(configure(first), 0);
+    std::ofstream(first / compiled).put('x');
+    EXPECT_EQ(configure(first), 0);
+    EXPECT_TRUE(fs::exists(first / compiled));
+
+    fs::rename(first, second);
+    EXPECT_EQ(configure(second), 0);
+    EXPECT_FALSE(fs::exists(second / compiled));
+    EXPECT_TRUE(fs::exists(second / "build/build.ninja"));
+    fs::current_path(PROJECT_ROOT);
+}
