@@ -1,14 +1,18 @@
 #include "server/http_listener.h"
 
-#include <algorithm>
-#include <asio.hpp>
 #include <atomic>
-#include <cctype>
-#include <cstdlib>
-#include <optional>
+#include <boost/asio.hpp>
+#include <boost/beast/core/tcp_stream.hpp>
+#include <boost/beast/http/read.hpp>
+#include <boost/beast/http/string_body.hpp>
 #include <thread>
 
+#include "engine/Log.h"
+
+namespace asio = boost::asio;
+namespace http = boost::beast::http;
 using asio::ip::tcp;
+using Error = boost::system::error_code;
 
 namespace {
 
@@ -19,48 +23,19 @@ constexpr int answering = 4;  // threads
 constexpr auto timeToAsk = std::chrono::seconds(15);
 constexpr std::size_t slowestReader = 10'000;  // bytes a second
 
-std::string refusal(const std::string& status) {
-    return "HTTP/1.1 " + status + "\r\nConnection: close\r\nContent-Length: 0\r\n\r\n";
-}
-
-struct Head {
-    std::size_t end = 0;  // where the body begins
-    std::size_t body = 0;
-    const char* refused = nullptr;
-};
-
-// Nothing while its end is missing.
-std::optional<Head> readHead(const std::string& request) {
-    const auto end = request.find("\r\n\r\n");
-    if (std::min(end, request.size()) > longestHead) return Head{.refused = "431 Request Header Fields Too Large"};
-    if (end == request.npos) return {};
-    std::string lines = request.substr(0, end + 2);
-    std::ranges::transform(lines, lines.begin(), [](unsigned char letter) { return std::tolower(letter); });
-    const auto valueOf = [&](const std::string& name) {
-        const auto line = lines.find("\n" + name + ":");
-        return line == lines.npos ? nullptr : lines.c_str() + line + name.size() + 2;
-    };
-    // What is packed may be a thousand times as large as it looks.
-    if (valueOf("content-encoding")) return Head{.refused = "415 Unsupported Media Type"};
-    if (valueOf("transfer-encoding")) return Head{.refused = "411 Length Required"};
-    const char* length = valueOf("content-length");
-    const std::size_t body = length ? std::strtoull(length, nullptr, 10) : 0;
-    if (body > longestBody) return Head{.refused = "413 Payload Too Large"};
-    return Head{.end = end + 4, .body = body};
-}
-
 }  // namespace
 
 struct HttpListener::Network {
     struct Connection {
-        Connection(Network& network, tcp::socket accepted) : socket(std::move(accepted)), deadline(network.io) {}
+        explicit Connection(tcp::socket accepted) : stream(std::move(accepted)) {
+            parser.header_limit(longestHead);
+            parser.body_limit(longestBody);
+        }
 
-        tcp::socket socket;
-        asio::steady_timer deadline;
-        std::array<char, 16 << 10> chunk;
-        std::string request;
+        boost::beast::tcp_stream stream;
+        asio::streambuf buffer{longestHead};
+        http::request_parser<http::string_body> parser;
         Reply reply;
-        std::size_t whole = 0;  // bytes of the request, once its head is there
         bool isRead = false;
         std::atomic<bool> isOver = false;
     };
@@ -79,19 +54,18 @@ struct HttpListener::Network {
     }
 
     void accept() {
-        acceptor.async_accept([this](std::error_code error, tcp::socket socket) {
+        acceptor.async_accept([this](Error error, tcp::socket socket) {
             if (error) return acceptLater();  // out of sockets, as a rule
             makeRoom();
-            const auto connection = std::make_shared<Connection>(*this, std::move(socket));
+            const auto connection = std::make_shared<Connection>(std::move(socket));
             connections.push_back(connection);
-            endAfter(connection, timeToAsk);
             read(connection);
             accept();
         });
     }
     void acceptLater() {
         pause.expires_after(std::chrono::seconds(1));
-        pause.async_wait([this](std::error_code error) {
+        pause.async_wait([this](Error error) {
             if (!error) accept();
         });
     }
@@ -103,74 +77,72 @@ struct HttpListener::Network {
         auto idle =
             std::ranges::find_if(connections, [](const auto& connection) { return !connection.lock()->isRead; });
         if (idle == connections.end()) idle = connections.begin();
-        end(*idle->lock());
+        if (const Held connection = idle->lock()) {
+            connection->isOver = true;
+            connection->stream.close();
+        }
         connections.erase(idle);
     }
 
-    static void end(Connection& connection) {
-        connection.isOver = true;
-        std::error_code ignored;
-        connection.socket.close(ignored);
-        connection.deadline.cancel();
-    }
-    static void endAfter(const Held& connection, std::chrono::seconds time) {
-        connection->deadline.expires_after(time);
-        connection->deadline.async_wait([weak = std::weak_ptr(connection)](std::error_code error) {
-            const auto late = weak.lock();
-            if (!error && late) end(*late);
-        });
-    }
-
+    // The parser bounds each line of a head, but not their number: so it gets none that does not fit the buffer.
     void read(const Held& connection) {
-        connection->socket.async_read_some(asio::buffer(connection->chunk),
-                                           [this, connection](std::error_code error, std::size_t size) {
-                                               if (error) return end(*connection);
-                                               connection->request.append(connection->chunk.data(), size);
-                                               receive(connection);
-                                           });
+        connection->stream.expires_after(timeToAsk);
+        asio::async_read_until(connection->stream, connection->buffer, "\r\n\r\n",
+                               [this, connection](Error error, std::size_t) {
+                                   if (error == asio::error::not_found) return refuse(connection, 431);
+                                   if (!error) readAll(connection);
+                               });
+    }
+    void readAll(const Held& connection) {
+        http::async_read(connection->stream, connection->buffer, connection->parser,
+                         [this, connection](Error error, std::size_t) {
+                             using enum http::verb;
+                             const auto& request = connection->parser.get();
+                             if (error) return refuse(connection, error == http::error::body_limit ? 413 : 400);
+                             if (request.count(http::field::content_encoding)) return refuse(connection, 415);
+                             if (request.method() != get && request.method() != head && request.method() != post)
+                                 return refuse(connection, 405);
+                             connection->isRead = true;
+                             asio::post(workers, [this, connection] { work(connection); });
+                         });
+    }
+    void refuse(const Held& connection, int status) {
+        connection->reply.status = status;
+        write(connection);
     }
 
-    void receive(const Held& connection) {
-        std::string& request = connection->request;
-        if (!connection->whole) {
-            const auto head = readHead(request);
-            if (!head) return read(connection);
-            if (head->refused) {
-                connection->reply.bytes = refusal(head->refused);
-                return write(connection);
-            }
-            connection->whole = head->end + head->body;
-        }
-        if (request.size() < connection->whole) return read(connection);
-        request.resize(connection->whole);
-        connection->isRead = true;
-        connection->deadline.cancel();
-        asio::post(workers, [this, connection] {
-            if (connection->isOver) return;  // it had to make room: so the queue is no longer than the list
-            connection->reply = answer(connection->request);
-            asio::post(io, [this, connection] { write(connection); });
-        });
+    void work(const Held& connection) {
+        if (connection->isOver) return;  // it had to make room: so the queue is no longer than the list
+        auto& request = connection->parser.get();
+        connection->reply = answer({.target = std::string(request.target()),
+                                    .body = std::move(request.body()),
+                                    .range = std::string(request[http::field::range])});
+        asio::post(io, [this, connection] { write(connection); });
     }
 
     void write(const Held& connection) {
-        const Reply& reply = connection->reply;
-        endAfter(connection, timeToAsk + std::chrono::seconds((reply.bytes.size() + reply.rest) / slowestReader));
+        Reply& reply = connection->reply;
+        const auto length = reply.body.size() + reply.rest;
+        if (connection->parser.get().method() == http::verb::head) {
+            reply.body.clear();
+            reply.rest = 0;
+        }
+        reply.body.insert(
+            0, engine::formatted("HTTP/1.1 {} {}\r\nConnection: close\r\nContent-Length: {}\r\n{}\r\n", reply.status,
+                                 http::obsolete_reason(http::status(reply.status)), length, reply.fields));
+        connection->stream.expires_after(timeToAsk + std::chrono::seconds(length / slowestReader));
         writeOn(connection);
     }
-
     void writeOn(const Held& connection) {
-        asio::async_write(connection->socket, asio::buffer(connection->reply.bytes),
-                          [this, connection](std::error_code error, std::size_t) {
-                              if (!error && takeNextPiece(connection->reply)) return writeOn(connection);
-                              connection->socket.shutdown(tcp::socket::shutdown_send, error);
-                              end(*connection);
+        asio::async_write(connection->stream, asio::buffer(connection->reply.body),
+                          [this, connection](Error error, std::size_t) {
+                              if (!error && takeNextPiece(connection->reply)) writeOn(connection);
                           });
     }
-
     static bool takeNextPiece(Reply& reply) {
-        reply.bytes.resize(std::min<std::uint64_t>(reply.rest, piece));
-        reply.rest -= reply.bytes.size();
-        return !reply.bytes.empty() && reply.file.read(reply.bytes.data(), std::ssize(reply.bytes));
+        reply.body.resize(std::min<std::uint64_t>(reply.rest, piece));
+        reply.rest -= reply.body.size();
+        return !reply.body.empty() && reply.file.read(reply.body.data(), std::ssize(reply.body));
     }
 
     const Answer answer;

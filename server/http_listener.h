@@ -10,14 +10,20 @@
 // silent, sends drop by drop or doesn't read holds up nobody else.
 class HttpListener {
 public:
-    // The file follows the bytes piece by piece: many may fetch a large one at once.
+    struct Request {
+        std::string target;   // the path and the query
+        std::string body{};   // of a POST
+        std::string range{};  // the part of a file that is asked for, as "bytes=100-"
+    };
     struct Reply {
-        std::string bytes;
+        int status = 200;
+        std::string fields{};  // of the head, a line each
+        std::string body{};
+        // It follows the body piece by piece: many may fetch a large one at once.
         std::ifstream file{};
         std::uint64_t rest = 0;  // of the file, from where it stands
     };
-    // From the whole request to the whole reply; called on several threads.
-    using Answer = std::function<Reply(const std::string& request)>;
+    using Answer = std::function<Reply(const Request& request)>;  // called on several threads
     // Port 0 is any free one. Throws when the port is taken.
     HttpListener(std::uint16_t port, Answer answer);
     ~HttpListener();

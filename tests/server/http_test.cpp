@@ -83,6 +83,7 @@ TEST(HttpTest, ServesUpdatesAndNothingElse) {
         EXPECT_TRUE(part->body == body) << range;
     }
     EXPECT_TRUE(client.Get("/update/st_menu.json")->body == table);
+    EXPECT_EQ(client.Head("/update/st_menu.json")->get_header_value("Content-Length"), size);
     for (const char* path : {"/update/../../CMakeLists.txt", "/update/%2e%2e/%2e%2e/CMakeLists.txt", "/players.save"}) {
         EXPECT_EQ(client.Get(path)->status, 404) << path;
     }
@@ -98,7 +99,12 @@ TEST(HttpTest, TakesRequestsWholeUnpackedAndOfModestSize) {
         return reply ? reply->status : 0;
     };
     EXPECT_EQ(post({}, megabyte), 200);
+    EXPECT_EQ(post({{"Content-Length", std::to_string(megabyte.size() + 1)}}, "x"), 413);
     EXPECT_EQ(post({{"Content-Encoding", "gzip"}}, "packed"), 415);
+    httplib::Headers talk;
+    for (int line = 0; line < 100; ++line) talk.emplace("X-" + std::to_string(line), std::string(400, 'x'));
+    EXPECT_EQ(post(talk, "x"), 431);
+    EXPECT_EQ(client.Put("/log", "x", "text/plain")->status, 405) << "nobody takes it";
 
     // None of these ever says all that it wants to.
     std::deque<Player> slow;
@@ -113,10 +119,10 @@ TEST(HttpTest, AnswersNobodyWhoHadToMakeRoom) {
     std::promise<void> begin;
     std::atomic<int> answered = 0;
     {
-        HttpListener listener(0, [&, begun = begin.get_future().share()](const std::string&) {
+        HttpListener listener(0, [&, begun = begin.get_future().share()](const HttpListener::Request&) {
             begun.wait();
             ++answered;
-            return HttpListener::Reply{"HTTP/1.1 200 OK\r\n\r\n"};
+            return HttpListener::Reply();
         });
         std::deque<Player> crowd;
         for (int count = 0; count < all; ++count)
