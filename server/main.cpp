@@ -49,8 +49,8 @@ std::unique_ptr<Server> open(const Server::Settings& settings) {
         } catch (const std::exception&) {  // they are taken, or the next try says what is wrong
         }
     if (!server) server = std::make_unique<Server>(settings);
-    if (server->port() != before.port || server->httpPort() != before.http_port)  // or a full disk would take the note
-        std::ofstream(notes) << server->port() << ' ' << server->httpPort() << '\n';
+    if (!exists(notes) || server->port() != before.port || server->httpPort() != before.http_port)
+        std::ofstream(notes) << server->port() << ' ' << server->httpPort() << '\n';  // a full disk would empty it
     return server;
 }
 

@@ -180,11 +180,15 @@ TEST_F(PlayersFileTest, NobodyBeginsAnewWhereSomebodyHasPlayed) {
         EXPECT_EQ(contentOf(twin), found);
     }
 
-    LocalServer server;
-    server.kill();
-    for (const fs::path& one : {file, twin}) EXPECT_TRUE(fs::remove(server.data / one.filename()));
-    EXPECT_ANY_THROW(server.start());
-    EXPECT_FALSE(exists(server.data / file.filename()));
+    LocalServer usual;
+    usual.kill();
+    LocalServer withGivenPorts({"--port", std::to_string(usual.port), "--http-port", std::to_string(usual.http_port)});
+    withGivenPorts.kill();
+    for (LocalServer* server : {&usual, &withGivenPorts}) {
+        for (const fs::path& one : {file, twin}) EXPECT_TRUE(fs::remove(server->data / one.filename()));
+        EXPECT_ANY_THROW(server->start());
+        EXPECT_FALSE(exists(server->data / file.filename()));
+    }
 }
 
 // So it is where root has started the server once by hand, or has copied the files into the folder.
