@@ -3,6 +3,7 @@
 #include <sys/file.h>
 
 #include <algorithm>
+#include <ranges>
 
 #include "server/files.h"
 #include "server/report.h"
@@ -26,18 +27,19 @@ std::string headOf(std::int64_t number, std::string_view bytes) {
     return count + ' ' + std::to_string(bytes.size()) + ' ' + hexOf(digestOf(count + digestOf(bytes))) + '\n';
 }
 
-// How far a file can be read: up to the change of this number, and whether that is all there is.
-struct Reach {
+// What can be read of a file: up to the change of this number, and whether that is all there is.
+struct Content {
     std::int64_t number = 0;
     bool isWhole = false;
-    auto operator<=>(const Reach&) const = default;
+    std::vector<std::string> entries;
+    auto operator<=>(const Content&) const = default;
 };
 
-Reach read(const fs::path& file, const std::function<void(std::string entry, bool isCopy)>& use) {
+Content read(const fs::path& file) {
     std::ifstream stream(file, std::ios::binary);
     std::error_code missing;
     const std::uintmax_t size = fs::file_size(file, missing);
-    Reach reach;
+    Content content;
     for (std::string head; stream.peek() != EOF;) {
         std::int64_t number = 0;
         std::size_t length = 0;
@@ -45,13 +47,13 @@ Reach read(const fs::path& file, const std::function<void(std::string entry, boo
         std::istringstream(head) >> number >> length;
         std::string entry(length <= size ? length : 0, '\0');
         stream.read(entry.data(), std::ssize(entry));
-        const bool follows = reach.number == 0 || number == reach.number + 1;
-        if (!stream || !follows || head + '\n' != headOf(number, entry)) return reach;
-        use(std::move(entry), reach.number == 0);
-        reach.number = number;
+        const bool follows = content.number == 0 || number == content.number + 1;
+        if (!stream || !follows || head + '\n' != headOf(number, entry)) return content;
+        content.entries.push_back(std::move(entry));
+        content.number = number;
     }
-    reach.isWhole = reach.number > 0;
-    return reach;
+    content.isWhole = content.number > 0;
+    return content;
 }
 
 // Takes the place of what was there once all of it is on the disk.
@@ -112,8 +114,7 @@ PlayersFile::PlayersFile(const fs::path& folder)
 }
 
 void PlayersFile::takeUp() {
-    const auto look = [](const Twin& twin) { return read(twin.file, [](const std::string&, bool) {}); };
-    const Reach first = look(twins[0]), second = look(twins[1]), best = std::max(first, second);
+    const Content found[] = {read(twins[0].file), read(twins[1].file)}, &best = std::ranges::max(found);
     if (best.number == 0) {
         const bool hasFiles = exists(twins[0].file) || exists(twins[1].file);
         const auto isThere = [&](const char* name) { return exists(folder / name); };
@@ -129,8 +130,8 @@ void PlayersFile::takeUp() {
                 " is lost or damaged. Bring back a package of the folder; to begin anew, empty it");
         return;
     }
-    read(twins[first < second].file,
-         [this](std::string entry, bool isCopy) { isCopy ? load(std::move(entry)) : apply(entry); });
+    load(best.entries[0]);
+    for (const std::string& changes : best.entries | std::views::drop(1)) apply(changes);
     number = best.number;
     if (best.isWhole) return;
     for (const Twin& twin : twins) {
@@ -164,12 +165,12 @@ void PlayersFile::append(const std::string& changes) {
         for (Twin* twin : untouched) {
             std::error_code error;
             fs::resize_file(twin->file, twin->left.size, error);
-            if (!error) twin->left = twin->found();
+            if (!error) twin->left.changed = twin->found().changed;
         }
         copiedAt = Clock::now() - copyAfter;  // it may be one of the files alone, and a new one helps
         throw Unavailable(twins[0].file.string() + ": the disk does not take it");
     }
-    for (Twin* twin : untouched) twin->left = twin->found();
+    for (Twin* twin : untouched) twin->left = {twin->left.size + entry.size(), twin->found().changed};
     ++number;
 }
 
@@ -188,7 +189,7 @@ void PlayersFile::writeAnew() {
     const std::string all = copy(), head = headOf(number, all);
     for (Twin& twin : twins) {
         replace(twin.file, head, all);
-        twin.left = twin.found();
+        twin.left = {head.size() + all.size(), twin.found().changed};
     }
     copied = all.size();
     copiedAt = Clock::now();

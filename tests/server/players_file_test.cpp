@@ -3,7 +3,10 @@
 
 #include <gmock/gmock.h>
 #include <sqlite3.h>
+#include <sys/stat.h>
 #include <unistd.h>
+
+#include <thread>
 
 #include "EarlierProgram.h"
 #include "FullDisk.h"
@@ -189,6 +192,43 @@ TEST_F(PlayersFileTest, NobodyBeginsAnewWhereSomebodyHasPlayed) {
         EXPECT_ANY_THROW(server->start());
         EXPECT_FALSE(exists(server->data / file.filename()));
     }
+}
+
+// The disk gives the file whole, and from then on with a damage.
+TEST_F(PlayersFileTest, AReadThatFailsWhileTheServerStartsEmptiesNothing) {
+    const auto had = gold();
+    players.reset();
+    const std::string whole = contentOf(file);
+    const fs::path damaged = folder.path + "damaged";
+    fs::rename(file, damaged);
+    writeOver(damaged, 4096, 4096);
+    fs::remove(twin);
+    ASSERT_EQ(mkfifo(file.c_str(), 0600), 0);
+    std::jthread disk([&] {
+        std::ofstream reader(file, std::ios::binary);  // waits for one
+        fs::rename(damaged, file);
+        reader << whole;
+    });
+    start();
+    EXPECT_EQ(gold(), had);
+}
+
+TEST_F(PlayersFileTest, WhatSomebodyAddsWhileTheServerWritesIsNotTakenForItsOwn) {
+    const auto had = gold();
+    std::jthread somebody([this, size = fs::file_size(file)] {
+        while (fs::file_size(file) == size) continue;
+        std::ofstream(file, std::ios::app) << 'x';
+    });
+    players->transaction([this] {
+        players->run("INSERT INTO records VALUES (?, 'long', randomblob(4000000))", {id});
+        players->mustLast();
+    });
+    somebody.join();
+    earn();
+    players.reset();
+    fs::remove(twin);
+    start();
+    EXPECT_EQ(gold(), had + 1);
 }
 
 // So it is where root has started the server once by hand, or has copied the files into the folder.
