@@ -14,9 +14,15 @@ bool hasRow(Database& database, std::string_view statement, const Database::Row&
     return !database.run(statement, parameters).empty();
 }
 
+std::vector<int> idsIn(const std::vector<Database::Row>& rows) {
+    std::vector<int> ids;
+    for (const auto& row : rows) ids.push_back(int(std::get<std::int64_t>(row[0])));
+    return ids;
+}
+
 std::optional<int> firstId(const std::vector<Database::Row>& rows) {
     if (rows.empty()) return {};
-    return int(std::get<std::int64_t>(rows[0][0]));
+    return idsIn(rows)[0];
 }
 
 // What is stored of an account's token, or of the key of its device. Empty when the login names none, and then it never
@@ -66,18 +72,12 @@ std::string Players::newGuest(const Account& account) const {
 }
 
 std::vector<int> Players::ofUser(int server_id, const std::string& user_id) const {
-    std::vector<int> players;
-    for (const auto& row : database.run("SELECT DISTINCT player_id FROM accounts WHERE server_id = ? AND user_id = ?",
-                                        {server_id, user_id}))
-        players.push_back(int(std::get<std::int64_t>(row[0])));
-    return players;
+    return idsIn(database.run("SELECT DISTINCT player_id FROM accounts WHERE server_id = ? AND user_id = ?",
+                              {server_id, user_id}));
 }
 
 std::vector<int> Players::ofUser(const std::string& user_id) const {
-    std::vector<int> players;
-    for (const auto& row : database.run("SELECT DISTINCT player_id FROM accounts WHERE user_id = ?", {user_id}))
-        players.push_back(int(std::get<std::int64_t>(row[0])));
-    return players;
+    return idsIn(database.run("SELECT DISTINCT player_id FROM accounts WHERE user_id = ?", {user_id}));
 }
 
 void Players::inherit(const Account& account) {
@@ -208,13 +208,7 @@ bool Players::exists(int player_id) const {
     return !database.run("SELECT 1 FROM players WHERE id = ?", {player_id}).empty();
 }
 
-std::vector<int> Players::ids() const {
-    std::vector<int> all;
-    for (const auto& row : database.run("SELECT id FROM players ORDER BY id")) {
-        all.push_back(int(std::get<std::int64_t>(row[0])));
-    }
-    return all;
-}
+std::vector<int> Players::ids() const { return idsIn(database.run("SELECT id FROM players ORDER BY id")); }
 
 std::optional<int> Players::named(const std::string& name) const {
     return firstId(database.run("SELECT id FROM players WHERE name = ?", {name}));
@@ -230,7 +224,6 @@ save::Player Players::load(int player_id) const {
     if (rows.empty() || !player.ParseFromString(std::get<Blob>(rows[0][0]).bytes)) {
         throw std::runtime_error("player " + std::to_string(player_id) + " cannot be read");
     }
-    player.GetReflection()->MutableUnknownFields(&player)->Clear();
     player.mutable_info()->set_name(std::get<std::string>(rows[0][1]));  // all that a new one has
     player.mutable_info()->set_player_id(player_id);
     for (auto& pet : *player.mutable_pets()) pet.set_own_id(player_id);
@@ -249,7 +242,6 @@ std::string Players::read(int owner, google::protobuf::Message& record) const {
     std::string& stored = std::get<Blob>(rows[0][0]).bytes;
     if (!record.ParseFromString(stored))
         throw std::runtime_error(record.GetTypeName() + " of " + std::to_string(owner) + " cannot be read");
-    record.GetReflection()->MutableUnknownFields(&record)->Clear();
     return std::move(stored);
 }
 

@@ -223,6 +223,28 @@ TEST_F(WorldTest, OlderFilesOpenAndStayBesideTheNewForm) {
     EXPECT_THAT([this] { restart(); }, ThrowsMessage<std::runtime_error>(HasSubstr("newer server")));
 }
 
+TEST_F(WorldTest, WhatANewerProgramHasAddedOutlivesADayWithAnOlderOne) {
+    constexpr int newField = 9999;
+    const int player = join(first, "보리");
+    const auto unknownIn = [](google::protobuf::Message& record) {
+        return record.GetReflection()->MutableUnknownFields(&record);
+    };
+    world->happen(player, [&](Visit& visit) {
+        unknownIn(visit.player)->AddVarint(newField, 1);
+        unknownIn(visit.saved<save::Finance>())->AddVarint(newField, 1);
+    });
+    restart();
+    world->happen(player, [](Visit& visit) {
+        give(visit, PROP_GOLD_ID, 1);
+        visit.saved<save::Finance>().set_pay(7);
+    });
+    restart();
+    world->happen(player, [&](Visit& visit) {
+        EXPECT_EQ(unknownIn(visit.player)->field_count(), 1);
+        EXPECT_EQ(unknownIn(visit.saved<save::Finance>())->field_count(), 1);
+    });
+}
+
 TEST(Duties, AMessageThatHasNoNumberIsNamedAtTheStart) {
     Duties duties;
     void (*const read)(Visit&, const wire::MailInfo&) = [](Visit&, const wire::MailInfo&) {};
