@@ -12,8 +12,8 @@ constexpr const char* sessions =
     "CREATE TABLE sessions (player_id INTEGER PRIMARY KEY, key BLOB NOT NULL, tables TEXT, sent INTEGER, "
     "received INTEGER, seen_at INTEGER)";
 
-// Each leads from one version to the next, and never changes: files wait at every one of them. A table needs a primary
-// key that is never NULL, or its changes are not kept.
+// Each leads from one version to the next, and never changes: files wait at every one of them. A row whose primary
+// key is NULL is not kept.
 const std::vector<std::vector<std::string>> steps = {
     {
         "CREATE TABLE players (id INTEGER PRIMARY KEY, name TEXT NOT NULL UNIQUE, record BLOB NOT NULL)",
@@ -87,7 +87,9 @@ void schema::update(Database& database, const std::function<void(int version)>& 
     const int version = versionOf(database), newest = int(steps.size());
     if (version > newest)
         throw std::runtime_error("what the players have has the form " + std::to_string(version) +
-                                 " of a newer server, and this one knows only " + std::to_string(newest));
+                                 " of a newer server, and this one knows only " + std::to_string(newest) +
+                                 ". To go back to how all was before it, rename players-version-" +
+                                 std::to_string(newest) + ".db to players.db, and move players*.save elsewhere");
     if (version > 0 && version < newest) keep(version);
     database.run("BEGIN");
     for (int step = version; step < newest; ++step) {
@@ -97,6 +99,10 @@ void schema::update(Database& database, const std::function<void(int version)>& 
         database.run("DROP TABLE sessions");
         database.run(sessions);
     }
+    for (const auto& keyless :
+         database.run("SELECT name FROM sqlite_master AS made WHERE type = 'table' AND name <> 'sqlite_sequence' "
+                      "AND 1 NOT IN (SELECT pk FROM pragma_table_info(made.name))"))
+        throw std::logic_error("the table " + std::get<std::string>(keyless[0]) + " has no primary key");
     database.run("PRAGMA user_version = " + std::to_string(newest));
     database.run("COMMIT");
 }

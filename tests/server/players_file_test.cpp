@@ -231,6 +231,11 @@ TEST_F(PlayersFileTest, WhatSomebodyAddsWhileTheServerWritesIsNotTakenForItsOwn)
     EXPECT_EQ(gold(), had + 1);
 }
 
+TEST_F(PlayersFileTest, ATableWhoseRowsWouldNotBeKeptIsRefused) {
+    keepAsBefore(folder.path, *players, {"CREATE TABLE notes (text TEXT)"});
+    EXPECT_THAT([this] { start(); }, ThrowsMessage<std::logic_error>(HasSubstr("notes")));
+}
+
 // So it is where root has started the server once by hand, or has copied the files into the folder.
 TEST_F(PlayersFileTest, FilesThatBelongToAnotherUserAreNotCalledLost) {
     players.reset();
