@@ -30,7 +30,7 @@ void copy(const std::string& from, const std::string& to) {
 struct Host {
     Host() {
         copy(PROJECT_ROOT "/res", root.path + "res");
-        fs::create_directory(root.path + "updates");
+        fs::create_directory(root.path + "update");
         run("git init -q");
         commit();
     }
@@ -47,13 +47,13 @@ struct Host {
     // How things stand now, for a server: its updates and the tables that it sells by.
     std::string keep(const std::string& name) {
         const std::string kept = root.path + name;
-        copy(root.path + "updates", kept + "/updates");
+        copy(root.path + "update", kept + "/update");
         copy(root.path + "res/data", kept + "/res/data");
         copy(PROJECT_ROOT "/server/activity", kept + "/server/activity");
         return kept;
     }
     std::string publish(const std::string& name) {
-        EXPECT_TRUE(run(PUBLISH " --root . updates >/dev/null"));
+        EXPECT_TRUE(run(PUBLISH " --root . update >/dev/null"));
         return keep(name);
     }
 
@@ -68,7 +68,7 @@ struct Updates : Played {
     Updates() : Played({.entered = false}) {}
 
     void serve(const std::string& kept) {
-        server.updates = kept + "/updates";
+        server.updates = kept + "/update";
         server.root = kept;
         server.restart();
     }
@@ -93,7 +93,7 @@ TEST_F(Updates, EverybodyEndsUpOnTheNewestWithAllThatIsHis) {
     host.change("layouts/MailUI/Node_mail.xml", "</Node>\n</Node>", "</Node>\n<Node name='first'/></Node>");
     copy(BUILD_ROOT "/pictures/res/" + std::string(otherPicture), host.root.path + "res/" + picture);
     host.publish("cut off");
-    fs::remove(host.root.path + "updates/version.manifest");  // as if the disk had been full by then
+    fs::remove(host.root.path + "update/version.manifest");  // as if the disk had been full by then
     const std::string first = host.publish("first");
 
     // The program goes on, and its next state reaches the host as well.
@@ -252,13 +252,16 @@ TEST_F(Updates, BeginAtTheCommitThatWasNamedLast) {
     Host host;
     host.change("data/st_shop.json", R"("price": 5000)", R"("price": 4000)");
     host.publish("older");
+    const std::string offered = files.read(host.root.path + "update/version.manifest");
+    host.publish("once more, since what came behind it had failed");
+    EXPECT_EQ(files.read(host.root.path + "update/version.manifest"), offered);
     host.run("git stash -q");
     host.change("data/language.json", "%d월 %d일", "%d. %d.");
     host.commit();
     host.run("git stash pop -q");
-    EXPECT_TRUE(host.run(PUBLISH " --root . updates HEAD >/dev/null"));
+    EXPECT_TRUE(host.run(PUBLISH " --root . update HEAD >/dev/null"));
     host.change("data/st_shop.json", R"("price": 4000)", R"("price": 6000)");
-    EXPECT_TRUE(host.run(PUBLISH " --root . updates >said"));
+    EXPECT_TRUE(host.run(PUBLISH " --root . update >said"));
     const std::string said = files.read(host.root.path + "said");
     EXPECT_NE(said.find("st_shop.json"), std::string::npos);
     EXPECT_EQ(said.find("language.json"), std::string::npos) << said;
@@ -285,6 +288,9 @@ TEST_F(Updates, WhatIsBrokenIsNotPublished) {
         {"layouts/MailUI/Node_mail.xml", "</Node>\n</Node>", "</Node>\n", "res/layouts/MailUI/Node_mail.xml:"},
         {"data/language.json", "\"get_succeed\": ", "\"get_succeed\" ", "res/data/language.json:"},
         {"data/language.json", "%d월 %d일", "%d월", "language.json, "},
+        {"data/st_mall.json", "\"price\": ", "\"price\": -", "res/data/st_mall.json:"},
+        {"data/st_const_data.json", "_price\", \"value\": \"", "_price\", \"value\": \"-",
+         "res/data/st_const_data.json:"},
         {"lang/Japan.po", "msgstr \"%d位\"", "msgstr \"%d位", "res/lang/Japan.po:"},
         {"lang/China.po", "msgstr \"第%d名\"", "msgstr \"第\\d名\"", "res/lang/China.po:"},
         {"lang/Japan.po", "msgstr \"%d位\"", "msgstr \"%s位\"", "res/lang/Japan.po:"},
@@ -292,12 +298,14 @@ TEST_F(Updates, WhatIsBrokenIsNotPublished) {
     for (const auto& [file, from, to, said] : mistakes) {
         SCOPED_TRACE(std::string(file) + " " + said);
         from ? host.change(file, from, to) : void(files.write(res + file, to));
-        EXPECT_FALSE(host.run(PUBLISH " --root . updates 2>said"));
+        EXPECT_FALSE(host.run(PUBLISH " --root . update 2>said"));
         EXPECT_NE(files.read(host.root.path + "said").find(said), std::string::npos)
             << files.read(host.root.path + "said");
-        EXPECT_FALSE(files.exists(host.root.path + "updates/version.manifest"));
+        EXPECT_FALSE(files.exists(host.root.path + "update/version.manifest"));
         host.run("git checkout -q . && git clean -qfd res");
     }
+    host.change("data/st_shop.json", R"("price": 5000)", R"("price": 4000)");
+    EXPECT_FALSE(host.run(PUBLISH " --root . res 2>/dev/null")) << "no server looks there";
 }
 
 }  // namespace

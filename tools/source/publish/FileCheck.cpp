@@ -103,10 +103,18 @@ void requirePicture(const File& file) {
     requireFitting(file, pixels.width, pixels.height);
 }
 
+// Whoever buys for less than nothing is paid for it.
+void requirePrices(const File& file) {
+    static const std::regex belowZero(R"((price|cost|num)\d*"(, "value")?: *"?-\d)");
+    if (std::smatch found; std::regex_search(file.content, found, belowZero))
+        file.refuse(std::size_t(found.position()), "a price or number below 0");
+}
+
 void requireWholeFile(const File& file) {
     if (file.isPicture()) requirePicture(file);
     if (file.is({".mp3", ".wav", ".ogg"})) file.require(isSound(file.content), "is no sound that the game can play");
     if (file.is({".json", ".rig", ".ExportJson"})) requireJson(file);
+    if (file.is({".json"})) requirePrices(file);
     if (file.is({".xml", ".plist", ".tmx"})) requireXml(file);
     if (file.is({".po"})) requireCatalogue(file);
 }

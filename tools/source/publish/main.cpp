@@ -189,7 +189,7 @@ void layOut(const fs::path& folder, const std::string& name, const std::string& 
     }
 }
 
-// Nobody is asked for an update by it: the version stays.
+// All is on offer already, and nobody is asked for an update: the version stays.
 void noteRelease(const fs::path& folder, Value manifest, const std::string& commit) {
     manifest.map()["release"] = commit;
     for (const char* name : {UpdateFiles::manifest, lastFile}) write(folder / name, toJson(manifest));
@@ -198,8 +198,10 @@ void noteRelease(const fs::path& folder, Value manifest, const std::string& comm
 
 // The server makes it when it first starts, so where there is none, nobody would hear of the update.
 fs::path folderOfUpdates(const fs::path& named) {
-    const fs::path folder = fs::is_directory(named / "update") ? named / "update" : named;
-    if (!fs::is_directory(folder)) throw std::runtime_error("no server looks for updates in " + folder.string());
+    const fs::path folder =
+        is_directory(named / "update") ? named / "update" : (named / "").lexically_normal().parent_path();
+    if (!fs::is_directory(folder) || folder.filename() != "update")
+        throw std::runtime_error("no server looks for updates in " + folder.string());
     return folder;
 }
 
@@ -216,10 +218,8 @@ void publish(const fs::path& root, const fs::path& folder, const std::string& wa
 
     const std::string digest = md5OfFile(package);
     const auto isOffered = [&](const auto& asset) { return asset.second["md5"].text() == digest; };
-    const bool isNew = before.isAbsent() ? !changed.empty() : std::ranges::none_of(before["assets"].map(), isOffered);
-    if (!isNew && !before.isAbsent() && before["release"].text() != release.commit)
-        return noteRelease(folder, before, release.commit);
-    if (!isNew)
+    if (std::ranges::any_of(before["assets"].map(), isOffered)) return noteRelease(folder, before, release.commit);
+    if (before.isAbsent() && changed.empty())
         throw std::runtime_error("res/ holds nothing new since " + release.commit +
                                  ". If the players have built another commit, name it behind the folder");
 
