@@ -114,7 +114,7 @@ PlayersFile::PlayersFile(const fs::path& folder)
 }
 
 void PlayersFile::takeUp() {
-    const Content found[] = {read(twins[0].file), read(twins[1].file)}, &best = std::ranges::max(found);
+    const Content found[] = {read(twins[0].file), read(twins[1].file)}, &best = *std::ranges::max_element(found);
     if (best.number == 0) {
         const bool hasFiles = exists(twins[0].file) || exists(twins[1].file);
         const auto isThere = [&](const char* name) { return exists(folder / name); };
