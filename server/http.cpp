@@ -1,6 +1,7 @@
 #include "server/http.h"
 
 #include <charconv>
+#include <cstdio>
 #include <nlohmann/json.hpp>
 
 #include "engine/Log.h"

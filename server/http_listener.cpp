@@ -36,7 +36,7 @@ struct HttpListener::Network {
         asio::streambuf buffer{longestHead};
         http::request_parser<http::string_body> parser;
         Reply reply;
-        bool isRead = false;
+        bool hasAsked = false;  // if only with a head
         std::atomic<bool> isOver = false;
     };
     using Held = std::shared_ptr<Connection>;
@@ -75,7 +75,7 @@ struct HttpListener::Network {
         std::erase_if(connections, [](const auto& connection) { return connection.expired(); });
         if (connections.size() < mostConnections) return;
         auto idle =
-            std::ranges::find_if(connections, [](const auto& connection) { return !connection.lock()->isRead; });
+            std::ranges::find_if(connections, [](const auto& connection) { return !connection.lock()->hasAsked; });
         if (idle == connections.end()) idle = connections.begin();
         if (const Held connection = idle->lock()) {
             connection->isOver = true;
@@ -90,7 +90,9 @@ struct HttpListener::Network {
         asio::async_read_until(connection->stream, connection->buffer, "\r\n\r\n",
                                [this, connection](Error error, std::size_t) {
                                    if (error == asio::error::not_found) return refuse(connection, 431);
-                                   if (!error) readAll(connection);
+                                   if (error) return;
+                                   connection->hasAsked = true;
+                                   readAll(connection);
                                });
     }
     void readAll(const Held& connection) {
@@ -102,7 +104,6 @@ struct HttpListener::Network {
                              if (request.count(http::field::content_encoding)) return refuse(connection, 415);
                              if (request.method() != get && request.method() != head && request.method() != post)
                                  return refuse(connection, 405);
-                             connection->isRead = true;
                              asio::post(workers, [this, connection] { work(connection); });
                          });
     }

@@ -103,7 +103,7 @@ TEST(HttpTest, TakesRequestsWholeUnpackedAndOfModestSize) {
     EXPECT_EQ(post({{"Content-Encoding", "gzip"}}, "packed"), 415);
     httplib::Headers talk;
     for (int line = 0; line < 100; ++line) talk.emplace("X-" + std::to_string(line), std::string(400, 'x'));
-    EXPECT_EQ(post(talk, "x"), 431);
+    EXPECT_EQ(client.Get("/log", talk)->status, 431);
     EXPECT_EQ(client.Put("/log", "x", "text/plain")->status, 405) << "nobody takes it";
 
     // None of these ever says all that it wants to.
