@@ -212,7 +212,8 @@ HttpServices::HttpServices(World& game, const Settings& settings)
     pages["/pay"] = inGame(pay);
 
     if (settings.listens)
-        running->listener.emplace(settings.port, [this](const auto& request) { return running->answer(request); });
+        running->listener.emplace(settings.port,
+                                  [&here = *running](const auto& request) { return here.answer(request); });
 }
 
 HttpServices::~HttpServices() = default;
