@@ -3,12 +3,10 @@
 #include <algorithm>
 
 #include "app/QVutil.h"
-#include "app/public/QvSound.h"
 #include "app/public/ServerTime.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/text/EditionText.h"
 #include "app/texts/LoginTexts.h"
-#include "engine/audio/Audio.h"
 #include "engine/files/Settings.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
@@ -34,7 +32,6 @@ loginAgreeLayer::loginAgreeLayer(std::function<void()> callback) {
     for (Consent& consent : consents) build(consent);
 
     onTap(uimap["Button_YES2"], [this, callback] {
-        QvSound->playUISound("UI_dianji");
         if (callback) callback();
         MoveMessage->clean();
         removeFromParent();
@@ -54,7 +51,6 @@ void loginAgreeLayer::build(Consent& consent) {
 }
 
 void loginAgreeLayer::change(Consent& consent, bool agreed) {
-    audio.playEffect(QvSound->sounds.sound_choose);
     settings.set(consent.key, agreed);
     consent.value = agreed;
     refresh();

@@ -5,14 +5,12 @@
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/net/NetEngine.h"
 #include "app/public/MeantTap.h"
-#include "app/public/QvSound.h"
 #include "app/public/Replies.h"
 #include "app/public/WayOut.h"
 #include "app/public/dialogs/ErrMessage.h"
 #include "app/public/text/EditionText.h"
 #include "app/public/text/MsgParser.h"
 #include "app/public/text/NameField.h"
-#include "engine/audio/Audio.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextField.h"
@@ -44,7 +42,7 @@ CreatePlayerLayer::CreatePlayerLayer() {
     dice.setTouchEnabled(true);
     dice.onTouch([this, &dice, scale = dice.scale().x](const TouchEvent& event) {
         if (event.name != TouchEvent::moved) dice.setScale(event.name == TouchEvent::began ? scale * heldScale : scale);
-        if (event.name == TouchEvent::ended) drawName();
+        if (event.name == TouchEvent::ended) uimap.get<TextField>("TextField_name").setText(randomName());
     });
 
     initNameField(uimap, [this] { confirm(); });
@@ -55,15 +53,9 @@ CreatePlayerLayer::CreatePlayerLayer() {
     whenEntered([] { SDKCenter->reportPage(namePage); });
 }
 
-void CreatePlayerLayer::drawName() {
-    audio.playEffect(QvSound->sounds.sound_turn);
-    uimap.get<TextField>("TextField_name").setText(randomName());
-}
-
 void CreatePlayerLayer::confirm() {
     auto& field = uimap.get<TextField>("TextField_name");
     field.closeKeyboard();
-    QvSound->playUISound("UI_dianji");
     name = field.text();
     if (edition().restrictsNames && !MsgParser->checkFoutlib(name)) return ErrMessage->show(wire::NAME_REFUSED);
     wire::CCheckName request;
@@ -72,7 +64,6 @@ void CreatePlayerLayer::confirm() {
 }
 
 void CreatePlayerLayer::nameChecked() {
-    audio.playEffect(QvSound->sounds.sound_level_up);
     wire::CCreatePlayer request;
     request.set_name(name);
     request.set_icon_id(Default_headId);
@@ -92,10 +83,7 @@ void CreatePlayerLayer::nameChecked() {
 void CreatePlayerLayer::addTerms() {
     onTap(uimap["Button_guiyue"], [this] { showTerms(); });
     uimap.widget("Image_chosen").setTouchEnabled(true);
-    onTap(uimap["Image_chosen"], [this] {
-        audio.playEffect(QvSound->sounds.sound_choose);
-        accept(!accepted);
-    });
+    onTap(uimap["Image_chosen"], [this] { accept(!accepted); });
     accept(false);
 }
 

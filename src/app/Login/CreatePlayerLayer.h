@@ -10,7 +10,6 @@ public:
     CreatePlayerLayer();
 
 private:
-    void drawName();
     void confirm();
     void nameChecked();
 

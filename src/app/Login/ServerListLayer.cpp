@@ -18,7 +18,6 @@
 #include "app/net/Bounds.h"
 #include "app/net/NetEngine.h"
 #include "app/public/QvFileUtils.h"
-#include "app/public/QvSound.h"
 #include "app/public/ScreenShape.h"
 #include "app/public/WayOut.h"
 #include "app/public/boards/Showcase.h"
@@ -29,7 +28,6 @@
 #include "engine/Platform.h"
 #include "engine/Random.h"
 #include "engine/Strings.h"
-#include "engine/audio/Audio.h"
 #include "engine/files/Codecs.h"
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
@@ -257,7 +255,6 @@ void ServerListLayer::showList(bool shown) {
 
 void ServerListLayer::choose(const ServerInfo& server) {
     selected = server;
-    audio.playEffect(QvSound->sounds.sound_choose);
     showList(false);
 }
 
@@ -268,7 +265,6 @@ void ServerListLayer::openNotice() { ScreenLayer::open<GonggaoLayer>(); }
 void ServerListLayer::enter() {
     if (servers.empty()) return openNotice();
     if (!isReady()) return;
-    QvSound->playUISound("UI_dianji");
     settings.set("last_server", selected.server_id);
     if (selected.state != state_type::close) return enterSelected();
     blocker->setVisible(true);

@@ -1,10 +1,8 @@
 #include "app/Login/TermsLayer.h"
 
 #include "app/QVutil.h"
-#include "app/public/QvSound.h"
 #include "app/public/text/EditionText.h"
 #include "app/texts/LoginTexts.h"
-#include "engine/audio/Audio.h"
 #include "engine/files/Settings.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
@@ -26,13 +24,9 @@ TermsLayer::TermsLayer(std::function<void()> agreed) {
 
     for (const char* part : {"Image_chosen", "Text_tittle2"}) {
         uimap.widget(part).setTouchEnabled(true);
-        onTap(uimap[part], [this] {
-            audio.playEffect(QvSound->sounds.sound_choose);
-            tick(!ticked);
-        });
+        onTap(uimap[part], [this] { tick(!ticked); });
     }
     onTap(uimap["Button_YES"], [this, agreed] {
-        QvSound->playUISound("UI_dianji");
         settings.set(agreedKey, true);
         removeFromParent();
         agreed();
