@@ -67,7 +67,6 @@ public:
     engine::Rect ground() const {
         return {double(Move_Point.m), double(Move_Point.n), covered().m - 1.0, covered().n - 1.0};
     }
-    bool collides() const { return OutLayer_Key == Drag::none ? outMapState : OutLayer_Key == Drag::taken; }
     virtual bool canTurn() const { return false; }
     // To the next direction in which it fits into the room, be it red there.
     virtual void changeMyFix() {}

@@ -5,12 +5,10 @@
 
 #include "app/DataCenter/CTAdornCenter.h"
 #include "app/DataCenter/CTWallData.h"
-#include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/FillAll.h"
 #include "app/Define.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "rules/formulas/Decorations.h"
 
 using namespace engine;
 
@@ -244,12 +242,6 @@ namespace {
 // they also stand over the planters before the house, and over the spotlight.
 constexpr std::int64_t reachZ = 2, numbersZ = TileMap_Zorde::Down_wall - 1, raisedZ = TileMap_Zorde::Tree + 2;
 
-// How far a piece gives to what stands around it.
-int reachOf(const AdornNode& piece) {
-    const auto* row = decorations::levelRow(ConfigData->st_res_furniture_level.find(piece.prop_id), piece.level);
-    return row ? decorations::reachOf(*row) : 0;
-}
-
 void putOnCell(Node& mark, Vec2 middle, Node& map, std::int64_t z) {
     mark.setPosition(middle);
     map.addChild(&mark, z);
@@ -268,7 +260,6 @@ void CTTileDataModule::showNature(TilePoint place, Nature kind, bool shown) {
     }
     Node& mark = *data->Nature_Gird;
     mark.setZ(CTWallData->Down_Wall_See ? numbersZ : raisedZ);
-    mark.setOpacity(255);
     mark.child(textOf(kind))->setVisible(shown);
     mark.setVisible(mark.child("HJ")->isVisible() || mark.child("SS")->isVisible());
 }
@@ -281,20 +272,11 @@ void CTTileDataModule::ShowNatureFor(Nature kind, bool shown) {
 }
 
 void CTTileDataModule::raiseNumbers(const AdornNode* selected) {
-    const bool changesAll = selected && reachOf(*selected) > 0;
-    const bool inHand = !CircleNode || !CircleNode->isVisible();  // else they would stand between the ring's buttons
     for (const auto& item : Prop_info) {
-        const bool own = item->node.get() == selected;
-        const bool isInTheWay = std::ranges::any_of(Prop_info, [&](const auto& other) {
-            return other->node->collides() && other->node->ground().intersects(item->node->ground());
-        });
+        const bool isRaised = item->node.get() == selected || !CTWallData->Down_Wall_See;
         for (const TilePoint place : item->node->Nature_Tab) {
             const TileCellData* data = cell(place);
-            if (!data || !data->Nature_Gird) continue;
-            data->Nature_Gird->setZ(own || !CTWallData->Down_Wall_See ? raisedZ : numbersZ);
-            const bool isUnder = own || (selected && place == selected->Origin_Point);
-            const bool counts = !selected || (isUnder ? inHand : changesAll);
-            data->Nature_Gird->setOpacity(counts && !isInTheWay ? 255 : 0);
+            if (data && data->Nature_Gird) data->Nature_Gird->setZ(isRaised ? raisedZ : numbersZ);
         }
     }
 }

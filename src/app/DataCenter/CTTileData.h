@@ -84,9 +84,7 @@ public:
     // On the cells of everything that stands on the floor.
     void ShowNatureFor(Nature kind, bool shown);
     void showNature(TilePoint cell, Nature kind, bool shown);
-    // With a selected piece, only the numbers that it can change are seen: those on its own cells, once its ring no
-    // longer lies there, and those of all other pieces if it gives to its surroundings. Where two pieces collide, no
-    // numbers are seen. Front walls cover all numbers but those of the selected piece.
+    // Front walls cover all numbers but those of the selected piece.
     void raiseNumbers(const AdornNode* selected = nullptr);
     void showReach(TilePoint cell, bool shown);
     void CleanNatureForGird(bool keepNumbers = false);

@@ -69,30 +69,20 @@ TEST_F(Arranging, EscapeLetsAPieceGoBeforeItLeaves) {
     EXPECT_TRUE(Alert->isUp());
 }
 
-TEST_F(Arranging, NothingButTheChosenPieceIsNumbered) {
+TEST_F(Arranging, EachPieceKeepsItsNumbersWhileAnotherIsInTheHand) {
     arrange();
-    const auto isNumbered = [](TilePoint cell) { return CTTileData->cell(cell)->Nature_Gird->opacity() > 0; };
-    for (const TilePoint piece : {TilePoint{4, 3}, {6, 6}}) {
-        select(piece);
-        EXPECT_FALSE(isNumbered({4, 3})) << "the ring's buttons are to be seen";
-        const Vec2 grip = onScreen(piece);
-        holdAt(grip, 0.1, [&] {
-            Loop::current()->dispatcher.fingerMoved(0, grip + Vec2{8, 0});
-            step();
-            EXPECT_TRUE(isNumbered({4, 3}) == (piece == TilePoint{4, 3}));
-        });
-        CTTileData->closeRing();
+    const auto isNumbered = [](TilePoint cell) {
+        const Node& numbers = *CTTileData->cell(cell)->Nature_Gird;
+        return numbers.isVisible() && numbers.opacity() > 0;
+    };
+    select({6, 6});
+    EXPECT_TRUE(isNumbered({4, 3}));
+    const Vec2 grip = onScreen({6, 6});
+    holdAt(grip, 0.1, [&] {
+        Loop::current()->dispatcher.fingerMoved(0, grip + Vec2{8, 0});
+        step();
         EXPECT_TRUE(isNumbered({4, 3}));
-    }
-    // Nor does what stands in another's way.
-    select({4, 3});
-    dragBy({0, -2});
-    EXPECT_TRUE(selected()->outMapState);
-    for (const bool isHeld : {true, false}) {
-        EXPECT_FALSE(isNumbered({4, 1})) << (isHeld ? "held" : "let go");
-        CTTileData->closeRing();
-        pass(0.1);
-    }
+    });
 }
 
 TEST_F(Arranging, FromFarAwayTheRingsButtonsAreStillAsLargeAsAFinger) {
