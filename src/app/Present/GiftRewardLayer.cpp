@@ -6,7 +6,6 @@
 #include "app/public/items/GoodsCells.h"
 #include "app/public/items/RewardTip.h"
 #include "app/public/text/TextFit.h"
-#include "engine/scene/Loop.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "rules/Ids.h"
@@ -19,7 +18,6 @@ constexpr int cellsInARow = 5, effectTag = 877;
 constexpr double widestName = 140, halfStep = 94;
 constexpr double loneRow = -92, fewLarger = 1.3;
 constexpr int few = 3;
-constexpr double quickTap = 0.25;  // a finger that rests longer reads what a card is
 
 bool isSpecial(const Reward& reward) { return reward.reward_type == RW_MENU || isLentForEver(reward); }
 
@@ -28,11 +26,7 @@ bool isSpecial(const Reward& reward) { return reward.reward_type == RW_MENU || i
 GiftRewardLayer::GiftRewardLayer(const std::vector<Reward>& rewards) {
     loadCentered("PresentUI/Node_presentOpen");
     closesOn("Image_buy3", backKey, atOnce);
-    onTouch([this, since = 0.0](const TouchEvent& event) mutable {
-        const double now = Loop::current()->time();
-        if (event.name == TouchEvent::began) since = now;
-        if (event.name == TouchEvent::ended && MeantTap->isMeant(*this) && now - since < quickTap) dismiss();
-    });
+    onMeantTap(*this, [this] { dismiss(); });
     const int count = static_cast<int>(std::ssize(rewards)), first = std::min(count, cellsInARow);
     Node &upper = uimap["Node_row1"], &lower = uimap["Node_row2"];
     if (count == first) {
@@ -45,7 +39,6 @@ GiftRewardLayer::GiftRewardLayer(const std::vector<Reward>& rewards) {
         showGoodsCell(*cell.root, reward, false);
         if (!isLent(reward.reward_type)) CellHelper::showCount(cell, std::to_string(reward.number));  // without commas
         fitWidth(cell.text("Text_name_M"), widestName);
-        cell.image("Image_quality").setSwallow(false);
         cell.root->child(effectTag)->setVisible(isSpecial(reward));
     });
     // A new recipe is revealed over the panel, so not before that stands.

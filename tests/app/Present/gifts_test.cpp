@@ -173,13 +173,14 @@ TEST_F(Gifts, TheWarehouseExplainsOnHoldAndOpensTenAtMost) {
         EXPECT_EQ(text("Text_usenum2"), many);
         tap("Button_use2");
         waitFor("FileNode_item1");
-        const engine::Vec2 card = middleOf("FileNode_item1/Image_quality");
-        tapAt(card);
+        const engine::Vec2 card = middleOf("FileNode_item1/Image_quality"), beside{20, 20};
+        tapAt(beside);
         EXPECT_TRUE(shows("FileNode_item1")) << "who has tapped twice still reads what he got";
         pass(0.5);
-        holdAt(card, 0.35);
-        EXPECT_TRUE(shows("FileNode_item1")) << "who reads what it is doesn't go on";
         tapAt(card);
+        EXPECT_TRUE(shows("FileNode_item1")) << "who reads what it is doesn't go on";
+        pass(0.5);
+        tapAt(beside);
         EXPECT_FALSE(shows("FileNode_item1"));
     }
     EXPECT_EQ(owned(box.config_id), 0);
