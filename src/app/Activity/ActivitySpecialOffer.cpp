@@ -78,7 +78,9 @@ void showContents(Node& place, const Goods& goods) {
 }
 
 void showPriceOn(Node& button, const Goods& goods) {
-    showPrice(QVutil->createMap(button).text("Text_num"), {PROP_PINK_DIAMOND_ID, goods.diamond});
+    const LayoutMap parts = QVutil->createMap(button);
+    showPrice(parts.text("Text_num"), {PROP_PINK_DIAMOND_ID, goods.diamond});
+    centrePrice(button, parts["Image_icon"]);
 }
 
 }  // namespace
@@ -115,7 +117,7 @@ void ActivitySpecialOffer::addCard(const Goods& goods) {
     showCountdown(card.text("Text_timenum_M"), goods.goodsEndTime);
     for (const char* button : {"Button_buy1", "Button_buy2"}) {
         showPriceOn(card[button], goods);
-        onTap(card[button], [this, &goods] {
+        onTap(card[button], *card[button].child("Image_buy1"), *card[button].child("Image_buy2"), [this, &goods] {
             if (!dragged) ScreenLayer::open<SpecialspurchaseLayer>(goods);
         });
     }

@@ -18,7 +18,7 @@ using namespace engine;
 namespace {
 
 constexpr Size lineSize{516, 76};
-constexpr double widestName = 250, widestNumber = 150, widestTotal = 410, widestPrice = 140;
+constexpr double widestName = 250, widestNumber = 150, widestTotal = 410;
 
 // One without goods is blank.
 void showLine(const LayoutMap& line, const Reward& goods) {
@@ -66,12 +66,12 @@ void showPackHero(const LayoutMap& dialog, Node& picture, const std::vector<Rewa
 }
 
 void centrePrice(Node& button, Node& currency) {
-    constexpr double sign = 46, space = 14;
+    constexpr double sign = 46, space = 14, rim = 16;
     const LayoutMap parts = QVutil->createMap(button);
     Label& number = parts.text("Text_num");
-    fitWidth(number, widestPrice);
-    const double price = std::min(number.size().width, widestPrice), caption = parts["Image_buy1"].size().width;
-    const double left = (button.size().width - sign - price - space - caption) / 2;
+    const double caption = parts["Image_buy1"].size().width, room = button.size().width - sign - space - caption;
+    fitWidth(number, room - 2 * rim);
+    const double price = std::min(number.size().width, room - 2 * rim), left = (room - price) / 2;
     const auto put = [](Node& part, double x) { part.setPosition(x, part.position().y); };
     put(currency, left + sign / 2 - 2);
     put(number, left + sign + price / 2);
