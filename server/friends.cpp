@@ -282,14 +282,14 @@ wire::SSendFriendPoint sendPoints(Visit& visit, const wire::CSendFriendPoint& re
     return reply;
 }
 
-// Those of who is no friend any more, and has no card, come along.
+// Those of who is no friend any more, and has no card, come along with the last of the others'.
 wire::SGiveFriendPoint claimPoints(Visit& visit, const wire::CGiveFriendPoint& request) {
     auto& circle = circleOf(visit);
     if (circle.claimed_from_size() >= friendship::pointsADay) throw Refused{wire::POINTS_ALL_CLAIMED};
     wire::SGiveFriendPoint reply;
     Ids givers = request.friend_ids();
-    for (const int id : circle.points_waiting())
-        if (!isFriend(visit, id)) givers.Add(id);
+    const auto keepsWaiting = [&](int id) { return isFriend(visit, id) && !holds(givers, id); };
+    if (std::ranges::none_of(circle.points_waiting(), keepsWaiting)) givers.MergeFrom(circle.points_waiting());
     for (const int id : givers) {
         while (circle.claimed_from_size() < friendship::pointsADay && drop(*circle.mutable_points_waiting(), id)) {
             circle.add_claimed_from(id);

@@ -446,9 +446,9 @@ TEST_F(FriendsTest, ThanksThatComeAfterMidnightTakeNothingFromTheNewDay) {
 }
 
 TEST_F(FriendsTest, EveryPointThatWasSentArrivesTenADay) {
-    Player &mia = join("미아네"), &nabi = join("나비네");
-    for (Player* asker : {&mia, &nabi}) asker->ask<wire::SAddFriend>(about<wire::CAddFriend>(playerId()));
-    answerRequests({mia.id, nabi.id}, friendship::accepted);
+    Player &mia = join("미아네"), &nabi = join("나비네"), &coco = join("코코네");
+    for (Player* asker : {&mia, &nabi, &coco}) asker->ask<wire::SAddFriend>(about<wire::CAddFriend>(playerId()));
+    answerRequests({mia.id, nabi.id, coco.id}, friendship::accepted);
     settle();
     for (int sent = 0; sent < 22; ++sent) {
         EXPECT_EQ(mia.ask<wire::SSendFriendPoint>(about<wire::CSendFriendPoint>(playerId())).ret(), wire::SUCCESS);
@@ -462,7 +462,7 @@ TEST_F(FriendsTest, EveryPointThatWasSentArrivesTenADay) {
         return RoleData->player_info.friend_point;
     };
     EXPECT_EQ(claim(), 10);
-    EXPECT_THAT(texts("Text_num1"), ElementsAre("2", "10", "0"));
+    EXPECT_THAT(texts("Text_num1"), ElementsAre("3", "10", "0"));
     jump(day);
     settle();
     EXPECT_EQ(claim(), 20);
@@ -472,10 +472,13 @@ TEST_F(FriendsTest, EveryPointThatWasSentArrivesTenADay) {
     EXPECT_EQ(RoleData->player_info.friend_point, 20) << "no way round the ten";
     jump(day);
     settle();
-    nabi.ask<wire::SSendFriendPoint>(about<wire::CSendFriendPoint>(playerId()));
+    for (Player* giver : {&nabi, &coco}) giver->ask<wire::SSendFriendPoint>(about<wire::CSendFriendPoint>(playerId()));
     settle();
-    EXPECT_EQ(claim(), 23) << "what the old friend had sent comes along";
-    EXPECT_THAT(texts("Text_num1"), ElementsAre("1", "3", "0"));
+    claimPoints({nabi.id});
+    settle();
+    EXPECT_EQ(RoleData->player_info.friend_point, 21) << "the old friend's keep out of the others' way";
+    EXPECT_EQ(claim(), 24) << "what the old friend had sent comes along";
+    EXPECT_THAT(texts("Text_num1"), ElementsAre("2", "4", "0"));
 }
 
 TEST_F(FriendsTest, ARealFriendGetsAPointBeforeTheNeighbours) {
