@@ -64,14 +64,6 @@ private:
     std::size_t count = 0;
 };
 
-// Pixels count how many stencils let them show. Things are drawn where all do.
-struct Stencilling {
-    int level = 0;
-    GLenum test = GL_EQUAL;
-    GLenum change = GL_KEEP;  // any other: the count is drawn to, and not the picture
-    bool byShape = false;     // only where the picture is not clear
-};
-
 struct Clip {
     Rect bounds;         // upright
     std::size_t planes;  // of turned rectangles, besides the bounds
@@ -116,11 +108,6 @@ inline Rect common(const Rect& a, const Rect& b) {
     return {x, y, std::min(a.right(), b.right()) - x, std::min(a.top(), b.top()) - y};
 }
 
-inline Rect around(const Rect& a, const Rect& b) {
-    const double x = std::min(a.x, b.x), y = std::min(a.y, b.y);
-    return {x, y, std::max(a.right(), b.right()) - x, std::max(a.top(), b.top()) - y};
-}
-
 }  // namespace batching
 
 using namespace batching;
@@ -130,7 +117,7 @@ struct Renderer::Impl {
     GlyphCache glyphs;
     Frame white;
     std::unordered_map<std::string, std::shared_ptr<const Program>> programs;
-    std::shared_ptr<const Program> own[4][2];  // for 1, 2, 4 and 8 pages; for stencils or not
+    std::shared_ptr<const Program> own[4];  // for 1, 2, 4 and 8 pages
     std::shared_ptr<const Program> blur;
     GLuint buffers[2] = {};
 
@@ -138,8 +125,6 @@ struct Renderer::Impl {
     Screen screen;
     std::vector<Clip> clips;
     std::vector<HalfPlane> planes;
-    Stencilling stencil;
-    std::optional<Rect> shape;  // round what has been drawn of a stencil
 
     // While only changes are repainted, batches wait here for the end of the frame.
     struct Kept {
@@ -148,7 +133,6 @@ struct Renderer::Impl {
         std::vector<Rect> reach;  // of each triangle, in pixels
         std::shared_ptr<TexturePage> page;
         Effect effect;
-        Stencilling stencil;
     };
     std::vector<Kept> kept;
     std::size_t keptCount = 0;
@@ -226,7 +210,6 @@ struct Renderer::Impl {
     std::optional<std::uint8_t> change(const std::shared_ptr<TexturePage>& page, const Effect* wanted,
                                        std::size_t corners) {
         if (page->context != gl.context) return std::nullopt;  // of a window that was closed
-        if (stencil.byShape) wanted = nullptr;
         const bool sameEffect = wanted ? effect.program == wanted->program && effect.uniforms == wanted->uniforms
                                        : effect.program == nullptr;
         if (!sameEffect || vertices.size() + corners > mostVertices) {
@@ -404,7 +387,6 @@ struct Renderer::Impl {
 
     const Program* ownProgram();
     void flush() {
-        if (stencil.byShape) noteShape();
         if (keeping && !indices.empty()) {
             keep();
         } else if (!indices.empty()) {
@@ -418,16 +400,6 @@ struct Renderer::Impl {
     }
 
     void draw(const Program& program);
-
-    void noteShape() {
-        if (vertices.empty()) return;
-        const std::span drawn(vertices.data(), vertices.size());
-        const auto [west, east] = std::ranges::minmax(drawn, {}, [](const Drawn& v) { return v.corner.x; });
-        const auto [south, north] = std::ranges::minmax(drawn, {}, [](const Drawn& v) { return v.corner.y; });
-        const Vec2 low{west.corner.x, south.corner.y}, high{east.corner.x, north.corner.y};
-        const Rect more{low.x, low.y, high.x - low.x, high.y - low.y};
-        shape = shape ? around(*shape, more) : more;
-    }
 
     // Repainting.cpp
     void keep();
@@ -453,17 +425,14 @@ struct Renderer::Impl {
         clips.assign(1, {{0, 0, at.visible.width, at.visible.height}, 0});
         planes.clear();
         viewport();
-        gl.StencilMask(0xFF);
-        gl.ClearStencil(0);
         gl.Enable(GL_BLEND);
         gl.BlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-        useStencil({});
     }
 
     void aimAndEmpty(const Screen& at, Color background, double opacity) {
         aim(at);
         gl.ClearColor(0, 0, 0, float(opacity));
-        gl.Clear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+        gl.Clear(GL_COLOR_BUFFER_BIT);
         if (background != Color{0, 0, 0, 0} && background != Color{0, 0, 0, 255}) {
             const Rect& v = at.viewport;
             gl.Enable(GL_SCISSOR_TEST);
@@ -477,17 +446,6 @@ struct Renderer::Impl {
     void viewport() const {
         const Rect& v = screen.viewport;
         gl.Viewport(GLint(v.x), GLint(v.y), GLsizei(v.width), GLsizei(v.height));
-    }
-
-    void useStencil(const Stencilling& wanted) {
-        flush();
-        stencil = wanted;
-        const GLboolean paints = stencil.change == GL_KEEP;
-        gl.ColorMask(paints, paints, paints, paints);
-        if (paints && stencil.level == 0) return gl.Disable(GL_STENCIL_TEST);
-        gl.Enable(GL_STENCIL_TEST);
-        gl.StencilFunc(stencil.test, stencil.level, 0xFF);
-        gl.StencilOp(GL_KEEP, GL_KEEP, stencil.change);
     }
 
     void fillScreen(const Frame& with, const Effect* through = nullptr) {

@@ -9,7 +9,7 @@ namespace engine {
 // A texture that can be drawn into, or read.
 class Canvas {
 public:
-    Canvas(std::shared_ptr<TexturePage> page, bool withStencil);
+    explicit Canvas(std::shared_ptr<TexturePage> page);
     ~Canvas();
     Canvas(const Canvas&) = delete;
     Canvas& operator=(const Canvas&) = delete;
@@ -22,7 +22,7 @@ public:
 
 private:
     GLint before = 0;
-    GLuint framebuffer = 0, stencil = 0;
+    GLuint framebuffer = 0;
 };
 
 }  // namespace engine

@@ -10,16 +10,14 @@ namespace engine {
 
 // clang-format off
 #define ENGINE_GL_FUNCTIONS(F)                                                                                        \
-    F(ActiveTexture) F(AttachShader) F(BindAttribLocation) F(BindBuffer) F(BindFramebuffer) F(BindRenderbuffer)       \
-    F(BindTexture) F(BlendFunc) F(BufferData) F(CheckFramebufferStatus) F(Clear) F(ClearColor) F(ClearStencil)        \
-    F(ColorMask) F(CompileShader) F(CreateProgram) F(CreateShader) F(DeleteBuffers) F(DeleteFramebuffers)             \
-    F(DeleteProgram) F(DeleteRenderbuffers) F(DeleteShader) F(DeleteTextures) F(Disable) F(DrawElements) F(Enable)    \
-    F(EnableVertexAttribArray) F(FramebufferRenderbuffer) F(FramebufferTexture2D) F(GenBuffers) F(GenFramebuffers)    \
-    F(GenRenderbuffers) F(GenTextures) F(GetIntegerv) F(GetProgramInfoLog) F(GetProgramiv) F(GetShaderInfoLog)        \
-    F(GetShaderiv) F(GetUniformLocation) F(LinkProgram) F(PixelStorei) F(ReadPixels) F(RenderbufferStorage)           \
-    F(Scissor) F(ShaderSource) F(StencilFunc) F(StencilMask) F(StencilOp) F(TexImage2D) F(TexParameteri)              \
-    F(TexSubImage2D) F(Uniform1f) F(Uniform1i) F(Uniform2f) F(Uniform3f) F(Uniform4f) F(UniformMatrix4fv)             \
-    F(UseProgram) F(VertexAttribPointer) F(Viewport)
+    F(ActiveTexture) F(AttachShader) F(BindAttribLocation) F(BindBuffer) F(BindFramebuffer) F(BindTexture)            \
+    F(BlendFunc) F(BufferData) F(Clear) F(ClearColor) F(CompileShader) F(CreateProgram) F(CreateShader)               \
+    F(DeleteBuffers) F(DeleteFramebuffers) F(DeleteProgram) F(DeleteShader) F(DeleteTextures) F(Disable)              \
+    F(DrawElements) F(Enable) F(EnableVertexAttribArray) F(FramebufferTexture2D) F(GenBuffers) F(GenFramebuffers)     \
+    F(GenTextures) F(GetIntegerv) F(GetProgramInfoLog) F(GetProgramiv) F(GetShaderInfoLog) F(GetShaderiv)             \
+    F(GetUniformLocation) F(LinkProgram) F(PixelStorei) F(ReadPixels) F(Scissor) F(ShaderSource) F(TexImage2D)        \
+    F(TexParameteri) F(TexSubImage2D) F(Uniform1f) F(Uniform1i) F(Uniform2f) F(Uniform3f) F(Uniform4f)                \
+    F(UniformMatrix4fv) F(UseProgram) F(VertexAttribPointer) F(Viewport)
 // clang-format on
 
 struct Gl {

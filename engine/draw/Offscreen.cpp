@@ -37,13 +37,12 @@ Frame Renderer::capture(Size visible, double pixelsPerUnit, const std::function<
     const Screen screen = r.screen;
     const auto clips = r.clips;
     const auto planes = r.planes;
-    const Stencilling stencil = r.stencil;
     const bool keeping = std::exchange(r.keeping, false);
 
     const int width = std::max(1, int(std::lround(visible.width * pixelsPerUnit)));
     const int height = std::max(1, int(std::lround(visible.height * pixelsPerUnit)));
     const auto page = std::make_shared<TexturePage>(width, height, nullptr);
-    Canvas canvas(page, true);
+    Canvas canvas(page);
     canvas.enter();
     r.aimAndEmpty(Impl::screenOf(*page, visible), {0, 0, 0, 0}, 0);
     draw();
@@ -54,7 +53,6 @@ Frame Renderer::capture(Size visible, double pixelsPerUnit, const std::function<
     r.planes = planes;
     r.keeping = keeping;
     r.viewport();
-    r.useStencil(stencil);
     return Impl::wholeOf(page, visible);
 }
 
@@ -68,7 +66,7 @@ Picture Renderer::read(const Frame& frame) const {
     const int width = pixel(place.across(frame.right), page.width) - x,
               height = pixel(place.down(std::max(frame.top, frame.bottom)), page.height) - low;
     Picture picture{width, height, std::vector<std::uint8_t>(std::size_t(width) * height * 4)};
-    Canvas canvas(frame.place->page, false);
+    Canvas canvas(frame.place->page);
     canvas.enter();
     gl.PixelStorei(GL_PACK_ALIGNMENT, 1);
     gl.ReadPixels(x, low, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
@@ -165,7 +163,7 @@ void Renderer::Impl::prepareFrost() {
         return std::make_shared<TexturePage>(int(std::ceil(size.width / frostGrain)),
                                              int(std::ceil(size.height / frostGrain)), nullptr);
     };
-    frost.reset(new Frost{{page(), true}, {page(), false}, {}, {}, {}, {}, {}});
+    frost.reset(new Frost{Canvas(page()), Canvas(page()), {}, {}, {}, {}, {}});
     frost->picture = wholeOf(frost->seen.page, size);
     frost->halfBlurred = wholeOf(frost->between.page, size);
     frost->screen = screenOf(*frost->seen.page, size);

@@ -5,10 +5,9 @@
 namespace engine {
 namespace {
 
-constexpr double stencilThreshold = 0.05;
 constexpr double largestLetter = 256;  // in pixels; larger ones are stretched
 
-std::string fragmentText(std::size_t pages, bool stencil) {
+std::string fragmentText(std::size_t pages) {
     std::string text = "varying vec2 uv;\nvarying vec4 tint;\nvarying vec2 chosen;\n";
     for (std::size_t i = 0; i < pages; ++i) text += "uniform sampler2D picture" + std::to_string(i) + ";\n";
     text += "void main() {\n    vec4 texel;\n";
@@ -19,18 +18,16 @@ std::string fragmentText(std::size_t pages, bool stencil) {
         if (i + 1 < pages) text += "    else\n";
     }
     text += "    texel.rgb = mix(texel.rgb, vec3(dot(texel.rgb, vec3(0.299, 0.587, 0.114))), chosen.y);\n";
-    text += "    gl_FragColor = texel * tint;\n";
-    if (stencil) text += "    if (gl_FragColor.a <= " + std::to_string(stencilThreshold) + ") discard;\n";
-    return text + "}\n";
+    return text + "    gl_FragColor = texel * tint;\n}\n";
 }
 
 }  // namespace
 
 const Program* Renderer::Impl::ownProgram() {
     const std::size_t size = pageCount <= 1 ? 0 : pageCount <= 2 ? 1 : pageCount <= 4 ? 2 : 3;
-    auto& program = own[size][stencil.byShape];
+    auto& program = own[size];
     if (!program) {
-        program = Program::compile("sprites", vertexText, fragmentText(std::size_t(1) << size, stencil.byShape));
+        program = Program::compile("sprites", vertexText, fragmentText(std::size_t(1) << size));
         if (!program) return nullptr;
         program->use();
         for (std::size_t i = 0; i < std::size_t(1) << size; ++i)
@@ -110,7 +107,7 @@ Renderer::~Renderer() = default;
 void Renderer::renew() {
     Impl& r = *impl;
     r.glyphs.forget();
-    for (auto& programs : r.own) std::ranges::fill(programs, nullptr);
+    std::ranges::fill(r.own, nullptr);
     r.frost = nullptr;
     r.lastFrame.reset();
     r.lastPicture = {};
@@ -258,32 +255,6 @@ void Renderer::popClip() {
 bool Renderer::shows(const Affine& world, const Rect& rect) const {
     const Rect seen = common(impl->clips.back().bounds, world.apply(rect));
     return seen.width > 0 && seen.height > 0;
-}
-
-void Renderer::pushStencil(bool inverted, const std::function<void()>& stencil) {
-    const int level = impl->stencil.level;
-    if (inverted) {
-        impl->useStencil({.level = level, .change = GL_INCR});
-        impl->fillClip(impl->white);
-    }
-    impl->useStencil({.level = level + inverted, .change = GLenum(inverted ? GL_DECR : GL_INCR), .byShape = true});
-    const auto outer = std::exchange(impl->shape, std::nullopt);
-    stencil();
-    impl->useStencil({.level = level + 1});
-    const auto shape = std::exchange(impl->shape, outer);
-    // Nothing shows beyond the shape, so neither that nor the shape's removal need touch the rest of the screen.
-    Clip clip = impl->clips.back();
-    if (!inverted) clip.bounds = common(clip.bounds, shape.value_or(Rect{}));
-    impl->clips.push_back(clip);
-}
-
-void Renderer::popStencil() {
-    const int level = impl->stencil.level - 1;
-    if (level < 0) return;
-    impl->useStencil({.level = level, .test = GL_LESS, .change = GL_REPLACE});
-    impl->fillClip(impl->white);
-    impl->clips.pop_back();
-    impl->useStencil({.level = level});
 }
 
 std::shared_ptr<const Program> Renderer::program(const std::string& name, const std::string& vertex,

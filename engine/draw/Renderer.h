@@ -72,11 +72,6 @@ public:
     // Whether any of `rect` can show: what cannot needs no drawing.
     bool shows(const Affine& world, const Rect& rect) const;
 
-    // Between the two, things show only where `stencil` draws more than 0.05 of alpha; inverted: only where it does
-    // not.
-    void pushStencil(bool inverted, const std::function<void()>& stencil);
-    void popStencil();
-
     // What `draw` draws of the `visible` units from the origin, as a picture that stays. Also between begin and end.
     Frame capture(Size visible, double pixelsPerUnit, const std::function<void()>& draw);
     Picture read(const Frame& captured) const;

@@ -11,7 +11,7 @@ bool Renderer::repaint(const Screen& screen, const std::function<void()>& draw) 
     const int width = int(screen.viewport.width), height = int(screen.viewport.height);
     if (!r.lastFrame || r.lastFrame->page->width != width || r.lastFrame->page->height != height ||
         !(r.lastPicture.size() == screen.visible)) {
-        r.lastFrame.emplace(std::make_shared<TexturePage>(width, height, nullptr), true);
+        r.lastFrame.emplace(std::make_shared<TexturePage>(width, height, nullptr));
         r.lastFrame->page->keepSharp();
         r.lastPicture = Impl::wholeOf(r.lastFrame->page, screen.visible);
         r.changes.forget();
@@ -42,11 +42,9 @@ void Renderer::Impl::keep() {
     std::swap(batch.indices, indices);
     batch.page = held[0];
     batch.effect = effect;
-    batch.stencil = stencil;
     batch.reach.clear();
 
     std::uint64_t paint = Changes::mixed(batch.page->revision, std::uintptr_t(effect.program.get()));
-    for (const GLenum part : {GLenum(stencil.level), stencil.test, stencil.change}) paint = Changes::mixed(paint, part);
     for (const auto& [name, values] : effect.uniforms)
         for (const float value : values) paint = Changes::mixed(paint, std::bit_cast<std::uint32_t>(value));
     const double perX = screen.viewport.width / screen.visible.width,
@@ -73,9 +71,8 @@ bool Renderer::Impl::drawKept() {
     gl.ClearColor(0, 0, 0, 1);
     for (const Rect& area : areas) {
         gl.Scissor(GLint(area.x), GLint(area.y), GLsizei(area.width), GLsizei(area.height));
-        gl.Clear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+        gl.Clear(GL_COLOR_BUFFER_BIT);
         for (Kept& batch : batches) drawPart(batch, area);
-        useStencil({});
     }
     gl.Disable(GL_SCISSOR_TEST);
     for (Kept& batch : batches) batch.page = nullptr;
@@ -83,7 +80,6 @@ bool Renderer::Impl::drawKept() {
 }
 
 void Renderer::Impl::drawPart(Kept& batch, const Rect& area) {
-    useStencil(batch.stencil);
     for (std::size_t i = 0; i < batch.reach.size(); ++i) {
         const Rect seen = common(area, batch.reach[i]);
         if (seen.width > 0 && seen.height > 0) std::copy_n(batch.indices.data() + 3 * i, 3, indices.grow(3));

@@ -288,7 +288,6 @@ struct LayoutParser {
             {"ScrollView", &P::scrollView},
             {"PageView", &P::container<PageView>},
             {"RichText", &P::richText},
-            {"Stencil", &P::stencil},
             {"Armature", &P::armature},
             {"Skeleton", &P::skeleton},
             {"Particles", &P::particles},
@@ -422,11 +421,6 @@ struct LayoutParser {
             r.setArea(v);
             r.setSize(v);
         });
-    }
-
-    void stencil() {
-        kind<StencilNode>();
-        value<StencilNode>("inverted", truth, [](StencilNode& s, bool v) { s.setInverted(v); });
     }
 
     void particles() {

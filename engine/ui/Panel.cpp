@@ -29,14 +29,4 @@ void Panel::draw(Renderer& renderer, const Affine& world, double opacity) {
     picture.draw(renderer, world, area(), pictureMiddle, tint(), opacity);
 }
 
-void StencilNode::visit(Renderer& renderer, const Affine& parent, double opacity) {
-    if (!stencil) return Node::visit(renderer, parent, opacity);
-    if (!isVisible()) return;
-    const Affine world = parent * toParent();
-    const auto drawStencil = [&] { stencil->visit(renderer, world, 1); };
-    renderer.pushStencil(inverted, std::cref(drawStencil));
-    Node::visit(renderer, parent, opacity);
-    renderer.popStencil();
-}
-
 }  // namespace engine

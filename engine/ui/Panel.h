@@ -33,17 +33,4 @@ private:
     bool clipping = false, frosted = false;
 };
 
-// Shows its content only where the stencil draws something, or only where it does not. The stencil is never drawn.
-class StencilNode : public Node {
-public:
-    void setStencil(const Ref<Node>& stencil) { this->stencil = stencil; }
-    void setInverted(bool on) { inverted = on; }
-    bool isClipping() const override { return bool(stencil); }
-    void visit(Renderer& renderer, const Affine& parent, double opacity) override;
-
-private:
-    Ref<Node> stencil;
-    bool inverted = false;
-};
-
 }  // namespace engine

@@ -1,7 +1,6 @@
 // On the desktop a purchase is a request to the local server's /pay, which charges nothing. A build with a channel or a
 // release key buys through the phone's store instead. Either way the server takes the goods from its own table and
 // books each order once; for activities it counts as paid when it was ordered. Cards pay by mail, also for days away.
-// st_pay names prices in won; the "price_" rows of st_const_data say what each is in yen and in yuan.
 #include "app/PayUI/Purchase.h"
 
 #include "app/DataCenter/ConfigData.h"

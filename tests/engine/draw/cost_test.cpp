@@ -125,14 +125,12 @@ TEST_F(CostTest, RepaintingOnlyChangesGivesTheSamePicture) {
         graphics->textures.frame(painted(50, 50, [](int x, int y) { return (x + y) % 3 ? green : blue; }));
     Frame figure = plain({255, 0, 0, 128}, 30, 30);
     Vec2 at{10, 10};
-    bool shown = true, inFront = true, stencilled = false;
+    bool shown = true, inFront = true;
     const auto draw = [&] {
         renderer.sprite(ground, {}, {0, 0, 150, height});
         if (!inFront) renderer.sprite(figure, {}, {at.x, at.y, 30, 30});
         renderer.rectangle({}, {60, 0, 40, height}, white);
-        if (stencilled) renderer.pushStencil(false, [&] { renderer.rectangle({}, {0, 0, 70, height}, white); });
         if (shown && inFront) renderer.sprite(figure, {}, {at.x, at.y, 30, 30});
-        if (stencilled) renderer.popStencil();
     };
     for (const auto& [what, change] : std::vector<std::pair<const char*, std::function<void()>>>{
              {"the first", [] {}},
@@ -140,9 +138,6 @@ TEST_F(CostTest, RepaintingOnlyChangesGivesTheSamePicture) {
              {"the order", [&] { inFront = false; }},
              {"the order again", [&] { inFront = true; }},
              {"another picture in the same place", [&] { figure = {}, figure = plain({0, 0, 255, 200}, 30, 30); }},
-             {"a stencil", [&] { stencilled = true; }},
-             {"moved behind it", [&] { at = {55, 20}; }},
-             {"no stencil", [&] { stencilled = false; }},
              {"over nothing", [&] { at = {165, 65}; }},
              {"gone", [&] { shown = false; }}}) {
         change();

@@ -148,34 +148,6 @@ TEST_F(DrawTest, AClipFadesTowardsItsEndsAndOnlyThere) {
     EXPECT_THAT(at(70, 0), Looks(white));
 }
 
-TEST_F(DrawTest, StencilsCountAboveTheirThresholdAndNest) {
-    const Frame faint = plain({255, 255, 255, 10}), strong = plain({255, 255, 255, 20});
-    const auto holes = [&] {
-        renderer.sprite(strong, {}, {20, 20, 20, 20});
-        renderer.sprite(strong, {}, {30, 20, 20, 20});  // overlapping ones cut no second time
-        renderer.sprite(faint, {}, {100, 20, 20, 20});
-    };
-    const Picture picture = drawn([&] {
-        renderer.pushStencil(true, holes);
-        renderer.rectangle({}, {0, 0, 200, 50}, red);
-        renderer.pushStencil(false, [&] { renderer.rectangle({}, {0, 0, 60, 100}, white); });
-        renderer.rectangle({}, {0, 0, 200, 30}, green);
-        renderer.popStencil();
-        renderer.rectangle({}, {150, 0, 10, 10}, blue);
-        renderer.popStencil();
-        renderer.rectangle({}, {36, 36, 2, 2}, white);
-    });
-    const auto at = [&](int x, int y) { return picture.at(x, height - 1 - y); };
-    EXPECT_THAT(at(25, 30), Looks(black));
-    EXPECT_THAT(at(35, 25), Looks(black));
-    EXPECT_THAT(at(105, 25), Looks(red)) << "too faint to cut";
-    EXPECT_THAT(at(10, 10), Looks(green));
-    EXPECT_THAT(at(10, 40), Looks(red));
-    EXPECT_THAT(at(70, 10), Looks(red)) << "outside the inner stencil";
-    EXPECT_THAT(at(155, 5), Looks(blue));
-    EXPECT_THAT(at(37, 37), Looks(white)) << "no stencil any more";
-}
-
 TEST_F(DrawTest, ProgramsOfASpriteIgnoreTintAndOpacity) {
     LogCapture log;
     const char* vertex = R"(attribute vec4 position; attribute vec2 texCoord; attribute vec4 color;
