@@ -28,13 +28,13 @@ FLOORS = {
                  public/ServerTime public/QvFileUtils public/GlobalSchedulerHelper public/text/UTF8String
                  HotUpdater/Manifest HotUpdater/UpdateFiles""",
     "state": "DataCenter",
-    "toolkit": """public QvWidget SDKCenter MyApp View ScreenLayer LayoutMap QVutil QVutilLog QVutilText IconPath
-                  ShaderEffect QvExitTip QvFixEngineBug""",
+    "toolkit": """public QvWidget SDKCenter MyApp View ScreenLayer LayoutMap QVutil QVutilLog QVutilText QVutilTouch
+                  IconPath ShaderEffect QvExitTip QvFixEngineBug""",
     "handlers": "models",
     "features": "",
     "scenes": "MainUI Login",
     "tutorial": "CTGuide",
-    "start": "main EscapeKey Game GameFolders GlobalHelper QvInit",
+    "start": "main EscapeKey Game GameFolders GlobalHelper QvInit Warmup",
 }
 FLOOR_OF = {name: floor for floor, names in FLOORS.items() for name in names.split()}
 HEIGHT = {floor: height for height, floor in enumerate(FLOORS)}
