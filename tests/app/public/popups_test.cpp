@@ -135,6 +135,8 @@ TEST_F(PopupTest, ToastsFlyThroughAndHoldTheirText) {
     }
     EXPECT_THAT(texts("Text_tip_M"), testing::SizeIs(2));
     loop.advance(1.3);
+    EXPECT_THAT(texts("Text_tip_M"), ElementsAre(std::string(200, 'w'))) << "more lines take longer to read";
+    loop.advance(10);
     EXPECT_THAT(texts("Text_tip_M"), ElementsAre());
 
     MoveMessage->show("cleaned");

@@ -18,7 +18,7 @@ constexpr double widest = 560;      // of a line
 constexpr double longSize = 24;     // of the letters, where one line does not do
 constexpr Size margin{134, 48};     // around the text, both sides together
 constexpr double tellerInset = 26;  // from the strip's left end
-constexpr double rest = 1;          // seconds
+constexpr double rest = 1;          // seconds for each line
 constexpr double lookTime = 0.2;    // between two looks whether a dialog still stands
 
 // As narrow as its number of lines allows, so that no word is left alone in the last.
@@ -58,7 +58,7 @@ void MoveMessageModule::fly(const std::string& msg) {
     teller.setPosition(tellerInset - strip.size().width / 2, text.position().y);
 
     const double height = std::max(teller.boundingBox().height, strip.size().height);
-    flyThrough(*map.root, {.height = height, .beyond = height / 2, .rest = rest}, msg);
+    flyThrough(*map.root, {.height = height, .beyond = height / 2, .rest = rest * text.layout().lines()}, msg);
     std::erase_if(flying, [](const auto& toast) { return !toast; });
     flying.emplace_back(map.root.get());
     loop.scene()->addChild(map.root);
