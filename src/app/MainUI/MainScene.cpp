@@ -329,9 +329,7 @@ void MainScene::listen() {
 // ---- what comes up by itself ----
 
 bool MainScene::isBare() const {
-    const auto isOpen = [](const Ref<Node>& node) {
-        return node->isVisible() && dynamic_cast<const ScreenLayer*>(node.get()) && node->swallowsAt({1, 1});
-    };
+    const auto isOpen = [](const Ref<Node>& node) { return node->isVisible() && node->swallowsAt({1, 1}); };
     const auto holdsOpen = [&](const Ref<Node>& node) {
         return isOpen(node) || std::ranges::any_of(node->children(), isOpen);
     };

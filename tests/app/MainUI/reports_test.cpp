@@ -84,11 +84,12 @@ TEST_F(Reports, ScoresAreRoundedButStarsAreNot) {
 }
 
 TEST_F(Reports, LevelsAreAnnouncedAsOneWhenNothingElseIsOpen) {
-    tap("Button_mail");
+    tap("Button_set");
+    tap("Button_help");
     server.happen(playerId(), [](Visit& visit) { gainExp(visit, 3000); });
     pass(3);
-    EXPECT_FALSE(shows("AtlasLabel_newLevel"));
-    tap("Button_guanbi");
+    EXPECT_FALSE(shows("AtlasLabel_newLevel")) << "the help explains what lies right below it";
+    tapAt({600, 400});
     waitFor("AtlasLabel_newLevel");
     EXPECT_EQ(digits("AtlasLabel_oldLevel") + ">" + digits("AtlasLabel_newLevel"), "1>3");
     tap("Image");
