@@ -96,9 +96,7 @@ SettingLayer::SettingLayer() {
     if (edition().accountInSettings) initKoreaUI();
 
     onBackKey(*this, "SettingLayer", [this] { close(); });
-    whenLeft([this] {
-        getAccountType();  // an account that was not bound in the end is left again
-    });
+    whenLeft([this] { getAccountType(); });  // an account that was not bound in the end is left again
 }
 
 void SettingLayer::addVolumes() {
@@ -188,12 +186,9 @@ void SettingLayer::initKoreaUI() {
     uimap.text("Text_accountID").setText(std::to_string(RoleData->player_info.player_id));
     const std::string version = versionOf(UpdateFiles::manifest);
     uimap.text("Text_vernum").setText(version.empty() ? "" : "Ver.  " + version);
-    const auto button = [this](std::string_view name, std::function<void()> action) {
-        onTap(uimap[name], [action = std::move(action)] { action(); });
-    };
-    button("Button_exchange", [this] { addChild(make<CodeRewardLayer>()); });
-    button("Button_gm", [] { SDKCenter->onOpenReportUrl(faqPage()); });
-    button("Button_setaccount", [this] { changeAccount(); });
+    onTap(uimap["Button_exchange"], [this] { addChild(make<CodeRewardLayer>()); });
+    onTap(uimap["Button_gm"], [] { SDKCenter->onOpenReportUrl(faqPage()); });
+    onTap(uimap["Button_setaccount"], [this] { changeAccount(); });
     koreaSetUIState(getAccountType());
     getKoreaPushState();
 }
