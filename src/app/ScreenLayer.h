@@ -23,9 +23,10 @@ void listenTo(engine::Node& node, const Event<Param>& event, Handler handler) {
 }
 
 // What a finger that is lifted on the widget does, unless a request left since it came down: no request is made twice.
+// Nor does a second tap repeat one before the player can have seen its answer, but for `again`: what he may want twice.
 // A button with two captions shows the second while it is held:
 // `Image_word1` and `Image_word2`, or in `Button_pay` the images `Image_pay1` and `Image_pay2`.
-void onTap(engine::Node& widget, std::function<void()> callback);
+void onTap(engine::Node& widget, std::function<void()> callback, bool again = false);
 // For captions of other names.
 void onTap(engine::Node& widget, engine::Node& normal, engine::Node& pressed, std::function<void()> callback);
 
@@ -73,7 +74,8 @@ protected:
     enum Closing {
         backKey,     // known there by the name of the screen's class
         tapOutside,  // beside all pictures of the layout: a ribbon that sticks out belongs to the popup
-        atOnce,      // without the closing effect
+        tapAnywhere,
+        atOnce,  // without the closing effect
     };
     // What dismisses the screen: buttons by their names, and any of the above.
     template <class... Causes>

@@ -7,7 +7,7 @@
 #include <stdexcept>
 
 #include "app/ScreenLayer.h"
-#include "app/public/MeantTap.h"
+#include "app/public/WayOut.h"
 #include "engine/scene/Loop.h"
 #include "engine/text/Catalogue.h"
 #include "engine/ui/Button.h"
@@ -21,6 +21,7 @@ namespace {
 constexpr double patience = 5;   // seconds for a widget to come within reach
 constexpr double restless = 1;   // what still moves after so long never rests
 constexpr double glance = 0.05;  // between two looks at the screen
+constexpr double look = 0.55;    // in which a player sees what his last touch has brought
 
 Loop& loop() { return *Loop::current(); }
 
@@ -190,6 +191,7 @@ void Driver::waitUntilGone(const Target& target, double seconds) {
 // ---- the finger and the keys ----
 
 Vec2 Driver::reach(const Target& target) {
+    pass(std::min(look, lastTouch + look - loop().time()));  // a restart begins the time anew
     std::optional<std::pair<Vec2, Vec2>> before;
     for (double waited = 0, inReach = 0;; waited += glance) {
         if (const Weak<Node> hidden = match(target); hidden && cutterOf(*hidden, middle(*hidden))) {
@@ -197,7 +199,7 @@ Vec2 Driver::reach(const Target& target) {
         }
         const Node* node = match(target);
         std::string obstacle = obstacleTo(node);
-        if (obstacle.empty() && MeantTap && MeantTap->isWary(*node)) obstacle = "may only now have come there";
+        if (obstacle.empty() && isWayOut(*node) && node->shownFor() < look) obstacle = "has only now come";
         if (obstacle.empty()) {
             // Its parent's corner tells of a popup that still grows around a widget in its middle.
             const std::pair now(middle(*node), node->parent() ? node->parent()->toWorld(Vec2{1, 1}) : Vec2{});
@@ -214,6 +216,7 @@ Vec2 Driver::reach(const Target& target) {
 void Driver::tap(const Target& target) {
     tapAt(reach(target));
     awaitAnswers();
+    lastTouch = loop().time();
 }
 
 void Driver::hold(const Target& target, double seconds, const std::function<void()>& meanwhile) {
@@ -242,6 +245,7 @@ void Driver::type(const Target& field, const std::string& text) {
 }
 
 void Driver::pressBack() {
+    pass(look);
     if (loop().keyboard.back) loop().keyboard.back();
     step();
     awaitAnswers();
@@ -262,6 +266,7 @@ void Driver::holdAt(Vec2 point, double seconds, const std::function<void()>& mea
     if (meanwhile) meanwhile();
     loop().dispatcher.fingerUp(0);
     step();
+    lastTouch = loop().time();
 }
 
 void Driver::dragAt(Vec2 from, Vec2 to, double heldFirst) {

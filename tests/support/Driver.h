@@ -99,6 +99,8 @@ protected:
     double longFrame = 0.25;
 
 private:
+    double lastTouch = -1;
+
     engine::Vec2 reach(const Target& target);
     bool scrollUntil(engine::Node& list, const std::function<bool()>& found);
     [[noreturn]] void fail(const Target& target, const std::string& why) const;

@@ -26,8 +26,7 @@ const Offer found(Ways::foundPlayer, [](const FriendInfo& who) { ScreenLayer::op
 FriendCellLayer::FriendCellLayer(const FriendInfo& who, FriendDataModule::Tab tab)
     : ScreenLayer(shade), player_id(who.player_id) {
     loadCentered(edition().layouts.friendCard);
-    closesOn("Button_closeSign", backKey, atOnce);
-    onTap(*this, [this] { dismiss(); });
+    closesOn("Button_closeSign", backKey, tapAnywhere, atOnce);
     const LayoutMap card = QVutil->createMap(uimap["Image_bg2"]);
     showPlayer(card, who, nameWidth);
     if (tab == requestsTab) card.image("Image_tittle").load("UI/friendUI/word/HY_hyshenqing.png");

@@ -13,6 +13,7 @@
 #include "app/events/MainScreenEvents.h"
 #include "app/public/Countdown.h"
 #include "app/public/ServerTime.h"
+#include "app/public/WayOut.h"
 #include "app/public/text/TextFit.h"
 #include "engine/Strings.h"
 #include "engine/ui/Image.h"
@@ -100,5 +101,5 @@ void FriendSaleLayer::setDownTime(std::string_view bar, std::int64_t end) {
 
 void FriendSaleLayer::showHelp() {
     Panel& help = *cover(QVutil->createSceneNode("FriendUI/Node_saletip"));
-    onTap(help, [&help] { help.removeFromParent(); });
+    onWayOut(help, [&help] { help.removeFromParent(); });
 }

@@ -14,8 +14,7 @@ RoleLevelUpLayer::RoleLevelUpLayer(int last_level, int level) {
     uimap.get<DigitLabel>("AtlasLabel_oldLevel").setText(std::to_string(last_level));
     uimap.get<DigitLabel>("AtlasLabel_newLevel").setText(std::to_string(level));
     uimap.widget("Image").setTouchEnabled(true);
-    closesOn(backKey);
-    onTap(*this, [this] { dismiss(); });
+    closesOn(backKey, tapAnywhere);
     QvSound->playUISound("UI_shengji");
     showEffect();
 }

@@ -42,7 +42,7 @@ MenuGetLayer::MenuGetLayer(int menu_id, bool isNew) {
 }
 
 void MenuGetLayer::showGetUI(int menu_id, bool isNew) {
-    onTap(*this, [this] { removeFromParent(); });
+    closesOn(tapAnywhere, atOnce);
     audio.playEffect(QvSound->sounds.sound_getmenu);
     const MenuRow* row = ConfigData->st_menu.find(menu_id);
     if (!row) return;

@@ -35,5 +35,5 @@ NewRecordLayer::NewRecordLayer(int menu_id, chapters::Offer before, chapters::Of
 
 MenuLvHelpLayer::MenuLvHelpLayer() {
     loadCentered("HelpUI/Node_menulvhelp");
-    onTap(*this, [this] { removeFromParent(); });
+    closesOn(tapAnywhere, atOnce);
 }

@@ -54,8 +54,7 @@ addZClayer::addZClayer(const OwnPet& pet, Vec2 plus)
     uimap = QVutil->createCellNode("PetUI/Node_loyalty");
     uimap.root->setPosition(plus + fromPlus);
     addChild(uimap.root);
-    closesOn(backKey, atOnce);
-    onTap(*this, [this] { dismiss(); });
+    closesOn(backKey, tapAnywhere, atOnce);
     onTap(uimap["Image_icon"], [this] { useOne(); });
     onTap(uimap["Button_add"], [this] { getMore(); });
     fitWidth(uimap.text("Text_favor_num_M"), gainWidth);

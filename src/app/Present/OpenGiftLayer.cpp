@@ -49,8 +49,7 @@ void showLarge(engine::Image& icon, int prop_id) {
 
 OpenGiftLayer::OpenGiftLayer(const Reward& gift) {
     loadCentered("PresentUI/Node_opengift");
-    closesOn("Button_closeSign", backKey, atOnce);
-    onTap(*this, [this] { dismiss(); });
+    closesOn("Button_closeSign", backKey, tapAnywhere, atOnce);
     const RewardConfigData look =
         CellHelper::setCell(QVutil->createMap(uimap["FileNode_2"]), gift.reward_type, gift.item_id, gift.number, true);
     showLarge(uimap.image("Image_itemIcon"), gift.item_id);

@@ -1,6 +1,5 @@
 #include "app/public/MeantTap.h"
 
-#include <string_view>
 #include <utility>
 
 #include "app/ScreenLayer.h"
@@ -11,14 +10,13 @@ using namespace engine;
 namespace {
 constexpr int beforeAllOthers = -9999;
 constexpr double steady = 10;  // what moves further is no tap
-constexpr std::string_view mark = "meansItsTaps";
 }  // namespace
 
 void onMeantTap(Node& button, std::function<void()> callback, std::int64_t offer) {
-    button.fields.set(mark, true);
-    onTap(button, [&button, callback = std::move(callback), offer] {
+    const auto tapped = [&button, callback = std::move(callback), offer] {
         if (MeantTap->isMeant(button, offer)) callback();
-    });
+    };
+    onTap(button, tapped, true);
 }
 
 MeantTapModule::MeantTapModule() {
@@ -33,10 +31,6 @@ MeantTapModule::MeantTapModule() {
 
 MeantTapModule::~MeantTapModule() {
     if (Loop::current()) Loop::current()->dispatcher.remove(listener);
-}
-
-bool MeantTapModule::isWary(const Node& button) const {
-    return button.fields.get(mark, false) && Loop::current()->time() - time < glance;
 }
 
 // Whatever it meets, be it the wait for an answer.

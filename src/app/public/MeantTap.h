@@ -27,8 +27,6 @@ public:
 
     // Asked by the button that has just been tapped.
     bool isMeant(engine::Node& button, std::int64_t offer = 0);
-    // Whether it would take a tap now for one on what was there before, as far as it can tell.
-    bool isWary(const engine::Node& button) const;
 
 private:
     void tapped(engine::Vec2 point);

@@ -371,13 +371,15 @@ TEST_F(Advertiser, WhoPlaysAloneFindsTheNeighboursAdvertsInTheChatFromTheThirdLe
     const auto points = PropData->getPropNums(PROP_FRIEND_POINT);
     Ways::chat();
     pass(1);
-    tap("Button_1");
-    settle();
+    const engine::Vec2 like = middleOf("Button_1");
+    for (int half = 0; half < 2; ++half) tapAt(like), settle();
     EXPECT_EQ(PropData->getPropNums(PROP_FRIEND_POINT), points + 2);
+    EXPECT_THAT(dialogs, testing::IsEmpty()) << "a double click asks no second time";
     tap("Button_guanbi");
 
     jump(4 * hour);
-    pass(2);
+    waitFor("AtlasLabel_gold");  // earned meanwhile
+    tap("Button_YES");
     Ways::chat();
     pass(1);
     const auto fresh = findAll("Button_1").size();

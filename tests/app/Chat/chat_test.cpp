@@ -94,7 +94,7 @@ TEST_F(ChatTest, TheWorldHearsOneLineInTenSecondsFromTheThirdLevelOn) {
     EXPECT_EQ(text("FileNode_me/Text_wenzi"), "hello");
     EXPECT_EQ(text("Text_barrage"), "hello");
     say("again");
-    EXPECT_THAT(toasts.back(), AnyOf(Language->chatui.chat_time(10), Language->chatui.chat_time(9)));
+    EXPECT_THAT(toasts.back(), AnyOf(Language->chatui.chat_time(9), Language->chatui.chat_time(8)));
     tap("Image_danmu_kuang");
     EXPECT_FALSE(shows("Text_barrage"));
 

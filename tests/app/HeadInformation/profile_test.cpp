@@ -92,7 +92,7 @@ TEST_F(ProfileTest, TheHelpGivesTheControlsBackWhenItCloses) {
     const LayoutMap hud = QVutil->createSceneNode("MainUI/MainScene");
     loop.scene()->addChild(hud.root);
     ScreenLayer::open<SettingLayer>()->onEventHelp();
-    step();
+    pass(1);
     EXPECT_EQ(hud.root->opacity(), 0);
     tapAt({5, 5});
     EXPECT_EQ(hud.root->opacity(), 255);

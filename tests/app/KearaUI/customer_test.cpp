@@ -119,6 +119,7 @@ TEST_F(KoreanCustomer, ASignInAnsweredAfterMidnightMarksItsOwnDay) {
     network.holdsReplies = false;
     settle();
     EXPECT_TRUE(isStamped(3) && !isStamped(4));
+    pass(1);
     signOn(2, 4);
     EXPECT_EQ(text("Text_days_M"), "2/29");
 }
