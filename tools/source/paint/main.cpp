@@ -6,9 +6,6 @@
 #include "IconSet.h"
 #include "Painter.h"
 
-// fontconfig keeps what it read of the fonts until the program ends.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
-
 namespace {
 
 constexpr const char* usage =

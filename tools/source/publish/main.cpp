@@ -28,9 +28,6 @@
 #include "engine/files/Value.h"
 #include "rules/Edition.h"
 
-// SDL keeps its latest fault until the program ends.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libSDL2"; }
-
 namespace fs = std::filesystem;
 using namespace engine;
 
