@@ -14,7 +14,7 @@ protected:
     using Value = engine::Value;
 
     static std::int64_t owned(int prop_id) { return PropData->getPropNums(prop_id); }
-    void tapBeside() { tapAt({5, 5}); }
+    void tapBeside() { pass(0.5), tapAt({5, 5}); }  // who taps at once closes nothing
     void agree() {
         tap("Button_YES");
         pass(0.5);  // the question closes first
