@@ -52,7 +52,7 @@ Content read(const fs::path& file) {
         content.entries.push_back(std::move(entry));
         content.number = number;
     }
-    content.isWhole = content.number > 0;
+    content.isWhole = stream.eof();
     return content;
 }
 
@@ -114,7 +114,7 @@ PlayersFile::PlayersFile(const fs::path& folder)
 }
 
 void PlayersFile::takeUp() {
-    const Content found[] = {read(twins[0].file), read(twins[1].file)}, &best = *std::ranges::max_element(found);
+    Content found[] = {read(twins[0].file), read(twins[1].file)}, &best = *std::ranges::max_element(found);
     if (best.number == 0) {
         const bool hasFiles = exists(twins[0].file) || exists(twins[1].file);
         const auto isThere = [&](const char* name) { return exists(folder / name); };
@@ -130,7 +130,7 @@ void PlayersFile::takeUp() {
                 " is lost or damaged. Bring back a package of the folder; to begin anew, empty it");
         return;
     }
-    load(best.entries[0]);
+    load(std::move(best.entries[0]));
     for (const std::string& changes : best.entries | std::views::drop(1)) apply(changes);
     number = best.number;
     if (best.isWhole) return;
