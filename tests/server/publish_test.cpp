@@ -289,7 +289,7 @@ TEST_F(Updates, WhatIsBrokenIsNotPublished) {
         {"data/language.json", "\"get_succeed\": ", "\"get_succeed\" ", "res/data/language.json:"},
         {"data/language.json", "%d월 %d일", "%d월", "language.json, "},
         {"data/st_mall.json", "\"price\": ", "\"price\": -", "res/data/st_mall.json:"},
-        {"data/st_const_data.json", "_price\", \"value\": \"", "_price\", \"value\": \"-",
+        {"data/st_const_data.json", "_price\", \"value\": \"", "_price\",\n\"value\": \"-",
          "res/data/st_const_data.json:"},
         {"lang/Japan.po", "msgstr \"%d位\"", "msgstr \"%d位", "res/lang/Japan.po:"},
         {"lang/China.po", "msgstr \"第%d名\"", "msgstr \"第\\d名\"", "res/lang/China.po:"},

@@ -105,7 +105,7 @@ void requirePicture(const File& file) {
 
 // Whoever buys for less than nothing is paid for it.
 void requirePrices(const File& file) {
-    static const std::regex belowZero(R"((price|cost|num)\d*"(, "value")?: *"?-\d)");
+    static const std::regex belowZero(R"((price|cost|num)\d*"(,\s*"value"\s*:\s*"|\s*:\s*)-\d)");
     if (std::smatch found; std::regex_search(file.content, found, belowZero))
         file.refuse(std::size_t(found.position()), "a price or number below 0");
 }
