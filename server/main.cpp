@@ -3,6 +3,7 @@
 #include <sys/stat.h>
 
 #include <charconv>
+#include <csignal>
 #include <cstdlib>
 #include <cstring>
 #include <exception>
@@ -103,6 +104,7 @@ int main(int count, char** arguments) try {
     if (settings.update.empty()) settings.update = settings.data / "update";
     google::protobuf::SetLogHandler(nullptr);  // the game says itself what is wrong with a message
     umask(077);                                // accounts are nobody else's business
+    std::signal(SIGPIPE, SIG_IGN);             // who reads its lines may end before it
     const auto server = open(settings);
     if (print_port) std::cout << server->port() << ' ' << server->httpPort() << std::endl;
     server->run();

@@ -1,3 +1,4 @@
+#include <fcntl.h>
 #include <gmock/gmock.h>
 #include <httplib.h>
 
@@ -111,6 +112,19 @@ TEST(HttpTest, TakesRequestsWholeUnpackedAndOfModestSize) {
     for (int count = 0; count < 20; ++count)
         slow.emplace_back(server.http_port).sendBytes("GET /device_check HTTP/1.1\r\nX: ");
     EXPECT_EQ(client.Get("/device_check")->status, 200);
+}
+
+// As of "./play | head".
+TEST(HttpTest, GoesOnWhenNobodyReadsItsLinesAnyMore) {
+    const int own = dup(STDERR_FILENO);
+    int unread[2];
+    ASSERT_EQ(pipe2(unread, O_CLOEXEC), 0);
+    dup2(unread[1], STDERR_FILENO);
+    LocalServer server;
+    dup2(own, STDERR_FILENO);
+    for (const int file : {own, unread[0], unread[1]}) close(file);
+    EXPECT_TRUE(httplib::Client("127.0.0.1", server.http_port).Get("/log?log=fault"));
+    EXPECT_EQ(server.stop(), 0);
 }
 
 // As when pages are asked for faster than they can be made.
