@@ -74,8 +74,10 @@ struct HttpListener::Network {
     void makeRoom() {
         std::erase_if(connections, [](const auto& connection) { return connection.expired(); });
         if (connections.size() < mostConnections) return;
-        auto idle =
-            std::ranges::find_if(connections, [](const auto& connection) { return !connection.lock()->hasAsked; });
+        auto idle = std::ranges::find_if(connections, [](const auto& known) {
+            const Held connection = known.lock();  // a worker may have been the last to hold it
+            return !connection || !connection->hasAsked;
+        });
         if (idle == connections.end()) idle = connections.begin();
         if (const Held connection = idle->lock()) {
             connection->isOver = true;
