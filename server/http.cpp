@@ -30,10 +30,11 @@ Reply htmlPage(std::string text) {
 std::string decoded(std::string_view text) {
     std::string plain;
     for (auto next = text.begin(); next != text.end(); ++next) {
-        unsigned char byte = *next;
-        if (byte == '%' && text.end() - next > 2 && std::from_chars(next + 1, next + 3, byte, 16).ptr == next + 3)
-            next += 2;
-        plain += char(byte);
+        unsigned char code = 0;
+        const bool isCode =
+            *next == '%' && text.end() - next > 2 && std::from_chars(next + 1, next + 3, code, 16).ptr == next + 3;
+        plain += isCode ? char(code) : *next;
+        if (isCode) next += 2;
     }
     return plain;
 }

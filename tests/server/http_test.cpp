@@ -30,19 +30,20 @@ TEST(HttpTest, LeadsAClientToTheGame) {
     EXPECT_TRUE(get("/update/project.manifest")["assets"].empty());
     EXPECT_EQ(get("/device_check?user_id=1&machine_info=2")["ret"], 0);
 
-    get("/push?Platform=1&RegUserID=7&method=PUT&PushAllowed=false");
-    EXPECT_TRUE(get("/push?Platform=1&RegUserID=7&method=GET").contains("Message")) << "nothing is kept of strangers";
-    ASSERT_EQ(Player(server.port).login("7", "칠성이네").ret(), 0);
-    EXPECT_EQ(get("/push?Platform=1&RegUserID=7&method=GET")["PushAllowed"], "true");
-    get("/push?Platform=1&RegUserID=7&method=PUT&PushAllowed=false");
-    EXPECT_EQ(get("/push?Platform=1&RegUserID=7&method=GET")["PushAllowed"], "false");
+    get("/push?Platform=1&RegUserID=7%2z&method=PUT&PushAllowed=false");
+    EXPECT_TRUE(get("/push?Platform=1&RegUserID=%37%252z&method=GET").contains("Message"))
+        << "nothing is kept of strangers";
+    ASSERT_EQ(Player(server.port).login("7%2z", "칠성이네").ret(), 0);
+    EXPECT_EQ(get("/push?Platform=1&RegUserID=%37%252z&method=GET")["PushAllowed"], "true");
+    get("/push?Platform=1&RegUserID=7%2z&method=PUT&PushAllowed=false");
+    EXPECT_EQ(get("/push?Platform=1&RegUserID=%37%252z&method=GET")["PushAllowed"], "false");
 
     // Values come as they are, not encoded.
     EXPECT_EQ(client.Post("/log", "server_id=1&log=a%zz&=\n&", "application/x-www-form-urlencoded")->status, 200);
     EXPECT_EQ(server.stop(), 0);
 
     server.start();
-    const auto later = httplib::Client("127.0.0.1", server.http_port).Get("/push?RegUserID=7&method=GET");
+    const auto later = httplib::Client("127.0.0.1", server.http_port).Get("/push?RegUserID=%37%252z&method=GET");
     EXPECT_EQ(json::parse(later->body)["PushAllowed"], "false");
 }
 
