@@ -1,7 +1,6 @@
 #include "app/Present/GiftRewardLayer.h"
 
 #include "app/QvWidget/Slots.h"
-#include "app/public/MeantTap.h"
 #include "app/public/items/CellHelper.h"
 #include "app/public/items/GoodsCells.h"
 #include "app/public/items/RewardTip.h"
@@ -25,8 +24,7 @@ bool isSpecial(const Reward& reward) { return reward.reward_type == RW_MENU || i
 
 GiftRewardLayer::GiftRewardLayer(const std::vector<Reward>& rewards) {
     loadCentered("PresentUI/Node_presentOpen");
-    closesOn("Image_buy3", backKey, atOnce);
-    onMeantTap(*this, [this] { dismiss(); });
+    closesOn("Image_buy3", backKey, tapAnywhere, atOnce);
     const int count = static_cast<int>(std::ssize(rewards)), first = std::min(count, cellsInARow);
     Node &upper = uimap["Node_row1"], &lower = uimap["Node_row2"];
     if (count == first) {
