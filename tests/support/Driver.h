@@ -96,12 +96,12 @@ protected:
     virtual void playFrame(double dt, double real);
     // Lets whatever the player has just asked for come.
     virtual void awaitAnswers() {}
+    engine::Vec2 reach(const Target& target);  // its middle, once a finger gets there
     double longFrame = 0.25;
 
 private:
     double lastTouch = -1;
 
-    engine::Vec2 reach(const Target& target);
     bool scrollUntil(engine::Node& list, const std::function<bool()>& found);
     [[noreturn]] void fail(const Target& target, const std::string& why) const;
 };

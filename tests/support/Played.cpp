@@ -221,7 +221,7 @@ void Played::enter(const std::string& name) {
         return playUntil([&] { return shows(usual) || shown(); }) && !shows(usual);
     };
     if (comesBefore("Image_start", {"CheckBox_yes", "Image_chosen"})) agreeToTerms();
-    tapAt(middleOf(waitFor("Image_start")));
+    tapAt(reach("Image_start"));
     if (comesBefore("MainScene", {"TextField_name"})) nameRestaurant(name);
     // The restaurant is built behind a screen that takes every touch.
     waitFor("Image_loadingbg");
