@@ -36,7 +36,7 @@ struct HttpListener::Network {
         asio::streambuf buffer{longestHead};
         http::request_parser<http::string_body> parser;
         Reply reply;
-        bool hasAsked = false;  // if only with a head
+        bool hasAsked = false;
         std::atomic<bool> isOver = false;
     };
     using Held = std::shared_ptr<Connection>;
@@ -92,22 +92,26 @@ struct HttpListener::Network {
         asio::async_read_until(connection->stream, connection->buffer, "\r\n\r\n",
                                [this, connection](Error error, std::size_t) {
                                    if (error == asio::error::not_found) return refuse(connection, 431);
-                                   if (error) return;
-                                   connection->hasAsked = true;
-                                   readAll(connection);
+                                   if (!error) readOn(connection);
                                });
     }
-    void readAll(const Held& connection) {
-        http::async_read(connection->stream, connection->buffer, connection->parser,
-                         [this, connection](Error error, std::size_t) {
-                             using enum http::verb;
-                             const auto& request = connection->parser.get();
-                             if (error) return refuse(connection, error == http::error::body_limit ? 413 : 400);
-                             if (request.count(http::field::content_encoding)) return refuse(connection, 415);
-                             if (request.method() != get && request.method() != head && request.method() != post)
-                                 return refuse(connection, 405);
-                             asio::post(workers, [this, connection] { work(connection); });
-                         });
+    void readOn(const Held& connection) {
+        auto& parser = connection->parser;
+        Error error;
+        connection->buffer.consume(parser.put(connection->buffer.data(), error));
+        if (error || parser.is_done()) return heard(connection, error);
+        http::async_read(connection->stream, connection->buffer, parser,
+                         [this, connection](Error error, std::size_t) { heard(connection, error); });
+    }
+    void heard(const Held& connection, Error error) {
+        using enum http::verb;
+        connection->hasAsked = true;
+        const auto& request = connection->parser.get();
+        if (error) return refuse(connection, error == http::error::body_limit ? 413 : 400);
+        if (request.count(http::field::content_encoding)) return refuse(connection, 415);
+        if (request.method() != get && request.method() != head && request.method() != post)
+            return refuse(connection, 405);
+        asio::post(workers, [this, connection] { work(connection); });
     }
     void refuse(const Held& connection, int status) {
         connection->reply.status = status;

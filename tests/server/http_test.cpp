@@ -149,4 +149,24 @@ TEST(HttpTest, AnswersNobodyWhoHadToMakeRoom) {
     EXPECT_LE(answered, most + threads);
 }
 
+TEST(HttpTest, WhoHasJustComeStaysBeforeWhoNeverSaysAll) {
+    std::atomic<int> answered = 0;
+    HttpListener listener(0, [&](const HttpListener::Request&) { return ++answered, HttpListener::Reply(); });
+    const auto ask = [](Player& player) {
+        player.sendBytes("GET /staff HTTP/1.1\r\n\r\n");
+        EXPECT_TRUE(player.isDisconnected());
+    };
+    std::deque<Player> slow;
+    const auto crowd = [&](int size) {
+        while (size-- > 0)
+            slow.emplace_back(listener.port()).sendBytes("POST /log HTTP/1.1\r\nContent-Length: 9\r\n\r\n");
+        ask(slow.emplace_back(listener.port()));  // by then all of them were heard
+    };
+    crowd(300);
+    Player guest(listener.port());
+    crowd(100);
+    ask(guest);
+    EXPECT_EQ(answered, 3);
+}
+
 }  // namespace
