@@ -81,7 +81,8 @@ TEST_P(AdvertiserAnywhere, AnAdvertIsBoughtSharedLengthenedAndBoughtAgainOnceItE
     own(120, 0);
     openBoard();
     buyPraise();
-    EXPECT_THAT(text(onCard(praise, "Text_rest")), testing::AnyOf("02:00:00", StartsWith("01:59:5")));
+    const std::string rest = text(onCard(praise, "Text_rest"));  // the clocks may be a second apart
+    EXPECT_THAT(rest, testing::AnyOf("02:00:01", "02:00:00", StartsWith("01:59:5")));
     EXPECT_EQ(effect(effects::GOOD_REVIEW_PERCENT), 100);
 
     tap(onCard(praise, "Button_share"));

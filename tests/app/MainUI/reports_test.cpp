@@ -47,7 +47,7 @@ struct Reports : Played {
         CTJianBaoData->Guke_Num = guests;
         CTJianBaoData->OK_Num = pleased;
         CTJianBaoData->addJianBaoLayer();
-        pass(2);
+        pass(3);
     }
     long litStars() {
         return std::ranges::count_if(std::array{"Image_star1", "Image_star2", "Image_star3"}, [this](const char* star) {
