@@ -417,8 +417,7 @@ std::vector<std::string> forgottenIn(const GameTables& tables, const GameTables&
     const auto compare = [&found](const char* name, const auto& rows, const auto& before, auto key) {
         for (const auto& row : before) {
             if (!rows.find(row.*key))
-                found.push_back(std::string(name) + " " + std::to_string(row.*key) +
-                                ": is gone, and players may have it");
+                found.emplace_back(name).append(" " + std::to_string(row.*key) + ": is gone, and players may have it");
         }
     };
     compare("st_pet", tables.st_pet, earlier.st_pet, &PetRow::pet_id);
