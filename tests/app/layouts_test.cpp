@@ -36,6 +36,7 @@ TEST(Layouts, AllLoadWithAllTheirPictures) {
 }
 
 TEST(Layouts, WhatIsNestedBeyondReasonIsCutOff) {
+    Loop loop;
     const Files before = files;
     const TemporaryFolder folder;
     files = Files(folder.path, folder.path);
