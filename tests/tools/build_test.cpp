@@ -9,7 +9,7 @@
 
 namespace fs = std::filesystem;
 
-TEST(Building, BeginsAnewWhereACheckoutWasMovedToAndOnlyThere) {
+TEST(Building, BeginsAnewWhereACheckoutWasMovedToOrConfiguringFailsAndOnlyThere) {
     const engine::TemporaryFolder root;
     const fs::path first = root.path + "a place", second = root.path + "another place";
     const fs::path compiled = "build/CMakeFiles/compiled";
@@ -18,8 +18,9 @@ TEST(Building, BeginsAnewWhereACheckoutWasMovedToAndOnlyThere) {
         return std::system("bash -euc '. \"$0\"; configure build' '" PROJECT_ROOT
                            "/tools/scripts/build.sh' >/dev/null");
     };
+    const std::string project = "cmake_minimum_required(VERSION 3.25)\nproject(any NONE)\n";
     fs::create_directory(first);
-    std::ofstream(first / "CMakeLists.txt") << "cmake_minimum_required(VERSION 3.25)\nproject(any NONE)\n";
+    std::ofstream(first / "CMakeLists.txt") << project << "set(system 12 CACHE STRING \"\")\n";
     EXPECT_EQ(configure(first), 0);
     std::ofstream(first / compiled).put('x');
     EXPECT_EQ(configure(first), 0);
@@ -29,5 +30,11 @@ TEST(Building, BeginsAnewWhereACheckoutWasMovedToAndOnlyThere) {
     EXPECT_EQ(configure(second), 0);
     EXPECT_FALSE(fs::exists(second / compiled));
     EXPECT_TRUE(fs::exists(second / "build/build.ninja"));
+
+    std::ofstream(second / compiled).put('x');
+    std::ofstream(second / "CMakeLists.txt") << project << "set(system 13 CACHE STRING \"\")\n"
+                                             << "if(system EQUAL 12)\nmessage(FATAL_ERROR gone)\nendif()\n";
+    EXPECT_EQ(configure(second), 0);
+    EXPECT_FALSE(fs::exists(second / compiled));
     fs::current_path(PROJECT_ROOT);
 }

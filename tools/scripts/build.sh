@@ -1,13 +1,23 @@
-# For ./play, ./test and the tools, in the project's folder: builds what they run.
+# For ./play, ./test and the tools, which begin with it: builds what they run, in the project's folder.
+[ "$BASH_VERSION" ] || exec bash "$0" "$@" # as of "sh play"
+set -euo pipefail
+project=${BASH_SOURCE%/tools/*}
 
-# configure FOLDER CMAKE-OPTIONS…, unless that is done. Where a checkout was moved or copied to, it is not.
+if [ "${SUDO_UID:-0}" != 0 ] && [ ! -O "$project" ]; then
+    echo "Please start this without sudo, or $SUDO_USER can't build here any more." >&2
+    exit 1
+fi
+
+# configure FOLDER CMAKE-OPTIONS…, unless that is done. It begins anew where a checkout was moved or copied to, and when
+# the last configuration fails, as after an upgrade of the system.
 configure() {
     mkdir -p "$1"
     (
+        trap exit INT # or Ctrl-C would pass for a failure
         flock 9
-        [ -f "$1/build.ninja" ] && home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$1/CMakeCache.txt") &&
-            [ "$home" -ef . ] && exit
-        echo "The first build takes some minutes."
+        grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$1/CMakeCache.txt" &&
+            ninja -C "$1" build.ninja >/dev/null 2>&1 && exit
+        echo "A whole build takes some minutes."
         cmake --fresh -G Ninja -S . -B "$@" >/dev/null
     ) 9<"$1"
 }
@@ -28,7 +38,7 @@ build() {
                     echo "Building: $percent%"
                 fi
                 shown=$percent
-            elif [[ ! $line =~ ^ninja:\ (Entering|no\ work)|^--\ |\ 0\ faulty$ ]]; then
+            elif [[ ! $line =~ ^ninja:\ (Entering|no\ work)|\ 0\ faulty$ ]]; then
                 echo "$line"
             fi
         done

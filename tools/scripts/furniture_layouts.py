@@ -8,7 +8,7 @@ left, 40 x 20 units each way. `prop_layer` holds the pictures, and the places wh
 
 from pathlib import Path
 
-FOLDER = Path(__file__).parents[2] / "res" / "layouts" / "MainUI"
+FOLDER = Path(__file__).resolve().parents[2] / "res" / "layouts" / "MainUI"
 ART = "UI/decoration/"
 
 

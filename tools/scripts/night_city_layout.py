@@ -3,7 +3,7 @@
 
 from pathlib import Path
 
-FILE = Path(__file__).parents[2] / "res/layouts/GeneralUIall/GeneralUIView_bg_night.xml"
+FILE = Path(__file__).resolve().parents[2] / "res/layouts/GeneralUIall/GeneralUIView_bg_night.xml"
 
 
 def grid(left, across, columns, top, bottom, rows):

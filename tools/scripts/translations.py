@@ -21,7 +21,7 @@ from pathlib import Path
 from typing import NamedTuple
 from xml.etree import ElementTree
 
-ROOT = Path(__file__).parents[2]
+ROOT = Path(__file__).resolve().parents[2]
 HANGUL = re.compile("[가-힣]")
 QUOTED = r'"(?:[^"\\\n]|\\.)*"'
 MARKS = re.compile(re.search(r'R"\((.+)\)"', (ROOT / "tools/source/publish/Marks.h").read_text())[1])
