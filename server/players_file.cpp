@@ -27,10 +27,11 @@ std::string headOf(std::int64_t number, std::string_view bytes) {
     return count + ' ' + std::to_string(bytes.size()) + ' ' + hexOf(digestOf(count + digestOf(bytes))) + '\n';
 }
 
-// What can be read of a file: up to the change of this number, and whether that is all there is.
+// What can be read of a file: up to the change of this number, and whether that is all there is, or the disk or the
+// file's owner refuses the rest.
 struct Content {
     std::int64_t number = 0;
-    bool isWhole = false;
+    bool isWhole = false, isRefused = false;
     std::vector<std::string> entries;
     auto operator<=>(const Content&) const = default;
 };
@@ -40,19 +41,20 @@ Content read(const fs::path& file) {
     std::error_code missing;
     const std::uintmax_t size = fs::file_size(file, missing);
     Content content;
-    for (std::string head; stream.peek() != EOF;) {
+    std::string head;
+    while (std::getline(stream, head)) {
         std::int64_t number = 0;
         std::size_t length = 0;
-        std::getline(stream, head);
         std::istringstream(head) >> number >> length;
         std::string entry(length <= size ? length : 0, '\0');
         stream.read(entry.data(), std::ssize(entry));
         const bool follows = content.number == 0 || number == content.number + 1;
-        if (!stream || !follows || head + '\n' != headOf(number, entry)) return content;
+        if (!stream || !follows || head + '\n' != headOf(number, entry)) break;
         content.entries.push_back(std::move(entry));
         content.number = number;
     }
-    content.isWhole = stream.eof();
+    content.isWhole = content.number && stream.eof() && head.empty();
+    content.isRefused = stream.bad() || (!stream.is_open() && exists(file));
     return content;
 }
 
@@ -115,14 +117,14 @@ PlayersFile::PlayersFile(const fs::path& folder)
 
 void PlayersFile::takeUp() {
     Content found[] = {read(twins[0].file), read(twins[1].file)}, &best = *std::ranges::max_element(found);
+    if (!best.isWhole && (found[0].isRefused || found[1].isRefused))
+        throw Unavailable(twins[0].file.string() +
+                          " or its twin can't be read to the end: the disk fails, or it needs the owner of the folder");
     if (best.number == 0) {
         const bool hasFiles = exists(twins[0].file) || exists(twins[1].file);
         const auto isThere = [&](const char* name) { return exists(folder / name); };
         const auto isTaken = [&](const char* name) { return takeOver(*this, folder / name); };
         if (!hasFiles && std::ranges::any_of(earlierFiles, isTaken)) return;
-        for (const Twin& twin : twins)
-            if (exists(twin.file) && !std::ifstream(twin.file))
-                throw Unavailable(twin.file.string() + " is closed to this server: give it the owner of the folder");
         // Where a server has run, it has left the note of its ports (server/main.cpp).
         if (hasFiles || std::ranges::any_of(earlierFiles, isThere) || isThere("ports"))
             throw std::runtime_error(

@@ -18,7 +18,7 @@
 //                                     as `players.db`, where there are no others
 class PlayersFile : public Database {
 public:
-    // Throws when another server has the folder open, and when somebody has played there and can't be found any more.
+    // Throws when another server has the folder open, and when what somebody has played there is lost or can't be read.
     explicit PlayersFile(const std::filesystem::path& folder);
 
     // Everything that `work` writes is on the disk, or nothing when it throws or the disk is Unavailable. A killed

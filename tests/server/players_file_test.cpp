@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 #include <sqlite3.h>
 #include <sys/stat.h>
+#include <sys/syscall.h>
 #include <unistd.h>
 
 #include <thread>
@@ -19,6 +20,21 @@
 
 using namespace testing;
 namespace fs = std::filesystem;
+
+namespace {
+
+int readsLeft = -1;  // until the disk fails; -1 = it does not
+
+}  // namespace
+
+extern "C" ssize_t read(int file, void* bytes, std::size_t size) {
+    if (readsLeft == 0) {
+        errno = EIO;
+        return -1;
+    }
+    if (readsLeft > 0) --readsLeft;
+    return syscall(SYS_read, file, bytes, size);
+}
 
 namespace {
 
@@ -192,6 +208,27 @@ TEST_F(PlayersFileTest, NobodyBeginsAnewWhereSomebodyHasPlayed) {
         EXPECT_ANY_THROW(server->start());
         EXPECT_FALSE(exists(server->data / file.filename()));
     }
+}
+
+// Nor does the one that fails first pass for shorter than it is.
+TEST_F(PlayersFileTest, ADiskThatFailsDuringTheStartLosesNothing) {
+    for (int change = 0; change < 5; ++change) earn();
+    const auto had = gold();
+    players.reset();
+    const std::string whole = contentOf(file);
+    int refusals = 0;
+    for (bool hasStarted = false; !hasStarted;) {
+        readsLeft = refusals;
+        try {
+            start();
+            hasStarted = true;
+        } catch (const Database::Unavailable&) {
+            ++refusals;
+        }
+        readsLeft = -1;
+        ASSERT_TRUE(hasStarted ? gold() == had : contentOf(file) == whole) << "from read " << refusals << " on";
+    }
+    EXPECT_GT(refusals, 3) << "behind the copy, too";
 }
 
 // The disk gives the file whole, and from then on with a damage.
