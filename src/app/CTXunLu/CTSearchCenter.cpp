@@ -125,10 +125,8 @@ CTSearchCenterModule::CTSearchCenterModule() : Street(*CTSearchPath) {}
 // ---- opening and closing ----
 
 void CTSearchCenterModule::OpenSearchPath() {
-    if (CTSearchPath->isOpenAtServer()) {
-        collectBills();
-        reportAllGone();
-    }
+    collectBills();
+    reportAllGone();
     GuestData->forgetGuests();
     sinceStaffTalked = sinceReport = 0;
     canServe = true;

@@ -69,6 +69,12 @@ void checkOut(Customer& last) {
     guests::send(std::move(bills));
 }
 
+void setBusiness(bool open) {
+    wire::CSetBusiness request;
+    request.set_business(open);
+    NetEngine->sendMessage(request);
+}
+
 }  // namespace
 
 // ---- opening ----
@@ -79,7 +85,7 @@ void CTSearchPathModule::OpenSearch() {
         CTAdornData->tellFault(found);
         MoveMessage->show(Language->open_lose);
         SeedCloseZelk();
-    } else if (isOpenAtServer()) {
+    } else if (RoleData->player_info.business) {
         MoveMessage->show(Language->is_on_open);
     } else {
         setBusiness(true);
@@ -90,16 +96,6 @@ void CTSearchPathModule::OpenSearch() {
 void CTSearchPathModule::SeedCloseZelk() {
     RoleData->player_info.business = false;
     setBusiness(false);
-}
-
-// The answer to an opening may come in after the closing has gone out.
-bool CTSearchPathModule::isOpenAtServer() const { return RoleData->player_info.business && !toldClosed; }
-
-void CTSearchPathModule::setBusiness(bool open) {
-    toldClosed = !open;
-    wire::CSetBusiness request;
-    request.set_business(open);
-    NetEngine->sendMessage(request);
 }
 
 Street& CTSearchPathModule::street() { return *CTSearchCenter; }

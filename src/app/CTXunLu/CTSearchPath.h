@@ -10,8 +10,6 @@ public:
     // Checks the layout, tells the server whether the restaurant can open like this, and puts the staff to work.
     void OpenSearch();
     void SeedCloseZelk();
-    // Whether the server has the restaurant open, and was not told otherwise since.
-    bool isOpenAtServer() const;
     void setTeamPetSkin() { UpdataHeroTeam(); }
 
     // The server's answer for a guest who was billed: he shows what he has brought, and leaves.
@@ -34,8 +32,5 @@ private:
     void hasEaten(Customer& guest) override;
     void hasRisen(Customer& guest, int turn) override;
     void pay(Customer& last);
-    void setBusiness(bool open);
-
-    bool toldClosed = false;
 };
 inline Shared<CTSearchPathModule> CTSearchPath;

@@ -160,11 +160,12 @@ void MainSceneInfoCtrl::init() {
     events.on(QvEvent::RoomMayGrow, fetchRoom);
 }
 
-// Why it does not open is said once, however often it is tried.
+// Only the answer to the latest order counts. Why it does not open is said once, however often it is tried.
 void MainSceneInfoCtrl::onBusiness(const wire::SSetBusiness& msg) {
+    if (NetEngine->isAwaited<wire::SSetBusiness>()) return;
     const bool isNews = std::exchange(businessCode, msg.ret()) != msg.ret();
     if (msg.ret() != wire::SUCCESS) {
-        if (!RoleData->player_info.business) QvEventCenter->DispichEvent(QvEvent::CloseBusiness, true);
+        QvEventCenter->DispichEvent(QvEvent::CloseBusiness, true);
         tryOpeningAgain();
         if (isNews) ErrMessage->show(msg.ret());
         return;

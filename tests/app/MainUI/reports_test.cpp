@@ -1,6 +1,7 @@
 // What comes up over the running restaurant, and the choice of a chapter, against the real server.
 #include "Played.h"
 #include "app/CTGuide/GuideTarget.h"
+#include "app/CTXunLu/CTSearchCenter.h"
 #include "app/DataCenter/CTJianBaoData.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/ConfigData.h"
@@ -196,6 +197,38 @@ TEST_F(Reports, ARestaurantThatTheServerWouldNotOpenOpensOnceItWill) {
     EXPECT_THAT(dialogs, SizeIs(1)) << "in silence";
     fails = false;
     EXPECT_TRUE(playUntil([] { return RoleData->player_info.business; }));
+}
+
+// However quickly they follow each other, and whichever of them the server refuses.
+TEST_F(Reports, TheLastOrderDecidesWhetherTheRestaurantIsOpen) {
+    const auto isOpenAtServer = [this] {
+        bool isOpen = false;
+        server.happen(playerId(), [&](Visit& visit) { isOpen = visit.passing<save::Guests>().open(); });
+        return isOpen;
+    };
+    for (const std::vector<bool>& orders : std::vector<std::vector<bool>>{{1, 1}, {1, 0}, {0, 1}, {1, 0, 1}}) {
+        for (unsigned refused = 0; refused < 1u << orders.size(); ++refused) {
+            SCOPED_TRACE(testing::PrintToString(orders) + ", refused " + std::to_string(refused));
+            QvEventCenter->DispichEvent(QvEvent::CloseBusiness, false);
+            settle();
+            network.refuses = [this, answers = refused]() mutable {
+                if (network.requests.back().number != wire::game_cmd::CSetBusiness) return false;
+                return std::exchange(answers, answers / 2) % 2 == 1;
+            };
+            for (const bool open : orders) {
+                if (open)
+                    QvEventCenter->DispichEvent(QvEvent::OpenBusiness);
+                else
+                    QvEventCenter->DispichEvent(QvEvent::CloseBusiness, false);
+            }
+            settle();
+            if (shows("Text_msg")) tap("Button_OK");
+            pass(20);
+            EXPECT_EQ(CTSearchCenter->isOpen(), orders.back());
+            EXPECT_EQ(RoleData->player_info.business, orders.back());
+            EXPECT_TRUE(isOpenAtServer() == orders.back() || refused >> (orders.size() - 1));
+        }
+    }
 }
 
 TEST_F(Reports, AHandShowsTheWayToTheFurnitureWheneverOneComesBackUntilOneHasDecorated) {
