@@ -65,7 +65,7 @@ void openHub(int type, int daysAgo = 2) {
     RoleData->create_time = ServerTime->getTime() - day;
     DyActivity->residentPayCharge = 400;
     DyActivity->residentPayInfo = {1};
-    DyActivity->publicBetaPayRMB = 20;
+    DyActivity->publicBetaPayRMB = 99'000;
     const int today = ServerTime->daysOnYear();
     DyPersent->signKoreaData = {.sign_id = 1, .sign_days = {today - 9, today - 4, today - 3, today - 1}};
     DyPersent->infoSignData({.sign_id = 1, .sign_day = 2});
