@@ -24,6 +24,7 @@ bool signsLetters(const World& game, std::string name) {
 }
 
 void requireFreeName(const World& game, const std::string& name) {
+    if (name.empty()) throw Refused{wire::NAME_MISSING};
     if (!isPlainName(name)) throw Refused{wire::NAME_REFUSED};
     if (engine::utf8::length(name) > player::longestName) throw Refused{wire::NAME_TOO_LONG};
     if (game.players.named(name) || signsLetters(game, name)) throw Refused{wire::NAME_TAKEN};

@@ -441,7 +441,7 @@ TEST_F(LoginTest, NamesAreCheckedBeforeAndAtTheCreation) {
     Player player(server);
     player.login("user");
     const std::pair<const char*, int> cases[] = {
-        {"", wire::NAME_REFUSED},           {"  ", wire::NAME_REFUSED},
+        {"", wire::NAME_MISSING},           {"  ", wire::NAME_REFUSED},
         {"a\nb", wire::NAME_REFUSED},       {"아홉글자짜리이름이", wire::NAME_TOO_LONG},
         {"단골집 ", wire::NAME_REFUSED},    {"단골\u200b집", wire::NAME_REFUSED},
         {"\u3164", wire::NAME_REFUSED},     {"단골집", wire::NAME_TAKEN},
