@@ -101,8 +101,8 @@ CTDressUpLayer::CTDressUpLayer() : EditingScreen("MainUI/Node_arrange", SETTING_
         requests::shop(Adorn_Type);
     });
     whenLeft([] {
-        CTTileData->CleanNatureForGird(true);
         CTTileData->Hj_Look_Key = CTTileData->Ss_Look_Key = false;
+        CTTileData->CleanNatureForGird(true);
     });
     CTGuideManage->initGuideOnDressLayer(uimap, *this);
 }

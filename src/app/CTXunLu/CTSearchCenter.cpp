@@ -87,7 +87,7 @@ CustomerTalk& lookAround(const Customer& guest, TilePoint seat) {
         .comfort = record.comfort(),
         .patience_time = record.patience_time(),
         .is_gold_OK = !guest.is_money};
-    const TileCellData* entry = CTTileData->cell(CTWallData->setDoorPosForMe() - TilePoint{1, 0});
+    const TileCellData* entry = CTTileData->cell(CTWallData->entryCell());
     const TileCellData* chair = CTTileData->cell(seat);
     wishes.verdict.met[ENVIRONMENT] = entry && entry->HJ_num >= wishes.environment;
     wishes.verdict.met[COMFORT] = chair && chair->SS_num >= wishes.comfort;

@@ -242,9 +242,6 @@ namespace {
 using OnAdorn_Data = CTAdornDataModule::OnAdorn_Data;
 using Fault = CTAdornDataModule::Fault;
 
-// The first one inside the door.
-TilePoint entryCell() { return CTWallData->setDoorPosForMe() - TilePoint{1, 0}; }
-
 // Without the red ones: a visit goes on with the others. What stands first on the map stands last here.
 OnAdorn_Data gather() {
     OnAdorn_Data found;
@@ -259,7 +256,7 @@ OnAdorn_Data gather() {
         item->size_type = row ? row->table_num : 0;
         item->wrap_pos = node.getWrapToAbs();
         std::ranges::stable_sort(item->wrap_pos, {},
-                                 [](TilePoint cell) { return A_star->distance(entryCell(), cell); });
+                                 [](TilePoint cell) { return A_star->distance(CTWallData->entryCell(), cell); });
         kind->second->insert(kind->second->begin(), item);
     }
     std::ranges::stable_sort(found.stoves, std::greater(), &PropInfoItem::size_type);
@@ -269,12 +266,12 @@ OnAdorn_Data gather() {
     return found;
 }
 
-bool isReached(TilePoint cell) { return A_star->findPath(entryCell(), cell) != nullptr; }
+bool isReached(TilePoint cell) { return A_star->findPath(CTWallData->entryCell(), cell) != nullptr; }
 
 // As near to the item as one gets from the door; nothing if one gets to it.
 std::optional<TilePoint> whereBlocked(const PropInfoItem& item) {
     if (std::ranges::any_of(item.wrap_pos, isReached)) return std::nullopt;
-    return A_star->endOfWay(entryCell(), item.wrap_pos.front());
+    return A_star->endOfWay(CTWallData->entryCell(), item.wrap_pos.front());
 }
 
 std::optional<Fault> faultOf(const OnAdorn_Data& found) {
@@ -287,8 +284,8 @@ std::optional<Fault> faultOf(const OnAdorn_Data& found) {
     if (found.stoves.empty()) return Fault{text.least_one_kitchens};
     if (found.checkouts.size() != 1) return Fault{text.only_one_cashier};
 
-    const auto* entry = CTTileData->cell(entryCell());
-    if (!entry || entry->index) return Fault{text.not_road_door, entryCell()};
+    const auto* entry = CTTileData->cell(CTWallData->entryCell());
+    if (!entry || entry->index) return Fault{text.not_road_door, CTWallData->entryCell()};
 
     for (const auto* kind : {&found.tables, &found.stoves, &found.checkouts}) {
         for (const auto& item : *kind) {

@@ -52,9 +52,6 @@ void CTTileDataModule::buildCell(TilePoint place) {
     TileMapData.resize(static_cast<std::size_t>(MapSize.width * MapSize.height));
     TileCellData* data = cell(place);
     if (!data) return;
-    for (const auto& mark : {data->Nature_Gird, data->Fs_Gird}) {
-        if (mark) mark->removeFromParent();
-    }
     *data = {};
     const Vec2 middle = TileMapPointChangeForTouch(place);
     data->x = middle.x - TileSize.width / 2;
@@ -63,7 +60,6 @@ void CTTileDataModule::buildCell(TilePoint place) {
 }
 
 void CTTileDataModule::forgetCells() {
-    CleanNatureForGird();
     for (const auto& cell : TileMapData) {
         for (const auto& mark : {cell.Nature_Gird, cell.Fs_Gird}) {
             if (mark) mark->removeFromParent();
@@ -249,6 +245,8 @@ void putOnCell(Node& mark, Vec2 middle, Node& map, std::int64_t z) {
 }  // namespace
 
 void CTTileDataModule::showNature(TilePoint place, Nature kind, bool shown) {
+    const bool isEntry = place == CTWallData->entryCell();  // what guests judge shows with or without a piece on it
+    shown |= isEntry && kind == Nature::environment && Hj_Look_Key;
     TileCellData* data = cell(place);
     if (!data || !TileMapUI || (!shown && !data->Nature_Gird)) return;
     if (!data->Nature_Gird) {
@@ -259,7 +257,7 @@ void CTTileDataModule::showNature(TilePoint place, Nature kind, bool shown) {
         addNature(place, Nature::comfort, 0);
     }
     Node& mark = *data->Nature_Gird;
-    mark.setZ(CTWallData->Down_Wall_See ? numbersZ : raisedZ);
+    mark.setZ(CTWallData->Down_Wall_See && !isEntry ? numbersZ : raisedZ);
     mark.child(textOf(kind))->setVisible(shown);
     mark.setVisible(mark.child("HJ")->isVisible() || mark.child("SS")->isVisible());
 }
@@ -279,6 +277,7 @@ void CTTileDataModule::raiseNumbers(const AdornNode* selected) {
             if (data && data->Nature_Gird) data->Nature_Gird->setZ(isRaised ? raisedZ : numbersZ);
         }
     }
+    showNature(CTWallData->entryCell(), Nature::environment, false);  // which also shows it in a room built anew
 }
 
 void CTTileDataModule::showReach(TilePoint place, bool shown) {

@@ -81,10 +81,10 @@ public:
     // ---- what the cells offer ----
     bool Hj_Look_Key = false, Ss_Look_Key = false;  // environment and comfort are written on the floor
     void addNature(TilePoint cell, Nature kind, int value);
-    // On the cells of everything that stands on the floor.
+    // On the cells of everything that stands on the floor; the environment also just inside the door.
     void ShowNatureFor(Nature kind, bool shown);
     void showNature(TilePoint cell, Nature kind, bool shown);
-    // Front walls cover all numbers but those of the selected piece.
+    // Front walls cover all numbers but those of the selected piece and the one by the door.
     void raiseNumbers(const AdornNode* selected = nullptr);
     void showReach(TilePoint cell, bool shown);
     void CleanNatureForGird(bool keepNumbers = false);

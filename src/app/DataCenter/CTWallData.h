@@ -38,6 +38,8 @@ public:
     // Takes everything off the walls.
     void CleanAllMapWall();
     TilePoint setDoorPosForMe() const;
+    // The first cell inside the door: guests judge the whole room by its environment.
+    TilePoint entryCell() const { return setDoorPosForMe() - TilePoint{1, 0}; }
     void SetDownWallLook(bool shown);
     // What is wrong there, a door that is tried out and a visit may change whether the front walls show. Afterwards
     // they are as the player has left them: the main screen has no switch.

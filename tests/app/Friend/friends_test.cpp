@@ -272,6 +272,7 @@ TEST_F(FriendsTest, TheListComesUpAgainAndAgainOnAVisitAndNothingOfTheVisitComes
     EXPECT_FALSE(announced("def")) << "it waits at home";
     EXPECT_FALSE(shows("CTJianBaoLayer")) << "the own restaurant's report";
 
+    tap("Image_showenvironment");
     tap("Node_bottom_friend/Button_up");
     tap("Button_guanbi");
     waitUntilGone("ScrollView_5");
@@ -279,7 +280,7 @@ TEST_F(FriendsTest, TheListComesUpAgainAndAgainOnAVisitAndNothingOfTheVisitComes
     visit(hosts[1]);
     waitFor("Node_bottom_friend/Button_up");
 
-    tap("Image_showenvironment");
+    EXPECT_TRUE(CTTileData->cell(CTWallData->entryCell())->Nature_Gird->isVisible());
     tap("Image_showcomfort");
     tap("Image_showwall");
     EXPECT_TRUE(shows("HJ") && shows("SS") && CTWallData->Down_Wall_See);

@@ -85,6 +85,36 @@ TEST_F(Arranging, EachPieceKeepsItsNumbersWhileAnotherIsInTheHand) {
     });
 }
 
+TEST_F(Arranging, TheCellByWhichGuestsJudgeTheRoomSaysItsEnvironment) {
+    const TilePoint entry = CTWallData->entryCell();
+    const auto says = [entry] {
+        const auto* cell = CTTileData->cell(entry);
+        const Node* mark = cell->Nature_Gird.get();
+        if (!mark || !mark->isVisible()) return std::string("nothing");
+        const auto& environment = dynamic_cast<const Label&>(*mark->child("HJ"));
+        EXPECT_EQ(environment.text(), std::to_string(cell->HJ_num));
+        EXPECT_GT(mark->z(), CTWallData->Wall_Prop_info.back()->z()) << "the door covers it";
+        return std::string(environment.isVisible() ? "environment" : "") +
+               (mark->child("SS")->isVisible() ? " comfort" : "");
+    };
+    arrange();
+    EXPECT_EQ(says(), "environment");
+    select({4, 3});
+    dragBy(entry - TilePoint{4, 3});
+    EXPECT_EQ(says(), "environment comfort") << "of the chair that stands there";
+    dragBy({-1, 0});
+    EXPECT_EQ(says(), "environment");
+    tap("Button_move");
+    tap("Image_showwall");
+    EXPECT_EQ(says(), "environment");
+    tap("Image_showenvironment");
+    EXPECT_EQ(says(), "nothing");
+    tap("Image_showenvironment");
+    EXPECT_EQ(says(), "environment");
+    leave();
+    EXPECT_EQ(says(), "nothing");
+}
+
 TEST_F(Arranging, FromFarAwayTheRingsButtonsAreStillAsLargeAsAFinger) {
     arrange();
     for (int step = 0; step < 20; ++step) Loop::current()->dispatcher.wheel({100, 600}, -0.5);

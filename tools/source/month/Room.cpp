@@ -25,7 +25,7 @@ std::vector<int> wishList(int level) {
 
 // With a free cell all around it.
 bool hasRoom(TilePoint first, TilePoint size) {
-    const TilePoint entry = CTWallData->setDoorPosForMe() - TilePoint{1, 0}, last = first + size - TilePoint{1, 1};
+    const TilePoint entry = CTWallData->entryCell(), last = first + size - TilePoint{1, 1};
     if (!CTTileData->checkOnTileMap(last)) return false;
     if (entry.m <= last.m && entry.n >= first.n && entry.n <= last.n) return false;
     for (int m = first.m - 1; m <= last.m + 1; ++m) {
