@@ -5,6 +5,7 @@
 #include <cmath>
 #include <numeric>
 #include <set>
+#include <span>
 #include <vector>
 
 #include "rules/formulas/Chapters.h"
@@ -33,7 +34,8 @@ constexpr int moodTime = 60;     // seconds between two changes of the staff's l
 // A game that is left open while its owner sleeps earns little more than a closed one: after so many seconds without a
 // touch one team in so many comes.
 constexpr int awake = 1800, teamsForOne = 40;
-constexpr int models[] = {5001, 5002, 5003, 5004, 5005, 5006, 6001, 6002, 7001, 7002, 7003, 7004, 7005, 7006};
+constexpr int models[] = {5001, 5002, 5003, 5004, 5005, 5006, 7001, 7002, 7003, 7004, 7005, 7006, 6001, 6002};
+constexpr std::span vipModels(models, 12);  // the others share their large portraits with two of the staff
 // By level. Who plays forty minutes a day enters the league on his third day, and has the largest room after a month.
 constexpr int sceneExpPerGuest[] = {1, 2, 2, 2, 2, 2, 2, 3, 4, 6, 7, 8, 9, 10, 10};
 constexpr int expPerGuest = 30, expPerGuestAndLevel = 2;
@@ -135,6 +137,7 @@ void addVip(Visit& visit, wire::SNewCustomer& team) {
     if (waiting > 0 && hasCome(guests.next_vip(), now) && guests.touched_at() > guests.last_vip()) {
         auto& leader = *team.mutable_customer_datas(0);
         leader.set_is_vip(true);
+        leader.set_model_id(drawOne(visit.game, vipModels));
         (*guests.mutable_known())[leader.id()].set_is_vip(true);
         guests.set_last_vip(now);
         guests.set_next_vip(now + vipGap);

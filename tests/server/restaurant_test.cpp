@@ -329,6 +329,16 @@ TEST_F(RestaurantTest, VipsComeEveryFiveMinutesWhileAnyWait) {
     EXPECT_EQ(bills[0].rewards(0).number(), 5);
     EXPECT_EQ(bills[1].vip_gold(), 450);
     EXPECT_EQ(bills[1].rewards_size(), 0);
+
+    for (int vips = 0; vips < 30;) {
+        game.happen(peer.player_id, [](Visit& visit) { visit.saved<save::Vips>().set_stock(1); });
+        touch();
+        const auto guest = nextTeam().customer_datas(0);
+        report(guest, 1);
+        if (!guest.is_vip()) continue;
+        ++vips;
+        EXPECT_THAT(guest.model_id(), AllOf(Ne(6001), Ne(6002))) << "his portrait is that of one of the staff";
+    }
 }
 
 TEST_F(RestaurantTest, FewGuestsComeWhereNobodyIsAtHand) {
