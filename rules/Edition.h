@@ -79,7 +79,7 @@ struct Edition {
     bool hasAllCuisines = false;       // others know those of the first tabs alone
 
     // ---- tutorial and stories ----
-    bool filmTellsStory = true;           // the opening one, at the same time
+    bool staffGreetsOwner = true;         // in a second story, after that of the opening film
     bool watchesFirstGuests = false;      // with nothing to touch, until the restaurant grows
     bool explainsByFilm = false;          // how to go on, at each of the first levels
     bool hasLessons = false;              // about single screens; elsewhere a hand leads on to arranging
@@ -198,7 +198,7 @@ inline constexpr Edition editions[] = {
         .firstPurchaseByMail = true,
         .hasHelpButtons = true,
         .hasOpeningRebate = false,
-        .filmTellsStory = false,
+        .staffGreetsOwner = false,
         .watchesFirstGuests = true,
         .explainsByFilm = true,
         .hasLessons = true,

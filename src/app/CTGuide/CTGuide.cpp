@@ -144,7 +144,11 @@ void CTGuide::checkGuide(bool entered) {
         checkGuide();
     };
     home->setDisTouchLayer(true);
-    playOpening(*home.get(), [] { report(value() = 1); }, begin);
+    const auto told = [] {
+        report(value() = 1);
+        if (!edition().staffGreetsOwner) report(value() = 2);  // there is no other story to begin with
+    };
+    playOpening(*home.get(), told, begin);
 }
 
 void CTGuide::runStep() {

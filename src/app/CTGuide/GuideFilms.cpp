@@ -20,7 +20,7 @@ namespace {
 
 constexpr Size filmSize{1560, 900};
 constexpr int openingStory = 1000, storyZ = 1000;
-constexpr double walkTime = 3, storyDelay = 0.5, lightTime = 0.7;
+constexpr double walkTime = 3, storyDelay = 0.5, lightTime = 2.2;
 constexpr Vec2 fromLowerRight{-170, 80};  // the button that closes an explainer
 constexpr std::int64_t explainerZ = 160;
 constexpr double explainerShade = 127;
@@ -55,12 +55,10 @@ void playOpening(Node& scene, std::function<void()> told, std::function<void()> 
         screen->after(lightTime, [screen, finish] { screen->removeFromParent(), finish(); });
     };
     film->set("1");
-    if (!edition().filmTellsStory) {
+    if (edition().petsTalk)
         QvSound->playSoundMusic(QvSound->sounds.sound_guide_jp);
-        layer->after(walkTime, light);
-        return;
-    }
-    audio.playEffect(std::string(QvSound->sounds.sound_guide));
+    else
+        audio.playEffect(std::string(QvSound->sounds.sound_guide));
     layer->after(walkTime, [film = film.get()] { film->set("2"); });
     layer->after(walkTime + storyDelay, [light] {
         if (!StoryNode->showStory(openingStory, light, storyZ)) light();
