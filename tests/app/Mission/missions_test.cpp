@@ -215,7 +215,7 @@ TEST_F(Missions, EveryMissionOfTheTableIsCounted) {
     for (const MissionRow& row : ConfigData->st_mission) start(row.mission_id);
     server.happen(playerId(), [](Visit& visit) {
         for (auto& adorn : *visit.player.mutable_adorns()) adorn.set_level(15);
-        grant(visit, RW_MENU, 20016, 1);
+        for (const MenuRow& recipe : ConfigData->st_menu) grant(visit, RW_MENU, recipe.menu_id, 1);
         for (auto& recipe : *visit.player.mutable_recipes()) {
             auto& dish = *recipe.mutable_food_datas(0);
             dish.set_score(1'000'000);
