@@ -54,7 +54,6 @@ void followMissions(Visit& visit) {
     if (!activity && std::ranges::count(saved.running(), saved.missions_of(), &save::ActivityProgress::active_id))
         return;  // its file can't be read, but its time is not over
     if (const int id = activity ? activity->id : 0; saved.missions_of() != id) {
-        mailUnclaimedMissions(visit);
         dropMissions(visit, MISSION_TYPE_LIMIT);
         saved.set_missions_of(id);
     }

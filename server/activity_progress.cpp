@@ -12,7 +12,6 @@
 #include "server/activities.h"
 #include "server/lists.h"
 #include "server/mails.h"
-#include "server/missions.h"
 #include "server/props.h"
 #include "server/rewards.h"
 #include "server/world.h"
@@ -315,15 +314,6 @@ void mailUnclaimed(Visit& visit, const Activity& ended, save::ActivityProgress& 
             for (const Reward& item : tier.reward) prizes.push_back(reward(item));
         auto& row = rowOf(progress, tier.threshold);
         row.set_taken(row.taken() + left);
-    }
-    mailPrizes(visit, prizes);
-}
-
-void mailUnclaimedMissions(Visit& visit) {
-    std::vector<wire::RewardItemData> prizes;
-    for (const int reward_id : unclaimedRewards(visit, MISSION_TYPE_LIMIT)) {
-        for (const auto& item : rewardsOf(visit, reward_id))
-            if (item.item_id() != ASSIGN_CHAPTER_EPTID) prizes.push_back(item);
     }
     mailPrizes(visit, prizes);
 }

@@ -13,8 +13,6 @@ void mailPrizes(Visit& visit, const std::vector<wire::RewardItemData>& prizes);
 bool countsPayments(const Activity& activity);
 // An activity is over: what the player has earned in it and not claimed comes by mail.
 void mailUnclaimed(Visit& visit, const Activity& ended, save::ActivityProgress& progress);
-// The same for the limited missions that he holds. Their points are left out, since the contest is over, too.
-void mailUnclaimedMissions(Visit& visit);
 
 // What is stored of the player in one activity, and of one of its rows. Empty at first.
 save::ActivityProgress& progressOf(Visit& visit, int active_id);

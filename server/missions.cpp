@@ -5,6 +5,7 @@
 #include <optional>
 #include <set>
 
+#include "rules/ActivityFile.h"
 #include "rules/Days.h"
 #include "rules/formulas/Missions.h"
 #include "server/lists.h"
@@ -79,10 +80,19 @@ bool hasRunOut(const World& game, const wire::MissionStateData& mission) {
            missions::secondsLeft(mission.begin_time(), row->limit_time, game.now()) == 0;
 }
 
+// What was earned in one and not claimed comes by mail, but for a contest's points: that is over, too.
 template <class Test>
 void dropWhere(Visit& visit, Test test) {
-    auto& missions = *visit.saved<save::Missions>().mutable_missions();
-    eraseIf(missions, test);
+    Letter letter{"미션 선물을 두고 가셨어요", "다 해 놓고 안 받으신 선물을 챙겨 두었어요. 잊지 말고 꺼내 가세요!"};
+    eraseIf(*visit.saved<save::Missions>().mutable_missions(), [&](const auto& mission) {
+        if (!test(mission)) return false;
+        const auto* row = visit.game.tables.st_mission.find(mission.mission_id());
+        if (row && mission.is_finsh() && !mission.is_get())
+            std::ranges::copy_if(rewardsOf(visit, int(row->reward_id)), std::back_inserter(letter.rewards),
+                                 [](const auto& item) { return item.item_id() != ASSIGN_CHAPTER_EPTID; });
+        return true;
+    });
+    sendPrizes(visit, letter);
 }
 
 wire::MissionStateData& renew(Visit& visit, const MissionRow& row) {
@@ -156,6 +166,21 @@ wire::error_message refusalOf(const World& game, int mission_id, wire::error_mes
     return row && std::ranges::count(comesAgain, row->mission_type) ? wire::PRIZE_MAILED : usual;
 }
 
+// Main missions and achievements come one after the other, each once, and stay. An update may bring more of them, also
+// for those who are past the place.
+void openLastingMissions(Visit& visit, const happened::LoggedIn& = {}) {
+    std::set<std::int64_t> held, claimed;
+    for (const auto& mission : visit.saved<save::Missions>().missions()) {
+        held.insert(mission.mission_id());
+        if (mission.is_get()) claimed.insert(mission.mission_id());
+    }
+    for (const auto& row : visit.game.tables.st_mission) {
+        const bool lasting = row.mission_type == MISSION_TYPE_MAIN || row.mission_type == MISSION_TYPE_ECHIE;
+        if (lasting && !held.contains(row.mission_id) && (row.pre_id == 0 || claimed.contains(row.pre_id)))
+            startMission(visit, row.mission_id);
+    }
+}
+
 wire::SGiveMission giveMission(Visit& visit, const wire::CGiveMission& request) {
     auto& missions = *visit.saved<save::Missions>().mutable_missions();
     const auto mission = std::ranges::find(missions, request.mission_id(), &wire::MissionStateData::mission_id);
@@ -175,34 +200,8 @@ wire::SGiveMission giveMission(Visit& visit, const wire::CGiveMission& request) 
     }
 
     visit.placeReply();
-    for (const auto& row : visit.game.tables.st_mission) {
-        if (row.pre_id == request.mission_id()) startMission(visit, row.mission_id);
-    }
+    openLastingMissions(visit);
     return reply;
-}
-
-// Main missions and achievements come one after the other, and each stays. An update may bring more of them, also for
-// those who are past the place.
-void openLastingMissions(Visit& visit, const happened::LoggedIn& = {}) {
-    const auto& held = visit.saved<save::Missions>().missions();
-    std::set<std::int64_t> open, claimed;
-    for (const auto& mission : held) {
-        open.insert(mission.mission_id());
-        if (mission.is_get()) claimed.insert(mission.mission_id());
-    }
-    for (const auto& row : visit.game.tables.st_mission) {
-        const bool lasting = row.mission_type == MISSION_TYPE_MAIN || row.mission_type == MISSION_TYPE_ECHIE;
-        if (lasting && !open.contains(row.mission_id) && (row.pre_id == 0 || claimed.contains(row.pre_id)))
-            renew(visit, row);
-    }
-}
-
-// What was finished in its time is not lost with it.
-void mailRewards(Visit& visit, const std::vector<int>& groups) {
-    Letter letter{"미션 선물을 두고 가셨어요", "다 해 놓고 안 받으신 선물을 챙겨 두었어요. 잊지 말고 꺼내 가세요!"};
-    for (const int reward_id : groups)
-        std::ranges::copy(rewardsOf(visit, reward_id), std::back_inserter(letter.rewards));
-    sendPrizes(visit, letter);
 }
 
 // Adds the missions of the day and the week.
@@ -218,9 +217,6 @@ void renewMissions(Visit& visit, const happened::NewDay& day) {
         // Limited ones come with their activity. No screen lists those of the first week: their dot would never go out.
         return mission_class == MISSION_TYPE_WEEK && new_week;
     };
-    auto unclaimed = unclaimedRewards(visit, MISSION_TYPE_EVERY);
-    if (new_week) std::ranges::copy(unclaimedRewards(visit, MISSION_TYPE_WEEK), std::back_inserter(unclaimed));
-    mailRewards(visit, unclaimed);
     dropWhere(visit, [&](const auto& mission) {
         if (mission.mission_class() == MISSION_TYPE_LINE) return mission.is_get() || hasRunOut(visit.game, mission);
         return renewed(mission.mission_class());
@@ -284,10 +280,6 @@ const Domain domain("missions", [](Duties& duties) {
 }  // namespace
 
 void startMission(Visit& visit, int mission_id) {
-    const auto& held = visit.saved<save::Missions>().missions();
-    const auto before = std::ranges::find(held, mission_id, &wire::MissionStateData::mission_id);
-    if (before != held.end() && before->is_finsh() && !before->is_get())
-        mailRewards(visit, {static_cast<int>(visit.game.tables.st_mission.at(mission_id).reward_id)});
     wire::SAddNewMission added;
     *added.mutable_mission_data() = renew(visit, visit.game.tables.st_mission.at(mission_id));
     visit.push(added);
@@ -297,16 +289,6 @@ void finishMission(Visit& visit, int mission_id) {
     advance(visit, [=](const MissionRow& row, std::int64_t before) {
         return row.mission_id == mission_id ? target(row) : before;
     });
-}
-
-std::vector<int> unclaimedRewards(Visit& visit, int mission_class) {
-    std::vector<int> groups;
-    for (const auto& mission : visit.saved<save::Missions>().missions()) {
-        const auto* row = visit.game.tables.st_mission.find(mission.mission_id());
-        if (row && mission.mission_class() == mission_class && mission.is_finsh() && !mission.is_get())
-            groups.push_back(static_cast<int>(row->reward_id));
-    }
-    return groups;
 }
 
 void dropMissions(Visit& visit, int mission_class) {

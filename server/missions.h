@@ -4,14 +4,12 @@
 
 struct Visit;
 
-// Gives the player a mission of st_mission anew: those of an activity, of a season. If it was finished before and not
-// claimed, that reward comes by mail.
+// Gives the player a mission of st_mission anew: those of an activity, of a season.
 void startMission(Visit& visit, int mission_id);
 // For a mission whose condition another domain decides.
 void finishMission(Visit& visit, int mission_id);
-// Of the finished missions of a class whose reward is still waiting, their groups of st_reward.
-std::vector<int> unclaimedRewards(Visit& visit, int mission_class);
-// Takes away all missions of a class. The client learns of it when it asks for the list.
+// Takes away all missions of a class. The client learns of it when it asks for the list. As with every mission that
+// goes, what can still be claimed comes by mail.
 void dropMissions(Visit& visit, int mission_class);
 // The same for one whose time is over. A finished one can still be claimed.
 void dropUnfinishedMission(Visit& visit, int mission_id);

@@ -222,7 +222,6 @@ TEST_F(Activities, WhatWasEarnedAndNotClaimedComesByMailWhenTheRoundIsOver) {
     payFor(middleProduct);  // two tiers of the total, and one single payment
     payFor(204);            // a pack, which counts what it cost
     spend(PROP_PINK_DIAMOND_ID, 300);
-    sell(100);  // finishes a limited mission
     openTab(TOTAL_PAY);
     EXPECT_THAT(texts(row("Text_jindu1_M")), ElementsAre("150", "500", "760", "760", "760"));
     tapAndSettle(row("Button_get"));
@@ -239,12 +238,11 @@ TEST_F(Activities, WhatWasEarnedAndNotClaimedComesByMailWhenTheRoundIsOver) {
     };
     jumpTo({2024, 5, 20, 0, 0, 5});
     pass(2);
-    EXPECT_EQ(mailed(PROP_GOLD_ID), 20000 + (20000 + 40000)) << "for the mission, and for what was spent";
-    EXPECT_EQ(mailed(ASSIGN_CHAPTER_EPTID), 0);
+    EXPECT_EQ(mailed(PROP_GOLD_ID), 20000 + 40000) << "for what was spent";
     endClient();
     server.advance(20 * day);
     restartClient();
-    EXPECT_EQ(mailed(PROP_GOLD_ID), 20000 + (20000 + 40000) + 60000);
+    EXPECT_EQ(mailed(PROP_GOLD_ID), 20000 + 40000 + 60000);
     EXPECT_EQ(mailed(ITEM_SUMMON_TICKET), 1 + 1 + 1);
     restartClient();
     EXPECT_EQ(mailed(ITEM_SUMMON_TICKET), 3) << "once";
@@ -504,6 +502,10 @@ TEST_F(Activities, LimitedMissionsComeAndGoWithTheirWindows) {
     pass(2);
     settle();
     EXPECT_EQ(dialogs.back(), error_message_string(wire::PRIZE_MAILED)) << "claimed too late, and not lost";
+    EXPECT_THAT(MailData->mail_list,
+                Contains(Field(&MailDataModule::Mail::rewards,
+                               ElementsAre(Reward{RW_PROP, 59002, 20}, Reward{RW_PROP, PROP_BLUE_DIAMOND_ID, 20}))))
+        << "without the points of the contest that has ended";
     tap("Button_OK");
     EXPECT_THAT(listed(), ElementsAre(70001, 70003, 70004));
     EXPECT_FALSE(MissionData->getOneMissionData(70001)->is_finsh()) << "a new round";

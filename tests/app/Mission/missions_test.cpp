@@ -256,6 +256,40 @@ TEST_F(Missions, WhatAnUpdateAddsReachesThoseWhoArePastIt) {
     for (const int added : {achievement, next}) EXPECT_TRUE(MissionData->getOneMissionData(added)) << added;
 }
 
+TEST_F(Missions, WhoWasSavedOnTheMainRoadBeforeItGrewGoesOnAndEarnsEachMissionOnce) {
+    constexpr int beside = 10044, end = beside;  // the first that an update has brought beside the old ones
+    for (const auto& [at, added] : {std::pair{10037, beside}, {10040, beside}, {end, beside}, {10036, 10005}}) {
+        SCOPED_TRACE(at);
+        std::vector<int> due;
+        server.happen(playerId(), [&](Visit& visit) {
+            auto& missions = *visit.saved<save::Missions>().mutable_missions();
+            eraseIf(missions, [](const auto& record) { return record.mission_class() == MISSION_TYPE_MAIN; });
+            for (const MissionRow& row : ConfigData->st_mission) {
+                const int id = row.mission_id;
+                if (row.mission_type != MISSION_TYPE_MAIN) continue;
+                if (id >= at || id == added) due.push_back(id);
+                if (id > at || id >= beside || id == added) continue;
+                *missions.Add() = mission(id, id == at ? open : claimed);
+                if (id == at) missions.rbegin()->set_cur_plan(1);
+            }
+        });
+        restartClient();
+        if (at < end) EXPECT_EQ(MissionData->getOneMissionData(at)->cur_plan(), 1);
+        std::vector<int> earned;
+        for (const auto& road = MissionData->mainMissionData; !road.empty() && !road.front().is_get();) {
+            const int id = road.front().mission_id();
+            ASSERT_LT(earned.size(), due.size()) << id << " once more";
+            earned.push_back(id);
+            server.happen(playerId(), [=](Visit& visit) { finishMission(visit, id); });
+            wire::CGiveMission claim;
+            claim.set_mission_id(id);
+            NetEngine->sendMessage(claim);
+            settle();
+        }
+        EXPECT_THAT(earned, testing::UnorderedElementsAreArray(due));
+    }
+}
+
 TEST_F(Missions, ASideMissionRunsOutUnlessItWasFinishedAndItsRewardOutlastsTheNight) {
     for (const int mission_id : {20001, 20003}) start(mission_id);  // 20 guests in an hour; two dishes in four
     tap("Button_mission");
