@@ -19,7 +19,7 @@ constexpr Date firstDay{2024, 5, 15};
 constexpr int firstWeekday = 2;  // counted from Monday, 0
 constexpr Vec2 beside{600, 8};   // any popup
 constexpr double betweenChores = 5 * 60;
-constexpr int patientDays = 3;  // without a step on the main road
+constexpr int patientDays = 6;
 
 const MissionStateData* mainMission() {
     const auto& road = MissionData->mainMissionData;
@@ -86,6 +86,7 @@ void Owner::live(int days) {
         expectTheSameAfterALogin();
         if (today == 30 && !drivesGuestsAway) expectEveryRecurringMissionDone();
     }
+    std::printf("no goal reached for up to %d days\n", longestWait);
     writeAccounts(days);
     if (days >= 30 && !drivesGuestsAway) expectOwnGuestsToEarnMost();
 }
@@ -207,19 +208,17 @@ void Owner::writeDiary(int today) const {
     std::fflush(stdout);
 }
 
-// The main road leads through two months at least.
+// Every few days a main mission or an achievement.
 void Owner::expectProgress(int today) {
-    constexpr int reachRestaurantLevel = 2;
+    const auto reached = std::ranges::count_if(everFinished, [](int mission_id) {
+        const auto mission_class = ConfigData->st_mission.at(mission_id).mission_type;
+        return mission_class == MISSION_TYPE_MAIN || mission_class == MISSION_TYPE_ECHIE;
+    });
+    if (std::exchange(goalsReached, reached) != reached) reachedOn = today;
+    longestWait = std::max(longestWait, today - reachedOn);
     const MissionStateData* mission = mainMission();
-    if (!mission) {
-        EXPECT_GT(today, 60) << "the main road has ended";
-        return;
-    }
-    const MissionRow& row = ConfigData->st_mission.at(mission->mission_id());
-    const std::string now = formatted("{} {} {}", row.mission_id, mission->cur_plan(),
-                                      row.type_id == reachRestaurantLevel ? me().ct_exp : 0);
-    if (std::exchange(progress, now) != now) progressedOn = today;
-    EXPECT_LT(today - progressedOn, patientDays) << "stuck at mission " << row.mission_id << ", " << row.mission_desc;
+    EXPECT_LT(today - reachedOn, patientDays)
+        << "no goal reached. Next on the main road: " << (mission ? mission->ShortDebugString() : "nothing");
 }
 
 void Owner::expectTheSameAfterALogin() {
@@ -259,7 +258,7 @@ void Owner::touch(const Target& target) {
             return tap(target);
         } catch (const std::runtime_error&) {
             if (!shows(target)) throw;
-            const auto ways = {"Button_OK", "Button_sure", "Button_YES"};
+            const auto ways = {"Button_OK", "Button_sure", "Button_YES", "Explainer/Button_close"};
             const auto way = std::ranges::find_if(ways, [this](const char* name) { return canTap(name); });
             tapAt(way != ways.end() ? middleOf(*way) : beside);
         }

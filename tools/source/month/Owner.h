@@ -151,6 +151,6 @@ private:
     std::int64_t nextSale = 0;
     std::set<int> everFinished;  // missions
     std::set<std::pair<int, int>> likedToday;
-    std::string progress;  // on the main road, as of the day below
-    int progressedOn = 0;
+    std::ptrdiff_t goalsReached = 0;
+    int reachedOn = 0, longestWait = 0;  // days
 };
