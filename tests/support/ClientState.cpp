@@ -19,6 +19,7 @@
 #include "app/DataCenter/PropData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/DataCenter/ShopData.h"
+#include "app/public/ServerTime.h"
 
 namespace {
 
@@ -41,7 +42,10 @@ void notePlayer(Notes& note) {
         const auto* mission = MissionData->getOneMissionData(row.mission_id);
         if (mission && !mission->is_get()) note("mission", row.mission_id, mission->cur_plan(), mission->is_finsh());
     }
-    for (const auto& mail : MailData->mail_list) note("mail", mail.mail_id, mail.title, mail.status);
+    for (const auto& mail : MailData->mail_list) {
+        const bool isKept = mails::endOf(mail.time, !mail.rewards.empty()) > ServerTime->getTime();
+        if (isKept) note("mail", mail.mail_id, mail.title, mail.status);
+    }
 }
 
 void noteKitchen(Notes& note) {
