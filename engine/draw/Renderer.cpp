@@ -217,7 +217,7 @@ void Renderer::text(const TextLayout& layout, const Affine& world, Color tint, d
     const auto isDark = [](Color color) { return 3 * color.r + 6 * color.g + color.b < 1150; };
     if (style.outline > 0 && !(isDark(style.color) && isDark(style.outlineColor)))
         pass(style.outline, mixed(style.outlineColor));
-    pass(0, mixed(style.color));
+    pass(0, mixed(layout.ink()));
 }
 
 void Renderer::pushClip(const Affine& world, const Rect& rect) {

@@ -29,6 +29,7 @@ struct FontFile {
     double airy = 1;                // characters with more ink than this get finer level strokes
     char32_t last = U'\U0010FFFF';  // characters beyond this one are left to the next font
     char32_t first = 0;             // and those before this one
+    double closer = 0;              // its characters stand nearer to each other, by this share of the size
 
     friend bool operator==(const FontFile&, const FontFile&) = default;
 };
@@ -37,6 +38,10 @@ struct FontFile {
 // Jua's figures and Latin letters are lighter than its Hangul, and amounts must be read at a glance.
 const FontFile juaLatin{"BMJUA_ttf.ttf", "", 1, 0, 0.045, 1, U'~'};
 const FontFile jua{"BMJUA_ttf.ttf", "", 1, 0, 0.014};
+// Jua is made for signs. What is read has air between its strokes, and figures that stand out no more than its words.
+// It is as wide as Jua, so that a text takes the same lines in both.
+const FontFile reading{"NanumSquareRoundB.ttf", "", 0.93, -0.02, 0.026, 1, U'힣', U'ㄱ', 0.035};
+const FontFile readingLatin{"BMJUA_ttf.ttf", "", 1, 0, 0.008, 1, U'~'};
 const FontFile maruberi{"MTLmr3m.ttf", "", 0.88, -0.04, 0.042, 0.32};
 FontFile notoBold(std::string_view forms) { return {"NotoSansCJK-Bold.ttc", forms, 0.92, -0.055, 0, 0.42}; }
 // Jua's comma has hardly a tail: in small numbers it passes for a full stop.
@@ -93,7 +98,7 @@ struct Fonts::Impl {
     FT_Stroker stroker = nullptr;
     std::vector<Face> faces;
     std::vector<std::unique_ptr<Member>> families;
-    std::map<std::string, Family> familyByName;
+    std::map<std::pair<std::string, bool>, Family> familyByName;
 
     Impl() {
         if (FT_Init_FreeType(&library) != 0 || FT_Stroker_New(library, &stroker) != 0) log("FreeType does not start");
@@ -140,7 +145,7 @@ struct Fonts::Impl {
         const FT_Glyph_Metrics& metrics = face->glyph->metrics;
         if (metrics.width == 0 && !blank(character)) return {};
         return {std::uint32_t(number + 1) << 24 | index,
-                float(double(metrics.horiAdvance) / face->units_per_EM * file.scale)};
+                float(double(metrics.horiAdvance) / face->units_per_EM * file.scale - file.closer)};
     }
 
     Metrics look(const Member& member, char32_t character) {
@@ -164,15 +169,18 @@ void Fonts::setLanguage(std::string code) {
     if (impl) impl->familyByName.clear();
 }
 
-Fonts::Family Fonts::family(const std::string& name) {
+Fonts::Family Fonts::family(const std::string& name, bool isRead) {
     if (!impl) impl = std::make_unique<Impl>();
-    if (const auto known = impl->familyByName.find(name); known != impl->familyByName.end()) return known->second;
+    isRead = isRead && hasReadingFont();
+    const auto known = impl->familyByName.find({name, isRead});
+    if (known != impl->familyByName.end()) return known->second;
 
     std::vector<FontFile> wanted;
     if (!name.empty() && files.exists("fonts/" + name)) wanted.push_back({name, ""});
     const char* forms = language == "ja" ? "JP" : language == "zh_CN" ? "SC" : "KR";
     if (!name.starts_with("NotoSans")) {
-        wanted.insert(wanted.end(), {comma(forms), atLeast, juaLatin});
+        wanted.insert(wanted.end(), {comma(forms), atLeast, isRead ? readingLatin : juaLatin});
+        if (isRead) wanted.push_back(reading);
         if (language.empty()) wanted.push_back(jua);  // its dots and quotes are not those of Japanese and Chinese
         if (language == "ja") wanted.push_back(maruberi);
         wanted.push_back(notoBold(forms));
@@ -185,7 +193,7 @@ Fonts::Family Fonts::family(const std::string& name) {
         same = families.insert(families.end(), std::make_unique<Impl::Member>());
         (*same)->files = wanted;
     }
-    return impl->familyByName[name] = Family(same - families.begin());
+    return impl->familyByName[{name, isRead}] = Family(same - families.begin());
 }
 
 Fonts::Metrics Fonts::find(Family family, char32_t character) {

@@ -23,8 +23,10 @@ public:
     // on.
     void setLanguage(std::string code);
 
-    // By file name. A file of that name below "fonts" wins; other names give the default family.
-    Family family(const std::string& name);
+    // By file name. A file of that name below "fonts" wins; other names give the default family. In Korean, what is
+    // read has a quieter one.
+    Family family(const std::string& name, bool isRead = false);
+    bool hasReadingFont() const { return language.empty(); }
 
     struct Metrics {
         Glyph glyph = 0;

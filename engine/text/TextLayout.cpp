@@ -1,10 +1,12 @@
 #include "engine/text/TextLayout.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "engine/text/Fonts.h"
 #include "engine/text/LineBreaks.h"
+#include "engine/text/Reading.h"
 
 namespace engine {
 
@@ -20,8 +22,18 @@ constexpr double air = 0.03, airOutlined = 0.06, space = 0.33;
 // Several spaces spread a short caption, as "매  력": the further ones are narrow, so that it stays one word.
 constexpr float furtherSpace = 0.3f;
 
+bool isSmall(const TextStyle& style) { return style.outline == 0 && style.size + style.shrunk <= reading::largest; }
+
+bool isThin(const TextStyle& style) { return fonts.hasReadingFont() && isSmall(style); }
+
+bool isRead(std::string_view text, const TextStyle& style) {
+    using enum TextStyle::Face;
+    return style.face == ByLooks ? isSmall(style) && reading::hasWords(text) : style.face == Reading;
+}
+
 struct Setter {
-    explicit Setter(const TextStyle& style) : style(style), family(fonts.family(style.font)) {}
+    Setter(std::string_view text, const TextStyle& style)
+        : style(style), family(fonts.family(style.font, isRead(text, style))) {}
 
     Fonts::Metrics operator()(char32_t character) const {
         const bool tab = character == '\t';
@@ -44,7 +56,7 @@ double spacingOf(const TextStyle& style) {
 }  // namespace
 
 TextLayout::TextLayout(std::string text, const TextStyle& style) : string(std::move(text)), how(style) {
-    const Setter set(how);
+    const Setter set(string, how);
     const double limit = how.area.width > 0 ? how.area.width + tolerance : 1e30;
     const float spacing = float(spacingOf(how));
 
@@ -150,7 +162,7 @@ Vec2 TextLayout::caret(std::size_t bytes) const {
     if (row->first == row->last) return {row->x, foot};
     const Letter& last = letters[row->last - 1];
     std::size_t at = last.byte;
-    return {double(row->x) + last.x + Setter(how)(take(string, at)).advance, foot};
+    return {double(row->x) + last.x + Setter(string, how)(take(string, at)).advance, foot};
 }
 
 void TextLayout::recolor(Color color, Color outlineColor) {
@@ -158,8 +170,16 @@ void TextLayout::recolor(Color color, Color outlineColor) {
     how.outlineColor = outlineColor;
 }
 
+Color TextLayout::ink() const {
+    const Color color = how.color;
+    const double part = isThin(how) ? reading::darker(string, color.r, color.g, color.b) : 1;
+    return {std::uint8_t(color.r * part), std::uint8_t(color.g * part), std::uint8_t(color.b * part), color.a};
+}
+
+double TextLayout::strength(double opacity) const { return isThin(how) ? std::pow(opacity, 0.6) : opacity; }
+
 std::size_t TextLayout::fitting(std::string_view text, const TextStyle& style, double width) {
-    const Setter set(style);
+    const Setter set(text, style);
     double x = 0;
     for (std::size_t at = 0; at < text.size();) {
         const std::size_t start = at;

@@ -12,9 +12,14 @@ namespace engine {
 struct TextStyle {
     enum class Horizontal { Left, Center, Right };
     enum class Vertical { Top, Center, Bottom };
+    // Korean has one type for what is read, and one for signs: titles, buttons, amounts. Small words without an outline
+    // are read, unless the style says otherwise.
+    enum class Face { ByLooks, Reading, Sign };
 
     std::string font{};  // a file name; unknown names and "" mean the default font
+    Face face = Face::ByLooks;
     double size = 20;
+    double shrunk = 0;  // how much smaller it was made to fit: it keeps the face of its full size
     Color color{};
     Color outlineColor{0, 0, 0, 255};
     double outline = 0;  // width around each letter; 0 = none
@@ -26,6 +31,7 @@ struct TextStyle {
     Size area{};
     bool breakAnywhere = false;  // else at spaces and between Han and Kana; inside a word only if it fills a line
 
+    void shrinkTo(double smaller) { shrunk += size - smaller, size = smaller; }
     friend bool operator==(const TextStyle&, const TextStyle&) = default;
 };
 
@@ -44,6 +50,10 @@ public:
     Vec2 caret(std::size_t bytes) const;
     // Colours need no new layout.
     void recolor(Color color, Color outlineColor);
+    // Small Korean letters without an outline are thin, and would look paler than they are: what they are drawn in, and
+    // how much of them is seen where the text is to fade.
+    Color ink() const;
+    double strength(double opacity) const;
 
     // How many bytes of `text` fit into `width`, breaking between any two characters. Not beyond a line feed.
     static std::size_t fitting(std::string_view text, const TextStyle& style, double width);

@@ -244,6 +244,10 @@ struct LayoutParser {
         TextStyle style;
         style.font = text("font");
         with("fontsize", [&](const auto& t) { style.size = number(t); });
+        with("face", [&](const auto& t) {
+            using F = TextStyle::Face;
+            style.face = choice<F>(t, {{"reading", F::Reading}, {"sign", F::Sign}});
+        });
         with("color", [&](const auto& t) { style.color = color(t); });
         with("outline", [&](const auto& t) {
             const auto parts = words(t);

@@ -34,7 +34,8 @@ void Label::lay() {
 }
 
 void Label::draw(Renderer& renderer, const Affine& world, double opacity) {
-    renderer.text(lines, world, tint(), opacity);
+    const double own = this->opacity() / 255;
+    renderer.text(lines, world, tint(), own > 0 ? opacity / own * lines.strength(own) : 0);
 }
 
 }  // namespace engine

@@ -26,7 +26,7 @@ public:
         change([&](TextStyle& style) { style.font = font; });
     }
     void setFontSize(double size) {
-        change([&](TextStyle& style) { style.size = size; });
+        change([&](TextStyle& style) { style.size = size, style.shrunk = 0; });
     }
     void setColor(Color color) {
         change([&](TextStyle& style) { style.color = color; });

@@ -128,10 +128,10 @@ TEST(RichText, BreaksAsALabelDoesAcrossItsPieces) {
 TEST(TextLayout, SizeIsKnownAtOnce) {
     EXPECT_NEAR(widthOf("가나다", {.spacing = 13}), widthOf("가나다") + 4, 0.01);
     EXPECT_EQ(widthOf("가나다", {.spacing = -10}), widthOf("가나다")) << "letters never touch";
-    EXPECT_NEAR(widthOf("가", {.outline = 2}), widthOf("가") + 4, 0.01);
+    EXPECT_NEAR(widthOf("8", {.outline = 2}), widthOf("8") + 4, 0.01);
     EXPECT_GT(widthOf("  가"), widthOf("가") + 5) << "leading blanks count";
     EXPECT_GT(widthOf("가  "), widthOf("가") + 5);
-    EXPECT_NEAR(widthOf("한글 ABC", {.size = 40}), 2 * widthOf("한글 ABC", {.size = 20}), 0.01);
+    EXPECT_NEAR(widthOf("한글 ABC", {.size = 28}), 2 * widthOf("한글 ABC", {.size = 14}), 0.01);
     const double line = TextLayout("가", {}).size().height;
     EXPECT_NEAR(TextLayout("가\n나\n다", {}).size().height, 3 * line, 0.01);
     EXPECT_EQ(TextLayout("가 나 다 라", {.area = {30, 50}}).size(), (Size{30, 50}));
@@ -147,6 +147,46 @@ TEST(TextLayout, SizeIsKnownAtOnce) {
     EXPECT_NEAR(layout.caret(std::string("아이").size()).x, widthOf("아이"), 1);
     EXPECT_NEAR(layout.caret(text.size()).x, layout.size().width, 0.01);
     EXPECT_LT(TextLayout("가\n", style).caret(4).y, TextLayout("가\n", style).caret(0).y) << "on the new line";
+}
+
+TEST(TextLayout, SmallKoreanWordsAreSetToBeReadAndAllElseAsSigns) {
+    using enum TextStyle::Face;
+    TextStyle shrunk{.size = 36};
+    shrunk.shrinkTo(24);
+    const struct {
+        const char* text;
+        TextStyle style;
+        TextStyle::Face face;
+    } cases[] = {
+        {"이 빵집이 제일", {.size = 24}, Reading}, {"이 빵집이 제일", {.size = 36}, Sign},
+        {"이 빵집이 제일", shrunk, Sign},          {"이 빵집이 제일", {.size = 24, .outline = 2}, Sign},
+        {"일곱 접시 20개", {.size = 24}, Reading}, {"1시간 20분", {.size = 24}, Sign},
+    };
+    for (const auto& [text, style, face] : cases) {
+        const auto widthIn = [&](TextStyle::Face face) {
+            TextStyle told = style;
+            told.face = face;
+            return widthOf(text, told);
+        };
+        EXPECT_EQ(widthOf(text, style), widthIn(face)) << text << " of " << style.size;
+        EXPECT_NE(widthIn(Reading), widthIn(Sign)) << text;
+        fonts.setLanguage("ja");
+        EXPECT_EQ(widthIn(Reading), widthIn(Sign)) << "other languages have one type";
+        fonts.setLanguage("");
+    }
+}
+
+TEST(TextLayout, PaleKoreanLettersAreDarkerWhereTheyAreThin) {
+    const Color pale{138, 101, 72}, ink{90, 55, 34};
+    const auto inkOf = [](const char* text, Color color, double size) {
+        return TextLayout(text, {.size = size, .color = color}).ink();
+    };
+    EXPECT_LT(inkOf("2024.05.14", pale, 20).r, pale.r - 10);
+    EXPECT_EQ(inkOf("2024.05.14", pale, 36), pale);
+    for (const Color color : {ink, Color{}}) EXPECT_EQ(inkOf("손님", color, 20), color);
+    fonts.setLanguage("zh_CN");
+    EXPECT_EQ(inkOf("2024.05.14", pale, 20), pale);
+    fonts.setLanguage("");
 }
 
 TEST(Fonts, EveryScriptShowsInEveryFont) {

@@ -8,17 +8,20 @@
 
 #include "Forms.h"
 #include "Render.h"
+#include "engine/text/Reading.h"
 
 namespace {
 
 struct Font {
     const char* family;
     bool bold;
-    double middle;       // of its letters over the line that they stand on, as a share of the size
-    double thicken = 0;  // its strokes, likewise
+    double middle;                 // of its letters over the line that they stand on, as a share of the size
+    double thicken = 0;            // its strokes, likewise
+    double scale = 1, closer = 0;  // its letters, and how much nearer they stand: all fonts are as wide as the first
 };
-constexpr Font displayFont = {"BM JUA", false, .295, .022}, japaneseFont = {"MotoyaLMaru", false, .375, .05},
-               chineseFont = {"Noto Sans CJK SC", true, .38};
+constexpr Font displayFont = {"BM JUA", false, .295, .022},
+               readingFont = {"NanumSquareRound", true, .3, .03, .93, .035},
+               japaneseFont = {"MotoyaLMaru", false, .375, .05}, chineseFont = {"Noto Sans CJK SC", true, .38};
 
 // Of the size: the room between letters, whose outlines need more, and the width of a space.
 constexpr double air = .03, airOutlined = .06, space = .33;
@@ -99,7 +102,7 @@ double advanceOf(std::string_view line, const Font& font) {
     const Pen pen = penOf(paper, font, 100);
     cairo_text_extents_t extents;
     cairo_text_extents(pen.get(), std::string(line).c_str(), &extents);
-    return extents.x_advance / 100;
+    return extents.x_advance / 100 * font.scale;
 }
 
 // The share of its square that a letter fills.
@@ -171,6 +174,12 @@ bool isDark(std::string_view colour) {
     if (colour.size() != 7 || colour[0] != '#') return false;
     const auto [red, green, blue] = channels(colour);
     return 3 * red + 6 * green + blue < 1150;
+}
+
+std::string thinInk(std::string_view text, const std::string& colour) {
+    if (!colour.starts_with('#')) return colour;  // a gradient
+    const auto [red, green, blue] = channels(colour);
+    return shade(colour, engine::reading::darker(text, red, green, blue) - 1);
 }
 
 }  // namespace
@@ -305,12 +314,16 @@ std::string Strokes::caption(std::span<const Value> arguments) {
     };
     const std::string text = arguments[0].text();
     if (text.empty()) return "";
-    const std::string fill = given(4, std::string("#ffffff")).text(), edge = values_.at("edge").text();
+    std::string fill = given(4, std::string("#ffffff")).text();
+    const std::string edge = values_.at("edge").text(), language = values_.at("language").text();
     const std::string anchor = given(6, std::string("middle")).text();
     const double outline = isDark(fill) && isDark(edge) ? 0 : given(5, 0.).number(), room = given(7, 0.).number();
-    const Font& font = fontFor(text, values_.at("language").text());
-    const double spacing = outline > 0 ? airOutlined : air, width = widthOf(text, font, spacing);
     double size = arguments[3].number();
+    const bool isBold = given(5, 0.).number() > 0 || (values_.contains("bold") && values_.at("bold"));
+    const bool isThin = language.empty() && !isBold && size <= engine::reading::largest;
+    if (isThin) fill = thinInk(text, fill);
+    const Font& font = isThin && engine::reading::hasWords(text) ? readingFont : fontFor(text, language);
+    const double spacing = (outline > 0 ? airOutlined : air) - font.closer, width = widthOf(text, font, spacing);
     if (room > 0 && width * size > room) size = room / width;
 
     const auto lines = linesOf(text);
@@ -334,7 +347,8 @@ std::string Strokes::caption(std::span<const Value> arguments) {
         y += size * 1.12;
     }
     std::string out = std::string("<g font-family='") + font.family + (font.bold ? "' font-weight='bold" : "") +
-                      "' font-size='" + number(size) + "' letter-spacing='" + number(size * spacing) + "'>";
+                      "' font-size='" + number(size * font.scale) + "' letter-spacing='" + number(size * spacing) +
+                      "'>";
     if (outline > 0)
         out += "<g fill='none' stroke='" + edge + "' stroke-linejoin='round' stroke-width='" +
                number(outline + size * font.thicken) + "'>" + words + "</g>";

@@ -8,12 +8,11 @@ using namespace engine;
 
 void fitText(Label& label, double smallest) {
     TextStyle style = label.style();
-    // From its own size again, when it is used for another text.
-    style.size = label.fields.get("unfittedSize", style.size);
-    label.fields.set("unfittedSize", style.size);
+    style.shrinkTo(style.size + style.shrunk);  // its own size again, when it is used for another text
     const Size area = style.area;
     style.area.height = 0;  // as high as its lines
-    while (style.size > smallest && TextLayout(label.text(), style).size().height > area.height) --style.size;
+    while (style.size > smallest && TextLayout(label.text(), style).size().height > area.height)
+        style.shrinkTo(style.size - 1);
     style.area = area;
     label.setStyle(style);
 }

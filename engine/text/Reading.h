@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string_view>
+
+// Korean has two types: a quiet one for what is read, and one for signs, which are taken in at a glance: headings,
+// buttons, tabs, amounts. The texts of the screens (TextLayout.cpp) and those of painted pictures (Strokes.cpp of the
+// painter) go by the same rule: words are read that are no larger than this and have no outline.
+namespace engine::reading {
+
+constexpr double largest = 30;
+
+// "3일" and "1시간 20분" are amounts with their units.
+inline bool hasWords(std::string_view text) {
+    unsigned char before = 0;
+    for (const unsigned char lead : text) {
+        if ((lead & 0xC0) == 0x80) continue;  // the rest of a character
+        const bool isHangul = lead >= 0xEA && lead <= 0xED, wasHangul = before >= 0xEA && before <= 0xED;
+        if (isHangul && !wasHangul && !(before >= '0' && before <= '9')) return true;
+        before = lead;
+    }
+    return false;
+}
+
+// Small letters without an outline are thin, and look paler than they are: how much darker a text is set, the more, the
+// paler its colour. Figures are heavier, and only browns grow darker there.
+inline double darker(std::string_view text, int red, int green, int blue) {
+    constexpr double usual = 64, palest = 150, kept = 0.6;
+    const double light = (3 * red + 6 * green + blue) / 10.0;
+    if (light <= usual || light >= palest) return 1;
+    const bool isBrown = red >= green && green >= blue && red - blue < 0.6 * red;
+    return isBrown || hasWords(text) ? (usual + kept * (light - usual)) / light : 1;
+}
+
+}  // namespace engine::reading
