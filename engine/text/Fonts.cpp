@@ -25,11 +25,11 @@ struct FontFile {
     std::string_view style;  // of a collection's members
     // So that borrowed characters look as tall as their neighbours, and stand in the middle of the same line.
     double scale = 1, lift = 0;
-    double thicken = 0;             // its strokes, by this share of the size
-    double airy = 1;                // characters with more ink than this get finer level strokes
-    char32_t last = U'\U0010FFFF';  // characters beyond this one are left to the next font
-    char32_t first = 0;             // and those before this one
-    double closer = 0;              // its characters stand nearer to each other, by this share of the size
+    double thicken = 0;               // its strokes, by this share of the size
+    double airy = 1;                  // characters with more ink than this get finer level strokes
+    char32_t last = U'\U0010FFFF';    // characters beyond this one are left to the next font
+    char32_t first = 0;               // and those before this one
+    const FontFile* model = nullptr;  // each character stands in the middle of the room that it takes in that font
 
     friend bool operator==(const FontFile&, const FontFile&) = default;
 };
@@ -39,8 +39,8 @@ struct FontFile {
 const FontFile juaLatin{"BMJUA_ttf.ttf", "", 1, 0, 0.045, 1, U'~'};
 const FontFile jua{"BMJUA_ttf.ttf", "", 1, 0, 0.014};
 // Jua is made for signs. What is read has air between its strokes, and figures that stand out no more than its words.
-// It is as wide as Jua, so that a text takes the same lines in both.
-const FontFile reading{"NanumSquareRoundB.ttf", "", 0.93, -0.02, 0.026, 1, U'힣', U'ㄱ', 0.035};
+// Texts take the same lines in both.
+const FontFile reading{"NanumSquareRoundB.ttf", "", 0.93, -0.02, 0.026, 1, U'힣', U'ㄱ', &jua};
 const FontFile readingLatin{"BMJUA_ttf.ttf", "", 1, 0, 0.008, 1, U'~'};
 const FontFile maruberi{"MTLmr3m.ttf", "", 0.88, -0.04, 0.042, 0.32};
 FontFile notoBold(std::string_view forms) { return {"NotoSansCJK-Bold.ttc", forms, 0.92, -0.055, 0, 0.42}; }
@@ -85,7 +85,8 @@ bool blank(char32_t c) {
 struct Fonts::Impl {
     struct Face {
         FontFile file;
-        FT_Face face = nullptr;  // none: cannot be had
+        FT_Face face = nullptr;                        // none: cannot be had
+        std::unordered_map<FT_UInt, double> shifts{};  // to the right, where the font has a model
     };
     struct Member {
         std::vector<FontFile> files;  // in the order in which a character is looked for
@@ -120,7 +121,7 @@ struct Fonts::Impl {
     // A font that is used in several ways is opened once. Shipped files win over those of the system: players need not
     // have any installed.
     FT_Face load(const FontFile& file) {
-        for (const auto& [known, face] : faces)
+        for (const auto& [known, face, shifts] : faces)
             if (known.name == file.name && known.style == file.style && FT_Reference_Face(face) == 0) return face;
         std::string path = files.fullPath("fonts/" + file.name);
         if (path.empty()) path = systemFont(file.name);
@@ -144,8 +145,13 @@ struct Fonts::Impl {
         if (!face || (index == 0 && !unknown) || FT_Load_Glyph(face, index, FT_LOAD_NO_SCALE) != 0) return {};
         const FT_Glyph_Metrics& metrics = face->glyph->metrics;
         if (metrics.width == 0 && !blank(character)) return {};
-        return {std::uint32_t(number + 1) << 24 | index,
-                float(double(metrics.horiAdvance) / face->units_per_EM * file.scale - file.closer)};
+        const Glyph glyph = std::uint32_t(number + 1) << 24 | index;
+        const double unit = file.scale / face->units_per_EM;
+        if (!file.model) return {glyph, float(double(metrics.horiAdvance) * unit)};
+        const float room = look(*file.model, character).advance;
+        if (room == 0) return {};
+        faces[number].shifts[index] = (room - double(metrics.width + 2 * metrics.horiBearingX) * unit) / 2;
+        return {glyph, room};
     }
 
     Metrics look(const Member& member, char32_t character) {
@@ -210,7 +216,8 @@ Fonts::Metrics Fonts::find(Family family, char32_t character) {
 Fonts::Image Fonts::draw(Glyph glyph, double pixelSize, double outline) {
     Image image;
     if (glyph == 0) return image;
-    const auto& [file, face] = impl->faces.at((glyph >> 24) - 1);
+    const auto& [file, face, shifts] = impl->faces.at((glyph >> 24) - 1);
+    const auto shift = shifts.find(glyph & 0xFFFFFF);
     FT_Set_Char_Size(face, 0, FT_F26Dot6(std::lround(pixelSize * file.scale * 64)), 72, 72);
     if (FT_Load_Glyph(face, glyph & 0xFFFFFF, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return image;
     // Where they are small, many level strokes above each other, as in 量, would run into one blot.
@@ -230,7 +237,8 @@ Fonts::Image Fonts::draw(Glyph glyph, double pixelSize, double outline) {
         FT_Stroker_Set(impl->stroker, FT_Fixed(outline * 64), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
         FT_Glyph_StrokeBorder(&shape, impl->stroker, false, true);
     }
-    FT_Vector place{0, FT_Pos(std::lround(pixelSize * file.lift * 64))};
+    FT_Vector place{shift == shifts.end() ? 0 : FT_Pos(std::lround(pixelSize * shift->second * 64)),
+                    FT_Pos(std::lround(pixelSize * file.lift * 64))};
     if (FT_Glyph_To_Bitmap(&shape, FT_RENDER_MODE_NORMAL, &place, true) == 0) {
         const auto* drawn = reinterpret_cast<FT_BitmapGlyph>(shape);
         const FT_Bitmap& bitmap = drawn->bitmap;

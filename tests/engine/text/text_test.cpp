@@ -149,33 +149,6 @@ TEST(TextLayout, SizeIsKnownAtOnce) {
     EXPECT_LT(TextLayout("가\n", style).caret(4).y, TextLayout("가\n", style).caret(0).y) << "on the new line";
 }
 
-TEST(TextLayout, SmallKoreanWordsAreSetToBeReadAndAllElseAsSigns) {
-    using enum TextStyle::Face;
-    TextStyle shrunk{.size = 36};
-    shrunk.shrinkTo(24);
-    const struct {
-        const char* text;
-        TextStyle style;
-        TextStyle::Face face;
-    } cases[] = {
-        {"이 빵집이 제일", {.size = 24}, Reading}, {"이 빵집이 제일", {.size = 36}, Sign},
-        {"이 빵집이 제일", shrunk, Sign},          {"이 빵집이 제일", {.size = 24, .outline = 2}, Sign},
-        {"일곱 접시 20개", {.size = 24}, Reading}, {"1시간 20분", {.size = 24}, Sign},
-    };
-    for (const auto& [text, style, face] : cases) {
-        const auto widthIn = [&](TextStyle::Face face) {
-            TextStyle told = style;
-            told.face = face;
-            return widthOf(text, told);
-        };
-        EXPECT_EQ(widthOf(text, style), widthIn(face)) << text << " of " << style.size;
-        EXPECT_NE(widthIn(Reading), widthIn(Sign)) << text;
-        fonts.setLanguage("ja");
-        EXPECT_EQ(widthIn(Reading), widthIn(Sign)) << "other languages have one type";
-        fonts.setLanguage("");
-    }
-}
-
 TEST(TextLayout, PaleKoreanLettersAreDarkerWhereTheyAreThin) {
     const Color pale{138, 101, 72}, ink{90, 55, 34};
     const auto inkOf = [](const char* text, Color color, double size) {
@@ -272,6 +245,37 @@ TEST_F(TextDrawTest, StandsAlignedInItsAreaWithAnOutlineAround) {
     const TextLayout plain("한글", {.size = 40});
     const Picture tinted = drawn([&] { renderer.text(plain, {}, green, 0.5); });
     EXPECT_GT(inked(tinted, Color{0, 128, 0}).width, 60);
+}
+
+TEST_F(TextDrawTest, SmallKoreanWordsAreSetToBeReadAndAllElseAsSigns) {
+    using enum TextStyle::Face;
+    TextStyle shrunk{.size = 36};
+    shrunk.shrinkTo(24);
+    const struct {
+        const char* text;
+        TextStyle style;
+        TextStyle::Face face;
+    } cases[] = {
+        {"빵집이 제일", {.size = 24}, Reading}, {"빵집이 제일", {.size = 36}, Sign},
+        {"빵집이 제일", shrunk, Sign},          {"빵집이 제일", {.size = 24, .outline = 2}, Sign},
+        {"접시 20개", {.size = 24}, Reading},   {"1시간 20분", {.size = 24}, Sign},
+    };
+    for (const auto& [text, style, face] : cases) {
+        const auto layoutIn = [&](TextStyle::Face face) {
+            TextStyle told = style;
+            told.face = face;
+            return TextLayout(text, told);
+        };
+        const auto pixels = [&](const TextLayout& layout) {
+            return drawn([&] { renderer.text(layout, Affine::translation({10, 10})); }).pixels;
+        };
+        EXPECT_EQ(pixels(TextLayout(text, style)), pixels(layoutIn(face))) << text << " of " << style.size;
+        EXPECT_NE(pixels(layoutIn(Reading)), pixels(layoutIn(Sign))) << text;
+        EXPECT_EQ(layoutIn(Reading).size(), layoutIn(Sign).size()) << "both take the same lines";
+        fonts.setLanguage("ja");
+        EXPECT_EQ(pixels(layoutIn(Reading)), pixels(layoutIn(Sign))) << "other languages have one type";
+        fonts.setLanguage("");
+    }
 }
 
 TEST_F(TextDrawTest, LabelsTallerThanATextureAreDrawnWhereTheyShow) {
