@@ -4,10 +4,10 @@
 
 // Korean has two types: a quiet one for what is read, and one for signs, which are taken in at a glance: headings,
 // buttons, tabs, amounts. The texts of the screens (TextLayout.cpp) and those of painted pictures (Strokes.cpp of the
-// painter) go by the same rule: words are read that are no larger than this and have no outline.
+// painter) go by the same rule: words are read that are smaller than this and have no outline.
 namespace engine::reading {
 
-constexpr double largest = 30;
+constexpr double smallestSign = 30;
 
 // "3일" and "1시간 20분" are amounts with their units.
 inline bool hasWords(std::string_view text) {

@@ -22,7 +22,7 @@ constexpr double air = 0.03, airOutlined = 0.06, space = 0.33;
 // Several spaces spread a short caption, as "매  력": the further ones are narrow, so that it stays one word.
 constexpr float furtherSpace = 0.3f;
 
-bool isSmall(const TextStyle& style) { return style.outline == 0 && style.size + style.shrunk <= reading::largest; }
+bool isSmall(const TextStyle& style) { return style.outline == 0 && style.size + style.shrunk < reading::smallestSign; }
 
 bool isThin(const TextStyle& style) { return fonts.hasReadingFont() && isSmall(style); }
 

@@ -323,6 +323,8 @@ struct LayoutParser {
         widget();
         kind<Kind>();
         TextStyle how = style();
+        const bool isTitle = std::string_view(xml.parent().name()) == "Button";
+        if (isTitle && how.face == TextStyle::Face::ByLooks) how.face = TextStyle::Face::Sign;
         with("size", [&](const auto& t) { how.area = extent(t); });
         set<Kind>([how, string = text("text")](Kind& label) {
             label.setStyle(how);

@@ -320,7 +320,7 @@ std::string Strokes::caption(std::span<const Value> arguments) {
     const double outline = isDark(fill) && isDark(edge) ? 0 : given(5, 0.).number(), room = given(7, 0.).number();
     double size = arguments[3].number();
     const bool isBold = given(5, 0.).number() > 0 || (values_.contains("bold") && values_.at("bold"));
-    const bool isThin = language.empty() && !isBold && size <= engine::reading::largest;
+    const bool isThin = language.empty() && !isBold && size < engine::reading::smallestSign;
     if (isThin) fill = thinInk(text, fill);
     const Font& font = isThin && engine::reading::hasWords(text) ? readingFont : fontFor(text, language);
     const double spacing = (outline > 0 ? airOutlined : air) - font.closer, width = widthOf(text, font, spacing);

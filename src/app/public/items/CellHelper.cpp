@@ -59,6 +59,7 @@ RewardConfigData setCell(const LayoutMap& cellmap, int reward_type, int item_id,
 
 void showCount(const LayoutMap& cellmap, const std::string& count) {
     Label& label = cellmap.text("Text_num_M");
+    label.change([](TextStyle& style) { style.face = TextStyle::Face::Sign; });  // "for good" is an amount too
     label.setText(count);
     Node* strip = cellmap.find("Image_countStrip");
     fitWidth(label, strip ? strip->size().width - 2 * stripMargin : widestNumber);
