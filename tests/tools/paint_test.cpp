@@ -82,6 +82,20 @@ TEST_F(PaintTest, HeadingsAndListsStandForManyLines) {
     EXPECT_GT(size("x.png").first, 3 * size("y.png").first);
 }
 
+TEST_F(PaintTest, SmallKoreanWordsArePaintedToBeReadUnlessTheyAreSigns) {
+    write("art/looks/word.svg", "<?with w=99 h=30 size=20 bold?>${caption(text, 50, 15, size, ink)}");
+    run("words.png word \"새 요리\"\nwords_bold.png word \"새 요리\" bold\n"
+        "amount.png word \"3일\"\namount_bold.png word \"3일\" bold\n"
+        "large.png word \"요리\" size=40\nlarge_bold.png word \"요리\" size=40 bold\n");
+    const auto looksBold = [&](const std::string& name) {
+        const fs::path folder = root / "out/UI/Shop";
+        return readFile(folder / (name + ".png")) == readFile(folder / (name + "_bold.png"));
+    };
+    EXPECT_FALSE(looksBold("words"));
+    EXPECT_TRUE(looksBold("amount"));
+    EXPECT_TRUE(looksBold("large"));
+}
+
 TEST(Forms, CurvesKeepTheirCornersAndLimbsTheirLength) {
     EXPECT_EQ(curveOf(twinOf("!1 0, 0 4", 2)), "M3 0 L1 0 Q0 4 2 4 Q4 4 3 0 L3 0 z");
     EXPECT_EQ(placeAlong("0 0 5, 0 40 3", .25), "translate(0 10 ) rotate(90)");
