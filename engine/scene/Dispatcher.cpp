@@ -10,6 +10,9 @@ namespace engine {
 
 namespace {
 constexpr double dragDistance = 10;  // from here on a drag may belong to a scroll view around the widget
+// Between the halves of a double click, at most. A finger comes down less exactly than a mouse; buttons lie further
+// apart.
+constexpr double doubleClickSeconds = 0.4, doubleClickWay = 30;
 constexpr int pinchFingers[] = {-2, -3};
 constexpr double pinchSpread = 100;
 constexpr double pinchStep = 1.1;
@@ -114,15 +117,21 @@ bool Dispatcher::offer(Finger& finger, const Claim& claim) {
         return true;
     }
     if (!claimed) return false;
+    if (claim.target->countsEachTap()) finger.again = false;
     if (!claim.node || claim.node->isRunning()) finger.claims.push_back(claim);
     for (Node* node = claim.node; node; node = node->parent()) node->touchedInside();
     return claim.target->swallowsTouches();
 }
 
 void Dispatcher::fingerDown(int id, Vec2 position) {
-    if (!enabled || fingers.contains(id)) return;
+    if (fingers.contains(id)) return;
+    const bool again =
+        lastSeen - clicked.time < doubleClickSeconds && (position - clicked.place).length() < doubleClickWay;
+    if (!again) clicked = {Loop::current()->time(), position};
+    if (!enabled) return;
     reportMoves();
     Finger& finger = fingers[id];
+    finger.again = again;
     finger.touch = {id, position, position, position};
     finger.reported = position;
 
@@ -179,6 +188,7 @@ void Dispatcher::finish(int id, Phase phase) {
     for (auto found = fingers.find(id); found != fingers.end(); found = fingers.find(id)) {
         auto& claims = found->second.claims;
         const Touch touch = found->second.touch;
+        const bool again = found->second.again;
         if (claims.empty()) {
             const auto followers = std::move(found->second.followers);
             fingers.erase(found);
@@ -188,7 +198,7 @@ void Dispatcher::finish(int id, Phase phase) {
         }
         const Claim claim = claims.front();
         claims.erase(claims.begin());
-        tell(claim, phase, touch);
+        tell(claim, again && !claim.listener ? Phase::cancelled : phase, touch);
         if (claim.target->swallowsTouches()) phase = Phase::cancelled;
     }
 }
@@ -213,7 +223,9 @@ void Dispatcher::keep(int id) {
 
 void Dispatcher::handOverDrag(Finger& finger) {
     const Vec2 way = finger.touch.position - finger.touch.start;
-    if (finger.kept || way.length() < dragDistance) return;
+    if (way.length() < dragDistance) return;
+    finger.again = false;
+    if (finger.kept) return;
     for (const Claim& claim : finger.claims) {
         for (Node* node = claim.node; node; node = node->parent()) {
             if (node->takesDrag(way)) return handOver(finger, *node);
@@ -245,6 +257,9 @@ void Dispatcher::handOver(Finger& finger, Node& view) {
 void Dispatcher::fingerUp(int id) {
     const auto found = fingers.find(id);
     if (found == fingers.end()) return;
+    const Touch& touch = found->second.touch;
+    const bool isDrag = (touch.position - touch.start).length() >= dragDistance;
+    if (!found->second.again) clicked = isDrag ? Click{} : Click{Loop::current()->time(), touch.start};
     if (!enabled) {
         found->second.liftedWhileOff = true;
         return;
@@ -255,6 +270,11 @@ void Dispatcher::fingerUp(int id) {
 void Dispatcher::fingerCancelled(int id) {
     if (!enabled) return fingerUp(id);
     if (fingers.contains(id)) finish(id, Phase::cancelled);
+}
+
+void Dispatcher::endFrame() {
+    reportMoves();
+    lastSeen = Loop::current()->time();
 }
 
 void Dispatcher::cancelAll() {

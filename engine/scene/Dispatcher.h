@@ -27,6 +27,8 @@ public:
     virtual void touchCancelled(const Touch& touch) = 0;
     // Asked after each handler has run: a swallowed touch goes no further.
     virtual bool swallowsTouches() const = 0;
+    // Whether the second half of a double click is a tap of its own.
+    virtual bool countsEachTap() const { return false; }
 };
 
 struct TouchListener : TouchTarget {
@@ -67,6 +69,8 @@ struct MultiTouchListener {
 //   "cancelled". So what begins with a touch can rely on its end.
 // - "Cancelled" comes when somebody else takes the finger over, the system or the window takes it away, or the claimant
 //   leaves the scene. Who removes his own listener knows, and hears nothing.
+// - A double click is one click: for widgets its second half ends as "cancelled", whatever the first has met, opened or
+//   closed there. Where one counts or leafs, each tap counts.
 // - A view that scrolls takes a finger over as soon as it drags along the view, and then has it alone, but for
 //   listeners that only watch; a widget on which a hold has begun may keep it.
 // - What moves by itself stands still while a finger is on it (`isTouched(node)`), and then goes on.
@@ -99,7 +103,9 @@ public:
     // The wheel scrolls the view below it. Where no widget swallows but those on a node whose field "ground" is set, it
     // pinches.
     void wheel(Vec2 position, double steps);
-    void endFrame() { reportMoves(); }
+    void endFrame();
+    // Whatever was tapped before, the next tap counts.
+    void forgetClick() { clicked = {}; }
 
     // Nobody takes the finger over any more.
     void keep(int finger);
@@ -119,6 +125,11 @@ private:
         Vec2 reported;      // to the followers
         bool kept = false;  // by who has it
         bool liftedWhileOff = false;
+        bool again = false;  // the second half of a double click
+    };
+    struct Click {
+        double time = -1;
+        Vec2 place;
     };
     struct Numbered {
         int number;
@@ -141,6 +152,8 @@ private:
     std::multimap<Node*, ListenerRef> bound;
     std::vector<MultiRef> multi;
     std::map<int, Finger> fingers;
+    Click clicked;        // the last that was no second half
+    double lastSeen = 0;  // when the player has last got a new picture
     bool enabled = true;
     bool unreportedMoves = false;
 };

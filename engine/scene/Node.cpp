@@ -169,16 +169,6 @@ bool Node::exists() const {
     return others > 0 || (attached && above->exists());
 }
 
-void Node::setVisible(bool on) {
-    if (on && !visible && running) shownSince = Loop::current()->time();
-    visible = on;
-}
-
-double Node::shownFor() const {
-    const double own = Loop::current()->time() - shownSince;
-    return above ? std::min(own, above->shownFor()) : own;
-}
-
 bool Node::isShown() const {
     if (!running) return false;
     for (const Node* node = this; node; node = node->above) {
@@ -210,7 +200,6 @@ void Node::tell(const std::vector<std::function<void()>> Notices::* which, const
 void Node::enter() {
     if (running) return;
     running = true;
-    shownSince = Loop::current()->time();
     if (!runs.list.empty()) Loop::current()->actions.nodeEntered(*this);
     if (ownsTimers) Loop::current()->scheduler.ownerEntered(*this);
     guarded("an enter handler", [this] { onEnter(); });

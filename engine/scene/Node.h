@@ -51,7 +51,7 @@ public:
     Rect area() const { return {0, 0, extent.width, extent.height}; }  // in its own space
 
     bool isVisible() const { return visible; }  // the node's own flag, whatever its parents show
-    virtual void setVisible(bool visible);
+    virtual void setVisible(bool visible) { this->visible = visible; }
     double opacity() const { return opaque; }  // 0 to 255; multiplies down to the children
     void setOpacity(double opacity) { opaque = std::clamp(opacity, 0.0, 255.0); }
     Color tint() const { return coloring; }  // colours the node's own picture only
@@ -83,8 +83,7 @@ public:
 
     bool exists() const override;
     bool isRunning() const { return running; }
-    bool isShown() const;     // visible, with all parents, in the running scene
-    double shownFor() const;  // for how many seconds by now
+    bool isShown() const;  // visible, with all parents, in the running scene
 
     // ---- notices ----
     void whenEntered(std::function<void()> callback) { notices().entered.push_back(std::move(callback)); }
@@ -183,7 +182,7 @@ private:
     int nodeTag = -1;
     Vec2 place, scaling{1, 1}, skewing, anchoring, mirror{1, 1};
     Size extent;
-    double turn = 0, opaque = 255, shownSince = 0;
+    double turn = 0, opaque = 255;
     Color coloring;
     std::int64_t depth = 0;
     bool visible = true, running = false, paused = false, removeOnEnter = false;

@@ -23,7 +23,8 @@ struct TouchEvent {
 
 // A node that can be touched. Its touch area is its whole rectangle, transparent pixels included.
 //
-// "Ended" means lifted on the widget; "cancelled" lifted off it, taken over by a scroll view, or taken by the system.
+// "Ended" means lifted on the widget; "cancelled" lifted off it, taken over by a scroll view, taken by the system, or
+// the second half of a double click.
 class Widget : public Node, public TouchTarget {
 public:
     using Handler = std::function<void(const TouchEvent&)>;
@@ -33,6 +34,8 @@ public:
 
     void setTouchEnabled(bool on) { touchable = on; }
     bool isTouchEnabled() const { return touchable; }
+    // For what counts or leafs: nobody waits there between two taps.
+    void countEachTap() { eachTap = true; }
     // Whether a touch on the widget stays hidden from what lies behind. On until told otherwise.
     void setSwallow(bool on) { swallow = on; }
     // Off: no touches, and the disabled look.
@@ -54,6 +57,7 @@ public:
     void touchEnded(const Touch& touch) final;
     void touchCancelled(const Touch& touch) final;
     bool swallowsTouches() const override { return swallow; }
+    bool countsEachTap() const override { return eachTap; }
     bool swallowsAt(Vec2 point) const override { return touchable && enabled && swallow && hits(point); }
 
 protected:
@@ -71,7 +75,7 @@ private:
 
     std::shared_ptr<const Handler> handler;
     int finger = nobody;
-    bool touchable = false, swallow = true, enabled = true, bright = true, strayed = false;
+    bool touchable = false, swallow = true, enabled = true, bright = true, strayed = false, eachTap = false;
 };
 
 }  // namespace engine

@@ -40,7 +40,6 @@
 #include "app/public/FastSkipHelper.h"
 #include "app/public/GlobalSchedulerHelper.h"
 #include "app/public/MapFrame.h"
-#include "app/public/MeantTap.h"
 #include "app/public/QvFileUtils.h"
 #include "app/public/QvSound.h"
 #include "app/public/ServerTime.h"
@@ -84,7 +83,6 @@ void QvInit() {
     modules.load(MapFrame);
     modules.load(ErrMessage);
     modules.load(MoveMessage);
-    modules.load(MeantTap);
     modules.load(QvSound);
     modules.load(RewardTip);
     modules.load(QvFileUtils);

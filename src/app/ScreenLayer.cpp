@@ -19,11 +19,10 @@ namespace {
 
 constexpr Color dusk{20, 13, 46};  // behind a window: cool, so that its warm frame stands out
 constexpr std::string_view closeSign = "Button_closeSign";
-constexpr double doubleClick = 0.3;  // seconds, in which nothing closes that the first half may have opened
 
 bool isAnswerAwaited() { return NetEngine && !NetEngine->checkWaitingCount(); }
 
-void bindTap(Node& node, Weak<Node> normal, Weak<Node> pressed, std::function<void()> callback, bool again = false) {
+void bindTap(Node& node, Weak<Node> normal, Weak<Node> pressed, std::function<void()> callback) {
     const auto show = [normal, pressed](bool down) {
         if (normal) normal->setVisible(!down);
         if (pressed) pressed->setVisible(down);
@@ -31,18 +30,12 @@ void bindTap(Node& node, Weak<Node> normal, Weak<Node> pressed, std::function<vo
     show(false);
     auto& widget = dynamic_cast<Widget&>(node);
     widget.setTouchEnabled(true);
-    widget.onTouch([=, callback = std::move(callback), wasFree = false, counts = true,
-                    asked = std::weak_ptr<const void>()](const TouchEvent& event) mutable {
+    widget.onTouch([show, callback = std::move(callback), wasFree = false](const TouchEvent& event) mutable {
         if (event.name == TouchEvent::moved) return;
         show(event.name == TouchEvent::began);
-        if (event.name == TouchEvent::began) {
-            wasFree = !isAnswerAwaited();
-            counts = asked.expired() && (!isWayOut(event.target) || event.target.shownFor() >= doubleClick);
-        }
+        if (event.name == TouchEvent::began) wasFree = !isAnswerAwaited();
         // The wait overlay keeps new touches away, but not a finger that was down before another one sent a request.
-        if (event.name != TouchEvent::ended || !counts || (wasFree && isAnswerAwaited())) return;
-        callback();
-        if (!again && isAnswerAwaited()) asked = NetEngine->lastAsked();
+        if (event.name == TouchEvent::ended && !(wasFree && isAnswerAwaited())) callback();
     });
 }
 
@@ -90,15 +83,20 @@ void whileRunning(Node& node, const std::function<void()>& begin, std::function<
     node.whenLeft(std::move(end));
 }
 
-void onTap(Node& widget, std::function<void()> callback, bool again) {
+void onTap(Node& widget, std::function<void()> callback) {
     constexpr std::string_view button = "Button_";
     const std::string own = widget.name().starts_with(button) ? widget.name().substr(button.size()) : "word";
     for (const std::string& caption : {std::string("Image_word"), "Image_" + own}) {
         auto* normal = dynamic_cast<Image*>(widget.child(caption + "1"));
         auto* pressed = dynamic_cast<Image*>(widget.child(caption + "2"));
-        if (normal && pressed) return bindTap(widget, normal, pressed, std::move(callback), again);
+        if (normal && pressed) return bindTap(widget, normal, pressed, std::move(callback));
     }
-    bindTap(widget, {}, {}, std::move(callback), again);
+    bindTap(widget, {}, {}, std::move(callback));
+}
+
+void onEachTap(Node& widget, std::function<void()> callback) {
+    dynamic_cast<Widget&>(widget).countEachTap();
+    onTap(widget, std::move(callback));
 }
 
 void onTap(Node& widget, Node& normal, Node& pressed, std::function<void()> callback) {
@@ -156,11 +154,10 @@ void ScreenLayer::closeOn(Closing cause) {
     if (cause == tapAnywhere) onWayOut(*this, [this] { dismiss(); });
     if (cause != tapOutside) return;
     if (uimap.find(closeSign)) closeOn(closeSign);
-    onTouch([this, stood = 0.0](const TouchEvent& event) mutable {
+    onTouch([this](const TouchEvent& event) {
         const auto isOutside = [this](Vec2 point) { return !showsPictureAt(*uimap.root, point); };
-        if (event.name == TouchEvent::began) stood = shownFor();
-        if (event.name != TouchEvent::ended || stood < doubleClick) return;
-        if (isOutside(event.touch.start) && isOutside(event.touch.position)) dismiss();
+        if (event.name == TouchEvent::ended && isOutside(event.touch.start) && isOutside(event.touch.position))
+            dismiss();
     });
 }
 

@@ -23,12 +23,14 @@ void listenTo(engine::Node& node, const Event<Param>& event, Handler handler) {
 }
 
 // What a finger that is lifted on the widget does, unless a request left since it came down: no request is made twice.
-// Nor does a second tap repeat one before the player can have seen its answer, but for `again`: what he may want twice.
+// A double click is one tap.
 // A button with two captions shows the second while it is held:
 // `Image_word1` and `Image_word2`, or in `Button_pay` the images `Image_pay1` and `Image_pay2`.
-void onTap(engine::Node& widget, std::function<void()> callback, bool again = false);
+void onTap(engine::Node& widget, std::function<void()> callback);
 // For captions of other names.
 void onTap(engine::Node& widget, engine::Node& normal, engine::Node& pressed, std::function<void()> callback);
+// For what counts or leafs, as plus, minus and the arrows of pages: each half of a double click is a tap.
+void onEachTap(engine::Node& widget, std::function<void()> callback);
 
 // What the back key does while the node is the topmost that listens to it. It listens until it leaves the scene, so
 // the callback may ask first, or decline.

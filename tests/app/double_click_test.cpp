@@ -1,75 +1,84 @@
-// Many click everything twice. The second half finds what the first has opened, or been given.
+// Many click everything twice. That ends where a click does.
 #include "Editions.h"
 #include "Played.h"
 #include "app/DataCenter/DyPersent.h"
+#include "app/public/Announcements.h"
+#include "app/public/WayOut.h"
 #include "app/texts/ProfileTexts.h"
 #include "app/texts/ShopTexts.h"
+#include "engine/scene/Loop.h"
+#include "engine/ui/Widget.h"
 #include "friend.pb.h"
 #include "server/mails.h"
 #include "server/neighbours.h"
 #include "server/rewards.h"
 #include "server/world.h"
 
+using namespace engine;
 using namespace testing;
 
 namespace {
 
 struct DoubleClicks : Played, WithParamInterface<Country> {
     DoubleClicks() : Played({.edition = GetParam()}) {}
-    void doubleClick(const Target& target, bool isAnswered = false) {
-        const engine::Vec2 place = middleOf(target);
-        tapAt(place);
-        isAnswered ? settle() : pass(0.1);
-        tapAt(place);
+
+    void click(Vec2 place, int times = 1) {
+        for (; times > 0; --times) holdAt(place, frame), pass(0.1);
         pass(1);
+        settle();
+        ASSERT_TRUE(playUntil([this] { return !buttons().empty(); }));
     }
-    void leaveAll() {
-        while (!canTap("Button_set")) pressBack(), pass(1);
+    // The buttons that a finger reaches, by name: they tell which screen is in front, and how it stands.
+    std::map<std::string, Vec2> buttons(bool (*isMeant)(const Node&) = [](const Node&) { return true; }) const {
+        std::map<std::string, Vec2> found;
+        const auto collect = [&](const auto& self, Node& node) -> void {
+            if (!node.isVisible()) return;
+            if (node.name().starts_with("Button_") && isMeant(node) && canTap(node))
+                found.emplace(node.name(), middleOf(node));
+            for (const auto& child : node.children()) self(self, *child);
+        };
+        collect(collect, *Loop::current()->scene());
+        return found;
+    }
+    std::vector<std::string> view() const {
+        std::vector<std::string> names;
+        for (const auto& [name, place] : buttons()) names.push_back(name);
+        return names;
+    }
+    // To the main screen, with the row of features out, and turned to its back or not.
+    void goHome(bool turned) {
+        for (int tries = 0; tries < 5 && !canTap("Button_set"); ++tries) {
+            const auto ways = buttons(isWayOut);
+            click(canTap("Button_YES") ? middleOf("Button_YES") : ways.empty() ? Vec2{1, 1} : ways.begin()->second);
+        }
+        if (!canTap("Button_more")) tap("Button_manadge"), pass(1);
+        if (canTap("Button_guanggao") != turned) tap("Button_more"), pass(1);
     }
 };
 INSTANTIATE_TEST_SUITE_P(Edition, DoubleClicks, ValuesIn(eachEdition()));
 
-TEST_P(DoubleClicks, LeaveOpenWhatTheyOpen) {
-    for (const char* button : {"Image_headkuang", "Button_friend", "Button_mail", "Button_chat", "Button_set",
-                               "Button_rank", "Button_mission", "Button_call", "Button_pay", "Button_activity",
-                               "Button_present", "Button_market", "Button_populartip"}) {
-        doubleClick(button);
-        EXPECT_FALSE(canTap("Button_set")) << button;
-        leaveAll();
+TEST_P(DoubleClicks, EndWhereAClickDoes) {
+    click(middleOf("Button_rank"));              // greets whoever comes for the first time
+    std::set<std::string> known{"Button_down"};  // takes all others away
+    for (const bool turned : {false, true}) {
+        goHome(turned);
+        for (const auto& [name, button] : buttons()) {
+            if (!known.insert(name).second) continue;
+            std::vector<std::string> opened, left;
+            Vec2 cross = button;
+            for (const int times : {1, 2}) {
+                click(button, times);
+                if (times == 1) opened = view();
+                EXPECT_EQ(view(), opened) << name;
+                if (const auto ways = buttons(isWayOut); times == 1 && !ways.empty()) cross = ways.begin()->second;
+                click(cross, times);
+                if (times == 1) left = view();
+                EXPECT_EQ(view(), left) << "the way out behind " << name;
+                goHome(turned);
+            }
+        }
     }
-    tap("Button_set");
-    doubleClick("Button_help");
-    EXPECT_TRUE(shows("Image_zhezhao")) << "the help";
-    leaveAll();
-
-    tap("Button_friend");
-    tap("Image_add2");
-    doubleClick("ScrollView_5/Image_head");
-    EXPECT_TRUE(shows("Button_friendadd")) << "a player's card";
-    tapAt({5, 5});
-    EXPECT_FALSE(shows("Button_friendadd"));
-}
-
-TEST_P(DoubleClicks, AreGivenOnceAndReadNoRefusal) {
-    server.happen(playerId(),
-                  [](Visit& visit) { sendMail(visit, {"선물", "", {reward(RW_PROP, PROP_PINK_DIAMOND_ID, 120)}}); });
-    settle();
-    tap("Button_mail");
-    doubleClick("Button_sure", true);
-    EXPECT_THAT(toasts, Not(Contains(Language->not_reward_get)));
-    tap("Button_sure");
-    EXPECT_THAT(toasts, Contains(Language->not_reward_get)) << "who asks later is answered";
-    leaveAll();
-
-    const bool inHub = edition().signsInAmongEvents;
-    tap(inHub ? "Button_activity" : "Button_present");
-    if (!inHub) tap("CheckBox_qd");
-    waitFor("Button_sign");
-    settle();
-    doubleClick("Button_sign", true);
-    EXPECT_THAT(toasts, Not(Contains(Language->persentui.already_sign)));
-    tap("Button_sign");
-    EXPECT_THAT(toasts, Contains(Language->persentui.already_sign));
+    EXPECT_GT(known.size(), 20u);
 }
 
 }  // namespace

@@ -7,7 +7,6 @@
 #include <stdexcept>
 
 #include "app/ScreenLayer.h"
-#include "app/public/WayOut.h"
 #include "engine/scene/Loop.h"
 #include "engine/text/Catalogue.h"
 #include "engine/ui/Button.h"
@@ -199,7 +198,6 @@ Vec2 Driver::reach(const Target& target) {
         }
         const Node* node = match(target);
         std::string obstacle = obstacleTo(node);
-        if (obstacle.empty() && isWayOut(*node) && node->shownFor() < look) obstacle = "has only now come";
         if (obstacle.empty()) {
             // Its parent's corner tells of a popup that still grows around a widget in its middle.
             const std::pair now(middle(*node), node->parent() ? node->parent()->toWorld(Vec2{1, 1}) : Vec2{});
@@ -251,11 +249,14 @@ void Driver::pressBack() {
     awaitAnswers();
 }
 
-void Driver::tapAt(Vec2 point) { holdAt(point, frame); }
+void Driver::tapAt(Vec2 point) {
+    loop().dispatcher.forgetClick();
+    holdAt(point, frame);
+}
 
 void Driver::tapQuickly(const Target& target, int times) {
     for (const Vec2 place = middleOf(target); times > 0; --times) {
-        tapAt(place);
+        holdAt(place, frame);
         pass(0.25);
     }
 }

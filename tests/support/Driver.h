@@ -57,7 +57,9 @@ public:
     // At once, whatever lies there, and without waiting for an answer: for the map, for taps beside a popup, for taps
     // that must not get through and for those of a player without patience.
     void tapAt(engine::Vec2 point);
-    void tapQuickly(const Target& target, int times);  // where it is now, whatever stands there by the next tap
+    // Where it is now, whatever stands there by the next tap. While those of `tapAt` are all meant, however soon they
+    // follow, two of these are a double click.
+    void tapQuickly(const Target& target, int times);
     void holdAt(engine::Vec2 point, double seconds = 1, const std::function<void()>& meanwhile = {});
     // With `heldFirst` the finger rests for so many seconds before it moves.
     void dragAt(engine::Vec2 from, engine::Vec2 to, double heldFirst = 0);

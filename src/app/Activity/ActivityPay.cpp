@@ -11,7 +11,6 @@
 #include "app/Ways.h"
 #include "app/events/ActivityEvents.h"
 #include "app/public/Countdown.h"
-#include "app/public/MeantTap.h"
 #include "app/public/Replies.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/items/GoodsCells.h"
@@ -77,8 +76,8 @@ ActivityPay::ActivityPay() : ActivityPage("ActivityUI/Node_accumulationpay"), pa
         addMilestone(tier);
     }
     pages.onTurned([this] { scrollToPageOfIndex(pages.currentPage()); });
-    onTap(uimap["Button_left"], [this] { scrollToPageOfIndex(pages.currentPage() - 1); });
-    onTap(uimap["Button_right"], [this] { scrollToPageOfIndex(pages.currentPage() + 1); });
+    onEachTap(uimap["Button_left"], [this] { scrollToPageOfIndex(pages.currentPage() - 1); });
+    onEachTap(uimap["Button_right"], [this] { scrollToPageOfIndex(pages.currentPage() + 1); });
     listenTo(*this, QvEvent::updatePayActivity, [this] { showFirstClaimable(); });
     onSuccess<wire::SGiveResidentPayReward>(*this, [this] { celebrate(); });
     showFirstClaimable();
@@ -105,7 +104,7 @@ void ActivityPay::addTierPage(const ActivityPayRow& tier) {
              {.cell = goodsSize, .margin = goodsMargin, .across = goodsAcross, .scale = goodsScale});
     showCountdown(cell.text("Text_time"), DyActivity->getResidentPaySevenTime());
     onTap(cell["Button_get"], [id = tier.config_id] { claimTier(id); });
-    onMeantTap(cell["Button_goto"], goPay);
+    onTap(cell["Button_goto"], goPay);
 }
 
 void ActivityPay::addMilestone(const ActivityPayRow& tier) {

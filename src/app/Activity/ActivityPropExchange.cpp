@@ -7,7 +7,6 @@
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
 #include "app/events/ItemEvents.h"
-#include "app/public/MeantTap.h"
 #include "app/public/Replies.h"
 #include "app/public/dialogs/ErrMessage.h"
 #include "app/public/dialogs/MoveMessage.h"
@@ -67,7 +66,7 @@ void showRow(const LayoutMap& cell, const Exchange& row) {
     fitWidth(cell.text("Text_name"), widestName);
     const std::string left = CellHelper::digitsOf(DyActivity->remaining(row));
     cell.text("Text_limitnum").setText(Language->activityui.activity_PropExchange.exchange_times(left));
-    onMeantTap(cell["Button_exchange"], [row] { exchange(row); }, row.Id);
+    onTap(cell["Button_exchange"], [row] { exchange(row); });
 }
 
 }  // namespace

@@ -10,7 +10,6 @@
 #include "app/QVutil.h"
 #include "app/events/ActivityEvents.h"
 #include "app/public/Countdown.h"
-#include "app/public/MeantTap.h"
 #include "app/public/Replies.h"
 #include "app/public/ServerTime.h"
 #include "app/public/dialogs/ErrMessage.h"
@@ -190,7 +189,7 @@ SpecialspurchaseLayer::SpecialspurchaseLayer(Goods offered) : goods(std::move(of
     showPackHero(uimap, uimap["Image_goodsIcon"], goods.rewards);
     showRemaining();
     showPriceOn(uimap["Button_buy"], goods);
-    onMeantTap(uimap["Button_buy"], [this] { buy(); });
+    onTap(uimap["Button_buy"], [this] { buy(); });
     onReply<wire::SBuyShopOddsItem>(*this, [this](const wire::SBuyShopOddsItem& reply) {
         if (reply.ret() == wire::GOODS_CHANGED) return dismiss();  // the card below shows what it costs now
         if (reply.ret() != wire::SUCCESS) return;

@@ -13,7 +13,6 @@
 #include "app/Ways.h"
 #include "app/events/ActivityEvents.h"
 #include "app/public/FastSkipHelper.h"
-#include "app/public/MeantTap.h"
 #include "app/public/Replies.h"
 #include "app/public/items/CellHelper.h"
 #include "app/public/items/RewardCells.h"
@@ -82,7 +81,7 @@ void ActivityTiers::showRow(const LayoutMap& row, const Tier& tier) {
     row["Button_goto"].setVisible(state == State::go);
     row["Button_get"].setVisible(state == State::claim);
     row["Image_complete"].setVisible(state == State::done);
-    onMeantTap(row["Button_goto"], [this] { goEarn(); });
+    onTap(row["Button_goto"], [this] { goEarn(); });
     onTap(row["Button_get"], [this, tier] { claim(tier); });
 }
 

@@ -6,7 +6,6 @@
 #include "app/QVutil.h"
 #include "app/events/AdvertEvents.h"
 #include "app/public/Countdown.h"
-#include "app/public/MeantTap.h"
 #include "app/public/ServerTime.h"
 #include "app/public/text/TextFit.h"
 #include "app/public/text/UTF8String.h"
@@ -35,13 +34,13 @@ AdWordLayer::AdWordLayer(const AdRow& advert) : advert(advert) {
     showLength();
 
     uimap.image("Image_icon").load(IconPath->getPropIcon(advert.prop_id));
-    onTap(uimap["Button_minus"], [this] {
+    onEachTap(uimap["Button_minus"], [this] {
         if (buyTimes > 1) updateBuyTimes(buyTimes - 1);
     });
-    onTap(uimap["Button_plus"], [this, &advert, maxBuyTimes = affordableCopies(advert)] {
+    onEachTap(uimap["Button_plus"], [this, &advert, maxBuyTimes = affordableCopies(advert)] {
         if (buyTimes < std::min(maxBuyTimes, affordableCopies(advert))) updateBuyTimes(buyTimes + 1);
     });
-    onMeantTap(uimap["Button_sure"], [this, &advert] { buyAdvert(advert, buyTimes, wording(), hour); });
+    onTap(uimap["Button_sure"], [this, &advert] { buyAdvert(advert, buyTimes, wording(), hour); });
     on(QvEvent::updateAdUI, [this] { showHour(); });
     updateBuyTimes(1);
 }

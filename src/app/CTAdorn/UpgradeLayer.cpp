@@ -12,7 +12,6 @@
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/net/NetEngine.h"
-#include "app/public/MeantTap.h"
 #include "app/public/PlayAway.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/dialogs/Questions.h"
@@ -93,7 +92,7 @@ void UpgradeLayer::updateUpgradeUI(const AdornNode& piece) {
     count.setPosition(between + countGap / 2, count.position().y);
     showPrice(bar.text("Text_num"), bar.image("Image_gold"), price());
     fitWidth(bar.text("Text_num"), widestPrice);
-    onMeantTap(uimap["Button_buy"], [this] { upgrade(); }, price().amount);
+    onTap(uimap["Button_buy"], [this] { upgrade(); });
 }
 
 void UpgradeLayer::showColumn(const LayoutMap& column, const FurnitureRow& furniture,

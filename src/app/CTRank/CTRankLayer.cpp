@@ -74,8 +74,8 @@ CTRankLayer::CTRankLayer(int opened) : dan(CTRankData->selfDan), curr_dan(dan), 
     closesOn("Button_guanbi", backKey, atOnce);
     onTap(uimap["Button_rule"], [this] { show(Page::rules); });
     onTap(uimap["Button_backrank"], [this] { show(Page::list); });
-    onTap(uimap["Button_fanye1"], [this] { turnTo(curr_dan - 1); });
-    onTap(uimap["Button_fanye2"], [this] { turnTo(curr_dan + 1); });
+    onEachTap(uimap["Button_fanye1"], [this] { turnTo(curr_dan - 1); });
+    onEachTap(uimap["Button_fanye2"], [this] { turnTo(curr_dan + 1); });
     on(QvEvent::GetRankList, [this](const wire::SGetRankList& list) { GetRankList(list); });
     on(QvEvent::GetSelfRank, [this](const wire::SGetSelfRank& own) { GetSelfRank(own); });
     on(QvEvent::UpdateSelfDan, [this](int changed) { UpdateSelfDan(changed); });

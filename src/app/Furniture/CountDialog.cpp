@@ -22,6 +22,7 @@ CountDialog::CountDialog(double shade, int first, int most, bool repeats)
             count = std::clamp(count + way, 1, this->most);
             showCount();
         };
+        uimap.widget(button).countEachTap();
         if (repeats) {
             QVutil->onTouchLongPressAdd(uimap.widget(button),
                                         {.longPressCallback = [step](int) { step(); }, .callback = step});

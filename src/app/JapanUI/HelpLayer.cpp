@@ -22,7 +22,7 @@ HelpLayer::HelpLayer(int helpType) {
     addPageDots(*uimap.root, dotsPlace, *pages);
     for (const auto& [arrow, way] : {std::pair("Button_left", -1), std::pair("Button_right", 1)}) {
         uimap[arrow].setZ(arrowsZ);
-        onTap(uimap[arrow], [this, way = way] { turnTo(pages->currentPage() + way); });
+        onEachTap(uimap[arrow], [this, way = way] { turnTo(pages->currentPage() + way); });
     }
     showArrows();
     showEffect();

@@ -5,7 +5,6 @@
 #include "app/IconPath.h"
 #include "app/QVutil.h"
 #include "app/events/ShopEvents.h"
-#include "app/public/MeantTap.h"
 #include "app/public/items/GoodsCells.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/ShopTexts.h"
@@ -26,7 +25,7 @@ PayPropItemLayer::PayPropItemLayer(const PayRow& product, std::function<void()> 
     uimap["Image_paytype"].setVisible(true);
     if (Node* currency = uimap["Button_buy"].child("Image_icon")) currency->setVisible(false);
     centrePrice(uimap["Button_buy"], uimap["Image_paytype"]);
-    onMeantTap(uimap["Button_buy"], [&product, buy = std::move(buy)] {
+    onTap(uimap["Button_buy"], [&product, buy = std::move(buy)] {
         if (!DyPay->isBuyMonthCard(product.config_id)) buy();
     });
     on(QvEvent::updatePayTimes, [this] { showLimit(); });

@@ -4,7 +4,6 @@
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/net/NetEngine.h"
-#include "app/public/MeantTap.h"
 #include "app/public/Replies.h"
 #include "app/public/WayOut.h"
 #include "app/public/dialogs/ErrMessage.h"
@@ -46,7 +45,7 @@ CreatePlayerLayer::CreatePlayerLayer() {
     });
 
     initNameField(uimap, [this] { confirm(); });
-    onMeantTap(uimap["Button_exchange"], [this] { confirm(); });  // a second tap on the title may meet it
+    onTap(uimap["Button_exchange"], [this] { confirm(); });
     if (withTerms) addTerms();
 
     onSuccess<wire::SCheckName>(*this, [this] { nameChecked(); });

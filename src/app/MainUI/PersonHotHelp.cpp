@@ -15,8 +15,8 @@ constexpr Vec2 dotsPlace{0, -290};
 PersonHotHelp::PersonHotHelp() {
     loadCentered("HelpUI/Node_popularity");
     auto& pages = uimap.get<PageView>("PageView_1");
-    onTap(uimap["Button_left"], [&pages] { pages.turnTo(pages.currentPage() - 1); });
-    onTap(uimap["Button_right"], [&pages] { pages.turnTo(pages.currentPage() + 1); });
+    onEachTap(uimap["Button_left"], [&pages] { pages.turnTo(pages.currentPage() - 1); });
+    onEachTap(uimap["Button_right"], [&pages] { pages.turnTo(pages.currentPage() + 1); });
     addPageDots(*uimap.root, dotsPlace, pages);
     closesOn("Button_guanbi");
     leadsTo("Node_1", "Button_goto1", [] { Ways::management(ManageTab::customers); });

@@ -12,7 +12,6 @@
 #include "app/Ways.h"
 #include "app/events/PetEvents.h"
 #include "app/net/NetEngine.h"
-#include "app/public/MeantTap.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/items/TipNodeHelper.h"
 #include "app/public/money/Price.h"
@@ -46,7 +45,7 @@ ManageNoteLayer::ManageNoteLayer() {
     load("NoteUI/NoteUI");
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
     closesOn("Button_guanbi", backKey, atOnce);
-    onMeantTap(uimap["Button_learn"], [this] { learn(); });
+    onTap(uimap["Button_learn"], [this] { learn(); });
     on(QvEvent::updateNote, [this] {
         MoveMessage->show(Language->petnote.StudySucceed);
         if (choose_NoteData) showNotes();

@@ -15,7 +15,6 @@
 #include "app/models/ActivityFiles.h"
 #include "app/net/NetEngine.h"
 #include "app/public/FastSkipHelper.h"
-#include "app/public/MeantTap.h"
 #include "app/public/QvSound.h"
 #include "app/public/Requests.h"
 #include "app/public/dialogs/Alert.h"
@@ -149,12 +148,9 @@ void MarketLayer::setMapNodeData(const LayoutMap& cell, const ShopGoods& goods) 
     showPrices(cell, row);
     showShine(cell, !soldOut && !shops::usableDays(row));
     for (const char* part : {"Image_di", "Image_icon"}) {  // the whole card answers
-        onMeantTap(
-            cell[part],
-            [this, goods, soldOut] {
-                if (!soldOut) onBuyClick(goods);
-            },
-            goods.goods_id);
+        onTap(cell[part], [this, goods, soldOut] {
+            if (!soldOut) onBuyClick(goods);
+        });
     }
 }
 

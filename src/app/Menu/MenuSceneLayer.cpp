@@ -25,7 +25,6 @@
 #include "app/net/NetEngine.h"
 #include "app/public/CTGuideManage.h"
 #include "app/public/FastSkipHelper.h"
-#include "app/public/MeantTap.h"
 #include "app/public/QvSound.h"
 #include "app/public/ScreenShape.h"
 #include "app/public/dialogs/MoveMessage.h"
@@ -185,7 +184,7 @@ void MenuSceneLayer::setMenuCellData(const LayoutMap& map, int menu_id) {
     map.text("Text_jindu2_M").setText(std::to_string(row.menu_chip_num));
     map.get<LoadingBar>("LoadingBar_1").setPercent(barPercent(chips, row.menu_chip_num));
     map.widget("Image_quality").setTouchEnabled(false);
-    onMeantTap(map["Button_unlock"], [this, menu_id] { learn(menu_id); }, menu_id);
+    onTap(map["Button_unlock"], [this, menu_id] { learn(menu_id); });
 }
 
 void MenuSceneLayer::showLearned(const LayoutMap& map, int menu_id, const UnlockMenuData& menu) {

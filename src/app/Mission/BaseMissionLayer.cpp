@@ -10,7 +10,6 @@
 #include "app/events/MissionEvents.h"
 #include "app/public/Countdown.h"
 #include "app/public/FastSkipHelper.h"
-#include "app/public/MeantTap.h"
 #include "app/public/Replies.h"
 #include "app/public/Requests.h"
 #include "app/public/ServerTime.h"
@@ -183,7 +182,7 @@ void BaseMissionLayer::setMissionStateClick(const LayoutMap& cell, const Mission
         goToMission(row);
         FastSkipHelper->current_layer = {};
     };
-    onMeantTap(cell["Button_goto"], go, row.mission_id);
+    onTap(cell["Button_goto"], go);
     onTap(cell["Button_get"], [&row] { requests::claimMission(row.mission_type, row.mission_id); });
 }
 

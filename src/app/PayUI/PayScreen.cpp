@@ -13,7 +13,6 @@
 #include "app/SDKCenter/SDKCenter.h"
 #include "app/events/ShopEvents.h"
 #include "app/net/NetEngine.h"
-#include "app/public/MeantTap.h"
 #include "app/public/boards/Showcase.h"
 #include "app/public/dialogs/Questions.h"
 #include "app/public/money/TopCurrencyNode.h"
@@ -116,7 +115,7 @@ void PayScreen::updateItem(const LayoutMap& cell, const PayRow& product) {
     Node& sign = cell["Image_paytype"];
     sum.setPosition(sign.size().width / 2, sum.position().y);
     sign.setPosition(-sum.size().width / 2, sign.position().y);
-    onMeantTap(cell["Image_di"], [this, &product] { choose(product); });
+    onTap(cell["Image_di"], [this, &product] { choose(product); });
 }
 
 void PayScreen::mentionTerms(const PayRow& product, std::function<void()> goOn) {

@@ -7,7 +7,6 @@
 #include "app/Edition.h"
 #include "app/IconPath.h"
 #include "app/QVutil.h"
-#include "app/public/MeantTap.h"
 #include "app/public/Replies.h"
 #include "app/public/Requests.h"
 #include "app/public/dialogs/MoveMessage.h"
@@ -29,7 +28,7 @@ PetQuickBuyLayer::PetQuickBuyLayer(const ShopRow& goods, const ShopGoods& slot)
     : quickbuyData(goods), index(slot.index), allowance(std::max(goods.times - slot.buy_num, 0)) {
     loadCentered("PetUI/Node_quickbuy");
     closesOn("Button_cancel");
-    onMeantTap(uimap["Button_sure"], [this] { buy(); });
+    onTap(uimap["Button_sure"], [this] { buy(); });
     bindCounter("Button_minus", &PetQuickBuyLayer::fewer);
     bindCounter("Button_plus", &PetQuickBuyLayer::more);
     onSuccess<wire::SShopping>(*this, [this](const wire::SShopping& reply) {
@@ -59,6 +58,7 @@ void PetQuickBuyLayer::initQuickBuyUI() {
 }
 
 void PetQuickBuyLayer::bindCounter(std::string_view button, void (PetQuickBuyLayer::*change)(int step)) {
+    uimap.widget(button).countEachTap();
     QVutil->onTouchLongPressAdd(uimap.widget(button),
                                 {.longPressCallback = [this, change](int step) { (this->*change)(step); },
                                  .callback = [this, change] { (this->*change)(1); },

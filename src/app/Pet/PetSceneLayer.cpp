@@ -15,7 +15,6 @@
 #include "app/events/PetEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/CTGuideManage.h"
-#include "app/public/MeantTap.h"
 #include "app/public/QvSound.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/dialogs/Questions.h"
@@ -200,7 +199,7 @@ void PetSceneLayer::makePetCell(const LayoutMap& card, const ListedPet& pet) {
     card.widget("Image_kuang1").setTouchEnabled(pet.own);
     if (pet.own) return showOwned(card, pet);
     card.text("Text_num").setText(std::to_string(row.cost));
-    onMeantTap(card["Button_exchange"], [this, &row] { exchange(row); }, row.pet_id);
+    onTap(card["Button_exchange"], [this, &row] { exchange(row); });
 }
 
 void PetSceneLayer::showOwned(const LayoutMap& card, const ListedPet& pet) {

@@ -12,7 +12,6 @@
 #include "app/events/PetEvents.h"
 #include "app/net/NetEngine.h"
 #include "app/public/FastSkipHelper.h"
-#include "app/public/MeantTap.h"
 #include "app/public/SkillFace.h"
 #include "app/texts/PetTexts.h"
 #include "engine/ui/Image.h"
@@ -88,7 +87,7 @@ void PetSkillResetLayer::updateSpend() {
     uimap.image("Image_pricestyle").load(IconPath->getPropIcon(due->prop_id));
     counts.setText(formatText("%d/%d", due->amount, PropData->getPropNums(due->prop_id)));
     counts.setColor(due->isAffordable() ? enough : tooFew);
-    onMeantTap(uimap["Button_reset"], [this] { reroll(); }, due->amount);
+    onTap(uimap["Button_reset"], [this] { reroll(); });
 }
 
 void PetSkillResetLayer::reroll() {

@@ -87,8 +87,8 @@ void PetSummonLayer::bindControls() {
     onTap(QVutil->createMap(uimap["Image_zhaohuan"])["Button_blueadd"], [] { Ways::giftShop(LB_CORGI); });
     onTap(uimap["Button_recuit"], [this] { askFor(1, Language->is_summon_one); });
     onTap(uimap["Button_recuit10"], [this] { askFor(many, Language->is_summon_ten); });
-    onTap(uimap["Button_fanye1"], [this] { scrollToPageOfIndex(showPageIndex - 1); });
-    onTap(uimap["Button_fanye2"], [this] { scrollToPageOfIndex(showPageIndex + 1); });
+    onEachTap(uimap["Button_fanye1"], [this] { scrollToPageOfIndex(showPageIndex - 1); });
+    onEachTap(uimap["Button_fanye2"], [this] { scrollToPageOfIndex(showPageIndex + 1); });
     uimap.widget("Button_populartip").onTouch([this](const TouchEvent& event) {
         if (event.isLifted()) showRates();
     });

@@ -50,6 +50,7 @@ void AmountControl::set(int amount) {
 // ---- minus and plus ----
 
 void AmountControl::bind(Widget& button, int direction) {
+    button.countEachTap();
     button.onTouch([this, direction](const TouchEvent& event) {
         if (event.name == TouchEvent::moved) return;
         if (event.name != TouchEvent::began) {

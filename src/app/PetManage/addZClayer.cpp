@@ -55,7 +55,7 @@ addZClayer::addZClayer(const OwnPet& pet, Vec2 plus)
     uimap.root->setPosition(plus + fromPlus);
     addChild(uimap.root);
     closesOn(backKey, tapAnywhere, atOnce);
-    onTap(uimap["Image_icon"], [this] { useOne(); });
+    onEachTap(uimap["Image_icon"], [this] { useOne(); });
     onTap(uimap["Button_add"], [this] { getMore(); });
     fitWidth(uimap.text("Text_favor_num_M"), gainWidth);
     if (const PropRow* treat = ConfigData->st_prop.find(prop_id)) {

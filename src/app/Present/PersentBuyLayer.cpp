@@ -7,7 +7,6 @@
 #include "app/PayUI/PayUIlayer.h"
 #include "app/QVutil.h"
 #include "app/SDKCenter/SDKCenter.h"
-#include "app/public/MeantTap.h"
 #include "app/public/Replies.h"
 #include "app/public/dialogs/Alert.h"
 #include "app/public/dialogs/MoveMessage.h"
@@ -66,7 +65,7 @@ PersentBuyLayer::PersentBuyLayer(const MallRow& pack) : pack(pack) {
     Image& currency = QVutil->createMap(uimap["Button_buy"]).image("Image_icon");
     currency.load(IconPath->getPropIcon(shops::currencyOf(pack)));
     centrePrice(uimap["Button_buy"], currency);
-    onMeantTap(uimap["Button_buy"], [this] { buy(); });
+    onTap(uimap["Button_buy"], [this] { buy(); });
     onSuccess<wire::SBuyMall>(*this, [this] { bought(); });
     on(QvEvent::UpdateDayData, [this](int) { initUI(); });
     initUI();

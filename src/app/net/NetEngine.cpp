@@ -6,7 +6,6 @@
 #include "app/net/CFightData.h"
 #include "engine/Log.h"
 #include "engine/scene/Guard.h"
-#include "engine/scene/Loop.h"
 #include "error_message.pb.h"
 #include "login.pb.h"
 #include "proto/Answers.h"
@@ -23,7 +22,6 @@ constexpr double longestPause = 8;   // between two tries to reconnect
 constexpr double sessionLife = 600;  // after that the server has forgotten it, and there is nothing to take up again
 // How long a lost connection is nobody's business while the restaurant just goes on, and while the player waits.
 constexpr double unnoticed = 4, patience = 10;
-constexpr double glance = 0.5;  // at what an answer has changed
 
 // Unasked, they would take the account away that the device knows.
 bool changesAccount(int answer) { return answer == wire::game_cmd::SLogin || answer == wire::game_cmd::SGuestBind; }
@@ -190,7 +188,6 @@ void NetEngineModule::answered(int number) {
     if (waiting == awaited.end()) return;
     beingAnswered = waiting->request;
     awaited.erase(waiting);
-    engine::Loop::current()->scheduler.after(glance, [seen = beingAnswered] {});
     if (checkWaitingCount()) show(Wait::none);
 }
 

@@ -93,8 +93,6 @@ public:
     // Tries a new connection at once, for a player who is tired of waiting.
     void reconnect();
 
-    // Ends half a second after the answer, when the player can have seen what came of it.
-    std::weak_ptr<const void> lastAsked() const { return awaited.empty() ? nullptr : awaited.back().request; }
     // True when the player waits for no answer.
     bool checkWaitingCount() const { return std::ranges::none_of(awaited, &Awaited::byPlayer); }
 

@@ -1,6 +1,14 @@
 #include "app/public/Announcements.h"
 
+#include "app/QVutil.h"
 #include "app/public/ServerTime.h"
+#include "engine/scene/Loop.h"
+
+using namespace engine;
+
+namespace {
+constexpr double reactionTime = 0.25;
+}
 
 void AnnouncementsModule::add(Kind kind, std::function<void()> show, std::int64_t seconds) {
     drop(kind);
@@ -11,5 +19,7 @@ bool AnnouncementsModule::showNext() {
     std::erase_if(waiting, [now = ServerTime->getTime()](const auto& entry) { return entry.second.until < now; });
     if (waiting.empty()) return false;
     waiting.extract(waiting.begin()).mapped().show();
+    // A tap until then was meant for what lay there before.
+    Loop::current()->scene()->run(sequence(delay(reactionTime), call([lock = QVutil->lockTouch()] {})));
     return true;
 }

@@ -30,7 +30,8 @@ struct TouchTest : testing::Test {
         (parent ? parent : scene)->addChild(widget);
         return widget;
     }
-    void down(Vec2 at, int finger = 0) { touch.fingerDown(finger, at); }
+    // Whose fingers have rested before.
+    void down(Vec2 at, int finger = 0) { touch.forgetClick(), touch.fingerDown(finger, at); }
     void move(Vec2 to, int finger = 0) { touch.fingerMoved(finger, to); }
     void up(int finger = 0) { touch.fingerUp(finger); }
     void tap(Vec2 at) { down(at), up(); }
@@ -202,6 +203,54 @@ TEST_F(TouchTest, AReplacedHandlerEndsWithItsRunningCall) {
     });
     tap({50, 50});
     EXPECT_EQ(taken(), "7");
+}
+
+TEST_F(TouchTest, ADoubleClickIsOneClickWhereNothingIsCounted) {
+    constexpr double first = 50, counter = 250;
+    place({0, 0, 100, 100}, nullptr, "a");
+    place({200, 0, 100, 100}, nullptr, "b")->countEachTap();
+    struct Click {
+        double x, rest = 0.2, held = 0.1, way = 0;
+    };
+    const auto play = [&](const Click& click) {
+        loop.advance(click.rest);
+        touch.fingerDown(0, {click.x, 50});
+        loop.advance(click.held);
+        touch.fingerMoved(0, {click.x + click.way, 50});
+        touch.fingerUp(0);
+    };
+    const struct {
+        const char* what;
+        std::vector<Click> clicks;
+        std::string ends;
+    } cases[] = {
+        {"the second half, a little beside", {{first}, {first + 20}}, "-x"},
+        {"two clicks, the second without haste", {{first}, {first, 0.45}}, "--"},
+        {"one after the other, as many as may count", {{first}, {first}, {first}, {first}}, "-x-x"},
+        {"elsewhere", {{first}, {first + 40}, {first}}, "---"},
+        {"a slow finger", {{first, 1, 0.7}, {first}}, "-x"},
+        {"a drag after a click", {{first}, {first, 0.2, 0.1, 30}}, "--"},
+        {"clicks where a drag has begun and ended", {{first, 1, 0.1, 40}, {first}, {first + 40}}, "---"},
+        {"where one counts", {{counter}, {counter}, {counter}}, "---"},
+    };
+    for (const auto& test : cases) {
+        loop.advance(1);
+        for (const Click& click : test.clicks) play(click);
+        std::string ends = taken();
+        std::erase_if(ends, [](char sign) { return sign != '-' && sign != 'x'; });
+        EXPECT_EQ(ends, test.ends) << test.what;
+    }
+
+    loop.advance(1);
+    touch.setEnabled(false);
+    play({first});
+    touch.setEnabled(true);
+    play({first});
+    EXPECT_EQ(taken(), "a+ax") << "its first half came too early";
+    loop.advance(1);
+    play({first});
+    loop.step(0.9, 0.9, [&] { touch.fingerDown(0, {first, 50}), touch.fingerUp(0); });
+    EXPECT_EQ(taken(), "a+a-a+ax") << "made while the game was building what the first half has opened";
 }
 
 // ---- scroll views ----
