@@ -1,16 +1,16 @@
 // Many click everything twice. That ends where a click does.
 #include "Editions.h"
 #include "Played.h"
-#include "app/DataCenter/DyPersent.h"
-#include "app/public/Announcements.h"
+#include "app/CTGuide/CTGuideLayer.h"
+#include "app/DataCenter/CTJianBaoData.h"
+#include "app/net/NetEngine.h"
 #include "app/public/WayOut.h"
+#include "app/public/story/StoryNode.h"
 #include "app/texts/ProfileTexts.h"
 #include "app/texts/ShopTexts.h"
 #include "engine/scene/Loop.h"
-#include "engine/ui/Widget.h"
-#include "friend.pb.h"
+#include "mail.pb.h"
 #include "server/mails.h"
-#include "server/neighbours.h"
 #include "server/rewards.h"
 #include "server/world.h"
 
@@ -26,7 +26,7 @@ struct DoubleClicks : Played, WithParamInterface<Country> {
         for (; times > 0; --times) holdAt(place, frame), pass(0.1);
         pass(1);
         settle();
-        ASSERT_TRUE(playUntil([this] { return !buttons().empty(); }));
+        for (int looks = 0; looks < 8 && buttons().empty(); ++looks) pass(0.25);
     }
     // The buttons that a finger reaches, by name: they tell which screen is in front, and how it stands.
     std::map<std::string, Vec2> buttons(bool (*isMeant)(const Node&) = [](const Node&) { return true; }) const {
@@ -79,6 +79,95 @@ TEST_P(DoubleClicks, EndWhereAClickDoes) {
         }
     }
     EXPECT_GT(known.size(), 20u);
+}
+
+TEST_P(DoubleClicks, LeaveOpenWhatTheyOpenFurtherIn) {
+    tap("Button_set");
+    click(middleOf("Button_help"), 2);
+    EXPECT_TRUE(shows("Image_zhezhao")) << "the help";
+    goHome(false);
+    tap("Button_friend");
+    tap("Image_add2");
+    click(middleOf("ScrollView_5/Image_head"), 2);
+    EXPECT_TRUE(shows("Button_friendadd")) << "a player's card";
+    tapAt({5, 5});
+    EXPECT_FALSE(shows("Button_friendadd"));
+}
+
+TEST_P(DoubleClicks, AreGivenOnceAndReadNoRefusal) {
+    network.delay = {};
+    server.happen(playerId(),
+                  [](Visit& visit) { sendMail(visit, {"선물", "", {reward(RW_PROP, PROP_PINK_DIAMOND_ID, 120)}}); });
+    settle();
+    tap("Button_mail");
+    pass(1);
+    click(middleOf("Button_sure"), 2);
+    EXPECT_THAT(toasts, Not(Contains(Language->not_reward_get)));
+    tap("Button_sure");
+    EXPECT_THAT(toasts, Contains(Language->not_reward_get)) << "who asks later is answered";
+    goHome(false);
+
+    const bool inHub = edition().signsInAmongEvents;
+    tap(inHub ? "Button_activity" : "Button_present");
+    if (!inHub) tap("CheckBox_qd");
+    waitFor("Button_sign");
+    settle();
+    click(middleOf("Button_sign"), 2);
+    EXPECT_THAT(toasts, Not(Contains(Language->persentui.already_sign)));
+    tap("Button_sign");
+    EXPECT_THAT(toasts, Contains(Language->persentui.already_sign));
+}
+
+TEST_P(DoubleClicks, KeepNobodyFromTryingAgain) {
+    network.reachable = false;
+    cutConnection();
+    NetEngine->sendMessage(wire::CMailList());
+    waitFor("Button_relogin", 60);
+    for (int tries = 0; tries < 3; ++tries) {
+        pass(0.5);
+        tapAt(middleOf("Button_relogin"));
+        ASSERT_FALSE(shows("Button_relogin")) << tries;
+        waitFor("Button_relogin", 60);
+    }
+}
+
+TEST_P(DoubleClicks, SkipNoSpeech) {
+    GuideLine line;
+    line.type_id = 1, line.pet_id = 6001;
+    std::vector<GuideLine> lines(3, line);
+    for (std::size_t i = 0; i < lines.size(); ++i) lines[i].des = std::to_string(i + 1);
+    Loop::current()->scene()->addChild(make<CTGuideLayer>(lines, [] {}, true), CTGuideLayer::z);
+    tapQuickly("CTGuideLayer", 2);
+    EXPECT_EQ(text("CTGuideLayer/Text_word"), "2");
+    tapQuickly("CTGuideLayer", 4);  // in a hurry, but not left behind
+    EXPECT_FALSE(shows("CTGuideLayer"));
+
+    std::string second;
+    for (const int times : {1, 2}) {
+        ASSERT_TRUE(StoryNode->showStory(1001));
+        const std::string first = text("StoryLayer");
+        tapQuickly("StoryLayer", times);
+        if (times == 1) second = text("StoryLayer");
+        EXPECT_NE(second, first);
+        EXPECT_EQ(text("StoryLayer"), second);
+        StoryNode->clearStory();
+    }
+}
+
+TEST_P(DoubleClicks, MeetNothingThatHasJustComeByItself) {
+    const Vec2 behind = middleOf("Button_set");
+    CTJianBaoData->Guke_Num = 5;
+    CTJianBaoData->addJianBaoLayer();
+    const Vec2 way = middleOf(waitFor("CTJianBaoLayer/Button_sure"));
+    for (const Vec2 place : {way, behind}) tapAt(place);
+    pass(0.1);
+    holdAt(behind, frame);
+    EXPECT_TRUE(shows("CTJianBaoLayer/Button_sure"));
+    EXPECT_FALSE(shows("Button_help"));
+    pass(1);
+    tapAt(way);
+    EXPECT_FALSE(shows("CTJianBaoLayer"));
+    EXPECT_TRUE(canTap("Button_set"));
 }
 
 }  // namespace

@@ -22,7 +22,7 @@ TEST_F(Played, EscapeClosesWhatLiesInFrontAndEndsTheGameOnlyFromTheBareScreen) {
     EXPECT_EQ(answer, false);
     EXPECT_TRUE(shows("Button_cancel"));
     escape();
-    EXPECT_TRUE(canTap("Button_mail"));
+    EXPECT_TRUE(canTap("Button_mail")) << seen();
     EXPECT_EQ(MailData->mail_list.size(), letters) << "the mailbox's Button_cancel deletes";
     Ways::offlineEarnings(100);
     escape();

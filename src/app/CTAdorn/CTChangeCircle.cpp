@@ -86,6 +86,7 @@ CTChangeCircle::CTChangeCircle()
         });
     };
     bind("Button_turn", &CTChangeCircle::turn);
+    uimap.widget("Button_turn").countEachTap();
     bind("Button_cancel", &CTChangeCircle::TouchForRemove);
     bind("Button_sure", &CTChangeCircle::copy);
     bind("Button_uplvl", &CTChangeCircle::TouchForUpLevel);

@@ -39,6 +39,7 @@ CreatePlayerLayer::CreatePlayerLayer() {
     auto& dice = uimap.widget("Image_name_bg_0");
     dice.setVisible(!edition().restrictsNames);
     dice.setTouchEnabled(true);
+    dice.countEachTap();
     dice.onTouch([this, &dice, scale = dice.scale().x](const TouchEvent& event) {
         if (event.name != TouchEvent::moved) dice.setScale(event.name == TouchEvent::began ? scale * heldScale : scale);
         if (event.name == TouchEvent::ended) uimap.get<TextField>("TextField_name").setText(randomName());

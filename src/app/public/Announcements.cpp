@@ -18,8 +18,11 @@ void AnnouncementsModule::add(Kind kind, std::function<void()> show, std::int64_
 bool AnnouncementsModule::showNext() {
     std::erase_if(waiting, [now = ServerTime->getTime()](const auto& entry) { return entry.second.until < now; });
     if (waiting.empty()) return false;
+    Node& scene = *Loop::current()->scene();
+    const std::size_t before = scene.children().size();
     waiting.extract(waiting.begin()).mapped().show();
     // A tap until then was meant for what lay there before.
-    Loop::current()->scene()->run(sequence(delay(reactionTime), call([lock = QVutil->lockTouch()] {})));
+    if (scene.children().size() > before)
+        scene.run(sequence(delay(reactionTime), call([lock = QVutil->lockTouch()] {})));
     return true;
 }

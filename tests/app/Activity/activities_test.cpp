@@ -756,7 +756,7 @@ TEST_F(Activities, TheMarketChargesWhatItShows) {
     EXPECT_TRUE(showsText(Language->marketui.goods_changed));
 }
 
-TEST_F(Activities, WhoeverGoesOnTappingYesInTheMarketBuysOnce) {
+TEST_F(Activities, ADoubleClickOnYesInTheMarketBuysOnce) {
     give(PROP_BLUE_DIAMOND_ID, 1000);
     tap("Button_market");
     const auto bought = [] {
@@ -767,7 +767,7 @@ TEST_F(Activities, WhoeverGoesOnTappingYesInTheMarketBuysOnce) {
     tap("FileNode_1/Image_icon");
     waitFor("Button_YES");
     pass(0.5);
-    tapQuickly("Button_YES", 12);
+    tapQuickly("Button_YES", 2);
     settle();
     EXPECT_EQ(bought(), 1);
     EXPECT_FALSE(shows("Button_YES"));

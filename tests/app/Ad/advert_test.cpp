@@ -372,8 +372,8 @@ TEST_F(Advertiser, WhoPlaysAloneFindsTheNeighboursAdvertsInTheChatFromTheThirdLe
     const auto points = PropData->getPropNums(PROP_FRIEND_POINT);
     Ways::chat();
     pass(1);
-    const engine::Vec2 like = middleOf("Button_1");
-    for (int half = 0; half < 2; ++half) tapAt(like), settle();
+    tapQuickly("Button_1", 2);
+    settle();
     EXPECT_EQ(PropData->getPropNums(PROP_FRIEND_POINT), points + 2);
     EXPECT_THAT(dialogs, testing::IsEmpty()) << "a double click asks no second time";
     tap("Button_guanbi");

@@ -171,10 +171,11 @@ TEST_F(Gifts, TheWarehouseExplainsOnHoldAndOpensTenAtMost) {
     for (const char* many : {"10", "3"}) {
         tap("Image_quality");
         EXPECT_EQ(text("Text_usenum2"), many);
+        const engine::Vec2 use = middleOf("Button_use2");
         tap("Button_use2");
         waitFor("FileNode_item1");
         const engine::Vec2 card = middleOf("FileNode_item1/Image_quality"), beside{20, 20};
-        tapAt(beside);
+        holdAt(use, frame);
         EXPECT_TRUE(shows("FileNode_item1")) << "who has tapped twice still reads what he got";
         pass(0.5);
         tapAt(card);
