@@ -123,7 +123,7 @@ TEST_F(RoadTest, TheSecondOfTwoQuickTapsOnTheTitleConfirmsNoName) {
     pass(1);
     tapAt(confirm);
     ASSERT_TRUE(playUntil([this] { return shows("Button_exchange"); }));
-    tapAt(confirm);
+    holdAt(confirm, frame);
     settle();
     EXPECT_THAT(dialogs, testing::IsEmpty());
     pass(1);
