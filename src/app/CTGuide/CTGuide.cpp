@@ -144,11 +144,7 @@ void CTGuide::checkGuide(bool entered) {
         checkGuide();
     };
     home->setDisTouchLayer(true);
-    const auto told = [] {
-        report(value() = 1);
-        if (!edition().staffGreetsOwner) report(value() = 2);  // there is no other story to begin with
-    };
-    playOpening(*home.get(), told, begin);
+    playOpening(*home.get(), [] { report(value() = 1); }, begin);
 }
 
 void CTGuide::runStep() {

@@ -49,7 +49,7 @@ void CTGuide::staffingStep(int step) {
     switch (step) {
         case 1:
             if (StoryNode->last_story_id) return;
-            if (!StoryNode->showStory(edition().staffGreetsOwner ? 1001 : 1000, checkpoint(2), storyZ)) checkpoint(2)();
+            if (!edition().staffGreetsOwner || !StoryNode->showStory(1001, checkpoint(2), storyZ)) checkpoint(2)();
             return;
         case 2:
             if (home->getManageBtnPos()) home->ManageBtnTouchFunc();  // the player learns to bring the row out
