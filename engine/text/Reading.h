@@ -22,13 +22,11 @@ inline bool hasWords(std::string_view text) {
 }
 
 // Small letters without an outline are thin, and look paler than they are: how much darker a text is set, the more, the
-// paler its colour. Figures are heavier, and only browns grow darker there.
-inline double darker(std::string_view text, int red, int green, int blue) {
+// paler its colour.
+inline double darker(int red, int green, int blue) {
     constexpr double usual = 64, palest = 150, kept = 0.6;
     const double light = (3 * red + 6 * green + blue) / 10.0;
-    if (light <= usual || light >= palest) return 1;
-    const bool isBrown = red >= green && green >= blue && red - blue < 0.6 * red;
-    return isBrown || hasWords(text) ? (usual + kept * (light - usual)) / light : 1;
+    return light <= usual || light >= palest ? 1 : (usual + kept * (light - usual)) / light;
 }
 
 }  // namespace engine::reading

@@ -1,7 +1,6 @@
 #include "engine/text/TextLayout.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "engine/text/Fonts.h"
@@ -23,8 +22,6 @@ constexpr double air = 0.03, airOutlined = 0.06, space = 0.33;
 constexpr float furtherSpace = 0.3f;
 
 bool isSmall(const TextStyle& style) { return style.outline == 0 && style.size + style.shrunk < reading::smallestSign; }
-
-bool isThin(const TextStyle& style) { return fonts.hasReadingFont() && isSmall(style); }
 
 bool isRead(std::string_view text, const TextStyle& style) {
     using enum TextStyle::Face;
@@ -172,11 +169,9 @@ void TextLayout::recolor(Color color, Color outlineColor) {
 
 Color TextLayout::ink() const {
     const Color color = how.color;
-    const double part = isThin(how) ? reading::darker(string, color.r, color.g, color.b) : 1;
+    const double part = fonts.hasReadingFont() && isSmall(how) ? reading::darker(color.r, color.g, color.b) : 1;
     return {std::uint8_t(color.r * part), std::uint8_t(color.g * part), std::uint8_t(color.b * part), color.a};
 }
-
-double TextLayout::strength(double opacity) const { return isThin(how) ? std::pow(opacity, 0.6) : opacity; }
 
 std::size_t TextLayout::fitting(std::string_view text, const TextStyle& style, double width) {
     const Setter set(text, style);

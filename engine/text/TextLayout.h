@@ -50,10 +50,8 @@ public:
     Vec2 caret(std::size_t bytes) const;
     // Colours need no new layout.
     void recolor(Color color, Color outlineColor);
-    // Small Korean letters without an outline are thin, and would look paler than they are: what they are drawn in, and
-    // how much of them is seen where the text is to fade.
+    // What it is drawn in: small Korean letters without an outline are thin, and would look paler than they are.
     Color ink() const;
-    double strength(double opacity) const;
 
     // How many bytes of `text` fit into `width`, breaking between any two characters. Not beyond a line feed.
     static std::size_t fitting(std::string_view text, const TextStyle& style, double width);

@@ -80,7 +80,10 @@ private:
 
 }  // namespace
 
-void RichText::add(int tag, Piece piece) { elements.push_back({tag, std::move(piece), nullptr}); }
+void RichText::add(int tag, Piece piece) {
+    piece.style.face = TextStyle::Face::Reading;  // a figure between words, too
+    elements.push_back({tag, std::move(piece), nullptr});
+}
 
 void RichText::add(int tag, const Ref<Node>& node) { elements.push_back({tag, {}, node}); }
 

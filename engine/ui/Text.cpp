@@ -34,8 +34,7 @@ void Label::lay() {
 }
 
 void Label::draw(Renderer& renderer, const Affine& world, double opacity) {
-    const double own = this->opacity() / 255;
-    renderer.text(lines, world, tint(), own > 0 ? opacity / own * lines.strength(own) : 0);
+    renderer.text(lines, world, tint(), opacity);
 }
 
 }  // namespace engine

@@ -33,11 +33,7 @@ Ref<RichText> QVutilModule::getColorTxt(std::string_view text, const ColorTextSt
     auto lines = make<RichText>();
     lines->setArea({style.width, 0});
     for (const ColorTextRun& run : runs) {
-        lines->add(0, {run.s,
-                       {.font = style.font,
-                        .face = TextStyle::Face::Reading,
-                        .size = style.fontSize * run.scaleSz,
-                        .color = run.color}});
+        lines->add(0, {run.s, {.font = style.font, .size = style.fontSize * run.scaleSz, .color = run.color}});
         if (!run.newLine) continue;
         auto lineBreak = make<Node>();
         lineBreak->setSize({style.width > 0 ? style.width : screen.width, 1});

@@ -17,7 +17,7 @@ constexpr std::string_view opening = "<c=", closing = "</c>", comma = "，";
 constexpr double roomBelow = 100;
 
 TextStyle styled(double font_size, Color color = {}) {
-    return {.font = std::string(DEFAULT_FONT), .face = TextStyle::Face::Reading, .size = font_size, .color = color};
+    return {.font = std::string(DEFAULT_FONT), .size = font_size, .color = color};
 }
 
 // Takes "<c=r，g，b>" off the text.

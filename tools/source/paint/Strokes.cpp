@@ -176,10 +176,10 @@ bool isDark(std::string_view colour) {
     return 3 * red + 6 * green + blue < 1150;
 }
 
-std::string thinInk(std::string_view text, const std::string& colour) {
+std::string thinInk(const std::string& colour) {
     if (!colour.starts_with('#')) return colour;  // a gradient
     const auto [red, green, blue] = channels(colour);
-    return shade(colour, engine::reading::darker(text, red, green, blue) - 1);
+    return shade(colour, engine::reading::darker(red, green, blue) - 1);
 }
 
 }  // namespace
@@ -321,7 +321,7 @@ std::string Strokes::caption(std::span<const Value> arguments) {
     double size = arguments[3].number();
     const bool isBold = given(5, 0.).number() > 0 || (values_.contains("bold") && values_.at("bold"));
     const bool isThin = language.empty() && !isBold && size < engine::reading::smallestSign;
-    if (isThin) fill = thinInk(text, fill);
+    if (isThin) fill = thinInk(fill);
     const Font& font = isThin && engine::reading::hasWords(text) ? readingFont : fontFor(text, language);
     const double spacing = (outline > 0 ? airOutlined : air) - font.closer, width = widthOf(text, font, spacing);
     if (room > 0 && width * size > room) size = room / width;
