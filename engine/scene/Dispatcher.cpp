@@ -117,7 +117,8 @@ bool Dispatcher::offer(Finger& finger, const Claim& claim) {
         return true;
     }
     if (!claimed) return false;
-    if (claim.target->countsEachTap()) finger.again = false;
+    if (claim.target->countsEachTap() && std::exchange(clicked.counter, claim.target) == claim.target)
+        finger.again = false;
     if (!claim.node || claim.node->isRunning()) finger.claims.push_back(claim);
     for (Node* node = claim.node; node; node = node->parent()) node->touchedInside();
     return claim.target->swallowsTouches();
@@ -125,9 +126,10 @@ bool Dispatcher::offer(Finger& finger, const Claim& claim) {
 
 void Dispatcher::fingerDown(int id, Vec2 position) {
     if (fingers.contains(id)) return;
-    const bool again =
-        lastSeen - clicked.time < doubleClickSeconds && (position - clicked.place).length() < doubleClickWay;
-    if (!again) clicked = {Loop::current()->time(), position};
+    if ((position - clicked.place).length() >= doubleClickWay) clicked = {};
+    const double rest = lastSeen - clicked.time;
+    const bool again = rest < doubleClickSeconds;
+    if (!again) clicked = {Loop::current()->time(), position, nullptr, clicked.agreed && rest < 2 * doubleClickSeconds};
     if (!enabled) return;
     reportMoves();
     Finger& finger = fingers[id];
@@ -258,8 +260,10 @@ void Dispatcher::fingerUp(int id) {
     const auto found = fingers.find(id);
     if (found == fingers.end()) return;
     const Touch& touch = found->second.touch;
-    const bool isDrag = (touch.position - touch.start).length() >= dragDistance;
-    if (!found->second.again) clicked = isDrag ? Click{} : Click{Loop::current()->time(), touch.start};
+    if ((touch.position - touch.start).length() >= dragDistance)
+        clicked = {};
+    else if (!found->second.again)
+        clicked.time = Loop::current()->time();
     if (!enabled) {
         found->second.liftedWhileOff = true;
         return;

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "engine/Geometry.h"
@@ -70,7 +71,7 @@ struct MultiTouchListener {
 // - "Cancelled" comes when somebody else takes the finger over, the system or the window takes it away, or the claimant
 //   leaves the scene. Who removes his own listener knows, and hears nothing.
 // - A double click is one click: for widgets its second half ends as "cancelled", whatever the first has met, opened or
-//   closed there. Where one counts or leafs, each tap counts.
+//   closed there. Where one counts or leafs, each tap counts from the second on the same widget.
 // - A view that scrolls takes a finger over as soon as it drags along the view, and then has it alone, but for
 //   listeners that only watch; a widget on which a hold has begun may keep it.
 // - What moves by itself stands still while a finger is on it (`isTouched(node)`), and then goes on.
@@ -106,6 +107,8 @@ public:
     void endFrame();
     // Whatever was tapped before, the next tap counts.
     void forgetClick() { clicked = {}; }
+    // Taps that go on at one place without a rest agree to one thing: false when they have done so.
+    bool agree() { return !std::exchange(clicked.agreed, true); }
 
     // Nobody takes the finger over any more.
     void keep(int finger);
@@ -130,6 +133,8 @@ private:
     struct Click {
         double time = -1;
         Vec2 place;
+        const TouchTarget* counter = nullptr;  // which counts each tap, and has met this one
+        bool agreed = false;
     };
     struct Numbered {
         int number;

@@ -4,12 +4,6 @@
 #include "app/public/ServerTime.h"
 #include "engine/scene/Loop.h"
 
-using namespace engine;
-
-namespace {
-constexpr double reactionTime = 0.25;
-}
-
 void AnnouncementsModule::add(Kind kind, std::function<void()> show, std::int64_t seconds) {
     drop(kind);
     waiting.emplace(kind, Announcement{std::move(show), ServerTime->getTime() + seconds});
@@ -18,11 +12,10 @@ void AnnouncementsModule::add(Kind kind, std::function<void()> show, std::int64_
 bool AnnouncementsModule::showNext() {
     std::erase_if(waiting, [now = ServerTime->getTime()](const auto& entry) { return entry.second.until < now; });
     if (waiting.empty()) return false;
-    Node& scene = *Loop::current()->scene();
+    engine::Node& scene = *engine::Loop::current()->scene();
     const std::size_t before = scene.children().size();
     waiting.extract(waiting.begin()).mapped().show();
-    // A tap until then was meant for what lay there before.
-    if (scene.children().size() > before)
-        scene.run(sequence(delay(reactionTime), call([lock = QVutil->lockTouch()] {})));
+    constexpr double reactionTime = 0.25;  // a tap until then was meant for what lay there before
+    if (scene.children().size() > before) scene.after(reactionTime, [lock = QVutil->lockTouch()] {});
     return true;
 }

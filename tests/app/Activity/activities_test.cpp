@@ -756,7 +756,7 @@ TEST_F(Activities, TheMarketChargesWhatItShows) {
     EXPECT_TRUE(showsText(Language->marketui.goods_changed));
 }
 
-TEST_F(Activities, ADoubleClickOnYesInTheMarketBuysOnce) {
+TEST_F(Activities, WhoeverGoesOnTappingYesInTheMarketBuysOnce) {
     give(PROP_BLUE_DIAMOND_ID, 1000);
     tap("Button_market");
     const auto bought = [] {
@@ -767,10 +767,14 @@ TEST_F(Activities, ADoubleClickOnYesInTheMarketBuysOnce) {
     tap("FileNode_1/Image_icon");
     waitFor("Button_YES");
     pass(0.5);
-    tapQuickly("Button_YES", 2);
+    const engine::Vec2 yes = middleOf("Button_YES");
+    tapQuickly("Button_YES", 12);
     settle();
     EXPECT_EQ(bought(), 1);
-    EXPECT_FALSE(shows("Button_YES"));
+    // Who rests before he buys the next, can.
+    pass(1);
+    for (int taps = 0; taps < 2 && bought() == 1; ++taps) holdAt(yes, frame), settle(), pass(1);
+    EXPECT_EQ(bought(), 2);
 }
 
 TEST_F(Activities, APriceThatHasChangedIsSeenBeforeItIsPaid) {

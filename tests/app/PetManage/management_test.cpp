@@ -397,8 +397,11 @@ TEST_F(Staffed, ATreatOfItsKindRaisesAPetsLoyalty) {
     EXPECT_EQ(text("Image_bg/Text_num"), "1");
     EXPECT_EQ(text(ofPet(yuja, "Text_loyalty")), "65") << "the row stays in sight";
 
-    tapAt({600, 5});
+    const std::string salary = text(ofPet(gamja, "Text_pricenum"));
+    tapQuickly(ofPet(gamja, "Button_plus"), 2);
+    settle();
     EXPECT_FALSE(shows("Text_favor_num"));
+    EXPECT_EQ(text(ofPet(gamja, "Text_pricenum")), salary) << "a double click beside the treats";
     EXPECT_FALSE(shows("TX_glygbuzu"));
     tap(ofPet(gamja, "Button_loyaltyplus"));
     tap("Image_icon");
