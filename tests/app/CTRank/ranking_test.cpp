@@ -65,6 +65,19 @@ TEST_F(Ranking, PlayerAndNeighboursStandByTheirFiguresAndEachPageIsAskedForOnce)
     EXPECT_EQ(texts("ScrollView_3/Text_name1_M").front(), "별빛정원");
 }
 
+TEST_F(Ranking, SixQuickTapsTurnSixPages) {
+    network.delay = {};
+    openRanking();
+    const auto heading = [this] { return find<engine::Image>("Image_ranklevelname").path(); };
+    for (int turns = 0; turns < 6; ++turns) tap("Button_fanye2"), settle();
+    const std::string seventh = heading();
+    tap("Button_guanbi");
+    openRanking();
+    tapQuickly("Button_fanye2", 6);
+    settle();
+    EXPECT_EQ(heading(), seventh);
+}
+
 TEST_F(Ranking, AnotherGradesPageShowsOnceItsListHasCome) {
     rateAs(1, 40);
     openRanking();
