@@ -33,11 +33,7 @@ constexpr double originBelowTop = 45;
 constexpr double followTime = 0.05;
 
 TextStyle styleOf(double width, Color color = ink) {
-    return {.font = std::string(DEFAULT_FONT),
-            .face = TextStyle::Face::Reading,
-            .size = fontSize,
-            .color = color,
-            .area = {width, 0}};
+    return {.font = std::string(DEFAULT_FONT), .size = fontSize, .color = color, .area = {width, 0}};
 }
 
 // Of the longest line, with a little to spare, so that rounding breaks none.

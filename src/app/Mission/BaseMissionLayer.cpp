@@ -16,6 +16,7 @@
 #include "app/public/items/CellHelper.h"
 #include "app/public/items/RewardCells.h"
 #include "app/public/text/TextFit.h"
+#include "engine/text/Fonts.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -30,7 +31,7 @@ constexpr double removeTime = 0.2;
 constexpr double titleMargin = 16, titleEnd = 64, clockWidth = 186;
 constexpr std::size_t rewardSlots = 3;
 constexpr double besideCount = 22;  // half the stroke between the two, and the end of the bar
-constexpr int faded = 165, fadedText = 196;
+constexpr int faded = 165, fadedThin = 196;
 
 const ListShape wideRows{.cell = {924, 138}, .gap = 8, .margin = 4};
 
@@ -163,7 +164,8 @@ void BaseMissionLayer::setCellData(const LayoutMap& cell, int mission_id) {
     const bool isBesideClock = clock && clock->isVisible() && clock->position().y > 0;
     const double taken = titleMargin + (isBesideClock ? clockWidth : titleEnd);
     text.setText(row.mission_desc);
-    text.setOpacity(mission->is_finsh() && mission->is_get() ? fadedText : 255);
+    const int pale = fonts.hasReadingFont() ? fadedThin : faded;
+    text.setOpacity(mission->is_finsh() && mission->is_get() ? pale : 255);
     fitWidth(text, text.parent()->size().width - taken);
 
     cell.get<LoadingBar>("LoadingBar_1").setPercent(showMissionCounts(cell, *mission, row));
