@@ -135,6 +135,7 @@ private:
 
 void QVutilModule::onTouchLongPressAdd(Widget& target, LongPress press) const {
     target.setTouchEnabled(true);
+    target.countEachTap();  // as it mostly is for what a held finger goes on with
     target.onTouch(
         [press = std::make_shared<Press>(target, std::move(press))](const TouchEvent& event) { press->handle(event); });
 }

@@ -22,12 +22,11 @@ CountDialog::CountDialog(double shade, int first, int most, bool repeats)
             count = std::clamp(count + way, 1, this->most);
             showCount();
         };
-        uimap.widget(button).countEachTap();
         if (repeats) {
             QVutil->onTouchLongPressAdd(uimap.widget(button),
                                         {.longPressCallback = [step](int) { step(); }, .callback = step});
         } else {
-            onTap(uimap[button], step);
+            onEachTap(uimap[button], step);
         }
     }
     onTap(uimap["Button_YES"], [this] { confirm(); });

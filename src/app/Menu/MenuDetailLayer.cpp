@@ -267,7 +267,6 @@ void MenuDetailLayer::beginFeeding() {
         if (event.name == TouchEvent::ended) chips.lift();
         showProgress();
     };
-    chipExpNode.widget("Image_icon").countEachTap();
     QVutil->onTouchLongPressAdd(
         chipExpNode.widget("Image_icon"),
         {.longPressCallback = [this](int) { feed(true); }, .callback = [this] { feed(false); }, .eventback = lift});

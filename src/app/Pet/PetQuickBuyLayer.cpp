@@ -58,7 +58,6 @@ void PetQuickBuyLayer::initQuickBuyUI() {
 }
 
 void PetQuickBuyLayer::bindCounter(std::string_view button, void (PetQuickBuyLayer::*change)(int step)) {
-    uimap.widget(button).countEachTap();
     QVutil->onTouchLongPressAdd(uimap.widget(button),
                                 {.longPressCallback = [this, change](int step) { (this->*change)(step); },
                                  .callback = [this, change] { (this->*change)(1); },

@@ -92,7 +92,6 @@ void PetfavourLayer::bindCell(const LayoutMap& cell, const PropRow& treat) {
     cell.image("Image_icon").load(IconPath->getPropIcon(treat.pic_id));
     cell.image("Image_bg").load(IconPath->getPropQuality(treat.quality));
     cell.text("Text_favor_num").setText(formatText("+%d", treat.use_value2));
-    cell.widget("Image_icon").countEachTap();
     QVutil->onTouchLongPressAdd(
         cell.widget("Image_icon"),
         {.longPressCallback = [this, &treat](int) { countOff(treat); },

@@ -12,8 +12,10 @@ void AnnouncementsModule::add(Kind kind, std::function<void()> show, std::int64_
 bool AnnouncementsModule::showNext() {
     std::erase_if(waiting, [now = ServerTime->getTime()](const auto& entry) { return entry.second.until < now; });
     if (waiting.empty()) return false;
+    engine::Node& scene = *engine::Loop::current()->scene();
+    const std::size_t before = scene.children().size();
     waiting.extract(waiting.begin()).mapped().show();
     constexpr double reactionTime = 0.25;  // a tap until then was meant for what lay there before
-    engine::Loop::current()->scene()->after(reactionTime, [lock = QVutil->lockTouch()] {});
+    if (scene.children().size() > before) scene.after(reactionTime, [lock = QVutil->lockTouch()] {});
     return true;
 }
