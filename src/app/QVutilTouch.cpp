@@ -135,7 +135,7 @@ private:
 
 void QVutilModule::onTouchLongPressAdd(Widget& target, LongPress press) const {
     target.setTouchEnabled(true);
-    target.countEachTap();  // as it mostly is for what a held finger goes on with
+    target.countEachTap();  // what a held finger goes on with, taps go on with too
     target.onTouch(
         [press = std::make_shared<Press>(target, std::move(press))](const TouchEvent& event) { press->handle(event); });
 }

@@ -53,6 +53,7 @@ int largestGain(const FurnitureLevelRow& from, const FurnitureLevelRow& to) {
 
 UpgradeLayer::UpgradeLayer() {
     loadCentered("FurnitureUI/Node_item_upgrade");
+    onTap(uimap["Button_buy"], [this] { upgrade(); });
     HideTx();
 }
 
@@ -92,7 +93,6 @@ void UpgradeLayer::updateUpgradeUI(const AdornNode& piece) {
     count.setPosition(between + countGap / 2, count.position().y);
     showPrice(bar.text("Text_num"), bar.image("Image_gold"), price());
     fitWidth(bar.text("Text_num"), widestPrice);
-    onTap(uimap["Button_buy"], [this] { upgrade(); });
 }
 
 void UpgradeLayer::showColumn(const LayoutMap& column, const FurnitureRow& furniture,

@@ -33,6 +33,7 @@ PetSkillResetLayer::PetSkillResetLayer(int pet_id, int gird_id) : petId(pet_id),
     loadCentered("PetUI/Node_skill_reset");
     standPet(uimap, pet_id);
     closesOn(tapOutside);
+    onTap(uimap["Button_reset"], [this] { reroll(); });
     on(QvEvent::petUpdateSkillReset, [this] { showSkills(); });
     on(QvEvent::petUpdateSkillResetProp, [this] { updateSpend(); });
     showSkills();
@@ -87,7 +88,6 @@ void PetSkillResetLayer::updateSpend() {
     uimap.image("Image_pricestyle").load(IconPath->getPropIcon(due->prop_id));
     counts.setText(formatText("%d/%d", due->amount, PropData->getPropNums(due->prop_id)));
     counts.setColor(due->isAffordable() ? enough : tooFew);
-    onTap(uimap["Button_reset"], [this] { reroll(); });
 }
 
 void PetSkillResetLayer::reroll() {
