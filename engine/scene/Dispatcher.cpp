@@ -10,9 +10,9 @@ namespace engine {
 
 namespace {
 constexpr double dragDistance = 10;  // from here on a drag may belong to a scroll view around the widget
-// Between the halves of a double click, at most. A finger comes down less exactly than a mouse; buttons lie further
-// apart.
-constexpr double doubleClickSeconds = 0.4, doubleClickWay = 30;
+// Between the halves of a double click, at most; who taps twice a second has rested. A finger comes down less exactly
+// than a mouse; buttons lie further apart.
+constexpr double doubleClickSeconds = 0.38, doubleClickWay = 30;
 constexpr int pinchFingers[] = {-2, -3};
 constexpr double pinchSpread = 100;
 constexpr double pinchStep = 1.1;
@@ -127,13 +127,15 @@ bool Dispatcher::offer(Finger& finger, const Claim& claim) {
 void Dispatcher::fingerDown(int id, Vec2 position) {
     if (fingers.contains(id)) return;
     if ((position - clicked.place).length() >= doubleClickWay) clicked = {};
-    const double rest = lastSeen - clicked.time;
-    const bool again = rest < doubleClickSeconds;
-    if (!again) clicked = {Loop::current()->time(), position, nullptr, clicked.agreed && rest < 2 * doubleClickSeconds};
+    const double now = Loop::current()->time();
+    const bool again = lastSeen - clicked.time < doubleClickSeconds;
+    const bool hasty = lastSeen - std::exchange(clicked.last, now) < doubleClickSeconds;
+    if (!again) clicked = {now, now, position};
     if (!enabled) return;
     reportMoves();
     Finger& finger = fingers[id];
     finger.again = again;
+    finger.hasty = hasty;
     finger.touch = {id, position, position, position};
     finger.reported = position;
 
@@ -190,7 +192,7 @@ void Dispatcher::finish(int id, Phase phase) {
     for (auto found = fingers.find(id); found != fingers.end(); found = fingers.find(id)) {
         auto& claims = found->second.claims;
         const Touch touch = found->second.touch;
-        const bool again = found->second.again;
+        const bool again = found->second.again, hasty = found->second.hasty;
         if (claims.empty()) {
             const auto followers = std::move(found->second.followers);
             fingers.erase(found);
@@ -200,7 +202,8 @@ void Dispatcher::finish(int id, Phase phase) {
         }
         const Claim claim = claims.front();
         claims.erase(claims.begin());
-        tell(claim, again && !claim.listener ? Phase::cancelled : phase, touch);
+        const bool counts = claim.listener || !(again || (hasty && claim.target->wantsRest()));
+        tell(claim, counts ? phase : Phase::cancelled, touch);
         if (claim.target->swallowsTouches()) phase = Phase::cancelled;
     }
 }
@@ -260,10 +263,11 @@ void Dispatcher::fingerUp(int id) {
     const auto found = fingers.find(id);
     if (found == fingers.end()) return;
     const Touch& touch = found->second.touch;
+    clicked.last = Loop::current()->time();
     if ((touch.position - touch.start).length() >= dragDistance)
-        clicked = {};
+        clicked.time = -1, clicked.counter = nullptr;
     else if (!found->second.again)
-        clicked.time = Loop::current()->time();
+        clicked.time = clicked.last;
     if (!enabled) {
         found->second.liftedWhileOff = true;
         return;
@@ -275,6 +279,8 @@ void Dispatcher::fingerCancelled(int id) {
     if (!enabled) return fingerUp(id);
     if (fingers.contains(id)) finish(id, Phase::cancelled);
 }
+
+void Dispatcher::answerShown() { clicked.last = Loop::current()->time(); }
 
 void Dispatcher::endFrame() {
     reportMoves();

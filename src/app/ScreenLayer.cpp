@@ -94,6 +94,11 @@ void onTap(Node& widget, std::function<void()> callback) {
     bindTap(widget, {}, {}, std::move(callback));
 }
 
+void onTapOnce(Node& widget, std::function<void()> callback) {
+    dynamic_cast<Widget&>(widget).countAfterRest();
+    onTap(widget, std::move(callback));
+}
+
 void onEachTap(Node& widget, std::function<void()> callback) {
     dynamic_cast<Widget&>(widget).countEachTap();
     onTap(widget, std::move(callback));

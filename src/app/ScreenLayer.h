@@ -29,6 +29,9 @@ void listenTo(engine::Node& node, const Event<Param>& event, Handler handler) {
 void onTap(engine::Node& widget, std::function<void()> callback);
 // For captions of other names.
 void onTap(engine::Node& widget, engine::Node& normal, engine::Node& pressed, std::function<void()> callback);
+// For what spends without another question, and what may slide under a finger that goes on tapping: a tap counts after
+// a rest only.
+void onTapOnce(engine::Node& widget, std::function<void()> callback);
 // For what counts or leafs, as plus, minus and the arrows of pages: each half of a double click is a tap.
 void onEachTap(engine::Node& widget, std::function<void()> callback);
 

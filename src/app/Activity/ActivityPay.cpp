@@ -104,7 +104,7 @@ void ActivityPay::addTierPage(const ActivityPayRow& tier) {
              {.cell = goodsSize, .margin = goodsMargin, .across = goodsAcross, .scale = goodsScale});
     showCountdown(cell.text("Text_time"), DyActivity->getResidentPaySevenTime());
     onTap(cell["Button_get"], [id = tier.config_id] { claimTier(id); });
-    onTap(cell["Button_goto"], goPay);
+    onTapOnce(cell["Button_goto"], goPay);
 }
 
 void ActivityPay::addMilestone(const ActivityPayRow& tier) {

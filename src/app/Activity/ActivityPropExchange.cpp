@@ -66,7 +66,7 @@ void showRow(const LayoutMap& cell, const Exchange& row) {
     fitWidth(cell.text("Text_name"), widestName);
     const std::string left = CellHelper::digitsOf(DyActivity->remaining(row));
     cell.text("Text_limitnum").setText(Language->activityui.activity_PropExchange.exchange_times(left));
-    onTap(cell["Button_exchange"], [row] { exchange(row); });
+    onTapOnce(cell["Button_exchange"], [row] { exchange(row); });
 }
 
 }  // namespace

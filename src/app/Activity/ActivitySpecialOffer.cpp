@@ -189,7 +189,7 @@ SpecialspurchaseLayer::SpecialspurchaseLayer(Goods offered) : goods(std::move(of
     showPackHero(uimap, uimap["Image_goodsIcon"], goods.rewards);
     showRemaining();
     showPriceOn(uimap["Button_buy"], goods);
-    onTap(uimap["Button_buy"], [this] { buy(); });
+    onTapOnce(uimap["Button_buy"], [this] { buy(); });
     onReply<wire::SBuyShopOddsItem>(*this, [this](const wire::SBuyShopOddsItem& reply) {
         if (reply.ret() == wire::GOODS_CHANGED) return dismiss();  // the card below shows what it costs now
         if (reply.ret() != wire::SUCCESS) return;

@@ -81,7 +81,7 @@ void ActivityTiers::showRow(const LayoutMap& row, const Tier& tier) {
     row["Button_goto"].setVisible(state == State::go);
     row["Button_get"].setVisible(state == State::claim);
     row["Image_complete"].setVisible(state == State::done);
-    onTap(row["Button_goto"], [this] { goEarn(); });
+    onTapOnce(row["Button_goto"], [this] { goEarn(); });
     onTap(row["Button_get"], [this, tier] { claim(tier); });
 }
 

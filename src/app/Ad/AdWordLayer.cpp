@@ -40,7 +40,7 @@ AdWordLayer::AdWordLayer(const AdRow& advert) : advert(advert) {
     onEachTap(uimap["Button_plus"], [this, &advert, maxBuyTimes = affordableCopies(advert)] {
         if (buyTimes < std::min(maxBuyTimes, affordableCopies(advert))) updateBuyTimes(buyTimes + 1);
     });
-    onTap(uimap["Button_sure"], [this, &advert] { buyAdvert(advert, buyTimes, wording(), hour); });
+    onTapOnce(uimap["Button_sure"], [this, &advert] { buyAdvert(advert, buyTimes, wording(), hour); });
     on(QvEvent::updateAdUI, [this] { showHour(); });
     updateBuyTimes(1);
 }

@@ -29,7 +29,7 @@ BagSaleLayer::BagSaleLayer(wire::SaleBagItem item) : item_data(std::move(item)) 
     stepWhileHeld("Button_minus", -1);
     eachFrame([this](double dt) { repeat(dt); });
     onTap(uimap["Button_all"], [this] { updateSaleNum(item_data.number()); });
-    onTap(uimap["Button_sale"], [this] { sell(); });
+    onTapOnce(uimap["Button_sale"], [this] { sell(); });
     closesOn("Button_X", atOnce);
     onSuccess<wire::SSaleItem>(*this, [this] {
         QvEventCenter->DispichEvent(QvEvent::saleItem);

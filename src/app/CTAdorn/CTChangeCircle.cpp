@@ -290,6 +290,7 @@ bool CTChangeCircle::began(const Touch& touch) {
         finger = touch.finger;
     } else {
         tappedOutside();
+        Loop::current()->dispatcher.forgetClick();  // the next tap is for what stands there
     }
     return true;
 }

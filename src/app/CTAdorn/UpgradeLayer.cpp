@@ -53,7 +53,7 @@ int largestGain(const FurnitureLevelRow& from, const FurnitureLevelRow& to) {
 
 UpgradeLayer::UpgradeLayer() {
     loadCentered("FurnitureUI/Node_item_upgrade");
-    onTap(uimap["Button_buy"], [this] { upgrade(); });
+    onTapOnce(uimap["Button_buy"], [this] { upgrade(); });
     HideTx();
 }
 

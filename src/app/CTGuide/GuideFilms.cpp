@@ -20,7 +20,7 @@ namespace {
 
 constexpr Size filmSize{1560, 900};
 constexpr int openingStory = 1000, storyZ = 1000;
-constexpr double walkTime = 3, storyDelay = 0.5, lightTime = 2.2;
+constexpr double walkTime = 3, storyDelay = 0.5, lightTime = 2.2, reactionTime = 0.6;
 constexpr Vec2 fromLowerRight{-170, 80};  // the button that closes an explainer
 constexpr std::int64_t explainerZ = 160;
 constexpr double explainerShade = 127;
@@ -52,7 +52,11 @@ void playOpening(Node& scene, std::function<void()> told, std::function<void()> 
         told();
         film->set("3");
         audio.playEffect(std::string(QvSound->sounds.sound_guide2));
-        screen->after(lightTime, [screen, finish] { screen->removeFromParent(), finish(); });
+        screen->after(lightTime, [screen, finish] {
+            // Who still taps hasn't seen yet what comes up now.
+            screen->parent()->after(reactionTime, [lock = QVutil->lockTouch()] {});
+            screen->removeFromParent(), finish();
+        });
     };
     film->set("1");
     if (edition().petsTalk)

@@ -81,7 +81,9 @@ void CTPersonCircle::addCatchLayer() {
     const auto layer = make<CatchLayer>();
     layer->setTouchEnabled(true);
     layer->onTouch([this](const TouchEvent& event) {
-        if (event.name == TouchEvent::began) Clean();
+        if (event.name != TouchEvent::began) return;
+        Clean();
+        Loop::current()->dispatcher.forgetClick();  // the next tap is for what stands there
     });
     addChild(layer, 1);
 }

@@ -29,7 +29,7 @@ CountDialog::CountDialog(double shade, int first, int most, bool repeats)
             onEachTap(uimap[button], step);
         }
     }
-    onTap(uimap["Button_YES"], [this] { confirm(); });
+    onTapOnce(uimap["Button_YES"], [this] { confirm(); });
     closesOn("Button_NO", backKey);
 }
 

@@ -111,4 +111,5 @@ void showFurnitureCard(const LayoutMap& card, const FurnitureEntry& entry, CardK
         card[button].setVisible(kind == shownOn);
         onTap(card[button], act);
     }
+    card.widget("Button_buy").countEachTap();  // one more into the cart
 }

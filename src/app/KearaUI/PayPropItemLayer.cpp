@@ -25,7 +25,7 @@ PayPropItemLayer::PayPropItemLayer(const PayRow& product, std::function<void()> 
     uimap["Image_paytype"].setVisible(true);
     if (Node* currency = uimap["Button_buy"].child("Image_icon")) currency->setVisible(false);
     centrePrice(uimap["Button_buy"], uimap["Image_paytype"]);
-    onTap(uimap["Button_buy"], [&product, buy = std::move(buy)] {
+    onTapOnce(uimap["Button_buy"], [&product, buy = std::move(buy)] {
         if (!DyPay->isBuyMonthCard(product.config_id)) buy();
     });
     on(QvEvent::updatePayTimes, [this] { showLimit(); });

@@ -45,7 +45,7 @@ ManageNoteLayer::ManageNoteLayer() {
     load("NoteUI/NoteUI");
     TopCurrencyNode->initCurrencyNode(&uimap["FileNode_currency"]);
     closesOn("Button_guanbi", backKey, atOnce);
-    onTap(uimap["Button_learn"], [this] { learn(); });
+    onTapOnce(uimap["Button_learn"], [this] { learn(); });
     on(QvEvent::updateNote, [this] {
         MoveMessage->show(Language->petnote.StudySucceed);
         if (choose_NoteData) showNotes();

@@ -184,7 +184,7 @@ void BaseMissionLayer::setMissionStateClick(const LayoutMap& cell, const Mission
         goToMission(row);
         FastSkipHelper->current_layer = {};
     };
-    onTap(cell["Button_goto"], go);
+    onTapOnce(cell["Button_goto"], go);
     onTap(cell["Button_get"], [&row] { requests::claimMission(row.mission_type, row.mission_id); });
 }
 

@@ -11,6 +11,7 @@
 #include "engine/Log.h"
 #include "engine/Random.h"
 #include "engine/Strings.h"
+#include "engine/scene/Action.h"
 #include "engine/scene/Loop.h"
 
 using namespace engine;
@@ -19,6 +20,7 @@ namespace {
 
 constexpr int clerks = 5;
 constexpr double stay_t = 2;  // at least
+constexpr double popTime = 0.3;
 constexpr double roomForStrip = 420;
 constexpr std::int64_t z = 200;
 
@@ -38,9 +40,10 @@ Ref<Node> clerkFor(const Reward& reward) {
 
     Node& popup = *map.root;
     popup.setPosition(Loop::current()->screenSize().width / 2, takePlace(popup, map["Image_board"].size().height));
-    QVutil->windowShowEff(popup);
-    popup.after(std::max(QvSoundModule::MissionVoiceSecond(clerk).value_or(0), stay_t),
-                [&popup] { QVutil->windowEffCloseToRemove(popup, &popup); });
+    popup.setScale(0);
+    const double stay = std::max(QvSoundModule::MissionVoiceSecond(clerk).value_or(0), stay_t);
+    popup.run(sequence(eased(backOut, scaleTo(popTime, 1)), delay(stay - popTime), eased(backIn, scaleTo(popTime, 0)),
+                       remove()));
     return map.root;
 }
 

@@ -28,7 +28,7 @@ public:
             close();
             callback(yes);
         };
-        onTap(uimap["Button_Y"], [answer] { answer(true); });
+        onTapOnce(uimap["Button_Y"], [answer] { answer(true); });
         onWayOut(uimap["Button_N"], [answer] { answer(false); });
         showEffect();
     }

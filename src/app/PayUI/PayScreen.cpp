@@ -115,7 +115,7 @@ void PayScreen::updateItem(const LayoutMap& cell, const PayRow& product) {
     Node& sign = cell["Image_paytype"];
     sum.setPosition(sign.size().width / 2, sum.position().y);
     sign.setPosition(-sum.size().width / 2, sign.position().y);
-    onTap(cell["Image_di"], [this, &product] { choose(product); });
+    onTapOnce(cell["Image_di"], [this, &product] { choose(product); });
 }
 
 void PayScreen::mentionTerms(const PayRow& product, std::function<void()> goOn) {

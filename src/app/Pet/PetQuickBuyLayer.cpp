@@ -28,7 +28,7 @@ PetQuickBuyLayer::PetQuickBuyLayer(const ShopRow& goods, const ShopGoods& slot)
     : quickbuyData(goods), index(slot.index), allowance(std::max(goods.times - slot.buy_num, 0)) {
     loadCentered("PetUI/Node_quickbuy");
     closesOn("Button_cancel");
-    onTap(uimap["Button_sure"], [this] { buy(); });
+    onTapOnce(uimap["Button_sure"], [this] { buy(); });
     bindCounter("Button_minus", &PetQuickBuyLayer::fewer);
     bindCounter("Button_plus", &PetQuickBuyLayer::more);
     onSuccess<wire::SShopping>(*this, [this](const wire::SShopping& reply) {

@@ -33,7 +33,7 @@ PetSkillResetLayer::PetSkillResetLayer(int pet_id, int gird_id) : petId(pet_id),
     loadCentered("PetUI/Node_skill_reset");
     standPet(uimap, pet_id);
     closesOn(tapOutside);
-    onTap(uimap["Button_reset"], [this] { reroll(); });
+    onTapOnce(uimap["Button_reset"], [this] { reroll(); });
     on(QvEvent::petUpdateSkillReset, [this] { showSkills(); });
     on(QvEvent::petUpdateSkillResetProp, [this] { updateSpend(); });
     showSkills();

@@ -49,6 +49,7 @@ PetSubSkinLayer::PetSubSkinLayer(std::function<void(int skin_id)> tryOn)
     : skinUI(QVutil->createCellNode("PetUI/Node_skin")), tryOn(std::move(tryOn)) {
     addChild(skinUI.root);
     skinUI.widget("ScrollView_1").setTouchEnabled(false);
+    skinUI.widget("Widget_carousel").countEachTap();
     skinUI.widget("Widget_carousel").onTouch([this](const TouchEvent& event) { touched(event); });
     onTap(skinUI["Button_put"], [this] { wear(); });
     onTap(skinUI["Button_buy"], [this] { skinShopBuyTouch(); });

@@ -65,7 +65,7 @@ PersentBuyLayer::PersentBuyLayer(const MallRow& pack) : pack(pack) {
     Image& currency = QVutil->createMap(uimap["Button_buy"]).image("Image_icon");
     currency.load(IconPath->getPropIcon(shops::currencyOf(pack)));
     centrePrice(uimap["Button_buy"], currency);
-    onTap(uimap["Button_buy"], [this] { buy(); });
+    onTapOnce(uimap["Button_buy"], [this] { buy(); });
     onSuccess<wire::SBuyMall>(*this, [this] { bought(); });
     on(QvEvent::UpdateDayData, [this](int) { initUI(); });
     initUI();

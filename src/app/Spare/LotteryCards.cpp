@@ -34,7 +34,7 @@ void play(const CallScene& host, const CallScene::Draw& draw) {
 // Taps count while the card is held and no draw plays.
 void onClick(CallScene* const& host, Widget& widget, std::function<void()> callback) {
     widget.setTouchEnabled(true);
-    onTap(widget, [&host, callback = std::move(callback)] {
+    onTapOnce(widget, [&host, callback = std::move(callback)] {
         if (host && host->call.isclick) callback();
     });
 }

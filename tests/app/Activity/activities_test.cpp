@@ -377,7 +377,7 @@ TEST_F(Activities, AnOfferSellsUpToItsLimitAndCountsAsSpending) {
     openTab(SPECIAL_OFFER);
     const auto tickets = owned(ITEM_SUMMON_TICKET);
     tap("Card_2/Button_buy1");
-    for (int time = 0; time < 3; ++time) tapAndSettle("Button_buy");
+    for (int time = 0; time < 3; ++time) pass(0.5), tapQuickly("Button_buy", 3), settle();
     EXPECT_EQ(toasts.back(), Language->activityui.activity_Specials.buy_max_num);
     EXPECT_EQ(owned(PROP_PINK_DIAMOND_ID), 1000 - 2 * 120);
     EXPECT_EQ(owned(ITEM_SUMMON_TICKET), tickets + 2 * 20);

@@ -135,6 +135,21 @@ std::vector<Course> courses() {
 }
 INSTANTIATE_TEST_SUITE_P(Tutorial, WholeTutorial, testing::ValuesIn(courses()));
 
+struct Film : Played, testing::WithParamInterface<Country> {
+    Film() : Played({.edition = GetParam(), .tutorial = true}) {}
+};
+TEST_P(Film, WhoStillTapsAtItsEndReadsTheFirstSentence) {
+    waitFor("Opening");
+    const auto tapOn = [this] { holdAt({600, 400}, frame), pass(0.2); };
+    while (shows("Opening")) tapOn();
+    ASSERT_TRUE(playUntil([this] { return shows("Text_word") && !text("Text_word").empty(); }));
+    const std::string begun = text("Text_word");
+    tapOn(), tapOn();
+    pass(2);
+    EXPECT_THAT(text("Text_word"), testing::StartsWith(begun));
+}
+INSTANTIATE_TEST_SUITE_P(Tutorial, Film, testing::ValuesIn(eachEdition()));
+
 struct Tutorial : Pupil {
     Tutorial()
         : Pupil({.tutorial = true, .player = [](save::Player& player) { player.mutable_info()->set_guide(2); }}) {}

@@ -60,6 +60,16 @@ TEST_F(Arranging, PiecesAreMovedTurnedCopiedAndRemovedAndThenSavedAsOne) {
     expectAgreement();
 }
 
+TEST_F(Arranging, TheTapThatLetsAPieceGoKeepsNoQuickOneFromTheNextPiece) {
+    arrange();
+    select({6, 1});
+    for (AdornNode* const expected : {static_cast<AdornNode*>(nullptr), onMapAt({4, 3})}) {
+        holdAt(onScreen({4, 3}), frame);
+        pass(0.25);
+        EXPECT_EQ(selected(), expected);
+    }
+}
+
 TEST_F(Arranging, EscapeLetsAPieceGoBeforeItLeaves) {
     arrange();
     select({6, 1});
@@ -316,9 +326,9 @@ TEST_F(Arranging, AnArrowLeadsToTheUpgradeAndFloorsRiseTogether) {
     tap("Button_uplvl");
     EXPECT_FALSE(canTap("Button_furniture"));
     EXPECT_EQ(text("Text_sjnum2_M") + " " + text("Button_buy/Text_num"), "36 36,000");
-    tap("Button_buy");
+    tapQuickly("Button_buy", 4);
     settle();
-    EXPECT_THAT(onServer({{floorTile, 2, 1, 6, 1}}), Each(1));
+    EXPECT_THAT(onServer({{floorTile, 2, 1, 6, 1}}), Each(1)) << "by one level";
     tapAt({40, 400});
     EXPECT_EQ(select({2, 4}).level, 2) << "decorations answer again";
     leave();

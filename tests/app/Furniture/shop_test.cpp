@@ -28,7 +28,7 @@ TEST_F(Arranging, TheCartBuysForTheMapAndTheWarehouseAndWhatIsStoredCanBeSold) {
     preview("goumai", "dishi", "초록 화분");
     dragBy({2, 0});
     toShop("goumai", "dishi");
-    for (int i = 0; i < 4; ++i) tap(onCard("초록 화분", "Button_buy"));
+    tapQuickly(onCard("초록 화분", "Button_buy"), 4);
     tap(onCard("꽃울타리", "Button_buy"));
     EXPECT_EQ(toasts.back(), Language->furnitureui.not_ct_level(2));
     tap("CheckBox_gouwuche");

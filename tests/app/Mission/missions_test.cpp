@@ -357,6 +357,7 @@ TEST_F(MissionsInJapan, ClerksHandOverOneRewardAfterAnotherAndAreInNobodysWay) {
     tap("Button_mission");
     tap("Button_get");
     waitFor("FileNode_strip");
+    EXPECT_TRUE(canTap("CheckBox_weekly")) << "while he comes";
     MissionRewardTip->addToShow({RW_PROP, PROP_GOLD_ID, 1});
     pass(0.5);
     EXPECT_EQ(text("FileNode_strip/Text_name_M"), ConfigData->st_prop.at(59002).name);

@@ -120,14 +120,14 @@ TEST_F(PetsAtRushHour, APetIsRecruitedAndAnotherGrowsLearnsAndDressesUp) {
     waitUntilGone("Node_skill_get");
     tapOutside();
 
-    own(ITEM_SKILL_CAN, 2);
+    own(ITEM_SKILL_CAN, 4);
     tap("Image_skill");
-    EXPECT_EQ(text("Text_propnum_M"), "1/2");
-    tap("Button_reset");
+    EXPECT_EQ(text("Text_propnum_M"), "1/4");
+    tapQuickly("Button_reset", 4);
     settle();
     EXPECT_NE(stored().skill_datas(0).skill_id(), first);
     EXPECT_EQ(PetData->getSkillData(bori)[0].skill_id, stored().skill_datas(0).skill_id());
-    EXPECT_EQ(text("Text_propnum_M"), "2/1");
+    EXPECT_EQ(text("Text_propnum_M"), "2/3") << "the first new skill can be read";
     EXPECT_FALSE(shows("Image_carpet"));  // the pet stands beside the window instead
     tapOutside();
     EXPECT_TRUE(shows("Image_carpet"));

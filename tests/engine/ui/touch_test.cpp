@@ -206,9 +206,10 @@ TEST_F(TouchTest, AReplacedHandlerEndsWithItsRunningCall) {
 }
 
 TEST_F(TouchTest, ADoubleClickIsOneClickWhereNothingIsCounted) {
-    constexpr double first = 50, counter = 250;
+    constexpr double first = 50, counter = 250, spender = 450;
     place({0, 0, 100, 100}, nullptr, "a");
     place({200, 0, 100, 100}, nullptr, "b")->countEachTap();
+    place({400, 0, 100, 100}, nullptr, "c")->countAfterRest();
     struct Click {
         double x, rest = 0.2, held = 0.1, way = 0;
     };
@@ -232,6 +233,8 @@ TEST_F(TouchTest, ADoubleClickIsOneClickWhereNothingIsCounted) {
         {"a drag after a click", {{first}, {first, 0.2, 0.1, 30}}, "--"},
         {"clicks where a drag has begun and ended", {{first, 1, 0.1, 40}, {first}, {first + 40}}, "---"},
         {"where one counts", {{counter}, {counter}, {counter}}, "---"},
+        {"where one spends", {{spender}, {spender}, {spender}, {spender, 0.2, 0.1, 20}, {spender}}, "-xxxx"},
+        {"the same, with a rest each time", {{spender}, {spender, 0.45}, {spender, 0.45}}, "---"},
     };
     for (const auto& test : cases) {
         loop.advance(1);

@@ -37,9 +37,7 @@ public:
         uimap["Button_OK"].setVisible(!asks);
         uimap["Text_OK"].setVisible(!asks);
         onWayOut(uimap["Button_OK"], [this] { answer(true); });
-        onTap(uimap["Button_YES"], [this] {
-            if (Loop::current()->dispatcher.agree()) answer(true);
-        });
+        onTapOnce(uimap["Button_YES"], [this] { answer(true); });
         onTap(uimap["Button_NO"], [this] { answer(false); });
         dialog.noWord.empty() ? markWayOut(uimap["Button_NO"]) : letLeaveUnanswered();
 

@@ -161,6 +161,7 @@ void WaitingLayerModule::show(Type type, std::function<void()> callback, bool no
 }
 
 void WaitingLayerModule::hide() {
+    Loop::current()->dispatcher.answerShown();
     if (WaitingLayerUI* shown = overlay()) shown->disappear();
 }
 
