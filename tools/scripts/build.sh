@@ -3,10 +3,31 @@
 set -euo pipefail
 project=${BASH_SOURCE%/tools/*}
 
-if [ "${SUDO_UID:-0}" != 0 ] && [ ! -O "$project" ]; then
-    echo "Please start this without sudo, or $SUDO_USER can't build here any more." >&2
+# Where the restaurant of whoever starts this lies.
+own=$(realpath -m -- "${GAME_DATA:-${XDG_DATA_HOME:-${HOME:-}/.local/share}/kkorimaeul}")
+
+# What root builds is in the way of the folder's owner. In CI there is none to mind, nor where he has no account.
+owner=$(stat -c %U "$project")
+if [[ $EUID = 0 && $owner != @(root|UNKNOWN) && ! ${CI:-} ]]; then
+    echo "Please start this as $owner, without sudo or su, or $owner can't build here any more."
+    if [ "$(find "$own" -user root -print -quit 2>/dev/null)" ]; then
+        from=$(printf %q "$own") data="~$owner/.local/share"
+        give="chown -R $owner: $from"
+        # Root's own home is closed to others, so it moves.
+        [[ $own != ~root/* ]] || give+=" && su $owner -c \"mkdir -p $data\" && mv -T --backup=t $from $data/kkorimaeul"
+        echo "The restaurant that was opened as root lies in $own."
+        echo "With the game closed, this gives it to $owner, and keeps one that is there by now:"
+        echo "$([ "${SUDO_UID:-}" ] && echo sudo bash || echo su) -c ${give@Q}"
+    fi
     exit 1
-fi
+elif [ "$(find "$project/build" -user root ! -writable -print -quit 2>/dev/null)" ]; then
+    # Only root can delete that, but the folder's owner can rename it.
+    if ! mv -T --backup=t "$project/build" "$project/build-old" 2>/dev/null; then
+        echo "Root has built here, and $project belongs to $owner, so only root can build here."
+        exit 1
+    fi
+    echo "Root has built here, so all is built anew. The old build is in build-old, which only root can delete."
+fi >&2
 
 # configure FOLDER CMAKE-OPTIONS…, unless that is done. It begins anew where a checkout was moved or copied to, and when
 # the last configuration fails, as after an upgrade of the system.
