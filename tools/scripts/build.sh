@@ -30,23 +30,28 @@ elif [ "$(find "$project/build" -user root ! -writable -print -quit 2>/dev/null)
 fi >&2
 
 # configure FOLDER CMAKE-OPTIONS…, unless that is done. It begins anew where a checkout was moved or copied to, and when
-# the last configuration fails, as after an upgrade of the system.
+# the last configuration fails, as after an upgrade of the system. Nobody else builds there until 9 is closed.
 configure() {
     mkdir -p "$1"
+    exec 9<"$1"
+    if ! flock -w 1 9; then
+        [ "${waited:-}" ] || echo "Waiting for another build in this folder to end"
+        waited=yes
+        flock 9
+    fi
     (
         trap exit INT # or Ctrl-C would pass for a failure
-        flock 9
         grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$1/CMakeCache.txt" &&
             ninja -C "$1" build.ninja >/dev/null 2>&1 && exit
         echo "A whole build takes some minutes."
         cmake --fresh -G Ninja -S . -B "$@" >/dev/null
-    ) 9<"$1"
+    )
 }
 
 # Shows how far it has come and what goes wrong, and nothing when there is nothing to do.
 build() {
     configure build/play -DCMAKE_BUILD_TYPE=Release -DBUILD_TESTS=OFF
-    NINJA_STATUS='step %f %t ' flock build/play ninja -C build/play "$@" 2>&1 | {
+    NINJA_STATUS='step %f %t ' ninja -C build/play "$@" 2>&1 | {
         shown=0
         while IFS= read -r line; do
             if [[ $line =~ ^step\ ([0-9]+)\ ([0-9]+) ]]; then
@@ -64,4 +69,5 @@ build() {
             fi
         done
     }
+    exec 9<&-
 }
