@@ -11,6 +11,7 @@
 #include "app/net/NetEngine.h"
 #include "engine/files/Settings.h"
 #include "error_message.pb.h"
+#include "rules/formulas/Tutorial.h"
 #include "server/happened.h"
 #include "server/lists.h"
 #include "server/missions_save.pb.h"
@@ -153,6 +154,24 @@ TEST_F(Missions, TheMainLineIsClaimedCountedAndFollowedFromTheMainScreen) {
     EXPECT_THAT(text("mainMission"), HasSubstr("(3)"));
     tap("mainMission/Image_bg1");
     EXPECT_EQ(arranged, 2);
+}
+
+// Japan goes on teaching until the third level.
+struct MissionsAmidLessons : Missions {
+    MissionsAmidLessons()
+        : Missions({.edition = Country::Japan,
+                    .player = [](save::Player& player) { player.mutable_info()->set_guide(tutorial::petLesson); }}) {}
+};
+
+TEST_F(MissionsAmidLessons, TheWayToArrangingIsTheOneThatTheyName) {
+    start(10003);
+    Ways::missions();
+    toasts.clear();
+    tap(within(rowOf(10003), "Button_goto"));
+    EXPECT_THAT(toasts, ElementsAre(HasSubstr("模様替え")));
+    tap("Button_guanbi");
+    tap("Button_arrange");
+    waitFor("Button_furniture");
 }
 
 TEST_F(Missions, PastTheEndOfTheMainRoadTheNoteGoesOnWithTheDayAndTheWeek) {
