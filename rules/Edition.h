@@ -38,6 +38,7 @@ struct Edition {
     bool hasOneFont = false;          // whatever the layouts say
     bool commasInCounts = false;      // "1,200 carrots"
     bool commasInMoney = true;        // what a store takes; the game's own prices have them everywhere
+    bool namesPriceLeft = false;      // "6 tenths of the price", where others say "40% off"
     bool captionsPrices = true;       // "price:", where others leave it to the icon
     bool countsInPieces = false;      // "at most 3 pieces", where others say "at most 3"
     bool locksNameRestaurant = true;  // "opens at restaurant level 4", where others say "opens at level 4"
@@ -228,6 +229,7 @@ inline constexpr Edition editions[] = {
         .name = "China",
         .zone = 8,
         .guideTexts = "CTGuideString",
+        .namesPriceLeft = true,
         .advisesOnHealth = true,
         .choosesServers = true,
         .redeemsCodes = true,

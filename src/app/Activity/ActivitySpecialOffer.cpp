@@ -112,7 +112,7 @@ void ActivitySpecialOffer::addCard(const Goods& goods) {
     card.image("Image_icon").load(IconPath->presentIcon(goods.goodsIcon));
     showContents(card["Node_contents"], goods);
     for (const char* text : {"Text_discount1_M", "Text_discount2_M"})
-        card.text(text).setText(Language->activityui.activity_SpecialOffer.offer_discount(goods.discount));
+        card.text(text).setText(discountText(goods.discount));
     showCountdown(card.text("Text_timenum_M"), goods.goodsEndTime);
     for (const char* button : {"Button_buy1", "Button_buy2"}) {
         showPriceOn(card[button], goods);
@@ -184,7 +184,7 @@ SpecialspurchaseLayer::SpecialspurchaseLayer(Goods offered) : goods(std::move(of
     closesOn(tapOutside, backKey);
     showName(uimap, goods);
     uimap.image("Image_goodsIcon").load(IconPath->presentIcon(goods.goodsIcon));
-    uimap.text("Text_discount").setText(Language->activityui.activity_SpecialOffer.offer_discount(goods.discount));
+    uimap.text("Text_discount").setText(discountText(goods.discount));
     showGoodsList(uimap["ScrollView_1"], goods.rewards);
     showPackHero(uimap, uimap["Image_goodsIcon"], goods.rewards);
     showRemaining();

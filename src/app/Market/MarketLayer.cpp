@@ -63,7 +63,7 @@ void showPrices(const LayoutMap& cell, const ShopRow& row) {
     full.setText(std::to_string(row.price));
     Node& line = cell["Image_primecostline"];
     line.setSize({full.size().width + strikeOverhang, line.size().height});
-    if (reduced) cell.text("Text_sale").setText(formatText("-%d%%", shops::percentOff(discountOf(row))));
+    if (reduced) cell.text("Text_sale").setText(discountText(shops::percentOff(discountOf(row)), true));
 }
 
 // Goods that keep for ever shine.

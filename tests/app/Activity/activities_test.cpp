@@ -656,6 +656,14 @@ struct ActivitiesInChina : Activities {
     ActivitiesInChina() : Activities(Country::China) {}
 };
 
+TEST_F(ActivitiesInChina, DiscountsNameTheTenthsThatAreLeft) {
+    openTab(SPECIAL_OFFER);
+    EXPECT_THAT(texts("Text_discount2_M"), Contains("6.5折")) << "35% off";
+    openTab(MARK_DISCOUNT);
+    tap("Button_goto");
+    EXPECT_THAT(texts("Text_sale"), Contains(AnyOf("9折", "8折")));
+}
+
 TEST_F(ActivitiesInChina, TheBusinessContestRanksTheWeeksProfitAndPaysOnce) {
     sell(2000);
     openTab(RANK_REWARD);

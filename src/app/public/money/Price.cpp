@@ -1,11 +1,13 @@
 #include "app/public/money/Price.h"
 
 #include "app/DataCenter/PropData.h"
+#include "app/Edition.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "app/public/FastSkipHelper.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/items/RewardTip.h"
+#include "app/texts/ActivityTexts.h"
 #include "app/texts/AdvertTexts.h"
 #include "app/texts/FurnitureTexts.h"
 #include "engine/ui/Text.h"
@@ -40,6 +42,12 @@ void showPrice(Label& amount, Price price) {
 void showPrice(Label& amount, Image& icon, Price price) {
     icon.load(RewardTip->getRewardConfigData(RW_PROP, price.prop_id).iconImg);
     showPrice(amount, price);
+}
+
+std::string discountText(double percentOff, bool brief) {
+    const auto& offer = Language->activityui.activity_SpecialOffer.offer_discount;
+    if (edition().namesPriceLeft) return offer(formatted("{}", (100 - percentOff) / 10));
+    return brief ? formatted("-{}%", percentOff) : offer(formatted("{}%", percentOff));
 }
 
 std::string shortageQuestion(int prop_id) {

@@ -21,6 +21,9 @@ struct Price {
 void showPrice(engine::Label& amount, Price price);
 void showPrice(engine::Label& amount, engine::Image& icon, Price price);
 
+// "40% off", or in brief "-40%"; where the edition names what is left, "6 tenths" for both.
+std::string discountText(double percentOff, bool brief = false);
+
 // Whether the player can pay. If not, he is told what is short, and offered the gift shop when it is sold there:
 //
 //     if (!checkPrice(price)) return;
