@@ -1,6 +1,7 @@
 #include "app/Mission/BaseMissionLayer.h"
 
 #include <algorithm>
+#include <cstdio>
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/Edition.h"
@@ -163,7 +164,7 @@ void BaseMissionLayer::setCellData(const LayoutMap& cell, int mission_id) {
     const Node* clock = cell.find("Image_clock");
     const bool isBesideClock = clock && clock->isVisible() && clock->position().y > 0;
     const double taken = titleMargin + (isBesideClock ? clockWidth : titleEnd);
-    text.setText(row.mission_desc);
+    text.setText(missionText(row));
     const int pale = fonts.hasReadingFont() ? fadedThin : faded;
     text.setOpacity(mission->is_finsh() && mission->is_get() ? pale : 255);
     fitWidth(text, text.parent()->size().width - taken);
@@ -230,6 +231,22 @@ void BaseMissionLayer::dropExpired() {
 }
 
 // ---- what the main screen's box shares ----
+
+std::string missionText(const MissionRow& row) {
+    struct Number {
+        int place = 0, length = 0;
+    };
+    const auto numberOf = [](const MissionRow& step) {
+        Number number;
+        std::sscanf(step.mission_desc.c_str(), "(%d) %n", &number.place, &number.length);
+        return number;
+    };
+    const Number own = numberOf(row);
+    const bool isAhead = std::ranges::any_of(MissionData->mainMissionData, [&](const MissionStateData& step) {
+        return !step.is_get() && numberOf(ConfigData->st_mission.at(step.mission_id())).place < own.place;
+    });
+    return isAhead ? row.mission_desc.substr(own.length) : row.mission_desc;
+}
 
 void fitCounts(const LayoutMap& cell) {
     const Node* bar = cell.find("Image_jindu");

@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <string>
 
 #include "app/DataCenter/MissionData.h"
 #include "app/LayoutMap.h"
@@ -58,6 +59,9 @@ private:
     std::map<int, double> scrolled;                  // how far the lists of the classes were, when they were left
 };
 
+// What a mission asks for. The steps of the main road bear their number, "(71) ", but for those that have begun while
+// one before them is still to do: the player would seem to have skipped all between.
+std::string missionText(const MissionRow& row);
 // Writes how far a mission is into `Text_jindu1_M` and `Text_jindu2_M`, and answers it in percent.
 double showMissionCounts(const LayoutMap& cell, const MissionStateData& mission, const MissionRow& row);
 // Keeps both in their bar, `Image_jindu`.

@@ -45,7 +45,7 @@ void showMission(const LayoutMap& box) {
     box["Image_bg1"].setVisible(mission);
     if (!mission) return;
     const MissionRow& row = ConfigData->st_mission.at(mission->mission_id());
-    box.text("Text_desc").setText(firstSentence(row.mission_desc));
+    box.text("Text_desc").setText(firstSentence(missionText(row)));
     fitText(box.text("Text_desc"));
     showMissionCounts(box, *mission, row);
     box["Image_jumpto"].setVisible(!mission->is_finsh());

@@ -126,6 +126,19 @@ struct Missions : Played {
         server.happen(playerId(), [=](Visit& visit) { startMission(visit, mission_id); });
         settle();
     }
+    // After a login, with all of the main road done that leads there.
+    void standAt(int mission_id, const std::function<void(Visit&)>& change = {}) {
+        server.happen(playerId(), [&](Visit& visit) {
+            auto& missions = *visit.saved<save::Missions>().mutable_missions();
+            eraseIf(missions, [](const auto& record) { return record.mission_class() == MISSION_TYPE_MAIN; });
+            const auto& rows = ConfigData->st_mission;
+            for (int done = rows.at(mission_id).pre_id; done; done = rows.at(done).pre_id)
+                *missions.Add() = mission(done, claimed);
+            if (change) change(visit);
+            startMission(visit, mission_id);
+        });
+        restartClient();
+    }
     engine::Node& rowOf(int mission_id) { return rowWith("ScrollView_1", described(mission_id)); }
 };
 
@@ -197,6 +210,18 @@ TEST_F(Missions, PastTheEndOfTheMainRoadTheNoteGoesOnWithTheDayAndTheWeek) {
         settle();
     }
     EXPECT_THAT(text("mainMission"), HasSubstr("금화 5만 개"));
+}
+
+TEST_F(Missions, AStepHasItsNumberOnceAllBeforeItAreDone) {
+    constexpr int step = 10050, further = 10038;  // begun before an update put others in front of it
+    standAt(step);
+    start(further);
+    const std::string& numbered = described(further);
+    const std::string plain = numbered.substr(numbered.find(' ') + 1);
+    tap("Button_mission");
+    auto listed = texts("Text_1_M");
+    listed.resize(3);
+    EXPECT_THAT(listed, ElementsAre(described(step), plain, described(10037)));
 }
 
 TEST_F(Missions, ATabShowsItsListAsItWasLeftAlsoRightAfterAClaim) {
