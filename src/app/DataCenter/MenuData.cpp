@@ -179,6 +179,11 @@ bool MenuDataModule::isMainMenuGridId(int menu_id, int gird_id) const {
     return entry && entry->gird_id == gird_id;
 }
 
+bool MenuDataModule::hasPlaceFor(int menu_id) const {
+    const auto* level = ConfigData->st_res_lv.find(RoleData->player_info.ct_level);
+    return mainMenuData.contains(menu_id) || (level && std::ssize(mainMenuData) < level->menu_max);
+}
+
 // ---- ingredients and seasonings ----
 
 void MenuDataModule::addMaterialData(const wire::MaterialData& stock) {

@@ -96,6 +96,7 @@ public:
     void addMainMenuData(const wire::MainMenu& entry);
     void removeMainMenuData(const wire::MainMenu& entry);
     bool isMainMenuGridId(int menu_id, int gird_id) const;
+    bool hasPlaceFor(int menu_id) const;  // its own, or a free one
 
     // ---- ingredients and seasonings ----
     enum MATERIAL_TYPE { MATERIAL = 1, RELISH = 2 };

@@ -6,7 +6,6 @@
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/FriendData.h"
-#include "app/DataCenter/RoleData.h"
 #include "app/IconPath.h"
 #include "app/Menu/CuisineTabs.h"
 #include "app/Menu/DishCard.h"
@@ -175,8 +174,7 @@ void MenuLayer::followReplacement() {
 const FoodData* MenuLayer::makingWayFor(int menu_id) const {
     const auto& menu = MenuData->mainMenuData;
     if (menu.contains(menu_id) || !menu.contains(purpose.change_menu.menu_id)) return nullptr;
-    const auto* level = ConfigData->st_res_lv.find(RoleData->player_info.ct_level);
-    if (hasReplaced && level && std::ssize(menu) < level->menu_max) return nullptr;
+    if (hasReplaced && MenuData->hasPlaceFor(menu_id)) return nullptr;
     return MenuData->findFood(purpose.change_menu.menu_id, purpose.change_menu.gird_id);
 }
 

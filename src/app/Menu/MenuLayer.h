@@ -25,7 +25,7 @@ public:
     MenuLayer() : MenuLayer(Purpose{}) {}
     explicit MenuLayer(Purpose purpose);
 
-    // The button that puts this dish on the menu, for the tutorial; nothing while another recipe is shown.
+    // Brings the button that puts this dish on the menu into sight; nothing while another recipe is shown.
     engine::Node* checkGuide(int menu_id, int gird_id = 1) const;
 
 private:

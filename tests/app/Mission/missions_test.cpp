@@ -11,6 +11,8 @@
 #include "app/net/NetEngine.h"
 #include "engine/files/Settings.h"
 #include "error_message.pb.h"
+#include "rules/formulas/Missions.h"
+#include "rules/formulas/Recipes.h"
 #include "rules/formulas/Tutorial.h"
 #include "server/happened.h"
 #include "server/lists.h"
@@ -210,6 +212,50 @@ TEST_F(Missions, PastTheEndOfTheMainRoadTheNoteGoesOnWithTheDayAndTheWeek) {
         settle();
     }
     EXPECT_THAT(text("mainMission"), HasSubstr("금화 5만 개"));
+}
+
+TEST_F(Missions, TheNoteLeadsToLikesAndCloversForWhichTheListHasNoButton) {
+    for (const auto& [asked, place] :
+         {std::pair{missions::LIKE_ADVERTS, "Image_shijie1"}, {missions::SEND_FRIEND_POINTS, "FileNode_friendship"}}) {
+        standAt(std::ranges::find(ConfigData->st_mission, asked, &MissionRow::type_id)->mission_id);
+        tap("mainMission/Image_bg1");
+        EXPECT_TRUE(shows(place)) << asked;
+    }
+}
+
+struct DishOfAStep : Missions {
+    const MissionRow step = ConfigData->st_mission.at(10049);  // a copy, which outlives the client
+
+    void followNoteWith(int grade, const std::function<void(save::Player&)>& change = {}) {
+        standAt(step.mission_id, [&](Visit& visit) {
+            grant(visit, RW_MENU, step.param2, 1);
+            wire::FoodData& dish = *visit.player.mutable_recipes()->rbegin()->mutable_food_datas(0);
+            dish.set_score(recipes::lowestScore(ConfigData->st_menu.at(step.param2), grade));
+            if (change) change(visit.player);
+        });
+        tap("mainMission/Image_bg1");
+    }
+};
+
+TEST_F(DishOfAStep, IsCookedAndThenTheNoteLeadsToTheMenu) {
+    followNoteWith(step.param1 - 1);
+    EXPECT_TRUE(shows("ScrollView_cailiao"));
+    followNoteWith(step.param1);
+    tap("Button_onsale");
+    tap("Button_YES");
+    waitUntilGone("Button_YES");
+    settle();
+    tap("Button_guanbi");
+    EXPECT_TRUE(shows("mainMission/Image_jumpto1")) << "it can be claimed";
+}
+
+TEST_F(DishOfAStep, NeedsAPlaceAndFreshIngredients) {
+    followNoteWith(step.param1, [](save::Player& player) {
+        for (int other = 20010; player.menu_size() < 3; ++other) player.add_menu()->set_menu_id(other);
+    });
+    EXPECT_TRUE(shows("CheckBox_menu")) << "the player chooses what makes way";
+    followNoteWith(step.param1, [](save::Player& player) { player.clear_materials(); });
+    EXPECT_TRUE(shows("ScrollView_cailiao")) << "what is spent can only be cooked anew";
 }
 
 TEST_F(Missions, AStepHasItsNumberOnceAllBeforeItAreDone) {
