@@ -46,6 +46,11 @@ void speakOfLeague(const LayoutMap& cell) {
     }
 }
 
+// What the question adds for a dish that will be missed: it goes on sale again only with fresh ingredients.
+std::string farewellTo(const FoodData& dish) {
+    return spentIngredients(dish).empty() ? "" : "\n" + Language->menuui.stays_off_menu;
+}
+
 wire::MainMenu entryOf(int menu_id, int gird_id, int price = 0) {
     wire::MainMenu entry;
     entry.set_menu_id(menu_id);
@@ -178,6 +183,14 @@ const FoodData* MenuLayer::makingWayFor(int menu_id) const {
     return MenuData->findFood(purpose.change_menu.menu_id, purpose.change_menu.gird_id);
 }
 
+// A dish of the same recipe, or the one that makes way.
+const FoodData* MenuLayer::leavingFor(int menu_id) const {
+    if (purpose.friend_id) return nullptr;
+    const auto own = MenuData->mainMenuData.find(menu_id);
+    return own == MenuData->mainMenuData.end() ? makingWayFor(menu_id)
+                                               : MenuData->findFood(menu_id, own->second.gird_id);
+}
+
 void MenuLayer::putOn(int menu_id, int gird_id) {
     const FoodData* dish = MenuData->findFood(menu_id, gird_id);
     if (!dish) return;
@@ -189,10 +202,11 @@ void MenuLayer::putOn(int menu_id, int gird_id) {
             if (picker) picker->removeFromParent();
         });
     }
-    const FoodData* old = purpose.friend_id ? nullptr : makingWayFor(menu_id);
+    const FoodData* old = leavingFor(menu_id);
+    const std::string name = MenuData->getFoodName(*dish);
     const auto& text = Language->menuui;
-    Alert->show(old ? text.sure_replace_menu_name(MenuData->getFoodName(*dish), MenuData->getFoodName(*old))
-                    : text.sure_add_menu_name(MenuData->getFoodName(*dish)),
+    Alert->show(old ? text.sure_replace_menu_name(name, MenuData->getFoodName(*old)) + farewellTo(*old)
+                    : text.sure_add_menu_name(name),
                 AlertModule::TYPE_YES_NO, [picker, menu_id, gird_id](bool yes) {
                     const FoodData* chosen = MenuData->findFood(menu_id, gird_id);
                     if (!yes || !picker || !chosen) return;
@@ -213,8 +227,10 @@ void MenuLayer::sendPutOn(const FoodData& dish) {
 void MenuLayer::takeOff(int menu_id, int gird_id) {
     const FoodData* dish = MenuData->findFood(menu_id, gird_id);
     if (!dish) return;
-    const auto& question = purpose.parma ? Language->leagueui.sure_take_off : Language->menuui.sure_down_menu_nam;
-    ask(*this, question(MenuData->getFoodName(*dish)), [this, menu_id, gird_id] {
+    const std::string name = MenuData->getFoodName(*dish);
+    const std::string question = purpose.parma ? Language->leagueui.sure_take_off(name)
+                                               : Language->menuui.sure_down_menu_nam(name) + farewellTo(*dish);
+    ask(*this, question, [this, menu_id, gird_id] {
         if (purpose.parma) {
             if (const FoodData* dish = MenuData->findFood(menu_id, gird_id)) purpose.parma->removeCallback(*dish);
             return removeFromParent();

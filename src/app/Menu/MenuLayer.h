@@ -40,6 +40,7 @@ private:
 
     void followReplacement();
     const FoodData* makingWayFor(int menu_id) const;
+    const FoodData* leavingFor(int menu_id) const;
     void putOn(int menu_id, int gird_id);
     void takeOff(int menu_id, int gird_id);
     void sendPutOn(const FoodData& dish);

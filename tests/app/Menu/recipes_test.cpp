@@ -24,6 +24,7 @@
 #include "reward.pb.h"
 #include "rules/formulas/Pets.h"
 #include "server/rewards.h"
+#include "server/save.pb.h"
 
 using namespace engine;
 
@@ -532,6 +533,33 @@ TEST_F(Played, ADishOfTheFirstRecipeGoesOnTheMenu) {
     settle();
     EXPECT_THAT(dialogs, testing::SizeIs(1));
     EXPECT_EQ(MenuData->findMenu(eggRice)->level, 1);
+}
+
+TEST_F(Played, WhoeverLosesADishThatCannotComeBackIsToldBefore) {
+    constexpr int finerEggs = 800202;  // of which there are none left
+    editRecord([](save::Player& player) {
+        wire::UnlockMenuData& recipe = *player.mutable_recipes(0);
+        recipe.set_unlock_num(2);
+        *recipe.add_food_datas() = recipe.food_datas(0);
+        recipe.mutable_food_datas(1)->set_gird_id(2);
+        recipe.mutable_food_datas(0)->add_materials()->set_material_id(finerEggs);
+        wire::MainMenu& entry = *player.add_menu();
+        entry.set_menu_id(eggRice);
+        entry.set_gird_id(1);
+    });
+    const auto& texts = Language->menuui;
+    const std::string first = MenuData->getFoodName(*MenuData->findFood(eggRice, 1)),
+                      second = MenuData->getFoodName(*MenuData->findFood(eggRice, 2)),
+                      warning = "\n" + texts.stays_off_menu;
+    ScreenLayer::open<MenuLayer>(MenuLayer::Purpose{.menu_id = eggRice});
+    dialogs.clear();
+    for (const char* button : {"Button_onsale", "Button_offsale"}) {
+        tap(button);
+        tap("Button_NO");
+        waitUntilGone("Button_NO");
+    }
+    EXPECT_THAT(dialogs, testing::ElementsAre(texts.sure_replace_menu_name(second, first) + warning,
+                                              texts.sure_down_menu_nam(first) + warning));
 }
 
 TEST_F(Played, TheBooksDotGoesOutWhenTheRecipeComesAsAGift) {
