@@ -129,13 +129,12 @@ void Dispatcher::fingerDown(int id, Vec2 position) {
     if ((position - clicked.place).length() >= doubleClickWay) clicked = {};
     const double now = Loop::current()->time();
     const bool again = lastSeen - clicked.time < doubleClickSeconds;
-    const bool hasty = lastSeen - std::exchange(clicked.last, now) < doubleClickSeconds;
-    if (!again) clicked = {now, now, position};
+    if (lastSeen - std::exchange(clicked.last, now) >= doubleClickSeconds) clicked.agreed = false;
+    if (!again) clicked = {now, now, position, nullptr, clicked.agreed};
     if (!enabled) return;
     reportMoves();
     Finger& finger = fingers[id];
     finger.again = again;
-    finger.hasty = hasty;
     finger.touch = {id, position, position, position};
     finger.reported = position;
 
@@ -192,7 +191,7 @@ void Dispatcher::finish(int id, Phase phase) {
     for (auto found = fingers.find(id); found != fingers.end(); found = fingers.find(id)) {
         auto& claims = found->second.claims;
         const Touch touch = found->second.touch;
-        const bool again = found->second.again, hasty = found->second.hasty;
+        const bool again = found->second.again;
         if (claims.empty()) {
             const auto followers = std::move(found->second.followers);
             fingers.erase(found);
@@ -202,8 +201,7 @@ void Dispatcher::finish(int id, Phase phase) {
         }
         const Claim claim = claims.front();
         claims.erase(claims.begin());
-        const bool counts = claim.listener || !(again || (hasty && claim.target->wantsRest()));
-        tell(claim, counts ? phase : Phase::cancelled, touch);
+        tell(claim, again && !claim.listener ? Phase::cancelled : phase, touch);
         if (claim.target->swallowsTouches()) phase = Phase::cancelled;
     }
 }

@@ -30,8 +30,6 @@ public:
     virtual bool swallowsTouches() const = 0;
     // Whether the second half of a double click is a tap of its own.
     virtual bool countsEachTap() const { return false; }
-    // Whether a tap that follows another without a rest is none.
-    virtual bool wantsRest() const { return false; }
 };
 
 struct TouchListener : TouchTarget {
@@ -73,8 +71,7 @@ struct MultiTouchListener {
 // - "Cancelled" comes when somebody else takes the finger over, the system or the window takes it away, or the claimant
 //   leaves the scene. Who removes his own listener knows, and hears nothing.
 // - A double click is one click: for widgets its second half ends as "cancelled", whatever the first has met, opened or
-//   closed there. Where one counts or leafs, each tap counts from the second on the same widget; where one spends,
-//   those that follow without a rest don't, however many they are.
+//   closed there. Where one counts or leafs, each tap counts from the second on the same widget.
 // - A view that scrolls takes a finger over as soon as it drags along the view, and then has it alone, but for
 //   listeners that only watch; a widget on which a hold has begun may keep it.
 // - What moves by itself stands still while a finger is on it (`isTouched(node)`), and then goes on.
@@ -110,6 +107,8 @@ public:
     void endFrame();
     // Whatever was tapped before, the next tap counts.
     void forgetClick() { clicked = {}; }
+    // Taps that go on at one place without a rest agree to one thing: false when they have done so.
+    bool agree() { return !std::exchange(clicked.agreed, true); }
     // What the last tap has asked for is seen only now, so that a rest begins here.
     void answerShown();
 
@@ -132,13 +131,13 @@ private:
         bool kept = false;  // by who has it
         bool liftedWhileOff = false;
         bool again = false;  // the second half of a double click
-        bool hasty = false;  // follows another tap without a rest
     };
     struct Click {
         double time = -1;  // of the last tap that was no second half
         double last = -1;  // of any
         Vec2 place;
         const TouchTarget* counter = nullptr;  // which counts each tap, and has met this one
+        bool agreed = false;
     };
     struct Numbered {
         int number;

@@ -36,8 +36,6 @@ public:
     bool isTouchEnabled() const { return touchable; }
     // For what counts or leafs: nobody waits there between two taps.
     void countEachTap() { eachTap = true; }
-    // For what spends: whoever goes on tapping has meant it once.
-    void countAfterRest() { afterRest = true; }
     // Whether a touch on the widget stays hidden from what lies behind. On until told otherwise.
     void setSwallow(bool on) { swallow = on; }
     // Off: no touches, and the disabled look.
@@ -60,7 +58,6 @@ public:
     void touchCancelled(const Touch& touch) final;
     bool swallowsTouches() const override { return swallow; }
     bool countsEachTap() const override { return eachTap; }
-    bool wantsRest() const override { return afterRest; }
     bool swallowsAt(Vec2 point) const override { return touchable && enabled && swallow && hits(point); }
 
 protected:
@@ -78,8 +75,7 @@ private:
 
     std::shared_ptr<const Handler> handler;
     int finger = nobody;
-    bool touchable = false, swallow = true, enabled = true, bright = true, strayed = false, eachTap = false,
-         afterRest = false;
+    bool touchable = false, swallow = true, enabled = true, bright = true, strayed = false, eachTap = false;
 };
 
 }  // namespace engine

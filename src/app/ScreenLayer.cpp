@@ -35,7 +35,9 @@ void bindTap(Node& node, Weak<Node> normal, Weak<Node> pressed, std::function<vo
         show(event.name == TouchEvent::began);
         if (event.name == TouchEvent::began) wasFree = !isAnswerAwaited();
         // The wait overlay keeps new touches away, but not a finger that was down before another one sent a request.
-        if (event.name == TouchEvent::ended && !(wasFree && isAnswerAwaited())) callback();
+        if (event.name != TouchEvent::ended || (wasFree && isAnswerAwaited())) return;
+        callback();
+        if (isAnswerAwaited()) Loop::current()->dispatcher.agree();
     });
 }
 
@@ -95,8 +97,9 @@ void onTap(Node& widget, std::function<void()> callback) {
 }
 
 void onTapOnce(Node& widget, std::function<void()> callback) {
-    dynamic_cast<Widget&>(widget).countAfterRest();
-    onTap(widget, std::move(callback));
+    onTap(widget, [callback = std::move(callback)] {
+        if (Loop::current()->dispatcher.agree()) callback();
+    });
 }
 
 void onEachTap(Node& widget, std::function<void()> callback) {

@@ -179,7 +179,7 @@ struct MissionsAmidLessons : Missions {
 };
 
 TEST_F(MissionsAmidLessons, TheWayToArrangingIsTheOneThatTheyName) {
-    start(10003);
+    standAt(10003);
     Ways::missions();
     toasts.clear();
     tap(within(rowOf(10003), "Button_goto"));

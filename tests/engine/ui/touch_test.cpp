@@ -206,10 +206,9 @@ TEST_F(TouchTest, AReplacedHandlerEndsWithItsRunningCall) {
 }
 
 TEST_F(TouchTest, ADoubleClickIsOneClickWhereNothingIsCounted) {
-    constexpr double first = 50, counter = 250, spender = 450;
+    constexpr double first = 50, counter = 250;
     place({0, 0, 100, 100}, nullptr, "a");
     place({200, 0, 100, 100}, nullptr, "b")->countEachTap();
-    place({400, 0, 100, 100}, nullptr, "c")->countAfterRest();
     struct Click {
         double x, rest = 0.2, held = 0.1, way = 0;
     };
@@ -233,8 +232,6 @@ TEST_F(TouchTest, ADoubleClickIsOneClickWhereNothingIsCounted) {
         {"a drag after a click", {{first}, {first, 0.2, 0.1, 30}}, "--"},
         {"clicks where a drag has begun and ended", {{first, 1, 0.1, 40}, {first}, {first + 40}}, "---"},
         {"where one counts", {{counter}, {counter}, {counter}}, "---"},
-        {"where one spends", {{spender}, {spender}, {spender}, {spender, 0.2, 0.1, 20}, {spender}}, "-xxxx"},
-        {"the same, with a rest each time", {{spender}, {spender, 0.45}, {spender, 0.45}}, "---"},
     };
     for (const auto& test : cases) {
         loop.advance(1);
@@ -254,6 +251,24 @@ TEST_F(TouchTest, ADoubleClickIsOneClickWhereNothingIsCounted) {
     play({first});
     loop.step(0.9, 0.9, [&] { touch.fingerDown(0, {first, 50}), touch.fingerUp(0); });
     EXPECT_EQ(taken(), "a+a-a+ax") << "made while the game was building what the first half has opened";
+}
+
+TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
+    int agreed = 0;
+    place({0, 0, 100, 100})->onTouch([&](const TouchEvent& event) {
+        if (event.name == TouchEvent::ended) agreed += touch.agree();
+    });
+    const auto tapAfter = [this](double rest, double way = 0) {
+        loop.advance(rest);
+        touch.fingerDown(0, {50, 50});
+        loop.advance(0.1);
+        touch.fingerMoved(0, {50 + way, 50});
+        touch.fingerUp(0);
+    };
+    for (const double way : {0, 0, 0, 20, 0, 0}) tapAfter(0.25, way);
+    EXPECT_EQ(agreed, 1);
+    for (int taps = 0; taps < 3; ++taps) tapAfter(0.4);
+    EXPECT_EQ(agreed, 4) << "twice a second is no haste";
 }
 
 // ---- scroll views ----
