@@ -4,7 +4,7 @@ set -euo pipefail
 project=${BASH_SOURCE%/tools/*}
 
 # Where the restaurant of whoever starts this lies.
-own=$(realpath -m -- "${GAME_DATA:-${XDG_DATA_HOME:-${HOME:-}/.local/share}/kkorimaeul}")
+own=$(realpath -m -- "${GAME_DATA:-${XDG_DATA_HOME:-$(echo ~)/.local/share}/kkorimaeul}")
 
 # What root builds is in the way of the folder's owner. In CI there is none to mind, nor where he has no account.
 owner=$(stat -c %U "$project")
