@@ -123,6 +123,7 @@ TEST_F(PetsAtRushHour, APetIsRecruitedAndAnotherGrowsLearnsAndDressesUp) {
     own(ITEM_SKILL_CAN, 4);
     tap("Image_skill");
     EXPECT_EQ(text("Text_propnum_M"), "1/4");
+    pass(0.5);
     tapQuickly("Button_reset", 4);
     settle();
     EXPECT_NE(stored().skill_datas(0).skill_id(), first);
