@@ -6,6 +6,7 @@ namespace engine {
 namespace {
 
 constexpr double largestLetter = 256;  // in pixels; larger ones are stretched
+constexpr double boldness = 0.018;     // of the size: how far bold letters grow to every side
 
 std::string fragmentText(std::size_t pages) {
     std::string text = "varying vec2 uv;\nvarying vec4 tint;\nvarying vec2 chosen;\n";
@@ -211,7 +212,8 @@ void Renderer::text(const TextLayout& layout, const Affine& world, Color tint, d
     const auto pass = [&](double outline, const Impl::Paint& paint) {
         for (const TextLayout::Row& row : layout.rows)
             if (shows(world, {row.x - reach, row.baseline - reach, row.width + 2 * reach, 2 * reach + style.size}))
-                impl->letters(layout, row, world, exact, pixelSize, outline, paint);
+                impl->letters(layout, row, world, exact, pixelSize, outline + (row.bold ? boldness * style.size : 0),
+                              paint);
     };
     // A dark outline would only clog dark letters.
     const auto isDark = [](Color color) { return 3 * color.r + 6 * color.g + color.b < 1150; };

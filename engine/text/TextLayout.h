@@ -50,6 +50,8 @@ public:
     Vec2 caret(std::size_t bytes) const;
     // Colours need no new layout.
     void recolor(Color color, Color outlineColor);
+    // For headings within a text.
+    void embolden(std::size_t line) { rows.at(line).bold = true; }
     // What it is drawn in: small Korean letters without an outline are thin, and would look paler than they are.
     Color ink() const;
 
@@ -68,6 +70,7 @@ private:
     struct Row {
         std::uint32_t first, last;  // letters
         float x, baseline, width;
+        bool bold = false;
     };
 
     std::string string;

@@ -42,6 +42,8 @@ public:
         change([&](TextStyle& style) { style.area = area; });
     }
     const TextLayout& layout() const { return lines; }
+    // Until the text is set anew.
+    void embolden(std::size_t line) { lines.embolden(line); }
 
 protected:
     void draw(Renderer& renderer, const Affine& world, double opacity) override;

@@ -3,10 +3,12 @@
 #include <httplib.h>
 
 #include <algorithm>
+#include <cmath>
 #include <thread>
 
 #include "app/Chat/RichTextHelper.h"
 #include "app/QVutil.h"
+#include "app/public/text/EditionText.h"
 #include "app/public/text/MsgParser.h"
 #include "app/public/text/UTF8String.h"
 #include "app/texts/FurnitureTexts.h"
@@ -16,10 +18,13 @@
 #include "engine/Log.h"
 #include "engine/Platform.h"
 #include "engine/TemporaryFolder.h"
+#include "engine/draw/Graphics.h"
 #include "engine/files/Files.h"
 #include "engine/files/Value.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Loop.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -142,6 +147,45 @@ TEST_F(TextsTest, LongTalkWrapsInsideItsBubble) {
     EXPECT_EQ(RichTextHelper::createRichTextEnums("", 20).height, 100);
     EXPECT_EQ(RichTextHelper::createRichTextEnums("a\n\nb\nc\n", 20).elements.size(), 9u);
     EXPECT_GT(RichTextHelper::createRichTextEnums(std::string(200, 'w'), 20, 200).height, 100 + 5 * line);
+}
+
+// How much ink each letter has that stands in these rows, from the left.
+std::vector<double> inkOfLetters(const Picture& picture, int top, int bottom) {
+    std::vector<double> letters(1);
+    for (int x = 0; x < picture.width; ++x) {
+        double column = 0;
+        for (int y = top; y < bottom; ++y) column += picture.at(x, y).r;
+        letters.back() += column;
+        if (column == 0 && letters.back() > 0) letters.push_back(0);
+    }
+    letters.pop_back();
+    return letters;
+}
+
+TEST_F(TextsTest, AllLettersOfAHeadingAreEquallyBoldInAnyWindow) {
+    const std::pair<int, int> windows[] = {{1280, 800}, {1200, 800}, {1560, 720},  {1200, 900},
+                                           {812, 375},  {1366, 768}, {1920, 1200}, {2400, 1600}};
+    for (const auto& [width, height] : windows) {
+        SCOPED_TRACE(width);
+        Graphics graphics({.kind = Window::Kind::OffScreen, .width = width, .height = height});
+        const auto view = make<ScrollView>();
+        const auto label = make<Label>("", TextStyle{.size = 25, .area = {600, 0}});
+        showDocument(*view, *label, "글 글 글 글 글 글 글 글\n글 글 글");
+        label->setAnchor({0, 0});
+        label->setPosition(0, 0);
+        graphics.renderer.begin(graphics.window.screen(), Color{0, 0, 0});
+        label->visit(graphics.renderer, {}, 1);
+        graphics.renderer.end();
+
+        const Picture picture = graphics.window.read();
+        const double foot = label->layout().caret(0).y * graphics.window.screen().pixelsPerUnit();
+        const int below = picture.height - int(std::lround(foot));
+        const auto heading = inkOfLetters(picture, 0, below), text = inkOfLetters(picture, below, picture.height);
+        ASSERT_EQ(heading.size(), 8U);
+        ASSERT_EQ(text.size(), 3U);
+        EXPECT_THAT(heading, testing::Each(testing::DoubleNear(heading[0], heading[0] / 50)));
+        EXPECT_GT(heading[0], 1.1 * text[0]);
+    }
 }
 
 TEST_F(TextsTest, CharactersAreCountedWhole) {

@@ -16,7 +16,7 @@ namespace {
 
 constexpr std::string_view bandsName = "Node_headings";
 constexpr double bandHeight = 1.44, bandReach = 14;  // of the letters' size; beyond the text's sides
-constexpr double roomAbove = 8, boldness = 1;
+constexpr double roomAbove = 8;
 constexpr Rect bandMiddle{16, 14, 8, 4};
 
 bool isHeading(const TextLayout& text, std::size_t number) {
@@ -55,11 +55,9 @@ void showDocument(ScrollView& view, Label& label, std::string text) {
     label.addChild(bands, -1);
     const TextLayout& lines = label.layout();
     const double size = label.style().size;
-    // A label has one weight: a heading is made bold by striking its letters again, a little to the right.
-    TextStyle bold = label.style();
-    bold.area = {};
     for (std::size_t number = 0; number < lines.lines(); ++number) {
         if (!isHeading(lines, number)) continue;
+        label.embolden(number);
         const auto start = static_cast<std::size_t>(lines.line(number).data() - lines.text().data());
         const auto band = make<Image>("UI/gonggong/heading_band.png");
         band->setOwnSize(false);
@@ -67,9 +65,5 @@ void showDocument(ScrollView& view, Label& label, std::string text) {
         band->setSize({label.size().width + 2 * bandReach, size * bandHeight});
         band->setPosition(label.size().width / 2, lines.caret(start).y + size * 0.6);
         bands->addChild(band);
-        const auto words = make<Label>(std::string(lines.line(number)), bold);
-        words->setAnchor({0, 0});
-        words->setPosition(lines.caret(start) - words->layout().caret(0) + Vec2{boldness, 0});
-        bands->addChild(words);
     }
 }
