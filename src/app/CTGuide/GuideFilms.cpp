@@ -20,7 +20,7 @@ namespace {
 
 constexpr Size filmSize{1560, 900};
 constexpr int openingStory = 1000, storyZ = 1000;
-constexpr double walkTime = 3, storyDelay = 0.5, lightTime = 2.2, reactionTime = 0.6;
+constexpr double walkTime = 3, storyDelay = 0.5, lightTime = 3.2, reactionTime = 0.6;
 constexpr Vec2 fromLowerRight{-170, 80};  // the button that closes an explainer
 constexpr std::int64_t explainerZ = 160;
 constexpr double explainerShade = 127;
