@@ -9,7 +9,7 @@ namespace engine::reading {
 
 constexpr double smallestSign = 30;
 
-// "3일" and "1시간 20분" are amounts with their units.
+// "3일" and "1시간 20분" are amounts with their units; "15배로" is a part of a sentence.
 inline bool hasWords(std::string_view text) {
     unsigned char before = 0;
     for (const unsigned char lead : text) {
@@ -18,7 +18,7 @@ inline bool hasWords(std::string_view text) {
         if (isHangul && !wasHangul && !(before >= '0' && before <= '9')) return true;
         before = lead;
     }
-    return false;
+    return text.ends_with("로");
 }
 
 // Small letters without an outline are thin, and look paler than they are: how much darker a text is set, the more, the

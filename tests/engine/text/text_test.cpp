@@ -259,6 +259,7 @@ TEST_F(TextDrawTest, SmallKoreanWordsAreSetToBeReadAndAllElseAsSigns) {
         {"빵집이 제일", {.size = 24}, Reading}, {"빵집이 제일", {.size = 36}, Sign},
         {"빵집이 제일", shrunk, Sign},          {"빵집이 제일", {.size = 24, .outline = 2}, Sign},
         {"접시 20개", {.size = 24}, Reading},   {"1시간 20분", {.size = 24}, Sign},
+        {"15배로", {.size = 24}, Reading},
     };
     for (const auto& [text, style, face] : cases) {
         const auto layoutIn = [&](TextStyle::Face face) {
