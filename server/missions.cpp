@@ -122,15 +122,16 @@ const MissionRow* takeSideMission(Visit& visit, int mission_id = 0) {
     return free[std::size_t(saved.day() + saved.side_missions()) % free.size()];
 }
 
-// Moves on the open missions. `step` says how far one is now, given its row and how far it was.
+// Moves on the open missions. `step` says how far one is now, given its row and how far it was. An update may have
+// changed what a mission asks for: who is done with it stays so.
 template <class Step>
 void advance(Visit& visit, Step step) {
     wire::SMissionChange changes;
     for (auto& mission : *visit.saved<save::Missions>().mutable_missions()) {
-        const auto* row = mission.is_finsh() ? nullptr : visit.game.tables.st_mission.find(mission.mission_id());
+        const auto* row = visit.game.tables.st_mission.find(mission.mission_id());
         if (!row || hasRunOut(visit.game, mission)) continue;
         const auto before = mission.cur_plan();
-        setPlan(mission, *row, std::max<std::int64_t>(before, step(*row, before)));
+        setPlan(mission, *row, mission.is_finsh() ? target(*row) : step(*row, before));
         if (mission.cur_plan() != before) *changes.add_mission_data() = mission;
     }
     if (!changes.mission_data_size()) return;
@@ -250,7 +251,7 @@ void checkMissions(Visit& visit, const happened::Changed&) {
 void countSale(Visit& visit, const happened::DishSold& sale) {
     countMission(visit, SERVE_GUESTS, 1);
     countMission(visit, SELL_DISHES, 1);
-    countMission(visit, EARN_GOLD, sale.profit);
+    countMission(visit, EARN_GOLD, std::max<std::int64_t>(sale.profit, 0));
     countMission(visit, SELL_RECIPE, 1, sale.menu_id);
 }
 void countDevelopment(Visit& visit, const happened::DishDeveloped&) { countMission(visit, DEVELOP_DISHES, 1); }

@@ -348,7 +348,8 @@ TEST_F(Missions, WhatAnUpdateAddsReachesThoseWhoArePastIt) {
 
 TEST_F(Missions, WhoWasSavedOnTheMainRoadBeforeItGrewGoesOnAndEarnsEachMissionOnce) {
     constexpr int beside = 10044, end = beside;  // the first that an update has brought beside the old ones
-    for (const auto& [at, added] : {std::pair{10037, beside}, {10040, beside}, {end, beside}, {10036, 10005}}) {
+    constexpr int guests = 10038;
+    for (const auto& [at, added] : {std::pair{10037, beside}, {guests, beside}, {end, beside}, {10036, 10005}}) {
         SCOPED_TRACE(at);
         std::vector<int> due;
         server.happen(playerId(), [&](Visit& visit) {
@@ -364,7 +365,7 @@ TEST_F(Missions, WhoWasSavedOnTheMainRoadBeforeItGrewGoesOnAndEarnsEachMissionOn
             }
         });
         restartClient();
-        if (at < end) EXPECT_EQ(MissionData->getOneMissionData(at)->cur_plan(), 1);
+        if (at == guests) EXPECT_EQ(MissionData->getOneMissionData(at)->cur_plan(), 1);
         std::vector<int> earned;
         for (const auto& road = MissionData->mainMissionData; !road.empty() && !road.front().is_get();) {
             const int id = road.front().mission_id();
@@ -377,6 +378,34 @@ TEST_F(Missions, WhoWasSavedOnTheMainRoadBeforeItGrewGoesOnAndEarnsEachMissionOn
             settle();
         }
         EXPECT_THAT(earned, testing::UnorderedElementsAreArray(due));
+    }
+}
+
+TEST_F(Missions, WhoWasSavedAtAMissionThatHasChangedSinceGoesOnWithWhatCountsNow) {
+    constexpr int threeLikes = 10022, fourTables = 10003;  // two stand in the room, of level 1
+    struct Case {
+        int mission_id, counted;
+        State saved;
+        int counts;
+        State now;
+    };
+    for (const auto& [mission_id, counted, saved, counts, now] : {Case{threeLikes, 2, open, 2, open},
+                                                                  {threeLikes, 3, open, 3, finished},
+                                                                  {threeLikes, 5, open, 3, finished},
+                                                                  {threeLikes, 9, finished, 3, finished},
+                                                                  {fourTables, 9, open, 0, open},
+                                                                  {fourTables, 10, finished, 4, finished}}) {
+        SCOPED_TRACE(testing::Message() << mission_id << ", " << counted);
+        server.happen(playerId(), [&](Visit& visit) {
+            auto& missions = *visit.saved<save::Missions>().mutable_missions();
+            eraseIf(missions, [=](const auto& record) { return record.mission_id() == mission_id; });
+            *missions.Add() = mission(mission_id, saved);
+            missions.rbegin()->set_cur_plan(counted);
+        });
+        restartClient();
+        const MissionStateData& held = *MissionData->getOneMissionData(mission_id);
+        EXPECT_EQ(held.cur_plan(), counts);
+        EXPECT_EQ(held.is_finsh(), now == finished);
     }
 }
 
