@@ -134,10 +134,15 @@ void Owner::developDishes() {
     }
 }
 
-// What missions ask for, then the dishes that leave the most.
+// What missions ask for, then the dishes that leave the most. What is to be sold by the hundred stands there alone, so
+// that everybody orders it.
 void Owner::writeMenu() {
     std::set<int> asked;
-    for (const MissionRow* row : missionsAskingFor(sellRecipeMission)) asked.insert(row->param1);
+    int alone = 0;
+    for (const MissionRow* row : missionsAskingFor(sellRecipeMission)) {
+        asked.insert(row->param1);
+        if (row->param2 >= 100) alone = row->param1;
+    }
     for (const MissionRow* row : missionsAskingFor(dishOnMenuMission)) asked.insert(row->param2);
     std::vector<int> menu;
     for (const auto& [menu_id, recipe] : MenuData->unlockMenuData) {
@@ -145,6 +150,7 @@ void Owner::writeMenu() {
     }
     std::ranges::stable_sort(menu, std::greater(), [&](int id) { return std::pair(asked.contains(id), profitOf(id)); });
     menu.resize(std::min<std::size_t>(menu.size(), ConfigData->st_res_lv.at(me().ct_level).menu_max));
+    if (std::ranges::count(menu, alone)) menu = {alone};
 
     for (const int menu_id : menu) {
         const int price = priceOf(menu_id);
@@ -157,6 +163,12 @@ void Owner::writeMenu() {
         if (!onSale.contains(menu_id) && dropped != onSale.end())
             *request.mutable_del_menu() = entryOf(dropped->first, 0);
         ask<wire::SAddMainMenu>(request);
+    }
+    for (const auto& [menu_id, entry] : std::map(MenuData->mainMenuData)) {
+        if (std::ranges::count(menu, menu_id)) continue;
+        wire::CDelMainMenu request;
+        *request.mutable_main_menu() = entryOf(menu_id, 0);
+        ask<wire::SDelMainMenu>(request);
     }
 }
 
