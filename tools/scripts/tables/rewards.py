@@ -106,7 +106,7 @@ groups = {
     462: [pink(100), item(PENCIL, 20), item(BASKET, 3)],
     463: [material(800235), notes_on(20017), blue(50)],
     464: [pink(100), item(SCROLL, 100), item(FINE_BOOK, 1)],
-    465: [item(TICKET, 20), item(FINE_BOOK, 2), clovers(100)],
+    465: [chips(20003, 40), item(FINE_BOOK, 2), clovers(100)],
     466: [pink(50), item(BEST_DOG_TOY, 10), item(BEST_CAT_TOY, 10)],
     467: [material(800185), chips(20020, 80), item(BASKET, 3)],
     468: [pink(100), item(SCROLL, 100), item(FINE_BOOK, 1)],
