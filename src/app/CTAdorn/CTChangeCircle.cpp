@@ -290,7 +290,7 @@ bool CTChangeCircle::began(const Touch& touch) {
         finger = touch.finger;
     } else {
         tappedOutside();
-        Loop::current()->dispatcher.forgetClick();  // the next tap is for what stands there
+        if (nextAt(touch.position)) MapFrame->closedByTapAt(touch.position);  // a floor isn't meant so soon
     }
     return true;
 }

@@ -83,7 +83,7 @@ void CTPersonCircle::addCatchLayer() {
     layer->onTouch([this](const TouchEvent& event) {
         if (event.name != TouchEvent::began) return;
         Clean();
-        Loop::current()->dispatcher.forgetClick();  // the next tap is for what stands there
+        MapFrame->closedByTapAt(event.touch.position);
     });
     addChild(layer, 1);
 }

@@ -44,6 +44,12 @@ Rect placeOf(const Node& button) {
     return button.toWorld().apply(place);
 }
 
+bool takesTouches(const Node& node, Vec2 point) {
+    return node.isVisible() && (node.swallowsAt(point) || std::ranges::any_of(node.children(), [=](const auto& child) {
+                                    return takesTouches(*child, point);
+                                }));
+}
+
 // Without what lies beside a long phone's camera.
 Rect picture() {
     const Size screen = Loop::current()->screenSize();
@@ -163,6 +169,13 @@ void MapFrameModule::comeBack() {
     for (Group& group : groups) {
         if (group.node && group.isAway) put(group, false);
     }
+}
+
+void MapFrameModule::closedByTapAt(Vec2 point) {
+    const auto isThere = [&](const Group& group) {
+        return group.node && group.node->isShown() && takesTouches(*group.node, point);
+    };
+    if (std::ranges::none_of(groups, isThere)) Loop::current()->dispatcher.forgetClick();
 }
 
 // At once: nobody's tap misses what slides away under his finger.

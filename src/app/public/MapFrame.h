@@ -19,6 +19,9 @@ public:
     engine::Vec2 inward(const engine::Node& ring, engine::Node& layout, engine::Vec2 middle);
     // The ring has closed.
     void comeBack();
+    // By a tap beside it: the next one is for what stands there on the map, however soon it follows. It isn't for a
+    // control that has only now come back.
+    void closedByTapAt(engine::Vec2 point);
     // Where beside that ring something of this size is seen whole, over it if possible; on the screen.
     std::optional<engine::Rect> besideRing(engine::Size size);
 

@@ -61,8 +61,14 @@ TEST_F(Arranging, PiecesAreMovedTurnedCopiedAndRemovedAndThenSavedAsOne) {
 }
 
 TEST_F(Arranging, TheTapThatLetsAPieceGoKeepsNoQuickOneFromTheNextPiece) {
+    const Vec2 usualControl = middleOf("Button_market");  // which is gone meanwhile
     arrange();
-    select({6, 1});
+    select({4, 3});
+    for (int half = 0; half < 2; ++half) holdAt(onScreen({2, 6}), frame), pass(0.1);
+    EXPECT_FALSE(selected()) << "a double click on bare ground picks up no floor";
+
+    MainMapListener->panBy(usualControl - onScreen({4, 3}));
+    onMapAt({6, 1})->addCircleNode();
     for (AdornNode* const expected : {static_cast<AdornNode*>(nullptr), onMapAt({4, 3})}) {
         holdAt(onScreen({4, 3}), frame);
         pass(0.25);
@@ -234,9 +240,13 @@ TEST_F(ArrangingOnALongPhone, TheTotalsMakeWayForTheRingAtTheFrontOfTheRoom) {
 }
 
 TEST_F(ArrangingOnALongPhone, WhatMadeWayForARingComesBackOnceItsPieceIsDraggedAwayOrAtATap) {
+    const Vec2 corner = middleOf("Button_more");
     MainMapListener->panBy({0, 60 - onScreen({6, 5}).y});
     onMapAt({6, 5})->addCircleNode();
     EXPECT_FALSE(shows("Button_arrange"));
+    for (int half = 0; half < 2; ++half) holdAt(corner, frame), pass(0.1);
+    EXPECT_TRUE(canTap("Button_arrange")) << "a double click beside the ring closes it, and presses nothing";
+    onMapAt({6, 5})->addCircleNode();
     tap("Button_manadge");
     EXPECT_TRUE(canTap("Button_arrange"));
 
