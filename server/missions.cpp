@@ -122,8 +122,8 @@ const MissionRow* takeSideMission(Visit& visit, int mission_id = 0) {
     return free[std::size_t(saved.day() + saved.side_missions()) % free.size()];
 }
 
-// Moves on the open missions. `step` says how far one is now, given its row and how far it was. An update may have
-// changed what a mission asks for: who is done with it stays so.
+// Moves on the open missions. `step` says how far one is now, given its row and how far it was, or nothing if that
+// follows from how things stand. An update may have changed what a mission asks for: who is done with it stays so.
 template <class Step>
 void advance(Visit& visit, Step step) {
     wire::SMissionChange changes;
@@ -131,7 +131,9 @@ void advance(Visit& visit, Step step) {
         const auto* row = visit.game.tables.st_mission.find(mission.mission_id());
         if (!row || hasRunOut(visit.game, mission)) continue;
         const auto before = mission.cur_plan();
-        setPlan(mission, *row, mission.is_finsh() ? target(*row) : step(*row, before));
+        std::optional<std::int64_t> now = mission.is_finsh() ? target(*row) : step(*row, before);
+        if (!now) now = reached(visit.game.tables, visit.player, *row);
+        setPlan(mission, *row, now.value_or(before));
         if (mission.cur_plan() != before) *changes.add_mission_data() = mission;
     }
     if (!changes.mission_data_size()) return;
@@ -237,15 +239,13 @@ void renewMissions(Visit& visit, const happened::NewDay& day) {
 void countMission(Visit& visit, Condition condition, std::int64_t times, int parameter = 0) {
     advance(visit, [=](const MissionRow& row, std::int64_t before) {
         const bool counts = row.type_id == condition && row.param1 == parameter;
-        return counts ? before + times : before;
+        return counts ? std::optional(before + times) : std::nullopt;
     });
 }
 
 // Moves on the missions that ask for a state of things.
 void checkMissions(Visit& visit, const happened::Changed&) {
-    advance(visit, [&visit](const MissionRow& row, std::int64_t before) {
-        return reached(visit.game.tables, visit.player, row).value_or(before);
-    });
+    advance(visit, [](const auto&...) { return std::optional<std::int64_t>(); });
 }
 
 void countSale(Visit& visit, const happened::DishSold& sale) {
@@ -287,8 +287,8 @@ void startMission(Visit& visit, int mission_id) {
 }
 
 void finishMission(Visit& visit, int mission_id) {
-    advance(visit, [=](const MissionRow& row, std::int64_t before) {
-        return row.mission_id == mission_id ? target(row) : before;
+    advance(visit, [=](const MissionRow& row, std::int64_t) {
+        return row.mission_id == mission_id ? std::optional(target(row)) : std::nullopt;
     });
 }
 

@@ -401,6 +401,7 @@ TEST_F(Missions, WhoWasSavedAtAMissionThatHasChangedSinceGoesOnWithWhatCountsNow
             eraseIf(missions, [=](const auto& record) { return record.mission_id() == mission_id; });
             *missions.Add() = mission(mission_id, saved);
             missions.rbegin()->set_cur_plan(counted);
+            visit.tell(happened::DishSold{20002, 100, 10});  // moves on others
         });
         restartClient();
         const MissionStateData& held = *MissionData->getOneMissionData(mission_id);
