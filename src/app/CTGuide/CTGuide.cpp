@@ -144,7 +144,12 @@ void CTGuide::checkGuide(bool entered) {
         checkGuide();
     };
     home->setDisTouchLayer(true);
-    playOpening(*home.get(), [] { report(value() = 1); }, begin);
+    const auto told = [] {
+        report(value() = 1);
+        // Where no second story follows, what does must not wait for an answer when the film is over.
+        if (!edition().staffGreetsOwner) report(value() = 2);
+    };
+    playOpening(*home.get(), told, begin);
 }
 
 void CTGuide::runStep() {

@@ -144,7 +144,7 @@ TEST_P(Film, WhoStillTapsAtItsEndReadsTheFirstSentence) {
     while (shows("Opening")) tapOn();
     ASSERT_TRUE(playUntil([this] { return shows("Text_word") && !text("Text_word").empty(); }));
     const std::string begun = text("Text_word");
-    tapOn(), tapOn();
+    for (int taps = 0; taps < 3; ++taps) tapOn();
     pass(2);
     EXPECT_THAT(text("Text_word"), testing::StartsWith(begun));
 }
