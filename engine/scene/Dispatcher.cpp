@@ -129,8 +129,9 @@ void Dispatcher::fingerDown(int id, Vec2 position) {
     if ((position - clicked.place).length() >= doubleClickWay) clicked = {};
     const double now = Loop::current()->time();
     const bool again = lastSeen - clicked.time < doubleClickSeconds;
-    if (lastSeen - std::exchange(clicked.last, now) >= doubleClickSeconds) clicked.agreed = false;
-    if (!again) clicked = {now, now, position, nullptr, clicked.agreed};
+    const bool rested = lastSeen - std::exchange(clicked.last, now) >= doubleClickSeconds;
+    if (rested && !clicked.asked) clicked.agreed = false;
+    if (!again) clicked = {now, now, position, nullptr, clicked.agreed, clicked.asked};
     if (!enabled) return;
     reportMoves();
     Finger& finger = fingers[id];
@@ -278,7 +279,9 @@ void Dispatcher::fingerCancelled(int id) {
     if (fingers.contains(id)) finish(id, Phase::cancelled);
 }
 
-void Dispatcher::answerShown() { clicked.last = Loop::current()->time(); }
+void Dispatcher::answerShown() {
+    if (std::exchange(clicked.asked, false)) clicked.last = Loop::current()->time();
+}
 
 void Dispatcher::endFrame() {
     reportMoves();

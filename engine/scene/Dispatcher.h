@@ -109,7 +109,8 @@ public:
     void forgetClick() { clicked = {}; }
     // Taps that go on at one place without a rest agree to one thing: false when they have done so.
     bool agree() { return !std::exchange(clicked.agreed, true); }
-    // What the last tap has asked for is seen only now, so that a rest begins here.
+    // The tap has asked for something that is seen only later, and there the rest begins.
+    void awaitAnswer() { clicked.agreed = clicked.asked = true; }
     void answerShown();
 
     // Nobody takes the finger over any more.
@@ -138,6 +139,7 @@ private:
         Vec2 place;
         const TouchTarget* counter = nullptr;  // which counts each tap, and has met this one
         bool agreed = false;
+        bool asked = false;  // and not seen the answer yet
     };
     struct Numbered {
         int number;

@@ -37,7 +37,7 @@ void bindTap(Node& node, Weak<Node> normal, Weak<Node> pressed, std::function<vo
         // The wait overlay keeps new touches away, but not a finger that was down before another one sent a request.
         if (event.name != TouchEvent::ended || (wasFree && isAnswerAwaited())) return;
         callback();
-        if (isAnswerAwaited()) Loop::current()->dispatcher.agree();
+        if (isAnswerAwaited()) Loop::current()->dispatcher.awaitAnswer();
     });
 }
 

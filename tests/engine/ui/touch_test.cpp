@@ -269,6 +269,16 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
     EXPECT_EQ(agreed, 1);
     for (int taps = 0; taps < 3; ++taps) tapAfter(0.4);
     EXPECT_EQ(agreed, 4) << "twice a second is no haste";
+
+    touch.awaitAnswer();
+    tapAfter(0.4);
+    touch.answerShown();
+    tapAfter(0.2);
+    EXPECT_EQ(agreed, 4) << "who still taps when the answer comes hasn't seen it";
+    loop.advance(0.4);
+    touch.answerShown();
+    tapAfter(0);
+    EXPECT_EQ(agreed, 5) << "this one was not for him";
 }
 
 // ---- scroll views ----
