@@ -10,9 +10,6 @@ namespace engine {
 
 namespace {
 constexpr double dragDistance = 10;  // from here on a drag may belong to a scroll view around the widget
-// Between the halves of a double click, at most; who taps twice a second has rested. A finger comes down less exactly
-// than a mouse; buttons lie further apart.
-constexpr double doubleClickSeconds = 0.38, doubleClickWay = 30;
 constexpr int pinchFingers[] = {-2, -3};
 constexpr double pinchSpread = 100;
 constexpr double pinchStep = 1.1;
@@ -62,6 +59,7 @@ void Dispatcher::removeAll() {
     bound.clear();
     multi.clear();
     fingers.clear();
+    clicks.forget();
 }
 
 void Dispatcher::nodeLeft(Node& node) {
@@ -117,8 +115,7 @@ bool Dispatcher::offer(Finger& finger, const Claim& claim) {
         return true;
     }
     if (!claimed) return false;
-    if (claim.target->countsEachTap() && std::exchange(clicked.counter, claim.target) == claim.target)
-        finger.again = false;
+    if (claim.target->countsEachTap() && clicks.goOnFor(claim.target)) finger.again = false;
     if (!claim.node || claim.node->isRunning()) finger.claims.push_back(claim);
     for (Node* node = claim.node; node; node = node->parent()) node->touchedInside();
     return claim.target->swallowsTouches();
@@ -126,12 +123,7 @@ bool Dispatcher::offer(Finger& finger, const Claim& claim) {
 
 void Dispatcher::fingerDown(int id, Vec2 position) {
     if (fingers.contains(id)) return;
-    if ((position - clicked.place).length() >= doubleClickWay) clicked = {};
-    const double now = Loop::current()->time();
-    const bool again = lastSeen - clicked.time < doubleClickSeconds;
-    const bool rested = lastSeen - std::exchange(clicked.last, now) >= doubleClickSeconds;
-    if (rested && !clicked.asked) clicked.agreed = false;
-    if (!again) clicked = {now, now, position, nullptr, clicked.agreed, clicked.asked};
+    const bool again = clicks.down(position, Loop::current()->time(), lastSeen);
     if (!enabled) return;
     reportMoves();
     Finger& finger = fingers[id];
@@ -262,11 +254,7 @@ void Dispatcher::fingerUp(int id) {
     const auto found = fingers.find(id);
     if (found == fingers.end()) return;
     const Touch& touch = found->second.touch;
-    clicked.last = Loop::current()->time();
-    if ((touch.position - touch.start).length() >= dragDistance)
-        clicked.time = -1, clicked.counter = nullptr;
-    else if (!found->second.again)
-        clicked.time = clicked.last;
+    clicks.up((touch.position - touch.start).length() < dragDistance, found->second.again, Loop::current()->time());
     if (!enabled) {
         found->second.liftedWhileOff = true;
         return;
@@ -277,10 +265,6 @@ void Dispatcher::fingerUp(int id) {
 void Dispatcher::fingerCancelled(int id) {
     if (!enabled) return fingerUp(id);
     if (fingers.contains(id)) finish(id, Phase::cancelled);
-}
-
-void Dispatcher::answerShown() {
-    if (std::exchange(clicked.asked, false)) clicked.last = Loop::current()->time();
 }
 
 void Dispatcher::endFrame() {

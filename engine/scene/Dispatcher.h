@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/Geometry.h"
+#include "engine/scene/Clicks.h"
 
 namespace engine {
 
@@ -105,14 +106,7 @@ public:
     // pinches.
     void wheel(Vec2 position, double steps);
     void endFrame();
-    // Whatever was tapped before, the next tap counts.
-    void forgetClick() { clicked = {}; }
-    // Taps that go on at one place without a rest agree to one thing: false when they have done so.
-    bool agree() { return !std::exchange(clicked.agreed, true); }
-    // The tap has asked for something that is seen only later, and there the rest begins.
-    void awaitAnswer() { clicked.agreed = clicked.asked = true; }
-    void answerShown();
-
+    Clicks clicks;
     // Nobody takes the finger over any more.
     void keep(int finger);
     void nodeLeft(Node& node);
@@ -132,14 +126,6 @@ private:
         bool kept = false;  // by who has it
         bool liftedWhileOff = false;
         bool again = false;  // the second half of a double click
-    };
-    struct Click {
-        double time = -1;  // of the last tap that was no second half
-        double last = -1;  // of any
-        Vec2 place;
-        const TouchTarget* counter = nullptr;  // which counts each tap, and has met this one
-        bool agreed = false;
-        bool asked = false;  // and not seen the answer yet
     };
     struct Numbered {
         int number;
@@ -162,7 +148,6 @@ private:
     std::multimap<Node*, ListenerRef> bound;
     std::vector<MultiRef> multi;
     std::map<int, Finger> fingers;
-    Click clicked;
     double lastSeen = 0;  // when the player has last got a new picture
     bool enabled = true;
     bool unreportedMoves = false;

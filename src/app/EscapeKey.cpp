@@ -41,7 +41,7 @@ MapRing* ringOf(Node* node) {
 // By a touch, so that whatever keeps a finger away keeps the key away too.
 void tapAt(Vec2 point) {
     Dispatcher& dispatcher = Loop::current()->dispatcher;
-    dispatcher.forgetClick();  // each press counts
+    dispatcher.clicks.forget();  // each press counts
     dispatcher.fingerDown(escapeFinger, point);
     dispatcher.fingerUp(escapeFinger);
 }

@@ -37,7 +37,7 @@ void bindTap(Node& node, Weak<Node> normal, Weak<Node> pressed, std::function<vo
         // The wait overlay keeps new touches away, but not a finger that was down before another one sent a request.
         if (event.name != TouchEvent::ended || (wasFree && isAnswerAwaited())) return;
         callback();
-        if (isAnswerAwaited()) Loop::current()->dispatcher.awaitAnswer();
+        if (isAnswerAwaited()) Loop::current()->dispatcher.clicks.awaitAnswer();
     });
 }
 
@@ -98,7 +98,7 @@ void onTap(Node& widget, std::function<void()> callback) {
 
 void onTapOnce(Node& widget, std::function<void()> callback) {
     onTap(widget, [callback = std::move(callback)] {
-        if (Loop::current()->dispatcher.agree()) callback();
+        if (Loop::current()->dispatcher.clicks.agree()) callback();
     });
 }
 

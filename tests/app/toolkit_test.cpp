@@ -32,7 +32,7 @@ struct ToolkitTest : testing::Test, Driver {
         scene->addChild(widget);
         return widget;
     }
-    void down(Vec2 at = {50, 50}) { loop.dispatcher.forgetClick(), loop.dispatcher.fingerDown(0, at); }
+    void down(Vec2 at = {50, 50}) { loop.dispatcher.clicks.forget(), loop.dispatcher.fingerDown(0, at); }
     void up() { loop.dispatcher.fingerUp(0); }
 
     Loop loop;

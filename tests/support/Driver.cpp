@@ -250,7 +250,7 @@ void Driver::pressBack() {
 }
 
 void Driver::tapAt(Vec2 point) {
-    loop().dispatcher.forgetClick();
+    loop().dispatcher.clicks.forget();
     holdAt(point, frame);
 }
 

@@ -15,7 +15,5 @@ inline constexpr Event<wire::SGetRankList> GetRankList{"League.GetRankList"};
 inline constexpr Event<wire::SGetSelfRank> GetSelfRank{"League.GetSelfRank"};
 inline constexpr Event<int> GetSelfDan{"League.GetSelfDan"};        // own grade
 inline constexpr Event<int> UpdateSelfDan{"League.UpdateSelfDan"};  // own grade
-inline constexpr Event<> GuildBattleGetResults{"League.GuildBattleGetResults"};
-inline constexpr Event<> GuildBattleWeatchReplay{"League.GuildBattleWeatchReplay"};
 
 }  // namespace QvEvent

@@ -175,7 +175,7 @@ void MapFrameModule::closedByTapAt(Vec2 point) {
     const auto isThere = [&](const Group& group) {
         return group.node && group.node->isShown() && takesTouches(*group.node, point);
     };
-    if (std::ranges::none_of(groups, isThere)) Loop::current()->dispatcher.forgetClick();
+    if (std::ranges::none_of(groups, isThere)) Loop::current()->dispatcher.clicks.forget();
 }
 
 // At once: nobody's tap misses what slides away under his finger.

@@ -31,7 +31,7 @@ struct TouchTest : testing::Test {
         return widget;
     }
     // Whose fingers have rested before.
-    void down(Vec2 at, int finger = 0) { touch.forgetClick(), touch.fingerDown(finger, at); }
+    void down(Vec2 at, int finger = 0) { touch.clicks.forget(), touch.fingerDown(finger, at); }
     void move(Vec2 to, int finger = 0) { touch.fingerMoved(finger, to); }
     void up(int finger = 0) { touch.fingerUp(finger); }
     void tap(Vec2 at) { down(at), up(); }
@@ -256,7 +256,7 @@ TEST_F(TouchTest, ADoubleClickIsOneClickWhereNothingIsCounted) {
 TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
     int agreed = 0;
     place({0, 0, 100, 100})->onTouch([&](const TouchEvent& event) {
-        if (event.name == TouchEvent::ended) agreed += touch.agree();
+        if (event.name == TouchEvent::ended) agreed += touch.clicks.agree();
     });
     const auto tapAfter = [this](double rest, double way = 0) {
         loop.advance(rest);
@@ -270,15 +270,27 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
     for (int taps = 0; taps < 3; ++taps) tapAfter(0.4);
     EXPECT_EQ(agreed, 4) << "twice a second is no haste";
 
-    touch.awaitAnswer();
+    touch.clicks.awaitAnswer();
     tapAfter(0.4);
-    touch.answerShown();
+    touch.clicks.answerShown(loop.time());
     tapAfter(0.2);
     EXPECT_EQ(agreed, 4) << "who still taps when the answer comes hasn't seen it";
     loop.advance(0.4);
-    touch.answerShown();
+    touch.clicks.answerShown(loop.time());
     tapAfter(0);
     EXPECT_EQ(agreed, 5) << "this one was not for him";
+
+    for (int taps = 0; taps < 3; ++taps) {
+        tapAfter(0.2);
+        touch.clicks.awaitAnswer();
+        loop.advance(0.3);
+        touch.clicks.answerShown(loop.time());
+    }
+    EXPECT_EQ(agreed, 8) << "who has waited for the answer needs no rest after it";
+    touch.clicks.awaitAnswer();
+    touch.removeAll();
+    tapAfter(0);
+    EXPECT_EQ(agreed, 9) << "nobody answers what was asked before a restart";
 }
 
 // ---- scroll views ----

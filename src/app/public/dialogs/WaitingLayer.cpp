@@ -161,7 +161,7 @@ void WaitingLayerModule::show(Type type, std::function<void()> callback, bool no
 }
 
 void WaitingLayerModule::hide() {
-    Loop::current()->dispatcher.answerShown();
+    Loop::current()->dispatcher.clicks.answerShown(Loop::current()->time());
     if (WaitingLayerUI* shown = overlay()) shown->disappear();
 }
 

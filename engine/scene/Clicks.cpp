@@ -1,0 +1,38 @@
+#include "engine/scene/Clicks.h"
+
+#include <algorithm>
+
+namespace engine {
+
+namespace {
+// Between the halves of a double click, at most; who taps twice a second has rested. A finger comes down less exactly
+// than a mouse; buttons lie further apart.
+constexpr double haste = 0.38, sameSpot = 30;
+constexpr double never = 1e9;
+}  // namespace
+
+bool Clicks::down(Vec2 at, double now, double seen) {
+    if ((at - place).length() >= sameSpot) forget();
+    if (seen - last >= haste && !awaited) agreed = false;
+    last = awaited ? never : now;  // who taps into a wait rests once the answer is there
+    if (seen - first < haste) return true;
+    first = now;
+    place = at;
+    counter = nullptr;
+    return false;
+}
+
+void Clicks::up(bool isTap, bool isSecondHalf, double now) {
+    if (!awaited) last = now;
+    if (!isTap)
+        first = -1, counter = nullptr;
+    else if (!isSecondHalf)
+        first = now;
+}
+
+void Clicks::answerShown(double now) {
+    awaited = false;
+    last = std::min(last, now);
+}
+
+}  // namespace engine

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <utility>
+
+#include "engine/Geometry.h"
+
+namespace engine {
+
+class TouchTarget;
+
+// Which taps at one place belong together: the halves of a double click, and those that go on without a rest, which
+// agree to one thing at most.
+class Clicks {
+public:
+    // `seen` is when the player has last got a new picture. Answers whether this is the second half of a double click.
+    bool down(Vec2 place, double now, double seen);
+    void up(bool isTap, bool isSecondHalf, double now);
+    // Whether a widget that counts each tap has also met the one before.
+    bool goOnFor(const TouchTarget* widget) { return std::exchange(counter, widget) == widget; }
+    // Whatever was tapped before, the next tap counts.
+    void forget() { *this = {}; }
+
+    // False when these taps have agreed to something already.
+    bool agree() { return !std::exchange(agreed, true); }
+    // The tap has asked for something that is seen only later. Whoever goes on tapping meanwhile rests from there on.
+    void awaitAnswer() { agreed = awaited = true; }
+    void answerShown(double now);
+
+private:
+    Vec2 place;
+    double first = -1;                     // when the last tap came that was no second half
+    double last = -1;                      // and the last of all
+    const TouchTarget* counter = nullptr;  // has met it, and counts each tap
+    bool agreed = false;
+    bool awaited = false;  // an answer
+};
+
+}  // namespace engine
