@@ -129,6 +129,12 @@ TEST_F(PetsAtRushHour, APetIsRecruitedAndAnotherGrowsLearnsAndDressesUp) {
     EXPECT_NE(stored().skill_datas(0).skill_id(), first);
     EXPECT_EQ(PetData->getSkillData(bori)[0].skill_id, stored().skill_datas(0).skill_id());
     EXPECT_EQ(text("Text_propnum_M"), "2/3") << "the first new skill can be read";
+    network.delay = {0.2, 0.2};
+    own(ITEM_SKILL_CAN, 99);
+    const auto asked = sent<wire::CChangePetSkill>().size();
+    for (int taps = 0; taps < 8; ++taps) pass(0.6 - 2 * frame), holdAt(middleOf("Button_reset"), frame);
+    settle();
+    EXPECT_THAT(sent<wire::CChangePetSkill>(), SizeIs(asked + 8)) << "who waits for each answer is heard";
     EXPECT_FALSE(shows("Image_carpet"));  // the pet stands beside the window instead
     tapOutside();
     EXPECT_TRUE(shows("Image_carpet"));

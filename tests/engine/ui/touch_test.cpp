@@ -281,10 +281,10 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
     EXPECT_EQ(agreed, 5) << "this one was not for him";
 
     for (int taps = 0; taps < 3; ++taps) {
-        tapAfter(0.2);
         touch.clicks.awaitAnswer();
         loop.advance(0.3);
         touch.clicks.answerShown(loop.time());
+        tapAfter(0.2);
     }
     EXPECT_EQ(agreed, 8) << "who has waited for the answer needs no rest after it";
     touch.clicks.awaitAnswer();
