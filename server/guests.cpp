@@ -265,6 +265,12 @@ void takeOrders(Visit& visit, const MenuChanged&) {
     }
 }
 
+// What is left of his score when he has met the staff. A VIP stays with what his panel shows.
+int impressionOf(const Visit& visit, const save::Guest& guest, int score) {
+    if (guest.is_vip()) return verdictOfVip(visit, guest, score);
+    return std::clamp(int(std::lround(score * drawnByStaff(visit.player))), 0, customers::bestScore);
+}
+
 // What one guest brings in. The pay of the whole staff is due with each.
 wire::CustomerReply settle(Visit& visit, save::Guest& guest, int score) {
     const auto& restaurant = visit.player.restaurant();
@@ -280,12 +286,12 @@ wire::CustomerReply settle(Visit& visit, save::Guest& guest, int score) {
 
     const Experience exp = experienceOfGuest(restaurant);
     auto& payment = *guest.mutable_payment();
-    payment.set_gjs(std::clamp(int(std::lround(score * drawnByStaff(visit.player))), 0, customers::bestScore));
+    payment.set_gjs(impressionOf(visit, guest, score));
     payment.set_add_gold(guest.price() + tips - cost - pay);
     payment.set_add_player_exp(exp.player);
     payment.set_add_main_scene_exp(exp.restaurant);
     guest.set_paid(true);
-    if (guest.is_vip()) takeVipGifts(visit, guest, verdictOfVip(visit, guest, score));
+    if (guest.is_vip()) takeVipGifts(visit, guest, payment.gjs());
     return payment;
 }
 

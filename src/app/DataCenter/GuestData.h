@@ -25,6 +25,9 @@ struct CustomerWishes {
     bool is_gold_OK = true;
     std::optional<std::int64_t> add_player_exp;  // once he has paid
     int gjs = 0;                                 // likewise: how satisfied he is, 0 to 10
+
+    // While he is here, of what he has found; then what the staff's mood has left of it.
+    int score() const { return add_player_exp ? gjs : verdict.gjs(); }
 };
 
 struct CustomerTalkEntry {

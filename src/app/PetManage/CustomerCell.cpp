@@ -13,7 +13,11 @@ namespace {
 
 constexpr Color met{63, 125, 54}, missed{200, 56, 42};
 constexpr double nameWidth = 126, figureWidth = 50, praiseScale = 0.4;
-constexpr int crossBelow = 6;  // of 10
+// Of 10. While he is here he wants it all; in the end he is as glad as his words and his stars.
+struct Moods {
+    int happyFrom, crossBelow;
+};
+constexpr Moods whileHere{customers::bestScore, 6}, inTheEnd{7, 5};
 constexpr Vec2 praisePlace{-360, -16};
 
 void showFigure(const LayoutMap& row, const std::string& name, std::int64_t wanted, bool isMet) {
@@ -25,9 +29,10 @@ void showFigure(const LayoutMap& row, const std::string& name, std::int64_t want
 }
 
 std::string faceOf(const CustomerTalk& guest) {
-    const customers::Verdict& verdict = guest.SmellData.verdict;
-    const bool content = guest.SmellData.is_gold_OK && verdict.gjs() == customers::bestScore;
-    const char* mood = content ? "_happy" : verdict.gjs() < crossBelow ? "_cross" : "";
+    const int score = guest.SmellData.score();
+    const Moods& moods = guest.SmellData.add_player_exp ? inTheEnd : whileHere;
+    const bool content = guest.SmellData.is_gold_OK && score >= moods.happyFrom;
+    const char* mood = content ? "_happy" : score < moods.crossBelow ? "_cross" : "";
     return IconPath->ifThere("UI/managementUI/guest/" + std::to_string(guest.pet_id) + mood + ".png");
 }
 

@@ -128,7 +128,7 @@ std::vector<Comment> ManageTalkLayer::commentsOfGuest(int id) {
         uimap.text("Text_customer_comment").setText(comments.back().text);
         fitText(uimap.text("Text_customer_comment"));
         comments.pop_back();
-        const int stars = (guest->SmellData.verdict.gjs() + 1) / 2;
+        const int stars = (guest->SmellData.score() + 1) / 2;
         uimap["Image_stars"].setVisible(true);
         uimap.image("Image_stars").load("UI/managementUI/talk_stars_" + std::to_string(stars) + ".png");
     }

@@ -313,7 +313,7 @@ TEST_F(Visited, AfterFiveMinutesTheReportComesAndThenAVip) {
     const auto isVip = [this](const auto& entry) { return entry.second.NameStr == text("Text_name_M"); };
     const CustomerTalk vip = std::ranges::find_if(GuestData->GukeTalkData, isVip)->second;
     const int score = shows("Image_comment10") ? 10 : std::stoi(digits("AtlasLabel_comment"));
-    EXPECT_LT(vip.SmellData.gjs, score) << "a worried staff costs good reviews, but not what his sheet promises";
+    EXPECT_EQ(vip.SmellData.gjs, score) << "what he says fits his sheet, though the staff is worried";
     EXPECT_EQ(text("Text_comment"), vip.talkData.back().comment);
     EXPECT_THAT(text("ScrollView_1"), testing::StartsWith(std::to_string(usualPrice * score * score)));
     EXPECT_EQ(text("Text_time_M"), Language->vipui.vip_gukeTime_5min);

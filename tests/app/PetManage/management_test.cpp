@@ -6,6 +6,7 @@
 #include "app/Define.h"
 #include "app/Menu/MenuStateView.h"
 #include "app/PetManage/CustomerCell.h"
+#include "app/PetManage/ManageTalkLayer.h"
 #include "app/PetManage/PetChooseLayer.h"
 #include "app/PetManage/PetManageLayer.h"
 #include "app/QVutil.h"
@@ -18,6 +19,7 @@
 #include "app/texts/StaffTexts.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Bars.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "menu.pb.h"
 #include "pet.pb.h"
@@ -554,6 +556,28 @@ TEST_F(InBusiness, AGuestsWishesAreGreenOrRed) {
         EXPECT_EQ(label.text(), figure) << wish;
         EXPECT_EQ(label.style().color, color) << wish;
         EXPECT_EQ(row[formatText("Image_missed_%s", wish)].isVisible(), color == red) << wish;
+    }
+}
+
+// An unhappy staff costs him some of the good mood that the place has brought.
+TEST_F(InBusiness, WhoHasPaidIsSeenByTheScoreThatHisWordsAreAbout) {
+    const std::string faces = "UI/managementUI/guest/5001";
+    CustomerTalk guest{.id = 9999, .pet_id = 5001, .talkData = {{customers::COMMENT_VISIT, "12:00", "...", ""}}};
+    guest.SmellData.verdict.met.fill(true);
+    const LayoutMap row = QVutil->createCellNode("ManagementUI/Node_customer_cell");
+    const auto face = [&] {
+        ManageRow::in<CustomerCell>(row).init(guest);
+        return row.image("Image_face").path();
+    };
+    EXPECT_EQ(face(), faces + "_happy.png");
+    for (const auto& [score, mood, stars] : {std::tuple{7, "_happy", 4}, {5, "", 3}, {4, "_cross", 2}}) {
+        guest.SmellData.gjs = score;
+        guest.SmellData.add_player_exp = 32;
+        EXPECT_EQ(face(), faces + mood + ".png");
+        GuestData->GukeTalkData[guest.id] = guest;
+        ScreenLayer::open<ManageTalkLayer>(guest);
+        EXPECT_EQ(find<Image>("Image_stars").path(), formatText("UI/managementUI/talk_stars_%d.png", stars));
+        tap("Button_guanbi");
     }
 }
 
