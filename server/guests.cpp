@@ -178,8 +178,8 @@ void takeVipGifts(Visit& visit, save::Guest& guest, int score) {
 
 // ---- all guests ----
 
-// How many come for a dish, where 1 come for the recommended price of its grade. A dearer one loses more of them than
-// it gains on the others; a bargain brings more, though not as much as it gives away.
+// How many come for a dish, where 1 come for the price of its grade. A dearer one loses more of them than it gains on
+// the others; a bargain brings more, though not as much as it gives away.
 double drawnByPrice(const Visit& visit, const wire::MainMenu& entry) {
     const int usual = worthOf(visit, entry.menu_id(), entry.gird_id());
     if (!usual) return 0;

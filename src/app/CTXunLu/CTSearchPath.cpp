@@ -1,5 +1,7 @@
 #include "app/CTXunLu/CTSearchPath.h"
 
+#include <algorithm>
+
 #include "app/CTXunLu/CTSearchCenter.h"
 #include "app/CTXunLu/GuestReports.h"
 #include "app/DataCenter/CTAdornData.h"
@@ -40,12 +42,13 @@ int serviceTime(int job, int pet_id, PetDataModule::New_Attribute_Type gift, int
                             atLeast);
 }
 
+// Fair is the price of its grade or, where the ingredients cost more, what its owner is advised to ask.
 void commentOnPrice(const Customer& guest) {
     const FoodData* dish = MenuData->findFood(guest.menu_id, guest.gird_id);
-    const int grade = dish ? MenuData->getMenuScorePassScore(guest.menu_id, dish->score) : 0;
-    if (grade == 0) return;
-    const bool dear = guest.food_gold > MenuData->getMenuPrice(guest.menu_id, grade);
-    GuestData->addTalkData(guest.id(), COMMENT_PRICE, dear ? 1 : 2);
+    const chapters::Offer offer = dish ? MenuData->getOffer(*dish) : chapters::Offer();
+    if (offer.grade == 0) return;
+    const int fair = std::max(MenuData->getMenuPrice(guest.menu_id, offer.grade), offer.price);
+    GuestData->addTalkData(guest.id(), COMMENT_PRICE, guest.food_gold > fair ? 1 : 2);
 }
 
 void announceScore(int gjs) {

@@ -244,6 +244,32 @@ TEST_F(BusinessTest, APartyIsSeatedServedBilledTogetherAndReportedGone) {
     EXPECT_GT(sale.cb_gold, 0);
 }
 
+TEST_F(BusinessTest, GuestsCallNoPriceTooDearThatTheOwnerIsAdvisedToAsk) {
+    struct {
+        int mushrooms, score, asked;  // 40 gold each
+        bool isTooDear;
+    } const cases[] = {
+        {1, 50, 72, false},    {1, 50, 73, true},    // by its grade
+        {9, 50, 360, false},   {9, 50, 361, true},   // it costs more than that
+        {1, 1025, 220, false}, {1, 1025, 431, true}  // not everybody has as much, but it is worth it
+    };
+    const auto complaints = ConfigData->st_customer_comment.find(5001, customers::COMMENT_PRICE, 1);
+    for (const auto& [mushrooms, score, asked, isTooDear] : cases) {
+        FoodData& dish = MenuData->unlockMenuData.at(stew).food_datas.at(1);
+        dish.materials = {{800285, mushrooms}};
+        dish.score = score;
+        MenuData->mainMenuData.at(stew).sale_gold = asked;
+        arrive(1, [&](auto& guest) { guest.set_wallet(asked); });
+        ASSERT_TRUE(reaches(last_id, Customer::ordered));
+        const auto& said = GuestData->findTalk(last_id)->talkData;
+        const auto onPrice = std::ranges::find(said, customers::COMMENT_PRICE, &CustomerTalkEntry::talk_type);
+        ASSERT_NE(onPrice, said.end());
+        EXPECT_EQ(std::ranges::count(complaints, onPrice->comment, &CustomerCommentRow::comment) > 0, isTooDear)
+            << asked;
+        ASSERT_TRUE(allGo());
+    }
+}
+
 TEST_F(BusinessTest, WhatIsPaidBeyondTheMenuCountsAsPrice) {
     takings = price;
     arrive(1);
