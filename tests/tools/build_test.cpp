@@ -15,7 +15,7 @@ TEST(Building, BeginsAnewWhereACheckoutWasMovedToOrConfiguringFailsAndOnlyThere)
     const fs::path compiled = "build/CMakeFiles/compiled";
     const auto configure = [](const fs::path& checkout) {
         fs::current_path(checkout);
-        return std::system("CI=1 bash -euc '. \"$0\"; configure build' '" PROJECT_ROOT
+        return std::system("bash -euc '. \"$0\"; configure build' '" PROJECT_ROOT
                            "/tools/scripts/build.sh' >/dev/null");
     };
     const std::string project = "cmake_minimum_required(VERSION 3.25)\nproject(any NONE)\n";

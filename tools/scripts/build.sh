@@ -3,31 +3,31 @@
 set -euo pipefail
 project=${BASH_SOURCE%/tools/*}
 
-# Where the restaurant of whoever starts this lies.
-own=$(realpath -m -- "${GAME_DATA:-${XDG_DATA_HOME:-$(echo ~)/.local/share}/kkorimaeul}")
-
-# What root builds is in the way of the folder's owner. In CI there is none to mind, nor where he has no account.
-owner=$(stat -c %U "$project")
-if [[ $EUID = 0 && $owner != @(root|UNKNOWN) && ! ${CI:-} ]]; then
-    echo "Please start this as $owner, without sudo or su, or $owner can't build here any more."
-    if [ "$(find "$own" -user root -print -quit 2>/dev/null)" ]; then
-        from=$(printf %q "$own") data="~$owner/.local/share"
-        give="chown -R $owner: $from"
-        # Root's own home is closed to others, so it moves.
-        [[ $own != ~root/* ]] || give+=" && su $owner -c \"mkdir -p $data\" && mv -T --backup=t $from $data/kkorimaeul"
-        echo "The restaurant that was opened as root lies in $own."
-        echo "With the game closed, this gives it to $owner, and keeps one that is there by now:"
-        echo "$([ "${SUDO_UID:-}" ] && echo sudo bash || echo su) -c ${give@Q}"
+# What root builds is in the way of the folder's owner. Who has only become root for this, as with sudo or su, goes on as
+# himself: a process above this one is his. Who is root for good, as in a container, minds nobody's account.
+owner=$(stat -c %u "$project") above=$$
+while [[ $EUID = 0 && $owner != 0 && -e /proc/$above ]]; do
+    if [ "$(awk '/^Uid/ { print $2 }' "/proc/$above/status")" = "$owner" ] && group=$(id -g "$owner" 2>/dev/null); then
+        "$project/packages" >&2
+        # His environment, then this one, but for root's name and folders.
+        mapfile -td '' his < <(cat "/proc/$above/environ" <(env -0) 2>/dev/null |
+            grep -zP '^\w+=(?!/?root(/|$)|.*/user/0(/|$))')
+        exec setpriv --reuid="$owner" --regid="$group" --init-groups env -i "${his[@]}" bash "$0" "$@"
     fi
-    exit 1
-elif [ "$(find "$project/build" -user root ! -writable -print -quit 2>/dev/null)" ]; then
+    above=$(awk '/^PPid/ { print $2 }' "/proc/$above/status")
+done
+if [ "$(find "$project/build" -user root ! -writable -print -quit 2>/dev/null)" ]; then
     # Only root can delete that, but the folder's owner can rename it.
     if ! mv -T --backup=t "$project/build" "$project/build-old" 2>/dev/null; then
-        echo "Root has built here, and $project belongs to $owner, so only root can build here."
+        echo "Root has built here, and $project belongs to $(stat -c %U "$project"), so only root can build here."
         exit 1
     fi
     echo "Root has built here, so all is built anew. The old build is in build-old, which only root can delete."
 fi >&2
+
+# Where the restaurant of whoever starts this lies.
+export HOME=${HOME:-~}
+own=$(realpath -m -- "${GAME_DATA:-${XDG_DATA_HOME:-$HOME/.local/share}/kkorimaeul}")
 
 # configure FOLDER CMAKE-OPTIONS…, unless that is done. It begins anew where a checkout was moved or copied to, and when
 # the last configuration fails, as after an upgrade of the system. Nobody else builds there until 9 is closed.
