@@ -30,7 +30,9 @@ void startVideo(Window::Kind kind) {
     // Without one SDL draws into memory, unasked, and the game would run on unseen.
     if (kind == Window::Kind::Shown && !SDL_GetHint(SDL_HINT_VIDEODRIVER) &&
         !std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen"))
-        throw std::runtime_error("There is no display to open the game on.");
+        throw std::runtime_error(
+            "There is no display to open the game on.\n"
+            "Pictures of any screen can be taken without one: tools/shot game.png MainScene");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

@@ -88,9 +88,9 @@ TEST(Programs, WithoutADisplayTheGameSaysSoAndEnds) {
     }
     EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) == 1) << status;
     std::ifstream log(device.path + "log");  // a display's library may add a line before
-    std::string last;
-    for (std::string line; std::getline(log, line);) last = line;
-    EXPECT_EQ(last, "There is no display to open the game on.");
+    bool saysSo = false;
+    for (std::string line; std::getline(log, line);) saysSo |= line == "There is no display to open the game on.";
+    EXPECT_TRUE(saysSo);
 }
 
 }  // namespace
