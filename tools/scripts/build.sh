@@ -52,22 +52,25 @@ configure() {
 build() {
     configure build/play -DCMAKE_BUILD_TYPE=Release -DBUILD_TESTS=OFF
     NINJA_STATUS='step %f %t ' ninja -C build/play "$@" 2>&1 | {
-        shown=0
+        trap '' INT # it ends ninja, and thereby this
+        shown=0 end=
         while IFS= read -r line; do
             if [[ $line =~ ^step\ ([0-9]+)\ ([0-9]+) ]]; then
                 percent=$((100 * BASH_REMATCH[1] / BASH_REMATCH[2]))
                 ((BASH_REMATCH[2] > 2 && percent != shown)) || continue
                 if [ -t 1 ]; then
                     printf '\rBuilding: %3d%%' $percent
-                    ((percent < 100)) || echo
+                    end=$'\n'
                 elif ((percent / 10 != shown / 10)); then
                     echo "Building: $percent%"
                 fi
                 shown=$percent
             elif [[ ! $line =~ ^ninja:\ (Entering|no\ work)|\ 0\ faulty$ ]]; then
-                echo "$line"
+                echo "$end$line"
+                end=
             fi
         done
+        printf %s "$end"
     }
     exec 9<&-
 }
