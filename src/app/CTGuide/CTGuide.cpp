@@ -266,14 +266,17 @@ const char* wayToFurniture() {
 // It takes no touches: the button's own tap does the work, and any other tap sends the hand away, until the main screen
 // is next free.
 void CTGuide::checkRuanGuide() {
-    const char* way = wayToFurniture();
-    if (edition().hasLessons || value() != Finished || !home || !way || hasDecorated()) return;
-    const bool rowIsOut = home->getManageBtnPos().has_value();
-    const GuideTarget button = home[rowIsOut ? way : "Button_manadge"];
-    const auto whileFree = [this, button] { return home && home->isBare() ? button() : std::nullopt; };
-    stage.hint(whileFree, [this, rowIsOut] {
+    if (edition().hasLessons || value() != Finished || !home || hasDecorated()) return;
+    const auto next = [this]() -> std::optional<Rect> {
+        if (!home || !home->isBare()) return {};
+        const auto& road = MissionData->mainMissionData;
+        if (!road.empty() && road.front().is_finsh()) return missionBox()();  // there it is claimed
+        const char* way = wayToFurniture();
+        return way ? home[home->getManageBtnPos() ? way : "Button_manadge"]() : std::nullopt;
+    };
+    stage.hint(next, [this, rowWasOut = home->getManageBtnPos().has_value()] {
         stage.clear();
-        if (!rowIsOut && home && home->getManageBtnPos()) checkRuanGuide();
+        if (!rowWasOut && home && home->getManageBtnPos()) checkRuanGuide();
     });
 }
 

@@ -121,7 +121,7 @@ TEST_P(WholeTutorial, TheHandLeadsFromAnEmptyFolderToTheOpenRestaurant) {
         EXPECT_EQ(findPet(player, 6009)->advance(), findPet(player, 6001)->advance()) << "and has come only once";
     }
     if (hasLessons || GetParam().restarts) return;
-    ASSERT_TRUE(follows([this] { return shows("CheckBox_goumai"); })) << "a last hand shows the furniture shop";
+    ASSERT_TRUE(follows([this] { return shows("MissionLayer"); })) << "a last hand shows what waits to be claimed";
     EXPECT_FALSE(shows("GuideHand"));
 }
 std::vector<Course> courses() {

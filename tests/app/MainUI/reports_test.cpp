@@ -249,19 +249,35 @@ TEST_F(Reports, AHandShowsTheWayToTheFurnitureWheneverOneComesBackUntilOneHasDec
     EXPECT_FALSE(shows("GuideHand"));
 }
 
-TEST_F(Reports, TheHandPointsWhereTheMainMissionLeadsAndIsGoneWhenThatIsNotToTheFurniture) {
+TEST_F(Reports, TheHandPointsWhereTheMainMissionIsClaimedOrLeadsAndIsGoneWhenThatIsNotToTheFurniture) {
+    const auto pointsAt = [this](const char* button) {
+        return placeOf(&find(button))->contains(find("GuideHand").worldPosition());
+    };
+    for (const bool refused : {true, false}) {
+        waitFor("GuideHand", 3);
+        EXPECT_TRUE(pointsAt("mainMission"));
+        tap("mainMission");
+        network.refuses = [refused] { return refused; };
+        tap("Button_get");
+        if (refused) tap("Button_OK");
+        tap("Button_guanbi");
+    }
     constexpr int raiseTheCheckout = 10004, recruit = 10006, collectDecorations = 10012;
     const std::pair<int, const char*> missions[] = {
         {raiseTheCheckout, "Button_arrange"}, {recruit, nullptr}, {collectDecorations, "Button_decorate"}};
     for (const auto& [mission, button] : missions) {
         MissionData->mainMissionData.resize(1);
         MissionData->mainMissionData.front().set_mission_id(mission);
+        MissionData->mainMissionData.front().set_is_finsh(0);
         tap("Button_mail");
         tap("Button_guanbi");
         pass(3);
         ASSERT_EQ(shows("GuideHand"), button != nullptr) << mission;
-        if (button) EXPECT_TRUE(placeOf(&find(button))->contains(find("GuideHand").worldPosition())) << mission;
+        if (button) EXPECT_TRUE(pointsAt(button)) << mission;
     }
+    MissionData->mainMissionData.front().set_is_finsh(1);
+    step();
+    EXPECT_TRUE(pointsAt("mainMission")) << "it has just been finished";
 }
 
 TEST_F(Reports, WhatWasEarnedMeanwhileIsShownOnReturn) {
