@@ -124,7 +124,7 @@ bool Dispatcher::offer(Finger& finger, const Claim& claim) {
 void Dispatcher::fingerDown(int id, Vec2 position) {
     if (fingers.contains(id)) return;
     const bool again = clicks.down(position, Loop::current()->time(), lastSeen);
-    if (!enabled) return;
+    if (!isEnabled()) return;
     reportMoves();
     Finger& finger = fingers[id];
     finger.again = again;
@@ -276,6 +276,13 @@ void Dispatcher::cancelAll() {
     std::vector<int> ids;
     for (const auto& [id, finger] : fingers) ids.push_back(id);
     for (int id : ids) fingerCancelled(id);
+}
+
+bool Dispatcher::isEnabled() const { return enabled && Loop::current()->time() >= unseenUntil; }
+
+void Dispatcher::letSee(double seconds) {
+    unseenUntil = Loop::current()->time() + seconds;
+    clicks.agree();  // who goes on without a rest has agreed to what was there before
 }
 
 void Dispatcher::setEnabled(bool on) {

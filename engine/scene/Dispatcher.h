@@ -91,7 +91,9 @@ public:
 
     // Off: no touch reaches any node. On again, whoever waits for a finger that was lifted meanwhile gets "cancelled".
     void setEnabled(bool on);
-    bool isEnabled() const { return enabled; }
+    bool isEnabled() const;
+    // Something has come up by itself: for a moment no finger comes down, as who still taps hasn't seen it.
+    void letSee(double seconds = 0.5);
 
     // What the window reports, or a test.
     void fingerDown(int finger, Vec2 position);
@@ -148,7 +150,8 @@ private:
     std::multimap<Node*, ListenerRef> bound;
     std::vector<MultiRef> multi;
     std::map<int, Finger> fingers;
-    double lastSeen = 0;  // when the player has last got a new picture
+    double lastSeen = 0;     // when the player has last got a new picture
+    double unseenUntil = 0;  // something that has come up by itself
     bool enabled = true;
     bool unreportedMoves = false;
 };

@@ -20,7 +20,8 @@ namespace {
 
 constexpr Size filmSize{1560, 900};
 constexpr int openingStory = 1000, storyZ = 1000;
-constexpr double walkTime = 3, storyDelay = 0.5, lightTime = 3.2, reactionTime = 0.6;
+constexpr double walkTime = 3, storyDelay = 0.5, lightTime = 3.2;
+constexpr double reactionTime = 0.6;      // to the manager's first sentence, which comes a moment after the film
 constexpr Vec2 fromLowerRight{-170, 80};  // the button that closes an explainer
 constexpr std::int64_t explainerZ = 160;
 constexpr double explainerShade = 127;
@@ -53,8 +54,7 @@ void playOpening(Node& scene, std::function<void()> told, std::function<void()> 
         film->set("3");
         audio.playEffect(std::string(QvSound->sounds.sound_guide2));
         screen->after(lightTime, [screen, finish] {
-            // Who still taps hasn't seen yet what comes up now.
-            screen->parent()->after(reactionTime, [lock = QVutil->lockTouch()] {});
+            Loop::current()->dispatcher.letSee(reactionTime);
             screen->removeFromParent(), finish();
         });
     };

@@ -46,7 +46,7 @@ CreatePlayerLayer::CreatePlayerLayer() {
     });
 
     initNameField(uimap, [this] { confirm(); });
-    onTap(uimap["Button_exchange"], [this] { confirm(); });
+    onTapOnce(uimap["Button_exchange"], [this] { confirm(); });
     if (withTerms) addTerms();
 
     onSuccess<wire::SCheckName>(*this, [this] { nameChecked(); });

@@ -19,6 +19,7 @@
 #include "app/public/dialogs/Alert.h"
 #include "app/public/dialogs/Questions.h"
 #include "app/texts/LoginTexts.h"
+#include "engine/scene/Loop.h"
 #include "engine/ui/Button.h"
 #include "error_message.pb.h"
 
@@ -125,6 +126,7 @@ void LaunchScene::createPlayer() {
     const auto layer = make<CreatePlayerLayer>();
     naming = layer;
     addChild(layer, dialogsZ);
+    Loop::current()->dispatcher.letSee();
 }
 
 // Where the tables differ, the player would be shown other prices than he pays. The server may have come back with an

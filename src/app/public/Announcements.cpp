@@ -1,6 +1,5 @@
 #include "app/public/Announcements.h"
 
-#include "app/QVutil.h"
 #include "app/public/ServerTime.h"
 #include "engine/scene/Loop.h"
 
@@ -16,6 +15,6 @@ bool AnnouncementsModule::showNext() {
     const std::size_t before = scene.children().size();
     waiting.extract(waiting.begin()).mapped().show();
     constexpr double reactionTime = 0.25;  // a tap until then was meant for what lay there before
-    if (scene.children().size() > before) scene.after(reactionTime, [lock = QVutil->lockTouch()] {});
+    if (scene.children().size() > before) engine::Loop::current()->dispatcher.letSee(reactionTime);
     return true;
 }

@@ -3,12 +3,17 @@
 #include "Played.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/MailData.h"
+#include "app/EscapeKey.h"
 #include "app/net/ErrorText.h"
 #include "app/net/NetEngine.h"
 #include "app/texts/LoginTexts.h"
 #include "engine/net/Http.h"
+#include "engine/scene/Loop.h"
 #include "error_message.pb.h"
+#include "login.pb.h"
 #include "server/world.h"
+
+using namespace engine;
 
 namespace {
 
@@ -130,6 +135,29 @@ TEST_F(RoadTest, TheSecondOfTwoQuickTapsOnTheTitleConfirmsNoName) {
     tapAt(confirm);
     settle();
     EXPECT_EQ(dialogs.size(), 1u) << "a tap that means it";
+}
+
+TEST_F(RoadTest, TheWindowForTheNameTakesKeysAtOnceAndNoTapThatWasMeantForTheTerms) {
+    network.delay = {};
+    tap("Node_1/CheckBox_yes");
+    tap("Node_2/CheckBox_yes");
+    pass(1);
+    tapQuickly("Button_YES2", 8);
+    EXPECT_THAT(dialogs, testing::IsEmpty());
+
+    tap("Button_guanbi");
+    tap("Image_start");
+    const Vec2 confirm = middleOf(waitFor("Button_exchange"));
+    tapAt(confirm);
+    EXPECT_THAT(sent<wire::CCheckName>(), testing::IsEmpty());
+    pressEscape();
+    pass(0.1);
+    EXPECT_FALSE(shows("Button_exchange"));
+    tap("Image_start");
+    waitFor("Button_exchange");
+    TextReceiver& keys = *Loop::current()->keyboard.receiver();
+    keys.typed(restaurantName), keys.pressed(Key::enter);
+    waitFor("MainScene");
 }
 
 TEST_F(RoadTest, AGoodNameTakesItsTime) {
