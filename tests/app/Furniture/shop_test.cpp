@@ -127,7 +127,7 @@ TEST_F(Arranging, SetsLeadToTheirGoodsAndADoorIsSeenWhenItIsTried) {
 }
 
 TEST_F(Arranging, TheCartSaysWhatKeepsItFromBeingBought) {
-    constexpr int lawn = 1020101, tree = 1020704;  // 5 coins at level 3, 200 diamonds at level 4
+    constexpr int lawn = 1020101, tree = 1020704;  // 5 coins at level 3, 200 diamonds at level 9
     const struct {
         std::vector<int> cart;
         int gold, coins, diamonds, level;
@@ -138,8 +138,8 @@ TEST_F(Arranging, TheCartSaysWhatKeepsItFromBeingBought) {
         {{plant, lawn, tree}, 2000, 2, 3, 1, FurnitureDataModule::diamondsForCoins},
         {{lawn}, 0, 2, 2, 3, FurnitureDataModule::coinsShort},
         {{lawn, tree}, 0, 5, 199, 1, FurnitureDataModule::diamondsShort},
-        {{lawn, tree}, 0, 5, 200, 3, FurnitureDataModule::restaurantTooLow},
-        {{lawn, tree}, 0, 5, 200, 4, FurnitureDataModule::payable},
+        {{lawn, tree}, 0, 5, 200, 8, FurnitureDataModule::restaurantTooLow},
+        {{lawn, tree}, 0, 5, 200, 9, FurnitureDataModule::payable},
     };
     auto& player = RoleData->player_info;
     for (const auto& [cart, gold, coins, diamonds, level, verdict] : cases) {
