@@ -4,10 +4,14 @@
 #include <cstdio>
 
 #include "app/DataCenter/ConfigData.h"
+#include "app/DataCenter/MenuData.h"
+#include "app/DataCenter/PetManagerData.h"
 #include "app/Edition.h"
 #include "app/IconPath.h"
+#include "app/Menu/MenuLayer.h"
 #include "app/QVutil.h"
 #include "app/QvWidget/CellList.h"
+#include "app/Ways.h"
 #include "app/events/MissionEvents.h"
 #include "app/public/Countdown.h"
 #include "app/public/FastSkipHelper.h"
@@ -74,6 +78,22 @@ void showKind(const LayoutMap& cell, const MissionStateData& mission, const Miss
     const bool done = mission.is_finsh() && mission.is_get();
     if (Node* plate = cell.find("Image_done")) plate->setVisible(done);
     cell["Image_kind"].setOpacity(done ? faded : 255);
+}
+
+// Such a dish as the mission asks for, that could be on the menu.
+const FoodData* cookedFor(const MissionRow& mission) {
+    for (int slot = 1; slot <= MenuDataModule::slotCount; ++slot) {
+        const FoodData* dish = MenuData->findFood(mission.param2, slot);
+        const int grade = dish ? MenuData->getMenuScorePassScore(dish->menu_id, dish->score) : 0;
+        if (dish && grade >= mission.param1 && MenuData->findOverdue(*dish).empty()) return dish;
+    }
+    return nullptr;
+}
+
+// Where no place is free, the player chooses on the menu what makes way.
+void putOnMenu(const FoodData& dish) {
+    if (!MenuData->hasPlaceFor(dish.menu_id)) return Ways::management(ManageTab::menu);
+    ScreenLayer::open<MenuLayer>(MenuLayer::Purpose{.menu_id = dish.menu_id})->checkGuide(dish.menu_id, dish.gird_id);
 }
 
 }  // namespace
@@ -267,5 +287,7 @@ double showMissionCounts(const LayoutMap& cell, const MissionStateData& mission,
 }
 
 void goToMission(const MissionRow& row) {
+    const FoodData* dish = row.type_id == missions::DISH_ON_MENU ? cookedFor(row) : nullptr;
+    if (dish) return putOnMenu(*dish);
     FastSkipHelper->skipView(row.goto_, row.goto_ == FastSkipHelperModule::UI_ID_Menu_Produce ? row.param2 : 0);
 }

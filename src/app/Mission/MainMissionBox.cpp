@@ -3,10 +3,7 @@
 #include <algorithm>
 
 #include "app/DataCenter/ConfigData.h"
-#include "app/DataCenter/MenuData.h"
-#include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/RoleData.h"
-#include "app/Menu/MenuLayer.h"
 #include "app/Mission/BaseMissionLayer.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
@@ -56,28 +53,10 @@ void showMission(const LayoutMap& box) {
     box["ArmatureNode_jumpto1"].setVisible(mission->is_finsh());
 }
 
-// Such a dish as the mission asks for, that could be on the menu.
-const FoodData* cookedFor(const MissionRow& mission) {
-    for (int slot = 1; slot <= MenuDataModule::slotCount; ++slot) {
-        const FoodData* dish = MenuData->findFood(mission.param2, slot);
-        const int grade = dish ? MenuData->getMenuScorePassScore(dish->menu_id, dish->score) : 0;
-        if (dish && grade >= mission.param1 && MenuData->findOverdue(*dish).empty()) return dish;
-    }
-    return nullptr;
-}
-
-// Where no place is free, the player chooses on the menu what makes way.
-void putOnMenu(const FoodData& dish) {
-    if (!MenuData->hasPlaceFor(dish.menu_id)) return Ways::management(ManageTab::menu);
-    ScreenLayer::open<MenuLayer>(MenuLayer::Purpose{.menu_id = dish.menu_id})->checkGuide(dish.menu_id, dish.gird_id);
-}
-
 void workAt(const MissionRow& mission) {
     // For likes and clovers the list has no button.
     if (mission.type_id == missions::LIKE_ADVERTS) return Ways::chat();
     if (mission.type_id == missions::SEND_FRIEND_POINTS) return Ways::friends();
-    const FoodData* dish = mission.type_id == missions::DISH_ON_MENU ? cookedFor(mission) : nullptr;
-    if (dish) return putOnMenu(*dish);
     if (mission.mission_type == MISSION_TYPE_MAIN && mission.goto_) return goToMission(mission);
     Ways::missions(mission.mission_type);
 }

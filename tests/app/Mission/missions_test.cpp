@@ -237,16 +237,20 @@ struct DishOfAStep : Missions {
     }
 };
 
-TEST_F(DishOfAStep, IsCookedAndThenTheNoteLeadsToTheMenu) {
+TEST_F(DishOfAStep, IsCookedAndThenNoteAndListLeadToTheMenu) {
     followNoteWith(step.param1 - 1);
     EXPECT_TRUE(shows("ScrollView_cailiao"));
     followNoteWith(step.param1);
+    EXPECT_TRUE(shows("Button_onsale"));
+    tap("Button_guanbi");
+    Ways::missions();
+    tap(within(rowOf(step.mission_id), "Button_goto"));
     tap("Button_onsale");
     tap("Button_YES");
     waitUntilGone("Button_YES");
     settle();
     tap("Button_guanbi");
-    EXPECT_TRUE(shows("mainMission/Image_jumpto1")) << "it can be claimed";
+    EXPECT_TRUE(shows(within(rowOf(step.mission_id), "Button_get")));
 }
 
 TEST_F(DishOfAStep, NeedsAPlaceAndFreshIngredients) {
