@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <cstdio>
 #include <optional>
 
 #include "rules/tables/PlayerRows.h"
@@ -38,6 +39,13 @@ enum Condition : int {
 inline int target(const MissionRow& mission) {
     const int asked = mission.type_id;
     return asked == END_SEASON || asked == MET_OR_NOT || asked == DISH_ON_MENU ? 1 : mission.param2;
+}
+
+// The place of a step on the main road, with which its text begins: "(71) ". 0 for all other missions.
+inline int placeOnRoad(const MissionRow& mission) {
+    int place = 0;
+    std::sscanf(mission.mission_desc.c_str(), "(%d)", &place);
+    return place;
 }
 
 // What the mission's cell shows; `reported` is the server's count, if it sent one.

@@ -165,6 +165,17 @@ TEST_F(TableRelations, TheBestDishSellsAtItsPriceInSomeStreet) {
     EXPECT_GE(fullest, dearest);
 }
 
+TEST_F(TableRelations, TheStepsOfTheMainRoadAreNumberedInTheOrderInWhichTheyOpen) {
+    std::set<int> places{0};
+    for (const auto& step : ConfigData->st_mission) {
+        if (step.mission_type != MISSION_TYPE_MAIN) continue;
+        const int place = missions::placeOnRoad(step);
+        const int before = step.pre_id ? missions::placeOnRoad(ConfigData->st_mission.at(step.pre_id)) : 0;
+        check(place > before && places.insert(place).second, "st_mission", step.mission_id, "mission_desc", place,
+              "the number of another step, or of a later one");
+    }
+}
+
 TEST_F(TableRelations, TicketsForAMissionComeWithTheOneBeforeIt) {
     for (const auto& mission : ConfigData->st_mission) {
         if (mission.type_id != missions::RECRUIT || !mission.pre_id)

@@ -248,9 +248,9 @@ namespace {
 
 // The button of the row that leads to the furniture. None while the main mission asks for something else.
 const char* wayToFurniture() {
-    const auto& road = MissionData->mainMissionData;
-    if (road.empty()) return "Button_decorate";
-    switch (ConfigData->st_mission.at(road.front().mission_id()).goto_) {
+    const MissionStateData* step = MissionData->dueStep();
+    if (!step) return "Button_decorate";
+    switch (ConfigData->st_mission.at(step->mission_id()).goto_) {
         case FastSkipHelperModule::UI_ID_NO_Skip:
         case FastSkipHelperModule::UI_ID_Decorate:
             return "Button_decorate";

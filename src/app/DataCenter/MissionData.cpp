@@ -159,6 +159,14 @@ const MissionStateData* MissionDataModule::getOneMissionData(int mission_id) con
     return row ? findIn(getMissionDataType(row->mission_type), mission_id) : nullptr;
 }
 
+const MissionStateData* MissionDataModule::dueStep() const {
+    const auto due = std::ranges::min_element(mainMissionData, {}, [](const MissionStateData& step) {
+        return std::tuple(step.is_get(), -step.is_finsh(),
+                          missions::placeOnRoad(ConfigData->st_mission.at(step.mission_id())));
+    });
+    return due == mainMissionData.end() || due->is_get() ? nullptr : &*due;
+}
+
 // ---- red dots ----
 
 // A side mission asks to be seen as soon as it is there.

@@ -47,6 +47,9 @@ public:
     // Also the hidden ones: the league shows its season's reward by itself.
     const MissionStateData* getOneMissionData(int mission_id) const;
     static bool isHideMission(int mission_id);
+    // The step of the main road that the main screen names: one that can be claimed, else the first that is open. What
+    // grows by itself runs beside the road, and has the last places. Nothing past the end.
+    const MissionStateData* dueStep() const;
 
     // ---- red dots ----
     // Without a class: all but the limited missions, which light the dot of their activity.

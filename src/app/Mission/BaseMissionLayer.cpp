@@ -1,7 +1,6 @@
 #include "app/Mission/BaseMissionLayer.h"
 
 #include <algorithm>
-#include <cstdio>
 
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MenuData.h"
@@ -253,19 +252,11 @@ void BaseMissionLayer::dropExpired() {
 // ---- what the main screen's box shares ----
 
 std::string missionText(const MissionRow& row) {
-    struct Number {
-        int place = 0, length = 0;
-    };
-    const auto numberOf = [](const MissionRow& step) {
-        Number number;
-        std::sscanf(step.mission_desc.c_str(), "(%d) %n", &number.place, &number.length);
-        return number;
-    };
-    const Number own = numberOf(row);
-    const bool isAhead = std::ranges::any_of(MissionData->mainMissionData, [&](const MissionStateData& step) {
-        return !step.is_get() && numberOf(ConfigData->st_mission.at(step.mission_id())).place < own.place;
+    const int place = missions::placeOnRoad(row);
+    const bool isAhead = std::ranges::any_of(MissionData->mainMissionData, [=](const MissionStateData& step) {
+        return !step.is_get() && missions::placeOnRoad(ConfigData->st_mission.at(step.mission_id())) < place;
     });
-    return isAhead ? row.mission_desc.substr(own.length) : row.mission_desc;
+    return isAhead ? row.mission_desc.substr(row.mission_desc.find(' ') + 1) : row.mission_desc;
 }
 
 void fitCounts(const LayoutMap& cell) {

@@ -22,11 +22,12 @@ constexpr Vec2 home{251, -179};  // between the player's card and the bubbles of
 
 // Of those that recur, what can be claimed comes first.
 const MissionStateData* dueMission() {
+    if (const MissionStateData* step = MissionData->dueStep()) return step;
     const MissionStateData* due = nullptr;
-    for (const int mission_class : {MISSION_TYPE_MAIN, MISSION_TYPE_EVERY, MISSION_TYPE_WEEK}) {
+    for (const int mission_class : {MISSION_TYPE_EVERY, MISSION_TYPE_WEEK}) {
         const auto& missions = MissionData->getMissionDataType(mission_class);
         if (missions.empty() || missions.front().is_get()) continue;
-        if (mission_class == MISSION_TYPE_MAIN || missions.front().is_finsh()) return &missions.front();
+        if (missions.front().is_finsh()) return &missions.front();
         if (!due) due = &missions.front();
     }
     return due;

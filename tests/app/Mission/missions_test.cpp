@@ -223,6 +223,16 @@ TEST_F(Missions, TheNoteLeadsToLikesAndCloversForWhichTheListHasNoButton) {
     }
 }
 
+TEST_F(Missions, TheNoteNamesWhatIsFinishedAndElseTheRoadsStepBeforeWhatGrowsBesideIt) {
+    constexpr int earnGold = 10035, reachLevelFifteen = 10036;
+    standAt(earnGold);
+    start(reachLevelFifteen);
+    EXPECT_THAT(text("mainMission"), HasSubstr("금화 50만 개"));
+    server.happen(playerId(), [](Visit& visit) { finishMission(visit, reachLevelFifteen); });
+    settle();
+    EXPECT_THAT(text("mainMission"), HasSubstr("15레벨"));
+}
+
 struct DishOfAStep : Missions {
     const MissionRow step = ConfigData->st_mission.at(10049);  // a copy, which outlives the client
 
@@ -263,15 +273,14 @@ TEST_F(DishOfAStep, NeedsAPlaceAndFreshIngredients) {
 }
 
 TEST_F(Missions, AStepHasItsNumberOnceAllBeforeItAreDone) {
-    constexpr int step = 10050, further = 10038;  // begun before an update put others in front of it
+    constexpr int step = 10050, before = 10035, further = 10028;  // which grows beside the road
     standAt(step);
-    start(further);
     const std::string& numbered = described(further);
     const std::string plain = numbered.substr(numbered.find(' ') + 1);
     tap("Button_mission");
     auto listed = texts("Text_1_M");
     listed.resize(3);
-    EXPECT_THAT(listed, ElementsAre(described(step), plain, described(10037)));
+    EXPECT_THAT(listed, ElementsAre(described(step), plain, described(before)));
 }
 
 TEST_F(Missions, ATabShowsItsListAsItWasLeftAlsoRightAfterAClaim) {
@@ -350,28 +359,49 @@ TEST_F(Missions, WhatAnUpdateAddsReachesThoseWhoArePastIt) {
     for (const int added : {achievement, next}) EXPECT_TRUE(MissionData->getOneMissionData(added)) << added;
 }
 
-TEST_F(Missions, WhoWasSavedOnTheMainRoadBeforeItGrewGoesOnAndEarnsEachMissionOnce) {
-    constexpr int beside = 10044, end = beside;  // the first that an update has brought beside the old ones
-    constexpr int guests = 10038;
-    for (const auto& [at, added] : {std::pair{10037, beside}, {guests, beside}, {end, beside}, {10036, 10005}}) {
-        SCOPED_TRACE(at);
-        std::vector<int> due;
+TEST_F(Missions, WhoWasSavedOnAnEarlierMainRoadHasSomethingToDoAndEarnsEachStepOnce) {
+    constexpr int guests = 10038, parted = 10044;  // once it parted after 10037, and all else stood in one row
+    const auto growsByItself = {missions::REACH_RESTAURANT_LEVEL, missions::REACH_PLAYER_LEVEL, missions::SERVE_GUESTS};
+    struct Saved {
+        std::vector<int> at;
+        int missing = 0;  // the road had no such step yet
+    };
+    for (const auto& [at, missing] : {Saved{{10028}},
+                                      {{10031}},
+                                      {{10034}},
+                                      {{10035}},
+                                      {{10036}},
+                                      {{10037}},
+                                      {{parted, guests}},
+                                      {{10060, guests}},
+                                      {{guests}, parted},
+                                      {{10036}, 10005}}) {
+        SCOPED_TRACE(testing::PrintToString(at));
+        std::set<int> due, done;
+        for (int step : at)
+            while (step != 10001) done.insert(step = step == parted ? 10037 : step - 1);
+        done.erase(missing);
+        for (const MissionRow& row : ConfigData->st_mission)
+            if (row.mission_type == MISSION_TYPE_MAIN && !done.contains(row.mission_id)) due.insert(row.mission_id);
         server.happen(playerId(), [&](Visit& visit) {
             auto& missions = *visit.saved<save::Missions>().mutable_missions();
             eraseIf(missions, [](const auto& record) { return record.mission_class() == MISSION_TYPE_MAIN; });
-            for (const MissionRow& row : ConfigData->st_mission) {
-                const int id = row.mission_id;
-                if (row.mission_type != MISSION_TYPE_MAIN) continue;
-                if (id >= at || id == added) due.push_back(id);
-                if (id > at || id >= beside || id == added) continue;
-                *missions.Add() = mission(id, id == at ? open : claimed);
-                if (id == at) missions.rbegin()->set_cur_plan(1);
+            for (const int step : done) *missions.Add() = mission(step, claimed);
+            for (const int step : at) {
+                *missions.Add() = mission(step);
+                if (step == guests) missions.rbegin()->set_cur_plan(1);
             }
         });
         restartClient();
-        if (at == guests) EXPECT_EQ(MissionData->getOneMissionData(at)->cur_plan(), 1);
+        const auto& road = MissionData->mainMissionData;
+        EXPECT_TRUE(std::ranges::any_of(road, [&](const MissionStateData& step) {
+            const auto asked = ConfigData->st_mission.at(step.mission_id()).type_id;
+            return !step.is_get() && !std::ranges::count(growsByItself, asked);
+        })) << "all that he could do is wait";
+        if (std::ranges::count(at, guests)) EXPECT_EQ(MissionData->getOneMissionData(guests)->cur_plan(), 1);
+
         std::vector<int> earned;
-        for (const auto& road = MissionData->mainMissionData; !road.empty() && !road.front().is_get();) {
+        while (!road.empty() && !road.front().is_get()) {
             const int id = road.front().mission_id();
             ASSERT_LT(earned.size(), due.size()) << id << " once more";
             earned.push_back(id);

@@ -134,15 +134,10 @@ void Owner::developDishes() {
     }
 }
 
-// What missions ask for, then the dishes that leave the most. What is to be sold by the hundred stands there alone, so
-// that everybody orders it.
+// What missions ask for, then the dishes that leave the most.
 void Owner::writeMenu() {
     std::set<int> asked;
-    int alone = 0;
-    for (const MissionRow* row : missionsAskingFor(sellRecipeMission)) {
-        asked.insert(row->param1);
-        if (row->param2 >= 100) alone = row->param1;
-    }
+    for (const MissionRow* row : missionsAskingFor(sellRecipeMission)) asked.insert(row->param1);
     for (const MissionRow* row : missionsAskingFor(dishOnMenuMission)) asked.insert(row->param2);
     std::vector<int> menu;
     for (const auto& [menu_id, recipe] : MenuData->unlockMenuData) {
@@ -150,7 +145,6 @@ void Owner::writeMenu() {
     }
     std::ranges::stable_sort(menu, std::greater(), [&](int id) { return std::pair(asked.contains(id), profitOf(id)); });
     menu.resize(std::min<std::size_t>(menu.size(), ConfigData->st_res_lv.at(me().ct_level).menu_max));
-    if (std::ranges::count(menu, alone)) menu = {alone};
 
     for (const int menu_id : menu) {
         const int price = priceOf(menu_id);
