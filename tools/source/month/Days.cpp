@@ -21,12 +21,6 @@ constexpr Vec2 beside{600, 8};   // any popup
 constexpr double betweenChores = 5 * 60;
 constexpr int patientDays = 6;
 
-const MissionStateData* mainMission() {
-    const auto& road = MissionData->mainMissionData;
-    const auto open = std::ranges::find(road, 0, &MissionStateData::is_get);
-    return open == road.end() ? nullptr : &*open;
-}
-
 const Node* guestWithAStory() {
     for (const auto& [id, team] : CTSearchCenter->teams()) {
         for (const Customer& guest : team.members) {
@@ -194,17 +188,19 @@ void Owner::backToRestaurant() {
 }
 
 void Owner::writeDiary(int today) const {
-    const MissionStateData* mission = mainMission();
     int bestGrade = 0;
     for (const auto& [menu_id, recipe] : MenuData->unlockMenuData)
         bestGrade = std::max(bestGrade, MenuData->getMenuScorePassScore(menu_id, recipe.max_score));
+    const auto stepsDone = std::ranges::count(everFinished, MISSION_TYPE_MAIN, [](int mission_id) {
+        return ConfigData->st_mission.at(mission_id).mission_type;
+    });
     std::printf(
-        "day %2d  level %2d/%-3d  gold %8lld  diamonds %lld+%-4lld  chapter %2d  mission %2d  recipes %2zu (%-3s)  "
+        "day %2d  level %2d/%-3d  gold %8lld  diamonds %lld+%-4lld  chapter %2d  steps %2d  recipes %2zu (%-3s)  "
         "pets %2zu  guests %3d  popularity %d\n",
         today, me().ct_level, me().level, static_cast<long long>(me().gold), static_cast<long long>(me().pink_diamond),
-        static_cast<long long>(me().blue_diamond), me().chapter_id, mission ? mission->mission_id() % 100 : 0,
-        MenuData->unlockMenuData.size(), std::string(recipes::gradeName(bestGrade)).c_str(),
-        PetData->getOwnData(PetDataModule::OWN_HAVE).size(), guests - guestsBeforeToday, me().Hot_num);
+        static_cast<long long>(me().blue_diamond), me().chapter_id, int(stepsDone), MenuData->unlockMenuData.size(),
+        std::string(recipes::gradeName(bestGrade)).c_str(), PetData->getOwnData(PetDataModule::OWN_HAVE).size(),
+        guests - guestsBeforeToday, me().Hot_num);
     std::fflush(stdout);
 }
 
@@ -216,7 +212,7 @@ void Owner::expectProgress(int today) {
     });
     if (std::exchange(goalsReached, reached) != reached) reachedOn = today;
     longestWait = std::max(longestWait, today - reachedOn);
-    const MissionStateData* mission = mainMission();
+    const MissionStateData* mission = MissionData->dueStep();
     EXPECT_LT(today - reachedOn, patientDays)
         << "no goal reached. Next on the main road: " << (mission ? mission->ShortDebugString() : "nothing");
 }

@@ -93,15 +93,17 @@ void Owner::readMail() {
 }
 
 void Owner::claimMissions() {
-    for (int mission_class = MISSION_TYPE_MAIN; mission_class <= MISSION_TYPE_LIMIT; ++mission_class) {
-        for (const MissionRow* row : finishedMissions(mission_class)) everFinished.insert(row->mission_id);
-    }
+    const auto toClaim = [this](int mission_class) {  // what a claim opens may be finished, too
+        const auto rows = finishedMissions(mission_class);
+        for (const MissionRow* row : rows) everFinished.insert(row->mission_id);
+        return rows;
+    };
     const std::pair<int, const char*> tabs[] = {{MISSION_TYPE_MAIN, "CheckBox_mainline"},
                                                 {MISSION_TYPE_LINE, "CheckBox_sideline"},
                                                 {MISSION_TYPE_EVERY, "CheckBox_daily"},
                                                 {MISSION_TYPE_WEEK, "CheckBox_weekly"}};
     for (const auto& [mission_class, tab] : tabs) {
-        for (int claims = 0; !finishedMissions(mission_class).empty(); ++claims) {
+        for (int claims = 0; !toClaim(mission_class).empty(); ++claims) {
             ASSERT_LT(claims, 50) << "mission " << finishedMissions(mission_class)[0]->mission_id << " stays unclaimed";
             open("Button_mission", "MissionLayer");
             touch(tab);
@@ -110,7 +112,7 @@ void Owner::claimMissions() {
         }
     }
     for (const int mission_class : {MISSION_TYPE_ECHIE, MISSION_TYPE_LIMIT}) {
-        for (const MissionRow* row : finishedMissions(mission_class)) {
+        for (const MissionRow* row : toClaim(mission_class)) {
             wire::CGiveMission claim;
             claim.set_mission_class(mission_class);
             claim.set_mission_id(row->mission_id);
