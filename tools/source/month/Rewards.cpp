@@ -81,14 +81,22 @@ void Owner::readMail() {
     // A prize that he has already comes back as another letter.
     for (int round = 0; std::ranges::any_of(MailData->mail_list, canClaim); ++round) {
         ASSERT_LT(round, 5) << "letters stay unclaimed";
-        for (const auto& mail : std::vector(MailData->mail_list)) {
-            if (!canClaim(mail)) continue;
-            for (const Reward& item : mail.rewards)
-                if (item.reward_type == RW_PROP) accounts["mail: " + mail.title][item.item_id].earned += item.number;
-        }
+        std::vector<MailDataModule::Mail> letters;
+        std::ranges::copy_if(MailData->mail_list, std::back_inserter(letters), canClaim);
+        const std::int64_t before = owned(PROP_GOLD_ID);
         open("Button_mail", "Button_cancel");
         touch("Button_sure");
         backToRestaurant();
+        std::int64_t gold = owned(PROP_GOLD_ID) - before;  // the rest comes back in another letter
+        for (const auto& mail : letters) {
+            for (const Reward& item : mail.rewards) {
+                if (item.reward_type != RW_PROP) continue;
+                const bool isGold = item.item_id == PROP_GOLD_ID;
+                const std::int64_t came = isGold ? std::clamp<std::int64_t>(gold, 0, item.number) : item.number;
+                if (isGold) gold -= came;
+                accounts["mail: " + mail.title][item.item_id].earned += came;
+            }
+        }
     }
 }
 
