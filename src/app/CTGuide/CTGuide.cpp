@@ -247,8 +247,7 @@ void CTGuide::replay() {
 namespace {
 
 // The button of the row that leads to the furniture. None while the main mission asks for something else.
-const char* wayToFurniture() {
-    const MissionStateData* step = MissionData->dueStep();
+const char* wayToFurniture(const MissionStateData* step) {
     if (!step) return "Button_decorate";
     switch (ConfigData->st_mission.at(step->mission_id()).goto_) {
         case FastSkipHelperModule::UI_ID_NO_Skip:
@@ -269,9 +268,9 @@ void CTGuide::checkRuanGuide() {
     if (edition().hasLessons || value() != Finished || !home || hasDecorated()) return;
     const auto next = [this]() -> std::optional<Rect> {
         if (!home || !home->isBare()) return {};
-        const auto& road = MissionData->mainMissionData;
-        if (!road.empty() && road.front().is_finsh()) return missionBox()();  // there it is claimed
-        const char* way = wayToFurniture();
+        const MissionStateData* step = MissionData->dueStep();
+        if (step && step->is_finsh()) return missionBox()();  // there it is claimed
+        const char* way = wayToFurniture(step);
         return way ? home[home->getManageBtnPos() ? way : "Button_manadge"]() : std::nullopt;
     };
     stage.hint(next, [this, rowWasOut = home->getManageBtnPos().has_value()] {
