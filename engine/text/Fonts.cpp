@@ -177,7 +177,6 @@ void Fonts::setLanguage(std::string code) {
 
 Fonts::Family Fonts::family(const std::string& name, bool isRead) {
     if (!impl) impl = std::make_unique<Impl>();
-    isRead = isRead && hasReadingFont();
     const auto known = impl->familyByName.find({name, isRead});
     if (known != impl->familyByName.end()) return known->second;
 
@@ -186,7 +185,7 @@ Fonts::Family Fonts::family(const std::string& name, bool isRead) {
     const char* forms = language == "ja" ? "JP" : language == "zh_CN" ? "SC" : "KR";
     if (!name.starts_with("NotoSans")) {
         wanted.insert(wanted.end(), {comma(forms), atLeast, isRead ? readingLatin : juaLatin});
-        if (isRead) wanted.push_back(reading);
+        if (isRead && hasReadingFont()) wanted.push_back(reading);
         if (language.empty()) wanted.push_back(jua);  // its dots and quotes are not those of Japanese and Chinese
         if (language == "ja") wanted.push_back(maruberi);
         wanted.push_back(notoBold(forms));

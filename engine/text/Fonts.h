@@ -23,9 +23,10 @@ public:
     // on.
     void setLanguage(std::string code);
 
-    // By file name. A file of that name below "fonts" wins; other names give the default family. In Korean, what is
-    // read has a quieter one.
+    // By file name. A file of that name below "fonts" wins; other names give the default family. What is read has a
+    // quieter one (see Reading.h).
     Family family(const std::string& name, bool isRead = false);
+    // Whether it differs in all letters, not only in figures and Latin ones.
     bool hasReadingFont() const { return language.empty(); }
 
     struct Metrics {

@@ -2,24 +2,30 @@
 
 #include <string_view>
 
-// Korean has two types: a quiet one for what is read, and one for signs, which are taken in at a glance: headings,
-// buttons, tabs, amounts. The texts of the screens (TextLayout.cpp) and those of painted pictures (Strokes.cpp of the
-// painter) go by the same rule: words are read that are smaller than this and have no outline.
+// There are two types: a quiet one for what is read, and one for signs, which are taken in at a glance: headings,
+// buttons, tabs, amounts. Words are read that are smaller than this and have no outline. The texts of the screens
+// (TextLayout.cpp) and those of painted pictures (Strokes.cpp of the painter) go by this rule.
+//
+// Korean has a font of its own for what is read. In Japanese and Chinese only figures and Latin letters differ: among
+// words they are as light as these, unless the text is there for its amount.
 namespace engine::reading {
 
 constexpr double smallestSign = 30;
 
-// "3일" and "1시간 20분" are amounts with their units; "15배로" is a part of a sentence.
+// One or two letters behind a figure are its unit, and no word: "3일", "1시간 20분", "10分钟".
 inline bool hasWords(std::string_view text) {
-    unsigned char before = 0;
+    int unit = 0;  // how many letters may still belong to one
     for (const unsigned char lead : text) {
-        if ((lead & 0xC0) == 0x80) continue;  // the rest of a character
-        const bool isHangul = lead >= 0xEA && lead <= 0xED, wasHangul = before >= 0xEA && before <= 0xED;
-        if (isHangul && !wasHangul && !(before >= '0' && before <= '9')) return true;
-        before = lead;
+        if ((lead & 0xC0) == 0x80) continue;                 // the rest of a character
+        const bool isLetter = lead >= 0xE3 && lead <= 0xED;  // Kana, Han or Hangul
+        if (isLetter && unit == 0) return true;
+        unit = lead >= '0' && lead <= '9' ? 2 : isLetter ? unit - 1 : 0;
     }
-    return text.ends_with("로");
+    return false;
 }
+
+// Odds, thresholds and bonuses: "8%", "指導力 +60".
+inline bool tellsAmount(std::string_view text) { return text.find('%') != text.npos || text.find(" +") != text.npos; }
 
 // Small letters without an outline are thin, and look paler than they are: how much darker a text is set, the more, the
 // paler its colour.

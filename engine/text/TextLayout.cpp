@@ -25,7 +25,8 @@ bool isSmall(const TextStyle& style) { return style.outline == 0 && style.size +
 
 bool isRead(std::string_view text, const TextStyle& style) {
     using enum TextStyle::Face;
-    return style.face == ByLooks ? isSmall(style) && reading::hasWords(text) : style.face == Reading;
+    if (style.face != ByLooks) return style.face == Reading;
+    return isSmall(style) && reading::hasWords(text) && (fonts.hasReadingFont() || !reading::tellsAmount(text));
 }
 
 struct Setter {

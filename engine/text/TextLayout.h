@@ -12,8 +12,8 @@ namespace engine {
 struct TextStyle {
     enum class Horizontal { Left, Center, Right };
     enum class Vertical { Top, Center, Bottom };
-    // Korean has one type for what is read, and one for signs: titles, buttons, amounts. Small words without an outline
-    // are read, unless the style says otherwise.
+    // There is one type for what is read, and one for signs: titles, buttons, amounts. Small words without an outline
+    // are read, unless the style says otherwise (see Reading.h).
     enum class Face { ByLooks, Reading, Sign };
 
     std::string font{};  // a file name; unknown names and "" mean the default font

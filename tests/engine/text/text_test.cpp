@@ -247,21 +247,33 @@ TEST_F(TextDrawTest, StandsAlignedInItsAreaWithAnOutlineAround) {
     EXPECT_GT(inked(tinted, Color{0, 128, 0}).width, 60);
 }
 
-TEST_F(TextDrawTest, SmallKoreanWordsAreSetToBeReadAndAllElseAsSigns) {
+TEST_F(TextDrawTest, SmallWordsAreSetToBeReadAndAllElseAsSigns) {
     using enum TextStyle::Face;
     TextStyle shrunk{.size = 36};
     shrunk.shrinkTo(24);
     const struct {
+        const char* language;
         const char* text;
         TextStyle style;
         TextStyle::Face face;
     } cases[] = {
-        {"빵집이 제일", {.size = 24}, Reading}, {"빵집이 제일", {.size = 36}, Sign},
-        {"빵집이 제일", shrunk, Sign},          {"빵집이 제일", {.size = 24, .outline = 2}, Sign},
-        {"접시 20개", {.size = 24}, Reading},   {"1시간 20분", {.size = 24}, Sign},
-        {"15배로", {.size = 24}, Reading},
+        {"", "빵집이 제일", {.size = 24}, Reading},
+        {"", "빵집이 제일", {.size = 36}, Sign},
+        {"", "빵집이 제일", shrunk, Sign},
+        {"", "빵집이 제일", {.size = 24, .outline = 2}, Sign},
+        {"", "접시 20개", {.size = 24}, Reading},
+        {"", "1시간 20분", {.size = 24}, Sign},
+        {"", "지도력 +5%", {.size = 24}, Reading},
+        {"ja", "Aランク以上", {.size = 24}, Reading},
+        {"ja", "Aランク以上", {.size = 36}, Sign},
+        {"ja", "2で解放", {.size = 24}, Reading},
+        {"ja", "指導力 +60", {.size = 24}, Sign},
+        {"zh_CN", "虾·B级", {.size = 24}, Reading},
+        {"zh_CN", "1小时20分钟", {.size = 24}, Sign},
+        {"zh_CN", "排名 40%-90%", {.size = 24}, Sign},
     };
-    for (const auto& [text, style, face] : cases) {
+    for (const auto& [language, text, style, face] : cases) {
+        fonts.setLanguage(language);
         const auto layoutIn = [&](TextStyle::Face face) {
             TextStyle told = style;
             told.face = face;
@@ -273,10 +285,8 @@ TEST_F(TextDrawTest, SmallKoreanWordsAreSetToBeReadAndAllElseAsSigns) {
         EXPECT_EQ(pixels(TextLayout(text, style)), pixels(layoutIn(face))) << text << " of " << style.size;
         EXPECT_NE(pixels(layoutIn(Reading)), pixels(layoutIn(Sign))) << text;
         EXPECT_EQ(layoutIn(Reading).size(), layoutIn(Sign).size()) << "both take the same lines";
-        fonts.setLanguage("ja");
-        EXPECT_EQ(pixels(layoutIn(Reading)), pixels(layoutIn(Sign))) << "other languages have one type";
-        fonts.setLanguage("");
     }
+    fonts.setLanguage("");
 }
 
 TEST_F(TextDrawTest, LabelsTallerThanATextureAreDrawnWhereTheyShow) {

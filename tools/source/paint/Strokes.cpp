@@ -322,7 +322,8 @@ std::string Strokes::caption(std::span<const Value> arguments) {
     const bool isBold = given(5, 0.).number() > 0 || (values_.contains("bold") && values_.at("bold"));
     const bool isThin = language.empty() && !isBold && size < engine::reading::smallestSign;
     if (isThin) fill = thinInk(fill);
-    const Font& font = isThin && engine::reading::hasWords(text) ? readingFont : fontFor(text, language);
+    const Font& sign = fontFor(text, language);
+    const Font& font = isThin && &sign == &displayFont && engine::reading::hasWords(text) ? readingFont : sign;
     const double spacing = (outline > 0 ? airOutlined : air) - font.closer, width = widthOf(text, font, spacing);
     if (room > 0 && width * size > room) size = room / width;
 
