@@ -25,7 +25,7 @@ loginAgreeLayer::loginAgreeLayer(std::function<void()> callback) {
     uimap["Node_hosts"].setVisible(size().width >= widthWithHosts);
     const auto today = ServerTime->getDate();
     const auto& texts = Language->loginui;
-    const std::string stamp = texts.consent_stamp(today.year, today.month, today.day);
+    const std::string stamp = texts.consent_stamp(today.year, today.month, today.day) + "\n";
     consents = {{{termsKey, "Node_1", "terms", stamp + texts.push_consent_given, stamp + texts.push_consent_withdrawn},
                  {privacyKey, "Node_2", "privacy", stamp + texts.privacy_consent_given,
                   stamp + texts.privacy_consent_withdrawn}}};
