@@ -149,7 +149,7 @@ void keepWhole(std::string words) {
     }
 }
 
-std::size_t endOfLine(std::string_view text, std::size_t fitting) {
+LineEnd endOfLine(std::string_view text, std::size_t fitting) {
     // The last places so far: between two characters, two words, two phrases.
     std::size_t character = 0, word = 0, phrase = 0;
     bool isJapanese = false;
@@ -173,11 +173,12 @@ std::size_t endOfLine(std::string_view text, std::size_t fitting) {
         secondLast = std::exchange(before, after);
     }
     // What fills only the beginning of a line is no reason to break it there.
-    std::size_t end = character;
-    if (word > end / 3) end = word;
-    if (isJapanese && phrase > end / 3) end = phrase;
-    const std::size_t clause = lastClause(text, end, fitting);
-    return clause > 0 ? clause : end;
+    if (character == 0) return {};
+    LineEnd end{character, LineEnd::BetweenLetters};
+    if (word > end.at / 3) end = {word, LineEnd::BehindWord};
+    if (isJapanese && phrase > end.at / 3) end = {phrase, LineEnd::BehindPhrase};
+    const std::size_t clause = lastClause(text, end.at, fitting);
+    return clause > 0 ? LineEnd{clause, LineEnd::BehindClause} : end;
 }
 
 }  // namespace engine::lineBreaks

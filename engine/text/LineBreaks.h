@@ -15,7 +15,11 @@ bool isSpace(char32_t character);
 // ends in time.
 void keepWhole(std::string words);
 
-// Where a line that has room for the first `fitting` bytes of the text ends. 0 when its first word is longer.
-std::size_t endOfLine(std::string_view text, std::size_t fitting);
+struct LineEnd {
+    std::size_t at = 0;  // 0 when the first word is longer than the line
+    enum { InsideWord, BetweenLetters, BehindWord, BehindPhrase, BehindClause } sense = InsideWord;
+};
+// Where a line that has room for the first `fitting` bytes of the text ends.
+LineEnd endOfLine(std::string_view text, std::size_t fitting);
 
 }  // namespace engine::lineBreaks

@@ -54,10 +54,19 @@ double spacingOf(const TextStyle& style) {
 }  // namespace
 
 TextLayout::TextLayout(std::string text, const TextStyle& style) : string(std::move(text)), how(style) {
-    const Setter set(string, how);
-    const double limit = how.area.width > 0 ? how.area.width + tolerance : 1e30;
-    const float spacing = float(spacingOf(how));
+    const int sense = breakLines(how.area.width > 0 ? how.area.width + tolerance : 1e30);
+    if (how.even) evenLines(sense);
+    place();
+}
 
+// How much sense the lines make each by itself, in all.
+int TextLayout::breakLines(double limit) {
+    const Setter set(string, how);
+    const float spacing = float(spacingOf(how));
+    int sense = 0;
+
+    letters.clear();
+    rows.clear();
     letters.reserve(string.size());
     float x = 0;     // the pen
     float hang = 0;  // the further lines of a point of a list begin behind its bullet
@@ -91,10 +100,11 @@ TextLayout::TextLayout(std::string text, const TextStyle& style) : string(std::m
         const Fonts::Metrics metrics = set(character);
         while (x + metrics.advance > limit && !isSpace(character) && lineStart < letters.size()) {
             const std::size_t start = letters[lineStart].byte;
-            const std::size_t end =
-                how.breakAnywhere ? 0 : endOfLine(std::string_view(string).substr(start), byte - start);
+            const LineEnd end =
+                how.breakAnywhere ? LineEnd{} : endOfLine(std::string_view(string).substr(start), byte - start);
+            sense += end.sense;
             std::size_t next = letters.size();  // inside a word that has no other place
-            while (end > 0 && letters[next - 1].byte >= start + end) --next;
+            while (end.at > 0 && letters[next - 1].byte >= start + end.at) --next;
             endRow(next, inkedBefore(next));
             // What follows the break moves to the start of the new line.
             const float back = (next < letters.size() ? letters[next].x : x) - hang;
@@ -108,22 +118,37 @@ TextLayout::TextLayout(std::string text, const TextStyle& style) : string(std::m
         before = character;
     }
     endParagraph();
-    place();
+    return sense;
+}
+
+// While the last line is short, the longest one gives a word to the next: as long as that takes no further line and
+// cuts nothing that belongs together.
+void TextLayout::evenLines(int sense) {
+    constexpr double full = 0.67;  // of the longest line
+    while (rows.size() > 1 && rows.back().width < full * longestLine()) {
+        TextLayout former = *this;
+        const int next = breakLines(longestLine() - tolerance);
+        const bool isShorter = longestLine() < former.longestLine();
+        if (!isShorter || rows.size() > former.rows.size() || next < sense) return void(*this = std::move(former));
+        sense = next;
+    }
+}
+
+double TextLayout::longestLine() const {
+    return rows.empty() ? 0 : std::ranges::max_element(rows, {}, &Row::width)->width;
 }
 
 void TextLayout::place() {
     const double height = how.size * lineHeight, step = height + how.lineSpacing;
-    const bool fixedWidth = how.area.width > 0, fixedHeight = how.area.height > 0;
+    const bool fixedHeight = how.area.height > 0, fixedWidth = how.area.width > 0 && (fixedHeight || !how.even);
 
     // In a fixed area, lines that would lie outside by more than half are left out: they would cover the neighbours.
     if (fixedHeight && step > 0) {
         const double fitting = std::max(1.0, (how.area.height + height / 2 + how.lineSpacing) / step);
         if (double(rows.size()) > fitting) rows.resize(std::size_t(fitting));
     }
-    float widest = 0;
-    for (const Row& row : rows) widest = std::max(widest, row.width);
     const double block = double(rows.size()) * step - how.lineSpacing;
-    extent = {fixedWidth ? how.area.width : widest + 2 * how.outline,
+    extent = {fixedWidth ? how.area.width : longestLine() + 2 * how.outline,
               fixedHeight ? how.area.height : block + 2 * how.outline};
 
     using enum TextStyle::Horizontal;
@@ -146,6 +171,16 @@ std::string_view TextLayout::line(std::size_t number) const {
     std::size_t end = letters[row.last - 1].byte;
     take(string, end);
     return std::string_view(string).substr(letters[row.first].byte, end - letters[row.first].byte);
+}
+
+std::string TextLayout::broken() const {
+    std::string text;
+    for (std::size_t i = 0; i < rows.size(); ++i) {
+        if (i > 0) text += '\n';
+        text += line(i);
+        while (text.ends_with(' ')) text.pop_back();
+    }
+    return text;
 }
 
 Vec2 TextLayout::caret(std::size_t bytes) const {

@@ -30,6 +30,9 @@ struct TextStyle {
     // Free: follows the text. With a width only, lines wrap and the height follows. With both, a fixed area.
     Size area{};
     bool breakAnywhere = false;  // else at spaces and between Han and Kana; inside a word only if it fills a line
+    // As in a speech bubble: no word stands alone in the last line, though there are no more lines. Unless the height
+    // is fixed, the text is as wide as they are.
+    bool even = false;
 
     void shrinkTo(double smaller) { shrunk += size - smaller, size = smaller; }
     friend bool operator==(const TextStyle&, const TextStyle&) = default;
@@ -46,6 +49,7 @@ public:
     Size size() const { return extent; }  // spacing, outline and leading blanks included
     std::size_t lines() const { return rows.size(); }
     std::string_view line(std::size_t number) const;
+    std::string broken() const;  // the text with a line feed wherever a line ends
     // Where the caret stands behind the first `bytes` of the text: the foot of the line.
     Vec2 caret(std::size_t bytes) const;
     // Colours need no new layout.
@@ -60,6 +64,9 @@ public:
 
 private:
     friend class Renderer;
+    int breakLines(double limit);
+    void evenLines(int sense);
+    double longestLine() const;
     void place();
 
     struct Letter {

@@ -257,8 +257,10 @@ struct LayoutParser {
         });
         with("spacing", [&](const auto& t) { style.spacing = number(t); });
         with("linespacing", [&](const auto& t) { style.lineSpacing = number(t); });
-        with("break",
-             [&](const auto& t) { style.breakAnywhere = choice<bool>(t, {{"anywhere", true}, {"words", false}}); });
+        with("break", [&](const auto& t) {
+            style.breakAnywhere = choice<bool>(t, {{"anywhere", true}, {"words", false}, {"evenly", false}});
+            style.even = t == "evenly";
+        });
         with("align", [&](const auto& t) {
             using H = TextStyle::Horizontal;
             using V = TextStyle::Vertical;

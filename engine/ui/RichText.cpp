@@ -33,7 +33,7 @@ public:
                 continue;
             }
             if (own[fitting] == '\n') return at;
-            const std::size_t end = style.breakAnywhere || at == 0 ? at : lineBreaks::endOfLine(text, at);
+            const std::size_t end = style.breakAnywhere || at == 0 ? at : lineBreaks::endOfLine(text, at).at;
             return end > 0 || begun ? end : std::max(at, utf8::part(text, 0, 1).size());
         }
         return at;

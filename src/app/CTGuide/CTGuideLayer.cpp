@@ -40,6 +40,21 @@ void setHintsSeen(bool seen) {
     if (Node* hints = scene ? scene->descendant("FileNode_qipao") : nullptr) hints->setOpacity(seen ? 255 : 0);
 }
 
+// Ends the lines of a text in several colours as if it had one, and tells how wide they are.
+double breakEvenly(std::vector<ColorTextRun>& runs, const TextStyle& style) {
+    std::string text;
+    for (const ColorTextRun& run : runs) text += run.s;
+    const TextLayout words(text, style);
+    for (std::size_t line = words.lines() - 1; line > 0; --line) {
+        auto end = std::size_t(words.line(line).data() - words.text().data());
+        auto run = runs.begin();
+        while (end > run->s.size()) end -= run++->s.size();
+        const bool isSpace = run->s[end - 1] == ' ';
+        run->s.replace(end - isSpace, isSpace, "\n");
+    }
+    return words.size().width;
+}
+
 }  // namespace
 
 CTGuideLayer::CTGuideLayer(std::vector<GuideLine> lines, std::function<void()> whenRead, bool open_key)
@@ -94,20 +109,25 @@ void CTGuideLayer::showText(const GuideLine& line) {
     label.setVisible(!line.text_color_key);
     const double widest = isStrip ? size().width - stripLeft - stripRight - stripRim.width : room.width * zoom;
     const double highest = room.height * zoom, fontSize = wordsSize * zoom;
+    TextStyle style = label.style();
+    style.size = fontSize;
+    style.area = {widest, 0};
+    style.even = true;
     if (!line.text_color_key) {
-        TextStyle style = label.style();
-        style.size = fontSize;
-        style.area = {};
-        style.area.width = std::min(TextLayout(line.des, style).size().width, widest);
-        fitBox({style.area.width, std::min(TextLayout(line.des, style).size().height, highest)});
-        style.area.height = highest;
+        const TextLayout words(line.des, style);
+        fitBox({words.size().width, std::min(words.size().height, highest)});
+        style.area = {words.size().width, highest};
+        style.even = false;  // the lines are broken for good: no letter moves while others are typed
         label.setStyle(style);
-        return open_key ? label.setText(line.des) : OpenDaziji(label, line.des);
+        return open_key ? label.setText(words.broken()) : OpenDaziji(label, words.broken());
     }
 
-    const auto runs = StoryText::coloredRunsOf(line.des);
+    auto runs = StoryText::coloredRunsOf(line.des);
     auto block = StoryText::lay(runs, fontSize);
-    if (block && block->size().width > widest) block = StoryText::lay(runs, fontSize, widest);
+    if (block && block->size().width > widest) {
+        const double width = breakEvenly(runs, style);
+        block = StoryText::lay(runs, fontSize, width);
+    }
     if (!block) return;
     const double scale = std::min(1.0, highest / block->size().height);
     fitBox({block->size().width * scale, block->size().height * scale});

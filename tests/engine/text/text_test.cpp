@@ -82,6 +82,29 @@ TEST(TextLayout, KnownWordsStayWholeWhereALineHasRoom) {
     lineBreaks::keepWhole("");
 }
 
+TEST(TextLayout, SpeechLeavesNoWordAloneInItsLastLine) {
+    struct Case {
+        const char* text;
+        const char* longestLine;  // the width given is that of this text
+        std::vector<std::string> lines;
+    };
+    const Case cases[] = {
+        {"메뉴판에 올려야 팔 수 있어요.", "메뉴판에 올려야 팔 수", {"메뉴판에 올려야 ", "팔 수 있어요."}},
+        {"하나 둘 셋 넷 다섯 여섯 일곱", "하나 둘 셋 넷", {"하나 둘 셋 ", "넷 다섯 ", "여섯 일곱"}},
+        {"帰ったらママに全部言う。", "帰ったらママに全部", {"帰ったらママに", "全部言う。"}},
+        {"문틀을 잘 짰어. 내가 알아.", "문틀을 잘 짰어. 내가", {"문틀을 잘 짰어. ", "내가 알아."}},
+        {"extraordinary it", "extraordinary", {"extraordinary ", "it"}},  // no word is cut for it
+        {"one two   ", "one two", {"one two   "}},
+        {"W i", "i", {"W ", "i"}},
+    };
+    for (const Case& c : cases) {
+        const TextLayout speech(c.text, {.area = {widthOf(c.longestLine), 0}, .even = true});
+        EXPECT_EQ(linesOf(speech), c.lines) << c.text;
+        const TextLayout typed(speech.broken(), {.area = speech.size()});
+        EXPECT_EQ(typed.lines(), speech.lines()) << "what is typed has room in its bubble: " << c.text;
+    }
+}
+
 TEST(TextLayout, ALongTextOfSignsTakesNoLongerThanAnother) {
     std::string text;
     while (text.size() < 100'000) text += " 。";

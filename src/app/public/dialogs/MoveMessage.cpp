@@ -21,16 +21,6 @@ constexpr double tellerInset = 26;  // from the strip's left end
 constexpr double rest = 1;          // seconds for each line
 constexpr double lookTime = 0.2;    // between two looks whether a dialog still stands
 
-// As narrow as its number of lines allows, so that no word is left alone in the last.
-void balance(Label& text) {
-    constexpr double step = 20, narrowest = 240;
-    TextStyle narrower = text.style();
-    const std::size_t lines = text.layout().lines();
-    while ((narrower.area.width -= step) > narrowest && TextLayout(text.text(), narrower).lines() == lines) {
-    }
-    text.setArea({narrower.area.width + step, 0});
-}
-
 }  // namespace
 
 void MoveMessageModule::fly(const std::string& msg) {
@@ -47,8 +37,8 @@ void MoveMessageModule::fly(const std::string& msg) {
             style.size = longSize;
             style.area = {widest, 0};
             style.horizontal = TextStyle::Horizontal::Left;
+            style.even = true;
         });
-        balance(text);
     }
     Image& strip = map.image("Image_baseMap_01");
     strip.setSize({std::max(strip.size().width, text.size().width + margin.width),
