@@ -12,7 +12,7 @@ class TouchTarget;
 // agree to one thing at most.
 class Clicks {
 public:
-    // `seen` is when the player has last got a new picture. Answers whether this is the second half of a double click.
+    // `seen` is until when the player has got new pictures. Answers whether this is the second half of a double click.
     bool down(Vec2 place, double now, double seen);
     void up(bool isTap, bool isSecondHalf, double now);
     // Whether a widget that counts each tap has also met the one before.

@@ -13,6 +13,7 @@ constexpr double dragDistance = 10;  // from here on a drag may belong to a scro
 constexpr int pinchFingers[] = {-2, -3};
 constexpr double pinchSpread = 100;
 constexpr double pinchStep = 1.1;
+constexpr double longestFrame = 0.1;  // what takes longer is a stall, and no time to look
 
 void dropClaims(auto& fingers, const Node& node) {
     for (auto& [id, finger] : fingers) std::erase_if(finger.claims, [&](auto& claim) { return claim.node == &node; });
@@ -123,7 +124,8 @@ bool Dispatcher::offer(Finger& finger, const Claim& claim) {
 
 void Dispatcher::fingerDown(int id, Vec2 position) {
     if (fingers.contains(id)) return;
-    const bool again = clicks.down(position, Loop::current()->time(), lastSeen);
+    const double now = Loop::current()->time();
+    const bool again = clicks.down(position, now, std::min(now, lastSeen + longestFrame));
     if (!isEnabled()) return;
     reportMoves();
     Finger& finger = fingers[id];

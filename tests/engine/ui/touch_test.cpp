@@ -291,6 +291,13 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
     touch.removeAll();
     tapAfter(0);
     EXPECT_EQ(agreed, 9) << "nobody answers what was asked before a restart";
+
+    for (int taps = 0; taps < 3; ++taps) {
+        loop.advance(0.3);
+        loop.step(0.1, 0.1, [this] { touch.fingerDown(0, {50, 50}); });
+        touch.fingerUp(0);
+    }
+    EXPECT_EQ(agreed, 12) << "a slow machine shortens no rest";
 }
 
 // ---- scroll views ----
