@@ -7,13 +7,14 @@ namespace engine {
 namespace {
 // Between the halves of a double click, at most; who taps twice a second has rested. A finger comes down less exactly
 // than a mouse; buttons lie further apart.
-constexpr double haste = 0.38, sameSpot = 30;
+constexpr double haste = 0.35, sameSpot = 30;
 constexpr double never = 1e9;
 }  // namespace
 
 bool Clicks::down(Vec2 at, double now, double seen) {
     if ((at - place).length() >= sameSpot) forget();
     if (seen - last >= haste && !awaited) agreed = false;
+    sawAnswer = seen - answered >= haste;
     last = awaited ? never : now;  // who taps into a wait rests once the answer is there
     if (seen - first < haste) return true;
     first = now;
@@ -30,8 +31,15 @@ void Clicks::up(bool isTap, bool isSecondHalf, double now) {
         first = now;
 }
 
+bool Clicks::agree(const TouchTarget* button) { return !std::exchange(agreed, true) && (sawAnswer || button == asker); }
+
+void Clicks::awaitAnswer(const TouchTarget* button) {
+    agreed = awaited = true;
+    asker = button;
+}
+
 void Clicks::answerShown(double now) {
-    awaited = false;
+    if (std::exchange(awaited, false)) answered = now;
     last = std::min(last, now);
 }
 

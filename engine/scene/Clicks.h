@@ -20,10 +20,10 @@ public:
     // Whatever was tapped before, the next tap counts.
     void forget() { *this = {}; }
 
-    // False when these taps have agreed to something already.
-    bool agree() { return !std::exchange(agreed, true); }
+    // False when these taps have agreed to something already, or can't have meant a button that an answer has brought.
+    bool agree(const TouchTarget* button);
     // The tap has asked for something that is seen only later. Whoever goes on tapping meanwhile rests from there on.
-    void awaitAnswer() { agreed = awaited = true; }
+    void awaitAnswer(const TouchTarget* button);
     void answerShown(double now);
 
 private:
@@ -32,7 +32,10 @@ private:
     double last = -1;                      // and the last of all
     const TouchTarget* counter = nullptr;  // has met it, and counts each tap
     bool agreed = false;
-    bool awaited = false;  // an answer
+    bool awaited = false;                // an answer
+    const TouchTarget* asker = nullptr;  // the button that has asked
+    double answered = -1;
+    bool sawAnswer = true;  // before this tap
 };
 
 }  // namespace engine

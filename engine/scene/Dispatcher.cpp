@@ -284,7 +284,7 @@ bool Dispatcher::isEnabled() const { return enabled && Loop::current()->time() >
 
 void Dispatcher::letSee(double seconds) {
     unseenUntil = Loop::current()->time() + seconds;
-    clicks.agree();  // who goes on without a rest has agreed to what was there before
+    clicks.agree(nullptr);  // who goes on without a rest has agreed to what was there before
 }
 
 void Dispatcher::setEnabled(bool on) {

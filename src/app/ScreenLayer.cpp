@@ -30,14 +30,14 @@ void bindTap(Node& node, Weak<Node> normal, Weak<Node> pressed, std::function<vo
     show(false);
     auto& widget = dynamic_cast<Widget&>(node);
     widget.setTouchEnabled(true);
-    widget.onTouch([show, callback = std::move(callback), wasFree = false](const TouchEvent& event) mutable {
+    widget.onTouch([&widget, show, callback = std::move(callback), wasFree = false](const TouchEvent& event) mutable {
         if (event.name == TouchEvent::moved) return;
         show(event.name == TouchEvent::began);
         if (event.name == TouchEvent::began) wasFree = !isAnswerAwaited();
         // The wait overlay keeps new touches away, but not a finger that was down before another one sent a request.
         if (event.name != TouchEvent::ended || (wasFree && isAnswerAwaited())) return;
         callback();
-        if (isAnswerAwaited()) Loop::current()->dispatcher.clicks.awaitAnswer();
+        if (isAnswerAwaited()) Loop::current()->dispatcher.clicks.awaitAnswer(&widget);
     });
 }
 
@@ -97,8 +97,8 @@ void onTap(Node& widget, std::function<void()> callback) {
 }
 
 void onTapOnce(Node& widget, std::function<void()> callback) {
-    onTap(widget, [callback = std::move(callback)] {
-        if (Loop::current()->dispatcher.clicks.agree()) callback();
+    onTap(widget, [button = dynamic_cast<TouchTarget*>(&widget), callback = std::move(callback)] {
+        if (Loop::current()->dispatcher.clicks.agree(button)) callback();
     });
 }
 

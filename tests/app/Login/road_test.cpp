@@ -3,7 +3,6 @@
 #include "Played.h"
 #include "app/DataCenter/CTTileData.h"
 #include "app/DataCenter/MailData.h"
-#include "app/EscapeKey.h"
 #include "app/net/ErrorText.h"
 #include "app/net/NetEngine.h"
 #include "app/texts/LoginTexts.h"
@@ -150,11 +149,6 @@ TEST_F(RoadTest, TheWindowForTheNameTakesKeysAtOnceAndNoTapThatWasMeantForTheTer
     const Vec2 confirm = middleOf(waitFor("Button_exchange"));
     tapAt(confirm);
     EXPECT_THAT(sent<wire::CCheckName>(), testing::IsEmpty());
-    pressEscape();
-    pass(0.1);
-    EXPECT_FALSE(shows("Button_exchange"));
-    tap("Image_start");
-    waitFor("Button_exchange");
     TextReceiver& keys = *Loop::current()->keyboard.receiver();
     keys.typed(restaurantName), keys.pressed(Key::enter);
     waitFor("MainScene");

@@ -255,8 +255,9 @@ TEST_F(TouchTest, ADoubleClickIsOneClickWhereNothingIsCounted) {
 
 TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
     int agreed = 0;
-    place({0, 0, 100, 100})->onTouch([&](const TouchEvent& event) {
-        if (event.name == TouchEvent::ended) agreed += touch.clicks.agree();
+    const auto button = place({0, 0, 100, 100});
+    button->onTouch([&](const TouchEvent& event) {
+        if (event.name == TouchEvent::ended) agreed += touch.clicks.agree(button.get());
     });
     const auto tapAfter = [this](double rest, double way = 0) {
         loop.advance(rest);
@@ -270,7 +271,7 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
     for (int taps = 0; taps < 3; ++taps) tapAfter(0.4);
     EXPECT_EQ(agreed, 4) << "twice a second is no haste";
 
-    touch.clicks.awaitAnswer();
+    touch.clicks.awaitAnswer(button.get());
     tapAfter(0.4);
     touch.clicks.answerShown(loop.time());
     tapAfter(0.2);
@@ -281,23 +282,30 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
     EXPECT_EQ(agreed, 5) << "this one was not for him";
 
     for (int taps = 0; taps < 3; ++taps) {
-        touch.clicks.awaitAnswer();
+        touch.clicks.awaitAnswer(button.get());
         loop.advance(0.3);
         touch.clicks.answerShown(loop.time());
         tapAfter(0.2);
     }
     EXPECT_EQ(agreed, 8) << "who has waited for the answer needs no rest after it";
-    touch.clicks.awaitAnswer();
+    touch.clicks.awaitAnswer(nullptr);
+    loop.advance(0.3);
+    touch.clicks.answerShown(loop.time());
+    tapAfter(0.2);
+    EXPECT_EQ(agreed, 8) << "another button asked, and this one has come with the answer";
+    tapAfter(0.4);
+    EXPECT_EQ(agreed, 9);
+    touch.clicks.awaitAnswer(button.get());
     touch.removeAll();
     tapAfter(0);
-    EXPECT_EQ(agreed, 9) << "nobody answers what was asked before a restart";
+    EXPECT_EQ(agreed, 10) << "nobody answers what was asked before a restart";
 
     for (int taps = 0; taps < 3; ++taps) {
         loop.advance(0.3);
         loop.step(0.1, 0.1, [this] { touch.fingerDown(0, {50, 50}); });
         touch.fingerUp(0);
     }
-    EXPECT_EQ(agreed, 12) << "a slow machine shortens no rest";
+    EXPECT_EQ(agreed, 13) << "a slow machine shortens no rest";
 }
 
 // ---- scroll views ----
