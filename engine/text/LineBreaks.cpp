@@ -39,20 +39,24 @@ bool isHiragana(char32_t c) { return c >= 0x3041 && c <= 0x309F; }
 bool isKana(char32_t c) { return isHiragana(c) || isKatakana(c); }
 bool isHan(char32_t c) { return c == U'々' || (c >= 0x3400 && c <= 0x9FFF); }
 
+// Particles, and the ends of verbs.
+bool isEnding(char32_t c) {
+    return std::u32string_view(U"はがにでとものへやかてうくぐすつぬぶむるた").find(c) != std::u32string_view::npos;
+}
+
 // Whether a phrase ends behind `last`. Its last letters are mostly Hiragana, and a new one seldom begins so.
 bool endsPhrase(char32_t before, char32_t last, std::string_view rest) {
     std::size_t at = 0;
     const char32_t next = take(rest, at), second = take(rest, at);
     const bool isLetter = isKana(last) || isHan(last);
-    if (isSpace(last) || (!isLetter && closes(last)) || opens(next) || last == U'を') return true;
+    const bool isNamed = last == U'」' && isHiragana(next);  // 「皆無」は
+    if (isSpace(last) || (!isLetter && !isNamed && closes(last)) || opens(next) || last == U'を') return true;
     const bool isPolite = (next == U'お' || next == U'ご') && isHan(second);  // お客
     if (!isHiragana(last) || last == U'お' || last == U'ご') return false;
     if (isHiragana(next)) return isPolite;
     // One letter between two characters is the inside of a word (食べ物), unless it is a particle (店の味) or ends a
     // verb (来た客).
-    const bool ends =
-        std::u32string_view(U"はがにでとものへやかうくぐすつぬぶむるた").find(last) != std::u32string_view::npos;
-    return ends || !isHan(before) || !isHan(next);
+    return isEnding(last) || !isHan(before) || !isHan(next);
 }
 
 // Whether the end of a paragraph begins here that is too short for a line of its own: a last word of one syllable, or
@@ -78,7 +82,7 @@ int columnsOf(std::string_view line) {
 
 // Where the last clause begins that the next line has room for with all that follows: nobody likes to read one across
 // two lines. 0 when there is none, or when little would be left on this line.
-std::size_t lastClause(std::string_view text, std::size_t end, std::size_t fitting) {
+LineEnd lastClause(std::string_view text, std::size_t end, std::size_t fitting) {
     const int room = columnsOf(text.substr(0, fitting));
     const std::string_view near = text.substr(0, end + 3 * fitting), paragraph = near.substr(0, near.find('\n'));
     end = std::min(end, paragraph.size());
@@ -100,7 +104,7 @@ std::size_t lastClause(std::string_view text, std::size_t end, std::size_t fitti
             isSentence = endsSentence;
         }
     }
-    return clause;
+    return {clause, isSentence ? LineEnd::BehindSentence : LineEnd::BehindClause};
 }
 
 // ---- words that are known ----
@@ -153,6 +157,7 @@ LineEnd endOfLine(std::string_view text, std::size_t fitting) {
     // The last places so far: between two characters, two words, two phrases.
     std::size_t character = 0, word = 0, phrase = 0;
     bool isJapanese = false;
+    bool isWhole = false;  // the phrase: a known word may also be a part of one (不在着信が)
     char32_t secondLast = 0;
     std::size_t known = lengthOfWord(text);  // where the known word ends that the line stands in
     std::size_t at = 0;
@@ -163,7 +168,8 @@ LineEnd endOfLine(std::string_view text, std::size_t fitting) {
         if (mayBreak(before, after) && (character == 0 || !isLoneEnd(text, here))) {
             character = here;
             if (here >= known && !(isKatakana(before) && isKatakana(after))) word = here;
-            if (here == known || (here > known && endsPhrase(secondLast, before, text.substr(here)))) phrase = here;
+            const bool ends = here >= known && endsPhrase(secondLast, before, text.substr(here));
+            if (ends || here == known) phrase = here, isWhole = ends || isEnding(before);
         }
         if (here >= fitting && !isSpace(after)) break;  // spaces need no room at the end
         if (here >= known) {
@@ -176,9 +182,9 @@ LineEnd endOfLine(std::string_view text, std::size_t fitting) {
     if (character == 0) return {};
     LineEnd end{character, LineEnd::BetweenLetters};
     if (word > end.at / 3) end = {word, LineEnd::BehindWord};
-    if (isJapanese && phrase > end.at / 3) end = {phrase, LineEnd::BehindPhrase};
-    const std::size_t clause = lastClause(text, end.at, fitting);
-    return clause > 0 ? LineEnd{clause, LineEnd::BehindClause} : end;
+    if (isJapanese && phrase > end.at / 3) end = {phrase, isWhole ? LineEnd::BehindPhrase : LineEnd::BehindWord};
+    const LineEnd clause = lastClause(text, end.at, fitting);
+    return clause.at > 0 ? clause : end;
 }
 
 }  // namespace engine::lineBreaks

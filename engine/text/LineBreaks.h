@@ -17,7 +17,7 @@ void keepWhole(std::string words);
 
 struct LineEnd {
     std::size_t at = 0;  // 0 when the first word is longer than the line
-    enum { InsideWord, BetweenLetters, BehindWord, BehindPhrase, BehindClause } sense = InsideWord;
+    enum { InsideWord, BetweenLetters, BehindWord, BehindPhrase, BehindClause, BehindSentence } sense = InsideWord;
 };
 // Where a line that has room for the first `fitting` bytes of the text ends.
 LineEnd endOfLine(std::string_view text, std::size_t fitting);

@@ -94,15 +94,22 @@ TEST(TextLayout, SpeechLeavesNoWordAloneInItsLastLine) {
         {"帰ったらママに全部言う。", "帰ったらママに全部", {"帰ったらママに", "全部言う。"}},
         {"문틀을 잘 짰어. 내가 알아.", "문틀을 잘 짰어. 내가", {"문틀을 잘 짰어. ", "내가 알아."}},
         {"extraordinary it", "extraordinary", {"extraordinary ", "it"}},  // no word is cut for it
+        {"甘い。ファンレターより甘い。", "甘い。ファンレターより", {"甘い。ファンレターより", "甘い。"}},
+        {"「ほのか」と「皆無」は違うのですよ。",
+         "「ほのか」と「皆無」は",
+         {"「ほのか」と「皆無」は", "違うのですよ。"}},
+        {"我剩菜了。对，我。能上新闻。", "我剩菜了。对，我。", {"我剩菜了。对，我。", "能上新闻。"}},  // nor a sentence
         {"one two   ", "one two", {"one two   "}},
         {"W i", "i", {"W ", "i"}},
     };
+    lineBreaks::keepWhole("ファン レターより 甘い");
     for (const Case& c : cases) {
         const TextLayout speech(c.text, {.area = {widthOf(c.longestLine), 0}, .even = true});
         EXPECT_EQ(linesOf(speech), c.lines) << c.text;
         const TextLayout typed(speech.broken(), {.area = speech.size()});
         EXPECT_EQ(typed.lines(), speech.lines()) << "what is typed has room in its bubble: " << c.text;
     }
+    lineBreaks::keepWhole("");
 }
 
 TEST(TextLayout, ALongTextOfSignsTakesNoLongerThanAnother) {
