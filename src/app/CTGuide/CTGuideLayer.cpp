@@ -115,9 +115,11 @@ void CTGuideLayer::showText(const GuideLine& line) {
     style.even = true;
     if (!line.text_color_key) {
         const TextLayout words(line.des, style);
-        fitBox({words.size().width, std::min(words.size().height, highest)});
-        style.area = {words.size().width, highest};
-        style.even = false;  // the lines are broken for good: no letter moves while others are typed
+        style.area = {words.size().width, std::min(words.size().height, highest)};
+        fitBox(style.area);
+        // No letter moves while others are typed: the lines are broken for good, and the first one stays where it is.
+        style.even = false;
+        style.vertical = TextStyle::Vertical::Top;
         label.setStyle(style);
         return open_key ? label.setText(words.broken()) : OpenDaziji(label, words.broken());
     }

@@ -17,6 +17,7 @@
 #include "app/net/NetEngine.h"
 #include "engine/files/Settings.h"
 #include "engine/scene/Loop.h"
+#include "engine/ui/Text.h"
 #include "menu.pb.h"
 #include "mission.pb.h"
 #include "pet.pb.h"
@@ -154,6 +155,17 @@ struct Tutorial : Pupil {
     Tutorial()
         : Pupil({.tutorial = true, .player = [](save::Player& player) { player.mutable_info()->set_guide(2); }}) {}
 };
+
+TEST_F(Tutorial, WhatOneReadsStandsStillWhileTheRestIsTyped) {
+    longFrame = frame;
+    ASSERT_TRUE(playUntil([this] { return shows("CTGuideLayer/Text_word") && !text("Text_word").empty(); }));
+    const auto& words = dynamic_cast<const Label&>(find("CTGuideLayer/Text_word"));
+    const Vec2 first = words.layout().caret(0);
+    ASSERT_EQ(words.layout().lines(), 1);
+    pass(2);
+    EXPECT_GT(words.layout().lines(), 1);
+    EXPECT_EQ(words.layout().caret(0), first);
+}
 
 TEST_F(Tutorial, TheSecondLevelIsCelebratedBeforeATapCouldBeginToArrange) {
     ASSERT_TRUE(reaches(800));
