@@ -8,15 +8,15 @@ namespace {
 // Between the halves of a double click, at most; who taps twice a second has rested. A finger comes down less exactly
 // than a mouse; buttons lie further apart.
 constexpr double haste = 0.35, sameSpot = 30;
-constexpr double never = 1e9;
+constexpr double glance = 0.15;  // nobody goes by what he has seen for less
 }  // namespace
 
-bool Clicks::down(Vec2 at, double now, double seen) {
+bool Clicks::down(Vec2 at, double now) {
     if ((at - place).length() >= sameSpot) forget();
-    if (seen - last >= haste && !awaited) agreed = false;
-    sawAnswer = seen - answered >= haste;
+    if (now - last >= haste && !awaited) agreed = false;
+    answerSeen = now - answered;
     last = awaited ? never : now;  // who taps into a wait rests once the answer is there
-    if (seen - first < haste) return true;
+    if (now - first < haste) return true;
     first = now;
     place = at;
     counter = nullptr;
@@ -31,7 +31,9 @@ void Clicks::up(bool isTap, bool isSecondHalf, double now) {
         first = now;
 }
 
-bool Clicks::agree(const TouchTarget* button) { return !std::exchange(agreed, true) && (sawAnswer || button == asker); }
+bool Clicks::agree(const TouchTarget* button) {
+    return !std::exchange(agreed, true) && answerSeen >= (button == asker ? glance : haste);
+}
 
 void Clicks::awaitAnswer(const TouchTarget* button) {
     agreed = awaited = true;

@@ -9,11 +9,11 @@ namespace engine {
 class TouchTarget;
 
 // Which taps at one place belong together: the halves of a double click, and those that go on without a rest, which
-// agree to one thing at most.
+// agree to one thing at most. Each `now` is the dispatcher's looked().
 class Clicks {
 public:
-    // `seen` is until when the player has got new pictures. Answers whether this is the second half of a double click.
-    bool down(Vec2 place, double now, double seen);
+    // Answers whether this is the second half of a double click.
+    bool down(Vec2 place, double now);
     void up(bool isTap, bool isSecondHalf, double now);
     // Whether a widget that counts each tap has also met the one before.
     bool goOnFor(const TouchTarget* widget) { return std::exchange(counter, widget) == widget; }
@@ -27,6 +27,8 @@ public:
     void answerShown(double now);
 
 private:
+    static constexpr double never = 1e9;
+
     Vec2 place;
     double first = -1;                     // when the last tap came that was no second half
     double last = -1;                      // and the last of all
@@ -35,7 +37,7 @@ private:
     bool awaited = false;                // an answer
     const TouchTarget* asker = nullptr;  // the button that has asked
     double answered = -1;
-    bool sawAnswer = true;  // before this tap
+    double answerSeen = never;  // for how long, before this tap
 };
 
 }  // namespace engine

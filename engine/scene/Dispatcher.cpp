@@ -60,7 +60,7 @@ void Dispatcher::removeAll() {
     bound.clear();
     multi.clear();
     fingers.clear();
-    clicks.forget();
+    clicks.answerShown(looked());  // whoever waits gets none any more
 }
 
 void Dispatcher::nodeLeft(Node& node) {
@@ -124,8 +124,7 @@ bool Dispatcher::offer(Finger& finger, const Claim& claim) {
 
 void Dispatcher::fingerDown(int id, Vec2 position) {
     if (fingers.contains(id)) return;
-    const double now = Loop::current()->time();
-    const bool again = clicks.down(position, now, std::min(now, lastSeen + longestFrame));
+    const bool again = clicks.down(position, looked());
     if (!isEnabled()) return;
     reportMoves();
     Finger& finger = fingers[id];
@@ -256,7 +255,7 @@ void Dispatcher::fingerUp(int id) {
     const auto found = fingers.find(id);
     if (found == fingers.end()) return;
     const Touch& touch = found->second.touch;
-    clicks.up((touch.position - touch.start).length() < dragDistance, found->second.again, Loop::current()->time());
+    clicks.up((touch.position - touch.start).length() < dragDistance, found->second.again, looked());
     if (!enabled) {
         found->second.liftedWhileOff = true;
         return;
@@ -271,7 +270,8 @@ void Dispatcher::fingerCancelled(int id) {
 
 void Dispatcher::endFrame() {
     reportMoves();
-    lastSeen = Loop::current()->time();
+    lookedBefore = looked();
+    lastFrame = Loop::current()->time();
 }
 
 void Dispatcher::cancelAll() {
@@ -280,10 +280,12 @@ void Dispatcher::cancelAll() {
     for (int id : ids) fingerCancelled(id);
 }
 
-bool Dispatcher::isEnabled() const { return enabled && Loop::current()->time() >= unseenUntil; }
+double Dispatcher::looked() const { return lookedBefore + std::min(Loop::current()->time() - lastFrame, longestFrame); }
+
+bool Dispatcher::isEnabled() const { return enabled && looked() >= unseenUntil; }
 
 void Dispatcher::letSee(double seconds) {
-    unseenUntil = Loop::current()->time() + seconds;
+    unseenUntil = looked() + seconds;
     clicks.agree(nullptr);  // who goes on without a rest has agreed to what was there before
 }
 

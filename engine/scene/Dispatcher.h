@@ -94,6 +94,8 @@ public:
     bool isEnabled() const;
     // Something has come up by itself: for a moment no finger comes down, as who still taps hasn't seen it.
     void letSee(double seconds = 0.5);
+    // For how long the player has had new pictures to look at: a stall shows none.
+    double looked() const;
 
     // What the window reports, or a test.
     void fingerDown(int finger, Vec2 position);
@@ -150,7 +152,8 @@ private:
     std::multimap<Node*, ListenerRef> bound;
     std::vector<MultiRef> multi;
     std::map<int, Finger> fingers;
-    double lastSeen = 0;     // when the player has last got a new picture
+    double lookedBefore = 0;  // the last frame
+    double lastFrame = 0;
     double unseenUntil = 0;  // something that has come up by itself
     bool enabled = true;
     bool unreportedMoves = false;

@@ -273,24 +273,30 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
 
     touch.clicks.awaitAnswer(button.get());
     tapAfter(0.4);
-    touch.clicks.answerShown(loop.time());
+    touch.clicks.answerShown(touch.looked());
     tapAfter(0.2);
     EXPECT_EQ(agreed, 4) << "who still taps when the answer comes hasn't seen it";
     loop.advance(0.4);
-    touch.clicks.answerShown(loop.time());
+    touch.clicks.answerShown(touch.looked());
     tapAfter(0);
     EXPECT_EQ(agreed, 5) << "this one was not for him";
 
     for (int taps = 0; taps < 3; ++taps) {
         touch.clicks.awaitAnswer(button.get());
         loop.advance(0.3);
-        touch.clicks.answerShown(loop.time());
+        touch.clicks.answerShown(touch.looked());
         tapAfter(0.2);
     }
     EXPECT_EQ(agreed, 8) << "who has waited for the answer needs no rest after it";
+    touch.clicks.awaitAnswer(button.get());
+    loop.advance(0.3);
+    touch.clicks.answerShown(touch.looked());
+    tapAfter(0.05);
+    EXPECT_EQ(agreed, 8) << "this one was on its way before anybody had read the answer";
+    loop.advance(0.4);
     touch.clicks.awaitAnswer(nullptr);
     loop.advance(0.3);
-    touch.clicks.answerShown(loop.time());
+    touch.clicks.answerShown(touch.looked());
     tapAfter(0.2);
     EXPECT_EQ(agreed, 8) << "another button asked, and this one has come with the answer";
     tapAfter(0.4);
@@ -298,7 +304,9 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
     touch.clicks.awaitAnswer(button.get());
     touch.removeAll();
     tapAfter(0);
-    EXPECT_EQ(agreed, 10) << "nobody answers what was asked before a restart";
+    EXPECT_EQ(agreed, 9) << "this one was for what lay there before the restart";
+    tapAfter(0.4);
+    EXPECT_EQ(agreed, 10) << "nobody answers what was asked before it";
 
     for (int taps = 0; taps < 3; ++taps) {
         loop.advance(0.3);
@@ -306,6 +314,19 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
         touch.fingerUp(0);
     }
     EXPECT_EQ(agreed, 13) << "a slow machine shortens no rest";
+}
+
+TEST_F(TouchTest, WhatComesUpByItselfIsSeenBeforeItIsTapped) {
+    int taps = 0;
+    place({0, 0, 100, 100})->onTouch([&](const TouchEvent& event) { taps += event.name == TouchEvent::ended; });
+    touch.letSee(0.5);
+    loop.step(0.9, 0.9, [this] { tap({50, 50}); });
+    loop.advance(0.3);
+    tap({50, 50});
+    EXPECT_EQ(taps, 0) << "its first picture took long";
+    loop.advance(0.2);
+    tap({50, 50});
+    EXPECT_EQ(taps, 1);
 }
 
 // ---- scroll views ----

@@ -161,7 +161,8 @@ void WaitingLayerModule::show(Type type, std::function<void()> callback, bool no
 }
 
 void WaitingLayerModule::hide() {
-    Loop::current()->dispatcher.clicks.answerShown(Loop::current()->time());
+    Dispatcher& dispatcher = Loop::current()->dispatcher;
+    dispatcher.clicks.answerShown(dispatcher.looked());
     if (WaitingLayerUI* shown = overlay()) shown->disappear();
 }
 
