@@ -16,7 +16,7 @@ while [[ $EUID = 0 && $owner != 0 && -e /proc/$above ]]; do
     fi
     above=$(awk '/^PPid/ { print $2 }' "/proc/$above/status")
 done
-if [ "$(find "$project/build" -user root ! -writable -print -quit 2>/dev/null)" ]; then
+if [ $EUID != 0 ] && [ "$(find "$project/build" -user root ! -writable -print -quit 2>/dev/null)" ]; then
     # Only root can delete that, but the folder's owner can rename it.
     if ! mv -T --backup=t "$project/build" "$project/build-old" 2>/dev/null; then
         echo "Root has built here, and $project belongs to $(stat -c %U "$project"), so only root can build here."
@@ -28,6 +28,8 @@ fi >&2
 # Where the restaurant of whoever starts this lies.
 export HOME=${HOME:-~}
 own=$(realpath -m -- "${GAME_DATA:-${XDG_DATA_HOME:-$HOME/.local/share}/kkorimaeul}")
+# Who has no home to write in, as in a container, keeps beside the build what was compiled.
+[ -w "$HOME" ] || export CCACHE_DIR="${CCACHE_DIR:-$project/build/ccache}"
 
 # configure FOLDER CMAKE-OPTIONS…, unless that is done. It begins anew where a checkout was moved or copied to, and when
 # the last configuration fails, as after an upgrade of the system. Nobody else builds there until 9 is closed.
