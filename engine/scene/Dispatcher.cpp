@@ -13,7 +13,8 @@ constexpr double dragDistance = 10;  // from here on a drag may belong to a scro
 constexpr int pinchFingers[] = {-2, -3};
 constexpr double pinchSpread = 100;
 constexpr double pinchStep = 1.1;
-constexpr double longestFrame = 0.1;  // what takes longer is a stall, and no time to look
+constexpr double stall = 0.25;  // what takes this long shows hardly a picture
+constexpr double seenInStall = 0.1;
 
 void dropClaims(auto& fingers, const Node& node) {
     for (auto& [id, finger] : fingers) std::erase_if(finger.claims, [&](auto& claim) { return claim.node == &node; });
@@ -280,7 +281,10 @@ void Dispatcher::cancelAll() {
     for (int id : ids) fingerCancelled(id);
 }
 
-double Dispatcher::looked() const { return lookedBefore + std::min(Loop::current()->time() - lastFrame, longestFrame); }
+double Dispatcher::looked() const {
+    const double frame = Loop::current()->time() - lastFrame;
+    return lookedBefore + (frame < stall ? frame : seenInStall);
+}
 
 bool Dispatcher::isEnabled() const { return enabled && looked() >= unseenUntil; }
 

@@ -129,6 +129,15 @@ TEST_P(DoubleClicks, KeepNobodyFromTryingAgain) {
         ASSERT_FALSE(shows("Button_relogin")) << tries;
         waitFor("Button_relogin", 60);
     }
+    ASSERT_TRUE(playUntil([this] { return shows("Button_relogin_01"); }, 900));
+    network.reachable = true;
+    network.delay = {};
+    const Vec2 back = middleOf("Button_relogin_01");
+    holdAt(back, frame);
+    ASSERT_TRUE(playUntil([this] { return shows("Image_start"); }, 0.3));
+    holdAt(back, frame);
+    pass(2);
+    EXPECT_TRUE(shows("Image_start")) << "both halves were for the way back";
 }
 
 TEST_P(DoubleClicks, SkipNoSpeech) {

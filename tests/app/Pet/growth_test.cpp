@@ -135,6 +135,15 @@ TEST_F(PetsAtRushHour, APetIsRecruitedAndAnotherGrowsLearnsAndDressesUp) {
     for (int taps = 0; taps < 8; ++taps) pass(0.6 - 2 * frame), holdAt(middleOf("Button_reset"), frame);
     settle();
     EXPECT_THAT(sent<wire::CChangePetSkill>(), SizeIs(asked + 8)) << "who waits for each answer is heard";
+    for (const double seen : {0.05, 0.1}) {
+        pass(1);
+        holdAt(middleOf("Button_reset"), frame);
+        settle();
+        pass(seen);
+        holdAt(middleOf("Button_reset"), frame);
+    }
+    settle();
+    EXPECT_THAT(sent<wire::CChangePetSkill>(), SizeIs(asked + 10)) << "nobody has read the new skill yet";
     EXPECT_FALSE(shows("Image_carpet"));  // the pet stands beside the window instead
     tapOutside();
     EXPECT_TRUE(shows("Image_carpet"));
