@@ -7,6 +7,7 @@
 #include "engine/draw/Renderer.h"
 #include "engine/scene/Guard.h"
 #include "engine/scene/Loop.h"
+#include "engine/ui/Image.h"
 
 namespace engine {
 
@@ -41,6 +42,22 @@ bool isHangul(std::string_view text) {
 
 bool isAscii(std::string_view text) {
     return std::ranges::all_of(text, [](char c) { return static_cast<unsigned char>(c) < 0x80; });
+}
+
+const Image* boxOf(const Node& field) {
+    const Image* box = nullptr;
+    if (!field.parent()) return box;
+    const Rect own = field.boundingBox();
+    double smallest = 0;
+    for (const auto& sibling : field.parent()->children()) {
+        const auto* image = dynamic_cast<const Image*>(sibling.get());
+        if (!image || !image->isVisible()) continue;
+        const Rect around = image->boundingBox();
+        const double room = around.width * around.height;
+        const bool holds = around.contains({own.x, own.y}) && around.contains({own.right(), own.top()});
+        if (holds && (!box || room < smallest)) box = image, smallest = room;
+    }
+    return box;
 }
 }  // namespace
 
@@ -262,6 +279,12 @@ void TextField::pressed(Key key) {
 }
 
 // ---- touch and drawing ----
+
+bool TextField::hits(Vec2 point) const {
+    if (Widget::hits(point)) return true;
+    const Image* box = boxOf(*this);
+    return box && box->hits(point);
+}
 
 void TextField::released(const Touch&, bool on, const std::function<void()>& tell) {
     selected = false;

@@ -7,6 +7,8 @@ namespace engine {
 
 // A line or an area to type in. A tap opens the keyboard; Enter (in one line) or a tap elsewhere closes it.
 // Text set by code sends no event, also inside the field's own handler.
+//
+// The smallest picture round the field is its box, and feels a finger as the field does.
 class TextField : public Widget, public TextReceiver {
 public:
     enum class Event { attached, detached, inserted, deleted };
@@ -41,6 +43,7 @@ public:
     // On the screen: an input method shows its candidates beside it.
     Rect caretArea() const;
 
+    bool hits(Vec2 point) const override;
     void typed(const std::string& utf8) override;
     void composing(const std::string& utf8) override;
     void pressed(Key key) override;

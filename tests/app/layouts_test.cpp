@@ -6,13 +6,47 @@
 #include "engine/TemporaryFolder.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Loop.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/TextField.h"
 
 using namespace engine;
 namespace fs = std::filesystem;
 
+namespace {
+
+void eachField(Node& node, const std::function<void(TextField&)>& look) {
+    if (auto* field = dynamic_cast<TextField*>(&node)) look(*field);
+    for (const auto& child : node.children()) eachField(*child, look);
+}
+
+// Where the player sees the box to type in: the smallest picture behind the field's middle.
+std::optional<Rect> boxOf(const TextField& field) {
+    const Vec2 middle = field.toWorld().apply(Vec2{field.size().width / 2, field.size().height / 2});
+    std::optional<Rect> box;
+    for (const auto& sibling : field.parent()->children()) {
+        if (!sibling->isVisible() || !dynamic_cast<Image*>(sibling.get())) continue;
+        const Rect shown = sibling->toWorld().apply(sibling->area());
+        if (shown.contains(middle) && (!box || shown.width * shown.height < box->width * box->height)) box = shown;
+    }
+    return box;
+}
+
+// Whoever wants to type clicks anywhere in the box.
+void expectWholeBox(TextField& field) {
+    const auto box = boxOf(field);
+    if (!box) return;
+    EXPECT_LT(box->height, 250) << "a field without a box: the whole window would open the keyboard";
+    for (const Vec2 corner : {Vec2{box->x + 1, box->y + 1}, Vec2{box->right() - 1, box->top() - 1}}) {
+        EXPECT_TRUE(field.hits(corner));
+        for (const auto& over : field.children()) EXPECT_TRUE(dynamic_cast<Widget&>(*over).hits(corner));
+    }
+}
+
+}  // namespace
+
 // Every layout loads, and every picture it names exists, upper and lower case included.
-TEST(Layouts, AllLoadWithAllTheirPictures) {
+TEST(Layouts, AllLoadWithAllTheirPicturesAndTakeClicksInTheWholeBoxOfAField) {
     const Files before = files;
     files = Files(PROJECT_ROOT, testing::TempDir());
     auto paths = files.searchPaths();
@@ -27,7 +61,10 @@ TEST(Layouts, AllLoadWithAllTheirPictures) {
         ++count;
         const std::string name = fs::relative(file.path(), root).replace_extension("").generic_string();
         LogCapture log;
-        EXPECT_TRUE(layouts.build(name).root) << name;
+        const Ref<Node> root = layouts.build(name).root;
+        EXPECT_TRUE(root) << name;
+        SCOPED_TRACE(name);
+        if (root) eachField(*root, expectWholeBox);
         for (const std::string& line : log.lines) ADD_FAILURE() << name << ": " << line;
     }
     EXPECT_GT(count, 0);

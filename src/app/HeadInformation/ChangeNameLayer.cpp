@@ -35,7 +35,7 @@ ChangeNameLayer::ChangeNameLayer() {
 
     Widget& dice = uimap.widget("Image_name_bg_0");
     dice.setVisible(!edition().restrictsNames);
-    onEachTap(dice, [&field] { field.setText(randomName()); });
+    onEachTap(dice, [&field] { rollName(field); });
     if (!edition().captionsPrices) {
         uimap["Text_cost_M"].setVisible(false);
         uimap["Image_cost"].setPosition(lonelyCost, uimap["Image_cost"].position().y);

@@ -42,7 +42,7 @@ CreatePlayerLayer::CreatePlayerLayer() {
     dice.countEachTap();
     dice.onTouch([this, &dice, scale = dice.scale().x](const TouchEvent& event) {
         if (event.name != TouchEvent::moved) dice.setScale(event.name == TouchEvent::began ? scale * heldScale : scale);
-        if (event.name == TouchEvent::ended) uimap.get<TextField>("TextField_name").setText(randomName());
+        if (event.name == TouchEvent::ended) rollName(uimap.get<TextField>("TextField_name"));
     });
 
     initNameField(uimap, [this] { confirm(); });

@@ -8,6 +8,7 @@
 #include "app/texts/LoginTexts.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Loop.h"
+#include "engine/ui/TextField.h"
 #include "error_message.pb.h"
 #include "login.pb.h"
 #include "server/world.h"
@@ -152,6 +153,32 @@ TEST_F(RoadTest, TheWindowForTheNameTakesKeysAtOnceAndNoTapThatWasMeantForTheTer
     TextReceiver& keys = *Loop::current()->keyboard.receiver();
     keys.typed(restaurantName), keys.pressed(Key::enter);
     waitFor("MainScene");
+}
+
+struct RoadInChina : Played {
+    RoadInChina() : Played({.edition = Country::China, .entered = false}) {}
+};
+
+TEST_F(RoadInChina, OneTypesTheNameAfterAClickAnywhereInItsBoxAlsoOnTheDice) {
+    agreeToTerms();
+    tap("Image_start");
+    waitFor("TextField_name");
+    const auto& field = find<TextField>("TextField_name");
+    const auto press = [](Key key) {
+        if (TextReceiver* keys = Loop::current()->keyboard.receiver()) keys->pressed(key);
+    };
+    const Node& sign = find("Image_name_bg");
+    const Rect box = sign.toWorld().apply(sign.area());
+    for (const Vec2 edge : {Vec2{box.x + 5, box.y + 5}, {box.right() - 5, box.top() - 5}, {600, box.top() - 5}}) {
+        tapAt(edge);
+        ASSERT_TRUE(field.isTyping());
+    }
+    Loop::current()->keyboard.receiver()->composing("mao");
+    tap("Image_name_bg_0");
+    const std::string rolled = field.text();
+    EXPECT_THAT(rolled, testing::Not(testing::AnyOf("", testing::HasSubstr("mao"))));
+    press(Key::erase);
+    EXPECT_LT(field.text().size(), rolled.size());
 }
 
 TEST_F(RoadTest, AGoodNameTakesItsTime) {

@@ -16,5 +16,5 @@ void focusOnDesktop(engine::TextField& field);
 // room for the keyboard; on a desktop the field has the focus from the start, and Enter stands for Button_exchange.
 void initNameField(const LayoutMap& dialog, std::function<void()> confirm);
 
-// Drawn from three lists of syllables.
-std::string randomName();
+// By the dice in the field's box: a name drawn from three lists of syllables. One can go on typing at once.
+void rollName(engine::TextField& field);
