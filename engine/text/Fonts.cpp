@@ -50,6 +50,8 @@ FontFile comma(std::string_view forms) { return {"NotoSansCJK-Bold.ttc", forms, 
 const FontFile atLeast{"NotoSansCJK-Bold.ttc", "JP", 0.92, -0.055, 0.045, 1, U'\u2265', U'\u2265'};
 FontFile noto(std::string_view forms) { return {"NotoSansCJK-Regular.ttc", forms, 1, -0.085}; }
 const FontFile lastResort{"DejaVuSans.ttf", "", 0.9, -0.085};
+// Its pictures are drawn with a finer pen than our letters.
+const FontFile emoji{"Symbola_hint.ttf", "", 0.98, -0.05, 0.02};
 
 constexpr const char* systemFolders[] = {"/usr/share/fonts", "/usr/local/share/fonts", "/system/fonts",
                                          "/Library/Fonts", "C:/Windows/Fonts"};
@@ -81,6 +83,12 @@ bool blank(char32_t c) {
 }
 
 }  // namespace
+
+bool isModifier(char32_t c) {
+    const bool isSkin = c >= 0x1F3FB && c <= 0x1F3FF, isKeycap = c == 0x20E3, isJoiner = c == 0x200D;
+    const bool isVariation = c >= 0xFE00 && c <= 0xFE0F, isTag = c >= 0xE0020 && c <= 0xE007F;
+    return isSkin || isKeycap || isJoiner || isVariation || isTag;
+}
 
 struct Fonts::Impl {
     struct Face {
@@ -155,9 +163,9 @@ struct Fonts::Impl {
     }
 
     Metrics look(const Member& member, char32_t character) {
-        const bool unseen = character < 32 || character == 0x200B || character == 0x200D || character == 0xFEFF ||
-                            (character >= 0xFE00 && character <= 0xFE0F);
-        if (unseen) return {};
+        if (character < 32 || character == 0x200B || character == 0xFEFF || isModifier(character)) return {};
+        if (character >= U'\U0001F1E6' && character <= U'\U0001F1FF')  // two of them make a flag: KR
+            return look(member, character - U'\U0001F1E6' + U'A');
         for (const FontFile& file : member.files)
             if (const Metrics metrics = look(file, character); metrics.glyph != 0) return metrics;
         for (const FontFile& file : member.files)  // the box that stands for "unknown"
@@ -190,7 +198,7 @@ Fonts::Family Fonts::family(const std::string& name, bool isRead) {
         if (language == "ja") wanted.push_back(maruberi);
         wanted.push_back(notoBold(forms));
     }
-    wanted.insert(wanted.end(), {noto(forms), lastResort});
+    wanted.insert(wanted.end(), {noto(forms), lastResort, emoji});
 
     auto& families = impl->families;
     auto same = std::ranges::find_if(families, [&](const auto& family) { return family->files == wanted; });

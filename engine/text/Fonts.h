@@ -7,6 +7,10 @@
 
 namespace engine {
 
+// What changes the picture before it or joins it to the next, as a colour of skin does. No font of ours has what comes
+// of it, so nothing is drawn, and the pictures stand side by side.
+bool isModifier(char32_t character);
+
 // The fonts texts are set in. A font that lacks a character borrows it from the next one of its family, so that any
 // mix of Hangul, Han, Kana and Latin shows.
 class Fonts {

@@ -98,6 +98,10 @@ int TextLayout::breakLines(double limit) {
             continue;
         }
         const Fonts::Metrics metrics = set(character);
+        if (metrics.glyph == 0) {
+            letters.push_back({0, byte, x});  // takes no room, and begins no line
+            continue;
+        }
         while (x + metrics.advance > limit && !isSpace(character) && lineStart < letters.size()) {
             const std::size_t start = letters[lineStart].byte;
             const LineEnd end =
@@ -216,7 +220,9 @@ std::size_t TextLayout::fitting(std::string_view text, const TextStyle& style, d
         const std::size_t start = at;
         const char32_t character = take(text, at);
         if (character == '\n') return start;
-        x += set(character).advance;
+        const Fonts::Metrics metrics = set(character);
+        if (metrics.glyph == 0) continue;
+        x += metrics.advance;
         if (x > width + tolerance) return start;
         x += spacingOf(style);
     }

@@ -7,6 +7,7 @@
 #include "engine/draw/Renderer.h"
 #include "engine/scene/Guard.h"
 #include "engine/scene/Loop.h"
+#include "engine/text/Fonts.h"
 #include "engine/ui/Image.h"
 
 namespace engine {
@@ -16,16 +17,20 @@ constexpr int beforeEverybody = -10000;
 constexpr double caretWidth = 2.5, caretHigh = 1.1;  // the second in letters
 constexpr Color selection{255, 205, 120};
 
+// Whether a character begins here, for the eye.
+bool isBetween(std::string_view text, std::size_t at) {
+    if (at == 0 || at >= text.size()) return true;
+    std::string_view rest = text.substr(at);
+    return (text[at] & 0xC0) != 0x80 && !isModifier(utf8::next(rest));
+}
 std::size_t characterBefore(std::string_view text, std::size_t at) {
-    do {
-        if (at > 0) --at;
-    } while (at > 0 && (text[at] & 0xC0) == 0x80);
+    if (at > 0) --at;
+    while (!isBetween(text, at)) --at;
     return at;
 }
 std::size_t characterAfter(std::string_view text, std::size_t at) {
-    do {
-        if (at < text.size()) ++at;
-    } while (at < text.size() && (text[at] & 0xC0) == 0x80);
+    if (at < text.size()) ++at;
+    while (!isBetween(text, at)) ++at;
     return at;
 }
 

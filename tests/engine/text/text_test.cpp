@@ -179,6 +179,16 @@ TEST(TextLayout, SizeIsKnownAtOnce) {
     EXPECT_LT(TextLayout("가\n", style).caret(4).y, TextLayout("가\n", style).caret(0).y) << "on the new line";
 }
 
+TEST(TextLayout, WhatOnlyChangesAPictureTakesNoRoom) {
+    for (const auto& [text, seen] :
+         {std::pair("❤️", "❤"), {"👍🏽", "👍"}, {"1️⃣", "1"}, {"🏴󠁧󠁢󠁥󠁮󠁧󠁿", "🏴"}, {"🇰🇷", "KR"}}) {
+        const double width = widthOf(seen);
+        EXPECT_NEAR(widthOf(text), width, 0.01) << text;
+        EXPECT_EQ(TextLayout(text, {.area = {width, 0}}).lines(), 1) << text;
+        EXPECT_EQ(TextLayout::fitting(text, {}, width), std::string(text).size()) << text;
+    }
+}
+
 TEST(TextLayout, PaleKoreanLettersAreDarkerWhereTheyAreThin) {
     const Color pale{138, 101, 72}, ink{90, 55, 34};
     const auto inkOf = [](const char* text, Color color, double size) {
@@ -196,7 +206,7 @@ TEST(Fonts, EveryScriptShowsInEveryFont) {
     for (const char* name : {"", "SIMHEI.TTF", "youyuan.ttf", "NotoSansCJK-Regular.ttc"}) {
         const Fonts::Family family = fonts.family(name);
         const Fonts::Glyph unknown = fonts.find(family, 0xE123).glyph;
-        for (const char32_t character : U"가뷁Ag9漢中あカ₩！，：") {
+        for (const char32_t character : U"가뷁Ag9漢中あカ₩！，：😀👍🙏🎉🔥🐶🤔") {
             if (character == 0) continue;
             const auto [glyph, advance] = fonts.find(family, character);
             EXPECT_NE(glyph, unknown) << name << " lacks " << std::uint32_t(character);

@@ -631,6 +631,18 @@ TEST_F(TouchTest, TypingIntoAFullFieldLeavesTheCaretBehindWhatWasTyped) {
     }
 }
 
+TEST_F(TouchTest, KeysTakeAPictureWithAllThatChangesIt) {
+    auto field = place<TextField>({0, 0, 300, 50});
+    field->openKeyboard();
+    field->typed("a❤️👍🏽b");
+    field->pressed(Key::left);
+    field->pressed(Key::erase);
+    EXPECT_EQ(field->text(), "a❤️b");
+    field->pressed(Key::left);
+    field->pressed(Key::deleteForward);
+    EXPECT_EQ(field->text(), "ab");
+}
+
 TEST_F(TouchTest, TextStandsInTheOrderOfItsKeysHoweverLateASyllableComes) {
     auto field = place<TextField>({0, 0, 300, 50});
     // ~ is being composed, = is pasted, < goes to the front.
