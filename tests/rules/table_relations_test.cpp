@@ -176,6 +176,21 @@ TEST_F(TableRelations, TheStepsOfTheMainRoadAreNumberedInTheOrderInWhichTheyOpen
     }
 }
 
+// Furniture rises no higher than its restaurant, which the first guests bring to level 2.
+TEST_F(TableRelations, TheMainRoadAsksForNoFurnitureAboveTheLevelThatItHasLedTo) {
+    const auto& rows = ConfigData->st_mission;
+    for (const auto& mission : rows) {
+        const bool isOfFurniture =
+            mission.type_id >= missions::TABLES_OF_LEVEL && mission.type_id <= missions::STOVES_OF_LEVEL;
+        if (mission.mission_type != MISSION_TYPE_MAIN || !isOfFurniture) continue;
+        int reached = 2;
+        for (const auto* step = &mission; step; step = rows.find(step->pre_id))
+            if (step->type_id == missions::REACH_RESTAURANT_LEVEL) reached = std::max<int>(reached, step->param2);
+        check(mission.param1 <= reached, "st_mission", mission.mission_id, "param1", mission.param1,
+              "too high by then");
+    }
+}
+
 TEST_F(TableRelations, TicketsForAMissionComeWithTheOneBeforeIt) {
     for (const auto& mission : ConfigData->st_mission) {
         if (mission.type_id != missions::RECRUIT || !mission.pre_id)
