@@ -29,8 +29,8 @@ namespace {
 using Type = TopCurrencyNodeModule::Type;
 
 constexpr double widestGold = 160, widestCount = 104;  // between the icon and the end or the plus
-constexpr Vec2 gainPlace{120, -62};                    // in the gold box
-constexpr double gainRise = 60, gainTime = 3, gainMargin = 32;
+constexpr Vec2 gainPlace{100, 14};                     // in its slot
+constexpr double gainRise = 60, gainTime = 3, gainMargin = 28;
 constexpr std::int64_t gainZ = 10;
 constexpr const char* rollName = "TX_goldrolling";
 
@@ -110,11 +110,11 @@ LayoutMap TopCurrencyNodeModule::initCurrencyNode(Node* node, Type top_type) con
     };
     if (root.isRunning()) begin();
     root.whenEntered(begin);
-    listenTo(root, QvEvent::GCEchange, [this, &root, lastGold, &box = bar["Image_gold"], roll = addRoll(bar)] {
+    listenTo(root, QvEvent::GCEchange, [this, &root, lastGold, &slot = bar["Panel_gain"], roll = addRoll(bar)] {
         showMoney(QVutil->createMap(root));
         const std::int64_t gold = RoleData->player_info.gold, gain = gold - std::exchange(*lastGold, gold);
         if (roll) playAndHide(*roll, rollName);
-        if (gain > 0) createFreeText(GOLD, gain, box, gainPlace);
+        if (gain > 0) createFreeText(GOLD, gain, slot, gainPlace);
     });
     return bar;
 }
@@ -138,7 +138,7 @@ void TopCurrencyNodeModule::createFreeText(FreeText text_type, std::int64_t num,
     plate.setSize({word["Text_money_M"].size().width + gainMargin, plate.size().height});
     if (pos) word.root->setPosition(*pos);
     parent.addChild(word.root, gainZ);
-    word.root->run(sequence(moveBy(gainTime, {0, gainRise}), remove()));
+    word.root->run(sequence(eased(easeIn, moveBy(gainTime, {0, gainRise})), remove()));
 }
 
 void TopCurrencyNodeModule::initMoneyTip(Node& marker) const {
