@@ -185,10 +185,17 @@ const FoodData* MenuLayer::makingWayFor(int menu_id) const {
 
 // A dish of the same recipe, or the one that makes way.
 const FoodData* MenuLayer::leavingFor(int menu_id) const {
-    if (purpose.friend_id) return nullptr;
     const auto own = MenuData->mainMenuData.find(menu_id);
     return own == MenuData->mainMenuData.end() ? makingWayFor(menu_id)
                                                : MenuData->findFood(menu_id, own->second.gird_id);
+}
+
+std::string MenuLayer::questionBefore(const FoodData& dish) const {
+    const std::string name = MenuData->getFoodName(dish);
+    if (purpose.friend_id) return Language->friend_.sure_sell_there(name);
+    const FoodData* old = leavingFor(dish.menu_id);
+    if (!old) return Language->menuui.sure_add_menu_name(name);
+    return Language->menuui.sure_replace_menu_name(name, MenuData->getFoodName(*old)) + farewellTo(*old);
 }
 
 void MenuLayer::putOn(int menu_id, int gird_id) {
@@ -202,16 +209,11 @@ void MenuLayer::putOn(int menu_id, int gird_id) {
             if (picker) picker->removeFromParent();
         });
     }
-    const FoodData* old = leavingFor(menu_id);
-    const std::string name = MenuData->getFoodName(*dish);
-    const auto& text = Language->menuui;
-    Alert->show(old ? text.sure_replace_menu_name(name, MenuData->getFoodName(*old)) + farewellTo(*old)
-                    : text.sure_add_menu_name(name),
-                AlertModule::TYPE_YES_NO, [picker, menu_id, gird_id](bool yes) {
-                    const FoodData* chosen = MenuData->findFood(menu_id, gird_id);
-                    if (!yes || !picker || !chosen) return;
-                    picker->purpose.friend_id ? picker->onFriendOnsale(*chosen) : picker->sendPutOn(*chosen);
-                });
+    Alert->show(questionBefore(*dish), AlertModule::TYPE_YES_NO, [picker, menu_id, gird_id](bool yes) {
+        const FoodData* chosen = MenuData->findFood(menu_id, gird_id);
+        if (!yes || !picker || !chosen) return;
+        picker->purpose.friend_id ? picker->onFriendOnsale(*chosen) : picker->sendPutOn(*chosen);
+    });
 }
 
 void MenuLayer::sendPutOn(const FoodData& dish) {

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "app/DataCenter/MenuData.h"
@@ -41,6 +42,7 @@ private:
     void followReplacement();
     const FoodData* makingWayFor(int menu_id) const;
     const FoodData* leavingFor(int menu_id) const;
+    std::string questionBefore(const FoodData& dish) const;
     void putOn(int menu_id, int gird_id);
     void takeOff(int menu_id, int gird_id);
     void sendPutOn(const FoodData& dish);

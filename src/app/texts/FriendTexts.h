@@ -13,7 +13,7 @@ struct Friends {
     TEXTS(new_friend_add, not_add_self, not_find_black, not_find_friend, not_friend_verify, not_get_point);
     TEXTS(not_seed_friend, on_black_list_me, on_black_list_you, oneMenuBuyOne, seed_max_point, send_add_success);
     TEXTS(send_add_to, text_nil);
-    FORMATS(1, host_left, MenuTimeOut_JP, refresh_in);
+    FORMATS(1, host_left, MenuTimeOut_JP, refresh_in, sure_sell_there);
 };
 
 }  // namespace texts

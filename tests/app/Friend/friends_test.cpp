@@ -169,6 +169,7 @@ TEST_F(FriendsTest, TwoPlayersFromFindingEachOtherToParting) {
     tap("sButton_sale");
     tap("Image_itemaddMe");
     tap("Button_onsale");
+    EXPECT_THAT(dialogs.back(), HasSubstr("친구네에")) << "not on the own menu";
     answer(true);
     settle();
     ASSERT_THAT(sent<wire::CAddFoodSale>(), SizeIs(1)) << toasts.back();
