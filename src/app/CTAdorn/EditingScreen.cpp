@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/DataCenter/CTAdornData.h"
 #include "app/DataCenter/DyHelper.h"
 #include "app/DataCenter/FurnitureData.h"
 #include "app/DataCenter/RoleData.h"
@@ -52,7 +53,9 @@ EditingScreen::EditingScreen(std::string_view layout, int helpType) : ScreenLaye
 }
 
 void EditingScreen::dismiss() {
-    ask(*this, Language->furnitureui.close_prop_layer, [this] { giveUp(); });
+    const auto& texts = Language->furnitureui;
+    const std::string loss = CTAdornData->isChanged() ? "\n" + texts.keeps_saved_only : "";
+    ask(*this, texts.close_prop_layer + loss, [this] { giveUp(); });
 }
 
 void EditingScreen::leaveEditing() {

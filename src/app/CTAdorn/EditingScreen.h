@@ -10,7 +10,7 @@
 // saves.
 class EditingScreen : public ScreenLayer {
 public:
-    // Asks whether to give up what is not saved.
+    // Asks first, and warns of what is not saved.
     void dismiss() override;
 
 protected:

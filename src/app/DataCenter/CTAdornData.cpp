@@ -215,6 +215,10 @@ void CTAdornDataModule::CleanLocalData() {
     Local_move_Adorn.clear();
 }
 
+bool CTAdornDataModule::isChanged() const {
+    return !Local_move_Adorn.empty() || !Local_remove_Adorn.empty() || !FurnitureData->isShopCarEmpty();
+}
+
 int CTAdornDataModule::getShopAdornNums(int config_id) const {
     return static_cast<int>(std::count_if(Local_Add_Adorn.begin(), Local_Add_Adorn.end(),
                                           [&](const auto& node) { return node->prop_id == config_id; }));
@@ -378,7 +382,7 @@ std::optional<CTAdornDataModule::Changes> CTAdornDataModule::SavePreviewData() {
     for (const auto& [id, node] : Local_move_Adorn) changes.placements.push_back(recordOf(*node));
     for (const auto& [id, record] : Local_remove_Adorn) changes.placements.push_back(record);
     for (const auto& node : Local_Add_Adorn) changes.purchases[node->type_id].push_back(recordOf(*node));
-    if (!isChanged() && FurnitureData->isShopCarEmpty()) {
+    if (!isChanged()) {
         QvEventCenter->DispichEvent(QvEvent::ShowMessage, Language->adorn.save_succeed);
         letRoomGrow();
         return std::nullopt;

@@ -91,9 +91,8 @@ public:
     // It leaves the map; an owned one is stored at once.
     void RemoveLocalData(AdornNode& node);
     void CleanLocalData();
-    bool isChanged() const {
-        return !Local_move_Adorn.empty() || !Local_remove_Adorn.empty() || !Local_Add_Adorn.empty();
-    }
+    // Whether anything would be lost with the editing, on the map or in the cart.
+    bool isChanged() const;
 
     // Units of the cart: those that stand on the map, those that don't, and taking the latest of the former out again.
     int getShopAdornNums(int config_id) const;

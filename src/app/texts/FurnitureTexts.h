@@ -31,8 +31,8 @@ struct Furniture {
     };
 
     COLUMNS;
-    TEXTS(close_prop_layer, furniture_coin_pink_diamond, item_max_level, max_buy_times, not_corgi_skip);
-    TEXTS(not_friend_skip, not_level, not_save_furniture, speed_prop_save);
+    TEXTS(close_prop_layer, furniture_coin_pink_diamond, item_max_level, keeps_saved_only, max_buy_times);
+    TEXTS(not_corgi_skip, not_friend_skip, not_level, not_save_furniture, speed_prop_save);
     FORMATS(1, not_ct_level, not_reach_level_preview);
     FORMATS(1, level_limit);  // the restaurant level that goods or an upgrade ask for
     LISTS(not_prop_skip);     // 2 gold, 3 pink diamonds, 4 decoration coins

@@ -3,6 +3,7 @@
 #include "app/CTXunLu/CTSearchCenter.h"
 #include "app/DataCenter/FurnitureData.h"
 #include "app/events/FurnitureEvents.h"
+#include "app/texts/FurnitureTexts.h"
 #include "shop.pb.h"
 
 using namespace engine;
@@ -36,6 +37,34 @@ TEST_F(Arranging, WhoEatsWhenTheRoomIsBuiltAnewHasPaid) {
     };
     paysWhen([&] { arrange(), leave(), settle(); });
     paysWhen([&] { grow(), awaitGrowth(); });
+}
+
+TEST_F(Arranging, WhoLeavesIsWarnedOnlyOfWhatIsNotSaved) {
+    const auto isWarned = [this] {
+        tap("Button_guanbi");
+        const bool warned = dialogs.back() != Language->furnitureui.close_prop_layer;
+        tap("Button_NO");
+        waitUntilGone("Button_NO");
+        return warned;
+    };
+    grow();
+    awaitGrowth();
+    arrange();
+    AdornNode& raised = select({6, 1});
+    tap("Button_uplvl");
+    tap("Button_buy");
+    settle();
+    tapAt({40, 400});
+    EXPECT_EQ(raised.level, 2);
+    EXPECT_FALSE(isWarned());
+    select({6, 1});
+    tap("Button_cancel");
+    EXPECT_TRUE(isWarned());
+    save();
+    EXPECT_FALSE(isWarned());
+    toShop("goumai", "dishi");
+    tap(onCard("초록 화분", "Button_buy"));
+    EXPECT_TRUE(isWarned()) << "of the cart";
 }
 
 // A plant is to be bought for the cell of the one that he has, which is to move.
