@@ -21,7 +21,6 @@
 
 namespace {
 
-constexpr int daysBetweenSales = 3;  // the letter that brings the money tells of them
 constexpr int mostWishes = 5;
 constexpr int giftKeeps = secondsADay;
 constexpr int thanks = 1;                     // friend points for a material that was wished for
@@ -58,6 +57,13 @@ save::Host& recordOf(Visit& host) {
     return record;
 }
 
+// How many days the next dish has to wait.
+int waitForSale(const Visit& visit, const save::Host& seller) {
+    constexpr int between = friendship::daysBetweenSales;
+    const int today = visit.game.today(), next = seller.sent_dish_on() + between;
+    return seller.sent_dish_on() && !isOver(next, today, between) ? next - today : 0;
+}
+
 wire::SGetFriendScene getFriendScene(Visit& visit, const wire::CGetFriendScene& request) {
     Visit& host = hostOf(visit, request.friend_id());
     const save::Player& player = host.player;
@@ -87,17 +93,11 @@ wire::SGetFriendScene getFriendScene(Visit& visit, const wire::CGetFriendScene& 
     const auto& record = recordOf(host);
     *reply.mutable_need_materials() = record.wishes();
     if (record.has_sale()) *reply.mutable_food_sale() = record.sale();
+    reply.set_sale_wait(waitForSale(visit, recordOf(visit)));
     return reply;
 }
 
 // ---- a dish on sale ----
-
-void refuseHaste(const Visit& visit, const save::Host& seller) {
-    constexpr wire::error_message waits[] = {wire::SALE_TOMORROW, wire::SALE_IN_TWO_DAYS, wire::SALE_IN_THREE_DAYS};
-    static_assert(std::size(waits) == daysBetweenSales);
-    const int today = visit.game.today(), next = seller.sent_dish_on() + daysBetweenSales;
-    if (seller.sent_dish_on() && !isOver(next, today, daysBetweenSales)) throw Refused{waits[next - today - 1]};
-}
 
 // A single sale brings as much as a good day in the own restaurant, so friends take a dish now and then only.
 wire::SAddFoodSale addFoodSale(Visit& visit, const wire::CAddFoodSale& request) {
@@ -108,7 +108,8 @@ wire::SAddFoodSale addFoodSale(Visit& visit, const wire::CAddFoodSale& request) 
     if (recipe.consignor()) throw Refused{wire::ALREADY_DONE};
     if (recordOf(host).has_sale()) throw Refused{wire::HOST_IS_SELLING};
     save::Host& seller = recordOf(visit);
-    refuseHaste(visit, seller);
+    static_assert(wire::SALE_TOMORROW + friendship::daysBetweenSales - 1 == wire::SALE_IN_THREE_DAYS);
+    if (const int wait = waitForSale(visit, seller)) throw Refused{wire::error_message(wire::SALE_TOMORROW + wait - 1)};
 
     const MenuRow& row = visit.game.tables.st_menu.at(request.menu_id());
     const int grade = recipes::gradeOf(row, dish->score());

@@ -6,7 +6,8 @@
 namespace friendship {
 
 inline constexpr int most = 50;
-inline constexpr int pointsADay = 10;  // given, and as many claimed
+inline constexpr int pointsADay = 10;       // given, and as many claimed
+inline constexpr int daysBetweenSales = 3;  // at friends'; the letter that brings the money tells of them
 
 // A friend's `is_get_friend_point`.
 enum Point { noPoint, pointWaits, bonusPointWaits, pointClaimed };

@@ -56,7 +56,8 @@ FriendDataModule::Restaurant createFriendMsgData(const wire::SGetFriendScene& ms
         .scene_level = std::min<int>(msg.scene_level(), Max_CT_Level),
         .menus = {msg.menus().begin(), msg.menus().end()},
         .need_materials = {msg.need_materials().begin(), msg.need_materials().end()},
-        .dan_rank = msg.dan_rank()};
+        .dan_rank = msg.dan_rank(),
+        .sale_wait = msg.sale_wait()};
     for (const auto& slot : msg.friend_team())
         restaurant.friend_team.push_back({slot.pet_id(), slot.gird_id(), slot.job()});
     if (const auto& sale = msg.food_sale(); sale.player_id())

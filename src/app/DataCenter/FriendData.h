@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "app/DataCenter/AdornNode.h"
+#include "app/DataCenter/DaysLeft.h"
 #include "app/Shared.h"
 #include "rules/formulas/Friends.h"
 
@@ -93,6 +94,7 @@ public:
         std::optional<FoodSale> food_sale;
         int dan_rank = 0;
         int addMenuScore = 0;  // of the dish that is being put on sale there
+        DaysLeft sale_wait;    // until the player may put one on sale at any friend's
     };
     std::optional<FriendInfo> askedFriend;    // until the server has answered
     std::optional<FriendInfo> On_FriendData;  // the host

@@ -14,10 +14,12 @@
 #include "app/public/Countdown.h"
 #include "app/public/ServerTime.h"
 #include "app/public/WayOut.h"
+#include "app/public/dialogs/ErrMessage.h"
 #include "app/public/text/TextFit.h"
 #include "engine/Strings.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "error_message.pb.h"
 
 using namespace engine;
 
@@ -37,7 +39,7 @@ const Offer offer(Ways::hostSale, opens<FriendSaleLayer>);
 
 FriendSaleLayer::FriendSaleLayer() : HostPopup("FriendUI/Node_friendsale") {
     onTap(uimap["Button_help"], [this] { showHelp(); });
-    onTap(uimap["Image_itemaddMe"], [] { open<MenuLayer>(MenuLayer::Purpose{.friend_id = hostId()}); });
+    onTap(uimap["Image_itemaddMe"], [] { chooseDish(); });
     on(QvEvent::updateFriendSaleLayer, [this] { setLayerType(); });
     setLayerType();
 }
@@ -82,6 +84,13 @@ void FriendSaleLayer::showOthers(const FoodSale& sale, const MenuRow& recipe) {
     uimap.text("Text_dish").setText(recipe.menu_name);
     for (const char* name : {"Text_name_M", "Text_dish"}) fitWidth(uimap.text(name), widestName);
     setDownTime("Image_countdown", sale.end_time);
+}
+
+// Who has to wait for his next sale hears it before he has looked for a dish.
+void FriendSaleLayer::chooseDish() {
+    const auto& host = FriendData->Home_MsgData;
+    if (const int wait = host ? int{host->sale_wait} : 0) return ErrMessage->show(wire::SALE_TOMORROW + wait - 1);
+    open<MenuLayer>(MenuLayer::Purpose{.friend_id = hostId()});
 }
 
 Label& FriendSaleLayer::timeOn(std::string_view bar) const { return QVutil->createMap(uimap[bar]).text("Text_time_M"); }

@@ -12,6 +12,7 @@ public:
 
 private:
     void setLayerType();
+    static void chooseDish();
     void showFree();
     void showOwn(const FoodSale& sale, const MenuRow& recipe);
     void showOthers(const FoodSale& sale, const MenuRow& recipe);

@@ -62,6 +62,7 @@ MissionLayer::MissionLayer(int mission_class) {
 void MissionLayer::checkBoxCallFunc(int position) {
     const int mission_class = tabs[position - 1].mission_class;
     if (mission_class == MISSION_TYPE_LINE) MissionData->removeLineRedPoints();
+    uimap["Text_source"].setVisible(mission_class == MISSION_TYPE_LINE);
     list->setMissionClass(mission_class);
     if (MissionData->isGetMission.contains(mission_class)) return;
     requests::missions(mission_class);
@@ -74,6 +75,9 @@ void MissionLayer::showMarks() {
             ->setVisible(MissionData->checkRedPoint(tab.mission_class));
     uimap.text("Text_limit").setText(Language->missionui.line_mission_receive_nums(MissionData->other_mission_num));
     uimap["Node_empty"].setVisible(list->isEmpty());
+    const bool moreToday = MissionData->other_mission_num < MaxLineMissionDay;
+    const auto& texts = Language->missionui;
+    uimap.text("Text_source").setText(moreToday ? texts.guests_ask : texts.max_receive_line_mission);
 }
 
 LayoutMap MissionLayer::CheckGuide(int mission_id) const { return list->cellOf(mission_id); }

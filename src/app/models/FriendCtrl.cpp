@@ -195,6 +195,7 @@ void onConsigned(const wire::SAddFoodSale& msg) {
     const auto& player = RoleData->player_info;
     MenuData->chanegMenuConsignor(msg.menu_id(), true);
     restaurant->food_sale = {player.player_id, msg.end_time(), msg.menu_id(), player.icon_id, player.name, score};
+    restaurant->sale_wait = friendship::daysBetweenSales;
     QvEventCenter->DispichEvent(QvEvent::updateFriendSaleLayer);
     QvEventCenter->DispichEvent(QvEvent::setFriendHomeView, true);
     if (const MenuRow* recipe = ConfigData->st_menu.find(msg.menu_id())) {

@@ -2,6 +2,8 @@
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/events/LeagueEvents.h"
 #include "app/models/MessageHandlers.h"
+#include "app/public/dialogs/MoveMessage.h"
+#include "app/texts/LeagueTexts.h"
 #include "league.pb.h"
 
 namespace {
@@ -22,6 +24,7 @@ void LeagueCtrl::init() {
         QvEventCenter->DispichEvent(QvEvent::updateThemeLeague);
     });
     on<wire::SThemeLeagueSubmit>([](const wire::SThemeLeagueSubmit& msg) {
+        if (msg.ret() == wire::NOT_OPEN) return MoveMessage->show(Language->leagueui.not_open_league);
         if (msg.ret() != wire::SUCCESS) return ErrMessage->show(msg.ret());
         DyLeague->addInfoData(msg);
         QvEventCenter->DispichEvent(QvEvent::updateThemeLeagueSubmit);

@@ -6,7 +6,7 @@ namespace texts {
 
 struct Missions {
     COLUMNS;
-    TEXTS(max_receive_line_mission);
+    TEXTS(guests_ask, max_receive_line_mission);
     FORMATS(1, line_mission_receive_nums);
 };
 

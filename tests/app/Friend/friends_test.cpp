@@ -19,6 +19,7 @@
 #include "app/Friend/FriendCellLayer.h"
 #include "app/MapTile/MainMapListener.h"
 #include "app/Ways.h"
+#include "app/net/ErrorText.h"
 #include "app/net/NetEngine.h"
 #include "app/texts/ChatTexts.h"
 #include "app/texts/FriendTexts.h"
@@ -387,6 +388,20 @@ TEST_F(FriendsTest, AVisitThatIsRefusedKeepsTheHost) {
     EXPECT_FALSE(shows("sButton_sale") || shows("Button_friendgold"));
     pressBack();
     EXPECT_TRUE(playUntil([] { return CTSearchCenter->isOpen(); })) << "Escape leads home";
+}
+
+TEST_F(FriendsTest, WhoHasToWaitForHisNextSaleHearsItBeforeHeChoosesADish) {
+    const auto hosts = village();
+    befriend({hosts[0]});
+    server.happen(playerId(), [](Visit& visit) { visit.saved<save::Host>().set_sent_dish_on(visit.game.today() - 2); });
+    visit(hosts[0]);
+    tap("sButton_sale");
+    tap("Image_itemaddMe");
+    EXPECT_EQ(dialogs.back(), *error_message_string(wire::SALE_TOMORROW));
+    tap("Button_OK");
+    jump(day);
+    tap("Image_itemaddMe");
+    EXPECT_TRUE(shows("Button_onsale"));
 }
 
 TEST_F(FriendsTest, AGivenMaterialComesOnTopOfTheStock) {

@@ -4,7 +4,6 @@
 #include "app/DataCenter/MailData.h"
 #include "app/Language.h"
 #include "app/Ways.h"
-#include "app/net/ErrorText.h"
 #include "app/texts/LeagueTexts.h"
 #include "engine/ui/Bars.h"
 #include "league.pb.h"
@@ -185,15 +184,14 @@ TEST_F(Cook, ADishWhoseIngredientsRunOutOnTheTableLeavesItToTheOthers) {
     EXPECT_GT(DyLeague->infoData.score, 0);
 }
 
-TEST_F(Cook, WhoEntersTooLateHearsItFromTheServer) {
+TEST_F(Cook, WhoEntersTooLateReadsTheHours) {
     Ways::league();
     tap("FileNode_add4/Image_add");
     tap("Button_add");
     jumpTo({2024, 5, 15, 21, 0, 5});
     tap("Button_sure");
-    EXPECT_THAT(dialogs, ElementsAre(*error_message_string(wire::NOT_OPEN)));
+    EXPECT_EQ(toasts.back(), Language->leagueui.not_open_league);
     EXPECT_EQ(sent<wire::CThemeLeagueSubmit>().size(), 1u);
-    tap("Button_OK");
     EXPECT_TRUE(shows("FileNode_add4/Image_munu"));
 }
 
@@ -212,7 +210,7 @@ TEST_P(CookAtNine, TheLastSecondCountsUnlessTheLineIsSlow) {
     network.holdsRequests = false;
     settle();
     EXPECT_EQ(sent<wire::CThemeLeagueSubmit>().size(), 1u);
-    EXPECT_THAT(dialogs, testing::ElementsAreArray(std::vector(isSlow, *error_message_string(wire::NOT_OPEN))));
+    EXPECT_EQ(std::ranges::count(toasts, Language->leagueui.not_open_league), isSlow);
     EXPECT_EQ(prizes().empty(), isSlow);
 }
 

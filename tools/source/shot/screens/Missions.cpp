@@ -52,6 +52,11 @@ void tell(int story_id) {
 const Screens missionScreens{
     {"MissionLayer", [] { ScreenLayer::open<MissionLayer>(); }},
     {"MissionLayer/side", [] { ScreenLayer::open<MissionLayer>(MISSION_TYPE_LINE); }},
+    {"MissionLayer/noRequests",
+     [] {
+         MissionData->lineMissionData.clear();
+         ScreenLayer::open<MissionLayer>(MISSION_TYPE_LINE);
+     }},
     {"MissionLayer/daily", [] { ScreenLayer::open<MissionLayer>(MISSION_TYPE_EVERY); }},
     {"MissionLayer/achievements", [] { ScreenLayer::open<MissionLayer>(MISSION_TYPE_ECHIE); }},
     {"MissionRewardTip",
