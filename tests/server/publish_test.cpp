@@ -96,6 +96,12 @@ TEST_F(Updates, EverybodyEndsUpOnTheNewestWithAllThatIsHis) {
     fs::remove(host.root.path + "update/version.manifest");  // as if the disk had been full by then
     const std::string first = host.publish("first");
 
+    // The next one is lost with the host's disk. A new clone and a copy of the updates take its place.
+    host.change("data/language.json", "잘 받았어요!", "잃어버렸어요.");
+    const std::string lost = host.publish("lost");
+    host.change("data/language.json", "잃어버렸어요.", "잘 받았어요!");
+    host.run("rm -r update && cp -r first/update . && git checkout -q res/project.manifest");
+
     // The program goes on, and its next state reaches the host as well.
     const std::string newer = host.root.path + "newer/";
     copy(PROJECT_ROOT "/res", newer + "res");
@@ -149,6 +155,13 @@ TEST_F(Updates, EverybodyEndsUpOnTheNewestWithAllThatIsHis) {
              pass(1);
              endClient();
              network.holdsReplies = false;
+             serve(second);
+             update();
+         }},
+        {"has what was lost",
+         [&] {
+             serve(lost);
+             update();
              serve(second);
              update();
          }},

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
 #include <filesystem>
 #include <iostream>
 #include <stdexcept>
@@ -113,9 +114,11 @@ void pack(const fs::path& root, const std::vector<std::string>& names, const std
     if (zip_close(archive) != 0) throw std::runtime_error("cannot pack: " + std::string(zip_strerror(archive)));
 }
 
+// By the clock, since players may have had later updates than this one, which were lost with the host's disk.
 std::string versionAfter(const std::string& version) {
     const auto last = version.rfind('.') + 1;
-    return version.substr(0, last) + std::to_string(std::atoi(version.c_str() + last) + 1);
+    const std::int64_t next = std::atoll(version.c_str() + last) + 1, now = std::time(nullptr);
+    return version.substr(0, last) + std::to_string(std::max(next, now));
 }
 
 // ---- whether a player's game takes it ----
