@@ -4,6 +4,8 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <set>
+#include <string>
 
 #include "engine/TemporaryFolder.h"
 
@@ -37,4 +39,22 @@ TEST(Building, BeginsAnewWhereACheckoutWasMovedToOrConfiguringFailsAndOnlyThere)
     EXPECT_EQ(configure(second), 0);
     EXPECT_FALSE(fs::exists(second / compiled));
     fs::current_path(PROJECT_ROOT);
+}
+
+// Or who adds a file compiles all the others anew.
+TEST(Building, HasTheSameCommandsAtTheNextRunOfCMakeInAnyFolder) {
+    const engine::TemporaryFolder root;
+    const std::string checkout = root.path + "my game [x]", build = root.path + "build";
+    fs::create_directory_symlink(PROJECT_ROOT, checkout);
+    const auto commands = [&] {
+        EXPECT_EQ(std::system(("cmake -G Ninja -S '" + checkout + "' -B '" + build + "' >/dev/null").c_str()), 0);
+        std::ifstream file(build + "/build.ninja");
+        std::set<std::string> found;
+        for (std::string line; std::getline(file, line);)
+            if (line.starts_with("  FLAGS = ") || line.starts_with("  INCLUDES = ")) found.insert(line);
+        return found;
+    };
+    const auto first = commands();
+    EXPECT_FALSE(first.empty());
+    EXPECT_EQ(commands(), first);
 }
