@@ -123,6 +123,9 @@ TEST_F(CurrencyBarTest, OnlyAGainRisesAndOnlyWhileTheBarIsThere) {
     EXPECT_EQ(gain(), "");
     change(player.gold + 1500);
     EXPECT_EQ(gain(), "+1500");
+    pass(0.5);
+    change(player.gold + 94);
+    EXPECT_EQ(gain(), "+94") << "in its place";
     pass(3.5);
     EXPECT_EQ(gain(), "");
 

@@ -114,7 +114,9 @@ LayoutMap TopCurrencyNodeModule::initCurrencyNode(Node* node, Type top_type) con
         showMoney(QVutil->createMap(root));
         const std::int64_t gold = RoleData->player_info.gold, gain = gold - std::exchange(*lastGold, gold);
         if (roll) playAndHide(*roll, rollName);
-        if (gain > 0) createFreeText(GOLD, gain, slot, gainPlace);
+        if (gain <= 0) return;
+        slot.removeAllChildren();  // the last one would stick out behind it
+        createFreeText(GOLD, gain, slot, gainPlace);
     });
     return bar;
 }
