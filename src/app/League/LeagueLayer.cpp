@@ -236,7 +236,7 @@ bool LeagueLayer::takeOffOverdue() {
         DyLeague->removeFood(pos);
         slotChanged(pos);
     }
-    if (!dishes.empty()) Alert->show(Language->leagueui.taken_off + dishes);
+    if (!dishes.empty()) Alert->show(Language->leagueui.taken_off(dishes));
     return !dishes.empty();
 }
 

@@ -12,8 +12,8 @@ struct League {
     };
 
     COLUMNS;
-    TEXTS(add_own_alert, league_desc, not_make_menu, not_open_league, not_open_service, not_select_menu, taken_off);
-    FORMATS(1, material_overdue, not_open_ct_level, rank_front, sure_take_off);
+    TEXTS(add_own_alert, league_desc, not_make_menu, not_open_league, not_open_service, not_select_menu);
+    FORMATS(1, material_overdue, not_open_ct_level, rank_front, sure_take_off, taken_off);
     GROUP(Bands, rank_reward_title);
     GROUP(Bands, star_reward_title);
 };
