@@ -86,7 +86,8 @@ bool blank(char32_t c) {
 
 bool isModifier(char32_t c) {
     const bool isSkin = c >= 0x1F3FB && c <= 0x1F3FF, isKeycap = c == 0x20E3, isJoiner = c == 0x200D;
-    const bool isVariation = c >= 0xFE00 && c <= 0xFE0F, isTag = c >= 0xE0020 && c <= 0xE007F;
+    const bool isVariation = (c >= 0xFE00 && c <= 0xFE0F) || (c >= 0xE0100 && c <= 0xE01EF);  // of Han, too
+    const bool isTag = c >= 0xE0020 && c <= 0xE007F;
     return isSkin || isKeycap || isJoiner || isVariation || isTag;
 }
 

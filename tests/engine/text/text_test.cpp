@@ -180,8 +180,12 @@ TEST(TextLayout, SizeIsKnownAtOnce) {
 }
 
 TEST(TextLayout, WhatOnlyChangesAPictureTakesNoRoom) {
-    for (const auto& [text, seen] :
-         {std::pair("❤️", "❤"), {"👍🏽", "👍"}, {"1️⃣", "1"}, {"🏴󠁧󠁢󠁥󠁮󠁧󠁿", "🏴"}, {"🇰🇷", "KR"}}) {
+    for (const auto& [text, seen] : {std::pair("❤️", "❤"),
+                                     {"👍🏽", "👍"},
+                                     {"1️⃣", "1"},
+                                     {"葛\U000E0100", "葛"},
+                                     {"🏴󠁧󠁢󠁥󠁮󠁧󠁿", "🏴"},
+                                     {"🇰🇷", "KR"}}) {
         const double width = widthOf(seen);
         EXPECT_NEAR(widthOf(text), width, 0.01) << text;
         EXPECT_EQ(TextLayout(text, {.area = {width, 0}}).lines(), 1) << text;
