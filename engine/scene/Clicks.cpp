@@ -12,8 +12,11 @@ constexpr double glance = 0.15;  // nobody goes by what he has seen for less
 }  // namespace
 
 bool Clicks::down(Vec2 at, double now) {
-    if ((at - place).length() >= sameSpot) forget();
-    if (now - last >= haste && !awaited) agreed = false;
+    const bool rested = now - last >= haste && !awaited;
+    elsewhere = (at - place).length() >= sameSpot;
+    if (rested || elsewhere) agreed = false;
+    if (rested) met = nullptr;
+    if (elsewhere) first = -1;
     answerSeen = now - answered;
     last = awaited ? never : now;  // who taps into a wait rests once the answer is there
     if (now - first < haste) return true;
@@ -32,7 +35,8 @@ void Clicks::up(bool isTap, bool isSecondHalf, double now) {
 }
 
 bool Clicks::agree(const TouchTarget* button) {
-    return !std::exchange(agreed, true) && answerSeen >= (button == asker ? glance : haste);
+    const bool goesOn = std::exchange(agreed, true), hasMet = std::exchange(met, button) == button;
+    return !goesOn && !hasMet && answerSeen >= (button == asker || elsewhere ? glance : haste);
 }
 
 void Clicks::awaitAnswer(const TouchTarget* button) {

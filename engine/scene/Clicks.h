@@ -9,7 +9,7 @@ namespace engine {
 class TouchTarget;
 
 // Which taps at one place belong together: the halves of a double click, and those that go on without a rest, which
-// agree to one thing at most. Each `now` is the dispatcher's looked().
+// agree to one thing at most. Each `now` is on the dispatcher's clock of what was seen.
 class Clicks {
 public:
     // Answers whether this is the second half of a double click.
@@ -33,7 +33,9 @@ private:
     double first = -1;                     // when the last tap came that was no second half
     double last = -1;                      // and the last of all
     const TouchTarget* counter = nullptr;  // has met it, and counts each tap
+    bool elsewhere = false;                // than the tap before
     bool agreed = false;
+    const TouchTarget* met = nullptr;    // the button that was agreed to last, wherever a finger came down on it
     bool awaited = false;                // an answer
     const TouchTarget* asker = nullptr;  // the button that has asked
     double answered = -1;

@@ -13,8 +13,6 @@ constexpr double dragDistance = 10;  // from here on a drag may belong to a scro
 constexpr int pinchFingers[] = {-2, -3};
 constexpr double pinchSpread = 100;
 constexpr double pinchStep = 1.1;
-constexpr double stall = 0.25;  // what takes this long shows hardly a picture
-constexpr double seenInStall = 0.1;
 
 void dropClaims(auto& fingers, const Node& node) {
     for (auto& [id, finger] : fingers) std::erase_if(finger.claims, [&](auto& claim) { return claim.node == &node; });
@@ -61,7 +59,7 @@ void Dispatcher::removeAll() {
     bound.clear();
     multi.clear();
     fingers.clear();
-    clicks.answerShown(looked());  // whoever waits gets none any more
+    clicks.answerShown(nextPicture());  // whoever waits gets none any more
 }
 
 void Dispatcher::nodeLeft(Node& node) {
@@ -125,7 +123,8 @@ bool Dispatcher::offer(Finger& finger, const Claim& claim) {
 
 void Dispatcher::fingerDown(int id, Vec2 position) {
     if (fingers.contains(id)) return;
-    const bool again = clicks.down(position, looked());
+    const bool again = clicks.down(position, looked);
+    happened = true;
     if (!isEnabled()) return;
     reportMoves();
     Finger& finger = fingers[id];
@@ -256,7 +255,8 @@ void Dispatcher::fingerUp(int id) {
     const auto found = fingers.find(id);
     if (found == fingers.end()) return;
     const Touch& touch = found->second.touch;
-    clicks.up((touch.position - touch.start).length() < dragDistance, found->second.again, looked());
+    clicks.up((touch.position - touch.start).length() < dragDistance, found->second.again, looked);
+    happened = true;
     if (!enabled) {
         found->second.liftedWhileOff = true;
         return;
@@ -269,11 +269,13 @@ void Dispatcher::fingerCancelled(int id) {
     if (fingers.contains(id)) finish(id, Phase::cancelled);
 }
 
-void Dispatcher::endFrame() {
-    reportMoves();
-    lookedBefore = looked();
-    lastFrame = Loop::current()->time();
+// While the game builds what a tap or an answer has brought, the player sees nothing new.
+void Dispatcher::beginFrame(double dt) {
+    looked += std::exchange(happened, false) ? std::min(dt, pace) : dt;
+    pace = std::min(dt, std::exchange(lastFrame, dt));
 }
+
+void Dispatcher::endFrame() { reportMoves(); }
 
 void Dispatcher::cancelAll() {
     std::vector<int> ids;
@@ -281,15 +283,15 @@ void Dispatcher::cancelAll() {
     for (int id : ids) fingerCancelled(id);
 }
 
-double Dispatcher::looked() const {
-    const double frame = Loop::current()->time() - lastFrame;
-    return lookedBefore + (frame < stall ? frame : seenInStall);
+double Dispatcher::nextPicture() {
+    happened = true;
+    return looked + pace;
 }
 
-bool Dispatcher::isEnabled() const { return enabled && looked() >= unseenUntil; }
+bool Dispatcher::isEnabled() const { return enabled && looked >= unseenUntil; }
 
 void Dispatcher::letSee(double seconds) {
-    unseenUntil = looked() + seconds;
+    unseenUntil = nextPicture() + seconds;
     clicks.agree(nullptr);  // who goes on without a rest has agreed to what was there before
 }
 

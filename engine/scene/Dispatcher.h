@@ -94,8 +94,8 @@ public:
     bool isEnabled() const;
     // Something has come up by itself: for a moment no finger comes down, as who still taps hasn't seen it.
     void letSee(double seconds = 0.5);
-    // For how long the player has had new pictures to look at: a stall shows none.
-    double looked() const;
+    // From when on the player sees what is happening now, on the clock of the clicks.
+    double nextPicture();
 
     // What the window reports, or a test.
     void fingerDown(int finger, Vec2 position);
@@ -109,6 +109,7 @@ public:
     // The wheel scrolls the view below it. Where no widget swallows but those on a node whose field "ground" is set, it
     // pinches.
     void wheel(Vec2 position, double steps);
+    void beginFrame(double dt);
     void endFrame();
     Clicks clicks;
     // Nobody takes the finger over any more.
@@ -152,9 +153,10 @@ private:
     std::multimap<Node*, ListenerRef> bound;
     std::vector<MultiRef> multi;
     std::map<int, Finger> fingers;
-    double lookedBefore = 0;  // the last frame
-    double lastFrame = 0;
-    double unseenUntil = 0;  // something that has come up by itself
+    double looked = 0;               // for how long the player has
+    double pace = 0, lastFrame = 0;  // of the frames, but for a single one that takes long
+    bool happened = false;           // in this frame: a tap, an answer
+    double unseenUntil = 0;          // something that has come up by itself
     bool enabled = true;
     bool unreportedMoves = false;
 };

@@ -41,6 +41,7 @@ void Loop::enterScene(const Ref<Node>& scene) {
 void Loop::step(double dt, double real, const std::function<void()>& input) {
     clock += dt;
     scheduler.beginFrame();
+    dispatcher.beginFrame(dt);
     for (std::size_t i = 0; i < polls.size(); ++i) guarded("a poll", [&] { polls[i](dt); });
     if (input) input();
     dispatcher.endFrame();

@@ -132,7 +132,8 @@ TEST_F(PetsAtRushHour, APetIsRecruitedAndAnotherGrowsLearnsAndDressesUp) {
     network.delay = {0.2, 0.2};
     own(ITEM_SKILL_CAN, 99);
     const auto asked = sent<wire::CChangePetSkill>().size();
-    for (int taps = 0; taps < 8; ++taps) pass(0.6 - 2 * frame), holdAt(middleOf("Button_reset"), frame);
+    longFrame = frame;  // an answer is seen as soon as on a good machine
+    for (int taps = 0; taps < 8; ++taps) pass(0.7 - 2 * frame), holdAt(middleOf("Button_reset"), frame);
     settle();
     EXPECT_THAT(sent<wire::CChangePetSkill>(), SizeIs(asked + 8)) << "who waits for each answer is heard";
     for (const double seen : {0.05, 0.1}) {
@@ -143,6 +144,7 @@ TEST_F(PetsAtRushHour, APetIsRecruitedAndAnotherGrowsLearnsAndDressesUp) {
         holdAt(middleOf("Button_reset"), frame);
     }
     settle();
+    longFrame = 0.1;
     EXPECT_THAT(sent<wire::CChangePetSkill>(), SizeIs(asked + 10)) << "nobody has read the new skill yet";
     EXPECT_FALSE(shows("Image_carpet"));  // the pet stands beside the window instead
     tapOutside();

@@ -273,30 +273,30 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
 
     touch.clicks.awaitAnswer(button.get());
     tapAfter(0.4);
-    touch.clicks.answerShown(touch.looked());
+    touch.clicks.answerShown(touch.nextPicture());
     tapAfter(0.2);
     EXPECT_EQ(agreed, 4) << "who still taps when the answer comes hasn't seen it";
     loop.advance(0.4);
-    touch.clicks.answerShown(touch.looked());
+    touch.clicks.answerShown(touch.nextPicture());
     tapAfter(0);
     EXPECT_EQ(agreed, 5) << "this one was not for him";
 
     for (int taps = 0; taps < 3; ++taps) {
         touch.clicks.awaitAnswer(button.get());
         loop.advance(0.3);
-        touch.clicks.answerShown(touch.looked());
+        touch.clicks.answerShown(touch.nextPicture());
         tapAfter(0.2);
     }
     EXPECT_EQ(agreed, 8) << "who has waited for the answer needs no rest after it";
     touch.clicks.awaitAnswer(button.get());
     loop.advance(0.3);
-    touch.clicks.answerShown(touch.looked());
+    touch.clicks.answerShown(touch.nextPicture());
     tapAfter(0.05);
     EXPECT_EQ(agreed, 8) << "this one was on its way before anybody had read the answer";
     loop.advance(0.4);
     touch.clicks.awaitAnswer(nullptr);
     loop.advance(0.3);
-    touch.clicks.answerShown(touch.looked());
+    touch.clicks.answerShown(touch.nextPicture());
     tapAfter(0.2);
     EXPECT_EQ(agreed, 8) << "another button asked, and this one has come with the answer";
     tapAfter(0.4);
@@ -308,12 +308,21 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
     tapAfter(0.4);
     EXPECT_EQ(agreed, 10) << "nobody answers what was asked before it";
 
+    constexpr double slow = 1.0 / 3;
     for (int taps = 0; taps < 3; ++taps) {
-        loop.advance(0.3);
-        loop.step(0.1, 0.1, [this] { touch.fingerDown(0, {50, 50}); });
+        for (int pictures = 0; pictures < 2; ++pictures) loop.step(slow);
+        loop.step(slow, slow, [this] { touch.fingerDown(0, {50, 50}); });
         touch.fingerUp(0);
     }
     EXPECT_EQ(agreed, 13) << "a slow machine shortens no rest";
+
+    loop.advance(1);
+    for (const double x : {20, 80}) {
+        loop.advance(0.1);
+        touch.fingerDown(0, {x, 50});
+        touch.fingerUp(0);
+    }
+    EXPECT_EQ(agreed, 14) << "however far apart the two halves met the button";
 }
 
 TEST_F(TouchTest, WhatComesUpByItselfIsSeenBeforeItIsTapped) {
@@ -324,7 +333,7 @@ TEST_F(TouchTest, WhatComesUpByItselfIsSeenBeforeItIsTapped) {
     loop.advance(0.3);
     tap({50, 50});
     EXPECT_EQ(taps, 0) << "its first picture took long";
-    loop.advance(0.2);
+    loop.advance(0.25);
     tap({50, 50});
     EXPECT_EQ(taps, 1);
 }

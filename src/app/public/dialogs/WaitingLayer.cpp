@@ -162,7 +162,7 @@ void WaitingLayerModule::show(Type type, std::function<void()> callback, bool no
 
 void WaitingLayerModule::hide() {
     Dispatcher& dispatcher = Loop::current()->dispatcher;
-    dispatcher.clicks.answerShown(dispatcher.looked());
+    dispatcher.clicks.answerShown(dispatcher.nextPicture());
     if (WaitingLayerUI* shown = overlay()) shown->disappear();
 }
 
