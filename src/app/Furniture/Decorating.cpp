@@ -34,6 +34,7 @@ public:
         shop->stepAside();
         if (!arranging) addChild(arranging = make<CTDressUpLayer>(), 0);
         arranging->setVisible(true);
+        QvEventCenter->DispichEvent(QvEvent::UpdataDressUpLayer);  // the cart has changed in the shop
     }
     void showShop() { arranging && arranging->isVisible() ? arranging->TouchOpenZxLayer() : shop->exitPreViewState(); }
 

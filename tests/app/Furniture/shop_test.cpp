@@ -72,8 +72,13 @@ TEST_F(Arranging, TheCartBuysForTheMapAndTheWarehouseAndWhatIsStoredCanBeSold) {
 }
 
 TEST_F(Arranging, WhatLiesInTheCartIsTriedOutAndNotBoughtTwice) {
+    arrange();
     toShop("goumai", "dishi");
     tap(onCard("초록 화분", "Button_buy"));
+    tap("Button_down");
+    waitFor("Button_furniture");
+    EXPECT_EQ(text("Image_moneybg/Text_1"), "2,000") << "which saving there costs";
+    toShop("goumai", "dishi");
     tap(onCard("초록 화분", "Image_furniture"));
     waitFor("Button_furniture");
     pass(1);
