@@ -193,7 +193,8 @@ void TextField::openKeyboard() {
     loop.keyboard.attach(*this);
     TouchListener outside;
     outside.began = [this](const Touch& touch) {
-        if (!hits(touch.position)) closeKeyboard();
+        // The first half of a double click has closed it already, unless its button opens it: "send" does.
+        if (!hits(touch.position) && !Loop::current()->dispatcher.isSecondHalf(touch.finger)) closeKeyboard();
         return false;
     };
     elsewhere = loop.dispatcher.listen(beforeEverybody, std::move(outside));

@@ -615,6 +615,20 @@ TEST_F(TouchTest, AFieldTakesTextByCharacters) {
     EXPECT_EQ(told.back(), Event::detached);
 }
 
+TEST_F(TouchTest, OneGoesOnTypingAfterADoubleClickOnTheButtonThatSendsTheLine) {
+    auto field = place<TextField>({0, 0, 300, 50});
+    place({400, 0, 100, 50})->onTouch([&](const TouchEvent& event) {
+        if (event.name == TouchEvent::ended) field->openKeyboard();
+    });
+    tap({25, 25});
+    for (int halves = 0; halves < 2; ++halves) {
+        loop.advance(0.1);
+        touch.fingerDown(0, {450, 25});
+        touch.fingerUp(0);
+        EXPECT_TRUE(field->isTyping());
+    }
+}
+
 TEST_F(TouchTest, TypingIntoAFullFieldLeavesTheCaretBehindWhatWasTyped) {
     auto field = place<TextField>({0, 0, 300, 50});
     field->setLimit(3);
