@@ -1,6 +1,9 @@
 #include "engine/scene/Clicks.h"
 
 #include <algorithm>
+#include <utility>
+
+#include "engine/scene/Node.h"
 
 namespace engine {
 
@@ -15,31 +18,37 @@ bool Clicks::down(Vec2 at, double now) {
     const bool rested = now - last >= haste && !awaited;
     elsewhere = (at - place).length() >= sameSpot;
     if (rested || elsewhere) agreed = false;
-    if (rested) met = nullptr;
+    if (rested) met = {};
     if (elsewhere) first = -1;
     answerSeen = now - answered;
     last = awaited ? never : now;  // who taps into a wait rests once the answer is there
+    metBefore = met;
     if (now - first < haste) return true;
+    if (!awaited) met = {};
     first = now;
     place = at;
-    counter = nullptr;
     return false;
 }
 
 void Clicks::up(bool isTap, bool isSecondHalf, double now) {
     if (!awaited) last = now;
     if (!isTap)
-        first = -1, counter = nullptr;
+        first = -1;
     else if (!isSecondHalf)
         first = now;
 }
 
-bool Clicks::agree(const TouchTarget* button) {
-    const bool goesOn = std::exchange(agreed, true), hasMet = std::exchange(met, button) == button;
-    return !goesOn && !hasMet && answerSeen >= (button == asker || elsewhere ? glance : haste);
+bool Clicks::goOnFor(Node* widget) {
+    met = widget;
+    return metBefore.get() == widget;
 }
 
-void Clicks::awaitAnswer(const TouchTarget* button) {
+bool Clicks::agree(Node* button) {
+    const bool goesOn = std::exchange(agreed, true), hasMet = goOnFor(button);
+    return !goesOn && !hasMet && answerSeen >= (asker.get() == button || elsewhere ? glance : haste);
+}
+
+void Clicks::awaitAnswer(Node* button) {
     agreed = awaited = true;
     asker = button;
 }

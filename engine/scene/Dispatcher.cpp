@@ -13,6 +13,7 @@ constexpr double dragDistance = 10;  // from here on a drag may belong to a scro
 constexpr int pinchFingers[] = {-2, -3};
 constexpr double pinchSpread = 100;
 constexpr double pinchStep = 1.1;
+constexpr double shortStall = 0.1;
 
 void dropClaims(auto& fingers, const Node& node) {
     for (auto& [id, finger] : fingers) std::erase_if(finger.claims, [&](auto& claim) { return claim.node == &node; });
@@ -115,7 +116,7 @@ bool Dispatcher::offer(Finger& finger, const Claim& claim) {
         return true;
     }
     if (!claimed) return false;
-    if (claim.target->countsEachTap() && clicks.goOnFor(claim.target)) finger.again = false;
+    if (claim.target->countsEachTap() && clicks.goOnFor(claim.node)) finger.again = false;
     if (!claim.node || claim.node->isRunning()) finger.claims.push_back(claim);
     for (Node* node = claim.node; node; node = node->parent()) node->touchedInside();
     return claim.target->swallowsTouches();
@@ -124,7 +125,7 @@ bool Dispatcher::offer(Finger& finger, const Claim& claim) {
 void Dispatcher::fingerDown(int id, Vec2 position) {
     if (fingers.contains(id)) return;
     const bool again = clicks.down(position, looked);
-    happened = true;
+    noteTap();
     if (!isEnabled()) return;
     reportMoves();
     Finger& finger = fingers[id];
@@ -256,7 +257,7 @@ void Dispatcher::fingerUp(int id) {
     if (found == fingers.end()) return;
     const Touch& touch = found->second.touch;
     clicks.up((touch.position - touch.start).length() < dragDistance, found->second.again, looked);
-    happened = true;
+    noteTap();
     if (!enabled) {
         found->second.liftedWhileOff = true;
         return;
@@ -271,9 +272,12 @@ void Dispatcher::fingerCancelled(int id) {
 
 // While the game builds what a tap or an answer has brought, the player sees nothing new.
 void Dispatcher::beginFrame(double dt) {
-    looked += std::exchange(happened, false) ? std::min(dt, pace) : dt;
+    looked += std::min(dt, std::exchange(longest, unlimited));
     pace = std::min(dt, std::exchange(lastFrame, dt));
 }
+
+// Where each tap takes a moment, who taps steadily has seen enough meanwhile.
+void Dispatcher::noteTap() { longest = std::min(longest, std::max(pace, shortStall)); }
 
 void Dispatcher::endFrame() { reportMoves(); }
 
@@ -284,7 +288,7 @@ void Dispatcher::cancelAll() {
 }
 
 double Dispatcher::nextPicture() {
-    happened = true;
+    longest = pace;
     return looked + pace;
 }
 

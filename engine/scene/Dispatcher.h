@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <limits>
 #include <map>
 #include <memory>
 #include <utility>
@@ -139,6 +140,7 @@ private:
         ListenerRef listener;
     };
     enum class Phase { moved, ended, cancelled };
+    static constexpr double unlimited = std::numeric_limits<double>::infinity();
 
     bool offer(Finger& finger, const Claim& claim);
     std::vector<Claim> targetsAt(Vec2 point) const;
@@ -147,6 +149,7 @@ private:
     void handOverDrag(Finger& finger);
     void handOver(Finger& finger, Node& view);
     void reportMoves();
+    void noteTap();
     static void tell(const Claim& claim, Phase phase, const Touch& touch);
     static void tell(const MultiRef& listener, MultiTouchListener::Handler MultiTouchListener::* which,
                      const std::vector<Touch>& touches);
@@ -157,7 +160,7 @@ private:
     std::map<int, Finger> fingers;
     double looked = 0;               // for how long the player has
     double pace = 0, lastFrame = 0;  // of the frames, but for a single one that takes long
-    bool happened = false;           // in this frame: a tap, an answer
+    double longest = unlimited;      // that the next frame counts as: less after a tap or an answer
     double unseenUntil = 0;          // something that has come up by itself
     bool enabled = true;
     bool unreportedMoves = false;

@@ -97,8 +97,8 @@ void onTap(Node& widget, std::function<void()> callback) {
 }
 
 void onTapOnce(Node& widget, std::function<void()> callback) {
-    onTap(widget, [button = dynamic_cast<TouchTarget*>(&widget), callback = std::move(callback)] {
-        if (Loop::current()->dispatcher.clicks.agree(button)) callback();
+    onTap(widget, [&widget, callback = std::move(callback)] {
+        if (Loop::current()->dispatcher.clicks.agree(&widget)) callback();
     });
 }
 

@@ -74,8 +74,14 @@ TEST_F(GiftsInChina, NothingIsSentWithoutMoneyConsentOrRest) {
     tap("CheckBox_fenzuan");
     openPack("채용권 한 묶음");
     tap("Button_buy");
+    pass(1);
+    const engine::Vec2 buy = middleOf("Button_buy"), no = middleOf("Button_NO");
     tap("Button_NO");
-    tap("Button_buy");
+    pass(1);
+    for (const engine::Vec2 button : {buy, no, buy}) {
+        holdAt(button, 0.1);
+        for (int frames = 0; frames < 19; ++frames) step();  // as soon as the dialog has opened, or closed
+    }
     agree();
     tapAt(middleOf("Button_buy"));
     EXPECT_EQ(toasts.back(), Language->furnitureui.max_buy_times);
@@ -83,7 +89,7 @@ TEST_F(GiftsInChina, NothingIsSentWithoutMoneyConsentOrRest) {
     tap("Button_buy");
     agree();
     EXPECT_THAT(dialogs, ElementsAre(Language->persentui.buy_question, Language->persentui.buy_question,
-                                     Language->payui.is_goto_pay));
+                                     Language->persentui.buy_question, Language->payui.is_goto_pay));
     EXPECT_TRUE(shows("PayScreen"));
     EXPECT_EQ(sent<wire::CBuyMall>().size(), 1u);
 }

@@ -259,11 +259,11 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
     button->onTouch([&](const TouchEvent& event) {
         if (event.name == TouchEvent::ended) agreed += touch.clicks.agree(button.get());
     });
-    const auto tapAfter = [this](double rest, double way = 0) {
+    const auto tapAfter = [this](double rest, double way = 0, double x = 50) {
         loop.advance(rest);
-        touch.fingerDown(0, {50, 50});
+        touch.fingerDown(0, {x, 50});
         loop.advance(0.1);
-        touch.fingerMoved(0, {50 + way, 50});
+        touch.fingerMoved(0, {x + way, 50});
         touch.fingerUp(0);
     };
     for (const double way : {0, 0, 0, 20, 0, 0}) tapAfter(0.25, way);
@@ -323,6 +323,20 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
         touch.fingerUp(0);
     }
     EXPECT_EQ(agreed, 14) << "however far apart the two halves met the button";
+
+    loop.advance(1);
+    for (const double x : {50, 250, 50}) tapAfter(0.3, 0, x);
+    EXPECT_EQ(agreed, 16) << "buy, no, buy";
+
+    constexpr double building = 0.06, apart = 0.5, held = 0.1;
+    loop.advance(1);
+    for (int taps = 0; taps < 10; ++taps) {
+        touch.fingerDown(0, {50, 50});
+        loop.step(building), loop.advance(held - building);
+        touch.fingerUp(0);
+        loop.step(building), loop.advance(apart - held - building);
+    }
+    EXPECT_EQ(agreed, 26) << "each tap costs a slow machine a moment";
 }
 
 TEST_F(TouchTest, WhatComesUpByItselfIsSeenBeforeItIsTapped) {
