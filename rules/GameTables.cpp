@@ -18,7 +18,7 @@ void GameTables::load(const Source& source) {
     tables::eachColumn(*this, [&source](const char* name, auto& table) { tables::load(table, name, source); });
     for (const auto& row : st_res_furniture) {
         if (decorations::hasKnownShape(row)) continue;
-        throw tables::TableError("st_res_furniture.json", 0, "furniture_wide, furniture_long, table_num",
+        throw tables::TableError("st_res_furniture.json", "furniture_wide, furniture_long, table_num",
                                  "no decoration has the shape of " + std::to_string(row.furniture_id));
     }
     tables::load(st_note_skill, "st_note", source);

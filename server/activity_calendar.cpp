@@ -14,7 +14,6 @@
 #include <stdexcept>
 
 #include "rules/Days.h"
-#include "server/report.h"
 
 using nlohmann::json;
 
@@ -70,7 +69,7 @@ ActivityCalendar::ActivityCalendar(const std::filesystem::path& root, int zone) 
     const auto folder = root / "server" / "activity";
     std::error_code error;
     std::vector<std::filesystem::path> files(std::filesystem::directory_iterator(folder, error), {});
-    if (error) report(folder.string() + ": " + error.message());
+    if (error) faults.push_back(folder.string() + ": " + error.message());
     // "exchange-2" is the copy, and comes after "exchange".
     std::ranges::sort(files, {}, [](const std::filesystem::path& file) { return file.stem(); });
     std::map<int, std::string> owners;  // of the numbers
@@ -85,7 +84,7 @@ ActivityCalendar::ActivityCalendar(const std::filesystem::path& root, int zone) 
             ActivityFile::read(plan.dated(firstRound * numbers + plan.number), plan.type);
             plans.push_back(std::move(plan));
         } catch (const std::exception& error) {
-            report(name + " is not read: " + error.what());
+            faults.push_back(name + " is not read: " + error.what());
         }
     }
 }

@@ -22,7 +22,7 @@ struct Activity {
 // the id alone says which file is meant and when it runs; goods and exchanges get ids of their round likewise.
 //
 // They are read once, like the tables: whoever edits them restarts the server. A file that is broken is left out, with
-// a line in the log.
+// a line in `faults`.
 class ActivityCalendar {
 public:
     // Days begin at midnight of the `zone`, in hours ahead of UTC; `root` is the project's folder.
@@ -34,6 +34,8 @@ public:
     std::optional<Activity> withId(int active_id) const;
     // "ClientActivity<id>.json" as the client fetches it; nothing for an id that no file makes.
     std::optional<std::string> datedFile(int active_id) const;
+
+    std::vector<std::string> faults;
 
 private:
     struct Plan;

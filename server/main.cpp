@@ -12,8 +12,12 @@
 #include <memory>
 #include <string_view>
 
+#include "engine/text/Readable.h"
 #include "rules/Edition.h"
+#include "server/activity_calendar.h"
+#include "server/files.h"
 #include "server/server.h"
+#include "server/tables.h"
 
 namespace {
 
@@ -27,6 +31,7 @@ constexpr const char* usage = R"(game_server [options]
   --pace N            let guests come N times as often
   --clock-offset S    seconds to add to the server's clock
   --parent PID        end together with this process
+  --check             only look whether all files in the project's folder can be read, and end
   --print-port        print "PORT HTTP-PORT" on the standard output as soon as both are open
 )";
 
@@ -55,16 +60,29 @@ std::unique_ptr<Server> open(const Server::Settings& settings) {
     return server;
 }
 
+// Throws, naming the place, for what would keep the server from starting, or be left out.
+void requireReadable(const std::filesystem::path& root) {
+    for (const char* part : {"res", "server/activity"}) {
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(root / part)) {
+            if (entry.is_regular_file())
+                engine::requireReadable(entry.path().lexically_relative(root), readFile(entry.path()).value_or(""));
+        }
+    }
+    const Tables tables(root / "res" / "data");
+    const ActivityCalendar activities(root, 0);
+    if (!activities.faults.empty()) throw std::runtime_error(activities.faults.front());
+}
+
 }  // namespace
 
 int main(int count, char** arguments) try {
     constexpr int most = std::numeric_limits<int>::max();
     Server::Settings settings;
-    bool print_port = false;
+    bool print_port = false, only_check = false;
     for (int i = 1; i < count; ++i) {
         const std::string_view option = arguments[i];
-        if (option == "--print-port") {
-            print_port = true;
+        if (option == "--print-port" || option == "--check") {
+            (option == "--check" ? only_check : print_port) = true;
             continue;
         }
         if (i + 1 == count) {
@@ -101,6 +119,10 @@ int main(int count, char** arguments) try {
     if (const char* edition = std::getenv("QV_COUNTRY"); edition && *edition && !editionNamed(edition))
         std::cerr << "QV_COUNTRY: there is no edition " << edition << ", only " << namesOfEditions()
                   << "; serving Korea\n";
+    if (only_check) {
+        requireReadable(settings.root);
+        return 0;
+    }
     if (settings.update.empty()) settings.update = settings.data / "update";
     google::protobuf::SetLogHandler(nullptr);  // the game says itself what is wrong with a message
     umask(077);                                // accounts are nobody else's business

@@ -45,6 +45,7 @@ World::World(const Settings& settings)
       players(database),
       storedSessions(database, tables.digest),
       calendar(*this) {
+    for (const auto& fault : activities.faults) report(fault);
     database.transaction([this] {
         for (Session& session : storedSessions.takeUp()) sessions[session.player_id] = std::move(session);
     });

@@ -3,6 +3,7 @@
 #include <charconv>
 #include <nlohmann/json.hpp>
 #include <numeric>
+#include <utility>
 
 namespace tables {
 
@@ -21,9 +22,9 @@ int compare(const Column& column, const char* a, const char* b) {
 
 }  // namespace
 
-TableError::TableError(std::string_view table, std::size_t row, std::string_view column, std::string_view what)
-    : std::runtime_error(std::string(table) + ", row " + std::to_string(row) + (column.empty() ? "" : ", column ") +
-                         std::string(column) + ": " + std::string(what)) {}
+TableError::TableError(std::string_view place, std::string_view column, std::string_view what)
+    : std::runtime_error(std::string(place) + (column.empty() ? "" : ", column ") + std::string(column) + ": " +
+                         std::string(what)) {}
 
 void missingRow(const std::string& table, std::initializer_list<std::int64_t> keys) {
     std::string message = table + " has no row";
@@ -66,8 +67,7 @@ Reader::Reader(std::string_view table, std::string_view content, std::vector<Col
     : table(table), content(content), columns(std::move(columns)) {}
 
 bool Reader::next(void* target) {
-    ++row;
-    if (row == 1) {
+    if (!std::exchange(begun, true)) {
         expect('[', "");
         if (skip(']')) return false;
     } else if (!skip(',')) {
@@ -99,7 +99,8 @@ bool Reader::next(void* target) {
 }
 
 void Reader::refuse(std::string_view column, std::string_view what) const {
-    throw TableError(table, row, column, what);
+    const auto line = 1 + std::ranges::count(content.substr(0, at), '\n');
+    throw TableError(std::string(table) + ":" + std::to_string(line), column, what);
 }
 
 // The next character that is no blank; a zero at the end.
@@ -115,7 +116,7 @@ bool Reader::skip(char wanted) {
 }
 
 void Reader::expect(char wanted, std::string_view column) {
-    if (!skip(wanted)) refuse(column, std::string{'\'', wanted} + "' expected at byte " + std::to_string(at));
+    if (!skip(wanted)) refuse(column, std::string{'\'', wanted} + "' expected");
 }
 
 // Nearly always the columns stand in the order of the row type.

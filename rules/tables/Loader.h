@@ -8,10 +8,10 @@
 // From a table's file to its rows. Only what builds the indexes needs this header.
 namespace tables {
 
-// Says which file, row and column is wrong, and how.
+// Says which file, line and column is wrong, and how.
 class TableError : public std::runtime_error {
 public:
-    TableError(std::string_view table, std::size_t row, std::string_view column, std::string_view what);
+    TableError(std::string_view place, std::string_view column, std::string_view what);
 };
 
 struct Column {
@@ -41,7 +41,7 @@ private:
     std::string_view table;
     std::string_view content;
     std::size_t at = 0;
-    std::size_t row = 0;
+    bool begun = false;
     std::vector<Column> columns;
 };
 
@@ -115,7 +115,7 @@ void fill(RowArray<Row>& index, std::string_view table, std::string_view content
 void load(auto& index, std::string_view table, const auto& source) {
     const std::string file = std::string(table) + ".json";
     const auto content = source(file);
-    if (!content) throw TableError(file, 0, "", "the file is missing");
+    if (!content) throw TableError(file, "", "the file is missing");
     fill(index, file, *content);
 }
 

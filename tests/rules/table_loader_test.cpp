@@ -56,7 +56,7 @@ TEST(TableLoader, RefusesBrokenTablesNamingThePlace) {
         {"{\"id\": 1, \"slot\": 1, \"name\": \"x\n", "column name: the text does not end in its line"},
     };
     for (const auto& [row, message] : cases)
-        EXPECT_EQ(refusal([&, row = row] { read("[" + good + ",\n" + row + "]"); }), "st_dish.json, row 2, " + message)
+        EXPECT_EQ(refusal([&, row = row] { read("[" + good + ",\n" + row + "]"); }), "st_dish.json:2, " + message)
             << row;
 
     // A file that was cut off anywhere is refused, never read as a shorter table.

@@ -1,5 +1,6 @@
 // The two programs as ./play starts them, but off screen.
 #include <fcntl.h>
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <signal.h>
 #include <spawn.h>
@@ -14,6 +15,7 @@
 #include "engine/Patience.h"
 #include "engine/TemporaryFolder.h"
 #include "server/LocalServer.h"
+#include "server/files.h"
 
 namespace {
 
@@ -91,6 +93,77 @@ TEST(Programs, WithoutADisplayTheGameSaysSoAndEnds) {
     bool saysSo = false;
     for (std::string line; std::getline(log, line);) saysSo |= line == "There is no display to open the game on.";
     EXPECT_TRUE(saysSo);
+}
+
+// What a clone has of the project, for a server to be installed from.
+struct Clone {
+    Clone() {
+        for (const std::string part : {"res/data", "res/lang", "res/project.manifest", "server/activity"}) {
+            std::filesystem::create_directories(std::filesystem::path(folder.path + part).parent_path());
+            std::filesystem::copy(PROJECT_ROOT "/" + part, folder.path + part,
+                                  std::filesystem::copy_options::recursive);
+        }
+    }
+    std::string read(const std::string& file) const { return readFile(folder.path + file).value_or(""); }
+    void write(const std::string& file, const std::string& text) const { std::ofstream(folder.path + file) << text; }
+    // Whether it succeeds; "said" has its complaints.
+    bool run(const std::string& command) const {
+        return std::system(("cd " + folder.path + " && " + command + " >/dev/null 2>said").c_str()) == 0;
+    }
+
+    engine::TemporaryFolder folder;
+};
+
+TEST(Installing, IsRefusedByNameAndLineForWhatTheServerCannotRead) {
+    const Clone clone;
+    const std::string check = GAME_SERVER " --check";
+    const struct {
+        std::string file, from, to, said;
+    } mistakes[] = {
+        {"res/data/st_shop.json", "[\n", "[\n<<<<<<< Updated upstream\n", "res/data/st_shop.json:2: git"},
+        {"res/data/st_shop.json", "},", "}", "res/data/st_shop.json:3:"},
+        {"res/data/st_shop.json", "\"price\"", "\"prize\"", "st_shop.json:2, column prize"},
+        {"res/lang/Japan.po", "\n\n", "\n>>>>>>> Stashed changes\n", "res/lang/Japan.po:3: git"},
+        {"res/project.manifest", "{", "", "res/project.manifest:1:"},
+        {"server/activity/exchange.json", "{\n", "{\n<<<<<<< HEAD\n", "server/activity/exchange.json:2: git"},
+        {"server/activity/exchange.json", "\"number\": 11", "\"number\": 111", "exchange.json is not read"},
+    };
+    EXPECT_TRUE(clone.run(check)) << clone.read("said");
+    for (const auto& [file, from, to, said] : mistakes) {
+        const std::string sound = clone.read(file);
+        std::string broken = sound;
+        ASSERT_NE(broken.find(from), broken.npos) << said;
+        clone.write(file, broken.replace(broken.find(from), from.size(), to));
+        EXPECT_FALSE(clone.run(check)) << said;
+        EXPECT_THAT(clone.read("said"), testing::HasSubstr(said));
+        clone.write(file, sound);
+    }
+}
+
+TEST(Installing, LeavesTheOldServerWhereTheNewOneCannotStart) {
+    const Clone clone;
+    // By the build's own script, led from the project to the clone.
+    std::string script = readFile(std::filesystem::path(GAME_SERVER).parent_path() / "cmake_install.cmake").value();
+    for (const std::string part : {"res/", "server/"}) {
+        const std::string quoted = "\"" PROJECT_ROOT "/" + part;
+        for (std::size_t at; (at = script.find(quoted)) != script.npos;)
+            script.replace(at, quoted.size(), "\"" + clone.folder.path + part);
+    }
+    clone.write("install.cmake", script);
+    const std::string install = "cmake -DCMAKE_INSTALL_PREFIX=$PWD -P install.cmake";
+    const std::string table = "res/data/st_shop.json", old = clone.read(table);
+
+    ASSERT_TRUE(clone.run(install)) << clone.read("said");
+    clone.write("game-server/players", "of who has started it by hand");
+    clone.write(table, "<<<<<<< Updated upstream\n" + old);
+    EXPECT_FALSE(clone.run(install));
+    EXPECT_TRUE(clone.read("game-server/" + table) == old);
+    EXPECT_TRUE(clone.run("game-server/game_server --root game-server --check"));
+
+    clone.write(table, old + "\n");
+    EXPECT_TRUE(clone.run(install)) << clone.read("said");
+    EXPECT_TRUE(clone.read("game-server/" + table) == old + "\n");
+    EXPECT_NE(clone.read("game-server/players"), "");
 }
 
 }  // namespace

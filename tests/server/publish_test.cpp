@@ -307,6 +307,7 @@ TEST_F(Updates, WhatIsBrokenIsNotPublished) {
         {"lang/Japan.po", "msgstr \"%d位\"", "msgstr \"%d位", "res/lang/Japan.po:"},
         {"lang/China.po", "msgstr \"第%d名\"", "msgstr \"第\\d名\"", "res/lang/China.po:"},
         {"lang/Japan.po", "msgstr \"%d位\"", "msgstr \"%s位\"", "res/lang/Japan.po:"},
+        {"terms/Korea/terms.txt", "\n", "\n<<<<<<< Updated upstream\n", "res/terms/Korea/terms.txt:2:"},
     };
     for (const auto& [file, from, to, said] : mistakes) {
         SCOPED_TRACE(std::string(file) + " " + said);

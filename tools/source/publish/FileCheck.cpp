@@ -6,7 +6,6 @@
 #include <cmath>
 #include <filesystem>
 #include <memory>
-#include <nlohmann/json.hpp>
 #include <pugixml.hpp>
 #include <regex>
 #include <stdexcept>
@@ -19,6 +18,7 @@
 #include "engine/files/Files.h"
 #include "engine/files/Value.h"
 #include "engine/text/Catalogue.h"
+#include "engine/text/Readable.h"
 #include "engine/ui/Layout.h"
 
 using namespace engine;
@@ -33,8 +33,7 @@ struct File {
     }
     bool isPicture() const { return is({".png", ".jpg"}); }
     [[noreturn]] void refuse(std::size_t place, const std::string& why) const {
-        const auto end = content.begin() + std::ptrdiff_t(std::min(place, content.size()));
-        throw std::runtime_error(formatted("{}:{}: {}", name, 1 + std::count(content.begin(), end, '\n'), why));
+        engine::refuse(name, content, place, why);
     }
     void require(bool isSound, const char* why) const {
         if (!isSound) throw std::runtime_error(name + " " + why);
@@ -50,13 +49,9 @@ bool isSound(const std::string& content) {
     return decoded && decoded->alen > 0;
 }
 
-void requireJson(const File& file) try {
-    [[maybe_unused]] const auto sound = nlohmann::json::parse(file.content);
-    if (!file.is({".rig", ".ExportJson"})) return;
+void requireFigure(const File& file) try {
     const Value figure = fromJson(file.content).value_or(Value());
     if (figure["rig"].isAbsent()) const Rig moves(figure);
-} catch (const nlohmann::json::parse_error& error) {
-    file.refuse(error.byte, "is no sound JSON");
 } catch (const std::runtime_error& error) {
     throw std::runtime_error(file.name + ": " + error.what());
 }
@@ -72,10 +67,9 @@ std::vector<std::string> marksIn(const std::string& text) {
     return {std::sregex_token_iterator(text.begin(), text.end(), mark), {}};
 }
 
-// The game leaves out what it can't read, and a value without a place.
+// The game leaves out a value without a place.
 void requireCatalogue(const File& file) {
     for (const PoEntry& entry : readPo(file.content)) {
-        if (entry.fault) file.refuse(*entry.fault, "the game cannot read this line");
         if (entry.isFuzzy || entry.text.empty() || entry.translation.empty()) continue;
         if (marksIn(entry.text) != marksIn(entry.translation))
             file.refuse(entry.place, "the places for values differ from those of the text");
@@ -111,9 +105,10 @@ void requirePrices(const File& file) {
 }
 
 void requireWholeFile(const File& file) {
+    requireReadable(file.name, file.content);
     if (file.isPicture()) requirePicture(file);
     if (file.is({".mp3", ".wav", ".ogg"})) file.require(isSound(file.content), "is no sound that the game can play");
-    if (file.is({".json", ".rig", ".ExportJson"})) requireJson(file);
+    if (file.is({".rig", ".ExportJson"})) requireFigure(file);
     if (file.is({".json"})) requirePrices(file);
     if (file.is({".xml", ".plist", ".tmx"})) requireXml(file);
     if (file.is({".po"})) requireCatalogue(file);
