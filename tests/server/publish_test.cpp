@@ -4,6 +4,7 @@
 
 #include "Played.h"
 #include "app/DataCenter/ConfigData.h"
+#include "app/HotUpdater/Manifest.h"
 #include "app/public/QvFileUtils.h"
 #include "app/texts/LoginTexts.h"
 #include "engine/files/Files.h"
@@ -278,6 +279,38 @@ TEST_F(Updates, BeginAtTheCommitThatWasNamedLast) {
     const std::string said = files.read(host.root.path + "said");
     EXPECT_NE(said.find("st_shop.json"), std::string::npos);
     EXPECT_EQ(said.find("language.json"), std::string::npos) << said;
+}
+
+// Of the updates, an older package may be all that is left, while players have a later one.
+TEST_F(Updates, ReachWhoeverHasALaterOneThatIsLost) {
+    Host host;
+    const std::string none = host.keep("none");
+    host.change("data/st_shop.json", R"("price": 5000)", R"("price": 4000)");
+    const std::string first = host.publish("first");
+    copy(BUILD_ROOT "/pictures/res/" + std::string(picture), host.root.path + "res/" + otherPicture);
+    std::string newest = versionOf(host.publish("lost") + "/update/version.manifest");
+    const std::string unpacked = "git checkout -q res && python3 -m zipfile -e update/*.zip .";
+    const struct {
+        std::string package, change, takenBack;
+    } cases[] = {
+        {first, "rm -r res/UI", ""},
+        {none, "git checkout -q res/data", ""},
+        {first, unpacked, ""},  // in a new clone
+        {first, "git checkout -q res && sed -i 's/ 20000, / 10000, /' res/data/st_shop.json",
+         "  res/data/st_shop.json\n"},
+        {first, unpacked + " && git checkout -q res/data", "  res/data/st_shop.json\n"},
+    };
+    for (const auto& [package, change, takenBack] : cases) {
+        SCOPED_TRACE(change);
+        EXPECT_TRUE(host.run("rm -r update && cp -r " + package + "/update . && " + change));
+        EXPECT_TRUE(host.run(PUBLISH " --root . update >said"));
+        const std::string offered = versionOf(host.root.path + "update/version.manifest");
+        EXPECT_TRUE(isNewerVersion(offered, std::exchange(newest, offered))) << offered;
+        std::string said = files.read(host.root.path + "said");
+        said.erase(0, said.find("Taken back"));
+        said.erase(0, said.find('\n') + 1);
+        EXPECT_EQ(said, takenBack);
+    }
 }
 
 // Each would have cost the players a button, a sound or the game.

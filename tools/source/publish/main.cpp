@@ -11,6 +11,8 @@
 #include <ctime>
 #include <filesystem>
 #include <iostream>
+#include <set>
+#include <sstream>
 #include <stdexcept>
 #include <vector>
 
@@ -114,6 +116,50 @@ void pack(const fs::path& root, const std::vector<std::string>& names, const std
     if (zip_close(archive) != 0) throw std::runtime_error("cannot pack: " + std::string(zip_strerror(archive)));
 }
 
+bool unpack(const std::string& package, const std::string& into) {
+    Unpacking unpacking(package, into);
+    while (unpacking.step() == Unpacking::State::going) {
+    }
+    return unpacking.state() == Unpacking::State::done;
+}
+
+// None of a picture or a sound.
+std::set<std::string> linesOf(const std::string& text) {
+    std::set<std::string> lines;
+    std::istringstream rest(text);
+    if (text.find('\0') == text.npos)
+        for (std::string line; std::getline(rest, line);) lines.insert(line);
+    return lines;
+}
+
+bool hasLinesBack(const std::string& built, const std::string& updated, const std::string& now) {
+    const auto before = linesOf(updated), after = linesOf(now);
+    const auto isBack = [&](const std::string& line) { return !before.contains(line) && after.contains(line); };
+    return std::ranges::any_of(linesOf(built), isBack);
+}
+
+// Lists the files in which something that the last update had changed is again as the players have built it. Once they
+// have built another release, single lines don't tell.
+std::string takenBack(const fs::path& folder, const Value& last, const fs::path& root, const Release& release) {
+    const bool isSameRelease = last["release"].text() == release.commit;
+    std::string list;
+    for (const auto& [package, asset] : last["assets"].map()) {
+        const TemporaryFolder updated;
+        if (!unpack((folder / package).string(), updated.path)) continue;
+        std::string names;
+        for (const auto& name : changedFiles(updated.path, release.folder.path)) {
+            const auto in = [&](const fs::path& place) {
+                return files.readIfThere((place / name).string()).value_or("");
+            };
+            const std::string built = in(release.folder.path), now = in(root);
+            if (now == built || (isSameRelease && hasLinesBack(built, in(updated.path), now)))
+                names += "  " + name + '\n';
+        }
+        if (!names.empty()) list += "Taken back, and still in " + package + ":\n" + names;
+    }
+    return list;
+}
+
 // By the clock, since players may have had later updates than this one, which were lost with the host's disk.
 std::string versionAfter(const std::string& version) {
     const auto last = version.rfind('.') + 1;
@@ -137,10 +183,7 @@ void tryAs(const std::string& edition, const std::string& package, const std::st
     Loop loop;
     Game game(loop, {.package = release, .pictures = PICTURES, .writable = device.path});
     const std::string update = UpdateFolders::initDownloadPath().folder;
-    Unpacking unpacking(package, update);
-    while (unpacking.step() == Unpacking::State::going) {
-    }
-    if (unpacking.state() == Unpacking::State::failed) throw std::runtime_error("it cannot be unpacked");
+    if (!unpack(package, update)) throw std::runtime_error("it cannot be unpacked");
     for (const char* name : {UpdateFiles::manifest, UpdateFiles::version}) files.write(update + "/" + name, manifest);
 
     {
@@ -216,26 +259,32 @@ void publish(const fs::path& root, const fs::path& folder, const std::string& wa
     const std::string package = workshop.path + "package.zip";
     pack(root, changed, package);
 
+    const std::string built = versionOf((root / ownManifest).string());
+    const std::string offered = before["version"].text(versionOf(release.folder.path + ownManifest));
     const std::string digest = md5OfFile(package);
     const auto isOffered = [&](const auto& asset) { return asset.second["md5"].text() == digest; };
-    if (std::ranges::any_of(before["assets"].map(), isOffered)) return noteRelease(folder, before, release.commit);
-    if (before.isAbsent() && changed.empty())
-        throw std::runtime_error("res/ holds nothing new since " + release.commit +
-                                 ". If the players have built another commit, name it behind the folder");
+    // Where they differ, a package was brought back or the clone is new: players may have a later update, now lost.
+    if (built == offered) {
+        if (std::ranges::any_of(before["assets"].map(), isOffered)) return noteRelease(folder, before, release.commit);
+        if (before.isAbsent() && changed.empty())
+            throw std::runtime_error("res/ holds nothing new since " + release.commit +
+                                     ". If the players have built another commit, name it behind the folder");
+    }
 
-    const std::string built = versionOf((root / ownManifest).string()), offered = before["version"].text("0");
     const std::string version = versionAfter(isNewerVersion(built, offered) ? built : offered);
     const std::string name = "update-" + version + ".zip";
     const Value::Map asset{{"md5", digest}, {"bytes", files.size(package)}, {"url", name}, {"order", 1}};
     const std::string manifest =
         toJson(Value::Map{{"version", version}, {"release", release.commit}, {"assets", Value::Map{{name, asset}}}});
     tryOut(package, manifest, release.folder.path, changed);
+    const std::string losses = takenBack(folder, before, root, release);
     raiseOwnVersion(root, built, version);
     layOut(folder, name, package, manifest, before);
 
     std::cout << "Update " << version << ", " << (files.size(package) + 1023) / 1024 << " KB:\n";
     for (const auto& file : changed) std::cout << "  " << file << '\n';
     if (changed.empty()) std::cout << "  nothing: all is again as the players have built it\n";
+    std::cout << losses;
 }
 
 }  // namespace
