@@ -109,13 +109,13 @@ struct Shell::Events {
                 key(event.key.keysym, event.key.repeat);
                 break;
             case SDL_TEXTINPUT:
-                if (auto* receiver = loop.keyboard.receiver()) receiver->typed(event.text.text);
+                loop.keyboard.typed(event.text.text);
                 break;
             case SDL_TEXTEDITING:
-                if (auto* receiver = loop.keyboard.receiver()) receiver->composing(event.edit.text);
+                loop.keyboard.composing(event.edit.text);
                 break;
             case SDL_TEXTEDITING_EXT:
-                if (auto* receiver = loop.keyboard.receiver()) receiver->composing(event.editExt.text);
+                loop.keyboard.composing(event.editExt.text);
                 SDL_free(event.editExt.text);
                 break;
             case SDL_WINDOWEVENT:

@@ -41,11 +41,31 @@ public:
     }
     TextReceiver* receiver() const { return target; }
 
+    // What the window hears, for the receiver.
+    void typed(const std::string& utf8) {
+        if (!isLate(utf8) && target) target->typed(utf8);
+    }
+    void composing(const std::string& utf8) {
+        if (!utf8.empty()) late.clear();  // a new one has begun
+        if (target) target->composing(utf8);
+    }
+    // A receiver has kept or replaced what an input method was still putting together. That comes all the same, if at
+    // all: a moment later, or once the next receiver is there.
+    void expectLate(std::string composed) { late = std::move(composed); }
+
     std::function<void(bool open)> whenOpened;  // the window's: shows or hides the keyboard of a phone
     std::function<void()> back;                 // the back key of a phone, Esc on the desktop
 
 private:
+    // Long text comes in pieces. A single byte is a letter that a key has typed.
+    bool isLate(const std::string& utf8) {
+        if (utf8.size() < 2 || !late.starts_with(utf8)) return false;
+        late.erase(0, utf8.size());
+        return true;
+    }
+
     TextReceiver* target = nullptr;
+    std::string late;
 };
 
 }  // namespace engine

@@ -85,15 +85,17 @@ std::string TextField::cut(std::string text, std::size_t beside) const {
 }
 
 void TextField::setText(std::string text) {
-    composed.clear();
+    endComposing();
     selected = false;
     string = cut(std::move(text), 0);
     caret = string.size();
     refresh();
 }
 
+std::string TextField::shownComposed() const { return cut(composed, utf8::length(string)); }
+
 std::string TextField::text() const {
-    return composed.empty() ? string : string.substr(0, caret) + composed + string.substr(caret);
+    return composed.empty() ? string : string.substr(0, caret) + shownComposed() + string.substr(caret);
 }
 
 std::string TextField::shown(std::string_view text) const {
@@ -208,21 +210,21 @@ void TextField::closeKeyboard() {
 void TextField::detached() {
     selected = false;
     Loop::current()->dispatcher.remove(std::exchange(elsewhere, nullptr));
-    settleSyllable();
-    if (!composed.empty()) insert(std::exchange(composed, ""));
+    if (!composed.empty()) insert(endComposing());
     report(Event::detached);
 }
 
-// The key that ends a syllable can arrive before the syllable itself, which the input method then hands over late: it
-// is taken in at once, where it belongs, and not a second time.
+std::string TextField::endComposing() {
+    if (!composed.empty()) Loop::current()->keyboard.expectLate(composed);
+    return std::exchange(composed, "");
+}
+
+// The key that ends a syllable can arrive before the syllable itself: it is taken in at once, where it belongs.
 void TextField::settleSyllable() {
-    if (!isHangul(composed)) return;
-    settled = std::exchange(composed, "");
-    insert(settled);
+    if (isHangul(composed)) insert(endComposing());
 }
 
 void TextField::typed(const std::string& utf8) {
-    if (!settled.empty() && utf8 == settled) return settled.clear();
     if (isAscii(utf8)) settleSyllable();
     take(utf8);
 }
@@ -240,16 +242,12 @@ void TextField::take(std::string text) {
 }
 
 void TextField::composing(const std::string& utf8) {
-    if (!utf8.empty()) {
-        settled.clear();  // a new one has begun
-        eraseSelected();
-    }
-    const std::string next = cut(utf8, utf8::length(string));
-    if (next == composed) return refresh();
-    const bool shorter = next.size() < composed.size();
-    composed = next;
+    if (!utf8.empty()) eraseSelected();
+    const std::string before = shownComposed();
+    composed = utf8;
     refresh();
-    report(shorter ? Event::deleted : Event::inserted);
+    const std::string now = shownComposed();
+    if (now != before) report(now.size() < before.size() ? Event::deleted : Event::inserted);
 }
 
 void TextField::pressed(Key key) {
@@ -304,7 +302,7 @@ void TextField::onLeave() {
 }
 
 Vec2 TextField::caretInText() const {
-    return lines.caret(shown(std::string_view(text()).substr(0, caret + composed.size())).size());
+    return lines.caret(shown(std::string_view(text()).substr(0, caret + shownComposed().size())).size());
 }
 
 // A line longer than the field shows the end that is being typed.

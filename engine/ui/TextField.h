@@ -60,6 +60,8 @@ private:
     std::string cut(std::string text, std::size_t beside) const;
     void take(std::string text);
     void insert(const std::string& text);
+    std::string shownComposed() const;
+    std::string endComposing();
     void settleSyllable();
     void erase(bool forward);
     bool eraseSelected();
@@ -70,8 +72,8 @@ private:
 
     TextStyle how;
     TextLayout lines, hintLines;
-    std::string string, hint, composed;
-    std::string settled;  // a syllable that the input method will still hand over
+    std::string string, hint;
+    std::string composed;  // what an input method is putting together, however little room there is
     Color hintColor{150, 130, 112};
     std::size_t caret = 0;  // bytes before it
     std::function<void(Event)> whenEdited;

@@ -680,9 +680,23 @@ TEST_F(TouchTest, KeysTakeAPictureWithAllThatChangesIt) {
     EXPECT_EQ(field->text(), "ab");
 }
 
+// ~ is being composed, = is pasted, < goes to the front.
+void enter(Keyboard& keyboard, const std::vector<std::string>& keys) {
+    for (const std::string& key : keys) {
+        const std::string rest = key.substr(1);
+        if (key[0] == '~')
+            keyboard.composing(rest);
+        else if (key[0] == '=')
+            dynamic_cast<TextField&>(*keyboard.receiver()).paste(rest);
+        else if (key[0] == '<')
+            keyboard.receiver()->pressed(Key::home);
+        else
+            keyboard.typed(key);
+    }
+}
+
 TEST_F(TouchTest, TextStandsInTheOrderOfItsKeysHoweverLateASyllableComes) {
     auto field = place<TextField>({0, 0, 300, 50});
-    // ~ is being composed, = is pasted, < goes to the front.
     const std::pair<std::vector<std::string>, const char*> cases[] = {
         {{"~ㅎ", "~하", "하", "~", "1"}, "하1"},
         {{"~하", "1", "2", "~", "하"}, "하12"},
@@ -696,20 +710,43 @@ TEST_F(TouchTest, TextStandsInTheOrderOfItsKeysHoweverLateASyllableComes) {
     for (const auto& [keys, text] : cases) {
         field->setText("");
         field->openKeyboard();
-        for (const std::string& key : keys) {
-            const std::string rest = key.substr(1);
-            if (key[0] == '~')
-                field->composing(rest);
-            else if (key[0] == '=')
-                field->paste(rest);
-            else if (key[0] == '<')
-                field->pressed(Key::home);
-            else
-                field->typed(key);
-        }
+        enter(loop.keyboard, keys);
         EXPECT_EQ(field->text(), text);
         field->closeKeyboard();
     }
+}
+
+// Some input methods hand over what they were composing as soon as the next field is open, others never do.
+TEST_F(TouchTest, WhatWasBeingComposedStaysInItsField) {
+    auto name = place<TextField>({0, 0, 300, 50}), line = place<TextField>({0, 100, 300, 50});
+    name->setLimit(8);
+    name->setLimited(true);
+    struct Case {
+        std::vector<std::string> keys, later;
+        const char *named, *said;
+    };
+    const Case cases[] = {
+        {{"점심가", "~게"}, {"~", "게", "~", "~네", "네"}, "점심가게", "네"},
+        {{"점심가", "~게"}, {"~ㄱ", "~게", "게"}, "점심가게", "게"},
+        {{"~ni"}, {"~", "n", "i"}, "ni", "ni"},
+        {{"~にほんごをべんきょうします"}, {"~", "にほんごをべんきょう", "します"}, "にほんごをべんき", ""},
+        {{"맛있는점심가게집", "~게"}, {"~", "게"}, "맛있는점심가게집", ""},
+    };
+    for (const auto& [keys, later, named, said] : cases) {
+        name->setText(""), line->setText("");
+        tap({25, 25});
+        enter(loop.keyboard, keys);
+        tap({25, 125});
+        enter(loop.keyboard, later);
+        EXPECT_EQ(name->text(), named);
+        EXPECT_EQ(line->text(), said);
+    }
+
+    tap({25, 25});
+    enter(loop.keyboard, {"~すし"});
+    name->setText("山のおやつ亭");  // by the dice
+    enter(loop.keyboard, {"~", "すし"});
+    EXPECT_EQ(name->text(), "山のおやつ亭");
 }
 
 }  // namespace
