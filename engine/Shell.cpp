@@ -10,6 +10,7 @@
 #include <thread>
 #include <utility>
 
+#include "engine/KeyFilter.h"
 #include "engine/audio/Audio.h"
 #include "engine/draw/Gl.h"
 #include "engine/draw/Graphics.h"
@@ -74,6 +75,7 @@ struct Shell::Events {
     bool inBackground = false;
     std::optional<double> sinceResized;
     SDL_Rect caret{};
+    KeyFilter filter{};
 
     void handle(const SDL_Event& event) {
         Dispatcher& touch = loop.dispatcher;
@@ -106,7 +108,8 @@ struct Shell::Events {
                 touch.fingerUp(finger(event.tfinger));
                 break;
             case SDL_KEYDOWN:
-                key(event.key.keysym, event.key.repeat);
+            case SDL_SYSWMEVENT:
+                if (const auto ours = filter.pass(event)) key(ours->keysym, ours->repeat);
                 break;
             case SDL_TEXTINPUT:
                 loop.keyboard.typed(event.text.text);

@@ -6,6 +6,8 @@
 #include "engine/scene/Loop.h"
 #include "engine/ui/TextField.h"
 
+#include <SDL_syswm.h>  // last, for the macros that come with it
+
 namespace engine {
 namespace {
 
@@ -49,6 +51,43 @@ TEST_F(ShellTest, AButtonIsLetGoOfWhenAnotherWindowTakesTheFocus) {
     shell.run();
     EXPECT_FALSE(loop.dispatcher.isTouched());
 }
+
+#ifdef SDL_VIDEO_DRIVER_X11
+TEST_F(ShellTest, AnInputMethodOfXHasTheFirstWordOnEachKey) {
+    // What SDL tells: k of a key, x that X has handed one on, t that it brings text in place of one, r of a key that
+    // is let go.
+    const std::pair<const char*, std::size_t> cases[] = {
+        {"kk", 2},       // nothing from X, as on a phone
+        {"rxkxk", 2},    // no input method
+        {"rk", 0},       // it has taken the key
+        {"rkt", 0},      // and made text of it
+        {"rkxkxkx", 3},  // it has given back a key that is held
+        {"rkrrx", 1},    // later
+        {"rkkxkx", 2},   // when it had the next one already: then SDL tells of the first again
+    };
+    for (const auto& [events, ours] : cases) {
+        Loop loop({width, height});
+        Shell shell(*graphics, loop);
+        std::size_t heard = 0;
+        loop.keyboard.back = [&] { ++heard; };
+        for (const char* what = events; *what; ++what) {
+            SDL_SysWMmsg message{};
+            message.subsystem = SDL_SYSWM_X11;
+            message.msg.x11.event.xkey.type = *what == 'r' ? KeyRelease : KeyPress;
+            message.msg.x11.event.xkey.keycode = *what == 't' ? 0 : 9;
+            SDL_Event event{};
+            if (*what == 'k')
+                event.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_ESCAPE}};
+            else
+                event.syswm = {.type = SDL_SYSWMEVENT, .msg = &message};
+            SDL_PushEvent(&event);
+        }
+        loop.scheduler.after(0, [&] { loop.end(); });
+        shell.run();
+        EXPECT_EQ(heard, ours) << events;
+    }
+}
+#endif
 
 }  // namespace
 }  // namespace engine
