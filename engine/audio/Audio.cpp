@@ -17,14 +17,18 @@ namespace {
 // Milliseconds until a missing device is looked for. Each look may cost a few frames, so they become rare.
 constexpr std::uint64_t firstPause = 1000, longestPause = 128000;
 
-bool openDevice() {
-    return SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 &&
-           Mix_OpenAudioDevice(framesPerSecond, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
+// The mixer starts the sound system, unless it runs.
+bool openDevice() { return Mix_OpenAudioDevice(framesPerSecond, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0; }
+
+// It counts starts and stops. After one start too many it keeps a driver whose devices are gone; one stop too many
+// would take the window's events along.
+void stopSoundSystem() {
+    if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
 // In place of a device: what plays takes its time, and its end is reported.
 bool openSilence() {
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);  // a driver without a device would be kept
+    stopSoundSystem();  // a driver without a device would be kept
     SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
     const bool opened = openDevice();
     SDL_ResetHint(SDL_HINT_AUDIODRIVER);
@@ -71,7 +75,7 @@ void Audio::close() {
         Mix_SetPostMix(nullptr, nullptr);
         Mix_CloseAudio();
         Mix_Quit();
-        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        stopSoundSystem();
     }
     device = Device::closed;
     unheard = false;
@@ -261,7 +265,7 @@ void Audio::lookForDevice() {
     haltMusic();
     for (const auto& [path, track] : tracks) track->close();
     Mix_CloseAudio();
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    stopSoundSystem();
 
     // Counted first: some systems write pages about a device that is opened and is not there.
     unheard = SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || SDL_GetNumAudioDevices(0) == 0 || !openDevice();

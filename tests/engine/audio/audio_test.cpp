@@ -1,5 +1,6 @@
 #include "engine/audio/Audio.h"
 
+#include <SDL.h>
 #include <SDL_mixer.h>
 #include <gmock/gmock.h>
 
@@ -142,10 +143,10 @@ struct AudioTest : testing::Test {
                               number(800, 4) + std::string(800, '\x90'));
         return path;
     }
-    // Silence of 40 frames of 1,152 samples.
-    std::string mp3() {
+    // Silence, in frames of 1,152 samples.
+    std::string mp3(int frames = 40) {
         std::string content;
-        for (int i = 0; i < 40; ++i) content += "\xFF\xFB\x90\xC4" + std::string(413, '\0');
+        for (int i = 0; i < frames; ++i) content += "\xFF\xFB\x90\xC4" + std::string(413, '\0');
         const std::string path = folder.path + "b.mp3";
         files.write(path, content);
         return path;
@@ -195,32 +196,44 @@ TEST_F(AudioTest, MusicGoesOnWhereItWas) {
 
 TEST_F(AudioTest, WithoutADeviceSoundsStillEnd) {
     setenv("SDL_AUDIODRIVER", "none of these", 1);
+    SDL_InitSubSystem(SDL_INIT_EVENTS);  // as a window does
+    SDL_Event click{.type = SDL_MOUSEBUTTONUP};
+    SDL_PushEvent(&click);
     bool ended = false;
     audio.playLine(wave(), false, 1, [&] { ended = true; });
     until([&] { return ended; });
     EXPECT_THAT(log.lines, ElementsAre(HasSubstr("silence")));
+    EXPECT_TRUE(SDL_HasEvent(SDL_MOUSEBUTTONUP)) << "lost with the device";
+    SDL_QuitSubSystem(SDL_INIT_EVENTS);
 }
 
-TEST_F(AudioTest, WhatPlaysOutlivesItsDevice) {
+TEST_F(AudioTest, WhatPlaysOutlivesItsDeviceEachTime) {
     audio.setMusicVolume(0.5);
-    audio.playMusic(mp3());
+    audio.playMusic(mp3(400));
     until([] { return Mix_GetMusicPosition(nullptr) > 0.1; });
     int ends = 0;
-    const SoundId line = audio.playLine(mp3(), false, 1, [&] { ++ends; });
-    until([&] { return audio.position(line) > 0.1; });
-    const auto change = [&](const char* there, const std::function<void()>& notice) {
-        setenv("SDL_AUDIODRIVER", there, 1);
-        const std::size_t before = log.lines.size();
-        notice();
+    const SoundId line = audio.playLine(wave(), false, 1, [&] { ++ends; });
+    until([&] { return audio.position(line) > 0.01; });
+    const auto plug = [&](bool in) {
+        setenv("SDL_AUDIODRIVER", in ? "dummy" : "none of these", 1);
+        if (!in) audio.deviceGone();
+        audio.setSuspended(true);
+        audio.setSuspended(false);  // now it looks for one
         const double heard = Mix_GetMusicPosition(nullptr);
-        until([&] { return log.lines.size() > before && Mix_PlayingMusic(); });
+        audio.poll();
+        until([] { return Mix_PlayingMusic(); });
         EXPECT_GE(Mix_GetMusicPosition(nullptr), heard);
         EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME / 2);
     };
-    change("none of these", [&] { audio.deviceGone(); });
-    change("dummy", [&] { audio.setSuspended(true), audio.setSuspended(false); });
+    for (int loss = 1; loss <= 3; ++loss) {
+        SCOPED_TRACE(loss);
+        log.lines.clear();
+        plug(false);
+        EXPECT_THAT(log.lines, ElementsAre(HasSubstr("gone")));
+        plug(true);
+        EXPECT_THAT(log.lines, ElementsAre(HasSubstr("gone"), HasSubstr("is there")));
+    }
     until([&] { return ends > 0; });
-    EXPECT_THAT(log.lines, ElementsAre(HasSubstr("gone"), HasSubstr("is there")));
 }
 
 TEST_F(AudioTest, ADeviceThatGoesAsSoonAsItIsOpenedIsLeftAloneForAWhile) {
